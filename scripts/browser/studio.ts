@@ -1,0 +1,121 @@
+// A browser and a development server to drive the workbench with: what the pictures, the benchmark and the browser
+// tests have in common.
+import { type Browser, chromium, type Page } from 'playwright-core';
+import { createServer } from 'vite';
+import type {} from '../../workbench/remote';
+import { ROOT } from '../projectFiles';
+import { takeBrowserLock } from './browserLock';
+import { findChromium } from './findChromium';
+
+const BROWSER_FLAGS = [
+  '--use-angle=swiftshader',
+  '--enable-unsafe-swiftshader',
+  '--ignore-gpu-blocklist',
+  '--enable-precise-memory-info',
+  '--js-flags=--expose-gc',
+];
+
+/** Only there to end a run that hangs; software drawing on a busy machine is slow. */
+const PATIENCE_MS = 200_000;
+
+export interface Studio {
+  browser: Browser;
+  /** The development server's origin. */
+  url: string;
+  close(): Promise<void>;
+}
+
+export interface Device {
+  width: number;
+  height: number;
+  touch?: boolean;
+}
+
+export interface WatchedPage {
+  page: Page;
+  /** Every console error and uncaught exception so far. */
+  problems: string[];
+}
+
+export interface Workbench extends WatchedPage {
+  url: string;
+  /** The scene that may be shown again without loading the page anew. */
+  reusableScene?: string;
+}
+
+export async function openStudio(): Promise<Studio> {
+  const executablePath = findChromium();
+  const unlock = await takeBrowserLock();
+  const server = await createServer({
+    root: ROOT,
+    logLevel: 'error',
+    server: { port: 0, host: '127.0.0.1', hmr: false, watch: null, forwardConsole: false },
+  });
+  const [browser] = await Promise.all([chromium.launch({ executablePath, args: BROWSER_FLAGS }), server.listen()]);
+  return {
+    browser,
+    url: new URL(server.resolvedUrls?.local[0] ?? '').origin,
+    async close() {
+      await Promise.all([browser.close(), server.close()]);
+      unlock();
+    },
+  };
+}
+
+export async function withStudio<Result>(work: (studio: Studio) => Promise<Result>): Promise<Result> {
+  const studio = await openStudio();
+  try {
+    return await work(studio);
+  } finally {
+    await studio.close();
+  }
+}
+
+/** A page of its own, with empty storage, that poses as the device. */
+export async function openPage(studio: Studio, { width, height, touch = false }: Device): Promise<WatchedPage> {
+  const page = await studio.browser.newPage({
+    viewport: { width, height },
+    hasTouch: touch,
+    isMobile: touch,
+    locale: 'pt-BR',
+  });
+  page.setDefaultTimeout(PATIENCE_MS);
+  // The script runner wraps named functions in this helper, also those that it sends into the page.
+  await page.addInitScript('globalThis.__name = (fn) => fn');
+  const problems: string[] = [];
+  page.on('pageerror', (error) => problems.push(error.stack ?? error.message));
+  page.on('console', (message) => {
+    if (message.type() === 'error') problems.push(`${message.text()} (${message.location().url})`);
+  });
+  return { page, problems };
+}
+
+export async function openWorkbench(studio: Studio, device: Device): Promise<Workbench> {
+  return { ...(await openPage(studio, device)), url: `${studio.url}/workbench/` };
+}
+
+/** Shows a scene and answers what it reports. */
+export async function showScene<Report = unknown>(
+  bench: Workbench,
+  scene: string,
+  params: Record<string, string | number> = {},
+): Promise<Report> {
+  const query = new URLSearchParams(Object.entries(params).map(([key, value]) => [key, String(value)])).toString();
+  if (bench.reusableScene !== scene) await bench.page.goto(`${bench.url}?remote&${query}`);
+  const watchdog = setTimeout(() => void bench.page.close(), PATIENCE_MS);
+  try {
+    const shown = await bench.page.evaluate((args) => window.workbench.show(args.scene, args.query), { scene, query });
+    bench.reusableScene = shown.reusable ? scene : undefined;
+    return shown.report as Report;
+  } catch (cause) {
+    throw new Error([`The scene "${scene}" failed with ${query}`, cause, ...bench.problems].join('\n'));
+  } finally {
+    clearTimeout(watchdog);
+  }
+}
+
+/** The files that the scene offered beside its picture. */
+export async function takeOfferedFiles(bench: Workbench): Promise<{ name: string; bytes: Buffer }[]> {
+  const files = await bench.page.evaluate(() => window.workbench.takeFiles());
+  return files.map(({ name, base64 }) => ({ name, bytes: Buffer.from(base64, 'base64') }));
+}

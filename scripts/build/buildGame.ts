@@ -1,0 +1,54 @@
+// Builds the game into `dist` when its sources have changed, and compresses it once so that the server never has to.
+import { createHash } from 'node:crypto';
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { promisify } from 'node:util';
+import { brotliCompress, gzip } from 'node:zlib';
+import { filesUnder, ROOT } from '../projectFiles';
+
+export const DIST = join(ROOT, 'dist');
+
+const STAMP = join(DIST, '.built-from');
+const SOURCE_FOLDERS = ['src', 'public', 'scripts/build'];
+const SOURCE_FILES = ['index.html', 'vite.config.ts', 'package-lock.json'];
+const COMPRESSIBLE = /\.(html|js|css|json|svg|webmanifest|glb|wasm)$/;
+
+function sourcesHash(): string {
+  const hash = createHash('sha1');
+  const files = [...SOURCE_FILES, ...SOURCE_FOLDERS.flatMap(filesUnder)].filter((file) => !file.endsWith('.test.ts'));
+  for (const file of files) hash.update(file).update(readFileSync(join(ROOT, file)));
+  const settings = Object.entries(process.env).filter(([name]) => name.startsWith('VITE_'));
+  return hash.update(JSON.stringify(settings.sort())).digest('hex');
+}
+
+async function compress(file: string): Promise<void> {
+  const path = join(ROOT, file);
+  const bytes = readFileSync(path);
+  writeFileSync(`${path}.br`, await promisify(brotliCompress)(bytes));
+  writeFileSync(`${path}.gz`, await promisify(gzip)(bytes, { level: 9 }));
+}
+
+export async function buildWhenChanged(): Promise<void> {
+  const hash = sourcesHash();
+  if (existsSync(STAMP) && readFileSync(STAMP, 'utf8') === hash) return;
+  console.error('Building the game…');
+  await buildForProduction();
+  await Promise.all(
+    filesUnder('dist')
+      .filter((file) => COMPRESSIBLE.test(file))
+      .map(compress),
+  );
+  writeFileSync(STAMP, hash);
+}
+
+/** The bundler takes its mode from NODE_ENV, which a test runner or a development server in this process has set. */
+async function buildForProduction(): Promise<void> {
+  const { build } = await import('vite');
+  const callersMode = process.env.NODE_ENV ?? 'development';
+  process.env.NODE_ENV = 'production';
+  try {
+    await build({ root: ROOT, logLevel: 'warn' });
+  } finally {
+    process.env.NODE_ENV = callersMode;
+  }
+}

@@ -1,0 +1,33 @@
+// What the development server answers beside the sources: the local back end and the workbench.
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { getRequestListener } from '@hono/node-server';
+import type { Plugin } from 'vite';
+import { createApp } from '../../server/app';
+import { ROOT } from '../projectFiles';
+
+const BACK_END_PATH = /^\/(api\/|ping\b)/;
+const WORKBENCH_PATH = /^\/workbench\/?(\?|$)/;
+
+/** The game's own page with another entry, and with addresses that still start from the site's root. */
+function workbenchPage(): string {
+  return readFileSync(join(ROOT, 'index.html'), 'utf8')
+    .replace('/src/main.ts', '/workbench/main.ts')
+    .replace('<head>', '<head><base href="/">');
+}
+
+export function devRoutes(): Plugin {
+  return {
+    name: 'corvena:dev-routes',
+    configureServer(server) {
+      const backEnd = getRequestListener(createApp().fetch, { overrideGlobalObjects: false });
+      server.middlewares.use(async (request, response, next) => {
+        const url = request.url ?? '/';
+        if (BACK_END_PATH.test(url)) return backEnd(request, response);
+        if (!WORKBENCH_PATH.test(url)) return next();
+        const page = await server.transformIndexHtml('/index.html', workbenchPage());
+        response.setHeader('Content-Type', 'text/html').end(page);
+      });
+    },
+  };
+}

@@ -1,0 +1,66 @@
+// Makes the one page out of its parts, so that nobody edits a common file: the markup of every screen goes where
+// `<!-- screens -->` stands, and `<script data-inline="…">` and `<style data-inline="…">` take in the named source.
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { minify, type Plugin, transformWithOxc } from 'vite';
+import { filesUnder, ROOT } from '../projectFiles';
+
+const SCREENS_MARK = '<!-- screens -->';
+const INLINE_TAG = /<(script|style) data-inline="([^"]+)"><\/\1>/g;
+const BLOCKING_SHEET = /<link rel="stylesheet"([^>]*)>/g;
+
+const read = (file: string): string => readFileSync(join(ROOT, file), 'utf8');
+
+/** The markup of all screens but those that load on first use (`*.lazy.html`). */
+export function screensMarkup(): string {
+  return filesUnder('src')
+    .filter((file) => file.endsWith('.html') && !file.endsWith('.lazy.html'))
+    .map((file) =>
+      read(file)
+        .replace(/<!--[\s\S]*?-->/g, '')
+        .trim(),
+    )
+    .join('\n');
+}
+
+/** An inline script runs before any module has arrived: it imports nothing, and its names stay its own. */
+async function inlineScript(file: string): Promise<string> {
+  const { code } = await transformWithOxc(read(file), file);
+  const enclosed = `(() => {${code.replace(/^export \{\};?$/m, '')}})();`;
+  return (await minify('inline.js', enclosed)).code;
+}
+
+const inlineStyle = (file: string): string =>
+  read(file)
+    .replace(/\/\*[\s\S]*?\*\//g, '')
+    .replace(/\s+/g, ' ');
+
+async function inlineSources(page: string): Promise<string> {
+  let joined = page;
+  for (const [element, tag, file] of page.matchAll(INLINE_TAG)) {
+    const source = tag === 'script' ? await inlineScript(file) : inlineStyle(file);
+    joined = joined.replace(element, () => `<${tag}>${source}</${tag}>`);
+  }
+  return joined;
+}
+
+/** Sheets asked for as "print" do not hold up the boot screen's first paint; the boot waits for `data-boot-css`. */
+function unblockSheets(page: string): string {
+  return page.replace(
+    BLOCKING_SHEET,
+    `<link rel="stylesheet"$1 id="main-css" data-boot-css media="print" onload="this.media='all'">`,
+  );
+}
+
+export function pageMarkup(): Plugin[] {
+  return [
+    {
+      name: 'corvena:join-page',
+      transformIndexHtml: { order: 'pre', handler: (page) => inlineSources(page.replace(SCREENS_MARK, screensMarkup)) },
+      hotUpdate({ file }) {
+        if (/\.html$|\.inline\.css$/.test(file)) this.environment.hot.send({ type: 'full-reload' });
+      },
+    },
+    { name: 'corvena:unblock-sheets', apply: 'build', transformIndexHtml: { order: 'post', handler: unblockSheets } },
+  ];
+}

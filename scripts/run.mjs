@@ -1,0 +1,38 @@
+// The door of every npm command. It is plain JavaScript with no imports from packages, because on a fresh clone it
+// is what installs them; then it runs the task of that name from scripts/tasks.
+import { spawnSync } from 'node:child_process';
+import { createHash } from 'node:crypto';
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { fileURLToPath } from 'node:url';
+
+const OLDEST_NODE = { major: 20, minor: 19 };
+const INSTALL_STAMP = 'node_modules/.installed-from';
+
+function requireRecentNode() {
+  const [major, minor] = process.versions.node.split('.').map(Number);
+  if (major > OLDEST_NODE.major || (major === OLDEST_NODE.major && minor >= OLDEST_NODE.minor)) return;
+  const wanted = `${OLDEST_NODE.major}.${OLDEST_NODE.minor}`;
+  console.error(`Node ${process.versions.node} is too old for Corvena: install Node ${wanted} or newer and try again.`);
+  process.exit(1);
+}
+
+function installWhatIsMissing() {
+  const lockHash = createHash('sha1').update(readFileSync('package-lock.json')).digest('hex');
+  if (existsSync(INSTALL_STAMP) && readFileSync(INSTALL_STAMP, 'utf8') === lockHash) return;
+  console.error('Installing packages…');
+  const install = spawnSync('npm ci --include=dev --loglevel=error', { shell: true, stdio: ['ignore', 2, 2] });
+  if (install.status !== 0) {
+    console.error('The packages could not be installed: check the connection to the npm registry and try again.');
+    process.exit(1);
+  }
+  writeFileSync(INSTALL_STAMP, lockHash);
+}
+
+requireRecentNode();
+process.chdir(fileURLToPath(new URL('..', import.meta.url)));
+installWhatIsMissing();
+
+const [task] = process.argv.splice(2, 1);
+const { register } = await import('tsx/esm/api');
+register();
+await import(`./tasks/${task}.ts`);

@@ -1,0 +1,9 @@
+// `npm test`: everything that must hold before a change lands, the cheapest first.
+import { QUICK_CHECKS, runSteps } from '../runSteps';
+
+runSteps([
+  ...QUICK_CHECKS,
+  ['Tests in Node', 'vitest run --project node'],
+  ['The build', 'tsx scripts/tasks/build.ts'],
+  ['Tests in the browser', 'vitest run --project browser'],
+]);

@@ -1,0 +1,28 @@
+// Two projects: `node` is every test that stands beside its module, `browser` needs a page and a GPU.
+import { defineConfig } from 'vitest/config';
+
+/** Generous on purpose: no test asserts a time, so a busy machine must not fail one. */
+const PATIENCE_MS = 240_000;
+
+export default defineConfig({
+  resolve: { alias: { '@/': `${import.meta.dirname}/src/` } },
+  test: {
+    testTimeout: PATIENCE_MS,
+    hookTimeout: PATIENCE_MS,
+    projects: [
+      {
+        extends: true,
+        test: { name: 'node', include: ['{src,server,scripts}/**/*.test.ts'] },
+      },
+      {
+        extends: true,
+        test: {
+          name: 'browser',
+          include: ['tests/browser/**/*.test.ts'],
+          globalSetup: 'tests/browser/globalSetup.ts',
+          fileParallelism: false,
+        },
+      },
+    ],
+  },
+});

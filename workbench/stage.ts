@@ -1,0 +1,25 @@
+// A canvas over the whole window, for scenes that show one thing without the game around it.
+import { ACESFilmicToneMapping, WebGLRenderer } from 'three';
+
+let canvas: HTMLCanvasElement | undefined;
+let renderer: WebGLRenderer | undefined;
+
+/** The page's one stage canvas: for a 2D context, or for a renderer of the scene's own. */
+export function stageCanvas(): HTMLCanvasElement {
+  if (canvas) return canvas;
+  document.getElementById('app')?.remove();
+  canvas = document.body.appendChild(document.createElement('canvas'));
+  canvas.width = innerWidth;
+  canvas.height = innerHeight;
+  canvas.style.cssText = 'position:fixed;inset:0;width:100%;height:100%;background:#08090a';
+  return canvas;
+}
+
+/** A renderer on the stage canvas with no effects. It is kept, so that a reusable scene compiles its shaders once. */
+export function plainRenderer(): WebGLRenderer {
+  if (renderer) return renderer;
+  renderer = new WebGLRenderer({ canvas: stageCanvas(), antialias: true });
+  renderer.toneMapping = ACESFilmicToneMapping;
+  renderer.setSize(innerWidth, innerHeight, false);
+  return renderer;
+}
