@@ -1,0 +1,25 @@
+/** Finding the page's elements. */
+
+/** The element with that id. The markup is part of the build, so a missing one is a bug and throws. */
+export function elById<T extends Element = HTMLElement>(id: string): T {
+  const element: Element | null = document.getElementById(id);
+  if (!element) throw new Error(`Elemento #${id} não encontrado`);
+  return element as T;
+}
+
+/** Writes to the page only on a change, so it may be called every frame. */
+export function setShown(element: Element, shown: boolean): void {
+  element.classList.toggle('hidden', !shown);
+}
+
+/** Whether the element itself is shown, whatever its ancestors are. */
+export function isUnhidden(element: Element): boolean {
+  return !element.classList.contains('hidden');
+}
+
+export function onClick(id: string, action: () => void): void {
+  elById(id).addEventListener('click', (event) => {
+    event.preventDefault();
+    action();
+  });
+}

@@ -1,0 +1,70 @@
+// @vitest-environment happy-dom
+import { expect, it, vi } from 'vitest';
+import { bindLazyClicks, lazyUi } from './lazyUi';
+
+class Mail {
+  owner = '';
+  unread = 3;
+  readonly opened: string[] = [];
+
+  open(letter: string): number {
+    if (letter === 'torn') throw new Error('torn');
+    return this.opened.push(`${this.owner}:${letter}`);
+  }
+
+  hide(): void {}
+}
+
+function lazyMail() {
+  const load = vi.fn(async () => Mail);
+  return { load, mail: lazyUi(load, (Screen) => new Screen(), ['hide'], { unread: 0 }) };
+}
+
+it('downloads nothing for stubs, no-ops, or being awaited', async () => {
+  const { load, mail } = lazyMail();
+  expect([mail.ui.unread, mail.ui.hide(), Reflect.get(mail.ui, Symbol.iterator)]).toEqual([0, undefined, undefined]);
+  expect((await mail.ui) === mail.ui).toBe(true);
+  expect(load).not.toHaveBeenCalled();
+});
+
+it('replays writes, then calls in order; one that throws fails alone', async () => {
+  const { load, mail } = lazyMail();
+  mail.preload();
+  const calls = [mail.ui.open('a'), mail.ui.open('torn'), mail.ui.open('b')];
+  mail.ui.owner = 'ana';
+  expect(await Promise.allSettled(calls)).toMatchObject([{ value: 1 }, { status: 'rejected' }, { value: 2 }]);
+  const { open } = mail.ui;
+  expect([open('c'), mail.ui.unread]).toEqual([3, 3]);
+  expect(mail.inst?.opened).toEqual(['ana:a', 'ana:b', 'ana:c']);
+  expect(load).toHaveBeenCalledOnce();
+});
+
+it('keeps its queue over a failed load', async () => {
+  vi.spyOn(console, 'warn').mockImplementationOnce(() => {});
+  const { load, mail } = lazyMail();
+  load.mockRejectedValueOnce(new Error('offline'));
+  const early = mail.ui.open('a');
+  await mail.warm();
+  expect(mail.ready).toBe(false);
+  expect([await mail.ui.open('b'), await early]).toEqual([2, 1]);
+});
+
+it('repeats an early tap for the screen that it loaded', async () => {
+  document.body.innerHTML = '<button id="btn-mail"></button>';
+  const button = document.querySelector('button');
+  const open = vi.fn();
+  const holder = lazyUi(
+    async () => Mail,
+    (Screen) => {
+      button?.addEventListener('click', open);
+      return new Screen();
+    },
+  );
+  bindLazyClicks(holder, 'btn-mail', 'not-on-this-page');
+  button?.click();
+  await holder.warm();
+  expect(open).toHaveBeenCalledTimes(1);
+  button?.click();
+  await holder.warm();
+  expect(open).toHaveBeenCalledTimes(2);
+});

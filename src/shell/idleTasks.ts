@@ -1,0 +1,105 @@
+/**
+ * The one queue for work that is only nice to have done, such as loading a screen before it is asked for. Jobs run one
+ * at a time in idle moments, and never in a race, on a hidden page or in a new player's first seconds.
+ */
+import { sleep } from '@/base/frames';
+import { once } from '@/base/once';
+import { bootMarks, onBootMark } from '@/base/perfLog';
+import { deviceNavigator } from './device';
+
+/** On which connections a job is not worth its download: "metered" skips more of them than "likely". */
+type SkipMode = 'no' | 'metered' | 'likely';
+
+interface IdleTask {
+  /** In ms after the menu first appeared. */
+  at: number;
+  run(): unknown;
+  /** It does not wait for a new player to settle in. */
+  urgent: boolean;
+}
+
+interface Connection {
+  saveData?: boolean;
+  effectiveType?: string;
+  type?: string;
+}
+
+const WAIT_MS = { hold: 1000, busy: 1500, idleAtMost: 4000, withoutIdleCallback: 200, jobAtMost: 30_000 } as const;
+
+const tasks: IdleTask[] = [];
+const rules = { hold: () => false, holdMs: 0, busy: () => false };
+let running = false;
+
+function connection(): Connection {
+  const { connection: info }: Partial<Navigator> & { connection?: Connection } = deviceNavigator();
+  return info ?? {};
+}
+
+export function likelySlowNetwork(): boolean {
+  const { saveData, effectiveType } = connection();
+  return saveData === true || effectiveType === 'slow-2g' || effectiveType === '2g';
+}
+
+/** A device in lite mode can spare the work as little as a data plan can spare the bytes. */
+export function meteredNetwork(): boolean {
+  const { type, effectiveType } = connection();
+  const lite = document.documentElement.classList.contains('gfx-lite');
+  return likelySlowNetwork() || lite || type === 'cellular' || effectiveType === '3g';
+}
+
+/** While `holds` is true, jobs that are not urgent wait; but no longer than `windowMs` after the first menu. */
+export function setIdleHold(holds: () => boolean, windowMs: number): void {
+  rules.hold = holds;
+  rules.holdMs = windowMs;
+}
+
+export function setIdleBusy(isBusy: () => boolean): void {
+  rules.busy = isBusy;
+}
+
+export function idleBusy(): boolean {
+  return rules.busy() || document.querySelector('#hud:not(.hidden):not(.is-paused)') !== null;
+}
+
+export function onIdle(callback: () => void, timeoutMs: number): void {
+  if (typeof requestIdleCallback === 'function') requestIdleCallback(() => callback(), { timeout: timeoutMs });
+  else setTimeout(callback, WAIT_MS.withoutIdleCallback);
+}
+
+export function queueIdleTask(at: number, run: () => unknown, skip: SkipMode = 'no', urgent = false): void {
+  if ((skip === 'metered' && meteredNetwork()) || (skip === 'likely' && likelySlowNetwork())) return;
+  tasks.push({ at, run, urgent });
+  if (!running) void runIdleQueue();
+}
+
+const firstMenuAt = once(
+  () => new Promise<number>((resolve) => onBootMark((name) => name === 'menu' && resolve(bootMarks().menu))),
+);
+
+async function runIdleQueue(): Promise<void> {
+  running = true;
+  const menuAt = await firstMenuAt();
+  tasks.sort((a, b) => a.at - b.at);
+  for (let task = tasks.shift(); task; task = tasks.shift()) {
+    await untilTurnOf(task, menuAt);
+    // A load that hangs goes on by itself, and must not keep the later jobs waiting for good.
+    await Promise.race([attempt(task), sleep(WAIT_MS.jobAtMost)]);
+  }
+  running = false;
+}
+
+async function untilTurnOf({ at, urgent }: IdleTask, menuAt: number): Promise<void> {
+  const sinceMenuMs = (): number => performance.now() - menuAt;
+  while (sinceMenuMs() < at) await sleep(at - sinceMenuMs());
+  while (!urgent && rules.hold() && sinceMenuMs() < rules.holdMs) await sleep(WAIT_MS.hold);
+  await new Promise<void>((resolve) => onIdle(resolve, WAIT_MS.idleAtMost));
+  while (document.hidden || idleBusy()) await sleep(WAIT_MS.busy);
+}
+
+async function attempt(task: IdleTask): Promise<void> {
+  try {
+    await task.run();
+  } catch {
+    // Whatever it was meant to load is loaded when it is needed.
+  }
+}

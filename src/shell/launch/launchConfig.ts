@@ -1,0 +1,71 @@
+/**
+ * Asks the server which features are live and hands its answer, the launch object, to everyone who keeps a switch.
+ * Keepers on the floors above are not imported: the start registers them, and this module fixes their order.
+ */
+import { asRecord, type RawRecord } from '@/base/fields';
+import { httpBase } from '@/shell/buildSettings';
+import { takeFeatureSwitches } from './featureSwitches';
+import { announceLaunch, bilheteDouradoOn, takeLaunchSwitches } from './launchSwitches';
+
+/** What a server without a launch configuration means: everything off. */
+export const LAUNCH_DEFAULTS = { biomes: false, perf: false } as const;
+
+const REQUEST_TIMEOUT_MS = 8000;
+const RECEIVER_ORDER = ['s2', 'carriola', 'corNitro', 'pecasBasicas', 'ia', 'escape2'] as const;
+
+/** Takes its members of the launch object. Answering `true` reports a change that `onLaunchFlags` should announce. */
+type LaunchReceiver = (launch: RawRecord) => unknown;
+type LaunchReceivers = Partial<Record<(typeof RECEIVER_ORDER)[number], LaunchReceiver>>;
+
+const receivers: LaunchReceivers = {};
+let firstRequest: Promise<void> | undefined;
+
+export function registerLaunchReceivers(added: LaunchReceivers): void {
+  Object.assign(receivers, added);
+}
+
+/** Never fails: without a good answer the switches stay as they were. */
+export function fetchLaunch(): Promise<void> {
+  const request = requestLaunch().then((launch) => {
+    if (launch) applyLaunch(launch);
+  });
+  firstRequest ??= request;
+  return request;
+}
+
+/** Waits for the first request, for decisions that must not rest on cached switches. */
+export function launchReady(): Promise<void> {
+  return firstRequest ?? Promise.resolve();
+}
+
+async function requestLaunch(): Promise<RawRecord | null> {
+  // Not `AbortSignal.timeout`, which older web views lack.
+  const abort = new AbortController();
+  const timer = setTimeout(() => abort.abort(), REQUEST_TIMEOUT_MS);
+  try {
+    const response = await fetch(`${httpBase()}/api/launch`, { cache: 'no-store', signal: abort.signal });
+    if (response.status === 404) return LAUNCH_DEFAULTS;
+    return response.ok ? asRecord(asRecord(await response.json()).launch ?? LAUNCH_DEFAULTS) : null;
+  } catch {
+    return null;
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+/** A switch is on only when its member is exactly `true`. The object applied last wins. */
+export function applyLaunch(source: unknown): void {
+  const launch = asRecord(source);
+  const changes = [
+    ...RECEIVER_ORDER.map((name) => receivers[name]?.(launch)),
+    takeFeatureSwitches(launch),
+    takeLaunchSwitches(launch),
+  ];
+  showLaunchClasses();
+  announceLaunch(changes.includes(true));
+}
+
+/** Mirrors on the page's root the switches that style sheets follow. */
+export function showLaunchClasses(): void {
+  if (typeof document !== 'undefined') document.documentElement.classList.toggle('bd-on', bilheteDouradoOn());
+}

@@ -1,0 +1,39 @@
+/**
+ * Runs inside the page's head, before the first paint and before any module: it dresses the boot screen for the
+ * running event and in the player's colour. It can import nothing.
+ */
+
+const EVENT_CACHE_MS = 6 * 60 * 60 * 1000;
+const THEME_ID = /^[a-z0-9-]{2,24}$/;
+/** Violet, the default, needs no attribute. */
+const UI_COLOURS = ['ciano', 'vermelho', 'verde', 'laranja', 'rosa', 'dourado'];
+
+function showEventTheme(): void {
+  const { at, serverNow, event } = JSON.parse(localStorage.getItem('corvena.events') ?? '{}');
+  const theme = event?.theme?.id;
+  const ageMs = Date.now() - at;
+  const running = ageMs >= 0 && ageMs < EVENT_CACHE_MS && serverNow + ageMs < event?.end;
+  if (
+    running &&
+    typeof theme === 'string' &&
+    THEME_ID.test(theme) &&
+    localStorage.getItem('corvena.evVisual') !== 'off'
+  ) {
+    document.documentElement.classList.add(`ev-t-${theme}`);
+  }
+}
+
+function showUiColour(): void {
+  const colour = localStorage.getItem('corvena.uicor') ?? '';
+  if (UI_COLOURS.includes(colour)) document.documentElement.dataset.uicor = colour;
+}
+
+for (const step of [showEventTheme, showUiColour]) {
+  try {
+    step();
+  } catch {
+    // Storage is blocked or holds junk: the plain boot screen will do.
+  }
+}
+
+export {};

@@ -1,0 +1,68 @@
+/** Numbers and dates as the active language writes them. Each has a plain form for a platform that refuses. */
+import { distText } from '@/base/maths';
+import { localeTagOf } from './locale';
+import { activeLang, langsEnabled } from './texts';
+
+const BRASILIA = { timeZone: 'America/Sao_Paulo', behindUtcMs: 3 * 60 * 60 * 1000 } as const;
+const DAY_MONTH: Intl.DateTimeFormatOptions = { day: '2-digit', month: '2-digit' };
+const TWO_DECIMALS: Intl.NumberFormatOptions = {
+  minimumFractionDigits: 2,
+  maximumFractionDigits: 2,
+  useGrouping: false,
+};
+
+/** Making a formatter is far slower than using one, and the HUD formats numbers all the time. */
+const numberFormats = new Map<string, Intl.NumberFormat>();
+
+export function localeTag(): string {
+  return localeTagOf(activeLang());
+}
+
+export function fmtNumber(value: number, options?: Intl.NumberFormatOptions): string {
+  const tag = localeTag();
+  const key = options ? `${tag}|${JSON.stringify(options)}` : tag;
+  try {
+    const format = numberFormats.get(key) ?? new Intl.NumberFormat(tag, options);
+    numberFormats.set(key, format);
+    return format.format(value);
+  } catch {
+    return String(value);
+  }
+}
+
+/** "1.234.567" */
+export function fmtInt(value: number): string {
+  return fmtNumber(value);
+}
+
+/** "1234,50" */
+export function fmtDec2(value: number): string {
+  return fmtNumber(value, TWO_DECIMALS);
+}
+
+/** "999 m" or "1,23 km", cut and never rounded up. */
+export function fmtDistance(metres: number): string {
+  if (metres < 1000 || activeLang() === 'pt-BR') return distText(metres);
+  return `${fmtDec2(Math.floor(metres / 10) / 100)} km`;
+}
+
+/** "31/12". While the game speaks only pt-BR, its days are Brasília's, wherever the device is. */
+export function fmtDayMonth(timeMs: number, options = DAY_MONTH): string {
+  try {
+    const format = langsEnabled()
+      ? new Intl.DateTimeFormat(localeTag(), options)
+      : new Intl.DateTimeFormat('pt-BR', { ...options, timeZone: BRASILIA.timeZone });
+    return format.format(timeMs);
+  } catch {
+    const date = new Date(timeMs - BRASILIA.behindUtcMs);
+    return [date.getUTCDate(), date.getUTCMonth() + 1].map((part) => String(part).padStart(2, '0')).join('/');
+  }
+}
+
+export function fmtDate(timeMs: number, options?: Intl.DateTimeFormatOptions): string {
+  try {
+    return new Intl.DateTimeFormat(localeTag(), options).format(timeMs);
+  } catch {
+    return new Date(timeMs).toLocaleDateString();
+  }
+}

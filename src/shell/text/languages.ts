@@ -1,0 +1,66 @@
+/** Which language the player gets, and the packs of translated texts, fetched once per build and kept on the device. */
+import { asRecord, isRecord, oneOf } from '@/base/fields';
+import { readRecord, readText, removeKey, writeJson, writeText } from '@/base/storage';
+import { BUILD_TAG } from '@/shell/buildSettings';
+import { deviceLanguages, LANGS, type Lang } from './locale';
+import { langsEnabled, type TextTable } from './texts';
+
+const CHOICE_KEY = 'corvena.idioma';
+const PACK_KEY_PREFIX = 'corvena.i18n.';
+
+const packs = new Map<Lang, Promise<TextTable>>();
+
+export function storedLang(): Lang | 'auto' {
+  return oneOf(readText(CHOICE_KEY), LANGS, 'auto');
+}
+
+export function storeLang(choice: Lang | 'auto'): void {
+  if (choice === 'auto') removeKey(CHOICE_KEY);
+  else writeText(CHOICE_KEY, choice);
+}
+
+/** The first of the tags that the game speaks. Whoever speaks none of its languages is likeliest to read English. */
+export function pickLang(tags = deviceLanguages()): Lang {
+  for (const tag of tags) {
+    const match = LANGS.find((lang) => lang.slice(0, 2) === tag.slice(0, 2).toLowerCase());
+    if (match) return match;
+  }
+  return tags.length > 0 ? 'en' : 'pt-BR';
+}
+
+export function effectiveLang(): Lang {
+  if (!langsEnabled()) return 'pt-BR';
+  const choice = storedLang();
+  return choice === 'auto' ? pickLang() : choice;
+}
+
+/** Callers share one download. It rejects when that fails, and the next call tries again. */
+export function loadLangPack(lang: Lang): Promise<TextTable> {
+  const held = packs.get(lang);
+  if (held) return held;
+  const pack = readOrFetchPack(lang).then(parsePack);
+  packs.set(lang, pack);
+  pack.catch(() => packs.delete(lang));
+  return pack;
+}
+
+async function readOrFetchPack(lang: Lang): Promise<unknown> {
+  const cached = readRecord(PACK_KEY_PREFIX + lang);
+  if (cached.v === BUILD_TAG && isRecord(cached.d)) return cached.d;
+  const response = await fetch(`./i18n/${lang}.json?v=${BUILD_TAG}`);
+  if (!response.ok) throw new Error(String(response.status));
+  const pack: unknown = await response.json();
+  writeJson(PACK_KEY_PREFIX + lang, { v: BUILD_TAG, d: pack });
+  return pack;
+}
+
+/** An entry that is no wording is dropped, so that its key falls back to pt-BR. */
+function parsePack(pack: unknown): TextTable {
+  return Object.fromEntries(Object.entries(asRecord(pack)).filter(isWordingEntry));
+}
+
+function isWordingEntry(entry: [string, unknown]): entry is [string, TextTable[string]] {
+  const [, wording] = entry;
+  if (!isRecord(wording)) return typeof wording === 'string';
+  return 'other' in wording && Object.values(wording).every((form) => typeof form === 'string');
+}

@@ -1,0 +1,80 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { html } from '@/base/dom/html';
+import { BUILD_TAG } from '@/shell/buildSettings';
+import { installDevice } from '../../../tests/support/device';
+import { fmtDate, fmtDayMonth, fmtNumber, localeTag } from './formats';
+import { effectiveLang, loadLangPack, pickLang, storeLang } from './languages';
+import { onLangChange, registerTexts, setActiveLang, setLangsEnabled, tr, trData, trHtml } from './texts';
+
+registerTexts({
+  'test.won': '<b>{name}</b> venceu {rival}',
+  'test.laps': { one: 'uma volta', other: '{n} voltas' },
+});
+
+afterEach(() => {
+  setActiveLang('pt-BR', null);
+  setLangsEnabled(false);
+});
+
+it('fills placeholders once, and picks plurals', () => {
+  expect(tr('test.won', { name: '$& {rival}' })).toBe('<b>$& {rival}</b> venceu {rival}');
+  expect([tr('test.laps', { n: 1 }), tr('test.laps', { n: 3 })]).toEqual(['uma volta', '3 voltas']);
+  expect(tr('constructor', { n: 1 })).toBe('constructor');
+});
+
+it('escapes values for markup, but not for plain text', () => {
+  expect(tr('test.won', { name: '<i>', rival: 'A&B' })).toBe('<b><i></b> venceu A&B');
+  expect(`${trHtml('test.won', { name: '<i>', rival: html`<em>Zé</em>` })}`).toBe(
+    '<b>&#60;i&#62;</b> venceu <em>Zé</em>',
+  );
+  expect(`${trHtml('<script>')}`).toBe('&#60;script&#62;');
+});
+
+it('lays a translation over pt-BR', () => {
+  installDevice({ navigator: { languages: ['pt-BR', 'en-GB'] } });
+  const listener = vi.fn();
+  onLangChange(listener);
+  const english = { 'test.won': '{name} won', 'dado.hat': 'Hat {n}' };
+  setActiveLang('en', english);
+  setActiveLang('en', english);
+  expect(listener).toHaveBeenCalledOnce();
+  expect([tr('test.won', { name: 'Ana' }), tr('test.laps', { n: 2 })]).toEqual(['Ana won', '2 voltas']);
+  expect([trData('hat', 'Chapéu', { n: 2 }), trData('cap', 'Boné {n}', { n: 2 })]).toEqual(['Hat 2', 'Boné {n}']);
+  expect([localeTag(), fmtNumber(1234.5)]).toEqual(['en-GB', '1,234.5']);
+});
+
+it('writes Brazilian numbers and Brasília days', () => {
+  const newYearInLondon = Date.UTC(2027, 0, 1, 1);
+  expect([fmtNumber(1234.5), fmtDayMonth(newYearInLondon)]).toEqual(['1.234,5', '31/12']);
+  expect(fmtDate(newYearInLondon, { month: 'long', timeZone: 'UTC' })).toBe('janeiro');
+});
+
+it('picks a language only while the server allows it', () => {
+  expect([['fr-FR'], [], ['de', 'es-MX', 'en-US'], ['PT-pt']].map((tags) => pickLang(tags))).toEqual([
+    'en',
+    'pt-BR',
+    'es',
+    'pt-BR',
+  ]);
+  installDevice();
+  storeLang('es');
+  expect(effectiveLang()).toBe('pt-BR');
+  setLangsEnabled(true);
+  expect(effectiveLang()).toBe('es');
+});
+
+it('fetches a pack once per build, and again after a failure', async () => {
+  const storage = installDevice({
+    stored: {
+      'corvena.i18n.en': { v: 'older', d: { go: 'stale' } },
+      'corvena.i18n.es': { v: BUILD_TAG, d: { go: '¡Ya!' } },
+    },
+  });
+  const fetch = vi.fn(async () => Response.json({ go: 'Go!', broken: 7 }));
+  vi.stubGlobal('fetch', fetch.mockResolvedValueOnce(new Response('', { status: 503 })));
+  expect(await loadLangPack('es')).toEqual({ go: '¡Ya!' });
+  await expect(loadLangPack('en')).rejects.toThrow('503');
+  expect(await Promise.all([loadLangPack('en'), loadLangPack('en')])).toEqual([{ go: 'Go!' }, { go: 'Go!' }]);
+  expect(fetch).toHaveBeenCalledTimes(2);
+  expect(storage.json('corvena.i18n.en').v).toBe(BUILD_TAG);
+});

@@ -1,0 +1,104 @@
+/**
+ * Every visible text is looked up here by a dotted key. Each module registers its own pt-BR wordings; the table of
+ * another language, while one is active, lies over them.
+ */
+import { type HtmlValue, html, type Markup, trustedMarkup } from '@/base/dom/html';
+import { Listeners } from '@/base/Listeners';
+import { type Lang, localeTagOf } from './locale';
+
+export { LANGS, type Lang } from './locale';
+
+/** One wording per plural category, chosen by the parameter `n`. */
+type PluralText = Readonly<Partial<Record<Intl.LDMLPluralRule, string>> & { other: string }>;
+/** A wording may hold `{name}` placeholders and inline tags such as `<b>`. */
+type Wording = string | PluralText;
+export type TextTable = Readonly<Record<string, Wording>>;
+export type TextParams = Readonly<Record<string, string | number>>;
+
+const PLACEHOLDER = /\{(\w+)\}/g;
+
+const defaults = new Map<string, Wording>();
+const language = { active: 'pt-BR' as Lang, table: null as TextTable | null, othersEnabled: false };
+const changeListeners = new Listeners();
+const pluralRules = new Map<string, Intl.PluralRules>();
+
+/** Call it at the top of a module, with a literal table: the build collects those for translation. */
+export function registerTexts(table: TextTable): void {
+  for (const [key, wording] of Object.entries(table)) defaults.set(key, wording);
+}
+
+/** The text as plain text, its values filled in as they are. For markup use `trHtml`. An unknown key shows itself. */
+export function tr(key: string, params?: TextParams): string {
+  return fill(wordingOf(key), params, String);
+}
+
+/** The text as markup: the wording's own tags stay, and its values are escaped unless they are `Markup`. */
+export function trHtml(key: string, params?: Readonly<Record<string, HtmlValue>>): Markup {
+  // An unknown key may have come from outside, so it is no more trusted than a value.
+  if (translationOf(key) === undefined && !defaults.has(key)) return html`${key}`;
+  return trustedMarkup(fill(wordingOf(key), params, (value) => html`${value}`.toString()));
+}
+
+/** The translation of a text that the server sends in pt-BR, or that text unchanged. */
+export function trData(id: string, fallback: string, params?: TextParams): string {
+  const wording = translationOf(`dado.${id}`);
+  return wording === undefined ? fallback : fill(wording, params, String);
+}
+
+function translationOf(key: string): Wording | undefined {
+  return language.table && Object.hasOwn(language.table, key) ? language.table[key] : undefined;
+}
+
+function wordingOf(key: string): Wording {
+  return translationOf(key) ?? defaults.get(key) ?? key;
+}
+
+function fill<Value>(
+  wording: Wording,
+  params: Readonly<Record<string, Value>> | undefined,
+  write: (value: Value) => string,
+): string {
+  const text =
+    typeof wording === 'string' ? wording : (wording[pluralCategory(Number(params?.n ?? 0))] ?? wording.other);
+  if (!params) return text;
+  return text.replace(PLACEHOLDER, (placeholder, name) =>
+    Object.hasOwn(params, name) ? write(params[name]) : placeholder,
+  );
+}
+
+function pluralCategory(n: number): Intl.LDMLPluralRule {
+  const tag = localeTagOf(language.active);
+  try {
+    const rules = pluralRules.get(tag) ?? new Intl.PluralRules(tag);
+    pluralRules.set(tag, rules);
+    return rules.select(n);
+  } catch {
+    return n === 1 ? 'one' : 'other';
+  }
+}
+
+export function activeLang(): Lang {
+  return language.active;
+}
+
+/** pt-BR needs no table: it is what the modules registered. */
+export function setActiveLang(lang: Lang, table: TextTable | null): void {
+  const nextTable = lang === 'pt-BR' ? null : table;
+  if (lang === language.active && nextTable === language.table) return;
+  language.active = lang;
+  language.table = nextTable;
+  changeListeners.tell();
+}
+
+export function onLangChange(listener: () => void): void {
+  changeListeners.add(listener);
+}
+
+/** Whether the server allows languages other than pt-BR. */
+export function langsEnabled(): boolean {
+  return language.othersEnabled;
+}
+
+export function setLangsEnabled(enabled: boolean): void {
+  language.othersEnabled = enabled;
+}
