@@ -1,0 +1,92 @@
+import { BufferAttribute, BufferGeometry, Color, Group, Matrix4, MeshBasicMaterial } from 'three';
+import { expect, test } from 'vitest';
+import { batchColours, batchMatrices } from '@/render/engineInternals';
+import { BatchStore } from './BatchStore';
+import { BatchFamily } from './batchFamilies';
+
+const newBatch = (fit = false) =>
+  new BatchStore(new BatchFamily(new MeshBasicMaterial(), false), { renderOrder: 0, group: new Group(), fit });
+
+/** Every coordinate of it is `mark`. */
+function shape(verts: number, indices = verts, mark = 0): BufferGeometry {
+  return new BufferGeometry()
+    .setAttribute('position', new BufferAttribute(new Float32Array(verts * 3).fill(mark), 3))
+    .setAttribute('unused', new BufferAttribute(new Float32Array(verts), 1))
+    .setIndex(Array.from({ length: indices }, (_, i) => i % verts));
+}
+
+/** The marks of the vertices that an instance draws. */
+function marksOf({ mesh }: BatchStore, id: number): number[] {
+  const { start = 0, count = 0 } = mesh.getGeometryRangeAt(mesh.getGeometryIdAt(id)) ?? {};
+  const indices = [...(mesh.geometry.index?.array.slice(start, start + count) ?? [])];
+  return [...new Set(indices.map((vertex) => mesh.geometry.attributes.position.getX(vertex)))];
+}
+
+test('a fitted batch starts at twice its first geometry and stores only what its material reads', () => {
+  const batch = newBatch(true);
+  batch.store(shape(300, 900));
+  expect(batch.capacity).toMatchObject({ verts: 1024, index: 2048 });
+  expect(Object.keys(batch.mesh.geometry.attributes)).toEqual(['position']);
+});
+
+test.each([
+  [55, false],
+  [56, true],
+  [100, true],
+  [101, false],
+])('a freed range of 100 vertices and one of %i: reused %s', (verts, reused) => {
+  const batch = newBatch();
+  const old = shape(100);
+  const id = batch.add(old);
+  old.dispose();
+  expect(batch.stored).toBe(1);
+  batch.remove(id);
+  batch.add(shape(verts, 99));
+  expect(batch.mesh.unusedVertexCount === 4096 - 100).toBe(reused);
+});
+
+test('packing and growing keep every instance on its own geometry', () => {
+  const batch = newBatch(true);
+  const live = new Map<number, { mark: number; geometry: BufferGeometry }>();
+  for (let mark = 1; mark <= 300; mark++) {
+    const geometry = shape(30 + ((mark * 37) % 90), 60 + ((mark * 53) % 120), mark);
+    live.set(batch.add(geometry), { mark, geometry });
+    if (mark % 4 === 0) continue;
+    const [id, leaving] = [...live][(mark * 7) % live.size];
+    leaving.geometry.dispose();
+    batch.remove(id);
+    live.delete(id);
+  }
+  batch.compact();
+  for (const [id, { mark }] of live) expect(marksOf(batch, id)).toEqual([mark]);
+  const indices = [...live.values()].reduce((sum, { geometry }) => sum + (geometry.index?.count ?? 0), 0);
+  expect(batch.capacity.index - batch.mesh.unusedIndexCount).toBe(indices);
+});
+
+test('compaction gives back what is barely used', () => {
+  const batch = newBatch();
+  const big = shape(60_000, 3);
+  batch.store(big);
+  batch.add(shape(5000, 3));
+  big.dispose();
+  batch.compact();
+  expect(batch.capacity.verts).toBe(32_768);
+});
+
+test('an unchanged instance uploads nothing, and an idle batch is drawn only to upload new geometry', () => {
+  const batch = newBatch();
+  const id = batch.add(shape(3));
+  const visibleAfterSync = () => {
+    batch.sync();
+    return batch.mesh.visible;
+  };
+  expect([visibleAfterSync(), visibleAfterSync()]).toEqual([true, false]);
+
+  const versionsAfter = (x: number, red: number) => {
+    batch.place(id, new Matrix4().makeTranslation(x, 0, 0).elements, new Color(red, 0, 0));
+    return [batchMatrices(batch.mesh).version, batchColours(batch.mesh)?.version ?? 0];
+  };
+  const [matrices, colours] = versionsAfter(0.1, 0.1);
+  expect(versionsAfter(0.1, 0.1)).toEqual([matrices, colours]);
+  expect(versionsAfter(0.2, 0.3)).toEqual([matrices + 1, colours + 1]);
+});

@@ -1,0 +1,347 @@
+// One batch: a single draw of many instances, each showing one of the geometries that lie back to back in its buffers.
+// It counts who uses each geometry, reuses freed ranges before it grows, and writes only what changed.
+import { BatchedMesh, type BufferGeometry, type Color, type Object3D } from 'three';
+import { markHeavy, perfEvent, perfLogSwitch } from '@/base/perfLog';
+import { addBatchColours, batchColours, batchDrawList, batchMatrices, trimBatchRange } from '@/render/engineInternals';
+import type { BatchFamily } from './batchFamilies';
+import type { TextureUpload } from './fastTextureUpload';
+import { geometryVersion, storedPart } from './vertexLayout';
+
+/** An amount of buffer. */
+export interface Extent {
+  verts: number;
+  index: number;
+}
+
+export interface BatchSetup {
+  renderOrder: number;
+  group: Object3D;
+  /** Compiles the batch's shader; without it the batch is ready at once. */
+  prepare?: (mesh: Object3D) => Promise<unknown>;
+  upload?: TextureUpload;
+  /** Size the buffers to their first content. */
+  fit?: boolean;
+  /** The peak that an earlier batch of the same key reached. */
+  hint?: Extent;
+}
+
+interface Range extends Extent {
+  /** Its geometry id in the mesh. */
+  gid: number;
+}
+
+interface StoredGeometry {
+  range: Range;
+  /** `geometryVersion` when it was copied. */
+  version: number;
+  instances: number;
+  /** Its owner has freed it: it goes with its last instance. */
+  disposed: boolean;
+}
+
+const START = { instances: 32, verts: 4096, index: 8192 } as const;
+const SMALLEST_FITTED: Extent = { verts: 256, index: 512 };
+const SMALLEST_EMPTIED = { verts: 16, index: 48, step: 16 } as const;
+/** A freed range is reused only for a geometry that nearly fills it. */
+const REUSE = { slack: 1.5, spareVerts: 16, spareIndex: 48 } as const;
+/** Shares of a capacity in use: at most the first, it is halved; above the second, doubled. */
+const COMPACT = { sparse: 1 / 8, crowded: 3 / 4 } as const;
+/** Matrix, colour and draw id. */
+const INSTANCE_BYTES = 84;
+
+function extentOf(geometry: BufferGeometry): Extent {
+  return { verts: geometry.attributes.position.count, index: geometry.index?.count ?? 0 };
+}
+
+function doubledToHold(capacity: number, needed: number): number {
+  let size = capacity;
+  while (size < needed) size *= 2;
+  return size;
+}
+
+function halvedWhileSparse(capacity: number, used: number, smallest: number): number {
+  let size = capacity;
+  while (size > smallest && used <= size * COMPACT.sparse) size = Math.ceil(size / 2);
+  return size;
+}
+
+function withHeadroom(capacity: number, used: number): number {
+  return used > capacity * COMPACT.crowded ? capacity * 2 : capacity;
+}
+
+function snugFit(used: number, smallest: number): number {
+  return Math.max(smallest, Math.ceil(used / SMALLEST_EMPTIED.step) * SMALLEST_EMPTIED.step);
+}
+
+/** Work that spoils the frame's timing. */
+function heavyWork(kind: string, detail: string, work: () => void): void {
+  const startedAt = performance.now();
+  work();
+  markHeavy();
+  if (perfLogSwitch.on) perfEvent(kind, detail, performance.now() - startedAt);
+}
+
+export class BatchStore {
+  readonly mesh: BatchedMesh;
+  /** Its shader is compiled; until then its meshes are drawn on their own. */
+  ready: boolean;
+  /** Instances placed in this frame, and in the last one. */
+  shown = 0;
+  lastShown = 0;
+  /** The batcher's frame in which it last became empty. */
+  emptyAt = 0;
+  /** The most buffer that it ever used. */
+  readonly peak: Extent = { verts: 0, index: 0 };
+
+  private readonly max: Extent = { verts: START.verts, index: START.index };
+  private readonly geometries = new Map<BufferGeometry, StoredGeometry>();
+  private readonly geometryOfInstance: BufferGeometry[] = [];
+  private readonly free: Range[] = [];
+  private prepare: BatchSetup['prepare'];
+  private laidOut = false;
+  /** A geometry was stored that the GPU has not seen. */
+  private uploadPending = false;
+
+  constructor(
+    readonly fam: BatchFamily,
+    private readonly setup: BatchSetup,
+  ) {
+    const { renderOrder, group, prepare, upload } = setup;
+    const mesh = new BatchedMesh(START.instances, START.verts, START.index, fam.base);
+    mesh.perObjectFrustumCulled = false;
+    mesh.frustumCulled = false;
+    mesh.sortObjects = false;
+    mesh.matrixAutoUpdate = false;
+    mesh.matrixWorld.copy(group.matrixWorld);
+    mesh.renderOrder = renderOrder;
+    mesh.visible = false;
+    if (fam.tinted) addBatchColours(mesh);
+    if (upload) {
+      mesh.onBeforeRender = (engine, scene, camera, geometry, material, drawGroup) => {
+        BatchedMesh.prototype.onBeforeRender.call(mesh, engine, scene, camera, geometry, material, drawGroup);
+        upload(batchDrawList(mesh));
+      };
+    }
+    group.add(mesh);
+    this.mesh = mesh;
+    this.prepare = prepare;
+    this.ready = !prepare;
+  }
+
+  get empty(): boolean {
+    return this.mesh.instanceCount === 0;
+  }
+
+  /** The number of geometries in its buffers. */
+  get stored(): number {
+    return this.geometries.size;
+  }
+
+  get capacity(): Extent & { instances: number; bytes: number } {
+    const { attributes, index } = this.mesh.geometry;
+    const instances = this.mesh.maxInstanceCount;
+    const buffers = index ? [...Object.values(attributes), index] : Object.values(attributes);
+    const bytes = buffers.reduce((sum, { array }) => sum + array.byteLength, INSTANCE_BYTES * instances);
+    return { ...this.max, instances, bytes };
+  }
+
+  /** The version that the geometry had when it was stored. */
+  versionOf(geometry: BufferGeometry): number | undefined {
+    return this.geometries.get(geometry)?.version;
+  }
+
+  /** Answers the id of a new instance of the geometry. */
+  add(geometry: BufferGeometry): number {
+    const { mesh } = this;
+    const stored = this.geometries.get(geometry) ?? this.storeGeometry(geometry);
+    if (mesh.instanceCount >= mesh.maxInstanceCount) {
+      const doubled = mesh.maxInstanceCount * 2;
+      heavyWork('lote-instancias', String(doubled), () => mesh.setInstanceCount(doubled));
+    }
+    stored.instances++;
+    const id = mesh.addInstance(stored.range.gid);
+    this.geometryOfInstance[id] = geometry;
+
+    const becomeReady = (): void => {
+      this.ready = true;
+    };
+    this.prepare?.(mesh).then(becomeReady, becomeReady);
+    this.prepare = undefined;
+    return id;
+  }
+
+  /** Stores a geometry ahead of its first instance. Answers the work that took, in vertices. */
+  store(geometry: BufferGeometry): number {
+    if (this.geometries.has(geometry)) return 0;
+    const capacityBefore = this.laidOut ? this.max.verts : 0;
+    this.storeGeometry(geometry);
+    return geometry.attributes.position.count + this.max.verts - capacityBefore;
+  }
+
+  /** Shows the instance in this frame. `force` skips the comparison for a matrix that is known to be new. */
+  place(id: number, matrix: ArrayLike<number>, colour?: Color, force = false): void {
+    const matrices = batchMatrices(this.mesh);
+    const values = matrices.image.data;
+    if (!values) return;
+    const at = id * 16;
+    let element = 0;
+    while (!force && element < 16 && values[at + element] === Math.fround(matrix[element])) element++;
+    if (element < 16) matrices.needsUpdate = true;
+    for (; element < 16; element++) values[at + element] = matrix[element];
+
+    if (colour && !this.hasColour(id, colour)) this.mesh.setColorAt(id, colour);
+    this.mesh.setVisibleAt(id, true);
+    this.shown++;
+  }
+
+  hasColour(id: number, { r, g, b }: Color): boolean {
+    const values = batchColours(this.mesh)?.image.data;
+    const at = id * 4;
+    return values?.[at] === Math.fround(r) && values[at + 1] === Math.fround(g) && values[at + 2] === Math.fround(b);
+  }
+
+  hide(id: number): void {
+    this.mesh.setVisibleAt(id, false);
+  }
+
+  remove(id: number): void {
+    this.mesh.deleteInstance(id);
+    const geometry = this.geometryOfInstance[id];
+    const stored = this.geometries.get(geometry);
+    if (!stored) return;
+    stored.instances--;
+    this.dropIfUnwanted(geometry, stored);
+  }
+
+  /** Ends the frame. A batch with nothing to show is still drawn once after storing, which uploads its buffers. */
+  sync(): void {
+    this.mesh.visible = this.shown > 0 || (this.uploadPending && this.ready);
+    if (this.ready) this.uploadPending = false;
+    this.lastShown = this.shown;
+    this.shown = 0;
+  }
+
+  /** Between races: closes gaps, gives back what is barely used, and makes room where the next race would have to. */
+  compact(shrinkWhenEmpty = false): void {
+    const startedAt = performance.now();
+    const { mesh, max } = this;
+    if (this.free.length > 0) this.pack();
+    const used = this.used();
+    const smallest = this.setup.fit ? SMALLEST_FITTED : START;
+    const snug = shrinkWhenEmpty && this.empty;
+    const sizeFor = (part: keyof Extent): number =>
+      snug
+        ? Math.min(max[part], snugFit(used[part], SMALLEST_EMPTIED[part]))
+        : withHeadroom(halvedWhileSparse(max[part], used[part], smallest[part]), used[part]);
+    this.resize(sizeFor('verts'), sizeFor('index'));
+    const instances = withHeadroom(mesh.maxInstanceCount, mesh.instanceCount);
+    if (instances > mesh.maxInstanceCount) mesh.setInstanceCount(instances);
+    if (perfLogSwitch.on) perfEvent('lote-prepara', `troca de corrida ${max.verts}v`, performance.now() - startedAt);
+  }
+
+  dispose(): void {
+    for (const geometry of this.geometries.keys()) geometry.removeEventListener('dispose', this.onGeometryDisposed);
+    this.mesh.removeFromParent();
+    this.mesh.dispose();
+  }
+
+  private readonly onGeometryDisposed = ({ target }: { target: BufferGeometry }): void => {
+    const stored = this.geometries.get(target);
+    if (!stored) return;
+    stored.disposed = true;
+    this.dropIfUnwanted(target, stored);
+  };
+
+  private dropIfUnwanted(geometry: BufferGeometry, stored: StoredGeometry): void {
+    if (!stored.disposed || stored.instances > 0) return;
+    this.geometries.delete(geometry);
+    geometry.removeEventListener('dispose', this.onGeometryDisposed);
+    this.free.push(stored.range);
+  }
+
+  private used(): Extent {
+    const { mesh, max } = this;
+    return { verts: max.verts - mesh.unusedVertexCount, index: Math.max(0, max.index - mesh.unusedIndexCount) };
+  }
+
+  private resize(verts: number, index: number): void {
+    if (verts === this.max.verts && index === this.max.index) return;
+    this.max.verts = verts;
+    this.max.index = index;
+    this.mesh.setGeometrySize(verts, index);
+    this.uploadPending = this.laidOut;
+  }
+
+  private storeGeometry(geometry: BufferGeometry): StoredGeometry {
+    const size = extentOf(geometry);
+    this.takeWorkingSize(size);
+    const range = this.reuse(geometry, size) ?? this.append(geometry, size);
+    const stored = { range, version: geometryVersion(geometry), instances: 0, disposed: false };
+    this.geometries.set(geometry, stored);
+    geometry.addEventListener('dispose', this.onGeometryDisposed);
+    this.uploadPending = true;
+    return stored;
+  }
+
+  /** A fitted batch starts at twice its first geometry; any other returns to the usual size after shrinking. */
+  private takeWorkingSize(first: Extent): void {
+    const { fit, hint } = this.setup;
+    const { max } = this;
+    if (fit && !this.laidOut) {
+      const sizeFor = (part: keyof Extent): number =>
+        doubledToHold(SMALLEST_FITTED[part], Math.max(2 * first[part], hint?.[part] ?? 0));
+      this.resize(sizeFor('verts'), sizeFor('index'));
+    } else if (!fit && (max.verts < START.verts || max.index < START.index)) {
+      this.resize(Math.max(max.verts, START.verts), Math.max(max.index, START.index));
+      markHeavy();
+    }
+  }
+
+  private reuse(geometry: BufferGeometry, { verts, index }: Extent): Range | undefined {
+    let best: Range | undefined;
+    for (const range of this.free) {
+      const holds = range.verts >= verts && range.index >= index;
+      const snug =
+        range.verts <= REUSE.slack * verts + REUSE.spareVerts && range.index <= REUSE.slack * index + REUSE.spareIndex;
+      if (holds && snug && (!best || range.verts < best.verts)) best = range;
+    }
+    if (!best) return undefined;
+    this.free.splice(this.free.indexOf(best), 1);
+    this.mesh.setGeometryAt(best.gid, geometry);
+    return best;
+  }
+
+  private hasRoomFor({ verts, index }: Extent): boolean {
+    return verts <= this.mesh.unusedVertexCount && index <= this.mesh.unusedIndexCount;
+  }
+
+  private append(geometry: BufferGeometry, size: Extent): Range {
+    const { max, peak } = this;
+    if (!this.hasRoomFor(size) && this.free.length > 0)
+      heavyWork('lote-compacta', this.fam.base.type, () => this.pack());
+    const used = this.used();
+    if (!this.hasRoomFor(size)) {
+      const verts = doubledToHold(max.verts, used.verts + size.verts);
+      const index = doubledToHold(max.index, used.index + size.index);
+      heavyWork('lote-cresce', `${verts}v`, () => this.resize(verts, index));
+    }
+    // The mesh takes its layout from the first geometry, and copies only those attributes from the later ones.
+    const gid = this.mesh.addGeometry(this.laidOut ? geometry : storedPart(geometry, this.fam.attrs));
+    this.laidOut = true;
+    peak.verts = Math.max(peak.verts, used.verts + size.verts);
+    peak.index = Math.max(peak.index, used.index + size.index);
+    return { gid, ...size };
+  }
+
+  private pack(): void {
+    const { mesh } = this;
+    for (const { gid } of this.free.splice(0)) mesh.deleteGeometry(gid);
+    for (const { range } of this.geometries.values()) {
+      trimBatchRange(mesh, range.gid);
+      const reserved = mesh.getGeometryRangeAt(range.gid);
+      range.verts = reserved?.reservedVertexCount ?? range.verts;
+      range.index = Math.max(0, reserved?.reservedIndexCount ?? range.index);
+    }
+    mesh.optimize();
+  }
+}

@@ -1,0 +1,144 @@
+// The only module that reaches into private parts of the 3D library. The library's version is pinned, and every
+// function here has a test that fails when an update moves what it touches.
+import type {
+  BatchedMesh,
+  DataTexture,
+  Material,
+  PMREMGenerator,
+  Texture,
+  WebGLProgram,
+  WebGLRenderer,
+  WebGLRenderTarget,
+} from 'three';
+
+interface MaterialRecord {
+  currentProgram?: WebGLProgram;
+}
+
+interface UploadRecord {
+  __webglTexture?: WebGLTexture;
+  __version?: number;
+}
+
+interface TargetRecord {
+  __webglMultisampledFramebuffer?: WebGLFramebuffer;
+}
+
+interface BatchedMeshInside {
+  _matricesTexture: DataTexture;
+  _indirectTexture: DataTexture;
+  _colorsTexture: DataTexture | null;
+  _geometryInfo: { indexCount: number; vertexCount: number; reservedIndexCount: number; reservedVertexCount: number }[];
+  _initColorsTexture(): void;
+}
+
+interface EnvGeneratorInside {
+  _cubeMapGenerator: { render(target: WebGLRenderTarget, level: number, material: Material): void };
+  _setSize(size: number): void;
+  _allocateTarget(): WebGLRenderTarget;
+  _getSourceTarget(depthBuffer: boolean): WebGLRenderTarget;
+  _blur(target: WebGLRenderTarget, sigma: number): void;
+  _applyPMREM(target: WebGLRenderTarget): void;
+}
+
+const NO_PROGRAMS: readonly WebGLProgram[] = [];
+/** Colour attachment 0 and the depth attachment. */
+const SCENE_ATTACHMENTS = [0x8ce0, 0x8d00];
+
+/** Every program the engine holds, oldest first. The list is live. */
+export function programsOf(engine: WebGLRenderer): readonly WebGLProgram[] {
+  return engine.info.programs ?? NO_PROGRAMS;
+}
+
+/** The id of the program that last drew the material; 0 before it was compiled. */
+export function programIdOf(engine: WebGLRenderer, material: Material): number {
+  return (engine.properties.get(material) as MaterialRecord).currentProgram?.id ?? 0;
+}
+
+/** False while the driver is still compiling it in the background. Never waits. */
+export function programReady(program: WebGLProgram): boolean {
+  return (program as unknown as { isReady(): boolean }).isReady();
+}
+
+/** Waits for the driver to link the program, by asking for its uniforms. */
+export function finishLinking(program: WebGLProgram): void {
+  program.getUniforms();
+}
+
+/** The texture's GPU copy, when there is one and it is out of date. */
+export function staleGpuTexture(engine: WebGLRenderer, texture: Texture): WebGLTexture | undefined {
+  const record = engine.properties.get(texture) as UploadRecord;
+  const source = engine.properties.get(texture.source) as UploadRecord;
+  const stale = record.__version !== undefined && record.__version < texture.version && source.__version !== undefined;
+  return stale ? record.__webglTexture : undefined;
+}
+
+/** Tells the engine that the GPU copy is current, so that it does not upload the texture again. */
+export function noteUploaded(engine: WebGLRenderer, texture: Texture): void {
+  (engine.properties.get(texture) as UploadRecord).__version = texture.version;
+  (engine.properties.get(texture.source) as UploadRecord).__version = texture.source.version;
+}
+
+/**
+ * Spares a tiled GPU writing the samples of a resolved target back to memory. Where the driver resolves by itself
+ * there is no separate sample buffer, and discarding would throw away the picture. Answers whether there was one.
+ */
+export function discardSamples(engine: WebGLRenderer, target: WebGLRenderTarget): boolean {
+  const samples = (engine.properties.get(target) as TargetRecord).__webglMultisampledFramebuffer;
+  if (!samples) return false;
+  const gl = engine.getContext() as WebGL2RenderingContext;
+  engine.state.bindFramebuffer(gl.DRAW_FRAMEBUFFER, samples);
+  gl.invalidateFramebuffer(gl.DRAW_FRAMEBUFFER, SCENE_ATTACHMENTS);
+  return true;
+}
+
+const insideOf = (mesh: BatchedMesh) => mesh as unknown as BatchedMeshInside;
+
+/** Sixteen floats per instance. Replaced whenever the instance capacity changes, like the two below. */
+export function batchMatrices(mesh: BatchedMesh): DataTexture {
+  return insideOf(mesh)._matricesTexture;
+}
+
+/** Four floats per instance; null until `addBatchColours`. */
+export function batchColours(mesh: BatchedMesh): DataTexture | null {
+  return insideOf(mesh)._colorsTexture;
+}
+
+/** The instance id of each draw, rewritten just before the mesh is drawn. */
+export function batchDrawList(mesh: BatchedMesh): DataTexture {
+  return insideOf(mesh)._indirectTexture;
+}
+
+/** Gives a mesh without instances its colour data; the program it compiles depends on having it. */
+export function addBatchColours(mesh: BatchedMesh): void {
+  insideOf(mesh)._initColorsTexture();
+}
+
+/**
+ * Gives up the unused tail of a reused range at the next packing. An indexed mesh keeps its spare vertices: the
+ * library renumbers indices only when they move too.
+ */
+export function trimBatchRange(mesh: BatchedMesh, geometryId: number): void {
+  const range = insideOf(mesh)._geometryInfo[geometryId];
+  if (mesh.geometry.index) range.reservedIndexCount = range.indexCount;
+  else range.reservedVertexCount = range.vertexCount;
+}
+
+/** The materials with which the generator will filter a map. It makes them on first use, so this is a dry run. */
+export function envFilterMaterials(generator: PMREMGenerator, size: number, sigma: number): Material[] {
+  const inside = generator as unknown as EnvGeneratorInside;
+  const cube = inside._cubeMapGenerator;
+  const { render } = cube;
+  const materials = new Set<Material>();
+  cube.render = (_target, _level, material) => materials.add(material);
+  try {
+    inside._setSize(size);
+    inside._getSourceTarget(true);
+    const neverBound = inside._allocateTarget();
+    inside._blur(neverBound, sigma);
+    inside._applyPMREM(neverBound);
+  } finally {
+    cube.render = render;
+  }
+  return [...materials];
+}

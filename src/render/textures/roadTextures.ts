@@ -1,0 +1,132 @@
+// The asphalt's textures, and the copy of them kept on the device so that later starts need not generate them.
+// The cache may fail in any way it likes: the maps are then generated again.
+import { type DBSchema, type IDBPDatabase, openDB } from 'idb';
+import type { DataTexture } from 'three';
+import { fnv1a } from '@/base/hashes';
+import { perfEvent } from '@/base/perfLog';
+import { readText, writeText } from '@/base/storage';
+import { dataTexture } from './canvasTextures';
+import { generateRoadMaps, ROAD_MAPS_VERSION, type RoadMaps } from './roadMaps';
+
+export interface RoadTextures {
+  map: DataTexture;
+  roughnessMap: DataTexture;
+  normalMap: DataTexture;
+}
+
+interface RoadRecord {
+  key: string;
+  maps: RoadMaps;
+}
+
+interface TextureDatabase extends DBSchema {
+  tex: { key: 'road'; value: RoadRecord };
+}
+
+const DATABASE = { name: 'corvena-tex', version: 1 } as const;
+/** Holds the key of the record last written, so that a start without one never opens the database. */
+const SAVED_KEY_NOTE = 'corvena.roadTex';
+const SAVE = { firstAfterMs: 6000, idleTimeoutMs: 5000, retryAfterMs: 5000, attempts: 40 } as const;
+const LOG_KIND = 'textura-asfalto';
+
+/** Read from the database, waiting to be used. */
+let loaded: RoadRecord | undefined;
+/** Generated, waiting to be written. */
+let pending: RoadRecord | undefined;
+/** The key known to be in the database. */
+let savedKey = '';
+let requested = false;
+
+function cacheKey(size: number): string {
+  return `v2-${size}-${fnv1a(ROAD_MAPS_VERSION).toString(36)}`;
+}
+
+async function withDatabase<Result>(
+  use: (database: IDBPDatabase<TextureDatabase>) => Promise<Result>,
+): Promise<Result> {
+  const database = await new Promise<IDBPDatabase<TextureDatabase>>((resolve, reject) => {
+    openDB<TextureDatabase>(DATABASE.name, DATABASE.version, {
+      upgrade: (fresh) => fresh.createObjectStore('tex'),
+      blocked: () => reject(new Error('blocked')),
+    }).then(resolve, reject);
+  });
+  try {
+    return await use(database);
+  } finally {
+    database.close();
+  }
+}
+
+function holdsMaps(record: RoadRecord | undefined, size: number): record is RoadRecord {
+  if (record?.key !== cacheKey(size) || !Array.isArray(record.maps) || record.maps.length !== 3) return false;
+  return record.maps.every((map) => map instanceof Uint8Array && map.length === size * size * 4);
+}
+
+/** Reads the device's copy ahead of `roadTextures`. Never fails. */
+export async function loadRoadTextures(size: number): Promise<void> {
+  const startedAt = performance.now();
+  if (typeof indexedDB === 'undefined' || readText(SAVED_KEY_NOTE) !== cacheKey(size)) return;
+  const record = await withDatabase((database) => database.get('tex', 'road')).catch(() => undefined);
+  if (!holdsMaps(record, size)) return;
+  if (requested) {
+    // Too late to be used, but it holds what was generated meanwhile: nothing needs writing.
+    savedKey = record.key;
+    return;
+  }
+  loaded = record;
+  perfEvent(LOG_KIND, `lida ${size}`, performance.now() - startedAt);
+}
+
+function takeMaps(size: number): RoadMaps {
+  const record = loaded;
+  loaded = undefined;
+  requested = true;
+  if (holdsMaps(record, size)) {
+    savedKey = record.key;
+    return record.maps;
+  }
+  const startedAt = performance.now();
+  const generated = { key: cacheKey(size), maps: generateRoadMaps(size) };
+  perfEvent(LOG_KIND, `gerada ${size}`, performance.now() - startedAt);
+  if (generated.key !== savedKey) pending = generated;
+  return generated.maps;
+}
+
+/** Three new tiling textures, which the caller owns. */
+export function roadTextures(size = 1024): RoadTextures {
+  const [colour, roughness, normal] = takeMaps(size);
+  return {
+    map: dataTexture(colour, size, size, true, true),
+    roughnessMap: dataTexture(roughness, size, size, false, true),
+    normalMap: dataTexture(normal, size, size, false, true),
+  };
+}
+
+async function writeRecord(record: RoadRecord): Promise<void> {
+  try {
+    await withDatabase((database) => database.put('tex', record, 'road'));
+    savedKey = record.key;
+    writeText(SAVED_KEY_NOTE, record.key);
+  } catch {
+    // A full or forbidden database only costs the next start one more generation.
+  }
+}
+
+/** Writes newly generated maps once the page is visible and the game idle: copying them takes a long frame. */
+export function saveRoadTexturesLater(isIdle: () => boolean): void {
+  if (typeof window === 'undefined' || typeof indexedDB === 'undefined') return;
+  let attempts = 0;
+  const attempt = (): void => {
+    if (!pending || pending.key === savedKey) return;
+    if (document.hidden || !isIdle()) {
+      if (++attempts < SAVE.attempts) setTimeout(attempt, SAVE.retryAfterMs);
+      return;
+    }
+    void writeRecord(pending);
+    pending = undefined;
+  };
+  setTimeout(() => {
+    if (typeof requestIdleCallback === 'function') requestIdleCallback(attempt, { timeout: SAVE.idleTimeoutMs });
+    else attempt();
+  }, SAVE.firstAfterMs);
+}
