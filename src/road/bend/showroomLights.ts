@@ -1,0 +1,132 @@
+// Three point lights for the menu's showroom that live in uniforms instead of the renderer's light list, so that
+// switching them on or off never changes a program's light count and never compiles a shader.
+import { type Camera, Color, type Object3D, PointLight, Vector2, Vector3 } from 'three';
+import { readText, writeText } from '@/base/storage';
+import { CHUNK_END, type ChunkPatch, DIRECT_LIGHT_CALL, patchChunks } from './chunkPatch';
+
+const SLOTS = 3;
+/** No camera looks at this layer, which keeps the lights out of the renderer's own list. */
+const SHOWROOM_LAYER = 31;
+const FAULT_KEY = 'corvena.semVitrineU';
+/** The drivers of this GPU family lose the context over the patched shaders. */
+const FRAGILE_GPU = /xclipse/i;
+
+const perSlot = <Value>(make: () => Value) => ({ value: Array.from({ length: SLOTS }, make) });
+
+export const SHOWROOM_UNIFORMS = {
+  uShowOn: { value: 0 },
+  /** View space. */
+  uShowPos: perSlot(() => new Vector3()),
+  /** Colour times intensity. */
+  uShowCol: perSlot(() => new Color(0)),
+  /** Cut-off distance and decay. */
+  uShowPar: perSlot(() => new Vector2()),
+};
+
+const DECLARATIONS = /* glsl */ `
+uniform float uShowOn;
+uniform vec3 uShowPos[ ${SLOTS} ];
+uniform vec3 uShowCol[ ${SLOTS} ];
+uniform vec2 uShowPar[ ${SLOTS} ];
+`;
+
+const SLOT_PASS = /* glsl */ `$&
+#ifdef RE_Direct
+  if ( uShowOn > 0.5 ) {
+    for ( int slot = 0; slot < ${SLOTS}; slot ++ ) {
+      vec3 toLight = uShowPos[ slot ] - geometryPosition;
+      directLight.direction = normalize( toLight );
+      directLight.color = uShowCol[ slot ] * getDistanceAttenuation( length( toLight ), uShowPar[ slot ].x, uShowPar[ slot ].y );
+      directLight.visible = directLight.color != vec3( 0.0 );
+      if ( directLight.visible ) ${DIRECT_LIGHT_CALL}
+    }
+  }
+#endif
+`;
+
+export const SHOWROOM_PATCHES: readonly ChunkPatch[] = [
+  { chunk: 'lights_pars_begin', anchor: 'float getDistanceAttenuation(', text: '$&' },
+  { chunk: 'lights_pars_begin', anchor: CHUNK_END, text: DECLARATIONS },
+  { chunk: 'lights_fragment_begin', anchor: 'IncidentLight directLight;', text: SLOT_PASS },
+  // The library prepares direct specular light only when its own list holds a light.
+  { chunk: 'lights_fragment_begin', anchor: /#if \( NUM_SUN_LIGHTS > 0 \|\| .*/, text: '#ifdef RE_Direct' },
+];
+
+let patchActive = false;
+
+function gpuName(): string {
+  try {
+    const canvas = document.createElement('canvas');
+    canvas.width = 1;
+    canvas.height = 1;
+    const gl = canvas.getContext('webgl2') ?? canvas.getContext('webgl');
+    if (!gl) return '';
+    const debugInfo = gl.getExtension('WEBGL_debug_renderer_info');
+    const name = String(gl.getParameter(debugInfo ? debugInfo.UNMASKED_RENDERER_WEBGL : gl.RENDERER));
+    gl.getExtension('WEBGL_lose_context')?.loseContext();
+    return name;
+  } catch {
+    return '';
+  }
+}
+
+export function installShowroomPatch(): void {
+  if (readText(FAULT_KEY) === '1' || FRAGILE_GPU.test(gpuName())) return;
+  patchActive = patchChunks(SHOWROOM_PATCHES);
+}
+
+export function showroomPatchActive(): boolean {
+  return patchActive;
+}
+
+/** Called when the GPU context is lost in plain view: later page loads fall back to real lights. */
+export function markShowroomPatchFault(): void {
+  if (patchActive) writeText(FAULT_KEY, '1');
+}
+
+function shownUnder(object: Object3D, root: Object3D): boolean {
+  for (let node: Object3D | null = object; node; node = node.parent) {
+    if (!node.visible) return false;
+    if (node === root) break;
+  }
+  return true;
+}
+
+/** Answers whether any slot gives light. */
+function fillSlots(lights: readonly PointLight[], camera: Camera): boolean {
+  const { uShowPos, uShowCol, uShowPar } = SHOWROOM_UNIFORMS;
+  let lit = false;
+  for (let slot = 0; slot < SLOTS; slot++) {
+    const light = lights.at(slot);
+    if (!light?.visible) {
+      uShowCol.value[slot].setScalar(0);
+      continue;
+    }
+    uShowPos.value[slot].setFromMatrixPosition(light.matrixWorld).applyMatrix4(camera.matrixWorldInverse);
+    uShowCol.value[slot].copy(light.color).multiplyScalar(light.intensity);
+    uShowPar.value[slot].set(light.distance, light.decay);
+    lit ||= light.intensity > 0;
+  }
+  return lit;
+}
+
+/** Routes the one to three point lights under `group` through the slots whenever the scene `root` is drawn. */
+export function attachShowroomLights(root: Object3D, group: Object3D): void {
+  const lights: PointLight[] = [];
+  group.traverse((node) => {
+    if (node instanceof PointLight) lights.push(node);
+  });
+  if (!patchActive || lights.length === 0 || lights.length > SLOTS) return;
+  for (const light of lights) light.layers.set(SHOWROOM_LAYER);
+
+  const { uShowOn } = SHOWROOM_UNIFORMS;
+  const { onBeforeRender, onAfterRender } = root;
+  root.onBeforeRender = (renderer, scene, camera, geometry, material, drawGroup) => {
+    onBeforeRender.call(root, renderer, scene, camera, geometry, material, drawGroup);
+    uShowOn.value = shownUnder(group, root) && fillSlots(lights, camera) ? 1 : 0;
+  };
+  root.onAfterRender = (renderer, scene, camera, geometry, material, drawGroup) => {
+    uShowOn.value = 0;
+    onAfterRender.call(root, renderer, scene, camera, geometry, material, drawGroup);
+  };
+}

@@ -1,0 +1,170 @@
+/** The mountain road: pine forest under ridges, its dim tunnels, and the single-lane pass with its view of the plain. */
+import { lerp, randRange } from '@/base/maths';
+import { lightPoolDisc } from '@/render/effects/groundLights';
+import { TIER } from '@/road/chunk/ChunkBuilder';
+import { GROUND, MID_Z } from '@/road/chunk/roadShapes';
+import { BOX_FACE, FACES_X } from '@/road/chunk/sizedBox';
+import { addBarrier, addLampPost } from '@/road/pieces/barriers';
+import type { PieceContext } from '@/road/pieces/pieceContext';
+import { addGround, addHill, addSmallPine, addTallPine, addValleyLight } from '@/road/pieces/pieceScenery';
+import { every, ledgeFaces } from '@/road/pieces/roadFurniture';
+import { CHUNK_LENGTH, SIDES, type Side } from '@/road/route/routeModel';
+import { withAmbiente } from '@/scenery/ambiente';
+import { groundQuad } from '@/scenery/kit/kitGeometry';
+import { addTiered, sceneryShapes } from '@/scenery/kit/sceneryShapes';
+import { addDelineators } from './delineators';
+import { addEdgeStrip } from './edgeStrips';
+
+type Range = readonly [min: number, max: number];
+
+const DELINEATORS = { zs: every(12), offset: 1, height: 1.1, postY: 0.55, capY: 0.95 } as const;
+/** The lowest branches of a small pine reach this far at scale 1; they must stay behind the barrier. */
+const PINE_REACH_M = 2.2;
+/** Beyond a viewpoint's verge the ground falls to the plain. Metres outside the edge, and the level of the plain. */
+const VIEW = { brink: 3, foot: 90, floorY: -62 } as const;
+
+export function decorateSerra(piece: PieceContext): void {
+  if (piece.isPass) {
+    decorateMountainPass(piece);
+    return;
+  }
+  addGround(piece, piece.k.ground);
+  if (piece.c.tunnel) addTube(piece);
+  else decorateForestRoad(piece);
+}
+
+function addTube(piece: PieceContext): void {
+  const { b, k, K, emax } = piece;
+  b.box([emax(-1) + emax(1) + 1.8, 0.6, CHUNK_LENGTH], K.tunnelDark, [(emax(1) - emax(-1)) / 2, 9.7, MID_Z], {
+    faces: BOX_FACE.py | BOX_FACE.ny,
+  });
+  for (const side of SIDES) {
+    const faces = ledgeFaces(side);
+    piece.rail(side, K.tunnelDark, { offset: 0.605, width: 0.59, height: 9.8, y: 4.9, faces: FACES_X });
+    piece.rail(side, K.tunnelDarkBand, { offset: 0.59, width: 0.62, height: 1.2, y: 0.6, faces });
+    piece.rail(side, k.concreteLight, { offset: 0.2, width: 0.9, height: 0.25, y: 0.12, faces });
+    for (const z of every(12)) b.box([0.35, 0.08, 3.4], K.tunnelSoft, [side * 3.24, 9.35, z]);
+  }
+  for (const z of every(24)) b.add(lightPoolDisc(16.4, 14), k.tunnelPool, [0, 0.03, z]);
+}
+
+function decorateForestRoad(piece: PieceContext): void {
+  const { c, low, emax } = piece;
+  const rockSide = c.piece === 'curva' ? c.sign : 0;
+  lineEdges(piece, rockSide);
+  addLoneLamp(piece, rockSide);
+  for (const side of SIDES) {
+    const onRock = side === rockSide;
+    alongEdge(low ? 7 : onRock ? 3.8 : 5.2, (z) => plantPine(piece, side, z, onRock ? [3.2, 4.8] : [3, 6], [1, 1.5]));
+  }
+  for (const side of SIDES) {
+    const onRock = side === rockSide;
+    for (let pines = low ? 2 : onRock ? 3 : 5; pines > 0; pines--) {
+      const x = side * (emax(side) + randRange(4, onRock ? 14 : 50));
+      addTallPine(piece, x, -randRange(2, 46), randRange(0.8, 1.3) * (onRock ? 1 : 1.1));
+    }
+    if (onRock) for (let shrubs = low ? 1 : 3; shrubs > 0; shrubs--) addShrub(piece, side);
+  }
+  addRidges(piece);
+}
+
+function decorateMountainPass(piece: PieceContext): void {
+  const { c, low } = piece;
+  const rockSide = c.piece === 'tg-curva' ? c.sign : 0;
+  const viewSide = c.role === 'vista' ? -c.sign : 0;
+  for (const side of SIDES) addPassGround(piece, side, side === viewSide);
+  lineEdges(piece, rockSide);
+  if (c.role !== 'block') addLoneLamp(piece, rockSide);
+  else for (const side of SIDES) addLampPost(piece, side, { z: -12, warm: false, reach: 1 });
+
+  const spacing = low ? 6.5 : 3.6;
+  for (const side of SIDES) {
+    if (side === viewSide) continue;
+    alongEdge(spacing, (z) => {
+      plantPine(piece, side, z, side === rockSide ? [3.2, 4.6] : [2, 3.4], [1, 1.45]);
+      if (!low) plantPine(piece, side, z - spacing / 2, [6, 10], [1.1, 1.6]);
+    });
+  }
+  for (const side of SIDES) addPassTrees(piece, side, side === viewSide);
+
+  if (viewSide) addPlainLights(piece, viewSide, low ? 14 : 40);
+  else if (rockSide && c.variant === 2 && !low) addPlainLights(piece, -rockSide, 12);
+  addRidges(piece, viewSide);
+}
+
+function lineEdges(piece: PieceContext, rockSide: number): void {
+  for (const side of SIDES) {
+    addBarrier(piece, side, side === rockSide ? 'rock' : 'guard');
+    if (side !== rockSide) addDelineators(piece, side, DELINEATORS);
+  }
+}
+
+function addLoneLamp(piece: PieceContext, rockSide: number): void {
+  if (piece.c.variant !== 0 || !piece.c.even) return;
+  addLampPost(piece, rockSide > 0 ? -1 : 1, { z: -20, warm: true, height: 8.5, reach: 1 });
+}
+
+/** Visits the whole piece at uneven steps of about `spacing` metres. */
+function alongEdge(spacing: number, visit: (z: number) => void): void {
+  for (let z = -randRange(0.5, 2); z > 0.5 - CHUNK_LENGTH; z -= spacing * randRange(0.8, 1.2)) visit(z);
+}
+
+function plantPine(piece: PieceContext, side: Side, z: number, setBack: Range, sizes: Range): void {
+  const [wanted, size] = [randRange(...setBack), randRange(...sizes)];
+  addSmallPine(piece, side * (piece.emax(side) + Math.max(wanted, PINE_REACH_M * size)), z, size);
+}
+
+function addShrub({ b, K, emax }: PieceContext, side: Side): void {
+  const x = side * (emax(side) + randRange(4.5, 6));
+  withAmbiente(b, 'arvores', () => addTiered(b, sceneryShapes().shrub, K.pine, [x, 1.14, -randRange(3, 45)], { scale: 2.4 }));
+}
+
+/** Level ground would cover the lights of the plain, so a viewpoint has none on its open side. */
+function addPassGround(piece: PieceContext, side: Side, isView: boolean): void {
+  const { b, k, K } = piece;
+  const { brink, foot, floorY } = VIEW;
+  const farX = (side * GROUND.width) / 2;
+  if (isView) {
+    addEdgeStrip(piece, side, K.grass, { from: -1, to: brink, y: GROUND.y });
+    addEdgeStrip(piece, side, K.pine, { from: brink, to: foot, y: GROUND.y, outerY: floorY });
+    return;
+  }
+  addGround(piece, k.ground, 0, farX);
+  // The flank of the spur that closes a viewpoint; anywhere else it lies under the ground of the chunk before.
+  const [left, right] = side < 0 ? [farX, 0] : [0, farX];
+  const flank = groundQuad([left, floorY, -floorY], [right, floorY, -floorY], [left, GROUND.y, 0], [right, GROUND.y, 0]);
+  b.atTier(TIER.mid, () => b.add(flank, K.pine, [0, 0, 0]));
+}
+
+function addPassTrees(piece: PieceContext, side: Side, isView: boolean): void {
+  const { b, K, low } = piece;
+  const count = isView ? (low ? 1 : 2) : low ? 2 : 5;
+  for (let n = 0; n < count; n++) {
+    const setBack = isView ? randRange(40, 80) : randRange(9, 45);
+    const groundY = isView ? lerp(0, VIEW.floorY, (setBack - VIEW.brink) / (VIEW.foot - VIEW.brink)) : 0;
+    const [x, z] = [side * (piece.emax(side) + setBack), -randRange(2, 46)];
+    if (n % 2 === 0) {
+      addTallPine(piece, x, z, randRange(0.9, 1.4), groundY);
+    } else {
+      const pose = { scale: randRange(1.2, 1.9), yaw: randRange(0, 3) };
+      const y = groundY + 3.5 * pose.scale - 0.5;
+      withAmbiente(b, 'arvores', () => addTiered(b, sceneryShapes().conifer, K.pine, [x, y, z], pose));
+    }
+  }
+}
+
+function addPlainLights(piece: PieceContext, side: number, count: number): void {
+  for (let n = 0; n < count; n++) {
+    addValleyLight(piece, [side * randRange(90, 340), randRange(-60, -38), -randRange(0, CHUNK_LENGTH)], 0.9);
+  }
+}
+
+/** None stands in the view. Those of a pass reach down to the plain, as a viewpoint shows their feet. */
+function addRidges(piece: PieceContext, viewSide = 0): void {
+  if (piece.low) return;
+  for (const side of SIDES) {
+    if (side === viewSide || (side > 0 && piece.c.variant !== 2)) continue;
+    const [x, z] = [side * randRange(150, 260), -randRange(0, CHUNK_LENGTH)];
+    addHill(piece, x, z, randRange(70, 110), randRange(110, 190), { rootM: piece.isPass ? -VIEW.floorY : 0 });
+  }
+}

@@ -1,0 +1,150 @@
+/** Lays the planned speed bumps into their chunks and bounces every car over them; the player's also thumps and sparks. */
+import { AdditiveBlending, Color, Group, Mesh, MeshBasicMaterial, type Object3D } from 'three';
+import { clamp, msToKmh, randRange } from '@/base/maths';
+import { dataTexture, radialSpriteStrip, type Stops } from '@/render/textures/canvasTextures';
+import type { RouteGenerator } from '@/road/route/RouteGenerator';
+import { CHUNK_LENGTH } from '@/road/route/routeModel';
+import { flatPlane } from '@/scenery/kit/kitGeometry';
+import { a11yState } from '@/shell/a11y/a11yState';
+import { vibrate } from '@/shell/device';
+import { BumpPlanner } from './BumpPlanner';
+import { bumpGeometry, bumpMaterial } from './bumpMesh';
+import { bumpPose, bumpStriped, lastAtOrBefore, levelRide, type Ride } from './bumpRide';
+import { IDLE, type RidingCar, RoadStrike, type StrikeHost, UNDERSIDE } from './RoadStrike';
+
+const BUMP_Y = 0.004;
+
+/** Each effect grows from nothing at `fromKmh` to 1 at `rangeKmh` more. */
+const THUMP = { fromKmh: 40, rangeKmh: 260, most: 1.15 } as const;
+const SCRAPE = { fromKmh: 170, rangeKmh: 130, most: 1 } as const;
+const SPARKING = { fromKmh: 130, rangeKmh: 170, most: 1.2 } as const;
+const SHAKE = { least: 0.04, gain: 0.4, power: 1.5 } as const;
+const BUZZ = { fromKmh: 50, doubleFrom: 0.55, singleMs: 14, frontMs: 18, rearMs: 26 } as const;
+
+/** In seconds after the strike: the nose grounds at once, the tail as it comes down. */
+const PHASES = { frontUntil: 0.05, rearFrom: 0.16, rearFor: 0.14, over: 0.6 } as const;
+const SPARKS_PER_SECOND = { front: 420, rear: 760 } as const;
+const SPLITTER_AHEAD_M = 0.1;
+
+const GLOW = { widthM: 2.6, lengthM: 4.8, y: 0.025, sizePx: 64, front: 0.45, full: 0.6, low: 0.35, faintest: 0.01, flicker: 0.2 } as const;
+const GLOW_STOPS: Stops = [[0, 1], [0.35, 0.55], [0.97, 0]];
+
+export class SpeedBumps {
+  readonly strike = new RoadStrike();
+  /** The light of the sparks on the road under the car. */
+  readonly glow = buildGlow();
+  readonly group = new Group().add(this.strike.sparks.group, this.glow);
+  /** Null while the road has no bumps. */
+  plan: BumpPlanner | null = null;
+
+  /** The other cars that are off the ground: as of the last step, and so far in this one. */
+  readonly lifted = new Set<Object3D>();
+  readonly seen = new Set<Object3D>();
+  readonly otherRide: Ride = { y: 0, pitch: 0 };
+}
+
+function buildGlow() {
+  const { sizePx, widthM, lengthM } = GLOW;
+  const material = new MeshBasicMaterial({
+    map: dataTexture(radialSpriteStrip(sizePx, [GLOW_STOPS]), sizePx, sizePx),
+    color: new Color(2.6, 1.45, 0.45),
+    transparent: true,
+    blending: AdditiveBlending,
+    depthWrite: false,
+  });
+  const glow = new Mesh(flatPlane(widthM, lengthM), material);
+  glow.renderOrder = 2;
+  glow.frustumCulled = false;
+  glow.visible = false;
+  return glow;
+}
+
+export function setBumpRoute(bumps: SpeedBumps, route: RouteGenerator | null, radars: readonly number[] = []): void {
+  bumps.plan = route && new BumpPlanner(route, radars);
+  bumps.strike.reset();
+  bumps.glow.visible = false;
+}
+
+/** Adds the bumps of one chunk. Their geometry is shared, so the chunk has nothing to free. */
+export function placeBumps(plan: BumpPlanner, chunk: Object3D, index: number): void {
+  plan.update();
+  const { list, route } = plan;
+  const start = index * CHUNK_LENGTH;
+  for (let i = lastAtOrBefore(list, start + CHUNK_LENGTH); i >= 0 && list[i] >= start; i--) {
+    const d = list[i];
+    const bump = new Mesh(bumpGeometry(route.shoulderAt(d, -1), route.shoulderAt(d, 1)), bumpMaterial(bumpStriped(d)));
+    bump.position.set(0, BUMP_Y, start - d);
+    bump.frustumCulled = false;
+    chunk.add(bump);
+  }
+}
+
+/** One step of the player's car; writes its ride into `out`. */
+export function rideBumps(bumps: SpeedBumps, dt: number, car: RidingCar, host: StrikeHost, out: Ride): void {
+  const { plan, strike } = bumps;
+  levelRide(out);
+  if (!plan) return;
+  plan.update();
+  const front = car.wd - car.zf;
+  bumpPose(plan.list, front, car.wd - car.zr, car.v, out);
+
+  const from = strike.rollTo(front, car.live);
+  if (lastAtOrBefore(plan.list, front) > lastAtOrBefore(plan.list, from)) hit(strike, car, host);
+  if (strike.since !== IDLE && dt > 0) playAftermath(bumps, dt, car, host);
+  strike.moveSparks(dt, car.v);
+}
+
+function grown(kmh: number, { fromKmh, rangeKmh, most }: { fromKmh: number; rangeKmh: number; most: number }): number {
+  return clamp((kmh - fromKmh) / rangeKmh, 0, most);
+}
+
+function hit(strike: RoadStrike, car: RidingCar, host: StrikeHost): void {
+  const kmh = msToKmh(car.v);
+  const strength = grown(kmh, THUMP);
+  strike.begin(car, grown(kmh, SPARKING));
+  host.playBump(strength, strike.rearDelay, grown(kmh, SCRAPE));
+  host.shake(SHAKE.least + SHAKE.gain * strength ** SHAKE.power);
+  if (kmh <= BUZZ.fromKmh) return;
+  vibrate(strength > BUZZ.doubleFrom ? strike.axleBuzz(BUZZ.frontMs, BUZZ.rearMs) : BUZZ.singleMs);
+}
+
+function playAftermath({ strike, glow }: SpeedBumps, dt: number, car: RidingCar, { low }: StrikeHost): void {
+  strike.since += dt;
+  const frontShare = strike.since / PHASES.frontUntil;
+  const rearShare = (strike.since - PHASES.rearFrom) / (PHASES.rearFor + strike.rearDelay);
+  let light = 0;
+  if (frontShare < 1) {
+    strike.spray(car, UNDERSIDE, car.zf - SPLITTER_AHEAD_M, SPARKS_PER_SECOND.front, dt, low);
+    light = GLOW.front * (1 - frontShare);
+  } else if (rearShare > 0 && rearShare < 1) {
+    strike.spray(car, UNDERSIDE, 'rear', SPARKS_PER_SECOND.rear, dt, low);
+    light = Math.sin(Math.PI * rearShare);
+  }
+  if (strike.since > PHASES.over) strike.since = IDLE;
+
+  light *= Math.min(1, strike.sparkK) * (low ? GLOW.low : GLOW.full);
+  glow.visible = light > GLOW.faintest && strike.since !== IDLE && !a11yState.photo;
+  glow.material.opacity = light * randRange(1 - GLOW.flicker, 1);
+  glow.position.set(car.x, GLOW.y, (car.zf + car.zr) / 2);
+}
+
+/** Bounces another car's model, after it has been placed. Call `settleOtherCars` once all have had their turn. */
+export function bounceOtherCar(bumps: SpeedBumps, model: Object3D, wd: number, halfWheelbase: number, speed: number): void {
+  const { plan, otherRide } = bumps;
+  const d = wd - model.position.z;
+  if (!plan || !bumpPose(plan.list, d + halfWheelbase, d - halfWheelbase, speed, otherRide)) return;
+  model.position.y = otherRide.y;
+  model.rotation.x = otherRide.pitch;
+  bumps.lifted.add(model);
+  bumps.seen.add(model);
+}
+
+/** Puts back on the ground the cars that did not bounce in this step. */
+export function settleOtherCars({ lifted, seen }: SpeedBumps): void {
+  if (lifted.size === 0) return;
+  for (const model of lifted) {
+    if (seen.delete(model)) continue;
+    model.position.y = model.rotation.x = 0;
+    lifted.delete(model);
+  }
+}

@@ -1,0 +1,106 @@
+// The speed cameras that some online races place along the road: a gantry, and a warning sign twice before it.
+import {
+  BoxGeometry,
+  type BufferGeometry,
+  Group,
+  type Material,
+  Mesh,
+  type MeshBasicMaterial,
+  type Object3D,
+  PlaneGeometry,
+} from 'three';
+import { ROAD_HALF_WIDTH } from '@/player/tuning';
+import { objectMarks } from '@/render/marks';
+import { type Context2d, fillDisc, fillRect } from '@/render/textures/brush';
+import { CHUNK_LENGTH } from '@/road/route/routeModel';
+import { makeCanvas2d, SIGN_BRIGHTNESS, signFont, signMaterial, strokeBorder } from './signPainters';
+
+/** The materials of the world's kit that a radar is built from. */
+export type RadarKit = Readonly<Record<'metal' | 'dark' | 'bright', Material>>;
+
+/** Metres before the gantry. */
+const RADAR_WARNINGS = [300, 100] as const;
+const WARNING_OFF_SHOULDER_M = 1.8;
+const PLATE = { width: 512, height: 256, ink: '#111', white: '#f2f2f2', red: '#c81e1e', yellow: '#f5c400' } as const;
+
+/** There are only three, so they are never evicted. */
+const plates = new Map<'gantry' | number, MeshBasicMaterial>();
+
+function write(context: Context2d, text: string, font: string, x: number, y: number): void {
+  context.font = font;
+  context.fillStyle = PLATE.ink;
+  context.fillText(text, x, y);
+}
+
+function paintPlate(face: 'gantry' | number): MeshBasicMaterial {
+  const { width, height } = PLATE;
+  const [canvas, context] = makeCanvas2d(width, height);
+  fillRect(context, face === 'gantry' ? PLATE.white : PLATE.yellow, 0, 0, width, height);
+  strokeBorder(context, PLATE.ink, 10, 8, width, height);
+  if (face === 'gantry') {
+    fillDisc(context, PLATE.red, 116, 128, 92);
+    fillDisc(context, PLATE.white, 116, 128, 70);
+    write(context, '220', signFont(800, 62), 116, 132);
+    write(context, 'RADAR', signFont(800, 44), 360, 100);
+    write(context, '220 km/h', signFont(700, 34), 360, 160);
+  } else {
+    write(context, 'RADAR', signFont(800, 92), 256, 92);
+    write(context, `${face} m`, signFont(800, 76), 256, 184);
+  }
+  return signMaterial(canvas, SIGN_BRIGHTNESS.plain);
+}
+
+function plateOf(face: 'gantry' | number): MeshBasicMaterial {
+  const plate = plates.get(face) ?? paintPlate(face);
+  plates.set(face, plate);
+  return plate;
+}
+
+function part(geometry: BufferGeometry, material: Material, x: number, y: number, z = 0): Mesh {
+  const mesh = new Mesh(geometry, material);
+  mesh.position.set(x, y, z);
+  // The bend draws it away from its bounds.
+  mesh.frustumCulled = false;
+  return mesh;
+}
+
+function gantry(kit: RadarKit, edgeX: number): Group {
+  const post = (side: number): Mesh => part(new BoxGeometry(0.4, 7.2, 0.4), kit.metal, side * (edgeX + 0.9), 3.6);
+  const beam = part(new BoxGeometry(2 * edgeX + 2, 0.5, 0.5), kit.metal, 0, 7);
+  const housing = part(new BoxGeometry(1.5, 0.9, 0.9), kit.dark, 0, 6.2);
+  const lens = part(new BoxGeometry(0.5, 0.35, 0.1), kit.bright, 0, 6.2, 0.48);
+  const plate = part(new PlaneGeometry(4.4, 2.2), plateOf('gantry'), -0.55 * edgeX, 8.4, 0.3);
+  return new Group().add(post(-1), post(1), beam, housing, lens, plate);
+}
+
+function warningSign(kit: RadarKit, distanceM: number): Group {
+  const post = part(new BoxGeometry(0.16, 3.4, 0.16), kit.metal, 0, 1.7);
+  const plate = part(new PlaneGeometry(3.4, 1.7), plateOf(distanceM), 0, 3.9, 0.12);
+  return new Group().add(post, plate);
+}
+
+/** Adds the gantries and warnings that fall into the chunk, marked special so that they are disposed with it. */
+export function placeRadars(
+  chunk: Object3D,
+  index: number,
+  radars: readonly number[],
+  kit: RadarKit,
+  shoulderM: number,
+): void {
+  const edgeX = ROAD_HALF_WIDTH + shoulderM;
+  const place = (routeM: number, x: number, build: () => Group): void => {
+    const intoChunkM = routeM - index * CHUNK_LENGTH;
+    if (intoChunkM < 0 || intoChunkM >= CHUNK_LENGTH) return;
+    const structure = build();
+    structure.position.set(x, 0, -intoChunkM);
+    structure.traverse((node) => {
+      objectMarks(node).special = true;
+    });
+    chunk.add(structure);
+  };
+  for (const radarM of radars) {
+    place(radarM, 0, () => gantry(kit, edgeX));
+    for (const beforeM of RADAR_WARNINGS)
+      place(radarM - beforeM, edgeX + WARNING_OFF_SHOULDER_M, () => warningSign(kit, beforeM));
+  }
+}

@@ -1,0 +1,128 @@
+/** Puts one chunk together, in steps: a clone of its template, then the specials of its place on the route. */
+import { Box3, Group, type Object3D, Sprite } from 'three';
+import { TIER, type Tier } from '@/road/chunk/ChunkBuilder';
+import { buildSink, planSpecials } from '@/road/pieces/roadSpecials';
+import { disposeSpecials } from '@/road/pieces/specialBuilders';
+import { CHUNK_LENGTH } from '@/road/route/routeModel';
+import { b3LayerMatrix } from '@/road/stretches/stretchLayers';
+import { type TemplateInfo, templateInfo } from './chunkTemplate';
+import type { SplitPlan } from './splitPlans';
+import { findTemplate, recordTemplate, storeTemplate, type Template } from './templateCache';
+import type { WorldStreamer } from './WorldStreamer';
+
+/** Room around a chunk's measured box, for what the bend and the glow add to it. */
+const BOUNDS_MARGIN_M = 2;
+
+export class Chunk {
+  readonly group = new Group();
+  /** Its meshes by detail tier. */
+  readonly tiers: Object3D[][] = Object.values(TIER).map(() => []);
+  /** Within the near and the mid distance, as last shown. */
+  near = true;
+  mid = true;
+  /** Around all that it holds, in its own frame. */
+  readonly bounds = new Box3();
+  /** What is left to do before it can be shown. */
+  readonly steps: (() => void)[] = [];
+
+  constructor(
+    readonly index: number,
+    readonly template: Template,
+  ) {}
+}
+
+/** Its matrix is a shear, which position, rotation and scale cannot express and must not overwrite. */
+class LayerGroup extends Group {
+  override matrixAutoUpdate = false;
+
+  override updateMatrix(): void {
+    this.matrixWorldNeedsUpdate = true;
+  }
+}
+
+/** A chunk with its template in place and its specials still to build. A missing template is baked now. */
+export function startChunk(world: WorldStreamer, index: number): Chunk {
+  const info = templateInfo(world, index);
+  const chunk = new Chunk(index, templateFor(world, info));
+  chunk.template.uses++;
+
+  const clone = chunk.template.group.clone();
+  for (const mesh of clone.children) chunk.tiers[mesh.userData.lod ?? TIER.always].push(mesh);
+  showDetail(chunk, true, true);
+  if (info.plan) placeLayers(clone, info.plan);
+  chunk.group.add(clone);
+
+  planSpecials(world.route, index * CHUNK_LENGTH, buildSink(world.kit, chunk.group, chunk.steps));
+  chunk.steps.push(() => measure(chunk));
+  return chunk;
+}
+
+/** Runs steps until none is left (true) or the deadline has passed (false). */
+export function stepAsm(chunk: Chunk, deadline: number): boolean {
+  while (chunk.steps.length > 0) {
+    chunk.steps.shift()?.();
+    if (performance.now() > deadline) break;
+  }
+  return chunk.steps.length === 0;
+}
+
+/** The chunk, complete, whatever it costs. It takes over what the job in progress has done for it. */
+export function buildChunk(world: WorldStreamer, index: number): Chunk {
+  const begun = world.job?.index === index ? world.job.chunk : null;
+  if (begun) world.job = null;
+  const chunk = begun ?? startChunk(world, index);
+  stepAsm(chunk, Number.POSITIVE_INFINITY);
+  return chunk;
+}
+
+export function disposeChunk(chunk: Chunk): void {
+  chunk.group.removeFromParent();
+  chunk.template.uses--;
+  disposeSpecials(chunk.group);
+}
+
+export function showDetail(chunk: Chunk, near: boolean, mid: boolean): void {
+  chunk.near = near;
+  chunk.mid = mid;
+  showTier(chunk, TIER.near, near);
+  showTier(chunk, TIER.mid, mid);
+  showTier(chunk, TIER.far, !mid);
+  showTier(chunk, TIER.between, mid && !near);
+  showTier(chunk, TIER.notNear, !near);
+}
+
+function showTier(chunk: Chunk, tier: Tier, visible: boolean): void {
+  for (const mesh of chunk.tiers[tier]) mesh.visible = visible;
+}
+
+function templateFor(world: WorldStreamer, info: TemplateInfo): Template {
+  const cached = findTemplate(world.store, info.key);
+  if (cached) return cached;
+  const job = world.job?.key === info.key ? world.job : null;
+  const baker = job?.baker ?? recordTemplate(world, info);
+  if (job) job.baker = null;
+  return storeTemplate(world.store, info.key, baker.build());
+}
+
+/** Moves each layer of the scenery out to the chunk's real shoulders. */
+function placeLayers(clone: Group, plan: SplitPlan): void {
+  const layers = new Map<string, LayerGroup>();
+  for (const mesh of [...clone.children]) {
+    const code: string | undefined = mesh.userData.layer;
+    if (!code) continue;
+    layers.set(code, (layers.get(code) ?? new LayerGroup()).add(mesh));
+  }
+  for (const [code, layer] of layers) {
+    b3LayerMatrix(code, plan.sh0, plan.sh1, layer.matrix);
+    clone.add(layer);
+  }
+}
+
+function measure({ group, bounds }: Chunk): void {
+  let spriteSize = 0;
+  group.updateMatrixWorld(true);
+  group.traverse((node) => {
+    if (node instanceof Sprite) spriteSize = Math.max(spriteSize, node.scale.x, node.scale.y);
+  });
+  bounds.setFromObject(group).expandByScalar(BOUNDS_MARGIN_M + spriteSize / 2);
+}

@@ -1,0 +1,199 @@
+/**
+ * Does ahead of time what would otherwise stutter a race: bakes scenery parts far down the road, bakes the first
+ * chunks of the next start while the menu is idle, and shows the renderer every material before a chunk needs it.
+ */
+
+import { BoxGeometry, type BufferGeometry, Group, type Material, Mesh } from 'three';
+import { perfEvent } from '@/base/perfLog';
+import { warmBudget, warmGateOn, warmTimed } from '@/base/warmGate';
+import { objectMarks } from '@/render/marks';
+import { type Bake, ChunkBuilder } from '@/road/chunk/ChunkBuilder';
+import { freeGeometry } from '@/road/chunk/sharedGeometry';
+import type { RouteGenerator } from '@/road/route/RouteGenerator';
+import { CHUNK_LENGTH } from '@/road/route/routeModel';
+import { cityKitMaterialList } from '@/scenery/city/CityKitMaterials';
+import { velmirGeoStep } from '@/scenery/city/cityGeometry';
+import { kitMaterialList } from '@/scenery/kit/kitMaterials';
+import { sceneryKitMaterialList } from '@/scenery/kit/SceneryKitMaterials';
+import { paintSignAtlasUntil } from '@/scenery/kit/signAtlas';
+import { PREFETCH_CHUNKS } from './chunkPrefetch';
+import { templateInfo } from './chunkTemplate';
+import type { PartSpec } from './splitPlans';
+import { findTemplate, recordPart, recordTemplate, storeTemplate } from './templateCache';
+import type { WorldStreamer } from './WorldStreamer';
+
+/** Chunks beyond the prefetched ones whose parts are baked ahead. */
+const MOLD_LOOKAHEAD = 42;
+const MOLD_MS = 1.5;
+const BIOME_ATLAS_MS = 1.5;
+/** Drawn frames that the samples stay, and how many more they may wait for the renderer. */
+const BIOME_WARM_FRAMES = 240;
+const BIOME_WARM_HOLD_MAX = 1200;
+/** A sample is a speck far below the road. */
+const SAMPLE = { size: 0.01, at: [0, -400, 0] } as const;
+
+interface KeyedBake {
+  key: string;
+  baker: Bake;
+}
+
+export class WarmUp {
+  /** The part being baked ahead, and the first chunk not searched for missing ones. */
+  moldWarm: KeyedBake | null = null;
+  moldNext = 0;
+  /** How far the start of a route has been baked. */
+  startWarm: { route: RouteGenerator; index: number; bake: KeyedBake | null } | null = null;
+
+  /** One sample mesh per material, while the renderer is getting to know them. */
+  samples: Group | null = null;
+  framesLeft = 0;
+  warmDrawnAt = -1;
+  /** The materials that have had their samples. */
+  sampled: 'none' | 'kit' | 'all' = 'none';
+  /** Set by the game when the next race will have biomes. */
+  biomeWarmSoon = false;
+  velmirGeoDone = false;
+}
+
+/** Bakes the parts that chunks far beyond the window will need, while no chunk is in the making. */
+export function warmMolds(world: WorldStreamer, hi: number): void {
+  if (world.job) return;
+  const { warm, store } = world;
+  const deadline = performance.now() + MOLD_MS;
+  do {
+    if (!warm.moldWarm) {
+      const part = nextMissingPart(world, hi);
+      if (!part) return;
+      warm.moldWarm = { key: part.key, baker: recordPart(world, part) };
+    } else if (warm.moldWarm.baker.step(deadline)) {
+      store.partCache.put(warm.moldWarm.key, warm.moldWarm.baker.result);
+      warm.moldWarm = null;
+    }
+  } while (performance.now() <= deadline);
+}
+
+function nextMissingPart(world: WorldStreamer, hi: number): PartSpec | null {
+  const { warm, store, route } = world;
+  const last = Math.min(hi + PREFETCH_CHUNKS + MOLD_LOOKAHEAD, Math.floor(route.cursor / CHUNK_LENGTH) - 1);
+  for (warm.moldNext = Math.max(warm.moldNext, hi + PREFETCH_CHUNKS + 1); warm.moldNext <= last; warm.moldNext++) {
+    const { plan } = templateInfo(world, warm.moldNext);
+    if (plan && !store.subs.has(plan.cenario.key)) return plan.cenario;
+  }
+  return null;
+}
+
+/** Bakes the templates around the start of a route that is not the streamer's yet; true when all are cached. */
+export function warmStart(world: WorldStreamer, route: RouteGenerator, deadline: number): boolean {
+  const { warm, store, lowScenery, ahead } = world;
+  if (warm.startWarm?.route !== route) {
+    warm.startWarm?.bake?.baker.cancel();
+    warm.startWarm = { route, index: Math.floor(-ahead / CHUNK_LENGTH), bake: null };
+  }
+  const state = warm.startWarm;
+  for (; state.index <= Math.floor(ahead / CHUNK_LENGTH); state.index++) {
+    if (!state.bake) {
+      const info = templateInfo({ route, lowScenery }, state.index);
+      if (findTemplate(store, info.key)) continue;
+      if (world.job?.baker && world.job.key === info.key) return false;
+      state.bake = { key: info.key, baker: recordTemplate(world, info) };
+    }
+    if (!state.bake.baker.step(deadline)) return false;
+    storeTemplate(store, state.bake.key, state.bake.baker.result);
+    perfEvent('modelo-largada', state.bake.key);
+    state.bake = null;
+    if (performance.now() > deadline) return false;
+  }
+  warm.startWarm = null;
+  return true;
+}
+
+/** Gives up the bakes in progress, which were recorded under settings that no longer hold. */
+export function cancelWarmBakes({ warm }: WorldStreamer): void {
+  warm.moldWarm?.baker.cancel();
+  warm.startWarm?.bake?.baker.cancel();
+  warm.moldWarm = null;
+  warm.startWarm = null;
+  warm.moldNext = 0;
+}
+
+/** One frame of the material warm-up: lays the samples out when they are wanted, takes them in when they are known. */
+export function warmBiomes(world: WorldStreamer): void {
+  if (world.warm.samples) tendSamples(world, world.warm.samples);
+  else if (warmWanted(world)) laySamples(world);
+}
+
+export function dropWarm({ warm }: WorldStreamer): void {
+  if (!warm.samples) return;
+  freeGeometry(warm.samples.removeFromParent());
+  warm.samples = null;
+}
+
+/** Prepares the avenue's geometry in the menu, once. */
+export function warmVelmirGeo(world: WorldStreamer): void {
+  const { warm, hooks, route } = world;
+  if (warm.velmirGeoDone || !hooks.inMenu?.() || !(route.biomes || warm.biomeWarmSoon)) return;
+  if (warmGateOn() && warmBudget(2) > 0) warm.velmirGeoDone = warmTimed(velmirGeoStep);
+}
+
+function biomesInPlay({ route, warm }: WorldStreamer): boolean {
+  return route.biomes || route.neves.length > 0 || warm.biomeWarmSoon;
+}
+
+function warmWanted(world: WorldStreamer): boolean {
+  const { sampled } = world.warm;
+  return sampled === 'none' || (sampled === 'kit' && biomesInPlay(world));
+}
+
+function laySamples(world: WorldStreamer): void {
+  const { warm, kit, hooks } = world;
+  const inMenu = hooks.inMenu?.() ?? false;
+  const kitOnly = !biomesInPlay(world) || !paintSignAtlasUntil(performance.now() + BIOME_ATLAS_MS);
+  if (kitOnly && (warm.sampled !== 'none' || !inMenu)) return;
+
+  const own = [...kitMaterialList(kit), ...kitMaterialList(kit.street)];
+  const materials = kitOnly ? own : [...sceneryKitMaterialList(kit), ...own, ...(inMenu ? cityKitMaterialList() : [])];
+  const cube = new BoxGeometry(SAMPLE.size, SAMPLE.size, SAMPLE.size);
+  // Batches are kept apart by vertex layout, so each material is met in both.
+  const samples = new Group().add(samplesOf(materials, cube), samplesOf(materials, cube.toNonIndexed()));
+  samples.name = 'biomeWarm';
+  samples.traverse((node) => {
+    if (node instanceof Mesh) objectMarks(node).batchOnly = true;
+  });
+  world.group.add(samples);
+  warm.samples = samples;
+  warm.sampled = kitOnly ? 'kit' : 'all';
+  warm.framesLeft = BIOME_WARM_FRAMES;
+  perfEvent('biomas-preparo', String(samples.children[0].children.length));
+
+  if (hooks.prepareLoose) {
+    // Specials are drawn outside the batches, with programs of their own.
+    const loose = samplesOf(own, cube);
+    const free = () => freeGeometry(loose);
+    hooks.prepareLoose(loose).then(free, free);
+  }
+}
+
+function samplesOf(materials: readonly Material[], cube: BufferGeometry): Group {
+  const b = new ChunkBuilder();
+  for (const material of materials) b.add(cube, material, SAMPLE.at);
+  return b.build();
+}
+
+function tendSamples(world: WorldStreamer, samples: Group): void {
+  const { warm, hooks } = world;
+  const drawn = hooks.drawnFrames?.();
+  if (drawn === warm.warmDrawnAt) return;
+  warm.warmDrawnAt = drawn ?? -1;
+
+  let waiting = 0;
+  for (const { children } of samples.children) {
+    for (let i = children.length - 1; i >= 0; i--) {
+      const sample = children[i];
+      if (sample instanceof Mesh && hooks.warmPlaced?.(sample)) freeGeometry(sample.removeFromParent());
+      else waiting++;
+    }
+  }
+  warm.framesLeft--;
+  const outstayed = warm.framesLeft <= (hooks.warmPending?.() ? -BIOME_WARM_HOLD_MAX : 0);
+  if (waiting === 0 || outstayed) dropWarm(world);
+}

@@ -1,0 +1,43 @@
+/** The few kinds of material that the scenery kits are made of, so that a kit reads as a table of colours. */
+import {
+  AdditiveBlending,
+  Color,
+  Material,
+  MeshBasicMaterial,
+  MeshLambertMaterial,
+  MeshStandardMaterial,
+  type Texture,
+} from 'three';
+import { withPolyOffset } from '@/cars/paint/carMaterials';
+import type { LinearRgb } from '@/road/route/routeModel';
+
+const LIGHT_POOL = { opacity: 0.42, layer: 2 } as const;
+
+export const lit = (color: number, emissive = 0) => new MeshLambertMaterial({ color, emissive });
+
+export const standard = (color: number, roughness: number, metalness: number) =>
+  new MeshStandardMaterial({ color, roughness, metalness });
+
+export const unlit = (rgb: LinearRgb, map: Texture | null = null) =>
+  new MeshBasicMaterial({ color: new Color(...rgb), map });
+
+/** Flat paint that never flickers against the surface it lies on; a higher layer covers a lower one. */
+export const groundPaint = (rgb: LinearRgb, layer: number) => withPolyOffset(unlit(rgb), layer);
+
+/** Light that a lamp throws on the ground, added to whatever lies there. */
+export function groundLight(
+  rgb: LinearRgb,
+  map: Texture | null,
+  { opacity, layer }: { opacity: number; layer: number } = LIGHT_POOL,
+): MeshBasicMaterial {
+  const material = unlit(rgb, map);
+  material.setValues({ transparent: true, opacity, blending: AdditiveBlending, depthWrite: false });
+  return withPolyOffset(material, layer);
+}
+
+/** Every material among a kit's fields, members of lists included, in field order. */
+export function kitMaterialList(kit: object): Material[] {
+  return Object.values(kit)
+    .flat()
+    .filter((value) => value instanceof Material);
+}

@@ -1,0 +1,231 @@
+// @vitest-environment happy-dom
+import { type BufferGeometry, Color, type Material, type Mesh, type Object3D, Scene, Vector3 } from 'three';
+import { afterEach, describe, expect, test, vi } from 'vitest';
+import { HIGHWAY_THEMES } from '@/road/route/highwayThemes';
+import { resetA11y, setA11y } from '@/shell/a11y/a11yState';
+import { installCanvas } from '../../../tests/support/canvas';
+import { biomeSkyKey, themeWithBiomeSky } from './biomeSky';
+import * as sky from './SkyEnvironment';
+import { skyDir } from './skyShapes';
+import { DAILY_NIGHTS, EVENT_NIGHTS, HOLIDAY_NIGHTS, NIGHT_KEYS, SNOW_SKY, SPECIAL_NIGHTS } from './skyThemes';
+
+installCanvas();
+
+const [aurora, , central] = HIGHWAY_THEMES;
+
+function newSky(low = false) {
+  const env = new sky.SkyEnvironment(new Scene(), low);
+  sky.setSkyTheme(env, aurora, true);
+  return env;
+}
+
+function run(env: sky.SkyEnvironment, seconds: number): void {
+  for (let step = 0; step < seconds * 20; step++) sky.updateSky(env, 0.05);
+}
+
+const domePaintings = (env: sky.SkyEnvironment) =>
+  (env.skyMesh.geometry.attributes.color as { version: number }).version;
+const starCounts = (env: sky.SkyEnvironment) =>
+  [env.starsPts, env.bright].map(({ geometry }) => geometry.drawRange.count);
+const firstEffect = (group: Object3D) => group.children[0] as Mesh<BufferGeometry, Material>;
+
+afterEach(resetA11y);
+
+describe('colours', () => {
+  test('ease to a new highway, then the dome is left alone until lightning', () => {
+    const env = newSky();
+    sky.setSkyTheme(env, central);
+    run(env, 0.5);
+    expect([aurora.skyHorizon, central.skyHorizon]).not.toContain(env.colors.horizon.getHex());
+    run(env, 10);
+    expect(env.colors.horizon.getHex()).toBe(central.skyHorizon);
+
+    const settled = domePaintings(env);
+    sky.setSkyFlash(env, 1);
+    run(env, 0.05);
+    sky.setSkyFlash(env, 0);
+    run(env, 2);
+    expect(domePaintings(env)).toBe(settled + 2);
+  });
+
+  test("a night's tint shows at once, but not on the mountain highway", () => {
+    const env = newSky();
+    sky.setNight(env, 'vermelho');
+    expect(env.colors.horizon.getHex()).toBe(new Color(aurora.skyHorizon).lerp(new Color(0x340a12), 0.42).getHex());
+    env.serraSky = true;
+    run(env, 10);
+    expect(env.colors.horizon.getHex()).toBe(aurora.skyHorizon);
+  });
+
+  test('a biome lends its sky, the avenue only its fog, and the record stays the same object', () => {
+    expect([biomeSkyKey('ponte'), biomeSkyKey('neve'), biomeSkyKey(undefined)]).toEqual(['ponte', null, null]);
+    expect(themeWithBiomeSky('velmir', aurora)).toMatchObject({ fog: 0x150c14, skyHorizon: aurora.skyHorizon });
+    expect(themeWithBiomeSky('ponte', aurora)).toBe(themeWithBiomeSky('ponte', aurora));
+  });
+});
+
+describe('weather and light', () => {
+  test('every cause of fog multiplies the density of the view', () => {
+    const env = newSky();
+    sky.setNight(env, 'neblina');
+    sky.setSkyRain(env, 1);
+    sky.setSkyMist(env, 0.5);
+    sky.setSkyDense(env, 1);
+    sky.setSkyView(env, 'far');
+    expect(env.fog.density / (1.25 * 1.7 * 2.1 * 2)).toBeCloseTo(0.0036, 6);
+    sky.setSkyMicro(env, true);
+    expect(env.fog.density / (1.25 * 1.7 * 2.1 * 2)).toBeCloseTo(0.0092, 6);
+  });
+
+  test('rain hides moon and stars, whichever night comes meanwhile', () => {
+    const env = newSky();
+    sky.setSkyRain(env, 0.5);
+    sky.setNight(env, 'lua');
+    expect([env.moonSprite.material.opacity, env.starsPts.material.opacity]).toEqual([0, 0]);
+    sky.setSkyRain(env, 0.08);
+    expect([env.moonSprite.material.opacity, env.starsPts.material.opacity]).toEqual([0.5, 0.8]);
+  });
+
+  test('mist and dense fog hide the skyline, a tunnel the haze, and the scenery level thins the towers', () => {
+    const env = newSky();
+    const { mesh } = env.skyline;
+    const shownAfter = (change: typeof sky.setSkyMist, level: number) => {
+      change(env, level);
+      return mesh.visible;
+    };
+    expect([
+      shownAfter(sky.setSkyMist, 0.0049),
+      shownAfter(sky.setSkyDense, 0.35),
+      shownAfter(sky.setSkyDense, 0.34),
+    ]).toEqual([false, false, true]);
+    sky.setSkyTunnel(env, 1);
+    run(env, 0.05);
+    expect(env.haze.visible).toBe(false);
+
+    sky.setSkylineLevel(env, 'off');
+    expect(mesh.parent).toBeNull();
+    sky.setSkylineLevel(env, 'less');
+    expect([mesh.parent, mesh.geometry.index?.count]).toEqual([env.group, 35 * 12]);
+  });
+
+  test("menu scenes scale tonight's moon light and give it back", () => {
+    const env = newSky();
+    sky.setNight(env, 'lua');
+    sky.setStudioBoost(env, true);
+    sky.setLobbyLight(env, 2.8, 3);
+    sky.setLobbyFrontKey(env, true);
+    expect(env.moonLight.intensity).toBeCloseTo(1.35 * 5 * 3);
+    expect(env.moonLight.position.z).toBeGreaterThan(0);
+    sky.setStudioBoost(env, false);
+    sky.setLobbyLight(env, 1, 1);
+    expect([env.moonLight.intensity, env.moonLight.color.getHex(), env.hemi.intensity]).toEqual([1.35, 0x8fb4ff, 1.1]);
+  });
+});
+
+describe('nights', () => {
+  test.each([
+    ['', false, [700, 0]],
+    ['estrelado', false, [245, 44]],
+    ['estrelado', true, [88, 16]],
+    ['halloween', false, [196, 0]],
+  ] as const)('"%s" (low: %s) draws %j stars', (night, low, counts) => {
+    const env = newSky(low);
+    sky.setNight(env, night);
+    expect(starCounts(env)).toEqual(counts);
+  });
+
+  test('every night has effects that stay finite, and releases them for the next', () => {
+    const env = newSky();
+    for (const night of NIGHT_KEYS) {
+      const released = vi.fn();
+      firstEffect(env.skyFx.group)?.material.addEventListener('dispose', released);
+      const hadEffects = env.skyFx.busy;
+      sky.setNight(env, night);
+      run(env, 6);
+      expect(released.mock.calls.length > 0, night).toBe(hadEffects);
+      expect(env.skyFx.busy, night).toBe(true);
+      for (const effect of [...env.skyFx.group.children, ...env.meteors.group.children] as Mesh[]) {
+        expect(effect.geometry.attributes.position.array.every(Number.isFinite), night).toBe(true);
+      }
+    }
+  });
+
+  test('the calendar can reach every night but the red moon, and events only bring holidays', () => {
+    const reached = [...SPECIAL_NIGHTS, ...DAILY_NIGHTS, ...HOLIDAY_NIGHTS];
+    expect(NIGHT_KEYS.filter((night) => !reached.includes(night))).toEqual(['vermelho']);
+    expect(HOLIDAY_NIGHTS).toEqual(expect.arrayContaining([...EVENT_NIGHTS.values()]));
+  });
+
+  test.each([
+    ['anonovo', (env: sky.SkyEnvironment) => env.skyFx.group.children.length, 4, 1],
+    ['meteoros', (env: sky.SkyEnvironment) => env.meteors.count, 7, 0],
+  ] as const)('photosensitive mode takes the flashes out of "%s" on the spot', (night, count, before, after) => {
+    const env = newSky();
+    sky.setNight(env, night);
+    expect(count(env)).toBe(before);
+    setA11y('photo', true);
+    expect(count(env)).toBe(after);
+  });
+
+  test('a prepared biome sky stays hidden, comes in by its weight, and is never built again', () => {
+    const env = newSky();
+    const shownToWarmUp: boolean[] = [];
+    sky.prepareBiomeSky(env, SNOW_SKY, (object) => shownToWarmUp.push(object.visible));
+    const milkyWay = firstEffect(env.bioFx.group);
+    run(env, 3);
+    expect([shownToWarmUp, env.bioFx.busy]).toEqual([[true, true], false]);
+
+    sky.setBiomeSky(env, SNOW_SKY, 0.5);
+    expect([milkyWay.material.opacity, env.skyline.mesh.material.opacity]).toEqual([0.5, 0.5]);
+    sky.setBiomeSky(env, null);
+    run(env, 3);
+    expect([starCounts(env), env.skyline.mesh.material]).toEqual([[700, 0], env.skyline.solid]);
+
+    sky.setBiomeSky(env, SNOW_SKY);
+    run(env, 3);
+    expect(firstEffect(env.bioFx.group)).toBe(milkyWay);
+    expect([milkyWay.material.opacity, env.skyline.mesh.visible]).toEqual([1, false]);
+    expect(env.moonSprite.material.opacity).toBeCloseTo(0.18);
+  });
+
+  test('azimuth grows to the right of straight ahead', () => {
+    expect(skyDir(0, 0).distanceTo(new Vector3(0, 0, -770))).toBeCloseTo(0);
+    expect(skyDir(90, 0).distanceTo(new Vector3(770, 0, 0))).toBeCloseTo(0);
+  });
+});
+
+describe('low quality', () => {
+  function resize(env: sky.SkyEnvironment, innerHeight: number) {
+    Object.assign(window, { innerHeight }).dispatchEvent(new Event('resize'));
+    run(env, 0.05);
+    return env.lowSky?.mesh.geometry;
+  }
+
+  test('one mesh stands in for the plain sky, and steps aside for a themed night', () => {
+    const env = newSky(true);
+    const shown = () => {
+      run(env, 0.05);
+      return [env.lowSky?.mesh.visible, env.skyFull.visible];
+    };
+    expect(shown()).toEqual([true, false]);
+    sky.setNight(env, 'lua');
+    expect(shown()).toEqual([false, true]);
+    sky.setNight(env, '');
+    expect(shown()).toEqual([true, false]);
+  });
+
+  test('it is rebuilt when the phone turns, and repainted only when the sky changes', () => {
+    const env = newSky(true);
+    const merged = resize(env, 400);
+    const colors = merged?.attributes.color as { version: number; array: Float32Array };
+    const { version } = colors;
+    expect(Math.max(...colors.array)).toBeCloseTo(1);
+    expect(resize(env, 450)).toBe(merged);
+    expect(colors.version).toBe(version);
+
+    sky.setSkyRain(env, 1);
+    run(env, 0.05);
+    expect(Math.max(...colors.array)).toBeLessThan(0.1);
+    expect(resize(env, 800)).not.toBe(merged);
+  });
+});

@@ -1,0 +1,330 @@
+/**
+ * The night around the road: fog, the two lights, and everything in the sky. Highway, night theme, biome and weather
+ * are independent inputs that may change in any order. Only this module writes the scene's fog and background.
+ */
+import { Color, DirectionalLight, FogExp2, Group, HemisphereLight, Mesh, type Object3D, type Scene } from 'three';
+import { clamp, lerp, smoothstep } from '@/base/maths';
+import { FOG_TUNING } from '@/player/tuning';
+import type { GfxOptions } from '@/render/quality/gfxPresets';
+import type { AmbienteLevel } from '@/scenery/ambiente';
+import { a11yState, onA11yChange } from '@/shell/a11y/a11yState';
+import { LowSky, syncLowSky } from './lowSky';
+import { SkyFx, type SkyFxFlags } from './SkyFx';
+import { ShootingStars } from './shootingStars';
+import { aimSkyColors, easeSkyColors, paintDome, SkyColors, type SkyTheme } from './skyColors';
+import {
+  buildBright,
+  buildDome,
+  buildGround,
+  buildHaze,
+  buildMoon,
+  buildStars,
+  Skyline,
+  type StarCloud,
+} from './skyObjects';
+import { moonDotTexture, moonHaloTexture } from './skyTextures';
+import { NIGHT_SKIES, type NightKey, type NightSky } from './skyThemes';
+import { DEFAULT_MOON, FLASH_COLOR, PLAIN_NIGHT, RAIN_FOG, STAR_OPACITY, skyCalm, TUNNEL_FOG } from './skyTuning';
+
+const LIGHTS = {
+  hemi: { sky: 0x5a70b0, ground: 0x1a1410, intensity: 1.1 },
+  moonFrom: [-30, 60, -40],
+  frontKeyFrom: [-28, 34, 52],
+  /** Stands in for the showroom's own lamps on devices too weak for them. */
+  studioBoost: { hemi: 3.4, moon: 5 },
+} as const;
+
+const STARS = { full: { small: 700, bright: 110 }, low: { small: 250, bright: 40 } } as const;
+/** The cloud holds more points than are drawn, and a themed night draws only a share, so that its effects stand out. */
+const STAR_SHARES = { capacity: 1.6, themed: 0.35, themedBright: 0.4 } as const;
+
+const VIEW_DENSITY = { near: FOG_TUNING.fogDensityLow, mid: FOG_TUNING.fogDensity, far: FOG_TUNING.fogDensityFar };
+/** At full level: how much denser the fog gets, and how far its colour moves. */
+const RAIN_FOG_K = 0.7;
+const MIST_FOG_K = 2.2;
+const FOG_TURNS = { rain: 0.45, tunnel: 0.8, flash: 0.18 } as const;
+const OVERCAST = { fromRain: 0.08, fullAtRain: 0.5 } as const;
+const HIDES = { skylineFromDense: 0.35, hazeFromTunnel: 0.95 } as const;
+const MOON = { haloOpacity: 0.5, biomeDimming: 0.82 } as const;
+/** Levels arrive every step; a change smaller than this is not worth a repaint. */
+const LEVEL_STEP = 0.004;
+const MIST_STEPS = 200;
+
+/** Levels from 0 to 1, set by the game as the road and the weather change. */
+class SkyWeather {
+  rain = 0;
+  /** Follows the rain: hides moon and stars, and greys the dome. */
+  overcast = 0;
+  mist = 0;
+  /** The thick fog of a roadblock in the mountain pass. */
+  dense = 0;
+  tunnel = 0;
+  /** Lightning. */
+  flash = 0;
+}
+
+export class SkyEnvironment {
+  /** The root of every sky object; the game adds it to its scene once. */
+  readonly group = new Group();
+  readonly fog = new FogExp2(0);
+  readonly background = new Color();
+  readonly colors = new SkyColors();
+  readonly weather = new SkyWeather();
+  /** Written by the game: the mountain highway is on screen. */
+  serraSky = false;
+  view: GfxOptions['view'];
+  micro = false;
+
+  readonly hemi = new HemisphereLight(LIGHTS.hemi.sky, LIGHTS.hemi.ground, LIGHTS.hemi.intensity);
+  readonly moonLight = new DirectionalLight(PLAIN_NIGHT.moonLight.color, PLAIN_NIGHT.moonLight.intensity);
+  studioBoost = false;
+  /** Factors that a menu scene puts on the two lights. */
+  readonly lobbyK = { hemi: 1, moon: 1 };
+
+  /** Tonight's theme and its effects. */
+  night: NightSky | null = null;
+  readonly skyFx = new SkyFx();
+  readonly meteors = new ShootingStars();
+  /** The sky of the biome being crossed, its weight from 0 to 1, and its effects. */
+  bioCfg: NightSky | null = null;
+  bioK = 0;
+  readonly bioFx = new SkyFx();
+
+  /** Dome, ground and small stars: what the merged sky of low quality stands in for. */
+  readonly skyFull = new Group();
+  readonly lowSky: LowSky | null;
+  readonly skyMesh = buildDome();
+  readonly moonSprite = buildMoon();
+  readonly haze = buildHaze();
+  readonly starsPts: StarCloud;
+  readonly bright: StarCloud;
+  readonly skyline: Skyline;
+
+  /** `lowQ` is the low quality setting; it holds for the sky's whole life. */
+  constructor(
+    scene: Scene,
+    readonly lowQ: boolean,
+  ) {
+    this.view = lowQ ? 'near' : 'mid';
+    // These three draw from one generator, in this order.
+    const counts = lowQ ? STARS.low : STARS.full;
+    this.starsPts = buildStars(Math.round(STAR_SHARES.capacity * counts.small));
+    this.bright = buildBright(counts.bright);
+    this.skyline = new Skyline();
+
+    this.moonLight.position.set(...LIGHTS.moonFrom);
+    this.skyMesh.add(this.moonSprite, this.meteors.group, this.skyFx.group, this.bioFx.group);
+    this.skyFull.add(this.skyMesh, buildGround(), this.starsPts);
+    this.group.add(this.hemi, this.moonLight, this.skyFull, this.bright, this.skyline.mesh, this.haze);
+    this.lowSky = lowQ ? new LowSky(this) : null;
+    scene.fog = this.fog;
+    scene.background = this.background;
+
+    applyNight(this);
+    paintDome(this);
+    mixFogColor(this);
+    onA11yChange(() => {
+      if (this.night) applyNight(this);
+    });
+  }
+}
+
+const scratch = new Color();
+
+/** Once per simulation step. */
+export function updateSky(env: SkyEnvironment, dt: number): void {
+  env.meteors.update(dt);
+  env.skyFx.update(dt);
+  env.bioFx.update(dt);
+  easeSkyColors(env, dt);
+  mixFogColor(env);
+  if (env.lowSky) syncLowSky(env, env.lowSky);
+}
+
+/** The colours of the highway. They ease in over a few seconds unless `instant`. */
+export function setSkyTheme(env: SkyEnvironment, theme: SkyTheme, instant = false): void {
+  aimSkyColors(env, theme, instant);
+}
+
+// Fog and weather
+
+function mixFogColor({ colors, weather, haze, fog, background }: SkyEnvironment): void {
+  haze.material.color.copy(colors.fog).lerp(colors.horizon, FOG_TUNING.hazeToHorizon);
+  haze.visible = weather.tunnel < HIDES.hazeFromTunnel;
+  fog.color
+    .copy(haze.material.color)
+    .lerp(RAIN_FOG, FOG_TURNS.rain * weather.rain)
+    .lerp(TUNNEL_FOG, FOG_TURNS.tunnel * weather.tunnel)
+    .lerp(FLASH_COLOR, FOG_TURNS.flash * weather.flash);
+  background.copy(fog.color);
+}
+
+function applyFogDensity(env: SkyEnvironment): void {
+  const { rain, dense, mist } = env.weather;
+  const clearAir = Math.max(VIEW_DENSITY[env.view], env.micro ? FOG_TUNING.fogDensityMicro : 0);
+  const weather = (1 + RAIN_FOG_K * rain) * (1 + dense) * (1 + MIST_FOG_K * mist);
+  env.fog.density = clearAir * (env.night?.fogMul ?? 1) * weather;
+}
+
+export function setSkyView(env: SkyEnvironment, view: GfxOptions['view']): void {
+  env.view = view;
+  applyFogDensity(env);
+}
+
+export function setSkyMicro(env: SkyEnvironment, on: boolean): void {
+  env.micro = on;
+  applyFogDensity(env);
+}
+
+export function setSkyRain(env: SkyEnvironment, level: number): void {
+  const { weather } = env;
+  const overcast = smoothstep(OVERCAST.fromRain, OVERCAST.fullAtRain, level);
+  const change = Math.abs(overcast - weather.overcast);
+  weather.rain = level;
+  if (change > LEVEL_STEP || (change > 0 && (overcast === 0 || overcast === 1))) {
+    weather.overcast = overcast;
+    applyOpacities(env);
+    paintDome(env);
+  }
+  applyFogDensity(env);
+}
+
+export function setSkyMist(env: SkyEnvironment, level: number): void {
+  const mist = Math.round(level * MIST_STEPS) / MIST_STEPS;
+  if (mist === env.weather.mist) return;
+  env.weather.mist = mist;
+  env.skyline.mesh.visible = mist === 0 && env.weather.dense < HIDES.skylineFromDense;
+  applyFogDensity(env);
+}
+
+export function setSkyDense(env: SkyEnvironment, level: number): void {
+  if (level === env.weather.dense) return;
+  env.weather.dense = level;
+  env.skyline.mesh.visible = level < HIDES.skylineFromDense;
+  applyFogDensity(env);
+}
+
+export function setSkyTunnel(env: SkyEnvironment, level: number): void {
+  env.weather.tunnel = level;
+}
+
+export function setSkyFlash(env: SkyEnvironment, level: number): void {
+  env.weather.flash = clamp(level, 0, 1);
+}
+
+export function setSkylineLevel({ skyline, group }: SkyEnvironment, level: AmbienteLevel): void {
+  if (level === skyline.level) return;
+  skyline.setLevel(level);
+  if (level === 'off') group.remove(skyline.mesh);
+  else group.add(skyline.mesh);
+}
+
+// Lights
+
+function applyLightK({ hemi, moonLight, night, studioBoost, lobbyK }: SkyEnvironment): void {
+  const { color, intensity } = night?.moonLight ?? PLAIN_NIGHT.moonLight;
+  hemi.intensity = LIGHTS.hemi.intensity * lobbyK.hemi * (studioBoost ? LIGHTS.studioBoost.hemi : 1);
+  moonLight.intensity = intensity * lobbyK.moon * (studioBoost ? LIGHTS.studioBoost.moon : 1);
+  moonLight.color.setHex(color);
+}
+
+export function setStudioBoost(env: SkyEnvironment, on: boolean): void {
+  env.studioBoost = on;
+  applyLightK(env);
+}
+
+/** Brightens the night for a menu scene; 1 and 1 put it back. */
+export function setLobbyLight(env: SkyEnvironment, hemi: number, moon: number): void {
+  env.lobbyK.hemi = hemi;
+  env.lobbyK.moon = moon;
+  applyLightK(env);
+}
+
+/** Brings the moon's light round to the camera's side, for a car that poses. */
+export function setLobbyFrontKey(env: SkyEnvironment, on: boolean): void {
+  env.moonLight.position.fromArray(on ? LIGHTS.frontKeyFrom : LIGHTS.moonFrom);
+}
+
+// Night theme and biome sky
+
+function effectFlags(env: SkyEnvironment): SkyFxFlags {
+  return { low: env.lowQ, calm: skyCalm(), photo: a11yState.photo };
+}
+
+function applyOpacities({ moonSprite, starsPts, bright, night, bioK, weather }: SkyEnvironment): void {
+  const clear = 1 - weather.overcast;
+  moonSprite.material.opacity = (night?.moonDisc ? MOON.haloOpacity : 1) * (1 - MOON.biomeDimming * bioK) * clear;
+  starsPts.material.opacity = STAR_OPACITY.small * clear;
+  bright.material.opacity = STAR_OPACITY.bright * clear;
+}
+
+const smallStarShare = (sky: NightSky | null) => (sky ? STAR_SHARES.themed * clamp(sky.starMul ?? 1, 0, 1) : 1);
+const brightStarShare = (sky: NightSky | null) => STAR_SHARES.themedBright * clamp(sky?.bright ?? 0, 0, 1);
+
+/** Stars and moon, somewhere between tonight's and the biome's. */
+function applyStars(env: SkyEnvironment): void {
+  const { starsPts, bright, night, bioCfg, bioK } = env;
+  const most = env.lowQ ? STARS.low : STARS.full;
+  const smallCount = Math.round(most.small * lerp(smallStarShare(night), smallStarShare(bioCfg), bioK));
+  const brightCount = Math.round(most.bright * lerp(brightStarShare(night), brightStarShare(bioCfg), bioK));
+  starsPts.geometry.setDrawRange(0, smallCount);
+  bright.geometry.setDrawRange(0, brightCount);
+  bright.visible = brightCount > 0;
+  starsPts.material.color.setHex(night?.stars ?? PLAIN_NIGHT.stars);
+  bright.material.color.setHex(night?.stars ?? PLAIN_NIGHT.brightStars);
+  if (bioCfg?.stars !== undefined) {
+    starsPts.material.color.lerp(scratch.setHex(bioCfg.stars), bioK);
+    bright.material.color.lerp(scratch, bioK);
+  }
+  applyOpacities(env);
+}
+
+function fadeSkyline({ skyline, bioCfg, bioK }: SkyEnvironment): void {
+  skyline.setOpacity(bioCfg?.noCity ? 1 - bioK : 1);
+}
+
+function applyNight(env: SkyEnvironment): void {
+  const { night, moonSprite } = env;
+  const flags = effectFlags(env);
+  moonSprite.material.color.fromArray(night?.moon ?? DEFAULT_MOON);
+  moonSprite.material.map = night?.moonDisc ? moonHaloTexture() : moonDotTexture();
+  moonSprite.scale.setScalar(night?.moonScale ?? PLAIN_NIGHT.moonScale);
+  env.skyline.solid.color.fromArray(night?.skyline ?? PLAIN_NIGHT.skyline);
+  applyLightK(env);
+  applyFogDensity(env);
+  applyStars(env);
+  if (env.bioCfg) fadeSkyline(env);
+
+  if (night) env.skyFx.set(night, flags);
+  else env.skyFx.clear();
+  const meteors = flags.calm ? 0 : (night?.meteors ?? 0);
+  env.meteors.setCount(env.lowQ ? Math.ceil(meteors / 2) : meteors);
+  if (env.colors.target) aimSkyColors(env, env.colors.target, true);
+}
+
+/** Tonight's theme, or '' for the plain sky of the highway. Its colours show at once; its effects fade in. */
+export function setNight(env: SkyEnvironment, key: NightKey | ''): void {
+  env.night = key ? NIGHT_SKIES[key] : null;
+  applyNight(env);
+}
+
+/** Lays a biome's sky over the night's, by a weight from 0 to 1. */
+export function setBiomeSky(env: SkyEnvironment, sky: NightSky | null, weight = 1): void {
+  const bioK = sky ? clamp(weight, 0, 1) : 0;
+  const sameSky = sky === env.bioCfg;
+  if (sameSky && Math.abs(bioK - env.bioK) < LEVEL_STEP && (bioK > 0 || env.bioK === 0)) return;
+  if (!sky) env.bioFx.fadeOut();
+  else if (!sameSky) env.bioFx.set(sky, effectFlags(env));
+  env.bioCfg = sky;
+  env.bioK = bioK;
+  env.bioFx.setGain(bioK);
+  applyStars(env);
+  fadeSkyline(env);
+}
+
+/** Builds a biome's sky before the road gets there, and hands `warm` whatever has a shader to compile. */
+export function prepareBiomeSky(env: SkyEnvironment, sky: NightSky, warm: (object: Object3D) => void): void {
+  if (!env.bioCfg) env.bioFx.setGain(0);
+  env.bioFx.prepare(sky, effectFlags(env), warm);
+  if (sky.noCity) warm(new Group().add(new Mesh(env.skyline.mesh.geometry, env.skyline.faded)));
+}
