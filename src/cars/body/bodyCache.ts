@@ -1,0 +1,83 @@
+/** Keeps the bodies built last, so that another paint or other wheels cost no lofting and no cutting. */
+import type { BufferGeometry, Material } from 'three';
+import type { CarTier } from '@/cars/build/builtCar';
+import { carDetail } from '@/cars/build/carDetail';
+import { loadSimplifier } from '@/cars/geometry/meshSimplifier';
+import type { SurfaceProbeGrid } from '@/cars/geometry/SurfaceProbeGrid';
+import type { BodyShell } from './bodyShell';
+import type { SlattedOpening } from './regions/faceOpenings';
+
+const SIMPLIFIER_WAIT_MS = 3000;
+
+/** What all cars of one model, tier and density have in common. Cars copy its geometry: none of it reaches the GPU. */
+export interface BodyEntry {
+  /** Its geometry holds positions only. */
+  shell: BodyShell;
+  /** The panels by region key. */
+  parts: ReadonlyMap<string, BufferGeometry>;
+  /** The materials of the regions that the look has no say in. */
+  materials: ReadonlyMap<string, Material>;
+  slats: readonly SlattedOpening[];
+  /** For rays along the car, and from above. */
+  probeZ: SurfaceProbeGrid;
+  probeY: SurfaceProbeGrid;
+  /** Answers of the surface queries so far. */
+  surfaceMemo: Map<string, number>;
+}
+
+/** Least recently used first. */
+const bodies = new Map<string, BodyEntry>();
+
+/** How many bodies the device can spare memory for: of the player's own tier, and of all others. */
+function limits(): { current: number; other: number } {
+  const touch = globalThis.matchMedia?.('(pointer: coarse)').matches;
+  const gigabytes = (globalThis.navigator as { deviceMemory?: number } | undefined)?.deviceMemory;
+  if (!touch) return { current: 8, other: (gigabytes ?? 8) < 8 ? 6 : 12 };
+  if (!gigabytes || gigabytes < 4) return { current: 4, other: 3 };
+  return { current: 4, other: gigabytes < 6 ? 5 : 8 };
+}
+
+export function bodyKey(model: string, tier: CarTier, density?: CarTier): string {
+  return density && density !== tier ? `${model}:${tier}~${density}` : `${model}:${tier}`;
+}
+
+export function hasBody(model: string, tier: CarTier = carDetail(), density?: CarTier): boolean {
+  return bodies.has(bodyKey(model, tier, density));
+}
+
+export function lookupBody(key: string): BodyEntry | undefined {
+  const entry = bodies.get(key);
+  if (entry && bodies.delete(key)) bodies.set(key, entry);
+  return entry;
+}
+
+function forgetOldest(keys: string[], limit: number): void {
+  for (const key of keys.slice(0, -limit)) bodies.delete(key);
+}
+
+/** The two classes are limited apart, so that a room full of strangers cannot push out the player's own cars. */
+export function keepBody(key: string, entry: BodyEntry): void {
+  bodies.delete(key);
+  bodies.set(key, entry);
+  const { current, other } = limits();
+  const isCurrent = (candidate: string) => candidate.endsWith(`:${carDetail()}`);
+  const sameClass = [...bodies.keys()].filter((candidate) => isCurrent(candidate) === isCurrent(key));
+  forgetOldest(sameClass, isCurrent(key) ? current : other);
+  forgetOldest([...bodies.keys()], current + other);
+}
+
+/** Resolves when a build of this body can start at its best. Never fails, and does not wait long for a download. */
+export async function preloadBody(model: string, tier: CarTier = carDetail(), density?: CarTier): Promise<void> {
+  if (hasBody(model, tier, density)) return;
+  await new Promise<void>((resolve) => {
+    const limit = setTimeout(resolve, SIMPLIFIER_WAIT_MS);
+    void loadSimplifier().then(() => {
+      clearTimeout(limit);
+      resolve();
+    });
+  });
+}
+
+export function __dropBodies(): void {
+  bodies.clear();
+}

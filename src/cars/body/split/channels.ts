@@ -1,0 +1,112 @@
+/**
+ * What the panel splitter works with: regions unfolded into an ordered list of cuts (channels), and points of the
+ * surface that carry the value of every field.
+ */
+import { lerp } from '@/base/maths';
+import type { RegionSpec, Slab, SurfaceField, SurfacePoint } from '@/cars/body/panelSplitter';
+import type { Axis } from '@/cars/geometry/SurfaceProbeGrid';
+
+export const DEFAULT_DETAIL = 0.015;
+/** A `detail` from 1 up means that the border is only clipped, never refined. */
+export const UNREFINED = 9;
+
+export interface Channel {
+  key: string;
+  field: SurfaceField;
+  /** Where a vertex keeps this field's value; channels of one field share it. */
+  slot: number;
+  threshold: number;
+  detail: number;
+  tol: number;
+  minSize: number;
+  extraDepth: number;
+  thin: boolean;
+  cover: boolean;
+  keep: boolean;
+  pass: boolean;
+  slab: Slab | null;
+}
+
+export interface ReliefChannel {
+  channel: Channel;
+  width: number;
+  depth: number;
+  axis: Axis;
+  smooth: boolean;
+  vn: boolean;
+}
+
+export interface Vertex extends SurfacePoint {
+  /** The value of every field, by slot. */
+  f: number[];
+}
+
+export interface ChannelSet {
+  fields: SurfaceField[];
+  channels: Channel[];
+  reliefs: ReliefChannel[];
+}
+
+/** The two planes of a slab as fields. Outside `slabIn` both are constant, so that nothing is cut there. */
+function slabPlanes([axis, low, high]: Slab, slabIn?: Slab): SurfaceField[] {
+  const cutHere = (p: SurfacePoint) => !slabIn || (p[slabIn[0]] > slabIn[1] && p[slabIn[0]] < slabIn[2]);
+  return [(p) => (cutHere(p) ? p[axis] - low : -1), (p) => (cutHere(p) ? high - p[axis] : 1)];
+}
+
+export function channelsOf(regions: readonly RegionSpec[]): ChannelSet {
+  const set: ChannelSet = { fields: [], channels: [], reliefs: [] };
+  const add = (region: RegionSpec): Channel => {
+    const { key, field, threshold = 0, detail = DEFAULT_DETAIL, tol = 0, minSize = 0, slab = null } = region;
+    const { thin = false, cover = false, keep = false, pass = false, extraDepth = 0 } = region;
+    if (!set.fields.includes(field)) set.fields.push(field);
+    const slot = set.fields.indexOf(field);
+    const channel = { key, field, slot, threshold, detail, tol, minSize, extraDepth, thin, cover, keep, pass, slab };
+    set.channels.push(channel);
+    return channel;
+  };
+  for (const region of regions) {
+    const { key, field, threshold = 0, detail, tol, minSize, relief, slab } = region;
+    const width = Math.max(0.001, relief?.width ?? 0.01);
+    const steps = relief ? Math.max(1, Math.round(relief.steps ?? 1)) : 0;
+    // Contour cuts across the ramp of a relief give its slope vertices to stand on.
+    for (let k = steps; k >= 1; k--) {
+      add({ key, field, detail, tol, minSize, threshold: threshold + (width * k) / steps, pass: true });
+    }
+    if (slab && !region.pass) {
+      for (const plane of slabPlanes(slab, region.slabIn)) add({ key, field: plane, detail: UNREFINED, pass: true });
+    }
+    const channel = add(region);
+    if (!relief) continue;
+    const smooth = steps > 1;
+    const { depth, axis = 'z', vn = false } = relief;
+    set.reliefs.push({ channel, width, depth, axis, smooth, vn: smooth && vn });
+  }
+  return set;
+}
+
+/** How far inside a channel the vertex lies; negative outside. */
+export function depthIn(channel: Channel, vertex: Vertex): number {
+  return vertex.f[channel.slot] - channel.threshold;
+}
+
+/** The point `t` of the way from a to b, its field values not yet set. */
+export function pointBetween(a: SurfacePoint, b: SurfacePoint, t: number): Vertex {
+  const nx = lerp(a.nx, b.nx, t);
+  const ny = lerp(a.ny, b.ny, t);
+  const nz = lerp(a.nz, b.nz, t);
+  const length = Math.sqrt(nx * nx + ny * ny + nz * nz) || 1;
+  return {
+    x: lerp(a.x, b.x, t),
+    y: lerp(a.y, b.y, t),
+    z: lerp(a.z, b.z, t),
+    nx: nx / length,
+    ny: ny / length,
+    nz: nz / length,
+    f: [],
+  };
+}
+
+export function withFieldValues(vertex: Vertex, fields: readonly SurfaceField[]): Vertex {
+  for (let slot = 0; slot < fields.length; slot++) vertex.f.push(fields[slot](vertex));
+  return vertex;
+}

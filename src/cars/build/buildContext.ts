@@ -1,0 +1,185 @@
+/**
+ * One car while it is being built: what was asked for, the finished body to measure against, and what the steps have
+ * added so far. Every step takes this context and nothing else, and places its pieces by asking the body where its
+ * surface is, since an offset that suits one model floats or sinks on the next.
+ *
+ * The frame is the body's: x across, y up from the road, the nose towards −z. Records count stations towards the
+ * nose, so z = −station.
+ */
+import { type BufferGeometry, Group, type Material, Mesh } from 'three';
+import { type BodyEntry, bodyKey } from '@/cars/body/bodyCache';
+import type { CarSpec } from '@/cars/catalogue/CarSpec';
+import type { SimplifyOptions } from '@/cars/geometry/meshSimplifier';
+import type { CarLook } from '@/cars/look/carLook';
+import type { BuildOptions, CarTier, ExhaustOutlet, WheelSpacer } from './builtCar';
+import { type CarFinishes, finishesOf } from './carFinishes';
+import { type CarMeasures, measureCar } from './carMeasures';
+import { wheelFitSpec } from './wheelFitSpec';
+
+interface TierQuality {
+  /** Cross-sections of the shell, and the factor on the points of each. */
+  slices: number;
+  ring: number;
+  /** Factors on the edge length to which the borders of panels, and of lamps, are refined. */
+  detail: number;
+  light: number;
+  /** How often the splitter may halve a triangle. */
+  depth: number;
+  simplify: SimplifyOptions;
+}
+
+export const TIERS: Readonly<Record<CarTier, TierQuality>> = {
+  high: { slices: 130, ring: 1, detail: 2, light: 1, depth: 4, simplify: { maxErr: 0.001, normalW: 0.5 } },
+  mid: { slices: 92, ring: 0.72, detail: 2.2, light: 2.2, depth: 3, simplify: { maxErr: 0.002, normalW: 0.4 } },
+  low: { slices: 48, ring: 0.4, detail: 5.2, light: 5.2, depth: 2, simplify: { maxErr: 0.004, normalW: 0.3 } },
+  micro: { slices: 40, ring: 0.32, detail: 10, light: 5.2, depth: 2, simplify: { maxErr: 0.01, normalW: 0.2 } },
+};
+
+const LOW_STANCE_DROP_M = 0.05;
+const FLAT_SEARCH = { fromM: 0.15, stepM: 0.01, toleranceM: 0.03 } as const;
+const ABOVE_ANY_CAR_M = 4;
+
+/** All that decides a body's shape. No look is in it, which is why cars in different looks can share the body. */
+export interface BodyPlan {
+  /** The model's record, lifted clear of its wheels. */
+  spec: CarSpec;
+  measures: CarMeasures;
+  /** Decides which details exist. */
+  tier: CarTier;
+  /** Decides how finely the shell is lofted and cut; the tier, unless another was asked for. */
+  density: CarTier;
+  quality: TierQuality;
+  /** Names the body in the caches. */
+  key: string;
+}
+
+export function planBody(model: CarSpec, tier: CarTier, density: CarTier = tier): BodyPlan {
+  const spec = wheelFitSpec(model);
+  return {
+    spec,
+    measures: measureCar(spec),
+    tier,
+    density,
+    quality: TIERS[density],
+    key: bodyKey(spec.id, tier, density),
+  };
+}
+
+export interface BuildContext extends Readonly<BodyPlan> {
+  readonly look: CarLook;
+  readonly options: BuildOptions;
+  readonly lowStance: boolean;
+  readonly finishes: CarFinishes;
+  /** Shell, panels and probes. Shared with other builds: add to it only what holds for every look. */
+  readonly entry: BodyEntry;
+
+  /** What stands on the road: the wheels, and the body group. */
+  readonly root: Group;
+  /** What sinks with a low stance. Its meshes are merged by material at the end, so steps may add many small ones. */
+  readonly body: Group;
+
+  /** A lit lamp surface joins one of these, in `headMat` or `tailMat`, and is then switched with the rest. */
+  headLights: Mesh[];
+  tailLights: Mesh[];
+  /** Known once the body group is merged. */
+  paintMeshes: Mesh[];
+  readonly wheels: Group[];
+  readonly spacer: WheelSpacer;
+  readonly pipes: ExhaustOutlet[];
+}
+
+/** One stage of a build. A long one is a generator that yields often; there is a pause after each in any case. */
+export type BuildStep = (build: BuildContext) => Iterable<void> | void;
+
+export function openBuild(plan: BodyPlan, entry: BodyEntry, look: CarLook, options: BuildOptions): BuildContext {
+  const lowStance = look.stance === 'low';
+  const body = new Group();
+  body.position.y = lowStance ? -LOW_STANCE_DROP_M : 0;
+  return {
+    ...plan,
+    look,
+    options,
+    lowStance,
+    finishes: finishesOf(look, plan.spec),
+    entry,
+    root: new Group().add(body),
+    body,
+    headLights: [],
+    tailLights: [],
+    paintMeshes: [],
+    wheels: [],
+    spacer: { now: 0, max: 0, calipers: null },
+    pipes: [],
+  };
+}
+
+/** Adds a piece to the body. Merging copies the geometry, so it may be a cached one. */
+export function addMesh(build: BuildContext, geometry: BufferGeometry, material: Material, x = 0, y = 0, z = 0): Mesh {
+  const mesh = new Mesh(geometry, material);
+  mesh.position.set(x, y, z);
+  build.body.add(mesh);
+  return mesh;
+}
+
+function remembered({ entry }: BuildContext, key: string, measure: () => number): number {
+  const answer = entry.surfaceMemo.get(key) ?? measure();
+  entry.surfaceMemo.set(key, answer);
+  return answer;
+}
+
+/** The z of the nose or the tail at (x, y); beside the body, that of the outline's end at this height. */
+export function surfaceZ(build: BuildContext, front: boolean, x: number, y: number): number {
+  return remembered(build, `${front ? 'front' : 'rear'} ${x.toFixed(5)} ${y.toFixed(5)}`, () => {
+    const { profile } = build.measures;
+    const inwards = front ? 1 : -1;
+    const hit = build.entry.probeZ.hit(x, y, -inwards * build.spec.length, inwards);
+    return hit ?? (front ? profile.frontZ(y) : profile.rearZ(y));
+  });
+}
+
+/** The height of the body at (x, z); beside it, that of the outline. */
+export function surfaceY(build: BuildContext, x: number, z: number): number {
+  return remembered(build, `top ${x.toFixed(4)} ${z.toFixed(4)}`, () => {
+    return build.entry.probeY.hit(x, z, ABOVE_ANY_CAR_M, -1) ?? build.measures.profile.topY(-z);
+  });
+}
+
+/** How far from the centre line the nose or the tail stays flat, within `tolerance`, at height y. */
+export function flatHalfWidth(
+  build: BuildContext,
+  front: boolean,
+  y: number,
+  tolerance: number = FLAT_SEARCH.toleranceM,
+): number {
+  const centreZ = surfaceZ(build, front, 0, y);
+  const half = build.spec.width / 2;
+  for (let x: number = FLAT_SEARCH.fromM; x < half; x += FLAT_SEARCH.stepM) {
+    if (Math.abs(surfaceZ(build, front, x, y) - centreZ) > tolerance) return x;
+  }
+  return half;
+}
+
+/** Where on an end of the car a piece goes. */
+export interface FaceSpot {
+  front: boolean;
+  x: number;
+  y: number;
+  /** The piece leans with the surface over this height. */
+  height: number;
+  /** How far its centre stands out of the surface. */
+  proud: number;
+}
+
+/** Adds a piece, modelled round its own centre, on the nose or the tail. */
+export function placeOnSurface(
+  build: BuildContext,
+  geometry: BufferGeometry,
+  material: Material,
+  spot: FaceSpot,
+): Mesh {
+  const { front, x, y, height, proud } = spot;
+  const mesh = addMesh(build, geometry, material, x, y, surfaceZ(build, front, x, y) + (front ? -proud : proud));
+  const lean = surfaceZ(build, front, x, y + height / 2) - surfaceZ(build, front, x, y - height / 2);
+  mesh.rotation.x = Math.atan2(lean, height);
+  return mesh;
+}

@@ -1,0 +1,71 @@
+/**
+ * Turns a look into a car. Every drivable car is built here, in steps short enough to be spread over frames; this
+ * module owns only their order.
+ */
+import { runSync } from '@/base/slicedJobs';
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { addExhaustOutlets } from '@/cars/fittings/engine/exhaustOutlets';
+import type { CarLook } from '@/cars/look/carLook';
+import { addPanels, bodyPanelSteps } from './bodyPanels';
+import { type BuildContext, type BuildStep, openBuild, planBody } from './buildContext';
+import type { BuildOptions, BuiltCar, CarTier } from './builtCar';
+import { carDetail } from './carDetail';
+import { addRoadReflection, addTailGlow, neonOf } from './carLights';
+import { addWheels } from './carWheels';
+import { compactCar, mergeBody, mergeLamps } from './mergeCar';
+
+/** What a car is made of. A step may measure against whatever the earlier ones added. */
+// biome-ignore format: one step a line
+const ASSEMBLY: readonly BuildStep[] = [
+  addPanels,
+  addWheels,
+  addExhaustOutlets,
+];
+
+/** What makes it cheap to draw. */
+// biome-ignore format: one step a line
+const OPTIMISATION: readonly BuildStep[] = [
+  mergeLamps,
+  mergeBody,
+  compactCar,
+];
+
+/** Adds what must stay out of the merged meshes, and hands the car over. */
+function finishCar(build: BuildContext): BuiltCar {
+  const { spec, root, paintMeshes, headLights, tailLights, wheels, pipes, spacer } = build;
+  return {
+    group: root,
+    paintMeshes,
+    headLights,
+    tailLights,
+    glow: addTailGlow(build),
+    reflection: addRoadReflection(build),
+    wheels,
+    wheelR: spec.wheelR,
+    pipes,
+    length: spec.length,
+    width: spec.width,
+    spacer,
+    ...neonOf(build.look.neon),
+  };
+}
+
+/** For `runSliced`. A step that throws ends the job through its `onError`, and the caller keeps the car it has. */
+export function* buildPlayerModelSteps(
+  look: CarLook,
+  tier: CarTier = carDetail(),
+  options: BuildOptions = {},
+): Generator<void, BuiltCar> {
+  const plan = planBody(CAR_SPECS[look.model], tier, options.density);
+  const build = openBuild(plan, yield* bodyPanelSteps(plan), look, options);
+  for (const step of [...ASSEMBLY, ...OPTIMISATION]) {
+    yield;
+    yield* step(build) ?? [];
+  }
+  return finishCar(build);
+}
+
+/** The same build at once: quick when `hasBody` says so, else a visible stall. */
+export function buildPlayerModel(look: CarLook, tier?: CarTier, options?: BuildOptions): BuiltCar {
+  return runSync(buildPlayerModelSteps(look, tier, options));
+}

@@ -1,0 +1,62 @@
+/** What the car builder hands back: the car's group and the handles that driving, garage and previews work with. */
+import type { Color, Group, Mesh } from 'three';
+
+/** Quality tiers of a car build, finest first. */
+export type CarTier = 'high' | 'mid' | 'low' | 'micro';
+
+export interface BuildOptions {
+  /** Lofts the shell as densely as this tier while the fittings keep the build's own. */
+  density?: CarTier;
+  /** Given at all, the car is one of many on the road and gets the light wheels. */
+  far?: boolean;
+}
+
+/** Where flames and smoke leave the car, in the space of its group. */
+export interface ExhaustOutlet {
+  x: number;
+  y: number;
+  z: number;
+  r: number;
+  /** Unit direction of a sideways or upward outlet; the others point along +z. */
+  dir?: readonly [number, number, number];
+  /** Horizontal stretch of an oval outlet. */
+  sx?: number;
+  /** Distance along +z from the centre to the bodywork that the pipe passes through. */
+  cut?: number;
+}
+
+/** Animated underglow: none, sakura, toxic, storm. */
+export type NeonFxKind = 0 | 1 | 2 | 3;
+
+export interface WheelSpacer {
+  /** Metres by which each wheel stands out now, and the most that the car allows. */
+  now: number;
+  max: number;
+  /** The calipers do not spin, so they live apart from the wheels and must be moved with them. */
+  calipers: Group | null;
+}
+
+/** The owner may dispose every geometry under `group`: the shared ones are counted. Materials are shared for good. */
+export interface BuiltCar {
+  group: Group;
+  /** Everything in the body paint, so that the paint can be swapped without a rebuild. */
+  paintMeshes: Mesh[];
+  /** At most one mesh each; owners swap their material between lit, unlit and braking. */
+  headLights: Mesh[];
+  tailLights: Mesh[];
+  /** The red halo behind the car. Its material, like the reflection's, belongs to this car alone. */
+  glow: Mesh;
+  /** The tail lamps' streaks on the road. */
+  reflection: Mesh;
+  /** Front left, front right, rear left, rear right; spun about x by the owner. */
+  wheels: Group[];
+  wheelR: number;
+  pipes: ExhaustOutlet[];
+  length: number;
+  width: number;
+  /** Null without underglow. */
+  neonColor: Color | null;
+  neonRgb: boolean;
+  neonFx: NeonFxKind;
+  spacer: WheelSpacer;
+}

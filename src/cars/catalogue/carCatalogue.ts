@@ -1,0 +1,20 @@
+/** Every drivable model by its id. Readers share the records and never write to them. */
+import type { CarSpec } from './CarSpec';
+import { EXCLUSIVE_CARS } from './exclusiveCars';
+import { FALKE_CARS } from './models/falkeCars';
+import { IMPORTED_CARS } from './models/importedCars';
+import { NATIONAL_CARS } from './models/nationalCars';
+
+const BASE_CARS: readonly CarSpec[] = [...IMPORTED_CARS, ...FALKE_CARS, ...NATIONAL_CARS];
+
+/** An edition is its base car under another name, in a paint of its own. */
+const EDITIONS: readonly CarSpec[] = EXCLUSIVE_CARS.flatMap(({ id, base, suffix, paint }) => {
+  const car = BASE_CARS.find((candidate) => candidate.id === base);
+  return car ? [{ ...car, id, name: `${car.name} ${suffix}`, fixedPaint: paint, livery: undefined }] : [];
+});
+
+/** Has no prototype: ids come from strangers, and "constructor" is no car. */
+export const CAR_SPECS: Readonly<Record<string, CarSpec>> = Object.setPrototypeOf(
+  Object.fromEntries([...BASE_CARS, ...EDITIONS].map((car) => [car.id, car])),
+  null,
+);

@@ -1,0 +1,181 @@
+/** The calendar of the ranking seasons, and the paints, neons and tags that their top ten win and nobody can buy. */
+
+export interface Season {
+  readonly id: string;
+  readonly n: number;
+  readonly name: string;
+  readonly short: string;
+  /** Subtitle; most seasons have none. */
+  readonly sub: string;
+  /** First and last second, in ms. */
+  readonly start: number;
+  readonly end: number;
+}
+
+export interface SeasonColors {
+  readonly name: string;
+  readonly main: number;
+  readonly glow: number;
+}
+
+/** First place; second and third; fourth to tenth. */
+export type SeasonTier = 'camp' | 'pod' | 'top';
+
+export interface SeasonReward {
+  readonly tier: SeasonTier;
+  readonly look: { readonly kind: 'paint' | 'neon'; readonly id: string; readonly item: string };
+  readonly tag: string;
+  readonly items: readonly [look: string, tag: string];
+  readonly names: readonly [look: string, tag: string];
+}
+
+export interface SeasonPrizeRow {
+  readonly from: number;
+  readonly to: number;
+  readonly label: string;
+  readonly tier: SeasonTier;
+  readonly items: readonly string[];
+}
+
+/** The seasons whose rewards are known ids; looks and tags of later ones would not pass the sanitiser. */
+export const REWARDED_SEASONS = 24;
+
+const SECOND_MS = 1000;
+const SEASON_MS = 45 * 86_400_000;
+const MAX_SEASON = 1000;
+
+/** Days in Brasília, which has no daylight saving. After these, every season lasts 45 days. */
+export const SEASON_SCHEDULE = [
+  {
+    n: 1,
+    start: Date.parse('2026-10-01T00:00:00-03:00'),
+    end: Date.parse('2026-11-15T23:59:59-03:00'),
+    sub: 'Noite Neon',
+  },
+  { n: 2, start: Date.parse('2026-11-16T00:00:00-03:00'), end: Date.parse('2026-12-30T23:59:59-03:00'), sub: '' },
+] as const;
+
+const SEASON_COLORS: readonly SeasonColors[] = [
+  { name: 'violeta', main: 0x8b3dff, glow: 0xf3c552 },
+  { name: 'ciano', main: 0x22c7dd, glow: 0xffd978 },
+  { name: 'carmim', main: 0xe3262f, glow: 0xffd978 },
+  { name: 'verde', main: 0x23b26a, glow: 0xf3c552 },
+  { name: 'rosa', main: 0xff4fa3, glow: 0xffe9a8 },
+  { name: 'azul', main: 0x3a74ff, glow: 0xffd978 },
+  { name: 'laranja', main: 0xff8a2a, glow: 0xfff1c2 },
+  { name: 'pérola', main: 0xe9e4d8, glow: 0xf3c552 },
+];
+
+const TIER_ORDER: readonly SeasonTier[] = ['camp', 'pod', 'top'];
+
+export const SEASON_TIERS = {
+  camp: { kind: 'paint', lookPrefix: 'camp', title: 'Campeão', place: '1º lugar' },
+  pod: { kind: 'paint', lookPrefix: 'podio', title: 'Pódio', place: '2º ou 3º lugar' },
+  top: { kind: 'neon', lookPrefix: 'top10', title: 'Top 10', place: 'top 10' },
+} as const;
+
+const KIND_NAMES = { paint: 'Pintura', neon: 'Neon' } as const;
+
+const SEASON_PRIZE_ITEMS = {
+  first: 'Balaclava Campeão (ouro)',
+  second: 'Balaclava Vice (prata)',
+  third: 'Balaclava Pódio (bronze e brasa)',
+} as const;
+
+export const RANKING_MODES = [
+  { key: 'solo', name: 'Recorde' },
+  { key: 'chase', name: 'Perseguição' },
+  { key: 'free', name: 'Pista livre' },
+  { key: 'km', name: 'KM rodados' },
+] as const;
+
+const SEASON_LOOK_ID = /^(camp|podio|top10)_s(\d{1,2})$/;
+
+function seasonNumber(value: number | string): number {
+  const n = Math.floor(Number(value));
+  return Number.isFinite(n) ? Math.max(1, n) : 1;
+}
+
+function knownTier(tier: string): SeasonTier | undefined {
+  return TIER_ORDER.find((known) => known === tier);
+}
+
+function seasonDates(n: number): Pick<Season, 'start' | 'end' | 'sub'> {
+  if (n <= SEASON_SCHEDULE.length) return SEASON_SCHEDULE[n - 1];
+  const last = SEASON_SCHEDULE[SEASON_SCHEDULE.length - 1];
+  const start = last.end + SECOND_MS + (n - last.n - 1) * SEASON_MS;
+  return { start, end: start + SEASON_MS - SECOND_MS, sub: '' };
+}
+
+export function seasonRecord(season: number | string): Season {
+  const n = seasonNumber(season);
+  const { sub, start, end } = seasonDates(n);
+  return { id: `s${n}`, n, name: `Temporada ${n}`, short: `S${n}`, sub, start, end };
+}
+
+export function currentSeason(time = Date.now()): Season {
+  let n = 1;
+  while (n < MAX_SEASON && seasonDates(n).end < time) n++;
+  return seasonRecord(n);
+}
+
+export function seasonColors(season: number | string): SeasonColors {
+  return SEASON_COLORS[(seasonNumber(season) - 1) % SEASON_COLORS.length];
+}
+
+export function seasonTagId(tier: string, n: number): string {
+  return `${knownTier(tier) ?? 'top'}s${n}`;
+}
+
+export function seasonLookId(tier: string, n: number): string {
+  return `${SEASON_TIERS[knownTier(tier) ?? 'top'].lookPrefix}_s${n}`;
+}
+
+export function seasonTagLabel(tier: string, n: number): string {
+  return `${SEASON_TIERS[knownTier(tier) ?? 'top'].title.toUpperCase()} S${n}`;
+}
+
+function rewardOf(n: number, tier: SeasonTier): SeasonReward {
+  const { kind, title } = SEASON_TIERS[tier];
+  const id = seasonLookId(tier, n);
+  const item = `${kind}:${id}`;
+  const tag = seasonTagId(tier, n);
+  return {
+    tier,
+    look: { kind, id, item },
+    tag,
+    items: [item, `tag:${tag}`],
+    names: [`${KIND_NAMES[kind]} ${title} S${n}`, `Tag ${seasonTagLabel(tier, n)}`],
+  };
+}
+
+export function seasonReward(season: number | string, tier: string): SeasonReward | null {
+  const known = knownTier(tier);
+  return known ? rewardOf(seasonNumber(season), known) : null;
+}
+
+/** The three rows of the season screen. */
+export function seasonPrizeTable(season: number | string): SeasonPrizeRow[] {
+  const names = (tier: SeasonTier) => rewardOf(seasonNumber(season), tier).names;
+  const { first, second, third } = SEASON_PRIZE_ITEMS;
+  return [
+    { from: 1, to: 1, label: '1º', tier: 'camp', items: [...names('camp'), first] },
+    { from: 2, to: 3, label: '2º e 3º', tier: 'pod', items: [...names('pod'), `${second} (2º) ou ${third} (3º)`] },
+    { from: 4, to: 10, label: '4º ao 10º', tier: 'top', items: names('top') },
+  ];
+}
+
+/** Every season tag, the latest season first. */
+export function seasonTagList(): { id: string; tier: SeasonTier; n: number; label: string }[] {
+  return Array.from({ length: REWARDED_SEASONS }, (_, index) => REWARDED_SEASONS - index).flatMap((n) =>
+    TIER_ORDER.map((tier) => ({ id: seasonTagId(tier, n), tier, n, label: seasonTagLabel(tier, n) })),
+  );
+}
+
+/** Which reward a paint or neon id is, so that it can be painted in its season's colours. */
+export function parseSeasonLook(id: string): { tier: SeasonTier; n: number; kind: 'paint' | 'neon' } | null {
+  const match = SEASON_LOOK_ID.exec(id);
+  const tier = TIER_ORDER.find((known) => SEASON_TIERS[known].lookPrefix === match?.[1]);
+  const n = Number(match?.[2]);
+  return tier && n >= 1 && n <= REWARDED_SEASONS ? { tier, n, kind: SEASON_TIERS[tier].kind } : null;
+}

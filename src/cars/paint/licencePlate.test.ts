@@ -1,0 +1,41 @@
+import { MeshBasicMaterial, MeshStandardMaterial } from 'three';
+import { expect, test } from 'vitest';
+import { PLATE_STYLES } from '@/cars/look/plateText';
+import { makeCanvas } from '@/render/textures/canvasTextures';
+import { installCanvas } from '../../../tests/support/canvas';
+import { drawPlate, PLATE_H, PLATE_W, plateMaterial } from './licencePlate';
+
+installCanvas();
+
+/** The bytes of a canvas on which the texts were drawn one after the other. */
+function painted(style: string, ...texts: string[]): Buffer {
+  const [, context] = makeCanvas(PLATE_W, PLATE_H);
+  for (const text of texts) drawPlate(context, text, style);
+  return Buffer.from(context.getImageData(0, 0, PLATE_W, PLATE_H).data);
+}
+
+function letteringWidth(text: string): number {
+  const bytes = painted('bare', text);
+  const inked = Array.from({ length: PLATE_W }, (_, x) => x).filter((x) => bytes[(100 * PLATE_W + x) * 4 + 3] > 0);
+  return Math.max(...inked) - Math.min(...inked);
+}
+
+test('cars with the same plate share a material, and only the neon one glows', () => {
+  expect(plateMaterial('RIO', 'jdm')).toBe(plateMaterial('RIO', 'jdm'));
+  expect(plateMaterial('RIO', 'jdm')).toBeInstanceOf(MeshStandardMaterial);
+  expect(plateMaterial('RIO', 'neon')).toBeInstanceOf(MeshBasicMaterial);
+});
+
+test('every style has a frame, reads CORVENA when blank, and can be drawn again when the font arrives', () => {
+  for (const { id } of PLATE_STYLES) {
+    const blank = painted(id, '');
+    expect(blank[(2 * PLATE_W + PLATE_W / 2) * 4 + 3], id).toBe(255);
+    expect(painted(id, 'WMWMWMW', 'CORVENA').equals(blank), id).toBe(true);
+  }
+});
+
+test('wide lettering is narrowed to the plate, and short lettering is not stretched', () => {
+  expect(letteringWidth('W'.repeat(12))).toBeGreaterThan(400);
+  expect(letteringWidth('W'.repeat(12))).toBeLessThanOrEqual(452);
+  expect(letteringWidth('HI')).toBeLessThan(150);
+});

@@ -1,0 +1,36 @@
+/** The one clock of all animated paints: a write per frame here reaches every car's shader, with no per-car work. */
+import { Color } from 'three';
+import { a11yState } from '@/shell/a11y/a11yState';
+import { coatedMat } from './carMaterials';
+
+const CLOCK = {
+  hueTurnsPerSecond: 0.12,
+  photosensitiveSlowdown: 3,
+  /** Shaders lose precision on large times. */
+  wrapSeconds: 1000,
+} as const;
+
+/** Held by reference in every special paint's program. */
+export const PAINT_UNIFORMS = { uRbTime: { value: 0 }, uSpCalm: { value: 0 } };
+
+/** The colour that the RGB paint and the RGB neon show now. */
+export const rgbColor = new Color(0xff00ff);
+
+export const RGB_PAINT = coatedMat(0xff00ff, 0.5, 0.25, { clearcoatRoughness: 0.04, envMapIntensity: 1.3 });
+
+let animated = true;
+
+/** Switched off, every animated paint freezes as it is. */
+export function setPaintAnim(on: boolean): void {
+  animated = on;
+}
+
+export function updateRgb(seconds: number): void {
+  if (!animated) return;
+  const { photo, reduceMotion } = a11yState;
+  const time = photo ? seconds / CLOCK.photosensitiveSlowdown : seconds;
+  rgbColor.setHSL((time * CLOCK.hueTurnsPerSecond) % 1, 1, 0.5);
+  RGB_PAINT.color.copy(rgbColor);
+  PAINT_UNIFORMS.uRbTime.value = time % CLOCK.wrapSeconds;
+  PAINT_UNIFORMS.uSpCalm.value = photo || reduceMotion ? 1 : 0;
+}

@@ -1,0 +1,136 @@
+/**
+ * The basic-parts rule. While the server has it on, the parts that used to be free are items: new players try them
+ * for a while, and older players keep those that were on their car when the rule came.
+ */
+import { asRecord, isFiniteNumber, isOneOf, keysOf } from '@/base/fields';
+import { readIdList, readRecord, readText, writeJson } from '@/base/storage';
+import { SAVED_LOOK_KEY } from '@/cars/look/carLook';
+import { devOverride, FlagCache } from '@/shell/launch/flagCache';
+
+export const BASIC_PARTS = {
+  wing: ['duck', 'lip', 'hoop', 'gt', 'pedestal', 'roof'],
+  bumperF: ['sport', 'track', 'triple'],
+  bumperR: ['sport', 'track'],
+  skirts: ['sport'],
+  exhaust: ['dual', 'center'],
+  hood: ['vents', 'scoop'],
+  mirrors: ['race', 'aero'],
+} as const;
+
+const BASIC_PART_KINDS = {
+  wing: 'wing',
+  bumperF: 'bumper',
+  bumperR: 'rbumper',
+  skirts: 'skirt',
+  exhaust: 'exhaust',
+  hood: 'hood',
+  mirrors: 'mirror',
+} as const;
+
+const BASIC_SLOTS = keysOf(BASIC_PARTS);
+const KEPT_KEY = 'corvena.pecasBasicas.kept';
+const NAMES_KEPT = 20;
+const MINUTE_MS = 60_000;
+
+/** The players of this device to whom something has happened once. Memory stands in where storage is blocked. */
+class PlayerNames {
+  private readonly added = new Set<string>();
+
+  constructor(private readonly key: string) {}
+
+  has(name: string): boolean {
+    const lower = name.toLowerCase();
+    return this.added.has(lower) || readIdList(this.key).includes(lower);
+  }
+
+  /** Answers whether the name is new. */
+  add(name: string): boolean {
+    if (this.has(name)) return false;
+    const lower = name.toLowerCase();
+    this.added.add(lower);
+    writeJson(this.key, [...readIdList(this.key), lower].slice(-NAMES_KEPT));
+    return true;
+  }
+}
+
+const ruleSwitch = new FlagCache('corvena.pecasBasicas');
+const claimedBy = new PlayerNames('corvena.pecasBasicas.claimed');
+const toldOfEnd = new PlayerNames('corvena.pecasBasicas.fim');
+
+const player = {
+  /** Empty when nobody is signed in. */
+  name: '',
+  /** When the trial ends, on the monotonic clock; null for an account from before the rule, which has none. */
+  trialEndsAt: null as number | null,
+};
+
+/** The item that an option is while the rule is on; null for any option that is no basic part. */
+export function basicPartItem(slot: string, id: unknown): string | null {
+  if (!isOneOf(slot, BASIC_SLOTS) || !isOneOf(id, BASIC_PARTS[slot])) return null;
+  return `${BASIC_PART_KINDS[slot]}:${id}`;
+}
+
+/** Written once: parts fitted later, during a trial or as a guest, are not kept. */
+function rememberKeptParts(): void {
+  if (readText(KEPT_KEY) !== null) return;
+  const look = readRecord(SAVED_LOOK_KEY);
+  const items = BASIC_SLOTS.flatMap((slot) => basicPartItem(slot, look[slot]) ?? []);
+  writeJson(KEPT_KEY, { items, at: Date.now() });
+}
+
+export function keptBasicParts(): string[] {
+  const { items } = readRecord(KEPT_KEY);
+  return Array.isArray(items) ? items.filter((item) => typeof item === 'string') : [];
+}
+
+export function basicPartsOn(): boolean {
+  const forced = devOverride('pecasBasicas');
+  if (forced) rememberKeptParts();
+  return forced ?? ruleSwitch.get('on');
+}
+
+export function applyBasicPartsFlag(launch: unknown): void {
+  const on = asRecord(launch).pecasBasicas === true;
+  if (on) rememberKeptParts();
+  ruleSwitch.set({ on });
+}
+
+/** `basicTrial` is the time left in ms as the server sent it. */
+export function setBasicPartsAccount(user: { name?: string; basicTrial?: number | null } | null): void {
+  const trialMs = user?.basicTrial;
+  player.name = user?.name ?? '';
+  player.trialEndsAt = typeof trialMs === 'number' ? performance.now() + (isFiniteNumber(trialMs) ? trialMs : 0) : null;
+}
+
+/** In ms. */
+export function basicTrialLeft(): number {
+  return player.name && player.trialEndsAt !== null ? Math.max(0, player.trialEndsAt - performance.now()) : 0;
+}
+
+export function basicTrialExpired(): boolean {
+  return player.name !== '' && player.trialEndsAt !== null && basicTrialLeft() === 0;
+}
+
+export function basicTrialLeftText(leftMs = basicTrialLeft()): string {
+  const minutes = Math.floor(leftMs / MINUTE_MS);
+  return minutes >= 1 ? `${minutes} min` : 'menos de 1 min';
+}
+
+/** Whether the server has taken this player's kept list; from then on the parts are in the owned list. */
+export function basicClaimed(name = player.name): boolean {
+  return name !== '' && claimedBy.has(name);
+}
+
+export function markBasicClaimed(name: string): void {
+  claimedBy.add(name);
+}
+
+/** True the first time for a name: the end of the trial is announced once. */
+export function markBasicEnded(name: string): boolean {
+  return toldOfEnd.add(name);
+}
+
+export function basicPartAllowed(item: string, vip: boolean, owned: readonly string[]): boolean {
+  if (!basicPartsOn() || vip || owned.includes(item) || !player.name || basicTrialLeft() > 0) return true;
+  return player.trialEndsAt === null && !basicClaimed() && keptBasicParts().includes(item);
+}

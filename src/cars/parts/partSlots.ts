@@ -1,0 +1,230 @@
+/** The eight body-part slots of a look: the options of each, the items and bundles that sell them, who may fit what. */
+import { isOneOf } from '@/base/fields';
+import { findById } from '@/cars/cosmetics/colorTable';
+import type { LookParts } from '@/cars/look/carLook';
+import { dataText, uniquePartName } from '@/shell/text/dataTexts';
+import { basicPartAllowed, basicPartItem } from './basicParts';
+import { factoryPart, UNICA, UNICA_SLOTS } from './factoryKits';
+
+export type PartKey = keyof LookParts | 'plates';
+
+export interface PartOption {
+  readonly id: string;
+  readonly name: string;
+  /** The item that unlocks it. */
+  readonly item?: string;
+  /** Of the premium kit, which VIP does not include. */
+  readonly premium?: boolean;
+  /** In no bundle. */
+  readonly solo?: boolean;
+}
+
+export interface PartSlot {
+  readonly key: PartKey;
+  readonly label: string;
+  readonly options: readonly PartOption[];
+}
+
+const STOCK: PartOption = { id: 'stock', name: 'Original' };
+
+export const PART_SLOTS: readonly PartSlot[] = [
+  {
+    key: 'wing',
+    label: 'Aerofólio',
+    options: [
+      STOCK,
+      { id: 'none', name: 'Sem' },
+      { id: 'duck', name: 'Ducktail' },
+      { id: 'lip', name: 'Lip' },
+      { id: 'hoop', name: 'Arco' },
+      { id: 'gt', name: 'Asa GT' },
+      { id: 'pedestal', name: 'Pedestal baixo' },
+      { id: 'roof', name: 'Teto hatch' },
+      { id: 'sedan', name: 'Sedã de pista', item: 'wing:sedan' },
+      { id: 'swan', name: 'Pescoço de cisne', item: 'wing:swan' },
+      { id: 'roof2', name: 'Teto lâmina dupla', item: 'wing:roof2' },
+      { id: 'active', name: 'Asa ativa', item: 'wing:active' },
+      { id: 'triple', name: 'Asa 3 planos', item: 'kit:wing3', premium: true },
+    ],
+  },
+  {
+    key: 'bumperF',
+    label: 'Para-choque dianteiro',
+    options: [
+      STOCK,
+      { id: 'sport', name: 'Esportivo' },
+      { id: 'track', name: 'Pista' },
+      { id: 'triple', name: '3 entradas' },
+      { id: 'lipline', name: 'Lip com friso', item: 'bumper:lipline' },
+      { id: 'jdm', name: 'Largo intercooler', item: 'bumper:jdm' },
+    ],
+  },
+  {
+    key: 'skirts',
+    label: 'Saias laterais',
+    options: [STOCK, { id: 'sport', name: 'Esportivas' }, { id: 'kit', name: 'Kit largo', item: 'skirt:kit' }],
+  },
+  {
+    key: 'bumperR',
+    label: 'Para-choque traseiro',
+    options: [STOCK, { id: 'sport', name: 'Esportivo' }, { id: 'track', name: 'Pista' }],
+  },
+  {
+    key: 'exhaust',
+    label: 'Escapamento',
+    options: [
+      STOCK,
+      { id: 'dual', name: 'Duplo lateral' },
+      { id: 'center', name: 'Central' },
+      { id: 'quad', name: '4 saídas', item: 'exhaust:quad' },
+      { id: 'oval', name: 'Oval', item: 'exhaust:oval' },
+      { id: 'big', name: 'Bocão', item: 'exhaust:big' },
+      { id: 'hoodmini', name: 'Curto no capô', item: 'exhaust:hoodmini', solo: true },
+      { id: 'hood', name: 'Saída no capô', item: 'kit:hoodpipe', premium: true },
+      { id: 'side', name: 'Lateral com fogo', item: 'kit:sidepipe', premium: true },
+    ],
+  },
+  {
+    key: 'hood',
+    label: 'Capô',
+    options: [
+      STOCK,
+      { id: 'vents', name: 'Com saídas' },
+      { id: 'scoop', name: 'Com tomada' },
+      { id: 'open', name: 'Aberto', item: 'hood:open' },
+      { id: 'engine', name: 'Motor à mostra', item: 'kit:engine', premium: true },
+      { id: 'blower', name: 'Blower 3 bocas', item: 'kit:blower', premium: true },
+    ],
+  },
+  {
+    key: 'mirrors',
+    label: 'Retrovisores',
+    options: [
+      STOCK,
+      { id: 'race', name: 'Corrida' },
+      { id: 'aero', name: 'Aerodinâmico' },
+      { id: 'chrome', name: 'Clássico cromado', item: 'mirror:chrome' },
+    ],
+  },
+  {
+    key: 'plates',
+    label: 'Placas',
+    options: [
+      { id: 'on', name: 'Com placa' },
+      { id: 'off', name: 'Sem placa' },
+    ],
+  },
+];
+
+export const PART_KEYS: readonly PartKey[] = PART_SLOTS.map((slot) => slot.key);
+
+export const PART_DEFAULTS: Readonly<Record<PartKey, string>> = {
+  wing: 'stock',
+  bumperF: 'stock',
+  skirts: 'stock',
+  bumperR: 'stock',
+  exhaust: 'stock',
+  hood: 'stock',
+  mirrors: 'stock',
+  plates: 'on',
+};
+
+const SOLD_PARTS = PART_SLOTS.flatMap(({ key, options }) =>
+  options.flatMap((option) => (option.item ? [{ key, option, item: option.item }] : [])),
+);
+
+const PREMIUM_KIT_ITEM = 'kit:premium';
+const ALL_PARTS_ITEM = 'parts:all';
+
+export const PREMIUM_ITEMS: readonly string[] = SOLD_PARTS.filter(({ option }) => option.premium).map(
+  ({ item }) => item,
+);
+
+/** What `parts:all` unlocks. */
+export const ALL_PART_ITEMS: readonly string[] = SOLD_PARTS.filter(({ option }) => !option.premium && !option.solo).map(
+  ({ item }) => item,
+);
+
+export const PART_BUNDLES: Readonly<Record<string, readonly string[]>> = {
+  'wings:all': ['wing:sedan', 'wing:swan', 'wing:roof2', 'wing:active'],
+  'bumpers:all': ['bumper:lipline', 'bumper:jdm', 'skirt:kit'],
+  'exhausts:all': ['exhaust:quad', 'exhaust:oval', 'exhaust:big'],
+};
+
+const BUNDLES = new Map([...Object.entries(PART_BUNDLES), [ALL_PARTS_ITEM, ALL_PART_ITEMS]]);
+
+/** One step of the shop's try-on. */
+export interface PartLook {
+  readonly name: string;
+  readonly look: Partial<Record<PartKey, string>>;
+}
+
+const WHOLE_PREMIUM_KIT: PartLook = { name: 'Tudo junto', look: { hood: 'blower', exhaust: 'hood', wing: 'triple' } };
+
+function slotOf(key: PartKey): PartSlot {
+  return PART_SLOTS[PART_KEYS.indexOf(key)];
+}
+
+export function partDefault(slot: PartKey): string {
+  return PART_DEFAULTS[slot];
+}
+
+/** Every value that the slot may hold in a look. */
+export function slotOptionIds(slot: PartKey): string[] {
+  const ids = slotOf(slot).options.map((option) => option.id);
+  return isOneOf(slot, UNICA_SLOTS) ? [...ids, UNICA] : ids;
+}
+
+export function partOption(slot: PartKey, id: string): PartOption | null {
+  return findById(slotOf(slot).options, id);
+}
+
+/** The item that sells an option. Factory parts come with their car and have none. */
+export function partOptionItem(slot: PartKey, id: string): string | null {
+  return partOption(slot, id)?.item ?? null;
+}
+
+export function partOfItem(item: string): { key: PartKey; option: PartOption } | null {
+  return SOLD_PARTS.find((part) => part.item === item) ?? null;
+}
+
+export function bundlesOf(item: string): string[] {
+  return [...BUNDLES].filter(([, items]) => items.includes(item)).map(([bundle]) => bundle);
+}
+
+export function partItemOwned(item: string, vip: boolean, owned: readonly string[]): boolean {
+  if (owned.includes(item)) return true;
+  if (PREMIUM_ITEMS.includes(item)) return owned.includes(PREMIUM_KIT_ITEM);
+  return vip || bundlesOf(item).some((bundle) => owned.includes(bundle));
+}
+
+export function partAllowed(slot: PartKey, id: string, vip: boolean, owned: readonly string[]): boolean {
+  const item = partOptionItem(slot, id);
+  if (item) return partItemOwned(item, vip, owned);
+  const basicItem = basicPartItem(slot, id);
+  return basicItem === null || basicPartAllowed(basicItem, vip, owned);
+}
+
+/** An option named with its slot, or a factory part by its own name; empty when there is no such option. */
+export function partLabel(slot: PartKey, id: string, model: string): string {
+  if (id === UNICA) {
+    const part = factoryPart(model, slot);
+    return part ? uniquePartName(part.name) : '';
+  }
+  const option = partOption(slot, id);
+  return option ? `${dataText(slotOf(slot).label)} ${dataText(option.name)}` : '';
+}
+
+function looksOfItems(items: readonly string[]): PartLook[] {
+  return items.flatMap((item) => {
+    const part = partOfItem(item);
+    return part ? [{ name: part.option.name, look: { [part.key]: part.option.id } }] : [];
+  });
+}
+
+/** What the shop shows on the car for an item or a bundle; null when it is no body part. */
+export function partItemLooks(item: string): PartLook[] | null {
+  if (item === PREMIUM_KIT_ITEM) return [WHOLE_PREMIUM_KIT, ...looksOfItems(PREMIUM_ITEMS)];
+  const looks = looksOfItems(BUNDLES.get(item) ?? [item]);
+  return looks.length > 0 ? looks : null;
+}

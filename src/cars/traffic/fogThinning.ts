@@ -1,0 +1,106 @@
+/**
+ * Weak settings hide their short view in dense fog, which would also hide the cars that the player must dodge.
+ * There the fog is thinned for traffic, for its lamps most, and on request for other cars' lite materials.
+ */
+import { type Material, type Mesh, MeshBasicMaterial, type Object3D, SpriteMaterial } from 'three';
+import { LAMP_MATS } from '@/cars/paint/lampMaterials';
+import { setFogFactor } from '@/road/bend/worldBend';
+import type { TrafficCar } from './trafficCars';
+
+const FOG_FACTOR = { body: 0.68, lamp: 0.5 } as const;
+
+const state = { nearView: false, lowTier: false, liteFog: false, active: false, generation: 0 };
+
+/** Other cars' materials, held weakly, and whether each is lamp-like. */
+const registered = new Set<WeakRef<Material>>();
+const lampLike = new WeakMap<Material, boolean>();
+
+function thin(material: Material, active: boolean, lamp: boolean): void {
+  const factor = lamp ? FOG_FACTOR.lamp : FOG_FACTOR.body;
+  setFogFactor(material, active ? factor : null);
+}
+
+function thinRegistered(material: Material): void {
+  thin(material, state.active && state.liteFog, lampLike.get(material) === true);
+}
+
+function beginGeneration(): void {
+  state.generation++;
+  for (const reference of registered) {
+    const material = reference.deref();
+    if (material) thinRegistered(material);
+    else registered.delete(reference);
+  }
+}
+
+function reconsider(): void {
+  const active = state.nearView || state.lowTier;
+  if (active === state.active) return;
+  state.active = active;
+  for (const material of LAMP_MATS) thin(material, active, true);
+  beginGeneration();
+}
+
+export function setTrafficView(view: 'near' | 'mid' | 'far'): void {
+  state.nearView = view === 'near';
+  reconsider();
+}
+
+/** Follows the car detail tier, which `setTrafficTier` owns. */
+export function setThinningForTier(low: boolean): void {
+  state.lowTier = low;
+  reconsider();
+}
+
+/** Whether the renderer runs at low quality; only then are registered materials thinned. */
+export function setLiteFog(on: boolean): void {
+  if (on === state.liteFog) return;
+  state.liteFog = on;
+  beginGeneration();
+}
+
+/** Grows whenever `applyTrafficShade` must run on every car again. */
+export function shadeGeneration(): number {
+  return state.generation;
+}
+
+function forEachMaterial(root: Object3D, visit: (material: Material, object: Object3D) => void): void {
+  root.traverse((object) => {
+    const { material } = object as Partial<Mesh>;
+    if (material && !Array.isArray(material)) visit(material, object);
+  });
+}
+
+export function applyTrafficShade(car: TrafficCar): void {
+  forEachMaterial(car.group, (material, object) => {
+    thin(
+      material,
+      state.active,
+      LAMP_MATS.has(material) || material instanceof SpriteMaterial || object === car.reflection,
+    );
+  });
+}
+
+/** Lets a material follow the thinning until it is disposed. */
+export function registerLiteShade(material: Material, lamp: boolean): void {
+  if (LAMP_MATS.has(material)) return;
+  if (!lampLike.has(material)) {
+    const reference = new WeakRef(material);
+    registered.add(reference);
+    material.addEventListener('dispose', function forget() {
+      material.removeEventListener('dispose', forget);
+      registered.delete(reference);
+      lampLike.delete(material);
+    });
+  }
+  lampLike.set(material, lamp);
+  thinRegistered(material);
+}
+
+/** Sprites and unlit materials count as lamps, and so does whatever `isLamp` says. */
+export function registerLiteShadeTree(group: Object3D, isLamp?: (object: Object3D) => boolean): void {
+  forEachMaterial(group, (material, object) => {
+    const unlit = material instanceof SpriteMaterial || material instanceof MeshBasicMaterial;
+    registerLiteShade(material, unlit || isLamp?.(object) === true);
+  });
+}

@@ -1,0 +1,162 @@
+/**
+ * Hands out traffic and police models. Each body is built once, as a template; a car is a clone that shares its
+ * geometry and nearly all its materials. Nothing here disposes a car: whoever asks for one pools it.
+ */
+import type { Group, Mesh, Object3D, Sprite } from 'three';
+import { runSync } from '@/base/slicedJobs';
+import { compactGroup } from '@/cars/geometry/compactGeometry';
+import { simplifierReady, simplifyGeometry } from '@/cars/geometry/meshSimplifier';
+import type { LampReflection } from '@/cars/geometry/plateAndReflection';
+import { meshesUnder } from '@/cars/geometry/vertexBuffers';
+import { plainPaintMat } from '@/cars/paint/carMaterials';
+import { brakeLightMat, tailDimMat, tailLightMat } from '@/cars/paint/lampMaterials';
+import { updateWorldMatrices } from '@/render/worldMatrices';
+import { applyTrafficShade } from './fogThinning';
+import type { Siren } from './policeSiren';
+import { buildProfileCar } from './profileCar';
+import { type TrafficMarks, type TrafficTemplate, trafficMarks } from './trafficAssembly';
+import { paintSlotMat } from './trafficMaterials';
+import { type ProfileKind, VAN_VARIANTS } from './trafficProfiles';
+import { buildTruck } from './truckModel';
+
+type Body = ProfileKind | 'truck';
+/** "sport" is built as a sedan. */
+export type TrafficModelKind = Body | 'sport';
+
+export interface TrafficCar {
+  /** Move and turn this. The matrices of everything under it are frozen. */
+  group: Group;
+  /** May be given any other paint. */
+  paintMeshes: Mesh[];
+  /** The tail lenses, near and far, and the deep red cells in the near ones; `setBrakeLamps` switches them. */
+  tailLights: Mesh[];
+  tailCells: Mesh[];
+  glow: Mesh;
+  /** Has a material of its own, so that it can brighten for one car. */
+  reflection: LampReflection;
+  length: number;
+  width: number;
+  /** Turn signals and their halos, hidden until the owner shows them. */
+  blinkL: Mesh[];
+  blinkR: Mesh[];
+  /** Police cars only. */
+  siren: Siren | null;
+  near: Group;
+  far: Group;
+  farTail: Mesh;
+  /** The far level of detail is showing. */
+  farOn: boolean;
+  /** Which van; 0 for every other kind. */
+  variant: number;
+}
+
+const POLICE_PAINT = 0x121316;
+const REFLECTION_OPACITY = { running: 0.45, braking: 0.9 } as const;
+const NEAR_SIMPLIFY = { maxErr: 0.004, normalW: 0.3 } as const;
+/** The people carrier is twice as common as the panel van or the pickup. */
+const VAN_ODDS = [0, 1, 1, 2] as const;
+
+const templates = new Map<string, TrafficTemplate & { simplified: boolean }>();
+
+/** The van body for a serial number or a seed; the same on every device. */
+export function vanVariant(seed: number): number {
+  let hash = Math.imul(seed ^ 0x9e3779b9, 0x85ebca6b);
+  hash = Math.imul(hash ^ (hash >>> 13), 0xc2b2ae35);
+  return VAN_ODDS[(hash ^ (hash >>> 16)) & 3];
+}
+
+/** The first object that carries a mark; the mark decides its type. */
+function findMarked<Marked extends Object3D>(root: Object3D, mark: keyof TrafficMarks): Marked {
+  let found: Object3D | undefined;
+  root.traverse((object) => {
+    if (trafficMarks(object)[mark]) found ??= object;
+  });
+  if (!found) throw new Error(`A traffic model lacks its "${mark}" part`);
+  return found as Marked;
+}
+
+function simplifyNearLod(group: Group): void {
+  for (const mesh of meshesUnder(findMarked(group, 'lodNear'))) {
+    mesh.geometry = simplifyGeometry(mesh.geometry, NEAR_SIMPLIFY);
+    mesh.geometry.computeBoundingSphere();
+  }
+}
+
+function templateFor(body: Body, variant: number): TrafficTemplate {
+  const key = variant > 0 ? `${body}:${variant}` : body;
+  let template = templates.get(key);
+  if (!template) {
+    const built =
+      body === 'truck' ? buildTruck() : buildProfileCar(body, body === 'van' ? VAN_VARIANTS[variant] : undefined);
+    runSync(compactGroup(built.group, 0));
+    template = { ...built, simplified: false };
+    templates.set(key, template);
+  }
+  // The simplifier may arrive after the first cars; those keep their finer geometry.
+  if (!template.simplified && simplifierReady()) {
+    template.simplified = true;
+    simplifyNearLod(template.group);
+  }
+  return template;
+}
+
+function ownGlow(group: Group, mark: keyof TrafficMarks): Sprite {
+  const sprite = findMarked<Sprite>(group, mark);
+  sprite.material = sprite.material.clone();
+  return sprite;
+}
+
+function sirenOf(group: Group): Siren {
+  return {
+    red: findMarked(group, 'sirenRed'),
+    blue: findMarked(group, 'sirenBlue'),
+    glowRed: ownGlow(group, 'glowRed'),
+    glowBlue: ownGlow(group, 'glowBlue'),
+  };
+}
+
+/** Only the root ever moves, and the hidden level of detail should cost nothing until it shows. */
+function freezeMatrices(root: Group): void {
+  root.traverse((object) => {
+    object.updateMatrix();
+    object.matrixAutoUpdate = object === root;
+  });
+  root.updateMatrixWorld = (force) => updateWorldMatrices(root, force);
+}
+
+/** Police cars ignore the paint, and all but vans the variant. The first car of a body takes some milliseconds. */
+export function makeTrafficCar(kind: TrafficModelKind, paint: number, vanBody = 0): TrafficCar {
+  const variant = kind === 'van' ? vanBody % VAN_VARIANTS.length : 0;
+  const template = templateFor(kind === 'sport' ? 'sedan' : kind, variant);
+  const group = template.group.clone();
+  const meshes = meshesUnder(group);
+  const car: TrafficCar = {
+    group,
+    paintMeshes: meshes.filter((mesh) => mesh.material === paintSlotMat),
+    tailLights: meshes.filter((mesh) => trafficMarks(mesh).tail),
+    tailCells: meshes.filter((mesh) => mesh.material === tailDimMat),
+    glow: findMarked(group, 'glow'),
+    reflection: findMarked(group, 'reflect'),
+    length: template.length,
+    width: template.width,
+    blinkL: meshes.filter((mesh) => trafficMarks(mesh).blink === -1),
+    blinkR: meshes.filter((mesh) => trafficMarks(mesh).blink === 1),
+    siren: kind === 'police' ? sirenOf(group) : null,
+    near: findMarked(group, 'lodNear'),
+    far: findMarked(group, 'lodFar'),
+    farTail: findMarked(group, 'farTail'),
+    farOn: false,
+    variant,
+  };
+  for (const mesh of car.paintMeshes) mesh.material = plainPaintMat(kind === 'police' ? POLICE_PAINT : paint);
+  car.reflection.material = car.reflection.material.clone();
+  freezeMatrices(group);
+  applyTrafficShade(car);
+  return car;
+}
+
+export function setBrakeLamps(car: TrafficCar, braking: boolean): void {
+  for (const lens of car.tailLights) lens.material = braking ? brakeLightMat : tailLightMat;
+  for (const cells of car.tailCells) cells.material = braking ? brakeLightMat : tailDimMat;
+  car.reflection.material.opacity = braking ? REFLECTION_OPACITY.braking : REFLECTION_OPACITY.running;
+}
