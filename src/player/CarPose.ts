@@ -1,0 +1,46 @@
+/** The car as it looks in one instant: what a replay records, and what it drives the car with. */
+import { showCarState } from './carBody';
+import { tickLights } from './carLights';
+import type { PlayerCar } from './PlayerCar';
+
+export interface CarPose {
+  x: number;
+  /** Lift of the body. */
+  y: number;
+  /** The body's rotation, with drift, bumps and the crash tumble in it. */
+  yaw: number;
+  roll: number;
+  pitch: number;
+  speed: number;
+  braking: boolean;
+  boosting: boolean;
+}
+
+function poseInto(car: PlayerCar, out: CarPose): CarPose {
+  const { position, rotation } = car.visual;
+  out.x = car.x;
+  out.y = position.y;
+  out.yaw = rotation.y;
+  out.roll = rotation.z;
+  out.pitch = rotation.x;
+  out.speed = car.speed;
+  out.braking = car.braking;
+  out.boosting = car.boosting;
+  return out;
+}
+
+/** A new record, for callers that keep it. */
+export function carPose(car: PlayerCar): CarPose {
+  return poseInto(car, { x: 0, y: 0, yaw: 0, roll: 0, pitch: 0, speed: 0, braking: false, boosting: false });
+}
+
+export function applyPose(car: PlayerCar, pose: CarPose, dt: number): void {
+  car.x = pose.x;
+  car.speed = pose.speed;
+  car.braking = pose.braking;
+  car.boosting = pose.boosting;
+  car.visual.position.y = pose.y;
+  car.visual.rotation.set(pose.pitch, pose.yaw, pose.roll);
+  showCarState(car, dt);
+  tickLights(car, dt);
+}

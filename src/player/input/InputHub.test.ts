@@ -1,0 +1,122 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { elById } from '@/base/dom/elements';
+import { setA11y } from '@/shell/a11y/a11yState';
+import { askTiltPermission } from './dragAndTilt';
+import { isStartKey } from './driveKeys';
+import { calibrateTilt, clearInput, InputHub, readInput, resetBoost, setSteerMode, settleBoost } from './InputHub';
+
+document.body.innerHTML = `
+  <div id="controls"><div id="steer-zone"></div><button data-action="boost"></button></div>
+  <button id="menu"><b></b></button><input id="name">`;
+const hub = new InputHub(elById('controls'));
+
+function key(type: 'keydown' | 'keyup', code: string, target: EventTarget = document.body): KeyboardEvent {
+  const event = new KeyboardEvent(type, { code, bubbles: true, cancelable: true });
+  target.dispatchEvent(event);
+  return event;
+}
+
+function tap(code: string): void {
+  key('keydown', code);
+  key('keyup', code);
+}
+
+beforeEach(() => {
+  clearInput(hub);
+  resetBoost(hub);
+  setSteerMode(hub, 'buttons');
+  hub.controls.className = '';
+});
+afterEach(() => vi.useRealTimers());
+
+describe('keys', () => {
+  test('a tap between two steps is read exactly once, and not at all when no step comes for long', () => {
+    vi.useFakeTimers();
+    tap('KeyW');
+    expect([readInput(hub).throttle, readInput(hub).throttle]).toEqual([true, false]);
+    tap('KeyC');
+    vi.advanceTimersByTime(1500);
+    expect(hub.lookBack).toBe(false);
+  });
+
+  test('two keys of one action do not release each other, and none sticks when the window loses the focus', () => {
+    key('keydown', 'ArrowLeft');
+    tap('KeyA');
+    key('keydown', 'Space');
+    readInput(hub);
+    expect(readInput(hub)).toMatchObject({ steer: -1, boost: true });
+    window.dispatchEvent(new Event('blur'));
+    expect(readInput(hub)).toMatchObject({ steer: 0, boost: false });
+  });
+
+  test('typing does not drive, but a key released in a field is released', () => {
+    key('keydown', 'KeyD');
+    readInput(hub);
+    key('keyup', 'KeyD', elById('name'));
+    expect(key('keydown', 'KeyS', elById('name')).defaultPrevented).toBe(false);
+    expect(readInput(hub)).toMatchObject({ steer: 0, brake: false });
+  });
+
+  test('Space presses a focused button in a menu, but never in a race', () => {
+    expect(key('keydown', 'Space', elById('menu')).defaultPrevented).toBe(true);
+    hub.controls.className = 'hidden';
+    expect(key('keydown', 'Space', elById('menu')).defaultPrevented).toBe(false);
+  });
+
+  test('the key that presses a focused button does not also start a run', () => {
+    const handled = key('keydown', 'Enter');
+    handled.preventDefault();
+    const presses = [
+      key('keydown', 'Enter'),
+      key('keydown', 'Enter', elById('menu')),
+      key('keydown', 'Enter', elById('name')),
+    ];
+    expect([...presses, handled].map(isStartKey)).toEqual([true, false, false, false]);
+  });
+});
+
+test('with the nitro toggle, one press holds it until the next, or until the car stops boosting', () => {
+  setA11y('nitroToggle', true);
+  const afterTap = () => {
+    tap('Space');
+    readInput(hub);
+    return readInput(hub).boost;
+  };
+  expect([afterTap(), afterTap(), afterTap()]).toEqual([true, false, true]);
+  expect(document.querySelector('.latched')).not.toBeNull();
+  settleBoost(hub, false);
+  expect([readInput(hub).boost, document.querySelector('.latched')]).toEqual([false, null]);
+  setA11y('nitroToggle', false);
+});
+
+test('the drag rail follows a thumb that overshoots, and a key overrules it', () => {
+  setSteerMode(hub, 'drag');
+  const steerAt = (type: string, clientX: number, pointerId = 1) => {
+    elById('steer-zone').dispatchEvent(new PointerEvent(type, { clientX, pointerId, bubbles: true }));
+    return readInput(hub).steer;
+  };
+  expect([steerAt('pointerdown', 200), ...[205, 255, 500, 445].map((x) => steerAt('pointermove', x))]).toEqual([
+    0, 0, 0.5, 1, 0.5,
+  ]);
+  tap('KeyA');
+  expect([readInput(hub).steer, steerAt('pointerup', 0, 2), steerAt('pointerup', 445)]).toEqual([-1, 0.5, 0]);
+});
+
+test('tilt steers from where the phone was held, and starts afresh when the screen turns', async () => {
+  const orientation = { angle: 0 };
+  Object.defineProperty(window.screen, 'orientation', { value: orientation });
+  setSteerMode(hub, 'tilt');
+  const steerAt = (beta: number, gamma: number) => {
+    window.dispatchEvent(Object.assign(new Event('deviceorientation'), { beta, gamma }));
+    return readInput(hub).steer;
+  };
+  expect([steerAt(0, 10), steerAt(0, 12), steerAt(0, 18), steerAt(0, -40)]).toEqual([0, 0, 0.5, -1]);
+  calibrateTilt(hub);
+  expect(steerAt(0, -36)).toBe(0.25);
+  orientation.angle = 270;
+  expect([steerAt(30, 0), steerAt(38, 0)]).toEqual([0, -0.5]);
+
+  vi.stubGlobal('DeviceOrientationEvent', { requestPermission: () => Promise.reject(new Error('no gesture')) });
+  expect(await askTiltPermission()).toBe(false);
+});

@@ -1,0 +1,338 @@
+/**
+ * The police: a cruiser now and then in the traffic ahead, the pursuit that passing it starts, backup, the bust meter
+ * and the escape. It owns no cars: it borrows them from the traffic and hands every one of them back.
+ */
+import { clamp, randRange } from '@/base/maths';
+import { laneX, POLICE_TUNING } from '@/player/tuning';
+import { LANE_COUNT, laneOf } from '@/traffic/laneRules';
+import { fitsRoad, type RoadLimits } from '@/traffic/roadLimits';
+import type { TrafficManager } from '@/traffic/TrafficManager';
+import { endLaneChange, setSiren } from '@/traffic/trafficLooks';
+import { removeCar, spawnAt, spawnPolice } from '@/traffic/trafficSpawning';
+import type { Side, TrafficVehicle } from '@/traffic/trafficTypes';
+import { type PursuedPlayer, PursuitUnit } from './PursuitUnit';
+import { closeIn, driveUnit } from './pursuitDriving';
+
+/** What happened in one tick. The next tick clears it. */
+export interface PoliceEvents {
+  /** Passing the cruiser started a pursuit; `radar` when it was the speed and not the closeness. */
+  triggered: boolean;
+  radar: boolean;
+  backup: boolean;
+  /** The pursuit ended in the player's favour; `survived` when its time ran out. */
+  escaped: boolean;
+  survived: boolean;
+  busted: boolean;
+}
+
+const CRUISER = { firstMin: 16, firstMax: 26, retryEvery: 0.5, alongsideReach: 2 } as const;
+const BACKUP = {
+  /** It is called after `nearTime` seconds with a unit within `nearZ`. */
+  nearZ: 30,
+  nearTime: 15,
+  /** It arrives this far behind and this much faster, in a lane that is clear within these distances. */
+  z: 60,
+  faster: 10,
+  clearAcross: 2.4,
+  clearAlong: 14,
+} as const;
+/** Bounds of the speed below which the player can be arrested, and how fast the meter empties. */
+const BUST = { slowMin: 18, slowMax: 25, drain: 0.3 } as const;
+/** A unit within `nearZ` behind is in sight, so it drives on at `cruise` and does not vanish. */
+const STAND_DOWN = { nearZ: 30, cruise: 26 } as const;
+const CONTACT = { sideGap: 0.15, endGap: 0.4, unitSlower: 4, rearEndKeep: 0.85, speedKeep: 0.93 } as const;
+/** From here back a unit is out of the picture, and the HUD warns of it. */
+const BEHIND_Z = 7;
+
+const NO_EVENTS: Readonly<PoliceEvents> = {
+  triggered: false,
+  radar: false,
+  backup: false,
+  escaped: false,
+  survived: false,
+  busted: false,
+};
+
+export class PoliceManager implements RoadLimits {
+  status: 'none' | 'cruising' | 'pursuit' | 'arrest' = 'none';
+  /** The cars in pursuit; the first leads. */
+  readonly units: PursuitUnit[] = [];
+  /** The police car in the traffic ahead that has not been provoked. */
+  cruiser: TrafficVehicle | null = null;
+  /** 0 to 1; at 1 the player is arrested. */
+  bust = 0;
+  readonly events: PoliceEvents = { ...NO_EVENTS };
+  /** The player drives with the lights off. */
+  stealth = false;
+  fork: RoadLimits['fork'] = null;
+  narrow: RoadLimits['narrow'] = null;
+
+  pursuitTime = 0;
+  /** When `pursuitTime` reaches this, the police give up. */
+  pursuitLength = 80;
+  /** Seconds of the pursuit with a unit close by. */
+  nearTime = 0;
+  backupCalled = false;
+  sirenClock = 0;
+
+  /** Seconds since the last cruiser appeared or the last pursuit ended; the next is due at `nextSpawn`. */
+  sinceSpawn = 0;
+  nextSpawn = 20;
+  /** Seconds until a failed spawn is tried again. */
+  retry = 0;
+
+  /** The lead unit's car, else the cruiser. */
+  get car(): TrafficVehicle | null {
+    return this.units.length > 0 ? this.units[0].car : this.cruiser;
+  }
+
+  /** The unit's car nearest to the player, else the cruiser. */
+  get nearest(): TrafficVehicle | null {
+    let nearest: TrafficVehicle | null = null;
+    for (const { car } of this.units) if (!nearest || Math.abs(car.z) < Math.abs(nearest.z)) nearest = car;
+    return nearest ?? this.cruiser;
+  }
+
+  /** The nearest of the units that are too far behind to be seen. */
+  get behind(): TrafficVehicle | null {
+    let nearest: TrafficVehicle | null = null;
+    for (const { car } of this.units) if (car.z > BEHIND_Z && (!nearest || car.z < nearest.z)) nearest = car;
+    return nearest;
+  }
+
+  get count(): number {
+    return this.units.length;
+  }
+
+  /** Seconds that the player must still hold out. */
+  get remaining(): number {
+    return Math.max(0, this.pursuitLength - this.pursuitTime);
+  }
+}
+
+function isUnit(police: PoliceManager, car: TrafficVehicle): boolean {
+  return police.units.some((unit) => unit.car === car);
+}
+
+function enlist(police: PoliceManager, car: TrafficVehicle): void {
+  if (car === police.cruiser) police.cruiser = null;
+  if (isUnit(police, car)) return;
+  car.controlled = true;
+  endLaneChange(car);
+  police.units.push(new PursuitUnit(car, police.units.length > 0));
+}
+
+/** Makes the car ordinary traffic again: dark, straight, and free to fall behind and leave. */
+function standDown(car: TrafficVehicle): void {
+  setSiren(car, false);
+  car.controlled = false;
+  car.cruise = Math.min(car.cruise, STAND_DOWN.cruise);
+  car.lane = laneOf(car.x);
+  car.build.group.rotation.y = 0;
+}
+
+function drawInterval(): number {
+  return randRange(POLICE_TUNING.minInterval, POLICE_TUNING.maxInterval);
+}
+
+function endPursuit(police: PoliceManager, nextSpawn = drawInterval()): void {
+  for (const { car } of police.units) standDown(car);
+  police.units.length = 0;
+  police.status = 'none';
+  police.bust = 0;
+  police.sinceSpawn = 0;
+  police.nextSpawn = nextSpawn;
+}
+
+/** Ends the pursuit. The cars out of sight leave the road, and with `removeAll` the others too. */
+function retire(police: PoliceManager, traffic: TrafficManager, removeAll: boolean): void {
+  for (const { car } of police.units) if (removeAll || car.z > STAND_DOWN.nearZ) removeCar(traffic, car);
+  endPursuit(police);
+}
+
+/** Back to the start of a run. The pursuit's cars stay on the road as traffic, and drive off. */
+export function resetPolice(police: PoliceManager): void {
+  endPursuit(police, randRange(CRUISER.firstMin, CRUISER.firstMax));
+  police.cruiser = null;
+  police.retry = 0;
+}
+
+/** Starts a pursuit, unless one runs, and adds this police car to it. Raises no event. */
+export function startPursuit(police: PoliceManager, car: TrafficVehicle): void {
+  if (police.status !== 'pursuit') {
+    police.status = 'pursuit';
+    police.pursuitTime = 0;
+    police.pursuitLength = randRange(POLICE_TUNING.pursuitMin, POLICE_TUNING.pursuitMax);
+    police.bust = 0;
+    police.nearTime = 0;
+    police.backupCalled = false;
+  }
+  enlist(police, car);
+}
+
+/** From now on the units pull up beside the player. */
+export function arrestPlayer(police: PoliceManager): void {
+  if (police.units.length === 0 && police.cruiser) enlist(police, police.cruiser);
+  police.status = 'arrest';
+}
+
+/** The player touched a police car: parts the two, slows the player and fills the meter. Answers the player's side. */
+export function bumpPolice(police: PoliceManager, player: PursuedPlayer, car: TrafficVehicle): Side {
+  if (!isUnit(police, car)) startPursuit(police, car);
+  const side = player.x < car.x ? -1 : 1;
+  const halfWidths = (car.build.width + player.width) / 2;
+  const halfLengths = (car.build.length + player.length) / 2;
+  if (Math.abs(player.x - car.x) / halfWidths > Math.abs(car.z) / halfLengths) {
+    player.x = car.x + side * (halfWidths + CONTACT.sideGap);
+  } else if (car.z > 0) {
+    car.z = halfLengths + CONTACT.endGap;
+    car.speed = player.speed - CONTACT.unitSlower;
+  } else {
+    car.z = -(halfLengths + CONTACT.endGap);
+    player.speed *= CONTACT.rearEndKeep;
+  }
+  player.speed *= CONTACT.speedKeep;
+  police.bust = Math.min(1, police.bust + POLICE_TUNING.bumpBust);
+  return side;
+}
+
+/** Anybody may take a car off the road. One that is back from the pool already is no longer `controlled`. */
+function forgetDepartedCars(police: PoliceManager, traffic: TrafficManager): void {
+  const { units } = police;
+  for (let i = units.length - 1; i >= 0; i--) if (!units[i].car.controlled) units.splice(i, 1);
+  if (police.cruiser && !traffic.cars.includes(police.cruiser)) police.cruiser = null;
+  if (units.length === 0 && (police.status === 'pursuit' || police.status === 'arrest')) endPursuit(police);
+  if (police.status === 'cruising' && !police.cruiser) police.status = 'none';
+}
+
+function sendCruiser(
+  police: PoliceManager,
+  dt: number,
+  traffic: TrafficManager,
+  progress: number,
+  speed: number,
+): void {
+  police.retry -= dt;
+  if (police.retry > 0 || police.sinceSpawn < Math.min(police.nextSpawn, POLICE_TUNING.maxInterval)) return;
+  police.retry = CRUISER.retryEvery;
+  const cruiser = spawnPolice(traffic, progress, speed);
+  if (!cruiser) return;
+  police.cruiser = cruiser;
+  police.status = 'cruising';
+  police.sinceSpawn = 0;
+  police.nextSpawn = drawInterval();
+}
+
+/** The cruiser minds being passed too close, or too fast for its radar, which cannot see a car without lights. */
+function watchPlayer(police: PoliceManager, cruiser: TrafficVehicle, player: PursuedPlayer): void {
+  if (player.crashed || Math.abs(cruiser.z) >= (cruiser.build.length + player.length) / 2 + CRUISER.alongsideReach)
+    return;
+  if (police.fork?.across(cruiser.x, player.x, cruiser.z)) return;
+  const across = Math.abs(cruiser.x - player.x);
+  const close = across < (police.stealth ? POLICE_TUNING.stealthDistance : POLICE_TUNING.triggerDistance);
+  const radar = !police.stealth && across < POLICE_TUNING.radarDistance && player.speed > POLICE_TUNING.radarSpeed;
+  if (!close && !radar) return;
+  startPursuit(police, cruiser);
+  police.events.triggered = true;
+  police.events.radar = !close;
+}
+
+function hasRoomForBackup(traffic: TrafficManager, x: number): boolean {
+  for (const car of traffic.cars) {
+    if (Math.abs(car.x - x) < BACKUP.clearAcross && Math.abs(car.z - BACKUP.z) < BACKUP.clearAlong) return false;
+  }
+  return true;
+}
+
+function spawnBackup(police: PoliceManager, traffic: TrafficManager, player: PursuedPlayer): TrafficVehicle | null {
+  for (let lane = 0; lane < LANE_COUNT; lane++) {
+    if (!fitsRoad(police, laneX(lane), BACKUP.z) || !hasRoomForBackup(traffic, laneX(lane))) continue;
+    const car = spawnAt(traffic, 'police', laneX(lane), BACKUP.z, player.speed + BACKUP.faster);
+    enlist(police, car);
+    return car;
+  }
+  return null;
+}
+
+function callBackup(police: PoliceManager, dt: number, player: PursuedPlayer, traffic: TrafficManager): void {
+  const { nearest } = police;
+  if (nearest && Math.abs(nearest.z) < BACKUP.nearZ) police.nearTime += dt;
+  if (police.backupCalled || police.count >= POLICE_TUNING.maxUnits) return;
+  if (police.pursuitTime <= POLICE_TUNING.backupAfter || police.nearTime <= BACKUP.nearTime) return;
+  if (!spawnBackup(police, traffic, player)) return;
+  police.backupCalled = true;
+  police.pursuitLength += POLICE_TUNING.backupExtraTime;
+  police.events.backup = true;
+}
+
+/** The meter fills while the player is slow with a unit right there. */
+function updateBust(police: PoliceManager, dt: number, player: PursuedPlayer, cruise: number): void {
+  const { bustAhead, bustBehind, bustLateral, bustTime, slowFactor } = POLICE_TUNING;
+  let boxedIn = false;
+  for (const { car } of police.units) {
+    if (police.fork?.across(car.x, player.x, car.z)) continue;
+    boxedIn ||= car.z >= -bustAhead && car.z <= bustBehind && Math.abs(car.x - player.x) < bustLateral;
+  }
+  const slow = player.speed < clamp(cruise * slowFactor, BUST.slowMin, BUST.slowMax);
+  police.bust = clamp(police.bust + (boxedIn && slow ? dt / bustTime : -BUST.drain * dt), 0, 1);
+  if (police.bust < 1) return;
+  police.events.busted = true;
+  police.status = 'arrest';
+}
+
+function checkEscape(police: PoliceManager, dt: number, traffic: TrafficManager): void {
+  const { lostSightDistance, lostSightTime, escapeDistance, graceTime } = POLICE_TUNING;
+  let lost = true;
+  for (const unit of police.units) {
+    unit.farTimer = unit.car.z > lostSightDistance ? unit.farTimer + dt : 0;
+    lost &&= unit.age > graceTime && (unit.car.z > escapeDistance || unit.farTimer > lostSightTime);
+  }
+  const survived = police.pursuitTime >= police.pursuitLength;
+  if (!lost && !survived) return;
+  police.events.escaped = true;
+  police.events.survived = survived;
+  retire(police, traffic, !survived);
+}
+
+function updateUnits(
+  police: PoliceManager,
+  dt: number,
+  player: PursuedPlayer,
+  traffic: TrafficManager,
+  cruise: number,
+) {
+  const { units } = police;
+  police.sirenClock += dt;
+  for (const { car } of units) setSiren(car, true, police.sirenClock);
+  if (police.status === 'arrest') {
+    for (const unit of units) closeIn(unit, unit === units[0], player, police, dt);
+    return;
+  }
+  police.pursuitTime += dt;
+  for (const unit of units) driveUnit(unit, police, player, traffic.cars, cruise, dt);
+  callBackup(police, dt, player, traffic);
+  updateBust(police, dt, player, cruise);
+  if (!police.events.busted) checkEscape(police, dt, traffic);
+}
+
+/**
+ * One tick, after the traffic's. `cruise` is the speed that the player's car settles at. Unless `allowed`, a running
+ * pursuit goes on but no new one begins. The answer is the manager's own record.
+ */
+export function updatePolice(
+  police: PoliceManager,
+  dt: number,
+  player: PursuedPlayer,
+  traffic: TrafficManager,
+  progress: number,
+  cruise: number,
+  allowed: boolean,
+): PoliceEvents {
+  Object.assign(police.events, NO_EVENTS);
+  police.sinceSpawn += dt;
+  forgetDepartedCars(police, traffic);
+  if (police.status === 'none' && allowed) sendCruiser(police, dt, traffic, progress, player.speed);
+  if (police.units.length > 0) updateUnits(police, dt, player, traffic, cruise);
+  else if (police.status === 'cruising' && police.cruiser && allowed) watchPlayer(police, police.cruiser, player);
+  return police.events;
+}

@@ -1,0 +1,55 @@
+/** What the traffic does to the player in one tick: a crash, near misses, and the room left at each side. */
+import { NEAR_MISS_TUNING } from '@/player/tuning';
+import type { TrafficPlayer, TrafficResult, TrafficVehicle } from './trafficTypes';
+
+const CONTACT = {
+  /** The crash box is a little smaller than the cars, so that a graze of mirrors or bumpers is forgiven. */
+  widthShare: 0.9,
+  lengthShare: 0.93,
+  /** How far beyond the bumpers a car counts as beside the player: for the steering assist, and for a near miss. */
+  assistReach: 1.2,
+  alongsideReach: 0.4,
+} as const;
+
+/** A pass is judged when it ends, by the least room that there was during it. */
+function endPass(car: TrafficVehicle, player: TrafficPlayer, result: TrafficResult): void {
+  const fast = player.speed - car.speed > NEAR_MISS_TUNING.minRelativeSpeed;
+  if (car.z > 0 && fast && car.minClear < NEAR_MISS_TUNING.clearance) {
+    result.nearMisses.push({ car, clearance: Math.max(0, car.minClear), side: car.x < player.x ? -1 : 1 });
+  }
+  car.alongside = false;
+  car.minClear = Number.POSITIVE_INFINITY;
+}
+
+/** Refills `result`. The scan stops at the first car that is hit. */
+export function scanContacts(cars: readonly TrafficVehicle[], player: TrafficPlayer, result: TrafficResult): void {
+  const { sideClear } = player;
+  result.crashWith = null;
+  result.nearMisses.length = 0;
+  sideClear.l = Number.POSITIVE_INFINITY;
+  sideClear.r = Number.POSITIVE_INFINITY;
+  if (player.crashed) return;
+
+  for (const car of cars) {
+    const across = Math.abs(car.x - player.x);
+    const along = Math.abs(car.z);
+    const halfWidths = (car.build.width + player.width) / 2;
+    const halfLengths = (car.build.length + player.length) / 2;
+    const inLine = across < CONTACT.widthShare * halfWidths;
+    if (inLine && along < CONTACT.lengthShare * halfLengths) {
+      result.crashWith = car;
+      return;
+    }
+    if (!inLine && !car.hit && along < halfLengths + CONTACT.assistReach) {
+      const room = Math.max(0, across - halfWidths);
+      if (car.x > player.x) sideClear.r = Math.min(sideClear.r, room);
+      else sideClear.l = Math.min(sideClear.l, room);
+    }
+    if (along < halfLengths + CONTACT.alongsideReach) {
+      car.minClear = Math.min(car.minClear, across - halfWidths);
+      car.alongside = true;
+    } else if (car.alongside) {
+      endPass(car, player, result);
+    }
+  }
+}

@@ -1,0 +1,88 @@
+/** What drives on the highway: how common each kind is, which lanes it may use and how fast it goes there. */
+import { clamp, lerp, randRange } from '@/base/maths';
+import { TRAFFIC_TUNING } from '@/player/tuning';
+import { LANE_COUNT } from './laneRules';
+import type { TrafficKind } from './trafficTypes';
+
+/** Weights of the civilian kinds. Seeded runs depend on the order. */
+const TRAFFIC_MIX: readonly { kind: TrafficKind; weight: number }[] = [
+  { kind: 'sedan', weight: 34 },
+  { kind: 'hatch', weight: 24 },
+  { kind: 'suv', weight: 20 },
+  { kind: 'van', weight: 11 },
+  { kind: 'truck', weight: 11 },
+];
+
+/** The length that a spawn is planned with, before its model is chosen. */
+export const TRAFFIC_LENGTHS: Readonly<Record<TrafficKind, number>> = {
+  sedan: 4.6,
+  hatch: 4,
+  suv: 4.8,
+  van: 5.3,
+  truck: 10.6,
+  police: 4.9,
+};
+
+/** The models built before a run, so that none has to be built during it. */
+export const TRAFFIC_WARM_SET: readonly { kind: TrafficKind; variant: number; count: number }[] = [
+  { kind: 'sedan', variant: 0, count: 12 },
+  { kind: 'hatch', variant: 0, count: 8 },
+  { kind: 'suv', variant: 0, count: 8 },
+  { kind: 'truck', variant: 0, count: 4 },
+  { kind: 'van', variant: 0, count: 2 },
+  { kind: 'van', variant: 1, count: 3 },
+  { kind: 'van', variant: 2, count: 2 },
+  { kind: 'police', variant: 0, count: 2 },
+];
+
+/** The mode in which trucks crawl and the other cars pull out to pass them. */
+export const SLOW_TRUCKS = {
+  /** How far below its lane's speed a truck drives, and the least that it does. */
+  offlineSlow: 5.5,
+  offlineMin: 13,
+  /** After this many seconds within `passGap` of a slower car, a driver tries to pass at `passRate` a second. */
+  passPatience: 0.7,
+  passRate: 1.6,
+  passGap: 26,
+} as const;
+
+const SPEED = { jitter: 2, truckSlow: 2.5, min: 12, max: 40 } as const;
+/** Heavy vehicles keep to the right. */
+const LEFTMOST_LANE: Readonly<Record<TrafficKind, number>> = {
+  sedan: 0,
+  hatch: 0,
+  suv: 0,
+  van: 1,
+  police: 1,
+  truck: 2,
+};
+
+export function allowedLane(kind: TrafficKind, lane: number): boolean {
+  return lane >= LEFTMOST_LANE[kind] && lane < LANE_COUNT;
+}
+
+/** The kind that a uniform draw in [0, 1) stands for. */
+export function pickTrafficKind(draw: number, truckFactor = 1): TrafficKind {
+  let total = 0;
+  for (const { kind, weight } of TRAFFIC_MIX) total += kind === 'truck' ? weight * truckFactor : weight;
+  let left = draw * total;
+  for (const { kind, weight } of TRAFFIC_MIX) {
+    left -= kind === 'truck' ? weight * truckFactor : weight;
+    if (left < 0) return kind;
+  }
+  return 'sedan';
+}
+
+/** The usual speed of a lane: lane 0 is the fastest, and all get faster as the run goes on. */
+export function laneRhythm(lane: number, progress: number): number {
+  const slow = lerp(TRAFFIC_TUNING.speedMinStart, TRAFFIC_TUNING.speedMinEnd, progress);
+  const fast = lerp(TRAFFIC_TUNING.speedMaxStart, TRAFFIC_TUNING.speedMaxEnd, progress);
+  return lerp(fast, slow, lane / (LANE_COUNT - 1));
+}
+
+export function pickSpeed(kind: TrafficKind, lane: number, progress: number, slowTrucks: boolean): number {
+  const speed = laneRhythm(lane, progress) + randRange(-SPEED.jitter, SPEED.jitter);
+  if (kind !== 'truck') return clamp(speed, SPEED.min, SPEED.max);
+  if (slowTrucks) return clamp(speed - SLOW_TRUCKS.offlineSlow, SLOW_TRUCKS.offlineMin, SPEED.max);
+  return clamp(speed - SPEED.truckSlow, SPEED.min, SPEED.max);
+}

@@ -1,0 +1,85 @@
+/** How fast each traffic car drives: at its own pace, unless the car ahead or the player is in the way. */
+import { approach } from '@/base/maths';
+import { TRAFFIC_TUNING } from '@/player/tuning';
+import { LANE_COUNT } from './laneRules';
+import type { TrafficManager } from './TrafficManager';
+import { setBraking } from './trafficLooks';
+import { SLOW_TRUCKS } from './trafficMix';
+import type { TrafficPlayer, TrafficVehicle } from './trafficTypes';
+
+/** Closer than a gap, a car drives that much slower than the one ahead, to open it again. */
+const FOLLOW = { closeGap: 8, closeSlower: 2, touchGap: 1.5, touchSlower: 3 } as const;
+const BEHIND_PLAYER = { sideMargin: 0.4, gap: 20, slower: 0.5, closeGap: 8, closeSlower: 3 } as const;
+/** Slow trucks are met at a much higher closing speed, so drivers allow for their braking distance. */
+const CLOSING = { plannedDecel: 8, closeGap: 2, hardGap: 1.5, heldUpBy: 1.5 } as const;
+const ACCEL = { hardBraking: 16, braking: 9, easy: 2.5 } as const;
+/** Slowing by less than this is lifting off: the brake lights stay dark. */
+const BRAKE_THRESHOLD = 0.5;
+const NO_CAP = Number.POSITIVE_INFINITY;
+
+const lastInLane: (TrafficVehicle | null)[] = new Array(LANE_COUNT).fill(null);
+
+/** An insertion sort: the order hardly changes from one tick to the next. */
+function sortFrontToBack(cars: TrafficVehicle[]): void {
+  for (let i = 1; i < cars.length; i++) {
+    const car = cars[i];
+    let slot = i;
+    for (; slot > 0 && cars[slot - 1].z > car.z; slot--) cars[slot] = cars[slot - 1];
+    cars[slot] = car;
+  }
+}
+
+function followCap(ahead: TrafficVehicle, gap: number): number {
+  if (gap < FOLLOW.touchGap) return ahead.speed - FOLLOW.touchSlower;
+  if (gap < FOLLOW.closeGap) return ahead.speed - FOLLOW.closeSlower;
+  return gap < TRAFFIC_TUNING.followGap ? ahead.speed : NO_CAP;
+}
+
+/** Traffic never runs into the player from behind. */
+function playerCap(car: TrafficVehicle, player: TrafficPlayer): number {
+  if (car.z <= 0 || car.hit || player.crashed) return NO_CAP;
+  if (Math.abs(car.x - player.x) >= (car.build.width + player.width) / 2 + BEHIND_PLAYER.sideMargin) return NO_CAP;
+  const gap = car.z - (car.build.length + player.length) / 2;
+  if (gap >= BEHIND_PLAYER.gap) return NO_CAP;
+  return player.speed - (gap < BEHIND_PLAYER.closeGap ? BEHIND_PLAYER.closeSlower : BEHIND_PLAYER.slower);
+}
+
+function driveCar(
+  traffic: TrafficManager,
+  car: TrafficVehicle,
+  ahead: TrafficVehicle | null,
+  player: TrafficPlayer,
+  dt: number,
+): void {
+  let target = Math.min(car.cruise, playerCap(car, player));
+  let brakesHard = false;
+  let heldUp = false;
+  if (ahead) {
+    const gap = car.z - ahead.z - (car.build.length + ahead.build.length) / 2;
+    target = Math.min(target, followCap(ahead, gap));
+    heldUp = ahead.speed < car.cruise - CLOSING.heldUpBy && gap < SLOW_TRUCKS.passGap;
+    if (traffic.slowTrucks && car.speed > ahead.speed) {
+      const spare = gap - (car.speed - ahead.speed) ** 2 / (2 * CLOSING.plannedDecel);
+      const slower = spare < CLOSING.closeGap ? FOLLOW.closeSlower : 0;
+      if (spare < TRAFFIC_TUNING.followGap) target = Math.min(target, ahead.speed - slower);
+      brakesHard = spare < CLOSING.hardGap;
+    }
+  }
+  car.stuck = traffic.slowTrucks && heldUp ? car.stuck + dt : 0;
+
+  target = Math.max(0, target);
+  const braking = target < car.speed - BRAKE_THRESHOLD;
+  const rate = brakesHard ? ACCEL.hardBraking : braking ? ACCEL.braking : ACCEL.easy;
+  car.speed = approach(car.speed, target, rate * dt);
+  if (braking !== car.braking) setBraking(car, braking);
+}
+
+/** From the front back, so that each car sees the new speed of the one ahead. */
+export function updateSpeeds(traffic: TrafficManager, dt: number, player: TrafficPlayer): void {
+  sortFrontToBack(traffic.frontToBack);
+  lastInLane.fill(null);
+  for (const car of traffic.frontToBack) {
+    if (!car.controlled) driveCar(traffic, car, car.hit ? null : lastInLane[car.lane], player, dt);
+    lastInLane[car.lane] = car;
+  }
+}

@@ -1,0 +1,78 @@
+/**
+ * The records of the traffic. Everything is in the track frame: x across the road (0 in its middle, + to the right)
+ * and z along it, with the player at 0 and negative ahead.
+ */
+import type { TrafficCar } from '@/cars/traffic/trafficCars';
+
+export type TrafficKind = 'sedan' | 'hatch' | 'suv' | 'van' | 'truck' | 'police';
+
+/** -1 is toward lane 0 (left), +1 toward lane 3 (right). */
+export type Side = -1 | 1;
+
+export type TrafficCarFactory = (kind: TrafficKind, paint: number, variant: number) => TrafficCar;
+
+export interface LaneChange {
+  /** A change can still be dropped while it is signalled; once the car moves, it completes. */
+  phase: 'signal' | 'move';
+  /** Seconds in the phase. */
+  t: number;
+  /** Length of the signal phase. */
+  duration: number;
+  from: number;
+  dir: Side;
+  /** Where the move began. */
+  fromX: number;
+}
+
+/** One car on the road. Records are pooled with their models, so whoever keeps one checks that it is still in `cars`. */
+export interface TrafficVehicle {
+  readonly kind: TrafficKind;
+  readonly build: TrafficCar;
+  /** 0 to 3; during the move of a lane change, the lane that it moves into. */
+  lane: number;
+  x: number;
+  z: number;
+  speed: number;
+  /** The speed that it would like to drive. */
+  cruise: number;
+  braking: boolean;
+  /** The least room to the player while alongside; infinite otherwise. */
+  minClear: number;
+  alongside: boolean;
+  /** Struck in a crash: it slides and spins, and decides nothing any more. */
+  hit: boolean;
+  /** Yaw rate and sideways speed after a hit. */
+  spin: number;
+  slide: number;
+  /** Somebody else (the pursuit) sets its speed and x, and decides when it leaves. */
+  controlled: boolean;
+  laneChange: LaneChange | null;
+  /** Seconds spent behind a slower car, counted in slow-truck mode. */
+  stuck: number;
+}
+
+export interface NearMiss {
+  car: TrafficVehicle;
+  /** The least room at the side, never below 0. */
+  clearance: number;
+  /** +1 when the car was on the player's right. */
+  side: Side;
+}
+
+/** What one tick did to the player. The next tick overwrites it. */
+export interface TrafficResult {
+  crashWith: TrafficVehicle | null;
+  nearMisses: NearMiss[];
+}
+
+/** What the traffic needs of the player's car. */
+export interface TrafficPlayer {
+  readonly x: number;
+  readonly speed: number;
+  readonly width: number;
+  readonly length: number;
+  readonly crashed: boolean;
+  readonly lights: { readonly flashing: boolean };
+  /** Written by the traffic: the room to the nearest car on the left and on the right, for the steering assist. */
+  readonly sideClear: { l: number; r: number };
+}

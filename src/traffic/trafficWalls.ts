@@ -1,0 +1,177 @@
+/**
+ * Keeps the road passable. A wall is a stretch with a car in every lane, or in both lanes of one side of a fork: no spawn or lane change may lead to one in
+ * the next ten seconds, and one that forms anyway is broken up.
+ */
+import { PLAYER_CAR_TUNING, TRAFFIC_TUNING } from '@/player/tuning';
+import { LANE_COUNT } from './laneRules';
+import type { TrafficManager } from './TrafficManager';
+import { removeCar } from './trafficSpawning';
+import type { TrafficVehicle } from './trafficTypes';
+
+/** Every car counts as this much longer at each end, so that an open gap is one that the player fits through. */
+const WALL_PAD = PLAYER_CAR_TUNING.length / 2 + TRAFFIC_TUNING.wallPad;
+const ALL_LANES = 2 ** LANE_COUNT - 1;
+
+const FORECAST = {
+  step: 0.25,
+  nearby: 260,
+  /** A car ends up at the speed of the slowest one this far ahead in its lane. */
+  queueLength: 180,
+} as const;
+
+const BREAKER = {
+  lookAheadSeconds: 3,
+  /** Nearer than this it is too late to help. */
+  nearest: 25,
+  /** Beyond this a car can vanish without being missed. */
+  outOfSight: 220,
+  slower: 5,
+  minSpeed: 12,
+} as const;
+
+/** A car near the newcomer, as seen from it. */
+interface Neighbour {
+  lane: number;
+  offset: number;
+  /** How fast the offset changes. */
+  drift: number;
+  /** Half its padded length. */
+  reach: number;
+}
+
+/** Only the first `neighbourCount` are current: the records are reused. */
+const neighbours: Neighbour[] = [];
+let neighbourCount = 0;
+
+/** The other lane on the same side of a fork's median. */
+function twinLane(lane: number): number {
+  return lane ^ 1;
+}
+
+function effectiveSpeed(
+  cars: readonly TrafficVehicle[],
+  lane: number,
+  z: number,
+  speed: number,
+  self: TrafficVehicle | null,
+): number {
+  let slowest = speed;
+  for (const car of cars) {
+    const inQueue = car !== self && car.lane === lane && car.z < z && car.z >= z - FORECAST.queueLength;
+    if (inQueue) slowest = Math.min(slowest, car.speed);
+  }
+  return slowest;
+}
+
+function gatherNeighbours(
+  cars: readonly TrafficVehicle[],
+  z: number,
+  speed: number,
+  self: TrafficVehicle | null,
+): void {
+  neighbourCount = 0;
+  for (const car of cars) {
+    if (car === self || Math.abs(car.z - z) >= FORECAST.nearby) continue;
+    neighbours[neighbourCount] ??= { lane: 0, offset: 0, drift: 0, reach: 0 };
+    const neighbour = neighbours[neighbourCount++];
+    neighbour.lane = car.lane;
+    neighbour.offset = car.z - z;
+    neighbour.drift = speed - effectiveSpeed(cars, car.lane, car.z, car.speed, car);
+    neighbour.reach = car.build.length / 2 + WALL_PAD;
+  }
+}
+
+/** Whether, at time t, some part of the stretch `from`..`to` is covered in every lane of the mask `openLanes`. */
+function isCovered(openLanes: number, from: number, to: number, t: number): boolean {
+  if (openLanes === 0) return true;
+  const laneBit = openLanes & -openLanes;
+  for (let i = 0; i < neighbourCount; i++) {
+    const { lane, offset, drift, reach } = neighbours[i];
+    if (1 << lane !== laneBit) continue;
+    const start = Math.max(from, offset + drift * t - reach);
+    const end = Math.min(to, offset + drift * t + reach);
+    if (start < end && isCovered(openLanes ^ laneBit, start, end, t)) return true;
+  }
+  return false;
+}
+
+/** Whether a car put into this lane at z would close the road. `self` is that car, when it is on the road already. */
+export function createsWall(
+  { cars, fork }: TrafficManager,
+  lane: number,
+  z: number,
+  speed: number,
+  length: number,
+  self: TrafficVehicle | null = null,
+): boolean {
+  gatherNeighbours(cars, z, effectiveSpeed(cars, lane, z, speed, self), self);
+  const split = fork?.split(z) ?? false;
+  if (neighbourCount < (split ? 1 : LANE_COUNT - 1)) return false;
+  const otherLanes = split ? 1 << twinLane(lane) : ALL_LANES ^ (1 << lane);
+  const reach = length / 2 + WALL_PAD;
+  for (let t = 0; t <= TRAFFIC_TUNING.wallHorizon; t += FORECAST.step) {
+    if (isCovered(otherLanes, -reach, reach, t)) return true;
+  }
+  return false;
+}
+
+/** Where the car will be in t seconds, measured from where the player is now. */
+function projectedZ(car: TrafficVehicle, t: number): number {
+  return car.z - car.speed * t;
+}
+
+function canBeMoved(car: TrafficVehicle): boolean {
+  return !car.hit && !car.controlled && car.z > -TRAFFIC_TUNING.despawnAhead && car.z < -BREAKER.nearest;
+}
+
+function isAbreast(a: TrafficVehicle, b: TrafficVehicle, t: number): boolean {
+  return Math.abs(projectedZ(a, t) - projectedZ(b, t)) < (a.build.length + b.build.length) / 2 + WALL_PAD;
+}
+
+function wallAround(cars: readonly TrafficVehicle[], first: TrafficVehicle, t: number): TrafficVehicle[] {
+  return [first, ...cars.filter((car) => car !== first && canBeMoved(car) && isAbreast(first, car, t))];
+}
+
+/** The first car ahead that will have others abreast of it in all lanes at time t, followed by those others. */
+function findFourLaneWall(cars: readonly TrafficVehicle[], t: number): TrafficVehicle[] | null {
+  for (const first of cars) {
+    if (!canBeMoved(first)) continue;
+    let lanes = 0;
+    for (const car of cars) if (canBeMoved(car) && isAbreast(first, car, t)) lanes |= 1 << car.lane;
+    if (lanes === ALL_LANES) return wallAround(cars, first, t);
+  }
+  return null;
+}
+
+/** The first two cars that will close one side of the fork at time t. */
+function findSplitWall({ cars, fork }: TrafficManager, t: number): TrafficVehicle[] | null {
+  for (const first of cars) {
+    if (!canBeMoved(first) || !fork?.split(first.z)) continue;
+    for (const car of cars) {
+      if (car.lane === twinLane(first.lane) && canBeMoved(car) && isAbreast(first, car, t)) return [first, car];
+    }
+  }
+  return null;
+}
+
+/** A far wall loses its front car; in one that the player can see, the rearmost car drops back. */
+function openWall(traffic: TrafficManager, wall: readonly TrafficVehicle[], t: number): void {
+  const front = wall.reduce((best, car) => (car.z < best.z ? car : best));
+  if (front.z < -BREAKER.outOfSight) {
+    removeCar(traffic, front);
+    return;
+  }
+  const rear = wall.reduce((best, car) => (projectedZ(car, t) >= projectedZ(best, t) ? car : best));
+  const slowest = wall.reduce((least, car) => (car === rear ? least : Math.min(least, car.speed)), rear.cruise);
+  rear.cruise = Math.max(BREAKER.minSpeed, slowest - BREAKER.slower);
+}
+
+/** Opens the first wall that stands now or within three seconds. */
+export function breakWalls(traffic: TrafficManager): void {
+  for (let t = 0; t <= BREAKER.lookAheadSeconds; t++) {
+    const wall = findFourLaneWall(traffic.cars, t) ?? findSplitWall(traffic, t);
+    if (!wall) continue;
+    openWall(traffic, wall, t);
+    return;
+  }
+}
