@@ -1,0 +1,97 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { installDevice } from '../../tests/support/device';
+import { installPage } from '../../tests/support/page';
+
+/** The boot's steps as they ran, and the one that is to throw. */
+const { trace, step } = vi.hoisted(() => {
+  const trace = { ran: [] as string[], failing: '' };
+  const step = (name: string) => () => {
+    if (name === trace.failing) throw new Error(`${name} failed`);
+    trace.ran.push(name);
+  };
+  return { trace, step };
+});
+
+vi.mock('@/core/Game', () => ({
+  Game: class {
+    bests = { best: 0 };
+    constructor() {
+      step('game')();
+    }
+  },
+}));
+vi.mock('@/core/start/warmup', () => ({ warmup: step('warmup'), start: step('start') }));
+vi.mock('@/core/frame/frameLoop', () => ({ stopFrames: step('stopFrames') }));
+vi.mock('@/core/run/pause', () => ({ onGpuLost: step('gpuLost') }));
+vi.mock('@/sound/SoundCore', () => ({ suspendSound: step('suspend'), setSoundEnabled: step('mute') }));
+vi.mock('@/road/bend/installWorldBend', () => ({ installWorldBend: step('bend') }));
+vi.mock('@/shell/a11y/textZoom', () => ({ watchTextZoom: step('textZoom') }));
+vi.mock('@/render/textures/roadTextures', () => ({
+  loadRoadTextures: () => new Promise(() => undefined),
+  saveRoadTexturesLater: step('late'),
+}));
+
+async function boot(failing: string, userAgent = 'Desktop'): Promise<void> {
+  Object.assign(trace, { ran: [], failing });
+  installDevice({ navigator: { userAgent } });
+  const [{ bootBar }, { bootGame }] = await Promise.all([import('./bootBar'), import('./bootGame')]);
+  bootBar();
+  const booted = bootGame(document.body, document.createElement('canvas'));
+  await vi.advanceTimersByTimeAsync(30_000);
+  await booted;
+}
+
+const fatalText = () => document.getElementById('fatal')?.textContent;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.spyOn(console, 'warn').mockReturnValue();
+  vi.spyOn(console, 'error').mockReturnValue();
+  installPage();
+  window.__corvenaBootDone = undefined;
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+});
+
+test('reaches the menu although a sheet and the asphalt never arrive', async () => {
+  const sheet = Object.assign(document.createElement('link'), { media: 'print' });
+  sheet.dataset.bootCss = '';
+  document.body.append(sheet);
+  await boot('');
+  expect(trace.ran).toEqual(['bend', 'textZoom', 'game', 'warmup', 'start', 'late']);
+  expect([sheet.media, document.getElementById('boot'), window.__corvenaBootDone]).toEqual([
+    'all',
+    null,
+    { firstRun: true },
+  ]);
+});
+
+test.each(['textZoom', 'late'])('a failure of the optional %s is logged and skipped', async (failing) => {
+  await boot(failing);
+  expect(trace.ran).toContain('start');
+  expect(fatalText()).toBeUndefined();
+  expect(console.warn).toHaveBeenCalledWith(expect.stringContaining('[boot]'), new Error(`${failing} failed`));
+});
+
+test.each([
+  ['bend', []],
+  ['warmup', ['stopFrames', 'mute', 'suspend']],
+  ['start', ['stopFrames', 'mute', 'suspend']],
+])('a failure of %s ends in the message, with loop and sound stopped', async (failing, lastSteps) => {
+  await boot(failing);
+  expect(fatalText()).toContain('Não foi possível iniciar o jogo');
+  expect(trace.ran.slice(-3)).toEqual(lastSteps);
+  expect([document.getElementById('boot'), window.__corvenaBootDone]).toEqual([null, undefined]);
+});
+
+test.each([
+  ['Mozilla/5.0 Chrome', 'Verifique se o navegador suporta WebGL'],
+  ['Mozilla/5.0 Instagram 300', '"Abrir no navegador"'],
+])('without WebGL, %s is told why', async (userAgent, advice) => {
+  await boot('game', userAgent);
+  expect(fatalText()).toContain(advice);
+});

@@ -1,0 +1,105 @@
+/** Takes the page from its boot screen to the running menu. It never throws: a failure ends in a message. */
+import { bootMark } from '@/base/perfLog';
+import { stopFrames } from '@/core/frame/frameLoop';
+import { Game } from '@/core/Game';
+import { canReloadForGpu, isIdle } from '@/core/gameQueries';
+import { onGpuLost } from '@/core/run/pause';
+import { start, warmup } from '@/core/start/warmup';
+import { installKeyboardHint } from '@/player/input/keyboardHint';
+import { loadGfxOptions } from '@/render/quality/gfxOptions';
+import { loadRoadTextures, saveRoadTexturesLater } from '@/render/textures/roadTextures';
+import { installWorldBend } from '@/road/bend/installWorldBend';
+import { applyA11yBoot } from '@/shell/a11y/a11yState';
+import { watchTextZoom } from '@/shell/a11y/textZoom';
+import { isTouchFirst } from '@/shell/device';
+import { installPadWatch } from '@/shell/padWatch';
+import { installRangeScrollGuard, installTouchGuard } from '@/shell/page/touchGuards';
+import { setEnabled as setSoundEnabled, suspend as suspendSound } from '@/sound/SoundCore';
+import { hideBootScreen } from './bootBar';
+import { fatalMessage, installOptional, whyBootFailed } from './bootFailure';
+import { atMost, bootFonts, bootSheets, twoFrames } from './bootWaits';
+import { watchGpuLoss } from './gpuLoss';
+import { installLaunchReceivers } from './launchReceivers';
+
+interface BootDone {
+  firstRun: boolean;
+}
+
+declare global {
+  interface Window {
+    /** For listeners that come after the "corvena:boot-done" event. */
+    __corvenaBootDone?: BootDone;
+  }
+}
+
+/** Past `waitMs`, generating the asphalt anew is quicker than waiting for the device's copy. */
+const ASPHALT = { touchSize: 512, desktopSize: 1024, waitMs: 300 } as const;
+
+export async function bootGame(app: HTMLElement, canvas: HTMLCanvasElement): Promise<Game | null> {
+  let game: Game | undefined;
+  try {
+    await waitForFiles();
+    installGround();
+    game = new Game(app, canvas);
+    bootMark('game');
+    await warmup(game);
+    bootMark('warmup');
+    await openMenu(game);
+    await twoFrames();
+    installLateWatchers(game, canvas);
+    return game;
+  } catch (error) {
+    console.error(error);
+    fatalMessage(whyBootFailed());
+    if (game) halt(game);
+    return null;
+  }
+}
+
+async function waitForFiles(): Promise<void> {
+  const asphalt = loadRoadTextures(isTouchFirst() ? ASPHALT.touchSize : ASPHALT.desktopSize);
+  await bootSheets();
+  bootMark('css');
+  // The bar gets to move before the long steps begin.
+  await twoFrames();
+  await atMost(ASPHALT.waitMs, asphalt);
+  bootMark('asfalto');
+}
+
+/** Everything that the game's constructor takes for granted. */
+function installGround(): void {
+  installWorldBend();
+  installOptional(installTouchGuard, installRangeScrollGuard, applyA11yBoot, watchTextZoom, installPadWatch);
+  loadGfxOptions();
+  installLaunchReceivers();
+}
+
+async function openMenu(game: Game): Promise<void> {
+  start(game);
+  installOptional(installKeyboardHint);
+  await bootFonts();
+  hideBootScreen();
+  bootDone({ firstRun: game.bests.best === 0 });
+}
+
+function bootDone(detail: BootDone): void {
+  if (window.__corvenaBootDone) return;
+  window.__corvenaBootDone = detail;
+  window.dispatchEvent(new CustomEvent('corvena:boot-done', { detail }));
+}
+
+function installLateWatchers(game: Game, canvas: HTMLCanvasElement): void {
+  const canReload = (): boolean => canReloadForGpu(game);
+  installOptional(
+    () => watchGpuLoss(canvas, canReload, () => onGpuLost(game)),
+    () => saveRoadTexturesLater(() => isIdle(game)),
+  );
+}
+
+/** Nothing may go on driving or roaring behind the message. */
+function halt(game: Game): void {
+  stopFrames(game);
+  // Muted as well, since the next touch wakes a suspended context.
+  setSoundEnabled(game.audio, false);
+  suspendSound(game.audio);
+}

@@ -1,0 +1,26 @@
+/** Connects the launch object to the rooms that keep switches of their own, which the shell may not import. */
+import { setS2Cars } from '@/cars/catalogue/passS2Cars';
+import { carriolaOn, setCarriolaFlag, setEscapeKitsFlag, setNitroColorFlag } from '@/cars/owned/lookSwitches';
+import { applyBasicPartsFlag } from '@/cars/parts/basicParts';
+import { applyIaFlags } from '@/online/aiOpponents';
+import { registerLaunchReceivers, showLaunchClasses } from '@/shell/launch/launchConfig';
+
+/** The start calls this before the first launch request. */
+export function installLaunchReceivers(): void {
+  registerLaunchReceivers({
+    s2: (launch) => setS2Cars(launch.s2 === true),
+    carriola: (launch) => switchCarriola(launch.carriola === true),
+    corNitro: setNitroColorFlag,
+    pecasBasicas: applyBasicPartsFlag,
+    ia: applyIaFlags,
+    escape2: (launch) => setEscapeKitsFlag(launch.escape2 === true),
+  });
+  showLaunchClasses();
+}
+
+/** Answers whether the kart's switch changed. */
+function switchCarriola(on: boolean): boolean {
+  const was = carriolaOn();
+  setCarriolaFlag(on);
+  return carriolaOn() !== was;
+}

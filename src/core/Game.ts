@@ -1,0 +1,110 @@
+/**
+ * The one object that owns the running game. It is state only: what the game does are the plain functions of `core`
+ * that take it first. Fields that belong together are a record, declared in the module that runs them.
+ */
+import { Scene } from 'three';
+import { loadLook } from '@/cars/look/lookStore';
+import { clampLookFree } from '@/cars/owned/clampLook';
+import { VitrineFloor } from '@/garage/showroom/VitrineFloor';
+import { Hud } from '@/hud/Hud';
+import { BackfireGenerator } from '@/player/BackfireGenerator';
+import { CameraRig } from '@/player/camera/CameraRig';
+import type { InputHub } from '@/player/input/InputHub';
+import type { PlayerCar } from '@/player/PlayerCar';
+import type { GameRenderer } from '@/render/GameRenderer';
+import { RouteGenerator } from '@/road/route/RouteGenerator';
+import type { WorldStreamer } from '@/road/world/WorldStreamer';
+import type { SkyEnvironment } from '@/scenery/sky/SkyEnvironment';
+import { loadSettings } from '@/shell/settings/settings';
+import type { SoundEngine } from '@/sound/SoundEngine';
+import { PoliceManager } from '@/traffic/police/PoliceManager';
+import { TrafficManager } from '@/traffic/TrafficManager';
+import { SoundState } from './audio/stepSound';
+import { FrameLoopState } from './frame/frameLoop';
+import { StartPreparation } from './frame/startPreparation';
+import type { GameState } from './gameStates';
+import { GraphicsState } from './graphics/applyGraphics';
+import { PowersState } from './race/specialPowers';
+import { WeatherState } from './race/weather';
+import { ZoneState } from './race/zoneUpdate';
+import { LocalBests } from './run/localBests';
+import { type RunMode, RunState } from './run/RunState';
+import {
+  createAudio,
+  createInput,
+  createPlayer,
+  createRenderer,
+  createSky,
+  createWorld,
+  finishConstruction,
+} from './start/construction';
+import { Batches } from './start/sceneWiring';
+import { WarmState } from './start/warmup';
+import { ViewState } from './step/stepView';
+import { RoadLookups } from './step/stepWorld';
+import { Tick } from './step/Tick';
+
+export class Game {
+  state: GameState = 'menu';
+  /** The scene's clock in seconds: it slows down in a crash and stands in a pause. */
+  time = 0;
+  /** Metres of road that have passed under the car. The car itself stays at z = 0. */
+  worldDistance = 0;
+
+  readonly settings = loadSettings();
+  /** The player's car as it was built and painted. */
+  look = clampLookFree(loadLook());
+  readonly bests = new LocalBests();
+
+  /** What the next start begins; it outlives the run, so that "again" repeats the mode. */
+  runMode: RunMode = 'classic';
+  run = new RunState();
+  readonly tick = new Tick();
+  readonly zone = new ZoneState();
+  readonly weather = new WeatherState();
+  readonly powers = new PowersState();
+  readonly view = new ViewState();
+  readonly sound = new SoundState();
+  readonly lookups = new RoadLookups(this);
+
+  readonly loop = new FrameLoopState(this);
+  readonly preparation = new StartPreparation();
+  readonly warm = new WarmState();
+  readonly graphics = new GraphicsState();
+
+  /** The road of the run, or of the menu. Every start makes a new one. */
+  route = new RouteGenerator();
+  readonly traffic = new TrafficManager();
+  readonly police = new PoliceManager();
+  readonly backfire = new BackfireGenerator(this.settings);
+  readonly scene = new Scene();
+  readonly vitrine = new VitrineFloor();
+  readonly hud = new Hud();
+
+  readonly rig: CameraRig;
+  readonly renderer: GameRenderer;
+  /** The sky and the night's light. */
+  readonly env: SkyEnvironment;
+  readonly world: WorldStreamer;
+  readonly player: PlayerCar;
+  readonly batches: Batches;
+  readonly audio: SoundEngine;
+  readonly input: InputHub;
+
+  /** Nothing here waits. Each object is made before the first one that needs it; no frame runs until `start`. */
+  constructor(
+    /** Its size is the size of the view. */
+    readonly app: HTMLElement,
+    readonly canvas: HTMLCanvasElement,
+  ) {
+    this.rig = new CameraRig(app.clientWidth / Math.max(1, app.clientHeight));
+    this.renderer = createRenderer(this);
+    this.env = createSky(this);
+    this.world = createWorld(this);
+    this.player = createPlayer(this);
+    this.batches = new Batches(this);
+    this.audio = createAudio(this);
+    this.input = createInput(this);
+    finishConstruction(this);
+  }
+}

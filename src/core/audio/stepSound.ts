@@ -1,0 +1,93 @@
+/** The sound's share of a step: it tells the sound engine what the car does and where the nearest siren is. */
+import { lookTurboCode } from '@/cars/look/soundKits';
+import { gfxNow } from '@/render/quality/gfxOptions';
+import { type SoundFrame, updateSound } from '@/sound/engine/EngineVoice';
+import type { SoundPartsAudio } from '@/sound/parts/SoundPartsAudio';
+import { setTunnel } from '@/sound/world/MuffleStage';
+import { setRain, setSiren, setSnow } from '@/sound/world/WorldVoices';
+import type { Game } from '../Game';
+import { RACE_STATES, SIREN_STATES } from '../gameStates';
+import { autoRevs, EngineEvents, soundTop, updateE2 } from './engineEvents';
+import { OtherEngines, updateOtherEngines } from './otherEngines';
+
+/** One-shots per second for all other cars together. */
+const REMOTE_POP_RATE = { full: 20, lowCars: 6 } as const;
+const SIREN = { faintest: 0.15, fadesOverM: 170, fullPanAtM: 8 } as const;
+
+export class SoundState {
+  readonly frame: SoundFrame = {
+    active: false,
+    speed: 0,
+    top: 0,
+    boosting: false,
+    braking: false,
+    scraping: false,
+    throttle: false,
+    pedal: 0,
+    rpmOverride: null,
+    rumble: false,
+    mute: false,
+    spool: 0,
+  };
+  readonly events = new EngineEvents();
+  readonly others = new OtherEngines();
+  /** The sound parts' audio; `e2` makes it for the first car that has any. */
+  e2a: SoundPartsAudio | null = null;
+}
+
+export function stepSound(game: Game): void {
+  const { audio, tick } = game;
+  audio.remotePopRate = gfxNow.cars === 'low' ? REMOTE_POP_RATE.lowCars : REMOTE_POP_RATE.full;
+  updateSound(audio, fillSoundFrame(game));
+  updateOtherEngines(game, tick.liveDt);
+  updateE2(game, tick.dt);
+  soundSurroundings(game);
+  soundSiren(game);
+}
+
+function fillSoundFrame(game: Game): SoundFrame {
+  const { state, player } = game;
+  const { frame } = game.sound;
+  const running = state === 'running';
+  const countdown = state === 'countdown';
+  frame.active = running || countdown || state === 'crashing';
+  frame.speed = player.speed;
+  frame.top = soundTop(game);
+  frame.boosting = player.boosting && state !== 'menu';
+  frame.braking = player.braking;
+  frame.scraping = player.scraping;
+  frame.rumble = running && player.onShoulder;
+  frame.throttle = countdown || (running && player.throttle);
+  frame.pedal = running ? player.pedal : Number(countdown);
+  frame.rpmOverride = game.tick.rpmOverride;
+  frame.mute = engineMuted(game);
+  frame.spool = spools(game) ? autoRevs(game).rpm : 0;
+  return frame;
+}
+
+function engineMuted({ state, settings, kit, tick }: Game): boolean {
+  if (state === 'menu' && !settings.garageSound) return true;
+  // The V8 kit's idle would drown the menus.
+  const atRest = state === 'menu' || state === 'gameover' || state === 'busted';
+  return atRest && kit.v8 && tick.rpmOverride === null;
+}
+
+/** A turbo from the sound parts brings its own whistle. */
+function spools({ player, settings, look }: Game): boolean {
+  return player.throttle && settings.turbo !== 'off' && lookTurboCode(look) === '0';
+}
+
+function soundSurroundings({ audio, state, zone, weather }: Game): void {
+  if (state === 'paused') return;
+  const outdoors = RACE_STATES.has(state) ? 1 - zone.tunnelK : 0;
+  setRain(audio, weather.rainK * outdoors);
+  setSnow(audio, weather.snowK * outdoors, 0);
+  setTunnel(audio, zone.tunnelK);
+}
+
+function soundSiren({ audio, state, police, player }: Game): void {
+  const chasing = SIREN_STATES.has(state) && (police.status === 'pursuit' || police.status === 'arrest');
+  const unit = chasing ? police.nearest : null;
+  const level = unit ? Math.max(SIREN.faintest, 1 - Math.abs(unit.z) / SIREN.fadesOverM) : 0;
+  setSiren(audio, unit !== null, level, unit ? (unit.x - player.x) / SIREN.fullPanAtM : 0);
+}

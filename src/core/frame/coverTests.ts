@@ -1,0 +1,26 @@
+/** When a menu screen covers the scene, the scene is drawn less often, or left as it stands. */
+import type { ScreenName } from '@/hud/HudSlots';
+import type { Game } from '../Game';
+
+const COVER_SCREENS: ReadonlySet<ScreenName> = new Set(['modes']);
+/** A little under a thirtieth of a second, so that a frame that comes early is not skipped as well. */
+const BACKDROP_INTERVAL_MS = 1000 / 30 - 2;
+
+function isCovered({ state, hud }: Game): boolean {
+  return state === 'menu' && COVER_SCREENS.has(hud.current);
+}
+
+/** On the low tier the last picture stays behind the screen, as long as it still fits the canvas. */
+export function behindScreen(game: Game): boolean {
+  const { settings, canvas, loop } = game;
+  return isCovered(game) && settings.quality === 'low' && canvas.width === loop.drawnW && canvas.height === loop.drawnH;
+}
+
+/** Whether this frame is skipped to hold a covered scene at 30 frames a second. */
+export function backdrop30(game: Game, now: number): boolean {
+  const { loop } = game;
+  if (!loop.limitBackdrop || !isCovered(game)) return false;
+  if (now - loop.backdropAt < BACKDROP_INTERVAL_MS) return true;
+  loop.backdropAt = now;
+  return false;
+}

@@ -1,0 +1,42 @@
+/** How many frames a second the game aims at: the player's choice, lowered wherever more would only heat the phone. */
+import { warmFastCool } from '@/base/warmGate';
+import { gfxFpsCap, lobbyFpsCap, ritmoOn } from '@/render/quality/gfxOptions';
+import { parallelShaders } from '@/render/shaderWarmup';
+import type { Game } from '../Game';
+import { paceTarget } from './framePacing';
+
+const UNCAPPED = 0;
+const FPS = { lite: 60, lowMenu: 30, microMenu: 20, firstCarLoading: 5 } as const;
+
+/** Sets the gate's target and the display period that it counts in. */
+export function aimFrameGate(game: Game): void {
+  const { gate, rt, vsync } = game.loop;
+  const deviceFps = deviceCap(game);
+  const lobbyFps = game.state === 'menu' ? lobbyFpsCap() : UNCAPPED;
+  gate.lobbyCap = lobbyFps !== UNCAPPED && (deviceFps === UNCAPPED || lobbyFps <= deviceFps);
+  game.loop.cap = gate.lobbyCap ? lobbyFps : deviceFps;
+
+  const capMs = game.loop.cap === UNCAPPED ? 0 : 1000 / game.loop.cap;
+  const lockedMs = ritmoOn() ? paceTarget(rt, capMs) : 0;
+  gate.locked = lockedMs > 0;
+  gate.targetMs = gate.locked ? lockedMs : capMs;
+  gate.periodMs = gate.locked ? rt.P : vsync;
+}
+
+function deviceCap(game: Game): number {
+  const { settings, state, graphics } = game;
+  const low = settings.quality === 'low';
+  const chosen = gfxFpsCap();
+  if (noteCarLoading(game)) return FPS.firstCarLoading;
+  if (state === 'menu' && graphics.micro) return FPS.microMenu;
+  if (state === 'menu' && low) return FPS.lowMenu;
+  return chosen === UNCAPPED && low && settings.lite ? FPS.lite : chosen;
+}
+
+/** Where shaders compile on the main thread, the menu all but stops so that the first car arrives sooner. */
+function noteCarLoading({ state, warm, renderer, loop }: Game): boolean {
+  const loading = state === 'menu' && !warm.firstCarIn && !parallelShaders(renderer);
+  if (loading !== loop.carLoading) warmFastCool(loading);
+  loop.carLoading = loading;
+  return loading;
+}

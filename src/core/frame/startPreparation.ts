@@ -1,0 +1,70 @@
+/**
+ * The few undrawn frames between a start and its countdown. They build the road ahead and finish every shader, so
+ * that the race itself never waits for either.
+ */
+import { prepareBatches } from '@/render/batch/hostedBatches';
+import { flushSliced, flushSlicedStep, parallelShaders, touchPrograms } from '@/render/shaderWarmup';
+import { dropWarm } from '@/road/world/templateWarmUp';
+import { prebuildWorld, updateWorld } from '@/road/world/WorldStreamer';
+import type { Game } from '../Game';
+import { announceCount } from '../run/countdown';
+import { warmRaceCarNow } from '../start/carWarmup';
+import { step } from '../step/step';
+
+const PREBUILD = { sliceMs: 12, mostFrames: 20 } as const;
+
+export class StartPreparation {
+  /** What is left to do, one frame's worth at a time; null outside a start. */
+  stages: Iterator<void> | null = null;
+}
+
+export function beginStartPreparation(game: Game): void {
+  game.preparation.stages = stagesOfStart(game);
+}
+
+/** Does one frame's share and answers whether the frame is spent on it. */
+export function prepareStart({ preparation, state }: Game): boolean {
+  if (state !== 'countdown') preparation.stages = null;
+  if (!preparation.stages) return false;
+  try {
+    if (preparation.stages.next().done) preparation.stages = null;
+  } catch (error) {
+    // What was not prepared is built when it is needed: the race may stutter, but it starts.
+    console.warn('[largada]', error);
+  }
+  return true;
+}
+
+function* stagesOfStart(game: Game): Generator<void> {
+  announceCount(game);
+  yield;
+  yield* prebuildRoad(game);
+  yield;
+  yield* finishShaders(game);
+  yield;
+  step(game, 0);
+}
+
+function* prebuildRoad({ route, world, worldDistance }: Game): Generator<void> {
+  route.ensure(worldDistance);
+  for (let frames = 1; !prebuildWorld(world, worldDistance, performance.now() + PREBUILD.sliceMs); frames++) {
+    if (frames >= PREBUILD.mostFrames) break;
+    yield;
+  }
+  updateWorld(world, worldDistance, 0);
+}
+
+function* finishShaders(game: Game): Generator<void> {
+  const { renderer } = game;
+  prepareBatches(renderer);
+  warmRaceCarNow(game);
+  if (parallelShaders(renderer)) {
+    flushSliced(renderer);
+  } else {
+    // Each program blocks the page while it compiles, so they come one to a frame.
+    do yield;
+    while (touchPrograms(renderer, 1) > 0 || !flushSlicedStep(renderer));
+  }
+  touchPrograms(renderer);
+  dropWarm(game.world);
+}

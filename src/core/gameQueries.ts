@@ -1,0 +1,29 @@
+/** The small questions that the loop, the boot and the screens ask about the game. */
+import type { Game } from './Game';
+import { RUN_STATES } from './gameStates';
+
+/** The player has the wheel. */
+export function isDriving({ state }: Game): boolean {
+  return state === 'running' || state === 'countdown';
+}
+
+/** A dialog covers the screen. */
+export function overlayOpen(): boolean {
+  return document.querySelector('.support:not(.hidden)') !== null;
+}
+
+/** Nothing is going on that a pause for heavy work or a new run would interrupt. */
+export function isIdle({ state, hud }: Game): boolean {
+  const betweenRuns = state === 'menu' || state === 'gameover';
+  return betweenRuns && (hud.current === 'menu' || hud.current === 'gameover') && !overlayOpen();
+}
+
+/** A key or a pad's button may start a run. */
+export function canPadStart(game: Game): boolean {
+  return isIdle(game);
+}
+
+/** Reloading the page after the GPU was lost would cost the player nothing. */
+export function canReloadForGpu({ state }: Game): boolean {
+  return !RUN_STATES.has(state);
+}

@@ -1,0 +1,31 @@
+/** The "raspão": passing a car by a hand's width fills the nitro, and doing it again quickly builds a combo. */
+import { nearMiss } from '@/hud/race/Notices';
+import { addKick } from '@/player/camera/cameraShake';
+import { addBoost } from '@/player/carNitro';
+import { NEAR_MISS_TUNING, NITRO_TUNING } from '@/player/tuning';
+import { vibrate } from '@/shell/device';
+import { playNearMiss } from '@/sound/cues/GameCues';
+import type { NearMiss } from '@/traffic/trafficTypes';
+import type { Game } from '../Game';
+
+const GRAZE = { lightsOffGain: 1.5, kickDeg: 3.5, vibrationMs: 15 } as const;
+
+export function scoreNearMisses(game: Game, grazes: readonly NearMiss[]): void {
+  const { run, player, powers } = game;
+  run.comboTimer -= game.tick.dt;
+  for (const graze of grazes) {
+    run.combo = run.comboTimer > 0 ? run.combo + 1 : 1;
+    run.bestCombo = Math.max(run.bestCombo, run.combo);
+    run.comboTimer = NEAR_MISS_TUNING.comboWindow;
+    run.nearMisses++;
+    addBoost(player, NITRO_TUNING.nearMissGain * player.perf.nitroGain * (powers.lightsOff ? GRAZE.lightsOffGain : 1));
+    celebrate(game, graze);
+  }
+}
+
+function celebrate({ hud, audio, rig, run }: Game, { side }: NearMiss): void {
+  nearMiss(hud, run.combo);
+  playNearMiss(audio, side, run.combo);
+  addKick(rig, GRAZE.kickDeg);
+  vibrate(GRAZE.vibrationMs);
+}

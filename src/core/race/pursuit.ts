@@ -1,0 +1,69 @@
+/** The police pursuit as the player lives it: the alarm, the meter, the car in the mirror, escape or arrest. */
+import { msToKmh } from '@/base/maths';
+import { bigPopup } from '@/hud/race/Notices';
+import { setPursuit, setRearAlert } from '@/hud/race/RaceWidgets';
+import { addBoost } from '@/player/carNitro';
+import { vibrate } from '@/shell/device';
+import { tr } from '@/shell/text/texts';
+import { playEscape } from '@/sound/cues/GameCues';
+import { updatePolice } from '@/traffic/police/PoliceManager';
+import type { Game } from '../Game';
+import { busted } from '../run/crash';
+
+const ALARM_VIBRATION_MS = [30, 40, 30] as const;
+/** In bottles: for outlasting a pursuit, and for shaking it off early. */
+const ESCAPE_NITRO = { survived: 0.6, lostThem: 0.35 } as const;
+const URGENT_WITHIN_M = 25;
+
+/** The rear alert's text, made anew only when the whole metres change. */
+const rearText = { metres: -1, text: '' };
+
+export function updatePursuit(game: Game, targetSpeed: number): void {
+  const { police, player, traffic, tick } = game;
+  const events = updatePolice(police, tick.dt, player, traffic, tick.ramp, targetSpeed, true);
+  if (events.triggered) announcePursuit(game, events.radar);
+  if (events.escaped) rewardEscape(game, events.survived);
+  if (events.busted) {
+    busted(game);
+    return;
+  }
+  if (events.backup) soundAlarm(game, tr('race.cop.backup'), tr('race.cop.backupSub'));
+  setPursuit(game.hud, police.status === 'pursuit' ? police.bust : null, police.remaining, police.count);
+  warnOfWhoIsBehind(game);
+}
+
+export function hidePursuit({ hud }: Game): void {
+  setPursuit(hud, null);
+  setRearAlert(hud, null);
+}
+
+function soundAlarm({ hud }: Game, title: string, sub: string): void {
+  bigPopup(hud, title, sub, 'police');
+  vibrate(ALARM_VIBRATION_MS);
+}
+
+function announcePursuit(game: Game, byRadar: boolean): void {
+  const kmh = Math.round(msToKmh(game.player.speed));
+  if (byRadar) soundAlarm(game, tr('race.cop.radar'), tr('race.cop.caughtAt', { kmh }));
+  else soundAlarm(game, tr('race.cop.chase'), tr('race.cop.run'));
+}
+
+function rewardEscape({ run, player, hud, audio }: Game, survived: boolean): void {
+  run.escapes++;
+  addBoost(player, survived ? ESCAPE_NITRO.survived : ESCAPE_NITRO.lostThem);
+  if (survived) bigPopup(hud, tr('race.cop.escaped'), tr('race.cop.escapedSub'), 'escape');
+  else bigPopup(hud, tr('race.cop.lost'), tr('race.cop.lostSub'), 'escape');
+  playEscape(audio);
+}
+
+function warnOfWhoIsBehind({ police, hud }: Game): void {
+  const unit = police.behind;
+  if (unit) setRearAlert(hud, policeBehindText(Math.round(unit.z)), 'police', unit.z < URGENT_WITHIN_M);
+  else setRearAlert(hud, null);
+}
+
+function policeBehindText(metres: number): string {
+  if (metres !== rearText.metres) rearText.text = tr('race.cop.rear', { m: metres });
+  rearText.metres = metres;
+  return rearText.text;
+}

@@ -1,0 +1,38 @@
+/** The weather at the car: it follows the route's rain and snow, eased, and wets the road and the sky with it. */
+import { clamp, damp } from '@/base/maths';
+import { gfxNow } from '@/render/quality/gfxOptions';
+import { setWet } from '@/road/world/roadLook';
+import { setSkyRain } from '@/scenery/sky/SkyEnvironment';
+import type { Game } from '../Game';
+
+const EASING_RATE = { rain: 1.5, snow: 6 } as const;
+/** Seconds from dry to fully wet, and back. */
+const ROAD = { soaksIn: 8, driesIn: 90, wetUnderSnow: 0.55 } as const;
+
+/** All from 0 to 1. */
+export class WeatherState {
+  rainK = 0;
+  snowK = 0;
+  /** The water standing on the road, which outlasts the rain. Only kept where reflections can show it. */
+  roadWet = 0;
+}
+
+export function resetWeather({ weather }: Game): void {
+  weather.rainK = weather.snowK = weather.roadWet = 0;
+}
+
+export function updateWeather(game: Game, dt: number): void {
+  const { weather, route, worldDistance } = game;
+  weather.rainK = damp(weather.rainK, route.rainAt(worldDistance), EASING_RATE.rain, dt);
+  weather.snowK = damp(weather.snowK, route.neveAt(worldDistance), EASING_RATE.snow, dt);
+  setSkyRain(game.env, weather.rainK);
+  setWet(game.world, Math.max(wetRoad(game, dt), ROAD.wetUnderSnow * weather.snowK));
+}
+
+/** Answers how wet the asphalt looks. */
+function wetRoad({ weather, renderer, zone }: Game, dt: number): number {
+  const soaked = clamp(weather.rainK, weather.roadWet - dt / ROAD.driesIn, weather.roadWet + dt / ROAD.soaksIn);
+  weather.roadWet = gfxNow.ssr === 'off' ? 0 : soaked;
+  renderer.roadWet = weather.roadWet * (1 - zone.tunnelK);
+  return Math.max(weather.rainK, weather.roadWet);
+}

@@ -1,0 +1,36 @@
+/** Everything that belongs to one run. Each start makes a new record, so nothing can leak from the run before. */
+import { RUN_TIMING } from '../gameStates';
+
+export type RunMode = 'classic';
+
+export class RunState {
+  /** Metres driven since "Vai!". The road under the car is `game.worldDistance`, which rolls in the countdown too. */
+  distance = 0;
+  /** Seconds of running. */
+  raceTime = 0;
+  /** Seconds with the nitro burning. */
+  boostTime = 0;
+
+  /** Seconds until the start. */
+  countdown: number = RUN_TIMING.countdown;
+  /** The digit of the countdown that was shown last. */
+  lastCount = RUN_TIMING.countdown + 1;
+  /** Where the pause screen returns to. */
+  pausedFrom: 'countdown' | 'running' = 'running';
+  /** Seconds since the crash or the arrest. */
+  crashTimer = 0;
+  crashSpeed = 0;
+
+  nearMisses = 0;
+  /** Near misses in a row, each within the combo window of the one before. */
+  combo = 0;
+  /** Seconds left of that window. */
+  comboTimer = 0;
+  bestCombo = 0;
+  escapes = 0;
+
+  /** "Novo recorde!" shows once a run. */
+  recordShown = false;
+  /** A hypercar at full power: a practice run that sets no record. */
+  hyperRun = false;
+}

@@ -1,0 +1,64 @@
+/** The three seconds before a run: the car rolls up to the start, steerable but on the limiter, and traffic is live. */
+import { randRange } from '@/base/maths';
+import { clearCount, showCount } from '@/hud/race/Notices';
+import { flushLook } from '@/player/carModelSlot';
+import { updateCar } from '@/player/carPhysics';
+import type { DriveInput } from '@/player/input/DriveInput';
+import { readInput } from '@/player/input/InputHub';
+import { PLAYER_CAR_TUNING } from '@/player/tuning';
+import { tr } from '@/shell/text/texts';
+import { playCountdown } from '@/sound/cues/GameCues';
+import { animateTraffic, updateTraffic } from '@/traffic/TrafficManager';
+import { endWarm, warmStep } from '@/traffic/trafficSpawning';
+import type { Game } from '../Game';
+import { crash } from './crash';
+
+/** The revs bounce between these on the launch limiter. */
+const LIMITER_RPM = { low: 0.84, high: 1 } as const;
+
+const steeringOnly: DriveInput = { steer: 0, throttle: true, brake: false, boost: false };
+
+export function updateCountdown(game: Game): void {
+  const { run, player, traffic } = game;
+  const { dt, ramp } = game.tick;
+  run.countdown -= dt;
+  announceCount(game);
+  rollToStart(game);
+
+  animateTraffic(traffic, game.time, dt);
+  warmStep(traffic);
+  const { crashWith } = updateTraffic(traffic, dt, player, ramp, false);
+  if (crashWith) {
+    clearCount(game.hud);
+    crash(game, crashWith);
+  } else if (run.countdown <= 0) {
+    go(game);
+  }
+}
+
+/** Shows and beeps each digit once. */
+export function announceCount({ run, hud, audio }: Game): void {
+  const digit = Math.ceil(run.countdown);
+  if (digit <= 0 || digit === run.lastCount) return;
+  run.lastCount = digit;
+  showCount(hud, String(digit));
+  playCountdown(audio, false);
+}
+
+function rollToStart(game: Game): void {
+  const { player, settings, tick } = game;
+  player.body.launching = settings.threeStep;
+  steeringOnly.steer = readInput(game.input).steer;
+  updateCar(player, tick.dt, steeringOnly, PLAYER_CAR_TUNING.rollingStart, true);
+  game.worldDistance += player.speed * tick.dt;
+  if (settings.threeStep) tick.rpmOverride = randRange(LIMITER_RPM.low, LIMITER_RPM.high);
+}
+
+function go(game: Game): void {
+  endWarm(game.traffic);
+  flushLook(game.player, true);
+  game.player.body.launching = false;
+  game.state = 'running';
+  showCount(game.hud, tr('race.go'), true);
+  playCountdown(game.audio, true);
+}

@@ -1,0 +1,43 @@
+/** The end of a run: it keeps the record and puts the summary on screen. */
+import type { Markup } from '@/base/dom/html';
+import { setCloseLine, setOnlineResult, setRetryLabel, showSummary } from '@/hud/GameOverSummary';
+import { setFlash } from '@/player/carLights';
+import { fmtInt } from '@/shell/text/formats';
+import { tr, trHtml } from '@/shell/text/texts';
+import type { Game } from '../Game';
+import { hidePursuit } from '../race/pursuit';
+import { phantomActive } from '../race/specialPowers';
+import type { RunEnd } from '../runSummary';
+import { bestOfRun, isRanked, keepRecord, RECORD_WORTH_CHASING_M } from './localBests';
+
+/** A run that reached this share of the record is told how little was missing. */
+const CLOSE_SHARE = 0.75;
+
+export function finishRace(game: Game, reason: RunEnd): void {
+  const { hud, player, run } = game;
+  hud.lightGesture.cancel();
+  setFlash(player, false);
+  const newRecord = keepRecord(game);
+  game.state = 'gameover';
+  hidePursuit(game);
+
+  setOnlineResult(hud, whyUnranked(game));
+  setCloseLine(hud, closeLine(game));
+  setRetryLabel(hud, tr('race.end.retry'));
+  const { distance, crashSpeed, nearMisses, escapes } = run;
+  const best = bestOfRun(game);
+  showSummary(hud, { reason, distance, crashSpeed, topSpeed: player.topSpeed, nearMisses, escapes, best, newRecord });
+}
+
+function whyUnranked(game: Game): string {
+  if (phantomActive(game)) return tr('race.res.phantom');
+  return game.run.hyperRun ? tr('race.res.hyper') : '';
+}
+
+function closeLine(game: Game): Markup | null {
+  const { distance } = game.run;
+  const best = bestOfRun(game);
+  const missingM = Math.ceil(best - distance);
+  const close = missingM > 0 && best > RECORD_WORTH_CHASING_M && distance >= CLOSE_SHARE * best;
+  return close && isRanked(game) ? trHtml('race.end.close', { m: fmtInt(missingM) }) : null;
+}

@@ -1,0 +1,57 @@
+/** The best distances driven on this device, and keeping a new one however the run ends. */
+import { readText, writeText } from '@/base/storage';
+import { setBest } from '@/hud/Hud';
+import type { Game } from '../Game';
+import { phantomActive } from '../race/specialPowers';
+
+const KEYS = { run: 'tavexo.best', chase: 'corvena.bestChase' } as const;
+
+/** Beating or nearly beating a shorter record than this is not worth a word. */
+export const RECORD_WORTH_CHASING_M = 300;
+
+/** In whole metres. */
+export class LocalBests {
+  best = loadScore(KEYS.run);
+  bestChase = loadScore(KEYS.chase);
+}
+
+function loadScore(key: string): number {
+  const score = Number(readText(key));
+  return Number.isFinite(score) ? Math.max(0, score) : 0;
+}
+
+/** The record that the run is driven against. */
+export function bestOfRun({ bests }: Game): number {
+  return bests.best;
+}
+
+/** A run with a power that others lack sets no record. */
+export function isRanked(game: Game): boolean {
+  return !game.run.hyperRun && !phantomActive(game);
+}
+
+/** Stores the run's distance when it is a record, and answers whether it was. */
+function storeRecord(game: Game): boolean {
+  const distance = Math.floor(game.run.distance);
+  if (!isRanked(game) || distance <= bestOfRun(game)) return false;
+  writeText(KEYS.run, String(distance));
+  return true;
+}
+
+/** For a run that is over. Answers whether it set a record. */
+export function keepRecord(game: Game): boolean {
+  if (!storeRecord(game)) return false;
+  game.bests.best = Math.floor(game.run.distance);
+  setBest(game.hud, game.bests.best);
+  return true;
+}
+
+/** The page may be about to die. Only the stored value changes, so a run that goes on still earns its "Novo recorde!". */
+export function stashRecord(game: Game): void {
+  if (game.state !== 'menu' && game.state !== 'gameover') storeRecord(game);
+}
+
+/** The player leaves a run from the pause screen. */
+export function keepQuitRecord(game: Game): void {
+  if (game.state === 'paused') keepRecord(game);
+}

@@ -1,0 +1,30 @@
+/** Stopping a run and going on with it. */
+import { showScreen } from '@/hud/Hud';
+import { clearInput, rearmInput } from '@/player/input/InputHub';
+import { resume as resumeSound, suspend as suspendSound } from '@/sound/SoundCore';
+import type { Game } from '../Game';
+import { stashRecord } from './localBests';
+
+export function pause(game: Game): void {
+  if (game.state !== 'running' && game.state !== 'countdown') return;
+  game.run.pausedFrom = game.state;
+  game.state = 'paused';
+  clearInput(game.input);
+  suspendSound(game.audio);
+  showScreen(game.hud, 'pause');
+}
+
+export function resume(game: Game): void {
+  if (game.state !== 'paused') return;
+  game.state = game.run.pausedFrom;
+  clearInput(game.input);
+  rearmInput(game.input);
+  resumeSound(game.audio);
+  showScreen(game.hud, 'race');
+}
+
+/** The player cannot see the road any more, and the page may not come back: keep the record and stop the car. */
+export function onGpuLost(game: Game): void {
+  stashRecord(game);
+  pause(game);
+}

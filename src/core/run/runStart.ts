@@ -1,0 +1,85 @@
+/** Every run begins here: the road is cleared and laid anew, the car is set up and the countdown is armed. */
+import { perfEvent } from '@/base/perfLog';
+import { STOCK_PERF } from '@/cars/upgrades/carPerf';
+import { applyEngineSound } from '@/garage/look/engineKits';
+import { setPracticeLabel, setRaceBest, showScreen } from '@/hud/Hud';
+import { showToast } from '@/hud/race/Notices';
+import { applyAccelMode } from '@/lobby/settings/applySetting';
+import { snapRig } from '@/player/camera/CameraRig';
+import { flushLook } from '@/player/carModelSlot';
+import { setUpgrades } from '@/player/carPower';
+import { askTiltPermission } from '@/player/input/dragAndTilt';
+import { calibrateTilt } from '@/player/input/InputHub';
+import { PLAYER_CAR_TUNING } from '@/player/tuning';
+import { touchPrograms } from '@/render/shaderWarmup';
+import type { RouteOptions } from '@/road/route/RouteGenerator';
+import { biomesOn, perfOn, tkOn } from '@/shell/launch/launchSwitches';
+import { trHtml } from '@/shell/text/texts';
+import { unlock as unlockSound } from '@/sound/SoundCore';
+import { populate } from '@/traffic/trafficSpawning';
+import { beginStartPreparation } from '../frame/startPreparation';
+import type { Game } from '../Game';
+import { phantomActive } from '../race/specialPowers';
+import { warmTrafficNow } from '../start/idleWarmups';
+import { clearRoad } from './clearRoad';
+import { bestOfRun } from './localBests';
+import { type RunMode, RunState } from './RunState';
+import { resetRoute } from './routeReset';
+
+export function startMode(game: Game, mode: RunMode): void {
+  game.runMode = mode;
+  startRace(game);
+}
+
+export function startRace(game: Game): void {
+  perfEvent('corrida', game.runMode);
+  warmTrafficNow(game);
+  flushLook(game.player, true);
+  unlockSound(game.audio);
+  clearRoad(game);
+  game.run = new RunState();
+
+  resetRoute(game, routeOptions());
+  setUpCar(game);
+  setUpControls(game);
+  setUpTraffic(game);
+  beginCountdown(game);
+}
+
+function routeOptions(): RouteOptions {
+  return { biomes: biomesOn() };
+}
+
+function setUpCar(game: Game): void {
+  const { player, run } = game;
+  setUpgrades(player, STOCK_PERF);
+  player.rules.burnoutRefill = perfOn();
+  run.hyperRun = player.power.hyper && game.powers.hyperPower && !phantomActive(game);
+  player.power.perfOn = run.hyperRun;
+  player.speed = PLAYER_CAR_TUNING.rollingStart;
+  applyEngineSound(game);
+}
+
+function setUpControls(game: Game): void {
+  if (game.settings.steer === 'tilt') void askTiltPermission();
+  calibrateTilt(game.input);
+  applyAccelMode(game);
+}
+
+function setUpTraffic({ traffic }: Game): void {
+  traffic.slowTrucks = tkOn();
+  traffic.densityScale = 1;
+  populate(traffic, 0);
+}
+
+function beginCountdown(game: Game): void {
+  const { hud, run } = game;
+  game.state = 'countdown';
+  touchPrograms(game.renderer);
+  snapRig(game.rig, game.player);
+  setRaceBest(hud, bestOfRun(game));
+  setPracticeLabel(hud, run.hyperRun);
+  showScreen(hud, 'race');
+  if (run.hyperRun) showToast(hud, trHtml('race.hyperOn'));
+  beginStartPreparation(game);
+}

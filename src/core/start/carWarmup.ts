@@ -1,0 +1,83 @@
+/** Compiles the shaders of a car that is not on screen yet, so that it can appear without a stutter. */
+import { type Group, Mesh, type Object3D, Points } from 'three';
+import { gateTurn, type WarmLevel, warmReset, warmTimed } from '@/base/warmGate';
+import { raceSpare } from '@/player/raceCopy';
+import { warmSample } from '@/render/batch/gameBatchers';
+import { compileNow, touchPrograms, untouchedPrograms } from '@/render/shaderWarmup';
+import type { Game } from '../Game';
+import { OUT_OF_SIGHT } from './warmParts';
+
+interface CarWarming {
+  /** The car is drawn by the traffic's batch. */
+  asTraffic: boolean;
+  /** Asked before every turn: once it answers false the work is given up. */
+  stillWanted(): boolean;
+  level: WarmLevel;
+}
+
+/** Called in every step; it starts the warm-up of a race copy that has just been built. In a race only the lightest. */
+export function warmRaceCar(game: Game, running: boolean): void {
+  const { warm, player } = game;
+  const spare = warm.raceCarWarmBusy ? null : raceSpare(player);
+  if (spare && !warm.raceCarWarmed.has(spare) && (!running || player.raceCopy.raceMicro)) void warmSpare(game, spare);
+}
+
+async function warmSpare(game: Game, spare: Group): Promise<void> {
+  const { warm, player, state } = game;
+  const stillWanted = () => game.state === state && raceSpare(player) === spare;
+  warm.raceCarWarmBusy = true;
+  const warmed = await warmCarGroup(game, spare, { asTraffic: player.raceCopy.raceMicro, stillWanted, level: 0 });
+  if (warmed) warm.raceCarWarmed.add(spare);
+  warm.raceCarWarmBusy = false;
+}
+
+export function warmRaceCarNow(game: Game): void {
+  const { warm, player } = game;
+  const spare = raceSpare(player);
+  if (!spare || warm.raceCarWarmed.has(spare)) return;
+  if (warmCarGroupNow(game, spare, player.raceCopy.raceMicro)) warm.raceCarWarmed.add(spare);
+}
+
+/** One mesh a turn. Answers whether it came to the end. */
+export async function warmCarGroup(game: Game, group: Group, { asTraffic, stillWanted, level }: CarWarming) {
+  const { renderer } = game;
+  await gateTurn(level);
+  if (!stillWanted()) return false;
+  const pieces = warmTimed(() => whileInScene(game, group, () => piecesToCompile(game, group, asTraffic)));
+  while (pieces.length > 0 || untouchedPrograms(renderer)) {
+    await gateTurn(level);
+    if (!stillWanted()) return false;
+    const piece = touchPrograms(renderer, Infinity, 0) > 0 ? undefined : pieces.shift();
+    if (piece) warmTimed(() => whileInScene(game, group, () => compileNow(renderer, piece)));
+  }
+  warmReset(level);
+  return true;
+}
+
+function warmCarGroupNow(game: Game, group: Group, asTraffic: boolean): boolean {
+  const compile = (piece: Object3D) => compileNow(game.renderer, piece);
+  return whileInScene(game, group, () => piecesToCompile(game, group, asTraffic).every(compile));
+}
+
+function piecesToCompile({ batches }: Game, group: Group, asTraffic: boolean): Object3D[] {
+  if (asTraffic) return warmSample(batches.traffic, group);
+  const pieces: Object3D[] = [];
+  group.traverseVisible((node) => (node instanceof Mesh || node instanceof Points) && pieces.push(node));
+  return pieces;
+}
+
+function whileInScene<Result>({ scene }: Game, group: Group, work: () => Result): Result {
+  const { parent } = group;
+  const place = group.position.clone();
+  group.position.set(0, OUT_OF_SIGHT.y, OUT_OF_SIGHT.z);
+  scene.add(group);
+  group.updateMatrixWorld(true);
+  try {
+    return work();
+  } finally {
+    scene.remove(group);
+    parent?.add(group);
+    group.position.copy(place);
+    group.updateMatrixWorld(true);
+  }
+}

@@ -1,0 +1,132 @@
+/** How the objects that need the canvas or the settings are made, and what joins them once they all exist. */
+import { elById } from '@/base/dom/elements';
+import { applyEngineSound } from '@/garage/look/engineKits';
+import { setBest, setHudOpacity, showScreen } from '@/hud/Hud';
+import { setRecMode } from '@/hud/race/cleanScreen';
+import { showToast } from '@/hud/race/Notices';
+import { applyAccelMode } from '@/lobby/settings/applySetting';
+import { setCustom, setStyle, snapRig } from '@/player/camera/CameraRig';
+import { isDefaultCamCustom, loadCamCustom } from '@/player/camera/customCam';
+import { mountCar } from '@/player/carModelSlot';
+import { InputHub } from '@/player/input/InputHub';
+import { PlayerCar } from '@/player/PlayerCar';
+import { PLAYER_CAR_TUNING } from '@/player/tuning';
+import { bakeNightEnv } from '@/render/envMaps';
+import { GameRenderer } from '@/render/GameRenderer';
+import { gfxAutoAdj, gfxNow, setGfxTier, watchGfx, watchMicro } from '@/render/quality/gfxOptions';
+import { setLite, setQuality } from '@/render/renderQuality';
+import { WorldStreamer } from '@/road/world/WorldStreamer';
+import { subscribeAmbiente } from '@/scenery/ambiente';
+import { SkyEnvironment } from '@/scenery/sky/SkyEnvironment';
+import { isTouchFirst } from '@/shell/device';
+import { glRendererName, gpuTier, isLiteDevice } from '@/shell/gpuTier';
+import { qualityWasStored } from '@/shell/settings/settings';
+import { trHtml } from '@/shell/text/texts';
+import { SoundEngine } from '@/sound/SoundEngine';
+import type { Game } from '../Game';
+import { applyCarDetail, applyGfx, applyShading, roadAnisotropy } from '../graphics/applyGfx';
+import { applyMicro, isLite, onAmbienteChange, onGfxChange, rq } from '../graphics/applyGraphics';
+import { applyHeadColor } from '../race/specialPowers';
+import { resetZone } from '../race/zoneUpdate';
+import { startRace } from '../run/runStart';
+import { installPageHandlers } from './pageHandlers';
+import { wireScene } from './sceneWiring';
+import { bindUi } from './uiBinding';
+
+const ENV_MAP = { lowTexels: 64, touchTexels: 128, texels: 256, intensity: 0.85 } as const;
+
+const isLow = (game: Game): boolean => game.settings.quality === 'low';
+
+/** Also settles the quality, which everything made after the renderer depends on. */
+export function createRenderer(game: Game): GameRenderer {
+  const { settings } = game;
+  const renderer = new GameRenderer(game.canvas, rq(game), game.scene, game.rig.camera);
+  const gl = renderer.renderer.getContext();
+  glRendererName(gl);
+  if (!qualityWasStored()) {
+    settings.quality = gpuTier(gl);
+    settings.lite = settings.qualityAuto && gfxAutoAdj() && isLiteDevice(gl);
+  }
+  setGfxTier(settings.quality);
+  setQuality(renderer, rq(game));
+  setLite(renderer, isLite(game));
+  document.documentElement.classList.toggle('q-low', isLow(game));
+  applyCarDetail(game);
+  applyShading(game);
+  return renderer;
+}
+
+export function createSky(game: Game): SkyEnvironment {
+  const { scene, renderer } = game;
+  const texels = isLow(game) ? ENV_MAP.lowTexels : isTouchFirst() ? ENV_MAP.touchTexels : ENV_MAP.texels;
+  scene.environmentIntensity = ENV_MAP.intensity;
+  game.warm.envReady = bakeNightEnv(renderer.renderer, texels).then((map) => {
+    scene.environment = map;
+  });
+  return new SkyEnvironment(scene, isLow(game));
+}
+
+export function createWorld(game: Game): WorldStreamer {
+  return new WorldStreamer(game.route, isLow(game), roadAnisotropy(game));
+}
+
+export function createPlayer({ look }: Game): PlayerCar {
+  const player = new PlayerCar();
+  mountCar(player, look, { headlight: gfxNow.lights === 'on', deferred: true });
+  return player;
+}
+
+export function createAudio({ settings }: Game): SoundEngine {
+  return new SoundEngine(settings.sound);
+}
+
+export function createInput(game: Game): InputHub {
+  const input = new InputHub(elById('controls'));
+  input.onMultiCancel = () => {
+    if (game.state !== 'running') return;
+    showToast(game.hud, trHtml('race.threeFingers'));
+    input.onMultiCancel = null;
+  };
+  return input;
+}
+
+export function finishConstruction(game: Game): void {
+  resetZone(game);
+  applyStoredSettings(game);
+  followGraphicsOptions(game);
+  wireScene(game);
+  bindUi(game);
+  setBest(game.hud, game.bests.best);
+  showScreen(game.hud, 'menu');
+  installPageHandlers(game);
+  snapRig(game.rig, game.player);
+  if (new URLSearchParams(location.search).has('autostart')) startAtCruise(game);
+}
+
+function applyStoredSettings(game: Game): void {
+  const { settings, hud, rig } = game;
+  applyAccelMode(game);
+  setHudOpacity(hud, settings.hudOpacity / 100);
+  setRecMode(hud, settings.recMode);
+  applyGfx(game, false);
+  applyHeadColor(game);
+  applyEngineSound(game);
+
+  const custom = loadCamCustom();
+  setStyle(rig, settings.camera);
+  rig.view = settings.camView;
+  setCustom(rig, isDefaultCamCustom(custom) ? null : custom);
+}
+
+function followGraphicsOptions(game: Game): void {
+  watchGfx(() => onGfxChange(game));
+  watchMicro(() => applyMicro(game));
+  subscribeAmbiente(() => onAmbienteChange(game, false));
+  onAmbienteChange(game, true);
+}
+
+function startAtCruise(game: Game): void {
+  startRace(game);
+  game.run.countdown = 0;
+  game.player.speed = PLAYER_CAR_TUNING.cruiseStart;
+}

@@ -1,0 +1,41 @@
+/** The contract between the interface and the game: what each button does. */
+import { bindModes } from '@/lobby/home/menuEntries';
+import { applySetting } from '@/lobby/settings/applySetting';
+import { setFlash } from '@/player/carLights';
+import { fetchLaunch } from '@/shell/launch/launchConfig';
+import { onLaunchFlags } from '@/shell/launch/launchSwitches';
+import type { Game } from '../Game';
+import { isDriving } from '../gameQueries';
+import { applyMicro } from '../graphics/applyGraphics';
+import { nextHeadColor, toggleLights } from '../race/specialPowers';
+import { pause, resume } from '../run/pause';
+import { toMenu } from '../run/returnToMenu';
+import { startMode, startRace } from '../run/runStart';
+import { installPageKeys, toggleFullscreen } from './pageKeys';
+
+export function bindUi(game: Game): void {
+  fillSlots(game);
+  bindModes(game);
+  installPageKeys(game);
+  onLaunchFlags(() => followSwitches(game));
+  void fetchLaunch();
+}
+
+function fillSlots(game: Game): void {
+  const { slots } = game.hud;
+  slots.onStart = () => startMode(game, 'classic');
+  slots.onRetry = () => startRace(game);
+  slots.onPause = () => pause(game);
+  slots.onResume = () => resume(game);
+  slots.onQuit = () => toMenu(game);
+  slots.onSetting = (key, value) => applySetting(game, key, value);
+  slots.onToggleLights = () => toggleLights(game);
+  slots.onLightColor = () => nextHeadColor(game);
+  slots.onFlash = (on) => setFlash(game.player, on && isDriving(game));
+  slots.onToggleFullscreen = toggleFullscreen;
+}
+
+/** The server has switched a feature on or off. */
+function followSwitches(game: Game): void {
+  applyMicro(game);
+}

@@ -1,0 +1,40 @@
+/** Stand-ins for everything that a race shows and the menu does not, placed out of view to have their shaders compiled. */
+import { BoxGeometry, Group, InstancedMesh, type Material, Mesh, type Object3D } from 'three';
+import { once } from '@/base/once';
+import { blinkerMat, brakeMat, headOffMat, sirenMats, tailOffMat } from '@/cars/paint/lampMaterials';
+import { makeTrafficCar } from '@/cars/traffic/trafficCars';
+import { phaseMaterial } from '@/player/wornModel';
+import type { TrafficKind } from '@/traffic/trafficTypes';
+
+/** Under the road and ahead of the camera: inside its view for culling, and hidden all the same. */
+export const OUT_OF_SIGHT = { y: -30, z: -40 } as const;
+
+const TRAFFIC_KINDS: readonly TrafficKind[] = ['sedan', 'hatch', 'suv', 'van', 'truck', 'police'];
+const SAMPLE_PAINT = 0x888888;
+
+const sampleBox = once(() => new BoxGeometry(0.1, 0.1, 0.1));
+
+/** Materials that only appear when something happens: a brake, a blinker, a siren, lights going off. */
+function materialSampler(): Object3D {
+  const materials: Material[] = [
+    brakeMat,
+    blinkerMat,
+    ...Object.values(sirenMats),
+    headOffMat,
+    tailOffMat,
+    phaseMaterial,
+  ];
+  const meshes = materials.map((material) => new Mesh(sampleBox(), material));
+  return new Group().add(...meshes, new InstancedMesh(sampleBox(), phaseMaterial, 1));
+}
+
+/** Each builds one part, so that a slow device can take them one at a time. */
+export function warmParts(): (() => Object3D)[] {
+  return [...TRAFFIC_KINDS.map((kind) => () => makeTrafficCar(kind, SAMPLE_PAINT).group), materialSampler];
+}
+
+export function warmGroupOfParts(): Group {
+  const group = new Group().add(...warmParts().map((build) => build()));
+  group.position.set(0, OUT_OF_SIGHT.y, OUT_OF_SIGHT.z);
+  return group;
+}

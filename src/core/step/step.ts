@@ -1,0 +1,46 @@
+/**
+ * One tick of the whole game. The order is the design: the road is read before the car drives on it, the car moves
+ * before the camera looks at it, and sound and HUD report last what the rest has done.
+ */
+import { lerp } from '@/base/maths';
+import { updateRgb } from '@/cars/paint/paintClock';
+import { updateHud } from '@/hud/race/RaceWidgets';
+import { canBoost } from '@/player/carNitro';
+import { distanceRamp, PLAYER_CAR_TUNING } from '@/player/tuning';
+import { stepSound } from '../audio/stepSound';
+import type { Game } from '../Game';
+import { RACE_STATES } from '../gameStates';
+import { updateZone } from '../race/zoneUpdate';
+import { runState } from './stateMachine';
+import { stepView } from './stepView';
+import { stepWorld } from './stepWorld';
+
+/** `dt` is at most a twentieth of a second. 0 is allowed: everything runs once and nothing moves. */
+export function step(game: Game, dt: number): void {
+  beginTick(game, dt);
+  if (game.state !== 'paused' && game.state !== 'gameover') updateZone(game, dt);
+  runState(game);
+  advanceClocks(game);
+  stepWorld(game);
+  stepView(game);
+  stepSound(game);
+  if (RACE_STATES.has(game.state)) paintHud(game);
+}
+
+function beginTick({ tick, state, run }: Game, dt: number): void {
+  tick.dt = tick.sceneDt = dt;
+  tick.liveDt = state === 'paused' ? 0 : dt;
+  tick.ramp = distanceRamp(run.distance);
+  tick.cruise = lerp(PLAYER_CAR_TUNING.cruiseStart, PLAYER_CAR_TUNING.cruiseEnd, tick.ramp);
+  tick.rpmOverride = null;
+}
+
+function advanceClocks(game: Game): void {
+  game.time += game.tick.sceneDt;
+  updateRgb(game.state === 'menu' ? game.time + performance.now() / 1000 : game.time);
+}
+
+function paintHud({ hud, player, run }: Game): void {
+  const secondBottle = player.rules.dualNitro ? player.boost2 : null;
+  updateHud(hud, player.speed, run.distance, player.boost, player.boosting, canBoost(player), secondBottle);
+}

@@ -1,0 +1,117 @@
+/**
+ * The game's one interface object: it switches the screens and turns the player's presses into calls of its slots.
+ * It keeps no game state, only what it last painted.
+ */
+import { elById, onClick, setShown } from '@/base/dom/elements';
+import { html, setHtml, setText } from '@/base/dom/html';
+import { inAppShell, needsIosInstall } from '@/shell/appShell';
+import { fmtDistance } from '@/shell/text/formats';
+import { tr } from '@/shell/text/texts';
+import { HudSlots, type ScreenName } from './HudSlots';
+import { adoptHudItems } from './race/adoptHudItems';
+import { bindCleanScreen, CleanScreen, hintCleanScreenOnce } from './race/cleanScreen';
+import { bindLightsButton } from './race/lightsButton';
+import { Notices, setFlash } from './race/Notices';
+import { RaceWidgets } from './race/RaceWidgets';
+import { Readouts } from './race/readouts';
+import './race/raceTexts';
+
+const FULLSCREEN_BUTTONS = ['btn-fullscreen', 'btn-fullscreen-pause'] as const;
+
+export class Hud {
+  readonly slots = new HudSlots();
+  current: ScreenName = 'menu';
+  /** While true, toasts, popups and near-miss feedback are dropped. */
+  quiet = false;
+
+  /** The layer over a race. It stays, dimmed, behind the pause screen. */
+  readonly root = elById('hud');
+  readonly controls = elById('controls');
+  readonly screens = {
+    menu: elById('menu'),
+    modes: elById('modes'),
+    pause: elById('pause'),
+    gameover: elById('gameover'),
+  } as const;
+
+  readonly readouts = new Readouts();
+  readonly widgets = new RaceWidgets();
+  readonly notices = new Notices();
+  readonly cleanScreen = new CleanScreen();
+  /** The keyboard and the gamepad feed it too, so their lights button works like the one on screen. */
+  readonly lightGesture = bindLightsButton(this.widgets.lightsButton, this.slots);
+  /** The lines of the game-over screen whose words the game chooses. */
+  readonly resultLines = {
+    close: elById('go-close'),
+    online: elById('go-online'),
+    retry: elById('retry-label'),
+  } as const;
+  /** Ends the count-ups of the summary on screen; the next summary replaces it. */
+  skipSummary: (() => void) | null = null;
+
+  constructor() {
+    bindButtons(this);
+    bindFullscreenButtons(this);
+    bindCleanScreen(this);
+    adoptHudItems(this.root);
+  }
+}
+
+function bindButtons(hud: Hud): void {
+  const { slots } = hud;
+  onClick('btn-start', () => slots.onOpenModes());
+  onClick('modes-back', () => showScreen(hud, 'menu'));
+  onClick('mode-classic', () => slots.onStart());
+  onClick('btn-pause', () => slots.onPause());
+  onClick('btn-resume', () => slots.onResume());
+  onClick('btn-quit', () => slots.onQuit());
+  onClick('btn-retry', () => slots.onRetry());
+  onClick('btn-menu', () => slots.onQuit());
+}
+
+/** The apps fill the screen already, and a browser tab on iOS cannot. */
+function bindFullscreenButtons(hud: Hud): void {
+  const page = document.documentElement;
+  const offered =
+    ('requestFullscreen' in page || 'webkitRequestFullscreen' in page) && !inAppShell() && !needsIosInstall();
+  for (const id of FULLSCREEN_BUTTONS) {
+    setShown(elById(id), offered);
+    onClick(id, () => hud.slots.onToggleFullscreen());
+  }
+}
+
+export function showScreen(hud: Hud, name: ScreenName): void {
+  hud.current = name;
+  hud.slots.onShow(name);
+  setShown(hud.root, name === 'race' || name === 'pause');
+  hud.root.classList.toggle('is-paused', name === 'pause');
+  setShown(hud.controls, name === 'race');
+  for (const [screen, element] of Object.entries(hud.screens)) setShown(element, screen === name);
+  if (name === 'pause') hintCleanScreenOnce(hud);
+  // The tint of the crash stays behind the summary.
+  if (name !== 'gameover') setFlash(hud, '');
+}
+
+/** The record of the classic run, wherever it is shown. */
+export function setBest(hud: Hud, distanceM: number): void {
+  setRaceBest(hud, distanceM);
+  setText(elById('menu-best'), fmtDistance(distanceM));
+  setText(elById('mode-best'), fmtDistance(distanceM));
+}
+
+/** The record that the run on screen is driven against. */
+export function setRaceBest(hud: Hud, distanceM: number): void {
+  setText(hud.readouts.best, fmtDistance(distanceM));
+}
+
+/** A practice run cannot beat the record, and the record's label says so. */
+export function setPracticeLabel(hud: Hud, practice: boolean): void {
+  const label = hud.readouts.bestLabel;
+  label.classList.toggle('hyper-treino', practice);
+  if (practice) setHtml(label, html`${tr('race.best.practice')}<span class="ht-long">${tr('race.best.noRank')}</span>`);
+  else setText(label, tr('race.best.record'));
+}
+
+export function setHudOpacity(hud: Hud, opacity: number): void {
+  hud.root.style.setProperty('--hud-op', String(opacity));
+}

@@ -1,0 +1,28 @@
+/** Everything that the player can ask for through the interface. The game fills these; the HUD only calls them. */
+import type { Settings } from '@/shell/settings/settings';
+
+export type ScreenName = 'menu' | 'modes' | 'race' | 'pause' | 'gameover';
+
+const unbound = (): void => undefined;
+
+export class HudSlots {
+  /** "Jogar" in the lobby. */
+  onOpenModes: () => void = unbound;
+  /** The card of the classic record run. */
+  onStart: () => void = unbound;
+  onRetry: () => void = unbound;
+  onPause: () => void = unbound;
+  onResume: () => void = unbound;
+  /** Back to the menu, from the pause or the game-over screen. */
+  onQuit: () => void = unbound;
+  /** A tap on the headlight button. */
+  onToggleLights: () => void = unbound;
+  /** A double tap on it. */
+  onLightColor: () => void = unbound;
+  /** The start and the end of a hold on it. */
+  onFlash: (on: boolean) => void = unbound;
+  onToggleFullscreen: () => void = unbound;
+  onSetting: <Key extends keyof Settings>(key: Key, value: Settings[Key]) => void = unbound;
+  /** Every change of screen, before the page shows it. */
+  onShow: (screen: ScreenName) => void = unbound;
+}

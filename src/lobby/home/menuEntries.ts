@@ -1,0 +1,49 @@
+/** The ways from the lobby into a run: the modes screen with its hyper-power choice, and the start key. */
+import { elById, setShown } from '@/base/dom/elements';
+import { setText } from '@/base/dom/html';
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { isSecretCar } from '@/cars/catalogue/exclusiveCars';
+import type { Game } from '@/core/Game';
+import { setHyperPower } from '@/core/race/specialPowers';
+import { startMode, startRace } from '@/core/run/runStart';
+import { showScreen } from '@/hud/Hud';
+import { fmtDistance } from '@/shell/text/formats';
+
+export function bindModes(game: Game): void {
+  game.hud.slots.onOpenModes = () => openModes(game);
+  const checkbox = elById<HTMLInputElement>('modes-hyper-on');
+  checkbox.addEventListener('change', () => {
+    setHyperPower(game, checkbox.checked);
+    paintHyperToggle(game);
+  });
+  showChaseBest(game);
+}
+
+function openModes(game: Game): void {
+  if (game.state !== 'menu') return;
+  showScreen(game.hud, 'modes');
+  paintHyperToggle(game);
+  // The button that had the focus is gone, and the keyboard needs a place to go on from.
+  elById('mode-classic').focus({ preventScroll: true });
+}
+
+/** The secret car always drives at full power, so it has nothing to choose. */
+function paintHyperToggle(game: Game): void {
+  const { model } = game.look;
+  const block = elById('modes-hyper');
+  setShown(block, CAR_SPECS[model]?.perf === 'hyper' && !isSecretCar(model));
+  block.classList.toggle('on', game.powers.hyperPower);
+  elById<HTMLInputElement>('modes-hyper-on').checked = game.powers.hyperPower;
+}
+
+/** The start key: a classic run from the menu, and the same mode again from the game-over screen. */
+export function quickStart(game: Game): void {
+  if (game.state === 'menu') startMode(game, 'classic');
+  else startRace(game);
+}
+
+/** The lobby names the chase mode's record once there is one. */
+export function showChaseBest({ bests }: Game): void {
+  setShown(elById('menu-chase-record'), bests.bestChase > 0);
+  setText(elById('menu-best-chase'), fmtDistance(bests.bestChase));
+}

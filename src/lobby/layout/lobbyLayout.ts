@@ -1,0 +1,138 @@
+/**
+ * Keeps the lobby readable on every screen: one scale factor for all of its columns, and style variables that say
+ * where the free middle is. Everything is measured and written in one pass per frame at most.
+ */
+import { elById, isUnhidden } from '@/base/dom/elements';
+import { clamp } from '@/base/maths';
+import { isIosDevice, mediaQuery } from '@/shell/device';
+import { requestViewportFix } from '@/shell/page/viewportFix';
+
+/** The viewport at which the lobby has its natural size, and how far it may grow. */
+const ZOOM = {
+  min: 0.78,
+  lying: { width: 640, height: 360, max: 2.2 },
+  upright: { width: 390, height: 700, max: 1.35 },
+} as const;
+/** Kept free between the top bar and the side column's first card. */
+const CARD_GAP_PX = 8;
+/** Anything lower is a screen-reader title or an empty box. */
+const LEAST_HEIGHT_PX = 2;
+
+const layout = { passRequested: false, viewport: '' };
+
+export function lobbyZoom(width: number, height: number): number {
+  const { min, lying, upright } = ZOOM;
+  if (width < height) return clamp(Math.min(width / upright.width, height / upright.height), min, upright.max);
+  // At half the rate of the height: a big screen should show more road, not only bigger buttons.
+  return clamp(Math.min(0.5 + (0.5 * height) / lying.height, width / lying.width), min, lying.max);
+}
+
+export function installLobbyLayout(): void {
+  const menu = elById('menu');
+  window.addEventListener('resize', lobbyRelayout);
+  window.addEventListener('orientationchange', lobbyRelayout);
+  window.visualViewport?.addEventListener('resize', requestPass);
+  mediaQuery(`(resolution: ${window.devicePixelRatio}dppx)`)?.addEventListener('change', lobbyRelayout);
+  document.addEventListener('visibilitychange', requestPass);
+  document.fonts?.addEventListener('loadingdone', requestPass);
+  // The columns slide in, so where they rest is known only afterwards.
+  menu.addEventListener('animationend', requestPass);
+
+  const sizes = new ResizeObserver(requestPass);
+  for (const region of menu.querySelectorAll('.lz')) sizes.observe(region);
+  const changes = new MutationObserver(requestPass);
+  changes.observe(elById('lobby-side'), { childList: true, subtree: true, attributeFilter: ['class'] });
+  for (const element of [menu, document.documentElement]) changes.observe(element, { attributeFilter: ['class'] });
+
+  layOut();
+  lobbyRelayout();
+}
+
+function lobbyRelayout(): void {
+  markNotchSide();
+  const viewport = `${window.innerWidth}x${window.innerHeight}@${window.devicePixelRatio}`;
+  if (viewport === layout.viewport) return;
+  layout.viewport = viewport;
+  requestViewportFix();
+  requestPass();
+}
+
+function requestPass(): void {
+  if (layout.passRequested) return;
+  layout.passRequested = true;
+  requestAnimationFrame(() => {
+    layout.passRequested = false;
+    layOut();
+  });
+}
+
+function layOut(): void {
+  const zoom = lobbyZoom(window.innerWidth, window.innerHeight);
+  writeVariable('--lz', String(Number(zoom.toFixed(3))));
+  if (!isUnhidden(elById('menu'))) return;
+  const barBottom = menuTopbarBottom();
+  if (barBottom > 0) {
+    writePixels('--lz-tb', barBottom / zoom);
+    writePixels('--lobby-top', barBottom);
+    alignLobbySide(barBottom);
+  }
+  syncLobbyVars();
+}
+
+/** The lowest edge of the bar and of whatever hangs out of it; 0 while it is not laid out. */
+function menuTopbarBottom(): number {
+  const boxes = [...elById('menu').querySelectorAll('.menu-topbar, .tb-left > *, .tb-right > *')].map((element) =>
+    element.getBoundingClientRect(),
+  );
+  return boxes[0].height < LEAST_HEIGHT_PX ? 0 : Math.max(...boxes.map((box) => box.bottom));
+}
+
+/** How much of each edge the columns take. Upright they stand below the car, not beside it. */
+function syncLobbyVars(): void {
+  const upright = window.innerWidth < window.innerHeight;
+  const side = elById('lobby-side').getBoundingClientRect();
+  const rail = elById('lobby-rail').getBoundingClientRect();
+  if (side.width > 0) writePixels('--lobby-side-x', upright ? 0 : window.innerWidth - side.left);
+  if (rail.width > 0) writePixels('--lobby-rail-x', upright ? 0 : rail.right);
+}
+
+/** Pushes the side column's first card below the top bar, also when the bar grows. */
+function alignLobbySide(barBottom: number): void {
+  const cards = [...elById('lobby-side').querySelectorAll<HTMLElement>(':scope > :not(.brand)')];
+  const topOf = (card: Element): number => card.getBoundingClientRect().top;
+  const [first] = cards.filter((card) => card.offsetHeight > LEAST_HEIGHT_PX).sort((a, b) => topOf(a) - topOf(b));
+  for (const card of cards) if (card !== first) setCardMargin(card, 0);
+  if (!first) return;
+  const scale = first.getBoundingClientRect().height / first.offsetHeight;
+  const naturalTop = topOf(first) - cardMargin(first) * scale;
+  setCardMargin(first, Math.max(0, Math.ceil((barBottom + CARD_GAP_PX - naturalTop) / scale)));
+}
+
+function cardMargin(card: HTMLElement): number {
+  return Number(card.dataset.sqTop ?? 0);
+}
+
+function setCardMargin(card: HTMLElement, px: number): void {
+  if (px === cardMargin(card)) return;
+  card.style.marginTop = px > 0 ? `${px}px` : '';
+  if (px > 0) card.dataset.sqTop = String(px);
+  else delete card.dataset.sqTop;
+}
+
+/** A lying iPhone reports the same inset on both sides, though its notch is on only one. */
+function markNotchSide(): void {
+  const lyingIos = isIosDevice() && window.innerWidth > window.innerHeight;
+  const angle = lyingIos ? (window.orientation ?? screen.orientation?.angle) : 0;
+  document.documentElement.classList.toggle('notch-l', angle === 90);
+  document.documentElement.classList.toggle('notch-r', angle === -90 || angle === 270);
+}
+
+function writePixels(name: string, px: number): void {
+  writeVariable(name, `${Math.round(px)}px`);
+}
+
+/** A variable on the root restyles the whole page, so the same value is never written twice. */
+function writeVariable(name: string, value: string): void {
+  const { style } = document.documentElement;
+  if (style.getPropertyValue(name) !== value) style.setProperty(name, value);
+}

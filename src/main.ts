@@ -1,0 +1,31 @@
+/** The game's entry: sets up the page around the game, then hands over to the boot. */
+import '@/shell/page/pageStyles';
+import { bootMark } from '@/base/perfLog';
+import { bootBar } from '@/boot/bootBar';
+import { fatalMessage, installOptional } from '@/boot/bootFailure';
+import { bootGame } from '@/boot/bootGame';
+import { installAlertBlink } from '@/hud/alerts/alertBlink';
+import { installLobbyLayout } from '@/lobby/layout/lobbyLayout';
+import { installVisClasses } from '@/shell/menu/visClasses';
+import { installFieldMinHeight } from '@/shell/page/touchGuards';
+import { installViewportFix } from '@/shell/page/viewportFix';
+import { tr } from '@/shell/text/texts';
+
+bootMark('js');
+installOptional(
+  bootBar,
+  installViewportFix,
+  installFieldMinHeight,
+  installVisClasses,
+  installLobbyLayout,
+  installAlertBlink,
+);
+document.documentElement.classList.remove('booting');
+
+const app = document.getElementById('app');
+const canvas = document.getElementById('game');
+const pageIsWhole = app !== null && canvas instanceof HTMLCanvasElement;
+if (!pageIsWhole) fatalMessage(tr('boot.fatalPage'));
+
+/** The running game, or null when it could not start. The workbench takes it from here. */
+export const booted = pageIsWhole ? bootGame(app, canvas) : Promise.resolve(null);

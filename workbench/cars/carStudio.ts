@@ -1,0 +1,111 @@
+// A photo studio for one car: long soft lights that show every dent in the paint, a floor, and named camera views.
+import {
+  AdditiveBlending,
+  BackSide,
+  CircleGeometry,
+  Color,
+  DirectionalLight,
+  DoubleSide,
+  Fog,
+  HemisphereLight,
+  Mesh,
+  MeshBasicMaterial,
+  MeshLambertMaterial,
+  PerspectiveCamera,
+  PlaneGeometry,
+  Scene,
+  SphereGeometry,
+  type Texture,
+  type Vector3Tuple,
+  type WebGLRenderer,
+} from 'three';
+import type { BuiltCar } from '@/cars/build/builtCar';
+import { lightPoolDisc } from '@/render/effects/groundLights';
+import { bakeEnv, bakeNightEnv, bakeShowroomEnv } from '@/render/envMaps';
+import { glowTexture } from '@/render/textures/glowTextures';
+
+export type StudioLight = 'studio' | 'night' | 'showroom';
+
+/** Camera position, the point looked at, and the lens in degrees. */
+const VIEWS = {
+  frontQuarter: { from: [6.2, 2.1, -8.2], at: [0, 0.55, -0.2], fov: 15 },
+  rearQuarter: { from: [-6.2, 2.3, 8.2], at: [0, 0.55, 0.2], fov: 15 },
+  side: { from: [20, 1.1, 0], at: [0, 0.65, 0], fov: 8.6 },
+  front: { from: [0, 1.4, -12], at: [0, 0.7, -1], fov: 8.6 },
+  rear: { from: [0, 1.5, 12], at: [0, 0.7, 1], fov: 8.6 },
+  top: { from: [1, 20, 0], at: [0, 0.6, 0], fov: 8.8 },
+  chase: { from: [0, 2.3, 7], at: [0, 0.6, 0.6], fov: 24 },
+} as const satisfies Record<string, { from: Vector3Tuple; at: Vector3Tuple; fov: number }>;
+export type StudioView = keyof typeof VIEWS;
+
+/** Width, height, position and brightness. */
+const SOFT_BOXES: readonly [number, number, Vector3Tuple, number][] = [
+  [4, 12, [0, 8, 0], 3.2],
+  [16, 1.3, [9, 2.6, 0], 3.5],
+  [16, 1.3, [-9, 2.6, 0], 3.5],
+  [7, 1.2, [0, 4, 10], 2.5],
+  [7, 1.2, [0, 4, -10], 2.5],
+];
+
+const BACKDROP = 0x1b1e26;
+
+function bakeStudioEnv(renderer: WebGLRenderer): Texture {
+  const room = new Scene();
+  const dome = new SphereGeometry(20, 24, 12, 0, 2 * Math.PI, 0, Math.PI / 2);
+  room.add(new Mesh(dome, new MeshBasicMaterial({ color: new Color(0.2, 0.22, 0.28), side: BackSide })));
+  for (const [width, height, position, brightness] of SOFT_BOXES) {
+    const color = new Color().setScalar(brightness);
+    const box = new Mesh(new PlaneGeometry(width, height), new MeshBasicMaterial({ color, side: DoubleSide }));
+    box.position.set(...position);
+    box.lookAt(0, 0, 0);
+    room.add(box);
+  }
+  return bakeEnv(renderer, room, 256);
+}
+
+function floorGlow(width: number, length: number, y: number, material: MeshBasicMaterial): Mesh {
+  material.setValues({ map: glowTexture(), transparent: true, depthWrite: false });
+  const glow = new Mesh(lightPoolDisc(width, length), material);
+  glow.position.y = y;
+  return glow;
+}
+
+export class CarStudio {
+  private readonly scene = new Scene();
+  private readonly camera = new PerspectiveCamera(15, 1, 1, 100);
+  private readonly neon = new MeshBasicMaterial({ blending: AdditiveBlending, opacity: 0.8 });
+  private readonly environments = new Map<StudioLight, Texture>();
+
+  constructor(private readonly renderer: WebGLRenderer) {
+    const floor = new Mesh(new CircleGeometry(60).rotateX(-Math.PI / 2), new MeshLambertMaterial({ color: 0x33363e }));
+    const key = new DirectionalLight(0xffffff, 0.9);
+    key.position.set(3, 8, 2);
+    const shadow = floorGlow(5, 10, 0.004, new MeshBasicMaterial({ color: 0x000000 }));
+    const neon = floorGlow(4.4, 7.6, 0.01, this.neon);
+    neon.renderOrder = 1;
+    this.scene.background = new Color(BACKDROP);
+    this.scene.fog = new Fog(BACKDROP, 24, 45);
+    this.scene.add(floor, shadow, neon, key, new HemisphereLight(0xc8d4ff, 0x202028, 0.5));
+  }
+
+  /** Draws the car, and lets go of it again. */
+  async photograph(car: BuiltCar, view: StudioView, light: StudioLight, zoom = 1): Promise<void> {
+    const { scene, camera, renderer } = this;
+    scene.environment = this.environments.get(light) ?? (await this.bake(light));
+    this.environments.set(light, scene.environment);
+    this.neon.color.set(car.neonColor ?? 0x000000).multiplyScalar(1.3);
+
+    const { from, at, fov } = VIEWS[view];
+    camera.position.fromArray(from);
+    camera.lookAt(at[0], at[1], at[2]);
+    Object.assign(camera, { fov, zoom, aspect: innerWidth / innerHeight }).updateProjectionMatrix();
+    scene.add(car.group);
+    renderer.render(scene, camera);
+    scene.remove(car.group);
+  }
+
+  private bake(light: StudioLight): Texture | Promise<Texture> {
+    if (light === 'night') return bakeNightEnv(this.renderer);
+    return light === 'showroom' ? bakeShowroomEnv(this.renderer) : bakeStudioEnv(this.renderer);
+  }
+}

@@ -1,0 +1,102 @@
+// The real game, booted as in a player's browser but on the workbench's clock. Scenes, browser tests and the
+// benchmark all steer it through this one handle, which the page keeps as `window.drive`.
+import { seededRandom } from '@/base/seededGenerators';
+import { finishAllJobs } from '@/base/slicedJobs';
+import type { Game } from '@/core/Game';
+import { prepareBatches } from '@/render/batch/hostedBatches';
+import { renderFrame } from '@/render/GameRenderer';
+import { flushSliced } from '@/render/shaderWarmup';
+import { fetchLaunch } from '@/shell/launch/launchConfig';
+import { clearTraffic, removeCar, spawnAt } from '@/traffic/trafficSpawning';
+import type { TrafficKind } from '@/traffic/trafficTypes';
+import type { SceneParams } from '../scene';
+import { BenchClock } from './BenchClock';
+import { poseAsDevice, storeSettings } from './device';
+
+declare global {
+  interface Window {
+    drive: Drive;
+  }
+}
+
+const FRAMES_PER_SECOND = 60;
+/** A batch takes over from its meshes only some frames after its shader was asked for. */
+const SETTLING_ROUNDS = 6;
+/** What `keepClear` takes off the road, in metres from the player's car. */
+const IN_THE_WAY = { aheadM: 14, besideM: 2.4 } as const;
+const PLACED = { aheadM: 20, speed: 15 } as const;
+
+export class Drive {
+  /** While set, the car is held at this x and no traffic stays in its way, so that any stretch can be driven through. */
+  keepClearAt: number | null = null;
+
+  private constructor(
+    readonly game: Game,
+    readonly clock: BenchClock,
+  ) {}
+
+  static async boot(params: SceneParams): Promise<Drive> {
+    storeSettings(params);
+    Math.random = seededRandom(params.number('seed', 1));
+    const clock = new BenchClock();
+    const { booted } = await import('@/main');
+    const game = await clock.runUntil(booted);
+    if (!game) throw new Error('The game did not start.');
+    const drive = new Drive(game, clock);
+    // The network keeps real time, so its answer is awaited with the clock stopped.
+    await fetchLaunch();
+    poseAsDevice(game, params);
+    await drive.until(() => !game.player.slot.building && !game.player.slot.want);
+    window.drive = drive;
+    return drive;
+  }
+
+  /** One frame. Answers the real milliseconds of script that it took. */
+  frame(drawn = false): Promise<number> {
+    this.game.graphics.holdRender = !drawn;
+    if (this.keepClearAt !== null && this.game.state === 'running') this.keepClear(this.keepClearAt);
+    return this.clock.frame();
+  }
+
+  /** Runs the game without drawing. */
+  async advance(seconds: number): Promise<void> {
+    for (let frames = Math.round(seconds * FRAMES_PER_SECOND); frames > 0; frames--) await this.frame();
+  }
+
+  /** Runs the game without drawing until something holds, and fails when it never does. */
+  async until(holds: (game: Game) => unknown, mostSeconds = 120): Promise<void> {
+    for (let frames = mostSeconds * FRAMES_PER_SECOND; !holds(this.game); frames--) {
+      if (frames <= 0) throw new Error(`After ${mostSeconds} s in state "${this.game.state}", still not: ${holds}`);
+      await this.frame();
+    }
+  }
+
+  /** Finishes what is being built and draws one frame. */
+  async draw(): Promise<void> {
+    const { renderer } = this.game;
+    for (let round = 0; round < SETTLING_ROUNDS; round++) {
+      finishAllJobs();
+      prepareBatches(renderer);
+      flushSliced(renderer);
+      await this.frame();
+    }
+    renderFrame(renderer);
+  }
+
+  /** Empties the road but for one slow car ahead, `beside` metres to the player's right. */
+  placeCar(kind: TrafficKind, beside: number): void {
+    const { traffic, police, player } = this.game;
+    clearTraffic(traffic);
+    const car = spawnAt(traffic, kind, player.x + beside, -PLACED.aheadM, PLACED.speed);
+    if (kind === 'police') Object.assign(police, { cruiser: car, status: 'cruising' });
+  }
+
+  private keepClear(x: number): void {
+    const { player, traffic } = this.game;
+    player.x = x;
+    for (const car of traffic.cars.slice()) {
+      const near = Math.abs(car.z) < IN_THE_WAY.aheadM && Math.abs(car.x - x) < IN_THE_WAY.besideM;
+      if (near && !car.controlled) removeCar(traffic, car);
+    }
+  }
+}

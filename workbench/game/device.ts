@@ -1,0 +1,46 @@
+// Makes the game believe that it runs on a given device, with given settings and a given car.
+import { readRecord, writeJson } from '@/base/storage';
+import { sanitizeLook } from '@/cars/look/sanitizeLook';
+import type { Game } from '@/core/Game';
+import { applyEngineSound } from '@/garage/look/engineKits';
+import { setLook } from '@/player/carModelSlot';
+import { setGfxUltra, setMicro, setUltraCapable } from '@/render/quality/gfxOptions';
+import { SETTINGS_KEY } from '@/shell/settings/settings';
+import { VERSION_MARKS } from '@/shell/settings/settingsFields';
+import type { SceneParams } from '../scene';
+
+const QUALITY_OF_TIER = {
+  micro: 'low',
+  low: 'low',
+  medium: 'medium',
+  high: 'high',
+  ultra: 'high',
+  extreme: 'high',
+} as const;
+
+const tierOf = (params: SceneParams) => params.text<keyof typeof QUALITY_OF_TIER>('tier', 'medium');
+
+/** The parameters that begin with a prefix, as a record: `set.camera=soft`, `set.threeStep=false`. */
+function fieldsOf(params: SceneParams, prefix: string): Record<string, unknown> {
+  const fields = [...params.query].filter(([key]) => key.startsWith(prefix));
+  const parsed = (text: string): unknown =>
+    /^(true|false|-?[1-9][\d.]*|0|0\.\d+)$/.test(text) ? JSON.parse(text) : text;
+  return Object.fromEntries(fields.map(([key, text]) => [key.slice(prefix.length), parsed(text)]));
+}
+
+/** Before the boot. */
+export function storeSettings(params: SceneParams): void {
+  const quality = { quality: QUALITY_OF_TIER[tierOf(params)], qualityAuto: false };
+  writeJson(SETTINGS_KEY, { ...readRecord(SETTINGS_KEY), ...VERSION_MARKS, ...quality, ...fieldsOf(params, 'set.') });
+}
+
+/** After the boot. The look need not be owned. */
+export function poseAsDevice(game: Game, params: SceneParams): void {
+  const tier = tierOf(params);
+  setMicro(tier === 'micro' ? 'on' : 'off');
+  setUltraCapable(true);
+  setGfxUltra(tier === 'ultra' || tier === 'extreme' ? tier : 'off');
+  game.look = sanitizeLook({ ...game.look, ...fieldsOf(params, 'look.') });
+  setLook(game.player, game.look);
+  applyEngineSound(game);
+}

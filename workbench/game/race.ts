@@ -1,0 +1,46 @@
+// Brings the game into a race at the place and in the situation that the address asks for.
+import { startRace } from '@/core/run/runStart';
+import { clearCount } from '@/hud/race/Notices';
+import { snapRig } from '@/player/camera/CameraRig';
+import { laneX, PLAYER_CAR_TUNING } from '@/player/tuning';
+import type { RouteGenerator } from '@/road/route/RouteGenerator';
+import type { SceneParams } from '../scene';
+import type { Drive } from './Drive';
+
+/** Forces one situation when its parameter is in the address. Each is a file in `setups`, named as the parameter. */
+export type Setup = (drive: Drive, params: SceneParams) => unknown;
+
+const SETUPS = import.meta.glob<Setup>('./setups/*.ts', { import: 'default' });
+const ZONE = { searchedM: 200_000, intoM: 150 } as const;
+
+export async function applySetups(drive: Drive, params: SceneParams): Promise<void> {
+  for (const key of params.query.keys()) {
+    const setup = await SETUPS[`./setups/${key}.ts`]?.();
+    await setup?.(drive, params);
+  }
+}
+
+/** Starts a run and drives it past the countdown. The road is a solo road, repeatable through the page's seed. */
+export async function enterRace(drive: Drive, params: SceneParams): Promise<void> {
+  const { game } = drive;
+  startRace(game);
+  await drive.until(({ state }) => state === 'running');
+  clearCount(game.hud);
+  const distance = distanceAskedFor(game.route, params);
+  if (distance > 0) game.worldDistance = game.run.distance = distance;
+  game.player.speed = PLAYER_CAR_TUNING.cruiseStart;
+  if (params.flag('clear', true)) game.player.x = drive.keepClearAt = laneX(params.number('lane', 2));
+  snapRig(game.rig, game.player);
+}
+
+function distanceAskedFor(route: RouteGenerator, params: SceneParams): number {
+  const zone = params.text('zone', '');
+  if (!zone) return params.number('distance', 0);
+  const nth = params.number('nth', 0);
+  for (let searchedM = 0; searchedM < ZONE.searchedM; searchedM = route.cursor) {
+    route.ensure(searchedM);
+    const segment = route.segments.filter(({ type, biome }) => (biome ?? type) === zone).at(nth);
+    if (segment) return segment.start + params.number('into', ZONE.intoM);
+  }
+  throw new Error(`This road has no such ${zone}: try another seed.`);
+}

@@ -1,0 +1,49 @@
+// One car in a studio, for judging its shape. It wears its signature colours unless the address says otherwise.
+import { buildPlayerModel } from '@/cars/build/buildPlayerModel';
+import type { CarTier } from '@/cars/build/builtCar';
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { loadSimplifier } from '@/cars/geometry/meshSimplifier';
+import { meshesUnder } from '@/cars/geometry/vertexBuffers';
+import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
+import { sanitizeLook } from '@/cars/look/sanitizeLook';
+import { brakeMat } from '@/cars/paint/lampMaterials';
+import { updateRgb } from '@/cars/paint/paintClock';
+import { CarStudio, type StudioLight, type StudioView } from '../cars/carStudio';
+import type { Scene, SceneParams } from '../scene';
+import { plainRenderer } from '../stage';
+
+const NUMBER_FIELDS = new Set(['rimSize', 'offset', 'cb', 'esc', 'k3']);
+
+let studio: CarStudio | undefined;
+
+function lookOf(params: SceneParams): CarLook {
+  const model = params.text('model', LOOK_DEFAULTS.model);
+  const spec = CAR_SPECS[model];
+  if (!spec) throw new Error(`There is no model "${model}"`);
+  const asked = [...params.query].map(([field, value]) => [field, NUMBER_FIELDS.has(field) ? Number(value) : value]);
+  // The sanitiser hides the models that are switched off; here they may all be seen.
+  return { ...sanitizeLook({ ...spec.signature, ...Object.fromEntries(asked) }), model };
+}
+
+export default {
+  about:
+    'One car: model, view (frontQuarter, rearQuarter, side, front, rear, top, chase), tier, density, ' +
+    'light (studio, night, showroom), zoom, brake, halo, time, and any field of the look',
+  reusable: true,
+  async show(params) {
+    await loadSimplifier();
+    const renderer = plainRenderer();
+    const tier = params.text<CarTier>('tier', 'high');
+    const car = buildPlayerModel(lookOf(params), tier, { density: params.text<CarTier>('density', tier) });
+    if (params.flag('brake')) for (const lamp of car.tailLights) lamp.material = brakeMat;
+    car.glow.visible = car.reflection.visible = params.flag('halo');
+    updateRgb(params.number('time', 0));
+
+    studio ??= new CarStudio(renderer);
+    const view = params.text<StudioView>('view', 'frontQuarter');
+    await studio.photograph(car, view, params.text<StudioLight>('light', 'studio'), params.number('zoom', 1));
+    for (const mesh of meshesUnder(car.group)) mesh.geometry.dispose();
+    const { calls, triangles } = renderer.info.render;
+    return { calls, triangles };
+  },
+} satisfies Scene;
