@@ -11,6 +11,10 @@ const BROWSER_FLAGS = [
   '--use-angle=swiftshader',
   '--enable-unsafe-swiftshader',
   '--ignore-gpu-blocklist',
+  // Only WebGL needs the emulated GPU; the page and its 2D canvases are drawn faster without it.
+  '--disable-gpu-compositing',
+  '--disable-gpu-rasterization',
+  '--disable-accelerated-2d-canvas',
   '--enable-precise-memory-info',
   '--js-flags=--expose-gc',
 ];

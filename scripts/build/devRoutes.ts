@@ -1,11 +1,15 @@
-// What the development server answers beside the sources: the local back end and the workbench.
+// What the development server answers beside the sources: the local back end, the workbench, and an inbox for
+// performance reports.
+
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { getRequestListener } from '@hono/node-server';
 import type { Plugin } from 'vite';
 import { createApp } from '../../server/app';
 import { ROOT } from '../projectFiles';
+import { perfInbox } from './perfInbox';
 
+const PERF_FOLDER = join(ROOT, '.cache/perf');
 const BACK_END_PATH = /^\/(api\/|ping\b)/;
 const WORKBENCH_PATH = /^\/workbench\/?(\?|$)/;
 
@@ -21,9 +25,11 @@ export function devRoutes(): Plugin {
     name: 'corvena:dev-routes',
     configureServer(server) {
       const backEnd = getRequestListener(createApp().fetch, { overrideGlobalObjects: false });
+      const inbox = getRequestListener(perfInbox(PERF_FOLDER).fetch, { overrideGlobalObjects: false });
       server.middlewares.use(async (request, response, next) => {
         const url = request.url ?? '/';
         if (BACK_END_PATH.test(url)) return backEnd(request, response);
+        if (url === '/__perf') return inbox(request, response);
         if (!WORKBENCH_PATH.test(url)) return next();
         const page = await server.transformIndexHtml('/index.html', workbenchPage());
         response.setHeader('Content-Type', 'text/html').end(page);

@@ -26,6 +26,7 @@ const SECTION_M = 4;
 const BORE = { half: 8.8, spring: 4.8, crown: 10.2 };
 const FAN = { radius: 0.6, length: 3.6, underVault: 1.6 };
 const TOWER = { x: 11.6, lean: 2.4, foot: -48, top: 128 };
+const GATE = { spring: 34, rise: 13, top: 51 };
 
 const box = (size: Size, centre: Point) => new BoxGeometry(...size).translate(...centre);
 
@@ -73,6 +74,17 @@ function legOutline(side: number, fromY: number, footWidth: number, topWidth: nu
   ];
 }
 
+/** The underside of the beam that the road passes through, from the right leg to the left, lowered by `drop`. */
+function gateArch(drop: number): Outline {
+  return Array.from({ length: 13 }, (_, step) => {
+    const angle = (Math.PI * step) / 12;
+    return [
+      (towerX(GATE.spring) - 1.4 - drop) * Math.cos(angle),
+      GATE.spring + (GATE.rise - drop) * Math.sin(angle),
+    ] as const;
+  });
+}
+
 const lampArm = new QuadraticBezierCurve3(new Vector3(0, 10, 0), new Vector3(0, 12.05, 0), new Vector3(2.8, 12.05, 0));
 
 // biome-ignore format: one outline a line
@@ -106,16 +118,24 @@ const PARTS: Record<Biomas3PartName, BufferGeometry[]> = {
   tn_portal: [prism([...arch(0.05), [-48.8, 0], [-48.8, 26], [48.8, 26], [48.8, 0]], 1.5, -0.75)],
   tn_portal_aro: [
     prism([...arch(0), ...arch(1.1).toReversed()], 1.6, 0.8),
+    // A fan of ribs stands out from the ring, to be seen between the walls of the trench.
+    ...[-3, -2, -1, 0, 1, 2, 3].map((rib) => box([0.45, 9, 1], [0, 11.6, 0.5]).rotateZ(0.17 * rib).translate(0, 4.2, 0)),
     // Buttresses and ledges break up the face around the ring.
     ...SIDES.flatMap((side) => [12, 19, 41, 48].map((x) => box([1, 26, 0.9], [side * x, 13, 0.45]))),
-    ...[13.5, 19.5, 25.6].map((y) => box([97.6, 0.8, 1.2], [0, y, 0.6])),
+    ...[20.6, 25.6].map((y) => box([97.6, 0.8, 1.2], [0, y, 0.6])),
   ],
 
   pt_torre: [
     ...SIDES.map((side) => prism(legOutline(side, TOWER.foot, 3.8, 2.4), 5)),
-    ...[-4.5, 58, 92, 123].map((y) => box([2 * towerX(y), 3, 3], [0, y, 0])),
+    ...[-4.5, 92, 123].map((y) => box([2 * towerX(y), 3, 3], [0, y, 0])),
+    prism([...gateArch(0), [-towerX(GATE.top), GATE.top], [towerX(GATE.top), GATE.top]], 3.4),
+    ...SIDES.map((lean) => box([34, 1.1, 1.6], [0, 0, 0]).rotateZ(lean).translate(0, 107.5, 0)),
+    ...SIDES.map((side) => new CylinderGeometry(0.2, 1.5, 1.3, 4).translate(side * towerX(TOWER.top), TOWER.top + 0.65, 0)),
   ],
-  pt_torre_luz: SIDES.map((side) => prism(legOutline(side, 3, 0.5, 0.4), 5.2)),
+  pt_torre_luz: [
+    ...SIDES.map((side) => prism(legOutline(side, 3, 0.5, 0.4), 5.2)),
+    prism([...gateArch(0.05), ...gateArch(-0.4).toReversed()], 3.6),
+  ],
 };
 
 /** One indexed shape with positions and normals; the parts have no textures. */

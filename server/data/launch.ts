@@ -4,4 +4,15 @@
 export const LAUNCH = {
   /** Slow trucks in the traffic. */
   tk: true,
+  /** The road: biomes, the snow pass, the avenue with its exit, islands and bumps, and the descent, tunnel and bridge. */
+  biomes: true,
+  bioNeve: true,
+  velmirReal: true,
+  quebraMolas: true,
+  biomas3: true,
+  /** Forks and mountain passes. */
+  forks2: true,
+  touge: true,
+  /** Tyre smoke, skid marks and burnouts. */
+  perf: true,
 } as const;

@@ -24,6 +24,7 @@ vi.mock('@/core/Game', () => ({
 vi.mock('@/core/start/warmup', () => ({ warmup: step('warmup'), start: step('start') }));
 vi.mock('@/core/frame/frameLoop', () => ({ stopFrames: step('stopFrames') }));
 vi.mock('@/core/run/pause', () => ({ onGpuLost: step('gpuLost') }));
+vi.mock('@/core/graphics/perfSource', () => ({ perfSource: () => ({}) }));
 vi.mock('@/sound/SoundCore', () => ({ suspendSound: step('suspend'), setSoundEnabled: step('mute') }));
 vi.mock('@/road/bend/installWorldBend', () => ({ installWorldBend: step('bend') }));
 vi.mock('@/shell/a11y/textZoom', () => ({ watchTextZoom: step('textZoom') }));

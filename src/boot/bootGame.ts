@@ -1,11 +1,17 @@
 /** Takes the page from its boot screen to the running menu. It never throws: a failure ends in a message. */
+
 import { bootMark } from '@/base/perfLog';
+import { loadSimplifier } from '@/cars/geometry/meshSimplifier';
 import { stopFrames } from '@/core/frame/frameLoop';
 import { Game } from '@/core/Game';
-import { canReloadForGpu, isIdle } from '@/core/gameQueries';
+import { canReloadForGpu, isIdle, isNewPlayer } from '@/core/gameQueries';
+import { perfSource } from '@/core/graphics/perfSource';
 import { onGpuLost } from '@/core/run/pause';
 import { start, warmup } from '@/core/start/warmup';
+import { applyFpsHudPrefs } from '@/hud/fps/fpsHud';
 import { installKeyboardHint } from '@/player/input/keyboardHint';
+import { installGpuDiary } from '@/render/perf/gpuDiary';
+import { perfPanelBoot } from '@/render/perf/perfPanel';
 import { loadGfxOptions } from '@/render/quality/gfxOptions';
 import { loadRoadTextures, saveRoadTexturesLater } from '@/render/textures/roadTextures';
 import { installWorldBend } from '@/road/bend/installWorldBend';
@@ -14,7 +20,8 @@ import { watchTextZoom } from '@/shell/a11y/textZoom';
 import { isTouchFirst } from '@/shell/device';
 import { installPadWatch } from '@/shell/padWatch';
 import { installRangeScrollGuard, installTouchGuard } from '@/shell/page/touchGuards';
-import { setEnabled as setSoundEnabled, suspend as suspendSound } from '@/sound/SoundCore';
+import { startAudioSession } from '@/sound/audioSession';
+import { haltSound } from '@/sound/SoundCore';
 import { hideBootScreen } from './bootBar';
 import { fatalMessage, installOptional, whyBootFailed } from './bootFailure';
 import { atMost, bootFonts, bootSheets, twoFrames } from './bootWaits';
@@ -34,6 +41,8 @@ declare global {
 
 /** Past `waitMs`, generating the asphalt anew is quicker than waiting for the device's copy. */
 const ASPHALT = { touchSize: 512, desktopSize: 1024, waitMs: 300 } as const;
+/** Traffic that is built before it has arrived keeps all its triangles. */
+const SIMPLIFIER_WAIT_MS = 1200;
 
 export async function bootGame(app: HTMLElement, canvas: HTMLCanvasElement): Promise<Game | null> {
   let game: Game | undefined;
@@ -42,9 +51,10 @@ export async function bootGame(app: HTMLElement, canvas: HTMLCanvasElement): Pro
     installGround();
     game = new Game(app, canvas);
     bootMark('game');
+    void perfPanelBoot(perfSource(game));
     await warmup(game);
     bootMark('warmup');
-    await openMenu(game);
+    openMenu(game);
     await twoFrames();
     installLateWatchers(game, canvas);
     return game;
@@ -58,11 +68,13 @@ export async function bootGame(app: HTMLElement, canvas: HTMLCanvasElement): Pro
 
 async function waitForFiles(): Promise<void> {
   const asphalt = loadRoadTextures(isTouchFirst() ? ASPHALT.touchSize : ASPHALT.desktopSize);
+  const simplifier = loadSimplifier();
   await bootSheets();
   bootMark('css');
   // The bar gets to move before the long steps begin.
   await twoFrames();
-  await atMost(ASPHALT.waitMs, asphalt);
+  // Plates, police cars and trucks are lettered once, in whatever font is there by then.
+  await Promise.all([atMost(ASPHALT.waitMs, asphalt), bootFonts(), atMost(SIMPLIFIER_WAIT_MS, simplifier)]);
   bootMark('asfalto');
 }
 
@@ -72,14 +84,14 @@ function installGround(): void {
   installOptional(installTouchGuard, installRangeScrollGuard, applyA11yBoot, watchTextZoom, installPadWatch);
   loadGfxOptions();
   installLaunchReceivers();
+  installOptional(startAudioSession);
 }
 
-async function openMenu(game: Game): Promise<void> {
+function openMenu(game: Game): void {
   start(game);
   installOptional(installKeyboardHint);
-  await bootFonts();
   hideBootScreen();
-  bootDone({ firstRun: game.bests.best === 0 });
+  bootDone({ firstRun: isNewPlayer(game) });
 }
 
 function bootDone(detail: BootDone): void {
@@ -91,7 +103,9 @@ function bootDone(detail: BootDone): void {
 function installLateWatchers(game: Game, canvas: HTMLCanvasElement): void {
   const canReload = (): boolean => canReloadForGpu(game);
   installOptional(
+    applyFpsHudPrefs,
     () => watchGpuLoss(canvas, canReload, () => onGpuLost(game)),
+    installGpuDiary,
     () => saveRoadTexturesLater(() => isIdle(game)),
   );
 }
@@ -99,7 +113,5 @@ function installLateWatchers(game: Game, canvas: HTMLCanvasElement): void {
 /** Nothing may go on driving or roaring behind the message. */
 function halt(game: Game): void {
   stopFrames(game);
-  // Muted as well, since the next touch wakes a suspended context.
-  setSoundEnabled(game.audio, false);
-  suspendSound(game.audio);
+  haltSound(game.audio);
 }

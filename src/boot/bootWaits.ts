@@ -2,7 +2,7 @@
 import { afterTwoFrames } from '@/base/frames';
 
 const CAPS = { sheetMs: 20_000, fontsMs: 1200 } as const;
-/** The faces of the lobby: without them its text would jump just as the boot screen fades. */
+/** The faces of the lobby and of the lettering on cars and signs. */
 const BOOT_FONTS = [
   '800 20px "Barlow Condensed"',
   '700 20px "Barlow Condensed"',

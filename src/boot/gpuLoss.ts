@@ -1,5 +1,7 @@
 /** A phone may take the GPU away at any time. When it does not give it back, only a reload brings the picture back. */
+
 import { markHeavy, perfEvent } from '@/base/perfLog';
+import { logGpuEvent } from '@/render/perf/gpuDiary';
 import { markShowroomPatchFault } from '@/road/bend/showroomLights';
 
 const RELOAD_AFTER_MS = 6000;
@@ -17,6 +19,7 @@ export function watchGpuLoss(canvas: HTMLCanvasElement, canReload: () => boolean
   canvas.addEventListener('webglcontextlost', () => {
     lostAt = performance.now();
     perfEvent('gpu-perdida', document.hidden ? 'em segundo plano' : 'na tela');
+    logGpuEvent('perdida', 0, true);
     console.warn('WebGL: contexto perdido');
     arm();
     // In the background a loss is routine, and says nothing about our shaders.
@@ -25,7 +28,9 @@ export function watchGpuLoss(canvas: HTMLCanvasElement, canReload: () => boolean
     markShowroomPatchFault();
   });
   canvas.addEventListener('webglcontextrestored', () => {
-    if (lostAt !== null) perfEvent('gpu-voltou', '', performance.now() - lostAt);
+    const awayMs = lostAt === null ? 0 : performance.now() - lostAt;
+    perfEvent('gpu-voltou', '', awayMs);
+    logGpuEvent('voltou', awayMs, true);
     lostAt = null;
     arm();
     markHeavy();

@@ -2,9 +2,11 @@
  * The one object that owns the running game. It is state only: what the game does are the plain functions of `core`
  * that take it first. Fields that belong together are a record, declared in the module that runs them.
  */
+
 import { Scene } from 'three';
 import { loadLook } from '@/cars/look/lookStore';
 import { clampLookFree } from '@/cars/owned/clampLook';
+import { EngineKitState } from '@/garage/look/engineKits';
 import { VitrineFloor } from '@/garage/showroom/VitrineFloor';
 import { Hud } from '@/hud/Hud';
 import { BackfireGenerator } from '@/player/BackfireGenerator';
@@ -17,20 +19,27 @@ import type { WorldStreamer } from '@/road/world/WorldStreamer';
 import type { SkyEnvironment } from '@/scenery/sky/SkyEnvironment';
 import { loadSettings } from '@/shell/settings/settings';
 import type { SoundEngine } from '@/sound/SoundEngine';
+import { BlitzRoadblock } from '@/traffic/police/BlitzRoadblock';
+import { PoliceChaser } from '@/traffic/police/PoliceChaser';
 import { PoliceManager } from '@/traffic/police/PoliceManager';
+import { StreetRivals } from '@/traffic/rivals/StreetRivals';
 import { TrafficManager } from '@/traffic/TrafficManager';
+import { createAudio } from './audio/createAudio';
 import { SoundState } from './audio/stepSound';
+import { RaceEffects } from './effects/RaceEffects';
 import { FrameLoopState } from './frame/frameLoop';
 import { StartPreparation } from './frame/startPreparation';
 import type { GameState } from './gameStates';
-import { GraphicsState } from './graphics/applyGraphics';
+import { GraphicsState, settleQuality } from './graphics/applyGraphics';
+import { DetectorState } from './race/radarDetector';
+import { RoadSpecials } from './race/roadSpecials';
+import { DraftState } from './race/slipstream';
 import { PowersState } from './race/specialPowers';
 import { WeatherState } from './race/weather';
 import { ZoneState } from './race/zoneUpdate';
 import { LocalBests } from './run/localBests';
 import { type RunMode, RunState } from './run/RunState';
 import {
-  createAudio,
   createInput,
   createPlayer,
   createRenderer,
@@ -63,8 +72,11 @@ export class Game {
   readonly zone = new ZoneState();
   readonly weather = new WeatherState();
   readonly powers = new PowersState();
+  readonly draft = new DraftState();
+  readonly detector = new DetectorState();
   readonly view = new ViewState();
   readonly sound = new SoundState();
+  readonly kit = new EngineKitState();
   readonly lookups = new RoadLookups(this);
 
   readonly loop = new FrameLoopState(this);
@@ -76,6 +88,11 @@ export class Game {
   route = new RouteGenerator();
   readonly traffic = new TrafficManager();
   readonly police = new PoliceManager();
+  readonly blitz = new BlitzRoadblock();
+  /** The one police car of the chase mode. */
+  readonly chase = new PoliceChaser();
+  readonly rivals = new StreetRivals();
+  readonly specials = new RoadSpecials(this);
   readonly backfire = new BackfireGenerator(this.settings);
   readonly scene = new Scene();
   readonly vitrine = new VitrineFloor();
@@ -87,6 +104,7 @@ export class Game {
   readonly env: SkyEnvironment;
   readonly world: WorldStreamer;
   readonly player: PlayerCar;
+  readonly effects: RaceEffects;
   readonly batches: Batches;
   readonly audio: SoundEngine;
   readonly input: InputHub;
@@ -99,9 +117,11 @@ export class Game {
   ) {
     this.rig = new CameraRig(app.clientWidth / Math.max(1, app.clientHeight));
     this.renderer = createRenderer(this);
+    settleQuality(this);
     this.env = createSky(this);
     this.world = createWorld(this);
     this.player = createPlayer(this);
+    this.effects = new RaceEffects(this.settings.quality === 'low');
     this.batches = new Batches(this);
     this.audio = createAudio(this);
     this.input = createInput(this);

@@ -7,6 +7,11 @@ export function isDriving({ state }: Game): boolean {
   return state === 'running' || state === 'countdown';
 }
 
+/** No run has been finished on this device. */
+export function isNewPlayer({ bests }: Game): boolean {
+  return bests.best === 0;
+}
+
 /** A dialog covers the screen. */
 export function overlayOpen(): boolean {
   return document.querySelector('.support:not(.hidden)') !== null;

@@ -62,6 +62,7 @@ function bindButtons(hud: Hud): void {
   onClick('btn-start', () => slots.onOpenModes());
   onClick('modes-back', () => showScreen(hud, 'menu'));
   onClick('mode-classic', () => slots.onStart());
+  onClick('mode-chase', () => slots.onStartChase());
   onClick('btn-pause', () => slots.onPause());
   onClick('btn-resume', () => slots.onResume());
   onClick('btn-quit', () => slots.onQuit());

@@ -10,6 +10,8 @@ export class HudSlots {
   onOpenModes: () => void = unbound;
   /** The card of the classic record run. */
   onStart: () => void = unbound;
+  /** The card of the chase mode. */
+  onStartChase: () => void = unbound;
   onRetry: () => void = unbound;
   onPause: () => void = unbound;
   onResume: () => void = unbound;

@@ -1,5 +1,7 @@
 /** The car as it looks in one instant: what a replay records, and what it drives the car with. */
+
 import { showCarState } from './carBody';
+import { tickExhaust } from './carExhaust';
 import { tickLights } from './carLights';
 import type { PlayerCar } from './PlayerCar';
 
@@ -42,5 +44,6 @@ export function applyPose(car: PlayerCar, pose: CarPose, dt: number): void {
   car.visual.position.y = pose.y;
   car.visual.rotation.set(pose.pitch, pose.yaw, pose.roll);
   showCarState(car, dt);
+  tickExhaust(car, dt);
   tickLights(car, dt);
 }

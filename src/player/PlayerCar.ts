@@ -2,11 +2,14 @@
  * The player's car: everything it knows about itself. It stays at z = 0 and moves only across the road, while the
  * world passes at its `speed`. A new car is bare and drives without page or GPU; `mountCar` gives it a body.
  */
+
 import { Group } from 'three';
 import type { BuiltCar } from '@/cars/build/builtCar';
 import type { DriveMultipliers } from '@/cars/upgrades/driveMultipliers';
+import type { ExhaustFx } from '@/render/exhaust/ExhaustFx';
 import { BodyMotion } from './carBody';
 import { CrashTumble } from './carCrash';
+import { NitroStyle } from './carExhaust';
 import { CarLights } from './carLights';
 import { ModelSlot } from './carModelSlot';
 import { CarPower } from './carPower';
@@ -87,6 +90,9 @@ export class PlayerCar {
   readonly slot = new ModelSlot();
   readonly raceCopy = new RaceCopy();
   readonly lights = new CarLights();
+  /** Comes and goes with the full model. */
+  exhaust: ExhaustFx | null = null;
+  readonly nitroStyle = new NitroStyle();
 
   /** The driving multipliers in force. */
   get perf(): DriveMultipliers {

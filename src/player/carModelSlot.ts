@@ -2,6 +2,7 @@
  * Turns a look into the model on the player's car without stalling a frame: the build runs in slices, and the car
  * keeps what it has until the new model is whole.
  */
+
 import type { Mesh, Object3D } from 'three';
 import { runSliced, type SlicedJob } from '@/base/slicedJobs';
 import { hasBody, preloadBody } from '@/cars/body/bodyCache';
@@ -10,6 +11,7 @@ import type { BuiltCar, CarTier } from '@/cars/build/builtCar';
 import { carDetail } from '@/cars/build/carDetail';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
+import { fitExhaust } from './carExhaust';
 import { installLights, syncLights } from './carLights';
 import type { PlayerCar } from './PlayerCar';
 import { dropRace } from './raceCopy';
@@ -170,6 +172,7 @@ function swapModel(car: PlayerCar, model: BuiltCar, order: ModelOrder): void {
   const previous = car.model;
   car.slot.shown = order;
   car.power.hyper = CAR_SPECS[order.look.model]?.perf === 'hyper';
+  fitExhaust(car, model, order.look);
   wearModel(car, model);
   if (previous) disposeCarModel(previous);
 }

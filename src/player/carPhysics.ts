@@ -1,7 +1,9 @@
 /** One step of the player's car: a `DriveInput` and a target speed become its place, speed, nitro and pose. */
+
 import { approach, clamp, lerp, smoothstep } from '@/base/maths';
 import { poseBody, resetBody, showCarState } from './carBody';
 import { resetTumble, updateTumble } from './carCrash';
+import { tickExhaust } from './carExhaust';
 import { tickLights } from './carLights';
 import { isBurnoutRefilling, switchNitro, updateBottles } from './carNitro';
 import { boostAccel, boostTarget, brakeDecel, driveAccel, fullSteerSpeed } from './carPower';
@@ -36,6 +38,7 @@ export function updateCar(car: PlayerCar, dt: number, input: DriveInput, targetS
     poseBody(car, dt);
     showCarState(car, dt);
   }
+  tickExhaust(car, dt);
   tickLights(car, dt);
 }
 
@@ -140,7 +143,7 @@ function slowedBy(speed: number, loss: number): number {
 /** Puts the car on the centre line, at rest, for a new run. */
 export function resetCar(car: PlayerCar): void {
   car.x = car.speed = car.topSpeed = car.steer = car.vx = 0;
-  car.pedal = car.spoolK = car.boost2 = 0;
+  car.pedal = car.spoolK = car.boost2 = car.nitroStyle.nitroShow = 0;
   car.autoPedal = 1;
   car.boost = NITRO_TUNING.start;
   car.boosting = car.braking = car.scraping = car.throttle = false;

@@ -5,7 +5,7 @@ import { curveWallLimit, laneLimit, wallContactTime, wallGrace } from './wallLim
 
 export type Side = -1 | 1;
 
-const SCRAPE = { fromSpeed: 15, decel: 10, closingM: 0.0001 } as const;
+export const SCRAPE = { fromSpeed: 15, decel: 10, closingM: 0.0001 } as const;
 const SHOULDER_FROM_X = ROAD_HALF_WIDTH - 0.3 * PLAYER_CAR_TUNING.width;
 
 /** The road under the car, as the game sets it before each step, and the car's contact with its walls. */

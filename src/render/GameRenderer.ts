@@ -1,9 +1,6 @@
 // Draws the game scene on the game canvas. This is the state and the frame; renderQuality.ts chooses resolution and
 // effects, shaderWarmup.ts compiles ahead, and batch/hostedBatches.ts looks after the batches.
-import { BenchTargets } from './benchProbes';
-import { AutoResolution, autoInfo } from './quality/governor/AutoResolution';
-import { GpuTimes, gatherGpuTimes } from './quality/governor/adaptation';
-import { GpuTimer } from './quality/governor/GpuTimer';
+
 import {
   ACESFilmicToneMapping,
   Matrix3,
@@ -18,10 +15,14 @@ import { markHeavy, perfEvent } from '@/base/perfLog';
 import { uMoonA } from '@/road/bend/worldBend';
 import { a11yState, cvdMatrix, onA11yChange } from '@/shell/a11y/a11yState';
 import { beginBatching, endBatching, type MeshBatcher } from './batch/MeshBatcher';
+import { BenchTargets } from './benchProbes';
 import { programIdOf, programsOf } from './engineInternals';
 import { gapSuper, type RenderTier } from './pixelRatio';
 import type { PostChain, PostEffects } from './post/PostChain';
 import { detectUltraCapable, setUltraCapable } from './quality/gfxOptions';
+import { AutoResolution, autoInfo } from './quality/governor/AutoResolution';
+import { GpuTimes, gatherGpuTimes } from './quality/governor/adaptation';
+import { GpuTimer } from './quality/governor/GpuTimer';
 import { setLowTierFlags } from './quality/liteFlags';
 import { applyQuality, applySaturation, setRatio } from './renderQuality';
 import { WarmupState } from './shaderWarmup';

@@ -55,6 +55,8 @@ export interface ObjectMarks {
   noMerge?: boolean;
   /** Keeps its own node when its group is flattened. */
   noFlatten?: boolean;
+  /** A beam of light on a car: no part of its shape. */
+  laser?: boolean;
 }
 
 /** The live marks of a material, to read or to write: `materialMarks(glass).noBatch = true`. */

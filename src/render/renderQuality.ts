@@ -1,11 +1,12 @@
 // Turns tier, options and canvas size into the renderer's resolution and its post chain. The chain is rebuilt only
 // when its configuration changes, since that means compiling its shaders again.
-import { configureAuto } from './quality/governor/AutoResolution';
+
 import { clamp } from '@/base/maths';
 import type { GameRenderer, RenderOptions } from './GameRenderer';
 import { type RenderTier, ratioFloor, ratioForBudget, readDisplay, scaledRatio, tierCeiling } from './pixelRatio';
 import { PostChain, type PostConfig, postKey } from './post/PostChain';
 import type { GfxOptions } from './quality/gfxPresets';
+import { configureAuto } from './quality/governor/AutoResolution';
 import { setGfxLite, setLowTierFlags } from './quality/liteFlags';
 
 const SATURATION = { least: 0.5, most: 2 } as const;

@@ -1,11 +1,12 @@
 // Compiles shaders and uploads textures before an object is shown, since doing so at its first draw stalls that frame.
 // Nothing here fails towards its caller: what could not be prepared is simply compiled when it is drawn.
-import { type Drawable, drawablesOf, hangsUnder } from './sceneWalks';
+
 import { Light, type Material, type Object3D, Texture, type WebGLProgram } from 'three';
 import { nextFrame } from '@/base/frames';
 import { type WarmLevel, warmBudget, warmReset, warmSpent, warmWhenFree } from '@/base/warmGate';
 import { finishLinking, programReady, programsOf } from './engineInternals';
 import type { GameRenderer } from './GameRenderer';
+import { type Drawable, drawablesOf, hangsUnder } from './sceneWalks';
 import { settledWithin } from './timeLimit';
 
 const LIMIT_MS = { prewarm: 8000, object: 3000, sliced: 20_000 } as const;

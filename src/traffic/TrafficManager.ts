@@ -2,6 +2,7 @@
  * Every car on the road but the racers: civilians and police cruisers, as plain records that carry a pooled model.
  * This module holds the state and the order of a tick; the modules beside it hold the rules.
  */
+
 import { Group } from 'three';
 import { damp, randRange } from '@/base/maths';
 import { applyTrafficShade, shadeGeneration } from '@/cars/traffic/fogThinning';
@@ -10,11 +11,12 @@ import { laneX } from '@/player/tuning';
 import { updateLaneChanges } from './laneChanges';
 import { LANE_COUNT } from './laneRules';
 import type { ForkHook } from './roadLimits';
+import { SyncState } from './schedule/SyncState';
 import { scanContacts } from './trafficContacts';
 import { placeModel } from './trafficLooks';
 import { despawnFarCars, updateSpawning } from './trafficSpawning';
 import { updateSpeeds } from './trafficSpeeds';
-import type { TrafficCarFactory, TrafficPlayer, TrafficResult, TrafficVehicle } from './trafficTypes';
+import type { TrafficCarFactory, TrafficObstacle, TrafficPlayer, TrafficResult, TrafficVehicle } from './trafficTypes';
 import { breakWalls } from './trafficWalls';
 
 /** A struck car: the ranges of its spin (rad/s) and slide, how fast each dies away, and the speed that it loses. */
@@ -46,6 +48,11 @@ export class TrafficManager {
   /** An empty road is refilled no nearer than this. */
   refillMin = 0;
 
+  /** The racers among the traffic. Whoever drives them keeps the list. */
+  external: readonly TrafficObstacle[] = [];
+  /** In runs that several devices share, the cars come from a seeded schedule. */
+  readonly sync = new SyncState();
+
   /** The same cars as `cars`, sorted by z once a tick. */
   readonly frontToBack: TrafficVehicle[] = [];
   /** Free records by kind, with ":variant" for the second and third van. */
@@ -68,6 +75,10 @@ export class TrafficManager {
   constructor(readonly makeCar: TrafficCarFactory = makeTrafficCar) {
     this.group.name = 'traffic';
   }
+
+  get synced(): boolean {
+    return this.sync.schedule !== null;
+  }
 }
 
 function followFogSetting(traffic: TrafficManager): void {
@@ -78,6 +89,7 @@ function followFogSetting(traffic: TrafficManager): void {
 
 function moveCars(traffic: TrafficManager, dt: number, playerSpeed: number): void {
   for (const car of traffic.cars) {
+    if (car.sched && !car.hit) continue;
     car.z += (playerSpeed - car.speed) * dt;
     if (car.hit) {
       const slidTo = car.x + car.slide * dt;
@@ -109,20 +121,20 @@ export function updateTraffic(
   live: boolean,
 ): TrafficResult {
   followFogSetting(traffic);
-  if (live) updateSpawning(traffic, dt, player.speed, progress);
+  if (live && !traffic.synced) updateSpawning(traffic, dt, player.speed, progress);
   updateSpeeds(traffic, dt, player);
   updateLaneChanges(traffic, dt, player, progress, live);
   moveCars(traffic, dt, player.speed);
   scanContacts(traffic.cars, player, traffic.result);
   despawnFarCars(traffic);
-  watchForWalls(traffic, dt);
+  if (!traffic.synced) watchForWalls(traffic, dt);
   return traffic.result;
 }
 
 /** Lets the free cars wander about their lane's centre. Call it right before `updateTraffic`. */
 export function animateTraffic(traffic: TrafficManager, time: number, dt: number): void {
   for (const car of traffic.cars) {
-    if (car.hit || car.controlled || car.laneChange?.phase === 'move') continue;
+    if (car.hit || car.controlled || car.sched || car.laneChange?.phase === 'move') continue;
     const wander = WEAVE.amplitude * Math.sin(WEAVE.perSecond * time + WEAVE.perMetre * car.z);
     car.x = damp(car.x, laneX(car.lane) + wander, WEAVE.ease, dt);
   }

@@ -37,11 +37,13 @@ const GIVING_WAY: Manoeuvre = { mode: 'lenient', horizon: 0.8, signalMin: 0.45, 
 
 const LANE_ENDING: Manoeuvre = { mode: 'normal', horizon: 0.8, signalMin: 0.6, signalMax: 0.6 };
 
-const BLINK = { period: 0.7, lit: 0.38 } as const;
+export const BLINK = { period: 0.7, lit: 0.38 } as const;
 /** Which cars notice the headlights. */
-const FLASH_REACH = { nearest: 4, across: 2.6 } as const;
+export const FLASH_REACH = { nearest: 4, across: 2.6 } as const;
 /** Nobody pulls into the player's line this close ahead. */
 const PLAYER_LINE = { ahead: 70, across: 2.8 } as const;
+/** The room left to a racer in the new lane. */
+const RACER_ROOM = { sideMargin: 0.6, gap: 25 } as const;
 /** The stretch ahead in which cars change lane of their own accord. */
 const FREE_STRETCH = { nearest: 45, farthest: 280 } as const;
 
@@ -62,7 +64,16 @@ function laneHasRoom(traffic: TrafficManager, car: TrafficVehicle, lane: number,
     if (Math.sign(behindNow) !== Math.sign(behind) || gap < room.gap) return false;
     if (behind > 0 && gap < room.gapToFaster && other.speed - car.speed > room.faster) return false;
   }
-  return true;
+  return !cutsOffRacer(traffic, car, lane, horizon);
+}
+
+function cutsOffRacer({ external }: TrafficManager, car: TrafficVehicle, lane: number, horizon: number): boolean {
+  for (const { x, z, speed, width, length } of external) {
+    if (Math.abs(x - laneX(lane)) > (width + car.build.width) / 2 + RACER_ROOM.sideMargin) continue;
+    const gap = Math.abs(z - car.z + (car.speed - speed) * horizon) - (length + car.build.length) / 2;
+    if (gap < RACER_ROOM.gap) return true;
+  }
+  return false;
 }
 
 function cutsOffPlayer(lane: number, z: number, player: TrafficPlayer): boolean {
@@ -121,7 +132,7 @@ function tryEitherSide(
 /** Asks a car whose lane is about to end to move one to the left. Answers whether it is on its way. */
 export function moveOff(traffic: TrafficManager, car: TrafficVehicle, player: TrafficPlayer): boolean {
   if (car.laneChange) return car.laneChange.dir < 0;
-  return !car.controlled && !car.hit && trySide(traffic, car, -1, player, LANE_ENDING);
+  return !car.controlled && !car.hit && !car.sched && trySide(traffic, car, -1, player, LANE_ENDING);
 }
 
 function carryOn(traffic: TrafficManager, car: TrafficVehicle, change: LaneChange, player: TrafficPlayer, dt: number) {
@@ -146,7 +157,7 @@ function findFlashTargets(cars: readonly TrafficVehicle[], player: TrafficPlayer
   flashTargets.fill(null);
   if (!player.lights.flashing) return;
   for (const car of cars) {
-    if (car.hit || car.controlled || Math.abs(car.x - player.x) >= FLASH_REACH.across) continue;
+    if (car.hit || car.controlled || car.sched || Math.abs(car.x - player.x) >= FLASH_REACH.across) continue;
     if (car.z <= -LANE_CHANGE_PACE.maxAhead || car.z >= -FLASH_REACH.nearest) continue;
     const nearest = flashTargets[car.lane];
     if (!nearest || car.z > nearest.z) flashTargets[car.lane] = car;
@@ -199,6 +210,7 @@ export function updateLaneChanges(
   traffic.blinkClock += dt;
   findFlashTargets(traffic.cars, player);
   for (const car of traffic.cars) {
+    if (car.sched) continue;
     if (car.laneChange) carryOn(traffic, car, car.laneChange, player, dt);
     else if (isFlashed(traffic, car)) giveWay(traffic, car, player);
     else if (!live || !isFreeToChoose(car)) continue;

@@ -9,14 +9,25 @@ const CONTACT = {
   /** How far beyond the bumpers a car counts as beside the player: for the steering assist, and for a near miss. */
   assistReach: 1.2,
   alongsideReach: 0.4,
+  /** A scheduled car cannot brake for the player, so beyond this share of the lengths it is no longer in the way. */
+  scheduledBehindShare: 0.3,
+  /** A ghost that turns solid within this much of the player's nose or tail stays harmless. */
+  ghostAhead: 12,
+  ghostBehind: 1,
 } as const;
 
-/** A pass is judged when it ends, by the least room that there was during it. */
+/** A pass is judged when it ends, by the least room that there was during it. A car that was struck was not missed. */
 function endPass(car: TrafficVehicle, player: TrafficPlayer, result: TrafficResult): void {
   const fast = player.speed - car.speed > NEAR_MISS_TUNING.minRelativeSpeed;
-  if (car.z > 0 && fast && car.minClear < NEAR_MISS_TUNING.clearance) {
+  if (car.z > 0 && fast && !car.hit && car.minClear < NEAR_MISS_TUNING.clearance) {
     result.nearMisses.push({ car, clearance: Math.max(0, car.minClear), side: car.x < player.x ? -1 : 1 });
   }
+  car.alongside = false;
+  car.minClear = Number.POSITIVE_INFINITY;
+}
+
+function passThrough(car: TrafficVehicle, inLine: boolean, halfLengths: number): void {
+  car.ghostHold = inLine && car.z > -halfLengths - CONTACT.ghostAhead && car.z < halfLengths + CONTACT.ghostBehind;
   car.alongside = false;
   car.minClear = Number.POSITIVE_INFINITY;
 }
@@ -35,8 +46,13 @@ export function scanContacts(cars: readonly TrafficVehicle[], player: TrafficPla
     const along = Math.abs(car.z);
     const halfWidths = (car.build.width + player.width) / 2;
     const halfLengths = (car.build.length + player.length) / 2;
+    if (car.ghost || car.ghostHold) {
+      passThrough(car, across < halfWidths, halfLengths);
+      continue;
+    }
     const inLine = across < CONTACT.widthShare * halfWidths;
-    if (inLine && along < CONTACT.lengthShare * halfLengths) {
+    const harmless = car.sched !== null && car.z > CONTACT.scheduledBehindShare * halfLengths;
+    if (inLine && !harmless && along < CONTACT.lengthShare * halfLengths) {
       result.crashWith = car;
       return;
     }

@@ -23,6 +23,16 @@ export const TRAFFIC_LENGTHS: Readonly<Record<TrafficKind, number>> = {
   police: 4.9,
 };
 
+/** For whoever plans around cars that have no model. */
+export const TRAFFIC_WIDTHS: Readonly<Record<TrafficKind, number>> = {
+  sedan: 1.84,
+  hatch: 1.76,
+  suv: 1.95,
+  van: 2,
+  truck: 2.5,
+  police: 1.9,
+};
+
 /** The models built before a run, so that none has to be built during it. */
 export const TRAFFIC_WARM_SET: readonly { kind: TrafficKind; variant: number; count: number }[] = [
   { kind: 'sedan', variant: 0, count: 12 },
@@ -44,6 +54,8 @@ export const SLOW_TRUCKS = {
   passPatience: 0.7,
   passRate: 1.6,
   passGap: 26,
+  /** In a shared schedule the whole right lane is this much slower. */
+  syncSlow: 5.5,
 } as const;
 
 const SPEED = { jitter: 2, truckSlow: 2.5, min: 12, max: 40 } as const;
@@ -68,7 +80,7 @@ export function pickTrafficKind(draw: number, truckFactor = 1): TrafficKind {
   let left = draw * total;
   for (const { kind, weight } of TRAFFIC_MIX) {
     left -= kind === 'truck' ? weight * truckFactor : weight;
-    if (left < 0) return kind;
+    if (left <= 0) return kind;
   }
   return 'sedan';
 }

@@ -66,14 +66,25 @@ const FRESH_TRIP = {
   controlled: false,
   laneChange: null,
   stuck: 0,
+  sched: null,
+  ghost: false,
+  ghostHold: false,
 } satisfies Omit<TrafficVehicle, 'kind' | 'build'>;
 
 function newVehicle(traffic: TrafficManager, kind: TrafficKind, variant: number): TrafficVehicle {
   return { kind, build: traffic.makeCar(kind, TRAFFIC_PAINTS[0], variant), ...FRESH_TRIP };
 }
 
-function spawn(traffic: TrafficManager, kind: TrafficKind, lane: number, z: number, speed: number): TrafficVehicle {
-  const variant = kind === 'van' ? vanVariant(traffic.vanSerial++) : 0;
+/** `seed` chooses a van's body, where every device must show the same. */
+export function spawn(
+  traffic: TrafficManager,
+  kind: TrafficKind,
+  lane: number,
+  z: number,
+  speed: number,
+  seed?: number,
+): TrafficVehicle {
+  const variant = kind === 'van' ? vanVariant(seed ?? traffic.vanSerial++) : 0;
   const car = poolOf(traffic, kind, variant).pop() ?? newVehicle(traffic, kind, variant);
   const x = laneX(lane) + randRange(-SPAWN.laneJitter, SPAWN.laneJitter);
   Object.assign(car, FRESH_TRIP, { lane, x, z, speed, cruise: speed });
@@ -142,6 +153,7 @@ export function updateSpawning(traffic: TrafficManager, dt: number, playerSpeed:
 
 /** Fills the road ahead at the start of a run, whatever the player's speed. */
 export function populate(traffic: TrafficManager, progress: number): void {
+  if (traffic.synced) return;
   const count = Math.round(fullDensity(progress));
   for (let row = 0; row < count; row++) {
     const z = -lerp(TRAFFIC_TUNING.firstCarDistance, TRAFFIC_TUNING.spawnDistance, row / Math.max(1, count - 1));
@@ -183,6 +195,8 @@ export function removeCar(traffic: TrafficManager, car: TrafficVehicle): void {
   if (index < 0) return;
   traffic.cars.splice(index, 1);
   traffic.frontToBack.splice(traffic.frontToBack.indexOf(car), 1);
+  if (car.sched) traffic.sync.cars.delete(car.sched.id);
+  car.sched = null;
   car.controlled = false;
   endLaneChange(car);
   putInPool(traffic, car);
@@ -216,7 +230,7 @@ export function despawnFarCars(traffic: TrafficManager): void {
   for (let i = traffic.cars.length - 1; i >= 0; i--) {
     const car = traffic.cars[i];
     const gone = car.z > TRAFFIC_TUNING.despawnBehind + car.build.length || car.z < -TRAFFIC_TUNING.despawnAhead;
-    if (gone && !car.controlled) removeCar(traffic, car);
+    if (gone && !car.controlled && !car.sched) removeCar(traffic, car);
   }
 }
 

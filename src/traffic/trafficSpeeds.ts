@@ -12,6 +12,7 @@ const FOLLOW = { closeGap: 8, closeSlower: 2, touchGap: 1.5, touchSlower: 3 } as
 const BEHIND_PLAYER = { sideMargin: 0.4, gap: 20, slower: 0.5, closeGap: 8, closeSlower: 3 } as const;
 /** Slow trucks are met at a much higher closing speed, so drivers allow for their braking distance. */
 const CLOSING = { plannedDecel: 8, closeGap: 2, hardGap: 1.5, heldUpBy: 1.5 } as const;
+const BEHIND_RACER = { sideMargin: 0.3, gap: 16, closeGap: 6, closeSlower: 2 } as const;
 const ACCEL = { hardBraking: 16, braking: 9, easy: 2.5 } as const;
 /** Slowing by less than this is lifting off: the brake lights stay dark. */
 const BRAKE_THRESHOLD = 0.5;
@@ -44,6 +45,17 @@ function playerCap(car: TrafficVehicle, player: TrafficPlayer): number {
   return player.speed - (gap < BEHIND_PLAYER.closeGap ? BEHIND_PLAYER.closeSlower : BEHIND_PLAYER.slower);
 }
 
+function racerCap(car: TrafficVehicle, { external }: TrafficManager): number {
+  let cap = NO_CAP;
+  for (const { x, z, speed, width, length } of external) {
+    if (z >= car.z || Math.abs(x - car.x) > (width + car.build.width) / 2 + BEHIND_RACER.sideMargin) continue;
+    const gap = car.z - z - (length + car.build.length) / 2;
+    if (gap < BEHIND_RACER.gap)
+      cap = Math.min(cap, gap < BEHIND_RACER.closeGap ? speed - BEHIND_RACER.closeSlower : speed);
+  }
+  return cap;
+}
+
 function driveCar(
   traffic: TrafficManager,
   car: TrafficVehicle,
@@ -51,7 +63,7 @@ function driveCar(
   player: TrafficPlayer,
   dt: number,
 ): void {
-  let target = Math.min(car.cruise, playerCap(car, player));
+  let target = Math.min(car.cruise, playerCap(car, player), traffic.synced ? NO_CAP : racerCap(car, traffic));
   let brakesHard = false;
   let heldUp = false;
   if (ahead) {
@@ -79,7 +91,8 @@ export function updateSpeeds(traffic: TrafficManager, dt: number, player: Traffi
   sortFrontToBack(traffic.frontToBack);
   lastInLane.fill(null);
   for (const car of traffic.frontToBack) {
-    if (!car.controlled) driveCar(traffic, car, car.hit ? null : lastInLane[car.lane], player, dt);
+    const drivesItself = !car.controlled && (car.hit || !car.sched);
+    if (drivesItself) driveCar(traffic, car, car.hit ? null : lastInLane[car.lane], player, dt);
     lastInLane[car.lane] = car;
   }
 }

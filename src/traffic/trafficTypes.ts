@@ -49,6 +49,40 @@ export interface TrafficVehicle {
   laneChange: LaneChange | null;
   /** Seconds spent behind a slower car, counted in slow-truck mode. */
   stuck: number;
+  /** The entry of a shared schedule that this car shows. Until it is hit, the schedule alone moves it. */
+  sched: ScheduledCar | null;
+  /** It cannot be touched in this tick; `ghostHold` keeps it so until it is clear of the player. */
+  ghost: boolean;
+  ghostHold: boolean;
+}
+
+/** One car of a seeded schedule, the same on every device. */
+export interface ScheduledCar {
+  /** Unique in its schedule; yields name the car by it. */
+  readonly id: number;
+  readonly kind: TrafficKind;
+  readonly color: number;
+  readonly length: number;
+  /** Its home lane. */
+  readonly lane: number;
+  /** Where its centre is on the road at clock 0, and its speed. */
+  readonly s: number;
+  readonly v: number;
+  /** The lane that it weaves to, or -1, with the seconds of a whole weave and how far into one it starts. */
+  alt: number;
+  period: number;
+  phase: number;
+  /** The phase of its small sway, in radians. */
+  readonly wobble: number;
+}
+
+/** A racer that the traffic makes room for. */
+export interface TrafficObstacle {
+  readonly x: number;
+  readonly z: number;
+  readonly speed: number;
+  readonly width: number;
+  readonly length: number;
 }
 
 export interface NearMiss {

@@ -9,7 +9,7 @@ import { removeCar } from './trafficSpawning';
 import type { TrafficVehicle } from './trafficTypes';
 
 /** Every car counts as this much longer at each end, so that an open gap is one that the player fits through. */
-const WALL_PAD = PLAYER_CAR_TUNING.length / 2 + TRAFFIC_TUNING.wallPad;
+export const WALL_PAD = PLAYER_CAR_TUNING.length / 2 + TRAFFIC_TUNING.wallPad;
 const ALL_LANES = 2 ** LANE_COUNT - 1;
 
 const FORECAST = {

@@ -20,7 +20,8 @@ async function driveOff(visit: WatchedPage): Promise<void> {
   await page.goto(site.url);
   await untilMenuStands(visit);
   await page.click('#btn-start');
-  await page.click('#mode-classic');
+  // The graphics are asked for only where the answer can be kept.
+  await page.click('#gfx-go:visible, #mode-classic:visible');
   await page.waitForFunction(() => /[1-9]/.test(document.getElementById('hud-distance')?.textContent ?? ''));
   await page.close();
 }

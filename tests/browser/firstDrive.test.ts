@@ -9,7 +9,7 @@ const studio = useStudio();
 async function openGame(device: Device) {
   const bench = await openWorkbench(studio(), device);
   const { page } = bench;
-  const boot = () => showScene(bench, 'game', { state: 'menu', tier: 'low', seed: 3, draw: 0 });
+  const boot = () => showScene(bench, 'game', { state: 'menu', tier: 'low', seed: 3, draw: 0, remember: 1 });
   await boot();
   return {
     page,

@@ -25,6 +25,10 @@ function yieldToPage(): Promise<unknown> {
 }
 
 export class BenchClock {
+  /** For measuring: time passes inside a frame as it really does, so that work in slices stops when it would. */
+  realWithinFrame = false;
+
+  private realFrameAt = 0;
   private frameAt = 1000;
   private now = this.frameAt;
   private lastId = 1_000_000;
@@ -35,7 +39,8 @@ export class BenchClock {
     const cancel = (id: number) => this.timers.delete(id) || this.frameRequests.delete(id);
     const idle = { didTimeout: false, timeRemaining: () => IDLE_MS };
     performance.now = () => {
-      this.now += GLANCE_MS;
+      const realMs = this.realWithinFrame ? Math.min(FRAME_MS, realNow() - this.realFrameAt) : 0;
+      this.now = Math.max(this.now + GLANCE_MS, this.frameAt + realMs);
       return this.now;
     };
     Object.assign(window, {
@@ -59,9 +64,9 @@ export class BenchClock {
     this.now = Math.max(this.now, this.frameAt);
     const requests = [...this.frameRequests.values()];
     this.frameRequests.clear();
-    const startedAt = realNow();
+    this.realFrameAt = realNow();
     for (const run of requests) guarded(() => run(this.frameAt));
-    const tookMs = realNow() - startedAt;
+    const tookMs = realNow() - this.realFrameAt;
     this.runDueTimers();
     await yieldToPage();
     return tookMs;

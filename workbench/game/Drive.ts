@@ -1,5 +1,6 @@
 // The real game, booted as in a player's browser but on the workbench's clock. Scenes, browser tests and the
 // benchmark all steer it through this one handle, which the page keeps as `window.drive`.
+
 import { seededRandom } from '@/base/seededGenerators';
 import { finishAllJobs } from '@/base/slicedJobs';
 import type { Game } from '@/core/Game';
@@ -12,6 +13,7 @@ import type { TrafficKind } from '@/traffic/trafficTypes';
 import type { SceneParams } from '../scene';
 import { BenchClock } from './BenchClock';
 import { poseAsDevice, storeSettings } from './device';
+import { poseAsDriver } from './driver';
 
 declare global {
   interface Window {
@@ -37,6 +39,7 @@ export class Drive {
 
   static async boot(params: SceneParams): Promise<Drive> {
     storeSettings(params);
+    poseAsDriver(params);
     Math.random = seededRandom(params.number('seed', 1));
     const clock = new BenchClock();
     const { booted } = await import('@/main');

@@ -1,5 +1,5 @@
 // Makes the game believe that it runs on a given device, with given settings and a given car.
-import { readRecord, writeJson } from '@/base/storage';
+import { readRecord, writeJson, writeText } from '@/base/storage';
 import { sanitizeLook } from '@/cars/look/sanitizeLook';
 import type { Game } from '@/core/Game';
 import { applyEngineSound } from '@/garage/look/engineKits';
@@ -28,10 +28,12 @@ function fieldsOf(params: SceneParams, prefix: string): Record<string, unknown> 
   return Object.fromEntries(fields.map(([key, text]) => [key.slice(prefix.length), parsed(text)]));
 }
 
-/** Before the boot. */
+/** Before the boot. The device is a new one, unless it is asked to `remember` the visit before. */
 export function storeSettings(params: SceneParams): void {
+  if (!params.flag('remember')) localStorage.clear();
   const quality = { quality: QUALITY_OF_TIER[tierOf(params)], qualityAuto: false };
   writeJson(SETTINGS_KEY, { ...readRecord(SETTINGS_KEY), ...VERSION_MARKS, ...quality, ...fieldsOf(params, 'set.') });
+  if (params.flag('picked', true)) writeText('corvena.gfxPicked', 'auto');
 }
 
 /** After the boot. The look need not be owned. */

@@ -21,9 +21,10 @@ export async function applySetups(drive: Drive, params: SceneParams): Promise<vo
 }
 
 /** Starts a run and drives it past the countdown. The road is a solo road, repeatable through the page's seed. */
-export async function enterRace(drive: Drive, params: SceneParams): Promise<void> {
+export async function enterRace(drive: Drive, params: SceneParams, drawn = false): Promise<void> {
   const { game } = drive;
   startRace(game);
+  while (drawn && game.state === 'countdown') await drive.frame(true);
   await drive.until(({ state }) => state === 'running');
   clearCount(game.hud);
   const distance = distanceAskedFor(game.route, params);
@@ -36,11 +37,15 @@ export async function enterRace(drive: Drive, params: SceneParams): Promise<void
 function distanceAskedFor(route: RouteGenerator, params: SceneParams): number {
   const zone = params.text('zone', '');
   if (!zone) return params.number('distance', 0);
-  const nth = params.number('nth', 0);
+  return distanceOfZone(route, zone, params.number('nth', 0)) + params.number('into', ZONE.intoM);
+}
+
+/** Where the nth stretch of a zone type or a biome begins. */
+export function distanceOfZone(route: RouteGenerator, zone: string, nth = 0): number {
   for (let searchedM = 0; searchedM < ZONE.searchedM; searchedM = route.cursor) {
     route.ensure(searchedM);
     const segment = route.segments.filter(({ type, biome }) => (biome ?? type) === zone).at(nth);
-    if (segment) return segment.start + params.number('into', ZONE.intoM);
+    if (segment) return segment.start;
   }
   throw new Error(`This road has no such ${zone}: try another seed.`);
 }

@@ -3,7 +3,7 @@ import type { ChunkBuilder, Point } from '@/road/chunk/ChunkBuilder';
 import { FACES_SIDES } from '@/road/chunk/sizedBox';
 import type { WorldMaterials } from '@/road/chunk/WorldMaterials';
 import { type Biomas3PartName, biomas3Part } from '@/road/stretches/biomeModels';
-import { tunnelKit, tunnelShell, vaultHeightAt } from '@/road/stretches/tunnelKit';
+import { tunnelKit, tunnelShell, vaultHeightAt } from '@/road/stretches/tunnel/tunnelKit';
 import { cityKit } from '@/scenery/city/CityKitMaterials';
 import { addDeck, addPosto, addResidence, addShopping, addStoreBlock, addTeatro } from '@/scenery/city/cityBuildings';
 import {
@@ -120,7 +120,7 @@ export const KIT_VIEWS = {
       b.add(coconutCluster(), k.trunk, [19, 6.95, -8]);
       addEmbauba({ b, k }, cityKit().palmito, [13, 0, -42], 1);
       addWarningBoard({ b, k, ex }, 1, -9, ['DECLIVE ACENTUADO', 'USE FREIO MOTOR'], '#f2c21b', '#111111');
-      addRidge(b, K.ridge, 90, 120, 0.37, 110, 57, -150);
+      addRidge(b, K.ridge, { radius: 90, height: 120, seed: 0.37 }, [110, 57, -150]);
     },
   },
   snow: {
@@ -137,7 +137,7 @@ export const KIT_VIEWS = {
         addTiered(b, pineLayer, K.snowPine, [-13, y, -22], { scale });
         addTiered(b, snowCap, K.snowBank, [-13, y + 0.45 * scale, -22], { scale });
       }
-      addRidge(b, K.snowRidge, 90, 140, 0.6, -90, 67, -170);
+      addRidge(b, K.snowRidge, { radius: 90, height: 140, seed: 0.6, pointed: true }, [-90, 67, -170]);
     },
   },
   tunnel: {

@@ -6,9 +6,12 @@ import { loadSimplifier } from '@/cars/geometry/meshSimplifier';
 import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { sanitizeLook } from '@/cars/look/sanitizeLook';
+import { setEscapeKitsFlag } from '@/cars/owned/lookSwitches';
 import { brakeMat } from '@/cars/paint/lampMaterials';
 import { updateRgb } from '@/cars/paint/paintClock';
+import { FULL_SIDES, PipeTips } from '@/render/exhaust/pipeTips';
 import { CarStudio, type StudioLight, type StudioView } from '../cars/carStudio';
+import { PART_SETS } from '../cars/partSets';
 import type { Scene, SceneParams } from '../scene';
 import { plainRenderer } from '../stage';
 
@@ -22,19 +25,29 @@ function lookOf(params: SceneParams): CarLook {
   if (!spec) throw new Error(`There is no model "${model}"`);
   const asked = [...params.query].map(([field, value]) => [field, NUMBER_FIELDS.has(field) ? Number(value) : value]);
   // The sanitiser hides the models that are switched off; here they may all be seen.
-  return { ...sanitizeLook({ ...spec.signature, ...Object.fromEntries(asked) }), model };
+  return {
+    ...sanitizeLook({
+      ...spec.signature,
+      ...PART_SETS[params.number('parts', -1)],
+      model,
+      ...Object.fromEntries(asked),
+    }),
+    model,
+  };
 }
 
 export default {
   about:
     'One car: model, view (frontQuarter, rearQuarter, side, front, rear, top, chase), tier, density, ' +
-    'light (studio, night, showroom), zoom, brake, halo, time, and any field of the look',
+    'light (studio, night, showroom), zoom, brake, halo, time, parts (0 to 11), and any field of the look',
   reusable: true,
   async show(params) {
     await loadSimplifier();
+    setEscapeKitsFlag(true);
     const renderer = plainRenderer();
     const tier = params.text<CarTier>('tier', 'high');
     const car = buildPlayerModel(lookOf(params), tier, { density: params.text<CarTier>('density', tier) });
+    if (car.pipes.length > 0) car.group.add(new PipeTips(car.pipes, FULL_SIDES).group);
     if (params.flag('brake')) for (const lamp of car.tailLights) lamp.material = brakeMat;
     car.glow.visible = car.reflection.visible = params.flag('halo');
     updateRgb(params.number('time', 0));

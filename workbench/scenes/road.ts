@@ -9,7 +9,11 @@ import { resizeRenderer, setQuality } from '@/render/renderQuality';
 import { flushSliced } from '@/render/shaderWarmup';
 import { installWorldBend } from '@/road/bend/installWorldBend';
 import { bendOffsetOf, sampleBend } from '@/road/bend/worldBend';
+import { ForkPlanner } from '@/road/forks/ForkPlanner';
+import { hideFork, showFork } from '@/road/forks/forkBend';
 import { RouteGenerator } from '@/road/route/RouteGenerator';
+import { CHUNK_LENGTH } from '@/road/route/routeModel';
+import { loadBiomas3Parts } from '@/road/stretches/biomeModels';
 import { cullBehind } from '@/road/world/chunkCulling';
 import { setTheme, setWet } from '@/road/world/roadLook';
 import { dropWarm } from '@/road/world/templateWarmUp';
@@ -23,7 +27,15 @@ import {
 } from '@/road/world/WorldStreamer';
 import { setAmbienteTier } from '@/scenery/ambiente';
 import { setRoadDetailEnabled } from '@/scenery/materials/roadDetail';
-import { SkyEnvironment, setSkyTheme, setSkyTunnel, setSkyView, updateSky } from '@/scenery/sky/SkyEnvironment';
+import { biomeSkyKey, themeWithBiomeSky } from '@/scenery/sky/biomeSky';
+import {
+  SkyEnvironment,
+  setSkyMist,
+  setSkyTheme,
+  setSkyTunnel,
+  setSkyView,
+  updateSky,
+} from '@/scenery/sky/SkyEnvironment';
 import type { Scene, SceneParams } from '../scene';
 import { stageCanvas } from '../stage';
 
@@ -38,6 +50,8 @@ const CAMERAS = {
 
 /** How far a zone is looked for, and how far into it the camera stands by default. */
 const SEARCH_M = 60_000;
+const SEARCH_SEEDS = 200;
+const FORK_SEEN_M = 640;
 const INTO_ZONE_M = 250;
 const SETTLE_ROUNDS = 12;
 
@@ -45,17 +59,19 @@ let stage: ReturnType<typeof buildStage> | undefined;
 
 export default {
   about:
-    'The road: seed, distance or zone (a zone type or biome) with nth and into (metres, may be negative), ' +
+    'The road: seed, distance or zone (a zone type, or a biome, biome.piece, biome.role, fork.tunel or fork.mata) with nth and into ' +
+    '(metres, may be negative, also as zone@into), ' +
     `tier, wet, camera (${Object.keys(CAMERAS).join(', ')})`,
   reusable: true,
   async show(params) {
-    const route = new RouteGenerator({ seed: params.number('seed', 1), biomes: params.flag('biomes', true) });
-    const distance = distanceAskedFor(params, route);
+    const { route, distance, forks } = placeAskedFor(params);
     const tier = params.text<RenderTier>('tier', 'high');
     stage ??= buildStage(route);
     const { renderer, sky, world, headlight } = await stage;
     const { theme } = route.highwayAt(distance);
     const seg = route.segmentAt(distance);
+    const skyBiome = biomeSkyKey(seg.biome);
+    await loadBiomas3Parts();
 
     setQuality(renderer, tier);
     resizeRenderer(renderer, innerWidth, innerHeight);
@@ -64,16 +80,21 @@ export default {
     setWorldLow(world, tier === 'low');
     setWorldView(world, tier === 'low' ? 'near' : 'mid');
     syncAmbiente(world);
+    world.forks = forks;
     resetWorld(world, route);
     setTheme(world, theme, true);
     setWet(world, params.number('wet', 0));
     updateWorld(world, distance, 0);
     dropWarm(world);
-    sampleBend(route.curvatureAt.bind(route), route.hillAt.bind(route), distance);
+    sampleBend(route.curvatureAt.bind(route), route.hillAt.bind(route), distance, route.gradeAt.bind(route));
+    const fork = forks?.around(distance, FORK_SEEN_M, 0);
+    if (fork) showFork(fork, distance, CAMERAS.bumper.from[0], 1, distance >= fork.a);
+    else hideFork();
 
     setSkyView(sky, world.view);
-    setSkyTheme(sky, theme, true);
+    setSkyTheme(sky, skyBiome ? themeWithBiomeSky(skyBiome, theme) : theme, true);
     setSkyTunnel(sky, Number(seg.type === 'tunnel'));
+    setSkyMist(sky, route.mistAt(distance));
     updateSky(sky, 0);
     const { forca, dist, ang } = world.look.clara;
     Object.assign(headlight, { intensity: forca, distance: dist, angle: ang });
@@ -84,14 +105,34 @@ export default {
   },
 } satisfies Scene;
 
-function distanceAskedFor(params: SceneParams, route: RouteGenerator): number {
-  const zone = params.text('zone', '');
+/** A zone that the seed's route lacks is looked for on the routes of the next seeds. */
+function placeAskedFor(params: SceneParams): { route: RouteGenerator; distance: number; forks: ForkPlanner | null } {
+  const [place, into] = params.text('zone', '').split('@');
+  const on = params.flag('biomes', true);
   const distance = params.number('distance', 0);
-  route.ensure(Math.max(distance, SEARCH_M));
-  if (!zone) return distance;
-  const seg = route.segments.filter(({ type, biome }) => (biome ?? type) === zone)[params.number('nth', 0)];
-  if (!seg) throw new Error(`This route has no such ${zone}`);
-  return seg.start + params.number('into', INTO_ZONE_M);
+  for (let tries = 0; tries < SEARCH_SEEDS; tries++) {
+    const seed = params.number('seed', 1) + tries;
+    const route = new RouteGenerator({ seed, biomes: on, touge: on, neve: on, velmirReal: on, b3: on });
+    route.ensure(Math.max(distance, SEARCH_M));
+    const forks = place.startsWith('fork.') ? new ForkPlanner(route, { straight: false, pct: 100, radar: true }) : null;
+    forks?.update();
+    if (!place) return { route, distance, forks };
+    const starts = forks?.list.filter(({ kind }) => place.endsWith(kind)).map(({ a }) => a) ?? startsOf(route, place);
+    const start = starts[params.number('nth', 0)];
+    if (start !== undefined)
+      return { route, forks, distance: start + (into ? Number(into) : params.number('into', INTO_ZONE_M)) };
+  }
+  throw new Error(`No route has such a ${place}`);
+}
+
+function startsOf(route: RouteGenerator, place: string): number[] {
+  const [zone, detail] = place.split('.');
+  return route.segments
+    .filter(({ type, biome }) => (biome ?? type) === zone)
+    .flatMap(({ start, piece, roles = [] }) => {
+      if (!detail || piece === detail) return [start];
+      return roles.includes(detail) ? [start + CHUNK_LENGTH * roles.indexOf(detail)] : [];
+    });
 }
 
 async function buildStage(route: RouteGenerator) {

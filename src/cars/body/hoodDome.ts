@@ -1,6 +1,6 @@
 /** The power bulge on a hood, as a height field that the shell adds to its top. */
 import { clamp, smoothstep } from '@/base/maths';
-import { type CarSpec, cabinSpan, type HoodDome } from '@/cars/catalogue/CarSpec';
+import { type CarSpec, cabinSpan, type HoodDome, type HoodVent } from '@/cars/catalogue/CarSpec';
 
 /** Width of the slope from the hood up to the dome's top. */
 const FLANK = { tapered: 0.12, rounded: 0.09 } as const;
@@ -40,4 +40,10 @@ export function domeKnots(dome: HoodDome, s: number): number[] {
   const half = halfWidthAt(dome, s);
   const flank = dome[4] === undefined ? FLANK.rounded : FLANK.tapered;
   return [half, half - flank / 2, half - flank];
+}
+
+/** The model's own hood vents, else the stock pair of the `hoodVents` extra. */
+export function hoodVentList(spec: CarSpec): readonly HoodVent[] {
+  if (spec.vents) return spec.vents;
+  return spec.extras.includes('hoodVents') ? [[cabinSpan(spec).front + 0.8, 0.32, 0.32, 0.13 * spec.width]] : [];
 }

@@ -5,6 +5,7 @@ import { LAMP_KEYS, refineRegions } from '@/cars/body/partCleanup';
 import { carEnd } from '@/cars/body/regions/carEnds';
 import { glassRegions } from '@/cars/body/regions/glassRegions';
 import { lampRegions } from '@/cars/body/regions/lampRegions';
+import { hoodRegions, sideRegions, twoToneRegions } from '@/cars/body/regions/sideRegions';
 import { lengthOf } from '@/cars/body/regions/surfaceFields';
 import { DEFAULT_DETAIL, UNREFINED } from '@/cars/body/split/channels';
 import { bumperLines } from '@/cars/catalogue/CarSpec';
@@ -38,9 +39,15 @@ function linerRegion({ spec, measures }: BodyPlan): RegionSpec {
 }
 
 /** The regions with a material of their own. */
-function detailRegions(plan: BodyPlan): RegionSpec[] {
+function detailRegions(plan: BodyPlan, shell: BodyShell): RegionSpec[] {
   const { spec, measures, tier, density } = plan;
-  return [linerRegion(plan), ...lampRegions(spec, measures.frontZ, measures.rearZ, tier, density === tier)];
+  return [
+    linerRegion(plan),
+    ...lampRegions(spec, measures.frontZ, measures.rearZ, tier, density === tier),
+    ...sideRegions(plan, shell),
+    ...hoodRegions(plan),
+    ...twoToneRegions(spec),
+  ];
 }
 
 /** The regions that the look dresses: glass, and the panels that may have a colour of their own. */
@@ -81,6 +88,8 @@ function atQuality(region: RegionSpec, { tier, density, quality }: BodyPlan): Re
 }
 
 export function bodyRegions(plan: BodyPlan, shell: BodyShell): readonly RegionSpec[] {
-  const regions = [...detailRegions(plan), ...panelRegions(plan, shell)].map((region) => atQuality(region, plan));
+  const regions = [...detailRegions(plan, shell), ...panelRegions(plan, shell)].map((region) =>
+    atQuality(region, plan),
+  );
   return refineRegions(regions, plan.quality.detail, plan.quality.light);
 }

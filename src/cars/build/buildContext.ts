@@ -11,7 +11,7 @@ import { type BodyEntry, bodyKey } from '@/cars/body/bodyCache';
 import type { CarSpec } from '@/cars/catalogue/CarSpec';
 import type { SimplifyOptions } from '@/cars/geometry/meshSimplifier';
 import type { CarLook } from '@/cars/look/carLook';
-import type { BuildOptions, CarTier, ExhaustOutlet, WheelSpacer } from './builtCar';
+import type { BuildOptions, CarTier, ExhaustOutlet, MirrorGlass, WheelSpacer } from './builtCar';
 import { type CarFinishes, finishesOf } from './carFinishes';
 import { type CarMeasures, measureCar } from './carMeasures';
 import { wheelFitSpec } from './wheelFitSpec';
@@ -65,6 +65,17 @@ export function planBody(model: CarSpec, tier: CarTier, density: CarTier = tier)
   };
 }
 
+/** The flat lens of the right one of a pair of lamps that stand on the body instead of lying in it. */
+export interface ExtraLamp {
+  x: number;
+  y: number;
+  z: number;
+  w: number;
+  h: number;
+  round: boolean;
+  front: boolean;
+}
+
 export interface BuildContext extends Readonly<BodyPlan> {
   readonly look: CarLook;
   readonly options: BuildOptions;
@@ -86,6 +97,8 @@ export interface BuildContext extends Readonly<BodyPlan> {
   readonly wheels: Group[];
   readonly spacer: WheelSpacer;
   readonly pipes: ExhaustOutlet[];
+  readonly mirrors: MirrorGlass[];
+  readonly extraLamps: ExtraLamp[];
 }
 
 /** One stage of a build. A long one is a generator that yields often; there is a pause after each in any case. */
@@ -110,6 +123,8 @@ export function openBuild(plan: BodyPlan, entry: BodyEntry, look: CarLook, optio
     wheels: [],
     spacer: { now: 0, max: 0, calipers: null },
     pipes: [],
+    mirrors: [],
+    extraLamps: [],
   };
 }
 

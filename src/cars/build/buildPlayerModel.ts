@@ -4,7 +4,7 @@
  */
 import { runSync } from '@/base/slicedJobs';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
-import { addExhaustOutlets } from '@/cars/fittings/engine/exhaustOutlets';
+import { FITTINGS } from '@/cars/fittings/bodyFittings';
 import type { CarLook } from '@/cars/look/carLook';
 import { addPanels, bodyPanelSteps } from './bodyPanels';
 import { type BuildContext, type BuildStep, openBuild, planBody } from './buildContext';
@@ -19,7 +19,7 @@ import { compactCar, mergeBody, mergeLamps } from './mergeCar';
 const ASSEMBLY: readonly BuildStep[] = [
   addPanels,
   addWheels,
-  addExhaustOutlets,
+  ...FITTINGS,
 ];
 
 /** What makes it cheap to draw. */
@@ -46,6 +46,7 @@ function finishCar(build: BuildContext): BuiltCar {
     length: spec.length,
     width: spec.width,
     spacer,
+    mirrors: build.mirrors,
     ...neonOf(build.look.neon),
   };
 }

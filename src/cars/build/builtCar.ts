@@ -1,5 +1,5 @@
 /** What the car builder hands back: the car's group and the handles that driving, garage and previews work with. */
-import type { Color, Group, Mesh } from 'three';
+import type { Color, Group, Mesh, Vector3 } from 'three';
 
 /** Quality tiers of a car build, finest first. */
 export type CarTier = 'high' | 'mid' | 'low' | 'micro';
@@ -23,6 +23,22 @@ export interface ExhaustOutlet {
   sx?: number;
   /** Distance along +z from the centre to the bodywork that the pipe passes through. */
   cut?: number;
+}
+
+/** The glass of one door mirror, in the space of the car's group. */
+export interface MirrorGlass {
+  /** −1 for the left one. */
+  side: number;
+  center: Vector3;
+  size: readonly [width: number, height: number];
+  normal: Vector3;
+  /** The corners of its triangles. */
+  lens: Vector3[];
+  /** The belt's height at the mirror, and the side window's distance from the centre line there. */
+  belt: number;
+  glassX: number;
+  /** What of the mirror's foot reaches into the cabin. */
+  inside: { inner: number; minY: number; maxY: number; minZ: number; maxZ: number } | null;
 }
 
 /** Animated underglow: none, sakura, toxic, storm. */
@@ -59,4 +75,5 @@ export interface BuiltCar {
   neonRgb: boolean;
   neonFx: NeonFxKind;
   spacer: WheelSpacer;
+  mirrors?: MirrorGlass[];
 }

@@ -21,3 +21,14 @@ export function raceSpec(model: string): { lod: CarTier; density: CarTier } | nu
   if (AS_IS.has(model)) return carDetail() === 'high' ? { lod: 'mid', density: 'mid' } : null;
   return carDetail() === 'low' ? null : { lod: 'mid', density: 'low' };
 }
+
+/** The tier of every detailed car but the player's. */
+export function otherCarLod(): CarTier {
+  return detail === 'high' ? 'mid' : 'low';
+}
+
+/** Their shells are coarser still, except where a body is only right at its own density. */
+export function otherCarDensity(model: string): CarTier | undefined {
+  if (AS_IS.has(model)) return undefined;
+  return detail === 'high' ? 'low' : 'micro';
+}

@@ -86,11 +86,12 @@ function hoodBump(spec: CarSpec): Pick<ShellSpec, 'bump' | 'bumpKnots' | 'bumpRe
   };
 }
 
-/** Door seams and the B-pillar are too narrow to be found between slices, so their edges get slices of their own. */
+/** Door seams and window pillars are too narrow to be found between slices, so they get slices of their own. */
 function edgeSlices(spec: CarSpec): number[] {
   const pillar = pillarBand(spec);
   const seams = seamCuts(spec, doorCuts(spec)).flatMap((z) => [-z - SEAM_HALF_M, -z + SEAM_HALF_M]);
-  return [...seams, pillar.x - pillar.w / 2, pillar.x + pillar.w / 2];
+  const upright = (spec.pillars ?? []).filter(({ lean }) => !lean).map(({ x }) => x);
+  return [...seams, ...upright, pillar.x - pillar.w / 2, pillar.x + pillar.w / 2];
 }
 
 export function shellSpecOf(plan: BodyPlan): ShellSpec {

@@ -4,8 +4,14 @@ import { EXCLUSIVE_CARS } from './exclusiveCars';
 import { FALKE_CARS } from './models/falkeCars';
 import { IMPORTED_CARS } from './models/importedCars';
 import { NATIONAL_CARS } from './models/nationalCars';
+import { PACK_CAR_SPECS } from './models/packCars';
 
-const BASE_CARS: readonly CarSpec[] = [...IMPORTED_CARS, ...FALKE_CARS, ...NATIONAL_CARS];
+const BASE_CARS: readonly CarSpec[] = [
+  ...IMPORTED_CARS,
+  ...FALKE_CARS,
+  ...NATIONAL_CARS,
+  ...Object.values(PACK_CAR_SPECS),
+];
 
 /** An edition is its base car under another name, in a paint of its own. */
 const EDITIONS: readonly CarSpec[] = EXCLUSIVE_CARS.flatMap(({ id, base, suffix, paint }) => {

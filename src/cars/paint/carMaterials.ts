@@ -122,7 +122,7 @@ export const CAR_MATS = {
 } as const;
 
 /** Turns a maker into a getter that makes each colour's material once. */
-function perColor<M extends Material>(make: (hex: number) => M): (hex: number) => M {
+export function perColor<M extends Material>(make: (hex: number) => M): (hex: number) => M {
   const made = new Map<number, M>();
   return (hex) => {
     const material = made.get(hex) ?? make(hex);

@@ -1,8 +1,9 @@
 /** The paints that are more than a colour: chrome, pearl, event, ranked, season and theme paints, made on demand. */
-import { preparoActive } from '@/render/preparo';
+
 import { Color, type Material, MeshPhysicalMaterial, type MeshPhysicalMaterialParameters, type Texture } from 'three';
 import { warmGateOn, warmTimed, warmWhenFree } from '@/base/warmGate';
 import { parseSeasonLook, seasonColors } from '@/cars/cosmetics/rankingSeasons';
+import { preparoActive } from '@/render/preparo';
 import { bareMat, coatedMat } from './carMaterials';
 import { RGB_PAINT } from './paintClock';
 import { type PaintAnimation, SpecialPaintMode, withSpecialShader } from './specialPaintShader';

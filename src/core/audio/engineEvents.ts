@@ -2,6 +2,7 @@
  * The short mechanical events that make the player's car feel alive: the turbo letting go, the pops of a gear change,
  * the exhaust's bangs and the fitted sound parts. Each is decided from what has changed since the step before.
  */
+
 import { lookEcuCode, lookTurboCode } from '@/cars/look/soundKits';
 import { escapeKitsOn } from '@/cars/owned/lookSwitches';
 import { e2 } from '@/garage/look/engineKits';
@@ -13,6 +14,7 @@ import { PLAYER_CAR_TUNING } from '@/player/tuning';
 import { playPop, playShiftPops } from '@/sound/engine/ExhaustSounds';
 import { playTurboStyle, stopTurbo } from '@/sound/engine/turboRelease';
 import { type PartsFrame, playEcu, stopPart, updateParts } from '@/sound/parts/SoundPartsAudio';
+import { showBang } from '../effects/impacts';
 import type { Game } from '../Game';
 
 /** Times are in seconds, speeds in m/s. */
@@ -47,7 +49,7 @@ export class EngineEvents {
   sinceNitro = LONG_AGO;
   /** The last reading (gear -1 before the first), and the last shift. */
   readonly shiftPop = { gear: -1, rpm: 0, cd: 0, dir: 0, since: LONG_AGO };
-  readonly e2Prev = { thr: true };
+  readonly e2Prev = { thr: true, boost: false };
   readonly partsFrame: PartsFrame = { sx: '', active: false, mute: false, rpm: 0, throttle: false, boosting: false };
   readonly revs: GearState = { gear: 0, rpm: 0 };
 }
@@ -91,9 +93,10 @@ function fireExhaust(game: Game, dt: number, frame: BackfireFrame): void {
   handleBangs(game, game.backfire.update(dt, frame));
 }
 
-function handleBangs(game: Game, bangs: readonly Bang[]): void {
+export function handleBangs(game: Game, bangs: readonly Bang[]): void {
   for (let i = 0; i < bangs.length; i++) {
     const bang = bangs[i];
+    showBang(game, bang);
     if (bang.sound) soundBang(game, bang);
     if (bang.source === 'launch') addShake(game.rig, LAUNCH_SHAKE * bang.power);
   }
@@ -189,6 +192,7 @@ function updateShiftPops(game: Game, dt: number): void {
   if (gearBefore < 0 || now.gear === gearBefore) return;
 
   const direction = Math.sign(now.gear - gearBefore);
+  if (direction > 0 && game.player.speed > SHIFT_POPS.fromSpeed) game.player.exhaust?.shiftFire();
   const reversal = direction === -shiftPop.dir && shiftPop.since < SHIFT_POPS.reversalWithin;
   shiftPop.dir = direction;
   shiftPop.since = 0;
@@ -210,7 +214,9 @@ export function updateE2(game: Game, dt: number): void {
   const running = game.state === 'running';
   const throttle = running && player.throttle;
   if (sound.e2a && throttle && !e2Prev.thr) stopPart(sound.e2a);
+  if (running && e2Prev.boost && !player.boosting) player.exhaust?.afterFire();
   e2Prev.thr = throttle;
+  e2Prev.boost = running && player.boosting;
 
   if (sound.e2a ? sound.e2a.previewing && !running : !look.sx) return;
   partsFrame.sx = look.sx;

@@ -44,9 +44,9 @@ function listRivals(game: Game): void {
   for (let i = 0; i < active.length; i++) {
     const rival = active[i];
     const engine = listCar(game, rival, 'rival');
-    engine.profile = shapeEngineVoice(ENGINE_SOUNDS[rival.model], rival.model);
-    engine.gears = gearCountOf(rival.model);
-    engine.boosting = rival.flame;
+    engine.profile = shapeEngineVoice(ENGINE_SOUNDS[rival.modelId], rival.modelId);
+    engine.gears = gearCountOf(rival.modelId);
+    engine.boosting = rival.boosting;
   }
 }
 

@@ -1,7 +1,7 @@
 /** The sound's share of a step: it tells the sound engine what the car does and where the nearest siren is. */
 import { lookTurboCode } from '@/cars/look/soundKits';
 import { gfxNow } from '@/render/quality/gfxOptions';
-import { type SoundFrame, updateSound } from '@/sound/engine/EngineVoice';
+import { type SoundFrame, setDraft, updateSound } from '@/sound/engine/EngineVoice';
 import type { SoundPartsAudio } from '@/sound/parts/SoundPartsAudio';
 import { setTunnel } from '@/sound/world/MuffleStage';
 import { setRain, setSiren, setSnow } from '@/sound/world/WorldVoices';
@@ -12,7 +12,7 @@ import { OtherEngines, updateOtherEngines } from './otherEngines';
 
 /** One-shots per second for all other cars together. */
 const REMOTE_POP_RATE = { full: 20, lowCars: 6 } as const;
-const SIREN = { faintest: 0.15, fadesOverM: 170, fullPanAtM: 8 } as const;
+const SIREN = { faintest: 0.15, fadesOverM: 170, fullPanAtM: 8, chaserAtADistance: 0.45 } as const;
 
 export class SoundState {
   readonly frame: SoundFrame = {
@@ -38,6 +38,7 @@ export class SoundState {
 export function stepSound(game: Game): void {
   const { audio, tick } = game;
   audio.remotePopRate = gfxNow.cars === 'low' ? REMOTE_POP_RATE.lowCars : REMOTE_POP_RATE.full;
+  setDraft(audio, game.draft.draftK);
   updateSound(audio, fillSoundFrame(game));
   updateOtherEngines(game, tick.liveDt);
   updateE2(game, tick.dt);
@@ -55,7 +56,8 @@ function fillSoundFrame(game: Game): SoundFrame {
   frame.top = soundTop(game);
   frame.boosting = player.boosting && state !== 'menu';
   frame.braking = player.braking;
-  frame.scraping = player.scraping;
+  // Behind the summary the car is frozen as it was, perhaps against the wall.
+  frame.scraping = player.scraping && RACE_STATES.has(state);
   frame.rumble = running && player.onShoulder;
   frame.throttle = countdown || (running && player.throttle);
   frame.pedal = running ? player.pedal : Number(countdown);
@@ -85,7 +87,11 @@ function soundSurroundings({ audio, state, zone, weather }: Game): void {
   setTunnel(audio, zone.tunnelK);
 }
 
-function soundSiren({ audio, state, police, player }: Game): void {
+function soundSiren({ audio, state, police, chase, player }: Game): void {
+  if (chase.active && SIREN_STATES.has(state)) {
+    setSiren(audio, true, chase.heat > 0 || chase.glued ? 1 : SIREN.chaserAtADistance, 0);
+    return;
+  }
   const chasing = SIREN_STATES.has(state) && (police.status === 'pursuit' || police.status === 'arrest');
   const unit = chasing ? police.nearest : null;
   const level = unit ? Math.max(SIREN.faintest, 1 - Math.abs(unit.z) / SIREN.fadesOverM) : 0;

@@ -1,8 +1,10 @@
 /** How many frames a second the game aims at: the player's choice, lowered wherever more would only heat the phone. */
+
 import { warmFastCool } from '@/base/warmGate';
 import { gfxFpsCap, lobbyFpsCap, ritmoOn } from '@/render/quality/gfxOptions';
 import { parallelShaders } from '@/render/shaderWarmup';
 import type { Game } from '../Game';
+import { isLite } from '../graphics/applyGraphics';
 import { paceTarget } from './framePacing';
 
 const UNCAPPED = 0;
@@ -26,11 +28,15 @@ export function aimFrameGate(game: Game): void {
 function deviceCap(game: Game): number {
   const { settings, state, graphics } = game;
   const low = settings.quality === 'low';
-  const chosen = gfxFpsCap();
   if (noteCarLoading(game)) return FPS.firstCarLoading;
   if (state === 'menu' && graphics.micro) return FPS.microMenu;
   if (state === 'menu' && low) return FPS.lowMenu;
-  return chosen === UNCAPPED && low && settings.lite ? FPS.lite : chosen;
+  return raceFpsCap(game);
+}
+
+export function raceFpsCap(game: Game): number {
+  const chosen = gfxFpsCap();
+  return chosen === UNCAPPED && isLite(game) ? FPS.lite : chosen;
 }
 
 /** Where shaders compile on the main thread, the menu all but stops so that the first car arrives sooner. */

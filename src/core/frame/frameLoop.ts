@@ -1,15 +1,21 @@
 /** The one callback that drives the game: it paces the frames, moves the world in sub-steps and draws it. */
+
 import { warmHold, warmQuietInput } from '@/base/warmGate';
+import { fpsHudFrame } from '@/hud/fps/fpsHud';
 import { renderFrame } from '@/render/GameRenderer';
-import { ritmoOn, ritmoUnset } from '@/render/quality/gfxOptions';
+import { activePerfMonitor } from '@/render/perf/perfPanel';
+import { makeRefreshRateManager, screenHz } from '@/render/quality/refresh/RefreshRateManager';
 import { parallelShaders } from '@/render/shaderWarmup';
 import type { Game } from '../Game';
+import { checkAutoQuality } from '../graphics/autoQuality';
+import { benchStep } from '../graphics/deviceBench';
 import { step } from '../step/step';
 import { backdrop30, behindScreen } from './coverTests';
 import { PERIOD_60_HZ_MS } from './displayPeriod';
+import { adaptToFrame, MeasuredFrame } from './frameAdaptation';
 import { aimFrameGate } from './frameCap';
 import { FrameGate, passFrameGate } from './frameGate';
-import { FramePaceState, paceScreen, paceUpdate } from './framePacing';
+import { FramePaceState, paceScreen } from './framePacing';
 import { prepareStart } from './startPreparation';
 
 /** In seconds. After a stall the game falls behind the clock instead of jumping ahead. */
@@ -32,7 +38,9 @@ export class FrameLoopState {
   readonly gate = new FrameGate();
   readonly rt = new FramePaceState();
   /** The frame as pacing and the governors judge it. */
-  readonly adaptFrame = { now: 0, iv: 0, cpu: 0, valid: false };
+  readonly adaptFrame = new MeasuredFrame();
+  /** Only where the app lets the game choose the display's rate. */
+  readonly hz = makeRefreshRateManager();
   carLoading = false;
 
   /** The canvas's size at the last drawn frame, and when a covered scene was last drawn. */
@@ -64,20 +72,25 @@ function frame(game: Game, now: number): void {
   // First of all, so that a frame that throws does not end the game.
   loop.request = requestAnimationFrame(loop.frame);
   steerWarmUps(game);
-  if (prepareStart(game)) {
+  if (game.graphics.qualitySwitching || prepareStart(game)) {
     loop.lastFrame = loop.lastRaf = 0;
     return;
   }
   measureDisplay(loop, now);
   aimFrameGate(game);
   if (!passFrameGate(loop.gate, now, loop.lastFrame > 0)) return;
-  if (loop.lastFrame > 0) adapt(game, now);
+  if (loop.lastFrame > 0) adaptToFrame(game, now);
+  checkAutoQuality(game);
+  fpsHudFrame(now);
 
   const startedAt = performance.now();
   advance(game, loop.lastFrame > 0 ? Math.min(ELAPSED.most, (now - loop.lastFrame) / 1000) : 0);
   loop.lastFrame = now;
+  const drawnFrom = performance.now();
   draw(game, now);
-  loop.lastCpu = performance.now() - startedAt;
+  const endedAt = performance.now();
+  loop.lastCpu = endedAt - startedAt;
+  activePerfMonitor()?.frame(now, startedAt, drawnFrom, endedAt);
 }
 
 /** Background work belongs to the menu, and where it blocks the page it also waits for the player's hands. */
@@ -93,25 +106,9 @@ function measureDisplay(loop: FrameLoopState, now: number): void {
     if (intervalMs > VSYNC.shortestMs && intervalMs < VSYNC.longestMs) {
       loop.vsync += (intervalMs - loop.vsync) * VSYNC.easing;
     }
-    paceScreen(loop.rt, now, intervalMs, 0);
+    paceScreen(loop.rt, now, intervalMs, loop.hz ? screenHz(loop.hz) : 0);
   }
   loop.lastRaf = now;
-}
-
-function adapt(game: Game, now: number): void {
-  const { adaptFrame, rt, lastFrame, lastCpu } = game.loop;
-  adaptFrame.now = now;
-  adaptFrame.iv = now - lastFrame;
-  adaptFrame.cpu = lastCpu;
-  adaptFrame.valid = isTypicalFrame(game);
-  if (ritmoOn()) paceUpdate(rt, adaptFrame, ritmoUnset());
-  else rt.k = 0;
-}
-
-/** Only frames that show the moving scene in full tell what the device can do. */
-function isTypicalFrame(game: Game): boolean {
-  const moving = game.state === 'running' || game.state === 'menu';
-  return moving && !game.graphics.holdRender && !document.hidden && !behindScreen(game);
 }
 
 /** At least one step runs, even when no time has passed. */
@@ -127,7 +124,10 @@ function advance(game: Game, elapsed: number): void {
 function draw(game: Game, now: number): void {
   const { renderer, canvas, loop } = game;
   renderer.worldScroll = game.worldDistance;
-  if (game.graphics.holdRender || behindScreen(game) || backdrop30(game, now)) return;
+  if (game.graphics.holdRender) return;
+  benchStep(game, now);
+  game.graphics.snapJobs.shift()?.();
+  if (behindScreen(game) || backdrop30(game, now)) return;
   renderFrame(renderer);
   loop.drawnW = canvas.width;
   loop.drawnH = canvas.height;

@@ -2,10 +2,13 @@
  * The few undrawn frames between a start and its countdown. They build the road ahead and finish every shader, so
  * that the race itself never waits for either.
  */
+
 import { prepareBatches } from '@/render/batch/hostedBatches';
+import { flushPreparo, stepPreparo } from '@/render/preparo';
 import { flushSliced, flushSlicedStep, parallelShaders, touchPrograms } from '@/render/shaderWarmup';
 import { dropWarm } from '@/road/world/templateWarmUp';
 import { prebuildWorld, updateWorld } from '@/road/world/WorldStreamer';
+import { flushWaves } from '@/sound/engine/WaveCache';
 import type { Game } from '../Game';
 import { announceCount } from '../run/countdown';
 import { warmRaceCarNow } from '../start/carWarmup';
@@ -37,6 +40,7 @@ export function prepareStart({ preparation, state }: Game): boolean {
 
 function* stagesOfStart(game: Game): Generator<void> {
   announceCount(game);
+  flushWaves(game.audio);
   yield;
   yield* prebuildRoad(game);
   yield;
@@ -60,10 +64,11 @@ function* finishShaders(game: Game): Generator<void> {
   warmRaceCarNow(game);
   if (parallelShaders(renderer)) {
     flushSliced(renderer);
+    flushPreparo();
   } else {
     // Each program blocks the page while it compiles, so they come one to a frame.
     do yield;
-    while (touchPrograms(renderer, 1) > 0 || !flushSlicedStep(renderer));
+    while (touchPrograms(renderer, 1) > 0 || !flushSlicedStep(renderer) || !stepPreparo());
   }
   touchPrograms(renderer);
   dropWarm(game.world);

@@ -1,4 +1,5 @@
 /** Hands the effective graphics options to every room that draws. */
+
 import { setCarDetail } from '@/cars/build/carDetail';
 import { setClearcoat } from '@/cars/paint/carMaterials';
 import { setPaintAnim } from '@/cars/paint/paintClock';
@@ -8,9 +9,11 @@ import { setHeadlight } from '@/player/carLights';
 import { setLook } from '@/player/carModelSlot';
 import { setLightFxMode } from '@/render/effects/lightFx';
 import { applyParticles } from '@/render/effects/particles';
+import { setSkidQuality } from '@/render/effects/SkidMarks';
 import { maxAnisotropy } from '@/render/GameRenderer';
 import { gfxNow, gfxUltra, lightFxDefault, tierSaturation } from '@/render/quality/gfxOptions';
 import { setQuality, setSaturation } from '@/render/renderQuality';
+import { setTrailShow } from '@/render/trails/TrailFx';
 import { setUltra } from '@/road/world/roadLook';
 import { setWorldLow, setWorldView } from '@/road/world/WorldStreamer';
 import { setAmbienteTier } from '@/scenery/ambiente';
@@ -73,6 +76,8 @@ function applyScenery(game: Game): void {
 function applyEffects({ settings }: Game): void {
   const lavish = settings.particlesAuto && gfxUltra() === 'extreme';
   applyParticles(lavish ? { ...settings, particles: 'high', particlesAuto: false } : settings);
+  setSkidQuality(gfxNow.smoke);
+  setTrailShow(settings.trails);
   setPaintAnim(gfxNow.anim === 'on');
 }
 

@@ -23,8 +23,9 @@ export function scoreNearMisses(game: Game, grazes: readonly NearMiss[]): void {
   }
 }
 
-function celebrate({ hud, audio, rig, run }: Game, { side }: NearMiss): void {
+function celebrate({ hud, audio, rig, run, effects }: Game, { side }: NearMiss): void {
   nearMiss(hud, run.combo);
+  effects.trail.burst(side);
   playNearMiss(audio, side, run.combo);
   addKick(rig, GRAZE.kickDeg);
   vibrate(GRAZE.vibrationMs);

@@ -1,4 +1,4 @@
-/** The police pursuit as the player lives it: the alarm, the meter, the car in the mirror, escape or arrest. */
+/** The police pursuit as the player lives it: the alarm, the meter, escape or arrest. */
 import { msToKmh } from '@/base/maths';
 import { bigPopup } from '@/hud/race/Notices';
 import { setPursuit, setRearAlert } from '@/hud/race/RaceWidgets';
@@ -13,10 +13,6 @@ import { busted } from '../run/crash';
 const ALARM_VIBRATION_MS = [30, 40, 30] as const;
 /** In bottles: for outlasting a pursuit, and for shaking it off early. */
 const ESCAPE_NITRO = { survived: 0.6, lostThem: 0.35 } as const;
-const URGENT_WITHIN_M = 25;
-
-/** The rear alert's text, made anew only when the whole metres change. */
-const rearText = { metres: -1, text: '' };
 
 export function updatePursuit(game: Game, targetSpeed: number): void {
   const { police, player, traffic, tick } = game;
@@ -29,7 +25,6 @@ export function updatePursuit(game: Game, targetSpeed: number): void {
   }
   if (events.backup) soundAlarm(game, tr('race.cop.backup'), tr('race.cop.backupSub'));
   setPursuit(game.hud, police.status === 'pursuit' ? police.bust : null, police.remaining, police.count);
-  warnOfWhoIsBehind(game);
 }
 
 export function hidePursuit({ hud }: Game): void {
@@ -37,7 +32,7 @@ export function hidePursuit({ hud }: Game): void {
   setRearAlert(hud, null);
 }
 
-function soundAlarm({ hud }: Game, title: string, sub: string): void {
+export function soundAlarm({ hud }: Game, title: string, sub: string): void {
   bigPopup(hud, title, sub, 'police');
   vibrate(ALARM_VIBRATION_MS);
 }
@@ -54,16 +49,4 @@ function rewardEscape({ run, player, hud, audio }: Game, survived: boolean): voi
   if (survived) bigPopup(hud, tr('race.cop.escaped'), tr('race.cop.escapedSub'), 'escape');
   else bigPopup(hud, tr('race.cop.lost'), tr('race.cop.lostSub'), 'escape');
   playEscape(audio);
-}
-
-function warnOfWhoIsBehind({ police, hud }: Game): void {
-  const unit = police.behind;
-  if (unit) setRearAlert(hud, policeBehindText(Math.round(unit.z)), 'police', unit.z < URGENT_WITHIN_M);
-  else setRearAlert(hud, null);
-}
-
-function policeBehindText(metres: number): string {
-  if (metres !== rearText.metres) rearText.text = tr('race.cop.rear', { m: metres });
-  rearText.metres = metres;
-  return rearText.text;
 }

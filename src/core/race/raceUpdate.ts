@@ -1,20 +1,28 @@
 /** One step of a running race: drive, move on, meet the traffic and the police, and score what was dared. */
+
 import { bigPopup, hitFlash } from '@/hud/race/Notices';
 import { addShake } from '@/player/camera/cameraShake';
 import { updateCar } from '@/player/carPhysics';
-import { clearWall } from '@/player/carWalls';
+import { clearWall, sideOf } from '@/player/carWalls';
 import { readInput, settleBoost } from '@/player/input/InputHub';
+import { forksAfterPlayer } from '@/road/forks/ForkRuntime';
 import { vibrate } from '@/shell/device';
 import { tr } from '@/shell/text/texts';
 import { playBreak, playNearMiss } from '@/sound/cues/GameCues';
 import { bumpPolice } from '@/traffic/police/PoliceManager';
 import { animateTraffic, updateTraffic } from '@/traffic/TrafficManager';
 import type { TrafficVehicle } from '@/traffic/trafficTypes';
+import { updateEngineEvents } from '../audio/engineEvents';
+import { showPoliceBump, showWallScrape } from '../effects/impacts';
 import type { Game } from '../Game';
 import { busted, crash } from '../run/crash';
 import { isRanked, RECORD_WORTH_CHASING_M } from '../run/localBests';
+import { updateChaseAndRivals } from './chaseAndRivals';
+import { chaseHit } from './chaseMode';
 import { scoreNearMisses } from './nearMisses';
-import { updatePursuit } from './pursuit';
+import { updateRachaRadar } from './radarDetector';
+import { updateBlitz } from './roadblocks';
+import { updateTouge } from './roadSpecials';
 import { updatePhantom } from './specialPowers';
 
 /** Added to the cruise speed where the road has no limit, in m/s. */
@@ -30,7 +38,10 @@ export function updateRace(game: Game): void {
   const { dt, ramp, cruise } = game.tick;
   const targetSpeed = cruise + (game.zone.autobahn ? AUTOBAHN_BONUS : 0);
   drive(game, targetSpeed);
+  updateEngineEvents(game, dt);
+  updateRachaRadar(game);
   moveOn(game);
+  forksAfterPlayer(game.specials.forks, game.worldDistance, dt);
 
   animateTraffic(traffic, game.time, dt);
   const met = updateTraffic(traffic, dt, player, ramp, true);
@@ -38,15 +49,20 @@ export function updateRace(game: Game): void {
   settleHits(game, met.crashWith);
   if (game.state !== 'running') return;
 
-  updatePursuit(game, targetSpeed);
+  updateChaseAndRivals(game, targetSpeed);
+  if (game.state !== 'running' || updateBlitz(game, dt)) return;
+
+  updateTouge(game);
   if (game.state !== 'running') return;
 
   scoreNearMisses(game, met.nearMisses);
   if (player.scraping) scrapeWall(game);
 }
 
-function drive({ player, input, rig, tick }: Game, targetSpeed: number): void {
-  updateCar(player, tick.dt, readInput(input), targetSpeed, true);
+function drive({ player, input, rig, tick, effects }: Game, targetSpeed: number): void {
+  const controls = readInput(input);
+  updateCar(player, tick.dt, controls, targetSpeed, true);
+  effects.burn.burnIn = controls.brake && controls.boost;
   settleBoost(input, player.boosting);
   if (player.onShoulder && player.speed > SHAKE.shoulderFromSpeed) addShake(rig, SHAKE.shoulder);
 }
@@ -63,7 +79,7 @@ function moveOn(game: Game): void {
 
 function passesRecord(game: Game): boolean {
   const { best } = game.bests;
-  return best > RECORD_WORTH_CHASING_M && game.run.distance > best && isRanked(game);
+  return game.runMode === 'classic' && best > RECORD_WORTH_CHASING_M && game.run.distance > best && isRanked(game);
 }
 
 function announceRecord({ run, hud, audio }: Game): void {
@@ -78,14 +94,15 @@ function settleHits(game: Game, hitCar: TrafficVehicle | null): void {
   const { player } = game;
   const wallSide = player.road.wallHit;
   if (wallSide !== 0) clearWall(player);
-  if (hitCar?.kind === 'police') bumpIntoPolice(game, hitCar);
+  if (hitCar && game.chase.active) chaseHit(game, hitCar);
+  else if (hitCar?.kind === 'police') bumpIntoPolice(game, hitCar);
   else if (hitCar) crash(game, hitCar);
   else if (wallSide !== 0) crash(game, { x: player.x + wallSide * WALL_CONTACT.beside, z: WALL_CONTACT.z });
 }
 
 /** Touching a police car is no crash, but it brings the arrest nearer. */
 function bumpIntoPolice(game: Game, car: TrafficVehicle): void {
-  bumpPolice(game.police, game.player, car);
+  showPoliceBump(game, car, bumpPolice(game.police, game.player, car));
   addShake(game.rig, POLICE_BUMP.shake);
   playBreak(game.audio);
   hitFlash(game.hud);
@@ -94,5 +111,7 @@ function bumpIntoPolice(game: Game, car: TrafficVehicle): void {
 }
 
 function scrapeWall(game: Game): void {
+  const outward = sideOf(game.player.x);
+  showWallScrape(game, game.specials.forks.innerScrape ? -outward : outward);
   addShake(game.rig, SHAKE.scrape);
 }

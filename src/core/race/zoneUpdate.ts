@@ -1,23 +1,34 @@
 /** Reads the road under the car and hands what it finds to the car, the traffic, the sky and the HUD. */
+
 import { damp } from '@/base/maths';
 import { showToast } from '@/hud/race/Notices';
 import { showHighway } from '@/hud/race/RaceWidgets';
+import { addBoost } from '@/player/carNitro';
+import { inForkTunnel } from '@/road/forks/ForkRuntime';
+import { clearIslandLane } from '@/road/hazards/AvenueIslands';
 import { ZONE_TRAFFIC } from '@/road/route/highwayThemes';
 import type { Highway, HighwayTheme, RouteSegment } from '@/road/route/routeModel';
+import { feedSpeedGantry } from '@/road/signs/speedGantry';
+import { inTougeTaper, tougeInfinite, tougeZone } from '@/road/touge/TougeDirector';
 import { setTheme } from '@/road/world/roadLook';
 import { setSkyTheme, setSkyTunnel } from '@/scenery/sky/SkyEnvironment';
 import { tr, trHtml } from '@/shell/text/texts';
 import { playEscape } from '@/sound/cues/GameCues';
 import type { Game } from '../Game';
 import { isDriving } from '../gameQueries';
+import { noteHeavyLoad } from './heavyLoad';
+import { quietBeforeRoadblock } from './roadblocks';
 import { shapeRoadForCar } from './roadContact';
 import { updateWeather } from './weather';
 import { updateZoneSigns } from './zoneSigns';
+import { resetZoneSky, updateZoneSky, ZoneSky } from './zoneSky';
 
 const NO_HIGHWAY = -1;
 /** The walls of a curve are harmless for this long after the start. */
 const WALL_GRACE_M = 200;
 const TUNNEL_EASING_RATE = 3;
+/** In bottles a second, while a mountain pass makes the nitro endless. */
+const PASS_NITRO_REFILL = 0.5;
 const MOUNTAIN_HIGHWAY = 'Rodovia da Serra';
 
 export class ZoneState {
@@ -26,32 +37,42 @@ export class ZoneState {
   autobahn = false;
   /** How far inside a tunnel the car is, easing from 0 to 1. */
   tunnelK = 0;
+  /** The chip of a mountain pass, while it makes the nitro endless. */
+  nitroLabel: string | null = null;
+  readonly sky = new ZoneSky();
 }
 
 /** A new route: its first highway's colours apply at once, and its name is still to be announced. */
 export function resetZone(game: Game): void {
   game.zone.highwayIndex = NO_HIGHWAY;
+  resetZoneSky(game);
   applyTheme(game, game.route.highways[0].theme, true);
 }
 
 export function updateZone(game: Game, dt: number): void {
   const segment = game.route.segmentAt(game.worldDistance);
   shapeRoadForCar(game.player, game.route, game.worldDistance, wallsBite(game));
-  applySpeedLimit(game, segment);
+  applySpeedLimit(game, segment, dt);
   scaleTraffic(game, segment);
+  quietBeforeRoadblock(game);
+  playSpecials(game, dt);
   easeIntoTunnel(game, segment, dt);
   updateWeather(game, dt);
+  noteHeavyLoad(game);
   followHighway(game, segment);
   updateZoneSigns(game, segment);
 }
 
-function wallsBite({ state, run }: Game): boolean {
-  return state === 'running' && run.distance > WALL_GRACE_M;
+function wallsBite({ state, run, specials, worldDistance }: Game): boolean {
+  return state === 'running' && run.distance > WALL_GRACE_M && !inTougeTaper(specials.touge, worldDistance);
 }
 
-function applySpeedLimit({ zone, route, worldDistance, player, state }: Game, segment: RouteSegment): void {
+function applySpeedLimit(game: Game, segment: RouteSegment, dt: number): void {
+  const { zone, route, worldDistance, player, state } = game;
   zone.autobahn = segment.type === 'autobahn' && !route.inFork(worldDistance);
-  player.rules.infiniteBoost = zone.autobahn && state === 'running';
+  zone.nitroLabel = tougeInfinite(game.specials.touge, worldDistance);
+  player.rules.infiniteBoost = state === 'running' && (zone.autobahn || zone.nitroLabel !== null);
+  if (state === 'running' && zone.nitroLabel) addBoost(player, PASS_NITRO_REFILL * dt);
 }
 
 function scaleTraffic({ traffic }: Game, segment: RouteSegment): void {
@@ -59,8 +80,15 @@ function scaleTraffic({ traffic }: Game, segment: RouteSegment): void {
   traffic.truckScale = segment.trucks ?? 1;
 }
 
-function easeIntoTunnel({ zone, env, rig }: Game, segment: RouteSegment, dt: number): void {
-  zone.tunnelK = damp(zone.tunnelK, segment.type === 'tunnel' ? 1 : 0, TUNNEL_EASING_RATE, dt);
+function playSpecials({ specials, route, worldDistance, player, state }: Game, dt: number): void {
+  tougeZone(specials.touge, worldDistance, dt, state === 'running');
+  clearIslandLane(specials.islands, worldDistance);
+  if (route.b3Blocks.length > 0) feedSpeedGantry(route, worldDistance, player.speed, dt);
+}
+
+function easeIntoTunnel({ zone, env, rig, specials, worldDistance }: Game, segment: RouteSegment, dt: number): void {
+  const inside = segment.type === 'tunnel' || inForkTunnel(specials.forks, worldDistance);
+  zone.tunnelK = damp(zone.tunnelK, inside ? 1 : 0, TUNNEL_EASING_RATE, dt);
   setSkyTunnel(env, zone.tunnelK);
   rig.tunnel = zone.tunnelK;
 }
@@ -69,6 +97,7 @@ function followHighway(game: Game, segment: RouteSegment): void {
   const highway = game.route.highwayAt(game.worldDistance);
   if (highway.index !== game.zone.highwayIndex) enterHighway(game, highway);
   game.env.serraSky = highway.theme.name === MOUNTAIN_HIGHWAY || segment.biome === 'serra';
+  updateZoneSky(game, segment, highway.theme);
 }
 
 function enterHighway(game: Game, highway: Highway): void {

@@ -1,7 +1,9 @@
 /** Everything that belongs to one run. Each start makes a new record, so nothing can leak from the run before. */
-import { RUN_TIMING } from '../gameStates';
 
-export type RunMode = 'classic';
+import { RUN_TIMING } from '../gameStates';
+import { RaceQuality } from '../graphics/autoQuality';
+
+export type RunMode = 'classic' | 'chase';
 
 export class RunState {
   /** Metres driven since "Vai!". The road under the car is `game.worldDistance`, which rolls in the countdown too. */
@@ -29,8 +31,15 @@ export class RunState {
   bestCombo = 0;
   escapes = 0;
 
+  /** The road distances of a duel's speed cameras, ascending, and where the car was when they last looked. */
+  rachaRadars: readonly number[] = [];
+  rachaWd = 0;
+
   /** "Novo recorde!" shows once a run. */
   recordShown = false;
   /** A hypercar at full power: a practice run that sets no record. */
   hyperRun = false;
+  readonly quality = new RaceQuality();
+  /** The car's performance counts in this run: its tyres smoke and it can do a burnout. */
+  perfRun = false;
 }

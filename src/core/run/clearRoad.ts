@@ -1,19 +1,27 @@
 /** What a new run and the return to the menu have in common: nothing of the run before stays on the road or the HUD. */
+
 import { clearCount, clearPopups } from '@/hud/race/Notices';
 import { setCrash } from '@/player/camera/CameraRig';
 import { setFlash } from '@/player/carLights';
 import { resetCar } from '@/player/carPhysics';
 import { clearInput, resetBoost } from '@/player/input/InputHub';
+import { stopChaser } from '@/traffic/police/PoliceChaser';
 import { resetPolice } from '@/traffic/police/PoliceManager';
+import { resetRivals } from '@/traffic/rivals/StreetRivals';
 import { clearTraffic } from '@/traffic/trafficSpawning';
+import { clearEffects } from '../effects/RaceEffects';
 import type { Game } from '../Game';
 import { hidePursuit } from '../race/pursuit';
+import { resetDraft } from '../race/slipstream';
 import { resetPhantom, setFurtivo } from '../race/specialPowers';
 
 export function clearRoad(game: Game): void {
+  stopChaser(game.chase);
   resetPolice(game.police);
+  resetRivals(game.rivals);
   clearTraffic(game.traffic);
   resetDriver(game);
+  clearEffects(game);
   setCrash(game.rig, null);
   hidePursuit(game);
   clearPopups(game.hud);
@@ -24,6 +32,7 @@ function resetDriver(game: Game): void {
   const { player, input } = game;
   resetCar(player);
   game.backfire.reset();
+  resetDraft(game);
   resetPhantom(game);
   setFurtivo(game, false);
   setFlash(player, false);

@@ -10,6 +10,7 @@ import { tr } from '@/shell/text/texts';
 import { playCountdown } from '@/sound/cues/GameCues';
 import { animateTraffic, updateTraffic } from '@/traffic/TrafficManager';
 import { endWarm, warmStep } from '@/traffic/trafficSpawning';
+import { updateLaunchBangs } from '../audio/engineEvents';
 import type { Game } from '../Game';
 import { crash } from './crash';
 
@@ -51,6 +52,7 @@ function rollToStart(game: Game): void {
   steeringOnly.steer = readInput(game.input).steer;
   updateCar(player, tick.dt, steeringOnly, PLAYER_CAR_TUNING.rollingStart, true);
   game.worldDistance += player.speed * tick.dt;
+  updateLaunchBangs(game, tick.dt);
   if (settings.threeStep) tick.rpmOverride = randRange(LIMITER_RPM.low, LIMITER_RPM.high);
 }
 

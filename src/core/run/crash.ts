@@ -1,4 +1,5 @@
 /** The two bad ends of a run, at the moment they happen. The state machine plays them out and ends the run. */
+
 import { bigPopup, crashFlash } from '@/hud/race/Notices';
 import { setRearAlert } from '@/hud/race/RaceWidgets';
 import { setCrash } from '@/player/camera/CameraRig';
@@ -12,13 +13,9 @@ import { playBusted, playCrash } from '@/sound/cues/GameCues';
 import { arrestPlayer } from '@/traffic/police/PoliceManager';
 import { bumpCar } from '@/traffic/TrafficManager';
 import type { TrafficVehicle } from '@/traffic/trafficTypes';
+import { type Contact, showCrash } from '../effects/impacts';
 import type { Game } from '../Game';
-
-/** Where something was hit, relative to the road: the player's car is at z = 0. */
-interface Contact {
-  x: number;
-  z: number;
-}
+import { resetDraft } from '../race/slipstream';
 
 const CRASH = { shake: 1.3, vibrationMs: [50, 30, 80] } as const;
 const ARREST = { shake: 0.5, vibrationMs: [80, 40, 80, 40, 120] } as const;
@@ -30,6 +27,7 @@ export function crash(game: Game, obstacle: TrafficVehicle | Contact): void {
   const side = sideOf(obstacle.x - player.x);
   crashCar(player, side);
   if ('kind' in obstacle) bumpCar(obstacle, side);
+  showCrash(game, obstacle, side);
 
   setCrash(rig, side);
   addShake(rig, CRASH.shake);
@@ -54,6 +52,7 @@ function endDriving(game: Game, state: 'crashing' | 'busted'): void {
   game.state = state;
   game.run.crashTimer = 0;
   game.run.crashSpeed = game.player.speed;
+  resetDraft(game);
   clearInput(game.input);
   crashFlash(game.hud);
 }

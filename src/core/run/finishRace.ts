@@ -1,10 +1,13 @@
 /** The end of a run: it keeps the record and puts the summary on screen. */
+
 import type { Markup } from '@/base/dom/html';
 import { setCloseLine, setOnlineResult, setRetryLabel, showSummary } from '@/hud/GameOverSummary';
 import { setFlash } from '@/player/carLights';
 import { fmtInt } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
+import { stopChaser } from '@/traffic/police/PoliceChaser';
 import type { Game } from '../Game';
+import { noteQualityRace } from '../graphics/autoQuality';
 import { hidePursuit } from '../race/pursuit';
 import { phantomActive } from '../race/specialPowers';
 import type { RunEnd } from '../runSummary';
@@ -15,8 +18,10 @@ const CLOSE_SHARE = 0.75;
 
 export function finishRace(game: Game, reason: RunEnd): void {
   const { hud, player, run } = game;
+  noteQualityRace(game);
   hud.lightGesture.cancel();
   setFlash(player, false);
+  stopChaser(game.chase);
   const newRecord = keepRecord(game);
   game.state = 'gameover';
   hidePursuit(game);

@@ -1,17 +1,19 @@
 /** The best distances driven on this device, and keeping a new one however the run ends. */
+
 import { readText, writeText } from '@/base/storage';
 import { setBest } from '@/hud/Hud';
+import { showChaseBest } from '@/lobby/home/menuEntries';
 import type { Game } from '../Game';
 import { phantomActive } from '../race/specialPowers';
 
-const KEYS = { run: 'tavexo.best', chase: 'corvena.bestChase' } as const;
+const KEYS = { classic: 'tavexo.best', chase: 'corvena.bestChase' } as const;
 
 /** Beating or nearly beating a shorter record than this is not worth a word. */
 export const RECORD_WORTH_CHASING_M = 300;
 
 /** In whole metres. */
 export class LocalBests {
-  best = loadScore(KEYS.run);
+  best = loadScore(KEYS.classic);
   bestChase = loadScore(KEYS.chase);
 }
 
@@ -21,8 +23,8 @@ function loadScore(key: string): number {
 }
 
 /** The record that the run is driven against. */
-export function bestOfRun({ bests }: Game): number {
-  return bests.best;
+export function bestOfRun({ bests, runMode }: Game): number {
+  return runMode === 'chase' ? bests.bestChase : bests.best;
 }
 
 /** A run with a power that others lack sets no record. */
@@ -34,15 +36,22 @@ export function isRanked(game: Game): boolean {
 function storeRecord(game: Game): boolean {
   const distance = Math.floor(game.run.distance);
   if (!isRanked(game) || distance <= bestOfRun(game)) return false;
-  writeText(KEYS.run, String(distance));
+  writeText(KEYS[game.runMode], String(distance));
   return true;
 }
 
 /** For a run that is over. Answers whether it set a record. */
 export function keepRecord(game: Game): boolean {
   if (!storeRecord(game)) return false;
-  game.bests.best = Math.floor(game.run.distance);
-  setBest(game.hud, game.bests.best);
+  const { bests, hud } = game;
+  const distance = Math.floor(game.run.distance);
+  if (game.runMode === 'chase') {
+    bests.bestChase = distance;
+    showChaseBest(game);
+  } else {
+    bests.best = distance;
+    setBest(hud, distance);
+  }
   return true;
 }
 

@@ -1,9 +1,13 @@
 /** Stopping a run and going on with it. */
+
 import { showScreen } from '@/hud/Hud';
 import { clearInput, rearmInput } from '@/player/input/InputHub';
-import { resume as resumeSound, suspend as suspendSound } from '@/sound/SoundCore';
+import { adaptQuiet } from '@/render/quality/governor/adaptation';
+import { resumeSound, suspendSound } from '@/sound/SoundCore';
 import type { Game } from '../Game';
 import { stashRecord } from './localBests';
+
+const QUIET_AFTER_PAUSE_MS = 2000;
 
 export function pause(game: Game): void {
   if (game.state !== 'running' && game.state !== 'countdown') return;
@@ -21,6 +25,7 @@ export function resume(game: Game): void {
   rearmInput(game.input);
   resumeSound(game.audio);
   showScreen(game.hud, 'race');
+  adaptQuiet(game.renderer, QUIET_AFTER_PAUSE_MS);
 }
 
 /** The player cannot see the road any more, and the page may not come back: keep the record and stop the car. */

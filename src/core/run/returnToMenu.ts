@@ -1,13 +1,17 @@
 /** The one way back to the menu, from a paused run or from its summary. */
+
 import { applyEngineSound } from '@/garage/look/engineKits';
 import { showScreen } from '@/hud/Hud';
-import { resume as resumeSound } from '@/sound/SoundCore';
+import { resumeSound } from '@/sound/SoundCore';
 import type { Game } from '../Game';
+import { RUN_STATES } from '../gameStates';
+import { applyPendingQuality, noteQualityRace } from '../graphics/autoQuality';
 import { clearRoad } from './clearRoad';
 import { keepQuitRecord } from './localBests';
 import { resetRoute } from './routeReset';
 
 export function toMenu(game: Game): void {
+  if (RUN_STATES.has(game.state)) noteQualityRace(game);
   keepQuitRecord(game);
   clearRoad(game);
   game.player.power.perfOn = true;
@@ -17,4 +21,5 @@ export function toMenu(game: Game): void {
   game.state = 'menu';
   resumeSound(game.audio);
   showScreen(game.hud, 'menu');
+  void applyPendingQuality(game, 'menu');
 }

@@ -1,27 +1,57 @@
 /** Lays a new road under the car, for a run or for the menu. */
+
 import { compactBatches } from '@/render/batch/hostedBatches';
 import { RouteGenerator, type RouteOptions } from '@/road/route/RouteGenerator';
 import { resetWorld } from '@/road/world/WorldStreamer';
+import { prepareBiomeSky } from '@/scenery/sky/SkyEnvironment';
+import { SNOW_SKY } from '@/scenery/sky/skyThemes';
+import { biomas3Forced, biomas3On, tougeForced, tougeOn, velmirRealOn } from '@/shell/launch/featureSwitches';
+import { biomesOn, bioNeveOn } from '@/shell/launch/launchSwitches';
+import { clearRoadblock } from '@/traffic/police/BlitzRoadblock';
+import { resetEngineEvents } from '../audio/engineEvents';
 import type { Game } from '../Game';
+import { qmAttach } from '../race/roadRelief';
+import { detachRoadExtras, prepareForRoute } from '../race/roadSpecials';
 import { resetWeather } from '../race/weather';
 import { resetZone } from '../race/zoneUpdate';
 
+const ROUTE_FLAGS = ['solo', 'biomes', 'touge', 'neve', 'velmirReal', 'b3'] as const;
+
+/** What the road of a solo run may hold, as the switches stand now. */
+export function soloRouteOptions(): RouteOptions {
+  return {
+    solo: true,
+    biomes: biomesOn(),
+    touge: tougeOn(),
+    neve: bioNeveOn(),
+    velmirReal: velmirRealOn(),
+    b3: biomas3On(),
+    showFirst: biomas3Forced() ?? (tougeForced() ? 'touge' : undefined),
+  };
+}
+
+export function isRouteOf(route: RouteGenerator | null, options: RouteOptions): route is RouteGenerator {
+  return ROUTE_FLAGS.every((flag) => route?.[flag] === Boolean(options[flag]));
+}
+
 /** Without a seed the road is a random one. */
 export function resetRoute(game: Game, options: RouteOptions = {}): void {
+  detachRoadExtras(game);
   resetWeather(game);
-  game.player.draftSpeed = 0;
+  resetEngineEvents(game);
+  clearRoadblock(game.blitz);
   game.route = takeRoute(game, { ...options, solo: options.seed === undefined });
   game.worldDistance = 0;
+  qmAttach(game);
   resetWorld(game.world, game.route);
   compactBatches(game.renderer);
   resetZone(game);
+  if (game.route.neve) prepareBiomeSky(game.env, SNOW_SKY, (object) => prepareForRoute(game, object));
 }
 
 /** The menu generates the next solo road in idle time. It serves once, and only when it is the kind asked for. */
 function takeRoute({ warm }: Game, options: RouteOptions): RouteGenerator {
   const prebuilt = warm.nextSolo;
   warm.nextSolo = null;
-  return prebuilt && options.solo && prebuilt.biomes === Boolean(options.biomes)
-    ? prebuilt
-    : new RouteGenerator(options);
+  return isRouteOf(prebuilt, options) ? prebuilt : new RouteGenerator(options);
 }

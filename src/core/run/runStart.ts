@@ -1,4 +1,5 @@
 /** Every run begins here: the road is cleared and laid anew, the car is set up and the countdown is armed. */
+
 import { perfEvent } from '@/base/perfLog';
 import { STOCK_PERF } from '@/cars/upgrades/carPerf';
 import { applyEngineSound } from '@/garage/look/engineKits';
@@ -11,20 +12,25 @@ import { setUpgrades } from '@/player/carPower';
 import { askTiltPermission } from '@/player/input/dragAndTilt';
 import { calibrateTilt } from '@/player/input/InputHub';
 import { PLAYER_CAR_TUNING } from '@/player/tuning';
+import { adaptQuiet, adaptRestore } from '@/render/quality/governor/adaptation';
 import { touchPrograms } from '@/render/shaderWarmup';
-import type { RouteOptions } from '@/road/route/RouteGenerator';
-import { biomesOn, perfOn, tkOn } from '@/shell/launch/launchSwitches';
+import { perfOn, tkOn } from '@/shell/launch/launchSwitches';
 import { trHtml } from '@/shell/text/texts';
-import { unlock as unlockSound } from '@/sound/SoundCore';
+import { unlockSound } from '@/sound/SoundCore';
 import { populate } from '@/traffic/trafficSpawning';
+import { showRaceGroups } from '../effects/RaceEffects';
 import { beginStartPreparation } from '../frame/startPreparation';
 import type { Game } from '../Game';
+import { startWaitsForQuality } from '../graphics/autoQuality';
+import { roadExtras } from '../race/roadSpecials';
 import { phantomActive } from '../race/specialPowers';
 import { warmTrafficNow } from '../start/idleWarmups';
 import { clearRoad } from './clearRoad';
 import { bestOfRun } from './localBests';
 import { type RunMode, RunState } from './RunState';
-import { resetRoute } from './routeReset';
+import { resetRoute, soloRouteOptions } from './routeReset';
+
+const QUIET_AT_START_MS = 3000;
 
 export function startMode(game: Game, mode: RunMode): void {
   game.runMode = mode;
@@ -32,28 +38,29 @@ export function startMode(game: Game, mode: RunMode): void {
 }
 
 export function startRace(game: Game): void {
+  if (startWaitsForQuality(game, () => startRace(game))) return;
   perfEvent('corrida', game.runMode);
   warmTrafficNow(game);
   flushLook(game.player, true);
   unlockSound(game.audio);
+  showRaceGroups(game);
+  adaptRestore(game.renderer, 'corrida nova');
+  adaptQuiet(game.renderer, QUIET_AT_START_MS);
   clearRoad(game);
   game.run = new RunState();
 
-  resetRoute(game, routeOptions());
+  resetRoute(game, soloRouteOptions());
+  roadExtras(game);
   setUpCar(game);
   setUpControls(game);
   setUpTraffic(game);
   beginCountdown(game);
 }
 
-function routeOptions(): RouteOptions {
-  return { biomes: biomesOn() };
-}
-
 function setUpCar(game: Game): void {
   const { player, run } = game;
   setUpgrades(player, STOCK_PERF);
-  player.rules.burnoutRefill = perfOn();
+  run.perfRun = player.rules.burnoutRefill = perfOn();
   run.hyperRun = player.power.hyper && game.powers.hyperPower && !phantomActive(game);
   player.power.perfOn = run.hyperRun;
   player.speed = PLAYER_CAR_TUNING.rollingStart;

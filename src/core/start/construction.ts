@@ -1,6 +1,7 @@
 /** How the objects that need the canvas or the settings are made, and what joins them once they all exist. */
+
 import { elById } from '@/base/dom/elements';
-import { applyEngineSound } from '@/garage/look/engineKits';
+import { applyEngineSound, applyNitroStyle } from '@/garage/look/engineKits';
 import { setBest, setHudOpacity, showScreen } from '@/hud/Hud';
 import { setRecMode } from '@/hud/race/cleanScreen';
 import { showToast } from '@/hud/race/Notices';
@@ -13,19 +14,17 @@ import { PlayerCar } from '@/player/PlayerCar';
 import { PLAYER_CAR_TUNING } from '@/player/tuning';
 import { bakeNightEnv } from '@/render/envMaps';
 import { GameRenderer } from '@/render/GameRenderer';
-import { gfxAutoAdj, gfxNow, setGfxTier, watchGfx, watchMicro } from '@/render/quality/gfxOptions';
-import { setLite, setQuality } from '@/render/renderQuality';
+import { setGpuDiarySource } from '@/render/perf/gpuDiary';
+import { gfxNow, watchAutoAdj, watchGfx, watchMicro } from '@/render/quality/gfxOptions';
 import { WorldStreamer } from '@/road/world/WorldStreamer';
 import { subscribeAmbiente } from '@/scenery/ambiente';
 import { SkyEnvironment } from '@/scenery/sky/SkyEnvironment';
 import { isTouchFirst } from '@/shell/device';
-import { glRendererName, gpuTier, isLiteDevice } from '@/shell/gpuTier';
-import { qualityWasStored } from '@/shell/settings/settings';
 import { trHtml } from '@/shell/text/texts';
-import { SoundEngine } from '@/sound/SoundEngine';
 import type { Game } from '../Game';
-import { applyCarDetail, applyGfx, applyShading, roadAnisotropy } from '../graphics/applyGfx';
-import { applyMicro, isLite, onAmbienteChange, onGfxChange, rq } from '../graphics/applyGraphics';
+import { applyGfx, roadAnisotropy } from '../graphics/applyGfx';
+import { applyMicro, applyRenderOpts, onAmbienteChange, onGfxChange, rq } from '../graphics/applyGraphics';
+import { diarySource } from '../graphics/perfSource';
 import { applyHeadColor } from '../race/specialPowers';
 import { resetZone } from '../race/zoneUpdate';
 import { startRace } from '../run/runStart';
@@ -37,23 +36,8 @@ const ENV_MAP = { lowTexels: 64, touchTexels: 128, texels: 256, intensity: 0.85 
 
 const isLow = (game: Game): boolean => game.settings.quality === 'low';
 
-/** Also settles the quality, which everything made after the renderer depends on. */
 export function createRenderer(game: Game): GameRenderer {
-  const { settings } = game;
-  const renderer = new GameRenderer(game.canvas, rq(game), game.scene, game.rig.camera);
-  const gl = renderer.renderer.getContext();
-  glRendererName(gl);
-  if (!qualityWasStored()) {
-    settings.quality = gpuTier(gl);
-    settings.lite = settings.qualityAuto && gfxAutoAdj() && isLiteDevice(gl);
-  }
-  setGfxTier(settings.quality);
-  setQuality(renderer, rq(game));
-  setLite(renderer, isLite(game));
-  document.documentElement.classList.toggle('q-low', isLow(game));
-  applyCarDetail(game);
-  applyShading(game);
-  return renderer;
+  return new GameRenderer(game.canvas, rq(game), game.scene, game.rig.camera);
 }
 
 export function createSky(game: Game): SkyEnvironment {
@@ -76,10 +60,6 @@ export function createPlayer({ look }: Game): PlayerCar {
   return player;
 }
 
-export function createAudio({ settings }: Game): SoundEngine {
-  return new SoundEngine(settings.sound);
-}
-
 export function createInput(game: Game): InputHub {
   const input = new InputHub(elById('controls'));
   input.onMultiCancel = () => {
@@ -99,6 +79,7 @@ export function finishConstruction(game: Game): void {
   setBest(game.hud, game.bests.best);
   showScreen(game.hud, 'menu');
   installPageHandlers(game);
+  setGpuDiarySource(diarySource(game));
   snapRig(game.rig, game.player);
   if (new URLSearchParams(location.search).has('autostart')) startAtCruise(game);
 }
@@ -110,6 +91,7 @@ function applyStoredSettings(game: Game): void {
   setRecMode(hud, settings.recMode);
   applyGfx(game, false);
   applyHeadColor(game);
+  applyNitroStyle(game);
   applyEngineSound(game);
 
   const custom = loadCamCustom();
@@ -120,6 +102,7 @@ function applyStoredSettings(game: Game): void {
 
 function followGraphicsOptions(game: Game): void {
   watchGfx(() => onGfxChange(game));
+  watchAutoAdj(() => applyRenderOpts(game));
   watchMicro(() => applyMicro(game));
   subscribeAmbiente(() => onAmbienteChange(game, false));
   onAmbienteChange(game, true);

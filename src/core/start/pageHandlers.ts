@@ -1,9 +1,12 @@
 /** What the game does when the page changes size, goes to the background or is closed. */
-import { resume as resumeSound, suspend as suspendSound } from '@/sound/SoundCore';
+import { adaptQuiet, adaptRestore } from '@/render/quality/governor/adaptation';
+import { resumeSound, suspendSound } from '@/sound/SoundCore';
 import type { Game } from '../Game';
 import { resize } from '../graphics/applyGraphics';
 import { stashRecord } from '../run/localBests';
 import { pause } from '../run/pause';
+
+const QUIET_AFTER_RETURN_MS = 3000;
 
 export function installPageHandlers(game: Game): void {
   new ResizeObserver(() => resize(game)).observe(game.app);
@@ -21,4 +24,6 @@ function onHidden(game: Game): void {
 /** A paused run stays paused, and silent, until the player resumes it. */
 function onVisible(game: Game): void {
   if (game.state !== 'paused') resumeSound(game.audio);
+  adaptRestore(game.renderer, 'volta do segundo plano');
+  adaptQuiet(game.renderer, QUIET_AFTER_RETURN_MS);
 }

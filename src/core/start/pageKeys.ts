@@ -14,7 +14,7 @@ declare global {
   }
 }
 
-const BACK_BUTTONS = '.screen:not(.hidden, #menu) :is([id$="-back"], #btn-menu)';
+const BACK_BUTTONS = '.screen:not(.hidden, #menu) :is([id$="-back"], #btn-menu), #gfx-skip';
 
 export function installPageKeys(game: Game): void {
   window.__corvenaBack = () => goBack(game);

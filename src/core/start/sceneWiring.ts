@@ -1,10 +1,15 @@
 /** Builds the scene graph, and lends the world and the car what they need of the renderer without knowing it. */
+
+import type { Object3D } from 'three';
 import { carBatcher, trafficBatcher, worldBatcher } from '@/render/batch/gameBatchers';
 import { addBatch, batchesPending, batchPlaced } from '@/render/batch/hostedBatches';
 import type { MeshBatcher } from '@/render/batch/MeshBatcher';
-import { parallelShaders, prepareNow, prepareObject } from '@/render/shaderWarmup';
+import { prepareObject } from '@/render/shaderWarmup';
 import { cullBehind } from '@/road/world/chunkCulling';
+import { wireEffects } from '../effects/RaceEffects';
 import type { Game } from '../Game';
+import { prepareBetweenRuns } from '../race/chaseAndRivals';
+import { preparePlayerCar } from './bootWarm';
 import { prepareInMenu } from './idleWarmups';
 
 const PREPARE_LIMIT_MS = 3000;
@@ -15,21 +20,36 @@ export class Batches {
   readonly world: MeshBatcher;
   readonly cars: MeshBatcher;
 
-  constructor({ traffic, world, player }: Game) {
-    const detailedCars = [player.root];
+  constructor({ traffic, world, player, rivals }: Game) {
+    const detailedCars: Object3D[] = [player.root];
     this.traffic = trafficBatcher(traffic.group);
     this.world = worldBatcher(world.group, () => world.offset);
-    this.cars = carBatcher(() => detailedCars);
+    this.cars = carBatcher(() => {
+      detailedCars.length = 1;
+      for (const { group } of rivals.active) detailedCars.push(group);
+      return detailedCars;
+    });
   }
 }
 
 export function wireScene(game: Game): void {
   const { scene, renderer, batches } = game;
   game.player.root.add(game.vitrine.group);
-  scene.add(game.env.group, game.world.group, game.traffic.group, game.player.root);
+  scene.add(
+    game.env.group,
+    game.world.group,
+    game.specials.group,
+    game.blitz.group,
+    game.traffic.group,
+    game.rivals.group,
+    game.player.root,
+  );
+  wireEffects(game);
   for (const batcher of [batches.traffic, batches.world, batches.cars]) addBatch(renderer, batcher);
   hookWorld(game);
   hookPlayer(game);
+  game.blitz.batchParent = game.traffic.group;
+  game.rivals.prepare = (object) => prepareBetweenRuns(game, object);
 }
 
 function hookWorld(game: Game): void {
@@ -47,13 +67,8 @@ function hookWorld(game: Game): void {
 }
 
 function hookPlayer(game: Game): void {
-  const { player, renderer, warm } = game;
-  player.slot.prepare = async (object) => {
-    // The menu stands empty until the first car is in: better to block once than to compile it in idle slices.
-    const awaited = !warm.firstCarIn && game.state === 'menu' && !parallelShaders(renderer);
-    if (awaited) prepareNow(renderer, object);
-    else await prepareObject(renderer, object, PREPARE_LIMIT_MS, 0);
-  };
+  const { player, warm } = game;
+  player.slot.prepare = (object) => preparePlayerCar(game, object);
   player.raceCopy.raceHold = (group) => !warm.raceCarWarmed.has(group);
   void player.slot.ready.then(() => {
     warm.firstCarIn = true;

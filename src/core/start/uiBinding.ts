@@ -24,6 +24,7 @@ export function bindUi(game: Game): void {
 function fillSlots(game: Game): void {
   const { slots } = game.hud;
   slots.onStart = () => startMode(game, 'classic');
+  slots.onStartChase = () => startMode(game, 'chase');
   slots.onRetry = () => startRace(game);
   slots.onPause = () => pause(game);
   slots.onResume = () => resume(game);

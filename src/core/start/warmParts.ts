@@ -1,9 +1,12 @@
 /** Stand-ins for everything that a race shows and the menu does not, placed out of view to have their shaders compiled. */
+
 import { BoxGeometry, Group, InstancedMesh, type Material, Mesh, type Object3D } from 'three';
 import { once } from '@/base/once';
 import { blinkerMat, brakeMat, headOffMat, sirenMats, tailOffMat } from '@/cars/paint/lampMaterials';
 import { makeTrafficCar } from '@/cars/traffic/trafficCars';
 import { phaseMaterial } from '@/player/wornModel';
+import { effectSamples } from '@/render/effects/effectSamples';
+import { blitzWarmGroup } from '@/traffic/police/blitzPieces';
 import type { TrafficKind } from '@/traffic/trafficTypes';
 
 /** Under the road and ahead of the camera: inside its view for culling, and hidden all the same. */
@@ -30,7 +33,12 @@ function materialSampler(): Object3D {
 
 /** Each builds one part, so that a slow device can take them one at a time. */
 export function warmParts(): (() => Object3D)[] {
-  return [...TRAFFIC_KINDS.map((kind) => () => makeTrafficCar(kind, SAMPLE_PAINT).group), materialSampler];
+  return [
+    ...TRAFFIC_KINDS.map((kind) => () => makeTrafficCar(kind, SAMPLE_PAINT).group),
+    materialSampler,
+    blitzWarmGroup,
+    effectSamples,
+  ];
 }
 
 export function warmGroupOfParts(): Group {

@@ -1,4 +1,5 @@
 /** From a constructed game to a running menu: the first frame is shown only when its shaders are compiled. */
+
 import { type Group, Light, type Object3D } from 'three';
 import { bootMark } from '@/base/perfLog';
 import { warmGateStart } from '@/base/warmGate';
@@ -10,6 +11,7 @@ import type { RouteGenerator } from '@/road/route/RouteGenerator';
 import { startFrames } from '../frame/frameLoop';
 import type { Game } from '../Game';
 import { step } from '../step/step';
+import { startBootWarm } from './bootWarm';
 import { batchesReady, startIdleWarmups } from './idleWarmups';
 import { warmGroupOfParts } from './warmParts';
 
@@ -50,6 +52,7 @@ export async function warmup(game: Game): Promise<void> {
   bootMark('1o-quadro');
   touchPrograms(renderer);
   bootMark('programas');
+  if (slow) startBootWarm(game);
 }
 
 /** Compiles everything that a race can show, whether it is visible now or not. */

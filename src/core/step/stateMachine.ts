@@ -1,9 +1,12 @@
 /** What a step does in each state of the game, and when a passing state ends. */
+
 import { updateCar } from '@/player/carPhysics';
+import { updateChaser } from '@/traffic/police/PoliceChaser';
 import { updatePolice } from '@/traffic/police/PoliceManager';
 import { updateTraffic } from '@/traffic/TrafficManager';
 import type { Game } from '../Game';
 import { type GameState, NO_INPUT, RUN_TIMING } from '../gameStates';
+import { driveRivals } from '../race/chaseAndRivals';
 import { updateRace } from '../race/raceUpdate';
 import { updateCountdown } from '../run/countdown';
 import { finishRace } from '../run/finishRace';
@@ -59,6 +62,9 @@ function rollOut(game: Game, targetSpeed: number): void {
   game.worldDistance += player.speed * sceneDt;
   updateTraffic(traffic, sceneDt, player, ramp, false);
   updatePolice(police, sceneDt, player, traffic, ramp, cruise, false);
+  // Left to itself, the chaser would drive on through the car that it has just stopped.
+  updateChaser(game.chase, sceneDt, player, traffic);
+  driveRivals(game, sceneDt, false);
 }
 
 function standStill({ tick }: Game): void {

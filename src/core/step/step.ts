@@ -2,6 +2,7 @@
  * One tick of the whole game. The order is the design: the road is read before the car drives on it, the car moves
  * before the camera looks at it, and sound and HUD report last what the rest has done.
  */
+
 import { lerp } from '@/base/maths';
 import { updateRgb } from '@/cars/paint/paintClock';
 import { updateHud } from '@/hud/race/RaceWidgets';
@@ -10,6 +11,7 @@ import { distanceRamp, PLAYER_CAR_TUNING } from '@/player/tuning';
 import { stepSound } from '../audio/stepSound';
 import type { Game } from '../Game';
 import { RACE_STATES } from '../gameStates';
+import { updateDetector } from '../race/radarDetector';
 import { updateZone } from '../race/zoneUpdate';
 import { runState } from './stateMachine';
 import { stepView } from './stepView';
@@ -22,6 +24,7 @@ export function step(game: Game, dt: number): void {
   runState(game);
   advanceClocks(game);
   stepWorld(game);
+  updateDetector(game, dt);
   stepView(game);
   stepSound(game);
   if (RACE_STATES.has(game.state)) paintHud(game);

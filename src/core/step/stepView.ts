@@ -1,9 +1,12 @@
 /** The picture's share of a step: the camera, and how the player's car is shown to it. */
+
 import { damp } from '@/base/maths';
 import { setCrash, updateRig } from '@/player/camera/CameraRig';
 import { setLobbyGlare } from '@/player/carLights';
 import { syncDetail } from '@/player/raceCopy';
 import { setPhasing } from '@/player/wornModel';
+import { updateHeat } from '../effects/heatHaze';
+import { stepEffects } from '../effects/RaceEffects';
 import type { Game } from '../Game';
 import { RACE_STATES } from '../gameStates';
 import { warmRaceCar } from '../start/carWarmup';
@@ -22,10 +25,12 @@ export function stepView(game: Game): void {
   view.boostVisual = damp(view.boostVisual, player.boosting ? 1 : 0, BOOST_LOOK_RATE, tick.dt);
   game.renderer.speedFx = game.state === 'running' ? view.boostVisual : 0;
   layMenuFloor(game);
+  stepEffects(game);
   moveCamera(game);
   softenLookBackGlare(game);
   showPhasing(game);
   chooseCarDetail(game);
+  updateHeat(game);
 }
 
 function layMenuFloor({ vitrine, graphics, state, player }: Game): void {

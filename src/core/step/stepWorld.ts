@@ -1,29 +1,42 @@
 /** The world's share of a step: the road is generated, bent and streamed to where the car now is, under its sky. */
+
+import { kitTick } from '@/garage/look/engineKits';
 import { setFarolClaridade } from '@/player/carLights';
 import { type RouteLookup, sampleBend } from '@/road/bend/worldBend';
+import { frameForks } from '@/road/forks/ForkRuntime';
+import { tougeEvents } from '@/road/touge/TougeDirector';
 import { updateWorld } from '@/road/world/WorldStreamer';
 import { updateSky } from '@/scenery/sky/SkyEnvironment';
+import { updateRoadblock } from '@/traffic/police/BlitzRoadblock';
 import type { Game } from '../Game';
+import { stepRoadRelief } from '../race/roadRelief';
 
 /** The shape of whichever route is current, as functions made once. */
 export class RoadLookups {
   readonly curvOf: RouteLookup;
   readonly hillOf: RouteLookup;
+  readonly gradeOf: RouteLookup;
 
   constructor(game: Game) {
     this.curvOf = (distance) => game.route.curvatureAt(distance);
     this.hillOf = (distance) => game.route.hillAt(distance);
+    this.gradeOf = (distance) => game.route.gradeAt(distance);
   }
 }
 
 export function stepWorld(game: Game): void {
   streamRoad(game);
+  stepRoadRelief(game);
+  if (game.state !== 'running') tougeEvents(game.specials.touge, game.tick.sceneDt, game.worldDistance, false);
+  kitTick(game, game.tick.dt);
   updateSky(game.env, game.tick.dt);
+  if (game.state !== 'running') updateRoadblock(game.blitz, game.tick.sceneDt, game.worldDistance, game.player, false);
 }
 
-function streamRoad({ route, world, player, lookups, worldDistance, tick }: Game): void {
+function streamRoad({ route, world, player, specials, lookups, worldDistance, tick }: Game): void {
   route.ensure(worldDistance);
-  sampleBend(lookups.curvOf, lookups.hillOf, worldDistance);
+  sampleBend(lookups.curvOf, lookups.hillOf, worldDistance, route.b3Blocks.length > 0 ? lookups.gradeOf : null);
+  frameForks(specials.forks, worldDistance);
   updateWorld(world, worldDistance, tick.dt);
   setFarolClaridade(player, world.look.clara);
 }

@@ -1,19 +1,67 @@
-/** What the player's look makes of the car's engine: its voice and the colour of its nitro. */
+/** What the player's look makes of the car's engine: its voice, its sound parts and the smoke of its kit. */
 
 import { ENGINE_SOUNDS, type EngineSound } from '@/cars/catalogue/engineSounds';
 import { engineKitSound, soundForPerf } from '@/cars/catalogue/engineSoundTuning';
+import { nitroColorFor, setChosenNitroColor } from '@/cars/cosmetics/nitroChoice';
 import { STOCK_PERF } from '@/cars/upgrades/carPerf';
 import { engineKitOf } from '@/cars/upgrades/engineKit';
 import type { Game } from '@/core/Game';
+import { setNitroStyle } from '@/player/carExhaust';
 import { gearCountOf } from '@/player/gears/gearTables';
-import { setEngine } from '@/sound/engine/EngineVoice';
+import { KitSmoke } from '@/render/effects/KitSmoke';
+import { a11yState } from '@/shell/a11y/a11yState';
+import { setEngine, setKit } from '@/sound/engine/EngineVoice';
 import { shapeEngineVoice } from '@/sound/engine/engineVoiceShaping';
+import { SoundPartsAudio } from '@/sound/parts/SoundPartsAudio';
+
+const SMOKE_LENGTH_M = 4.4;
+
+/** The engine kit as it was last applied. */
+export class EngineKitState {
+  v8 = false;
+  kitFx: KitSmoke | null = null;
+}
 
 function engineSound({ look }: Game): EngineSound {
   const tuned = soundForPerf(ENGINE_SOUNDS[look.model], STOCK_PERF);
   return engineKitSound(shapeEngineVoice(tuned, look.model), engineKitOf(look));
 }
 
+/** The colour that the player has chosen, or blue while that is not theirs. */
+function nitroNow({ settings }: Game): string {
+  const colour = nitroColorFor(settings.nitroColor, []);
+  setChosenNitroColor(colour);
+  return colour;
+}
+
+export function applyNitroStyle(game: Game): void {
+  setNitroStyle(game.player, game.settings.nitroFlames, nitroNow(game));
+}
+
 export function applyEngineSound(game: Game): void {
   setEngine(game.audio, engineSound(game), gearCountOf(game.look.model));
+  applyKit(game);
+}
+
+function applyKit({ audio, look, kit, player, settings }: Game): void {
+  const { v8, fx } = engineKitOf(look);
+  kit.v8 = v8;
+  setKit(audio, v8);
+  if (fx && !kit.kitFx) {
+    kit.kitFx = new KitSmoke(SMOKE_LENGTH_M, settings.quality === 'low');
+    player.root.add(kit.kitFx.group);
+  } else if (!fx) {
+    kit.kitFx?.dispose();
+    kit.kitFx = null;
+  }
+}
+
+export function kitTick({ kit }: Game, dt: number): void {
+  kit.kitFx?.update(dt, a11yState.photo || a11yState.reduceMotion);
+}
+
+/** The sound parts' audio, made on first use. */
+export function e2({ sound, audio }: Game): SoundPartsAudio {
+  sound.e2a ??= new SoundPartsAudio(audio);
+  return sound.e2a;
 }

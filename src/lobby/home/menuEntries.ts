@@ -1,16 +1,20 @@
 /** The ways from the lobby into a run: the modes screen with its hyper-power choice, and the start key. */
+
 import { elById, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { isSecretCar } from '@/cars/catalogue/exclusiveCars';
 import type { Game } from '@/core/Game';
+import { isNewPlayer, overlayOpen } from '@/core/gameQueries';
+import { gfxPicked } from '@/core/graphics/deviceBench';
+import { openGfxPick } from '@/core/graphics/graphicsPick';
 import { setHyperPower } from '@/core/race/specialPowers';
 import { startMode, startRace } from '@/core/run/runStart';
 import { showScreen } from '@/hud/Hud';
 import { fmtDistance } from '@/shell/text/formats';
 
 export function bindModes(game: Game): void {
-  game.hud.slots.onOpenModes = () => openModes(game);
+  game.hud.slots.onOpenModes = () => onPlay(game);
   const checkbox = elById<HTMLInputElement>('modes-hyper-on');
   checkbox.addEventListener('change', () => {
     setHyperPower(game, checkbox.checked);
@@ -19,8 +23,14 @@ export function bindModes(game: Game): void {
   showChaseBest(game);
 }
 
+/** A new player is asked one question, and then drives. */
+function onPlay(game: Game): void {
+  if (game.state !== 'menu' || overlayOpen()) return;
+  if (isNewPlayer(game) && !gfxPicked()) openGfxPick(game, () => startMode(game, 'classic'));
+  else openModes(game);
+}
+
 function openModes(game: Game): void {
-  if (game.state !== 'menu') return;
   showScreen(game.hud, 'modes');
   paintHyperToggle(game);
   // The button that had the focus is gone, and the keyboard needs a place to go on from.
@@ -45,5 +55,5 @@ export function quickStart(game: Game): void {
 /** The lobby names the chase mode's record once there is one. */
 export function showChaseBest({ bests }: Game): void {
   setShown(elById('menu-chase-record'), bests.bestChase > 0);
-  setText(elById('menu-best-chase'), fmtDistance(bests.bestChase));
+  for (const id of ['menu-best-chase', 'mode-best-chase']) setText(elById(id), fmtDistance(bests.bestChase));
 }

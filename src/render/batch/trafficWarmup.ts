@@ -21,9 +21,13 @@ const WARM_KINDS = [
 const WARM_PAINTS = [0xb8bec8, 0x2a2f38] as const;
 const PARKED = { spacingM: 3, y: -40, z: -40 } as const;
 
+export function trafficWarmed(batcher: MeshBatcher): boolean {
+  return batcher.warmI >= WARM_KINDS.length;
+}
+
 /** Warms the next body. True when none is left. */
 export function warmTrafficStep(batcher: MeshBatcher): boolean {
-  if (batcher.warmI >= WARM_KINDS.length) return true;
+  if (trafficWarmed(batcher)) return true;
   const count = batcher.warmI++;
   const [kind, vanBody] = WARM_KINDS[count];
   const { group } = makeTrafficCar(kind, WARM_PAINTS[count % WARM_PAINTS.length], vanBody);
@@ -33,5 +37,5 @@ export function warmTrafficStep(batcher: MeshBatcher): boolean {
   });
   group.updateMatrixWorld(true);
   collectBetweenFrames(batcher, () => collectParts(batcher, group, true));
-  return batcher.warmI >= WARM_KINDS.length;
+  return trafficWarmed(batcher);
 }

@@ -55,7 +55,9 @@ export function addRightBlock(site: AvenueSite): void {
 function addExitMeadow(site: AvenueSite): void {
   const { piece, draw } = site;
   const { b, c, emax } = piece;
-  withAmbiente(b, 'beira', () => addFencedLawn(b, { side: 1, x: emax(1) + 9, z: MID_Z, length: CHUNK_LENGTH, depth: 60 }));
+  withAmbiente(b, 'beira', () =>
+    addFencedLawn(b, { side: 1, x: emax(1) + 9, z: MID_Z, length: CHUNK_LENGTH, depth: 60 }),
+  );
   if (!piece.low && c.variant !== 1) addImperialPalm(site, emax(1) + draw(14, 40), -draw(6, 42), [9, 13]);
 }
 

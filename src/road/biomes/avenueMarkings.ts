@@ -47,7 +47,12 @@ function addWornLine({ piece: { b }, city, draw }: AvenueSite, x: number, fromZ:
     if (wear >= 0.45) {
       b.box([GORE.lineWidth, 0.02, length - 0.15], city.paint, [x, PAINT_Y, centreZ], FLAT);
     } else if (wear > 0.22) {
-      b.box([0.6 * GORE.lineWidth, 0.02, length - 0.15], city.paintWorn, [x + draw(-0.04, 0.04), PAINT_Y, centreZ], FLAT);
+      b.box(
+        [0.6 * GORE.lineWidth, 0.02, length - 0.15],
+        city.paintWorn,
+        [x + draw(-0.04, 0.04), PAINT_Y, centreZ],
+        FLAT,
+      );
     }
     z -= length;
   }
@@ -63,7 +68,12 @@ function addGoreTip({ piece, city, draw }: AvenueSite): void {
     piece.b.box([bar, 0.02, 0.35], paint, [3.65, PAINT_Y, z], { ...FLAT, yaw: 0.6 });
   }
   for (const x of GORE.linesX) {
-    piece.beam(city.paint, [x, 0], [LANE_WIDTH, GORE.meetZ], { ...FLAT, width: GORE.lineWidth, height: 0.02, y: PAINT_Y });
+    piece.beam(city.paint, [x, 0], [LANE_WIDTH, GORE.meetZ], {
+      ...FLAT,
+      width: GORE.lineWidth,
+      height: 0.02,
+      y: PAINT_Y,
+    });
   }
 }
 

@@ -4,7 +4,13 @@ import type { PieceContext } from '@/road/pieces/pieceContext';
 import { type CityKitMaterials, cityKit } from '@/scenery/city/CityKitMaterials';
 
 /** Metres outside the left edge: the median, then the four lanes of the opposite carriageway. */
-export const LEFT_OFFSET = { kerb: 0.3, median: 5.8, medianEnd: 11.3, oppositeInner: 11.6, oppositeOuter: 26.8 } as const;
+export const LEFT_OFFSET = {
+  kerb: 0.3,
+  median: 5.8,
+  medianEnd: 11.3,
+  oppositeInner: 11.6,
+  oppositeOuter: 26.8,
+} as const;
 /** From the right edge, and from the far edge of the opposite carriageway, to the fronts. */
 const FRONTS = { right: 5.6, left: 5, underViaduct: 14 } as const;
 

@@ -1,4 +1,5 @@
 /** What an online match's route may contain. Every player derives it from the match, so all drive the same road. */
+import { tougeRuleOf } from '@/road/route/mountainPass';
 
 /** The percentage of highways with a fork, by kind of play. */
 export const FORK_PCT = { solo: 12, mp: 5 } as const;
@@ -10,5 +11,5 @@ export function matchBiomeMode(
 ): { on: boolean; touge: false | 1 | 2; b3: boolean } {
   const reached = quickMatch || typeof level !== 'number' ? 0 : level;
   const on = reached >= 1;
-  return { on, touge: on && (reached >= 2 ? 2 : 1), b3: reached >= 3 };
+  return { on, touge: on && tougeRuleOf(reached), b3: reached >= 3 };
 }

@@ -6,6 +6,7 @@ import { FACES_NO_BOTTOM, FACES_SIDES } from '@/road/chunk/sizedBox';
 import { addBarrier, addLampPost } from '@/road/pieces/barriers';
 import type { PieceContext } from '@/road/pieces/pieceContext';
 import { addGround } from '@/road/pieces/pieceScenery';
+import { addWallWash } from '@/road/pieces/roadFurniture';
 import { SIDES, type Side } from '@/road/route/routeModel';
 import { withAmbiente } from '@/scenery/ambiente';
 import { flatPlane } from '@/scenery/kit/kitGeometry';
@@ -35,7 +36,9 @@ export function decorateMonumental(piece: PieceContext): void {
 
   const side = c.even ? 1 : -1;
   const plot: Plot = { side, x: side * (piece.emax(side) + randRange(38, 60)), z: -randRange(14, 34) };
-  withAmbiente(b, 'predios', () => MONUMENTS[c.variant](piece, plot));
+  // The molds that thinning keeps are all of variant 0: low scenery would show nothing but towers.
+  const kind = (c.variant + Number(piece.low && c.even)) % MONUMENTS.length;
+  withAmbiente(b, 'predios', () => MONUMENTS[kind](piece, plot));
   if (c.role === 'portico') addPortico(piece);
 }
 
@@ -45,17 +48,20 @@ const glazing = (across: number, up: number) => ({
   sv: up / WINDOWS_REPEAT.up,
 });
 
-function addTwinTowers({ b, k, K }: PieceContext, { x, z }: Plot): void {
+function addTwinTowers(piece: PieceContext, { x, z }: Plot): void {
+  const { b, k, K } = piece;
   for (const towerX of [x - 5.5, x + 5.5]) {
     b.box([7, 56, 11], k.cityWindows, [towerX, 28, z], glazing(11, 56));
     for (const finZ of [z - 5.6, z + 5.6]) b.box([7.3, 56, 0.6], K.monumentDim, [towerX, 28, finZ]);
     b.box([7.4, 0.6, 11.4], K.monumentDim, [towerX, 56.3, z]);
     b.box([7.15, 0.22, 11.15], K.uplight, [towerX, 53.5, z]);
+    addWallWash(piece, K.coldPool, [8, 70], [towerX, 8, z + 6]);
   }
   b.box([4.4, 3, 8], K.monumentDim, [x, 42, z]);
 }
 
-function addDomeAndBowl({ b, K }: PieceContext, { side, x, z }: Plot): void {
+function addDomeAndBowl(piece: PieceContext, { side, x, z }: Plot): void {
+  const { b, K } = piece;
   const { dome, bowl } = sceneryShapes();
   b.box([70, 3, 34], K.monument, [x, 1.5, z], { faces: FACES_NO_BOTTOM });
   for (const step of ['mid', 'far'] as const) {
@@ -64,7 +70,10 @@ function addDomeAndBowl({ b, K }: PieceContext, { side, x, z }: Plot): void {
       b.add(bowl[step], K.monument, [x + 16 * side, 10.5, z]);
     });
   }
-  for (let n = -3; n <= 3; n++) b.box([0.6, 0.6, 0.6], K.uplight, [x + 9 * n, 3.3, z + 17 * side]);
+  for (let n = -3; n <= 3; n++) {
+    b.box([0.6, 0.6, 0.6], K.uplight, [x + 9 * n, 3.3, z + 17 * side]);
+    addWallWash(piece, K.coldPool, [8, 6], [x + 9 * n, 0.3, z + 17.1]);
+  }
 }
 
 /** A long glass block on columns, with a reflecting pool before it. */

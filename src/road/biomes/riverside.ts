@@ -2,9 +2,11 @@
 import { randRange } from '@/base/maths';
 import { ROAD_HALF_WIDTH } from '@/player/tuning';
 import { lightPoolDisc } from '@/render/effects/groundLights';
-import { GROUND, MID_Z } from '@/road/chunk/roadShapes';
-import { FACES_NO_BOTTOM } from '@/road/chunk/sizedBox';
+import type { Point } from '@/road/chunk/ChunkBuilder';
+import { GROUND, lightStreak, MID_Z } from '@/road/chunk/roadShapes';
+import { FACES_NO_BOTTOM, FACES_SIDES } from '@/road/chunk/sizedBox';
 import { addBarrier, addLampPost } from '@/road/pieces/barriers';
+import type { BuildingPlot } from '@/road/pieces/buildings';
 import type { PieceContext } from '@/road/pieces/pieceContext';
 import { addGround, addPieceOverpass, addPlainBuilding } from '@/road/pieces/pieceScenery';
 import { SIDES, type Side } from '@/road/route/routeModel';
@@ -14,6 +16,10 @@ import { addEdgeStrip } from './edgeStrips';
 
 /** Metres outside the left edge, and the level of the water. */
 const RIVER = { bank: 0.7, water: 6.8, quay: 76.8, farLand: 300.8, waterY: -3.2 } as const;
+/** Turns the bright end of a streak toward the far bank, and its tail toward the road behind. */
+const REFLECTION_YAW = 0.7 - Math.PI;
+/** In the river, and under both ends of the deck. */
+const BRIDGE_PIERS_X = [-109, -72, -40, 58, 109];
 const GANTRY = { postOffset: 0.9, beamY: 9.8, signWidth: 7, signHeight: 1.75, signX: 3.6 } as const;
 
 type Range = readonly [min: number, max: number];
@@ -25,7 +31,7 @@ export function decorateRiverside(piece: PieceContext): void {
 
   addRiver(piece);
   for (let towers = low ? 1 : 2; towers > 0; towers--) {
-    addTower(piece, -1, { setBack: [80.8, 120.8], along: [8, 40], height: [25, low ? 45 : 75] });
+    addReflections(piece, addTower(piece, -1, { setBack: [80.8, 120.8], along: [8, 40], height: [25, low ? 45 : 75] }));
   }
 
   addGround(piece, k.dark, ROAD_HALF_WIDTH, GROUND.width / 2);
@@ -34,7 +40,12 @@ export function decorateRiverside(piece: PieceContext): void {
   if (!low || c.variant === 0) addTower(piece, 1, { setBack: [45, 80], along: [10, 38], height: [30, 70] });
 
   if (c.role === 'gantry') addDirectionGantry(piece);
-  if (c.role === 'bridgeR' || c.role === 'bridgeL') addPieceOverpass(piece, MID_Z, 16);
+  if (c.role === 'bridgeR' || c.role === 'bridgeL') addRiverBridge(piece);
+}
+
+function addRiverBridge(piece: PieceContext): void {
+  addPieceOverpass(piece, MID_Z, 16);
+  for (const x of BRIDGE_PIERS_X) piece.b.box([2, 16, 12], piece.k.concrete, [x, 3.8, MID_Z], { faces: FACES_SIDES });
 }
 
 function addRiver(piece: PieceContext): void {
@@ -46,14 +57,30 @@ function addRiver(piece: PieceContext): void {
   addEdgeStrip(piece, -1, k.dark, { from: quay, to: farLand, y: 0.4 });
 }
 
-function addTower(piece: PieceContext, side: Side, ranges: { setBack: Range; along: Range; height: Range }): void {
-  addPlainBuilding(piece, {
+function addTower(
+  piece: PieceContext,
+  side: Side,
+  ranges: { setBack: Range; along: Range; height: Range },
+): BuildingPlot {
+  const plot = {
     side,
     distance: piece.emax(side) + randRange(...ranges.setBack),
     z: -randRange(...ranges.along),
     depth: randRange(14, 22),
     width: randRange(14, 22),
     height: randRange(...ranges.height),
+  };
+  addPlainBuilding(piece, plot);
+  return plot;
+}
+
+/** The windows of a tower across the river, drawn out over the water toward the driver. */
+function addReflections({ b, K, emax }: PieceContext, tower: BuildingPlot): void {
+  withAmbiente(b, 'beira', () => {
+    for (const [n, light] of [K.warmStreak, K.coldStreak, K.warmStreak].entries()) {
+      const at: Point = [-(emax(-1) + RIVER.quay - 22), RIVER.waterY + 0.05, tower.z + 24 + 7 * n];
+      b.add(lightStreak(3, 60), light, at, { yaw: REFLECTION_YAW });
+    }
   });
 }
 

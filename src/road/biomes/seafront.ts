@@ -16,7 +16,14 @@ import { addEdgeStrip } from './edgeStrips';
 
 /** Where each band begins, in metres outside the left edge. */
 const SHORE = { promenade: 0.5, sand: 8, sea: 34, horizon: 454 } as const;
-const FLATS = { setBack: 6, depth: [14, 20], width: [12, 18], alley: [2, 5], lastStartZ: -42, lastEndZ: -47.4 } as const;
+const FLATS = {
+  setBack: 6,
+  depth: [14, 20],
+  width: [12, 18],
+  alley: [2, 5],
+  lastStartZ: -42,
+  lastEndZ: -47.4,
+} as const;
 const ISLAND = { radius: 40, stretch: 2.1 } as const;
 
 export function decorateSeafront(piece: PieceContext): void {
@@ -36,7 +43,8 @@ export function decorateSeafront(piece: PieceContext): void {
   addFlats(piece);
 
   if (low) return;
-  if (c.variant !== 1) addHill(piece, randRange(170, 260), -randRange(0, CHUNK_LENGTH), randRange(60, 90), randRange(90, 160));
+  if (c.variant !== 1)
+    addHill(piece, randRange(170, 260), -randRange(0, CHUNK_LENGTH), randRange(60, 90), randRange(90, 160));
   if (c.variant === 2) withAmbiente(b, 'relevo', () => addIslandPeak(piece));
 }
 

@@ -1,16 +1,16 @@
 /** The mountain road: pine forest under ridges, its dim tunnels, and the single-lane pass with its view of the plain. */
-import { lerp, randRange } from '@/base/maths';
+import { randRange } from '@/base/maths';
 import { lightPoolDisc } from '@/render/effects/groundLights';
-import { TIER } from '@/road/chunk/ChunkBuilder';
+import type { Point } from '@/road/chunk/ChunkBuilder';
 import { GROUND, MID_Z } from '@/road/chunk/roadShapes';
 import { BOX_FACE, FACES_X } from '@/road/chunk/sizedBox';
 import { addBarrier, addLampPost } from '@/road/pieces/barriers';
 import type { PieceContext } from '@/road/pieces/pieceContext';
 import { addGround, addHill, addSmallPine, addTallPine, addValleyLight } from '@/road/pieces/pieceScenery';
-import { every, ledgeFaces } from '@/road/pieces/roadFurniture';
+import { addWallWash, every, ledgeFaces } from '@/road/pieces/roadFurniture';
 import { CHUNK_LENGTH, SIDES, type Side } from '@/road/route/routeModel';
 import { withAmbiente } from '@/scenery/ambiente';
-import { groundQuad } from '@/scenery/kit/kitGeometry';
+import { facingRoad, groundQuad, groundStrip, markNoSlice } from '@/scenery/kit/kitGeometry';
 import { addTiered, sceneryShapes } from '@/scenery/kit/sceneryShapes';
 import { addDelineators } from './delineators';
 import { addEdgeStrip } from './edgeStrips';
@@ -20,8 +20,16 @@ type Range = readonly [min: number, max: number];
 const DELINEATORS = { zs: every(12), offset: 1, height: 1.1, postY: 0.55, capY: 0.95 } as const;
 /** The lowest branches of a small pine reach this far at scale 1; they must stay behind the barrier. */
 const PINE_REACH_M = 2.2;
-/** Beyond a viewpoint's verge the ground falls to the plain. Metres outside the edge, and the level of the plain. */
-const VIEW = { brink: 3, foot: 90, floorY: -62 } as const;
+/** A pass runs along a crest, and its ground falls to the plain. In metres. */
+const FALL = {
+  /** At a viewpoint from the edge of the road; elsewhere from its centre, behind the last trees. */
+  viewBrink: 3,
+  forestBrink: 56,
+  runM: 80,
+  floorY: -62,
+} as const;
+/** Lights abreast of a viewpoint lie outside the driver's view, so its lights are spread this far ahead. */
+const VIEW_LIGHTS_AHEAD_M = 240;
 
 export function decorateSerra(piece: PieceContext): void {
   if (piece.isPass) {
@@ -43,7 +51,10 @@ function addTube(piece: PieceContext): void {
     piece.rail(side, K.tunnelDark, { offset: 0.605, width: 0.59, height: 9.8, y: 4.9, faces: FACES_X });
     piece.rail(side, K.tunnelDarkBand, { offset: 0.59, width: 0.62, height: 1.2, y: 0.6, faces });
     piece.rail(side, k.concreteLight, { offset: 0.2, width: 0.9, height: 0.25, y: 0.12, faces });
-    for (const z of every(12)) b.box([0.35, 0.08, 3.4], K.tunnelSoft, [side * 3.24, 9.35, z]);
+    for (const z of every(12)) {
+      b.box([0.35, 0.08, 3.4], K.tunnelSoft, [side * 3.24, 9.35, z]);
+      addWallWash(piece, k.tunnelPool, [11, 9], [piece.ex(side, piece.tOf(z), 0.25), 6, z], facingRoad(side));
+    }
   }
   for (const z of every(24)) b.add(lightPoolDisc(16.4, 14), k.tunnelPool, [0, 0.03, z]);
 }
@@ -87,8 +98,8 @@ function decorateMountainPass(piece: PieceContext): void {
   }
   for (const side of SIDES) addPassTrees(piece, side, side === viewSide);
 
-  if (viewSide) addPlainLights(piece, viewSide, low ? 14 : 40);
-  else if (rockSide && c.variant === 2 && !low) addPlainLights(piece, -rockSide, 12);
+  if (viewSide) addPlainLights(piece, viewSide, low ? 14 : 40, VIEW_LIGHTS_AHEAD_M);
+  else if (rockSide && c.variant === 2 && !low) addPlainLights(piece, -rockSide, 12, CHUNK_LENGTH);
   addRidges(piece, viewSide);
 }
 
@@ -116,24 +127,34 @@ function plantPine(piece: PieceContext, side: Side, z: number, setBack: Range, s
 
 function addShrub({ b, K, emax }: PieceContext, side: Side): void {
   const x = side * (emax(side) + randRange(4.5, 6));
-  withAmbiente(b, 'arvores', () => addTiered(b, sceneryShapes().shrub, K.pine, [x, 1.14, -randRange(3, 45)], { scale: 2.4 }));
+  withAmbiente(b, 'arvores', () =>
+    addTiered(b, sceneryShapes().shrub, K.pine, [x, 1.14, -randRange(3, 45)], { scale: 2.4 }),
+  );
 }
 
-/** Level ground would cover the lights of the plain, so a viewpoint has none on its open side. */
+/** Ground that stayed level would cover the lights of the plain. */
 function addPassGround(piece: PieceContext, side: Side, isView: boolean): void {
-  const { b, k, K } = piece;
-  const { brink, foot, floorY } = VIEW;
-  const farX = (side * GROUND.width) / 2;
+  const { b, k, K, emax } = piece;
+  const { viewBrink, forestBrink, runM, floorY } = FALL;
   if (isView) {
-    addEdgeStrip(piece, side, K.grass, { from: -1, to: brink, y: GROUND.y });
-    addEdgeStrip(piece, side, K.pine, { from: brink, to: foot, y: GROUND.y, outerY: floorY });
+    addEdgeStrip(piece, side, K.grass, { from: -1, to: viewBrink, y: GROUND.y });
+    addEdgeStrip(piece, side, K.pine, { from: viewBrink, to: viewBrink + runM, y: GROUND.y, outerY: floorY });
     return;
   }
-  addGround(piece, k.ground, 0, farX);
+  const [brinkX, footX] = [side * forestBrink, side * (forestBrink + runM)];
+  addGround(piece, k.ground, 0, brinkX);
+  b.add(groundStrip(brinkX, GROUND.y, GROUND.y, footX, floorY, floorY), K.pine, [0, 0, 0]);
   // The flank of the spur that closes a viewpoint; anywhere else it lies under the ground of the chunk before.
-  const [left, right] = side < 0 ? [farX, 0] : [0, farX];
-  const flank = groundQuad([left, floorY, -floorY], [right, floorY, -floorY], [left, GROUND.y, 0], [right, GROUND.y, 0]);
-  b.atTier(TIER.mid, () => b.add(flank, K.pine, [0, 0, 0]));
+  const inner: Point[] = [
+    [side * emax(side), floorY, -floorY],
+    [side * emax(side), GROUND.y, 0],
+  ];
+  const outer: Point[] = [
+    [footX, floorY, 0],
+    [brinkX, GROUND.y, 0],
+  ];
+  const [left, right] = side < 0 ? [outer, inner] : [inner, outer];
+  b.add(markNoSlice(groundQuad(left[0], right[0], left[1], right[1])), K.pine, [0, 0, 0]);
 }
 
 function addPassTrees(piece: PieceContext, side: Side, isView: boolean): void {
@@ -141,7 +162,7 @@ function addPassTrees(piece: PieceContext, side: Side, isView: boolean): void {
   const count = isView ? (low ? 1 : 2) : low ? 2 : 5;
   for (let n = 0; n < count; n++) {
     const setBack = isView ? randRange(40, 80) : randRange(9, 45);
-    const groundY = isView ? lerp(0, VIEW.floorY, (setBack - VIEW.brink) / (VIEW.foot - VIEW.brink)) : 0;
+    const groundY = isView ? (FALL.floorY * (setBack - FALL.viewBrink)) / FALL.runM : 0;
     const [x, z] = [side * (piece.emax(side) + setBack), -randRange(2, 46)];
     if (n % 2 === 0) {
       addTallPine(piece, x, z, randRange(0.9, 1.4), groundY);
@@ -153,9 +174,9 @@ function addPassTrees(piece: PieceContext, side: Side, isView: boolean): void {
   }
 }
 
-function addPlainLights(piece: PieceContext, side: number, count: number): void {
+function addPlainLights(piece: PieceContext, side: number, count: number, aheadM: number): void {
   for (let n = 0; n < count; n++) {
-    addValleyLight(piece, [side * randRange(90, 340), randRange(-60, -38), -randRange(0, CHUNK_LENGTH)], 0.9);
+    addValleyLight(piece, [side * randRange(90, 340), randRange(-60, -38), -randRange(0, aheadM)], 0.9);
   }
 }
 
@@ -165,6 +186,6 @@ function addRidges(piece: PieceContext, viewSide = 0): void {
   for (const side of SIDES) {
     if (side === viewSide || (side > 0 && piece.c.variant !== 2)) continue;
     const [x, z] = [side * randRange(150, 260), -randRange(0, CHUNK_LENGTH)];
-    addHill(piece, x, z, randRange(70, 110), randRange(110, 190), { rootM: piece.isPass ? -VIEW.floorY : 0 });
+    addHill(piece, x, z, randRange(70, 110), randRange(110, 190), { rootM: piece.isPass ? -FALL.floorY : 0 });
   }
 }

@@ -119,5 +119,5 @@ function addSnowPine({ b, k, K }: PieceContext, x: number, z: number, size: numb
 
 function addPeak(piece: PieceContext, side: Side): void {
   const [height, radius] = [randRange(120, 200), randRange(70, 110)];
-  addHill(piece, side * randRange(160, 270), -randRange(0, CHUNK_LENGTH), radius, height, { material: piece.K.snowRidge });
+  addHill(piece, side * randRange(160, 270), -randRange(0, CHUNK_LENGTH), radius, height, { snowy: true });
 }

@@ -110,8 +110,8 @@ export class WorldMaterials {
   constructor(anisotropy: number, lowScenery: boolean) {
     const surface = roadTextures(gfxTouchOnly() ? 512 : 1024);
     const windows = windowGridTexture(WINDOWS_SEED, lowScenery);
-    for (const texture of [surface.map, surface.roughnessMap, surface.normalMap, windows]) {
-      texture.anisotropy = anisotropy;
+    for (const texture of [surface.map, surface.roughnessMap, surface.normalMap, windows, this.sea.map]) {
+      if (texture) texture.anisotropy = anisotropy;
     }
     this.asphalt = new MeshStandardMaterial({
       ...surface,

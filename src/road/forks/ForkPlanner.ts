@@ -5,7 +5,14 @@
 import { forkHash } from '@/base/hashes';
 import { smoothstep } from '@/base/maths';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
-import { CHUNK_LENGTH, type Highway, leadsOffHighway, opposite, type RouteSegment, type Side } from '@/road/route/routeModel';
+import {
+  CHUNK_LENGTH,
+  type Highway,
+  leadsOffHighway,
+  opposite,
+  type RouteSegment,
+  type Side,
+} from '@/road/route/routeModel';
 
 /** In metres, unless named otherwise. Places across the road count from a carriageway's inner edge. */
 export const FORK_TUNING = {

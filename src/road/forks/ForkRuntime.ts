@@ -14,7 +14,7 @@ import { radarCatches } from '@/road/signs/radarPlan';
 import type { WorldStreamer } from '@/road/world/WorldStreamer';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { type PoliceManager, startPursuit } from '@/traffic/police/PoliceManager';
-import type { RivalLimits } from '@/traffic/roadLimits';
+import type { RoadLimits } from '@/traffic/roadLimits';
 import type { TrafficManager } from '@/traffic/TrafficManager';
 import { spawnAt } from '@/traffic/trafficSpawning';
 import { ForkLanes } from './ForkLanes';
@@ -40,10 +40,12 @@ export interface ForkHost {
   world: Pick<WorldStreamer, 'forks'>;
   traffic: TrafficManager;
   police: PoliceManager;
-  rivals: RivalLimits;
+  /** Police and rivals. */
+  drivers: readonly RoadLimits[];
   player: PlayerCar;
   /** Effects that lie around the car, such as rain and sparks. */
   follow: readonly Object3D[];
+  holdRivals(): void;
   onRadar(kmh: number): void;
 }
 
@@ -77,16 +79,17 @@ export function attachForks(forks: ForkRuntime, host: ForkHost, rules: ForkRules
   const run = new ForkRun(host, new ForkPlanner(host.route, rules));
   run.plan.update();
   host.world.forks = run.plan;
-  host.traffic.fork = host.police.fork = host.rivals.fork = run.lanes;
+  for (const driver of [host.traffic, ...host.drivers]) driver.fork = run.lanes;
   forks.run = run;
 }
 
 export function detachForks(forks: ForkRuntime): void {
   if (!forks.run) return;
-  const { world, traffic, police, rivals, follow } = forks.run.host;
+  const { world, traffic, drivers, follow } = forks.run.host;
   hideFork();
   followSide(follow, 0);
-  world.forks = traffic.fork = police.fork = rivals.fork = null;
+  world.forks = null;
+  for (const driver of [traffic, ...drivers]) driver.fork = null;
   forks.run = null;
   forks.innerScrape = false;
 }
@@ -119,8 +122,8 @@ export function forksAfterPlayer(forks: ForkRuntime, d: number, dt: number): voi
   run.lanes.d0 = d;
   run.lanes.cur = fork;
   if (!fork) return;
-  const { traffic, rivals } = run.host;
-  if (d < fork.b) rivals.hold();
+  const { traffic } = run.host;
+  if (d < fork.b) run.host.holdRivals();
   if (d > fork.a - CROWDED.before && d < fork.b - CROWDED.untilTailM) traffic.densityScale *= CROWDED.density;
   forks.innerScrape = holdPlayer(run, fork, d, dt);
   watchRadar(run, fork, d);

@@ -24,7 +24,15 @@ const KERBS = {
 } as const;
 type Kerb = keyof typeof KERBS;
 
-const BLOW = { fromKmh: 30, rangeKmh: 250, most: 1.15, glancing: 0.6, scrapeRangeKmh: 130, sparkRangeKmh: 170, mostSparks: 1.2 } as const;
+const BLOW = {
+  fromKmh: 30,
+  rangeKmh: 250,
+  most: 1.15,
+  glancing: 0.6,
+  scrapeRangeKmh: 130,
+  sparkRangeKmh: 170,
+  mostSparks: 1.2,
+} as const;
 const SHAKE = { least: 0.06, gain: 0.45, power: 1.4 } as const;
 const BUZZ = { fromKmh: 40, doubleFrom: 0.5, singleMs: 16, frontMs: 22, rearMs: 28 } as const;
 /** In seconds after the strike. */
@@ -76,8 +84,9 @@ export function clearIslandLane(islands: AvenueIslands, d: number): void {
   islands.d0 = d;
   for (let i = traffic.cars.length - 1; i >= 0; i--) {
     const car = traffic.cars[i];
-    if (car.lane !== ISLAND_LANE || car.controlled || car.kind === 'police') continue;
-    const closing = islandAhead(route.ilhas, car.lane, d - car.z) || islandAhead(route.ilhas, car.lane, d - car.z + CLEARING.earlyM);
+    if (car.lane !== ISLAND_LANE || car.controlled || car.sched || car.kind === 'police') continue;
+    const closing =
+      islandAhead(route.ilhas, car.lane, d - car.z) || islandAhead(route.ilhas, car.lane, d - car.z + CLEARING.earlyM);
     if (!closing || moveOff(traffic, car, player)) continue;
     if (car.z < -CLEARING.unseenAheadM || car.z > CLEARING.unseenBehindM) removeCar(traffic, car);
   }
@@ -133,10 +142,15 @@ function hitKerb(islands: AvenueIslands, kerb: Kerb, overlap: number, car: Ridin
   const { strike } = islands;
   const { scrapeFromKmh, sparksFromKmh } = KERBS[kerb];
   const kmh = msToKmh(car.v);
-  const strength = clamp((kmh - BLOW.fromKmh) / BLOW.rangeKmh, 0, BLOW.most) * (BLOW.glancing + (1 - BLOW.glancing) * overlap);
+  const strength =
+    clamp((kmh - BLOW.fromKmh) / BLOW.rangeKmh, 0, BLOW.most) * (BLOW.glancing + (1 - BLOW.glancing) * overlap);
   islands.kerb = kerb;
   strike.begin(car, clamp((kmh - sparksFromKmh) / BLOW.sparkRangeKmh, 0, BLOW.mostSparks));
-  host.playBump(BLOW.most * Math.min(1, strength), strike.rearDelay, clamp((kmh - scrapeFromKmh) / BLOW.scrapeRangeKmh, 0, 1));
+  host.playBump(
+    BLOW.most * Math.min(1, strength),
+    strike.rearDelay,
+    clamp((kmh - scrapeFromKmh) / BLOW.scrapeRangeKmh, 0, 1),
+  );
   host.shake(SHAKE.least + SHAKE.gain * strength ** SHAKE.power);
   if (kmh <= BUZZ.fromKmh) return;
   vibrate(strength > BUZZ.doubleFrom ? strike.axleBuzz(BUZZ.frontMs, BUZZ.rearMs) : BUZZ.singleMs);

@@ -36,7 +36,14 @@ export const IDLE = -1;
 /** A longer move of the front axle in one step is a jump, as after a reset, and strikes nothing. */
 const LONGEST_STEP_M = 40;
 const AXLE_DELAY_S = { least: 0.025, most: 0.4 } as const;
-const SPARKS = { lowShare: 0.4, photoBrightness: 0.45, speedGain: 2.4, outsideM: 1, rearFromM: -0.7, rearSpanM: 1.3 } as const;
+const SPARKS = {
+  lowShare: 0.4,
+  photoBrightness: 0.45,
+  speedGain: 2.4,
+  outsideM: 1,
+  rearFromM: -0.7,
+  rearSpanM: 1.3,
+} as const;
 
 export const UNDERSIDE: SparkSource = { insideM: 0.25, y: 0.04, speed: 2.4 };
 

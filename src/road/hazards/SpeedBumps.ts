@@ -1,18 +1,14 @@
-/** Lays the planned speed bumps into their chunks and bounces every car over them; the player's also thumps and sparks. */
+/** Bounces every car over the planned speed bumps; the player's also thumps and sparks. */
 import { AdditiveBlending, Color, Group, Mesh, MeshBasicMaterial, type Object3D } from 'three';
 import { clamp, msToKmh, randRange } from '@/base/maths';
 import { dataTexture, radialSpriteStrip, type Stops } from '@/render/textures/canvasTextures';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
-import { CHUNK_LENGTH } from '@/road/route/routeModel';
 import { flatPlane } from '@/scenery/kit/kitGeometry';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { vibrate } from '@/shell/device';
 import { BumpPlanner } from './BumpPlanner';
-import { bumpGeometry, bumpMaterial } from './bumpMesh';
-import { bumpPose, bumpStriped, lastAtOrBefore, levelRide, type Ride } from './bumpRide';
+import { bumpPose, lastAtOrBefore, levelRide, type Ride } from './bumpRide';
 import { IDLE, type RidingCar, RoadStrike, type StrikeHost, UNDERSIDE } from './RoadStrike';
-
-const BUMP_Y = 0.004;
 
 /** Each effect grows from nothing at `fromKmh` to 1 at `rangeKmh` more. */
 const THUMP = { fromKmh: 40, rangeKmh: 260, most: 1.15 } as const;
@@ -26,8 +22,22 @@ const PHASES = { frontUntil: 0.05, rearFrom: 0.16, rearFor: 0.14, over: 0.6 } as
 const SPARKS_PER_SECOND = { front: 420, rear: 760 } as const;
 const SPLITTER_AHEAD_M = 0.1;
 
-const GLOW = { widthM: 2.6, lengthM: 4.8, y: 0.025, sizePx: 64, front: 0.45, full: 0.6, low: 0.35, faintest: 0.01, flicker: 0.2 } as const;
-const GLOW_STOPS: Stops = [[0, 1], [0.35, 0.55], [0.97, 0]];
+const GLOW = {
+  widthM: 2.6,
+  lengthM: 4.8,
+  y: 0.025,
+  sizePx: 64,
+  front: 0.45,
+  full: 0.6,
+  low: 0.35,
+  faintest: 0.01,
+  flicker: 0.2,
+} as const;
+const GLOW_STOPS: Stops = [
+  [0, 1],
+  [0.35, 0.55],
+  [0.97, 0],
+];
 
 export class SpeedBumps {
   readonly strike = new RoadStrike();
@@ -63,20 +73,6 @@ export function setBumpRoute(bumps: SpeedBumps, route: RouteGenerator | null, ra
   bumps.plan = route && new BumpPlanner(route, radars);
   bumps.strike.reset();
   bumps.glow.visible = false;
-}
-
-/** Adds the bumps of one chunk. Their geometry is shared, so the chunk has nothing to free. */
-export function placeBumps(plan: BumpPlanner, chunk: Object3D, index: number): void {
-  plan.update();
-  const { list, route } = plan;
-  const start = index * CHUNK_LENGTH;
-  for (let i = lastAtOrBefore(list, start + CHUNK_LENGTH); i >= 0 && list[i] >= start; i--) {
-    const d = list[i];
-    const bump = new Mesh(bumpGeometry(route.shoulderAt(d, -1), route.shoulderAt(d, 1)), bumpMaterial(bumpStriped(d)));
-    bump.position.set(0, BUMP_Y, start - d);
-    bump.frustumCulled = false;
-    chunk.add(bump);
-  }
 }
 
 /** One step of the player's car; writes its ride into `out`. */
@@ -129,7 +125,13 @@ function playAftermath({ strike, glow }: SpeedBumps, dt: number, car: RidingCar,
 }
 
 /** Bounces another car's model, after it has been placed. Call `settleOtherCars` once all have had their turn. */
-export function bounceOtherCar(bumps: SpeedBumps, model: Object3D, wd: number, halfWheelbase: number, speed: number): void {
+export function bounceOtherCar(
+  bumps: SpeedBumps,
+  model: Object3D,
+  wd: number,
+  halfWheelbase: number,
+  speed: number,
+): void {
   const { plan, otherRide } = bumps;
   const d = wd - model.position.z;
   if (!plan || !bumpPose(plan.list, d + halfWheelbase, d - halfWheelbase, speed, otherRide)) return;

@@ -1,20 +1,29 @@
 /** The speed bump as it is drawn: a hump from shoulder to shoulder, in worn yellow paint with or without stripes. */
-import { type BufferGeometry, Color, MeshStandardMaterial, RepeatWrapping } from 'three';
+import { type BufferGeometry, Color, Mesh, MeshStandardMaterial, type Object3D, RepeatWrapping } from 'three';
 import { lerp, smoothstep } from '@/base/maths';
 import { once } from '@/base/once';
 import { LANE_WIDTH, ROAD_HALF_WIDTH } from '@/player/tuning';
 import { byteImage, dataTexture, flippedBytes } from '@/render/textures/canvasTextures';
+import { CHUNK_LENGTH } from '@/road/route/routeModel';
 import { kitGeometry } from '@/scenery/kit/geometryCache';
 import { indexedGeometry } from '@/scenery/kit/kitGeometry';
-import { BUMP_SETTINGS } from './bumpRide';
+import type { BumpPlanner } from './BumpPlanner';
+import { BUMP_SETTINGS, bumpStriped, lastAtOrBefore } from './bumpRide';
 
+const BUMP_Y = 0.004;
 /** Each ramp's share of the length. */
 const RAMP = BUMP_SETTINGS.ramp / BUMP_SETTINGS.len;
 const RAMP_ROWS = 8;
 /** In metres. It stops short of the shoulder's edge and tapers to nothing there. */
 const ACROSS = { shortOfEdge: 0.15, leastShoulder: 0.3, bevel: 0.45, step: 1.8, shoulderStep: 0.2 } as const;
 
-const PAINT = { sizePx: 256, anisotropy: 8, asphalt: [50, 50, 54], yellow: [238, 186, 36], white: [214, 214, 206] } as const;
+const PAINT = {
+  sizePx: 256,
+  anisotropy: 8,
+  asphalt: [50, 50, 54],
+  yellow: [238, 186, 36],
+  white: [214, 214, 206],
+} as const;
 /** In metres across a lane, and along the bump. */
 const TYRE_TRACKS = { at: [0.95, 2.65], width: 0.32 } as const;
 const STRIPES = { from: 1.45, to: 3.35, every: 0.9, width: 0.45, offset: 0.2 } as const;
@@ -28,12 +37,26 @@ const BUMP_SAMPLES = [
   ...rampRows.map((along) => 1 - RAMP + along),
 ];
 
+/** Adds the bumps of one chunk. Their geometry is shared, so the chunk has nothing to free. */
+export function placeBumps(plan: BumpPlanner, chunk: Object3D, index: number): void {
+  plan.update();
+  const { list, route } = plan;
+  const start = index * CHUNK_LENGTH;
+  for (let i = lastAtOrBefore(list, start + CHUNK_LENGTH); i >= 0 && list[i] >= start; i--) {
+    const d = list[i];
+    const bump = new Mesh(bumpGeometry(route.shoulderAt(d, -1), route.shoulderAt(d, 1)), bumpMaterial(bumpStriped(d)));
+    bump.position.set(0, BUMP_Y, start - d);
+    bump.frustumCulled = false;
+    chunk.add(bump);
+  }
+}
+
 function bumpProfile(along: number): number {
   return BUMP_SETTINGS.height * smoothstep(0, RAMP, Math.min(along, 1 - along));
 }
 
 /** Centred on its origin, and shared by all bumps between about these shoulders. */
-export function bumpGeometry(leftShoulder: number, rightShoulder: number): BufferGeometry {
+function bumpGeometry(leftShoulder: number, rightShoulder: number): BufferGeometry {
   const [left, right] = [leftShoulder, rightShoulder].map((shoulder) => {
     const rounded = Math.round(shoulder / ACROSS.shoulderStep) * ACROSS.shoulderStep;
     return ROAD_HALF_WIDTH + Math.max(ACROSS.leastShoulder, rounded - ACROSS.shortOfEdge);
@@ -66,7 +89,7 @@ function buildHump(fromX: number, toX: number): BufferGeometry {
 const plainMaterial = once(() => paintedMaterial(false));
 const stripedMaterial = once(() => paintedMaterial(true));
 
-export function bumpMaterial(striped: boolean): MeshStandardMaterial {
+function bumpMaterial(striped: boolean): MeshStandardMaterial {
   return striped ? stripedMaterial() : plainMaterial();
 }
 
@@ -110,7 +133,11 @@ function paintCover(column: number, row: number, striped: boolean): { yellow: nu
   const alongM = along * BUMP_SETTINGS.len;
   const acrossM = (LANE_WIDTH * column) / PAINT.sizePx;
   const onRamp = along < RAMP + 0.012 * (noise(column / 6, 3, 43) - 0.5);
-  const onStripe = striped && alongM > STRIPES.from && alongM < STRIPES.to && (acrossM + STRIPES.offset) % STRIPES.every < STRIPES.width;
+  const onStripe =
+    striped &&
+    alongM > STRIPES.from &&
+    alongM < STRIPES.to &&
+    (acrossM + STRIPES.offset) % STRIPES.every < STRIPES.width;
   if (!onRamp && !onStripe) return { yellow: 0, white: 0 };
 
   const offTrackM = Math.min(Math.abs(acrossM - TYRE_TRACKS.at[0]), Math.abs(acrossM - TYRE_TRACKS.at[1]));

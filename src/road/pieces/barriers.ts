@@ -142,5 +142,6 @@ function addChevron(piece: PieceContext, side: number, top: number): void {
   const { b, k, K } = piece;
   const x = piece.ex(side, 1, 0.3);
   b.box([0.1, 1.6, 0.1], k.dark, [x, top + 0.8, -47.4]);
-  b.add(signAtlasPlane(SIGN_CELL.chevron, 2.4, 0.6, side < 0), K.atlas, [x, top + 1.4, -47.25]);
+  // Centred on its post, it would hang into the outer lane.
+  b.add(signAtlasPlane(SIGN_CELL.chevron, 2.4, 0.6, side < 0), K.atlas, [x + 0.9 * side, top + 1.4, -47.25]);
 }

@@ -1,11 +1,16 @@
-/** Records one piece of a biome stretch: its asphalt, its lines, and the paint that warns of a narrowing shoulder. */
+/**
+ * Records one piece of a biome stretch: its asphalt, its lines and the paint that warns of a narrowing shoulder, then
+ * whatever its biome puts beside them.
+ */
 
 import { LANE_WIDTH, ROAD_HALF_WIDTH } from '@/player/tuning';
+import { decoratePiece } from '@/road/biomes/decorators';
 import { type ChunkBuilder, TIER } from '@/road/chunk/ChunkBuilder';
 import { MID_Z } from '@/road/chunk/roadShapes';
 import { boxFaces, FACES_X_TOP, FACES_Z_TOP } from '@/road/chunk/sizedBox';
 import type { WorldMaterials } from '@/road/chunk/WorldMaterials';
-import { type BiomeId, CHUNK_LENGTH, onSide, SIDES, type Side } from '@/road/route/routeModel';
+import { B3_BIOMES } from '@/road/route/biomeTable';
+import { CHUNK_LENGTH, onSide, SIDES, type Side } from '@/road/route/routeModel';
 import { kitGeometry } from '@/scenery/kit/geometryCache';
 import { roadStrip } from '@/scenery/kit/kitGeometry';
 import { LANE_DIVIDER_X } from '@/scenery/kit/roadsidePieces';
@@ -23,8 +28,6 @@ import {
   STUD,
 } from './roadFurniture';
 
-/** These biomes paint their own left edge and set their own studs. */
-const OWN_MARKINGS: ReadonlySet<BiomeId> = new Set(['descida', 'tunel', 'ponte']);
 const EDGE_STRIP = { offset: -0.1, width: 0.28, height: 0.1, y: 0.05 } as const;
 /** Metres between warning bars, by code: they come faster as the narrowing nears. */
 const BAR_SPACING: Readonly<Record<number, number>> = { [WARN.next]: 3, [WARN.soon]: 5, [WARN.ahead]: 8 };
@@ -34,9 +37,14 @@ const ARROW = { length: 4.2, turn: 0.38, barbLength: 1.5, barbSpread: 0.65, barb
 
 export function buildRoadPiece(b: ChunkBuilder, k: WorldMaterials, config: PieceConfig): void {
   const piece = new PieceContext(b, k, config);
+  if (piece.part === 'pista') pave(piece);
+  decoratePiece(piece);
+}
+
+function pave(piece: PieceContext): void {
   addAsphalt(piece);
-  for (const side of SIDES) piece.rail(side, k.concreteLight, EDGE_STRIP);
-  if (piece.isPass && config.piece !== 'tg-bloqueio') addPassLines(piece);
+  for (const side of SIDES) piece.rail(side, piece.k.concreteLight, EDGE_STRIP);
+  if (piece.isPass && piece.c.piece !== 'tg-bloqueio') addPassLines(piece);
   else addHighwayLines(piece);
   for (const side of SIDES) addShoulderMarkings(piece, side);
 }
@@ -82,7 +90,8 @@ function addPassLines(piece: PieceContext): void {
 
 function addHighwayLines(piece: PieceContext): void {
   const { b, k, c } = piece;
-  const ownMarkings = OWN_MARKINGS.has(c.biome);
+  // These biomes paint their own left edge and set their own studs.
+  const ownMarkings = B3_BIOMES.includes(c.biome);
   const noOvertaking = (c.biome === 'descida' && c.piece === 'curva') || (c.biome === 'tunel' && c.tunnel);
   const rightLaneLeaves = c.piece === 'saidaBR' && c.role !== '';
   for (const side of SIDES) if (side > 0 || !ownMarkings) addEdgeLine(piece, side);

@@ -5,10 +5,11 @@
 import type { BufferGeometry, Material } from 'three';
 import { clamp, lerp } from '@/base/maths';
 import { ROAD_HALF_WIDTH } from '@/player/tuning';
-import { type ChunkBuilder, type Point, TIER } from '@/road/chunk/ChunkBuilder';
+import { type ChunkBuilder, type Point, type TemplateHalf, TIER } from '@/road/chunk/ChunkBuilder';
 import { boxFaces, FACES_ALL, FACES_X_TOP, type Shape } from '@/road/chunk/sizedBox';
 import type { WorldMaterials } from '@/road/chunk/WorldMaterials';
 import { type BiomeId, CHUNK_LENGTH, onSide, type Side, type SidePair } from '@/road/route/routeModel';
+import type { StretchSection } from '@/road/stretches/stretchMolds';
 import { type SceneryKitMaterials, sceneryKit } from '@/scenery/kit/SceneryKitMaterials';
 import type { Site } from './roadFurniture';
 
@@ -43,6 +44,18 @@ export interface PieceConfig {
   snow?: readonly [near: number, far: number];
   /** Snow wall heights. */
   wall?: readonly [leftNear: number, leftFar: number, rightNear: number, rightFar: number];
+
+  // The descent, the deep tunnel and the bridge.
+  /** The altitudes between which the whole stretch runs. */
+  span?: readonly [highest: number, lowest: number];
+  /** Bits of `HILLSIDE`. */
+  b3ends?: number;
+  /** The half being recorded, and which section of the scenery. */
+  b3part?: TemplateHalf;
+  b3sec?: StretchSection;
+  /** What the altitude asks of the road half: see `b3RoadClass`. */
+  b3cls?: string;
+  mold?: number;
 }
 
 /** A beam: its cross-section and the height of its centre. */
@@ -87,6 +100,8 @@ export class PieceContext implements Site {
   readonly K: SceneryKitMaterials;
   readonly low: boolean;
   readonly isPass: boolean;
+  readonly part: TemplateHalf;
+  readonly mold: number;
 
   constructor(
     readonly b: ChunkBuilder,
@@ -96,6 +111,8 @@ export class PieceContext implements Site {
     this.K = sceneryKit(k);
     this.low = c.low;
     this.isPass = c.piece.startsWith(PASS.prefix);
+    this.part = c.b3part ?? 'pista';
+    this.mold = c.mold ?? 0;
   }
 
   /** The fraction of the piece at `z`. */

@@ -26,8 +26,13 @@ const PALM = { trunkHeight: 7, maxLean: 0.15 };
 const PALM_TOP_Y = 7;
 const PINE_LAYERS = [0, 1, 2];
 const PLAIN_BEACON_ABOVE_M = 34;
-/** A hill's spurs reach this many radii from its centre, and must end well beside the road. */
-const HILL = { spurReach: 1.35, clearOfCentreM: 25 } as const;
+const HILL = {
+  /** Its spurs reach this many radii from its centre, and must end well beside the road. */
+  spurReach: 1.35,
+  clearOfCentreM: 25,
+  /** A dome as high as a peak would look like a thumb. */
+  wornShare: 0.72,
+} as const;
 const BRIDGE_SPAN_M = 220;
 
 /** Flat ground between two values of x. */
@@ -110,12 +115,14 @@ export function addHill(
   z: number,
   radius: number,
   height: number,
-  { material = K.ridge, rootM = 0 } = {},
+  { snowy = false, rootM = 0 } = {},
 ): void {
-  const whole = height + rootM;
+  const summit = snowy ? height : HILL.wornShare * height;
+  const whole = summit + rootM;
   const clearX = Math.sign(x) * Math.max(Math.abs(x), HILL.spurReach * radius + HILL.clearOfCentreM);
+  const ridge = { radius: (radius * whole) / summit, height: whole, seed: randRange(0, 1), pointed: snowy };
   withAmbiente(b, 'relevo', () =>
-    addRidge(b, material, (radius * whole) / height, whole, randRange(0, 1), clearX, height - whole / 2 - 3, z),
+    addRidge(b, snowy ? K.snowRidge : K.ridge, ridge, [clearX, summit - whole / 2 - 3, z]),
   );
 }
 

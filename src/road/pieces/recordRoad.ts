@@ -40,7 +40,7 @@ const DRESSERS: Partial<Record<ZoneType, (zone: ZoneContext) => void>> = {
 export function recordRoad(site: Site, road: RoadRecord, lowScenery: boolean): void {
   const zone = new ZoneContext(site, road, lowScenery);
   addSurface(zone);
-  addMarkings(zone);
+  addMarkings(zone, LANE_DIVIDER_X);
   DRESSERS[road.seg.type]?.(zone);
   if (road.sn > 0) addSnowRoadside(zone.b, zone.k, road.sn, zone.edge);
 }
@@ -56,14 +56,15 @@ function addSurface(zone: ZoneContext): void {
   }
 }
 
-function addMarkings(zone: ZoneContext): void {
+/** Kerbs, edge lines, hatching, and dashes with studs at each of the `dividers`. */
+export function addMarkings(zone: ZoneContext, dividers: readonly number[]): void {
   const { b, k } = zone;
   for (const side of SIDES) {
     addEdgeBeam(zone, side, k.concreteLight, { offset: -0.1, width: 0.28, height: 0.1, y: 0.05 });
     addEdgeLine(zone, side);
   }
   b.atTier(TIER.mid, () => {
-    for (const x of LANE_DIVIDER_X) {
+    for (const x of dividers) {
       addDashes(zone, x);
       addStuds(zone, k.bright, x);
     }

@@ -5,7 +5,7 @@
 import type { Material } from 'three';
 import { LANE_WIDTH, ROAD_HALF_WIDTH } from '@/player/tuning';
 import { lightPoolDisc } from '@/render/effects/groundLights';
-import type { ChunkBuilder } from '@/road/chunk/ChunkBuilder';
+import type { ChunkBuilder, Point } from '@/road/chunk/ChunkBuilder';
 import { lightStreak, MID_Z } from '@/road/chunk/roadShapes';
 import {
   BOX_FACE,
@@ -19,7 +19,8 @@ import {
 } from '@/road/chunk/sizedBox';
 import type { WorldMaterials } from '@/road/chunk/WorldMaterials';
 import { CHUNK_LENGTH } from '@/road/route/routeModel';
-import { rampBlock } from '@/scenery/kit/kitGeometry';
+import { kitGeometry } from '@/scenery/kit/geometryCache';
+import { markNoSlice, rampBlock } from '@/scenery/kit/kitGeometry';
 import { sceneryKit } from '@/scenery/kit/SceneryKitMaterials';
 
 /** Where pieces go and what they are made of: the part that every recording context has. */
@@ -89,6 +90,24 @@ export function addBarrierNose({ b, k }: Site, material: Material, x: number, wi
       pitch: Math.atan2(height, length),
     });
   }
+}
+
+/** A pool of light stood upright: on a wall that faces the viewer, or on one turned by `yaw`. */
+export function addWallWash(
+  { b }: Site,
+  light: Material,
+  [width, height]: readonly [number, number],
+  at: Point,
+  yaw = 0,
+): void {
+  const wash = kitGeometry(`wash|${width}|${height}`, () =>
+    markNoSlice(
+      lightPoolDisc(width, height)
+        .clone()
+        .rotateX(Math.PI / 2),
+    ),
+  );
+  b.add(wash, light, at, { yaw });
 }
 
 export interface LampLight {

@@ -5,6 +5,7 @@
 import type { Group, Object3D } from 'three';
 import { ROAD_HALF_WIDTH } from '@/player/tuning';
 import type { WorldMaterials } from '@/road/chunk/WorldMaterials';
+import { BIOMES } from '@/road/route/biomeTable';
 import { INTERCHANGE_PREFIX } from '@/road/route/highwayThemes';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
 import { CHUNK_LENGTH, type RouteSegment, type Side } from '@/road/route/routeModel';
@@ -144,6 +145,7 @@ function planZone(plan: Plan, index: number): void {
   const { route, sink } = plan;
   const seg = route.segments[index];
   const { start, end } = seg;
+  if (index > 0) planBiomeEntry(plan, seg, route.segments[index - 1]);
   switch (seg.type) {
     case 'tunnel':
       if (seg.biome === 'tunel') planDeepTunnel(plan, index);
@@ -163,6 +165,13 @@ function planZone(plan: Plan, index: number): void {
       planInterchange(plan, seg);
       break;
   }
+}
+
+function planBiomeEntry(plan: Plan, { biome, tg, start, label }: RouteSegment, before: RouteSegment): void {
+  if (!biome || (biome === before.biome && tg === before.tg)) return;
+  const [name, detail] =
+    tg === undefined ? [BIOMES[biome].name, plan.route.highwayAt(start).name] : [label, 'PISTA SIMPLES'];
+  plan.roadside(start + AT.entrySign, name.toUpperCase(), detail, 'up');
 }
 
 function planTunnel(plan: Plan, { start, end, label }: RouteSegment): void {

@@ -1,6 +1,6 @@
 /** Builds the one-off structures of a chunk. Unlike a template's, their geometry is their own and goes with them. */
 
-import { type BufferGeometry, ConeGeometry, Group, type Material, Mesh, type Object3D, PlaneGeometry } from 'three';
+import { type BufferGeometry, Group, type Material, Mesh, type Object3D, PlaneGeometry } from 'three';
 import { randRange } from '@/base/maths';
 import { ROAD_HALF_WIDTH } from '@/player/tuning';
 import { objectMarks } from '@/render/marks';
@@ -11,11 +11,11 @@ import type { WorldMaterials } from '@/road/chunk/WorldMaterials';
 import { SIDES, type Side } from '@/road/route/routeModel';
 import { acquireSign, guideSign, plainSign, releaseSign, roundSign } from '@/road/signs/signCache';
 import type { GuideSignText } from '@/road/signs/signPainters';
-import { kitGeometry } from '@/scenery/kit/geometryCache';
 import { flatPlane } from '@/scenery/kit/kitGeometry';
 import { kitMaterialList } from '@/scenery/kit/kitMaterials';
 import { sceneryKit } from '@/scenery/kit/SceneryKitMaterials';
 import { SIGN_CELL, signAtlasPlane } from '@/scenery/kit/signAtlas';
+import { massifGeometry } from '@/scenery/props/massif';
 
 export const LIGHTS_ON_TEXT = 'Mantenha os faróis acesos';
 
@@ -34,6 +34,8 @@ export interface Chevron {
 
 const OVERPASS = { span: 120, clearance: 12, width: 12, pierSpacing: 40 } as const;
 const CHEVRON = { width: 2.4, height: 0.6 } as const;
+/** No deeper than the shortest tunnel is long. */
+const PORTAL_MOUNTAIN = { wallHeight: 20, footY: -1, halfWidth: 190, rise: 72, depth: 180 } as const;
 const GANTRY = { height: 10.6, beamsY: [9.65, 10.35], latticeStep: 1.4, signX: 0.35 * ROAD_HALF_WIDTH } as const;
 
 /** Marks a finished structure as owned by its chunk, and counts the signs that it shows. */
@@ -107,11 +109,7 @@ export function portal(kit: WorldMaterials, { edge, z }: Spot, label: string): G
   }
   if (!label) return special(kit, b.build());
 
-  const peak = kitGeometry('portalPeak', () => new ConeGeometry(70, 64, 7));
-  for (const side of SIDES) b.add(peak, kit.mountain, [side * (mouth + 78), 25, z - 70]);
-  b.box([2 * mouth + 60, 26, 150], kit.mountain, [0, 23.4, z - 78]);
-  // A third peak, so that the cover over the tube shows no corners against the sky.
-  b.add(peak, kit.mountain, [0, 52, z - 74], { yaw: Math.PI });
+  b.add(massifGeometry({ ...PORTAL_MOUNTAIN, cutFromX: Math.ceil(mouth) + 3 }), sceneryKit(kit).ridge, [0, 0, z]);
   return special(kit, b.build().add(signFace(guideSign(label, LIGHTS_ON_TEXT), 10, 2.5, [0, 12.6, faceZ])));
 }
 

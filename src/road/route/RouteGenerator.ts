@@ -9,6 +9,7 @@ import { altAt, b3At, gradeAt, mistAt } from './gradeProfile';
 import { HIGHWAY_THEMES, SOLO_THEME_ORDER, TAPER_TYPES } from './highwayThemes';
 import { passHillAt, TOUGE_TUNING, type TougeRule } from './mountainPass';
 import {
+  type BiomeId,
   CHUNK_LENGTH,
   type CurveSign,
   type ForkHold,
@@ -38,6 +39,8 @@ export interface RouteOptions {
   velmirReal?: boolean;
   /** The descent, the deep tunnel and the bridge. */
   b3?: boolean;
+  /** For a developer: the first highway has a pass, or this biome, as early as it fits. */
+  showFirst?: 'touge' | BiomeId;
 }
 
 /** Each kind of insert draws from a source of its own, so that switching one on leaves the others' draws alone. */
@@ -73,6 +76,7 @@ export class RouteGenerator {
   readonly neve: boolean;
   readonly velmirReal: boolean;
   readonly b3: boolean;
+  readonly showFirst: RouteOptions['showFirst'];
 
   /** In order, without gap or overlap, from 0 to `cursor`. */
   readonly segments: RouteSegment[] = [];
@@ -117,6 +121,7 @@ export class RouteGenerator {
     this.neve = options.neve ?? false;
     this.velmirReal = options.velmirReal ?? false;
     this.b3 = options.b3 ?? false;
+    this.showFirst = options.showFirst;
     this.sources = insertSources(seed ?? Math.floor(Math.random() * 2 ** 31));
     this.random = seed === undefined ? undefined : seededRandom(seed);
     this.ensure(REACH.atStart);

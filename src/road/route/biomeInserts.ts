@@ -51,25 +51,26 @@ export function insertBiome(route: RouteGenerator, highway: Highway): void {
   const { sources } = route;
   const snow = route.neve && highway.index > 0 && !route.lastBiome && sources.snow() < CHANCE.snow;
   if (!snow && !route.biomes && !route.b3) return;
-  const id = snow ? 'neve' : chooseBiome(route, highway);
+  const forced = highway.index === 0 && route.showFirst !== 'touge' ? route.showFirst : undefined;
+  const id = forced ?? (snow ? 'neve' : chooseBiome(route, highway));
   route.lastBiome = id !== undefined;
   const slots = insertionSlots(route, highway);
   if (!id || slots.length === 0) return;
 
   const isDownhill = B3_BIOMES.includes(id);
   const source = isDownhill ? sources.downhill : sources.biome;
-  const slot = pickWith(source, slots);
+  const slot = forced ? slots[0] : pickWith(source, slots);
   const { start } = route.segments[slot];
   const end = spliceBlock(route, slot, highway, source, () => pushBiome(route, BIOMES[id], highway));
 
-  if (snow) snowBlock(route, start, end);
+  if (id === 'neve') snowBlock(route, start, end);
   if (isDownhill) b3Block(route, id, start, end);
   if (id === 'serra' && route.touge && sources.pass() < TOUGE_TUNING.rainChance) addDrizzle(route, [start, end]);
 }
 
 export function insertTouge(route: RouteGenerator, highway: Highway): void {
   const source = route.sources.pass;
-  if (route.tougeNext < 0) route.tougeNext = firstTougeAt(source, route.tougeRule);
+  if (route.tougeNext < 0) route.tougeNext = route.showFirst === 'touge' ? 0 : firstTougeAt(source, route.tougeRule);
   const slot = insertionSlots(route, highway).find((index) => route.segments[index].start >= route.tougeNext);
   if (slot === undefined) return;
 

@@ -108,10 +108,14 @@ export interface ForkHold {
   sh: number;
 }
 
-/** The next zone worth announcing. */
-export interface UpcomingZone {
+/** Something ahead that the HUD counts down to. */
+export interface TickerEntry {
   label: string;
   distance: number;
+}
+
+/** The next zone worth announcing. */
+export interface UpcomingZone extends TickerEntry {
   kind: ZoneType;
 }
 

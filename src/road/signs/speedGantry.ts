@@ -1,5 +1,5 @@
 /** The gantries of the long descent: a speed limit, and a display that tells the player's own speed back. */
-import { PlaneGeometry, type Material } from 'three';
+import { type Material, PlaneGeometry } from 'three';
 import { clamp, msToKmh } from '@/base/maths';
 import { once } from '@/base/once';
 import { type Context2d, fillDisc, fillRect } from '@/render/textures/brush';
@@ -19,12 +19,37 @@ const LIMIT_KMH = 60;
 const READING = { aheadM: 320, behindM: 40, everyS: 0.12, most: 999 } as const;
 const NO_READING = -1;
 
-const FRAME = { offShoulderM: 1.8, height: 7.6, beamsY: [6.7, 7.3], displayX: -3.6, signX: 3, camerasX: [-0.6, 0.9] } as const;
+const FRAME = {
+  offShoulderM: 1.8,
+  height: 7.6,
+  beamsY: [6.7, 7.3],
+  displayX: -3.6,
+  signX: 3,
+  camerasX: [-0.6, 0.9],
+} as const;
 const DISPLAY = { width: 256, height: 128, brightness: 1.15 } as const;
-const INK = { back: '#050505', unlit: '#1a0707', dim: '#1a0606', dimText: '#2a0a0a', over: '#ff2a1a', under: '#36ff6a' } as const;
+const INK = {
+  back: '#050505',
+  unlit: '#1a0707',
+  dim: '#1a0606',
+  dimText: '#2a0a0a',
+  over: '#ff2a1a',
+  under: '#36ff6a',
+} as const;
 const DIGIT = { left: 14, pitch: 58, top: 14, width: 46, height: 84, stroke: 0.18 * 46 } as const;
 /** Top, upper right, lower right, bottom, lower left, upper left, middle. */
-const LIT_SEGMENTS = ['1111110', '0110000', '1101101', '1111001', '0110011', '1011011', '1011111', '1110000', '1111111', '1111011'];
+const LIT_SEGMENTS = [
+  '1111110',
+  '0110000',
+  '1101101',
+  '1111001',
+  '0110011',
+  '1011011',
+  '1011111',
+  '1110000',
+  '1111111',
+  '1111011',
+];
 const DASH = '0000001';
 
 /** One display serves every gantry. */
@@ -123,7 +148,15 @@ function paintDigit(context: Context2d, left: number, lit: string, ink: string):
   const bar = (y: number) => [left + stroke, top + y, width - 2 * stroke, stroke];
   const post = (x: number, y: number) => [x, top + y, stroke, height / 2 - 1.5 * stroke];
   const lower = (height + stroke) / 2;
-  const segments = [bar(0), post(right, stroke), post(right, lower), bar(height - stroke), post(left, lower), post(left, stroke), bar(lower - stroke)];
+  const segments = [
+    bar(0),
+    post(right, stroke),
+    post(right, lower),
+    bar(height - stroke),
+    post(left, lower),
+    post(left, stroke),
+    bar(lower - stroke),
+  ];
   segments.forEach(([x, y, w, h], segment) => {
     fillRect(context, lit[segment] === '1' ? ink : INK.unlit, x, y, w, h);
   });

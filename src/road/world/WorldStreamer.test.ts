@@ -2,6 +2,7 @@ import { Box3, type BufferGeometry, Mesh, PerspectiveCamera } from 'three';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { lastHeavy } from '@/base/perfLog';
 import { TIER } from '@/road/chunk/ChunkBuilder';
+import { ForkPlanner } from '@/road/forks/ForkPlanner';
 import { HIGHWAY_THEMES } from '@/road/route/highwayThemes';
 import { RouteGenerator } from '@/road/route/RouteGenerator';
 import type { RouteSegment } from '@/road/route/routeModel';
@@ -148,6 +149,33 @@ describe('the streamer', () => {
     expect(evicted).toBeGreaterThan(50);
     expect(templates).toBeLessThanOrEqual(96);
     expect(moldes).toBeLessThanOrEqual(128);
+  });
+
+  test('across a fork’s median lies nothing but ground and its walls: the bend would smear anything else', () => {
+    const world = newWorld(new RouteGenerator({ seed: 3 }));
+    world.route.ensure(60_000);
+    world.forks = new ForkPlanner(world.route, { straight: false, pct: 100, radar: true });
+    world.forks.update();
+    const { ground, concrete, concreteLight } = world.kit;
+    const inBand = new Set<unknown>();
+    for (const kind of ['tunel', 'mata']) {
+      const [{ c0, n }] = world.forks.list.filter((fork) => fork.kind === kind);
+      for (let index = c0; index < c0 + n; index++) {
+        for (const { geometry, material } of buildChunk(world, index).template.group.children as Mesh[]) {
+          const { position } = geometry.attributes;
+          for (let i = 0; i < position.count; i++) if (Math.abs(position.getX(i)) < 0.119) inBand.add(material);
+        }
+      }
+    }
+    expect(inBand).toEqual(new Set([ground, concrete, concreteLight]));
+  });
+
+  test('a race’s radar and its two warnings stand in their own chunks', () => {
+    const world = newWorld(uniformRoute({ type: 'open' }));
+    const counts = () => span(10, 24).map((index) => buildChunk(world, index).group.children.length);
+    const bare = counts();
+    world.radars = [1000];
+    expect(counts().flatMap((count, n) => (count > bare[n] ? [10 + n] : []))).toEqual([14, 18, 20]);
   });
 
   test('a warmed start bakes nothing more, and a reset gives back every use of a template', () => {

@@ -9,9 +9,12 @@ import { FOG_TUNING } from '@/player/tuning';
 import { objectMarks } from '@/render/marks';
 import { halvePlateAtlas } from '@/render/textures/plateAtlas';
 import { WorldMaterials } from '@/road/chunk/WorldMaterials';
+import type { ForkPlanner } from '@/road/forks/ForkPlanner';
+import type { BumpPlanner } from '@/road/hazards/BumpPlanner';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
 import { CHUNK_LENGTH } from '@/road/route/routeModel';
 import { setSignHalfRes, signStats } from '@/road/signs/signCache';
+import { loadBiomas3Parts } from '@/road/stretches/biomeModels';
 import { ambienteSignature } from '@/scenery/ambiente';
 import { setKitTextureHalving } from '@/scenery/kit/kitCanvas';
 import { setSnowFadeAhead } from '@/scenery/kit/snowFade';
@@ -59,6 +62,12 @@ export class WorldStreamer {
   readonly kit: WorldMaterials;
   readonly look = new RoadLook();
   hooks: WorldHooks = {};
+
+  /** What the run has laid over its route; read whenever a chunk is put together. */
+  forks: ForkPlanner | null = null;
+  bumps: BumpPlanner | null = null;
+  /** The distances of a race's speed cameras. */
+  radars: readonly number[] = [];
 
   /** The distance of the last update. */
   offset = 0;
@@ -124,6 +133,7 @@ export function prebuildWorld(world: WorldStreamer, distance: number, deadline: 
 export function resetWorld(world: WorldStreamer, route: RouteGenerator): void {
   world.route = route;
   world.warm.moldNext = 0;
+  if (route.b3) void loadBiomas3Parts();
   for (const chunk of world.chunks.values()) disposeChunk(chunk);
   world.chunks.clear();
   dropAllReady(world);

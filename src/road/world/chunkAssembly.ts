@@ -1,9 +1,12 @@
 /** Puts one chunk together, in steps: a clone of its template, then the specials of its place on the route. */
 import { Box3, Group, type Object3D, Sprite } from 'three';
 import { TIER, type Tier } from '@/road/chunk/ChunkBuilder';
+import { decorateFork } from '@/road/forks/forkDecor';
+import { placeBumps } from '@/road/hazards/bumpMesh';
 import { buildSink, planSpecials } from '@/road/pieces/roadSpecials';
 import { disposeSpecials } from '@/road/pieces/specialBuilders';
 import { CHUNK_LENGTH } from '@/road/route/routeModel';
+import { placeRadars } from '@/road/signs/radarSigns';
 import { b3LayerMatrix } from '@/road/stretches/stretchLayers';
 import { type TemplateInfo, templateInfo } from './chunkTemplate';
 import type { SplitPlan } from './splitPlans';
@@ -53,8 +56,31 @@ export function startChunk(world: WorldStreamer, index: number): Chunk {
   chunk.group.add(clone);
 
   planSpecials(world.route, index * CHUNK_LENGTH, buildSink(world.kit, chunk.group, chunk.steps));
+  planRouteLayers(world, chunk, info.seg.shoulder);
   chunk.steps.push(() => measure(chunk));
   return chunk;
+}
+
+/** A layer that fails leaves the chunk without itself, and with all the rest. */
+function addGuardedStep(chunk: Chunk, decorate: () => void): void {
+  chunk.steps.push(() => {
+    try {
+      decorate();
+    } catch (error) {
+      console.warn('[mundo] enfeite do bloco', error);
+    }
+  });
+}
+
+function planRouteLayers(
+  { forks, radars, bumps, kit, lowScenery }: WorldStreamer,
+  chunk: Chunk,
+  shoulder: number,
+): void {
+  const { group, index } = chunk;
+  if (forks) addGuardedStep(chunk, () => decorateFork(forks, group, index, kit, lowScenery));
+  if (radars.length > 0) addGuardedStep(chunk, () => placeRadars(group, index, radars, kit, shoulder));
+  if (bumps) addGuardedStep(chunk, () => placeBumps(bumps, group, index));
 }
 
 /** Runs steps until none is left (true) or the deadline has passed (false). */
@@ -104,7 +130,7 @@ function templateFor(world: WorldStreamer, info: TemplateInfo): Template {
   return storeTemplate(world.store, info.key, baker.build());
 }
 
-/** Moves each layer of the scenery out to the chunk's real shoulders. */
+/** Moves each layer of the scenery out to the chunk's real shoulders, and up or down by its altitude. */
 function placeLayers(clone: Group, plan: SplitPlan): void {
   const layers = new Map<string, LayerGroup>();
   for (const mesh of [...clone.children]) {
@@ -113,7 +139,7 @@ function placeLayers(clone: Group, plan: SplitPlan): void {
     layers.set(code, (layers.get(code) ?? new LayerGroup()).add(mesh));
   }
   for (const [code, layer] of layers) {
-    b3LayerMatrix(code, plan.sh0, plan.sh1, layer.matrix);
+    b3LayerMatrix(code, plan, layer.matrix);
     clone.add(layer);
   }
 }

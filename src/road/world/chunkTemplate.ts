@@ -3,10 +3,15 @@
  * exactly what changes the content, with measures rounded to keep the number of keys small.
  */
 import { forkHash } from '@/base/hashes';
+import { DEFAULT_SLICE } from '@/road/chunk/ChunkBuilder';
+import type { ForkPlanner } from '@/road/forks/ForkPlanner';
+import { forkChunkKey, forkChunkOf } from '@/road/forks/forkChunkRecord';
 import type { AvenueSlot, PieceConfig } from '@/road/pieces/pieceContext';
 import { CLEAR_OVERPASS, type EdgeTag, type RoadRecord } from '@/road/pieces/zones/zoneContext';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
 import { type BiomeId, CHUNK_LENGTH, type RouteSegment, type SidePair } from '@/road/route/routeModel';
+import { biomas3Ready } from '@/road/stretches/biomeModels';
+import { b3Model, HILLSIDE } from '@/road/stretches/stretchMolds';
 import { ambienteSignature } from '@/scenery/ambiente';
 import { biomeSplitPlan, type ChunkPlace, type Recording, roadSplitPlan, type SplitPlan } from './splitPlans';
 
@@ -14,6 +19,7 @@ import { biomeSplitPlan, type ChunkPlace, type Recording, roadSplitPlan, type Sp
 export interface ChunkSource {
   readonly route: RouteGenerator;
   readonly lowScenery: boolean;
+  readonly forks?: ForkPlanner | null;
 }
 
 export interface TemplateInfo {
@@ -36,11 +42,16 @@ const HALF_CHUNK = CHUNK_LENGTH / 2;
 const VARIANTS = 3;
 const SNOW_STEP = 1 / 8;
 const SNOW_WALL_STEP_M = 0.5;
+const SPAN_STEP_M = 0.25;
 
 export function templateInfo(source: ChunkSource, index: number): TemplateInfo {
   const { route, lowScenery } = source;
   const seg = route.segmentAt(index * CHUNK_LENGTH + HALF_CHUNK);
   const suffix = `|e${ambienteSignature()}${lowScenery ? '|l' : ''}`;
+  const fork = source.forks && forkChunkOf(source.forks, index, lowScenery);
+  // The median opens on straight road too, so a fork is always sliced finely.
+  if (fork)
+    return { key: forkChunkKey(fork), seg, whole: wholeOf({ fork }, { index, zs: DEFAULT_SLICE, suffix }), plan: null };
   const place = { index, zs: zStepAt(route, index * CHUNK_LENGTH), suffix };
   return isBiomeSegment(seg) ? biomeInfo(source, seg, place) : plainInfo(source, seg, place);
 }
@@ -125,8 +136,29 @@ function isBiomeSegment(seg: RouteSegment): seg is BiomeSegment {
 function biomeInfo(source: ChunkSource, seg: BiomeSegment, place: ChunkPlace): TemplateInfo {
   const piece = pieceConfigOf(source, seg, place.index);
   const keyOf = (variant: number | '-', even: boolean | '-') => `${biomeKey(piece, variant, even)}|z${place.zs}`;
-  const plan = biomeSplitPlan(piece, keyOf, place);
+  const plan = stretchPlan(source.route, piece, place) ?? biomeSplitPlan(piece, keyOf, place);
   return { key: plan?.key ?? keyOf(piece.variant, piece.even), seg, whole: wholeOf({ piece }, place), plan };
+}
+
+/** The halves of a chunk of a descent, a deep tunnel or a bridge. */
+function stretchPlan(route: RouteGenerator, config: PieceConfig, place: ChunkPlace): SplitPlan | null {
+  const d = place.index * CHUNK_LENGTH;
+  const block = route.b3At(d + HALF_CHUNK);
+  if (!block) return null;
+  const hasHillside = (at: number) =>
+    block.id === 'descida' && route.b3At(at) === block && route.segmentAt(at).piece !== 'viaduto';
+  const ends =
+    (hasHillside(d - HALF_CHUNK) ? 0 : HILLSIDE.begins) +
+    (hasHillside(d + CHUNK_LENGTH + HALF_CHUNK) ? 0 : HILLSIDE.ends);
+  const piece: PieceConfig = {
+    ...config,
+    span: [roundTo(SPAN_STEP_M, Math.max(...block.h)), roundTo(SPAN_STEP_M, Math.min(...block.h))],
+    b3ends: ends && hasHillside(d + HALF_CHUNK) ? ends : undefined,
+  };
+  const suffix = (biomas3Ready() ? '|g' : '') + place.suffix;
+  // A changing grade bends the road as a hill does: an unsliced chunk would bury its own paint.
+  const zs = route.gradeAt(d) === route.gradeAt(d + CHUNK_LENGTH) ? place.zs : Math.min(place.zs, CHUNK_LENGTH);
+  return b3Model(piece, { ...place, zs, suffix }, [route.altAt(d), route.altAt(d + CHUNK_LENGTH)], block);
 }
 
 function pieceConfigOf({ route, lowScenery }: ChunkSource, seg: BiomeSegment, index: number): PieceConfig {

@@ -3,14 +3,22 @@
  * standard shoulder and sheared to fit, so a few molds of it serve every width, taper and warning of the road.
  */
 import type { ChunkBuilderOptions } from '@/road/chunk/ChunkBuilder';
+import type { ForkChunk } from '@/road/forks/forkChunkRecord';
 import type { PieceConfig } from '@/road/pieces/pieceContext';
 import type { RoadRecord } from '@/road/pieces/zones/zoneContext';
 import type { BiomeId, SidePair, ZoneType } from '@/road/route/routeModel';
-import { B3_MOLD_SHOULDER, b3MoldIndex, b3Variant } from '@/road/stretches/stretchMolds';
+import type { LayerFit } from '@/road/stretches/stretchLayers';
+import {
+  B3_MOLD_SHOULDER,
+  b3MoldIndex,
+  b3Variant,
+  MOLD_SHOULDERS,
+  type StretchSection,
+} from '@/road/stretches/stretchMolds';
 
 /** What to record, and the builder to record it in. */
 export interface Recording {
-  content: { road: RoadRecord } | { piece: PieceConfig };
+  content: { road: RoadRecord } | { fork: ForkChunk } | { piece: PieceConfig; sections?: readonly StretchSection[] };
   options: ChunkBuilderOptions;
 }
 
@@ -18,13 +26,12 @@ export interface PartSpec extends Recording {
   key: string;
 }
 
-export interface SplitPlan {
+export interface SplitPlan extends LayerFit {
   key: string;
   pista: PartSpec;
   cenario: PartSpec;
-  /** The real shoulders at both ends of the chunk, which the scenery is fitted to. */
-  sh0: SidePair;
-  sh1: SidePair;
+  /** The road half is heavy too, and is baked as far ahead as the scenery. */
+  warmPista?: boolean;
 }
 
 /** What a split needs to know of a chunk besides its content. */
@@ -44,7 +51,6 @@ interface SceneryClass {
 
 /** Scenery stands far enough from the road for coarse slices. */
 const SCENERY_SLICING = { zStep: 16, minSlice: 24 } as const;
-const MOLD_SHOULDERS: SidePair = [B3_MOLD_SHOULDER, B3_MOLD_SHOULDER];
 const ROAD_CLASSES: Partial<Record<ZoneType, string>> = { open: 'o', interchange: 'o', autobahn: 'a', beach: 'p' };
 /** A mean snow cover below the first number is drawn as the second. */
 const SNOW_CLASSES = [

@@ -7,8 +7,12 @@ import { perfEvent } from '@/base/perfLog';
 import { type Bake, ChunkBuilder } from '@/road/chunk/ChunkBuilder';
 import { freeGeometry } from '@/road/chunk/sharedGeometry';
 import { type PartCache, TemplateInstanceBuilder } from '@/road/chunk/TemplateInstanceBuilder';
+import type { WorldMaterials } from '@/road/chunk/WorldMaterials';
+import { recordForkChunk } from '@/road/forks/forkChunk';
 import { buildRoadPiece } from '@/road/pieces/buildRoadPiece';
+import type { PieceConfig } from '@/road/pieces/pieceContext';
 import { recordRoad } from '@/road/pieces/recordRoad';
+import type { StretchSection } from '@/road/stretches/stretchMolds';
 import type { TemplateInfo } from './chunkTemplate';
 import type { Recording } from './splitPlans';
 import type { WorldStreamer } from './WorldStreamer';
@@ -66,8 +70,20 @@ export function recordTemplate(world: WorldStreamer, { whole, plan }: TemplateIn
 export function recordPart({ kit, lowScenery }: WorldStreamer, { content, options }: Recording): ChunkBuilder {
   const b = new ChunkBuilder({ ...options, share: true });
   if ('road' in content) recordRoad({ b, k: kit }, content.road, lowScenery);
-  else buildRoadPiece(b, kit, content.piece);
+  else if ('fork' in content) recordForkChunk({ b, k: kit }, content.fork);
+  else recordPiece(b, kit, content.piece, content.sections);
   return b;
+}
+
+/** Sections are put off to the bake, which spreads them over frames. */
+function recordPiece(
+  b: ChunkBuilder,
+  kit: WorldMaterials,
+  piece: PieceConfig,
+  sections?: readonly StretchSection[],
+): void {
+  if (!sections) buildRoadPiece(b, kit, piece);
+  else for (const b3sec of sections) b.pending.push(() => buildRoadPiece(b, kit, { ...piece, b3sec }));
 }
 
 /** A cached template, which now counts as just used. */

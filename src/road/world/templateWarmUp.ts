@@ -9,12 +9,14 @@ import { warmBudget, warmGateOn, warmTimed } from '@/base/warmGate';
 import { objectMarks } from '@/render/marks';
 import { type Bake, ChunkBuilder } from '@/road/chunk/ChunkBuilder';
 import { freeGeometry } from '@/road/chunk/sharedGeometry';
+import { bumpMaterials } from '@/road/hazards/bumpMesh';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
 import { CHUNK_LENGTH } from '@/road/route/routeModel';
+import { specialStretchMaterials } from '@/road/stretches/specialStretch';
 import { cityKitMaterialList } from '@/scenery/city/CityKitMaterials';
 import { velmirGeoStep } from '@/scenery/city/cityGeometry';
 import { kitMaterialList } from '@/scenery/kit/kitMaterials';
-import { sceneryKitMaterialList } from '@/scenery/kit/SceneryKitMaterials';
+import { sceneryKit, sceneryKitMaterialList } from '@/scenery/kit/SceneryKitMaterials';
 import { paintSignAtlasUntil } from '@/scenery/kit/signAtlas';
 import { PREFETCH_CHUNKS } from './chunkPrefetch';
 import { templateInfo } from './chunkTemplate';
@@ -77,6 +79,7 @@ function nextMissingPart(world: WorldStreamer, hi: number): PartSpec | null {
   const last = Math.min(hi + PREFETCH_CHUNKS + MOLD_LOOKAHEAD, Math.floor(route.cursor / CHUNK_LENGTH) - 1);
   for (warm.moldNext = Math.max(warm.moldNext, hi + PREFETCH_CHUNKS + 1); warm.moldNext <= last; warm.moldNext++) {
     const { plan } = templateInfo(world, warm.moldNext);
+    if (plan?.warmPista && !store.subs.has(plan.pista.key)) return plan.pista;
     if (plan && !store.subs.has(plan.cenario.key)) return plan.cenario;
   }
   return null;
@@ -136,7 +139,7 @@ export function warmVelmirGeo(world: WorldStreamer): void {
 }
 
 function biomesInPlay({ route, warm }: WorldStreamer): boolean {
-  return route.biomes || route.neves.length > 0 || warm.biomeWarmSoon;
+  return route.biomes || route.touge || route.neve || route.b3 || warm.biomeWarmSoon;
 }
 
 function warmWanted(world: WorldStreamer): boolean {
@@ -148,10 +151,13 @@ function laySamples(world: WorldStreamer): void {
   const { warm, kit, hooks } = world;
   const inMenu = hooks.inMenu?.() ?? false;
   const kitOnly = !biomesInPlay(world) || !paintSignAtlasUntil(performance.now() + BIOME_ATLAS_MS);
-  if (kitOnly && (warm.sampled !== 'none' || !inMenu)) return;
+  // A fork is made of the kit, in mixes that no chunk before it has shown.
+  if (kitOnly && (warm.sampled !== 'none' || !(inMenu || world.forks))) return;
 
   const own = [...kitMaterialList(kit), ...kitMaterialList(kit.street)];
   const materials = kitOnly ? own : [...sceneryKitMaterialList(kit), ...own, ...(inMenu ? cityKitMaterialList() : [])];
+  if (!kitOnly && (world.route.b3 || warm.biomeWarmSoon)) materials.push(...specialStretchMaterials());
+  if (world.bumps) materials.push(...bumpMaterials());
   const cube = new BoxGeometry(SAMPLE.size, SAMPLE.size, SAMPLE.size);
   // Batches are kept apart by vertex layout, so each material is met in both.
   const samples = new Group().add(samplesOf(materials, cube), samplesOf(materials, cube.toNonIndexed()));
@@ -167,7 +173,7 @@ function laySamples(world: WorldStreamer): void {
 
   if (hooks.prepareLoose) {
     // Specials are drawn outside the batches, with programs of their own.
-    const loose = samplesOf(own, cube);
+    const loose = samplesOf([...own, sceneryKit(kit).ridge], cube);
     const free = () => freeGeometry(loose);
     hooks.prepareLoose(loose).then(free, free);
   }

@@ -177,7 +177,8 @@ export function addTeatro(builder: ChunkBuilder, road: WorldMaterials, pool: Mat
   const { back, toRoad } = frontage(lot);
   const { white, frame, glassLit, lawn, atlas } = cityKit();
   const centreX = back(0);
-  builder.box([110, 0.08, 70], lawn, [centreX, 0.04, z], TOP_ONLY);
+  // The park begins at the building line, 42 m before the hall; any further and it would cover the carriageway.
+  builder.box([110, 0.08, 70], lawn, [back(13), 0.05, z], TOP_ONLY);
   builder.add(ovalShell(TEATRO_SHELLS.hall), white, [centreX, 0, z]);
   builder.add(ovalShell(TEATRO_SHELLS.roof), frame, [centreX, 16, z]);
   builder.add(ovalShell(TEATRO_SHELLS.band), road.dark, [centreX, 2.6, z]);

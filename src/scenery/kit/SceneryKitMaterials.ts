@@ -10,7 +10,7 @@ import { makeReliefMaterial } from '@/scenery/materials/relief';
 import { registerRoadDetail } from '@/scenery/materials/roadDetail';
 import { registerKitMaterials } from './faintEmissive';
 import { kitCanvas, paintPolygon, paintRect } from './kitCanvas';
-import { groundLight, groundPaint, kitMaterialList, lit, standard, unlit } from './kitMaterials';
+import { groundLight, groundPaint, kitMaterialList, lit, moonlit, standard, unlit } from './kitMaterials';
 import { signAtlasTexture } from './signAtlas';
 import { snowFadeIn, snowFadeOut } from './snowFade';
 
@@ -22,6 +22,9 @@ interface LampTextures {
 
 const LAMP_STREAK = { opacity: 0.8, layer: 3 } as const;
 const SNOW_GLOW = { deep: 0x1a2436, thin: 0x0a1018 } as const;
+const NIGHT_GAIN = { grass: 3.2, pine: 2.4, snowPine: 7, paving: 4 } as const;
+/** The glow of white concrete under floodlights. */
+const FLOODLIT = { bright: 0x565c6e, dim: 0x363a48 } as const;
 const CALCADAO = { px: 128, bands: 2, bandTop: 16, bandBottom: 40, swing: 14, sampleEvery: 4 } as const;
 
 /** The black and white waves of a seafront pavement. */
@@ -66,19 +69,19 @@ export class SceneryKitMaterials {
   readonly busLane = groundPaint([0.17, 0.045, 0.035], 1);
 
   // The land and what grows on it.
-  readonly grass = registerRoadDetail(lit(0x1f3824), 'grass');
+  readonly grass = registerRoadDetail(moonlit(lit(0x1f3824), NIGHT_GAIN.grass), 'grass');
   readonly ipe = foliage(0xb08f2a, 0x1c1404);
   readonly crown = foliage(0x3d6a3a, 0x0a160c);
   readonly crown2 = foliage(0x4f6c36, 0x0f180a);
-  readonly pine = foliage(0x21412b, 0x040a06);
-  readonly pineNear = lit(0x2a5434, 0x050c07);
+  readonly pine = moonlit(foliage(0x21412b, 0x040a06), NIGHT_GAIN.pine);
+  readonly pineNear = moonlit(lit(0x2a5434, 0x050c07), NIGHT_GAIN.pine);
   readonly rock = lit(0x34322e);
-  readonly berm = lit(0x3a2f24);
+  readonly berm = moonlit(lit(0x3a2f24), NIGHT_GAIN.grass);
   readonly ridge = makeReliefMaterial('morro');
 
   // What is built beside and over the road.
-  readonly monument = lit(0xd9d5cb);
-  readonly monumentDim = lit(0x8e8b84);
+  readonly monument = lit(0xd9d5cb, FLOODLIT.bright);
+  readonly monumentDim = lit(0x8e8b84, FLOODLIT.dim);
   readonly kiosk = lit(0x6d5a40);
   readonly shopGlow = [unlit([1.05, 0.74, 0.4]), unlit([0.7, 0.88, 1.05]), unlit([1.1, 0.55, 0.26])];
   readonly glass = unlit([0.09, 0.14, 0.18]);
@@ -91,7 +94,7 @@ export class SceneryKitMaterials {
   readonly sidewalk = registerRoadDetail(standard(0x77746e, 0.88, 0), 'sidewalk');
   readonly wallPaint = standard(0x9c968a, 0.92, 0);
   readonly shed = registerRoadDetail(lit(0x6f7470), 'metal');
-  readonly calcadao = new MeshLambertMaterial({ color: 0x8a8680, map: calcadaoTexture() });
+  readonly calcadao = moonlit(new MeshLambertMaterial({ color: 0x8a8680, map: calcadaoTexture() }), NIGHT_GAIN.paving);
 
   // The snow pass.
   readonly snow = snow(0xdfe7f2, SNOW_GLOW.deep);
@@ -103,7 +106,7 @@ export class SceneryKitMaterials {
   readonly snowPatch = snowOnGround(0xdfe7f2, SNOW_GLOW.deep);
   readonly snowPatchThin = snowOnGround(0x5c6470, SNOW_GLOW.thin);
   readonly snowTrack = snowOnGround(0x9aa6b7, SNOW_GLOW.thin);
-  readonly snowPine = lit(0x0f2219);
+  readonly snowPine = moonlit(lit(0x0f2219), NIGHT_GAIN.snowPine);
   readonly snowStake = lit(0xd8641c, 0x2a1004);
   readonly snowRidge = snowFadeIn(makeReliefMaterial('pico', { emissive: SNOW_GLOW.thin }));
 

@@ -1,6 +1,6 @@
 import { type BufferGeometry, Triangle, Vector3 } from 'three';
 import { expect, test } from 'vitest';
-import { extrudeProfile, sideQuad, tunnelShell, vaultHeightAt } from '@/road/stretches/tunnelKit';
+import { extrudeProfile, sideQuad, tunnelShell, vaultHeightAt } from '@/road/stretches/tunnel/tunnelKit';
 import { roadArrowGeometry } from '@/scenery/city/cityGeometry';
 import { flatPlane, flippedQuad, groundStrip, rampBlock, roadStrip } from './kitGeometry';
 

@@ -15,6 +15,12 @@ const LIGHT_POOL = { opacity: 0.42, layer: 2 } as const;
 
 export const lit = (color: number, emissive = 0) => new MeshLambertMaterial({ color, emissive });
 
+/** Foliage, grass and rock reflect so little that at night they sink into the fog; `gain` lifts them back out. */
+export function moonlit(material: MeshLambertMaterial, gain: number): MeshLambertMaterial {
+  material.color.multiplyScalar(gain);
+  return material;
+}
+
 export const standard = (color: number, roughness: number, metalness: number) =>
   new MeshStandardMaterial({ color, roughness, metalness });
 

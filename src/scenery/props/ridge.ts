@@ -1,5 +1,6 @@
 /** A distant hill: a leaning cone whose outline is broken by spurs and gullies drawn from a seed. */
 import { type BufferGeometry, ConeGeometry, Vector3 } from 'three';
+import { clamp, lerp, smoothstep } from '@/base/maths';
 import { parkMillerFromFraction } from '@/base/seededGenerators';
 import { markNoSlice } from '@/scenery/kit/kitGeometry';
 
@@ -34,4 +35,17 @@ export function ridgeGeometry(radius: number, height: number, seed: number, arou
   }
   hill.computeVertexNormals();
   return markNoSlice(hill);
+}
+
+/** Wears a hill's point down to a granite dome with a lower shoulder, and lets its foot run out flat. */
+export function roundRidge(hill: BufferGeometry, height: number): BufferGeometry {
+  const position = hill.getAttribute('position');
+  for (let i = 0; i < position.count; i++) {
+    const rise = clamp(position.getY(i) / height + 0.5, 0, 1);
+    const shoulder = 0.1 * Math.sin(Math.PI * rise) * Math.sin(0.035 * (position.getX(i) + position.getZ(i)) + height);
+    const dome = lerp(smoothstep(0, 1, rise), 1 - (1 - rise) ** 2, 0.45);
+    position.setY(i, height * (dome + shoulder - 0.5));
+  }
+  hill.computeVertexNormals();
+  return hill;
 }

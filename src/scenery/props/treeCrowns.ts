@@ -5,7 +5,7 @@ import { type ChunkBuilder, type Point, TIER } from '@/road/chunk/ChunkBuilder';
 import { kitGeometry } from '@/scenery/kit/geometryCache';
 import { mergeWelded } from '@/scenery/kit/kitGeometry';
 import { bushLobe } from './bushes';
-import { ridgeGeometry } from './ridge';
+import { ridgeGeometry, roundRidge } from './ridge';
 import { palmFrondGeometry } from './trees';
 
 const FAR_CROWNS = [
@@ -15,6 +15,11 @@ const FAR_CROWNS = [
 ] as const;
 
 const FROND_CROWNS = { near: { fronds: 11, segments: 8 }, far: { fronds: 7, segments: 4 } } as const;
+
+const RIDGE_DETAIL = [
+  { tier: TIER.mid, around: 22, up: 6 },
+  { tier: TIER.far, around: 12, up: 4 },
+] as const;
 
 const COCONUTS: readonly Point[] = [
   [0.18, -0.15, 0.05],
@@ -50,19 +55,23 @@ export function coconutCluster(): BufferGeometry {
   );
 }
 
+interface Ridge {
+  radius: number;
+  height: number;
+  seed: number;
+  /** An alpine peak keeps its point; other hills are worn round. */
+  pointed?: boolean;
+}
+
+/** Places a hill by its centre. */
 export function addRidge(
   builder: ChunkBuilder,
   material: Material,
-  radius: number,
-  height: number,
-  seed: number,
-  x: number,
-  y: number,
-  z: number,
+  { radius, height, seed, pointed }: Ridge,
+  at: Point,
 ): void {
-  builder.lod(TIER.mid);
-  builder.add(ridgeGeometry(radius, height, seed), material, [x, y, z]);
-  builder.lod(TIER.far);
-  builder.add(ridgeGeometry(radius, height, seed, 12, 2), material, [x, y, z]);
-  builder.lod(TIER.always);
+  for (const { tier, around, up } of RIDGE_DETAIL) {
+    const hill = ridgeGeometry(radius, height, seed, around, up);
+    builder.atTier(tier, () => builder.add(pointed ? hill : roundRidge(hill, height), material, at));
+  }
 }

@@ -9,7 +9,8 @@ export const BIOME_SKIES: Readonly<Record<BiomeId, SkyTheme>> = {
   monumental: { fog: 0x0d1528, skyTop: 0x040916, skyHorizon: 0x2d4170 },
   serra: { fog: 0x07110d, skyTop: 0x020604, skyHorizon: 0x152c25 },
   neve: { fog: 0x070b13, skyTop: 0x010208, skyHorizon: 0x0b1424 },
-  descida: { fog: 0x080d0c, skyTop: 0x020403, skyHorizon: 0x121a18 },
+  // Moonlit mist: against a black one the forest has no outline.
+  descida: { fog: 0x142124, skyTop: 0x03070a, skyHorizon: 0x2a4046 },
   tunel: { fog: 0x0c0f16, skyTop: 0x030409, skyHorizon: 0x1b2232 },
   ponte: { fog: 0x0a1020, skyTop: 0x02040c, skyHorizon: 0x24304e },
 };

@@ -70,7 +70,8 @@ export function buildMoon(): Sprite {
 export function buildGround(): SkyMesh {
   const { radius, y, sides, color } = SKY_LAYOUT.ground;
   const disc = new CircleGeometry(radius, sides).rotateX(-Math.PI / 2).translate(0, y, 0);
-  return alwaysDrawn(new Mesh(disc, new MeshBasicMaterial({ color })), ORDER.ground);
+  // It is a backdrop: valleys that lie deeper than it are drawn over it.
+  return alwaysDrawn(new Mesh(disc, new MeshBasicMaterial({ color, depthWrite: false })), ORDER.ground);
 }
 
 /** A ring of air before the skyline, thick at the ground and clear above. It takes its colour from the fog. */

@@ -71,8 +71,8 @@ const TOUGE = {
 } as const;
 const HIT = { boxShare: 0.9, barrierKeep: 0.9, rivalReach: 1.8, coneLift: 0.7 } as const;
 const THROW = { outward: 3, sideways: 3, spin: 8, yaw: 6 } as const;
-/** How the parts of a barrier differ from its own flight. */
-const SCATTER = { along: 0.12, liftMin: 0.5, liftMax: 1.1 } as const;
+/** The parts of a barrier outfly it by these factors, so that they burst out in front of the car and not inside it. */
+const SCATTER = { aheadMin: 1.1, aheadMax: 1.3, liftMin: 0.8, liftMax: 1.2 } as const;
 const BLINK = { arrowPeriod: 0.8, arrowLit: 0.5, glowsPerSecond: 6 } as const;
 
 export class BlitzRoadblock {
@@ -233,7 +233,7 @@ function knockDown(blitz: BlitzRoadblock, piece: BlitzPiece, fromX: number, ahea
   launch(piece, fromX, ahead, up);
   for (const shard of breakApart(piece)) {
     const lift = up * randRange(SCATTER.liftMin, SCATTER.liftMax);
-    launch(shard, fromX, ahead * (1 + randRange(-SCATTER.along, SCATTER.along)), lift);
+    launch(shard, fromX, ahead * randRange(SCATTER.aheadMin, SCATTER.aheadMax), lift);
     shard.mesh.position.set(shard.x, shard.y, piece.mesh.position.z);
     blitz.batchParent.add(shard.mesh);
     blitz.shards.push(shard);

@@ -162,10 +162,9 @@ export function makeBarrier(): Group {
 
 /** Takes the top bar and the legs off a barrier. Each becomes a body of its own, at the place where it stood. */
 export function breakApart(barrier: BlitzPiece): Tumbler[] {
-  return barrier.mesh.getObjectsByProperty('name', LOOSE).map((loose) => {
-    const own = loose.clone();
-    own.position.set(0, 0, 0);
-    own.updateMatrix();
+  const looseParts = barrier.mesh.children.filter((child): child is Mesh => child.name === LOOSE);
+  return looseParts.map((loose) => {
+    const own = new Mesh(loose.geometry, loose.material);
     loose.visible = false;
     const shard = new Tumbler(new Group().add(own), barrier.dist, barrier.x + loose.position.x);
     shard.y = loose.position.y;

@@ -129,7 +129,13 @@ export function driveUnit(
 }
 
 /** During an arrest a unit pulls up beside the player: the lead at the door, the others behind it. */
-export function closeIn({ car }: PursuitUnit, isLead: boolean, player: PursuedPlayer, road: RoadLimits, dt: number): void {
+export function closeIn(
+  { car }: PursuitUnit,
+  isLead: boolean,
+  player: PursuedPlayer,
+  road: RoadLimits,
+  dt: number,
+): void {
   let side = Math.sign(car.x - player.x) || (isLead ? 1 : -1);
   if (road.fork?.across(player.x + side * ARREST.across, player.x, car.z)) side = -side;
   car.speed = approach(car.speed, player.speed, ARREST.speedRate * dt);

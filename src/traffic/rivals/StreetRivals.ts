@@ -6,6 +6,7 @@ import { Group, type Object3D } from 'three';
 import { randPick, randRange } from '@/base/maths';
 import { laneX, PLAYER_CAR_TUNING, RIVALS_TUNING } from '@/player/tuning';
 import type { LaneObstacle } from '@/traffic/laneRules';
+import type { BlitzRoadblock } from '@/traffic/police/BlitzRoadblock';
 import type { RoadLimits } from '@/traffic/roadLimits';
 import type { TrafficManager } from '@/traffic/TrafficManager';
 import { driveRival, PLAYER_LANE_REACH } from './rivalDriving';
@@ -22,15 +23,6 @@ import {
 export interface RivalsPlayer {
   readonly x: number;
   readonly speed: number;
-}
-
-/** A roadblock as the rivals see it. */
-export interface RoadblockAhead {
-  z: number;
-  /** The x of its barriers. */
-  lanesX: readonly number[];
-  /** Knocks down what stands near an x. */
-  smash(x: number): void;
 }
 
 const POOL_SIZE = 3;
@@ -72,6 +64,9 @@ export class StreetRivals {
   /** Installed by the road's forks and mountain passes while they are attached. */
   fork: RoadLimits['fork'] = null;
   narrow: RoadLimits['narrow'] = null;
+  /** The roadblock that stands on the road, and where it is in this tick. */
+  roadblock: BlitzRoadblock | null = null;
+  roadblockZ = 0;
   /** Seconds until the next rival may come. */
   next = 12;
 
@@ -81,7 +76,7 @@ export class StreetRivals {
   /** The nearest rival that is coming up from behind. */
   approaching: StreetRival | null = null;
 
-  /** The traffic and the player, refilled in every tick. */
+  /** The traffic, the rivals and the player, refilled in every tick. */
   readonly obstacles: LaneObstacle[] = [];
   readonly playerObstacle = { x: 0, z: 0, speed: 0, build: PLAYER_CAR_TUNING };
 }
@@ -151,12 +146,15 @@ function isRivalDue({ enabled, fading, next, active }: StreetRivals, player: Riv
   return enabled && !fading && next <= 0 && player.speed > SPAWN.minPlayerSpeed;
 }
 
-function gatherObstacles({ obstacles, playerObstacle }: StreetRivals, player: RivalsPlayer, { cars }: TrafficManager) {
+function gatherObstacles(rivals: StreetRivals, player: RivalsPlayer, { cars }: TrafficManager): void {
+  const { obstacles, playerObstacle } = rivals;
   playerObstacle.x = player.x;
   playerObstacle.speed = player.speed;
-  for (let i = 0; i < cars.length; i++) obstacles[i] = cars[i];
-  obstacles[cars.length] = playerObstacle;
-  obstacles.length = cars.length + 1;
+  let count = 0;
+  for (const car of cars) obstacles[count++] = car;
+  for (const rival of rivals.active) obstacles[count++] = rival;
+  obstacles[count++] = playerObstacle;
+  obstacles.length = count;
 }
 
 function within(z: number, range: { from: number; to: number }): boolean {
@@ -169,12 +167,14 @@ function showRival(rivals: StreetRivals, rival: StreetRival, previousX: number, 
   group.position.set(x, 0, z);
   group.rotation.y = -YAW.share * Math.atan2(sideways, Math.max(speed, YAW.minSpeed));
   for (const wheel of model.wheels) wheel.rotation.x -= (speed / model.wheelR) * dt;
+  rival.exhaust.setNitro(rival.boosting);
+  rival.exhaust.update(dt);
   fadePlate(rival, rivals.tagMode);
 }
 
-function updateRival(rivals: StreetRivals, rival: StreetRival, dt: number, player: RivalsPlayer, blitz: RoadblockAhead | null) {
+function updateRival(rivals: StreetRivals, rival: StreetRival, dt: number, player: RivalsPlayer) {
   const { x: previousX, z: previousZ } = rival;
-  const braking = driveRival(rivals, rival, dt, player, blitz);
+  const braking = driveRival(rivals, rival, dt, player);
   rival.boosting = !braking && within(rival.z, RANGE.showsOff);
   showRival(rivals, rival, previousX, dt);
 
@@ -191,7 +191,6 @@ export function updateRivals(
   player: RivalsPlayer,
   traffic: TrafficManager,
   live: boolean,
-  blitz: RoadblockAhead | null = null,
 ): void {
   const { active } = rivals;
   rivals.passed.length = rivals.raceStarted.length = 0;
@@ -204,5 +203,5 @@ export function updateRivals(
   traffic.external = active;
   if (active.length === 0) return;
   gatherObstacles(rivals, player, traffic);
-  for (let i = active.length - 1; i >= 0; i--) updateRival(rivals, active[i], dt, player, blitz);
+  for (let i = active.length - 1; i >= 0; i--) updateRival(rivals, active[i], dt, player);
 }

@@ -1,4 +1,5 @@
 /** How a street rival drives: the lane that it picks, the lead that it holds, and how it keeps off the player's car. */
+
 import { approach, clamp, randPick, randRange } from '@/base/maths';
 import { laneX, RIVALS_TUNING, ROAD_HALF_WIDTH } from '@/player/tuning';
 import {
@@ -11,8 +12,9 @@ import {
   resolveOverlaps,
   rivalFollowSpeed,
 } from '@/traffic/laneRules';
+import { type BlitzRoadblock, smashAt } from '@/traffic/police/BlitzRoadblock';
 import { fitsRoad } from '@/traffic/roadLimits';
-import type { RivalsPlayer, RoadblockAhead, StreetRivals } from './StreetRivals';
+import type { RivalsPlayer, StreetRivals } from './StreetRivals';
 import type { StreetRival } from './streetRivalCars';
 
 /** A lane this near to the player's line is the player's. */
@@ -59,8 +61,8 @@ function planLane(rivals: StreetRivals, rival: StreetRival, player: RivalsPlayer
   for (let lane = present - 1; lane <= present + 1; lane++) {
     const x = laneX(lane);
     if (!isLane(lane) || rivals.fork?.blocks(present, lane, z) || !fitsRoad(rivals, x, z)) continue;
-    if (lane !== present && !laneChangeClear(obstacles, rival, x)) continue;
-    let score = laneGapAhead(obstacles, rival, x) + (lane === present ? PLAN.ownLaneBonus : 0);
+    if (lane !== present && !laneChangeClear(obstacles, rival, x, rival)) continue;
+    let score = laneGapAhead(obstacles, rival, x, rival) + (lane === present ? PLAN.ownLaneBonus : 0);
     if (nearPlayer && Math.abs(x - player.x) < PLAYER_LANE_REACH) score -= PLAN.playerLanePenalty;
     if (score <= bestScore) continue;
     bestScore = score;
@@ -73,7 +75,7 @@ function headForBarrier(rival: StreetRival, obstacles: readonly LaneObstacle[], 
   let goalX = barrierXs[0];
   for (const x of barrierXs) if (Math.abs(x - rival.x) < Math.abs(goalX - rival.x)) goalX = x;
   const next = rival.lane + Math.sign(laneOf(goalX) - rival.lane);
-  if (isSettled(rival) && laneChangeClear(obstacles, rival, laneX(next))) rival.lane = next;
+  if (isSettled(rival) && laneChangeClear(obstacles, rival, laneX(next), rival)) rival.lane = next;
 }
 
 function beginRace(rivals: StreetRivals, rival: StreetRival): void {
@@ -118,14 +120,14 @@ function raceSpeed(rivals: StreetRivals, rival: StreetRival, player: RivalsPlaye
 
 /** Between two lanes it minds the cars in both. */
 function speedInTraffic(rival: StreetRival, obstacles: readonly LaneObstacle[], wanted: number): number {
-  const here = rivalFollowSpeed(obstacles, rival, wanted);
+  const here = rivalFollowSpeed(obstacles, rival, wanted, rival);
   if (isSettled(rival)) return here;
   arrived.x = laneX(rival.lane);
   arrived.z = rival.z;
   arrived.speed = rival.speed;
   arrived.width = rival.width;
   arrived.length = rival.length;
-  return rivalFollowSpeed(obstacles, arrived, here);
+  return rivalFollowSpeed(obstacles, arrived, here, rival);
 }
 
 /** The player can push a rival aside; against the edge of the road it drops back instead. */
@@ -137,24 +139,18 @@ function keepOffPlayer(rival: StreetRival, player: RivalsPlayer): void {
   if (rival.x !== beside) rival.speed = Math.min(rival.speed, Math.max(SPEED.min, player.speed - ELBOW_ROOM.dropBack));
 }
 
-function facesRoadblock({ z }: StreetRival, blitz: RoadblockAhead): boolean {
-  return blitz.lanesX.length > 0 && blitz.z < z && z - blitz.z < ROADBLOCK.seenFrom;
+function roadblockInSight({ roadblock, roadblockZ }: StreetRivals, { z }: StreetRival): BlitzRoadblock | null {
+  return roadblockZ < z && z - roadblockZ < ROADBLOCK.seenFrom ? roadblock : null;
 }
 
 /** One tick of one rival. Answers whether it brakes. */
-export function driveRival(
-  rivals: StreetRivals,
-  rival: StreetRival,
-  dt: number,
-  player: RivalsPlayer,
-  blitz: RoadblockAhead | null,
-): boolean {
+export function driveRival(rivals: StreetRivals, rival: StreetRival, dt: number, player: RivalsPlayer): boolean {
   const { obstacles } = rivals;
   const previousX = rival.x;
-  const roadblock = blitz && facesRoadblock(rival, blitz) ? blitz : null;
+  const roadblock = roadblockInSight(rivals, rival);
   rival.planTimer -= dt;
   if (roadblock) {
-    headForBarrier(rival, obstacles, roadblock.lanesX);
+    headForBarrier(rival, obstacles, roadblock.barrierXs);
   } else if (rival.planTimer <= 0) {
     rival.planTimer = PLAN.every;
     planLane(rivals, rival, player);
@@ -162,14 +158,18 @@ export function driveRival(
 
   const wanted = speedInTraffic(rival, obstacles, raceSpeed(rivals, rival, player, dt));
   const braking = wanted < rival.speed;
-  rival.speed = approach(rival.speed, Math.max(SPEED.min, wanted), (braking ? SPEED.braking : RIVALS_TUNING.accel) * dt);
+  rival.speed = approach(
+    rival.speed,
+    Math.max(SPEED.min, wanted),
+    (braking ? SPEED.braking : RIVALS_TUNING.accel) * dt,
+  );
   rival.x = approach(rival.x, laneX(rival.lane), RIVALS_TUNING.lateralSpeed * dt);
   keepOffPlayer(rival, player);
   const halfWidth = rivals.narrow?.(rival.z) ?? Number.POSITIVE_INFINITY;
   rival.x = clamp(rival.x, -halfWidth, halfWidth);
   rival.z += (player.speed - rival.speed) * dt;
-  if (resolveOverlaps(obstacles, rival, previousX) && rival.x === previousX) rival.lane = laneOf(rival.x);
+  if (resolveOverlaps(obstacles, rival, previousX, rival) && rival.x === previousX) rival.lane = laneOf(rival.x);
 
-  if (roadblock && Math.abs(rival.z - roadblock.z) < ROADBLOCK.smashWithin) roadblock.smash(rival.x);
+  if (roadblock && Math.abs(rival.z - rivals.roadblockZ) < ROADBLOCK.smashWithin) smashAt(roadblock, rival.x);
   return braking;
 }

@@ -1,4 +1,5 @@
 /** The cars of the street rivals: a random tuned look each, built ahead in idle time, with underglow and a name plate. */
+
 import {
   AdditiveBlending,
   CanvasTexture,
@@ -29,6 +30,7 @@ import type { CarLook } from '@/cars/look/carLook';
 import { lookFrom } from '@/cars/look/sanitizeLook';
 import { colorPaintMat } from '@/cars/paint/carMaterials';
 import { GROUND_LIGHT_ORDER } from '@/render/effects/groundLights';
+import { ExhaustFx } from '@/render/exhaust/ExhaustFx';
 import { makeCanvas } from '@/render/textures/canvasTextures';
 import { glowTexture } from '@/render/textures/glowTextures';
 
@@ -42,6 +44,7 @@ const PLATE = { pixelsWide: 320, pixelsHigh: 72, width: 2.9, height: 0.65, y: 2.
 /** Where plates show only from near, they fade out between these distances. */
 const PLATE_FADE = { from: 40, to: 55 } as const;
 const NEON = { width: 3.2, length: 6, y: 0.04, opacity: 0.5, brightness: 1.3 } as const;
+const EXHAUST = { sides: 12, colors: ['blue', 'purple', 'green', 'orange'] } as const;
 const SIGNATURE_CHANCE = 0.6;
 /** An entry that stands twice is twice as likely. */
 const TUNING_CHOICES = {
@@ -83,6 +86,7 @@ export class StreetRival {
   zTimer = 0;
 
   readonly group = new Group();
+  readonly exhaust: ExhaustFx;
   readonly neon = new Mesh(
     neonShape(),
     new MeshBasicMaterial({
@@ -102,13 +106,21 @@ export class StreetRival {
   ) {
     this.width = model.width;
     this.length = model.length;
+    this.exhaust = new ExhaustFx(model.pipes, EXHAUST.sides);
+    this.exhaust.others = true;
+    this.exhaust.setNitroStyle(true, randPick(EXHAUST.colors));
     this.tag.colorSpace = SRGBColorSpace;
     this.neon.renderOrder = GROUND_LIGHT_ORDER;
     this.plate.scale.set(PLATE.width, PLATE.height, 1);
     this.plate.position.y = PLATE.y;
     // After the haze on the horizon, at whose height the plate floats.
     this.plate.renderOrder = 10;
-    this.group.add(model.group, this.neon, this.plate);
+    this.group.add(model.group, this.exhaust.group, this.neon, this.plate);
+  }
+
+  /** Its size, as the lane rules ask for it. */
+  get build(): BuiltCar {
+    return this.model;
   }
 }
 

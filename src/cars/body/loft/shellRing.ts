@@ -23,6 +23,8 @@ const RUNS = {
 /** From this ring detail on, a shell gets its finer end caps and walls. */
 export const FINE_RING = 0.9;
 const POINTS_PER_DOME_FLANK = 3;
+/** Where the floor climbs an end face its corners open up, or they would crease a V into the bumper. */
+const END_CORNER = { radius: 0.16, fromM: 0.08, toM: 0.24 } as const;
 const NOSE = { narrowShoulderM: 0.6, referenceM: 0.12 } as const;
 
 /** How the points are dealt out; decided once per shell. */
@@ -35,8 +37,9 @@ export interface RingPlan {
   noseHalf: number;
 }
 
-function cornerRadius(loft: Loft, { yb, yB }: Section): number {
-  return Math.max(0.002, Math.min(loft.shape.corner, 0.25 * Math.max(0.03, yB - yb)));
+function cornerRadius({ shape, spec }: Loft, { yb, yB }: Section): number {
+  const climb = smoothstep(END_CORNER.fromM, END_CORNER.toM, yb - spec.clearance);
+  return Math.max(0.002, Math.min(lerp(shape.corner, END_CORNER.radius, climb), 0.3 * Math.max(0.03, yB - yb)));
 }
 
 function noseShoulderRadius({ rS, hwB }: Section): number {

@@ -109,7 +109,7 @@ export function frontOpenings(spec: CarSpec, coarse: boolean): readonly FaceElem
 }
 
 /** Whether the tail ends in a diffuser; classic and square-cut cars have none unless they say so. */
-function hasModernRear(spec: CarSpec): boolean {
+export function hasModernRear(spec: CarSpec): boolean {
   return spec.diffuser ?? !(spec.chromeTrim || spec.boxy || spec.front === 'gti' || spec.front === 'chrome');
 }
 

@@ -15,6 +15,7 @@ import { headMat, tailDimMat, tailMat } from '@/cars/paint/lampMaterials';
 import { type CarEnd, carEnd } from './carEnds';
 import { frontOpeningRegions, frontOpenings, openingDistance, rearOpeningRegions, rearOpenings } from './faceOpenings';
 import { isStroke, lampSize, splitHeadLamps } from './projectors';
+import { rearFaceRegions } from './rearFaceRegions';
 import {
   bodyRelief,
   LAMP_DEFAULTS,
@@ -30,6 +31,8 @@ const DETAIL = { head: 0.015, bowl: 0.018, lamp: 0.02, reflector: 0.01, finest: 
 const HOUSING_M = { head: 0.022, tail: 0.009 } as const;
 const HALO = { gap: 0.011, halfWidth: 0.0055 } as const;
 const SEAM_HALF_M = 0.003;
+/** It rises as a slope: a sharp step would tear the lamps and panels that reach down over it. */
+const PROUD_BUMPER = { depth: 0.022, slopeM: 0.07, growM: 0.45 } as const;
 const THIN_TAIL_M = 0.04;
 /** The pair low in a modern rear bumper: shares of the car's width, then metres. */
 const REFLECTOR = { across: 0.405, width: 0.08, aboveFloor: 0.2, height: 0.022, corner: 0.008 } as const;
@@ -207,8 +210,9 @@ function bumperSeam(end: CarEnd, y: number): RegionSpec {
 
 /** A muscle car's rear bumper stands proud below its seam, growing out of the side behind the wheel. */
 function proudBumper({ startZ }: CarEnd, seamY: number): RegionSpec {
-  const field: SurfaceField = ({ y, z }) => Math.min(seamY - y, 0.006 * smoothstep(startZ, startZ + 0.45, z));
-  return bodyRelief(field, { depth: 0.022, axis: 'z', width: 0.004 });
+  const { depth, slopeM, growM } = PROUD_BUMPER;
+  const field: SurfaceField = ({ y, z }) => Math.min(seamY - y, slopeM * smoothstep(startZ, startZ + growM, z));
+  return bodyRelief(field, { depth, axis: 'z', width: slopeM, steps: 2, vn: true }, DETAIL.lamp);
 }
 
 function bumperRegions({ spec, nose, tail, fine }: Faces): RegionSpec[] {
@@ -255,5 +259,6 @@ export function lampRegions(
     ...accentRegions(faces),
     ...rearOpeningRegions(spec, faces.tail, faces.coarse),
     ...bumperRegions(faces),
+    ...rearFaceRegions({ spec, tier, tail: faces.tail, lamps: unionField(spec.tail.map(faces.fieldOf)) }),
   ];
 }

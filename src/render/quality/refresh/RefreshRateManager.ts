@@ -106,7 +106,7 @@ export function makeRefreshRateManager(): RefreshRateManager | null {
 }
 
 async function learnModes(manager: RefreshRateManager): Promise<void> {
-  const { hz, modes } = await manager.port.info().catch(() => ({ hz: 0, modes: [] }));
+  const { hz, modes } = await manager.port.info();
   takeReport(manager, hz, 0);
   manager.has60 = modes.some((mode) => isSameMode(mode, 60));
   manager.fast = fastHz(modes);
@@ -121,8 +121,7 @@ function takeReport(manager: RefreshRateManager, hz: number, askedAt: number): v
 
 async function poll(manager: RefreshRateManager, now: number, everyMs: number): Promise<void> {
   manager.polling = true;
-  const report = await manager.port.info().catch(() => null);
-  takeReport(manager, report?.hz ?? 0, now);
+  takeReport(manager, (await manager.port.info()).hz, now);
   manager.polling = false;
   manager.pollAt = now + everyMs;
 }
@@ -191,9 +190,7 @@ function ask(manager: RefreshRateManager, hz: number, now: number, why: RefreshR
   manager.retuned = false;
   manager.menuAt = 0;
   restartJudging(manager, now);
-  manager.port.set(hz).catch(() => {
-    // The confirmation will find that nothing has changed.
-  });
+  void manager.port.set(hz);
   return changes ? target : NO_CHANGE;
 }
 

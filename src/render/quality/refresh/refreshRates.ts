@@ -4,6 +4,7 @@ import { asRecord, isFiniteNumber, numberIn } from '@/base/fields';
 import { isAndroidApp } from '@/shell/appShell';
 import { callPlugin, hasPlugin } from '@/shell/shellBridge';
 
+/** Neither call fails: a failed question is answered with nothing. */
 export interface RefreshRatePort {
   /** The present rate, 0 when unknown, and the supported ones in whole Hz. */
   info(): Promise<{ hz: number; modes: number[] }>;
@@ -23,7 +24,8 @@ export function refreshRatePort(): RefreshRatePort | null {
   if (!isAndroidApp() || !hasPlugin(PLUGIN)) return null;
   return {
     async info() {
-      const { hz, modes } = asRecord(await callPlugin(PLUGIN, 'info'));
+      const reply = await callPlugin(PLUGIN, 'info', {});
+      const { hz, modes } = asRecord(reply.ok && reply.answer);
       const rates = Array.isArray(modes) ? modes.filter(isFiniteNumber).map(Math.round) : [];
       return { hz: numberIn(hz, 0, Infinity, 0), modes: [...new Set(rates.filter((rate) => rate > 0))] };
     },

@@ -18,7 +18,7 @@ export function dressTunnel(zone: ZoneContext): void {
   const { b, k, edge, road } = zone;
   b.box([2 * edge + 1.8, 0.6, CHUNK_LENGTH], k.tunnelWall, [0, 9.7, MID_Z], { faces: BOX_FACE.py | BOX_FACE.ny });
   for (const side of SIDES) {
-    addWall(zone, side);
+    addTunnelWall(zone, side);
     addLights(zone, side);
     if (road.variant === 0) addJetFan(zone, side);
   }
@@ -26,7 +26,7 @@ export function dressTunnel(zone: ZoneContext): void {
   addWallEquipment(zone, road.even ? 1 : -1);
 }
 
-function addWall(zone: ZoneContext, side: Side): void {
+export function addTunnelWall(zone: ZoneContext, side: Side): void {
   const { k } = zone;
   const faces = ledgeFaces(side);
   addEdgeBeam(zone, side, k.tunnelWall, { offset: 0.6, width: 0.6, height: 9.8, y: 4.9, faces: FACES_X });

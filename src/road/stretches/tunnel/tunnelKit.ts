@@ -3,6 +3,7 @@ import { type BufferGeometry, DoubleSide, Float32BufferAttribute, type Material 
 import type { ChunkBuilder } from '@/road/chunk/ChunkBuilder';
 import { CHUNK_LENGTH } from '@/road/route/routeModel';
 import { registerKitMaterials } from '@/scenery/kit/faintEmissive';
+import { kitGeometry } from '@/scenery/kit/geometryCache';
 import { indexedGeometry } from '@/scenery/kit/kitGeometry';
 import { kitMaterialList, lit, unlit } from '@/scenery/kit/kitMaterials';
 
@@ -12,12 +13,15 @@ export const TUNNEL_PROFILE = { half: 8.8, spring: 4.8, crown: 10.2 } as const;
 const WALL_FOOT_M = 0.3;
 const VAULT_SEGMENTS = 24;
 const TEXTURE_REPEAT_M = 8;
+/** No real light reaches the bore, so its surfaces glow with the light of its fittings. */
+const LAMPLIGHT = { wall: 0x37342f, vault: 0x24211d } as const;
+const RIB_DEPTH_M = 0.22;
 const PORTAL = { wingM: 40, heightM: 26, thicknessM: 1.5 } as const;
 
 export class TunnelKitMaterials {
   /** The walls of the bore, and its vault. */
-  readonly painel = lit(0x6e7174, 0x0e0f11);
-  readonly abobada = lit(0x3a3c40, 0x060708);
+  readonly painel = lit(0x6e7174, LAMPLIGHT.wall);
+  readonly abobada = lit(0x3a3c40, LAMPLIGHT.vault);
   /** The sprayed concrete around a mouth. */
   readonly projetado = lit(0x9a978f, 0x2c2a24);
   /** Light strips, reflectors and tape. */
@@ -93,6 +97,25 @@ export function tunnelShell(): { walls: BufferGeometry[]; vault: BufferGeometry 
     vault: extrudeProfile(Array.from({ length: VAULT_SEGMENTS + 1 }, (_, index) => vaultPoint(index))),
   };
   return shell;
+}
+
+/** One ring of the lining, as it is seen from the front. The rings rushing by are what shows the speed in there. */
+export function vaultRib(): BufferGeometry {
+  return kitGeometry('vaultRib', () => {
+    const points = Array.from({ length: VAULT_SEGMENTS / 2 + 1 }, (_, index) => vaultPoint(2 * index));
+    return indexedGeometry(
+      points.flatMap(([x, y, nx, ny]) => [
+        x - 0.1 * nx,
+        y - 0.1 * ny,
+        0,
+        x + RIB_DEPTH_M * nx,
+        y + RIB_DEPTH_M * ny,
+        0,
+      ]),
+      points.flatMap((_, i) => [i, 0, i, 1]),
+      points.slice(1).flatMap((_, i) => [0, 2, 1, 1, 2, 3].map((corner) => 2 * i + corner)),
+    );
+  });
 }
 
 /** A plain concrete face around the mouth at `z`: two wings and a lintel. */

@@ -1,0 +1,60 @@
+// A frame of the real game in the city, with traffic and a pursuit. The pixels are not filled in: a software GPU would
+// only take the processor from the script that is being timed.
+import type { frameCosts, resourcesOverRuns, shaderTour } from '../../../workbench/game/measurements';
+import { openWorkbench, type Studio, showScene, withStudio } from '../../browser/studio';
+import { type Figure, type Measure, percentile } from '../figure';
+
+type ReportOf<Measurement extends (...args: never[]) => unknown> = Awaited<ReturnType<Measurement>>;
+
+const SCREEN = { width: 1280, height: 720 };
+const SCENE = { seed: 3, pursuit: 1, raster: 0, parallel: 1 };
+const BUDGETS = { medium: { calls: 150, triangles: 300_000 }, low: { calls: 90, triangles: 150_000 } } as const;
+const SCRIPT_MS = { median: 3, worst: 8 } as const;
+/** Long enough for the menu's warm-ups, which would otherwise count as growth. */
+const MENU_S = 20;
+
+async function measure<Report>(studio: Studio, params: Record<string, string | number>): Promise<Report> {
+  const bench = await openWorkbench(studio, SCREEN);
+  const report = await showScene<Report>(bench, 'measure', { ...SCENE, ...params });
+  await bench.page.close();
+  return report;
+}
+
+async function costFigures(studio: Studio, tier: keyof typeof BUDGETS): Promise<Figure[]> {
+  const costs = await measure<ReportOf<typeof frameCosts>>(studio, { what: 'frames', tier, zone: 'city' });
+  const { calls, triangles } = BUDGETS[tier];
+  // The heap shrinks in a frame in which it was collected.
+  const grown = costs.bytes.filter((bytes) => bytes >= 0);
+  return [
+    { name: `${tier}: draw calls, at most`, value: Math.max(...costs.calls), unit: '', budget: calls },
+    { name: `${tier}: triangles, at most`, value: Math.max(...costs.triangles), unit: '', budget: triangles },
+    { name: `${tier}: script, median`, value: percentile(costs.ms, 0.5), unit: 'ms', budget: SCRIPT_MS.median },
+    { name: `${tier}: script, 99 %`, value: percentile(costs.ms, 0.99), unit: 'ms', budget: SCRIPT_MS.worst },
+    { name: `${tier}: allocated a frame, median`, value: percentile(grown, 0.5), unit: 'bytes' },
+  ];
+}
+
+async function shaderFigure(studio: Studio): Promise<Figure> {
+  const { late } = await measure<ReportOf<typeof shaderTour>>(studio, { what: 'shaders' });
+  for (const program of late) console.error(`Compiled late: ${program}`);
+  return { name: 'programs compiled after the countdown', value: late.length, unit: '', budget: 0 };
+}
+
+async function resourceFigures(studio: Studio): Promise<Figure[]> {
+  const params = { what: 'resources', menu: MENU_S };
+  const { before, after } = await measure<ReportOf<typeof resourcesOverRuns>>(studio, params);
+  return (['geometries', 'textures', 'programs'] as const).map((kind) => ({
+    name: `${kind} after ten more runs`,
+    value: after[kind],
+    unit: '',
+    budget: before[kind],
+  }));
+}
+
+export default (() =>
+  withStudio(async (studio) => [
+    ...(await costFigures(studio, 'medium')),
+    ...(await costFigures(studio, 'low')),
+    await shaderFigure(studio),
+    ...(await resourceFigures(studio)),
+  ])) satisfies Measure;

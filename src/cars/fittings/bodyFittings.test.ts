@@ -1,0 +1,196 @@
+import { Box3, type Mesh, Vector3 } from 'three';
+import { describe, expect, test } from 'vitest';
+import { runSync } from '@/base/slicedJobs';
+import { addPanels, bodyPanelSteps } from '@/cars/build/bodyPanels';
+import { type BuildContext, openBuild, planBody, surfaceZ } from '@/cars/build/buildContext';
+import type { CarTier } from '@/cars/build/builtCar';
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { meshesUnder } from '@/cars/geometry/vertexBuffers';
+import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
+import { setEscapeKitsFlag } from '@/cars/owned/lookSwitches';
+import { lampCoverMat } from '@/cars/paint/bodyMaterials';
+import { PART_SLOTS } from '@/cars/parts/partSlots';
+import { FITTINGS } from './bodyFittings';
+import { sampleStrip } from './decalStrips';
+import { buildIntakeKit } from './engine/intakeKit';
+import { panelOf } from './shapes/placing';
+
+const CELL_M = 0.02;
+const ROW = 512;
+const NEIGHBOURS = [-1, 0, 1].flatMap((i) => [-1, 0, 1].flatMap((j) => [-1, 0, 1].map((k) => (i * ROW + j) * ROW + k)));
+
+/** A car with everything on it, before its pieces are merged. */
+function fitted(model: string, fields: Partial<CarLook> = {}, tier: CarTier = 'low'): BuildContext {
+  const plan = planBody(CAR_SPECS[model], tier);
+  const build = openBuild(
+    plan,
+    runSync(bodyPanelSteps(plan)),
+    { ...LOOK_DEFAULTS, stance: 'stock', model, ...fields },
+    {},
+  );
+  for (const step of [addPanels, ...FITTINGS]) Array.from(step(build) ?? []);
+  build.root.updateMatrixWorld(true);
+  return build;
+}
+
+/** The cells of space that a mesh's surface passes through. */
+function cellsOf({ geometry: { index, attributes }, matrixWorld }: Mesh): number[] {
+  const cells = new Set<number>();
+  const [a, b, c, point] = [new Vector3(), new Vector3(), new Vector3(), new Vector3()];
+  for (let at = 0; at < (index ?? attributes.position).count; at += 3) {
+    for (const [k, corner] of [a, b, c].entries()) {
+      corner
+        .fromBufferAttribute(attributes.position, index?.getX(at + k) ?? at + k)
+        .applyMatrix4(matrixWorld)
+        .divideScalar(CELL_M);
+    }
+    const [along, across] = [
+      Math.ceil(Math.max(a.distanceTo(b), a.distanceTo(c))) || 1,
+      Math.ceil(b.distanceTo(c)) || 1,
+    ];
+    for (let i = 0; i <= along; i++) {
+      for (let j = 0; j <= across; j++) {
+        point
+          .lerpVectors(b, c, j / across)
+          .lerp(a, i / along)
+          .round();
+        cells.add((point.x * ROW + point.y) * ROW + point.z);
+      }
+    }
+  }
+  return [...cells];
+}
+
+const piecesOf = ({ body }: BuildContext) => meshesUnder(body).filter(({ name }) => !name.startsWith('shell:'));
+const bodyCells = new Map<string, Set<number>>();
+
+/** Where the pieces are that reach the body's panels neither themselves nor through other pieces. */
+function loosePieces(build: BuildContext): string[] {
+  const panels = () =>
+    new Set(
+      meshesUnder(build.body)
+        .filter(({ name }) => name.startsWith('shell:'))
+        .flatMap(cellsOf),
+    );
+  const body = bodyCells.get(build.key) ?? panels();
+  bodyCells.set(build.key, body);
+  const held = new Set<number>();
+  const loose = new Map(piecesOf(build).map((piece) => [piece, cellsOf(piece)]));
+  for (let before = Infinity; loose.size < before; ) {
+    before = loose.size;
+    for (const [piece, cells] of loose) {
+      if (!cells.some((cell) => NEIGHBOURS.some((step) => body.has(cell + step) || held.has(cell + step)))) continue;
+      for (const cell of cells) held.add(cell);
+      loose.delete(piece);
+    }
+  }
+  return [...loose.keys()].map((piece) =>
+    new Box3()
+      .setFromObject(piece)
+      .getCenter(new Vector3())
+      .toArray()
+      .map((m) => m.toFixed(2))
+      .join(),
+  );
+}
+
+/** How many corners of the fittings lie outside the shell. */
+function cornersInTheOpen(build: BuildContext): number {
+  const { probeY } = build.entry;
+  const corner = new Vector3();
+  let count = 0;
+  for (const { geometry, matrixWorld } of piecesOf(build)) {
+    for (let vertex = 0; vertex < geometry.attributes.position.count; vertex++) {
+      const { x, y, z } = corner.fromBufferAttribute(geometry.attributes.position, vertex).applyMatrix4(matrixWorld);
+      if (probeY.hit(x, z, y, 1) === null || probeY.hit(x, z, y, -1) === null) count++;
+    }
+  }
+  return count;
+}
+
+describe('fittings touch the body', () => {
+  const specs = Object.values(CAR_SPECS);
+  const tallest = specs.filter(({ bed }) => !bed).reduce((best, spec) => (spec.roof[2] > best.roof[2] ? spec : best));
+  const pickups = specs.filter(({ bed }) => bed).map(({ id }) => id);
+  /** Look k wears the k-th option of every slot. */
+  const looks = PART_SLOTS[0].options.map((_, k) =>
+    Object.fromEntries(PART_SLOTS.map(({ key, options }) => [key, options[k % options.length].id])),
+  );
+
+  test.each(['vento', 'falke', tallest.id, ...pickups.slice(0, 1)])('every garage part on %s', (model) => {
+    for (const look of looks) expect(loosePieces(fitted(model, look)), JSON.stringify(look)).toEqual([]);
+  });
+
+  test.each(['aero', 'quadrado', 'gemass', 'perua', 'besouro', 'unico'])(
+    'the factory pieces and extras of %s',
+    (model) => {
+      setEscapeKitsFlag(true);
+      expect(loosePieces(fitted(model, { esc: 1, fx: 'ya', sx: '0ab30' }))).toEqual([]);
+    },
+  );
+});
+
+test('no wing, kit or scoop vanishes into the body', () => {
+  const bare = { wing: 'none', plates: 'off', bumperF: 'stock' };
+  const before = cornersInTheOpen(fitted('falke', bare));
+  for (const { key, options } of PART_SLOTS.filter((slot) => /wing|bumper|skirts|hood/.test(slot.key))) {
+    for (const { id } of options.filter((option) => option.id !== 'stock' && option.id !== 'none')) {
+      expect(cornersInTheOpen(fitted('falke', { ...bare, [key]: id })) - before, `${key} ${id}`).toBeGreaterThan(20);
+    }
+  }
+});
+
+test.each([
+  ['dual', 2],
+  ['center', 2],
+  ['quad', 4],
+  ['big', 1],
+])('the %s exhaust ends just behind the tail, and moves back with a rear kit', (exhaust, count) => {
+  const [plain, kitted] = [fitted('falke', { exhaust }), fitted('falke', { exhaust, bumperR: 'track' })];
+  expect(plain.pipes).toHaveLength(count);
+  plain.pipes.forEach(({ x, y, z }, pipe) => {
+    const standsOut = z + 0.14 - surfaceZ(plain, false, x, Math.max(y, 0.35));
+    expect(standsOut).toBeGreaterThan(0);
+    expect(standsOut).toBeLessThan(0.13);
+    expect(kitted.pipes[pipe].z).toBeGreaterThan(z);
+  });
+});
+
+test('hood exhausts replace the rear ones, point up, and sink with the stance', () => {
+  const [high, low] = [fitted('falke', { exhaust: 'hood' }), fitted('falke', { exhaust: 'hood', stance: 'low' })];
+  expect(high.pipes.map(({ z, dir }) => z < 0 && (dir?.[1] ?? 0) > 0.5)).toEqual([true, true]);
+  expect(high.pipes[0].y - low.pipes[0].y).toBeCloseTo(0.05);
+});
+
+test('taking the hood off one car leaves it on the next', () => {
+  expect(panelOf(fitted('falke', { hood: 'engine' }), 'hood')).toBeUndefined();
+  expect(panelOf(fitted('falke'), 'hood')).toBeDefined();
+});
+
+test('tail lamps stand out of the body under a cover, except at low detail', () => {
+  const [flat, raised] = [fitted('falke'), fitted('falke', {}, 'mid')];
+  const hasCover = (build: BuildContext) => piecesOf(build).some(({ material }) => material === lampCoverMat);
+  expect([hasCover(flat), hasCover(raised)]).toEqual([false, true]);
+  const { position } = raised.tailLights[0].geometry.attributes;
+  const proud = position.getZ(0) - surfaceZ(raised, false, position.getX(0), position.getY(0));
+  expect(proud).toBeGreaterThan(0.005);
+});
+
+test('both mirrors record glass that faces back, outside the side windows', () => {
+  const [left, right] = fitted('aero').mirrors;
+  expect(left.center.x).toBeCloseTo(-right.center.x);
+  expect(right.center.x).toBeGreaterThan(right.glassX);
+  expect(Math.min(left.normal.z, right.normal.z)).toBeGreaterThan(0.95);
+});
+
+test('a strip is sampled sparsely where it is straight, and closely round a bend', () => {
+  const zs = sampleStrip([0, 2], 0.02, 0.001, (z) => [Math.max(0, z - 1.5) ** 2]);
+  expect(zs.filter((z) => z < 1.5).length).toBeLessThan(5);
+  expect(zs.filter((z) => z > 1.5).length).toBeGreaterThan(6);
+});
+
+test('intake kits are shared by what they come to, and unknown codes fall back', () => {
+  const order = { level: 3, turboCode: 'a', filterCode: 'a', filterColor: null, turboColor: null, reduced: false };
+  expect(buildIntakeKit({ ...order, level: 4, turboCode: 'z', filterCode: '0' })).toBe(buildIntakeKit(order));
+  expect(buildIntakeKit({ ...order, turboColor: 0xff0000 })).not.toBe(buildIntakeKit(order));
+});

@@ -1,0 +1,56 @@
+/** One speck of every material that a car can wear, so that their shaders can be compiled without building a car. */
+import { BufferAttribute, BufferGeometry, Group, type Material, Mesh } from 'three';
+import { TINT_MATS } from '@/cars/paint/bodyMaterials';
+import { CAR_MATS, colorPaintMat, plainPaintMat, rimMetalMat } from '@/cars/paint/carMaterials';
+import { brakeLightMat, headMat, headOffMat, tailLightMat, tailOffMat } from '@/cars/paint/lampMaterials';
+import { specialPaintMat } from '@/cars/paint/specialPaints';
+
+const COLOURS = { light: 0xeeeeea, dark: 0x101012, rim: 0x222222 } as const;
+const SPECIAL_PAINTS = [
+  'rgb',
+  'rainbow_s1',
+  'chrome',
+  'chrome2',
+  'chameleon',
+  'matte',
+  'ghost',
+  'hw26_abobora',
+  'hw26_assombrada',
+  'kids26_algodao',
+  'rks1_turbo',
+  'rks1_nitro',
+] as const;
+const SPECK_M = 0.001;
+const UNIT_INT16 = 32_767;
+
+/** Its attributes are stored as a car body's are. */
+function speck(): BufferGeometry {
+  const facing = [0, 0, UNIT_INT16];
+  return new BufferGeometry()
+    .setAttribute('position', new BufferAttribute(Float32Array.of(0, 0, 0, SPECK_M, 0, 0, 0, SPECK_M, 0), 3))
+    .setAttribute('normal', new BufferAttribute(Int16Array.of(...facing, ...facing, ...facing), 3, true))
+    .setAttribute('uv', new BufferAttribute(Float32Array.of(0, 0, 1, 0, 0, 1), 2))
+    .setIndex([0, 1, 2]);
+}
+
+function carMaterials(): Material[] {
+  const lamps = [headMat, headOffMat, tailOffMat, tailLightMat, brakeLightMat];
+  const { light, dark, rim } = COLOURS;
+  const paints = [colorPaintMat(light), colorPaintMat(dark), plainPaintMat(light), rimMetalMat(rim)];
+  const specials = SPECIAL_PAINTS.flatMap((id) => specialPaintMat(id) ?? []);
+  return [...Object.values(CAR_MATS), ...lamps, ...TINT_MATS, ...paints, ...specials];
+}
+
+export function makeCarShaderSample(): Group {
+  const geometry = speck();
+  const group = new Group().add(...[...new Set(carMaterials())].map((material) => new Mesh(geometry, material)));
+  group.name = 'carShaderSample';
+  for (const mesh of group.children) mesh.frustumCulled = false;
+  return group;
+}
+
+/** The materials are shared, and stay. */
+export function disposeSample(group: Group): void {
+  group.removeFromParent();
+  for (const mesh of group.children) if (mesh instanceof Mesh) mesh.geometry.dispose();
+}

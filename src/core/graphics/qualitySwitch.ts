@@ -1,0 +1,82 @@
+/** Changing the tier of the running game: everything is rebuilt and compiled while no frame runs. */
+import { elById, setShown } from '@/base/dom/elements';
+import { setHtml } from '@/base/dom/html';
+import { afterTwoFrames } from '@/base/frames';
+import { markHeavy, perfEvent } from '@/base/perfLog';
+import { flushLook } from '@/player/carModelSlot';
+import { adaptQuiet } from '@/render/quality/governor/adaptation';
+import { type QualityChoice, qualityStep } from '@/render/quality/QualityUp';
+import { parallelShaders } from '@/render/shaderWarmup';
+import { resetWorld } from '@/road/world/WorldStreamer';
+import { setQueuedQuality } from '@/shell/settings/settings';
+import { trHtml } from '@/shell/text/texts';
+import type { Game } from '../Game';
+import { prewarm } from '../start/warmup';
+import { applyQuality } from './applyGraphics';
+import { qualityLogName } from './qualityTexts';
+
+const QUIET_AFTER_MS = 1500;
+
+/** The change that was waiting is carried out now, or the player has overruled it. */
+export function dropPendingQuality({ graphics }: Game): void {
+  graphics.qualityPending = null;
+  setQueuedQuality(null);
+}
+
+export function runAfterSwitch({ graphics }: Game): void {
+  const waiting = graphics.afterQualitySwitch;
+  graphics.afterQualitySwitch = null;
+  waiting?.();
+}
+
+function qualityOverlay(show: boolean): void {
+  const overlay = elById('q-switch');
+  if (show) setHtml(overlay, trHtml('gq.overlay'));
+  setShown(overlay, show);
+}
+
+/** It does not save the choice, and it never fails. `detail` goes into the performance log. */
+export async function switchQuality(game: Game, choice: QualityChoice, detail: string): Promise<void> {
+  const { graphics, renderer } = game;
+  graphics.qualitySwitching = true;
+  // Whatever tells the player to wait must be on screen before the page stops answering.
+  await new Promise<void>(afterTwoFrames);
+  const startedAt = performance.now();
+  try {
+    rebuildAt(game, choice);
+    await prewarm(game);
+  } catch (error) {
+    console.warn('[gráficos] troca de qualidade', error);
+  }
+  graphics.qualitySwitching = false;
+  adaptQuiet(renderer, QUIET_AFTER_MS);
+  markHeavy();
+  const driver = parallelShaders(renderer) ? '' : ' · sem compilação paralela';
+  perfEvent('troca-qualidade', detail + driver, performance.now() - startedAt);
+}
+
+function rebuildAt(game: Game, { quality, lite }: QualityChoice): void {
+  const { world } = game;
+  const wasLowScenery = world.lowScenery;
+  Object.assign(game.settings, { quality, lite });
+  applyQuality(game);
+  if (game.state === 'menu' && world.lowScenery !== wasLowScenery) resetWorld(world, game.route);
+  flushLook(game.player);
+  // Another tier sorts the same materials into other batches, which have to be met anew.
+  game.batches.traffic.warmI = 0;
+  world.warm.sampled = 'none';
+}
+
+export async function switchBehindOverlay(game: Game, choice: QualityChoice, detail: string): Promise<void> {
+  qualityOverlay(true);
+  await switchQuality(game, choice, detail);
+  qualityOverlay(false);
+}
+
+/** For measurements: another quality, in the menu and for this visit only. */
+export async function perfBenchQuality(game: Game, choice: QualityChoice): Promise<void> {
+  if (game.graphics.qualitySwitching || game.state !== 'menu') return;
+  if (qualityStep(choice) === qualityStep(game.settings)) return;
+  await switchBehindOverlay(game, choice, `teste de desempenho: ${qualityLogName(choice)}`);
+  runAfterSwitch(game);
+}

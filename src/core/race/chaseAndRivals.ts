@@ -1,0 +1,64 @@
+/** The player's company in one step of a race: the police, the street rivals and their wake, and who is behind. */
+import type { Object3D } from 'three';
+import { sleep } from '@/base/frames';
+import { LiveText } from '@/hud/race/LiveText';
+import { showToast } from '@/hud/race/Notices';
+import { setRearAlert } from '@/hud/race/RaceWidgets';
+import { sideOf } from '@/player/carWalls';
+import { prepareObject } from '@/render/shaderWarmup';
+import { tagModeOf } from '@/shell/settings/settings';
+import { trHtml } from '@/shell/text/texts';
+import { playRivalPass } from '@/sound/cues/GameCues';
+import { updateRivals } from '@/traffic/rivals/StreetRivals';
+import type { Game } from '../Game';
+import { RUN_STATES } from '../gameStates';
+import { updateChaseMode } from './chaseMode';
+import { updatePursuit } from './pursuit';
+import { updateDraft } from './slipstream';
+
+const URGENT_WITHIN_M = 25;
+const RUN_POLL_MS = 500;
+
+const policeBehindText = new LiveText('race.cop.rear', 'm');
+const rivalComingText = new LiveText('race.rival.coming', 'name');
+
+/** It may end the run with an arrest. */
+export function updateChaseAndRivals(game: Game, targetSpeed: number): void {
+  const chased = game.runMode === 'chase';
+  if (chased) updateChaseMode(game);
+  else updatePursuit(game, targetSpeed);
+  if (game.state !== 'running') return;
+
+  driveRivals(game, game.tick.dt, true);
+  updateDraft(game, game.tick.dt, targetSpeed);
+  announceRivals(game);
+  if (!chased) warnOfWhoIsBehind(game);
+}
+
+export function driveRivals(
+  { rivals, settings, player, traffic, blitz, worldDistance }: Game,
+  dt: number,
+  live: boolean,
+) {
+  rivals.tagMode = tagModeOf(settings);
+  rivals.roadblock = blitz.distance > 0 ? blitz : null;
+  rivals.roadblockZ = worldDistance - blitz.distance;
+  updateRivals(rivals, dt, player, traffic, live);
+}
+
+function announceRivals({ rivals, player, audio, hud }: Game): void {
+  for (const { mode, x } of rivals.passed) if (mode === 'arrive') playRivalPass(audio, sideOf(x - player.x));
+  for (const { name } of rivals.raceStarted) showToast(hud, trHtml('race.rival.wants', { name }));
+}
+
+function warnOfWhoIsBehind({ police, rivals, hud }: Game): void {
+  const unit = police.behind;
+  if (unit) setRearAlert(hud, policeBehindText.with(Math.round(unit.z)), 'police', unit.z < URGENT_WITHIN_M);
+  else setRearAlert(hud, rivals.approaching && rivalComingText.with(rivals.approaching.name), 'rival');
+}
+
+/** Behind the summary too: a player who only ever presses "again" would otherwise never meet a rival. */
+export async function prepareBetweenRuns(game: Game, object: Object3D): Promise<void> {
+  while (RUN_STATES.has(game.state)) await sleep(RUN_POLL_MS);
+  await prepareObject(game.renderer, object);
+}

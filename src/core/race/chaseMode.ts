@@ -1,0 +1,68 @@
+/** The chase mode as the player lives it: the police are behind from the start, and the first crash is only a warning. */
+
+import { LiveText } from '@/hud/race/LiveText';
+import { bigPopup, hitFlash } from '@/hud/race/Notices';
+import { setPursuit, setRearAlert } from '@/hud/race/RaceWidgets';
+import { addShake } from '@/player/camera/cameraShake';
+import { sideOf } from '@/player/carWalls';
+import { vibrate } from '@/shell/device';
+import { tr } from '@/shell/text/texts';
+import { playBreak } from '@/sound/cues/GameCues';
+import { CHASE_TIMES, glueChaser, judgeCrash, startChaser, updateChaser } from '@/traffic/police/PoliceChaser';
+import { bumpCar } from '@/traffic/TrafficManager';
+import type { TrafficVehicle } from '@/traffic/trafficTypes';
+import { showStumble } from '../effects/impacts';
+import type { Game } from '../Game';
+import { RUN_TIMING } from '../gameStates';
+import { crash } from '../run/crash';
+import { hidePursuit } from './pursuit';
+
+const STUMBLE = { speedKeep: 0.55, shake: 0.9, vibrationMs: [40, 30, 40] } as const;
+
+const onYouText = new LiveText('race.cop.onYou', 's');
+
+export function updateChaseMode(game: Game): void {
+  const { chase, traffic, player, hud } = game;
+  if (!chase.active) {
+    startChaser(chase, traffic, player);
+    bigPopup(hud, tr('race.cop.chase'), tr('race.cop.chaseRules'), 'police');
+  }
+  updateChaser(chase, game.tick.dt, player, traffic);
+  if (chase.heat === 0) {
+    hidePursuit(game);
+    return;
+  }
+  setRearAlert(hud, onYouText.with(Math.ceil(chase.heat)), 'police');
+  setPursuit(hud, 1 - chase.heat / CHASE_TIMES.heat, chase.heat, 1);
+}
+
+/** The player ran into `car`. Answers whether that ended the run. */
+export function chaseHit(game: Game, car: TrafficVehicle): boolean {
+  const verdict = judgeCrash(game.chase, car);
+  if (verdict === 'stumble') stumble(game, car);
+  if (verdict === 'caught') getCaught(game, car);
+  return verdict === 'caught';
+}
+
+function stumble(game: Game, car: TrafficVehicle): void {
+  const { player, hud } = game;
+  const side = sideOf(car.x - player.x);
+  bumpCar(car, side);
+  player.speed *= STUMBLE.speedKeep;
+  player.boosting = false;
+
+  showStumble(game, car, side);
+  addShake(game.rig, STUMBLE.shake);
+  hitFlash(hud);
+  playBreak(game.audio);
+  bigPopup(hud, tr('race.cop.careful'), tr('race.cop.touched', { s: CHASE_TIMES.heat }), 'police');
+  vibrate(STUMBLE.vibrationMs);
+}
+
+function getCaught(game: Game, car: TrafficVehicle): void {
+  crash(game, car);
+  game.state = 'busted';
+  glueChaser(game.chase, RUN_TIMING.bustEnds);
+  hidePursuit(game);
+  bigPopup(game.hud, tr('race.go.busted'), tr('race.cop.bustedAgain'), 'police');
+}

@@ -1,0 +1,95 @@
+/** Joins the road's specials to a run: forks, mountain passes, the avenue's islands and its speed bumps. */
+
+import { Group, type Object3D } from 'three';
+import { bigPopup } from '@/hud/race/Notices';
+import { prepareObject } from '@/render/shaderWarmup';
+import { FORK_PCT } from '@/road/biomes/matchBiomes';
+import { FORK_TUNING } from '@/road/forks/ForkPlanner';
+import { attachForks, detachForks, ForkRuntime } from '@/road/forks/ForkRuntime';
+import { AvenueIslands, attachIslands, detachIslands } from '@/road/hazards/AvenueIslands';
+import { SpeedBumps } from '@/road/hazards/SpeedBumps';
+import { attachTouge, detachTouge, TougeDirector, tougeEvents } from '@/road/touge/TougeDirector';
+import { setSkyDense } from '@/scenery/sky/SkyEnvironment';
+import { biomasMpOn, forksRetasOn } from '@/shell/launch/featureSwitches';
+import { forks2On } from '@/shell/launch/launchSwitches';
+import { tr } from '@/shell/text/texts';
+import { playDetectorAlert } from '@/sound/cues/GameCues';
+import { holdRivals } from '@/traffic/rivals/StreetRivals';
+import type { Game } from '../Game';
+import { crash } from '../run/crash';
+import { soundAlarm } from './pursuit';
+import { blitzBroke, RIVALS_WAIT_S } from './roadblocks';
+import { RoadRelief } from './roadRelief';
+
+const PREPARE_LIMIT_MS = 3000;
+
+export class RoadSpecials {
+  readonly forks = new ForkRuntime();
+  readonly touge = new TougeDirector();
+  readonly islands = new AvenueIslands();
+  /** The speed bumps. */
+  readonly qm = new SpeedBumps();
+  readonly relief: RoadRelief;
+  /** What they show besides the road itself. */
+  readonly group = new Group().add(this.touge.group, this.islands.group, this.qm.group);
+
+  constructor(game: Game) {
+    this.relief = new RoadRelief(game);
+  }
+}
+
+/** At the start of a run, once its route is laid. */
+export function roadExtras(game: Game): void {
+  const { specials, route, world, traffic, police, rivals, player } = game;
+  const shared = {
+    route,
+    traffic,
+    player,
+    drivers: [police, rivals],
+    holdRivals: () => holdRivals(rivals, RIVALS_WAIT_S),
+  };
+  if (forks2On()) {
+    const host = {
+      ...shared,
+      world,
+      police,
+      follow: game.effects.followers,
+      onRadar: (kmh: number) => flashRadar(game, kmh),
+    };
+    const pct = biomasMpOn() ? FORK_PCT.solo : FORK_TUNING.pct;
+    attachForks(specials.forks, host, { straight: forksRetasOn(), pct, radar: true });
+  }
+  attachTouge(specials.touge, {
+    ...shared,
+    low: world.lowScenery,
+    synced: false,
+    setDense: (level) => setSkyDense(game.env, level),
+    popup: (title, text) => bigPopup(game.hud, title, text, 'escape'),
+    prepare: (object) => prepareForRoute(game, object),
+  });
+  attachIslands(specials.islands, shared);
+}
+
+export function detachRoadExtras({ specials }: Game): void {
+  detachIslands(specials.islands);
+  detachForks(specials.forks);
+  detachTouge(specials.touge);
+}
+
+/** Compiles what the route will show further on, without waiting for it. */
+export function prepareForRoute({ renderer }: Game, object: Object3D): void {
+  prepareObject(renderer, object, PREPARE_LIMIT_MS).catch((error) => console.warn('[aquecimento]', error));
+}
+
+function flashRadar(game: Game, kmh: number): void {
+  soundAlarm(game, tr('race.cop.radar'), tr('race.cop.radarExpress', { kmh }));
+  playDetectorAlert(game.audio);
+}
+
+/** The mountain pass in a running step: its cars and its roadblock can be hit. */
+export function updateTouge(game: Game): void {
+  const { touge } = game.specials;
+  const met = tougeEvents(touge, game.tick.dt, game.worldDistance, true);
+  if (met.crash) crash(game, met.crash);
+  else if (met.broke !== null) blitzBroke(game, met.broke, touge.block, tr('race.blitz.brokeBlock'), true);
+}

@@ -1,0 +1,92 @@
+/** The roadblocks of the route: when one goes up, and what comes of meeting it. */
+
+import { bigPopup } from '@/hud/race/Notices';
+import { addShake } from '@/player/camera/cameraShake';
+import type { RouteGenerator } from '@/road/route/RouteGenerator';
+import { vibrate } from '@/shell/device';
+import { tr } from '@/shell/text/texts';
+import { playBreak } from '@/sound/cues/GameCues';
+import { type BlitzRoadblock, releaseChaser, spawnRoadblock, updateRoadblock } from '@/traffic/police/BlitzRoadblock';
+import { startPursuit } from '@/traffic/police/PoliceManager';
+import { holdRivals } from '@/traffic/rivals/StreetRivals';
+import { removeCar, removeForBlitz, spawnAt } from '@/traffic/trafficSpawning';
+import { showBarrierBreak } from '../effects/impacts';
+import type { Game } from '../Game';
+import { crash } from '../run/crash';
+
+/** In metres from the player. */
+const APPROACH = {
+  /** A roadblock is still the next one this far behind. */
+  passed: 20,
+  /** No new traffic from here on, so that the road has run empty by then. */
+  quietFrom: 900,
+  putUpFrom: 420,
+  putUpTo: 120,
+  /** Traffic is taken away only beyond `keepCars`, and all of it beyond `clearCars`. */
+  keepCars: 120,
+  clearCars: 330,
+} as const;
+export const RIVALS_WAIT_S = 4;
+const CONTACT_Z = -2.5;
+const BREAK = { shake: 0.7, vibrationMs: [40, 30, 60] } as const;
+const CHASER = { z: 14, speedShare: 0.75 } as const;
+
+/** The road distance of the first roadblock beyond `distance`; infinite when the route has none. */
+export function roadblockAfter({ blitzes }: RouteGenerator, distance: number): number {
+  for (const at of blitzes) if (at > distance) return at;
+  return Number.POSITIVE_INFINITY;
+}
+
+/** Lets the road run empty before a roadblock. Call it after the zone has set the traffic's density. */
+export function quietBeforeRoadblock({ route, worldDistance, traffic, rivals }: Game): void {
+  if (roadblockAfter(route, worldDistance - APPROACH.passed) - worldDistance >= APPROACH.quietFrom) return;
+  traffic.densityScale = 0;
+  holdRivals(rivals, RIVALS_WAIT_S);
+}
+
+function putUpNextRoadblock({ route, worldDistance, blitz, traffic, player }: Game): void {
+  const at = roadblockAfter(route, worldDistance - APPROACH.passed);
+  const ahead = at - worldDistance;
+  if (at === blitz.distance || ahead <= APPROACH.putUpTo || ahead >= APPROACH.putUpFrom) return;
+  spawnRoadblock(blitz, at, route.segmentAt(at).shoulder);
+  removeForBlitz(traffic, ahead, player.speed, APPROACH.keepCars, APPROACH.clearCars);
+}
+
+/** One step of a running race. Answers whether the roadblock ended it. */
+export function updateBlitz(game: Game, dt: number): boolean {
+  putUpNextRoadblock(game);
+  const events = updateRoadblock(game.blitz, dt, game.worldDistance, game.player, true);
+  if (events.crash) {
+    crash(game, { x: events.crashX, z: CONTACT_Z });
+    return true;
+  }
+  if (events.broke) blitzBroke(game, events.breakX, game.blitz, tr('race.blitz.broke'), true);
+  return false;
+}
+
+/** The player went through a barrier of `roadblock` at `x`. With `policeFollow`, one of its cruisers gives chase. */
+export function blitzBroke(
+  game: Game,
+  x: number,
+  roadblock: BlitzRoadblock,
+  title: string,
+  policeFollow: boolean,
+): void {
+  playBreak(game.audio);
+  addShake(game.rig, BREAK.shake);
+  showBarrierBreak(game, x);
+  vibrate(BREAK.vibrationMs);
+  if (!policeFollow) {
+    bigPopup(game.hud, title, tr('race.blitz.skimmed'), 'escape');
+    return;
+  }
+  bigPopup(game.hud, title, tr('race.blitz.onTail'), 'police');
+  const released = releaseChaser(roadblock);
+  if (released && game.police.status !== 'arrest' && game.runMode !== 'chase') giveChase(game, released.x);
+}
+
+function giveChase({ police, traffic, player }: Game, x: number): void {
+  if (police.cruiser) removeCar(traffic, police.cruiser);
+  police.cruiser = null;
+  startPursuit(police, spawnAt(traffic, 'police', x, CHASER.z, CHASER.speedShare * player.speed));
+}

@@ -1,0 +1,69 @@
+/** What a biome does to the air: its own sky, the mist of the long descent, and the night of the snow pass. */
+import { Color } from 'three';
+import type { BiomeId, HighwayTheme, RouteSegment } from '@/road/route/routeModel';
+import { BIOME_SKIES, biomeSkyKey, themeWithBiomeSky } from '@/scenery/sky/biomeSky';
+import { setBiomeSky, setSkyMist, setSkyTheme } from '@/scenery/sky/SkyEnvironment';
+import type { SkyTheme } from '@/scenery/sky/skyColors';
+import { SNOW_SKY } from '@/scenery/sky/skyThemes';
+import type { Game } from '../Game';
+
+/** A smaller change of the snow is not worth painting the sky again. */
+const SNOW_STEP = 0.002;
+
+const from = new Color();
+const to = new Color();
+
+export class ZoneSky {
+  /** The biome whose sky is up. */
+  skyBiome: BiomeId | null = null;
+  /** The snow that the sky was last painted for, and the highway's theme under it. */
+  neveSkyK = 0;
+  neveTheme: HighwayTheme | null = null;
+  readonly snowColours = { ...BIOME_SKIES.neve };
+}
+
+export function resetZoneSky({ zone, env }: Game): void {
+  zone.sky.skyBiome = null;
+  zone.sky.neveSkyK = 0;
+  setBiomeSky(env, null);
+}
+
+/** After the highway has set its own colours. */
+export function updateZoneSky(game: Game, segment: RouteSegment, highwayTheme: HighwayTheme): void {
+  const { env, route, worldDistance } = game;
+  const { sky } = game.zone;
+  const biome = biomeSkyKey(segment.biome);
+  setSkyMist(env, route.mistAt(worldDistance));
+  if (biome !== sky.skyBiome) {
+    sky.skyBiome = biome;
+    setSkyTheme(env, themeInside(biome, highwayTheme));
+  }
+  followSnow(game, route.neveAt(worldDistance), highwayTheme);
+}
+
+function themeInside(biome: BiomeId | null, theme: HighwayTheme): HighwayTheme {
+  return biome ? themeWithBiomeSky(biome, theme) : theme;
+}
+
+function followSnow({ zone: { sky }, env }: Game, snow: number, highwayTheme: HighwayTheme): void {
+  const change = Math.abs(snow - sky.neveSkyK);
+  const settled = change > 0 && (snow === 0 || snow === 1);
+  if (change <= SNOW_STEP && !settled && (snow === 0 || highwayTheme === sky.neveTheme)) return;
+  sky.neveSkyK = snow;
+  sky.neveTheme = highwayTheme;
+  const theme = themeInside(sky.skyBiome, highwayTheme);
+  setSkyTheme(env, snow > 0 ? underSnow(sky, theme, snow) : theme, true);
+  setBiomeSky(env, snow > 0 ? SNOW_SKY : null, snow);
+}
+
+function underSnow({ snowColours }: ZoneSky, theme: SkyTheme, snow: number): SkyTheme {
+  const { neve } = BIOME_SKIES;
+  snowColours.fog = blend(theme.fog, neve.fog, snow);
+  snowColours.skyTop = blend(theme.skyTop, neve.skyTop, snow);
+  snowColours.skyHorizon = blend(theme.skyHorizon, neve.skyHorizon, snow);
+  return snowColours;
+}
+
+function blend(a: number, b: number, share: number): number {
+  return from.setHex(a).lerp(to.setHex(b), share).getHex();
+}

@@ -1,0 +1,46 @@
+/** Where compiling blocks the page, the boot shows the menu early and leaves most shaders to its idle time. */
+import type { Object3D } from 'three';
+import { sleep } from '@/base/frames';
+import { preparoActive, startPreparo } from '@/render/preparo';
+import {
+  compileNow,
+  parallelShaders,
+  prepareNow,
+  prepareObject,
+  programCount,
+  touchPrograms,
+  uploadTextures,
+} from '@/render/shaderWarmup';
+import type { Game } from '../Game';
+import { warmParts } from './warmParts';
+
+const CAR = { prepareMs: 3000, waitsAtMostMs: 14_000, pollMs: 200 } as const;
+
+export function startBootWarm(game: Game): void {
+  const { renderer, scene } = game;
+  const { post } = renderer;
+  startPreparo({
+    scene,
+    parts: post ? [...warmParts(), () => post.warmGroup()] : warmParts(),
+    compile(object) {
+      uploadTextures(renderer, object);
+      compileNow(renderer, object);
+    },
+    touch: (level) => touchPrograms(renderer, Infinity, level),
+    ready: () => game.state === 'menu' && !game.graphics.qualitySwitching,
+    programs: () => programCount(renderer),
+  });
+}
+
+/** Completes when the player's car may be shown. */
+export async function preparePlayerCar(game: Game, car: Object3D): Promise<void> {
+  const { renderer, warm } = game;
+  if (warm.firstCarIn || game.state !== 'menu' || parallelShaders(renderer)) {
+    return prepareObject(renderer, car, CAR.prepareMs, 0);
+  }
+  // The menu stands empty until the first car is in: better to block once than to compile it in idle slices.
+  prepareNow(renderer, car);
+  // It would stutter in between the other shaders, so it arrives when they are done.
+  const deadline = performance.now() + CAR.waitsAtMostMs;
+  while (preparoActive() && game.state === 'menu' && performance.now() < deadline) await sleep(CAR.pollMs);
+}

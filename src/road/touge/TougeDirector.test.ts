@@ -1,0 +1,105 @@
+import { expect, test, vi } from 'vitest';
+import { seededRandom, withRandom } from '@/base/seededGenerators';
+import { RouteGenerator } from '@/road/route/RouteGenerator';
+import { PoliceManager } from '@/traffic/police/PoliceManager';
+import { TrafficManager, updateTraffic } from '@/traffic/TrafficManager';
+import { installCanvas } from '../../../tests/support/canvas';
+import { testDriver } from '../../../tests/support/highway';
+import {
+  attachTouge,
+  detachTouge,
+  TougeDirector,
+  tougeEvents,
+  tougeInfinite,
+  tougeTicker,
+  tougeZone,
+} from './TougeDirector';
+
+installCanvas();
+
+const DT = 1 / 30;
+const SPEED = 45;
+
+/** Drives through a pass at one x, calling `watch` after every step. */
+function drivePass(x: number, watch: (d: number, director: TougeDirector) => void) {
+  const route = new RouteGenerator({ seed: 8, touge: true, showFirst: 'touge' });
+  const [pass] = route.touges;
+  const director = new TougeDirector();
+  const host = {
+    route,
+    traffic: new TrafficManager(),
+    drivers: [new PoliceManager()],
+    player: testDriver({ x, speed: SPEED }),
+    low: false,
+    synced: true,
+    holdRivals: vi.fn(),
+    setDense: vi.fn(),
+    popup: vi.fn(),
+    prepare: vi.fn(),
+  };
+  attachTouge(director, host);
+  withRandom(seededRandom(1), () => {
+    for (let d = pass.a - 1600; d < pass.end + 200; d += SPEED * DT) {
+      host.traffic.densityScale = 1;
+      tougeZone(director, d, DT, true);
+      updateTraffic(host.traffic, DT, host.player, 0, true);
+      tougeEvents(director, DT, d, true);
+      watch(d, director);
+    }
+  });
+  return { ...host, pass, director };
+}
+
+test('a pass is announced once, counts down to its funnel and its roadblock, and leaves nothing behind', () => {
+  const signs: (string | null)[] = [];
+  const { pass, popup, director, traffic, drivers, setDense } = drivePass(2.3, (d, touge) => {
+    const sign = tougeTicker(touge, d)?.label ?? tougeInfinite(touge, d);
+    if (sign !== signs.at(-1)) signs.push(sign);
+  });
+  expect(popup.mock.calls).toEqual([['Serra à frente', `${pass.name} · pista simples, mão dupla`]]);
+  expect(signs).toEqual([
+    null,
+    `${pass.name} · pista simples`,
+    `${pass.name} · nitro infinito`,
+    'Bloqueio à frente',
+    null,
+  ]);
+
+  const pastBlock = (metres: number) => director.d0 - (pass.block + metres);
+  const { hideSync, ghostSync } = traffic.sync;
+  expect([0, 100, 300].map((m) => [hideSync?.(pastBlock(m)), ghostSync?.(pastBlock(m))])).toEqual([
+    [true, false],
+    [false, true],
+    [false, false],
+  ]);
+
+  detachTouge(director);
+  expect([traffic.copLaneBlocked, traffic.sync.hideSync, drivers[0].narrow, setDense.mock.lastCall]).toEqual([
+    null,
+    null,
+    null,
+    [0],
+  ]);
+  expect(traffic.group.children).toHaveLength(traffic.cars.length);
+});
+
+test.each([
+  ['in the oncoming lane is hit by the drifters', -2.3, true],
+  ['in the own lane is not', 1.2, false],
+])('a driver %s', (_, x, hit) => {
+  let drifterHits = 0;
+  let mostDrifters = 0;
+  let blockMet = false;
+  drivePass(x, (d, { events, stock, cur, host }) => {
+    const drifters = stock().pool.cars.filter((car) => car.active && car.drift);
+    mostDrifters = Math.max(mostDrifters, drifters.length);
+    if (drifters.some((car) => car === events.crash)) drifterHits++;
+    if (!cur || !host) return;
+    if (Math.abs(d - cur.pass.block) < 10) blockMet ||= events.crash !== null || events.broke !== null;
+    if (d > cur.pass.narrowFrom && d < cur.pass.narrowTo) {
+      expect(host.drivers[0].narrow?.(0)).toBeCloseTo(3.8);
+      expect(host.traffic.cars.filter((car) => car.x < 0 && Math.abs(car.z) < 40)).toEqual([]);
+    }
+  });
+  expect([mostDrifters, drifterHits > 0, blockMet]).toEqual([3, hit, true]);
+});
