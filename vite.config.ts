@@ -1,5 +1,6 @@
 // How the page is served in development and built for players.
 import { defineConfig } from 'vite';
+import { bodyCodeStamp } from './scripts/build/bodyCode';
 import { devRoutes } from './scripts/build/devRoutes';
 import { pageMarkup } from './scripts/build/pageMarkup';
 import { textPack } from './scripts/build/textPack';
@@ -11,7 +12,7 @@ export default defineConfig({
   appType: 'mpa',
   resolve: { alias: { '@/': `${import.meta.dirname}/src/` } },
   define: { 'import.meta.env.VITE_BUILD_TAG': JSON.stringify(Date.now().toString(36)) },
-  plugins: [pageMarkup(), textPack(), devRoutes()],
+  plugins: [pageMarkup(), textPack(), devRoutes(), bodyCodeStamp()],
   // Every package that the game imports is already a module; finding one late would reload the page mid-picture.
   optimizeDeps: { noDiscovery: true },
   worker: { format: 'es' },

@@ -15,4 +15,6 @@ export const LAUNCH = {
   touge: true,
   /** Tyre smoke, skid marks and burnouts. */
   perf: true,
+  /** The wheelbarrow kart. */
+  carriola: true,
 } as const;

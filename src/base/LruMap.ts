@@ -28,6 +28,13 @@ export class LruMap<Key, Value> {
     this.onEvict?.(oldest);
   }
 
+  /** Hands an entry over to the caller, and forgets it. */
+  take(key: Key): Value | undefined {
+    const value = this.entries.get(key);
+    this.entries.delete(key);
+    return value;
+  }
+
   private makeNewest(key: Key, value: Value): void {
     this.entries.delete(key);
     this.entries.set(key, value);

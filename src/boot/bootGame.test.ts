@@ -25,7 +25,7 @@ vi.mock('@/core/start/warmup', () => ({ warmup: step('warmup'), start: step('sta
 vi.mock('@/core/frame/frameLoop', () => ({ stopFrames: step('stopFrames') }));
 vi.mock('@/core/run/pause', () => ({ onGpuLost: step('gpuLost') }));
 vi.mock('@/core/graphics/perfSource', () => ({ perfSource: () => ({}) }));
-vi.mock('@/sound/SoundCore', () => ({ suspendSound: step('suspend'), setSoundEnabled: step('mute') }));
+vi.mock('@/sound/SoundCore', () => ({ haltSound: step('haltSound') }));
 vi.mock('@/road/bend/installWorldBend', () => ({ installWorldBend: step('bend') }));
 vi.mock('@/shell/a11y/textZoom', () => ({ watchTextZoom: step('textZoom') }));
 vi.mock('@/render/textures/roadTextures', () => ({
@@ -80,12 +80,12 @@ test.each(['textZoom', 'late'])('a failure of the optional %s is logged and skip
 
 test.each([
   ['bend', []],
-  ['warmup', ['stopFrames', 'mute', 'suspend']],
-  ['start', ['stopFrames', 'mute', 'suspend']],
+  ['warmup', ['stopFrames', 'haltSound']],
+  ['start', ['stopFrames', 'haltSound']],
 ])('a failure of %s ends in the message, with loop and sound stopped', async (failing, lastSteps) => {
   await boot(failing);
   expect(fatalText()).toContain('Não foi possível iniciar o jogo');
-  expect(trace.ran.slice(-3)).toEqual(lastSteps);
+  expect(trace.ran.slice(-2)).toEqual(lastSteps);
   expect([document.getElementById('boot'), window.__corvenaBootDone]).toEqual([null, undefined]);
 });
 

@@ -1,4 +1,5 @@
 /** The car's lights: the headlight and its beam on the road, lamps and brake lights, underglow, and the flasher. */
+import { makeNeonFx, removeNeonFx, themePulse } from '@/cars/effects/neonFx';
 import {
   AdditiveBlending,
   type BufferGeometry,
@@ -8,6 +9,7 @@ import {
   Mesh,
   MeshBasicMaterial,
   PointLight,
+  type Points,
   SpotLight,
   type Texture,
 } from 'three';
@@ -80,6 +82,8 @@ export class CarLights {
   /** The beam is levelled about the car's centre: about its own, far ahead, a dive would sink it under the road. */
   readonly beamMount = new Group().add(this.beam);
   readonly under = groundLight(lightPoolDisc(UNDERGLOW.w, UNDERGLOW.len), glowTexture(), UNDERGLOW.opacity);
+  /** The petals, bubbles or sparks of a themed neon. */
+  neonFxMesh: Points | null = null;
   /** In the lobby, two short beams stand in for the long one. */
   readonly lobbyBeams = lobbyBeamPair();
   /** This car's own copy of the lit lamp, so that it can take a colour and be dimmed. */
@@ -94,6 +98,8 @@ export class CarLights {
   lampFace = 1;
   beamFace = 1;
   lightsOff = false;
+  /** The laser stays on although the lights are off. */
+  laserOnly = false;
   shown = true;
   /** The showroom has lights of its own. */
   studio = false;
@@ -129,6 +135,9 @@ export function fitLights(car: PlayerCar): void {
   if (!model) return;
   lights.under.visible = model.neonColor !== null;
   if (model.neonColor) lights.under.material.color.copy(model.neonColor).multiplyScalar(UNDERGLOW.gain);
+  removeNeonFx(lights.neonFxMesh);
+  lights.neonFxMesh = makeNeonFx(model.neonFx, model.width, model.length);
+  if (lights.neonFxMesh) car.visual.add(lights.neonFxMesh);
 
   const spreadM = LOBBY_BEAM.lampSpread * model.width;
   const noseZ = -model.length / 2;
@@ -170,6 +179,7 @@ export function syncLights(car: PlayerCar): void {
     present && lobbyGlare && lights.lobbyBeamsOn && !lights.lightsOff;
 
   lights.headLampMat.color.copy(lights.lampBase).multiplyScalar((lobbyGlare ? LAMP.inLobby : 1) * lights.lampFace);
+  if (car.model?.laser) car.model.laser.visible = !lights.lightsOff || lights.laserOnly;
   // A phasing car wears one material all over, its lamps too.
   if (car.model && !car.slot.phasing) dress(car.model.headLights, shining ? lights.headLampMat : headOffMat);
 }
@@ -208,8 +218,18 @@ export function setStudio(car: PlayerCar, studio: boolean): void {
 
 export function setLightsOff(car: PlayerCar, off: boolean): void {
   car.lights.lightsOff = off;
+  car.lights.laserOnly = false;
   setBrakeLights(car, car.braking);
   syncLights(car);
+}
+
+/** With the lights off, brings the laser back alone. Answers false when there is none, or it is on already. */
+export function showLaserOnly(car: PlayerCar): boolean {
+  const { lights } = car;
+  if (!lights.lightsOff || lights.laserOnly || !car.model?.laser) return false;
+  lights.laserOnly = true;
+  syncLights(car);
+  return true;
 }
 
 export function setHeadColor(car: PlayerCar, hex: number): void {
@@ -266,10 +286,13 @@ export function setFlash(car: PlayerCar, on: boolean): void {
   syncLights(car);
 }
 
-/** Advances the flasher and the cycling neon. For photosensitive players the flasher stays on instead of blinking. */
+/** Advances the flasher and the cycling or pulsing neon. For photosensitive players the flasher stays on instead of blinking. */
 export function tickLights(car: PlayerCar, dt: number): void {
-  const { lights } = car;
-  if (car.model?.neonRgb) lights.under.material.color.copy(rgbColor).multiplyScalar(UNDERGLOW.gain);
+  const { lights, model } = car;
+  if (model?.neonColor) {
+    const colour = model.neonRgb ? rgbColor : model.neonColor;
+    lights.under.material.color.copy(colour).multiplyScalar(UNDERGLOW.gain * themePulse(model.neonFx));
+  }
   if (!lights.flashing) return;
   lights.flashT += dt;
   lights.flashHigh = a11yState.photo || Math.floor(FLASHER_SWITCHES_PER_SECOND * lights.flashT) % 2 === 0;

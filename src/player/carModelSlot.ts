@@ -3,6 +3,7 @@
  * keeps what it has until the new model is whole.
  */
 
+import { disposeCarModel } from '@/cars/build/disposeCarModel';
 import type { Mesh, Object3D } from 'three';
 import { runSliced, type SlicedJob } from '@/base/slicedJobs';
 import { hasBody, preloadBody } from '@/cars/body/bodyCache';
@@ -15,7 +16,7 @@ import { fitExhaust } from './carExhaust';
 import { installLights, syncLights } from './carLights';
 import type { PlayerCar } from './PlayerCar';
 import { dropRace } from './raceCopy';
-import { disposeCarModel, wearModel } from './wornModel';
+import { wearModel } from './wornModel';
 
 /** Before the menu is on screen nobody sees a long frame. */
 const PACE = { boot: { sliceMs: 40, bodyWaitMs: 8000 }, menu: { sliceMs: 24, bodyWaitMs: 2500 } } as const;

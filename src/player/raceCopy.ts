@@ -1,5 +1,11 @@
 /** A lighter copy of the player's car, worn while the car is too small on screen for its detail to be seen. */
-import { type Group, MathUtils, type PerspectiveCamera, Vector3 } from 'three';
+import { disposeCarModel } from '@/cars/build/disposeCarModel';
+import { screenScaleAt } from '@/cars/build/carLod';
+import { meshesUnder } from '@/cars/geometry/vertexBuffers';
+import { liteKeepSet, liteMat, liteMeshes, liteSimplify, liteSwapMerge } from '@/cars/lite/liteMaterials';
+import { headOffMat, tailOffMat } from '@/cars/paint/lampMaterials';
+import { registerLiteShade, registerLiteShadeTree } from '@/cars/traffic/fogThinning';
+import { type Group, type Material, type Object3D, type PerspectiveCamera } from 'three';
 import { runSliced, type SlicedJob } from '@/base/slicedJobs';
 import { preloadBody } from '@/cars/body/bodyCache';
 import { buildPlayerModelSteps } from '@/cars/build/buildPlayerModel';
@@ -7,12 +13,12 @@ import type { BuiltCar, CarTier } from '@/cars/build/builtCar';
 import { carDetail, raceSpec } from '@/cars/build/carDetail';
 import type { CarLook } from '@/cars/look/carLook';
 import type { PlayerCar } from './PlayerCar';
-import { disposeCarModel, wearModel } from './wornModel';
+import { wearModel } from './wornModel';
 
 /** Widths on screen: the copy takes over below `on`, and the full car returns from `off`. */
 const SWITCH_PX = { race: { on: 400, off: 440 }, micro: { on: 700, off: 760 } } as const;
 const MICRO_MEASURES_EVERY = 8;
-const MEASURE = { heightM: 0.6, nearestM: 0.3 } as const;
+const NEAREST_M = 0.3;
 
 export class RaceCopy {
   /** The game's mode for the weakest devices. */
@@ -35,8 +41,6 @@ export class RaceCopy {
   microTick = 0;
 }
 
-const carCentre = new Vector3();
-
 function isMicroCar(car: PlayerCar): boolean {
   return car.raceCopy.micro || carDetail() === 'low';
 }
@@ -48,6 +52,23 @@ export function isMicroShown({ raceCopy }: PlayerCar): boolean {
 /** A copy that is built but not in the scene, for compiling its shaders. */
 export function raceSpare({ raceCopy }: PlayerCar): Group | null {
   return raceCopy.fullCar ? null : (raceCopy.race?.group ?? null);
+}
+
+/** Names what `liteSample` would answer, without the work; null when the car needs no micro copy or is changing. */
+export function liteSampleKey(car: PlayerCar): string | null {
+  const { building, want, shown } = car.slot;
+  return isMicroCar(car) && !building && !want ? (shown?.key ?? null) : null;
+}
+
+/** The materials that the car will wear with its micro copy, known before that is built. */
+export function liteSample({ root, model }: PlayerCar): Set<Material> {
+  const changing: ReadonlySet<Object3D> = new Set(model ? liteMeshes(model) : []);
+  return new Set(
+    meshesUnder(root).flatMap((mesh) => {
+      if (Array.isArray(mesh.material)) return [];
+      return changing.has(mesh) ? liteMat(mesh.material) : mesh.material;
+    }),
+  );
 }
 
 /** Once per frame: `active` on the road, `prebuild` in the menu, where there is time to build the copy ahead. */
@@ -82,13 +103,22 @@ function chooseSpec(car: PlayerCar, look: CarLook): void {
 function isSmallOnScreen(car: PlayerCar, camera: PerspectiveCamera): boolean {
   const copy = car.raceCopy;
   if (!copy.raceMicro || copy.microTick++ % MICRO_MEASURES_EVERY === 0) {
-    carCentre.copy(car.root.position).y += MEASURE.heightM;
-    const distanceM = Math.max(MEASURE.nearestM, camera.position.distanceTo(carCentre));
-    const viewHeightM = (2 * distanceM * Math.tan((camera.fov * MathUtils.DEG2RAD) / 2)) / camera.zoom;
-    copy.widthPx = ((car.model?.width ?? car.width) / viewHeightM) * copy.viewportHeight;
+    const widthM = car.model?.width ?? car.width;
+    copy.widthPx = widthM * copy.viewportHeight * screenScaleAt(camera, car.root.position, NEAREST_M);
   }
   const limits = copy.raceMicro ? SWITCH_PX.micro : SWITCH_PX.race;
   return copy.widthPx < (copy.fullCar ? limits.off : limits.on);
+}
+
+/** The micro copy is drawn like the traffic: in its cheap materials, and through its thinner fog. */
+function* lightened(car: PlayerCar, steps: Generator<void, BuiltCar>): Generator<void, BuiltCar> {
+  const model = yield* steps;
+  yield* liteSwapMerge(model);
+  yield* liteSimplify(model);
+  const lamps: ReadonlySet<Object3D> = liteKeepSet(model);
+  registerLiteShadeTree(model.group, (object) => lamps.has(object));
+  for (const lamp of [headOffMat, tailOffMat, car.lights.headLampMat]) registerLiteShade(lamp, true);
+  return model;
 }
 
 async function buildRace(
@@ -107,7 +137,8 @@ async function buildRace(
     // Without a hold nobody else compiles it.
     if (!copy.raceHold) void car.slot.prepare?.(model.group);
   };
-  build.job = runSliced(buildPlayerModelSteps(look, spec.lod, { density: spec.density }), keep, {
+  const steps = buildPlayerModelSteps(look, spec.lod, { density: spec.density });
+  build.job = runSliced(copy.raceMicro ? lightened(car, steps) : steps, keep, {
     priority,
     onError: (error) => console.error(`Não deu para montar a cópia leve de ${look.model}`, error),
   });

@@ -1,5 +1,5 @@
 /** The model that the car wears right now: putting one on, letting one go, and the phantom's see-through phase. */
-import { AdditiveBlending, InstancedMesh, Mesh, MeshBasicMaterial } from 'three';
+import { AdditiveBlending, Mesh, MeshBasicMaterial } from 'three';
 import type { BuiltCar } from '@/cars/build/builtCar';
 import { fitLights, syncLights } from './carLights';
 import type { PlayerCar } from './PlayerCar';
@@ -27,14 +27,6 @@ export function wearModel(car: PlayerCar, model: BuiltCar): void {
   if (slot.shown) slot.onModel?.(model, slot.shown.look);
 }
 
-export function disposeCarModel({ glow, group, reflection }: BuiltCar): void {
-  group.traverse((object) => {
-    if (object instanceof Mesh) object.geometry.dispose();
-    if (object instanceof InstancedMesh) object.dispose();
-  });
-  for (const material of [glow.material, reflection.material].flat()) material.dispose();
-}
-
 export function isPhantom({ slot }: PlayerCar): boolean {
   return slot.shown?.look.model === PHANTOM_MODEL;
 }
@@ -55,7 +47,7 @@ export function setPhasing(car: PlayerCar, on: boolean): void {
 }
 
 function turnToPhase(model: BuiltCar, ownMaterials: Map<Mesh, Mesh['material']>): void {
-  const kept = new Set([...model.tailLights, model.glow, model.reflection]);
+  const kept = new Set([...model.tailLights, model.glow, model.reflection, model.laser]);
   model.group.traverse((mesh) => {
     if (!(mesh instanceof Mesh) || kept.has(mesh)) return;
     ownMaterials.set(mesh, mesh.material);

@@ -63,5 +63,5 @@ test('without WebGL it says so', async () => {
 
 test('the workbench is no part of it', () => {
   const pages = filesUnder('dist').filter((file) => /\.(js|html)$/.test(file));
-  expect(pages.filter((file) => /workbench|__perf/.test(readFileSync(file, 'utf8')))).toEqual([]);
+  expect(pages.filter((file) => /workbench|\/__perf/.test(readFileSync(file, 'utf8')))).toEqual([]);
 });

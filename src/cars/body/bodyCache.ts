@@ -1,4 +1,8 @@
 /** Keeps the bodies built last, so that another paint or other wheels cost no lofting and no cutting. */
+import { LruMap } from '@/base/LruMap';
+import { resolveParts } from '@/cars/geometry/partReferences';
+import type { BodyParts } from './bodyRecord';
+import { fetchBody } from './storedBodies';
 import type { BufferGeometry, Material } from 'three';
 import type { CarTier } from '@/cars/build/builtCar';
 import { carDetail } from '@/cars/build/carDetail';
@@ -7,14 +11,15 @@ import type { SurfaceProbeGrid } from '@/cars/geometry/SurfaceProbeGrid';
 import type { BodyShell } from './bodyShell';
 import type { SlattedOpening } from './regions/faceOpenings';
 
-const SIMPLIFIER_WAIT_MS = 3000;
+const DOWNLOAD_WAIT_MS = 3000;
+const PRELOADED_BODIES = 8;
 
 /** What all cars of one model, tier and density have in common. Cars copy its geometry: none of it reaches the GPU. */
 export interface BodyEntry {
   /** Its geometry holds positions only. */
   shell: BodyShell;
-  /** The panels by region key. */
-  parts: ReadonlyMap<string, BufferGeometry>;
+  /** The panels by region key; after a build mostly references into that car, to be read through `resolveParts`. */
+  parts: Map<string, BufferGeometry>;
   /** The materials of the regions that the look has no say in. */
   materials: ReadonlyMap<string, Material>;
   slats: readonly SlattedOpening[];
@@ -27,6 +32,8 @@ export interface BodyEntry {
 
 /** Least recently used first. */
 const bodies = new Map<string, BodyEntry>();
+/** Panels read from the device or the server, until a build takes them. */
+let preloaded = new LruMap<string, BodyParts>(PRELOADED_BODIES);
 
 /** How many bodies the device can spare memory for: of the player's own tier, and of all others. */
 function limits(): { current: number; other: number } {
@@ -66,18 +73,38 @@ export function keepBody(key: string, entry: BodyEntry): void {
   forgetOldest([...bodies.keys()], current + other);
 }
 
-/** Resolves when a build of this body can start at its best. Never fails, and does not wait long for a download. */
-export async function preloadBody(model: string, tier: CarTier = carDetail(), density?: CarTier): Promise<void> {
-  if (hasBody(model, tier, density)) return;
-  await new Promise<void>((resolve) => {
-    const limit = setTimeout(resolve, SIMPLIFIER_WAIT_MS);
-    void loadSimplifier().then(() => {
+export function bodyPartsOf(model: string, tier: CarTier, density?: CarTier): BodyParts | null {
+  const entry = bodies.get(bodyKey(model, tier, density));
+  return entry ? resolveParts(entry.parts) : null;
+}
+
+export function takePreloadedBody(key: string): BodyParts | undefined {
+  return preloaded.take(key);
+}
+
+/** The work goes on after the limit; only the waiting ends. */
+function withPatience(work: Promise<void>): Promise<void> {
+  return new Promise((resolve) => {
+    const limit = setTimeout(resolve, DOWNLOAD_WAIT_MS);
+    void work.then(() => {
       clearTimeout(limit);
       resolve();
     });
   });
 }
 
+async function readAhead(key: string): Promise<void> {
+  const parts = preloaded.get(key) ?? (await fetchBody(key));
+  if (parts && !bodies.has(key)) preloaded.set(key, parts);
+}
+
+/** Resolves when a build of this body can start at its best. Never fails, and does not wait long for a download. */
+export async function preloadBody(model: string, tier: CarTier = carDetail(), density?: CarTier): Promise<void> {
+  const key = bodyKey(model, tier, density);
+  if (!bodies.has(key)) await Promise.all([loadSimplifier(), readAhead(key)].map(withPatience));
+}
+
 export function __dropBodies(): void {
   bodies.clear();
+  preloaded = new LruMap(PRELOADED_BODIES);
 }

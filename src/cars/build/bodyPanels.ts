@@ -1,18 +1,21 @@
 /** The dear half of a build, done once per model and quality: loft the shell, cut it into panels, and probe it. */
 import type { BufferGeometry, Material } from 'three';
-import { type BodyEntry, keepBody, lookupBody } from '@/cars/body/bodyCache';
-import { buildBodyShell } from '@/cars/body/bodyShell';
+import { type BodyEntry, keepBody, lookupBody, takePreloadedBody } from '@/cars/body/bodyCache';
+import type { BodyParts } from '@/cars/body/bodyRecord';
+import { storeBody } from '@/cars/body/storedBodies';
+import { type BodyShell, buildBodyShell } from '@/cars/body/bodyShell';
 import { type RegionSpec, splitByFields } from '@/cars/body/panelSplitter';
 import { compactShell, dropSlivers, dropUnderside } from '@/cars/body/partCleanup';
 import { slattedOpenings } from '@/cars/body/regions/faceOpenings';
 import { compactGeometry } from '@/cars/geometry/compactGeometry';
-import { simplifyGeometry } from '@/cars/geometry/meshSimplifier';
+import { type SimplifyOptions, simplifierFailed, simplifierReady, simplifyGeometry } from '@/cars/geometry/meshSimplifier';
 import { SurfaceProbeGrid } from '@/cars/geometry/SurfaceProbeGrid';
 import { bodyRegions } from './bodyRegions';
 import { addMesh, type BodyPlan, type BuildContext } from './buildContext';
 import { shellSpecOf } from './shellSpec';
 
-function* lightenParts(plan: BodyPlan, raw: Map<string, BufferGeometry>): Generator<void, Map<string, BufferGeometry>> {
+/** Cleans, welds and simplifies freshly cut panels. Those with nothing left are dropped. */
+export function* lightenParts(raw: BodyParts, simplify: SimplifyOptions): Generator<void, BodyParts> {
   const parts = new Map<string, BufferGeometry>();
   for (const [key, soup] of raw) {
     yield;
@@ -21,27 +24,36 @@ function* lightenParts(plan: BodyPlan, raw: Map<string, BufferGeometry>): Genera
     const compact = yield* compactGeometry(visible);
     if (!compact) continue;
     yield;
-    parts.set(key, simplifyGeometry(compact, plan.quality.simplify));
+    parts.set(key, simplifyGeometry(compact, simplify));
   }
   return parts;
 }
 
-function regionMaterials(regions: readonly RegionSpec[]): Map<string, Material> {
+export function regionMaterials(regions: readonly RegionSpec[]): Map<string, Material> {
   return new Map(regions.flatMap(({ key, mat, pass }) => (mat && !pass ? [[key, mat] as const] : [])));
+}
+
+function* cutPanels(plan: BodyPlan, shell: BodyShell, regions: readonly RegionSpec[]): Generator<void, BodyParts> {
+  const cut = yield* splitByFields(shell.geometry, regions, 'body', plan.quality.depth);
+  // While the simplifier is still on its way the body comes out heavy, and the device must not keep it like that.
+  const isFinal = simplifierReady() || simplifierFailed();
+  const parts = yield* lightenParts(cut, plan.quality.simplify);
+  if (isFinal) storeBody(plan.key, parts);
+  return parts;
 }
 
 function* buildBody(plan: BodyPlan): Generator<void, BodyEntry> {
   const shell = yield* buildBodyShell(shellSpecOf(plan));
   const regions = bodyRegions(plan, shell);
   yield;
-  const parts = yield* lightenParts(plan, yield* splitByFields(shell.geometry, regions, 'body', plan.quality.depth));
+  const parts = takePreloadedBody(plan.key) ?? (yield* cutPanels(plan, shell, regions));
   yield;
   shell.geometry.deleteAttribute('normal');
   yield* compactShell(shell);
   yield;
   return {
     shell,
-    parts,
+    parts: new Map(parts),
     materials: regionMaterials(regions),
     slats: slattedOpenings(plan.spec, plan.tier === 'low'),
     probeZ: yield* SurfaceProbeGrid.build(shell.geometry, 'z'),
@@ -61,7 +73,7 @@ export function* bodyPanelSteps(plan: BodyPlan): Generator<void, BodyEntry> {
 export function addPanels(build: BuildContext): void {
   const { entry, finishes } = build;
   const materials = new Map<string, Material>([...entry.materials, ...Object.entries(finishes)]);
-  for (const [key, geometry] of entry.parts) {
+  for (const [key, geometry] of build.parts) {
     const panel = addMesh(build, geometry, materials.get(key) ?? finishes.body);
     panel.name = `shell:${key}`;
     if (key === 'head' || key === 'headRing') build.headLights.push(panel);

@@ -6,6 +6,9 @@
  * The frame is the body's: x across, y up from the road, the nose towards −z. Records count stations towards the
  * nose, so z = −station.
  */
+import type { BodyParts } from '@/cars/body/bodyRecord';
+import type { SourceMap } from '@/cars/geometry/mergeGroup';
+import { resolveParts } from '@/cars/geometry/partReferences';
 import { type BufferGeometry, Group, type Material, Mesh } from 'three';
 import { type BodyEntry, bodyKey } from '@/cars/body/bodyCache';
 import type { CarSpec } from '@/cars/catalogue/CarSpec';
@@ -35,7 +38,7 @@ export const TIERS: Readonly<Record<CarTier, TierQuality>> = {
   micro: { slices: 40, ring: 0.32, detail: 10, light: 5.2, depth: 2, simplify: { maxErr: 0.01, normalW: 0.2 } },
 };
 
-const LOW_STANCE_DROP_M = 0.05;
+export const LOW_STANCE_DROP_M = 0.05;
 const FLAT_SEARCH = { fromM: 0.15, stepM: 0.01, toleranceM: 0.03 } as const;
 const ABOVE_ANY_CAR_M = 4;
 
@@ -83,6 +86,9 @@ export interface BuildContext extends Readonly<BodyPlan> {
   readonly finishes: CarFinishes;
   /** Shell, panels and probes. Shared with other builds: add to it only what holds for every look. */
   readonly entry: BodyEntry;
+  /** The entry's panels as real geometry, and where each ends up in the merged car. */
+  readonly parts: BodyParts;
+  readonly mergedInto: SourceMap;
 
   /** What stands on the road: the wheels, and the body group. */
   readonly root: Group;
@@ -115,6 +121,8 @@ export function openBuild(plan: BodyPlan, entry: BodyEntry, look: CarLook, optio
     lowStance,
     finishes: finishesOf(look, plan.spec),
     entry,
+    parts: resolveParts(entry.parts),
+    mergedInto: new Map(),
     root: new Group().add(body),
     body,
     headLights: [],

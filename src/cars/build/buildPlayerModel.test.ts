@@ -26,7 +26,9 @@ describe('every model', () => {
     const { shell, parts, probeY } = runSync(bodyPanelSteps(planBody(spec, 'low')));
     const size = new Box3().setFromArray(shell.geometry.attributes.position.array).getSize(new Vector3());
     expect(Math.abs(size.z - spec.length)).toBeLessThan(0.15);
-    expect(Math.abs(size.x - spec.width)).toBeLessThan(0.1);
+    // Loose fenders are no part of the shell.
+    const shellWidth = (spec.pods && spec.tubWidth) || spec.width;
+    expect(Math.abs(size.x - shellWidth)).toBeLessThan(0.1);
     expect(parts.has('glass')).toBe(true);
     expect(probeY.hit(0, -spec.wheelShift, 0, 1)).toBeCloseTo(spec.clearance);
 

@@ -2,6 +2,11 @@
  * Turns a look into a car. Every drivable car is built here, in steps short enough to be spread over frames; this
  * module owns only their order.
  */
+import { isCarriola } from '@/cars/owned/lookSwitches';
+import { addAura, addLaser } from './carGlamour';
+import { buildCarriola } from './carriola/carriolaModel';
+import { prefetchDistantParts } from './far/distantParts';
+import { buildFarModel, takeDistantCopies } from './far/farModel';
 import { runSync } from '@/base/slicedJobs';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { FITTINGS } from '@/cars/fittings/bodyFittings';
@@ -12,7 +17,7 @@ import type { BuildOptions, BuiltCar, CarTier } from './builtCar';
 import { carDetail } from './carDetail';
 import { addRoadReflection, addTailGlow, neonOf } from './carLights';
 import { addWheels } from './carWheels';
-import { compactCar, mergeBody, mergeLamps } from './mergeCar';
+import { compactCar, foldTrim, lendPanelsToCache, mergeBody, mergeLamps } from './mergeCar';
 
 /** What a car is made of. A step may measure against whatever the earlier ones added. */
 // biome-ignore format: one step a line
@@ -26,13 +31,16 @@ const ASSEMBLY: readonly BuildStep[] = [
 // biome-ignore format: one step a line
 const OPTIMISATION: readonly BuildStep[] = [
   mergeLamps,
+  foldTrim,
   mergeBody,
   compactCar,
+  lendPanelsToCache,
 ];
 
 /** Adds what must stay out of the merged meshes, and hands the car over. */
 function finishCar(build: BuildContext): BuiltCar {
   const { spec, root, paintMeshes, headLights, tailLights, wheels, pipes, spacer } = build;
+  addAura(build);
   return {
     group: root,
     paintMeshes,
@@ -47,8 +55,17 @@ function finishCar(build: BuildContext): BuiltCar {
     width: spec.width,
     spacer,
     mirrors: build.mirrors,
+    laser: addLaser(build),
     ...neonOf(build.look.neon),
   };
+}
+
+function* runSteps(build: BuildContext, steps: readonly BuildStep[]): Generator<void, void> {
+  for (const step of steps) {
+    yield;
+    yield* step(build) ?? [];
+  }
+  yield;
 }
 
 /** For `runSliced`. A step that throws ends the job through its `onError`, and the caller keeps the car it has. */
@@ -57,13 +74,16 @@ export function* buildPlayerModelSteps(
   tier: CarTier = carDetail(),
   options: BuildOptions = {},
 ): Generator<void, BuiltCar> {
+  if (isCarriola(look.model)) return buildCarriola(look, tier, options);
   const plan = planBody(CAR_SPECS[look.model], tier, options.density);
+  if (options.far) prefetchDistantParts(plan);
   const build = openBuild(plan, yield* bodyPanelSteps(plan), look, options);
-  for (const step of [...ASSEMBLY, ...OPTIMISATION]) {
-    yield;
-    yield* step(build) ?? [];
-  }
-  return finishCar(build);
+  yield* runSteps(build, ASSEMBLY);
+  const distantCopies = options.far ? takeDistantCopies(build) : null;
+  yield* runSteps(build, OPTIMISATION);
+  const car = finishCar(build);
+  if (distantCopies) car.far = yield* buildFarModel(build, car, distantCopies);
+  return car;
 }
 
 /** The same build at once: quick when `hasBody` says so, else a visible stall. */

@@ -1,5 +1,5 @@
 /** What the car builder hands back: the car's group and the handles that driving, garage and previews work with. */
-import type { Color, Group, Mesh, Vector3 } from 'three';
+import type { Color, Group, Mesh, Object3D, Vector3 } from 'three';
 
 /** Quality tiers of a car build, finest first. */
 export type CarTier = 'high' | 'mid' | 'low' | 'micro';
@@ -7,7 +7,7 @@ export type CarTier = 'high' | 'mid' | 'low' | 'micro';
 export interface BuildOptions {
   /** Lofts the shell as densely as this tier while the fittings keep the build's own. */
   density?: CarTier;
-  /** Given at all, the car is one of many on the road and gets the light wheels. */
+  /** True adds the distant levels of detail. Given at all, the car is one of many and gets the light wheels. */
   far?: boolean;
 }
 
@@ -52,7 +52,27 @@ export interface WheelSpacer {
   calipers: Group | null;
 }
 
-/** The owner may dispose every geometry under `group`: the shared ones are counted. Materials are shared for good. */
+/** The full car, the mid model, the far hull. */
+export type DetailLevel = 0 | 1 | 2;
+
+/** The distant forms of a car, and which of them shows. */
+export interface FarModel {
+  hull: Group;
+  /** Shown with the hull. Empty where the wheels are merged into it. */
+  wheels: Group;
+  mid?: Group;
+  /** The full car's own groups. */
+  body: Group;
+  calipers: Group | null;
+  tier: DetailLevel;
+  /** The far hull shows. */
+  on: boolean;
+  /** What the present level has hidden. */
+  readonly hidden: Object3D[];
+  tris: { near: number; far: number; mid?: number };
+}
+
+/** Released with `disposeCarModel`. */
 export interface BuiltCar {
   group: Group;
   /** Everything in the body paint, so that the paint can be swapped without a rebuild. */
@@ -76,4 +96,6 @@ export interface BuiltCar {
   neonFx: NeonFxKind;
   spacer: WheelSpacer;
   mirrors?: MirrorGlass[];
+  laser?: Mesh;
+  far?: FarModel;
 }

@@ -1,20 +1,15 @@
 /** The light that a car throws beyond its lamps: the halo behind it, the streaks on the road, and its underglow. */
+import { themeIndex } from '@/cars/effects/neonFx';
 import { Color, Mesh, PlaneGeometry } from 'three';
 import { colorEntry } from '@/cars/cosmetics/colorEntry';
 import { NEONS } from '@/cars/cosmetics/lights';
 import { addLampReflection } from '@/cars/geometry/plateAndReflection';
 import { tailGlowMat } from '@/cars/paint/lampMaterials';
 import type { BuildContext } from './buildContext';
-import type { BuiltCar, NeonFxKind } from './builtCar';
+import type { BuiltCar } from './builtCar';
 
 const GLOW = { widthShare: 1.9, heightM: 1.1, behindM: 0.12, fallbackY: 0.8 } as const;
 const REFLECTION_WIDTH_SHARE = 0.95;
-
-const NEON_FX = new Map<string, NeonFxKind>([
-  ['sakura', 1],
-  ['toxico', 2],
-  ['tempestade', 3],
-]);
 
 /** In a material of its own, since each car brightens its halo as it brakes. */
 export function addTailGlow({ spec, measures, body }: BuildContext): Mesh {
@@ -36,6 +31,6 @@ export function neonOf(neon: string): Pick<BuiltCar, 'neonColor' | 'neonRgb' | '
   return {
     neonColor: neon === 'off' ? null : new Color(colorEntry(NEONS, neon).hex),
     neonRgb: neon === 'rgb',
-    neonFx: NEON_FX.get(neon) ?? 0,
+    neonFx: themeIndex(neon),
   };
 }

@@ -1,4 +1,7 @@
 /** Brings a built car down to a few draw calls: one mesh for each material, and one for each kind of lamp. */
+import { referenceParts } from '@/cars/geometry/partReferences';
+import { applyPalette } from '@/cars/paint/paletteAtlas';
+import { AS_IS } from './asIsModels';
 import { Group, type Mesh } from 'three';
 import { compactGroup } from '@/cars/geometry/compactGeometry';
 import { mergeGroupByMaterial } from '@/cars/geometry/mergeGroup';
@@ -6,11 +9,11 @@ import type { BuildContext } from './buildContext';
 
 const COMPACT_FROM_INDICES = 48;
 
-function* mergeIntoOne({ body }: BuildContext, lamps: readonly Mesh[]): Generator<void, Mesh[]> {
+function* mergeIntoOne({ body, mergedInto }: BuildContext, lamps: readonly Mesh[]): Generator<void, Mesh[]> {
   const group = new Group();
   body.add(group);
   for (const lamp of lamps) group.attach(lamp);
-  const merged = [...(yield* mergeGroupByMaterial(group)).values()];
+  const merged = [...(yield* mergeGroupByMaterial(group, null, mergedInto)).values()];
   for (const mesh of merged) body.add(mesh);
   group.removeFromParent();
   return merged;
@@ -22,14 +25,24 @@ export function* mergeLamps(build: BuildContext): Generator<void, void> {
   build.tailLights = yield* mergeIntoOne(build, build.tailLights);
 }
 
+/** The paint stays out, even a plain one: owners swap it, and some paints change their colour. */
+export function foldTrim({ body, finishes, spec, tier, density }: BuildContext): void {
+  applyPalette(body, ({ material }) => material === finishes.body, density !== tier && !AS_IS.has(spec.id));
+}
+
 /** From here on no mesh of the car uses a geometry of the body cache. */
 export function* mergeBody(build: BuildContext): Generator<void, void> {
   const lamps = new Set([...build.headLights, ...build.tailLights]);
-  const merged = yield* mergeGroupByMaterial(build.body, (mesh) => lamps.has(mesh));
+  const merged = yield* mergeGroupByMaterial(build.body, (mesh) => lamps.has(mesh), build.mergedInto);
   const paint = merged.get(build.finishes.body);
   build.paintMeshes = paint ? [paint] : [];
 }
 
 export function compactCar({ root }: BuildContext): Generator<void, void> {
   return compactGroup(root, COMPACT_FROM_INDICES, true);
+}
+
+/** The cache need not hold a second copy of what this car's meshes hold. */
+export function lendPanelsToCache({ entry, parts, mergedInto }: BuildContext): void {
+  referenceParts(entry.parts, parts, mergedInto);
 }

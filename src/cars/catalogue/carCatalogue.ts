@@ -1,4 +1,5 @@
 /** Every drivable model by its id. Readers share the records and never write to them. */
+import { CARRIOLA_SPEC } from './models/carriola';
 import type { CarSpec } from './CarSpec';
 import { EXCLUSIVE_CARS } from './exclusiveCars';
 import { FALKE_CARS } from './models/falkeCars';
@@ -21,6 +22,6 @@ const EDITIONS: readonly CarSpec[] = EXCLUSIVE_CARS.flatMap(({ id, base, suffix,
 
 /** Has no prototype: ids come from strangers, and "constructor" is no car. */
 export const CAR_SPECS: Readonly<Record<string, CarSpec>> = Object.setPrototypeOf(
-  Object.fromEntries([...BASE_CARS, ...EDITIONS].map((car) => [car.id, car])),
+  Object.fromEntries([...BASE_CARS, ...EDITIONS, CARRIOLA_SPEC].map((car) => [car.id, car])),
   null,
 );

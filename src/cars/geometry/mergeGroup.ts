@@ -32,7 +32,7 @@ const MERGE = {
 } as const;
 
 /** Where a source geometry ended up: first vertex and vertex count, first index and index count within `geo`. */
-interface MergedRange {
+export interface MergedRange {
   geo: BufferGeometry;
   v0: number;
   vn: number;

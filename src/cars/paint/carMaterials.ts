@@ -2,6 +2,7 @@
  * The materials that every car is dressed from: the trim palette, one paint per colour, and the clearcoat switch.
  * All of them are shared and live as long as the page, so disposing a car never touches them.
  */
+import { switchAura } from '@/cars/effects/phantomAura';
 import {
   Color,
   Material,
@@ -35,6 +36,7 @@ export function withClearcoat<M extends MeshPhysicalMaterial>(material: M, stren
 export function setClearcoat(on: boolean): void {
   if (on === clearcoatOn) return;
   clearcoatOn = on;
+  switchAura({ dense: on });
   for (const { material, strength } of clearcoated) {
     material.clearcoat = on ? strength : 0;
     material.needsUpdate = true;

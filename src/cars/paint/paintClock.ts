@@ -1,4 +1,6 @@
 /** The one clock of all animated paints: a write per frame here reaches every car's shader, with no per-car work. */
+import { LASER_UNIFORMS } from '@/cars/effects/laserShader';
+import { AURA_UNIFORMS, switchAura } from '@/cars/effects/phantomAura';
 import { Color } from 'three';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { coatedMat } from './carMaterials';
@@ -23,14 +25,20 @@ let animated = true;
 /** Switched off, every animated paint freezes as it is. */
 export function setPaintAnim(on: boolean): void {
   animated = on;
+  switchAura({ shown: on });
 }
 
 export function updateRgb(seconds: number): void {
-  if (!animated) return;
+  if (!animated) {
+    LASER_UNIFORMS.uLzT.value = LASER_UNIFORMS.uLzAnim.value = 0;
+    return;
+  }
   const { photo, reduceMotion } = a11yState;
   const time = photo ? seconds / CLOCK.photosensitiveSlowdown : seconds;
   rgbColor.setHSL((time * CLOCK.hueTurnsPerSecond) % 1, 1, 0.5);
   RGB_PAINT.color.copy(rgbColor);
-  PAINT_UNIFORMS.uRbTime.value = time % CLOCK.wrapSeconds;
+  PAINT_UNIFORMS.uRbTime.value = AURA_UNIFORMS.uAuraT.value = LASER_UNIFORMS.uLzT.value = time % CLOCK.wrapSeconds;
   PAINT_UNIFORMS.uSpCalm.value = photo || reduceMotion ? 1 : 0;
+  LASER_UNIFORMS.uLzAnim.value = 1 - PAINT_UNIFORMS.uSpCalm.value;
+  AURA_UNIFORMS.uAuraCalm.value = reduceMotion ? 1 : 0;
 }

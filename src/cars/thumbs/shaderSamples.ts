@@ -1,4 +1,8 @@
 /** One speck of every material that a car can wear, so that their shaders can be compiled without building a car. */
+import { once } from '@/base/once';
+import { liveryMaterial } from '@/cars/paint/liverySheet';
+import { paintedTexture } from '@/cars/paint/paintedTexture';
+import { paletteMaterials } from '@/cars/paint/paletteAtlas';
 import { BufferAttribute, BufferGeometry, Group, type Material, Mesh } from 'three';
 import { TINT_MATS } from '@/cars/paint/bodyMaterials';
 import { CAR_MATS, colorPaintMat, plainPaintMat, rimMetalMat } from '@/cars/paint/carMaterials';
@@ -33,20 +37,32 @@ function speck(): BufferGeometry {
     .setIndex([0, 1, 2]);
 }
 
+const blankSheet = once(() => paintedTexture(1, 1, 1, () => {}));
+
 function carMaterials(): Material[] {
   const lamps = [headMat, headOffMat, tailOffMat, tailLightMat, brakeLightMat];
   const { light, dark, rim } = COLOURS;
   const paints = [colorPaintMat(light), colorPaintMat(dark), plainPaintMat(light), rimMetalMat(rim)];
   const specials = SPECIAL_PAINTS.flatMap((id) => specialPaintMat(id) ?? []);
-  return [...Object.values(CAR_MATS), ...lamps, ...TINT_MATS, ...paints, ...specials];
+  const sheet = blankSheet();
+  const livery = sheet ? [liveryMaterial(sheet)] : [];
+  return [...Object.values(CAR_MATS), ...lamps, ...TINT_MATS, ...paints, ...paletteMaterials(), ...specials, ...livery];
+}
+
+function sampleOf(name: string, materials: Iterable<Material>): Group {
+  const geometry = speck();
+  const group = new Group().add(...[...new Set(materials)].map((material) => new Mesh(geometry, material)));
+  group.name = name;
+  for (const mesh of group.children) mesh.frustumCulled = false;
+  return group;
 }
 
 export function makeCarShaderSample(): Group {
-  const geometry = speck();
-  const group = new Group().add(...[...new Set(carMaterials())].map((material) => new Mesh(geometry, material)));
-  group.name = 'carShaderSample';
-  for (const mesh of group.children) mesh.frustumCulled = false;
-  return group;
+  return sampleOf('carShaderSample', carMaterials());
+}
+
+export function makeLiteCarSample(materials: Iterable<Material>): Group {
+  return sampleOf('liteCarSample', materials);
 }
 
 /** The materials are shared, and stay. */

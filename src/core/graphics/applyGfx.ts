@@ -1,5 +1,6 @@
 /** Hands the effective graphics options to every room that draws. */
 
+import { setLite } from '@/traffic/rivals/rivalDetail';
 import { setCarDetail } from '@/cars/build/carDetail';
 import { setClearcoat } from '@/cars/paint/carMaterials';
 import { setPaintAnim } from '@/cars/paint/paintClock';
@@ -36,6 +37,7 @@ export function applyGfx(game: Game, rebuildLook: boolean): void {
   applyEffects(game);
   const detailChanged = applyCarDetail(game);
   applyMicro(game);
+  setLite(game.rivals.detail, game.rivals.pool, game.settings.quality === 'low');
   setHeadlight(game.player, gfxNow.lights === 'on');
   if (rebuildLook || (detailChanged && game.player.model)) setLook(game.player, game.look);
 }

@@ -103,11 +103,11 @@ export function applyQuality(game: Game): void {
   applyGfx(game, true);
 }
 
-export function resize({ app, renderer, rig, player }: Game): void {
+export function resize({ app, renderer, rig, player, rivals }: Game): void {
   const { clientWidth, clientHeight } = app;
   resizeRenderer(renderer, clientWidth, clientHeight);
   setAspect(rig, clientWidth / Math.max(1, clientHeight));
-  player.raceCopy.viewportHeight = clientHeight;
+  player.raceCopy.viewportHeight = rivals.detail.viewportHeight = clientHeight;
 }
 
 export function applyRenderOpts({ renderer }: Game): void {

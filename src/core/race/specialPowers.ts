@@ -4,7 +4,7 @@ import { HEADLIGHT_COLORS } from '@/cars/look/headlightColours';
 import { bigPopup, showToast } from '@/hud/race/Notices';
 import { setLights, setPhase } from '@/hud/race/RaceWidgets';
 import { addKick } from '@/player/camera/cameraShake';
-import { setHeadColor, setLightsOff } from '@/player/carLights';
+import { setHeadColor, setLightsOff, showLaserOnly } from '@/player/carLights';
 import { isPhantom, setPhasing } from '@/player/wornModel';
 import { vibrate } from '@/shell/device';
 import { tr, trHtml } from '@/shell/text/texts';
@@ -56,7 +56,12 @@ export function setFurtivo({ powers, player, police, hud }: Game, on: boolean): 
   setLights(hud, on);
 }
 
+/** Lights on, lights off, and for a car with a laser that alone. */
 export function toggleLights(game: Game): void {
+  if (showLaserOnly(game.player)) {
+    showToast(game.hud, trHtml('race.lights.laser'));
+    return;
+  }
   setFurtivo(game, !game.powers.lightsOff);
   showToast(game.hud, game.powers.lightsOff ? trHtml('race.lights.night') : trHtml('race.lights.on'));
 }

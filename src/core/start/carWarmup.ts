@@ -1,7 +1,8 @@
 /** Compiles the shaders of a car that is not on screen yet, so that it can appear without a stutter. */
+import { disposeSample, makeLiteCarSample } from '@/cars/thumbs/shaderSamples';
 import { type Group, Mesh, type Object3D, Points } from 'three';
 import { gateTurn, type WarmLevel, warmReset, warmTimed } from '@/base/warmGate';
-import { raceSpare } from '@/player/raceCopy';
+import { liteSample, liteSampleKey, raceSpare } from '@/player/raceCopy';
 import { warmSample } from '@/render/batch/gameBatchers';
 import { compileNow, touchPrograms, untouchedPrograms } from '@/render/shaderWarmup';
 import type { Game } from '../Game';
@@ -15,11 +16,12 @@ interface CarWarming {
   level: WarmLevel;
 }
 
-/** Called in every step; it starts the warm-up of a race copy that has just been built. In a race only the lightest. */
+/** Called in every step; it starts the warm-up of a race copy that has just been built. In a race only a micro copy whose shaders are mostly there. */
 export function warmRaceCar(game: Game, running: boolean): void {
   const { warm, player } = game;
   const spare = warm.raceCarWarmBusy ? null : raceSpare(player);
-  if (spare && !warm.raceCarWarmed.has(spare) && (!running || player.raceCopy.raceMicro)) void warmSpare(game, spare);
+  if (!spare || warm.raceCarWarmed.has(spare)) return;
+  if (!running || liteSampleKey(player) === warm.liteSampleKey) void warmSpare(game, spare);
 }
 
 async function warmSpare(game: Game, spare: Group): Promise<void> {
@@ -31,11 +33,39 @@ async function warmSpare(game: Game, spare: Group): Promise<void> {
   warm.raceCarWarmBusy = false;
 }
 
+function coldLiteKey({ player, warm }: Game): string | null {
+  const key = liteSampleKey(player);
+  return key === warm.liteSampleKey ? null : key;
+}
+
+/** Called in every step of the menu: a race may start before the micro copy is built, and its shaders must be ready. */
+export function warmLiteSample(game: Game): void {
+  const key = game.warm.liteSampleBusy ? null : coldLiteKey(game);
+  if (key !== null) void warmLiteMaterials(game, key);
+}
+
+async function warmLiteMaterials(game: Game, key: string): Promise<void> {
+  const { warm, player } = game;
+  const sample = makeLiteCarSample(liteSample(player));
+  const stillWanted = () => game.state === 'menu' && liteSampleKey(player) === key;
+  warm.liteSampleBusy = true;
+  if (await warmCarGroup(game, sample, { asTraffic: true, stillWanted, level: 0 })) warm.liteSampleKey = key;
+  disposeSample(sample);
+  warm.liteSampleBusy = false;
+}
+
 export function warmRaceCarNow(game: Game): void {
   const { warm, player } = game;
   const spare = raceSpare(player);
-  if (!spare || warm.raceCarWarmed.has(spare)) return;
-  if (warmCarGroupNow(game, spare, player.raceCopy.raceMicro)) warm.raceCarWarmed.add(spare);
+  const key = coldLiteKey(game);
+  if (spare) {
+    const cold = !warm.raceCarWarmed.has(spare);
+    if (cold && warmCarGroupNow(game, spare, player.raceCopy.raceMicro)) warm.raceCarWarmed.add(spare);
+  } else if (key !== null) {
+    const sample = makeLiteCarSample(liteSample(player));
+    if (warmCarGroupNow(game, sample, true)) warm.liteSampleKey = key;
+    disposeSample(sample);
+  }
 }
 
 /** One mesh a turn. Answers whether it came to the end. */
@@ -67,9 +97,10 @@ function piecesToCompile({ batches }: Game, group: Group, asTraffic: boolean): O
 }
 
 function whileInScene<Result>({ scene }: Game, group: Group, work: () => Result): Result {
-  const { parent } = group;
+  const { parent, visible } = group;
   const place = group.position.clone();
   group.position.set(0, OUT_OF_SIGHT.y, OUT_OF_SIGHT.z);
+  group.visible = true;
   scene.add(group);
   group.updateMatrixWorld(true);
   try {
@@ -77,6 +108,7 @@ function whileInScene<Result>({ scene }: Game, group: Group, work: () => Result)
   } finally {
     scene.remove(group);
     parent?.add(group);
+    group.visible = visible;
     group.position.copy(place);
     group.updateMatrixWorld(true);
   }

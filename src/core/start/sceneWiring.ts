@@ -1,5 +1,8 @@
 /** Builds the scene graph, and lends the world and the car what they need of the renderer without knowing it. */
 
+import { isMicroShown } from '@/player/raceCopy';
+import { showsLite } from '@/traffic/rivals/rivalDetail';
+import { warmCarGroup } from './carWarmup';
 import type { Object3D } from 'three';
 import { carBatcher, trafficBatcher, worldBatcher } from '@/render/batch/gameBatchers';
 import { addBatch, batchesPending, batchPlaced } from '@/render/batch/hostedBatches';
@@ -20,16 +23,24 @@ export class Batches {
   readonly world: MeshBatcher;
   readonly cars: MeshBatcher;
 
-  constructor({ traffic, world, player, rivals }: Game) {
-    const detailedCars: Object3D[] = [player.root];
-    this.traffic = trafficBatcher(traffic.group);
+  constructor(game: Game) {
+    const { traffic, world } = game;
+    this.traffic = trafficBatcher(traffic.group, carsOnTheRoad(game, true));
     this.world = worldBatcher(world.group, () => world.offset);
-    this.cars = carBatcher(() => {
-      detailedCars.length = 1;
-      for (const { group } of rivals.active) detailedCars.push(group);
-      return detailedCars;
-    });
+    this.cars = carBatcher(carsOnTheRoad(game, false));
   }
+}
+
+/** Of the player's and the rivals' cars, those in lite materials, which are drawn with the traffic, or the others. */
+function carsOnTheRoad({ player, rivals }: Game, lite: boolean): () => Object3D[] {
+  const cars: Object3D[] = [];
+  return () => {
+    let count = 0;
+    if (isMicroShown(player) === lite) cars[count++] = player.root;
+    for (const rival of rivals.active) if (showsLite(rival) === lite) cars[count++] = rival.group;
+    cars.length = count;
+    return cars;
+  };
 }
 
 export function wireScene(game: Game): void {
@@ -49,7 +60,15 @@ export function wireScene(game: Game): void {
   hookWorld(game);
   hookPlayer(game);
   game.blitz.batchParent = game.traffic.group;
-  game.rivals.prepare = (object) => prepareBetweenRuns(game, object);
+  hookRivals(game);
+}
+
+function hookRivals(game: Game): void {
+  const { rivals } = game;
+  const stillWanted = () => game.state === 'menu';
+  rivals.prepare = (object) => prepareBetweenRuns(game, object);
+  rivals.detail.camera = game.rig.camera;
+  rivals.detail.warmLite = (group) => warmCarGroup(game, group, { asTraffic: true, stillWanted, level: 1 });
 }
 
 function hookWorld(game: Game): void {

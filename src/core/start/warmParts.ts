@@ -1,5 +1,7 @@
 /** Stand-ins for everything that a race shows and the menu does not, placed out of view to have their shaders compiled. */
 
+import { warmLaser } from '@/cars/effects/laserBeam';
+import { warmNeonFx } from '@/cars/effects/neonFx';
 import { BoxGeometry, Group, InstancedMesh, type Material, Mesh, type Object3D } from 'three';
 import { once } from '@/base/once';
 import { blinkerMat, brakeMat, headOffMat, sirenMats, tailOffMat } from '@/cars/paint/lampMaterials';
@@ -16,6 +18,8 @@ const TRAFFIC_KINDS: readonly TrafficKind[] = ['sedan', 'hatch', 'suv', 'van', '
 const SAMPLE_PAINT = 0x888888;
 
 const sampleBox = once(() => new BoxGeometry(0.1, 0.1, 0.1));
+
+const carLightSamples = once(() => new Group().add(warmLaser(), warmNeonFx()));
 
 /** Materials that only appear when something happens: a brake, a blinker, a siren, lights going off. */
 function materialSampler(): Object3D {
@@ -36,6 +40,7 @@ export function warmParts(): (() => Object3D)[] {
   return [
     ...TRAFFIC_KINDS.map((kind) => () => makeTrafficCar(kind, SAMPLE_PAINT).group),
     materialSampler,
+    carLightSamples,
     blitzWarmGroup,
     effectSamples,
   ];

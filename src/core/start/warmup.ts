@@ -29,6 +29,9 @@ export class WarmState {
   /** The race copies of the player's car whose shaders are compiled. */
   readonly raceCarWarmed = new WeakSet<Group>();
   raceCarWarmBusy = false;
+  /** The look whose lite materials are compiled. */
+  liteSampleKey = '';
+  liteSampleBusy = false;
 }
 
 export async function warmup(game: Game): Promise<void> {

@@ -3,6 +3,7 @@
  * before the camera looks at it, and sound and HUD report last what the rest has done.
  */
 
+import { setNeonFxTime } from '@/cars/effects/neonFx';
 import { lerp } from '@/base/maths';
 import { updateRgb } from '@/cars/paint/paintClock';
 import { updateHud } from '@/hud/race/RaceWidgets';
@@ -40,7 +41,9 @@ function beginTick({ tick, state, run }: Game, dt: number): void {
 
 function advanceClocks(game: Game): void {
   game.time += game.tick.sceneDt;
-  updateRgb(game.state === 'menu' ? game.time + performance.now() / 1000 : game.time);
+  const seconds = game.state === 'menu' ? game.time + performance.now() / 1000 : game.time;
+  updateRgb(seconds);
+  setNeonFxTime(seconds);
 }
 
 function paintHud({ hud, player, run }: Game): void {

@@ -1,5 +1,6 @@
 /** The picture's share of a step: the camera, and how the player's car is shown to it. */
 
+import { warmLites } from '@/traffic/rivals/rivalDetail';
 import { damp } from '@/base/maths';
 import { setCrash, updateRig } from '@/player/camera/CameraRig';
 import { setLobbyGlare } from '@/player/carLights';
@@ -9,7 +10,7 @@ import { updateHeat } from '../effects/heatHaze';
 import { stepEffects } from '../effects/RaceEffects';
 import type { Game } from '../Game';
 import { RACE_STATES } from '../gameStates';
-import { warmRaceCar } from '../start/carWarmup';
+import { warmLiteSample, warmRaceCar } from '../start/carWarmup';
 
 const BOOST_LOOK_RATE = 6;
 
@@ -61,5 +62,9 @@ function showPhasing({ player, powers, state }: Game): void {
 function chooseCarDetail(game: Game): void {
   const inMenu = game.state === 'menu';
   syncDetail(game.player, game.rig.camera, !inMenu, inMenu);
+  if (inMenu) {
+    warmLiteSample(game);
+    warmLites(game.rivals.detail, game.rivals.pool);
+  }
   if (inMenu || game.state === 'running') warmRaceCar(game, !inMenu);
 }

@@ -65,7 +65,7 @@ function holdsMaps(record: RoadRecord | undefined, size: number): record is Road
 /** Reads the device's copy ahead of `roadTextures`. Never fails. */
 export async function loadRoadTextures(size: number): Promise<void> {
   const startedAt = performance.now();
-  if (typeof indexedDB === 'undefined' || readText(SAVED_KEY_NOTE) !== cacheKey(size)) return;
+  if (readText(SAVED_KEY_NOTE) !== cacheKey(size) || typeof indexedDB === 'undefined') return;
   const record = await withDatabase((database) => database.get('tex', 'road')).catch(() => undefined);
   if (!holdsMaps(record, size)) return;
   if (requested) {

@@ -2,6 +2,8 @@
  * The street rivals of a solo run. Now and then a tuned car comes up from behind, overtakes, races in front of the
  * player for a minute and pulls away. This module says when; `rivalDriving` says how.
  */
+import { atEveryLevel } from '@/cars/build/carLod';
+import { chooseDetail, RivalDetail, wearLite } from './rivalDetail';
 import { Group, type Object3D } from 'three';
 import { randPick, randRange } from '@/base/maths';
 import { laneX, PLAYER_CAR_TUNING, RIVALS_TUNING } from '@/player/tuning';
@@ -56,6 +58,7 @@ export class StreetRivals {
   building: Promise<void> | null = null;
   /** Compiles a new car's shaders before it joins the pool. */
   prepare: ((object: Object3D) => Promise<void>) | null = null;
+  readonly detail = new RivalDetail();
 
   enabled = true;
   /** The rivals withdraw, and no new one comes. */
@@ -86,7 +89,7 @@ async function buildPool(rivals: StreetRivals): Promise<void> {
   for (const modelId of rivalModelIds().slice(0, POOL_SIZE)) {
     try {
       const rival = await buildRival(modelId);
-      await rivals.prepare?.(rival.group);
+      await atEveryLevel(rival.model, async () => rivals.prepare?.(rival.group));
       rival.group.visible = false;
       rivals.group.add(rival.group);
       rivals.pool.push(rival);
@@ -125,7 +128,7 @@ function isOpenBehind(x: number, player: RivalsPlayer, { cars }: TrafficManager)
 
 /** Answers whether a car and a lane were free. */
 function spawnRival(rivals: StreetRivals, player: RivalsPlayer, traffic: TrafficManager): boolean {
-  const free = rivals.pool.filter(({ active }) => !active);
+  const free = rivals.pool.filter((rival) => !rival.active && rival !== rivals.detail.warming);
   const lanes = LANES.filter((lane) => isOpenBehind(laneX(lane), player, traffic));
   if (free.length === 0 || lanes.length === 0) return false;
   const rival = randPick(free);
@@ -136,7 +139,9 @@ function spawnRival(rivals: StreetRivals, player: RivalsPlayer, traffic: Traffic
   rival.mode = 'arrive';
   rival.planTimer = rival.raceTime = 0;
   rival.active = rival.group.visible = true;
+  wearLite(rival, false);
   restyleRival(rival);
+  wearLite(rival, rivals.detail.lite && rival.liteOk);
   rivals.active.push(rival);
   return true;
 }
@@ -167,6 +172,7 @@ function showRival(rivals: StreetRivals, rival: StreetRival, previousX: number, 
   group.position.set(x, 0, z);
   group.rotation.y = -YAW.share * Math.atan2(sideways, Math.max(speed, YAW.minSpeed));
   for (const wheel of model.wheels) wheel.rotation.x -= (speed / model.wheelR) * dt;
+  chooseDetail(rivals.detail, rival);
   rival.exhaust.setNitro(rival.boosting);
   rival.exhaust.update(dt);
   fadePlate(rival, rivals.tagMode);

@@ -4,6 +4,7 @@ import {
   AdditiveBlending,
   CanvasTexture,
   Group,
+  type Material,
   Mesh,
   MeshBasicMaterial,
   PlaneGeometry,
@@ -84,6 +85,10 @@ export class StreetRival {
   /** The z that it holds while racing, and the seconds until it picks another. */
   zTarget = 0;
   zTimer = 0;
+
+  /** Its lite materials are compiled, and the full ones that it has put aside while it wears those. */
+  liteOk = false;
+  readonly fullMaterials = new Map<Mesh, Material>();
 
   readonly group = new Group();
   readonly exhaust: ExhaustFx;

@@ -86,18 +86,21 @@ const carga69: CompactCarDef = {
   id: 'carga69', pack: 'us', name: 'Carga 69', style: 'Muscle car americano de bloco grande', shape: 'coupe',
   paint: 'ssorange', wheels: 'graphite', rim: 'turbine', caliperHex: null, tireWidth: 0.265, chromeTrim: true,
   L: 5.24, W: 1.95, H: 1.3, wb: 2.97, fo: 1, wr: 0.345, cl: 0.17,
-  ws: 0.74, rf: 0.2, rr: -0.9, rg: -1.56, hood: 0.88, nose: 0.8, tail: 0.88,
+  ws: 0.74, rf: 0.2, rr: -0.9, rg: -1.9, hood: 0.88, nose: 0.8, tail: 0.88,
   bodyPts: [
     [-2.47, 0.38], [-2.542, 0.5], [-2.56, 0.66], [-2.575, 0.83], [-2.51, 0.875], [-2.1, 0.895], [-1.56, 0.925], [-1.1, 0.92],
     [-0.4, 0.855], [0.74, 0.88], [1.62, 0.87], [2.2, 0.83], [2.51, 0.795], [2.57, 0.74], [2.549, 0.52], [2.465, 0.3],
   ],
-  cabinPts: [[-1.56, 0.925], [-0.9, 1.265], [-0.35, 1.3], [0.2, 1.27], [0.74, 0.88]],
-  cabinWidth: 0.82, roofRatio: 0.8, hipsRear: 0.035, hipsFront: 0.02, roofBlack: true, buttress: { to: -2.1, lat: 0.68, w: 0.14, t: 0.05 },
+  cabinPts: [[-1.9, 0.906], [-0.9, 1.265], [-0.35, 1.3], [0.2, 1.27], [0.74, 0.88]],
+  cabinWidth: 0.82, roofRatio: 0.8, hipsRear: 0.035, hipsFront: 0.02, roofBlack: true, rearSail: 0.7, rearGlassInset: 0.12,
   dlo: windowsBackTo([[-0.72, 1.31], [-1.06, 1.02], [-0.95, 0.92]]), pillars: [],
   fullEnds: true, planEnds: roundEnds([0.2, 5], [0.22, 4.5]), floor: { front: 0.26, rear: 0.34 },
   section: { shoulder: 0.06, tuck: 0.07, roll: 0.06, crown: 0.02, roofEdge: 0.05, endTuck: 0.07 },
-  head: [boxLamp(0.66, 0.68, 0.26, 0.04, { plain: true })], amber: [roundLamp(0.6, 0.4, 0.035)],
-  face: [{ x: 0.445, y: 0.68, w: 0.81, h: 0.17, r: 0.03, mirror: true, frame: 'chrome', slats: 12, vertical: true, depth: 0.03 }],
+  head: [boxLamp(0.66, 0.68, 0.26, 0.06, { plain: true })], amber: [roundLamp(0.6, 0.4, 0.035)],
+  face: [
+    { x: 0.445, y: 0.68, w: 0.81, h: 0.17, r: 0.03, mirror: true, frame: 'chrome', depth: 0.03 },
+    { x: 0.27, y: 0.68, w: 0.44, h: 0.17, mirror: true, slats: 7, vertical: true, depth: 0.03 },
+  ],
   tail_: [lens([[0.14, 0.715], [0.14, 0.785], [0.83, 0.8], [0.83, 0.69], [0.7, 0.69], [0.64, 0.715]]), lightLine(0.042, [[0.19, 0.75], [0.66, 0.754], [0.79, 0.745]])],
   tailPanel: [0.745, 0.19], bumpers: { style: 'chrome', y: 0.52, h: 0.06, rearY: 0.57, wrap: 0.2, guards: [0.42] }, plateFrontY: 0.42, plateY: 0.45, plateHigh: true,
   sideVents: [0.5, 0.26].map((x) => ({ pts: [[x, 0.76], [x - 0.1, 0.75], [x - 0.04, 0.62], [x, 0.62]], depth: 0.015, frame: false })),
@@ -140,14 +143,14 @@ const corsario: CompactCarDef = {
   ],
   plateY: 0.64, sideVents: [{ pts: [[0.0, 0.72], [-0.88, 0.86], [-0.86, 0.6], [-0.66, 0.36], [-0.64, 0.66]], depth: 0.045 }],
   lines: [{ pts: [[0, 0.72], [0.9, 0.66]], depth: 0.01 }],
-  pipes: pipeQuad(0.06, 0.33, 0.046), wing: 'swan', wingPainted: false, extras: ['splitter'],
+  pipes: pipeQuad(0.06, 0.33, 0.046), wing: 'duck', wingPainted: false, extras: ['splitter'],
 };
 
 /** Lean as its name: an endless hood, a cabin over the rear axle, and one thread of light at each end. */
 // biome-ignore format: a drawing reads best with its points side by side
 const galgo: CompactCarDef = {
   id: 'galgo', pack: 'us', name: 'Galgo Turbo', style: 'Gran turismo americano de 6 em linha biturbo', shape: 'fastback',
-  paint: 'purple', wheels: 'silver', rim: 'turbine', caliperHex: 0xc0c4ca, tireWidth: 0.28, archGap: 0.05,
+  paint: 'purple', wheels: 'silver', rim: 'turbine', caliperHex: 0xc0c4ca, tireWidth: 0.28, archGap: 0.058,
   L: 4.76, W: 1.94, H: 1.2, wb: 2.86, fo: 0.92, wr: 0.36, cl: 0.11,
   ws: 0.36, rf: -0.3, rr: -1.05, rg: -2.14, hood: 0.88, nose: 0.58, tail: 0.9,
   bodyPts: [
@@ -177,7 +180,7 @@ const galgo: CompactCarDef = {
 // biome-ignore format: a drawing reads best with its points side by side
 const impalo: CompactCarDef = {
   id: 'impalo', pack: 'us', name: 'Imperador 64', style: 'Banheira americana V8 dos anos 60', shape: 'sedan', boxy: true,
-  paint: 'teal', wheels: 'silver', stance: 'low', rim: 'hubcap', caliperHex: null, tireWidth: 0.215, archGap: 0.05, chromeTrim: true,
+  paint: 'teal', wheels: 'silver', stance: 'low', rim: 'hubcap', caliperHex: null, tireWidth: 0.215, archGap: 0.058, chromeTrim: true,
   L: 5.33, W: 1.98, H: 1.33, wb: 3.02, fo: 0.88, wr: 0.335, cl: 0.16,
   ws: 0.98, rf: 0.46, rr: -0.95, rg: -1.42, hood: 0.86, nose: 0.8, tail: 0.81,
   bodyPts: [
@@ -190,14 +193,17 @@ const impalo: CompactCarDef = {
   fullEnds: true, planEnds: roundEnds([0.24, 4.5], [0.26, 4.2]), floor: { front: 0.24, rear: 0.32 },
   section: { shoulder: 0.05, tuck: 0.05, roll: 0.03, crown: 0.018, roofEdge: 0.055, endTuck: 0.05 },
   head: [roundLamp(0.77, 0.675, 0.066), roundLamp(0.61, 0.675, 0.066)], amber: [boxLamp(0.66, 0.37, 0.16, 0.04)],
-  face: [{ x: 0, y: 0.675, w: 1.72, h: 0.17, r: 0.03, frame: 'chrome', slats: 5, slat: 'chrome', depth: 0.02 }],
+  face: [
+    { x: 0, y: 0.675, w: 1.72, h: 0.17, r: 0.03, frame: 'chrome', depth: 0.02 },
+    { x: 0, y: 0.675, w: 1.04, h: 0.17, slats: 5, slat: 'chrome', depth: 0.02 },
+  ],
   tail_: [0.76, 0.58, 0.4].flatMap((x) => [roundLamp(x, 0.69, 0.052), roundLamp(x, 0.69, 0.068, { lens: true })]),
   bumpers: { style: 'chrome', y: 0.49, h: 0.11, wrap: 0.35, guards: [0.4] }, plateY: 0.68, plateHigh: true,
   lines: [{ pts: [[-2.45, 0.74], [2.4, 0.76]], depth: 0.008 }], decals: ['molding', 'chromeRocker'], moldingY: 0.72,
   pipes: pipePair(0.62, 0.32, 0.032),
 };
 
-/** Broad and blunt, with four lamps in a split grille, stripes over a cowl hood, and lamps in its rear bumper's place. */
+/** Broad and blunt, with four lamps in a split grille, stripes over a cowl hood, and one square lamp each side of the tail. */
 // biome-ignore format: a drawing reads best with its points side by side
 const chevaux: CompactCarDef = {
   id: 'chevaux', pack: 'us', name: 'Chevaux 454', style: 'Muscle car americano de 1970 com faixas', shape: 'coupe',
@@ -239,7 +245,8 @@ const fenix: CompactCarDef = {
   section: { shoulder: 0.13, tuck: 0.07, roll: 0.05, crown: 0.025, roofEdge: 0.07, endTuck: 0.07 }, flare: { front: 0.024, rear: 0.024, band: 0.06 },
   head: [boxLamp(0.69, 0.635, 0.14, 0.085, { plain: true }), boxLamp(0.52, 0.635, 0.14, 0.085, { plain: true })], amber: [boxLamp(0.58, 0.33, 0.18, 0.04)],
   face: [
-    opening([[0.05, 0.56], [0.1, 0.7], [0.79, 0.7], [0.79, 0.57]], { mirror: true, slats: 3, slatFit: true, depth: 0.02 }),
+    opening([[0.05, 0.56], [0.1, 0.7], [0.79, 0.7], [0.79, 0.57]], { mirror: true, depth: 0.02 }),
+    { x: 0.265, y: 0.635, w: 0.31, h: 0.12, mirror: true, slats: 3, depth: 0.02 },
     { x: 0.24, y: 0.33, w: 0.36, h: 0.07, mirror: true },
   ],
   tail_: [boxLamp(0.46, 0.7, 0.72, 0.15, { lens: true }), ...[0.745, 0.7, 0.655].map((y) => lightLine(0.026, [[0.15, y], [0.78, y]]))],

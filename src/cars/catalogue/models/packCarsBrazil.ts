@@ -18,8 +18,8 @@ import {
 // biome-ignore format: a drawing reads best with its points side by side
 const besouro: CompactCarDef = {
   id: 'besouro', pack: 'br', name: 'Besouro 1600', style: 'Clássico nacional de motor traseiro a ar', shape: 'fastback',
-  paint: 'sky', wheels: 'white', stance: 'stock', rim: 'hubcap', caliperHex: null, tireWidth: 0.17, archGap: 0.04, chromeTrim: true,
-  L: 4.03, W: 1.58, H: 1.45, wb: 2.4, fo: 0.72, wr: 0.31, cl: 0.2, tubWidth: 1.32,
+  paint: 'sky', wheels: 'white', stance: 'stock', rim: 'hubcap', caliperHex: null, tireWidth: 0.17, archGap: 0.058, chromeTrim: true,
+  L: 3.95, W: 1.58, H: 1.45, wb: 2.4, fo: 0.68, wr: 0.31, cl: 0.2, tubWidth: 1.32,
   ws: 0.66, rf: 0.36, rr: -0.86, rg: -1.42, hood: 0.94, nose: 0.6, tail: 0.8,
   bodyPts: [
     [-1.87, 0.3], [-1.9, 0.38], [-1.85, 0.55], [-1.68, 0.79], [-1.42, 0.97], [-1.05, 0.97], [-0.2, 0.925], [0.66, 0.94],
@@ -89,7 +89,7 @@ const mavero: CompactCarDef = {
   fullEnds: true, planEnds: roundEnds([0.4, 3.4], [0.42, 3.2]), floor: { front: 0.26, rear: 0.3 },
   section: { shoulder: 0.11, tuck: 0.06, roll: 0.05, crown: 0.025, endTuck: 0.1 },
   head: [boxLamp(0.65, 0.65, 0.22, 0.18, { lens: true }), roundLamp(0.65, 0.65, 0.075), roundLamp(0.3, 0.645, 0.048, { plain: true })],
-  face: [{ x: 0, y: 0.645, w: 0.98, h: 0.14, r: 0.05, frame: 'chrome', slats: 2, depth: 0.02 }],
+  face: [{ x: 0, y: 0.645, w: 0.98, h: 0.14, r: 0.05, frame: 'chrome', depth: 0.02 }, { x: 0, y: 0.645, w: 0.44, h: 0.14, slats: 2, depth: 0.02 }],
   tail_: [boxLamp(0.58, 0.71, 0.32, 0.12, { lens: true }), ...[0.485, 0.58, 0.675].map((x) => boxLamp(x, 0.71, 0.075, 0.085))],
   bumpers: { style: 'chrome', y: 0.5, h: 0.06, rearY: 0.53, wrap: 0.2 }, plateFrontY: 0.4, plateY: 0.7, plateHigh: true,
   dome: [0.75, 2.1, 0.7, 0.022, 0.7], vents: [[1.3, 0.2, 0.22, 0.12]], decals: ['sideStripe'],
@@ -100,7 +100,7 @@ const mavero: CompactCarDef = {
 // biome-ignore format: a drawing reads best with its points side by side
 const onca: CompactCarDef = {
   id: 'onca', pack: 'br', name: 'Onça Fibra', style: 'Esportivo nacional de fibra, motor a ar', shape: 'coupe',
-  paint: 'lime', wheels: 'silver', rim: 'rally', caliperHex: null, tireWidth: 0.205, archGap: 0.05, chromeTrim: true,
+  paint: 'lime', wheels: 'silver', rim: 'rally', caliperHex: null, tireWidth: 0.205, archGap: 0.058, chromeTrim: true,
   L: 3.98, W: 1.64, H: 1.13, wb: 2.15, fo: 0.92, wr: 0.3, cl: 0.15,
   ws: 0.55, rf: 0.06, rr: -0.56, rg: -1.16, hood: 0.77, nose: 0.52, tail: 0.78,
   bodyPts: [
@@ -117,7 +117,7 @@ const onca: CompactCarDef = {
   tail_: [boxLamp(0.5, 0.665, 0.34, 0.1, { lens: true }), boxLamp(0.555, 0.665, 0.19, 0.065), boxLamp(0.4, 0.665, 0.09, 0.065, { dim: true })],
   bumpers: { style: 'chrome', y: 0.41, h: 0.035, rearY: 0.52, wrap: 0.15, out: 0.01, thick: 0.04 }, plateFrontY: 0.3, plateY: 0.66, plateHigh: true,
   sideVents: [{ pts: [[0.62, 0.62], [0.42, 0.62], [0.46, 0.57], [0.62, 0.57]], depth: 0.015 }],
-  pipes: [{ x: 0.42, y: 0.28, r: 0.036 }], extras: ['engineSlats'],
+  pipes: [{ x: 0.42, y: 0.28, r: 0.036 }],
 };
 
 /** The middle class's pride: a two-door saloon with a sloping nose, wide lamps and a silver lower half. */
@@ -194,7 +194,7 @@ const unico: CompactCarDef = {
   face: [{ x: 0, y: 0.615, w: 0.58, h: 0.08, r: 0.01, slats: 2 }],
   tail_: [boxLamp(0.6, 0.69, 0.2, 0.22, { lens: true }), boxLamp(0.6, 0.65, 0.165, 0.1), boxLamp(0.6, 0.755, 0.165, 0.055, { dim: true })],
   bumpers: { style: 'black', y: 0.42, h: 0.22, rearY: 0.43, wrap: 0.4 }, plateY: 0.7, plateHigh: true,
-  lines: [{ pts: [[-1.65, 0.76], [1.45, 0.71]] }], decals: ['sideStripe'],
+  decals: ['sideStripe'],
   pipes: [{ x: 0.42, y: 0.26, r: 0.032 }], wing: 'none', wingPainted: false,
 };
 
@@ -237,7 +237,7 @@ const cadete: CompactCarDef = {
     [0.86, 0.845], [1.2, 0.795], [1.6, 0.705], [1.83, 0.63], [1.925, 0.53], [1.95, 0.38], [1.935, 0.19],
   ],
   cabinPts: [[-1.84, 0.96], [-0.98, 1.29], [-0.4, 1.33], [0.16, 1.285], [0.86, 0.845]],
-  cabinWidth: 0.9, roofRatio: 0.78, hipsRear: 0, hipsFront: 0,
+  cabinWidth: 0.9, roofRatio: 0.78, hipsRear: 0, hipsFront: 0, roofWing: true,
   dlo: windowsBackTo([[-0.86, 1.34], [-1.3, 1.04], [-1.24, 0.94]]), pillars: [{ x: -0.4, w: 0.03, lean: 0.1 }],
   fullEnds: true, noseFace: { open: 0.06 }, planEnds: roundEnds([0.5, 2.9], [0.28, 3.6]), floor: { rear: 0.24 },
   section: { shoulder: 0.085, tuck: 0.025, roll: 0.04, crown: 0.03, roofEdge: 0.07, endTuck: 0.05 },
@@ -246,7 +246,7 @@ const cadete: CompactCarDef = {
   face: [{ x: 0, y: 0.575, w: 0.5, h: 0.03, r: 0.01 }, { x: 0, y: 0.38, w: 0.76, h: 0.15, r: 0.02, slats: 3 }],
   tail_: [boxLamp(0.61, 0.76, 0.26, 0.22, { lens: true }), boxLamp(0.61, 0.82, 0.22, 0.06), boxLamp(0.61, 0.755, 0.22, 0.035, { dim: true }), boxLamp(0.61, 0.695, 0.22, 0.05)],
   tailPanel: [0.8, 0.12], diffuser: false, plateY: 0.5, vents: [[1.3, 0.26, 0.2, 0.16]], decals: ['molding'], moldingY: 0.5,
-  pipes: [{ x: -0.5, y: 0.26, r: 0.03 }, { x: -0.43, y: 0.26, r: 0.03 }], wing: 'duck', wingPainted: false,
+  pipes: [{ x: -0.5, y: 0.26, r: 0.03 }, { x: -0.43, y: 0.26, r: 0.03 }], wing: 'roofLip', wingPainted: false,
 };
 
 /** The last of the big sixes: long, smooth and flush-glazed, with smoked lamps on a high tail. */

@@ -211,7 +211,7 @@ const wolf2: CompactCarDef = {
   fullEnds: true, planEnds: roundEnds([0.26, 4], [0.22, 4.2]), floor: { front: 0.2, rear: 0.27 },
   section: { shoulder: 0.055, tuck: 0.02, roll: 0.035, crown: 0.02, roofEdge: 0.055 }, flare: { front: 0.024, rear: 0.024, band: 0.065, clad: true },
   head: [roundLamp(0.61, 0.665, 0.078), roundLamp(0.42, 0.66, 0.055, { plain: true })],
-  front: 'gti', face: [{ x: 0, y: 0.665, w: 1.44, h: 0.17, r: 0.02, slats: 4, depth: 0.015 }, { x: 0, y: 0.3, w: 0.9, h: 0.06 }],
+  front: 'gti', face: [{ x: 0, y: 0.665, w: 1.44, h: 0.17, r: 0.02, depth: 0.015 }, { x: 0, y: 0.665, w: 0.68, h: 0.17, slats: 4, depth: 0.015 }, { x: 0, y: 0.3, w: 0.9, h: 0.06 }],
   accentLine: { y: 0.562, w: 1.46, h: 0.018 },
   tail_: [boxLamp(0.58, 0.66, 0.32, 0.17, { lens: true }), boxLamp(0.58, 0.625, 0.28, 0.07), boxLamp(0.64, 0.705, 0.16, 0.05, { dim: true })],
   bumpers: { style: 'black', y: 0.45, h: 0.15, rearY: 0.46, wrap: 0.5 }, plateY: 0.72, plateHigh: true, decals: ['molding'], moldingY: 0.53,
@@ -307,7 +307,8 @@ const falkee3: CompactCarDef = {
   head: [roundLamp(0.62, 0.65, 0.064), roundLamp(0.455, 0.65, 0.064), boxLamp(0.56, 0.29, 0.16, 0.055, { plain: true, fine: true })],
   face: [
     { x: 0.08, y: 0.645, w: 0.1, h: 0.14, r: 0.03, mirror: true, frame: 'chrome', slats: 3, vertical: true },
-    { x: 0.45, y: 0.65, w: 0.56, h: 0.15, r: 0.01, mirror: true, slats: 4, depth: 0.015 },
+    { x: 0.45, y: 0.65, w: 0.56, h: 0.15, r: 0.01, mirror: true, depth: 0.015 },
+    { x: 0.27, y: 0.65, w: 0.2, h: 0.15, r: 0.01, mirror: true, slats: 4, depth: 0.015 },
     { x: 0, y: 0.29, w: 0.76, h: 0.1, slats: 1 },
   ],
   tail_: [boxLamp(0.52, 0.73, 0.44, 0.16, { lens: true }), boxLamp(0.52, 0.695, 0.4, 0.06), boxLamp(0.52, 0.772, 0.4, 0.045, { dim: true })],
@@ -320,7 +321,7 @@ const falkee3: CompactCarDef = {
 // biome-ignore format: a drawing reads best with its points side by side
 const aero930: CompactCarDef = {
   id: 'aero930', pack: 'de', name: 'Aero Baleia 77', style: 'Clássico alemão turbo de motor traseiro', shape: 'fastback',
-  paint: 'green', wheels: 'silver', rim: 'rally', tireWidth: 0.25, archGap: 0.05,
+  paint: 'green', wheels: 'silver', rim: 'rally', tireWidth: 0.25, archGap: 0.058,
   L: 4.29, W: 1.78, H: 1.26, wb: 2.27, fo: 0.95, wr: 0.315, cl: 0.15, tubWidth: 1.64,
   ws: 0.72, rf: 0.26, rr: -0.55, rg: -1.5, hood: 0.83, nose: 0.64, tail: 0.7,
   bodyPts: [
@@ -339,7 +340,7 @@ const aero930: CompactCarDef = {
     boxLamp(0, 0.61, 0.84, 0.045, { dim: true, mirror: false }),
   ],
   diffuser: false, bumpers: { style: 'black', y: 0.42, h: 0.11, rearY: 0.46, wrap: 0.4, painted: true, strip: 'black' }, plateY: 0.33, plateHigh: true,
-  pipes: [{ x: -0.56, y: 0.27, r: 0.036 }, { x: -0.47, y: 0.27, r: 0.036 }], wing: 'duck', wingPainted: false, extras: ['engineSlats'],
+  pipes: [{ x: -0.56, y: 0.27, r: 0.036 }, { x: -0.47, y: 0.27, r: 0.036 }], wing: 'duck', wingPainted: false,
 };
 
 export const GERMAN_PACK: readonly CompactCarDef[] = [
