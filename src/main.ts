@@ -1,4 +1,5 @@
 /** The game's entry: sets up the page around the game, then hands over to the boot. */
+import { installMenuNav } from '@/shell/menu/menuNav';
 import '@/shell/page/pageStyles';
 import { bootMark } from '@/base/perfLog';
 import { bootBar } from '@/boot/bootBar';
@@ -19,6 +20,7 @@ installOptional(
   installVisClasses,
   installLobbyLayout,
   installAlertBlink,
+  installMenuNav,
 );
 document.documentElement.classList.remove('booting');
 

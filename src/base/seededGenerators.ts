@@ -98,3 +98,13 @@ export function bulgeNoise(x: number, y: number, z: number, phase: number): numb
     0.2 * Math.sin(5.3 * (x + y + z) + 0.7 * phase)
   );
 }
+
+/** A number within a range of a tuning table. */
+export function drawWithin(random: Random, range: readonly [min: number, max: number]): number {
+  return range[0] + (range[1] - range[0]) * random();
+}
+
+/** Left or right, at even odds. */
+export function drawSign(random: Random): -1 | 1 {
+  return random() < 0.5 ? -1 : 1;
+}

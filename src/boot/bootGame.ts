@@ -9,6 +9,7 @@ import { perfSource } from '@/core/graphics/perfSource';
 import { onGpuLost } from '@/core/run/pause';
 import { start, warmup } from '@/core/start/warmup';
 import { applyFpsHudPrefs } from '@/hud/fps/fpsHud';
+import { watchCtlLayout } from '@/hud/touch/touchLayout';
 import { installKeyboardHint } from '@/player/input/keyboardHint';
 import { installGpuDiary } from '@/render/perf/gpuDiary';
 import { perfPanelBoot } from '@/render/perf/perfPanel';
@@ -106,6 +107,7 @@ function installLateWatchers(game: Game, canvas: HTMLCanvasElement): void {
     applyFpsHudPrefs,
     () => watchGpuLoss(canvas, canReload, () => onGpuLost(game)),
     installGpuDiary,
+    watchCtlLayout,
     () => saveRoadTexturesLater(() => isIdle(game)),
   );
 }

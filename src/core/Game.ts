@@ -9,8 +9,11 @@ import { clampLookFree } from '@/cars/owned/clampLook';
 import { EngineKitState } from '@/garage/look/engineKits';
 import { VitrineFloor } from '@/garage/showroom/VitrineFloor';
 import { Hud } from '@/hud/Hud';
+import { CineState } from '@/lobby/scenes/CineState';
 import { BackfireGenerator } from '@/player/BackfireGenerator';
 import { CameraRig } from '@/player/camera/CameraRig';
+import { DriftScoreHud } from '@/player/drift/DriftScoreHud';
+import type { EnfeitesControls } from '@/player/input/EnfeitesControls';
 import type { InputHub } from '@/player/input/InputHub';
 import type { PlayerCar } from '@/player/PlayerCar';
 import type { GameRenderer } from '@/render/GameRenderer';
@@ -18,17 +21,25 @@ import { RouteGenerator } from '@/road/route/RouteGenerator';
 import type { WorldStreamer } from '@/road/world/WorldStreamer';
 import type { SkyEnvironment } from '@/scenery/sky/SkyEnvironment';
 import { loadSettings } from '@/shell/settings/settings';
+import { MusicMixer } from '@/sound/music/MusicMixer';
+import type { CopRadio } from '@/sound/radio/CopRadio';
 import type { SoundEngine } from '@/sound/SoundEngine';
+import type { HeliDirector } from '@/traffic/helicopter/HeliDirector';
 import { BlitzRoadblock } from '@/traffic/police/BlitzRoadblock';
 import { PoliceChaser } from '@/traffic/police/PoliceChaser';
 import { PoliceManager } from '@/traffic/police/PoliceManager';
 import { StreetRivals } from '@/traffic/rivals/StreetRivals';
 import { TrafficManager } from '@/traffic/TrafficManager';
 import { createAudio } from './audio/createAudio';
+import { createCopRadio } from './audio/policeRadio';
 import { SoundState } from './audio/stepSound';
+import { LookBackState } from './car/cameraTargets';
+import { createCambio } from './car/manualGears';
+import { PadStepState } from './car/padStep';
 import { RaceEffects } from './effects/RaceEffects';
 import { FrameLoopState } from './frame/frameLoop';
 import { StartPreparation } from './frame/startPreparation';
+import { ResultBackdrop } from './gameover/resultBackdrop';
 import type { GameState } from './gameStates';
 import { GraphicsState, settleQuality } from './graphics/applyGraphics';
 import { DetectorState } from './race/radarDetector';
@@ -37,9 +48,11 @@ import { DraftState } from './race/slipstream';
 import { PowersState } from './race/specialPowers';
 import { WeatherState } from './race/weather';
 import { ZoneState } from './race/zoneUpdate';
+import { SeasonState } from './run/eventScene';
 import { LocalBests } from './run/localBests';
 import { type RunMode, RunState } from './run/RunState';
 import {
+  createEnfeites,
   createInput,
   createPlayer,
   createRenderer,
@@ -70,11 +83,15 @@ export class Game {
   run = new RunState();
   readonly tick = new Tick();
   readonly zone = new ZoneState();
-  readonly weather = new WeatherState();
+  readonly season = new SeasonState();
   readonly powers = new PowersState();
   readonly draft = new DraftState();
   readonly detector = new DetectorState();
   readonly view = new ViewState();
+  readonly lookBack = new LookBackState();
+  readonly padButtons = new PadStepState();
+  /** The run behind the menu, and its camera. */
+  readonly cine = new CineState();
   readonly sound = new SoundState();
   readonly kit = new EngineKitState();
   readonly lookups = new RoadLookups(this);
@@ -92,11 +109,17 @@ export class Game {
   /** The one police car of the chase mode. */
   readonly chase = new PoliceChaser();
   readonly rivals = new StreetRivals();
+  /** The police helicopter, once it has been downloaded. */
+  heli: HeliDirector | null = null;
   readonly specials = new RoadSpecials(this);
   readonly backfire = new BackfireGenerator(this.settings);
   readonly scene = new Scene();
   readonly vitrine = new VitrineFloor();
+  readonly backdrop = new ResultBackdrop();
   readonly hud = new Hud();
+  readonly drift2Hud = new DriftScoreHud();
+  /** The manual gearbox. */
+  readonly cambio = createCambio(this);
 
   readonly rig: CameraRig;
   readonly renderer: GameRenderer;
@@ -105,8 +128,13 @@ export class Game {
   readonly world: WorldStreamer;
   readonly player: PlayerCar;
   readonly effects: RaceEffects;
+  readonly weather: WeatherState;
   readonly batches: Batches;
   readonly audio: SoundEngine;
+  readonly music = new MusicMixer();
+  readonly copRadio: CopRadio;
+  /** The horn and the hazard lights. */
+  readonly enfeites: EnfeitesControls;
   readonly input: InputHub;
 
   /** Nothing here waits. Each object is made before the first one that needs it; no frame runs until `start`. */
@@ -122,8 +150,11 @@ export class Game {
     this.world = createWorld(this);
     this.player = createPlayer(this);
     this.effects = new RaceEffects(this.settings.quality === 'low');
+    this.weather = new WeatherState(this.settings.quality === 'low');
     this.batches = new Batches(this);
     this.audio = createAudio(this);
+    this.copRadio = createCopRadio(this.audio, this.music);
+    this.enfeites = createEnfeites(this);
     this.input = createInput(this);
     finishConstruction(this);
   }

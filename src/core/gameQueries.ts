@@ -2,6 +2,9 @@
 import type { Game } from './Game';
 import { RUN_STATES } from './gameStates';
 
+/** The first moments of the menu are spent on the work that the boot left over. */
+const CINEMATIC_AFTER_BOOT_MS = 2500;
+
 /** The player has the wheel. */
 export function isDriving({ state }: Game): boolean {
   return state === 'running' || state === 'countdown';
@@ -31,4 +34,9 @@ export function canPadStart(game: Game): boolean {
 /** Reloading the page after the GPU was lost would cost the player nothing. */
 export function canReloadForGpu({ state }: Game): boolean {
   return !RUN_STATES.has(state);
+}
+
+/** The run behind the menu may play. */
+export function cinematicOn({ warm: { bootAt }, player }: Game): boolean {
+  return bootAt > 0 && performance.now() - bootAt >= CINEMATIC_AFTER_BOOT_MS && !player.slot.building;
 }

@@ -11,7 +11,7 @@ import { HudSlots, type ScreenName } from './HudSlots';
 import { adoptHudItems } from './race/adoptHudItems';
 import { bindCleanScreen, CleanScreen, hintCleanScreenOnce } from './race/cleanScreen';
 import { bindLightsButton } from './race/lightsButton';
-import { Notices, setFlash } from './race/Notices';
+import { moveToasts, Notices, setFlash } from './race/Notices';
 import { RaceWidgets } from './race/RaceWidgets';
 import { Readouts } from './race/readouts';
 import './race/raceTexts';
@@ -88,6 +88,7 @@ export function showScreen(hud: Hud, name: ScreenName): void {
   hud.root.classList.toggle('is-paused', name === 'pause');
   setShown(hud.controls, name === 'race');
   for (const [screen, element] of Object.entries(hud.screens)) setShown(element, screen === name);
+  moveToasts(hud, name === 'race' || name === 'pause');
   if (name === 'pause') hintCleanScreenOnce(hud);
   // The tint of the crash stays behind the summary.
   if (name !== 'gameover') setFlash(hud, '');

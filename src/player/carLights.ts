@@ -1,5 +1,5 @@
 /** The car's lights: the headlight and its beam on the road, lamps and brake lights, underglow, and the flasher. */
-import { makeNeonFx, removeNeonFx, themePulse } from '@/cars/effects/neonFx';
+
 import {
   AdditiveBlending,
   type BufferGeometry,
@@ -14,6 +14,7 @@ import {
   type Texture,
 } from 'three';
 import { clamp } from '@/base/maths';
+import { makeNeonFx, removeNeonFx, themePulse } from '@/cars/effects/neonFx';
 import { brakeMat, headMat, headOffMat, tailMat, tailOffMat } from '@/cars/paint/lampMaterials';
 import { rgbColor } from '@/cars/paint/paintClock';
 import { GROUND_LIGHT_ORDER, groundLevelQuat, lightBeamQuad, lightPoolDisc } from '@/render/effects/groundLights';
@@ -40,7 +41,7 @@ const FLASHER_SWITCHES_PER_SECOND = 12;
 const HEADLIGHT = { color: 0xfff1d6, penumbra: 0.8, decay: 1.3, y: 1.1, z: -1.8, aimZ: -30 } as const;
 /** Keeps the tail from being a black shape against the lit road. */
 const REAR_FILL = { color: 0xc8d8ff, intensity: 9, distance: 9, decay: 2, y: 3.2, z: 4.2 } as const;
-const ROAD_BEAM = { w: 7.5, len: 28, y: 0.05, behindLampsM: 0.5 } as const;
+const ROAD_BEAM = { w: 14, len: 28, y: 0.05, behindLampsM: 0.5 } as const;
 const LOBBY_BEAM = {
   len: 7,
   w: 2.4,
@@ -50,7 +51,7 @@ const LOBBY_BEAM = {
   behindLampM: 0.15,
   lampSpread: 0.34,
 } as const;
-const UNDERGLOW = { w: 3.2, len: 6, y: 0.04, opacity: 0.55, gain: 1.3 } as const;
+const UNDERGLOW = { w: 4.6, len: 8, y: 0.04, opacity: 0.55, gain: 1.3 } as const;
 /** Lamps that shine into the camera are dimmed, or their bloom would hide the car. */
 const LAMP = { whiten: 0.25, gain: 2.6, inLobby: 0.27, dimFacing: 0.68, beamDimFacing: 0.8, facingStep: 0.01 } as const;
 const TAIL = {
@@ -300,6 +301,7 @@ export function tickLights(car: PlayerCar, dt: number): void {
 }
 
 /** Light on the road must not tip into it with the body. */
-export function levelGround({ lights, visual }: PlayerCar): void {
+export function levelGround({ lights, model, visual }: PlayerCar): void {
   lights.beamMount.quaternion.copy(groundLevelQuat(visual.rotation, false, lights.under.quaternion));
+  model?.reflection.quaternion.copy(lights.under.quaternion);
 }

@@ -15,6 +15,7 @@ import {
   setLobbyGlare,
   setShown,
   setStudio,
+  showLaserOnly,
   tickLights,
 } from './carLights';
 import { flushLook, mountCar, setBuildPace, setLook, showing } from './carModelSlot';
@@ -172,6 +173,16 @@ describe('lights', () => {
     setFlash(car, false);
     expect(car.lights).toMatchObject({ spot: { intensity: 0, distance: 120 }, beam: { visible: false } });
     expect([model.headLights[0].material, model.tailLights[0].material]).toEqual([headOffMat, tailOffMat]);
+  });
+
+  test('the laser goes off with the lights, can come back alone, and only on a car that has one', () => {
+    const { car, model } = mounted();
+    setLightsOff(car, true);
+    expect(showLaserOnly(car)).toBe(false);
+    model.laser = box(0.6, -2);
+    setLightsOff(car, true);
+    expect([model.laser.visible, showLaserOnly(car), model.laser.visible]).toEqual([false, true, true]);
+    expect([car.lights.spot.intensity, showLaserOnly(car)]).toEqual([0, false]);
   });
 
   test('a hidden car and one in the studio give no light, and dimming comes back with them', () => {

@@ -3,13 +3,13 @@
  * keeps what it has until the new model is whole.
  */
 
-import { disposeCarModel } from '@/cars/build/disposeCarModel';
 import type { Mesh, Object3D } from 'three';
 import { runSliced, type SlicedJob } from '@/base/slicedJobs';
 import { hasBody, preloadBody } from '@/cars/body/bodyCache';
 import { buildPlayerModel, buildPlayerModelSteps } from '@/cars/build/buildPlayerModel';
 import type { BuiltCar, CarTier } from '@/cars/build/builtCar';
 import { carDetail } from '@/cars/build/carDetail';
+import { disposeCarModel } from '@/cars/build/disposeCarModel';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { fitExhaust } from './carExhaust';

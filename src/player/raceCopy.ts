@@ -1,17 +1,18 @@
 /** A lighter copy of the player's car, worn while the car is too small on screen for its detail to be seen. */
-import { disposeCarModel } from '@/cars/build/disposeCarModel';
-import { screenScaleAt } from '@/cars/build/carLod';
-import { meshesUnder } from '@/cars/geometry/vertexBuffers';
-import { liteKeepSet, liteMat, liteMeshes, liteSimplify, liteSwapMerge } from '@/cars/lite/liteMaterials';
-import { headOffMat, tailOffMat } from '@/cars/paint/lampMaterials';
-import { registerLiteShade, registerLiteShadeTree } from '@/cars/traffic/fogThinning';
-import { type Group, type Material, type Object3D, type PerspectiveCamera } from 'three';
+
+import type { Group, Material, Object3D, PerspectiveCamera } from 'three';
 import { runSliced, type SlicedJob } from '@/base/slicedJobs';
 import { preloadBody } from '@/cars/body/bodyCache';
 import { buildPlayerModelSteps } from '@/cars/build/buildPlayerModel';
 import type { BuiltCar, CarTier } from '@/cars/build/builtCar';
 import { carDetail, raceSpec } from '@/cars/build/carDetail';
+import { screenScaleAt } from '@/cars/build/carLod';
+import { disposeCarModel } from '@/cars/build/disposeCarModel';
+import { meshesUnder } from '@/cars/geometry/vertexBuffers';
+import { liteKeepSet, liteMat, liteMeshes, liteSimplify, liteSwapMerge } from '@/cars/lite/liteMaterials';
 import type { CarLook } from '@/cars/look/carLook';
+import { headOffMat, tailOffMat } from '@/cars/paint/lampMaterials';
+import { registerLiteShade, registerLiteShadeTree } from '@/cars/traffic/fogThinning';
 import type { PlayerCar } from './PlayerCar';
 import { wearModel } from './wornModel';
 

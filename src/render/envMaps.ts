@@ -1,4 +1,4 @@
-// What paint, glass and chrome reflect: two small scenes of glowing panels, baked once into prefiltered maps.
+// What paint, glass and chrome reflect: small scenes of glowing panels, baked once into prefiltered maps.
 // Colours above 1 are light intensities.
 import {
   BackSide,
@@ -19,6 +19,7 @@ import {
   type Side,
   SphereGeometry,
   type Texture,
+  Vector3,
   type WebGLRenderer,
   WebGLRenderTarget,
 } from 'three';
@@ -30,6 +31,14 @@ import { settledWithin } from './timeLimit';
 const BAKE = { sigma: 0.02, near: 0.1, far: 100, compileLimitMs: 4000 } as const;
 const DOME_RADIUS = 50;
 const NIGHT_SKY = { horizon: 0x1c2440, zenith: 0x020308, ground: 0x07080b, riseRate: 2.5, fallRate: 5 } as const;
+/**
+ * Soft light from the city behind the camera and from the haze it lights ahead. Neither the moon nor a lamp reaches the
+ * sides of things that a driver sees, and black paint shows only what it mirrors.
+ */
+const CITY_GLOWS = [
+  { from: new Vector3(0.25, 0.45, 1).normalize(), colour: new Color(0.62, 0.56, 0.56), tightness: 4 },
+  { from: new Vector3(0, 1, -0.55).normalize(), colour: new Color(0.34, 0.42, 0.66), tightness: 9 },
+] as const;
 const TURN = Math.PI * 2;
 
 const SHOWROOM_STRIPS = [
@@ -37,6 +46,19 @@ const SHOWROOM_STRIPS = [
   { width: 26, height: 2, angle: 2.6, radius: 42, y: 22 },
   { width: 30, height: 1.8, angle: -1.9, radius: 44, y: 34 },
 ] as const;
+
+type Triple = readonly [number, number, number];
+
+const STUDIO = { background: 0x0a0812, floor: 0x15111f, size: 256, sigma: 0.03 } as const;
+// biome-ignore format: a table
+const STUDIO_PANELS = [
+  { width: 7,  height: 4,   colour: [1, 0.86, 0.68],    intensity: 7,   at: [5, 8, 6],     key: true },
+  { width: 10, height: 1.4, colour: [0.62, 0.32, 1],    intensity: 1.8, at: [-7, 1.2, -8], key: false },
+  { width: 1,  height: 7,   colour: [0.35, 0.85, 1],    intensity: 0.7, at: [-9, 1, 3],    key: false },
+  { width: 16, height: 3,   colour: [0.28, 0.24, 0.42], intensity: 0.4, at: [0, 2, 12],    key: false },
+] as const;
+// biome-ignore format: a table
+const STUDIO_RING = { count: 26, radius: 14, intensity: 2.2, colours: [[1, 0.75, 0.45], [0.7, 0.45, 1], [0.45, 0.8, 1]] } as const;
 
 function light(red: number, green: number, blue: number, side: Side = DoubleSide): MeshBasicMaterial {
   return new MeshBasicMaterial({ color: new Color(red, green, blue), side });
@@ -59,12 +81,18 @@ function nightDome(): Mesh {
   const zenith = new Color(NIGHT_SKY.zenith);
   const ground = new Color(NIGHT_SKY.ground);
   const colour = new Color();
+  const glow = new Color();
+  const direction = new Vector3();
   const colours: number[] = [];
   for (let vertex = 0; vertex < position.count; vertex++) {
     const height = position.getY(vertex) / DOME_RADIUS;
     colour.set(NIGHT_SKY.horizon);
     if (height >= 0) colour.lerp(zenith, Math.min(1, NIGHT_SKY.riseRate * height));
     else colour.lerp(ground, Math.min(1, -NIGHT_SKY.fallRate * height));
+    direction.fromBufferAttribute(position, vertex).normalize();
+    for (const { from, colour: light, tightness } of CITY_GLOWS) {
+      colour.add(glow.copy(light).multiplyScalar(Math.max(0, direction.dot(from)) ** tightness));
+    }
     colours.push(colour.r, colour.g, colour.b);
   }
   geometry.setAttribute('color', new Float32BufferAttribute(colours, 3));
@@ -157,14 +185,22 @@ export function bakeEnv(
   scene: Scene,
   size: number,
   generator = new PMREMGenerator(engine),
+  sigma: number = BAKE.sigma,
 ): Texture {
-  const baked = withFlatWorld(() => generator.fromScene(scene, BAKE.sigma, BAKE.near, BAKE.far, { size }));
+  const baked = withFlatWorld(() => generator.fromScene(scene, sigma, BAKE.near, BAKE.far, { size }));
   generator.dispose();
   disposeGeometries(scene);
   scene.traverse((node) => {
     if (node instanceof Mesh && node.material instanceof Material) node.material.dispose();
   });
-  return baked.texture;
+  const { texture } = baked;
+  // Disposing a target's texture frees nothing by itself.
+  const freeTarget = (): void => {
+    texture.removeEventListener('dispose', freeTarget);
+    baked.dispose();
+  };
+  texture.addEventListener('dispose', freeTarget);
+  return texture;
 }
 
 /** Lets the driver compile the bake's shaders in the background, so that the bake does not stall on them. */
@@ -205,4 +241,36 @@ export async function bakeNightEnv(engine: WebGLRenderer, size = 256): Promise<T
 /** The brighter room that chrome paint reflects. */
 export function bakeShowroomEnv(engine: WebGLRenderer, size = 128): Texture {
   return bakeEnv(engine, mergeEnvScene(showroomScene()), size);
+}
+
+function studioScene(keyBrightness: number): Scene {
+  const floor = new Mesh(
+    new PlaneGeometry(40, 40).rotateX(-Math.PI / 2),
+    new MeshBasicMaterial({ color: STUDIO.floor }),
+  );
+  floor.position.y = -3;
+  const scene = new Scene().add(floor);
+  const addPanel = (width: number, height: number, colour: Triple, intensity: number, at: Triple): void => {
+    const panel = new Mesh(new PlaneGeometry(width, height), light(...colour));
+    panel.material.color.multiplyScalar(intensity);
+    panel.position.set(...at);
+    panel.lookAt(0, 0, 0);
+    scene.add(panel);
+  };
+  for (const { width, height, colour, intensity, at, key } of STUDIO_PANELS) {
+    addPanel(width, height, colour, key ? intensity * keyBrightness : intensity, at);
+  }
+  const { count, radius, intensity, colours } = STUDIO_RING;
+  for (let n = 0; n < count; n++) {
+    const angle = (n / count) * TURN + 0.3;
+    const at = [radius * Math.cos(angle), -0.6 + 0.35 * (n % 4), radius * Math.sin(angle)] as const;
+    addPanel(0.5, 0.35, colours[n % colours.length], intensity, at);
+  }
+  scene.background = new Color(STUDIO.background);
+  return scene;
+}
+
+/** What the things on a menu's small stage reflect. Disposing the texture frees its target too. */
+export function studioEnvScene(engine: WebGLRenderer, keyBrightness = 1): Texture {
+  return bakeEnv(engine, studioScene(keyBrightness), STUDIO.size, undefined, STUDIO.sigma);
 }

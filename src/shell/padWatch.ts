@@ -5,6 +5,8 @@
 import { isField } from '@/base/dom/textFields';
 import { deviceNavigator, userAgent } from './device';
 
+const NO_SLOTS: readonly Gamepad[] = [];
+
 let watched = false;
 let anyConnected = false;
 const waiting: (() => void)[] = [];
@@ -45,13 +47,17 @@ export function padConnected(): boolean {
   return anyConnected;
 }
 
-/** None before the game looks for pads, and none where the page may not ask. */
-export function connectedPads(): Gamepad[] {
+/** The browser's own list, gaps and all. Empty before the game looks for pads, and where the page may not ask. */
+export function padSlots(): ArrayLike<Gamepad | null> {
   try {
-    return watched ? [...navigator.getGamepads()].filter((pad): pad is Gamepad => pad?.connected === true) : [];
+    return watched ? navigator.getGamepads() : NO_SLOTS;
   } catch {
-    return [];
+    return NO_SLOTS;
   }
+}
+
+export function connectedPads(): Gamepad[] {
+  return Array.from(padSlots()).filter((pad): pad is Gamepad => pad?.connected === true);
 }
 
 function countPads(): void {

@@ -46,14 +46,14 @@ test('with the keyboard: drive, graze, crash, go again, be arrested, pause, leav
 
   await game.shelter(true);
   await game.advance(10);
-  await game.shelter(false);
-  await game.placeCar('sedan', 2.3);
+  await game.placeCar('sedan', 2.5);
   const before = await game.now();
   await game.advance(1.5);
   const grazed = await game.now();
   expect(grazed.nearMisses).toBe(before.nearMisses + 1);
   expect(grazed.boost).toBeGreaterThan(Math.min(0.99, before.boost + 0.15));
 
+  await game.shelter(false);
   await page.keyboard.down('Space');
   await page.keyboard.down('ArrowLeft');
   await game.advance(0.3);

@@ -7,11 +7,11 @@ const studio = useStudio();
 
 async function openControls(width: number, height: number) {
   const bench = await openWorkbench(studio(), { width, height, touch: true });
-  const boxes = () =>
-    bench.page.$$eval('#controls .ctrl', (buttons) =>
+  const boxes = (selector = '#controls .ctrl') =>
+    bench.page.$$eval(selector, (buttons) =>
       buttons.flatMap((button) => {
         const { left, right, top, bottom, width } = button.getBoundingClientRect();
-        return width > 0 ? [{ action: button.getAttribute('data-action'), left, right, top, bottom }] : [];
+        return width > 0 ? [{ name: button.className, left, right, top, bottom }] : [];
       }),
     );
   return { bench, boxes };
@@ -82,34 +82,69 @@ test('real fingers: several at once, sliding, near misses, short taps, a pause a
   await page.close();
 });
 
-test('no two controls overlap, shrink below a thumb or leave the screen', async () => {
+const EVERY_CONTROL = '#controls :is(.ctrl, .steer-wheel), #btn-pause, #btn-lights';
+const NOTCH = { top: 24, right: 30, bottom: 20, left: 30 };
+
+test('no two controls overlap, shrink below a thumb or leave the safe area', async () => {
   const { bench, boxes } = await openControls(844, 390);
-  const layouts: Record<string, string | number>[] = [
-    {},
-    { manual: 1, size: 'large' },
-    { manual: 1, size: 'small', swap: 1 },
+  const session = await bench.page.context().newCDPSession(bench.page);
+  const junk = '{"landscape.auto":[],"portrait.auto":{"scale":"big","btn":{"left":3,"right":{"x":null}}}}';
+  const layouts: [count: number, layout: Record<string, string | number>][] = [
+    [7, {}],
+    [7, { layout: junk }],
+    [9, { gear: 100 }],
+    [8, { gear: 100, steer: 'wheel', swap: 1 }],
+    [10, { gear: 100, manual: 1, size: 'large', hudScale: 130 }],
+    [10, { gear: 100, manual: 1, size: 'small', swap: 1 }],
+    [9, { gear: 100, manual: 1, size: 'large', steer: 'wheel' }],
   ];
-  for (const [width, height] of [
-    [320, 568],
-    [568, 320],
-    [390, 844],
-    [844, 390],
-    [1280, 720],
+  for (const [width, height, notched] of [
+    [320, 568, 0],
+    [568, 320, 0],
+    [390, 844, 1],
+    [844, 390, 1],
+    [1280, 720, 0],
   ]) {
+    const sides = width > height ? notched : 0;
+    const insets = { top: NOTCH.top * (notched - sides), bottom: NOTCH.bottom * notched };
+    const safe = { ...insets, left: NOTCH.left * sides, right: NOTCH.right * sides };
+    await session.send('Emulation.setSafeAreaInsetsOverride', { insets: safe });
     await bench.page.setViewportSize({ width, height });
-    for (const layout of layouts) {
+    for (const [count, layout] of layouts) {
       await showScene(bench, 'controls', layout);
-      const all = await boxes();
+      const all = await boxes(EVERY_CONTROL);
+      if (process.env.CTL_PICS && (layout.steer || layout.hudScale)) await bench.page.screenshot({ path: `/tmp/ctlpics/${width}-${count}.png` }); // TMP
+      const obstacles = [...all, ...(await boxes('.hud-top > *'))];
       const faulty = all.filter((a) => {
-        const overlaps = all.some(
+        const overlaps = obstacles.some(
           (b) => a !== b && a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom,
         );
-        return overlaps || a.right - a.left < 44 || a.left < 11 || a.right > width - 11 || a.bottom > height - 11;
+        const margins = [
+          a.left - safe.left,
+          a.top - safe.top,
+          width - safe.right - a.right,
+          height - safe.bottom - a.bottom,
+        ];
+        return overlaps || Math.min(a.right - a.left, a.bottom - a.top) < 43.9 || Math.min(...margins) < -0.1;
       });
-      expect([all.length, faulty], `${width}×${height} ${JSON.stringify(layout)}`).toEqual([
-        'manual' in layout ? 6 : 5,
-        [],
-      ]);
+      expect.soft([all.length, faulty], `${width}×${height} ${JSON.stringify(layout)}`).toEqual([count, []]);
     }
   }
+  await bench.page.close();
+});
+
+test("the player's own layout lands where it was saved at any HUD size, and leaves no trace", async () => {
+  const { bench, boxes } = await openControls(800, 400);
+  const btn = { boost: { x: 0.5, y: 0.5, s: 1 }, lights: { x: 0.25, y: 0.4, s: 1.5 } };
+  const layout = JSON.stringify({ 'landscape.auto': { btn } });
+  await showScene(bench, 'controls', {});
+  const usual = await boxes(EVERY_CONTROL);
+  for (const hudScale of [70, 100, 120]) {
+    await showScene(bench, 'controls', { layout, hudScale });
+    const centres = (await boxes('#btn-lights, .boost')).map((box) => (box.left + box.right) / 2);
+    expect(centres.sort(), `at ${hudScale} %`).toEqual([200, 400].map((x) => expect.closeTo(x, -0.4)));
+  }
+  await showScene(bench, 'controls', {});
+  expect([await boxes(EVERY_CONTROL), await bench.page.locator('.ctl-slot').count()]).toEqual([usual, 0]);
+  expect(bench.problems).toEqual([]);
 });

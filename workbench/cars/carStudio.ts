@@ -34,6 +34,8 @@ const VIEWS = {
   front: { from: [0, 1.4, -12], at: [0, 0.7, -1], fov: 8.6 },
   rear: { from: [0, 1.5, 12], at: [0, 0.7, 1], fov: 8.6 },
   top: { from: [1, 20, 0], at: [0, 0.6, 0], fov: 8.8 },
+  /** With the game's own wide lens, for which particles are sized. */
+  kerb: { from: [-2.9, 0.55, 3.1], at: [0, 0.45, 0.5], fov: 48 },
   chase: { from: [0, 2.3, 7], at: [0, 0.6, 0.6], fov: 24 },
 } as const satisfies Record<string, { from: Vector3Tuple; at: Vector3Tuple; fov: number }>;
 export type StudioView = keyof typeof VIEWS;

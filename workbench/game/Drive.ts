@@ -12,6 +12,7 @@ import { clearTraffic, removeCar, spawnAt } from '@/traffic/trafficSpawning';
 import type { TrafficKind } from '@/traffic/trafficTypes';
 import type { SceneParams } from '../scene';
 import { BenchClock } from './BenchClock';
+import { storeCalendar } from './calendar';
 import { poseAsDevice, storeSettings } from './device';
 import { poseAsDriver } from './driver';
 
@@ -29,7 +30,7 @@ const IN_THE_WAY = { aheadM: 14, besideM: 2.4 } as const;
 const PLACED = { aheadM: 20, speed: 15 } as const;
 
 export class Drive {
-  /** While set, the car is held at this x and no traffic stays in its way, so that any stretch can be driven through. */
+  /** While set, the car is held at this x and neither traffic nor a new patrol gets in its way. */
   keepClearAt: number | null = null;
 
   private constructor(
@@ -39,6 +40,7 @@ export class Drive {
 
   static async boot(params: SceneParams): Promise<Drive> {
     storeSettings(params);
+    storeCalendar(params);
     poseAsDriver(params);
     Math.random = seededRandom(params.number('seed', 1));
     const clock = new BenchClock();
@@ -95,8 +97,9 @@ export class Drive {
   }
 
   private keepClear(x: number): void {
-    const { player, traffic } = this.game;
+    const { player, traffic, police } = this.game;
     player.x = x;
+    police.sinceSpawn = 0;
     for (const car of traffic.cars.slice()) {
       const near = Math.abs(car.z) < IN_THE_WAY.aheadM && Math.abs(car.x - x) < IN_THE_WAY.besideM;
       if (near && !car.controlled) removeCar(traffic, car);

@@ -33,6 +33,7 @@ export function storeSettings(params: SceneParams): void {
   if (!params.flag('remember')) localStorage.clear();
   const quality = { quality: QUALITY_OF_TIER[tierOf(params)], qualityAuto: false };
   writeJson(SETTINGS_KEY, { ...readRecord(SETTINGS_KEY), ...VERSION_MARKS, ...quality, ...fieldsOf(params, 'set.') });
+  for (const [name, text] of Object.entries(fieldsOf(params, 'store.'))) writeText(`corvena.${name}`, String(text));
   if (params.flag('picked', true)) writeText('corvena.gfxPicked', 'auto');
 }
 

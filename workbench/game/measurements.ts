@@ -3,12 +3,13 @@
 import type { Material, Mesh } from 'three';
 import { oneOf } from '@/base/fields';
 import { seededRandom, withRandom } from '@/base/seededGenerators';
+import { leaveBackdrop } from '@/core/gameover/resultBackdrop';
 import { perfBenchQuality } from '@/core/graphics/qualitySwitch';
 import { crash } from '@/core/run/crash';
 import { toMenu } from '@/core/run/returnToMenu';
 import { resetRoute, soloRouteOptions } from '@/core/run/routeReset';
 import { programIdOf, programsOf } from '@/render/engineInternals';
-import { perfInfo } from '@/render/GameRenderer';
+import { perfInfo, renderFrame } from '@/render/GameRenderer';
 import { heapMiB } from '@/render/perf/gpuDiary';
 import { drawablesOf } from '@/render/sceneWalks';
 import { RouteGenerator } from '@/road/route/RouteGenerator';
@@ -23,6 +24,8 @@ const FRAMES = { warmUp: 900, measured: 600 } as const;
 const TOUR_S = { start: 4, approach: 5, nitro: 2, crash: 2 } as const;
 /** Far enough before a stretch for it to be streamed in as it would be in a race. */
 const APPROACH_M = 200;
+/** Long enough for the menu's warm-ups, which would otherwise count as growth. */
+const MENU_WARM_S = 20;
 const LEAK_RUNS = { settling: 3, counted: 10, raceS: 1, menuS: 1 } as const;
 
 async function play(drive: Drive, seconds: number, afterFrame?: () => void): Promise<void> {
@@ -144,4 +147,32 @@ export async function resourcesOverRuns(drive: Drive, params: SceneParams) {
   };
   await play(drive, params.number('menu', 0));
   return { before: await afterRuns(LEAK_RUNS.settling), after: await afterRuns(LEAK_RUNS.counted) };
+}
+
+/** What the GPU holds at the summary's petrol station: at first, ten visits later, and with the station disposed. */
+export async function resourcesOverSummaries(drive: Drive, params: SceneParams) {
+  const { game } = drive;
+  const held = () => {
+    const { geometries, textures, programs } = perfInfo(game.renderer);
+    return { geometries, textures, programs };
+  };
+  const afterVisits = async (visits: number) => {
+    for (let visit = 0; visit < visits; visit++) {
+      leaveBackdrop(game);
+      renderFrame(game.renderer);
+      await drive.until(({ backdrop }) => backdrop.on);
+      await play(drive, LEAK_RUNS.menuS);
+    }
+    return held();
+  };
+  await play(drive, MENU_WARM_S);
+  await enterRace(drive, params);
+  crashAhead(drive);
+  const first = await afterVisits(LEAK_RUNS.settling);
+  const last = await afterVisits(LEAK_RUNS.counted);
+  const stage = game.backdrop.resultPosto;
+  if (!stage) throw new Error('The summary has no backdrop.');
+  const station = stage.stats();
+  stage.dispose();
+  return { first, last, disposed: held(), station };
 }

@@ -1,9 +1,11 @@
 // Brings the game into a race at the place and in the situation that the address asks for.
+import { seededRandom } from '@/base/seededGenerators';
+import { soloRouteOptions } from '@/core/run/routeReset';
 import { startRace } from '@/core/run/runStart';
 import { clearCount } from '@/hud/race/Notices';
 import { snapRig } from '@/player/camera/CameraRig';
 import { laneX, PLAYER_CAR_TUNING } from '@/player/tuning';
-import type { RouteGenerator } from '@/road/route/RouteGenerator';
+import { RouteGenerator } from '@/road/route/RouteGenerator';
 import type { SceneParams } from '../scene';
 import type { Drive } from './Drive';
 
@@ -23,6 +25,10 @@ export async function applySetups(drive: Drive, params: SceneParams): Promise<vo
 /** Starts a run and drives it past the countdown. The road is a solo road, repeatable through the page's seed. */
 export async function enterRace(drive: Drive, params: SceneParams, drawn = false): Promise<void> {
   const { game } = drive;
+  // The boot draws more or fewer numbers by tier; the same seed is to give the same road on all of them.
+  Math.random = seededRandom(params.number('seed', 1));
+  const road = params.number('road', 0);
+  game.warm.nextSolo = road ? new RouteGenerator({ ...soloRouteOptions(), seed: road }) : null;
   startRace(game);
   while (drawn && game.state === 'countdown') await drive.frame(true);
   await drive.until(({ state }) => state === 'running');

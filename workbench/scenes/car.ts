@@ -1,9 +1,9 @@
 // One car in a studio, for judging its shape. It wears its signature colours unless the address says otherwise.
 import { buildPlayerModel } from '@/cars/build/buildPlayerModel';
 import type { CarTier } from '@/cars/build/builtCar';
+import { disposeCarModel } from '@/cars/build/disposeCarModel';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { loadSimplifier } from '@/cars/geometry/meshSimplifier';
-import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { sanitizeLook } from '@/cars/look/sanitizeLook';
 import { setEscapeKitsFlag } from '@/cars/owned/lookSwitches';
@@ -55,7 +55,7 @@ export default {
     studio ??= new CarStudio(renderer);
     const view = params.text<StudioView>('view', 'frontQuarter');
     await studio.photograph(car, view, params.text<StudioLight>('light', 'studio'), params.number('zoom', 1));
-    for (const mesh of meshesUnder(car.group)) mesh.geometry.dispose();
+    disposeCarModel(car);
     const { calls, triangles } = renderer.info.render;
     return { calls, triangles };
   },

@@ -1,4 +1,5 @@
 // The whole game, booted for real and brought to one moment on the workbench's clock.
+import { tooWeakForBackdrop } from '@/core/gameover/resultBackdrop';
 import { busted, crash } from '@/core/run/crash';
 import { pause } from '@/core/run/pause';
 import { startRace } from '@/core/run/runStart';
@@ -28,6 +29,7 @@ const ENDINGS: Readonly<Record<string, (drive: Drive) => unknown>> = {
   async gameover(drive) {
     crashAhead(drive);
     await drive.until(({ state }) => state === 'gameover');
+    await drive.until((game) => game.backdrop.on || tooWeakForBackdrop(game));
     await drive.advance(SUMMARY_SETTLES_S);
   },
 };

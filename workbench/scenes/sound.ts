@@ -1,12 +1,13 @@
 import { offerFile } from '../remote';
 import type { Scene } from '../scene';
 import { measure } from '../sound/measures';
+import { MUSIC_TAKES } from '../sound/musicTakes';
 import { renderTake, type SoundTake, wavBytes } from '../sound/offlineRender';
 import { RACE_TAKES } from '../sound/raceTakes';
 import { drawSpectrogram } from '../sound/spectrogram';
 import { stageCanvas } from '../stage';
 
-const TAKES: Readonly<Record<string, SoundTake>> = { ...RACE_TAKES };
+const TAKES: Readonly<Record<string, SoundTake>> = { ...RACE_TAKES, ...MUSIC_TAKES };
 
 export default {
   about: `A sound rendered through the game's audio graph, as a spectrogram and a WAV file (click to listen; wav=0 for none): take = ${Object.keys(TAKES).join(', ')}`,

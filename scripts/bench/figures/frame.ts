@@ -8,7 +8,10 @@ type ReportOf<Measurement extends (...args: never[]) => unknown> = Awaited<Retur
 
 const SCREEN = { width: 1280, height: 720 };
 const SCENE = { seed: 3, pursuit: 1, raster: 0, parallel: 1 };
-const BUDGETS = { medium: { calls: 150, triangles: 300_000 }, low: { calls: 90, triangles: 150_000 } } as const;
+export const FRAME_BUDGETS = {
+  medium: { calls: 150, triangles: 300_000 },
+  low: { calls: 90, triangles: 150_000 },
+} as const;
 const SCRIPT_MS = { median: 3, worst: 8 } as const;
 /** Long enough for the menu's warm-ups, which would otherwise count as growth. */
 const MENU_S = 20;
@@ -20,9 +23,9 @@ async function measure<Report>(studio: Studio, params: Record<string, string | n
   return report;
 }
 
-async function costFigures(studio: Studio, tier: keyof typeof BUDGETS): Promise<Figure[]> {
+async function costFigures(studio: Studio, tier: keyof typeof FRAME_BUDGETS): Promise<Figure[]> {
   const costs = await measure<ReportOf<typeof frameCosts>>(studio, { what: 'frames', tier, zone: 'city' });
-  const { calls, triangles } = BUDGETS[tier];
+  const { calls, triangles } = FRAME_BUDGETS[tier];
   // The heap shrinks in a frame in which it was collected.
   const grown = costs.bytes.filter((bytes) => bytes >= 0);
   return [

@@ -23,3 +23,13 @@ export function onClick(id: string, action: () => void): void {
     action();
   });
 }
+
+/** Where an element stands on screen; null when there is none, or it is hidden. */
+export function elementCenter(element: Element | null | undefined): { x: number; y: number } | null {
+  const box = element?.getBoundingClientRect();
+  return box?.width ? { x: box.left + box.width / 2, y: box.top + box.height / 2 } : null;
+}
+
+export function isTouchDevice(): boolean {
+  return globalThis.matchMedia?.('(pointer: coarse)').matches || globalThis.navigator?.maxTouchPoints > 1;
+}

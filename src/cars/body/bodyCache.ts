@@ -1,15 +1,16 @@
 /** Keeps the bodies built last, so that another paint or other wheels cost no lofting and no cutting. */
-import { LruMap } from '@/base/LruMap';
-import { resolveParts } from '@/cars/geometry/partReferences';
-import type { BodyParts } from './bodyRecord';
-import { fetchBody } from './storedBodies';
+
 import type { BufferGeometry, Material } from 'three';
+import { LruMap } from '@/base/LruMap';
 import type { CarTier } from '@/cars/build/builtCar';
 import { carDetail } from '@/cars/build/carDetail';
 import { loadSimplifier } from '@/cars/geometry/meshSimplifier';
+import { resolveParts } from '@/cars/geometry/partReferences';
 import type { SurfaceProbeGrid } from '@/cars/geometry/SurfaceProbeGrid';
+import type { BodyParts } from './bodyRecord';
 import type { BodyShell } from './bodyShell';
 import type { SlattedOpening } from './regions/faceOpenings';
+import { fetchBody } from './storedBodies';
 
 const DOWNLOAD_WAIT_MS = 3000;
 const PRELOADED_BODIES = 8;

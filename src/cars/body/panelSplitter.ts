@@ -43,6 +43,8 @@ export interface Relief {
   steps?: number;
   /** Shades a smooth ramp per vertex instead of per polygon. */
   vn?: boolean;
+  /** Share of the depth along the car, for a smooth swell that dies out gently. */
+  along?: (z: number) => number;
 }
 
 export interface RegionSpec {

@@ -25,7 +25,12 @@ function bodyCode(): string {
 }
 
 function databaseOn(): boolean {
-  return bodyCode() !== '' && typeof indexedDB !== 'undefined';
+  try {
+    return bodyCode() !== '' && typeof indexedDB !== 'undefined';
+  } catch {
+    // Where storage is blocked, even asking for it throws.
+    return false;
+  }
 }
 
 function createStores(database: BodyDb): void {

@@ -2,13 +2,18 @@
 import type { BufferGeometry, Material } from 'three';
 import { type BodyEntry, keepBody, lookupBody, takePreloadedBody } from '@/cars/body/bodyCache';
 import type { BodyParts } from '@/cars/body/bodyRecord';
-import { storeBody } from '@/cars/body/storedBodies';
 import { type BodyShell, buildBodyShell } from '@/cars/body/bodyShell';
 import { type RegionSpec, splitByFields } from '@/cars/body/panelSplitter';
 import { compactShell, dropSlivers, dropUnderside } from '@/cars/body/partCleanup';
 import { slattedOpenings } from '@/cars/body/regions/faceOpenings';
+import { storeBody } from '@/cars/body/storedBodies';
 import { compactGeometry } from '@/cars/geometry/compactGeometry';
-import { type SimplifyOptions, simplifierFailed, simplifierReady, simplifyGeometry } from '@/cars/geometry/meshSimplifier';
+import {
+  type SimplifyOptions,
+  simplifierFailed,
+  simplifierReady,
+  simplifyGeometry,
+} from '@/cars/geometry/meshSimplifier';
 import { SurfaceProbeGrid } from '@/cars/geometry/SurfaceProbeGrid';
 import { bodyRegions } from './bodyRegions';
 import { addMesh, type BodyPlan, type BuildContext } from './buildContext';

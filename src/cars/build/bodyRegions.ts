@@ -3,7 +3,7 @@ import type { BodyShell } from '@/cars/body/bodyShell';
 import type { RegionSpec, SurfaceField } from '@/cars/body/panelSplitter';
 import { LAMP_KEYS, refineRegions } from '@/cars/body/partCleanup';
 import { carEnd } from '@/cars/body/regions/carEnds';
-import { glassRegions } from '@/cars/body/regions/glassRegions';
+import { glassRegions, WINDOW_TRIM_M } from '@/cars/body/regions/glassRegions';
 import { lampRegions } from '@/cars/body/regions/lampRegions';
 import { hoodRegions, sideRegions, twoToneRegions } from '@/cars/body/regions/sideRegions';
 import { lengthOf } from '@/cars/body/regions/surfaceFields';
@@ -18,7 +18,6 @@ import type { Arch } from './carMeasures';
 const LINER = { marginM: 0.012, asIsMarginM: 0.004, maxNx: 0.72 } as const;
 /** At night a car is its lamps: however coarse the body, they are refined enough not to break up into shards. */
 const LIT_LAMP = { head: 0.03, tail: 0.045, depth: 4 } as const;
-const WINDOW_TRIM_M = 0.016;
 const HOOD = { aheadOfScreenM: 0.04, belowLampLineM: 0.02, minNy: 0.55 } as const;
 const SKIRT = { heightM: 0.2, minNx: 0.45 } as const;
 
@@ -53,7 +52,7 @@ function detailRegions(plan: BodyPlan, shell: BodyShell): RegionSpec[] {
 /** The regions that the look dresses: glass, and the panels that may have a colour of their own. */
 function panelRegions({ spec, measures }: BodyPlan, shell: BodyShell): RegionSpec[] {
   const { frontZ, rearZ } = measures;
-  const { glass, roof } = glassRegions(spec, shell);
+  const { glass, framed, roof } = glassRegions(spec, shell);
   const lines = bumperLines(spec);
   const noseZ = carEnd(spec, frontZ, -1).startZ;
   const tailZ = carEnd(spec, rearZ, 1).startZ;
@@ -68,8 +67,8 @@ function panelRegions({ spec, measures }: BodyPlan, shell: BodyShell): RegionSpe
       rearZ - spec.wheelR - z,
     );
   return [
-    { key: 'glass', field: glass, detail: UNREFINED },
-    { key: 'trim', field: glass, threshold: -WINDOW_TRIM_M, detail: UNREFINED },
+    ...glass.map((field) => ({ key: 'glass', field, detail: UNREFINED })),
+    ...framed.map((field) => ({ key: 'trim', field, threshold: -WINDOW_TRIM_M, detail: UNREFINED })),
     { key: 'roof', field: roof, detail: UNREFINED },
     { key: 'bumperF', field: ({ y, z }) => Math.min(noseZ - z, lines.front - y) },
     { key: 'bumperR', field: ({ y, z }) => Math.min(z - tailZ, lines.rear - y) },

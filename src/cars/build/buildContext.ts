@@ -6,13 +6,14 @@
  * The frame is the body's: x across, y up from the road, the nose towards −z. Records count stations towards the
  * nose, so z = −station.
  */
-import type { BodyParts } from '@/cars/body/bodyRecord';
-import type { SourceMap } from '@/cars/geometry/mergeGroup';
-import { resolveParts } from '@/cars/geometry/partReferences';
+
 import { type BufferGeometry, Group, type Material, Mesh } from 'three';
 import { type BodyEntry, bodyKey } from '@/cars/body/bodyCache';
+import type { BodyParts } from '@/cars/body/bodyRecord';
 import type { CarSpec } from '@/cars/catalogue/CarSpec';
+import type { SourceMap } from '@/cars/geometry/mergeGroup';
 import type { SimplifyOptions } from '@/cars/geometry/meshSimplifier';
+import { resolveParts } from '@/cars/geometry/partReferences';
 import type { CarLook } from '@/cars/look/carLook';
 import type { BuildOptions, CarTier, ExhaustOutlet, MirrorGlass, WheelSpacer } from './builtCar';
 import { type CarFinishes, finishesOf } from './carFinishes';

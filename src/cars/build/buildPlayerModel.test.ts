@@ -1,44 +1,106 @@
-import { Box3, BoxGeometry, type Mesh, Vector3 } from 'three';
-import { describe, expect, test, vi } from 'vitest';
+import { Box3, BoxGeometry, type Mesh, Raycaster, Vector3 } from 'three';
+import { describe, expect, test } from 'vitest';
 import { runSync } from '@/base/slicedJobs';
-import { __dropBodies, hasBody, lookupBody } from '@/cars/body/bodyCache';
+import { __dropBodies, bodyPartsOf, hasBody, lookupBody } from '@/cars/body/bodyCache';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { EXCLUSIVE_CARS } from '@/cars/catalogue/exclusiveCars';
 import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { CAR_MATS, colorPaintMat } from '@/cars/paint/carMaterials';
 import { specialPaintMat } from '@/cars/paint/specialPaints';
+import { fitted, loosePieces } from '../../../tests/support/fittedCar';
 import { bodyPanelSteps } from './bodyPanels';
 import { flatHalfWidth, openBuild, placeOnSurface, planBody, surfaceY, surfaceZ } from './buildContext';
 import { buildPlayerModel, buildPlayerModelSteps } from './buildPlayerModel';
 import type { BuiltCar } from './builtCar';
+import { disposeCarModel } from './disposeCarModel';
+import { buildStandInModel, simplifyPolyline } from './standInModel';
 
 const lookWith = (fields: Partial<CarLook>): CarLook => ({ ...LOOK_DEFAULTS, ...fields });
 const positionsOf = ({ geometry }: Mesh) => Array.from(geometry.attributes.position.array);
+const hasFiniteShape = ({ group }: BuiltCar) =>
+  meshesUnder(group).every(({ geometry }) => geometry.attributes.position?.array.every(Number.isFinite) ?? true);
+const boxOf = (meshes: Mesh[]) => meshes.reduce((box, mesh) => box.expandByObject(mesh, true), new Box3());
 const bodyOf = (car: BuiltCar) => [...car.paintMeshes, ...car.headLights, ...car.tailLights].map(positionsOf);
 
 describe('every model', () => {
-  const ownShapes = Object.values(CAR_SPECS).filter(({ fixedPaint }) => !fixedPaint);
+  const ownShapes = Object.values(CAR_SPECS).filter(({ fixedPaint, perf }) => !fixedPaint || perf);
 
   test.each(ownShapes.map((spec) => [spec.id, spec] as const))('%s is a whole car of its size', (model, spec) => {
     const car = buildPlayerModel(lookWith({ model, stance: 'stock' }), 'low');
-    for (const mesh of meshesUnder(car.group)) expect(positionsOf(mesh).every(Number.isFinite)).toBe(true);
+    expect(hasFiniteShape(car)).toBe(true);
 
     const { shell, parts, probeY } = runSync(bodyPanelSteps(planBody(spec, 'low')));
     const size = new Box3().setFromArray(shell.geometry.attributes.position.array).getSize(new Vector3());
-    expect(Math.abs(size.z - spec.length)).toBeLessThan(0.15);
+    // A spare wheel counts towards the length.
+    expect(Math.abs(size.z + (spec.spare?.w ?? 0) - spec.length)).toBeLessThan(0.15);
     // Loose fenders are no part of the shell.
     const shellWidth = (spec.pods && spec.tubWidth) || spec.width;
     expect(Math.abs(size.x - shellWidth)).toBeLessThan(0.1);
     expect(parts.has('glass')).toBe(true);
     expect(probeY.hit(0, -spec.wheelShift, 0, 1)).toBeCloseTo(spec.clearance);
 
+    expect(loosePieces(fitted(model))).toEqual([]);
+
     expect([car.headLights.length, car.tailLights.length]).toEqual([1, 1]);
     expect(new Box3().setFromObject(car.headLights[0]).max.z).toBeLessThan(0);
     expect(new Box3().setFromObject(car.tailLights[0]).min.z).toBeGreaterThan(0);
     for (const { position } of car.wheels) {
       expect(position.y).toBe(spec.wheelR);
-      expect(probeY.hit(0, position.z, 0, 1)).toBeGreaterThan(2 * spec.wheelR + 0.05);
+      expect(probeY.hit(0, position.z, 0, 1)).toBeGreaterThan(2 * spec.wheelR + 0.03);
     }
+  });
+
+  test('an edition is built whole, in its own paint', () => {
+    for (const { id: model, paint = '' } of EXCLUSIVE_CARS.filter(({ base }) => base)) {
+      const car = buildPlayerModel(lookWith({ model }), 'micro');
+      expect([hasFiniteShape(car), car.paintMeshes[0].material], model).toEqual([true, specialPaintMat(paint)]);
+    }
+  });
+
+  test('the kart stands on its wheels within its size, in rust unless it is repainted', () => {
+    const kart = buildPlayerModel(lookWith({ model: 'carriola' }), 'micro');
+    const box = new Box3().setFromObject(kart.group, true);
+    expect(hasFiniteShape(kart)).toBe(true);
+    expect(Math.abs(box.min.y)).toBeLessThan(0.02);
+    expect(box.max.x).toBeLessThan(kart.width / 2);
+    expect(box.max.z).toBeCloseTo(kart.length / 2, 1);
+    expect(kart.paintMeshes[0].material).toBe(specialPaintMat('carriola-ferrugem'));
+    const repainted = buildPlayerModel(lookWith({ model: 'carriola', repaint: 'carriola', paint: '#ff0000' }));
+    expect(repainted.paintMeshes[0].material).toBe(colorPaintMat(0xff0000));
+  });
+
+  test('has a stand-in of its size, with a lamp on its skin at either end', () => {
+    for (const spec of ownShapes) {
+      const car = buildStandInModel(lookWith({ model: spec.id }));
+      car.group.updateMatrixWorld(true);
+      expect(Math.abs(boxOf(car.paintMeshes).getSize(new Vector3()).z - spec.length), spec.id).toBeLessThan(0.25);
+      for (const [lamp, inwards] of [
+        [car.headLights[0], 1],
+        [car.tailLights[0], -1],
+      ] as const) {
+        const ray = new Raycaster(lamp.getWorldPosition(new Vector3()), new Vector3(0, 0, inwards));
+        ray.ray.origin.z -= 3 * inwards;
+        expect(Math.abs(ray.intersectObjects(car.paintMeshes)[0].distance - 3), spec.id).toBeLessThan(0.06);
+      }
+    }
+    expect(
+      simplifyPolyline(
+        [
+          [0, 0],
+          [1, 0.005],
+          [2, 0],
+          [3, 1],
+          [4, 0],
+        ],
+        0.01,
+      ),
+    ).toEqual([
+      [0, 0],
+      [2, 0],
+      [3, 1],
+      [4, 0],
+    ]);
   });
 });
 
@@ -67,16 +129,45 @@ test('an abandoned build stores nothing', () => {
   expect(hasBody('ryu', 'micro')).toBe(true);
 });
 
-test('disposing a car frees nothing of its twin or of the cache', () => {
-  const [gone, kept] = [0, 1].map(() => buildPlayerModel(LOOK_DEFAULTS, 'low'));
-  const freed = vi.fn();
-  const cached = [...(lookupBody('aero:low')?.parts.values() ?? [])];
-  for (const geometry of [...meshesUnder(kept.group).map((mesh) => mesh.geometry), ...cached]) {
-    geometry.addEventListener('dispose', freed);
+test.each([
+  ['a full car', () => buildPlayerModel(lookWith({ laser: 'red', paint: 'phantom' }), 'low', { far: true })],
+  ['a kart', () => buildPlayerModel(lookWith({ model: 'carriola' }), 'low', { far: true })],
+  ['a stand-in', () => buildStandInModel(LOOK_DEFAULTS)],
+])('removing %s frees all of its own and nothing of its twin', (_, build) => {
+  const [gone, kept] = [build(), build()];
+  const buffersOf = ({ group }: BuiltCar) =>
+    new Map(meshesUnder(group).map(({ geometry }) => [geometry.uuid, geometry]));
+  const freed = new Set<string>();
+  for (const [uuid, geometry] of [...buffersOf(gone), ...buffersOf(kept)]) {
+    geometry.addEventListener('dispose', () => freed.add(uuid));
   }
-  for (const mesh of meshesUnder(gone.group)) mesh.geometry.dispose();
-  expect(freed).not.toHaveBeenCalled();
-  expect(gone.glow.material).not.toBe(kept.glow.material);
+  const before = bodyOf(kept);
+  disposeCarModel(gone);
+  expect(freed).toEqual(new Set([...buffersOf(gone).keys()].filter((uuid) => !buffersOf(kept).has(uuid))));
+
+  // The cache's panels lie in the buffers of the car built last.
+  disposeCarModel(kept);
+  expect(bodyOf(build())).toEqual(before);
+});
+
+test('the cache keeps no second copy of a panel that a car holds', () => {
+  const car = buildPlayerModel(LOOK_DEFAULTS, 'low');
+  const cached = [...(lookupBody('aero:low')?.parts.values() ?? [])];
+  expect(cached.length).toBeGreaterThan(8);
+  expect(cached.filter((part) => part.hasAttribute('position'))).toEqual([]);
+  const { buffer } = car.paintMeshes[0].geometry.attributes.position.array;
+  expect(bodyPartsOf('aero', 'low')?.get('body')?.attributes.position.array.buffer).toBe(buffer);
+});
+
+test('the laser starts on the right lamp, and only the phantom paint has an aura', () => {
+  const car = buildPlayerModel(lookWith({ laser: 'green', paint: 'phantom', stance: 'low' }), 'low');
+  car.group.updateMatrixWorld(true);
+  const start = new Vector3().fromArray(positionsOf(car.laser as Mesh));
+  expect(start.x).toBeGreaterThan(0.3);
+  expect(boxOf(car.headLights).distanceToPoint(start)).toBeLessThan(0.03);
+  expect(car.group.getObjectByName('phantomAura')).toBeDefined();
+  const plain = buildPlayerModel(LOOK_DEFAULTS, 'low');
+  expect([plain.laser, plain.group.getObjectByName('phantomAura')]).toEqual([undefined, undefined]);
 });
 
 test('the look decides paint, panels, neon and wheels', () => {

@@ -2,21 +2,22 @@
  * Turns a look into a car. Every drivable car is built here, in steps short enough to be spread over frames; this
  * module owns only their order.
  */
-import { isCarriola } from '@/cars/owned/lookSwitches';
-import { addAura, addLaser } from './carGlamour';
-import { buildCarriola } from './carriola/carriolaModel';
-import { prefetchDistantParts } from './far/distantParts';
-import { buildFarModel, takeDistantCopies } from './far/farModel';
+
 import { runSync } from '@/base/slicedJobs';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { FITTINGS } from '@/cars/fittings/bodyFittings';
 import type { CarLook } from '@/cars/look/carLook';
+import { isCarriola } from '@/cars/owned/lookSwitches';
 import { addPanels, bodyPanelSteps } from './bodyPanels';
 import { type BuildContext, type BuildStep, openBuild, planBody } from './buildContext';
 import type { BuildOptions, BuiltCar, CarTier } from './builtCar';
 import { carDetail } from './carDetail';
+import { addAura, addLaser } from './carGlamour';
 import { addRoadReflection, addTailGlow, neonOf } from './carLights';
+import { buildCarriola } from './carriola/carriolaModel';
 import { addWheels } from './carWheels';
+import { prefetchDistantParts } from './far/distantParts';
+import { buildFarModel, takeDistantCopies } from './far/farModel';
 import { compactCar, foldTrim, lendPanelsToCache, mergeBody, mergeLamps } from './mergeCar';
 
 /** What a car is made of. A step may measure against whatever the earlier ones added. */

@@ -16,7 +16,9 @@ export function addAura({ spec, look, root }: BuildContext): void {
 
 function rightLampPoints({ headLights, body }: BuildContext): Vector3[] {
   const points = headLights.flatMap(({ geometry: { attributes } }) =>
-    Array.from({ length: attributes.position.count }, (_, i) => new Vector3().fromBufferAttribute(attributes.position, i)),
+    Array.from({ length: attributes.position.count }, (_, i) =>
+      new Vector3().fromBufferAttribute(attributes.position, i),
+    ),
   );
   return points.filter(({ x }) => x > ANCHOR.rightOfM).map((point) => point.add(body.position));
 }

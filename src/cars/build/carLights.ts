@@ -1,8 +1,9 @@
 /** The light that a car throws beyond its lamps: the halo behind it, the streaks on the road, and its underglow. */
-import { themeIndex } from '@/cars/effects/neonFx';
+
 import { Color, Mesh, PlaneGeometry } from 'three';
 import { colorEntry } from '@/cars/cosmetics/colorEntry';
 import { NEONS } from '@/cars/cosmetics/lights';
+import { themeIndex } from '@/cars/effects/neonFx';
 import { addLampReflection } from '@/cars/geometry/plateAndReflection';
 import { tailGlowMat } from '@/cars/paint/lampMaterials';
 import type { BuildContext } from './buildContext';
@@ -23,7 +24,9 @@ export function addTailGlow({ spec, measures, body }: BuildContext): Mesh {
 export function addRoadReflection({ spec, root }: BuildContext): Mesh {
   const reflection = addLampReflection(root, REFLECTION_WIDTH_SHARE * spec.width, spec.length / 2);
   // The strips are shared with the traffic, and the car's owner will dispose what it finds here.
-  reflection.geometry = reflection.geometry.clone();
+  reflection.geometry = reflection.geometry.clone().translate(...reflection.position.toArray());
+  // They turn about the car's centre, so that one rotation keeps them on the road when the body pitches.
+  reflection.position.set(0, 0, 0);
   return reflection;
 }
 

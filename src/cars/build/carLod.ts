@@ -44,7 +44,8 @@ export function setModelTier(car: BuiltCar, wanted: DetailLevel): boolean {
   if (far.mid) far.mid.visible = tier === 1;
   if (tier === 0) return true;
 
-  for (const node of far.body.children) if (node !== far.hull && node !== far.mid && !isLight(car, node)) hide(far, node);
+  for (const node of far.body.children)
+    if (node !== far.hull && node !== far.mid && !isLight(car, node)) hide(far, node);
   if (tier === 1) return true;
   for (const wheel of car.wheels) hide(far, wheel);
   hide(far, wheelSetOf(car.wheels));

@@ -1,10 +1,11 @@
 /** Brings a built car down to a few draw calls: one mesh for each material, and one for each kind of lamp. */
-import { referenceParts } from '@/cars/geometry/partReferences';
-import { applyPalette } from '@/cars/paint/paletteAtlas';
-import { AS_IS } from './asIsModels';
+
 import { Group, type Mesh } from 'three';
 import { compactGroup } from '@/cars/geometry/compactGeometry';
 import { mergeGroupByMaterial } from '@/cars/geometry/mergeGroup';
+import { referenceParts } from '@/cars/geometry/partReferences';
+import { applyPalette } from '@/cars/paint/paletteAtlas';
+import { AS_IS } from './asIsModels';
 import type { BuildContext } from './buildContext';
 
 const COMPACT_FROM_INDICES = 48;

@@ -1,7 +1,7 @@
 /** A car made in a millisecond, to stand in until the real one is built or to fill a car park: its outline, extruded. */
-import { CylinderGeometry, Group, type Material, Mesh } from 'three';
-import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { type BufferGeometry, CylinderGeometry, Group, type Material, Mesh } from 'three';
 import { type CarSpec, type Point2, SPEC_DEFAULTS } from '@/cars/catalogue/CarSpec';
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { colorEntry } from '@/cars/cosmetics/colorEntry';
 import { PAINTS } from '@/cars/cosmetics/paints';
 import { SIDE_DIRECTION } from '@/cars/fittings/engine/exhaustOutlets';
@@ -29,7 +29,7 @@ const WIDTH_SHARE = { body: 0.97, glass: 0.92, lampX: 0.3 } as const;
 const WHEEL_SIDES = 14;
 const PIPE_INSET_M = 0.1;
 /** The outline's faces are those of a bevelled body, and this one has no bevel: the lamps come in by that much more. */
-const LAMP = { depthM: 0.03, insetM: 0.02 + BODY_BEVEL } as const;
+const LAMP = { depthM: 0.03, insetM: 0.01 + BODY_BEVEL } as const;
 const LAMP_SIZES = { head: { widthShare: 0.2, heightM: 0.07 }, tail: { widthShare: 0.22, heightM: 0.06 } } as const;
 
 /** Keeps the ends, and every point that stands further than `tolerance` off the line that would replace it. */
@@ -63,6 +63,10 @@ function bodyOutline({ clearance, wheelR }: CarSpec, { profile, arches }: CarMea
     return [[radius - z, clearance], ...arc, [-radius - z, clearance]];
   });
   return [...upper, [upper[upper.length - 1][0], clearance], ...cutOuts, [upper[0][0], clearance]];
+}
+
+function extruded(outline: readonly Point2[], width: number): BufferGeometry {
+  return extrudeAcross(shapeOf(outline.map(([station, y]) => [-station, y])), width);
 }
 
 function addLamps(body: Group, spec: CarSpec, { profile }: CarMeasures, end: 'head' | 'tail', lit: Material): Mesh[] {
@@ -105,9 +109,9 @@ export function buildStandInModel(look: CarLook): BuiltCar {
   const measures = measureCar(spec);
   const paintId = paintOf(look, spec.fixedPaint);
   const paint = specialPaintMat(paintId) ?? plainPaintMat(colorEntry(PAINTS, paintId).hex);
-  const hull = new Mesh(extrudeAcross(shapeOf(bodyOutline(spec, measures)), WIDTH_SHARE.body * spec.width), paint);
+  const hull = new Mesh(extruded(bodyOutline(spec, measures), WIDTH_SHARE.body * spec.width), paint);
   const cabinWidth = WIDTH_SHARE.glass * spec.width * spec.cabinWidth;
-  const body = new Group().add(hull, new Mesh(extrudeAcross(shapeOf(spec.cabin), cabinWidth), CAR_MATS.glassLite));
+  const body = new Group().add(hull, new Mesh(extruded(spec.cabin, cabinWidth), CAR_MATS.glassLite));
   body.position.y = look.stance === 'low' ? -LOW_STANCE_DROP_M : 0;
   const root = new Group().add(body);
   const max = wheelSpacer(spec.width, measures.halfTrack, measures.tireWidth);

@@ -15,11 +15,25 @@ export const SEAT_HALF_MIN = 0.19;
 
 const CABIN = { wallM: 0.02, roofRatio: 0.8, narrowBelowM: 0.6, lowStanceM: -0.05, roofLineSteps: 160 } as const;
 /** From the eye: to the windscreen's top, to the cabin's end, to the hip and to the steering wheel. */
-const SEATED = { screenM: 0.56, rearM: 0.45, hipDownM: 0.74, hipBackM: 0.13, wheelDownM: 0.31, wheelAheadM: 0.5 } as const;
+const SEATED = {
+  screenM: 0.56,
+  rearM: 0.45,
+  hipDownM: 0.74,
+  hipBackM: 0.13,
+  wheelDownM: 0.31,
+  wheelAheadM: 0.5,
+} as const;
 /** What lies between a seat and the outer skin: the lining, the door panel and a gap. */
 const DOOR_M = 0.083;
 const WHEEL = { r: 0.182, narrowR: 0.155, tilt: 0.38 } as const;
-const DASH = { aheadOfWheelM: 0.2, tries: 15, stepM: 0.01, clusterAheadM: 0.06, clusterAspect: 2.7, tilt: 0.2 } as const;
+const DASH = {
+  aheadOfWheelM: 0.2,
+  tries: 15,
+  stepM: 0.01,
+  clusterAheadM: 0.06,
+  clusterAspect: 2.7,
+  tilt: 0.2,
+} as const;
 const REAR_SEAT = { backM: 0.28, legRoomM: 0.58 } as const;
 const GLASS_SEARCH = { share: 0.7, halvings: 24 } as const;
 

@@ -2,8 +2,8 @@
 import { Vector3 } from 'three';
 import { clamp, lerp, smoothstep } from '@/base/maths';
 import { carriolaSeatPlan } from '@/cars/build/carriola/carriolaCabin';
-import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import type { CarSpec } from '@/cars/catalogue/CarSpec';
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { isCarriola } from '@/cars/owned/lookSwitches';
 import { type CabinFrame, cabinFrame, cabinHalfAt, hasRearSeats, shareOfRise } from './cabinFrame';
 

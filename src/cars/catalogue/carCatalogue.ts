@@ -1,11 +1,14 @@
 /** Every drivable model by its id. Readers share the records and never write to them. */
-import { CARRIOLA_SPEC } from './models/carriola';
+
 import type { CarSpec } from './CarSpec';
 import { EXCLUSIVE_CARS } from './exclusiveCars';
+import { CARRIOLA_SPEC } from './models/carriola';
 import { FALKE_CARS } from './models/falkeCars';
+import { HYPERCARS, PASS_S2_CARS } from './models/hyperAndPassCars';
 import { IMPORTED_CARS } from './models/importedCars';
 import { NATIONAL_CARS } from './models/nationalCars';
 import { PACK_CAR_SPECS } from './models/packCars';
+import { RAINBOW_CAR_SPECS } from './models/rainbowCars';
 
 const BASE_CARS: readonly CarSpec[] = [
   ...IMPORTED_CARS,
@@ -22,6 +25,10 @@ const EDITIONS: readonly CarSpec[] = EXCLUSIVE_CARS.flatMap(({ id, base, suffix,
 
 /** Has no prototype: ids come from strangers, and "constructor" is no car. */
 export const CAR_SPECS: Readonly<Record<string, CarSpec>> = Object.setPrototypeOf(
-  Object.fromEntries([...BASE_CARS, ...EDITIONS, CARRIOLA_SPEC].map((car) => [car.id, car])),
+  Object.fromEntries(
+    [...BASE_CARS, ...EDITIONS, ...HYPERCARS, ...Object.values(RAINBOW_CAR_SPECS), ...PASS_S2_CARS, CARRIOLA_SPEC].map(
+      (car) => [car.id, car],
+    ),
+  ),
   null,
 );

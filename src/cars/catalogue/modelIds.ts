@@ -43,6 +43,14 @@ export const RAINBOW_IDS: readonly string[] = [
   'rb_evox', 'rb_wrx', 'rb_a45', 'rb_e46', 'rb_panamera', 'rb_evoque', 'rb_hellcat', 'rb_amarok', 'rb_urus', 'rb_g63',
 ];
 
+/** How many gears each of them has. */
+// biome-ignore format: rows read better than one id a line
+export const RAINBOW_GEARS: ReadonlyMap<string, number> = new Map(Object.entries({
+  rb_a3: 8, rb_c180: 8, rb_m5: 8, rb_jetta: 8, rb_golfr: 8, rb_tiguan: 8, rb_a45: 8, rb_panamera: 8, rb_evoque: 8,
+  rb_hellcat: 8, rb_amarok: 8, rb_urus: 8, rb_g63: 8,
+  rb_civic: 6, rb_fk8: 6, rb_gr86: 6, rb_corolla: 6, rb_evox: 6, rb_wrx: 6, rb_e46: 6,
+}));
+
 /**
  * The models that are always valid, in the garage's order. The Pass-S2 cars and the kart are not among them: they
  * exist only while the server switches them on.

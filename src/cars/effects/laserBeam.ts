@@ -63,7 +63,9 @@ function makeLaserMaterial(id: string): MeshBasicMaterial {
     patchLaserShader(shader);
     shader.uniforms.uLzRgb = { value: Number(entry === LASER_RGB) };
     shader.uniforms.uLzTema = { value: theme };
-    shader.uniforms.uLzW = { value: new Vector2(HALF_WIDTH_M.lamp, HALF_WIDTH_M.end).multiplyScalar(WIDTH_FACTORS[theme]) };
+    shader.uniforms.uLzW = {
+      value: new Vector2(HALF_WIDTH_M.lamp, HALF_WIDTH_M.end).multiplyScalar(WIDTH_FACTORS[theme]),
+    };
   };
   material.customProgramCacheKey = () => 'laser-farol-4';
   return withPolyOffset(material);

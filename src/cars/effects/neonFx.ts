@@ -74,6 +74,9 @@ if ( uNeonTheme < 1.5 ) {
   vNeon.x = mix( 1.6 * flash, 0.35, uNeonCalm );
   grown = mix( 0.6 + 0.9 * spot.x, 0.5, uNeonCalm );
 }
+// The body hides all that stays under it: petals and bubbles drift out past the sills, and sparks strike beside them.
+if ( uNeonTheme < 2.5 ) transformed.x += sign( aSeed.x - 0.5 ) * ( 0.1 + 0.3 * cycle );
+else transformed.x += sign( transformed.x ) * 0.35;
 `;
 
 const SHADE = /* glsl */ `

@@ -1,98 +1,14 @@
-import { Box3, type Mesh, Vector3 } from 'three';
+import { Vector3 } from 'three';
 import { describe, expect, test } from 'vitest';
-import { runSync } from '@/base/slicedJobs';
-import { addPanels, bodyPanelSteps } from '@/cars/build/bodyPanels';
-import { type BuildContext, openBuild, planBody, surfaceZ } from '@/cars/build/buildContext';
-import type { CarTier } from '@/cars/build/builtCar';
+import { type BuildContext, surfaceZ } from '@/cars/build/buildContext';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
-import { meshesUnder } from '@/cars/geometry/vertexBuffers';
-import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { setEscapeKitsFlag } from '@/cars/owned/lookSwitches';
 import { lampCoverMat } from '@/cars/paint/bodyMaterials';
 import { PART_SLOTS } from '@/cars/parts/partSlots';
-import { FITTINGS } from './bodyFittings';
+import { fitted, loosePieces, piecesOf } from '../../../tests/support/fittedCar';
 import { sampleStrip } from './decalStrips';
 import { buildIntakeKit } from './engine/intakeKit';
 import { panelOf } from './shapes/placing';
-
-const CELL_M = 0.02;
-const ROW = 512;
-const NEIGHBOURS = [-1, 0, 1].flatMap((i) => [-1, 0, 1].flatMap((j) => [-1, 0, 1].map((k) => (i * ROW + j) * ROW + k)));
-
-/** A car with everything on it, before its pieces are merged. */
-function fitted(model: string, fields: Partial<CarLook> = {}, tier: CarTier = 'low'): BuildContext {
-  const plan = planBody(CAR_SPECS[model], tier);
-  const build = openBuild(
-    plan,
-    runSync(bodyPanelSteps(plan)),
-    { ...LOOK_DEFAULTS, stance: 'stock', model, ...fields },
-    {},
-  );
-  for (const step of [addPanels, ...FITTINGS]) Array.from(step(build) ?? []);
-  build.root.updateMatrixWorld(true);
-  return build;
-}
-
-/** The cells of space that a mesh's surface passes through. */
-function cellsOf({ geometry: { index, attributes }, matrixWorld }: Mesh): number[] {
-  const cells = new Set<number>();
-  const [a, b, c, point] = [new Vector3(), new Vector3(), new Vector3(), new Vector3()];
-  for (let at = 0; at < (index ?? attributes.position).count; at += 3) {
-    for (const [k, corner] of [a, b, c].entries()) {
-      corner
-        .fromBufferAttribute(attributes.position, index?.getX(at + k) ?? at + k)
-        .applyMatrix4(matrixWorld)
-        .divideScalar(CELL_M);
-    }
-    const [along, across] = [
-      Math.ceil(Math.max(a.distanceTo(b), a.distanceTo(c))) || 1,
-      Math.ceil(b.distanceTo(c)) || 1,
-    ];
-    for (let i = 0; i <= along; i++) {
-      for (let j = 0; j <= across; j++) {
-        point
-          .lerpVectors(b, c, j / across)
-          .lerp(a, i / along)
-          .round();
-        cells.add((point.x * ROW + point.y) * ROW + point.z);
-      }
-    }
-  }
-  return [...cells];
-}
-
-const piecesOf = ({ body }: BuildContext) => meshesUnder(body).filter(({ name }) => !name.startsWith('shell:'));
-const bodyCells = new Map<string, Set<number>>();
-
-/** Where the pieces are that reach the body's panels neither themselves nor through other pieces. */
-function loosePieces(build: BuildContext): string[] {
-  const panels = () =>
-    new Set(
-      meshesUnder(build.body)
-        .filter(({ name }) => name.startsWith('shell:'))
-        .flatMap(cellsOf),
-    );
-  const body = bodyCells.get(build.key) ?? panels();
-  bodyCells.set(build.key, body);
-  const held = new Set<number>();
-  const loose = new Map(piecesOf(build).map((piece) => [piece, cellsOf(piece)]));
-  for (let before = Infinity; loose.size < before; ) {
-    before = loose.size;
-    for (const [piece, cells] of loose) {
-      if (!cells.some((cell) => NEIGHBOURS.some((step) => body.has(cell + step) || held.has(cell + step)))) continue;
-      for (const cell of cells) held.add(cell);
-      loose.delete(piece);
-    }
-  }
-  return [...loose.keys()].map((piece) =>
-    new Box3()
-      .setFromObject(piece)
-      .getCenter(new Vector3())
-      .toArray()
-      .map((m) => m.toFixed(2))
-      .join(),
-  );
-}
 
 /** How many corners of the fittings lie outside the shell. */
 function cornersInTheOpen(build: BuildContext): number {

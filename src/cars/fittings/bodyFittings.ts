@@ -1,4 +1,5 @@
 /** Everything that is hung on a finished body, in the order in which later pieces measure against earlier ones. */
+
 import type { BuildStep } from '@/cars/build/buildContext';
 import { addArchLiners } from './archLiners';
 import { addBumperAndSkirtKits } from './bumperKits';
@@ -8,6 +9,7 @@ import { addExhaustOutlets } from './engine/exhaustOutlets';
 import { addHoodHardware } from './engine/hoodHardware';
 import { addGrilleSlats } from './factory/grilleSlats';
 import { addHoodFittings } from './factory/hoodFittings';
+import { addLiverySides } from './factory/liverySides';
 import { addRoofFittings } from './factory/roofFittings';
 import { addFenderPods, addSideTrims } from './factory/sideFittings';
 import { raiseTailLamps } from './factory/tailLamps';
@@ -32,6 +34,7 @@ export const FITTINGS: readonly BuildStep[] = [
   addRoofFittings,
   addFenderPods,
   buildDecalStrips,
+  addLiverySides,
   addBumperAndSkirtKits,
   addHoodHardware,
   buildWing,

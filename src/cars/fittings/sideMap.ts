@@ -45,7 +45,8 @@ export function sideMapOf(build: BuildContext): SideMap {
   const measure = (y: number, z: number) => {
     const point = { x: entry.shell.halfWidth(y, z), y, z, nx: 1, ny: 0, nz: 0 };
     return swells.reduce(
-      (x, { field, relief }) => x + (relief?.width ? relief.depth * smoothstep(0, relief.width, field(point)) : 0),
+      (x, { field, relief }) =>
+        x + (relief?.width ? relief.depth * (relief.along?.(z) ?? 1) * smoothstep(0, relief.width, field(point)) : 0),
       point.x,
     );
   };

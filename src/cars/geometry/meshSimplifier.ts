@@ -94,3 +94,32 @@ export function simplifyGeometry(geometry: BufferGeometry, { maxErr, normalW, fr
   );
   return indices.length >= index.count * MAX_KEPT_SHARE ? geometry : rebuild(geometry, indices);
 }
+
+/**
+ * Indices of a mesh with at most `triangles`, unless its surface would move by more than `maxShare` of its size.
+ * `attributes` holds as many floats per vertex as there are weights. Null without the simplifier.
+ */
+export function simplifyToBudget(
+  mesh: { indices: Uint32Array; positions: Float32Array; attributes: Float32Array; weights: number[] },
+  triangles: number,
+  maxShare: number,
+): Uint32Array | null {
+  const { indices, positions, attributes, weights } = mesh;
+  const target = 3 * Math.floor(triangles);
+  const flags: SimplifierFlags[] = ['Permissive', 'Prune'];
+  const stride = weights.length;
+  return (
+    simplifier?.simplifyWithAttributes(
+      indices,
+      positions,
+      3,
+      attributes,
+      stride,
+      weights,
+      null,
+      target,
+      maxShare,
+      flags,
+    )[0] ?? null
+  );
+}

@@ -39,7 +39,9 @@ type SingleMaterialMesh = Mesh<Mesh['geometry'], Material>;
 /** The meshes that change in the cheap form. */
 export function liteMeshes(car: BuiltCar, extra?: readonly Mesh[]): SingleMaterialMesh[] {
   const kept = liteKeepSet(car, extra);
-  return meshesUnder(car.group).filter((mesh): mesh is SingleMaterialMesh => !kept.has(mesh) && !Array.isArray(mesh.material));
+  return meshesUnder(car.group).filter(
+    (mesh): mesh is SingleMaterialMesh => !kept.has(mesh) && !Array.isArray(mesh.material),
+  );
 }
 
 /** For good: meshes that now share a material become one. */
@@ -50,7 +52,9 @@ export function* liteSwapMerge(car: BuiltCar, extra?: readonly Mesh[]): Generato
   for (const child of [...car.group.children]) {
     yield* mergeGroupByMaterial(child, (mesh) => kept.has(mesh) || objectMarks(mesh).noMerge === true);
   }
-  car.paintMeshes = meshesUnder(car.group).filter((mesh) => mesh.material === paint && !(mesh instanceof InstancedMesh));
+  car.paintMeshes = meshesUnder(car.group).filter(
+    (mesh) => mesh.material === paint && !(mesh instanceof InstancedMesh),
+  );
 }
 
 export function* liteSimplify(car: BuiltCar, extra?: readonly Mesh[]): Generator<void, void> {

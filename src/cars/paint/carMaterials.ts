@@ -2,7 +2,7 @@
  * The materials that every car is dressed from: the trim palette, one paint per colour, and the clearcoat switch.
  * All of them are shared and live as long as the page, so disposing a car never touches them.
  */
-import { switchAura } from '@/cars/effects/phantomAura';
+
 import {
   Color,
   Material,
@@ -11,6 +11,7 @@ import {
   MeshStandardMaterial,
   type MeshStandardMaterialParameters,
 } from 'three';
+import { switchAura } from '@/cars/effects/phantomAura';
 import { plateAtlasTexture } from '@/render/textures/plateAtlas';
 
 const PAINT = {

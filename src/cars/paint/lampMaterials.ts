@@ -2,16 +2,16 @@
  * The lamps of every car on the road. Lit ones are unlit materials with colours above 1, which is what feeds the
  * bloom; owners switch a lamp by swapping its material.
  */
-import { AdditiveBlending, Color, type Material, MeshBasicMaterial, MeshPhongMaterial } from 'three';
-import { glowTexture } from '@/render/textures/glowTextures';
+import { AdditiveBlending, Color, type Material, MeshBasicMaterial, MeshPhongMaterial, type Texture } from 'three';
+import { glowTexture, tailHaloTexture } from '@/render/textures/glowTextures';
 
 function lit(r: number, g: number, b: number): MeshBasicMaterial {
   return new MeshBasicMaterial({ color: new Color(r, g, b) });
 }
 
-function halo(color: Color, opacity: number): MeshBasicMaterial {
+function halo(map: Texture, color: Color, opacity: number): MeshBasicMaterial {
   return new MeshBasicMaterial({
-    map: glowTexture(),
+    map,
     color,
     opacity,
     transparent: true,
@@ -22,11 +22,12 @@ function halo(color: Color, opacity: number): MeshBasicMaterial {
 
 export const headMat = lit(2.6, 2.55, 2.3);
 export const headOffMat = new MeshPhongMaterial({ color: 0x20242c, shininess: 90 });
-export const tailMat = lit(2.2, 0.08, 0.06);
-export const brakeMat = lit(5, 0.3, 0.18);
+// Any brighter, or with any more green, and tone mapping turns a red lamp salmon; its halo says how bright it is.
+export const tailMat = lit(1, 0.004, 0.008);
+export const brakeMat = lit(1.9, 0.01, 0.03);
 export const tailOffMat = new MeshPhongMaterial({ color: 0x3a0608, shininess: 90 });
 /** The segments of a tail lamp that never light up fully. */
-export const tailDimMat = lit(0.62, 0.025, 0.02);
+export const tailDimMat = lit(0.3, 0.003, 0.004);
 
 // The traffic shares the player's tail lamps, so that both are batched together; its head lamps are a little warmer.
 export const tailLightMat: MeshBasicMaterial = tailMat;
@@ -44,11 +45,14 @@ export const sirenMats = {
   blueOff: lit(0.04, 0.07, 0.4),
 } as const;
 
+/** The lit police lamps when the camera is right beside them. */
+export const nearSirenMats = { red: lit(1.6, 0.09, 0.07), blue: lit(0.1, 0.26, 2.1) } as const;
+
 /** Police lamps in photosensitive mode: their colours swell slowly instead of being swapped. */
 export const calmSirenMats = { red: lit(0.35, 0.04, 0.04), blue: lit(0.04, 0.07, 0.4) } as const;
 
-export const tailGlowMat = halo(new Color(1, 0.12, 0.08), 0.5);
-export const blinkerGlowMat = halo(new Color(1, 0.55, 0.06), 0.85);
+export const tailGlowMat = halo(tailHaloTexture(), new Color(1, 0.03, 0.03), 0.5);
+export const blinkerGlowMat = halo(glowTexture(), new Color(1, 0.55, 0.06), 0.85);
 
 /** The traffic's lights, which carry further through fog than its bodywork. */
 export const LAMP_MATS: ReadonlySet<Material> = new Set([
@@ -62,5 +66,6 @@ export const LAMP_MATS: ReadonlySet<Material> = new Set([
   tailGlowMat,
   blinkerGlowMat,
   ...Object.values(sirenMats),
+  ...Object.values(nearSirenMats),
   ...Object.values(calmSirenMats),
 ]);

@@ -1,7 +1,8 @@
 /** The one clock of all animated paints: a write per frame here reaches every car's shader, with no per-car work. */
+
+import { Color } from 'three';
 import { LASER_UNIFORMS } from '@/cars/effects/laserShader';
 import { AURA_UNIFORMS, switchAura } from '@/cars/effects/phantomAura';
-import { Color } from 'three';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { coatedMat } from './carMaterials';
 

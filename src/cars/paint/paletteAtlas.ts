@@ -111,7 +111,8 @@ function hasOwnShader(material: Material): boolean {
 const isWhite = (colour: Color) => colour.getHex() === 0xffffff;
 
 export function paletteEligible(material: Material, allowCoatRoughness = false): material is MeshStandardMaterial {
-  if (!(material instanceof MeshStandardMaterial) || !hasValues(material, PLAIN) || hasOwnShader(material)) return false;
+  if (!(material instanceof MeshStandardMaterial) || !hasValues(material, PLAIN) || hasOwnShader(material))
+    return false;
   if (material.emissiveIntensity > 0 && material.emissive.getHex() !== 0) return false;
   if (!(material instanceof MeshPhysicalMaterial)) return true;
   const plainCoat = allowCoatRoughness || material.clearcoatRoughness === 0;
@@ -198,7 +199,9 @@ export function applyPalette(root: Object3D, exclude: (mesh: Mesh) => boolean, s
 function farSlotOf(material: MeshStandardMaterial): number | null {
   if (material === CAR_MATS.plate) return paletteSlot(material, 0, FAR_PLATE_HEX);
   const known = CANDIDATES.has(material) || CAPPED.has(material) || material === tailLensMat;
-  return (known || hasValues(material, RIM_FINISH)) && paletteEligible(material, true) ? paletteSlot(material, 0) : null;
+  return (known || hasValues(material, RIM_FINISH)) && paletteEligible(material, true)
+    ? paletteSlot(material, 0)
+    : null;
 }
 
 /** From afar nothing has a clearcoat, and a plate is a pale patch. Answers how many meshes moved. */

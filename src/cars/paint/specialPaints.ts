@@ -138,7 +138,9 @@ function mixPaint({ base, sheen, iridescence, emissive, animation }: PaintRecipe
   const layers: MeshPhysicalMaterialParameters = { clearcoatRoughness, envMapIntensity };
   if (sheen) [layers.sheen, layers.sheenColor, layers.sheenRoughness = 1] = sheen;
   if (iridescence) {
-    [layers.iridescence, layers.iridescenceIOR, layers.iridescenceThicknessRange = [100, 400]] = iridescence;
+    const [strength, ior, thickness = [100, 400]] = iridescence;
+    Object.assign(layers, { iridescence: strength, iridescenceIOR: ior });
+    [layers.iridescenceThicknessMinimum, layers.iridescenceThicknessMaximum] = thickness;
   }
   if (emissive) [layers.emissive, layers.emissiveIntensity] = emissive;
   const paint = coatedMat(color, metalness, roughness, layers);

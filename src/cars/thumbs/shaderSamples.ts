@@ -1,12 +1,13 @@
 /** One speck of every material that a car can wear, so that their shaders can be compiled without building a car. */
-import { once } from '@/base/once';
-import { liveryMaterial } from '@/cars/paint/liverySheet';
-import { paintedTexture } from '@/cars/paint/paintedTexture';
-import { paletteMaterials } from '@/cars/paint/paletteAtlas';
+
 import { BufferAttribute, BufferGeometry, Group, type Material, Mesh } from 'three';
+import { once } from '@/base/once';
 import { TINT_MATS } from '@/cars/paint/bodyMaterials';
 import { CAR_MATS, colorPaintMat, plainPaintMat, rimMetalMat } from '@/cars/paint/carMaterials';
 import { brakeLightMat, headMat, headOffMat, tailLightMat, tailOffMat } from '@/cars/paint/lampMaterials';
+import { liveryMaterial } from '@/cars/paint/liverySheet';
+import { paintedTexture } from '@/cars/paint/paintedTexture';
+import { paletteMaterials } from '@/cars/paint/paletteAtlas';
 import { specialPaintMat } from '@/cars/paint/specialPaints';
 
 const COLOURS = { light: 0xeeeeea, dark: 0x101012, rim: 0x222222 } as const;

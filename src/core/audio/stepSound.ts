@@ -1,14 +1,17 @@
 /** The sound's share of a step: it tells the sound engine what the car does and where the nearest siren is. */
+
 import { lookTurboCode } from '@/cars/look/soundKits';
 import { gfxNow } from '@/render/quality/gfxOptions';
 import { type SoundFrame, setDraft, updateSound } from '@/sound/engine/EngineVoice';
 import type { SoundPartsAudio } from '@/sound/parts/SoundPartsAudio';
+import { CopRadioFrame } from '@/sound/radio/CopRadio';
 import { setTunnel } from '@/sound/world/MuffleStage';
 import { setRain, setSiren, setSnow } from '@/sound/world/WorldVoices';
 import type { Game } from '../Game';
 import { RACE_STATES, SIREN_STATES } from '../gameStates';
 import { autoRevs, EngineEvents, soundTop, updateE2 } from './engineEvents';
 import { OtherEngines, updateOtherEngines } from './otherEngines';
+import { stepRadio } from './policeRadio';
 
 /** One-shots per second for all other cars together. */
 const REMOTE_POP_RATE = { full: 20, lowCars: 6 } as const;
@@ -33,10 +36,15 @@ export class SoundState {
   readonly others = new OtherEngines();
   /** The sound parts' audio; `e2` makes it for the first car that has any. */
   e2a: SoundPartsAudio | null = null;
+  readonly radioFrame = new CopRadioFrame();
+  /** Another app plays music, and whether the player wants the game's beside it all the same. */
+  otherMusic = false;
+  otherMusicKeep = false;
 }
 
 export function stepSound(game: Game): void {
   const { audio, tick } = game;
+  stepRadio(game);
   audio.remotePopRate = gfxNow.cars === 'low' ? REMOTE_POP_RATE.lowCars : REMOTE_POP_RATE.full;
   setDraft(audio, game.draft.draftK);
   updateSound(audio, fillSoundFrame(game));
@@ -83,7 +91,7 @@ function soundSurroundings({ audio, state, zone, weather }: Game): void {
   if (state === 'paused') return;
   const outdoors = RACE_STATES.has(state) ? 1 - zone.tunnelK : 0;
   setRain(audio, weather.rainK * outdoors);
-  setSnow(audio, weather.snowK * outdoors, 0);
+  setSnow(audio, weather.snowK * outdoors, weather.snow?.gust ?? 0);
   setTunnel(audio, zone.tunnelK);
 }
 

@@ -6,7 +6,10 @@ import { renderFrame } from '@/render/GameRenderer';
 import { activePerfMonitor } from '@/render/perf/perfPanel';
 import { makeRefreshRateManager, screenHz } from '@/render/quality/refresh/RefreshRateManager';
 import { parallelShaders } from '@/render/shaderWarmup';
+import { setMenuNavRacing } from '@/shell/menu/menuNav';
+import { frameMusic } from '../audio/raceMusic';
 import type { Game } from '../Game';
+import { isDriving } from '../gameQueries';
 import { checkAutoQuality } from '../graphics/autoQuality';
 import { benchStep } from '../graphics/deviceBench';
 import { step } from '../step/step';
@@ -72,6 +75,7 @@ function frame(game: Game, now: number): void {
   // First of all, so that a frame that throws does not end the game.
   loop.request = requestAnimationFrame(loop.frame);
   steerWarmUps(game);
+  setMenuNavRacing(isDriving(game));
   if (game.graphics.qualitySwitching || prepareStart(game)) {
     loop.lastFrame = loop.lastRaf = 0;
     return;
@@ -85,6 +89,7 @@ function frame(game: Game, now: number): void {
 
   const startedAt = performance.now();
   advance(game, loop.lastFrame > 0 ? Math.min(ELAPSED.most, (now - loop.lastFrame) / 1000) : 0);
+  frameMusic(game);
   loop.lastFrame = now;
   const drawnFrom = performance.now();
   draw(game, now);
@@ -127,7 +132,7 @@ function draw(game: Game, now: number): void {
   if (game.graphics.holdRender) return;
   benchStep(game, now);
   game.graphics.snapJobs.shift()?.();
-  if (behindScreen(game) || backdrop30(game, now)) return;
+  if (behindScreen(game) || backdrop30(game, now) || game.backdrop.resultPosto?.skipDraw(now)) return;
   renderFrame(renderer);
   loop.drawnW = canvas.width;
   loop.drawnH = canvas.height;

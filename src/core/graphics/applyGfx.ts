@@ -1,6 +1,5 @@
 /** Hands the effective graphics options to every room that draws. */
 
-import { setLite } from '@/traffic/rivals/rivalDetail';
 import { setCarDetail } from '@/cars/build/carDetail';
 import { setClearcoat } from '@/cars/paint/carMaterials';
 import { setPaintAnim } from '@/cars/paint/paintClock';
@@ -22,6 +21,7 @@ import { setFaintEmissiveOff } from '@/scenery/kit/faintEmissive';
 import { setReliefEnabled } from '@/scenery/materials/relief';
 import { setRoadDetailEnabled } from '@/scenery/materials/roadDetail';
 import { setSkyView } from '@/scenery/sky/SkyEnvironment';
+import { setLite } from '@/traffic/rivals/rivalDetail';
 import type { Game } from '../Game';
 import { applyMicro, applyRenderOpts, rq } from './applyGraphics';
 

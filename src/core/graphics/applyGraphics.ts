@@ -28,22 +28,22 @@ import { prewarmAsync } from '@/render/shaderWarmup';
 import { resetWorld, setWorldMicro, syncAmbiente } from '@/road/world/WorldStreamer';
 import { ambienteLevel } from '@/scenery/ambiente';
 import { setSkylineLevel, setSkyMicro } from '@/scenery/sky/SkyEnvironment';
-import { deviceNavigator } from '@/shell/device';
+import { hasLittleMemory } from '@/scenery/stages/stageOptions';
 import { gpuTier, isLiteDevice } from '@/shell/gpuTier';
 import { microOn } from '@/shell/launch/launchSwitches';
 import { qualityWasStored, saveSettings } from '@/shell/settings/settings';
 import type { Game } from '../Game';
+import { refreshEventScene } from '../run/eventScene';
 import { applyCarDetail, applyGfx, applyShading } from './applyGfx';
 import { adjustsItself, DeviceBenchState, goodDevice, undoOldAutoDrop } from './deviceBench';
 import { dropPendingQuality } from './qualitySwitch';
 
 const LONGEST_SHADER_HOLD_MS = 2500;
-const WEAK_DEVICE_GB = 3;
 
 export class GraphicsState {
   /** The lightest way of drawing, for the weakest devices. */
   micro = false;
-  readonly weakDev = (deviceNavigator().deviceMemory ?? Infinity) <= WEAK_DEVICE_GB;
+  readonly weakDev = hasLittleMemory();
   /** The car detail that was applied last. */
   gfxCarLod: CarDetail | null = null;
   /** Nothing is drawn while new shaders compile. Only the end of the latest hold lifts it. */
@@ -103,11 +103,12 @@ export function applyQuality(game: Game): void {
   applyGfx(game, true);
 }
 
-export function resize({ app, renderer, rig, player, rivals }: Game): void {
+export function resize({ app, renderer, rig, player, rivals, cine }: Game): void {
   const { clientWidth, clientHeight } = app;
   resizeRenderer(renderer, clientWidth, clientHeight);
   setAspect(rig, clientWidth / Math.max(1, clientHeight));
   player.raceCopy.viewportHeight = rivals.detail.viewportHeight = clientHeight;
+  cine.viewWidth = clientWidth;
 }
 
 export function applyRenderOpts({ renderer }: Game): void {
@@ -141,6 +142,7 @@ export function onGfxChange(game: Game): void {
     saveSettings(settings);
   }
   if (game.state === 'menu' && world.lowScenery !== wasLowScenery) resetWorld(world, game.route);
+  refreshEventScene(game);
   if (byHand) void holdForShaders(game);
 }
 

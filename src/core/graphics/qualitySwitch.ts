@@ -11,6 +11,7 @@ import { resetWorld } from '@/road/world/WorldStreamer';
 import { setQueuedQuality } from '@/shell/settings/settings';
 import { trHtml } from '@/shell/text/texts';
 import type { Game } from '../Game';
+import { refreshEventScene } from '../run/eventScene';
 import { prewarm } from '../start/warmup';
 import { applyQuality } from './applyGraphics';
 import { qualityLogName } from './qualityTexts';
@@ -61,6 +62,7 @@ function rebuildAt(game: Game, { quality, lite }: QualityChoice): void {
   Object.assign(game.settings, { quality, lite });
   applyQuality(game);
   if (game.state === 'menu' && world.lowScenery !== wasLowScenery) resetWorld(world, game.route);
+  refreshEventScene(game);
   flushLook(game.player);
   // Another tier sorts the same materials into other batches, which have to be met anew.
   game.batches.traffic.warmI = 0;

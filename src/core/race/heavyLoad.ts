@@ -5,8 +5,8 @@ import type { Game } from '../Game';
 /** Between the two the rain is coming or going. */
 const RAIN = { heavyAbove: 0.3, overBelow: 0.1 } as const;
 
-export function noteHeavyLoad({ weather, graphics, renderer }: Game): void {
-  const heavy = weather.rainK > RAIN.heavyAbove;
+export function noteHeavyLoad({ weather, heli, graphics, renderer }: Game): void {
+  const heavy = weather.rainK > RAIN.heavyAbove || heli?.busy === true;
   const over = !heavy && weather.rainK < RAIN.overBelow;
   adaptHeavy(renderer, !over);
   if (over && graphics.heavyWas) adaptRestore(renderer, 'fim da chuva/helicóptero', true);

@@ -1,14 +1,21 @@
 /** The "raspão": passing a car by a hand's width fills the nitro, and doing it again quickly builds a combo. */
+
 import { nearMiss } from '@/hud/race/Notices';
 import { addKick } from '@/player/camera/cameraShake';
 import { addBoost } from '@/player/carNitro';
+import { rumble } from '@/player/input/pad/GamepadReader';
 import { NEAR_MISS_TUNING, NITRO_TUNING } from '@/player/tuning';
 import { vibrate } from '@/shell/device';
 import { playNearMiss } from '@/sound/cues/GameCues';
 import type { NearMiss } from '@/traffic/trafficTypes';
 import type { Game } from '../Game';
 
-const GRAZE = { lightsOffGain: 1.5, kickDeg: 3.5, vibrationMs: 15 } as const;
+const GRAZE = {
+  lightsOffGain: 1.5,
+  kickDeg: 3.5,
+  vibrationMs: 15,
+  rumble: { strong: 0.15, weak: 0.5, ms: 110 },
+} as const;
 
 export function scoreNearMisses(game: Game, grazes: readonly NearMiss[]): void {
   const { run, player, powers } = game;
@@ -23,10 +30,11 @@ export function scoreNearMisses(game: Game, grazes: readonly NearMiss[]): void {
   }
 }
 
-function celebrate({ hud, audio, rig, run, effects }: Game, { side }: NearMiss): void {
+function celebrate({ hud, audio, input, rig, run, effects }: Game, { side }: NearMiss): void {
   nearMiss(hud, run.combo);
   effects.trail.burst(side);
   playNearMiss(audio, side, run.combo);
+  rumble(input.pad, GRAZE.rumble);
   addKick(rig, GRAZE.kickDeg);
   vibrate(GRAZE.vibrationMs);
 }

@@ -1,4 +1,5 @@
 /** The police pursuit as the player lives it: the alarm, the meter, escape or arrest. */
+
 import { msToKmh } from '@/base/maths';
 import { bigPopup } from '@/hud/race/Notices';
 import { setPursuit, setRearAlert } from '@/hud/race/RaceWidgets';
@@ -6,6 +7,7 @@ import { addBoost } from '@/player/carNitro';
 import { vibrate } from '@/shell/device';
 import { tr } from '@/shell/text/texts';
 import { playEscape } from '@/sound/cues/GameCues';
+import { reportPolice } from '@/sound/radio/CopRadio';
 import { updatePolice } from '@/traffic/police/PoliceManager';
 import type { Game } from '../Game';
 import { busted } from '../run/crash';
@@ -17,6 +19,7 @@ const ESCAPE_NITRO = { survived: 0.6, lostThem: 0.35 } as const;
 export function updatePursuit(game: Game, targetSpeed: number): void {
   const { police, player, traffic, tick } = game;
   const events = updatePolice(police, tick.dt, player, traffic, tick.ramp, targetSpeed, true);
+  reportPolice(game.copRadio, events);
   if (events.triggered) announcePursuit(game, events.radar);
   if (events.escaped) rewardEscape(game, events.survived);
   if (events.busted) {

@@ -4,6 +4,7 @@ import { bigPopup, hitFlash } from '@/hud/race/Notices';
 import { addShake } from '@/player/camera/cameraShake';
 import { updateCar } from '@/player/carPhysics';
 import { clearWall, sideOf } from '@/player/carWalls';
+import { afterCarStep, beforeCarStep } from '@/player/gears/CambioHud';
 import { readInput, settleBoost } from '@/player/input/InputHub';
 import { forksAfterPlayer } from '@/road/forks/ForkRuntime';
 import { vibrate } from '@/shell/device';
@@ -59,9 +60,11 @@ export function updateRace(game: Game): void {
   if (player.scraping) scrapeWall(game);
 }
 
-function drive({ player, input, rig, tick, effects }: Game, targetSpeed: number): void {
+function drive({ player, input, cambio, rig, tick, effects }: Game, targetSpeed: number): void {
   const controls = readInput(input);
+  beforeCarStep(cambio, player, input.pad.state);
   updateCar(player, tick.dt, controls, targetSpeed, true);
+  afterCarStep(cambio);
   effects.burn.burnIn = controls.brake && controls.boost;
   settleBoost(input, player.boosting);
   if (player.onShoulder && player.speed > SHAKE.shoulderFromSpeed) addShake(rig, SHAKE.shoulder);

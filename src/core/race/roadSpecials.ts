@@ -53,7 +53,7 @@ export function roadExtras(game: Game): void {
       ...shared,
       world,
       police,
-      follow: game.effects.followers,
+      follow: [game.weather.rain.group, ...game.effects.followers],
       onRadar: (kmh: number) => flashRadar(game, kmh),
     };
     const pct = biomasMpOn() ? FORK_PCT.solo : FORK_TUNING.pct;

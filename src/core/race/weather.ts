@@ -1,20 +1,37 @@
-/** The weather at the car: it follows the route's rain and snow, eased, and wets the road and the sky with it. */
+/** The weather at the car: it follows the route's rain and snow, eased, lets them fall, and wets the road and the sky. */
 import { clamp, damp } from '@/base/maths';
 import { gfxNow } from '@/render/quality/gfxOptions';
 import { setWet } from '@/road/world/roadLook';
 import { setSkyRain } from '@/scenery/sky/SkyEnvironment';
+import { RainFx } from '@/scenery/weather/RainFx';
+import { SnowFx } from '@/scenery/weather/SnowFx';
 import type { Game } from '../Game';
 
 const EASING_RATE = { rain: 1.5, snow: 6 } as const;
 /** Seconds from dry to fully wet, and back. */
 const ROAD = { soaksIn: 8, driesIn: 90, wetUnderSnow: 0.55 } as const;
 
-/** All from 0 to 1. */
+const RAIN_DROPS = { low: 160, usual: 420 } as const;
+
 export class WeatherState {
+  readonly rain: RainFx;
+  /** Made for the first road that has any. */
+  snow: SnowFx | null = null;
+  /** These three go from 0 to 1. */
   rainK = 0;
   snowK = 0;
   /** The water standing on the road, which outlasts the rain. Only kept where reflections can show it. */
   roadWet = 0;
+
+  constructor(low: boolean) {
+    this.rain = new RainFx(low ? RAIN_DROPS.low : RAIN_DROPS.usual);
+  }
+}
+
+export function ensureSnow({ weather, settings, scene }: Game): SnowFx {
+  weather.snow ??= new SnowFx(settings.quality === 'low');
+  scene.add(weather.snow.points);
+  return weather.snow;
 }
 
 export function resetWeather({ weather }: Game): void {
@@ -27,6 +44,13 @@ export function updateWeather(game: Game, dt: number): void {
   weather.snowK = damp(weather.snowK, route.neveAt(worldDistance), EASING_RATE.snow, dt);
   setSkyRain(game.env, weather.rainK);
   setWet(game.world, Math.max(wetRoad(game, dt), ROAD.wetUnderSnow * weather.snowK));
+  letFall(game, dt);
+}
+
+function letFall({ weather, zone, player, powers }: Game, dt: number): void {
+  const outdoors = 1 - zone.tunnelK;
+  weather.rain.update(dt, weather.rainK * outdoors, player.speed);
+  weather.snow?.update(dt, weather.snowK * outdoors, player.speed, player.x, !powers.lightsOff);
 }
 
 /** Answers how wet the asphalt looks. */

@@ -49,7 +49,9 @@ export function announceCount({ run, hud, audio }: Game): void {
 function rollToStart(game: Game): void {
   const { player, settings, tick } = game;
   player.body.launching = settings.threeStep;
-  steeringOnly.steer = readInput(game.input).steer;
+  const { steer, direct } = readInput(game.input);
+  steeringOnly.steer = steer;
+  steeringOnly.direct = direct;
   updateCar(player, tick.dt, steeringOnly, PLAYER_CAR_TUNING.rollingStart, true);
   game.worldDistance += player.speed * tick.dt;
   updateLaunchBangs(game, tick.dt);

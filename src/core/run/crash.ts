@@ -7,6 +7,7 @@ import { addShake } from '@/player/camera/cameraShake';
 import { crashCar } from '@/player/carCrash';
 import { sideOf } from '@/player/carWalls';
 import { clearInput } from '@/player/input/InputHub';
+import { rumble } from '@/player/input/pad/GamepadReader';
 import { vibrate } from '@/shell/device';
 import { tr } from '@/shell/text/texts';
 import { playBusted, playCrash } from '@/sound/cues/GameCues';
@@ -17,7 +18,7 @@ import { type Contact, showCrash } from '../effects/impacts';
 import type { Game } from '../Game';
 import { resetDraft } from '../race/slipstream';
 
-const CRASH = { shake: 1.3, vibrationMs: [50, 30, 80] } as const;
+const CRASH = { shake: 1.3, vibrationMs: [50, 30, 80], rumble: { strong: 1, weak: 1, ms: 450 } } as const;
 const ARREST = { shake: 0.5, vibrationMs: [80, 40, 80, 40, 120] } as const;
 
 /** Crashes into a traffic car, or into a wall or barrier at a point. */
@@ -32,6 +33,7 @@ export function crash(game: Game, obstacle: TrafficVehicle | Contact): void {
   setCrash(rig, side);
   addShake(rig, CRASH.shake);
   playCrash(game.audio);
+  rumble(game.input.pad, CRASH.rumble);
   vibrate(CRASH.vibrationMs);
 }
 

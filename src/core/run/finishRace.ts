@@ -3,6 +3,7 @@
 import type { Markup } from '@/base/dom/html';
 import { setCloseLine, setOnlineResult, setRetryLabel, showSummary } from '@/hud/GameOverSummary';
 import { setFlash } from '@/player/carLights';
+import { showDriftResults } from '@/player/drift/driftArming';
 import { fmtInt } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
 import { stopChaser } from '@/traffic/police/PoliceChaser';
@@ -32,6 +33,7 @@ export function finishRace(game: Game, reason: RunEnd): void {
   const { distance, crashSpeed, nearMisses, escapes } = run;
   const best = bestOfRun(game);
   showSummary(hud, { reason, distance, crashSpeed, topSpeed: player.topSpeed, nearMisses, escapes, best, newRecord });
+  showDriftResults(player);
 }
 
 function whyUnranked(game: Game): string {

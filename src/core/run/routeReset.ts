@@ -1,5 +1,6 @@
 /** Lays a new road under the car, for a run or for the menu. */
 
+import type { Object3D } from 'three';
 import { compactBatches } from '@/render/batch/hostedBatches';
 import { RouteGenerator, type RouteOptions } from '@/road/route/RouteGenerator';
 import { resetWorld } from '@/road/world/WorldStreamer';
@@ -12,8 +13,9 @@ import { resetEngineEvents } from '../audio/engineEvents';
 import type { Game } from '../Game';
 import { qmAttach } from '../race/roadRelief';
 import { detachRoadExtras, prepareForRoute } from '../race/roadSpecials';
-import { resetWeather } from '../race/weather';
+import { ensureSnow, resetWeather } from '../race/weather';
 import { resetZone } from '../race/zoneUpdate';
+import { applyEventScene } from './eventScene';
 
 const ROUTE_FLAGS = ['solo', 'biomes', 'touge', 'neve', 'velmirReal', 'b3'] as const;
 
@@ -42,11 +44,18 @@ export function resetRoute(game: Game, options: RouteOptions = {}): void {
   clearRoadblock(game.blitz);
   game.route = takeRoute(game, { ...options, solo: options.seed === undefined });
   game.worldDistance = 0;
+  applyEventScene(game);
   qmAttach(game);
   resetWorld(game.world, game.route);
   compactBatches(game.renderer);
   resetZone(game);
-  if (game.route.neve) prepareBiomeSky(game.env, SNOW_SKY, (object) => prepareForRoute(game, object));
+  if (game.route.neve) prepareSnow(game, (object) => prepareForRoute(game, object));
+}
+
+/** Makes the snow and its sky, and hands `warm` whatever has a shader to compile. */
+export function prepareSnow(game: Game, warm: (object: Object3D) => void): void {
+  warm(ensureSnow(game).points);
+  prepareBiomeSky(game.env, SNOW_SKY, warm);
 }
 
 /** The menu generates the next solo road in idle time. It serves once, and only when it is the kind asked for. */

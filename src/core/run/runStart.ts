@@ -5,10 +5,12 @@ import { STOCK_PERF } from '@/cars/upgrades/carPerf';
 import { applyEngineSound } from '@/garage/look/engineKits';
 import { setPracticeLabel, setRaceBest, showScreen } from '@/hud/Hud';
 import { showToast } from '@/hud/race/Notices';
+import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
 import { applyAccelMode } from '@/lobby/settings/applySetting';
 import { snapRig } from '@/player/camera/CameraRig';
 import { flushLook } from '@/player/carModelSlot';
 import { setUpgrades } from '@/player/carPower';
+import { armDriftModel } from '@/player/drift/driftArming';
 import { askTiltPermission } from '@/player/input/dragAndTilt';
 import { calibrateTilt } from '@/player/input/InputHub';
 import { PLAYER_CAR_TUNING } from '@/player/tuning';
@@ -21,6 +23,7 @@ import { populate } from '@/traffic/trafficSpawning';
 import { showRaceGroups } from '../effects/RaceEffects';
 import { beginStartPreparation } from '../frame/startPreparation';
 import type { Game } from '../Game';
+import { leaveBackdrop } from '../gameover/resultBackdrop';
 import { startWaitsForQuality } from '../graphics/autoQuality';
 import { roadExtras } from '../race/roadSpecials';
 import { phantomActive } from '../race/specialPowers';
@@ -38,11 +41,13 @@ export function startMode(game: Game, mode: RunMode): void {
 }
 
 export function startRace(game: Game): void {
+  leaveBackdrop(game);
   if (startWaitsForQuality(game, () => startRace(game))) return;
   perfEvent('corrida', game.runMode);
   warmTrafficNow(game);
   flushLook(game.player, true);
   unlockSound(game.audio);
+  stopCinematic(game);
   showRaceGroups(game);
   adaptRestore(game.renderer, 'corrida nova');
   adaptQuiet(game.renderer, QUIET_AT_START_MS);
@@ -59,7 +64,7 @@ export function startRace(game: Game): void {
 
 function setUpCar(game: Game): void {
   const { player, run } = game;
-  setUpgrades(player, STOCK_PERF);
+  setUpgrades(player, armDriftModel(player, game.input, true, STOCK_PERF));
   run.perfRun = player.rules.burnoutRefill = perfOn();
   run.hyperRun = player.power.hyper && game.powers.hyperPower && !phantomActive(game);
   player.power.perfOn = run.hyperRun;
@@ -70,6 +75,7 @@ function setUpCar(game: Game): void {
 function setUpControls(game: Game): void {
   if (game.settings.steer === 'tilt') void askTiltPermission();
   calibrateTilt(game.input);
+  game.input.pad.pedalUsed = false;
   applyAccelMode(game);
 }
 

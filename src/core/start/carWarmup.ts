@@ -1,7 +1,8 @@
 /** Compiles the shaders of a car that is not on screen yet, so that it can appear without a stutter. */
-import { disposeSample, makeLiteCarSample } from '@/cars/thumbs/shaderSamples';
+
 import { type Group, Mesh, type Object3D, Points } from 'three';
 import { gateTurn, type WarmLevel, warmReset, warmTimed } from '@/base/warmGate';
+import { disposeSample, makeLiteCarSample } from '@/cars/thumbs/shaderSamples';
 import { liteSample, liteSampleKey, raceSpare } from '@/player/raceCopy';
 import { warmSample } from '@/render/batch/gameBatchers';
 import { compileNow, touchPrograms, untouchedPrograms } from '@/render/shaderWarmup';

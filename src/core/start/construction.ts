@@ -5,10 +5,12 @@ import { applyEngineSound, applyNitroStyle } from '@/garage/look/engineKits';
 import { setBest, setHudOpacity, showScreen } from '@/hud/Hud';
 import { setRecMode } from '@/hud/race/cleanScreen';
 import { showToast } from '@/hud/race/Notices';
-import { applyAccelMode } from '@/lobby/settings/applySetting';
+import { applyAccelMode, applyCambio, applyControlFeel } from '@/lobby/settings/applySetting';
 import { setCustom, setStyle, snapRig } from '@/player/camera/CameraRig';
 import { isDefaultCamCustom, loadCamCustom } from '@/player/camera/customCam';
 import { mountCar } from '@/player/carModelSlot';
+import { syncHandbrakeKey } from '@/player/drift/driftArming';
+import { EnfeitesControls } from '@/player/input/EnfeitesControls';
 import { InputHub } from '@/player/input/InputHub';
 import { PlayerCar } from '@/player/PlayerCar';
 import { PLAYER_CAR_TUNING } from '@/player/tuning';
@@ -21,13 +23,19 @@ import { subscribeAmbiente } from '@/scenery/ambiente';
 import { SkyEnvironment } from '@/scenery/sky/SkyEnvironment';
 import { isTouchFirst } from '@/shell/device';
 import { trHtml } from '@/shell/text/texts';
+import { wireMusic } from '../audio/musicWiring';
+import { applyRadioSetting } from '../audio/policeRadio';
 import type { Game } from '../Game';
+import { isDriving } from '../gameQueries';
 import { applyGfx, roadAnisotropy } from '../graphics/applyGfx';
 import { applyMicro, applyRenderOpts, onAmbienteChange, onGfxChange, rq } from '../graphics/applyGraphics';
 import { diarySource } from '../graphics/perfSource';
 import { applyHeadColor } from '../race/specialPowers';
 import { resetZone } from '../race/zoneUpdate';
+import { refreshEventScene } from '../run/eventScene';
+import { bindNightSky } from '../run/nightSky';
 import { startRace } from '../run/runStart';
+import { initHeli } from '../specialModes';
 import { installPageHandlers } from './pageHandlers';
 import { wireScene } from './sceneWiring';
 import { bindUi } from './uiBinding';
@@ -70,12 +78,21 @@ export function createInput(game: Game): InputHub {
   return input;
 }
 
+export function createEnfeites(game: Game): EnfeitesControls {
+  const { audio, player, settings } = game;
+  return new EnfeitesControls({ audio, player, opts: settings, racing: () => isDriving(game) });
+}
+
 export function finishConstruction(game: Game): void {
   resetZone(game);
   applyStoredSettings(game);
   followGraphicsOptions(game);
   wireScene(game);
+  wireMusic(game);
+  bindNightSky(game);
   bindUi(game);
+  refreshEventScene(game);
+  void initHeli(game);
   setBest(game.hud, game.bests.best);
   showScreen(game.hud, 'menu');
   installPageHandlers(game);
@@ -87,12 +104,16 @@ export function finishConstruction(game: Game): void {
 function applyStoredSettings(game: Game): void {
   const { settings, hud, rig } = game;
   applyAccelMode(game);
+  applyControlFeel(game);
+  applyCambio(game);
+  syncHandbrakeKey();
   setHudOpacity(hud, settings.hudOpacity / 100);
   setRecMode(hud, settings.recMode);
   applyGfx(game, false);
   applyHeadColor(game);
   applyNitroStyle(game);
   applyEngineSound(game);
+  applyRadioSetting(game);
 
   const custom = loadCamCustom();
   setStyle(rig, settings.camera);

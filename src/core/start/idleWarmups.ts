@@ -17,9 +17,7 @@ import { RouteGenerator } from '@/road/route/RouteGenerator';
 import { warmTouge } from '@/road/touge/TougeDirector';
 import { warmStart } from '@/road/world/templateWarmUp';
 import { paintSignAtlasIdle } from '@/scenery/kit/signAtlas';
-import { prepareBiomeSky } from '@/scenery/sky/SkyEnvironment';
 import { skyFxWarmSample } from '@/scenery/sky/SkyFx';
-import { SNOW_SKY } from '@/scenery/sky/skyThemes';
 import { setIdleBusy, setIdleHold } from '@/shell/idleTasks';
 import { biomesOn } from '@/shell/launch/launchSwitches';
 import { warmRoadblock } from '@/traffic/police/BlitzRoadblock';
@@ -28,7 +26,7 @@ import { prebuildRivals } from '@/traffic/rivals/StreetRivals';
 import { warmStep } from '@/traffic/trafficSpawning';
 import type { Game } from '../Game';
 import { isDriving, isNewPlayer } from '../gameQueries';
-import { isRouteOf, soloRouteOptions } from '../run/routeReset';
+import { isRouteOf, prepareSnow, soloRouteOptions } from '../run/routeReset';
 
 const MENU_POLL_MS = 1000;
 const BATCHES_PATIENCE_MS = 3000;
@@ -141,7 +139,7 @@ async function warmPoolIdle(game: Game): Promise<void> {
 async function warmEffectsIdle(game: Game): Promise<void> {
   const { fx, sparks, crashFx, skid } = game.effects;
   const streaks = game.settings.quality === 'low' ? fx.streakMesh : fx.group;
-  const effects = [streaks, sparks.points, skid.group, crashFx.group, effectSamples()];
+  const effects = [streaks, sparks.points, skid.group, crashFx.group, game.weather.rain.group, effectSamples()];
   for (const effect of effects) await prepareInMenu(game, effect);
 }
 
@@ -155,7 +153,7 @@ async function warmRouteExtras(game: Game): Promise<void> {
     warmedFor = key;
     const objects: Object3D[] = [];
     if (touge) warmTimed(() => warmTouge(game.specials.touge, (object) => objects.push(object)));
-    if (neve) warmTimed(() => prepareBiomeSky(game.env, SNOW_SKY, (object) => objects.push(object)));
+    if (neve) warmTimed(() => prepareSnow(game, (object) => objects.push(object)));
     for (const object of objects) await prepareInMenu(game, object);
   }
 }

@@ -1,18 +1,18 @@
 /** Builds the scene graph, and lends the world and the car what they need of the renderer without knowing it. */
 
-import { isMicroShown } from '@/player/raceCopy';
-import { showsLite } from '@/traffic/rivals/rivalDetail';
-import { warmCarGroup } from './carWarmup';
 import type { Object3D } from 'three';
+import { isMicroShown } from '@/player/raceCopy';
 import { carBatcher, trafficBatcher, worldBatcher } from '@/render/batch/gameBatchers';
 import { addBatch, batchesPending, batchPlaced } from '@/render/batch/hostedBatches';
 import type { MeshBatcher } from '@/render/batch/MeshBatcher';
 import { prepareObject } from '@/render/shaderWarmup';
 import { cullBehind } from '@/road/world/chunkCulling';
+import { showsLite } from '@/traffic/rivals/rivalDetail';
 import { wireEffects } from '../effects/RaceEffects';
 import type { Game } from '../Game';
 import { prepareBetweenRuns } from '../race/chaseAndRivals';
 import { preparePlayerCar } from './bootWarm';
+import { warmCarGroup } from './carWarmup';
 import { prepareInMenu } from './idleWarmups';
 
 const PREPARE_LIMIT_MS = 3000;
@@ -37,7 +37,9 @@ function carsOnTheRoad({ player, rivals }: Game, lite: boolean): () => Object3D[
   return () => {
     let count = 0;
     if (isMicroShown(player) === lite) cars[count++] = player.root;
-    for (const rival of rivals.active) if (showsLite(rival) === lite) cars[count++] = rival.group;
+    if (rivals.group.visible) {
+      for (const rival of rivals.active) if (showsLite(rival) === lite) cars[count++] = rival.group;
+    }
     cars.length = count;
     return cars;
   };
@@ -54,6 +56,7 @@ export function wireScene(game: Game): void {
     game.traffic.group,
     game.rivals.group,
     game.player.root,
+    game.weather.rain.group,
   );
   wireEffects(game);
   for (const batcher of [batches.traffic, batches.world, batches.cars]) addBatch(renderer, batcher);

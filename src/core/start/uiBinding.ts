@@ -1,21 +1,33 @@
 /** The contract between the interface and the game: what each button does. */
+
 import { bindModes } from '@/lobby/home/menuEntries';
-import { applySetting } from '@/lobby/settings/applySetting';
+import { bindMusicButtons } from '@/lobby/menuBindings';
+import { applyCambio, applySetting } from '@/lobby/settings/applySetting';
+import { bindSoundOptions } from '@/lobby/settings/soundOptions';
 import { setFlash } from '@/player/carLights';
+import { syncHandbrakeKey } from '@/player/drift/driftArming';
+import { setStageQuality } from '@/scenery/stages/stageOptions';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { onLaunchFlags } from '@/shell/launch/launchSwitches';
 import type { Game } from '../Game';
 import { isDriving } from '../gameQueries';
-import { applyMicro } from '../graphics/applyGraphics';
+import { applyMicro, isLite, rq } from '../graphics/applyGraphics';
 import { nextHeadColor, toggleLights } from '../race/specialPowers';
 import { pause, resume } from '../run/pause';
 import { toMenu } from '../run/returnToMenu';
 import { startMode, startRace } from '../run/runStart';
+import { initHeli } from '../specialModes';
 import { installPageKeys, toggleFullscreen } from './pageKeys';
 
 export function bindUi(game: Game): void {
   fillSlots(game);
+  setStageQuality(
+    () => rq(game),
+    () => isLite(game),
+  );
   bindModes(game);
+  bindMusicButtons(game);
+  bindSoundOptions(game);
   installPageKeys(game);
   onLaunchFlags(() => followSwitches(game));
   void fetchLaunch();
@@ -39,4 +51,7 @@ function fillSlots(game: Game): void {
 /** The server has switched a feature on or off. */
 function followSwitches(game: Game): void {
   applyMicro(game);
+  applyCambio(game);
+  syncHandbrakeKey();
+  void initHeli(game);
 }

@@ -1,9 +1,10 @@
 /** Stand-ins for everything that a race shows and the menu does not, placed out of view to have their shaders compiled. */
 
-import { warmLaser } from '@/cars/effects/laserBeam';
-import { warmNeonFx } from '@/cars/effects/neonFx';
 import { BoxGeometry, Group, InstancedMesh, type Material, Mesh, type Object3D } from 'three';
 import { once } from '@/base/once';
+import { hazardMat } from '@/cars/effects/HazardLamps';
+import { warmLaser } from '@/cars/effects/laserBeam';
+import { warmNeonFx } from '@/cars/effects/neonFx';
 import { blinkerMat, brakeMat, headOffMat, sirenMats, tailOffMat } from '@/cars/paint/lampMaterials';
 import { makeTrafficCar } from '@/cars/traffic/trafficCars';
 import { phaseMaterial } from '@/player/wornModel';
@@ -26,6 +27,7 @@ function materialSampler(): Object3D {
   const materials: Material[] = [
     brakeMat,
     blinkerMat,
+    hazardMat,
     ...Object.values(sirenMats),
     headOffMat,
     tailOffMat,

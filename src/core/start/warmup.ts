@@ -29,6 +29,8 @@ export class WarmState {
   /** The race copies of the player's car whose shaders are compiled. */
   readonly raceCarWarmed = new WeakSet<Group>();
   raceCarWarmBusy = false;
+  /** The helicopter's module is on its way. */
+  heliLoading = false;
   /** The look whose lite materials are compiled. */
   liteSampleKey = '';
   liteSampleBusy = false;

@@ -1,10 +1,13 @@
 /** What a step does in each state of the game, and when a passing state ends. */
 
+import { updateCinematic } from '@/lobby/scenes/attractRun';
+import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
 import { updateCar } from '@/player/carPhysics';
 import { updateChaser } from '@/traffic/police/PoliceChaser';
 import { updatePolice } from '@/traffic/police/PoliceManager';
 import { updateTraffic } from '@/traffic/TrafficManager';
 import type { Game } from '../Game';
+import { cinematicOn } from '../gameQueries';
 import { type GameState, NO_INPUT, RUN_TIMING } from '../gameStates';
 import { driveRivals } from '../race/chaseAndRivals';
 import { updateRace } from '../race/raceUpdate';
@@ -34,6 +37,11 @@ export function runState(game: Game): void {
 
 function updateMenu(game: Game): void {
   const { dt } = game.tick;
+  if (cinematicOn(game)) {
+    updateCinematic(game, dt);
+    return;
+  }
+  stopCinematic(game);
   game.worldDistance += MENU_ROLL_SPEED * dt;
   updateCar(game.player, dt, NO_INPUT, 0, false);
 }

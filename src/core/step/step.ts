@@ -3,13 +3,16 @@
  * before the camera looks at it, and sound and HUD report last what the rest has done.
  */
 
-import { setNeonFxTime } from '@/cars/effects/neonFx';
 import { lerp } from '@/base/maths';
+import { setNeonFxTime } from '@/cars/effects/neonFx';
 import { updateRgb } from '@/cars/paint/paintClock';
 import { updateHud } from '@/hud/race/RaceWidgets';
 import { canBoost } from '@/player/carNitro';
+import { updateEnfeites } from '@/player/input/EnfeitesControls';
 import { distanceRamp, PLAYER_CAR_TUNING } from '@/player/tuning';
 import { stepSound } from '../audio/stepSound';
+import { stepCambio } from '../car/manualGears';
+import { padStep } from '../car/padStep';
 import type { Game } from '../Game';
 import { RACE_STATES } from '../gameStates';
 import { updateDetector } from '../race/radarDetector';
@@ -20,13 +23,16 @@ import { stepWorld } from './stepWorld';
 
 /** `dt` is at most a twentieth of a second. 0 is allowed: everything runs once and nothing moves. */
 export function step(game: Game, dt: number): void {
+  padStep(game);
   beginTick(game, dt);
   if (game.state !== 'paused' && game.state !== 'gameover') updateZone(game, dt);
   runState(game);
+  updateEnfeites(game.enfeites, game.tick.liveDt);
   advanceClocks(game);
   stepWorld(game);
   updateDetector(game, dt);
   stepView(game);
+  stepCambio(game);
   stepSound(game);
   if (RACE_STATES.has(game.state)) paintHud(game);
 }

@@ -10,6 +10,7 @@ import { updateSky } from '@/scenery/sky/SkyEnvironment';
 import { updateRoadblock } from '@/traffic/police/BlitzRoadblock';
 import type { Game } from '../Game';
 import { stepRoadRelief } from '../race/roadRelief';
+import { stepEventDecor } from '../run/eventScene';
 
 /** The shape of whichever route is current, as functions made once. */
 export class RoadLookups {
@@ -27,6 +28,7 @@ export class RoadLookups {
 export function stepWorld(game: Game): void {
   streamRoad(game);
   stepRoadRelief(game);
+  stepEventDecor(game);
   if (game.state !== 'running') tougeEvents(game.specials.touge, game.tick.sceneDt, game.worldDistance, false);
   kitTick(game, game.tick.dt);
   updateSky(game.env, game.tick.dt);

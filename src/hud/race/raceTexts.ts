@@ -14,6 +14,8 @@ registerTexts({
   'race.hud.nearCombo': 'Raspão x{n}',
   'race.hud.nearSub': '+ nitro',
   'race.hs.chase': 'Perseguição',
+  'race.hs.heat': 'Periculosidade',
+  'race.hs.heli': 'Helicóptero',
   'race.lookBack': 'Olhando para trás',
   'race.phased': 'Atravessou',
 
@@ -71,21 +73,6 @@ registerTexts({
   'race.heli.inbound': 'Helicóptero a caminho',
   'race.heli.lost': 'Despistou o helicóptero!',
   'race.heli.lostSub': 'O túnel cortou a visão dele · + nitro',
-
-  // Drift
-  'race.d2.best': 'Melhor drift',
-  'race.d2.bronze': 'BRONZE',
-  'race.d2.chain': 'EMENDE',
-  'race.d2.exit': 'SAÍDA LIMPA {medal}',
-  'race.d2.gold': 'OURO',
-  'race.d2.lost': 'PERDEU',
-  'race.d2.pts': '{n} pts',
-  'race.d2.saving': 'GUARDANDO',
-  'race.d2.side': 'RASPÃO DE LADO +{n}',
-  'race.d2.silver': 'PRATA',
-  'race.d2.spin': 'RODOU',
-  'race.d2.spins': 'Giros de 360',
-  'race.d2.wall': 'RENTE AO MURO',
 
   // Lights and controls
   'race.lights.laser': '<strong>Só o laser</strong> · faróis apagados',

@@ -1,10 +1,12 @@
 /** Decides at the start of each run whether the tyre model drives it, and answers for the run's drift score. */
+
 import { type CarPerf, normalizePerf } from '@/cars/upgrades/carPerf';
 import { drift2On } from '@/shell/launch/launchSwitches';
 import type { InputHub } from '../input/InputHub';
 import { setActionEnabled } from '../input/keyBindings';
 import type { PlayerCar } from '../PlayerCar';
 import { DriftModel } from './DriftModel';
+import { paintDriftBest } from './DriftScoreHud';
 import { DRIFT_MODEL_TUNING, type DriftAssistId } from './driftModelTuning';
 
 /** Answers the upgrades to drive with: a run that is `forced` to drift lends the car drift tyres. */
@@ -29,6 +31,11 @@ export function driftScore({ drift2 }: PlayerCar, live = false): number {
 
 export function driftSpinning({ drift2 }: PlayerCar): boolean {
   return drift2?.spin360 ?? false;
+}
+
+/** The run's best drift and its 360s, on the summary. */
+export function showDriftResults({ drift2 }: PlayerCar): void {
+  paintDriftBest(drift2?.chain.best ?? 0, drift2?.spin.spins ?? 0);
 }
 
 export function driftAssistFor(device: keyof typeof DRIFT_MODEL_TUNING.ajuda): DriftAssistId {

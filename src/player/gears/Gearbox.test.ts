@@ -24,7 +24,7 @@ describe('gear tables', () => {
     expect([7, 9].map((count) => gearTable(count).length)).toEqual([6, 10]);
     expect(autoGearTops(8, 101.8)).toBe(autoGearTops(8, 102.2));
     expect(autoGearTops(8, 5)).toBe(autoGearTops(8, 40));
-    expect(['fantasma', 'aero', 'constructor'].map(gearCountOf)).toEqual([10, 8, 6]);
+    expect(['fantasma', 'aero', 'rb_m5', 'rb_civic', 'constructor'].map(gearCountOf)).toEqual([10, 8, 8, 6, 6]);
   });
 
   test('a gear is left at 94 %, the automatic never red-lines, and junk is a standstill', () => {

@@ -14,6 +14,8 @@ const REV_BANDS = {
   hint: 0.9,
 } as const;
 
+/** Above these revs the engine cuts, except in top gear. */
+export const CUT_RPM = REV_BANDS.highFrom;
 const OVER_REV = 1.2;
 
 /** The manual gearbox as sound and game read it; only true while `on`. */

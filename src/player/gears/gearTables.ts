@@ -1,4 +1,5 @@
 /** There is no drivetrain: gear and revs follow from the car's speed, through tables of each gear's top speed. */
+import { RAINBOW_GEARS } from '@/cars/catalogue/modelIds';
 import { PLAYER_CAR_TUNING } from '../tuning';
 
 export interface GearState {
@@ -55,7 +56,7 @@ export function forwardSpeed(speed: number): number {
 
 export function gearCountOf(model: string): number {
   if (TEN_GEARS.has(model)) return 10;
-  return EIGHT_GEARS.has(model) ? 8 : 6;
+  return EIGHT_GEARS.has(model) ? 8 : (RAINBOW_GEARS.get(model) ?? 6);
 }
 
 export function gearTable(gearCount = 8): readonly number[] {

@@ -1,18 +1,25 @@
 /**
- * Every way of driving in one place. Keys, touch buttons, the drag rail and tilt report whenever they like; once per
- * step `readInput` merges them into the one record that the car understands.
+ * Every way of driving in one place. Keys, touch buttons, the drag rail, tilt, the touch wheel and pads report whenever
+ * they like; once per step `readInput` merges them into the one record that the car understands.
  */
+
 import { a11yState } from '@/shell/a11y/a11yState';
+import { mediaMatches } from '@/shell/device';
 import type { DriveInput } from './DriveInput';
 import { DragRail, listenToDragRail, listenToTilt, releaseDragRail, Tilt } from './dragAndTilt';
 import { listenToKeys } from './driveKeys';
 import { forgetTaps, HeldActions, isDown, refreshHeld } from './heldActions';
+import { GamepadReader, heldFree, isPadLive } from './pad/GamepadReader';
+import { SteerFeel } from './SteerFeel';
+import { TouchWheel } from './TouchWheel';
 import { listenToTouches, reacquireFingers, releaseFingers, TouchButtons } from './touchButtons';
 
 export type SteerMode = 'buttons' | 'drag' | 'tilt' | 'wheel';
 
 /** Display frames to wait for the controls to be laid out again after a pause. */
 const REARM_TRIES = 20;
+/** How far a pedal must be down to count, to accelerate and to brake; the handbrake is the right shoulder button. */
+const PAD = { pedalFrom: 0.04, throttleFrom: 0.15, brakeFrom: 0.25, handbrakeButton: 5 } as const;
 
 export class InputHub {
   mode: SteerMode = 'buttons';
@@ -31,12 +38,20 @@ export class InputHub {
   readonly touch: TouchButtons;
   readonly rail: DragRail;
   readonly tilt = new Tilt();
+  readonly wheel = new TouchWheel();
+  readonly feel = new SteerFeel();
+  readonly pad = new GamepadReader();
+  readonly coarsePointer = mediaMatches('(pointer: coarse)');
+  /** When the last read was; the touch wheel's spring and the feel keep real time. */
+  readAt = 0;
   readonly input: DriveInput = { steer: 0, throttle: false, brake: false, boost: false, handbrake: false };
 
   /** The hub lives as long as the page, so its listeners are never removed. */
   constructor(readonly controls: HTMLElement) {
     this.touch = new TouchButtons(controls);
     this.rail = new DragRail(controls);
+    const wheelElement = controls.querySelector<HTMLElement>('.steer-wheel');
+    if (wheelElement) this.wheel.attach(wheelElement);
     listenToTouches(this);
     listenToKeys(this);
     listenToDragRail(this);
@@ -45,23 +60,44 @@ export class InputHub {
   }
 
   get lookBack(): boolean {
-    return !this.lookBlocked && isDown(this.actions, 'look');
+    return !this.lookBlocked && (isDown(this.actions, 'look') || this.pad.state.held.look);
   }
 }
 
 /** The record is refilled by every read; the caller may overwrite its fields but not keep it. */
 export function readInput(hub: InputHub): DriveInput {
-  const { actions, input } = hub;
-  const digital = Number(isDown(actions, 'right')) - Number(isDown(actions, 'left'));
-  input.steer = digital || hub.analog;
-  input.direct = false;
-  input.throttle = isDown(actions, 'throttle');
-  input.throttleAmount = undefined;
-  input.brake = isDown(actions, 'brake');
-  input.boost = nitroRequest(hub, isDown(actions, 'boost'));
-  input.handbrake = hub.handbrakeOn && isDown(actions, 'handbrake');
+  const { actions, input, pad } = hub;
+  const live = isPadLive(pad);
+  const { throttle, brake, held } = pad.state;
+  input.throttle = isDown(actions, 'throttle') || (live && throttle > PAD.throttleFrom);
+  input.brake = isDown(actions, 'brake') || (live && brake > PAD.brakeFrom);
+  input.boost = nitroRequest(hub, isDown(actions, 'boost') || (live && held.boost));
+  input.handbrake = hub.handbrakeOn && (isDown(actions, 'handbrake') || (live && heldFree(pad, PAD.handbrakeButton)));
+  readSteering(hub, live);
   forgetTaps(actions);
   return input;
+}
+
+/** Keys and arrows always win; then a touch wheel in use; then a pad in hand; then the mode's own way. */
+function readSteering(hub: InputHub, padLive: boolean): void {
+  const { actions, input, wheel, feel, mode } = hub;
+  const now = performance.now();
+  const dt = hub.readAt > 0 ? (now - hub.readAt) / 1000 : 0;
+  hub.readAt = now;
+  const digital = Number(isDown(actions, 'right')) - Number(isDown(actions, 'left'));
+  const byWheel = mode === 'wheel' && digital === 0 && (wheel.touching || wheel.angle !== 0 || !padLive);
+  const byPad = padLive && digital === 0 && !byWheel;
+  input.direct = byWheel || byPad;
+  input.throttleAmount = undefined;
+  if (byPad) {
+    const { steer, throttle } = hub.pad.state;
+    input.steer = steer;
+    input.throttleAmount = throttle > PAD.pedalFrom ? throttle : Number(isDown(actions, 'throttle'));
+  } else if (byWheel) {
+    input.steer = feel.step(wheel.step(dt), dt, false);
+  } else {
+    input.steer = feel.step(digital || hub.analog, dt, digital !== 0 || mode === 'buttons');
+  }
 }
 
 function nitroRequest(hub: InputHub, down: boolean): boolean {
@@ -92,6 +128,16 @@ export function setSteerMode(hub: InputHub, mode: SteerMode): void {
   hub.mode = mode;
   hub.analog = 0;
   hub.tilt.tiltZero = null;
+  hub.wheel.angle = 0;
+  hub.wheel.release();
+}
+
+/** Both in percent. */
+export function setSteerFeel({ feel, wheel }: InputHub, sensitivity: number, smoothing: number): void {
+  feel.sens = sensitivity;
+  feel.smooth = smoothing;
+  wheel.sensScale = feel.scale;
+  wheel.paintLocks();
 }
 
 /** The way the phone is held now becomes straight ahead. */
@@ -103,6 +149,7 @@ export function calibrateTilt({ tilt }: InputHub): void {
 export function clearInput(hub: InputHub, keepPointers = false): void {
   releaseFingers(hub.touch, keepPointers);
   releaseDragRail(hub);
+  hub.wheel.release();
   hub.actions.keys.clear();
   forgetTaps(hub.actions);
   refreshHeld(hub);

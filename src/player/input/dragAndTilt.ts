@@ -43,7 +43,7 @@ export function listenToDragRail(hub: InputHub): void {
     if (hub.mode !== 'drag') return;
     zone.setPointerCapture(event.pointerId);
     zone.classList.add('active');
-    anchorRail(rail, event);
+    anchorRail(hub, event);
     dragTo(hub, event.clientX);
   });
   zone.addEventListener('pointermove', (event) => {
@@ -56,8 +56,8 @@ export function listenToDragRail(hub: InputHub): void {
   zone.addEventListener('pointercancel', release);
 }
 
-function anchorRail(rail: DragRail, event: PointerEvent): void {
-  const halfWidth = Math.min(RAIL.pageShare * window.innerWidth, RAIL.widestHalfPx);
+function anchorRail({ rail, feel }: InputHub, event: PointerEvent): void {
+  const halfWidth = Math.min(RAIL.pageShare * window.innerWidth, RAIL.widestHalfPx) / feel.scale;
   if (rail.railEl && halfWidth !== rail.halfWidth) rail.railEl.style.width = `${2 * halfWidth}px`;
   rail.halfWidth = halfWidth;
   rail.dragId = event.pointerId;
@@ -102,7 +102,7 @@ function steerByTilt(hub: InputHub, frontBackDeg: number, leftRightDeg: number):
   tilt.tiltOn = true;
 
   const degrees = tilt.tiltRaw - tilt.tiltZero;
-  hub.analog = Math.abs(degrees) < TILT.deadZoneDeg ? 0 : clamp(degrees / TILT.fullLockDeg, -1, 1);
+  hub.analog = Math.abs(degrees) < TILT.deadZoneDeg ? 0 : clamp((degrees * hub.feel.scale) / TILT.fullLockDeg, -1, 1);
   if (!tilt.needle || hub.analog === tilt.tiltShown) return;
   tilt.tiltShown = hub.analog;
   tilt.needle.style.transform = `translateX(${hub.analog * 100}%)`;

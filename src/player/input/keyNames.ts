@@ -2,6 +2,7 @@
 import { registerTexts, tr } from '@/shell/text/texts';
 
 registerTexts({
+  'tut.or': ' ou ',
   'key.ArrowLeft': 'Seta esquerda',
   'key.ArrowRight': 'Seta direita',
   'key.ArrowUp': 'Seta para cima',

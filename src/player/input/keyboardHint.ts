@@ -14,7 +14,6 @@ registerTexts({
   'ctl.hLights': '{k} faróis',
   'ctl.hFull': '{k} tela cheia',
   'ctl.hDrive': '{left} {right} viram · {throttle} acelera · {brake} freia · {boost} nitro',
-  'tut.or': ' ou ',
 });
 
 const FOOTER_HINT = '.menu-foot .hint.desktop-only';

@@ -169,7 +169,7 @@ export function listenToTouches(hub: InputHub): void {
   for (const type of ['resize', 'orientationchange', 'fullscreenchange', 'corvena:ctl-layout']) {
     window.addEventListener(type, invalidate, early);
   }
-  new MutationObserver(invalidate).observe(hub.controls, { attributeFilter: ['class', 'data-size'], attributes: true });
+  new MutationObserver(invalidate).observe(hub.controls, { attributeFilter: ['class', 'data-size', 'data-gear'] });
 }
 
 export function releaseFingers({ fingers }: TouchButtons, keepTracking: boolean): void {

@@ -175,7 +175,7 @@ uniform float uRadScale;
 
 void main() {
   float roughness = textureLod( tRay, vUv, 0.0 ).a;
-  float radius = mix( 4.0, 18.0, roughness < 0.0 ? 0.5 : roughness ) * uRadScale;
+  float radius = mix( 24.0, 110.0, roughness < 0.0 ? 0.5 : roughness ) * uRadScale;
   float taps = clamp( ceil( radius / SPACING ), 2.0, 48.0 );
   vec4 sum = textureLod( tSrc, vUv, 0.0 );
   for ( float tap = 1.0; tap <= taps; tap ++ ) {

@@ -6,15 +6,23 @@ const GLOW_SIZE = 128;
 const GLOW_CORE: Stops = [
   [0, 1],
   [0.25, 0.55],
-  [0.6, 0.12],
 ];
+/** The rest of the way to the rim is a curve: the eye finds the end of a straight ramp, and sees an ellipse. */
+const GLOW_SKIRT = { from: 0.6, alpha: 0.12, power: 2.5, stops: 8 } as const;
 const BEAM = { width: 64, height: 256 } as const;
 
 /** The cone opens from a quarter of the width at the bumper to the full width, like `lightBeamQuad`. */
-const HEAD_BEAM = { size: 128, nearWidth: 0.25, riseTo: 0.1, falloff: 1.25, lampOffset: 0.34, lampSpread: 4 } as const;
+const HEAD_BEAM = { size: 128, nearWidth: 0.25, riseTo: 0.2, falloff: 1.6, lampOffset: 0.2 } as const;
+/** In half-widths of the halo's plane. */
+const TAIL_HALO = { size: 64, lampX: 0.36, reachX: 0.46, strength: 0.5 } as const;
 
 function glowEndingAt(radius: number): DataTexture {
-  return dataTexture(radialSpriteStrip(GLOW_SIZE, [[...GLOW_CORE, [radius, 0]]]), GLOW_SIZE, GLOW_SIZE, true);
+  const { from, alpha, power, stops } = GLOW_SKIRT;
+  const skirt: Stops = Array.from({ length: stops + 1 }, (_, stop) => [
+    MathUtils.lerp(from, radius, stop / stops),
+    alpha * (1 - stop / stops) ** power,
+  ]);
+  return dataTexture(radialSpriteStrip(GLOW_SIZE, [[...GLOW_CORE, ...skirt]]), GLOW_SIZE, GLOW_SIZE, true);
 }
 
 let sharedGlow: DataTexture | undefined;
@@ -55,22 +63,38 @@ export function beamTexture(): CanvasTexture<HTMLCanvasElement> {
   return texture;
 }
 
-/** Two overlapping lobes that fan out from the bumper (v = 0) and fade into the distance (v = 1). */
-export function headBeamTexture(): DataTexture {
-  const { size, nearWidth, riseTo, falloff, lampOffset, lampSpread } = HEAD_BEAM;
+/** White, with the alpha that `alphaAt` gives for x from -1 to 1 across and y from 0 at the bottom to 1 at the top. */
+function softShape(size: number, alphaAt: (x: number, y: number) => number): DataTexture {
   const image = byteImage(size, size);
   image.data.fill(255);
-  const lobe = (offset: number): number => Math.exp(-lampSpread * offset * offset);
   for (let row = 0; row < size; row++) {
-    const along = 1 - row / (size - 1);
-    const strength = MathUtils.smoothstep(along, 0, riseTo) * (1 - along) ** falloff;
-    const halfWidth = MathUtils.lerp(nearWidth, 1, along) / 2;
     for (let column = 0; column < size; column++) {
-      const across = Math.abs((column + 0.5) / size - 0.5) / halfWidth;
-      const lamps =
-        (lobe(across - lampOffset) + lobe(across + lampOffset)) * (1 - MathUtils.smoothstep(across, 0.5, 1));
-      image.data[(row * size + column) * 4 + 3] = strength * lamps * 255;
+      image.data[(row * size + column) * 4 + 3] = 255 * alphaAt((2 * column + 1) / size - 1, 1 - row / (size - 1));
     }
   }
   return dataTexture(flippedBytes(image), size, size, true);
+}
+
+/** 1 in the middle and 0 from `offset` ±1 on, with no edge that the eye could find. */
+function bell(offset: number): number {
+  return Math.max(0, 1 - offset * offset) ** 3;
+}
+
+/** Two overlapping lobes that fan out from the bumper (v = 0) and fade into the distance (v = 1). */
+export function headBeamTexture(): DataTexture {
+  const { size, nearWidth, riseTo, falloff, lampOffset } = HEAD_BEAM;
+  return softShape(size, (x, along) => {
+    const across = x / MathUtils.lerp(nearWidth, 1, along);
+    const lamps = bell((across - lampOffset) / (1 - lampOffset)) + bell((across + lampOffset) / (1 - lampOffset));
+    return 0.7 * lamps * MathUtils.smoothstep(along, 0, riseTo) * (1 - along) ** falloff;
+  });
+}
+
+/** A glow around each tail lamp, which leaves the bodywork between and below them to be seen. */
+export function tailHaloTexture(): DataTexture {
+  const { size, lampX, reachX, strength } = TAIL_HALO;
+  return softShape(size, (x, y) => {
+    const lamp = (atX: number) => Math.max(0, 1 - Math.hypot((x - atX) / reachX, 2 * y - 1)) ** 3;
+    return strength * (lamp(-lampX) + lamp(lampX));
+  });
 }

@@ -1,6 +1,7 @@
 // Patches the 3D library once, before any material compiles: the world bend itself, and the small changes to fog and
 // lights that ride on the same compile hook.
-import { AdditiveBlending, Material } from 'three';
+import { AdditiveBlending, Material, MeshStandardMaterial } from 'three';
+import { bindDirectLight, DIRECT_LIGHT_PATCHES } from '@/render/directLight';
 import type { ShaderSource } from '@/render/marks';
 import { BEND_PATCHES } from './bendShader';
 import { CHUNK_END, type ChunkPatch, DIRECT_LIGHT_CALL, patchChunks } from './chunkPatch';
@@ -36,6 +37,33 @@ const BROAD_MOON = /* glsl */ `$1
 #endif
 `;
 
+// Headlights are two wide lamps: as a point they would burn a white hole into every flat tailgate ahead.
+const BROAD_HEADLIGHTS = /* glsl */ `$1
+#ifdef STANDARD
+{
+  PhysicalMaterial headlit = material;
+  if ( uMoonA > 0.0 ) headlit.roughness = max( material.roughness, 0.7 );
+  ${DIRECT_LIGHT_CALL.replace('material', 'headlit')}
+}
+#else
+  $2
+#endif
+`;
+
+// The library puts the scene's environment intensity in the place of a material's own; paint and glass need both.
+// Without a clear coat they mirror the same sample once more, as the coat would, or black cars would be holes.
+const OWN_REFLECTION = /* glsl */ `
+#if defined( STANDARD ) && defined( USE_ENVMAP )
+  radiance *= 1.0 + uReflectsMore;
+  #ifdef USE_CLEARCOAT
+    clearcoatRadiance *= 1.0 + uReflectsMore;
+  #else
+    float gloss = max( uReflectsMore, 0.0 ) * ( 1.0 - smoothstep( 0.28, 0.4, material.roughness ) );
+    reflectedLight.indirectSpecular += radiance * gloss * F_Schlick( 0.14, 0.6, saturate( dot( geometryNormal, geometryViewDir ) ) );
+  #endif
+#endif
+`;
+
 /** Each entry stands or falls alone when a library update moves its anchor. */
 export const WORLD_PATCHES: Record<string, readonly ChunkPatch[]> = {
   ...BEND_PATCHES,
@@ -50,6 +78,14 @@ export const WORLD_PATCHES: Record<string, readonly ChunkPatch[]> = {
     { chunk: 'lights_pars_begin', anchor: CHUNK_END, text: '\nuniform float uMoonA;\n' },
     { chunk: 'lights_fragment_begin', anchor: /(getDirectionalLightInfo\(.*?)(RE_Direct\([^;]*;)/s, text: BROAD_MOON },
   ],
+  headlightSpread: [
+    { chunk: 'lights_fragment_begin', anchor: /(getSpotLightInfo\(.*?)(RE_Direct\([^;]*;)/s, text: BROAD_HEADLIGHTS },
+  ],
+  ownReflection: [
+    { chunk: 'lights_pars_begin', anchor: CHUNK_END, text: '\nuniform float uReflectsMore;\n' },
+    { chunk: 'lights_fragment_maps', anchor: CHUNK_END, text: OWN_REFLECTION },
+  ],
+  directLight: DIRECT_LIGHT_PATCHES,
   // The direct-light calls before the sun's section are those of the point and the spot lights.
   lightsOutOfRange: [
     {
@@ -60,10 +96,20 @@ export const WORLD_PATCHES: Record<string, readonly ChunkPatch[]> = {
   ],
 };
 
+function ownReflectionOf(material: MeshStandardMaterial) {
+  return {
+    get value() {
+      return material.envMap ? 0 : material.envMapIntensity - 1;
+    },
+  };
+}
+
 /** The hook of every material. One that brings its own calls `Material.prototype.onBeforeCompile` first. */
 function bindSharedUniforms(this: Material, shader: ShaderSource): void {
   Object.assign(shader.uniforms, BEND_UNIFORMS, SHOWROOM_UNIFORMS, { uMoonA });
   bindShadingTest(shader);
+  bindDirectLight(this, shader);
+  if (this instanceof MeshStandardMaterial) shader.uniforms.uReflectsMore = ownReflectionOf(this);
   if (!shader.fragmentShader.includes(FOG_DECLARATIONS) || shader.fragmentShader.includes('#define FOG_FACTOR')) return;
   shader.uniforms.uFogKN = fogUniformOf(this);
   shader.fragmentShader = shader.fragmentShader.replace(

@@ -124,14 +124,20 @@ export function bendOffsetOf(x: number, z: number): BendOffset {
   return bendOffset(x, z, { x: 0, y: 0 });
 }
 
-/** Draws something that is not the road. The uniforms are global, so every other scene would bend with it. */
-export function withFlatWorld<Result>(draw: () => Result): Result {
+/** Takes curves, crests and forks out of the picture, until the road is sampled again. */
+export function flattenWorld(): void {
   const { uBendX, uBendY, uFork, uGrade } = BEND_UNIFORMS;
-  const saved = { x: uBendX.value.slice(), y: uBendY.value.slice(), half: uFork.value.w, grade: uGrade.value };
   uBendX.value.fill(0);
   uBendY.value.fill(0);
   uFork.value.w = 0;
   uGrade.value = 0;
+}
+
+/** Draws something that is not the road. The uniforms are global, so every other scene would bend with it. */
+export function withFlatWorld<Result>(draw: () => Result): Result {
+  const { uBendX, uBendY, uFork, uGrade } = BEND_UNIFORMS;
+  const saved = { x: uBendX.value.slice(), y: uBendY.value.slice(), half: uFork.value.w, grade: uGrade.value };
+  flattenWorld();
   try {
     return draw();
   } finally {

@@ -18,14 +18,14 @@ import { registerRoadDetail } from '@/scenery/materials/roadDetail';
 
 /** The values that the road's look changes while driving, as they are on a dry night with all effects on. */
 export const KIT_BASE = {
-  asphalt: { colour: 0xb4b8c4, roughness: 1, reflection: 1.1 },
+  asphalt: { colour: 0xb4b8c4, roughness: 1, reflection: 0.7 },
   /** The grass texture is all but black: without this the fields vanish and the trees seem to hang in the air. */
   groundGain: 24,
   line: [0.74, 0.74, 0.7],
   bright: [1.25, 1.25, 1.12],
   amber: [2, 0.92, 0.13],
   tunnelLight: [2.1, 1.5, 0.8],
-  opacity: { pool: 0.42, tunnelPool: 0.22, lampStreak: 0.8, tunnelStreak: 0.55 },
+  opacity: { pool: 0.28, tunnelPool: 0.22, lampStreak: 0.4, tunnelStreak: 0.55 },
 } as const;
 
 /** What lies on the asphalt, from the bottom up; each is drawn over the one before, however far away. */

@@ -2,7 +2,7 @@
  * What plain zones and biome pieces both put on and beside the road, so that nothing changes its look where they
  * meet: lane paint, studs, street lamps, the nose of a barrier.
  */
-import type { Material } from 'three';
+import { type Material, PlaneGeometry } from 'three';
 import { LANE_WIDTH, ROAD_HALF_WIDTH } from '@/player/tuning';
 import { lightPoolDisc } from '@/render/effects/groundLights';
 import type { ChunkBuilder, Point } from '@/road/chunk/ChunkBuilder';
@@ -123,12 +123,18 @@ export interface LampPlace {
   height: number;
 }
 
-/** Everything of a street lamp but its post: foot, arm, head, and its light on the road. */
+/** The glow in the air around a lamp's head. It is of the pool's material, and so costs no draw of its own. */
+const lampHalo = () => kitGeometry('lampHalo', () => markNoSlice(new PlaneGeometry(1, 0.8)));
+/** Laid over each other, they make a hot core in a wide veil. */
+const LAMP_HALO_WIDTHS_M = [2, 3.4, 8];
+
+/** Everything of a street lamp but its post: foot, arm, head, and its light in the air and on the road. */
 export function addLampFittings({ b, k }: Site, light: LampLight, { postX, headX, z, height }: LampPlace): void {
   const armLength = Math.abs(postX - headX) + 0.3;
   b.box([0.42, 0.35, 0.42], k.concrete, [postX, 0.17, z], { faces: FACES_NO_BOTTOM });
   b.box([armLength, 0.1, 0.12], k.dark, [(postX + headX) / 2, height, z], { faces: FACES_NO_TOP });
   b.box([1.1, 0.12, 0.42], light.head, [headX, height - 0.12, z], { faces: FACES_NO_TOP });
+  for (const scale of LAMP_HALO_WIDTHS_M) b.add(lampHalo(), light.pool, [headX, height - 0.2, z + 0.3], { scale });
   b.add(lightPoolDisc(16, 20), light.pool, [headX - 1.2 * Math.sign(headX), 0.03, z]);
   b.add(lightStreak(1.6, 18), light.streak, [headX, 0.04, z + 9]);
 }

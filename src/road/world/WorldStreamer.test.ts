@@ -67,7 +67,8 @@ describe('template keys', () => {
   test('a hundred chunks of one zone need six templates, and the city only four molds at any width', () => {
     const infos = (zone: Partial<RouteSegment>) => {
       const route = uniformRoute(zone);
-      return span(0, 99).map((index) => templateInfo({ route, lowScenery: true }, index));
+      // Past the lamps of the start.
+      return span(20, 119).map((index) => templateInfo({ route, lowScenery: true }, index));
     };
     const keys = new Set(infos({}).map(({ key }) => key));
     expect(keys.size).toBe(6);

@@ -12,7 +12,7 @@ import { WorldMaterials } from '@/road/chunk/WorldMaterials';
 import type { ForkPlanner } from '@/road/forks/ForkPlanner';
 import type { BumpPlanner } from '@/road/hazards/BumpPlanner';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
-import { CHUNK_LENGTH } from '@/road/route/routeModel';
+import { CHUNK_LENGTH, type RouteSegment } from '@/road/route/routeModel';
 import { setSignHalfRes, signStats } from '@/road/signs/signCache';
 import { loadBiomas3Parts } from '@/road/stretches/biomeModels';
 import { ambienteSignature } from '@/scenery/ambiente';
@@ -57,6 +57,11 @@ export interface WorldHooks {
   prepareLoose?(object: Object3D): Promise<unknown>;
 }
 
+/** A season's decoration. `skip` says that the chunk already holds an overpass, a sign or the like. */
+export interface ChunkDecor {
+  decorate(chunk: Group, index: number, segment: RouteSegment, skip: boolean): void;
+}
+
 export class WorldStreamer {
   readonly group = new Group();
   readonly kit: WorldMaterials;
@@ -64,6 +69,7 @@ export class WorldStreamer {
   hooks: WorldHooks = {};
 
   /** What the run has laid over its route; read whenever a chunk is put together. */
+  decor: ChunkDecor | null = null;
   forks: ForkPlanner | null = null;
   bumps: BumpPlanner | null = null;
   /** The distances of a race's speed cameras. */

@@ -5,7 +5,7 @@ import { decorateFork } from '@/road/forks/forkDecor';
 import { placeBumps } from '@/road/hazards/bumpMesh';
 import { buildSink, planSpecials } from '@/road/pieces/roadSpecials';
 import { disposeSpecials } from '@/road/pieces/specialBuilders';
-import { CHUNK_LENGTH } from '@/road/route/routeModel';
+import { CHUNK_LENGTH, type RouteSegment } from '@/road/route/routeModel';
 import { placeRadars } from '@/road/signs/radarSigns';
 import { b3LayerMatrix } from '@/road/stretches/stretchLayers';
 import { type TemplateInfo, templateInfo } from './chunkTemplate';
@@ -56,7 +56,7 @@ export function startChunk(world: WorldStreamer, index: number): Chunk {
   chunk.group.add(clone);
 
   planSpecials(world.route, index * CHUNK_LENGTH, buildSink(world.kit, chunk.group, chunk.steps));
-  planRouteLayers(world, chunk, info.seg.shoulder);
+  planRouteLayers(world, chunk, info.seg);
   chunk.steps.push(() => measure(chunk));
   return chunk;
 }
@@ -73,13 +73,14 @@ function addGuardedStep(chunk: Chunk, decorate: () => void): void {
 }
 
 function planRouteLayers(
-  { forks, radars, bumps, kit, lowScenery }: WorldStreamer,
+  { decor, forks, radars, bumps, kit, lowScenery }: WorldStreamer,
   chunk: Chunk,
-  shoulder: number,
+  segment: RouteSegment,
 ): void {
   const { group, index } = chunk;
+  if (decor) addGuardedStep(chunk, () => decor.decorate(group, index, segment, group.children.length > 1));
   if (forks) addGuardedStep(chunk, () => decorateFork(forks, group, index, kit, lowScenery));
-  if (radars.length > 0) addGuardedStep(chunk, () => placeRadars(group, index, radars, kit, shoulder));
+  if (radars.length > 0) addGuardedStep(chunk, () => placeRadars(group, index, radars, kit, segment.shoulder));
   if (bumps) addGuardedStep(chunk, () => placeBumps(bumps, group, index));
 }
 

@@ -38,6 +38,8 @@ const SLICE_STEPS = [16, 8, 4] as const;
 const BEND_SAMPLE_STEP_M = 8;
 /** Open road is lit this far around an overpass or a change of zone. */
 const LIT_MARGIN = CHUNK_LENGTH;
+/** So is the way out of town, where every race begins. */
+const LIT_FROM_START = 20 * CHUNK_LENGTH;
 const HALF_CHUNK = CHUNK_LENGTH / 2;
 const VARIANTS = 3;
 const SNOW_STEP = 1 / 8;
@@ -108,7 +110,7 @@ function plainKey({ seg, variant, even, edgeTag, tp, clr, sn, first }: RoadRecor
 
 function edgeTagOf(route: RouteGenerator, seg: RouteSegment, d: number): EdgeTag {
   if (seg.type === 'viaduct') return d <= seg.start ? 'in' : d + CHUNK_LENGTH >= seg.end ? 'out' : '';
-  return isOpenRoad(seg) && litNear(route, d) ? 'L' : '';
+  return isOpenRoad(seg) && (d < LIT_FROM_START || litNear(route, d)) ? 'L' : '';
 }
 
 function isOpenRoad({ type, biome }: RouteSegment): boolean {

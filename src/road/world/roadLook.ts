@@ -15,8 +15,11 @@ import type { WorldStreamer } from './WorldStreamer';
 const THEME_BLEND_S = 3;
 const STREAK_OVER_POOL = 1.3;
 const BEACON = { periodS: 1.6, litS: 0.5, litRed: 4, darkRed: 0.25, green: 0.1, blue: 0.08 } as const;
-/** What soaked asphalt becomes, and how much brighter the lamps' streaks lie on it. */
-const WET = { colour: new Color(0x7c808c), roughness: 0.48, reflection: 2.35, streakGain: 0.55, steps: 20 } as const;
+/**
+ * What soaked asphalt becomes, and how much brighter the lamps' streaks lie on it. It mirrors little of the environment,
+ * whose glow would turn it white as snow: a wet road is dark, so that the lights stand out on it.
+ */
+const WET = { colour: new Color(0x7c808c), roughness: 0.48, reflection: 0.5, streakGain: 0.55, steps: 20 } as const;
 /** The photosensitive mode: at speed, passing lamps are a strobe. */
 const CALM = { lampHead: 0.25, groundLight: 0.6, tunnelPool: 0.06, tunnelStreak: 0.18 } as const;
 const DARKNESS_STEPS = 32;

@@ -105,7 +105,8 @@ describe('weather and light', () => {
     sky.setSkylineLevel(env, 'off');
     expect(mesh.parent).toBeNull();
     sky.setSkylineLevel(env, 'less');
-    expect([mesh.parent, mesh.geometry.index?.count]).toEqual([env.group, 35 * 12]);
+    // Half of the towers, and all the low blocks before them.
+    expect([mesh.parent, mesh.geometry.index?.count]).toEqual([env.group, (35 + 56) * 12]);
   });
 
   test("menu scenes scale tonight's moon light and give it back", () => {

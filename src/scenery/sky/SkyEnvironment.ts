@@ -23,7 +23,7 @@ import {
   type StarCloud,
 } from './skyObjects';
 import { moonDotTexture, moonHaloTexture } from './skyTextures';
-import { NIGHT_SKIES, type NightKey, type NightSky } from './skyThemes';
+import { type EventSky, NIGHT_SKIES, type NightKey, type NightSky } from './skyThemes';
 import { DEFAULT_MOON, FLASH_COLOR, PLAIN_NIGHT, RAIN_FOG, STAR_OPACITY, skyCalm, TUNNEL_FOG } from './skyTuning';
 
 const LIGHTS = {
@@ -45,7 +45,7 @@ const MIST_FOG_K = 2.2;
 const FOG_TURNS = { rain: 0.45, tunnel: 0.8, flash: 0.18 } as const;
 const OVERCAST = { fromRain: 0.08, fullAtRain: 0.5 } as const;
 const HIDES = { skylineFromDense: 0.35, hazeFromTunnel: 0.95 } as const;
-const MOON = { haloOpacity: 0.5, biomeDimming: 0.82 } as const;
+const MOON = { haloOpacity: 0.5, biomeDimming: 0.82, eventGain: 1.5 } as const;
 /** Levels arrive every step; a change smaller than this is not worth a repaint. */
 const LEVEL_STEP = 0.004;
 const MIST_STEPS = 200;
@@ -83,6 +83,9 @@ export class SkyEnvironment {
 
   /** Tonight's theme and its effects. */
   night: NightSky | null = null;
+  /** The server chose it, and so it goes before `ev`, the sky of the running event. */
+  nightOwn = false;
+  ev: EventSky | null = null;
   readonly skyFx = new SkyFx();
   readonly meteors = new ShootingStars();
   /** The sky of the biome being crossed, its weight from 0 to 1, and its effects. */
@@ -283,12 +286,19 @@ function fadeSkyline({ skyline, bioCfg, bioK }: SkyEnvironment): void {
   skyline.setOpacity(bioCfg?.noCity ? 1 - bioK : 1);
 }
 
-function applyNight(env: SkyEnvironment): void {
-  const { night, moonSprite } = env;
-  const flags = effectFlags(env);
-  moonSprite.material.color.fromArray(night?.moon ?? DEFAULT_MOON);
+function applyMoon({ moonSprite, night, nightOwn, ev }: SkyEnvironment): void {
+  const { color } = moonSprite.material;
+  if (ev?.moon !== undefined && !nightOwn) color.setHex(ev.moon).multiplyScalar(MOON.eventGain);
+  else color.fromArray(night?.moon ?? DEFAULT_MOON);
+  const size = nightOwn ? (night?.moonScale ?? ev?.moonScale) : (ev?.moonScale ?? night?.moonScale);
+  moonSprite.scale.setScalar(size ?? PLAIN_NIGHT.moonScale);
   moonSprite.material.map = night?.moonDisc ? moonHaloTexture() : moonDotTexture();
-  moonSprite.scale.setScalar(night?.moonScale ?? PLAIN_NIGHT.moonScale);
+}
+
+function applyNight(env: SkyEnvironment): void {
+  const { night } = env;
+  const flags = effectFlags(env);
+  applyMoon(env);
   env.skyline.solid.color.fromArray(night?.skyline ?? PLAIN_NIGHT.skyline);
   applyLightK(env);
   applyFogDensity(env);
@@ -303,9 +313,17 @@ function applyNight(env: SkyEnvironment): void {
 }
 
 /** Tonight's theme, or '' for the plain sky of the highway. Its colours show at once; its effects fade in. */
-export function setNight(env: SkyEnvironment, key: NightKey | ''): void {
+export function setNight(env: SkyEnvironment, key: NightKey | '', own = false): void {
   env.night = key ? NIGHT_SKIES[key] : null;
+  env.nightOwn = own;
   applyNight(env);
+}
+
+/** The colours and the moon of the running event, or null for the night's own. They show at once. */
+export function setEventSky(env: SkyEnvironment, sky: EventSky | null): void {
+  env.ev = sky;
+  applyMoon(env);
+  if (env.colors.target) aimSkyColors(env, env.colors.target, true);
 }
 
 /** Lays a biome's sky over the night's, by a weight from 0 to 1. */

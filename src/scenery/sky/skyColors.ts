@@ -31,8 +31,9 @@ const scratch = new Color();
 const domeColor = new Color();
 
 /** The mountain highway keeps its own colours on any night. */
-function activeTint(env: SkyEnvironment): SkyTint | null {
-  return env.serraSky ? null : (env.night?.sky ?? null);
+function activeTint({ serraSky, night, nightOwn, ev }: SkyEnvironment): SkyTint | null {
+  if (serraSky) return null;
+  return (nightOwn ? (night?.sky ?? ev) : (ev ?? night?.sky)) ?? null;
 }
 
 function mixGoal(colors: SkyColors, theme: SkyTheme, tint: SkyTint | null): void {

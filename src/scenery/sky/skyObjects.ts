@@ -35,16 +35,18 @@ export type StarCloud = Points<BufferGeometry, PointsMaterial>;
 const ORDER = { dome: -10, ground: -5, haze: 2 } as const;
 /** The dome reaches 15° below the horizon, so that a crest never shows its rim. */
 const DOME = { around: 24, down: 7, reach: (7 * Math.PI) / 12 } as const;
-const HAZE = { radius: 590, fromY: -20, toY: 160, around: 16, up: 12, alpha: 0.92, clearAtY: 150 } as const;
+const HAZE = { radius: 590, fromY: -20, toY: 160, around: 16, up: 12, alpha: 0.7, clearAtY: 150 } as const;
 /** The windows are larger than life: at their true size they fall below a pixel and blur to brown. */
 const SKYLINE = { towers: 70, depthM: 20, footY: -5, windowRepeatM: { across: 40, up: 80 } } as const;
+/** Low blocks in an unbroken row before the towers, which would otherwise stand on nothing. */
+const SPRAWL = { blocks: 56, toBearing: 1.35, distanceM: 640, widthM: 34, heightM: [11, 26] } as const;
 /** Radians from the zenith. The stars reach down to the skyline, since the chase camera sees little above it. */
 const STAR_BAND = { from: 0.08, to: 1.42 } as const;
 const FAINTEST_STAR = 0.12;
 
 // Towers on the diagonals stand just inside the reach of the world bend, which would stretch them in every curve.
 const STANDS_STILL = 'vSkylineY = position.y;\ngl_Position = projectionMatrix * modelViewMatrix * vec4(position, 1.0);';
-const DARK_FOOT = 'gl_FragColor.rgb *= mix(0.08, 1.0, smoothstep(-5.0, 28.0, vSkylineY));';
+const DARK_FOOT = 'gl_FragColor.rgb *= mix(0.4, 1.0, smoothstep(-5.0, 28.0, vSkylineY));';
 
 /** The sky surrounds the camera: testing it against the view would only cost time. */
 function alwaysDrawn<T extends Object3D>(object: T, renderOrder = 0): T {
@@ -134,6 +136,16 @@ function skylineMaterial(settings: MeshBasicMaterialParameters): MeshBasicMateri
   return material;
 }
 
+function sprawl() {
+  const { blocks, toBearing, distanceM, widthM, heightM } = SPRAWL;
+  return Array.from({ length: blocks }, (_, block) => ({
+    width: widthM,
+    height: lerp(heightM[0], heightM[1], hash2(block, 2)),
+    bearing: lerp(-toBearing, toBearing, block / (blocks - 1)),
+    distance: distanceM - (block % 2),
+  }));
+}
+
 /** The city on the horizon: one mesh of towers, of which only the two faces that can be seen exist. */
 export class Skyline {
   readonly mesh: SkyMesh;
@@ -168,7 +180,7 @@ export class Skyline {
   private buildTowers(): BufferGeometry {
     const { depthM, footY, windowRepeatM } = SKYLINE;
     const standing = this.towers.filter((_, i) => this.level === 'full' || i % 2 === 0);
-    const boxes = standing.map(({ width, height, bearing, distance }) => {
+    const boxes = [...standing, ...sprawl()].map(({ width, height, bearing, distance }) => {
       const faces = BOX_FACE.pz | innerFace(bearing);
       const box = sizedBox(width, height, depthM, {
         faces,

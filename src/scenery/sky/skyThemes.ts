@@ -10,6 +10,12 @@ export interface SkyTint {
   k: number;
 }
 
+/** The sky that a limited-time event brings with it. */
+export interface EventSky extends SkyTint {
+  moon?: number;
+  moonScale?: number;
+}
+
 export type MoonPhase = 'cheia' | 'crescente';
 
 export interface NightSky {

@@ -36,6 +36,8 @@ const BACKUP = {
   clearAcross: 2.4,
   clearAlong: 14,
 } as const;
+/** Under a helicopter: the share of the wait for a cruiser, and the two times that backup waits for. */
+const SPOTTED = { intervalShare: 0.6, backupAfter: 15, nearTime: 9 } as const;
 /** Bounds of the speed below which the player can be arrested, and how fast the meter empties. */
 const BUST = { slowMin: 18, slowMax: 25, drain: 0.3 } as const;
 /** A unit within `nearZ` behind is in sight, so it drives on at `cruise` and does not vanish. */
@@ -64,6 +66,8 @@ export class PoliceManager implements RoadLimits {
   readonly events: PoliceEvents = { ...NO_EVENTS };
   /** The player drives with the lights off. */
   stealth = false;
+  /** The helicopter is after the player, and calls the cars in sooner. */
+  spotter = false;
   fork: RoadLimits['fork'] = null;
   narrow: RoadLimits['narrow'] = null;
 
@@ -155,6 +159,7 @@ export function resetPolice(police: PoliceManager): void {
   endPursuit(police, randRange(CRUISER.firstMin, CRUISER.firstMax));
   police.cruiser = null;
   police.retry = 0;
+  Object.assign(police.events, NO_EVENTS);
 }
 
 /** Starts a pursuit, unless one runs, and adds this police car to it. Raises no event. */
@@ -213,7 +218,8 @@ function sendCruiser(
   speed: number,
 ): void {
   police.retry -= dt;
-  if (police.retry > 0 || police.sinceSpawn < Math.min(police.nextSpawn, POLICE_TUNING.maxInterval)) return;
+  const interval = Math.min(police.nextSpawn, POLICE_TUNING.maxInterval) * (police.spotter ? SPOTTED.intervalShare : 1);
+  if (police.retry > 0 || police.sinceSpawn < interval) return;
   police.retry = CRUISER.retryEvery;
   const cruiser = spawnPolice(traffic, progress, speed);
   if (!cruiser) return;
@@ -258,7 +264,8 @@ function callBackup(police: PoliceManager, dt: number, player: PursuedPlayer, tr
   const { nearest } = police;
   if (nearest && Math.abs(nearest.z) < BACKUP.nearZ) police.nearTime += dt;
   if (police.backupCalled || police.count >= POLICE_TUNING.maxUnits) return;
-  if (police.pursuitTime <= POLICE_TUNING.backupAfter || police.nearTime <= BACKUP.nearTime) return;
+  if (police.pursuitTime <= (police.spotter ? SPOTTED : POLICE_TUNING).backupAfter) return;
+  if (police.nearTime <= (police.spotter ? SPOTTED : BACKUP).nearTime) return;
   if (!spawnBackup(police, traffic, player)) return;
   police.backupCalled = true;
   police.pursuitLength += POLICE_TUNING.backupExtraTime;

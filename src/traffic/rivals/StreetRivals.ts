@@ -2,15 +2,16 @@
  * The street rivals of a solo run. Now and then a tuned car comes up from behind, overtakes, races in front of the
  * player for a minute and pulls away. This module says when; `rivalDriving` says how.
  */
-import { atEveryLevel } from '@/cars/build/carLod';
-import { chooseDetail, RivalDetail, wearLite } from './rivalDetail';
+
 import { Group, type Object3D } from 'three';
 import { randPick, randRange } from '@/base/maths';
+import { atEveryLevel } from '@/cars/build/carLod';
 import { laneX, PLAYER_CAR_TUNING, RIVALS_TUNING } from '@/player/tuning';
 import type { LaneObstacle } from '@/traffic/laneRules';
 import type { BlitzRoadblock } from '@/traffic/police/BlitzRoadblock';
 import type { RoadLimits } from '@/traffic/roadLimits';
 import type { TrafficManager } from '@/traffic/TrafficManager';
+import { chooseDetail, RivalDetail, wearLite } from './rivalDetail';
 import { driveRival, PLAYER_LANE_REACH } from './rivalDriving';
 import {
   buildRival,

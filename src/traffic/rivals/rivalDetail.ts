@@ -66,7 +66,10 @@ export function warmLites(detail: RivalDetail, pool: readonly StreetRival[]): vo
   }
 }
 
-export function chooseDetail({ camera, viewportHeight, lite }: RivalDetail, { model, group, exhaust }: StreetRival): void {
+export function chooseDetail(
+  { camera, viewportHeight, lite }: RivalDetail,
+  { model, group, exhaust }: StreetRival,
+): void {
   if (!camera) return;
   setModelLod(model, model.width * viewportHeight * screenScaleAt(camera, group.position, NEAREST_M));
   exhaust.setMouth(!(lite && model.far?.on));

@@ -9,6 +9,8 @@ const OUTLINE = {
   cabinSamples: 90,
   /** The greenhouse is sunk into the body over this distance from its ends, so that it rises out of it smoothly. */
   cabinBlendM: 0.14,
+  /** A cabin whose back is shorter than this in side view ends in a wall, like a pick-up's. */
+  rearWallM: 0.05,
   endInsetM: 0.002,
   noseSlopeDeg: 45,
 } as const;
@@ -49,8 +51,11 @@ function cabinSamples(spec: ShellSpec, body: SideProfile, cabinMin: number, cabi
   });
 }
 
-function pushedOutwards(outline: Outline): Outline {
+/** Round a wall at `wallAt` the skin is only lifted: pushed out of the cabin's span, it would be as wide as the body. */
+function pushedOutwards(outline: Outline, wallAt?: number): Outline {
+  const foot = outline.findIndex(([s]) => s === wallAt);
   return outline.map(([s, y], i) => {
+    if (foot > 0 && i >= foot - 1 && s < outline[foot][0] + OUTLINE.cabinBlendM) return [s, y + BODY_BEVEL];
     const before = outline[Math.max(0, i - 1)];
     const after = outline[Math.min(outline.length - 1, i + 1)];
     const ds = after[0] - before[0];
@@ -85,6 +90,7 @@ export function shellOutlineOf(spec: ShellSpec): ShellOutline {
       if (i === firstUnderCabin) return cabinSamples(spec, body, cabinMin, cabinMax);
       return underCabin(point, i) ? [] : [point];
     }),
+    cabin[1][0] - cabinMin < OUTLINE.rearWallM ? cabinMin : undefined,
   );
   const stations = skin.map(([s]) => s);
   return {

@@ -4,7 +4,7 @@ import type { SurfaceField, SurfacePoint } from '@/cars/body/panelSplitter';
 import { AS_IS } from '@/cars/build/asIsModels';
 import type { CarSpec } from '@/cars/catalogue/CarSpec';
 import { pillarBand } from './doorCuts';
-import { polygonDistance } from './surfaceFields';
+import { polygonDistance, remembering } from './surfaceFields';
 
 /** Metres of bodywork left round the panes. */
 const MARGIN = {
@@ -18,6 +18,9 @@ const MARGIN = {
   screenBase: 0.03,
   rearGlassBase: 0.04,
 } as const;
+
+/** The black surround of every pane. A pillar too slim to show between two surrounds is all black. */
+export const WINDOW_TRIM_M = 0.016;
 
 /** The roof ends where the top has fallen by this much. */
 const ROOF_DROP = { usual: 0.035, longRear: 0.0245 } as const;
@@ -37,9 +40,20 @@ function roofEnd(shell: BodyShell, roofCorner: number, cabinEnd: number, drop: n
 
 type PaneField = (point: SurfacePoint, slice: ShellSlice) => number;
 
+type Pillar = NonNullable<CarSpec['pillars']>[number];
+
+/** The pillars from the tail to the nose. */
+function pillarsOf(spec: CarSpec): Pillar[] {
+  return ((spec.dlo && spec.pillars) ?? [pillarBand(spec)]).toSorted((a, b) => a.x - b.x);
+}
+
+function aheadOf({ x, lean = 0 }: Pillar, { y, z }: SurfacePoint, { yB }: ShellSlice): number {
+  return -z - x - lean * (y - yB);
+}
+
+/** All the side glass, before pillars divide it. */
 function sideWindows(spec: CarSpec, shell: BodyShell, rearPillar: number): PaneField {
-  const band = pillarBand(spec);
-  const { dlo, pillars = [{ ...band, lean: 0 }] } = spec;
+  const { dlo } = spec;
   if (!dlo) {
     return ({ y, z }, { yB, yEdge }) =>
       Math.min(
@@ -47,19 +61,23 @@ function sideWindows(spec: CarSpec, shell: BodyShell, rearPillar: number): PaneF
         yEdge - MARGIN.roofEdge - y,
         -z - shell.rearGlassX(y) - rearPillar,
         shell.frontGlassX(y) - MARGIN.frontPillar + z,
-        Math.abs(-z - band.x) - band.w / 2,
       );
   }
   return ({ x: lateral, y, z }, { yB, yEdge, baseHalf }) => {
     // Measured on along the shelf beside the greenhouse, or the window's surround would flood all of it.
     const aboveBelt = y - yB - Math.max(0, Math.abs(lateral) - baseHalf);
-    let inside = Math.min(polygonDistance(dlo, -z, y), aboveBelt - MARGIN.drawnWindow, yEdge - MARGIN.drawnWindow - y);
-    for (const { x, w, lean = 0 } of pillars) inside = Math.min(inside, Math.abs(-z - x - lean * (y - yB)) - w / 2);
-    return inside;
+    return Math.min(polygonDistance(dlo, -z, y), aboveBelt - MARGIN.drawnWindow, yEdge - MARGIN.drawnWindow - y);
   };
 }
 
-export function glassRegions(spec: CarSpec, shell: BodyShell): { glass: SurfaceField; roof: SurfaceField } {
+interface Greenhouse {
+  glass: SurfaceField[];
+  /** The same panes, joined across the black pillars. */
+  framed: SurfaceField[];
+  roof: SurfaceField;
+}
+
+export function glassRegions(spec: CarSpec, shell: BodyShell): Greenhouse {
   const { roofFront, roofRear, cabinMin, cabinMax } = shell;
   const asIs = AS_IS.has(spec.id);
   const long = cabinMin < LONG_CABIN_BEHIND;
@@ -82,19 +100,36 @@ export function glassRegions(spec: CarSpec, shell: BodyShell): { glass: SurfaceF
     return slice.hasCabin ? slice : null;
   };
 
-  const glass: SurfaceField = (point) => {
-    const { y } = point;
-    const s = -point.z;
+  const sides = remembering((point) => {
+    const slice = cabinSliceAt(-point.z);
+    return slice ? Math.min(sideWindow(point, slice), Math.abs(point.x) - slice.topHalf - MARGIN.sideToRoof) : -1;
+  });
+
+  const screens: SurfaceField = ({ x, y, z }) => {
+    const s = -z;
     const slice = cabinSliceAt(s);
     if (!slice) return -1;
     const onTop = y - (slice.yEdge - 0.01);
-    const insideRoof = slice.topHalf - Math.abs(point.x);
-    return Math.max(
-      Math.min(sideWindow(point, slice), -insideRoof - MARGIN.sideToRoof),
-      Math.min(onTop, insideRoof - MARGIN.screenSide, s - frontLimit, y - slice.yB - MARGIN.screenBase),
-      Math.min(onTop, insideRoof - rearInset, rearLimit - s, y - slice.yB - MARGIN.rearGlassBase),
-    );
+    const insideRoof = slice.topHalf - Math.abs(x);
+    const front = Math.min(onTop, insideRoof - MARGIN.screenSide, s - frontLimit, y - slice.yB - MARGIN.screenBase);
+    if (spec.backGlass) return front;
+    return Math.max(front, Math.min(onTop, insideRoof - rearInset, rearLimit - s, y - slice.yB - MARGIN.rearGlassBase));
   };
+
+  // Each pane is a field of its own. As a notch in one field, a pillar would slip between the slices and break up.
+  const panesBetween = (pillars: Pillar[]) =>
+    [undefined, ...pillars].map((behind, i): SurfaceField => {
+      const ahead = pillars.at(i);
+      return (point) => {
+        const slice = cabinSliceAt(-point.z);
+        if (!slice) return -1;
+        return Math.min(
+          sides(point),
+          behind ? aheadOf(behind, point, slice) - behind.w / 2 : 1,
+          ahead ? -aheadOf(ahead, point, slice) - ahead.w / 2 : 1,
+        );
+      };
+    });
 
   const roof: SurfaceField = ({ y, z, ny }) => {
     const s = -z;
@@ -107,5 +142,7 @@ export function glassRegions(spec: CarSpec, shell: BodyShell): { glass: SurfaceF
     return Math.min(onTop, s - rearLimit + 0.013, frontLimit + 0.013 - s, facingUp);
   };
 
-  return { glass, roof };
+  const pillars = pillarsOf(spec);
+  const painted = pillars.filter(({ w }) => w > 2 * WINDOW_TRIM_M);
+  return { glass: [screens, ...panesBetween(pillars)], framed: [screens, ...panesBetween(painted)], roof };
 }

@@ -16,18 +16,10 @@ import { type CarEnd, carEnd } from './carEnds';
 import { frontOpeningRegions, frontOpenings, openingDistance, rearOpeningRegions, rearOpenings } from './faceOpenings';
 import { isStroke, lampSize, splitHeadLamps } from './projectors';
 import { rearFaceRegions } from './rearFaceRegions';
-import {
-  bodyRelief,
-  LAMP_DEFAULTS,
-  lampField,
-  lengthOf,
-  remembering,
-  roundRectDistance,
-  unionField,
-} from './surfaceFields';
+import { bodyRelief, LAMP_DEFAULTS, lampField, lengthOf, remembering, unionField } from './surfaceFields';
 
 /** Edge lengths to which borders are refined, before the tier's factor. */
-const DETAIL = { head: 0.015, bowl: 0.018, lamp: 0.02, reflector: 0.01, finest: 0.006 } as const;
+const DETAIL = { head: 0.015, bowl: 0.018, lamp: 0.02, finest: 0.006 } as const;
 const HOUSING_M = { head: 0.022, tail: 0.009 } as const;
 const HALO = { gap: 0.011, halfWidth: 0.0055 } as const;
 const SEAM_HALF_M = 0.003;
@@ -35,7 +27,7 @@ const SEAM_HALF_M = 0.003;
 const PROUD_BUMPER = { depth: 0.022, slopeM: 0.14, growM: 0.45 } as const;
 const THIN_TAIL_M = 0.04;
 /** The pair low in a modern rear bumper: shares of the car's width, then metres. */
-const REFLECTOR = { across: 0.405, width: 0.08, aboveFloor: 0.2, height: 0.022, corner: 0.008 } as const;
+const REFLECTOR = { across: 0.405, width: 0.08, aboveFloor: 0.2, height: 0.022 } as const;
 
 const SUNK = {
   bowl: { depth: -0.006, axis: 'z', width: 0.006 },
@@ -145,7 +137,7 @@ function hasMouldedBumpers(spec: CarSpec): boolean {
 }
 
 /** The reflectors are left out where a lamp or an opening has their place. */
-function reflectorFields({ spec, coarse }: Faces): SurfaceField[] {
+function reflectorRegions({ spec, coarse, tail }: Faces): RegionSpec[] {
   const centreX = REFLECTOR.across * spec.width;
   const centreY = spec.clearance + REFLECTOR.aboveFloor;
   const nearOpening = rearOpenings(spec, coarse).some((opening) =>
@@ -153,10 +145,14 @@ function reflectorFields({ spec, coarse }: Faces): SurfaceField[] {
   );
   const lowLamp = spec.tail.some(({ y, h, r = LAMP_DEFAULTS.hollowR }) => y - (h ?? 2 * r) < spec.clearance + 0.28);
   if (coarse || !hasMouldedBumpers(spec) || nearOpening || lowLamp) return [];
-  const width = REFLECTOR.width * spec.width;
-  return [
-    ({ x, y }) => roundRectDistance(Math.abs(x) - centreX, y - centreY, width, REFLECTOR.height, REFLECTOR.corner),
-  ];
+  const halfWidth = (REFLECTOR.width * spec.width) / 2;
+  return regionOver(tail, [({ x }) => halfWidth - Math.abs(Math.abs(x) - centreX)], {
+    key: 'tailLens',
+    mat: tailLensMat,
+    detail: UNREFINED,
+    slab: ['y', centreY - REFLECTOR.height / 2, centreY + REFLECTOR.height / 2],
+    slabIn: tail.slabIn,
+  });
 }
 
 function tailRegions(faces: Faces): RegionSpec[] {
@@ -164,7 +160,6 @@ function tailRegions(faces: Faces): RegionSpec[] {
   const lamps = shownLamps(faces, spec.tail);
   const dim = lamps.filter((lamp) => lamp.dim && !lamp.lens).map(fieldOf);
   const lenses = lamps.filter(({ lens }) => lens).map(fieldOf);
-  const lensRegion = { key: 'tailLens', mat: tailLensMat };
   const [panelY, panelHeight] = spec.tailPanel ?? [0, 0];
   const panel: SurfaceField = ({ x, y }) =>
     Math.min(panelHeight / 2 - Math.abs(y - panelY), 0.43 * spec.width - Math.abs(x));
@@ -174,8 +169,12 @@ function tailRegions(faces: Faces): RegionSpec[] {
       lamps.filter((lamp) => !lamp.lens && !lamp.dim),
     ),
     ...regionOver(tail, dim, { key: 'tailDim', mat: tailDimMat }),
-    ...regionOver(tail, lenses, { ...lensRegion, relief: faces.coarse ? undefined : SUNK.tailLens }),
-    ...regionOver(tail, lenses.length > 0 ? reflectorFields(faces) : [], { ...lensRegion, detail: DETAIL.reflector }),
+    ...regionOver(tail, lenses, {
+      key: 'tailLens',
+      mat: tailLensMat,
+      relief: faces.coarse ? undefined : SUNK.tailLens,
+    }),
+    ...(lenses.length > 0 ? reflectorRegions(faces) : []),
     ...regionOver(tail, lamps.map(fieldOf), {
       key: 'tailHousing',
       mat: CAR_MATS.lensHousing,
@@ -197,10 +196,10 @@ function accentRegions({ spec, nose }: Faces): RegionSpec[] {
   });
 }
 
-/** The black strip along the bottom of a bumper. */
+/** The black strip along the bottom of a bumper. A slab, since it is narrower than the rows of the shell. */
 function lowerLip(key: string, end: CarEnd, top: number, halfWidth: number): RegionSpec {
-  const field = end.limit(({ x, y }) => Math.min(top - y, halfWidth - Math.abs(x)));
-  return { key, field, mat: CAR_MATS.trimGloss, detail: UNREFINED, keep: true };
+  const field = end.limit(({ x }) => halfWidth - Math.abs(x));
+  return { key, field, mat: CAR_MATS.trimGloss, detail: UNREFINED, slab: ['y', 0, top], slabIn: end.slabIn };
 }
 
 function bumperSeam(end: CarEnd, y: number): RegionSpec {

@@ -1,5 +1,5 @@
 /** What is pressed or painted into a body between its two faces: seams, sills, vents, creases, flares and the bed. */
-import { clamp, lerp } from '@/base/maths';
+import { clamp, lerp, smoothstep } from '@/base/maths';
 import type { BodyShell } from '@/cars/body/bodyShell';
 import { hoodVentList } from '@/cars/body/hoodDome';
 import type { RegionSpec, Relief, SurfaceField } from '@/cars/body/panelSplitter';
@@ -15,7 +15,7 @@ const SEAM = { halfM: 0.0023, aboveFloorM: 0.12, underBeltM: 0.02, minNx: 0.55 }
 const SILL = { aboveFloorM: 0.07, halfM: 0.04, fromWheelM: 0.12, minNx: 0.55 } as const;
 const VENT = { depth: 0.035, wallM: 0.012, detail: 0.02, frameM: 0.014, minNx: 0.3 } as const;
 const INTAKE = { cornerShare: 0.35, frameM: 0.015, minNx: 0.35 } as const;
-const CREASE = { depth: 0.006, stepM: 0.008, fadeM: 0.12, fadeAboveM: 0.02, endSlope: 0.05 } as const;
+const CREASE = { depth: 0.006, stepM: 0.028, fadeM: 0.12, endM: 0.4, beyondEndM: 0.12 } as const;
 const FLARE = {
   front: 0.012,
   rear: 0.014,
@@ -92,20 +92,22 @@ function heightOn(line: Outline, station: number): number {
   return lerp(from[1], to[1], clamp((station - from[0]) / (to[0] - from[0] || 1), 0, 1));
 }
 
-/** A crease is a sharp step outwards, and a long slope above it that takes the step back. */
+/** A crease is a short step outwards, and a long slope above it that takes the step back. */
 function creases(plan: BodyPlan): RegionSpec[] {
   if (plan.tier === 'low') return [];
   return (plan.spec.lines ?? []).flatMap(({ pts, depth = CREASE.depth, fade = CREASE.fadeM }) => {
     const line = [...pts].sort(([a], [b]) => a - b);
     const [rear, front] = [line[0][0], line[line.length - 1][0]];
-    const endFade = (z: number) => CREASE.endSlope * Math.min(-z - rear, front + z);
-    const step: SurfaceField = ({ y, z }) => Math.min(y - heightOn(line, -z), endFade(z));
-    // Both die out over the same length, or the hood and the roof above the line's ends would be pinched.
-    const back: SurfaceField = ({ y, z }) =>
-      Math.min(y - heightOn(line, -z) - CREASE.fadeAboveM, (endFade(z) * fade) / CREASE.stepM);
+    const fromEnds = (z: number) => Math.min(-z - rear, front + z);
+    // It dies out in depth, not in its field: a field that bends between two rows of the shell leaves dents.
+    const along = (z: number) => smoothstep(0, CREASE.endM, fromEnds(z));
+    const above =
+      (offset: number): SurfaceField =>
+      ({ y, z }) =>
+        fromEnds(z) < -CREASE.beyondEndM ? -1 : y - heightOn(line, -z) - offset;
     return [
-      bodyRelief(step, { ...swell(plan, depth, CREASE.stepM), steps: 2 }),
-      bodyRelief(back, swell(plan, -depth, fade)),
+      bodyRelief(above(0), { ...swell(plan, depth, CREASE.stepM), steps: 2, along }),
+      bodyRelief(above(CREASE.stepM), { ...swell(plan, -depth, fade), along }),
     ];
   });
 }

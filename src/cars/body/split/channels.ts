@@ -34,6 +34,7 @@ export interface ReliefChannel {
   axis: Axis;
   smooth: boolean;
   vn: boolean;
+  along?: (z: number) => number;
 }
 
 export interface Vertex extends SurfacePoint {
@@ -78,8 +79,8 @@ export function channelsOf(regions: readonly RegionSpec[]): ChannelSet {
     const channel = add(region);
     if (!relief) continue;
     const smooth = steps > 1;
-    const { depth, axis = 'z', vn = false } = relief;
-    set.reliefs.push({ channel, width, depth, axis, smooth, vn: smooth && vn });
+    const { depth, axis = 'z', vn = false, along } = relief;
+    set.reliefs.push({ channel, width, depth, axis, smooth, vn: smooth && vn, along });
   }
   return set;
 }

@@ -28,6 +28,10 @@ function rampOf(relief: ReliefChannel, vertex: Vertex): number {
   return clamp(depthIn(relief.channel, vertex) / relief.width, 0, 1);
 }
 
+function depthAt({ depth, along }: ReliefChannel, { z }: Vertex): number {
+  return along ? depth * along(z) : depth;
+}
+
 /** Reliefs push away from the car's middle planes, and upwards. */
 function outwards({ axis }: ReliefChannel, vertex: Vertex): number {
   return axis === 'y' ? 1 : Math.sign(vertex[axis]);
@@ -69,7 +73,7 @@ function tiltNormal(relief: ReliefChannel, polygon: readonly Vertex[], i: number
   const vertex = polygon[i];
   if (relief.vn) measureGradient(relief.channel.field, vertex);
   else if (!linearGradient(gradient, relief.channel, polygon, 1e-14)) return;
-  const slope = (relief.depth * 6 * ramp * (1 - ramp)) / relief.width;
+  const slope = (depthAt(relief, vertex) * 6 * ramp * (1 - ramp)) / relief.width;
   const facing = outwards(relief, vertex) * vertex[`n${relief.axis}`];
   corners[i].normal.addScaledVector(gradient, -slope * facing).normalize();
 }
@@ -81,7 +85,8 @@ function applyReliefs(polygon: readonly Vertex[], reliefs: readonly ReliefChanne
     for (let i = 0; i < polygon.length; i++) {
       const ramp = rampOf(relief, polygon[i]);
       if (ramp === 0) continue;
-      const amount = relief.depth * (relief.smooth ? smoothstep(0, 1, ramp) : ramp) * outwards(relief, polygon[i]);
+      const amount =
+        depthAt(relief, polygon[i]) * (relief.smooth ? smoothstep(0, 1, ramp) : ramp) * outwards(relief, polygon[i]);
       corners[i].position[relief.axis] += amount;
       if (!relief.smooth) {
         corners[i].step[relief.axis] += amount;

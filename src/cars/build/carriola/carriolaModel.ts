@@ -16,7 +16,12 @@ const WHEEL_PLACES = [KART.frontZ, KART.rearZ].flatMap((z) =>
   [-1, 1].map((side) => [side * KART.halfTrack, KART.wheelR, z] as const),
 );
 
-const ironMat = new MeshStandardMaterial({ name: 'carriola:ferro', vertexColors: true, roughness: 0.72, metalness: 0.38 });
+const ironMat = new MeshStandardMaterial({
+  name: 'carriola:ferro',
+  vertexColors: true,
+  roughness: 0.72,
+  metalness: 0.38,
+});
 const clothMat = new MeshStandardMaterial({ name: 'carriola:roupa', vertexColors: true, roughness: 0.9, metalness: 0 });
 
 function addGroup(name: string, parent: Object3D, visible = true): Group {
@@ -30,7 +35,8 @@ function addFarKart(root: Group, body: Group, tier: CarDetail): FarModel {
   const hull = addGroup('carriola:longe', body, false);
   const wheels = addGroup('carriola:longe-rodas', root, false);
   sharedMesh(pieces.hull, ironMat, 'carriola:longe-casca', hull);
-  for (const place of WHEEL_PLACES) sharedMesh(pieces.wheel, ironMat, 'carriola:longe-roda', wheels).position.set(...place);
+  for (const place of WHEEL_PLACES)
+    sharedMesh(pieces.wheel, ironMat, 'carriola:longe-roda', wheels).position.set(...place);
   return { hull, wheels, body, calipers: null, on: false, tier: 0, hidden: [], tris: carriolaTriangles(tier) };
 }
 

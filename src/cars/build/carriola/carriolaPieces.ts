@@ -136,7 +136,9 @@ function carriolaWheel({ tyreSweep, spokes }: KartTier): BufferGeometry {
   return joined([
     tyre(tyreSweep, 4),
     tinted(new TorusGeometry(0.275, 0.012, 3, tyreSweep).rotateY(Math.PI / 2), 'rimSteel'),
-    ...Array.from({ length: spokes }, (_, k) => box([0.008, 0.56, 0.008], [0, 0, 0], 'rimSteel', (k / spokes) * Math.PI)),
+    ...Array.from({ length: spokes }, (_, k) =>
+      box([0.008, 0.56, 0.008], [0, 0, 0], 'rimSteel', (k / spokes) * Math.PI),
+    ),
     tube([-0.06, 0, 0], [0.06, 0, 0], 'iron', { r: 0.032, sides: 6, capped: true }),
   ]);
 }

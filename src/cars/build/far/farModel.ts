@@ -129,7 +129,11 @@ function* paletteFarModel(hull: Group): Generator<void, Map<Material, Mesh>> {
 function* buildHull(build: BuildContext, fittings: Group): Generator<void, Group> {
   const parts = yield* farShellParts(build);
   yield;
-  const hull = hiddenGroup('far', build.body).add(coarseBody(build, parts, SHRINK_M.far), fittings, ...farWheels(build));
+  const hull = hiddenGroup('far', build.body).add(
+    coarseBody(build, parts, SHRINK_M.far),
+    fittings,
+    ...farWheels(build),
+  );
   yield;
   const paint = (yield* paletteFarModel(hull)).get(build.finishes.body);
   if (paint) build.paintMeshes.push(paint);

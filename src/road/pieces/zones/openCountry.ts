@@ -2,7 +2,7 @@
 
 import { type BufferGeometry, ConeGeometry } from 'three';
 import { hash2 } from '@/base/hashes';
-import { randRange } from '@/base/maths';
+import { lerp, randRange } from '@/base/maths';
 import { TIER, type Tier } from '@/road/chunk/ChunkBuilder';
 import { GROUND, MID_Z, openTube, randomSign } from '@/road/chunk/roadShapes';
 import { addBuildingBlock } from '@/road/pieces/buildings';
@@ -17,7 +17,7 @@ import { CLEAR_OVERPASS, type ZoneContext } from './zoneContext';
 import { addGuardRail, addStreetLamp } from './zoneEdges';
 
 const TREES = {
-  perSide: { low: 2, autobahn: 3, other: 5 },
+  perSide: { low: 6, autobahn: 5, other: 6 },
   /** Beyond the edge. */
   bandM: [6, 70],
   /** Trees further than this from the edge never get their fine shape. */
@@ -60,7 +60,8 @@ export function dressOpenCountry(zone: ZoneContext): void {
 }
 
 function addTree(zone: ZoneContext, side: Side): void {
-  const setBack = randRange(...TREES.bandM);
+  // Most stand near the road, where they are seen and rush past.
+  const setBack = lerp(...TREES.bandM, randRange(0, 1) ** 3);
   const x = side * (zone.edge + setBack);
   const z = -randRange(2, 46);
   const size = randRange(0.7, 1.4);

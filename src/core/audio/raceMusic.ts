@@ -1,0 +1,55 @@
+/** Which music the game asks for in each frame, and whether it plays at all beside the player's other apps. */
+import { clamp } from '@/base/maths';
+import { paintMusicButtons } from '@/hud/musicButtons';
+import { showToast } from '@/hud/race/Notices';
+import { PLAYER_CAR_TUNING } from '@/player/tuning';
+import { registerTexts, trHtml } from '@/shell/text/texts';
+import { type MusicMode, setMusic, setMusicEnabled, tickMusic } from '@/sound/music/MusicMixer';
+import type { Game } from '../Game';
+import { RACE_STATES } from '../gameStates';
+
+registerTexts({ 'race.mus.mine': '<strong>Sua música está tocando</strong> · a do jogo fica quieta' });
+
+/** The music is muffled until the start signal, opens with the speed, and closes again in a crash. */
+const INTENSITY = { countdown: 0.45, wrecked: 0.3, slowest: 0.8, bySpeed: 0.2 } as const;
+
+/** Called once a frame, after the steps. */
+export function frameMusic(game: Game): void {
+  const racing = RACE_STATES.has(game.state);
+  setMusic(game.music, musicMode(game), racing && game.player.boosting, racing ? musicIntensity(game) : 1);
+  tickMusic(game.music);
+}
+
+function musicMode({ state, chase }: Game): MusicMode {
+  if (RACE_STATES.has(state)) return chase.active ? 'chase' : 'race';
+  return state === 'menu' || state === 'gameover' ? 'menu' : 'off';
+}
+
+function musicIntensity({ state, player }: Game): number {
+  if (state === 'countdown') return INTENSITY.countdown;
+  if (state === 'crashing' || state === 'busted') return INTENSITY.wrecked;
+  const { minSpeed, cruiseEnd } = PLAYER_CAR_TUNING;
+  return INTENSITY.slowest + INTENSITY.bySpeed * clamp((player.speed - minSpeed) / (cruiseEnd - minSpeed), 0, 1);
+}
+
+/** Whether the game's own music is wanted. */
+export function gameMusic({ settings, sound }: Game): boolean {
+  return settings.music && !settings.myMusic && (!sound.otherMusic || sound.otherMusicKeep);
+}
+
+/** For after anything that `gameMusic` reads has changed. */
+export function syncMusic(game: Game): void {
+  setMusicEnabled(game.music, gameMusic(game));
+  paintMusicButtons(gameMusic(game));
+}
+
+/** Another app has started or stopped playing. */
+export function setOtherMusic(game: Game, playing: boolean): void {
+  const { sound } = game;
+  const before = gameMusic(game);
+  sound.otherMusic = playing;
+  if (!playing) sound.otherMusicKeep = false;
+  if (gameMusic(game) === before) return;
+  syncMusic(game);
+  if (playing) showToast(game.hud, trHtml('race.mus.mine'));
+}

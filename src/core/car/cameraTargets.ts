@@ -1,0 +1,79 @@
+/** What the camera aims at besides the player's car: while looking back, whoever is chasing, named on the HUD. */
+import type { Object3D } from 'three';
+import { setLookBack } from '@/hud/race/RaceWidgets';
+import { BACK_KIND, BackCandidate, BackPick } from '@/player/camera/BackPick';
+import { registerTexts, tr } from '@/shell/text/texts';
+import type { Game } from '../Game';
+import { RACE_STATES } from '../gameStates';
+
+registerTexts({ 'race.hs.cop': 'Polícia' });
+
+export class LookBackState {
+  readonly backPick = new BackPick();
+  /** Grows as needed and is refilled in place; only the first `backN` count. */
+  readonly backCands: BackCandidate[] = [];
+  backN = 0;
+  readonly backAim = { x: 0, z: 0 };
+  /** The HUD's tag, made anew only when the name or the whole metres change. */
+  readonly tag = { label: '', metres: 0, text: '' };
+}
+
+export function updateCameraTargets(game: Game, dt: number): void {
+  const { rig, hud, lookBack } = game;
+  const { backPick, backAim } = lookBack;
+  const justPressed = !rig.lookBack;
+  rig.lookBack = RACE_STATES.has(game.state) && game.input.lookBack;
+  if (!rig.lookBack) {
+    rig.backTarget = null;
+    setLookBack(hud, null);
+    return;
+  }
+  backPick.step(dt, lookBack.backCands, collectBackCands(game), game.player.x, justPressed);
+  backAim.x = backPick.ax;
+  backAim.z = backPick.az;
+  rig.backTarget = backAim;
+  rig.backWeight = backPick.w;
+  setLookBack(hud, tagText(lookBack), backPick.cop);
+}
+
+function collectBackCands({ lookBack, traffic, rivals }: Game): number {
+  lookBack.backN = 0;
+  for (let i = 0; i < traffic.cars.length; i++) {
+    const car = traffic.cars[i];
+    const candidate = offer(lookBack, car.build.group, car);
+    if (!candidate) continue;
+    candidate.cop = car.kind === 'police';
+    candidate.kind = candidate.cop && car.controlled ? BACK_KIND.pursuer : BACK_KIND.traffic;
+    candidate.label = candidate.cop ? tr('race.hs.cop') : '';
+  }
+  for (let i = 0; i < rivals.active.length; i++) {
+    const rival = rivals.active[i];
+    const candidate = offer(lookBack, rival.group, rival);
+    if (!candidate) continue;
+    candidate.cop = false;
+    candidate.kind = BACK_KIND.racer;
+    candidate.label = rival.name;
+  }
+  return lookBack.backN;
+}
+
+/** The next free record, placed where the car is; null for a car that is not in the scene. */
+function offer(lookBack: LookBackState, object: Object3D, place: { x: number; z: number }): BackCandidate | null {
+  if (!object.visible || !object.parent) return null;
+  const { backCands } = lookBack;
+  if (lookBack.backN === backCands.length) backCands.push(new BackCandidate());
+  const candidate = backCands[lookBack.backN++];
+  candidate.key = object;
+  candidate.x = place.x;
+  candidate.z = place.z;
+  return candidate;
+}
+
+function tagText({ backPick: { label, dist }, tag }: LookBackState): string {
+  if (!label) return tr('race.lookBack');
+  const metres = Math.round(dist);
+  if (label !== tag.label || metres !== tag.metres) tag.text = `${label} · ${metres} m`;
+  tag.label = label;
+  tag.metres = metres;
+  return tag.text;
+}

@@ -1,0 +1,68 @@
+/** The police helicopter as the player lives it: its alarms, its chip, its rotor and its downwash. */
+import { HeliChip } from '@/hud/race/heliChip';
+import { bigPopup, showToast } from '@/hud/race/Notices';
+import { addShake } from '@/player/camera/cameraShake';
+import { addBoost } from '@/player/carNitro';
+import { prepareObject } from '@/render/shaderWarmup';
+import { a11yState } from '@/shell/a11y/a11yState';
+import { vibrate } from '@/shell/device';
+import { heliOn } from '@/shell/launch/launchSwitches';
+import { tr, trHtml } from '@/shell/text/texts';
+import { playEscape } from '@/sound/cues/GameCues';
+import { setHeli } from '@/sound/world/WorldVoices';
+import type { HeliContext, HeliHost, HeliNews } from '@/traffic/helicopter/HeliDirector';
+import { gameMusic } from '../audio/raceMusic';
+import type { Game } from '../Game';
+import { soundAlarm } from './pursuit';
+
+/** In bottles. */
+const SHAKEN_OFF_NITRO = 0.25;
+const FLY_BY_VIBRATION_MS = 25;
+/** Behind the menu the rotor is part of the music, at this share of its volume. */
+const MENU_ROTOR = 0.22;
+
+const NEWS: Readonly<Record<HeliNews, (game: Game) => void>> = {
+  come: (game) => soundAlarm(game, tr('race.heli.come'), tr('race.heli.comeSub')),
+  gaveUp: ({ hud }) => showToast(hud, trHtml('race.heli.gaveUp')),
+  lost({ hud, player, audio }) {
+    bigPopup(hud, tr('race.heli.lost'), tr('race.heli.lostSub'), 'escape');
+    addBoost(player, SHAKEN_OFF_NITRO);
+    playEscape(audio);
+  },
+};
+
+export function heliHost(game: Game): HeliHost {
+  const chip = new HeliChip();
+  return {
+    world: game,
+    scene: game.scene,
+    prepare: (object) => prepareObject(game.renderer, object),
+    announce: (news) => NEWS[news](game),
+    showChip: (kind, fill) => chip.show(kind, fill),
+    sound: (slot, sound) => setHeli(game.audio, slot, sound),
+    shake(amount, flyBy) {
+      addShake(game.rig, amount);
+      if (flyBy && !a11yState.reduceMotion) vibrate(FLY_BY_VIBRATION_MS);
+    },
+  };
+}
+
+function stageOf({ state, cine, graphics }: Game): HeliContext['stage'] {
+  if (!heliOn()) return 'off';
+  if (state === 'running' || state === 'paused') return state;
+  if (state === 'crashing' || state === 'busted') return 'ending';
+  return cine.active && !graphics.micro ? 'menu' : 'off';
+}
+
+const context: HeliContext = { stage: 'off', tunnel: 0, nearMisses: 0, menuSound: 0, lite: false };
+
+export function stepHeli(game: Game): void {
+  const { heli, settings } = game;
+  if (!heli) return;
+  context.stage = stageOf(game);
+  context.tunnel = game.zone.tunnelK;
+  context.nearMisses = game.run.nearMisses;
+  context.menuSound = gameMusic(game) ? MENU_ROTOR * settings.musicVolume : 0;
+  context.lite = settings.quality === 'low';
+  heli.update(game.tick.liveDt, context);
+}

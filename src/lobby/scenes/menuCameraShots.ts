@@ -1,0 +1,70 @@
+/** The camera of the film behind the menu: it takes the running shot's pose, softly, and makes room for the lobby. */
+import { smoothDamp, smoothDampVec } from '@/base/smoothDamp';
+import type { Game } from '@/core/Game';
+import type { CineState } from './CineState';
+import { cineAvoidCars, cineClear } from './cameraClearance';
+import { cutShots, isPortrait } from './shotChoice';
+import { FilmSet, holdByHand, SHOTS } from './shotPoses';
+
+/** Seconds that the camera takes to follow its shot. */
+const FOLLOW = { pos: 0.09, look: 0.16, lookTracking: 0.12, fov: 0.35, newShotSteps: 1.5 } as const;
+/** The picture moves by these shares of the screen: up over the buttons, or to the right of the texts. */
+const PORTRAIT = { fov: 1.18, shiftY: 0.16, heliShiftY: 0.33 } as const;
+const WIDE = { fromAspect: 1.25, fromWidthPx: 1000, shiftX: -0.24 } as const;
+
+const DODGE_AHEAD_S = 0.3;
+
+const set = new FilmSet();
+
+export function updateCineCamera(game: Game, dt: number): void {
+  const { cine, player } = game;
+  const heli = game.heli?.menuView() ?? null;
+  const cut = cutShots(game, heli, dt);
+
+  set.car.x = player.x;
+  set.speed = player.speed;
+  set.portrait = isPortrait(game);
+  set.dt = dt;
+  if (heli) set.heli.copy(heli.pos);
+  SHOTS[cine.kind].pose(cine, set);
+  holdByHand(cine, dt);
+  cineAvoidCars(game, cine.tPos, cine.kind === 'flyby' ? 0 : player.speed, DODGE_AHEAD_S);
+  cineClear(game, cine.tPos);
+
+  if (cut || cine.shotAge < FOLLOW.newShotSteps * dt) jump(cine);
+  else follow(cine, dt);
+  // The way from one clear place to the next may lead through a car.
+  cineAvoidCars(game, cine.pos, 0, 0);
+  handToRig(game);
+}
+
+function jump(cine: CineState): void {
+  cine.pos.copy(cine.tPos);
+  cine.look.copy(cine.tLook);
+  cine.fov = cine.tFov;
+  cine.posV.set(0, 0, 0);
+  cine.lookV.set(0, 0, 0);
+  cine.fovV.v = 0;
+}
+
+function follow(cine: CineState, dt: number): void {
+  const { kind, pos, tPos } = cine;
+  smoothDampVec(pos, tPos, cine.posV, FOLLOW.pos, dt);
+  // A camera that stands on the ground must not lag behind it.
+  if (kind === 'flyby') pos.set(pos.x, tPos.y, tPos.z);
+  smoothDampVec(cine.look, cine.tLook, cine.lookV, kind === 'heliTrack' ? FOLLOW.lookTracking : FOLLOW.look, dt);
+  cine.fov = smoothDamp(cine.fov, cine.tFov, cine.fovV, FOLLOW.fov, dt);
+}
+
+function handToRig({ cine, rig }: Game): void {
+  const { out } = cine;
+  const raised = SHOTS[cine.kind].showsHeli ? PORTRAIT.heliShiftY : PORTRAIT.shiftY;
+  const wide = rig.camera.aspect > WIDE.fromAspect && cine.viewWidth > WIDE.fromWidthPx;
+  out.pos.copy(cine.pos);
+  out.look.copy(cine.look);
+  out.fov = cine.fov * (set.portrait ? PORTRAIT.fov : 1);
+  out.shiftY = set.portrait ? raised : 0;
+  out.shiftX = wide ? WIDE.shiftX : 0;
+  cine.raw = true;
+  rig.override = out;
+}

@@ -1,0 +1,99 @@
+/** Where the focus is and where it goes: the screen on top, its controls, and the nearest of them in a direction. */
+
+export type Direction = 'up' | 'down' | 'left' | 'right';
+
+const FOCUSABLE_SELECTOR = [
+  'button:not(:disabled)',
+  'a[href]',
+  'input:not([type="hidden"]):not(:disabled)',
+  'select:not(:disabled)',
+  'textarea:not(:disabled)',
+  '[tabindex]:not([tabindex="-1"])',
+].join();
+
+/** A candidate must lie this far in the direction; straying from the line costs more than going on along it. */
+const AIM = { leastPx: 4, crossWeight: 2.2 } as const;
+const HEADINGS = { up: [0, -1], down: [0, 1], left: [-1, 0], right: [1, 0] } as const;
+const OVER_THE_RACE = '.vis-pause, .vis-settings, .vis-gameover';
+
+export function isNavVisible(element: Element): boolean {
+  if (element.closest('.hidden')) return false;
+  const { width, height } = element.getBoundingClientRect();
+  const { visibility, display } = getComputedStyle(element);
+  return width >= 1 && height >= 1 && visibility !== 'hidden' && display !== 'none';
+}
+
+function visibleIn(root: ParentNode, selector: string): HTMLElement[] {
+  return [...root.querySelectorAll<HTMLElement>(selector)].filter(isNavVisible);
+}
+
+/** The dialog or screen on top. The HUD lies under every other screen, wherever it stands in the page. */
+export function navRoot(): HTMLElement {
+  const top = visibleIn(document, '[role="dialog"]').at(-1) ?? visibleIn(document, '#app > .screen:not(#hud)').at(-1);
+  return top ?? document.getElementById('app') ?? document.body;
+}
+
+/** The race has the screen, and keys and pads belong to the car. */
+export function raceHudUp(): boolean {
+  return document.body.classList.contains('vis-hud') && !document.getElementById('app')?.matches(OVER_THE_RACE);
+}
+
+/** The focused element, when it can be seen inside the root. */
+export function focusedIn(root: Element): HTMLElement | null {
+  const focused = document.activeElement;
+  return focused instanceof HTMLElement && root.contains(focused) && isNavVisible(focused) ? focused : null;
+}
+
+function focusOn(element: HTMLElement | undefined): void {
+  element?.focus({ preventScroll: true });
+  element?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+}
+
+export function focusFirst(root: Element): void {
+  focusOn(visibleIn(root, FOCUSABLE_SELECTOR)[0]);
+}
+
+function centreOf(element: Element): [x: number, y: number] {
+  const { left, top, width, height } = element.getBoundingClientRect();
+  return [left + width / 2, top + height / 2];
+}
+
+function nearestInDirection(candidates: HTMLElement[], from: Element, direction: Direction): HTMLElement | undefined {
+  const [fromX, fromY] = centreOf(from);
+  const [headingX, headingY] = HEADINGS[direction];
+  let nearest: HTMLElement | undefined;
+  let lowest = Infinity;
+  for (const candidate of candidates) {
+    const [x, y] = centreOf(candidate);
+    const along = (x - fromX) * headingX + (y - fromY) * headingY;
+    const score = along + AIM.crossWeight * Math.abs((x - fromX) * headingY + (y - fromY) * headingX);
+    if (along <= AIM.leastPx || score >= lowest) continue;
+    nearest = candidate;
+    lowest = score;
+  }
+  return nearest;
+}
+
+export function moveFocus(direction: Direction): void {
+  const candidates = visibleIn(navRoot(), FOCUSABLE_SELECTOR);
+  const from = candidates.find((candidate) => candidate === document.activeElement);
+  focusOn(from ? nearestInDirection(candidates, from, direction) : candidates[0]);
+}
+
+export function activateFocus(): void {
+  const root = navRoot();
+  const focused = focusedIn(root);
+  if (focused) focused.click();
+  else focusFirst(root);
+}
+
+/** In the settings the shoulder buttons are left alone, since a player may be trying them out. */
+export function switchTab(step: -1 | 1): void {
+  const root = navRoot();
+  const tabs = root.id === 'settings' ? [] : visibleIn(root, '[role="tab"]');
+  if (tabs.length < 2) return;
+  const current = tabs.findIndex((tab) => tab.matches('[aria-selected="true"], .active'));
+  const next = tabs[(Math.max(0, current) + step + tabs.length) % tabs.length];
+  next.click();
+  focusOn(next);
+}

@@ -1,0 +1,91 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { elById, setShown } from '@/base/dom/elements';
+import { type FakePad, PadPorts, standardPad, steeringWheel } from '../../../tests/support/fakePads';
+import { watchPads } from '../padWatch';
+import { installMenuNav, NAV_PAD_BUTTONS } from './menuNav';
+
+vi.useFakeTimers();
+const ports = new PadPorts();
+const happened: string[] = [];
+watchPads();
+installMenuNav();
+addEventListener('click', ({ target }) => happened.push((target as Element).id));
+window.__corvenaBack = () => happened.push('back') > 0;
+// This page has no layout, so each control says where it stands.
+Element.prototype.getBoundingClientRect = function (this: Element) {
+  const [x, y] = (this.getAttribute('data-at') ?? '0 0').split(' ').map(Number);
+  return new DOMRect(x, y, 10, 10);
+};
+
+const focused = () => document.activeElement?.id;
+
+function key(name: string, repeat = false): string | undefined {
+  document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', { key: name, repeat, bubbles: true }));
+  return focused();
+}
+
+function tap(pad: FakePad, name: keyof typeof NAV_PAD_BUTTONS): void {
+  for (const value of [1, 0]) {
+    pad.press(NAV_PAD_BUTTONS[name], value);
+    vi.advanceTimersByTime(40);
+  }
+}
+
+beforeEach(() => {
+  happened.length = 0;
+  document.body.className = '';
+  document.body.innerHTML = `<div id="app">
+    <div class="screen">
+      <button id="a" role="tab" class="active" data-at="0 0"></button><button id="b" role="tab" data-at="100 0"></button>
+      <button id="off" disabled data-at="40 0"></button><button id="c" data-at="30 60"></button>
+      <button id="d" data-at="30 120"></button><input id="slider" type="range" data-at="30 180">
+    </div>
+    <div id="dialog" role="dialog" class="hidden"><button id="ok"></button></div></div>`;
+});
+afterEach(() => {
+  ports.pullAllOut();
+  dispatchEvent(new Event('pointerdown'));
+  vi.advanceTimersByTime(300);
+  expect(vi.getTimerCount(), 'the loop has stopped').toBe(0);
+});
+
+test('arrows keep to their row, a slider keeps left and right, and a key still held presses nothing', () => {
+  const path = ['Right', 'Right', 'Down', 'Down', 'Down', 'Right'].map((way) => key(`Arrow${way}`));
+  expect(path).toEqual(['a', 'b', 'c', 'd', 'slider', 'slider']);
+  key('ArrowUp');
+  key(' ', true);
+  key('Enter');
+  key('Backspace');
+  expect(happened).toEqual(['d', 'back']);
+});
+
+test('a held stick repeats, the focus follows a dialog, and the shoulders change tabs', () => {
+  const pad = ports.plug(standardPad());
+  const focusAfter = (ms: number) => {
+    vi.advanceTimersByTime(ms);
+    return focused();
+  };
+  pad.axes[1] = 0.6;
+  expect([400, 60, 140].map(focusAfter)).toEqual(['a', 'c', 'd']);
+  pad.axes[1] = 0;
+  setShown(elById('dialog'), true);
+  expect(focusAfter(280)).toBe('ok');
+  tap(pad, 'a');
+  setShown(elById('dialog'), false);
+  expect(focusAfter(280)).toBe('a');
+  tap(pad, 'lb');
+  tap(pad, 'b');
+  expect(happened).toEqual(['ok', 'b', 'back']);
+});
+
+test("a wheel's resting pedal moves nothing, and in a race only the keyboard goes back", () => {
+  ports.plug(steeringWheel());
+  const pad = ports.plug(standardPad());
+  vi.advanceTimersByTime(1000);
+  document.body.className = 'vis-hud';
+  for (const button of ['down', 'a', 'b', 'rb'] as const) tap(pad, button);
+  key('ArrowDown');
+  key('Backspace');
+  expect([focused(), happened]).toEqual(['', ['back']]);
+});

@@ -1,0 +1,182 @@
+/**
+ * Every menu by keyboard or gamepad: arrows, d-pad or stick move the focus, Enter or A presses, Backspace or B goes
+ * back, the shoulder buttons change tabs. Its loop runs only while a pad is connected or the focus ring is in use.
+ */
+import { isTextEntry } from '@/base/dom/textFields';
+import { padConnected, padSlots, whenPadsWatched } from '../padWatch';
+import {
+  activateFocus,
+  type Direction,
+  focusedIn,
+  focusFirst,
+  moveFocus,
+  navRoot,
+  raceHudUp,
+  switchTab,
+} from './focusMoves';
+
+/** Of the standard layout. */
+export const NAV_PAD_BUTTONS = { a: 0, b: 1, lb: 4, rb: 5, up: 12, down: 13, left: 14, right: 15 } as const;
+
+const PAD_COMMANDS = [
+  { button: NAV_PAD_BUTTONS.a, run: activateFocus },
+  { button: NAV_PAD_BUTTONS.b, run: navBack },
+  { button: NAV_PAD_BUTTONS.lb, run: () => switchTab(-1) },
+  { button: NAV_PAD_BUTTONS.rb, run: () => switchTab(1) },
+] as const;
+
+/** The first that is held wins. `axis` is of the left stick. */
+const PAD_DIRECTIONS = [
+  { direction: 'up', axis: 1, sign: -1 },
+  { direction: 'down', axis: 1, sign: 1 },
+  { direction: 'left', axis: 0, sign: -1 },
+  { direction: 'right', axis: 0, sign: 1 },
+] as const;
+
+const ARROW_KEYS = new Map<string, Direction>([
+  ['ArrowUp', 'up'],
+  ['ArrowDown', 'down'],
+  ['ArrowLeft', 'left'],
+  ['ArrowRight', 'right'],
+]);
+const BACK_KEYS = ['GoBack', 'BrowserBack'];
+const ANDROID_BACK_KEY_CODE = 4;
+const STICK_DEFLECTION = 0.5;
+const TIMING = { firstRepeatMs: 420, repeatMs: 140, rootCheckMs: 250 } as const;
+
+type PadSlots = ReturnType<typeof padSlots>;
+
+const nav = {
+  /** Keys or a pad are in use, and the focused control wears its ring. */
+  focusMode: false,
+  racing: false,
+  looping: false,
+  commandsDown: PAD_COMMANDS.map(() => false),
+  heldDirection: null as Direction | null,
+  repeatAt: 0,
+  root: null as Element | null,
+  rootCheckAt: 0,
+};
+
+export function installMenuNav(): void {
+  addEventListener('keydown', onNavKey);
+  addEventListener('pointerdown', () => setNavMode(false), { capture: true, passive: true });
+  whenPadsWatched(() => {
+    addEventListener('gamepadconnected', startLoop);
+    startLoop();
+  });
+}
+
+/** The game tells this in every frame. */
+export function setMenuNavRacing(racing: boolean): void {
+  if (nav.racing && !racing) startLoop();
+  nav.racing = racing;
+}
+
+export function isNavMode(): boolean {
+  return nav.focusMode;
+}
+
+function setNavMode(on: boolean): void {
+  if (on === nav.focusMode) return;
+  nav.focusMode = on;
+  document.documentElement.classList.toggle('nv-mode', on);
+  if (on) startLoop();
+}
+
+function navBack(): void {
+  window.__corvenaBack?.();
+}
+
+function onNavKey(event: KeyboardEvent): void {
+  if (event.key === 'Tab') setNavMode(true);
+  const command = event.defaultPrevented ? null : commandOfKey(event);
+  if (!command) return;
+  event.preventDefault();
+  setNavMode(true);
+  // A key that is still down, such as the nitro of the run that just ended, presses nothing on the next screen.
+  if (!event.repeat || ARROW_KEYS.has(event.key)) command();
+}
+
+function commandOfKey({ key, keyCode, target }: KeyboardEvent): (() => void) | null {
+  if (BACK_KEYS.includes(key) || keyCode === ANDROID_BACK_KEY_CODE) return navBack;
+  if (isTextEntry(target) || target instanceof HTMLSelectElement) return null;
+  if (key === 'Backspace') return navBack;
+  if (raceHudUp()) return null;
+  if (key === 'Enter' || key === ' ') return focusedIn(navRoot()) ? activateFocus : null;
+
+  const direction = ARROW_KEYS.get(key);
+  const onSlider = target instanceof HTMLInputElement && target.type === 'range';
+  if (!direction || (onSlider && (direction === 'left' || direction === 'right'))) return null;
+  return () => moveFocus(direction);
+}
+
+function startLoop(): void {
+  if (nav.looping) return;
+  nav.looping = true;
+  requestAnimationFrame(navFrame);
+}
+
+function navFrame(): void {
+  const now = performance.now();
+  nav.looping = padConnected() || (nav.focusMode && !nav.racing);
+  if (nav.looping) requestAnimationFrame(navFrame);
+  const racing = raceHudUp();
+  if (nav.looping && nav.focusMode && !racing) followRoot(now);
+  else nav.root = null;
+  if (padConnected()) pollNavPads(now, racing);
+  else releasePads();
+}
+
+/** A screen or dialog that has just opened receives the focus. */
+function followRoot(now: number): void {
+  if (now < nav.rootCheckAt) return;
+  nav.rootCheckAt = now + TIMING.rootCheckMs;
+  const root = navRoot();
+  if (root !== nav.root && !focusedIn(root)) focusFirst(root);
+  nav.root = root;
+}
+
+function releasePads(): void {
+  nav.heldDirection = null;
+  nav.commandsDown.fill(false);
+}
+
+function pollNavPads(now: number, racing: boolean): void {
+  const pads = padSlots();
+  for (let i = 0; i < PAD_COMMANDS.length; i++) {
+    const down = isDownOnAny(pads, PAD_COMMANDS[i].button);
+    const pressed = down && !nav.commandsDown[i];
+    nav.commandsDown[i] = down;
+    if (pressed) setNavMode(true);
+    if (pressed && !racing) PAD_COMMANDS[i].run();
+  }
+  holdDirection(racing ? null : padDirection(pads), now);
+}
+
+function holdDirection(direction: Direction | null, now: number): void {
+  const fresh = direction !== nav.heldDirection;
+  nav.heldDirection = direction;
+  if (!direction || (!fresh && now < nav.repeatAt)) return;
+  nav.repeatAt = now + (fresh ? TIMING.firstRepeatMs : TIMING.repeatMs);
+  setNavMode(true);
+  moveFocus(direction);
+}
+
+function isDownOnAny(pads: PadSlots, button: number): boolean {
+  for (let slot = 0; slot < pads.length; slot++) if (pads[slot]?.buttons[button]?.pressed) return true;
+  return false;
+}
+
+function padDirection(pads: PadSlots): Direction | null {
+  for (let i = 0; i < PAD_DIRECTIONS.length; i++) {
+    const { direction, axis, sign } = PAD_DIRECTIONS[i];
+    if (isDownOnAny(pads, NAV_PAD_BUTTONS[direction])) return direction;
+    for (let slot = 0; slot < pads.length; slot++) {
+      // Only the standard layout has a stick there. On a wheel it is a pedal, which rests at one end.
+      const pad = pads[slot];
+      if (pad?.mapping === 'standard' && sign * pad.axes[axis] > STICK_DEFLECTION) return direction;
+    }
+  }
+  return null;
+}

@@ -1,0 +1,30 @@
+// Makes the game believe that it is a given day, on which a given event runs.
+import { writeJson } from '@/base/storage';
+import { EVENTS_KEY } from '@/progress/events/eventsClient';
+import type { SceneParams } from '../scene';
+
+/** An evening with no holiday and no special sky, so that a picture does not depend on the day that it is taken. */
+const ORDINARY_EVENING = '2026-03-10T21:00';
+const DAY_MS = 86_400_000;
+
+const EVENT_THEMES: Readonly<Record<string, object | undefined>> = {
+  halloween: {
+    sky: { top: 0x0a0316, horizon: 0x4a1a52, fog: 0x1e0c2a, k: 0.7, moon: 0xff9a40, moonScale: 260 },
+    decor: { set: 'halloween', lightning: true },
+  },
+  criancas: { decor: { set: 'criancas' } },
+};
+
+/** `date` is in the time of Brasília. */
+export function storeCalendar(params: SceneParams): void {
+  const serverNow = Date.parse(`${params.text('date', ORDINARY_EVENING)}-03:00`);
+  const id = params.text('event', '');
+  const theme = EVENT_THEMES[id];
+  const event = theme && {
+    id: `${id}-2026`,
+    start: serverNow - DAY_MS,
+    end: serverNow + DAY_MS,
+    theme: { id, ...theme },
+  };
+  writeJson(EVENTS_KEY, { at: Date.now(), serverNow, event });
+}
