@@ -14,7 +14,8 @@ import { RATE, type Stereo, toSamples } from './studio/signal';
 const PIECES: Readonly<Record<TrackId, Piece>> = { menu, race, chase, event, quinta, noite };
 const CODECS: Readonly<Record<MusicFormat, readonly string[]>> = {
   webm: ['-c:a', 'libopus', '-b:a', '96k'],
-  m4a: ['-c:a', 'aac', '-b:a', '128k', '-movflags', '+faststart'],
+  // Noise that the decoder makes up would differ on the two sides of the seam.
+  m4a: ['-c:a', 'aac', '-b:a', '144k', '-aac_pns', '0', '-movflags', '+faststart'],
 };
 const EDGE_FADE_SECONDS = 0.05;
 

@@ -68,7 +68,12 @@ const CHIRP = [
   [0, 0.015],
   [1760, 0.075],
 ] as const;
-const OUTPUT = { lineRms: 0.3, chirpPeak: 0.5, codec: ['-ar', '16000', '-c:a', 'libmp3lame', '-b:a', '32k'] } as const;
+const OUTPUT = {
+  lineRms: 0.22,
+  linePeak: 0.85,
+  chirpPeak: 0.5,
+  codec: ['-ar', '16000', '-c:a', 'libmp3lame', '-b:a', '32k'],
+} as const;
 const QUIETEST_SPEECH = 0.004;
 
 function speakerOf(cue: RadioCue, { text }: RadioLine, index: number): Speaker {
@@ -121,7 +126,8 @@ function transmit(voice: Float32Array, speaker: Speaker, random: Random): Float3
     return receiver(sent + noise * white(random));
   });
   const rms = Math.sqrt(clip.reduce((sum, sample) => sum + sample ** 2, 0) / clip.length);
-  return clip.map((sample) => (sample * OUTPUT.lineRms) / rms);
+  const gain = Math.min(OUTPUT.lineRms / rms, OUTPUT.linePeak / peakOf(clip));
+  return clip.map((sample) => sample * gain);
 }
 
 function chirp(): Float32Array {

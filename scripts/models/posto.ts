@@ -3,8 +3,8 @@
 import { Document, NodeIO } from '@gltf-transform/core';
 import { MathUtils } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
-import { addGround } from './posto/ground';
 import { BakedSet, CAR, SET_YAW } from './posto/BakedSet';
+import { addGround } from './posto/ground';
 import { addShop } from './posto/shop';
 import { addStation } from './posto/station';
 import { addSurroundings } from './posto/surroundings';
@@ -23,7 +23,9 @@ const vectors = () => file.createAccessor('', buffer).setType('VEC3');
 
 for (const [name, pieces] of set.bake()) {
   // The game turns the whole file half a turn.
-  const { attributes, index } = mergeGeometries(pieces).translate(-CAR.x, 0, -CAR.z).rotateY(SET_YAW + Math.PI);
+  const { attributes, index } = mergeGeometries(pieces)
+    .translate(-CAR.x, 0, -CAR.z)
+    .rotateY(SET_YAW + Math.PI);
   const colours = Uint16Array.from(attributes.color.array, (value) => MathUtils.clamp(value, 0, 1) * FULL_COLOUR);
   const primitive = file
     .createPrimitive()

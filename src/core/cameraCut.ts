@@ -18,10 +18,16 @@ export class CameraSample {
 }
 
 /** Once a step, after the rig. */
-export function cameraCutCheck(sample: CameraSample, { camera, override }: CameraRig, mayCut: boolean, dt: number): void {
+export function cameraCutCheck(
+  sample: CameraSample,
+  { camera, override }: CameraRig,
+  mayCut: boolean,
+  dt: number,
+): void {
   forward.set(0, 0, -1).applyQuaternion(camera.quaternion);
   if (sample.ok && mayCut) {
-    const jumped = camera.position.distanceTo(sample.lastCamPos) > CUT.moveM || forward.angleTo(sample.lastCamDir) > CUT.turnRad;
+    const jumped =
+      camera.position.distanceTo(sample.lastCamPos) > CUT.moveM || forward.angleTo(sample.lastCamDir) > CUT.turnRad;
     if (jumped && (override !== sample.override || (!override && dt < CUT.longestStepS))) screenFade();
   }
   sample.ok = true;

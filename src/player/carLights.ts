@@ -41,7 +41,7 @@ const FLASHER_SWITCHES_PER_SECOND = 12;
 const HEADLIGHT = { color: 0xfff1d6, penumbra: 0.8, decay: 1.3, y: 1.1, z: -1.8, aimZ: -30 } as const;
 /** Keeps the tail from being a black shape against the lit road. */
 const REAR_FILL = { color: 0xc8d8ff, intensity: 9, distance: 9, decay: 2, y: 3.2, z: 4.2 } as const;
-const ROAD_BEAM = { w: 14, len: 28, y: 0.05, behindLampsM: 0.5 } as const;
+const ROAD_BEAM = { w: 14, len: 28, sections: 4, y: 0.05, behindLampsM: 0.5 } as const;
 const LOBBY_BEAM = {
   len: 7,
   w: 2.4,
@@ -79,7 +79,11 @@ function lobbyBeamPair() {
 export class CarLights {
   readonly spot = new SpotLight(HEADLIGHT.color, 0, LOW_BEAM.dist, LOW_BEAM.ang, HEADLIGHT.penumbra, HEADLIGHT.decay);
   readonly rearFill = new PointLight(REAR_FILL.color, 0, REAR_FILL.distance, REAR_FILL.decay);
-  readonly beam = groundLight(lightBeamQuad(ROAD_BEAM.w, ROAD_BEAM.len), headBeamTexture(), LOW_BEAM.fachoOp);
+  readonly beam = groundLight(
+    lightBeamQuad(ROAD_BEAM.w, ROAD_BEAM.len, ROAD_BEAM.sections),
+    headBeamTexture(),
+    LOW_BEAM.fachoOp,
+  );
   /** The beam is levelled about the car's centre: about its own, far ahead, a dive would sink it under the road. */
   readonly beamMount = new Group().add(this.beam);
   readonly under = groundLight(lightPoolDisc(UNDERGLOW.w, UNDERGLOW.len), glowTexture(), UNDERGLOW.opacity);

@@ -220,9 +220,6 @@ export const RACHA_TUNING = {
   radarSpeed: 61,
 } as const;
 
-/** The radar of the other online modes. */
-export const ONLINE_RADAR = { speed: 61 } as const;
-
 /** Cars that move aside when the player flashes the headlights. */
 export const LANE_CHANGE_PACE = {
   /** At most one car per lane yields in this time. */

@@ -83,12 +83,15 @@ float surfaceSparkle = 0.0;
   diffuseColor.rgb *= shade * ( 1.0 + 0.3 * surface.y );
 }`;
 
+/** The library sums the environment's light with the rest, so the rest is noted first. */
+const BEFORE_ENVIRONMENT = 'vec3 lampRadiance = radiance;\nvec3 lampIrradiance = irradiance;';
+
 /** Concrete takes only real lights, so that a floor stays neutral and dark. */
 const ENVIRONMENT = /* glsl */ `
 #ifdef USE_ENVMAP
-  radiance *= mix( 0.3, 1.9, saturate( 1.8 * surface.y + ( surfaceKind == 5 ? 0.7 : 0.0 ) ) );
-  radiance *= surfaceKind == 4 ? 0.15 : 1.0;
-  iblIrradiance *= surfaceKind == 4 ? 0.0 : 0.45;
+  float surfaceMirror = mix( 0.3, 1.9, saturate( 1.8 * surface.y + ( surfaceKind == 5 ? 0.7 : 0.0 ) ) );
+  radiance = mix( lampRadiance, radiance, surfaceMirror * ( surfaceKind == 4 ? 0.15 : 1.0 ) );
+  irradiance = mix( lampIrradiance, irradiance, surfaceKind == 4 ? 0.0 : 0.45 );
 #endif`;
 
 /** What is added after each of the library's fragment chunks. */
@@ -98,6 +101,7 @@ const FRAGMENT_EDITS = {
   roughnessmap_fragment: 'roughnessFactor = clamp( surface.x * surfaceRough, 0.04, 1.0 );',
   metalnessmap_fragment: 'metalnessFactor = 0.55 * surface.y;',
   emissivemap_fragment: 'totalEmissiveRadiance += diffuseColor.rgb * surfaceSparkle;',
+  lights_fragment_begin: BEFORE_ENVIRONMENT,
   lights_fragment_maps: ENVIRONMENT,
   lights_fragment_end:
     'reflectedLight.directSpecular *= surfaceKind == 4 ? 0.08 : surfaceKind == 2 || surfaceKind == 3 ? 0.45 : 1.0;',
@@ -109,7 +113,9 @@ const VERTEX_EDITS = {
 } as const;
 
 function withEdits(source: string, edits: Readonly<Record<string, string>>): string {
-  return source.replace(/#include <(\w+)>/g, (line, chunk: string) => (chunk in edits ? `${line}\n${edits[chunk]}` : line));
+  return source.replace(/#include <(\w+)>/g, (line, chunk: string) =>
+    chunk in edits ? `${line}\n${edits[chunk]}` : line,
+  );
 }
 
 /** For the shader of a physically based material. */

@@ -9,7 +9,7 @@ import type { GameRenderer } from './GameRenderer';
 import { type Drawable, drawablesOf, hangsUnder } from './sceneWalks';
 import { settledWithin } from './timeLimit';
 
-const LIMIT_MS = { prewarm: 8000, object: 3000, sliced: 20_000 } as const;
+const LIMIT_MS = { object: 3000, sliced: 20_000 } as const;
 /** Extras of this level always wait for the gate, even when a race is about to start. */
 const DEFERRED_LEVEL = 2;
 
@@ -205,10 +205,6 @@ export function prewarmAsync(renderer: GameRenderer, root: Object3D, limitMs: nu
     compiling.push(compileAsync(renderer, post.warmGroup()));
   }
   return settledWithin(Promise.allSettled(compiling), limitMs);
-}
-
-export function prewarm(renderer: GameRenderer, root: Object3D): void {
-  void prewarmAsync(renderer, root, LIMIT_MS.prewarm);
 }
 
 function urgentJobs(renderer: GameRenderer): SlicedJob[] {

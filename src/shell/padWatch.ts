@@ -33,10 +33,6 @@ export function watchPads(): void {
   for (const callback of waiting.splice(0)) callback();
 }
 
-export function padsWatched(): boolean {
-  return watched;
-}
-
 /** Runs the callback once the game looks for pads; at once if it does already. */
 export function whenPadsWatched(callback: () => void): void {
   if (watched) callback();

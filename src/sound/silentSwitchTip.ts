@@ -1,6 +1,7 @@
 /** On an iPhone, a page that lets other apps' music play is muted by the silent switch. This tells the player so. */
 import { setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
+import { once } from '@/base/once';
 import { readText, writeText } from '@/base/storage';
 import { isIosApp } from '@/shell/appShell';
 import { isIosDevice } from '@/shell/device';
@@ -21,6 +22,8 @@ registerTexts({
 const DISMISSED_KEY = 'corvena.silentTip';
 const QUIET_FOR_MS = 30 * 24 * 60 * 60 * 1000;
 
+const tipDialog = once(buildTip);
+
 /** The iPhone app mixes by its own means, which the switch does not touch. */
 function switchMutesGame(): boolean {
   return (isIosApp() || isIosDevice()) && !isIosAudioShell();
@@ -29,7 +32,7 @@ function switchMutesGame(): boolean {
 export function showSilentTip(forced = false): void {
   const dismissedAt = Number(readText(DISMISSED_KEY));
   if (!switchMutesGame() || (!forced && dismissedAt > 0 && Date.now() - dismissedAt < QUIET_FOR_MS)) return;
-  const tip = document.getElementById('silent-tip') ?? buildTip();
+  const tip = tipDialog();
   setShown(tip, true);
   tip.querySelector('button')?.focus({ preventScroll: true });
 }

@@ -4,12 +4,13 @@
  */
 import { lerp, randRange, smoothstep } from '@/base/maths';
 import { LANE_CHANGE_PACE, LANE_CHANGE_TUNING, laneX } from '@/player/tuning';
+import type { Side } from '@/road/route/routeModel';
 import { LANE_COUNT } from './laneRules';
 import type { TrafficManager } from './TrafficManager';
 import { endLaneChange, setBlinker } from './trafficLooks';
 import { laneRhythm, SLOW_TRUCKS } from './trafficMix';
 import { laneOpenTo } from './trafficSpawning';
-import type { LaneChange, Side, TrafficPlayer, TrafficVehicle } from './trafficTypes';
+import type { LaneChange, TrafficPlayer, TrafficVehicle } from './trafficTypes';
 import { createsWall } from './trafficWalls';
 
 /** The room that a driver wants in the new lane: to any car, and to one behind that is `faster` by more than this. */

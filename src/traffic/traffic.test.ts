@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { seededRandom, withRandom } from '@/base/seededGenerators';
-import { brakeLightMat } from '@/cars/paint/lampMaterials';
+import { brakeMat } from '@/cars/paint/lampMaterials';
 import { laneX } from '@/player/tuning';
 import { type TestDriver, testDriver } from '../../tests/support/highway';
 import { willChangeLane } from './laneChanges';
@@ -68,7 +68,7 @@ describe('meeting the player', () => {
     const slow = put(3, -60, 18);
     const follower = put(3, -42, 26);
     run(player, 0.3);
-    expect(follower.build.tailLights.map((lamp) => lamp.material)).toEqual([brakeLightMat, brakeLightMat]);
+    expect(follower.build.tailLights.map((lamp) => lamp.material)).toEqual([brakeMat, brakeMat]);
     run(player, 8);
     expect(traffic.result.crashWith).toBeNull();
     expect(behindPlayer.z).toBeGreaterThan(10);

@@ -5,8 +5,9 @@ import { applyTrafficShade } from '@/cars/traffic/fogThinning';
 import { animateSiren } from '@/cars/traffic/policeSiren';
 import { setBrakeLamps } from '@/cars/traffic/trafficCars';
 import { updateTrafficLod } from '@/cars/traffic/trafficLod';
+import type { Side } from '@/road/route/routeModel';
 import { TRAFFIC_PAINTS } from './trafficPaints';
-import type { Side, TrafficVehicle } from './trafficTypes';
+import type { TrafficVehicle } from './trafficTypes';
 
 export function placeModel({ build, x, z }: TrafficVehicle): void {
   build.group.position.set(x, 0, z);

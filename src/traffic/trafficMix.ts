@@ -85,6 +85,11 @@ export function pickTrafficKind(draw: number, truckFactor = 1): TrafficKind {
   return 'sedan';
 }
 
+/** The cars wanted over all lanes between the player and the spawn distance; more as the run goes on. */
+export function fullDensity(progress: number): number {
+  return lerp(TRAFFIC_TUNING.densityStart, TRAFFIC_TUNING.densityEnd, progress);
+}
+
 /** The usual speed of a lane: lane 0 is the fastest, and all get faster as the run goes on. */
 export function laneRhythm(lane: number, progress: number): number {
   const slow = lerp(TRAFFIC_TUNING.speedMinStart, TRAFFIC_TUNING.speedMinEnd, progress);

@@ -9,7 +9,7 @@ import { laneX, TRAFFIC_TUNING } from '@/player/tuning';
 import { LANE_COUNT, laneOf } from './laneRules';
 import type { TrafficManager } from './TrafficManager';
 import { endLaneChange, placeModel, refreshModel } from './trafficLooks';
-import { allowedLane, pickSpeed, pickTrafficKind, TRAFFIC_LENGTHS, TRAFFIC_WARM_SET } from './trafficMix';
+import { allowedLane, fullDensity, pickSpeed, pickTrafficKind, TRAFFIC_LENGTHS, TRAFFIC_WARM_SET } from './trafficMix';
 import { TRAFFIC_PAINTS } from './trafficPaints';
 import type { TrafficKind, TrafficVehicle } from './trafficTypes';
 import { createsWall } from './trafficWalls';
@@ -124,10 +124,6 @@ function trySpawn(
     if (!createsWall(traffic, lane, z, speed, TRAFFIC_LENGTHS[kind])) return spawn(traffic, kind, lane, z, speed);
   }
   return null;
-}
-
-function fullDensity(progress: number): number {
-  return lerp(TRAFFIC_TUNING.densityStart, TRAFFIC_TUNING.densityEnd, progress);
 }
 
 /** Tops up the cars ahead to the wanted density, and sooner when the road in sight has run empty. */

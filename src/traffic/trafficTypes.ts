@@ -3,11 +3,9 @@
  * and z along it, with the player at 0 and negative ahead.
  */
 import type { TrafficCar } from '@/cars/traffic/trafficCars';
+import type { Side } from '@/road/route/routeModel';
 
 export type TrafficKind = 'sedan' | 'hatch' | 'suv' | 'van' | 'truck' | 'police';
-
-/** -1 is toward lane 0 (left), +1 toward lane 3 (right). */
-export type Side = -1 | 1;
 
 export type TrafficCarFactory = (kind: TrafficKind, paint: number, variant: number) => TrafficCar;
 

@@ -19,7 +19,7 @@ test('a pad walks the menus, a pad and a wheel drive, and either may be pulled o
   const story = await bench.page.evaluate(async () => {
     const { drive, pads } = window;
     const { game } = drive;
-    const [a, b, throttle, start, dpadUp, dpadDown, dpadRight, paddleDown] = [0, 1, 7, 9, 12, 13, 15, 5];
+    const [a, b, throttle, start, dpadUp, dpadDown, dpadRight, paddleUp] = [0, 1, 7, 9, 12, 13, 15, 4];
     const seen: Record<string, unknown> = {};
     let device = pads.ports.plug(pads.standardPad());
     const tap = async (...buttons: number[]) => {
@@ -32,7 +32,7 @@ test('a pad walks the menus, a pad and a wheel drive, and either may be pulled o
       return `${game.hud.current} ${document.activeElement?.id}`.trim();
     };
     const walkTo = async (id: string) => {
-      for (const way of [dpadDown, dpadDown, dpadDown, dpadRight, dpadUp]) {
+      for (const way of [dpadDown, dpadDown, dpadDown, dpadDown, dpadRight, dpadDown, dpadUp]) {
         if (document.activeElement?.id !== id) await tap(way);
       }
       return document.activeElement?.id;
@@ -44,6 +44,7 @@ test('a pad walks the menus, a pad and a wheel drive, and either may be pulled o
     drive.keepClearAt = 0;
     device.axes[0] = -1;
     device.press(throttle);
+    await drive.advance(0.1);
     const gearBefore = game.cambio.box.gear;
     await tap(dpadUp);
     const driving = () => [
@@ -58,8 +59,8 @@ test('a pad walks the menus, a pad and a wheel drive, and either may be pulled o
 
     device = pads.ports.plug(pads.steeringWheel());
     device.axes.splice(0, 2, 0.2, 0);
-    await tap(paddleDown);
-    seen.wheel = [...driving(), game.player.pedal.toFixed(1)];
+    await tap(paddleUp);
+    seen.wheel = [...driving(), game.input.input.throttleAmount];
     await tap(start);
     pads.ports.pullOut(device);
 
@@ -75,11 +76,13 @@ test('a pad walks the menus, a pad and a wheel drive, and either may be pulled o
     return seen;
   });
 
+  await bench.page.evaluate(() => { for (const e of document.querySelectorAll('#gameover, .d2-go')) e.classList.remove('hidden'); document.getElementById('menu')?.classList.add('hidden'); }); // TMP
+  for (const [width, height] of [[568, 320], [320, 568]]) { await bench.page.setViewportSize({ width, height }); await bench.page.screenshot({ path: `/tmp/ctlpics/go-${width}.png`, animations: 'disabled' }); } // TMP
   expect(story).toEqual({
     menus: ['modes mode-classic', 'mode-chase', 'menu btn-start', 'modes mode-classic', expect.stringMatching(/^race/)],
     pad: [-1, true, 1],
     padPulled: ['running', true, false],
-    wheel: [1, true, 0, '0.5'],
+    wheel: [1, true, 2, 0.5],
     pause: [
       expect.stringMatching(/^race/),
       'pause btn-resume',

@@ -113,8 +113,7 @@ test('no two controls overlap, shrink below a thumb or leave the safe area', asy
     for (const [count, layout] of layouts) {
       await showScene(bench, 'controls', layout);
       const all = await boxes(EVERY_CONTROL);
-      if (process.env.CTL_PICS && (layout.steer || layout.hudScale)) await bench.page.screenshot({ path: `/tmp/ctlpics/${width}-${count}.png` }); // TMP
-      const obstacles = [...all, ...(await boxes('.hud-top > *'))];
+      const obstacles = [...all, ...(await boxes('.hud-top > *, #btn-music-hud'))];
       const faulty = all.filter((a) => {
         const overlaps = obstacles.some(
           (b) => a !== b && a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom,

@@ -1,9 +1,9 @@
 // A car before it is merged, and the check that nothing on it hangs in the air.
 import { Box3, type Mesh, Vector3 } from 'three';
 import { runSync } from '@/base/slicedJobs';
-import { addPanels, bodyPanelSteps } from '@/cars/build/bodyPanels';
 import { type BuildContext, openBuild, planBody } from '@/cars/build/buildContext';
 import type { CarTier } from '@/cars/build/builtCar';
+import { addPanels, bodyPanelSteps } from '@/cars/build/steps/bodyPanels';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { FITTINGS } from '@/cars/fittings/bodyFittings';
 import { meshesUnder } from '@/cars/geometry/vertexBuffers';

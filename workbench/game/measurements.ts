@@ -74,7 +74,8 @@ export async function shaderTour(drive: Drive, params: SceneParams) {
   const { late, look } = programWatch(drive);
   const seen = { pursuit: false, tunnel: false, nitro: false, crash: false };
   const watch = (): void => {
-    look();
+    // The summary's backdrop is compiled then on purpose, before it is shown.
+    if (game.state !== 'gameover') look();
     seen.pursuit ||= game.police.status === 'pursuit';
     seen.tunnel ||= game.zone.tunnelK > 0.5;
     seen.nitro ||= game.player.boosting;

@@ -20,7 +20,7 @@ const NUMBER_FIELDS = new Set(['rimSize', 'offset', 'cb', 'esc', 'k3']);
 let studio: CarStudio | undefined;
 
 function lookOf(params: SceneParams): CarLook {
-  const model = params.text('model', LOOK_DEFAULTS.model);
+  const [model, paint] = params.text('model', LOOK_DEFAULTS.model).split(':');
   const spec = CAR_SPECS[model];
   if (!spec) throw new Error(`There is no model "${model}"`);
   const asked = [...params.query].map(([field, value]) => [field, NUMBER_FIELDS.has(field) ? Number(value) : value]);
@@ -29,8 +29,9 @@ function lookOf(params: SceneParams): CarLook {
     ...sanitizeLook({
       ...spec.signature,
       ...PART_SETS[params.number('parts', -1)],
-      model,
+      ...(paint && { paint }),
       ...Object.fromEntries(asked),
+      model,
     }),
     model,
   };
@@ -38,7 +39,7 @@ function lookOf(params: SceneParams): CarLook {
 
 export default {
   about:
-    'One car: model, view (frontQuarter, rearQuarter, side, front, rear, top, chase), tier, density, ' +
+    'One car: model (or model:paint), view (frontQuarter, rearQuarter, side, front, rear, top, chase), tier, density, ' +
     'light (studio, night, showroom), zoom, brake, halo, time, parts (0 to 11), and any field of the look',
   reusable: true,
   async show(params) {

@@ -63,7 +63,7 @@ export default {
   show(params) {
     const [controls, canvas, hud] = [elById('controls'), elById('game'), elById('hud')];
     const steer = params.text<SteerMode>('steer', 'buttons');
-    elById('app').replaceChildren(canvas, hud, controls);
+    elById('app').replaceChildren(...document.querySelectorAll('#app > svg'), canvas, hud, controls);
     hud.classList.remove('hidden');
     document.documentElement.classList.remove('booting');
     canvas.style.cssText = 'position:fixed;inset:0;width:100%;height:100%;touch-action:none';

@@ -6,6 +6,7 @@ import { Drive } from '../game/Drive';
 import type { Scene } from '../scene';
 
 const HELI_PATIENCE_S = 400;
+const TRACKED_FROM_M = 90;
 
 let booted: Promise<Drive> | undefined;
 
@@ -15,7 +16,10 @@ function isPossible(game: Game, kind: ShotKind): boolean {
   if (!SHOTS[kind].showsHeli)
     return cine.active && police.behind !== null && (kind !== 'heliTop' || zone.tunnelK < 0.01);
   if (heli) heli.menuWait = 0;
-  return heliShotFor(game, heli?.menuView() ?? null) === kind;
+  const view = heli?.menuView() ?? null;
+  // A pass would be over before the picture is taken.
+  const stays = kind === 'heliTrack' ? Math.abs(view?.pos.z ?? 0) < TRACKED_FROM_M : view?.dirZ === 0 && view.watching;
+  return stays && heliShotFor(game, view) === kind;
 }
 
 export default {

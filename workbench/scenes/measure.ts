@@ -3,10 +3,16 @@ import { Drive } from '../game/Drive';
 import { frameCosts, resourcesOverRuns, resourcesOverSummaries, shaderTour } from '../game/measurements';
 import type { Scene } from '../scene';
 
-const MEASUREMENTS = { shaders: shaderTour, frames: frameCosts, resources: resourcesOverRuns, summaries: resourcesOverSummaries } as const;
+const MEASUREMENTS = {
+  shaders: shaderTour,
+  frames: frameCosts,
+  resources: resourcesOverRuns,
+  summaries: resourcesOverSummaries,
+} as const;
 
 export default {
-  about: 'Measures the real game: what=shaders, frames, resources or summaries, and menu (seconds there first), switchTo (a tier)',
+  about:
+    'Measures the real game: what=shaders, frames, resources or summaries, and menu (seconds there first), switchTo (a tier)',
   async show(params) {
     const measure = MEASUREMENTS[params.text<keyof typeof MEASUREMENTS>('what', 'shaders')];
     return measure(await Drive.boot(params), params);

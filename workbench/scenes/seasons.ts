@@ -1,7 +1,6 @@
 // Weather and seasons in the real game, one picture after another in the same page. It takes the parameters of the
 // scene `game` for the place, the date and the event; the tier is that of the first picture.
 import { Mesh, Vector3 } from 'three';
-import { seededRandom } from '@/base/seededGenerators';
 import type { Game } from '@/core/Game';
 import { toMenu } from '@/core/run/returnToMenu';
 import { WitherFx } from '@/live/WitherFx';
@@ -13,7 +12,7 @@ import type { VisitSchedule } from '@/scenery/seasons/visits';
 import { setA11y } from '@/shell/a11y/a11yState';
 import { storeCalendar } from '../game/calendar';
 import { Drive } from '../game/Drive';
-import { distanceOfZone, enterRace } from '../game/race';
+import { enterRace } from '../game/race';
 import { type Scene, SceneParams } from '../scene';
 
 const SETTLED_RACE_S = 31;
@@ -38,13 +37,19 @@ let wither: WitherFx | undefined;
 /** Each ends a few frames early, for those that drawing the picture takes. */
 const MOMENTS: Readonly<Record<string, (drive: Drive, game: Game) => Promise<void>>> = {
   road: (drive) => drive.advance(1),
+  async menu(drive, game) {
+    game.canvas.style.zIndex = '';
+    await drive.advance(3);
+  },
   async rain(drive, game) {
     game.route.rains.splice(0, Infinity, [game.worldDistance - 1000, game.worldDistance + 1000]);
     game.weather.rainK = game.weather.roadWet = 1;
     await drive.advance(1);
   },
   async snow(drive, game) {
-    jumpTo(game, distanceOfZone(game.route, 'neve') + 500);
+    if (!game.route.neve) throw new Error('The snow pass is switched off.');
+    while (game.route.neves.length === 0) game.route.ensure(game.route.cursor);
+    jumpTo(game, game.route.neves[0][0] + 500);
     await drive.advance(1.5);
   },
   async ghost(drive, game) {
@@ -59,17 +64,20 @@ const MOMENTS: Readonly<Record<string, (drive: Drive, game: Game) => Promise<voi
   async boo(drive, game) {
     const { peek } = decorOf(game, HalloweenDecor);
     summon(game, peek);
-    await drive.advance(1.1);
+    await drive.advance(0.1);
+    await drive.until(() => !peek.root.visible || peek.root.position.z > -24, 5);
   },
   async bats(drive, game) {
     game.run.raceTime = SETTLED_RACE_S;
     game.zone.tunnelK = 1;
-    await drive.advance(0.7);
+    await drive.advance(1);
   },
   async rider(drive, game) {
     const riders = decorOf(game, HalloweenDecor).riders?.riders ?? [];
     const inView = ({ parent }: (typeof riders)[number]['mesh']) =>
-      game.traffic.cars.some(({ build, z }) => build.group === parent && z > -14 && z < -10);
+      game.traffic.cars.some(
+        ({ build, x, z }) => build.group === parent && Math.abs(z + 9) < 2 && Math.abs(x - game.player.x) > 3,
+      );
     await drive.until(() => riders.some(({ mesh }) => inView(mesh)), 30);
   },
   lightning: (drive) => drive.until(({ env }) => env.weather.flash > 0.7, 45),
@@ -105,11 +113,16 @@ function lookAtVerge({ rig, world }: Game, paint: string): void {
 
 let booted: Drive | undefined;
 
-/** `shot=halloween:witch:calm` stands for `event`, `moment` and `calm` at once, so that a sheet can mix them freely. */
+let reusable = true;
+
+/**
+ * `shot=halloween:witch:calm:tier=low` stands for an event, a moment and any further parameters at once, so that one
+ * sheet can mix them freely. After a shot marked `last` the game boots anew, as another tier needs.
+ */
 function unpack({ query }: SceneParams): SceneParams {
-  const [event, moment, calm] = query.get('shot')?.split(':') ?? [];
-  const packed = Object.entries({ event, moment, calm }).filter(([, value]) => value);
-  return new SceneParams(new URLSearchParams([...query, ...packed]));
+  const [event, moment = 'road', ...more] = query.get('shot')?.split(/:(?!\d)/) ?? [];
+  const packed = event ? [`event=${event}`, `moment=${moment}`, ...more] : [];
+  return new SceneParams(new URLSearchParams([...packed, query].join('&')));
 }
 
 async function dress(drive: Drive, params: SceneParams): Promise<void> {
@@ -127,16 +140,19 @@ async function dress(drive: Drive, params: SceneParams): Promise<void> {
 
 export default {
   about: `Weather and seasons in the real game: event, date, moment (${Object.keys(MOMENTS).join(', ')}), calm`,
-  reusable: true,
+  get reusable() {
+    return reusable;
+  },
   async show(packed) {
     const params = unpack(packed);
+    reusable = !params.flag('last');
     booted ??= await Drive.boot(params);
     const { game } = booted;
     await dress(booted, params);
-    Math.random = seededRandom(params.number('seed', 1));
-    await enterRace(booted, params);
+    if (params.text('moment', '') !== 'menu') await enterRace(booted, params);
     const [moment, close] = params.text('moment', 'road').split('@');
-    await MOMENTS[moment](booted, game);
+    await booted.advance(0.1);
+    await MOMENTS[moment](booted, game).catch(console.error);
     if (close) {
       game.player.speed = 0;
       lookAtVerge(game, close);

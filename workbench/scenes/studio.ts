@@ -1,5 +1,16 @@
 // A menu's small 3D stage with one ball of each surface kind, lamps for its bloom, and the petrol station in miniature.
-import { BoxGeometry, type BufferGeometry, Color, CylinderGeometry, Float32BufferAttribute, Group, Mesh, SphereGeometry, TorusGeometry, Vector3 } from 'three';
+import {
+  BoxGeometry,
+  type BufferGeometry,
+  Color,
+  CylinderGeometry,
+  Float32BufferAttribute,
+  Group,
+  Mesh,
+  SphereGeometry,
+  TorusGeometry,
+  Vector3,
+} from 'three';
 import '@/shell/page/pageStyles';
 import type { RenderTier } from '@/render/pixelRatio';
 import { addPmat } from '@/render/pmatMaterial';
@@ -7,7 +18,7 @@ import { createStudio, disposeStudio, type Studio3D, studioStats, studiosAlive }
 import { compileNext, drawStudio, fitCanvas } from '@/render/stage/stageFrames';
 import { castShadows, lightNight } from '@/render/stage/stageLights';
 import { addStatic, flatten, glowMaterial, loadTemplates, solidMaterial } from '@/render/stage/stageModels';
-import { installWorldBend } from '@/road/bend/bendShader';
+import { installWorldBend } from '@/road/bend/installWorldBend';
 import { POSTO_LAMP_GAIN } from '@/scenery/stages/postoModel';
 import { aimCamera } from '@/scenery/stages/stageKit';
 import type { Scene } from '../scene';
@@ -31,7 +42,10 @@ function addSamples(stage: Studio3D): void {
   const floor = painted(stage, new BoxGeometry(40, 0.1, 40).translate(0, -0.25, 0), 0x3a3a42, [0.9, 0, 4]);
   const plinth = painted(stage, new CylinderGeometry(3.4, 3.5, 0.2, 48).translate(0, -0.1, 0), 0x4a4e58, [0.4, 0.8, 1]);
   const ring = painted(stage, new TorusGeometry(3.42, 0.02, 4, 64).rotateX(Math.PI / 2), 0x9b5cff);
-  addStatic(stage, new Group().add(new Mesh(floor, stage.base), new Mesh(plinth, stage.base), new Mesh(ring, glowMaterial(stage))));
+  addStatic(
+    stage,
+    new Group().add(new Mesh(floor, stage.base), new Mesh(plinth, stage.base), new Mesh(ring, glowMaterial(stage))),
+  );
 }
 
 async function addMiniature(stage: Studio3D): Promise<void> {

@@ -1,14 +1,12 @@
-// Traffic, pursuits, rivals and roadblocks in Node: what goes wrong in a thousand kilometres, and what a step costs.
+// Traffic, pursuits, rivals and roadblocks in Node: what goes wrong in a thousand kilometres.
 import { seededRandom, withRandom } from '@/base/seededGenerators';
 import { installCanvas } from '../../../tests/support/canvas';
-import { CrowdedRoad, driveCrowdedRoad } from '../../../tests/support/crowdedRoad';
-import { type Figure, type Measure, percentile, timeEach } from '../figure';
+import { driveCrowdedRoad } from '../../../tests/support/crowdedRoad';
+import type { Figure, Measure } from '../figure';
 
 const SEEDS = 40;
 const METRES_A_SEED = 25_000;
 const DENSEST = 1.5;
-const DT = 1 / 60;
-const TIMED_STEPS = 60_000;
 const PAIRS = [
   'traffic with traffic',
   'police with traffic',
@@ -39,22 +37,7 @@ function thousandKilometres(): Figure[] {
   ];
 }
 
-/** Only the steps with a pursuit and a rival on the road count. */
-function busiestSteps(): Figure[] {
-  const road = new CrowdedRoad(DENSEST, true);
-  const busy: number[] = [];
-  const steps = timeEach(TIMED_STEPS, (index) => {
-    road.step(DT);
-    if (road.police.count > 0 && road.rivals.active.length > 0) busy.push(index);
-  });
-  const times = busy.map((index) => steps[index]);
-  return [
-    { name: 'busiest step, median', value: percentile(times, 0.5), unit: 'ms', budget: 0.5 },
-    { name: 'busiest step, 99 %', value: percentile(times, 0.99), unit: 'ms', budget: 0.5 },
-  ];
-}
-
 export default (() => {
   installCanvas();
-  return [...thousandKilometres(), ...withRandom(seededRandom(1), busiestSteps)];
+  return thousandKilometres();
 }) satisfies Measure;

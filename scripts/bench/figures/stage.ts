@@ -16,22 +16,47 @@ async function show<Report>(studio: Studio, scene: string, params: Record<string
 
 async function summaryFigures(studio: Studio): Promise<Figure[]> {
   type Report = Awaited<ReturnType<typeof resourcesOverSummaries>>;
-  const { first, last, disposed, station } = await show<Report>(studio, 'measure', { what: 'summaries', raster: 0, parallel: 1 });
+  const { first, last, disposed, station } = await show<Report>(studio, 'measure', {
+    what: 'summaries',
+    raster: 0,
+    parallel: 1,
+  });
   return [
     { name: 'station: triangles', value: station.tris, unit: '' },
-    ...KINDS.map((kind) => ({ name: `station: ${kind} after ten more visits`, value: last[kind], unit: '', budget: first[kind] })),
-    { name: 'station: geometries once disposed', value: disposed.geometries, unit: '', budget: first.geometries - station.meshes },
+    ...KINDS.map((kind) => ({
+      name: `station: ${kind} after ten more visits`,
+      value: last[kind],
+      unit: '',
+      budget: first[kind],
+    })),
+    {
+      name: 'station: geometries once disposed',
+      value: disposed.geometries,
+      unit: '',
+      budget: first.geometries - station.meshes,
+    },
   ];
 }
 
 async function smallStageFigures(studio: Studio): Promise<Figure[]> {
-  const { left } = await show<{ left: ReturnType<typeof studiosAlive>[] }>(studio, 'studio', { visits: 10, quality: 'medium' });
+  const { left } = await show<{ left: ReturnType<typeof studiosAlive>[] }>(studio, 'studio', {
+    visits: 10,
+    quality: 'medium',
+  });
   const [first, last] = [left[0], left[left.length - 1]];
   return [
     { name: 'small stage: contexts after ten visits', value: last.contexts, unit: '', budget: 0 },
-    ...KINDS.map((kind) => ({ name: `small stage: ${kind} left to its renderer`, value: last[kind], unit: '', budget: first[kind] })),
+    ...KINDS.map((kind) => ({
+      name: `small stage: ${kind} left to its renderer`,
+      value: last[kind],
+      unit: '',
+      budget: first[kind],
+    })),
   ];
 }
 
 export default (() =>
-  withStudio(async (studio) => [...(await summaryFigures(studio)), ...(await smallStageFigures(studio))])) satisfies Measure;
+  withStudio(async (studio) => [
+    ...(await summaryFigures(studio)),
+    ...(await smallStageFigures(studio)),
+  ])) satisfies Measure;

@@ -106,8 +106,17 @@ export class BakedSet {
       const colours = Array.from({ length: position.count }, (_, vertex) =>
         shade(new Vector3().fromBufferAttribute(position, vertex), new Vector3().fromBufferAttribute(normal, vertex)),
       );
-      shape.setAttribute('color', new Float32BufferAttribute(colours.flatMap(({ r, g, b }) => [r, g, b]), 3));
-      nodes.set(node, [...(nodes.get(node) ?? []), mergeVertices(shape.deleteAttribute('uv').deleteAttribute('normal'))]);
+      shape.setAttribute(
+        'color',
+        new Float32BufferAttribute(
+          colours.flatMap(({ r, g, b }) => [r, g, b]),
+          3,
+        ),
+      );
+      nodes.set(node, [
+        ...(nodes.get(node) ?? []),
+        mergeVertices(shape.deleteAttribute('uv').deleteAttribute('normal')),
+      ]);
     }
     return nodes;
   }

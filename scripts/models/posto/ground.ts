@@ -43,16 +43,25 @@ function web(): PlaneGeometry {
   }
   bearings.push(Math.PI);
   const rings = [0];
-  for (let range: number = WEB.firstRingM; range < HORIZON_M; range *= range < 46 ? WEB.ringGrowth : 1.25) rings.unshift(range);
+  for (let range: number = WEB.firstRingM; range < HORIZON_M; range *= range < 46 ? WEB.ringGrowth : 1.25)
+    rings.unshift(range);
   const shape = new PlaneGeometry(1, 1, bearings.length - 1, rings.length - 1);
   shape.attributes.position.array.set(
-    rings.flatMap((range) => bearings.flatMap((bearing) => [EYE.x + range * Math.sin(bearing), 0, EYE.z - range * Math.cos(bearing)])),
+    rings.flatMap((range) =>
+      bearings.flatMap((bearing) => [EYE.x + range * Math.sin(bearing), 0, EYE.z - range * Math.cos(bearing)]),
+    ),
   );
   return shape;
 }
 
 /** A line on the ground along x or z. It lies lower than the car's shadow. */
-function addLine(set: BakedSet, [width, depth]: [number, number], [x, z]: [number, number], paint: number, y: number): void {
+function addLine(
+  set: BakedSet,
+  [width, depth]: [number, number],
+  [x, z]: [number, number],
+  paint: number,
+  y: number,
+): void {
   const shape = new PlaneGeometry(width, depth, Math.ceil(width / 0.4), Math.ceil(depth / 0.4));
   set.shaded(shape.rotateX(-Math.PI / 2).translate(x, y, z), (at) => groundAt(set, at, paint), 'posto_chao');
 }
@@ -60,7 +69,8 @@ function addLine(set: BakedSet, [width, depth]: [number, number], [x, z]: [numbe
 export function addGround(set: BakedSet): void {
   set.shaded(web(), (at) => groundAt(set, at, CONCRETE), 'posto_chao');
   // Joints farther off would be thinner than a pixel, and flicker.
-  for (let joint = -2; joint <= 2; joint++) addLine(set, [0.025, 16], [CAR.x + SLAB_M * (joint + 0.6), CAR.z - 2], JOINT, 0.004);
+  for (let joint = -2; joint <= 2; joint++)
+    addLine(set, [0.025, 16], [CAR.x + SLAB_M * (joint + 0.6), CAR.z - 2], JOINT, 0.004);
   for (const z of [0.6, 0.6 + SLAB_M]) addLine(set, [18, 0.035], [CAR.x, CAR.z + z], JOINT, 0.004);
   // The drain around the pumps, and the yellow line before it.
   const edge = CANOPY.z + CANOPY.depth / 2;

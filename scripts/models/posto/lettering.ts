@@ -35,8 +35,13 @@ function letterShape(drawing: string): BufferGeometry {
 /** Faces +z, centred on `centre`. `spread` above 1 sets the letters farther apart. */
 export function lettering(text: string, capitalM: number, centre: Point, spread = 1): BufferGeometry {
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="2000" height="200"><text y="100" font-family="Sign" font-size="100">${text}</text></svg>`;
-  const drawn = convertSVGTextToPath(svg).toString().matchAll(/translate\(([\d.]+) 100\)" d="([^"]+)"/g);
+  const drawn = convertSVGTextToPath(svg)
+    .toString()
+    .matchAll(/translate\(([\d.]+) 100\)" d="([^"]+)"/g);
   const letters = [...drawn].map(([, x, drawing]) => letterShape(drawing).translate(spread * Number(x), 0, 0));
   const scale = capitalM / CAPITAL_PX;
-  return mergeGeometries(letters).center().scale(scale, scale, 1).translate(...centre);
+  return mergeGeometries(letters)
+    .center()
+    .scale(scale, scale, 1)
+    .translate(...centre);
 }

@@ -45,7 +45,7 @@ function addShopfront(set: BakedSet): void {
   set.solid(box([width + 0.3, 0.95, 0.5], [x, 3.35, front + 0.25]), PAINT.deep);
   set.glow(card(width + 0.3, 0.05, [x, 2.9, front + 0.52]), PAINT.amber, 1.5);
   set.glow(lettering('CONVENIÊNCIA', 0.46, [7.6, 3.4, front + 0.53]), LIGHT.warm, 1.8);
-  set.glow(lettering('CAFÉ · PÃO DE QUEIJO', 0.34, [12.8, 3.4, front + 0.53]), LIGHT.pink, 2.4);
+  set.glow(lettering('PÃO DE QUEIJO', 0.4, [14.3, 3.4, front + 0.53]), LIGHT.pink, 2.4);
   for (let bay = 0; bay < GLASS.bays; bay++) addWindowBay(set, bay, random);
   for (const lampX of [4.5, 8, 11.5, 15]) {
     set.lamps.push({ at: [lampX, 2.2, front + 1.3], colour: LIGHT.warm, power: 5 });
@@ -68,7 +68,11 @@ function addShed(set: BakedSet): void {
   set.solid(lettering('BORRACHARIA', 0.42, [x + 0.6, 2.68, front + 0.03]), 0x8c150e);
   set.glow(box([0.16, 0.12, 0.16], [x + 1, height - 0.1, front + 0.7]), LIGHT.sodium, 4);
   set.lamps.push({ at: [x + 1, height - 0.3, front + 1.2], colour: 0xffb060, power: 5 });
-  for (const [stackX, tyres] of [[-1.9, 5], [-1, 3], [2.9, 4]]) {
+  for (const [stackX, tyres] of [
+    [-1.9, 5],
+    [-1, 3],
+    [2.9, 4],
+  ]) {
     for (let tyre = 0; tyre < tyres; tyre++) {
       const shape = new TorusGeometry(0.3, 0.13, 4, 8).rotateX(Math.PI / 2);
       set.solid(shape.translate(x + stackX, 0.12 + 0.24 * tyre, front + 1), 0x2c2c30, 'hi_detalhes');

@@ -1,5 +1,14 @@
 // Posto Urutau, named for the bird that sings at night: its canopy, its pumps and its price totem.
-import { CatmullRomCurve3, CircleGeometry, CylinderGeometry, PlaneGeometry, Shape, ShapeGeometry, TubeGeometry, Vector3 } from 'three';
+import {
+  CatmullRomCurve3,
+  CircleGeometry,
+  CylinderGeometry,
+  PlaneGeometry,
+  Shape,
+  ShapeGeometry,
+  TubeGeometry,
+  Vector3,
+} from 'three';
 import type { Point } from '@/road/chunk/ChunkBuilder';
 import { type BakedSet, box, CAR, LIGHT, PAINT, tint } from './BakedSet';
 import { lettering } from './lettering';
@@ -50,7 +59,11 @@ function addCanopy(set: BakedSet): void {
     [0.035, ceiling + fascia - 0.04, LIGHT.aqua, 1.6],
   ]) {
     set.glow(card(width, height, [x, y, front + 0.02]), colour, power);
-    set.glow(new PlaneGeometry(depth, height).rotateY(Math.PI / 2).translate(x - width / 2 - 0.02, y, z), colour, power);
+    set.glow(
+      new PlaneGeometry(depth, height).rotateY(Math.PI / 2).translate(x - width / 2 - 0.02, y, z),
+      colour,
+      power,
+    );
   }
   addMark(set, 0.36, [3.1, middle + 0.06, front + 0.03]);
   set.glow(lettering('URUTAU', 0.6, [5.3, middle + 0.06, front + 0.03], 1.35), 0xffffff, 1.3);
@@ -68,7 +81,8 @@ function addCanopy(set: BakedSet): void {
     set.glow(box([0.8, 0.06, 0.6], [lamp.x, ceiling - 0.04, lamp.z]), LIGHT.led, 2.6);
     set.lamps.push({ at: [lamp.x, ceiling - 0.2, lamp.z], colour: LIGHT.led, power: 4.2, focus: 0.8 });
   }
-  for (const lampX of lampXs) set.glints.push({ at: [lampX, ceiling, z + 2], colour: LIGHT.led, power: 0.1, widthM: 0.6 });
+  for (const lampX of lampXs)
+    set.glints.push({ at: [lampX, ceiling, z + 2], colour: LIGHT.led, power: 0.1, widthM: 0.6 });
 }
 
 function addPump(set: BakedSet, x: number, z: number, number: number): void {
@@ -86,7 +100,13 @@ function addPump(set: BakedSet, x: number, z: number, number: number): void {
     set.solid(box([0.08, 0.26, 0.12], [nozzleX, 1.04, face + 0.04]), colour);
   });
   for (const side of [-1, 1]) {
-    const bends = [[0.5, 2], [0.68, 1.5], [0.7, 0.6], [0.58, 0.42], [0.5, 1.1]];
+    const bends = [
+      [0.5, 2],
+      [0.68, 1.5],
+      [0.7, 0.6],
+      [0.58, 0.42],
+      [0.5, 1.1],
+    ];
     const hose = new CatmullRomCurve3(bends.map(([out, y]) => new Vector3(x + side * out, y, z + 0.15)));
     set.solid(new TubeGeometry(hose, 10, 0.025, 4), PAINT.black);
   }
@@ -116,7 +136,9 @@ function addTotem(set: BakedSet): void {
   const face = z + 0.22;
   set.block([width + 0.7, 0.4, 1.1], [x, 0.2, z], PAINT.concrete);
   set.block([width, height, 0.4], [x, height / 2, z], PAINT.brand);
-  set.shaded(card(width - 0.12, 1.3, [x, height - 0.71, face]), (at) => tint(PAINT.brand, at.y > height - 0.5 ? 0.4 : 0.9));
+  set.shaded(card(width - 0.12, 1.3, [x, height - 0.71, face]), (at) =>
+    tint(PAINT.brand, at.y > height - 0.5 ? 0.4 : 0.9),
+  );
   addMark(set, 0.38, [x, height - 0.53, face + 0.02]);
   set.glow(lettering('URUTAU', 0.23, [x, height - 1.13, face + 0.02], 1.25), 0xffffff, 1.4);
   FUELS.forEach(({ name, price, colour }, row) => {
@@ -124,9 +146,10 @@ function addTotem(set: BakedSet): void {
     set.solid(card(width - 0.12, 0.53, [x, y, face]), PAINT.black);
     set.glow(card(0.07, 0.53, [x - width / 2 + 0.1, y, face + 0.02]), colour, 1);
     set.glow(lettering(name, 0.115, [x - 0.3, y, face + 0.02]), 0xffffff, 0.8);
-    set.glow(lettering(price, 0.3, [x + 0.33, y, face + 0.02]), PAINT.amber, 1.6);
+    set.glow(lettering(price, 0.27, [x + 0.36, y, face + 0.02]), PAINT.amber, 1.6);
   });
-  for (const side of [-1, 1]) set.glow(card(0.035, height - 0.4, [x + (side * width) / 2, height / 2 + 0.2, face]), LIGHT.aqua, 1.6);
+  for (const side of [-1, 1])
+    set.glow(card(0.035, height - 0.4, [x + (side * width) / 2, height / 2 + 0.2, face]), LIGHT.aqua, 1.6);
   set.lamps.push({ at: [x, 1.6, z + 1.2], colour: PAINT.amber, power: 3 });
   set.glints.push({ at: [x, 2.4, z], colour: PAINT.amber, power: 0.24, widthM: 0.8 });
 }

@@ -7,7 +7,7 @@
 import { BufferGeometry, Float32BufferAttribute } from 'three';
 import { lerp } from '@/base/maths';
 import type { Outline, Point2 } from '@/cars/catalogue/CarSpec';
-import { creaseNormals, dropDegenerate, orientShell } from '@/cars/geometry/creaseNormals';
+import { creaseNormals, dropDegenerate, orientShell } from '@/cars/geometry/shapes/creaseNormals';
 import { FINE_RING, planRings, ringAt } from './loft/shellRing';
 import {
   beltAt,

@@ -13,12 +13,12 @@ import type { BodyParts } from '@/cars/body/bodyRecord';
 import type { CarSpec } from '@/cars/catalogue/CarSpec';
 import type { SourceMap } from '@/cars/geometry/mergeGroup';
 import type { SimplifyOptions } from '@/cars/geometry/meshSimplifier';
-import { resolveParts } from '@/cars/geometry/partReferences';
+import { resolveParts } from '@/cars/geometry/sharing/partReferences';
 import type { CarLook } from '@/cars/look/carLook';
 import type { BuildOptions, CarTier, ExhaustOutlet, MirrorGlass, WheelSpacer } from './builtCar';
-import { type CarFinishes, finishesOf } from './carFinishes';
-import { type CarMeasures, measureCar } from './carMeasures';
-import { wheelFitSpec } from './wheelFitSpec';
+import { type CarMeasures, measureCar } from './plan/carMeasures';
+import { wheelFitSpec } from './plan/wheelFitSpec';
+import { type CarFinishes, finishesOf } from './steps/carFinishes';
 
 interface TierQuality {
   /** Cross-sections of the shell, and the factor on the points of each. */

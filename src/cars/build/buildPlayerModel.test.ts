@@ -9,12 +9,12 @@ import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { CAR_MATS, colorPaintMat } from '@/cars/paint/carMaterials';
 import { specialPaintMat } from '@/cars/paint/specialPaints';
 import { fitted, loosePieces } from '../../../tests/support/fittedCar';
-import { bodyPanelSteps } from './bodyPanels';
 import { flatHalfWidth, openBuild, placeOnSurface, planBody, surfaceY, surfaceZ } from './buildContext';
 import { buildPlayerModel, buildPlayerModelSteps } from './buildPlayerModel';
 import type { BuiltCar } from './builtCar';
 import { disposeCarModel } from './disposeCarModel';
 import { buildStandInModel, simplifyPolyline } from './standInModel';
+import { bodyPanelSteps } from './steps/bodyPanels';
 
 const lookWith = (fields: Partial<CarLook>): CarLook => ({ ...LOOK_DEFAULTS, ...fields });
 const positionsOf = ({ geometry }: Mesh) => Array.from(geometry.attributes.position.array);

@@ -8,17 +8,17 @@ import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { FITTINGS } from '@/cars/fittings/bodyFittings';
 import type { CarLook } from '@/cars/look/carLook';
 import { isCarriola } from '@/cars/owned/lookSwitches';
-import { addPanels, bodyPanelSteps } from './bodyPanels';
 import { type BuildContext, type BuildStep, openBuild, planBody } from './buildContext';
 import type { BuildOptions, BuiltCar, CarTier } from './builtCar';
 import { carDetail } from './carDetail';
-import { addAura, addLaser } from './carGlamour';
-import { addRoadReflection, addTailGlow, neonOf } from './carLights';
 import { buildCarriola } from './carriola/carriolaModel';
-import { addWheels } from './carWheels';
 import { prefetchDistantParts } from './far/distantParts';
 import { buildFarModel, takeDistantCopies } from './far/farModel';
-import { compactCar, foldTrim, lendPanelsToCache, mergeBody, mergeLamps } from './mergeCar';
+import { addPanels, bodyPanelSteps } from './steps/bodyPanels';
+import { addAura, addLaser } from './steps/carGlamour';
+import { addRoadReflection, addTailGlow, neonOf } from './steps/carLights';
+import { addWheels } from './steps/carWheels';
+import { compactCar, foldTrim, lendPanelsToCache, mergeBody, mergeLamps } from './steps/mergeCar';
 
 /** What a car is made of. A step may measure against whatever the earlier ones added. */
 // biome-ignore format: one step a line

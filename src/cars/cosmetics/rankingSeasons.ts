@@ -82,13 +82,6 @@ const SEASON_PRIZE_ITEMS = {
   third: 'Balaclava Pódio (bronze e brasa)',
 } as const;
 
-export const RANKING_MODES = [
-  { key: 'solo', name: 'Recorde' },
-  { key: 'chase', name: 'Perseguição' },
-  { key: 'free', name: 'Pista livre' },
-  { key: 'km', name: 'KM rodados' },
-] as const;
-
 const SEASON_LOOK_ID = /^(camp|podio|top10)_s(\d{1,2})$/;
 
 function seasonNumber(value: number | string): number {

@@ -2,9 +2,9 @@
 import type { BufferGeometry } from 'three';
 import { AS_IS } from '@/cars/build/asIsModels';
 import { addMesh, type BuildContext, surfaceY, TIERS } from '@/cars/build/buildContext';
-import type { Arch } from '@/cars/build/carMeasures';
+import type { Arch } from '@/cars/build/plan/carMeasures';
 import type { Point2 } from '@/cars/catalogue/CarSpec';
-import { sharedPiece } from '@/cars/geometry/sharedPiece';
+import { sharedPiece } from '@/cars/geometry/sharing/sharedPiece';
 import { linerSideMat } from '@/cars/paint/bodyMaterials';
 import { CAR_MATS } from '@/cars/paint/carMaterials';
 import { BAY_DEPTH_M } from './engine/engineBay';

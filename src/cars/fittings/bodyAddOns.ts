@@ -2,7 +2,7 @@
 import { type BufferGeometry, CatmullRomCurve3, PlaneGeometry, Shape, Vector3 } from 'three';
 import { lerp } from '@/base/maths';
 import type { CarSpec, FenderPods, Outline, Point2 } from '@/cars/catalogue/CarSpec';
-import { sharedPiece } from '@/cars/geometry/sharedPiece';
+import { sharedPiece } from '@/cars/geometry/sharing/sharedPiece';
 import { evenly, extrudeAcross, shapeOf, sheet, solid, type Vec3 } from './shapes/solids';
 import type { SideArch } from './sideMap';
 

@@ -4,7 +4,7 @@ import { LruMap } from '@/base/LruMap';
 import { floorProfile } from '@/cars/body/regions/doorCuts';
 import { addMesh, type BuildContext, surfaceY } from '@/cars/build/buildContext';
 import type { CarSpec, Outline, Point2 } from '@/cars/catalogue/CarSpec';
-import { joinShapes } from '@/cars/geometry/joinShapes';
+import { joinShapes } from '@/cars/geometry/shapes/joinShapes';
 import { CAR_MATS } from '@/cars/paint/carMaterials';
 import { isHoodBusy } from './shapes/hoodState';
 import { nearOnly, onBothSides } from './shapes/placing';

@@ -5,7 +5,7 @@ import { doorCuts, pillarBand } from '@/cars/body/regions/doorCuts';
 import { addMesh, type BuildContext } from '@/cars/build/buildContext';
 import type { CarSpec, Point2 } from '@/cars/catalogue/CarSpec';
 import { baseModel } from '@/cars/catalogue/exclusiveCars';
-import { sharedPiece } from '@/cars/geometry/sharedPiece';
+import { sharedPiece } from '@/cars/geometry/sharing/sharedPiece';
 import { CAR_MATS } from '@/cars/paint/carMaterials';
 import { decalBands } from './decalStrips';
 import { nearOnly, onBothSides } from './shapes/placing';

@@ -4,7 +4,7 @@ import { clamp, lerp } from '@/base/maths';
 import { boundsOf, LAMP_DEFAULTS, lampField } from '@/cars/body/regions/surfaceFields';
 import { addMesh, type BuildContext, type ExtraLamp, surfaceZ } from '@/cars/build/buildContext';
 import type { LampElement, Point2 } from '@/cars/catalogue/CarSpec';
-import { joinShapes } from '@/cars/geometry/joinShapes';
+import { joinShapes } from '@/cars/geometry/shapes/joinShapes';
 import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { parseTape, tapeColor } from '@/cars/look/accessoryCodes';
 import { bareMat } from '@/cars/paint/carMaterials';

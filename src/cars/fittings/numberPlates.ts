@@ -3,7 +3,7 @@ import { PLATE_POCKET, pipeAtPlate, plainPlateY } from '@/cars/body/regions/rear
 import { AS_IS } from '@/cars/build/asIsModels';
 import type { BuildContext } from '@/cars/build/buildContext';
 import { bumperLines } from '@/cars/catalogue/CarSpec';
-import { addPlate } from '@/cars/geometry/plateAndReflection';
+import { addPlate } from '@/cars/geometry/shapes/plateAndReflection';
 import { CAR_MATS } from '@/cars/paint/carMaterials';
 import { plateMaterial } from '@/cars/paint/licencePlate';
 import { kitFloorY, rearKitTop, replacesFrontBumper } from './bumperKits';

@@ -1,8 +1,8 @@
 /** The tradesman's ladder, strapped to a rack on the roof. */
 import { type BufferGeometry, CylinderGeometry, type Material } from 'three';
 import { addMesh, type BuildContext, surfaceY } from '@/cars/build/buildContext';
-import { joinShapes } from '@/cars/geometry/joinShapes';
-import { boxAt } from '@/cars/geometry/strippedShapes';
+import { joinShapes } from '@/cars/geometry/shapes/joinShapes';
+import { boxAt } from '@/cars/geometry/shapes/strippedShapes';
 import { takesRoofLadder } from '@/cars/look/accessoryCodes';
 import { aluminiumMat } from '@/cars/paint/bodyMaterials';
 import { bareMat, CAR_MATS } from '@/cars/paint/carMaterials';

@@ -3,9 +3,9 @@ import { Box3, type BufferGeometry, Group, type Material, Mesh, Shape, ShapeGeom
 import { clamp } from '@/base/maths';
 import type { BuildContext } from '@/cars/build/buildContext';
 import type { MirrorGlass } from '@/cars/build/builtCar';
-import { zoneMaterial } from '@/cars/build/carFinishes';
+import { zoneMaterial } from '@/cars/build/steps/carFinishes';
 import type { Outline, Point2 } from '@/cars/catalogue/CarSpec';
-import { sharedPiece } from '@/cars/geometry/sharedPiece';
+import { sharedPiece } from '@/cars/geometry/sharing/sharedPiece';
 import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { CAR_MATS } from '@/cars/paint/carMaterials';
 import { unitBox } from './shapes/placing';

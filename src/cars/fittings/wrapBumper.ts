@@ -3,7 +3,7 @@ import { CapsuleGeometry, type Material } from 'three';
 import { clamp } from '@/base/maths';
 import { addMesh, type BuildContext } from '@/cars/build/buildContext';
 import type { BumperBars, Outline, Point2 } from '@/cars/catalogue/CarSpec';
-import { sharedPiece } from '@/cars/geometry/sharedPiece';
+import { sharedPiece } from '@/cars/geometry/sharing/sharedPiece';
 import { CAR_MATS } from '@/cars/paint/carMaterials';
 import { tailMat } from '@/cars/paint/lampMaterials';
 import { replacesFrontBumper } from './bumperKits';

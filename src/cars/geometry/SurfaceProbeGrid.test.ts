@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { type Axis, SurfaceProbeGrid } from './SurfaceProbeGrid';
-import { boxAt, cylinderX, cylinderZ, mergeStripped } from './strippedShapes';
+import { boxAt, cylinderX, cylinderZ, mergeStripped } from './shapes/strippedShapes';
 
 const shapes = () =>
   mergeStripped([boxAt(2, 1, 4, 0, 0.5), cylinderX(0.25, 3, 0, 0.5), cylinderZ(0.25, 1, 0.5, 0.5, 2.5)]);

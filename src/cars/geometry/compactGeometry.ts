@@ -3,7 +3,7 @@
  * where it can. Runs as build steps, since a car body has a few hundred thousand corners.
  */
 import { BufferGeometry, type Object3D } from 'three';
-import { isShared } from './sharedGeometry';
+import { isShared } from './sharing/sharedGeometry';
 import {
   elementCount,
   hasCompactLayout,

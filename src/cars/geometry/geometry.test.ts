@@ -14,9 +14,9 @@ import { runSync } from '@/base/slicedJobs';
 import { compactGeometry } from './compactGeometry';
 import { mergeGroupByMaterial, mergeGroupByMaterialNow, type SourceMap } from './mergeGroup';
 import { loadSimplifier, simplifierFailed, simplifyGeometry } from './meshSimplifier';
-import { addPlate } from './plateAndReflection';
 import { cabinTaper, monotoneResample, type ProfilePoint, SideProfile } from './SideProfile';
-import { addSharedRef, dropShared, makeShared } from './sharedGeometry';
+import { addPlate } from './shapes/plateAndReflection';
+import { addSharedRef, dropShared, makeShared } from './sharing/sharedGeometry';
 
 const paint = new MeshBasicMaterial();
 

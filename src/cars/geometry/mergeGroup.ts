@@ -18,7 +18,7 @@ import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { LruMap } from '@/base/LruMap';
 import { runSync } from '@/base/slicedJobs';
 import { compactGeometry } from './compactGeometry';
-import { addSharedRef, dropShared, isShared, makeShared } from './sharedGeometry';
+import { addSharedRef, dropShared, isShared, makeShared } from './sharing/sharedGeometry';
 import { elementCount, floatAttribute, indexAttribute, isCompact, meshesUnder, shortNormals } from './vertexBuffers';
 
 const MERGE = {

@@ -3,7 +3,7 @@ import { InstancedMesh, type Material, type Mesh, MeshPhysicalMaterial, MeshStan
 import type { BuiltCar } from '@/cars/build/builtCar';
 import { mergeGroupByMaterial } from '@/cars/geometry/mergeGroup';
 import { simplifyGeometry } from '@/cars/geometry/meshSimplifier';
-import { isShared } from '@/cars/geometry/sharedGeometry';
+import { isShared } from '@/cars/geometry/sharing/sharedGeometry';
 import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { CAR_MATS, plainPaintMat } from '@/cars/paint/carMaterials';
 import { lightPaletteOf } from '@/cars/paint/paletteAtlas';

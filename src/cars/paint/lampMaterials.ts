@@ -30,8 +30,6 @@ export const tailOffMat = new MeshPhongMaterial({ color: 0x3a0608, shininess: 90
 export const tailDimMat = lit(0.3, 0.003, 0.004);
 
 // The traffic shares the player's tail lamps, so that both are batched together; its head lamps are a little warmer.
-export const tailLightMat: MeshBasicMaterial = tailMat;
-export const brakeLightMat: MeshBasicMaterial = brakeMat;
 export const headLightMat = lit(2.6, 2.5, 2.2);
 export const blinkerMat = lit(4.5, 2.3, 0.25);
 export const markerLampMat = lit(2.4, 1.2, 0.2);
@@ -56,8 +54,8 @@ export const blinkerGlowMat = halo(glowTexture(), new Color(1, 0.55, 0.06), 0.85
 
 /** The traffic's lights, which carry further through fog than its bodywork. */
 export const LAMP_MATS: ReadonlySet<Material> = new Set([
-  tailLightMat,
-  brakeLightMat,
+  tailMat,
+  brakeMat,
   headLightMat,
   blinkerMat,
   markerLampMat,

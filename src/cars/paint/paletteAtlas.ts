@@ -18,8 +18,8 @@ import {
   SRGBColorSpace,
 } from 'three';
 import { once } from '@/base/once';
-import { recordTwin } from '@/cars/geometry/partReferences';
-import { isShared } from '@/cars/geometry/sharedGeometry';
+import { recordTwin } from '@/cars/geometry/sharing/partReferences';
+import { isShared } from '@/cars/geometry/sharing/sharedGeometry';
 import { elementCount, meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { materialMarks } from '@/render/marks';
 import { seamMat, TINT_MATS, tailLensMat } from './bodyMaterials';

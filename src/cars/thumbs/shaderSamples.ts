@@ -4,7 +4,7 @@ import { BufferAttribute, BufferGeometry, Group, type Material, Mesh } from 'thr
 import { once } from '@/base/once';
 import { TINT_MATS } from '@/cars/paint/bodyMaterials';
 import { CAR_MATS, colorPaintMat, plainPaintMat, rimMetalMat } from '@/cars/paint/carMaterials';
-import { brakeLightMat, headMat, headOffMat, tailLightMat, tailOffMat } from '@/cars/paint/lampMaterials';
+import { brakeMat, headMat, headOffMat, tailMat, tailOffMat } from '@/cars/paint/lampMaterials';
 import { liveryMaterial } from '@/cars/paint/liverySheet';
 import { paintedTexture } from '@/cars/paint/paintedTexture';
 import { paletteMaterials } from '@/cars/paint/paletteAtlas';
@@ -41,7 +41,7 @@ function speck(): BufferGeometry {
 const blankSheet = once(() => paintedTexture(1, 1, 1, () => {}));
 
 function carMaterials(): Material[] {
-  const lamps = [headMat, headOffMat, tailOffMat, tailLightMat, brakeLightMat];
+  const lamps = [headMat, headOffMat, tailOffMat, tailMat, brakeMat];
   const { light, dark, rim } = COLOURS;
   const paints = [colorPaintMat(light), colorPaintMat(dark), plainPaintMat(light), rimMetalMat(rim)];
   const specials = SPECIAL_PAINTS.flatMap((id) => specialPaintMat(id) ?? []);

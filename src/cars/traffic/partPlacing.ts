@@ -8,8 +8,8 @@ import {
   type Object3D,
   PlaneGeometry,
 } from 'three';
-import type { Corner } from '@/cars/geometry/orientedGeometry';
-import { sharedPiece } from '@/cars/geometry/sharedPiece';
+import type { Corner } from '@/cars/geometry/shapes/orientedGeometry';
+import { sharedPiece } from '@/cars/geometry/sharing/sharedPiece';
 
 export type Size = readonly [width: number, height: number, length: number];
 

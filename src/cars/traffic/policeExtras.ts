@@ -1,9 +1,9 @@
 /** What makes a black sedan a cruiser: white doors and roof, lettering, the light bar, a push bar and aerials. */
 import { AdditiveBlending, Color, CylinderGeometry, PlaneGeometry, Sprite, SpriteMaterial } from 'three';
 import { lerp } from '@/base/maths';
-import { joinShapes } from '@/cars/geometry/joinShapes';
-import { type Corner, quadCorners } from '@/cars/geometry/orientedGeometry';
 import { BODY_BEVEL } from '@/cars/geometry/SideProfile';
+import { joinShapes } from '@/cars/geometry/shapes/joinShapes';
+import { type Corner, quadCorners } from '@/cars/geometry/shapes/orientedGeometry';
 import { CAR_MATS } from '@/cars/paint/carMaterials';
 import { sirenMats } from '@/cars/paint/lampMaterials';
 import { glowTexture } from '@/render/textures/glowTextures';

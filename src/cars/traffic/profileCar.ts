@@ -1,7 +1,8 @@
 /** Generates the template of a traffic car or police cruiser from its profile. */
-import { joinShapes } from '@/cars/geometry/joinShapes';
-import { orientedGeometry, quadCorners } from '@/cars/geometry/orientedGeometry';
+
 import { BODY_BEVEL } from '@/cars/geometry/SideProfile';
+import { joinShapes } from '@/cars/geometry/shapes/joinShapes';
+import { orientedGeometry, quadCorners } from '@/cars/geometry/shapes/orientedGeometry';
 import { CAR_MATS } from '@/cars/paint/carMaterials';
 import { trafficWheel } from '@/cars/wheels/trafficWheel';
 import { addPart, placedBox, SIDES } from './partPlacing';

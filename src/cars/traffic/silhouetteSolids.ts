@@ -1,8 +1,8 @@
 /** Makes solids and panes out of side outlines, whose points (u, v) lie at z = -u, y = v. */
 import { type BufferGeometry, ExtrudeGeometry, Shape, ShapeUtils, Vector2, Vector3 } from 'three';
 import { toCreasedNormals } from 'three/addons/utils/BufferGeometryUtils.js';
-import { type Corner, orientedGeometry } from '@/cars/geometry/orientedGeometry';
 import { BODY_BEVEL, type ProfilePoint } from '@/cars/geometry/SideProfile';
+import { type Corner, orientedGeometry } from '@/cars/geometry/shapes/orientedGeometry';
 
 export type Outline = readonly ProfilePoint[];
 

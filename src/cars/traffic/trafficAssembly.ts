@@ -11,13 +11,13 @@ import {
   type Object3D,
   PlaneGeometry,
 } from 'three';
-import { joinShapes } from '@/cars/geometry/joinShapes';
 import { mergeGroupByMaterialNow } from '@/cars/geometry/mergeGroup';
-import type { Corner } from '@/cars/geometry/orientedGeometry';
-import { addLampReflection } from '@/cars/geometry/plateAndReflection';
+import { joinShapes } from '@/cars/geometry/shapes/joinShapes';
+import type { Corner } from '@/cars/geometry/shapes/orientedGeometry';
+import { addLampReflection } from '@/cars/geometry/shapes/plateAndReflection';
 import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { CAR_MATS } from '@/cars/paint/carMaterials';
-import { blinkerGlowMat, blinkerMat, tailDimMat, tailGlowMat, tailLightMat } from '@/cars/paint/lampMaterials';
+import { blinkerGlowMat, blinkerMat, tailDimMat, tailGlowMat, tailMat } from '@/cars/paint/lampMaterials';
 import { addBox, addPair, addPart, placedBox, SIDES, type Size } from './partPlacing';
 import { shadowMat } from './trafficMaterials';
 
@@ -132,7 +132,7 @@ function liteMaterial(material: Mesh['material']): Mesh['material'] {
 /** Swaps the trim for three cheap materials and merges the model by material; the tail lenses become one mesh. */
 export function liteAndMerge(group: Group): void {
   for (const mesh of meshesUnder(group)) if (!isSpecialMesh(mesh)) mesh.material = liteMaterial(mesh.material);
-  const tails = mergeGroupByMaterialNow(group, isSpecialMesh).get(tailLightMat);
+  const tails = mergeGroupByMaterialNow(group, isSpecialMesh).get(tailMat);
   if (tails) trafficMarks(tails).tail = true;
 }
 
@@ -149,7 +149,7 @@ export function addTrafficLod(group: Group, farParts: readonly FarPart[], tail: 
   const lenses = tail.boxes.flatMap(([x, dy, w, h]) =>
     (x === 0 ? [0] : [-x, x]).map((centre) => placedBox([w, h, LENS_DEPTH], [centre, dy, 0])),
   );
-  const farTail = trafficMarks(addPart(far, tailLightMat, joinShapes(lenses), [0, tail.y, tail.z + 0.03]));
+  const farTail = trafficMarks(addPart(far, tailMat, joinShapes(lenses), [0, tail.y, tail.z + 0.03]));
   farTail.tail = true;
   farTail.farTail = true;
   group.add(near, far);

@@ -2,7 +2,7 @@ import { Box3, Group, Mesh, MeshBasicMaterial, MeshStandardMaterial, Raycaster, 
 import { afterEach, expect, test } from 'vitest';
 import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { CAR_MATS, plainPaintMat } from '@/cars/paint/carMaterials';
-import { sirenMats, tailLightMat } from '@/cars/paint/lampMaterials';
+import { sirenMats, tailMat } from '@/cars/paint/lampMaterials';
 import { fogFactorOf } from '@/road/bend/worldBend';
 import { applyTrafficShade, registerLiteShadeTree, setLiteFog, setTrafficView, shadeGeneration } from './fogThinning';
 import { animateSiren } from './policeSiren';
@@ -40,7 +40,7 @@ test.each(BODIES)(
         seenFromBehind.add(hit?.object.material);
       }
     }
-    expect([seenFromBehind.has(tailLightMat), seenFromBehind.has(CAR_MATS.plate)]).toEqual([true, true]);
+    expect([seenFromBehind.has(tailMat), seenFromBehind.has(CAR_MATS.plate)]).toEqual([true, true]);
   },
 );
 
@@ -87,7 +87,7 @@ test('a near view thins the fog for traffic, and for other cars only at low qual
   registerLiteShadeTree(new Group().add(...others.map((material) => new Mesh(undefined, material))));
   const factors = () => {
     applyTrafficShade(car);
-    return [tailLightMat, car.reflection.material, plainPaintMat(RED), ...others].map(fogFactorOf);
+    return [tailMat, car.reflection.material, plainPaintMat(RED), ...others].map(fogFactorOf);
   };
   const generation = shadeGeneration();
   setTrafficView('near');

@@ -6,10 +6,10 @@ import type { Group, Mesh, Object3D, Sprite } from 'three';
 import { runSync } from '@/base/slicedJobs';
 import { compactGroup } from '@/cars/geometry/compactGeometry';
 import { simplifierReady, simplifyGeometry } from '@/cars/geometry/meshSimplifier';
-import type { LampReflection } from '@/cars/geometry/plateAndReflection';
+import type { LampReflection } from '@/cars/geometry/shapes/plateAndReflection';
 import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { plainPaintMat } from '@/cars/paint/carMaterials';
-import { brakeLightMat, tailDimMat, tailLightMat } from '@/cars/paint/lampMaterials';
+import { brakeMat, tailDimMat, tailMat } from '@/cars/paint/lampMaterials';
 import { updateWorldMatrices } from '@/render/worldMatrices';
 import { applyTrafficShade } from './fogThinning';
 import type { Siren } from './policeSiren';
@@ -156,7 +156,7 @@ export function makeTrafficCar(kind: TrafficModelKind, paint: number, vanBody = 
 }
 
 export function setBrakeLamps(car: TrafficCar, braking: boolean): void {
-  for (const lens of car.tailLights) lens.material = braking ? brakeLightMat : tailLightMat;
-  for (const cells of car.tailCells) cells.material = braking ? brakeLightMat : tailDimMat;
+  for (const lens of car.tailLights) lens.material = braking ? brakeMat : tailMat;
+  for (const cells of car.tailCells) cells.material = braking ? brakeMat : tailDimMat;
   car.reflection.material.opacity = braking ? REFLECTION_OPACITY.braking : REFLECTION_OPACITY.running;
 }

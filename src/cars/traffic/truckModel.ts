@@ -1,17 +1,11 @@
 /** The template of the cab-over box truck, put together part by part. Its front is toward -z. */
 import { CylinderGeometry, Group, PlaneGeometry } from 'three';
-import { joinShapes } from '@/cars/geometry/joinShapes';
-import type { Corner } from '@/cars/geometry/orientedGeometry';
-import { addPlate } from '@/cars/geometry/plateAndReflection';
 import { SideProfile } from '@/cars/geometry/SideProfile';
+import { joinShapes } from '@/cars/geometry/shapes/joinShapes';
+import type { Corner } from '@/cars/geometry/shapes/orientedGeometry';
+import { addPlate } from '@/cars/geometry/shapes/plateAndReflection';
 import { CAR_MATS, colorPaintMat } from '@/cars/paint/carMaterials';
-import {
-  headLightMat,
-  markerLampMat,
-  tailLightMat,
-  truckRedTapeMat,
-  truckWhiteTapeMat,
-} from '@/cars/paint/lampMaterials';
+import { headLightMat, markerLampMat, tailMat, truckRedTapeMat, truckWhiteTapeMat } from '@/cars/paint/lampMaterials';
 import { trafficWheel } from '@/cars/wheels/trafficWheel';
 import {
   addBox,
@@ -165,7 +159,7 @@ function addRearLamps(truck: Group): void {
   const lensZ = 5.322;
   for (const [x, , w, h] of boxes) {
     for (const side of SIDES) addLampHousing(truck, w, h, [side * x, y, lensZ - 0.01], true);
-    addBoxPair(truck, tailLightMat, [w, h, LENS_DEPTH], [x, y, lensZ]);
+    addBoxPair(truck, tailMat, [w, h, LENS_DEPTH], [x, y, lensZ]);
     addLensCells(truck, w, h, [x, y, lensZ]);
   }
   addTailGlow(truck, WIDTH, y, REAR_Z);

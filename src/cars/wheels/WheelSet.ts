@@ -13,7 +13,7 @@ import {
   Mesh,
   type Object3D,
 } from 'three';
-import { addSharedRef } from '@/cars/geometry/sharedGeometry';
+import { addSharedRef } from '@/cars/geometry/sharing/sharedGeometry';
 
 export interface WheelPiece {
   /** Shared and reference-counted. */

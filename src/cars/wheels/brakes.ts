@@ -4,9 +4,9 @@
  */
 import { type BufferGeometry, MeshStandardMaterial, ShapeUtils, Vector2 } from 'three';
 import { mergeGeometries, toCreasedNormals } from 'three/addons/utils/BufferGeometryUtils.js';
-import { joinShapes } from '@/cars/geometry/joinShapes';
-import { type Corner, orientedGeometry, quadCorners } from '@/cars/geometry/orientedGeometry';
-import { sharedPiece } from '@/cars/geometry/sharedPiece';
+import { joinShapes } from '@/cars/geometry/shapes/joinShapes';
+import { type Corner, orientedGeometry, quadCorners } from '@/cars/geometry/shapes/orientedGeometry';
+import { sharedPiece } from '@/cars/geometry/sharing/sharedPiece';
 import { paintedTexture } from '@/cars/paint/paintedTexture';
 import { axleDisc, axleLathe, axleTube, FULL_TURN, type Section } from './axleShapes';
 import type { WheelOptions } from './wheelOptions';

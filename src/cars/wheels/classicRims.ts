@@ -1,7 +1,7 @@
 /** The seven classic rims and the plain cover, put together from shared boxes, tori and discs. */
 import { BoxGeometry, type BufferGeometry, type Group, type Material, Mesh } from 'three';
-import { joinShapes } from '@/cars/geometry/joinShapes';
-import { sharedPiece } from '@/cars/geometry/sharedPiece';
+import { joinShapes } from '@/cars/geometry/shapes/joinShapes';
+import { sharedPiece } from '@/cars/geometry/sharing/sharedPiece';
 import { CAR_MATS } from '@/cars/paint/carMaterials';
 import { axleDome, axleDrum, axleTorus, FULL_TURN } from './axleShapes';
 import { tierSegments, type WheelOptions, type WheelSide } from './wheelOptions';

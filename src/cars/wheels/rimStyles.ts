@@ -5,7 +5,7 @@
 import { BoxGeometry, type BufferGeometry, ExtrudeGeometry, Path, Shape, Vector2 } from 'three';
 import { toCreasedNormals } from 'three/addons/utils/BufferGeometryUtils.js';
 import { clamp } from '@/base/maths';
-import { joinShapes } from '@/cars/geometry/joinShapes';
+import { joinShapes } from '@/cars/geometry/shapes/joinShapes';
 import { aroundAxle, axleDisc, axleDome, axleLathe, axleTorus, axleTube, FULL_TURN, type Section } from './axleShapes';
 import type { SegmentTier } from './wheelOptions';
 

@@ -1,7 +1,7 @@
 /** The cheap wheel of traffic cars: a 16-sided tyre around a recessed metal disc with dark patches for holes. */
 import { type BufferGeometry, Group, type Material, Mesh } from 'three';
-import { type Corner, orientedGeometry, quadCorners } from '@/cars/geometry/orientedGeometry';
-import { sharedPiece } from '@/cars/geometry/sharedPiece';
+import { type Corner, orientedGeometry, quadCorners } from '@/cars/geometry/shapes/orientedGeometry';
+import { sharedPiece } from '@/cars/geometry/sharing/sharedPiece';
 import { CAR_MATS } from '@/cars/paint/carMaterials';
 import { axleDisc, axleLathe, axleTube, FULL_TURN } from './axleShapes';
 

@@ -1,6 +1,6 @@
 /** The tyres of player cars: a lathed section for each kind, and a painted tread that repeats around it. */
 import { type BufferGeometry, type CanvasTexture, type Material, MeshStandardMaterial, RepeatWrapping } from 'three';
-import { sharedPiece } from '@/cars/geometry/sharedPiece';
+import { sharedPiece } from '@/cars/geometry/sharing/sharedPiece';
 import { paintedTexture } from '@/cars/paint/paintedTexture';
 import { axleLathe, type Section } from './axleShapes';
 import type { TyreKind } from './wheelOptions';

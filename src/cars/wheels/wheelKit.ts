@@ -3,8 +3,8 @@
  * Every geometry in it is cached and shared; whoever gets the wheel must not change or free them.
  */
 import { type BufferGeometry, Group, type Material, Mesh } from 'three';
-import { joinShapes } from '@/cars/geometry/joinShapes';
-import { sharedPiece } from '@/cars/geometry/sharedPiece';
+import { joinShapes } from '@/cars/geometry/shapes/joinShapes';
+import { sharedPiece } from '@/cars/geometry/sharing/sharedPiece';
 import { CAR_MATS, caliperMat, rimMetalMat } from '@/cars/paint/carMaterials';
 import { axleDisc, axleDrum, axleLathe, axleTube } from './axleShapes';
 import { caliperGeometry, discGeometry, discMat } from './brakes';

@@ -7,7 +7,7 @@ import { LruMap } from '@/base/LruMap';
 import { compactGroup } from '@/cars/geometry/compactGeometry';
 import { mergeGroupByMaterial } from '@/cars/geometry/mergeGroup';
 import { simplifyGeometry } from '@/cars/geometry/meshSimplifier';
-import { dropShared, makeShared } from '@/cars/geometry/sharedGeometry';
+import { dropShared, makeShared } from '@/cars/geometry/sharing/sharedGeometry';
 import { mirrorTurn } from './mirrorTurn';
 import { type WheelEntry, type WheelPiece, WheelSet } from './WheelSet';
 import { buildWheel } from './wheelKit';

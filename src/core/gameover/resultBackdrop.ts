@@ -42,7 +42,8 @@ export function resultFrame(game: Game, dt: number): void {
     return;
   }
   if (backdrop.resultPostoLoading || backdrop.resultPostoFail === run || tooWeakForBackdrop(game)) return;
-  if (eligible || (state === 'running' && run.raceTime > FETCH_AFTER.raceS) || resultMenuIdle(game)) void loadStage(game);
+  if (eligible || (state === 'running' && run.raceTime > FETCH_AFTER.raceS) || resultMenuIdle(game))
+    void loadStage(game);
 }
 
 /** Before anything is reset for a run or the menu: given back later, the scene's old state would undo the reset. */

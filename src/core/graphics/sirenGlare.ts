@@ -8,6 +8,8 @@ const LIGHT_BAR_Y = 1.6;
 /** Each grows from `least` to full between two distances from the camera. */
 const SIZE = { least: 0.45, fromM: 3, overM: 22 } as const;
 const BRIGHTNESS = { least: 0.3, fromM: 6, overM: 14 } as const;
+/** The film behind the menu uses long lenses, which bring every glow close. */
+const FILM_BRIGHTNESS = 0.35;
 const DIM_LAMPS_WITHIN_M = 16;
 
 /** Each glow as it was built. */
@@ -24,14 +26,15 @@ function scaleGlow(glow: Sprite, scale: number, brightness: number): void {
 }
 
 /** Call it after the sirens have flashed and the camera has moved. */
-export function dimNearSirens({ traffic, rig }: Game): void {
+export function dimNearSirens({ traffic, rig, cine }: Game): void {
+  const full = cine.active ? FILM_BRIGHTNESS : 1;
   const eye = rig.camera.position;
   for (const { build, x, z } of traffic.cars) {
     const { siren } = build;
     if (!siren) continue;
     const awayM = Math.hypot(eye.x - x, eye.y - LIGHT_BAR_Y, eye.z - z);
     const scale = clamp((awayM - SIZE.fromM) / SIZE.overM, SIZE.least, 1);
-    const brightness = lerp(BRIGHTNESS.least, 1, clamp((awayM - BRIGHTNESS.fromM) / BRIGHTNESS.overM, 0, 1));
+    const brightness = full * lerp(BRIGHTNESS.least, 1, clamp((awayM - BRIGHTNESS.fromM) / BRIGHTNESS.overM, 0, 1));
     scaleGlow(siren.glowRed, scale, brightness);
     scaleGlow(siren.glowBlue, scale, brightness);
     if (awayM >= DIM_LAMPS_WITHIN_M) continue;

@@ -81,34 +81,42 @@ test.each([
   { seed: 2, aspect: 390 / 844, fps: 30 },
   { seed: 3, aspect: 16 / 9, fps: 20 },
   { seed: 4, aspect: 390 / 844, fps: 60 },
-])('20 minutes at $fps frames a second: every shot is taken, and none from inside anything', async ({ seed, aspect, fps }) => {
-  const { game, step } = await lobby(seed, aspect);
-  const { cine, traffic, police } = game;
-  const shots = new Set<string>();
-  const faults: Record<string, number> = {};
-  const steps = 20 * 60 * fps;
-  const seen = { pursued: 0, struck: new Set<number>(), mostCars: 0 };
-  for (let i = 0; i < steps; i++) {
-    step(1 / fps);
-    shots.add(cine.kind);
-    const inside = cameraIsIn(game);
-    if (inside) faults[`${cine.kind} in ${inside}`] = (faults[`${cine.kind} in ${inside}`] ?? 0) + 1;
-    if (police.behind && police.behind.z < 60) seen.pursued++;
-    if (traffic.result.crashWith) seen.struck.add(Math.round(game.time / 5));
-    seen.mostCars = Math.max(seen.mostCars, traffic.cars.length);
-  }
-  console.log(seed, faults, seen.pursued / steps, seen.struck.size, seen.mostCars, game.worldDistance, shots.size);
-  expect(faults).toEqual({});
-  expect([...shots].sort()).toEqual(Object.keys(SHOTS).sort());
-  expect(seen.pursued / steps).toBeGreaterThan(0.6);
-  expect(seen.struck.size).toBeLessThanOrEqual(2);
-  expect(seen.mostCars).toBeLessThan(20);
-});
+])(
+  '20 minutes at $fps frames a second: every shot is taken, and none from inside anything',
+  async ({ seed, aspect, fps }) => {
+    const { game, step } = await lobby(seed, aspect);
+    const { cine, traffic, police } = game;
+    const shots = new Set<string>();
+    const faults: Record<string, number> = {};
+    const steps = 20 * 60 * fps;
+    const seen = { pursued: 0, struck: new Set<number>(), mostCars: 0 };
+    for (let i = 0; i < steps; i++) {
+      step(1 / fps);
+      shots.add(cine.kind);
+      const inside = cameraIsIn(game);
+      if (inside) faults[`${cine.kind} in ${inside}`] = (faults[`${cine.kind} in ${inside}`] ?? 0) + 1;
+      if (police.behind && police.behind.z < 60) seen.pursued++;
+      if (traffic.result.crashWith) seen.struck.add(Math.round(game.time / 5));
+      seen.mostCars = Math.max(seen.mostCars, traffic.cars.length);
+    }
+    expect(faults).toEqual({});
+    expect([...shots].sort()).toEqual(Object.keys(SHOTS).sort());
+    expect(seen.pursued / steps).toBeGreaterThan(0.6);
+    expect(seen.struck.size).toBeLessThanOrEqual(2);
+    expect(seen.mostCars).toBeLessThan(20);
+  },
+);
 
 test('the end of the film leaves nothing of it to the race', async () => {
   const { game, step } = await lobby(1, 16 / 9);
   const { rig, traffic, police, player } = game;
   while (police.count === 0) step(1 / 30);
   stopCinematic(game);
-  expect([rig.override, traffic.cars, police.status, player.x, player.rules.assist]).toEqual([null, [], 'none', 0, true]);
+  expect([rig.override, traffic.cars, police.status, player.x, player.rules.assist]).toEqual([
+    null,
+    [],
+    'none',
+    0,
+    true,
+  ]);
 });

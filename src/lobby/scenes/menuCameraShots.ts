@@ -8,9 +8,9 @@ import { FilmSet, holdByHand, SHOTS } from './shotPoses';
 
 /** Seconds that the camera takes to follow its shot. */
 const FOLLOW = { pos: 0.09, look: 0.16, lookTracking: 0.12, fov: 0.35, newShotSteps: 1.5 } as const;
-/** The picture moves by these shares of the screen: up over the buttons, or to the right of the texts. */
-const PORTRAIT = { fov: 1.18, shiftY: 0.16, heliShiftY: 0.33 } as const;
-const WIDE = { fromAspect: 1.25, fromWidthPx: 1000, shiftX: -0.24 } as const;
+/** The picture moves by these shares of the screen, into the middle of what the lobby's texts and logo leave free. */
+const PORTRAIT = { fov: 1.18, shiftY: 0.16, heliShiftY: 0.1 } as const;
+const WIDE = { fromAspect: 1.25, fromWidthPx: 1000, shiftX: -0.12 } as const;
 
 const DODGE_AHEAD_S = 0.3;
 

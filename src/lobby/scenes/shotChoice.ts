@@ -131,6 +131,8 @@ export function startShot(game: Game, kind: ShotKind, heli: HeliView | null): vo
   cine.chaserRef = nearestChaser(police);
   cine.side = drawSign(Math.random);
   if (kind === 'wheel' && !hasRoomBesideCar(game)) cine.side = -cine.side;
+  // From the other side, the car itself would hide its pursuer.
+  if (kind === 'lookback' && cine.copRef) cine.side = cine.copRef.x < player.x ? -1 : 1;
   cine.orbitA = randRange(0, 2 * Math.PI);
   cine.flyZ = -Math.max(FLYBY.leastAheadM, FLYBY.secondsAhead * player.speed);
   cine.hand = hand * drawWithin(Math.random, TAKE.hand);

@@ -29,7 +29,8 @@ interface PairFraming {
   readonly fov: readonly [least: number, most: number];
 }
 
-const LOOKBACK = { asideM: 0.95, y: 1.25, z: -3.6, lookY: 0.95, sizeM: 3.4, fov: [18, 58] } as const;
+/** High enough to see the pursuer over the roof and the wing. */
+const LOOKBACK = { asideM: 0.95, y: 1.6, z: -3.6, lookY: 0.95, sizeM: 3.4, fov: [18, 58] } as const;
 /** The camera slides forward along the car, and late in the shot turns from the rear wheel to the front one. */
 export const WHEEL = {
   wide: { asideM: 3.6, y: 0.55, fov: 40 },
@@ -38,7 +39,7 @@ export const WHEEL = {
   hub: { asideM: 0.95, y: 0.34, z: 1.35 },
 } as const;
 const COP_POV = { asideM: 0.6, y: 3.4, behindM: 7.5, sizeM: 4.2, fov: [16, 52] } as const;
-const ORBIT = { rate: 0.55, radiusM: 5.3, mostX: 7.6, y: 1.35, fov: 48 } as const;
+const ORBIT = { rate: 0.55, radiusM: 5.3, mostX: 7.6, y: 1.35, fov: 48, portraitFov: 68 } as const;
 const FLYBY = { x: 6.6, y: 1.05, sizeM: 5.5, fov: [22, 55] } as const;
 /** Both stand on the far side of the car from the helicopter, and look this share of the way up to it. */
 const HELI_UP = { backM: 4.6, asideM: 1.2, y: 0.42, lookShare: 0.5, margin: 16, fov: [50, 84] } as const;
@@ -91,12 +92,12 @@ function copPov(cine: CineState, { car }: FilmSet): void {
   frameSubject(cine, COP_POV);
 }
 
-function orbit(cine: CineState, { car, dt }: FilmSet): void {
+function orbit(cine: CineState, { car, portrait, dt }: FilmSet): void {
   cine.orbitA += dt * ORBIT.rate * cine.side;
   const x = clamp(car.x + ORBIT.radiusM * Math.sin(cine.orbitA), -ORBIT.mostX, ORBIT.mostX);
   cine.tPos.set(x, ORBIT.y, ORBIT.radiusM * Math.cos(cine.orbitA));
   cine.tLook.copy(car);
-  cine.tFov = ORBIT.fov;
+  cine.tFov = portrait ? ORBIT.portraitFov : ORBIT.fov;
 }
 
 /** The one camera that stands on the ground. */

@@ -2,6 +2,7 @@
 // a phone as much as visible ones.
 import { BufferGeometry, Euler, Float32BufferAttribute, Quaternion } from 'three';
 import { LruMap } from '@/base/LruMap';
+import { lerp } from '@/base/maths';
 import { spriteDisc } from './particles';
 
 /** Under-glow and headlight beams are drawn after the road's own light pools. */
@@ -28,13 +29,19 @@ export function lightPoolDisc(width: number, depth: number, radius = 0.9): Buffe
   return disc;
 }
 
-/** A trapezoid cut out of the beam texture: narrow at z = +length / 2, full width at the far end. The caller owns it. */
-export function lightBeamQuad(width: number, length: number): BufferGeometry {
+/**
+ * A trapezoid cut out of the beam texture: narrow at z = +length / 2, full width at the far end. The caller owns it.
+ * In several `sections` it follows the world bend over a crest, where one flat piece would sink into the asphalt.
+ */
+export function lightBeamQuad(width: number, length: number, sections = 1): BufferGeometry {
   const positions: number[] = [];
   const normals: number[] = [];
   const uvs: number[] = [];
-  for (const along of [0, 1]) {
-    const half = Math.min(0.5, (BEAM.nearWidth + (1 - BEAM.nearWidth) * along) / 2 + BEAM.margin);
+  const index: number[] = [];
+  for (let row = 0; row <= sections; row++) {
+    const along = row / sections;
+    const half = lerp(BEAM.nearWidth / 2 + BEAM.margin, 0.5, along);
+    if (row < sections) index.push(...[0, 1, 2, 2, 1, 3].map((corner) => 2 * row + corner));
     for (const across of [-half, half]) {
       positions.push(across * width, 0, (0.5 - along) * length);
       normals.push(0, 1, 0);
@@ -45,7 +52,7 @@ export function lightBeamQuad(width: number, length: number): BufferGeometry {
     .setAttribute('position', new Float32BufferAttribute(positions, 3))
     .setAttribute('normal', new Float32BufferAttribute(normals, 3))
     .setAttribute('uv', new Float32BufferAttribute(uvs, 2))
-    .setIndex([0, 1, 2, 2, 1, 3]);
+    .setIndex(index);
 }
 
 /** The local rotation that keeps a decal flat on the road under a body that is turned by `body`. */

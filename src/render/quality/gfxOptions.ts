@@ -138,10 +138,6 @@ export function detectUltraCapable(gl: WebGLRenderingContext | WebGL2RenderingCo
   }
 }
 
-export function ultraCapable(): boolean {
-  return session.ultraCapable;
-}
-
 /** Stored ultra-only values sleep until the renderer reports a device that can have them. */
 export function setUltraCapable(capable: boolean): void {
   session.ultraCapable = capable;
@@ -170,16 +166,12 @@ export function gfxAutoChange(): boolean {
   return session.autoChange;
 }
 
+/** @public */
 export function gfxOverridden(): boolean {
   return differingKeys(gfxNow, currentPreset()).length > 0;
 }
 
-export function clearGfxOverrides(): void {
-  dropOverrides();
-  optionListeners.tell();
-}
-
-/** Back to the bare tier, without telling the listeners: the player is picking a tier, and the game applies it. */
+/** Back to the bare tier, without telling the listeners: the player is picking a tier, and the game applies it. @public */
 export function resetGfx(): void {
   storeLevel('off');
   dropOverrides();
@@ -230,6 +222,7 @@ export function batterySaver(): boolean {
   return stored().prefs.battery;
 }
 
+/** @public */
 export function setBatterySaver(on: boolean): void {
   if (storePref('battery', on)) optionListeners.tell();
 }
@@ -239,6 +232,7 @@ export function gfxAutoAdj(): boolean {
   return stored().prefs.autoAdj;
 }
 
+/** @public */
 export function setAutoAdj(on: boolean): void {
   if (storePref('autoAdj', on)) autoAdjListeners.tell();
 }
@@ -256,6 +250,7 @@ export function ritmoUnset(): boolean {
   return stored().prefs.ritmo === undefined;
 }
 
+/** @public */
 export function setRitmo(on: boolean): void {
   storePref('ritmo', on);
 }
@@ -281,16 +276,12 @@ export function mpLiteMode(): SwitchMode {
   return stored().prefs.mpLite;
 }
 
-export function setMpLite(mode: string): void {
-  if (isOneOf(mode, SWITCH_MODES)) storePref('mpLite', mode);
-}
-
-/** What "auto" means for online lite on this device. */
+/** What "auto" means for online lite on this device. @public */
 export function setMpLiteAuto(wanted: boolean): void {
   session.mpLiteWanted = wanted;
 }
 
-/** Whether other players' cars are drawn in their light form. */
+/** Whether other players' cars are drawn in their light form. @public */
 export function mpLiteOn(): boolean {
   return modeIsOn(mpLiteMode(), session.mpLiteWanted);
 }

@@ -17,7 +17,9 @@ const files = new Map<string, Promise<ArrayBuffer>>();
 function isWholeModel(bytes: ArrayBuffer): boolean {
   if (bytes.byteLength < GLB_HEADER.bytes) return false;
   const header = new DataView(bytes);
-  return header.getUint32(0, true) === GLB_HEADER.magic && header.getUint32(GLB_HEADER.lengthAt, true) <= bytes.byteLength;
+  return (
+    header.getUint32(0, true) === GLB_HEADER.magic && header.getUint32(GLB_HEADER.lengthAt, true) <= bytes.byteLength
+  );
 }
 
 async function download(url: string): Promise<ArrayBuffer> {
@@ -78,7 +80,11 @@ export function plainPiece(source: BufferGeometry, layout: PieceLayout, matrix?:
     const plain = new Float32BufferAttribute(count * missing.length, missing.length);
     for (let axis = 0; axis < missing.length; axis++) {
       for (let vertex = 0; vertex < count; vertex++) {
-        plain.setComponent(vertex, axis, stored && axis < stored.itemSize ? stored.getComponent(vertex, axis) : missing[axis]);
+        plain.setComponent(
+          vertex,
+          axis,
+          stored && axis < stored.itemSize ? stored.getComponent(vertex, axis) : missing[axis],
+        );
       }
     }
     piece.setAttribute(name, plain);

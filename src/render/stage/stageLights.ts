@@ -26,7 +26,16 @@ const LIGHTS = {
   rim:  { colour: 0x9b5cff, intensity: 1.5,  from: [-2, 5, -7] },
 } as const;
 /** Distances are in radii of the shadowed area. */
-const SHADOW = { mapSize: 2048, lightAt: 3, near: 0.5, far: 6, bias: -0.0004, normalBias: 0.004, blur: 5, blurSamples: 16 } as const;
+const SHADOW = {
+  mapSize: 2048,
+  lightAt: 3,
+  near: 0.5,
+  far: 6,
+  bias: -0.0004,
+  normalBias: 0.004,
+  blur: 5,
+  blurSamples: 16,
+} as const;
 
 function directional({ colour, intensity, from }: (typeof LIGHTS)[keyof typeof LIGHTS]): DirectionalLight {
   const light = new DirectionalLight(colour, intensity);
@@ -51,14 +60,22 @@ export function lightNight(stage: Studio3D, fogDensity = FOG_DENSITY) {
 }
 
 /** Shadows within `radius` of `centre`, from the key light of `lightNight`. A low stage has none. */
-export function castShadows(stage: Studio3D, centre: Vector3Like, radius: number, mapSize: number = SHADOW.mapSize): void {
+export function castShadows(
+  stage: Studio3D,
+  centre: Vector3Like,
+  radius: number,
+  mapSize: number = SHADOW.mapSize,
+): void {
   const { key, renderer, scene } = stage;
   if (stage.low || !key) return;
   Object.assign(renderer.shadowMap, { enabled: true, type: PCFShadowMap, autoUpdate: false, needsUpdate: true });
   stage.shadowSig.clear();
 
   key.castShadow = true;
-  key.position.sub(key.target.position).setLength(SHADOW.lightAt * radius).add(centre);
+  key.position
+    .sub(key.target.position)
+    .setLength(SHADOW.lightAt * radius)
+    .add(centre);
   key.target.position.copy(centre);
   if (!key.target.parent) scene.add(key.target);
 

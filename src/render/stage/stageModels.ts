@@ -67,7 +67,9 @@ function mergeByMaterial(stage: Studio3D, meshes: readonly Mesh[], frame: Matrix
   for (const { geometry, material, matrixWorld } of meshes) {
     const source = geometry.clone();
     addPmat(source);
-    pieces[material === stage.base ? 'base' : 'glow'].push(plainPiece(source, LAYOUT, frame.clone().multiply(matrixWorld)));
+    pieces[material === stage.base ? 'base' : 'glow'].push(
+      plainPiece(source, LAYOUT, frame.clone().multiply(matrixWorld)),
+    );
   }
   return { base: merged(stage, pieces.base), glow: merged(stage, pieces.glow) };
 }

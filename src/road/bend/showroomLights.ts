@@ -75,10 +75,6 @@ export function installShowroomPatch(): void {
   patchActive = patchChunks(SHOWROOM_PATCHES);
 }
 
-export function showroomPatchActive(): boolean {
-  return patchActive;
-}
-
 /** Called when the GPU context is lost in plain view: later page loads fall back to real lights. */
 export function markShowroomPatchFault(): void {
   if (patchActive) writeText(FAULT_KEY, '1');

@@ -2,15 +2,13 @@
 import { MID_Z } from '@/road/chunk/roadShapes';
 import { FACE_TOP, FACES_SIDES } from '@/road/chunk/sizedBox';
 import { addBroadleafTree, addShopBuilding } from '@/road/pieces/pieceScenery';
-import { CHUNK_LENGTH, type Side } from '@/road/route/routeModel';
+import { CHUNK_LENGTH, type Range, type Side } from '@/road/route/routeModel';
 import { withAmbiente } from '@/scenery/ambiente';
 import { addPosto, addResidence, addShopping, addStoreBlock, addTeatro } from '@/scenery/city/cityBuildings';
 import { CITY_SHOPS } from '@/scenery/city/citySignAtlas';
 import { addFencedLawn, addLedBoard, addLedTower, addPalm, addRailWall } from '@/scenery/city/cityStreetPieces';
 import { storefrontRow } from '@/scenery/city/StreetKit';
 import type { AvenueSite } from './avenueSite';
-
-type Range = readonly [min: number, max: number];
 
 /** One lot of a row: `x` from the road's centre to its front, `length` along the road about `z`. */
 interface RowLot {

@@ -2,6 +2,7 @@
 import { LANE_WIDTH, ROAD_HALF_WIDTH } from '@/player/tuning';
 import { TIER } from '@/road/chunk/ChunkBuilder';
 import { BOX_FACE, FACES_NO_BOTTOM } from '@/road/chunk/sizedBox';
+import { ISLAND_SETTINGS } from '@/road/hazards/islandRide';
 import { WARN } from '@/road/pieces/pieceContext';
 import { every, LANE_CENTRE_X } from '@/road/pieces/roadFurniture';
 import { CHUNK_LENGTH } from '@/road/route/routeModel';
@@ -12,7 +13,7 @@ import { type AvenueSite, LEFT_OFFSET } from './avenueSite';
 const CROSSING = { zebraZ: -30, stopLineZ: -25.8, signalZ: -25.4, arrowZ: -14, at: 0.62 } as const;
 /** The two lines that part the exit lane from the others, until they meet at `meetZ`. */
 const GORE = { linesX: [2.95, 4.35], lineWidth: 0.15, hatchWidth: 1, meetZ: -30 } as const;
-const ISLAND = { left: 3.95, right: 7.7, nearZ: -8, farZ: -40, height: 0.22, kerb: 0.3, plates: 6 } as const;
+const ISLAND_TRIM = { kerb: 0.3, plates: 6 } as const;
 const PAINT_Y = 0.014;
 const FLAT = { faces: FACES_NO_BOTTOM } as const;
 
@@ -88,7 +89,9 @@ function addMergeLine({ piece: { b }, city, draw }: AvenueSite, fromZ: number): 
 
 /** Takes the right lane before the viaduct; cars that miss it ride over it. */
 export function addTrafficIsland({ piece: { b, k, K }, city }: AvenueSite): void {
-  const { left, right, nearZ, farZ, height, kerb, plates } = ISLAND;
+  const { x0: left, x1: right, fromM, toM, height } = ISLAND_SETTINGS;
+  const { kerb, plates } = ISLAND_TRIM;
+  const [nearZ, farZ] = [-fromM, -toM];
   const [width, length] = [right - left, nearZ - farZ];
   const [x, z] = [(left + right) / 2, (nearZ + farZ) / 2];
   b.box([width - kerb, 0.2, length - kerb], K.grass, [x, 0.1, z], FLAT);

@@ -1,5 +1,5 @@
 import { readFile } from 'node:fs/promises';
-import { Box3, type Material, Mesh, type Object3D, Triangle, Vector3 } from 'three';
+import { Box3, type Material, type Object3D, type Triangle, Vector3 } from 'three';
 import { describe, expect, test, vi } from 'vitest';
 import { seededRandom, withRandom } from '@/base/seededGenerators';
 import { ChunkBuilder } from '@/road/chunk/ChunkBuilder';
@@ -15,6 +15,7 @@ import { WorldStreamer } from '@/road/world/WorldStreamer';
 import { cityKit } from '@/scenery/city/CityKitMaterials';
 import { sceneryKit } from '@/scenery/kit/SceneryKitMaterials';
 import { installCanvas } from '../../../tests/support/canvas';
+import { trianglesOf } from '../../../tests/support/triangles';
 
 installCanvas();
 const world = new WorldStreamer(new RouteGenerator({ seed: 1 }), false, 1);
@@ -42,21 +43,6 @@ function stretchWith(biome: BiomeId, piece?: string): number[] {
     while (inStretch(chunks[chunks.length - 1] + 1)) chunks.push(chunks[chunks.length - 1] + 1);
     return chunks;
   }
-}
-
-function trianglesOf(root: Object3D, material?: Material): Triangle[] {
-  const triangles: Triangle[] = [];
-  root.updateMatrixWorld(true);
-  root.traverseVisible((mesh) => {
-    if (!(mesh instanceof Mesh) || (material && mesh.material !== material)) return;
-    const { index, attributes } = mesh.geometry;
-    const corner = (i: number) =>
-      new Vector3().fromBufferAttribute(attributes.position, index?.getX(i) ?? i).applyMatrix4(mesh.matrixWorld);
-    for (let i = 0; i < (index ?? attributes.position).count; i += 3) {
-      triangles.push(new Triangle(corner(i), corner(i + 1), corner(i + 2)));
-    }
-  });
-  return triangles;
 }
 
 /** The triangles of a chunk's template, fitted to its place on the route. */

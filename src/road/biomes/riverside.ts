@@ -9,7 +9,7 @@ import { addBarrier, addLampPost } from '@/road/pieces/barriers';
 import type { BuildingPlot } from '@/road/pieces/buildings';
 import type { PieceContext } from '@/road/pieces/pieceContext';
 import { addGround, addPieceOverpass, addPlainBuilding } from '@/road/pieces/pieceScenery';
-import { SIDES, type Side } from '@/road/route/routeModel';
+import { type Range, SIDES, type Side } from '@/road/route/routeModel';
 import { withAmbiente } from '@/scenery/ambiente';
 import { DIRECTION_SIGNS, STORE_SIGNS, signAtlasPlane } from '@/scenery/kit/signAtlas';
 import { addEdgeStrip } from './edgeStrips';
@@ -21,8 +21,6 @@ const REFLECTION_YAW = 0.7 - Math.PI;
 /** In the river, and under both ends of the deck. */
 const BRIDGE_PIERS_X = [-109, -72, -40, 58, 109];
 const GANTRY = { postOffset: 0.9, beamY: 9.8, signWidth: 7, signHeight: 1.75, signX: 3.6 } as const;
-
-type Range = readonly [min: number, max: number];
 
 export function decorateRiverside(piece: PieceContext): void {
   const { k, K, c, low } = piece;

@@ -8,14 +8,12 @@ import { addBarrier, addLampPost } from '@/road/pieces/barriers';
 import type { PieceContext } from '@/road/pieces/pieceContext';
 import { addGround, addHill, addSmallPine, addTallPine, addValleyLight } from '@/road/pieces/pieceScenery';
 import { addWallWash, every, ledgeFaces } from '@/road/pieces/roadFurniture';
-import { CHUNK_LENGTH, SIDES, type Side } from '@/road/route/routeModel';
+import { CHUNK_LENGTH, type Range, SIDES, type Side } from '@/road/route/routeModel';
 import { withAmbiente } from '@/scenery/ambiente';
 import { facingRoad, groundQuad, groundStrip, markNoSlice } from '@/scenery/kit/kitGeometry';
 import { addTiered, sceneryShapes } from '@/scenery/kit/sceneryShapes';
 import { addDelineators } from './delineators';
 import { addEdgeStrip } from './edgeStrips';
-
-type Range = readonly [min: number, max: number];
 
 const DELINEATORS = { zs: every(12), offset: 1, height: 1.1, postY: 0.55, capY: 0.95 } as const;
 /** The lowest branches of a small pine reach this far at scale 1; they must stay behind the barrier. */

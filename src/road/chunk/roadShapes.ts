@@ -1,9 +1,9 @@
 /** The shapes of the road itself that are not boxes: asphalt, sloping ground, the rail beam, sign posts. */
 
 import { BoxGeometry, type BufferGeometry, CylinderGeometry, PlaneGeometry } from 'three';
-import { lerp, randRange } from '@/base/maths';
+import { lerp } from '@/base/maths';
 import { LANE_WIDTH } from '@/player/tuning';
-import { CHUNK_LENGTH, type Side } from '@/road/route/routeModel';
+import { CHUNK_LENGTH } from '@/road/route/routeModel';
 import { kitGeometry } from '@/scenery/kit/geometryCache';
 import { flatPlane, indexedGeometry, remapUv, roadStrip } from '@/scenery/kit/kitGeometry';
 
@@ -38,10 +38,6 @@ export function openTube(radiusTop: number, radiusFoot: number, height: number, 
 /** A flat rectangle for the streak that a light draws along the asphalt. */
 export function lightStreak(width: number, length: number): BufferGeometry {
   return kitGeometry(`streak|${width}|${length}`, () => flatPlane(width, length));
-}
-
-export function randomSign(): Side {
-  return randRange(0, 1) < 0.5 ? -1 : 1;
 }
 
 /** One chunk of asphalt centred on its origin; the far end may be narrower or wider. */

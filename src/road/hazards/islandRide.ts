@@ -5,9 +5,6 @@ import { BUMP_SETTINGS, bumpResponse, bumpStrike, levelRide, poseOnAxles, type R
 
 /** In metres. */
 export const ISLAND_SETTINGS = {
-  /** The painted gore that leads up to it. */
-  goreX0: 3.15,
-  goreX1: 4.15,
   /** Into its chunk. */
   fromM: 8,
   toM: 40,

@@ -124,9 +124,9 @@ export interface LampPlace {
 }
 
 /** The glow in the air around a lamp's head. It is of the pool's material, and so costs no draw of its own. */
-const lampHalo = () => kitGeometry('lampHalo', () => markNoSlice(new PlaneGeometry(1, 0.8)));
+const lampHalo = () => kitGeometry('lampHalo', () => markNoSlice(new PlaneGeometry(1, 0.74)));
 /** Laid over each other, they make a hot core in a wide veil. */
-const LAMP_HALO_WIDTHS_M = [2, 3.4, 8];
+const LAMP_HALO_WIDTHS_M = [2, 3.6, 6];
 
 /** Everything of a street lamp but its post: foot, arm, head, and its light in the air and on the road. */
 export function addLampFittings({ b, k }: Site, light: LampLight, { postX, headX, z, height }: LampPlace): void {

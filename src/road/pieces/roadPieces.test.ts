@@ -1,4 +1,4 @@
-import { Box3, type Group, type Material, Mesh, Triangle, Vector3 } from 'three';
+import { Box3, type Group, type Material, Vector3 } from 'three';
 import { describe, expect, test } from 'vitest';
 import { seededRandom, withRandom } from '@/base/seededGenerators';
 import { ChunkBuilder, type TemplateHalf } from '@/road/chunk/ChunkBuilder';
@@ -8,6 +8,7 @@ import { type PlainZone, SIDES, type ZoneType } from '@/road/route/routeModel';
 import type { SignSpec } from '@/road/signs/signCache';
 import { sceneryKit } from '@/scenery/kit/SceneryKitMaterials';
 import { installCanvas } from '../../../tests/support/canvas';
+import { trianglesOf } from '../../../tests/support/triangles';
 import { addBarrier, addLampPost, type BarrierKind } from './barriers';
 import { buildRoadPiece } from './buildRoadPiece';
 import { cloverleaf } from './cloverleaf';
@@ -25,21 +26,6 @@ const scenery = sceneryKit(kit);
 /** Where cars drive: over the four lanes, from above the paint to above a truck. */
 const LANES = new Box3(new Vector3(-7.2, 0.15, -300), new Vector3(7.2, 6, 50));
 const ZONES: PlainZone[] = ['open', 'autobahn', 'interchange', 'city', 'beach', 'tunnel', 'viaduct'];
-
-function trianglesOf(group: Group, material?: Material): Triangle[] {
-  const triangles: Triangle[] = [];
-  group.updateMatrixWorld(true);
-  group.traverse((mesh) => {
-    if (!(mesh instanceof Mesh) || (material && mesh.material !== material)) return;
-    const { index, attributes } = mesh.geometry;
-    const corner = (i: number) =>
-      new Vector3().fromBufferAttribute(attributes.position, index?.getX(i) ?? i).applyMatrix4(mesh.matrixWorld);
-    for (let i = 0; i < (index ?? attributes.position).count; i += 3) {
-      triangles.push(new Triangle(corner(i), corner(i + 1), corner(i + 2)));
-    }
-  });
-  return triangles;
-}
 
 function boundsOf(group: Group, material: Material): Box3 {
   return new Box3().setFromPoints(trianglesOf(group, material).flatMap(({ a, b, c }) => [a, b, c]));

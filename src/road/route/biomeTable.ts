@@ -3,7 +3,7 @@
  * in. A sequence makes its draws in the order written here, and every seeded route depends on that order.
  * Their skies are in scenery/sky/biomeSky.
  */
-import { chance, drawSide } from './plainZones';
+import { chance, randomSign } from './plainZones';
 import { type BiomeId, opposite, type Range, type Side, type SidePair } from './routeModel';
 
 export const SHOULDER_WIDTHS = { wide: 3.4, std: 1.4, curb: 1, narrow: 0.6 } as const;
@@ -104,8 +104,14 @@ const velmir: BiomeDef = {
     },
   },
   sequence() {
-    const opening: PieceTurn[] = chance(0.6) ? [['comercio', drawSide()]] : [];
-    return [...opening, ['reta', 1], ['viaduto', 1], ['corredor', 1], [chance(0.5) ? 'comercio' : 'reta', drawSide()]];
+    const opening: PieceTurn[] = chance(0.6) ? [['comercio', randomSign()]] : [];
+    return [
+      ...opening,
+      ['reta', 1],
+      ['viaduto', 1],
+      ['corredor', 1],
+      [chance(0.5) ? 'comercio' : 'reta', randomSign()],
+    ];
   },
 };
 
@@ -154,9 +160,9 @@ const marginal: BiomeDef = {
     const turns: PieceTurn[] = [
       ['larga', 1],
       ['estreita', 1],
-      ['pontes', drawSide()],
+      ['pontes', randomSign()],
     ];
-    turns.push([chance(0.5) ? 'alca' : 'larga', drawSide()]);
+    turns.push([chance(0.5) ? 'alca' : 'larga', randomSign()]);
     if (chance(0.5)) turns.push(['estreita', 1]);
     return turns;
   },
@@ -188,7 +194,7 @@ const orla: BiomeDef = {
     },
   },
   sequence() {
-    const side = drawSide();
+    const side = randomSign();
     return [
       ['curva', side],
       ['mirante', 1],
@@ -221,17 +227,17 @@ const monumental: BiomeDef = {
   },
   sequence() {
     const middle: PieceTurn[] = [
-      ['esplanada', drawSide()],
+      ['esplanada', randomSign()],
       ['estreita', 1],
     ];
     if (chance(0.5)) middle.reverse();
-    return [['eixo', 1], ['tesourinha', drawSide()], ...middle, ['eixo', 1]];
+    return [['eixo', 1], ['tesourinha', randomSign()], ...middle, ['eixo', 1]];
   },
 };
 
 /** Draws a side, and answers a bend to that side and a bend to the other. */
 function drawBends(): [out: PieceTurn, back: PieceTurn] {
-  const side = drawSide();
+  const side = randomSign();
   return [
     ['curva', side],
     ['curva', opposite(side)],
@@ -280,7 +286,7 @@ const neve: BiomeDef = {
   },
   sequence() {
     const [out, back] = drawBends();
-    return [out, back, ['corredor', drawSide()], STRAIGHT, back, out];
+    return [out, back, ['corredor', randomSign()], STRAIGHT, back, out];
   },
 };
 
@@ -368,8 +374,8 @@ const tunel: BiomeDef = {
   },
   sequence: () => [
     ['trincheira', 1],
-    ['tunelDesce', drawSide()],
-    ['tunelSobe', drawSide()],
+    ['tunelDesce', randomSign()],
+    ['tunelSobe', randomSign()],
     ['saida', 1],
   ],
 };
@@ -408,7 +414,7 @@ const ponte: BiomeDef = {
     },
   },
   sequence() {
-    const side = drawSide();
+    const side = randomSign();
     return [
       ['acesso', side],
       ['vao', 1],

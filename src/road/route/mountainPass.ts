@@ -2,7 +2,7 @@
 import { clamp, randPick, randRange, smoothstep } from '@/base/maths';
 import type { Random } from '@/base/seededGenerators';
 import { type BiomeDef, type PieceTurn, roleAt, SHOULDER_WIDTHS, steady } from './biomeTable';
-import { chance, drawSide } from './plainZones';
+import { chance, randomSign } from './plainZones';
 import { opposite, type SidePair, type TougePass } from './routeModel';
 
 /** 1 makes passes frequent, 2 rare. */
@@ -89,7 +89,7 @@ function tougeSequence(): PieceTurn[] {
   const target = randRange(...TOUGE_TUNING.len);
   const turns: PieceTurn[] = [['tg-funil', 1]];
   let length: number = LAYOUT.funnelM;
-  let side = drawSide();
+  let side = randomSign();
   let hasVista = false;
   while (length < target) {
     const draw = randRange(0, 1);
@@ -160,7 +160,7 @@ export function tougeSetup({ narrowFrom, narrowTo }: Pick<TougePass, 'narrowFrom
   return {
     drift,
     cars: cars.sort((a, b) => a.d - b.d),
-    blockSide: drawSide(),
+    blockSide: randomSign(),
     rain: chance(TOUGE_TUNING.rainChance),
     hill: TOUGE_TUNING.hill * randRange(...SCRIPT.hillScale),
     hillPeriod: randRange(...TOUGE_TUNING.hillPeriod),

@@ -53,7 +53,7 @@ export function pushSegment(route: RouteGenerator, type: PlainZone, chunks: numb
   const start = route.cursor;
   route.cursor += chunks * CHUNK_LENGTH;
   const hillPeriod = randRange(...HILL_PERIOD_M);
-  const side = drawSide();
+  const side = randomSign();
   const drawn = ZONES[type].draw(highway);
   const segment: RouteSegment = {
     type,
@@ -82,6 +82,6 @@ export function isPlainZone(feature: string): feature is PlainZone {
   return Object.hasOwn(ZONES, feature);
 }
 
-export function drawSide(): Side {
+export function randomSign(): Side {
   return chance(0.5) ? -1 : 1;
 }

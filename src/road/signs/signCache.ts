@@ -124,12 +124,8 @@ export function clearPendingSigns(): void {
   pendingSigns.clear();
 }
 
-/** Low scenery paints guide signs, and the world's other large painted textures, at half the size. */
+/** Low scenery paints guide signs at half the size. */
 export function setSignHalfRes(on: boolean): void {
   if (on !== halfResolution) clearPendingSigns();
   halfResolution = on;
-}
-
-export function signHalfRes(): boolean {
-  return halfResolution;
 }

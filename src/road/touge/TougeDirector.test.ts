@@ -14,6 +14,7 @@ import {
   tougeTicker,
   tougeZone,
 } from './TougeDirector';
+import { armTougeCars, TougeCars, updateTougeCars } from './tougeCars';
 
 installCanvas();
 
@@ -102,4 +103,13 @@ test.each([
     }
   });
   expect([mostDrifters, drifterHits > 0, blockMet]).toEqual([3, hit, true]);
+});
+
+test('no scripted car comes against a player who has jumped past the narrow road', () => {
+  const route = new RouteGenerator({ seed: 8, touge: true, showFirst: 'touge' });
+  const [pass] = route.touges;
+  const pool = new TougeCars();
+  armTougeCars(pool, pass, false);
+  updateTougeCars(pool, DT, pass.open, testDriver(), route, true);
+  expect(pool.cars.filter(({ active }) => active)).toHaveLength(0);
 });

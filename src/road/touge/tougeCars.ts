@@ -41,7 +41,7 @@ const DRIFT = {
 } as const;
 /** Shares of the car's width and length. */
 const REAR_WHEEL = { across: 0.45, back: 0.4 } as const;
-const HEADLIGHT = { across: 0.36, y: 0.75, aheadM: 0.2, scale: 2.2 } as const;
+const HEADLIGHT = { across: 0.36, y: 0.75, aheadM: 0.2, widthM: 2.2 } as const;
 const RETIRED = { behindM: 40, aheadM: 700, beforeExitM: 30 } as const;
 const HIT_BOX_SHARE = 0.92;
 
@@ -74,7 +74,8 @@ export class ScriptedCar {
     for (const side of [-1, 1]) {
       const glow = new Sprite(headlightGlow());
       glow.position.set(side * HEADLIGHT.across * build.width, HEADLIGHT.y, -build.length / 2 - HEADLIGHT.aheadM);
-      glow.scale.setScalar(HEADLIGHT.scale);
+      // Any taller, and the road would cut it off with a straight edge.
+      glow.scale.set(HEADLIGHT.widthM, 2 * HEADLIGHT.y, 1);
       this.glows.add(glow);
     }
     build.group.add(this.glows);
@@ -110,7 +111,8 @@ export function updateTougeCars(
 ): ScriptedCar | null {
   const { pass, smoke } = pool;
   if (!pass) return null;
-  sendCars(pool, pass, d);
+  // After a jump past the narrow road, the rest of its script would come against one-way traffic.
+  if (d < pass.narrowTo) sendCars(pool, pass, d);
   let hit: ScriptedCar | null = null;
   for (const car of pool.cars) {
     if (!car.active) continue;

@@ -62,10 +62,10 @@ function paintShoulderEnd(ctx: Context, distance: string): void {
   const color = WARNING.ink;
   fillCell(ctx, WARNING.yellow);
   paintBorder(ctx, { ...CELL, color, line: 8, inset: 8 });
-  const px = fitFont(ctx, 'FIM DO ACOSTAMENTO', { px: 44, weight: 900, maxWidth: 330 });
+  const px = fitFont(ctx, 'ACOSTAMENTO', { px: 44, weight: 900, maxWidth: 290 });
   paintText(ctx, 'FIM DO', { x: 28, y: 44, color, px, weight: 900, align: 'left' });
   paintText(ctx, 'ACOSTAMENTO', { x: 28, y: 88, color, px, weight: 900, align: 'left' });
-  paintText(ctx, distance, { x: 488, y: 68, color, px: 56, weight: 900, align: 'right' });
+  paintText(ctx, distance, { x: 488, y: 68, color, px: 56, weight: 900, maxWidth: 160, align: 'right' });
 }
 
 function paintChevrons(ctx: Context): void {

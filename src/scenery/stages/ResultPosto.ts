@@ -135,7 +135,8 @@ export class ResultPosto {
 
   private makeRoom(): void {
     const panel = this.host.panel();
-    if (panel && !this.failed && performance.now() - this.createdAt >= SPACER_FROM_AGE_MS) this.spacer = addSpacer(panel);
+    if (panel && !this.failed && performance.now() - this.createdAt >= SPACER_FROM_AGE_MS)
+      this.spacer = addSpacer(panel);
   }
 
   private enter(root: Group): void {

@@ -20,7 +20,14 @@ export interface Framing {
 
 /** A free strip earns nothing for being wider than `widest` times its height. */
 const GRID = { cellPx: 16, marginPx: 10, widest: 3 } as const;
-const ROOM = { leastWidthPx: 200, leastWidthShare: 0.28, leastHeightPx: 64, lookAt: 0.46, fill: 0.9, carAspect: 2.1 } as const;
+const ROOM = {
+  leastWidthPx: 200,
+  leastWidthShare: 0.28,
+  leastHeightPx: 64,
+  lookAt: 0.46,
+  fill: 0.9,
+  carAspect: 2.1,
+} as const;
 const WITHOUT_ROOM = { wide: { fx: 0.5, fy: 0.5, frac: 0.55 }, tall: { fx: 0.5, fy: 0.15, frac: 0.92 } } as const;
 
 const LOOK_AT = new Vector3(0.05, 0.62, 0.15);

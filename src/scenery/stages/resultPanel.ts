@@ -10,7 +10,8 @@ const pixels = (length: string): number => Number.parseFloat(length) || 0;
 
 /** A bare line of text covers only its letters, however wide its box is. */
 function coveredBox(element: Element, style: CSSStyleDeclaration): DOMRect {
-  const isBare = element.tagName !== 'BUTTON' && pixels(style.borderTopWidth) === 0 && NO_COLOUR.test(style.backgroundColor);
+  const isBare =
+    element.tagName !== 'BUTTON' && pixels(style.borderTopWidth) === 0 && NO_COLOUR.test(style.backgroundColor);
   if (isBare) {
     const contents = document.createRange();
     contents.selectNodeContents(element);
@@ -47,7 +48,8 @@ export function fitSpacer(spacer: HTMLElement): void {
   // A hidden spacer would not tell how far the layout lets it stretch.
   spacer.hidden = false;
   const { paddingTop, paddingBottom } = getComputedStyle(screen);
-  const available = screen.clientHeight - pixels(paddingTop) - pixels(paddingBottom) - (panel.offsetHeight - spacer.offsetHeight);
+  const available =
+    screen.clientHeight - pixels(paddingTop) - pixels(paddingBottom) - (panel.offsetHeight - spacer.offsetHeight);
   const wanted = clamp(SPACER.share * innerHeight, SPACER.wantedFromPx, SPACER.wantedToPx);
   const height = Math.round(Math.min(wanted, available));
   spacer.hidden = height < SPACER.leastPx;

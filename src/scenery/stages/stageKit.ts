@@ -3,9 +3,9 @@
 import {
   Box2,
   CanvasTexture,
+  MathUtils,
   type Object3D,
   type PerspectiveCamera,
-  MathUtils,
   Plane,
   Raycaster,
   SRGBColorSpace,
@@ -42,7 +42,16 @@ const GLOW_PX = 64;
 const STRIP = { width: 4, height: 64 } as const;
 const BEAM = { width: 64, height: 128, alpha: 210, fade: 1.6, tipFade: 6, focus: 3.2, focusAtTip: 4 } as const;
 const BADGE = { px: 128, iconPx: 84, centre: '#2a2140', rim: '#0d0b14' } as const;
-const FIT = { zLimit: -3.6, fill: 0.94, footPx: 4, firstGuessUp: 0.18, marginM: 0.15, rounds: 3, smallest: 0.15, largest: 3 } as const;
+const FIT = {
+  zLimit: -3.6,
+  fill: 0.94,
+  footPx: 4,
+  firstGuessUp: 0.18,
+  marginM: 0.15,
+  rounds: 3,
+  smallest: 0.15,
+  largest: 3,
+} as const;
 const FLOOR = new Plane(new Vector3(0, 1, 0), 0);
 
 const white = (at: number, alpha: number) => [at, `rgba(255,255,255,${alpha})`] as const;
@@ -96,7 +105,10 @@ export async function iconTexture(svg: string, colour: number): Promise<Texture>
   const hex = colour.toString(16).padStart(6, '0');
   const opening = `<svg xmlns="http://www.w3.org/2000/svg" width="${iconPx}" height="${iconPx}" color="#${hex}"`;
   // An attribute that is there twice would make the image invalid.
-  const sized = svg.replace(/<svg([^>]*)/, (_, own: string) => opening + own.replace(/\s(xmlns|width|height|color)="[^"]*"/g, ''));
+  const sized = svg.replace(
+    /<svg([^>]*)/,
+    (_, own: string) => opening + own.replace(/\s(xmlns|width|height|color)="[^"]*"/g, ''),
+  );
   const icon = new Image();
   icon.src = `data:image/svg+xml;charset=utf-8,${encodeURIComponent(sized)}`;
   const inset = (px - iconPx) / 2;
@@ -144,13 +156,18 @@ function screenBounds(view: StageView, object: Object3D, box: SlotFit['box']): B
 }
 
 /** Stands the object on the floor so that it fills an element of the page, and answers its scale. */
-export function fitToSlot(view: StageView, object: Object3D, { host, slot, box, zLimit = FIT.zLimit, fill = FIT.fill }: SlotFit): number {
+export function fitToSlot(
+  view: StageView,
+  object: Object3D,
+  { host, slot, box, zLimit = FIT.zLimit, fill = FIT.fill }: SlotFit,
+): number {
   const { camera, H } = view;
   const centreX = slot.left - host.left + slot.width / 2;
   const footY = slot.top - host.top + slot.height - FIT.footPx;
   camera.updateMatrixWorld();
   object.position.copy(floorAt(view, centreX, footY - FIT.firstGuessUp * slot.height, zLimit));
-  const metresPerPixel = (2 * camera.position.distanceTo(object.position) * Math.tan(MathUtils.degToRad(camera.fov / 2))) / H;
+  const metresPerPixel =
+    (2 * camera.position.distanceTo(object.position) * Math.tan(MathUtils.degToRad(camera.fov / 2))) / H;
   let scale = (slot.width * metresPerPixel) / (box[1] - box[0] + FIT.marginM);
 
   // Moving the object changes its size on screen and the other way round, so the two are settled in turns.

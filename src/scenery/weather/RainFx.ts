@@ -8,8 +8,9 @@ import {
   LineBasicMaterial,
   LineSegments,
 } from 'three';
+import { lerp } from '@/base/maths';
 import { randomBetween } from '@/base/seededGenerators';
-import { dynamicAttribute, unculled } from '@/render/effects/ParticlePool';
+import { dynamicAttribute } from '@/render/effects/ParticlePool';
 
 /** In metres from the car. */
 export const RAIN_VOLUME = { halfWidth: 24, top: 15, farZ: -70, nearZ: 10, bornWithinM: 10, fallSpeed: 24 } as const;
@@ -23,6 +24,8 @@ const STREAK = {
   opacity: 0.34,
   colour: [0.6, 0.72, 1],
 } as const;
+/** Streaks dim with distance and toward their tail; all alike, they look like scratches on the screen. */
+const SHADE = { far: 0.12, near: 1.7, tail: 0.08 } as const;
 const FAINTEST = 0.02;
 
 const anyX = (): number => randomBetween(-RAIN_VOLUME.halfWidth, RAIN_VOLUME.halfWidth);
@@ -40,6 +43,7 @@ export class RainFx {
   intensity = 0;
   readonly mat = new LineBasicMaterial({
     color: new Color(...STREAK.colour),
+    vertexColors: true,
     transparent: true,
     opacity: 0,
     blending: AdditiveBlending,
@@ -48,16 +52,21 @@ export class RainFx {
   });
   /** Two for each drop: its head, and the end of the streak above it. */
   readonly ends: BufferAttribute;
+  private readonly shades: BufferAttribute;
 
   constructor(count: number) {
     this.drops = Array.from({ length: count }, () => new Drop());
     this.ends = dynamicAttribute(2 * count, 3);
-    this.group.add(unculled(new LineSegments(new BufferGeometry().setAttribute('position', this.ends), this.mat)));
+    this.shades = dynamicAttribute(2 * count, 3);
+    const geometry = new BufferGeometry().setAttribute('position', this.ends).setAttribute('color', this.shades);
+    const streaks = new LineSegments(geometry, this.mat);
+    streaks.frustumCulled = false;
+    this.group.add(streaks);
     this.group.visible = false;
   }
 
   update(dt: number, intensity: number, speed: number): void {
-    const { drops, ends } = this;
+    const { drops, ends, shades } = this;
     this.intensity = intensity;
     this.group.visible = intensity > FAINTEST;
     if (!this.group.visible) return;
@@ -72,8 +81,11 @@ export class RainFx {
       const drawn = drop.z > STREAK.drawnToZ ? 0 : 1;
       ends.setXYZ(2 * i, drop.x, drop.y, drop.z);
       ends.setXYZ(2 * i + 1, drop.x, drop.y + drawn * STREAK.heightM, drop.z - drawn * slantM);
+      const head = lerp(SHADE.far, SHADE.near, (1 - drop.z / RAIN_VOLUME.farZ) ** 2);
+      const tail = SHADE.tail * head;
+      shades.setXYZ(2 * i, head, head, head).setXYZ(2 * i + 1, tail, tail, tail);
     }
-    ends.needsUpdate = true;
+    ends.needsUpdate = shades.needsUpdate = true;
   }
 }
 

@@ -16,6 +16,8 @@ varying float vAlpha, vHot;
 
 const vec3 BOX = vec3( ${float(SNOW_VOLUME.width)}, ${float(SNOW_VOLUME.height)}, ${float(SNOW_VOLUME.length)} );
 const float BOX_AHEAD = ${float(SNOW_VOLUME.ahead)};
+// At its true size nearly every flake is less than a pixel, and a snowfall looks like a few stars.
+const float ENLARGED = 2.6;
 
 struct Particle { vec3 at; float size; float alpha; };
 
@@ -64,7 +66,7 @@ void main() {
   vec4 seen = viewMatrix * vec4( p.at, 1.0 );
   vAlpha = uK * p.alpha * smoothstep( 0.6, 2.2, - seen.z );
 
-  gl_PointSize = clamp( p.size * uPx / max( 0.5, - seen.z ), 1.0, 9.0 );
+  gl_PointSize = clamp( ENLARGED * p.size * uPx / max( 0.5, - seen.z ), 1.0, 9.0 );
   gl_Position = vAlpha < 0.004 ? vec4( 2.0, 2.0, 2.0, 1.0 ) : projectionMatrix * seen;
 }`;
 

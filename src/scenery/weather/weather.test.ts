@@ -5,8 +5,10 @@ import { SnowFx } from './SnowFx';
 const DT = 1 / 60;
 
 describe('rain', () => {
-  test('hides and stands still when it is too faint to see', () => {
+  test('shows when it rains, and hides and stands still when it is too faint to see', () => {
     const rain = new RainFx(20);
+    rain.update(DT, 1, 50);
+    expect([rain.group.visible, rain.group.children[0].visible]).toEqual([true, true]);
     const before = structuredClone(rain.drops);
     rain.update(DT, 0.02, 50);
     expect(rain.group.visible).toBe(false);

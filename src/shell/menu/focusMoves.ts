@@ -49,8 +49,10 @@ function focusOn(element: HTMLElement | undefined): void {
   element?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
 }
 
+/** The main action where there is one, so that A in the lobby plays and does not mute the music. */
 export function focusFirst(root: Element): void {
-  focusOn(visibleIn(root, FOCUSABLE_SELECTOR)[0]);
+  const candidates = visibleIn(root, FOCUSABLE_SELECTOR);
+  focusOn(candidates.find((candidate) => candidate.matches('.primary')) ?? candidates[0]);
 }
 
 function centreOf(element: Element): [x: number, y: number] {
@@ -75,9 +77,11 @@ function nearestInDirection(candidates: HTMLElement[], from: Element, direction:
 }
 
 export function moveFocus(direction: Direction): void {
-  const candidates = visibleIn(navRoot(), FOCUSABLE_SELECTOR);
+  const root = navRoot();
+  const candidates = visibleIn(root, FOCUSABLE_SELECTOR);
   const from = candidates.find((candidate) => candidate === document.activeElement);
-  focusOn(from ? nearestInDirection(candidates, from, direction) : candidates[0]);
+  if (from) focusOn(nearestInDirection(candidates, from, direction));
+  else focusFirst(root);
 }
 
 export function activateFocus(): void {

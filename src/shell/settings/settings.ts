@@ -8,10 +8,6 @@ export type Settings = ReturnType<typeof parseSettings>;
 
 export const SETTINGS_KEY = 'tavexo.settings';
 
-/** How far away name tags show, by `tagDist`. */
-export const TAG_DIST_M = { near: 55, mid: 120, far: Infinity } as const;
-export const TAG_SIZE_SCALE = { small: 0.8, medium: 1, large: 1.25 } as const;
-
 let foundQuality = false;
 let queuedQuality: Pick<Settings, 'quality' | 'lite'> | null = null;
 

@@ -6,7 +6,7 @@ import { type HtmlValue, html, type Markup, trustedMarkup } from '@/base/dom/htm
 import { Listeners } from '@/base/Listeners';
 import { type Lang, localeTagOf } from './locale';
 
-export { LANGS, type Lang } from './locale';
+export type { Lang } from './locale';
 
 /** One wording per plural category, chosen by the parameter `n`. */
 type PluralText = Readonly<Partial<Record<Intl.LDMLPluralRule, string>> & { other: string }>;

@@ -83,12 +83,14 @@ function bendTarget({ target, wanted, clearance: { lim } }: HeliFlight): void {
   if (wanted.x * side > 0) wanted.x *= 1 - squeeze ** 2;
 }
 
-function pushBack({ p, g, clearance: { lim, push } }: HeliFlight): void {
+function pushBack({ p, g, target, clearance: { lim, push } }: HeliFlight): void {
   const soonX = p.x + PUSH.foresight * g.x;
   push.set(0, Math.max(0, lim.floor - p.y) * PUSH.upPerMetre, 0);
   for (let side = -1; side <= 1; side += 2) {
     const beyond = side * soonX - roomOn(lim, side);
     if (beyond > 0) push.x -= side * (beyond * PUSH.perMetre + Math.max(0, side * g.x) * PUSH.perSpeed);
+    // Still over the roadside, it must not sink onto it.
+    if (side * p.x > roomOn(lim, side) + GUARD.beyondM) target.y = Math.max(target.y, p.y);
   }
 }
 

@@ -7,8 +7,8 @@ import { lerp, randRange } from '@/base/maths';
 import { animateSiren } from '@/cars/traffic/policeSiren';
 import { makeTrafficCar, type TrafficCar } from '@/cars/traffic/trafficCars';
 import { laneX, ROAD_HALF_WIDTH } from '@/player/tuning';
+import type { Side } from '@/road/route/routeModel';
 import { LANE_COUNT, laneOf } from '@/traffic/laneRules';
-import type { Side } from '@/traffic/trafficTypes';
 import {
   BARRIER_WIDTH,
   BlitzPiece,

@@ -4,12 +4,13 @@
  */
 import { clamp, randRange } from '@/base/maths';
 import { laneX, POLICE_TUNING } from '@/player/tuning';
+import type { Side } from '@/road/route/routeModel';
 import { LANE_COUNT, laneOf } from '@/traffic/laneRules';
 import { fitsRoad, type RoadLimits } from '@/traffic/roadLimits';
 import type { TrafficManager } from '@/traffic/TrafficManager';
 import { endLaneChange, setSiren } from '@/traffic/trafficLooks';
 import { removeCar, spawnAt, spawnPolice } from '@/traffic/trafficSpawning';
-import type { Side, TrafficVehicle } from '@/traffic/trafficTypes';
+import type { TrafficVehicle } from '@/traffic/trafficTypes';
 import { type PursuedPlayer, PursuitUnit } from './PursuitUnit';
 import { closeIn, driveUnit } from './pursuitDriving';
 

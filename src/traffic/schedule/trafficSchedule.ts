@@ -5,8 +5,8 @@
  */
 import { lerp, smoothstep } from '@/base/maths';
 import { type Random, seededRandom } from '@/base/seededGenerators';
-import { distanceRamp, LANE_CHANGE_TUNING, laneX, TRAFFIC_TUNING } from '@/player/tuning';
-import { TRAFFIC_LENGTHS } from '@/traffic/trafficMix';
+import { distanceRamp, LANE_CHANGE_TUNING, laneX } from '@/player/tuning';
+import { fullDensity, TRAFFIC_LENGTHS } from '@/traffic/trafficMix';
 import { TRAFFIC_PAINTS } from '@/traffic/trafficPaints';
 import type { ScheduledCar } from '@/traffic/trafficTypes';
 
@@ -42,7 +42,7 @@ export function blockRandom(seed: number, block: number, salt = 0): Random {
 
 /** The cars over all lanes on 320 m of road, at this distance into a run. */
 export function densityAt(distance: number): number {
-  return lerp(TRAFFIC_TUNING.densityStart, TRAFFIC_TUNING.densityEnd, distanceRamp(distance));
+  return fullDensity(distanceRamp(distance));
 }
 
 /** Takes two draws: the colour, then the wobble. */

@@ -4,11 +4,12 @@
  */
 import { clamp } from '@/base/maths';
 import { LANE_CHANGE_PACE, laneX, TRAFFIC_TUNING } from '@/player/tuning';
+import type { Side } from '@/road/route/routeModel';
 import { FLASH_REACH } from '@/traffic/laneChanges';
 import { LANE_COUNT } from '@/traffic/laneRules';
 import type { TrafficManager } from '@/traffic/TrafficManager';
 import { allowedLane } from '@/traffic/trafficMix';
-import type { ScheduledCar, Side, TrafficVehicle } from '@/traffic/trafficTypes';
+import type { ScheduledCar, TrafficVehicle } from '@/traffic/trafficTypes';
 import type { SyncState } from './SyncState';
 import { NO_LANE, type TrafficSchedule, usesLane } from './trafficSchedule';
 

@@ -21,6 +21,7 @@ const PLACES: Readonly<Record<string, (game: Game) => number[]>> = {
   drifters: ({ route }) => route.touges.map(({ drift }) => drift),
   passBlock: ({ route }) => route.touges.map(({ block }) => block),
   island: ({ route }) => route.ilhas.map(({ a }) => a),
+  shoulderSign: ({ route }) => route.squeezes.map(({ d }) => d - 150),
   bump: ({ world }) => world.bumps?.list ?? [],
   gantry: ({ route }) =>
     route.b3Blocks.filter(({ id }) => id === 'descida').map(({ a }) => a + 2 * CHUNK_LENGTH + GANTRY_INTO_CHUNK_M),

@@ -2,12 +2,12 @@
 import { Group, MeshStandardMaterial, type Object3D } from 'three';
 import type { BuildOptions, BuiltCar, CarTier, FarModel } from '@/cars/build/builtCar';
 import type { CarDetail } from '@/cars/build/carDetail';
-import { finishesOf } from '@/cars/build/carFinishes';
-import { neonOf } from '@/cars/build/carLights';
 import { absentLight, sharedMesh } from '@/cars/build/sharedMesh';
+import { finishesOf } from '@/cars/build/steps/carFinishes';
+import { neonOf } from '@/cars/build/steps/carLights';
 import { CARRIOLA_SPEC } from '@/cars/catalogue/models/carriola';
 import type { CarLook } from '@/cars/look/carLook';
-import { headLightMat, tailLightMat } from '@/cars/paint/lampMaterials';
+import { headLightMat, tailMat } from '@/cars/paint/lampMaterials';
 import { carriolaFarPieces, carriolaPieces, carriolaTriangles } from './carriolaPieces';
 import { KART } from './carriolaShapes';
 
@@ -59,7 +59,7 @@ export function buildCarriola(look: CarLook, carTier: CarTier, options: BuildOpt
     group: root,
     paintMeshes: [sharedMesh(pieces.tray, finishesOf(look, CARRIOLA_SPEC).body, 'carriola:cacamba', body)],
     headLights: [sharedMesh(pieces.lamp, headLightMat, 'carriola:farol', body)],
-    tailLights: [sharedMesh(pieces.tail, tailLightMat, 'carriola:lanterna', body)],
+    tailLights: [sharedMesh(pieces.tail, tailMat, 'carriola:lanterna', body)],
     glow: absentLight('carriola:glow', body),
     reflection: absentLight('carriola:reflexo', root),
     wheels,

@@ -6,11 +6,11 @@ import { buildBodyShell } from '@/cars/body/bodyShell';
 import { splitByFields } from '@/cars/body/panelSplitter';
 import { fetchBody, fetchPrebakedBody } from '@/cars/body/storedBodies';
 import { AS_IS } from '@/cars/build/asIsModels';
-import { lightenParts } from '@/cars/build/bodyPanels';
-import { bodyRegions } from '@/cars/build/bodyRegions';
 import { type BodyPlan, planBody } from '@/cars/build/buildContext';
 import type { CarTier } from '@/cars/build/builtCar';
-import { shellSpecOf } from '@/cars/build/shellSpec';
+import { bodyRegions } from '@/cars/build/plan/bodyRegions';
+import { shellSpecOf } from '@/cars/build/plan/shellSpec';
+import { lightenParts } from '@/cars/build/steps/bodyPanels';
 import type { CarSpec } from '@/cars/catalogue/CarSpec';
 
 const FAR_QUALITY = {

@@ -2,7 +2,7 @@
 import { CylinderGeometry, SphereGeometry } from 'three';
 import type { Outline } from '@/cars/catalogue/CarSpec';
 import { bend, evenly } from '@/cars/fittings/shapes/solids';
-import { boxAt } from '@/cars/geometry/strippedShapes';
+import { boxAt } from '@/cars/geometry/shapes/strippedShapes';
 import { FINISHES, type KitBench, kitMaterial } from './kitPieces';
 
 // biome-ignore format: a drawing reads best with its points side by side

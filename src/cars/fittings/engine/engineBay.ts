@@ -8,8 +8,8 @@ import { bumperLines } from '@/cars/catalogue/CarSpec';
 import { panelOf } from '@/cars/fittings/shapes/placing';
 import { evenly, sharp, sheet, type Vec3 } from '@/cars/fittings/shapes/solids';
 import { compactGeometry } from '@/cars/geometry/compactGeometry';
-import { joinShapes } from '@/cars/geometry/joinShapes';
-import { mergeStripped } from '@/cars/geometry/strippedShapes';
+import { joinShapes } from '@/cars/geometry/shapes/joinShapes';
+import { mergeStripped } from '@/cars/geometry/shapes/strippedShapes';
 
 export const BAY_DEPTH_M = 0.34;
 const BAY = {

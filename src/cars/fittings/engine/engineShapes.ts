@@ -1,8 +1,8 @@
 /** The V8 under an open hood, the blower through a closed one, and an intercooler. Each is built once and shared. */
 import { BoxGeometry, type BufferGeometry, CircleGeometry, CylinderGeometry, TorusGeometry } from 'three';
 import { evenly } from '@/cars/fittings/shapes/solids';
-import { sharedPiece } from '@/cars/geometry/sharedPiece';
-import { boxAt, cylinderX, cylinderZ, mergeStripped } from '@/cars/geometry/strippedShapes';
+import { boxAt, cylinderX, cylinderZ, mergeStripped } from '@/cars/geometry/shapes/strippedShapes';
+import { sharedPiece } from '@/cars/geometry/sharing/sharedPiece';
 
 const SIDES = [-1, 1];
 const BANK_ANGLE = 0.6;

@@ -7,7 +7,7 @@ import { hoodObstacles } from '@/cars/fittings/factory/hoodFittings';
 import { isHoodOpen } from '@/cars/fittings/shapes/hoodState';
 import { layOnTop, onBothSides, undersideY } from '@/cars/fittings/shapes/placing';
 import { rod, type Vec3 } from '@/cars/fittings/shapes/solids';
-import { boxAt, cylinderX } from '@/cars/geometry/strippedShapes';
+import { boxAt, cylinderX } from '@/cars/geometry/shapes/strippedShapes';
 import { CAR_MATS } from '@/cars/paint/carMaterials';
 import type { BayExtent } from './engineBay';
 import { addOutletPair, SIDE_DIRECTION } from './exhaustOutlets';

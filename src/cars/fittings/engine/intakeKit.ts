@@ -3,7 +3,7 @@ import { type BufferGeometry, type Material, Matrix4, SphereGeometry, Vector3 } 
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { clamp } from '@/base/maths';
 import { rod, type Vec3 } from '@/cars/fittings/shapes/solids';
-import { boxAt, mergeStripped } from '@/cars/geometry/strippedShapes';
+import { boxAt, mergeStripped } from '@/cars/geometry/shapes/strippedShapes';
 import { FILTER_BASE_COLORS } from '@/cars/look/soundKits';
 import { CAR_MATS } from '@/cars/paint/carMaterials';
 import { FILTERS, type FilterKind, stackRow } from './airFilters';

@@ -2,7 +2,7 @@
 import { type BufferGeometry, Float32BufferAttribute, type Material, RepeatWrapping, Vector3 } from 'three';
 import { lerp } from '@/base/maths';
 import { evenly, pointAlong, solid } from '@/cars/fittings/shapes/solids';
-import { boxAt } from '@/cars/geometry/strippedShapes';
+import { boxAt } from '@/cars/geometry/shapes/strippedShapes';
 import { bareMat } from '@/cars/paint/carMaterials';
 import { paintedTexture } from '@/cars/paint/paintedTexture';
 import { colouredMetal, FINISHES, type Finish, type KitBench, kitMaterial } from './kitPieces';

@@ -6,7 +6,7 @@ import type { CarSpec } from '@/cars/catalogue/CarSpec';
 import { buttressPath, buttressTube, finGeometry } from '@/cars/fittings/bodyAddOns';
 import { addBox, addTopPiece, onBothSides } from '@/cars/fittings/shapes/placing';
 import { evenly, rod, sharp, solid, type Vec3 } from '@/cars/fittings/shapes/solids';
-import { cylinderZ } from '@/cars/geometry/strippedShapes';
+import { cylinderZ } from '@/cars/geometry/shapes/strippedShapes';
 import { aluminiumMat } from '@/cars/paint/bodyMaterials';
 import { CAR_MATS } from '@/cars/paint/carMaterials';
 

@@ -2,7 +2,7 @@
 import { BoxGeometry, BufferGeometry, Float32BufferAttribute, type Material, Matrix4, type Mesh, Vector3 } from 'three';
 import { addMesh, type BuildContext, surfaceY, surfaceZ } from '@/cars/build/buildContext';
 import { SurfaceProbeGrid } from '@/cars/geometry/SurfaceProbeGrid';
-import { sharedPiece } from '@/cars/geometry/sharedPiece';
+import { sharedPiece } from '@/cars/geometry/sharing/sharedPiece';
 import { bend, evenly, type Vec3 } from './solids';
 
 /** The longest piece of a bar that stays straight on a face, and how the face is searched for where a ray misses it. */

@@ -2,7 +2,7 @@
 import type { BufferGeometry, Material } from 'three';
 import { clamp, lerp } from '@/base/maths';
 import { addMesh, type BuildContext } from '@/cars/build/buildContext';
-import { zoneMaterial } from '@/cars/build/carFinishes';
+import { zoneMaterial } from '@/cars/build/steps/carFinishes';
 import { addBox, onBothSides } from '@/cars/fittings/shapes/placing';
 import { bend, evenly, type Vec3 } from '@/cars/fittings/shapes/solids';
 import { BODY_BEVEL } from '@/cars/geometry/SideProfile';

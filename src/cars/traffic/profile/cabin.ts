@@ -1,7 +1,7 @@
 /** Everything above a traffic car's belt line: the cabin shell, its glass, the mirrors and the roof rails. */
 import { CylinderGeometry, PlaneGeometry } from 'three';
-import { type Corner, orientedGeometry, quadCorners } from '@/cars/geometry/orientedGeometry';
 import { BODY_BEVEL } from '@/cars/geometry/SideProfile';
+import { type Corner, orientedGeometry, quadCorners } from '@/cars/geometry/shapes/orientedGeometry';
 import { CAR_MATS } from '@/cars/paint/carMaterials';
 import { addBox, addBoxPair, addPair, addPart } from '@/cars/traffic/partPlacing';
 import {

@@ -2,7 +2,7 @@
 import type { Material } from 'three';
 import { BODY_BEVEL } from '@/cars/geometry/SideProfile';
 import { CAR_MATS } from '@/cars/paint/carMaterials';
-import { headLightMat, tailLightMat } from '@/cars/paint/lampMaterials';
+import { headLightMat, tailMat } from '@/cars/paint/lampMaterials';
 import { addBox, addBoxPair, SIDES } from '@/cars/traffic/partPlacing';
 import {
   addBlinkers,
@@ -32,7 +32,7 @@ function addStopLamp(plan: BodyPlan): void {
   // The more the window leans, the further back its glass lies at that height.
   const lean = (roofU - baseU) / (roofV - baseV);
   const z = -(baseU + lean * (y - baseV)) + (BODY_BEVEL + 0.01) * Math.hypot(1, lean);
-  addBox(plan.group, tailLightMat, [0.22 * plan.cabinWidth, 0.03, 0.03], [0, y, z]);
+  addBox(plan.group, tailMat, [0.22 * plan.cabinWidth, 0.03, 0.03], [0, y, z]);
 }
 
 /** Answers what the far model shows of them. */
@@ -41,11 +41,11 @@ export function addRearLamps(plan: BodyPlan): FarTail {
   const { tails, tailBar } = profile;
   const z = side.rearZ(tails.y);
   const boxes: FarTail['boxes'][number][] = [[tails.x, 0, tails.w, tails.h]];
-  addLampPair(plan, tails, z, tailLightMat);
+  addLampPair(plan, tails, z, tailMat);
   addLensCells(group, tails.w, tails.h, [tails.x, tails.y, z]);
   if (tailBar) {
     const width = 2 * (tails.x - tails.w / 2) + 0.01;
-    addBox(group, tailLightMat, [width, tailBar.h, LENS_DEPTH], [0, tailBar.y, side.rearZ(tailBar.y) + 0.004]);
+    addBox(group, tailMat, [width, tailBar.h, LENS_DEPTH], [0, tailBar.y, side.rearZ(tailBar.y) + 0.004]);
     boxes.push([0, tailBar.y - tails.y, width, tailBar.h]);
   }
   if (profile.chmsl) addStopLamp(plan);

@@ -1,8 +1,8 @@
 /** What is bolted onto a traffic car's lower body: bumpers, plates, door seams, cladding and a pickup's bed. */
 import { ExtrudeGeometry, type Material, Shape, Vector2 } from 'three';
-import { type Corner, quadCorners } from '@/cars/geometry/orientedGeometry';
-import { addPlate } from '@/cars/geometry/plateAndReflection';
 import { BODY_BEVEL, type ProfilePoint } from '@/cars/geometry/SideProfile';
+import { type Corner, quadCorners } from '@/cars/geometry/shapes/orientedGeometry';
+import { addPlate } from '@/cars/geometry/shapes/plateAndReflection';
 import { CAR_MATS } from '@/cars/paint/carMaterials';
 import { tailDimMat } from '@/cars/paint/lampMaterials';
 import { addBox, addBoxPair, addPart, lengthwiseCylinder } from '@/cars/traffic/partPlacing';

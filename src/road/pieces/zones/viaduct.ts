@@ -1,9 +1,10 @@
 /** A viaduct: the deck on its piers, and the lights of the valley below. */
 import { randRange } from '@/base/maths';
 import { lightPoolDisc } from '@/render/effects/groundLights';
-import { GROUND, MID_Z, rampPlane, randomSign } from '@/road/chunk/roadShapes';
+import { GROUND, MID_Z, rampPlane } from '@/road/chunk/roadShapes';
 import { FACES_NO_TOP, FACES_SIDES, FACES_X } from '@/road/chunk/sizedBox';
 import { seenFromRoad } from '@/road/pieces/roadFurniture';
+import { randomSign } from '@/road/route/plainZones';
 import { CHUNK_LENGTH, SIDES } from '@/road/route/routeModel';
 import { withAmbiente } from '@/scenery/ambiente';
 import type { ZoneContext } from './zoneContext';

@@ -8,14 +8,24 @@ import { downhillKit } from '@/road/stretches/stretchKits';
 import { flatPlane, markNoSlice } from '@/scenery/kit/kitGeometry';
 import { addEmbauba } from '@/scenery/kit/roadsidePieces';
 
-/** How far the crown of a tree of size 1 reaches from its trunk. */
+/** How far the crown of a tree of size 1 reaches from its trunk, and how high above its foot. */
 const CROWN_REACH_M = 2.9;
+const CROWN_TOP_M = 5.7;
+/** The warning boards on the right reach this far beyond the edge, and down to this height. */
+const BOARDS = { reachM: 4.1, bottomY: 2.4 } as const;
 
-/** A tree of that size, or an embaúba for none. One close to the road stays small enough to keep out of the lanes. */
+/** The largest tree at this place whose crown keeps out of the lanes and, on the right, behind or below the boards. */
+function largestSize({ emax }: PieceContext, [x, y]: Point): number {
+  const room = Math.abs(x) - emax(x);
+  if (x < 0) return room / CROWN_REACH_M;
+  const clearOfBoards = Math.max((room - BOARDS.reachM) / CROWN_REACH_M, (BOARDS.bottomY - y) / CROWN_TOP_M);
+  return Math.min(room / CROWN_REACH_M, clearOfBoards);
+}
+
+/** A tree of that size, or an embaúba for none. One close to the road stays smaller. */
 export function addForestTree(piece: PieceContext, foot: Point, size: number | null, lift = 0): void {
-  const room = Math.abs(foot[0]) - piece.emax(foot[0]);
   if (size === null) addEmbauba(piece, downhillKit().embauba, foot, randRange(1, 1.4), lift);
-  else addValleyTree(piece, foot, Math.min(size, room / CROWN_REACH_M), lift);
+  else addValleyTree(piece, foot, Math.min(size, largestSize(piece, foot)), lift);
 }
 
 /** Low scenery has mist in every second chunk. */

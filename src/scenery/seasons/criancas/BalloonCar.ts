@@ -11,7 +11,6 @@ import {
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { clamp } from '@/base/maths';
 import { ROAD_HALF_WIDTH } from '@/player/tuning';
-import { unculled } from '@/render/effects/ParticlePool';
 import { SIDES } from '@/road/route/routeModel';
 import { drawFrom, type Surprise, type VisitContext, VisitSchedule } from '../visits';
 import { selfLit } from './toyShapes';
@@ -24,7 +23,7 @@ const GLOW = 0.35;
 
 function skin(colour: number, ...shapes: BufferGeometry[]): Mesh<BufferGeometry, MeshLambertMaterial> {
   const material = Object.assign(selfLit(colour, GLOW), { transparent: true, opacity: 0 });
-  return unculled(new Mesh(mergeGeometries(shapes), material));
+  return Object.assign(new Mesh(mergeGeometries(shapes), material), { frustumCulled: false });
 }
 
 function balloonParts() {

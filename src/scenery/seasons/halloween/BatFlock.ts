@@ -6,7 +6,8 @@ import { ROAD_HALF_WIDTH } from '@/player/tuning';
 import { dynamicAttribute, unculled } from '@/render/effects/ParticlePool';
 import { type Surprise, VISIT_MIN_RACE_S, type VisitContext } from '../visits';
 
-const FLOCK = { seed: 2983, lowCount: 6, count: 14, colour: 0x1a0d24, opacity: 0.95 } as const;
+/** Moonlit and larger than life: black bats of a true size cannot be made out against the night. */
+const FLOCK = { seed: 2983, lowCount: 6, count: 14, colour: 0x9474c4, scale: 2.4, opacity: 0.95 } as const;
 const FLIGHT_S = { fadesIn: 0.4, fadesFrom: 3, lasts: 4.5 } as const;
 const TUNNEL = { inside: 0.9, out: 0.4 } as const;
 /** Two triangles around a bat's body: x, y and z of each corner. */
@@ -22,6 +23,8 @@ class Bat {
   readonly velocity = new Vector3();
   phase = 0;
 }
+
+const corner = new Vector3();
 
 export class BatFlock {
   readonly mesh: Mesh<BufferGeometry, MeshBasicMaterial>;
@@ -72,7 +75,8 @@ export class BatFlock {
       const flap = 0.7 + 0.3 * Math.abs(Math.sin(13 * this.t + phase));
       at.addScaledVector(velocity, dt);
       for (let k = 0; k < CORNERS; k++) {
-        position.setXYZ(CORNERS * i + k, at.x + flap * WINGS[3 * k], at.y + WINGS[3 * k + 1], at.z + WINGS[3 * k + 2]);
+        corner.fromArray(WINGS, 3 * k).multiplyScalar(FLOCK.scale);
+        position.setXYZ(CORNERS * i + k, at.x + flap * corner.x, at.y + corner.y, at.z + corner.z);
       }
     }
     position.needsUpdate = true;

@@ -25,7 +25,8 @@ const PASS = { fromZ: 28, toZ: -45, speed: 24, besideM: 1.5 * LANE_WIDTH, widest
 /** For each metre that it is ahead of the player. */
 const SWERVE = { outward: 0.3, upward: 0.04, yaw: 0.02, mostYaw: 0.28 } as const;
 const FADE = { inS: 0.8, fromAheadM: 6, overM: 34 } as const;
-const OPACITY = { body: 0.32, edges: 0.9, eyes: 0.8, flames: 0.75 } as const;
+/** Any stronger, and the bloom turns body and edges into one white blot. */
+const OPACITY = { body: 0.16, edges: 0.45, eyes: 0.8, flames: 0.75 } as const;
 const FLAMES = { low: { count: 4, everyM: 1.1 }, usual: { count: 9, everyM: 0.6 } } as const;
 const CREASE_DEG = 25;
 

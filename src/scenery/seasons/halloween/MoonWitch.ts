@@ -85,7 +85,6 @@ export class MoonWitch {
   constructor(low: boolean) {
     const size = low ? MOON.lowSize : MOON.size;
     this.moon = skyCard(this.textures[0], size, size, MOON.order);
-    this.witch.visible = false;
     this.root.add(this.moon, this.witch);
     this.root.position.set(...SKY_LAYOUT.moonAt).multiplyScalar(MOON.nearer);
   }

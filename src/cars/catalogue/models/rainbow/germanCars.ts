@@ -17,7 +17,7 @@ import {
 
 /** A small, crisp saloon: a bright six-sided grille, notched lamps, and one hard line from end to end. */
 // biome-ignore format: a drawing reads best with its points side by side
-const a3: CompactCarDef = {
+const vierTres: CompactCarDef = {
   id: 'rb_a3', name: 'Vier Tres Sedã', style: 'Sedã compacto alemão turbo', shape: 'sedan', doors: 4,
   wheels: 'graphite', rim: 'twin', spokes: 5, tireWidth: 0.235,
   L: 4.458, W: 1.796, H: 1.416, wb: 2.637, fo: 0.88, wr: 0.318, cl: 0.13,
@@ -52,7 +52,7 @@ const a3: CompactCarDef = {
 
 /** The soft one: a long hood, a drooping tail, and an eyebrow of light over each lamp. */
 // biome-ignore format: a drawing reads best with its points side by side
-const c180: CompactCarDef = {
+const sternC18: CompactCarDef = {
   id: 'rb_c180', name: 'Stern C18', style: 'Sedã médio alemão de luxo', shape: 'sedan', doors: 4,
   wheels: 'silver', rim: 'twin', spokes: 5, tireWidth: 0.225,
   L: 4.686, W: 1.81, H: 1.442, wb: 2.84, fo: 0.81, wr: 0.32, cl: 0.13,
@@ -86,7 +86,7 @@ const c180: CompactCarDef = {
 
 /** A big saloon with its jaw dropped: wide twin grilles, a ridged hood and long hooks of light. */
 // biome-ignore format: a drawing reads best with its points side by side
-const m5: CompactCarDef = {
+const falkeCinco: CompactCarDef = {
   id: 'rb_m5', name: 'Falke Cinco M', style: 'Super-sedã alemão V8 biturbo', shape: 'sedan', doors: 4,
   wheels: 'black', rim: 'twin', spokes: 5, caliperHex: 0xc9a227, tireWidth: 0.285, archGap: 0.06,
   L: 4.966, W: 1.903, H: 1.469, wb: 2.982, fo: 0.88, wr: 0.35, cl: 0.12,
@@ -121,7 +121,7 @@ const m5: CompactCarDef = {
 
 /** A black roof on a long, straight body, and a grille that runs into the lamps with a red thread through it. */
 // biome-ignore format: a drawing reads best with its points side by side
-const jetta: CompactCarDef = {
+const wolfJato: CompactCarDef = {
   id: 'rb_jetta', name: 'Wolf Jato GL', style: 'Sedã esportivo alemão turbo', shape: 'sedan', doors: 4,
   wheels: 'black', rim: 'twin', spokes: 5, caliperHex: 0xc8102e, tireWidth: 0.23,
   L: 4.702, W: 1.799, H: 1.458, wb: 2.686, fo: 0.92, wr: 0.32, cl: 0.13,
@@ -157,7 +157,7 @@ const jetta: CompactCarDef = {
 
 /** Square-backed and sober, but for a chrome thread across its face, three big mouths and four pipes. */
 // biome-ignore format: a drawing reads best with its points side by side
-const golfr: CompactCarDef = {
+const wolfSete: CompactCarDef = {
   id: 'rb_golfr', name: 'Wolf Sete R', style: 'Hatch alemão turbo 4x4', shape: 'hatch', doors: 4,
   wheels: 'graphite', rim: 'twin', spokes: 5, caliperHex: 0x1e5bd8, tireWidth: 0.235, archGap: 0.06,
   L: 4.263, W: 1.799, H: 1.436, wb: 2.63, fo: 0.88, wr: 0.32, cl: 0.12,
@@ -193,7 +193,7 @@ const golfr: CompactCarDef = {
 
 /** A hatch with a long nose and a round back: one blade in its grille, and a crease that climbs to the rear wheel. */
 // biome-ignore format: a drawing reads best with its points side by side
-const a45: CompactCarDef = {
+const sternHatch: CompactCarDef = {
   id: 'rb_a45', name: 'Stern A45', style: 'Hatch alemão turbo 4x4 de alto desempenho', shape: 'hatch', doors: 4,
   wheels: 'black', rim: 'twin', spokes: 5, caliperHex: 0xc8102e, tireWidth: 0.24, archGap: 0.06,
   L: 4.359, W: 1.78, H: 1.417, wb: 2.699, fo: 0.87, wr: 0.325, cl: 0.12,
@@ -231,7 +231,7 @@ const a45: CompactCarDef = {
 
 /** The coupé of the millennium: slim pillars, four round lamps under glass, and gills behind the front wheels. */
 // biome-ignore format: a drawing reads best with its points side by side
-const e46: CompactCarDef = {
+const falkeCoupe: CompactCarDef = {
   id: 'rb_e46', name: 'Falke E46', style: 'Cupê alemão de 6 em linha aspirado', shape: 'coupe', doors: 2,
   wheels: 'silver', rim: 'twin', spokes: 7, tireWidth: 0.25, archGap: 0.055,
   L: 4.492, W: 1.78, H: 1.372, wb: 2.731, fo: 0.76, wr: 0.33, cl: 0.12, tubWidth: 1.74,
@@ -266,7 +266,7 @@ const e46: CompactCarDef = {
 
 /** An Aero stretched over four doors: no grille, raised fenders, and a roof that falls all the way to the tail. */
 // biome-ignore format: a drawing reads best with its points side by side
-const panamera: CompactCarDef = {
+const aeroPanam: CompactCarDef = {
   id: 'rb_panamera', name: 'Aero Panam', style: 'Gran turismo alemão de 4 portas V8', shape: 'fastback', doors: 4,
   wheels: 'graphite', rim: 'multi', spokes: 10, caliperHex: 0x9ad400, tireWidth: 0.29, archGap: 0.055,
   L: 5.049, W: 1.937, H: 1.423, wb: 2.95, fo: 0.96, wr: 0.363, cl: 0.13,
@@ -298,4 +298,13 @@ const panamera: CompactCarDef = {
   pipes: pipeQuad(0.52, 0.32, 0.048), wing: 'lip',
 };
 
-export const GERMAN_CARS: readonly CompactCarDef[] = [a3, c180, m5, jetta, golfr, a45, e46, panamera];
+export const GERMAN_CARS: readonly CompactCarDef[] = [
+  vierTres,
+  sternC18,
+  falkeCinco,
+  wolfJato,
+  wolfSete,
+  sternHatch,
+  falkeCoupe,
+  aeroPanam,
+];

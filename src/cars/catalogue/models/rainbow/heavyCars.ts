@@ -16,7 +16,7 @@ import {
 
 /** The family SUV, drawn with a ruler: chrome bars from lamp to lamp, black arches and silver rails. */
 // biome-ignore format: a drawing reads best with its points side by side
-const tiguan: CompactCarDef = {
+const wolfTigra: CompactCarDef = {
   id: 'rb_tiguan', name: 'Wolf Tigra', style: 'SUV médio alemão turbo', shape: 'hatch', doors: 4,
   wheels: 'graphite', stance: 'stock', rim: 'twin', spokes: 5, tireWidth: 0.245, archGap: 0.06,
   L: 4.486, W: 1.839, H: 1.63, wb: 2.681, fo: 0.89, wr: 0.356, cl: 0.19,
@@ -51,7 +51,7 @@ const tiguan: CompactCarDef = {
 
 /** A black roof sinking towards a climbing belt, until the last window is only a slit. */
 // biome-ignore format: a drawing reads best with its points side by side
-const evoque: CompactCarDef = {
+const lordeEvok: CompactCarDef = {
   id: 'rb_evoque', name: 'Lorde Evok', style: 'SUV cupê de luxo britânico', shape: 'hatch', doors: 4,
   wheels: 'graphite', stance: 'stock', rim: 'twin', spokes: 5, tireWidth: 0.255,
   L: 4.371, W: 1.904, H: 1.649, wb: 2.681, fo: 0.87, wr: 0.364, cl: 0.21,
@@ -86,7 +86,7 @@ const evoque: CompactCarDef = {
 
 /** Five metres of muscle: a slit of a face under a nostrilled hood, and one racetrack of light round the tail. */
 // biome-ignore format: a drawing reads best with its points side by side
-const hellcat: CompactCarDef = {
+const toroInfernal: CompactCarDef = {
   id: 'rb_hellcat', name: 'Toro Infernal', style: 'Sedã muscle americano V8 com compressor', shape: 'sedan', doors: 4,
   wheels: 'black', rim: 'twin', spokes: 5, caliperHex: 0xc8102e, tireWidth: 0.3, archGap: 0.055,
   L: 5.1, W: 1.905, H: 1.46, wb: 3.052, fo: 0.98, wr: 0.364, cl: 0.12,
@@ -120,7 +120,7 @@ const hellcat: CompactCarDef = {
 
 /** A double cab with a level hood, a sports bar over its bed, and upright lamps beside the tailgate. */
 // biome-ignore format: a drawing reads best with its points side by side
-const amarok: CompactCarDef = {
+const wolfAmarelo: CompactCarDef = {
   id: 'rb_amarok', name: 'Wolf Amarelo V6', style: 'Picape média V6 turbodiesel, cabine dupla', shape: 'sedan', doors: 4,
   wheels: 'graphite', stance: 'stock', rim: 'twin', spokes: 5, tireWidth: 0.265, archGap: 0.1,
   L: 5.254, W: 1.954, H: 1.834, wb: 3.097, fo: 0.93, wr: 0.38, cl: 0.24,
@@ -156,7 +156,7 @@ const amarok: CompactCarDef = {
 
 /** A supercar's face on an SUV's bulk: slit windows under a falling roof, and a Y of light at every corner. */
 // biome-ignore format: a drawing reads best with its points side by side
-const urus: CompactCarDef = {
+const toroU: CompactCarDef = {
   id: 'rb_urus', name: 'Toro U', style: 'Super-SUV italiano V8 biturbo', shape: 'hatch', doors: 4,
   wheels: 'black', stance: 'stock', rim: 'twin', spokes: 5, caliperHex: 0xf2c318, tireWidth: 0.31,
   L: 5.112, W: 2.016, H: 1.638, wb: 3.003, fo: 0.98, wr: 0.39, cl: 0.2,
@@ -193,7 +193,7 @@ const urus: CompactCarDef = {
 
 /** A brick: round lamps, indicators on its fenders, a spare on the door, and pipes that leave by the sides. */
 // biome-ignore format: a drawing reads best with its points side by side
-const g63: CompactCarDef = {
+const sternG: CompactCarDef = {
   id: 'rb_g63', name: 'Stern G', style: 'Utilitário de luxo V8 biturbo, quadrado', shape: 'wagon', boxy: true, doors: 4,
   wheels: 'black', stance: 'stock', rim: 'twin', spokes: 5, caliperHex: 0xc8102e, tireWidth: 0.295,
   L: 4.873, W: 1.984, H: 1.966, wb: 2.89, fo: 0.83, wr: 0.397, cl: 0.24,
@@ -221,4 +221,4 @@ const g63: CompactCarDef = {
   pipes: [{ x: -0.62, y: 0.44, r: 0.045, side: true }, { x: -0.74, y: 0.44, r: 0.045, side: true }], wing: 'none',
 };
 
-export const HEAVY_CARS: readonly CompactCarDef[] = [tiguan, evoque, hellcat, amarok, urus, g63];
+export const HEAVY_CARS: readonly CompactCarDef[] = [wolfTigra, lordeEvok, toroInfernal, wolfAmarelo, toroU, sternG];

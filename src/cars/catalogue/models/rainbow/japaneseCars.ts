@@ -16,7 +16,7 @@ import {
 
 /** A wedge of a coupé, with a black wing across its face and a bridge of light across its tail. */
 // biome-ignore format: a drawing reads best with its points side by side
-const civic: CompactCarDef = {
+const tsubasaCoupe: CompactCarDef = {
   id: 'rb_civic', name: 'Tsubasa Si', style: 'Cupê japonês turbo', shape: 'fastback', doors: 2,
   wheels: 'black', rim: 'multi', spokes: 10, tireWidth: 0.235,
   L: 4.491, W: 1.8, H: 1.395, wb: 2.698, fo: 0.95, wr: 0.323, cl: 0.13,
@@ -54,7 +54,7 @@ const civic: CompactCarDef = {
 
 /** All edges and vents: a scoop, a red lip, boomerangs of light under a big wing, and three pipes in the middle. */
 // biome-ignore format: a drawing reads best with its points side by side
-const fk8: CompactCarDef = {
+const tsubasaHatch: CompactCarDef = {
   id: 'rb_fk8', name: 'Tsubasa Tipo R', style: 'Hatch japonês de pista, 3 saídas no meio', shape: 'hatch', doors: 4,
   wheels: 'black', rim: 'twin', spokes: 5, caliperHex: 0xc8102e, tireWidth: 0.255, archGap: 0.055,
   L: 4.557, W: 1.877, H: 1.434, wb: 2.7, fo: 0.97, wr: 0.33, cl: 0.12, tubWidth: 1.82,
@@ -94,7 +94,7 @@ const fk8: CompactCarDef = {
 
 /** Small and low, with its cabin set back, one wide mouth, and a ducktail over a pinched rear. */
 // biome-ignore format: a drawing reads best with its points side by side
-const gr86: CompactCarDef = {
+const kaze86: CompactCarDef = {
   id: 'rb_gr86', name: 'Kaze 86', style: 'Cupê japonês boxer de tração traseira', shape: 'coupe', doors: 2,
   wheels: 'black', rim: 'multi', spokes: 10, caliperHex: 0xc8102e, tireWidth: 0.225, archGap: 0.06,
   L: 4.265, W: 1.775, H: 1.31, wb: 2.575, fo: 0.87, wr: 0.315, cl: 0.13,
@@ -127,7 +127,7 @@ const gr86: CompactCarDef = {
 
 /** A tall hatch on rally hips, with a square black jaw and three pipes spread across its tail. */
 // biome-ignore format: a drawing reads best with its points side by side
-const corolla: CompactCarDef = {
+const kazeHatch: CompactCarDef = {
   id: 'rb_corolla', name: 'Kaze Corola GR', style: 'Hatch japonês 4x4 de 3 cilindros turbo', shape: 'hatch', doors: 4,
   wheels: 'black', rim: 'multi', spokes: 15, caliperHex: 0xc8102e, tireWidth: 0.245,
   L: 4.41, W: 1.851, H: 1.48, wb: 2.64, fo: 0.92, wr: 0.323, cl: 0.14, tubWidth: 1.77,
@@ -165,7 +165,7 @@ const corolla: CompactCarDef = {
 
 /** A shark's nose with one mouth from hood to chin, scowling lamps, and a short, high boot. */
 // biome-ignore format: a drawing reads best with its points side by side
-const evox: CompactCarDef = {
+const raijinX: CompactCarDef = {
   id: 'rb_evox', name: 'Raijin X', style: 'Sedã japonês de rali 4x4 turbo', shape: 'sedan', doors: 4,
   wheels: 'graphite', rim: 'multi', spokes: 9, caliperHex: 0xc8102e, tireWidth: 0.245,
   L: 4.495, W: 1.81, H: 1.48, wb: 2.65, fo: 0.93, wr: 0.327, cl: 0.14, tubWidth: 1.77,
@@ -198,7 +198,7 @@ const evox: CompactCarDef = {
 
 /** A letterbox on the hood, a C of light at each corner, and a wing as tall as the rear window. */
 // biome-ignore format: a drawing reads best with its points side by side
-const wrx: CompactCarDef = {
+const hoshiSedan: CompactCarDef = {
   id: 'rb_wrx', name: 'Hoshi WRX', style: 'Sedã japonês boxer turbo 4x4, asa alta', shape: 'sedan', doors: 4,
   wheels: 'gold', rim: 'twin', spokes: 5, caliperHex: 0xd7e02a, tireWidth: 0.245,
   L: 4.595, W: 1.795, H: 1.475, wb: 2.65, fo: 0.94, wr: 0.327, cl: 0.14,
@@ -231,4 +231,11 @@ const wrx: CompactCarDef = {
   pipes: pipeQuad(0.48, 0.32), wing: 'hoop',
 };
 
-export const JAPANESE_CARS: readonly CompactCarDef[] = [civic, fk8, gr86, corolla, evox, wrx];
+export const JAPANESE_CARS: readonly CompactCarDef[] = [
+  tsubasaCoupe,
+  tsubasaHatch,
+  kaze86,
+  kazeHatch,
+  raijinX,
+  hoshiSedan,
+];

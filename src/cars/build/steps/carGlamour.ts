@@ -1,9 +1,9 @@
 /** The two effects that a look can add to a finished car: the phantom paint's aura, and the laser in its right lamp. */
 import { Box3, type Mesh, Vector3 } from 'three';
+import type { BuildContext } from '@/cars/build/buildContext';
 import { makeLaser } from '@/cars/effects/laserBeam';
 import { makePhantomAura } from '@/cars/effects/phantomAura';
 import { paintOf } from '@/cars/look/carLook';
-import type { BuildContext } from './buildContext';
 
 const AURA = { paint: 'phantom', overSize: 1.02 } as const;
 const ANCHOR = { rightOfM: 0.08, onLampWithinM: 0.012, reachM: 0.04, rounds: 3, proudM: 0.006 } as const;

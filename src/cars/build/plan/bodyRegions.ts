@@ -8,10 +8,10 @@ import { lampRegions } from '@/cars/body/regions/lampRegions';
 import { hoodRegions, sideRegions, twoToneRegions } from '@/cars/body/regions/sideRegions';
 import { lengthOf } from '@/cars/body/regions/surfaceFields';
 import { DEFAULT_DETAIL, UNREFINED } from '@/cars/body/split/channels';
+import { AS_IS } from '@/cars/build/asIsModels';
+import type { BodyPlan } from '@/cars/build/buildContext';
 import { bumperLines } from '@/cars/catalogue/CarSpec';
 import { CAR_MATS } from '@/cars/paint/carMaterials';
-import { AS_IS } from './asIsModels';
-import type { BodyPlan } from './buildContext';
 import type { Arch } from './carMeasures';
 
 /** The liner reaches this far past the arch's edge, and takes no surface that faces sideways by more than `maxNx`. */

@@ -3,8 +3,8 @@
  * them, and makes a geometry of that slice when the body is needed again.
  */
 import { BufferAttribute, BufferGeometry } from 'three';
-import type { MergedRange, SourceMap } from './mergeGroup';
-import { indexAttribute } from './vertexBuffers';
+import type { MergedRange, SourceMap } from '@/cars/geometry/mergeGroup';
+import { indexAttribute } from '@/cars/geometry/vertexBuffers';
 
 interface PartRef extends MergedRange {
   /** The car is gone, and this slice alone keeps its buffers in memory. */

@@ -3,9 +3,9 @@ import { clamp, smoothstep } from '@/base/maths';
 import type { ShellSpec } from '@/cars/body/bodyShell';
 import { domeHeight, domeKnots, powerDomeOf } from '@/cars/body/hoodDome';
 import { doorCuts, floorProfile, pillarBand, seamCuts } from '@/cars/body/regions/doorCuts';
+import type { BodyPlan } from '@/cars/build/buildContext';
 import type { CarSpec, PlanEnds } from '@/cars/catalogue/CarSpec';
 import { BODY_BEVEL } from '@/cars/geometry/SideProfile';
-import type { BodyPlan } from './buildContext';
 import type { CarMeasures } from './carMeasures';
 
 const CURVED_SECTION = { shoulder: 0.1, roll: 0.05 } as const;

@@ -1,12 +1,12 @@
 /** Brings a built car down to a few draw calls: one mesh for each material, and one for each kind of lamp. */
 
 import { Group, type Mesh } from 'three';
+import { AS_IS } from '@/cars/build/asIsModels';
+import type { BuildContext } from '@/cars/build/buildContext';
 import { compactGroup } from '@/cars/geometry/compactGeometry';
 import { mergeGroupByMaterial } from '@/cars/geometry/mergeGroup';
-import { referenceParts } from '@/cars/geometry/partReferences';
+import { referenceParts } from '@/cars/geometry/sharing/partReferences';
 import { applyPalette } from '@/cars/paint/paletteAtlas';
-import { AS_IS } from './asIsModels';
-import type { BuildContext } from './buildContext';
 
 const COMPACT_FROM_INDICES = 48;
 

@@ -1,5 +1,6 @@
 /** Puts a car on the wheels that its look asks for: rims and tyres, spacers, camber and calipers. */
 import { Group, MathUtils, Object3D } from 'three';
+import type { BuildContext } from '@/cars/build/buildContext';
 import { type CarSpec, SPEC_DEFAULTS } from '@/cars/catalogue/CarSpec';
 import { colorEntry } from '@/cars/cosmetics/colorEntry';
 import { CALIPER_COLORS, WHEEL_COLORS } from '@/cars/cosmetics/wheels';
@@ -7,7 +8,6 @@ import { mergeGroupByMaterial } from '@/cars/geometry/mergeGroup';
 import { camberInset, effectiveCamber, offsetAmount, wheelSpacer } from '@/cars/wheels/wheelFit';
 import type { WheelOptions } from '@/cars/wheels/wheelOptions';
 import { wheelSetFor, wheelTierOptions } from '@/cars/wheels/wheelPieces';
-import type { BuildContext } from './buildContext';
 
 const LOW_STANCE_TRACK_M = 0.025;
 const AFTERMARKET_SPOKES = { multi: 6, other: 5 } as const;

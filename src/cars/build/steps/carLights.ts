@@ -1,13 +1,13 @@
 /** The light that a car throws beyond its lamps: the halo behind it, the streaks on the road, and its underglow. */
 
 import { Color, Mesh, PlaneGeometry } from 'three';
+import type { BuildContext } from '@/cars/build/buildContext';
+import type { BuiltCar } from '@/cars/build/builtCar';
 import { colorEntry } from '@/cars/cosmetics/colorEntry';
 import { NEONS } from '@/cars/cosmetics/lights';
 import { themeIndex } from '@/cars/effects/neonFx';
-import { addLampReflection } from '@/cars/geometry/plateAndReflection';
+import { addLampReflection } from '@/cars/geometry/shapes/plateAndReflection';
 import { tailGlowMat } from '@/cars/paint/lampMaterials';
-import type { BuildContext } from './buildContext';
-import type { BuiltCar } from './builtCar';
 
 const GLOW = { widthShare: 1.9, heightM: 1.1, behindM: 0.12, fallbackY: 0.8 } as const;
 const REFLECTION_WIDTH_SHARE = 0.95;

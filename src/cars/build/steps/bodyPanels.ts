@@ -7,6 +7,9 @@ import { type RegionSpec, splitByFields } from '@/cars/body/panelSplitter';
 import { compactShell, dropSlivers, dropUnderside } from '@/cars/body/partCleanup';
 import { slattedOpenings } from '@/cars/body/regions/faceOpenings';
 import { storeBody } from '@/cars/body/storedBodies';
+import { addMesh, type BodyPlan, type BuildContext } from '@/cars/build/buildContext';
+import { bodyRegions } from '@/cars/build/plan/bodyRegions';
+import { shellSpecOf } from '@/cars/build/plan/shellSpec';
 import { compactGeometry } from '@/cars/geometry/compactGeometry';
 import {
   type SimplifyOptions,
@@ -15,9 +18,6 @@ import {
   simplifyGeometry,
 } from '@/cars/geometry/meshSimplifier';
 import { SurfaceProbeGrid } from '@/cars/geometry/SurfaceProbeGrid';
-import { bodyRegions } from './bodyRegions';
-import { addMesh, type BodyPlan, type BuildContext } from './buildContext';
-import { shellSpecOf } from './shellSpec';
 
 /** Cleans, welds and simplifies freshly cut panels. Those with nothing left are dropped. */
 export function* lightenParts(raw: BodyParts, simplify: SimplifyOptions): Generator<void, BodyParts> {
