@@ -32,6 +32,9 @@ requireRecentNode();
 process.chdir(fileURLToPath(new URL('..', import.meta.url)));
 installWhatIsMissing();
 
+// The bundler warns of a future version that will want file extensions in its configuration; ours is pinned.
+process.env.VITE_CONFIG_NATIVE_IGNORE_WARNING = 'true';
+
 const [task] = process.argv.splice(2, 1);
 const { register } = await import('tsx/esm/api');
 register();

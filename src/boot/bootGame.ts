@@ -15,6 +15,7 @@ import { installGpuDiary } from '@/render/perf/gpuDiary';
 import { perfPanelBoot } from '@/render/perf/perfPanel';
 import { loadGfxOptions } from '@/render/quality/gfxOptions';
 import { loadRoadTextures, saveRoadTexturesLater } from '@/render/textures/roadTextures';
+import { settledWithin } from '@/render/timeLimit';
 import { installWorldBend } from '@/road/bend/installWorldBend';
 import { applyA11yBoot } from '@/shell/a11y/a11yState';
 import { watchTextZoom } from '@/shell/a11y/textZoom';
@@ -25,7 +26,7 @@ import { startAudioSession } from '@/sound/audioSession';
 import { haltSound } from '@/sound/SoundCore';
 import { hideBootScreen } from './bootBar';
 import { fatalMessage, installOptional, whyBootFailed } from './bootFailure';
-import { atMost, bootFonts, bootSheets, twoFrames } from './bootWaits';
+import { bootFonts, bootSheets, twoFrames } from './bootWaits';
 import { watchGpuLoss } from './gpuLoss';
 import { installLaunchReceivers } from './launchReceivers';
 
@@ -75,7 +76,11 @@ async function waitForFiles(): Promise<void> {
   // The bar gets to move before the long steps begin.
   await twoFrames();
   // Plates, police cars and trucks are lettered once, in whatever font is there by then.
-  await Promise.all([atMost(ASPHALT.waitMs, asphalt), bootFonts(), atMost(SIMPLIFIER_WAIT_MS, simplifier)]);
+  await Promise.all([
+    settledWithin(asphalt, ASPHALT.waitMs),
+    bootFonts(),
+    settledWithin(simplifier, SIMPLIFIER_WAIT_MS),
+  ]);
   bootMark('asfalto');
 }
 

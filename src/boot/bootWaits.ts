@@ -1,5 +1,6 @@
 /** What the start waits for. Every wait is capped: a slow or missing file delays the game, and never blocks it. */
 import { afterTwoFrames } from '@/base/frames';
+import { settledWithin } from '@/render/timeLimit';
 
 const CAPS = { sheetMs: 20_000, fontsMs: 1200 } as const;
 /** The faces of the lobby and of the lettering on cars and signs. */
@@ -9,18 +10,6 @@ const BOOT_FONTS = [
   '600 20px "Barlow Condensed"',
   '500 16px Barlow',
 ];
-
-/** Ends when the work does, whether it succeeded or not, or else when the time is up. */
-export function atMost(capMs: number, work: Promise<unknown>): Promise<void> {
-  return new Promise((resolve) => {
-    const end = (): void => {
-      clearTimeout(timer);
-      resolve();
-    };
-    const timer = setTimeout(end, capMs);
-    work.then(end, end);
-  });
-}
 
 export function twoFrames(): Promise<void> {
   return new Promise(afterTwoFrames);
@@ -37,11 +26,11 @@ async function applySheet(link: HTMLLinkElement): Promise<void> {
       link.addEventListener('load', resolve);
       link.addEventListener('error', resolve);
     });
-    await atMost(CAPS.sheetMs, arrival);
+    await settledWithin(arrival, CAPS.sheetMs);
   }
   link.media = 'all';
 }
 
 export function bootFonts(): Promise<void> {
-  return atMost(CAPS.fontsMs, Promise.allSettled(BOOT_FONTS.map((font) => document.fonts?.load(font))));
+  return settledWithin(Promise.allSettled(BOOT_FONTS.map((font) => document.fonts?.load(font))), CAPS.fontsMs);
 }

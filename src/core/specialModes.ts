@@ -1,7 +1,7 @@
 /** Features that are downloaded only when the server switches them on. */
 import { heliOn } from '@/shell/launch/launchSwitches';
 import type { Game } from './Game';
-import { heliHost } from './race/helicopter';
+import { heliHost } from './race/police/helicopter';
 
 /** Until it has loaded the game runs without a helicopter. After a failed download, the next call tries again. */
 export async function initHeli(game: Game): Promise<void> {

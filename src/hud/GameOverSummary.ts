@@ -1,8 +1,9 @@
 /** The screen at the end of a run: its numbers count up, and a new record gets its moment. */
 import { elById, setShown } from '@/base/dom/elements';
 import { type Markup, setHtml, setText } from '@/base/dom/html';
+import { msToKmh } from '@/base/maths';
 import type { RunSummary } from '@/core/runSummary';
-import { mediaMatches } from '@/shell/device';
+import { mediaMatches, vibrate } from '@/shell/device';
 import { countUp } from '@/shell/menu/countUp';
 import { motionCalm, uiPhotoSafe } from '@/shell/menu/motionGates';
 import { fmtDistance } from '@/shell/text/formats';
@@ -10,7 +11,7 @@ import { tr } from '@/shell/text/texts';
 import { type Hud, showScreen } from './Hud';
 
 const wholeText = (value: number): string => String(Math.round(value));
-const speedText = (speed: number): string => `${Math.round(speed * 3.6)} km/h`;
+const speedText = (speed: number): string => `${Math.round(msToKmh(speed))} km/h`;
 
 const COUNTS = [
   { id: 'go-distance', field: 'distance', format: fmtDistance, durationMs: 900, delayMs: 60 },
@@ -78,8 +79,7 @@ function recordMoment(): void {
   }
   badge.animate(BADGE_POP, RECORD.pop);
   elById('go-best-row').animate(uiPhotoSafe() ? SIZE_PULSE : LIGHT_PULSE, RECORD.pulse);
-  if (mediaMatches('(pointer: coarse)'))
-    setTimeout(() => navigator.vibrate?.([...RECORD.vibrationMs]), RECORD.pop.delay);
+  if (mediaMatches('(pointer: coarse)')) setTimeout(() => vibrate(RECORD.vibrationMs), RECORD.pop.delay);
 }
 
 /** Whether the run counts, and why not. An empty text leaves no line. */

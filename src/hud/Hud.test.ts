@@ -8,7 +8,7 @@ import { installAlertBlink } from './alerts/alertBlink';
 import { showSummary } from './GameOverSummary';
 import { Hud, showScreen } from './Hud';
 import { setRecMode } from './race/cleanScreen';
-import { crashFlash, nearMiss, setFlash, showToast } from './race/Notices';
+import { crashFlash, setFlash, showToast } from './race/Notices';
 import { setDetector, setPhase, setPursuit, setTicker, updateHud } from './race/RaceWidgets';
 
 let hud: Hud;
@@ -140,13 +140,6 @@ describe('notices', () => {
     setTicker(hud, name);
     expect(toasts()).toEqual([name, `Vácuo de ${name}`]);
     expect(hud.root.querySelector('img')).toBeNull();
-  });
-
-  test('a quiet HUD drops them', () => {
-    hud.quiet = true;
-    showToast(hud, 'a');
-    nearMiss(hud, 2);
-    expect([toasts(), has('popup', 'hidden')]).toEqual([[], true]);
   });
 
   test('the last flash wins, and its tint lasts through the game-over screen only', () => {

@@ -21,8 +21,6 @@ const FULLSCREEN_BUTTONS = ['btn-fullscreen', 'btn-fullscreen-pause'] as const;
 export class Hud {
   readonly slots = new HudSlots();
   current: ScreenName = 'menu';
-  /** While true, toasts, popups and near-miss feedback are dropped. */
-  quiet = false;
 
   /** The layer over a race. It stays, dimmed, behind the pause screen. */
   readonly root = elById('hud');
@@ -83,7 +81,6 @@ function bindFullscreenButtons(hud: Hud): void {
 
 export function showScreen(hud: Hud, name: ScreenName): void {
   hud.current = name;
-  hud.slots.onShow(name);
   setShown(hud.root, name === 'race' || name === 'pause');
   hud.root.classList.toggle('is-paused', name === 'pause');
   setShown(hud.controls, name === 'race');

@@ -25,6 +25,4 @@ export class HudSlots {
   onFlash: (on: boolean) => void = unbound;
   onToggleFullscreen: () => void = unbound;
   onSetting: <Key extends keyof Settings>(key: Key, value: Settings[Key]) => void = unbound;
-  /** Every change of screen, before the page shows it. */
-  onShow: (screen: ScreenName) => void = unbound;
 }

@@ -29,6 +29,11 @@ const BREAKER = {
   minSpeed: 12,
 } as const;
 
+type Mover = Pick<TrafficVehicle, 'lane' | 'z' | 'speed'>;
+
+/** The car that is being tried in a lane. */
+const newcomer: Mover = { lane: 0, z: 0, speed: 0 };
+
 /** A car near the newcomer, as seen from it. */
 interface Neighbour {
   lane: number;
@@ -48,27 +53,24 @@ function twinLane(lane: number): number {
   return lane ^ 1;
 }
 
-function effectiveSpeed(
-  cars: readonly TrafficVehicle[],
-  lane: number,
-  z: number,
-  speed: number,
-  self: TrafficVehicle | null,
-): number {
-  let slowest = speed;
+/** The slowest of the follower and its queue. A search that answered the number would box it at every call. */
+function paceSetter(cars: readonly TrafficVehicle[], follower: Mover, self: TrafficVehicle | null): Mover {
+  const { lane, z } = follower;
+  let slowest = follower;
   for (const car of cars) {
     const inQueue = car !== self && car.lane === lane && car.z < z && car.z >= z - FORECAST.queueLength;
-    if (inQueue) slowest = Math.min(slowest, car.speed);
+    if (inQueue && car.speed < slowest.speed) slowest = car;
   }
   return slowest;
 }
 
-function gatherNeighbours(
-  cars: readonly TrafficVehicle[],
-  z: number,
-  speed: number,
-  self: TrafficVehicle | null,
-): void {
+function effectiveSpeed(cars: readonly TrafficVehicle[], follower: Mover, self: TrafficVehicle | null): number {
+  return paceSetter(cars, follower, self).speed;
+}
+
+function gatherNeighbours(cars: readonly TrafficVehicle[], self: TrafficVehicle | null): void {
+  const { z } = newcomer;
+  const speed = effectiveSpeed(cars, newcomer, self);
   neighbourCount = 0;
   for (const car of cars) {
     if (car === self || Math.abs(car.z - z) >= FORECAST.nearby) continue;
@@ -76,7 +78,7 @@ function gatherNeighbours(
     const neighbour = neighbours[neighbourCount++];
     neighbour.lane = car.lane;
     neighbour.offset = car.z - z;
-    neighbour.drift = speed - effectiveSpeed(cars, car.lane, car.z, car.speed, car);
+    neighbour.drift = speed - effectiveSpeed(cars, car, car);
     neighbour.reach = car.build.length / 2 + WALL_PAD;
   }
 }
@@ -104,7 +106,10 @@ export function createsWall(
   length: number,
   self: TrafficVehicle | null = null,
 ): boolean {
-  gatherNeighbours(cars, z, effectiveSpeed(cars, lane, z, speed, self), self);
+  newcomer.lane = lane;
+  newcomer.z = z;
+  newcomer.speed = speed;
+  gatherNeighbours(cars, self);
   const split = fork?.split(z) ?? false;
   if (neighbourCount < (split ? 1 : LANE_COUNT - 1)) return false;
   const otherLanes = split ? 1 << twinLane(lane) : ALL_LANES ^ (1 << lane);

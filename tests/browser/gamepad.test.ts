@@ -76,8 +76,6 @@ test('a pad walks the menus, a pad and a wheel drive, and either may be pulled o
     return seen;
   });
 
-  await bench.page.evaluate(() => { for (const e of document.querySelectorAll('#gameover, .d2-go')) e.classList.remove('hidden'); document.getElementById('menu')?.classList.add('hidden'); }); // TMP
-  for (const [width, height] of [[568, 320], [320, 568]]) { await bench.page.setViewportSize({ width, height }); await bench.page.screenshot({ path: `/tmp/ctlpics/go-${width}.png`, animations: 'disabled' }); } // TMP
   expect(story).toEqual({
     menus: ['modes mode-classic', 'mode-chase', 'menu btn-start', 'modes mode-classic', expect.stringMatching(/^race/)],
     pad: [-1, true, 1],

@@ -1,7 +1,7 @@
 // A race with no page and no GPU: the real route, car, traffic and police, stepped in the game's order by a driver
 // who dodges and is put back on the road after every crash.
 import { clamp, lerp } from '@/base/maths';
-import { shapeRoadForCar } from '@/core/race/roadContact';
+import { shapeRoadForCar } from '@/core/race/road/roadContact';
 import { addBoost } from '@/player/carNitro';
 import { resetCar, updateCar } from '@/player/carPhysics';
 import { clearWall } from '@/player/carWalls';
@@ -15,12 +15,15 @@ import { animateTraffic, TrafficManager, updateTraffic } from '@/traffic/Traffic
 import { populate, removeCar } from '@/traffic/trafficSpawning';
 import { dodge, testDriver } from './highway';
 
+/** On the middle of a lane nobody is grazed, so the driver wanders across it as a player does. */
+const WANDER = { metres: 1, radPerSecond: 0.3 } as const;
+
 export class HeadlessRace {
   readonly route: RouteGenerator;
   readonly player = new PlayerCar();
   readonly traffic = new TrafficManager();
   readonly police = new PoliceManager();
-  readonly seen = { nearMisses: 0, crashes: 0, pursuits: 0 };
+  pursuits = 0;
   distance = 0;
   time = 0;
 
@@ -35,7 +38,7 @@ export class HeadlessRace {
   }
 
   step(dt: number): void {
-    const { route, player, traffic, police, seen } = this;
+    const { route, player, traffic, police } = this;
     const ramp = distanceRamp(this.distance);
     const cruise = lerp(PLAYER_CAR_TUNING.cruiseStart, PLAYER_CAR_TUNING.cruiseEnd, ramp);
     route.ensure(this.distance);
@@ -47,18 +50,16 @@ export class HeadlessRace {
     this.time += dt;
     animateTraffic(traffic, this.time, dt);
     const { crashWith, nearMisses } = updateTraffic(traffic, dt, player, ramp, true);
-    seen.nearMisses += nearMisses.length;
     addBoost(player, nearMisses.length * NITRO_TUNING.nearMissGain);
     if (player.road.wallHit) clearWall(player);
     if (crashWith?.kind === 'police') {
       bumpPolice(police, player, crashWith);
     } else if (crashWith) {
-      seen.crashes++;
       removeCar(traffic, crashWith);
     }
 
     const events = updatePolice(police, dt, player, traffic, ramp, cruise, true);
-    if (events.triggered) seen.pursuits++;
+    if (events.triggered) this.pursuits++;
     if (events.busted) resetPolice(police);
   }
 
@@ -67,7 +68,8 @@ export class HeadlessRace {
     scout.x = player.x;
     scout.speed = player.speed;
     dodge(scout, this.traffic.cars, cruise + PLAYER_CAR_TUNING.boostExtra, dt);
-    input.steer = clamp(laneX(scout.lane) - player.x, -1, 1);
+    const aimX = laneX(scout.lane) + WANDER.metres * Math.sin(WANDER.radPerSecond * this.time);
+    input.steer = clamp(aimX - player.x, -1, 1);
     input.brake = scout.speed < player.speed;
     input.boost = !input.brake && (player.boosting || player.boost > NITRO_TUNING.start);
     return input;

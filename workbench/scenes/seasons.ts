@@ -152,7 +152,7 @@ export default {
     if (params.text('moment', '') !== 'menu') await enterRace(booted, params);
     const [moment, close] = params.text('moment', 'road').split('@');
     await booted.advance(0.1);
-    await MOMENTS[moment](booted, game).catch(console.error);
+    await MOMENTS[moment](booted, game);
     if (close) {
       game.player.speed = 0;
       lookAtVerge(game, close);

@@ -2,11 +2,11 @@
 import { InstancedMesh, Mesh, type Object3D, PerspectiveCamera, Sprite } from 'three';
 import { buildPlayerModel } from '@/cars/build/buildPlayerModel';
 import { LOOK_DEFAULTS } from '@/cars/look/carLook';
-import { CrashDebris } from '@/render/effects/CrashDebris';
+import { SpeedFx } from '@/render/effects/air/SpeedFx';
 import { applyParticles } from '@/render/effects/particles';
-import { SkidMarks } from '@/render/effects/SkidMarks';
-import { SparkEmitter } from '@/render/effects/SparkEmitter';
-import { SpeedFx } from '@/render/effects/SpeedFx';
+import { CrashDebris } from '@/render/effects/smoke/CrashDebris';
+import { SkidMarks } from '@/render/effects/smoke/SkidMarks';
+import { SparkEmitter } from '@/render/effects/sparks/SparkEmitter';
 import { ExhaustFx } from '@/render/exhaust/ExhaustFx';
 import type { TrailCar } from '@/render/trails/TrailFrame';
 import { TrailFx } from '@/render/trails/TrailFx';

@@ -8,6 +8,7 @@ import { BufferGeometry, Float32BufferAttribute } from 'three';
 import { lerp } from '@/base/maths';
 import type { Outline, Point2 } from '@/cars/catalogue/CarSpec';
 import { creaseNormals, dropDegenerate, orientShell } from '@/cars/geometry/shapes/creaseNormals';
+import { indexAttribute } from '@/cars/geometry/vertexBuffers';
 import { FINE_RING, planRings, ringAt } from './loft/shellRing';
 import {
   beltAt,
@@ -90,7 +91,7 @@ export interface BodyShell {
 }
 
 const ASSEMBLY = {
-  slicesPerStep: 24,
+  slicesPerStep: 12,
   noseFaceRings: 3,
   capRings: { fine: 8, coarse: 6 },
   creaseAngle: { boxy: Math.PI / 5, curved: Math.PI / 4.2 },
@@ -190,9 +191,10 @@ export function* buildBodyShell(spec: ShellSpec): Generator<void, BodyShell> {
   const { positions, indices } = yield* stackRings(loft);
   yield;
   const surface = new BufferGeometry().setAttribute('position', new Float32BufferAttribute(positions, 3));
-  dropDegenerate(surface.setIndex(indices));
+  surface.setIndex(indexAttribute(indices, positions.length / 3));
+  yield* dropDegenerate(surface);
   yield;
-  orientShell(surface, -(loft.sMin + loft.sMax) / 2);
+  yield* orientShell(surface, -(loft.sMin + loft.sMax) / 2);
   yield;
   const creaseAngle = spec.boxy ? ASSEMBLY.creaseAngle.boxy : ASSEMBLY.creaseAngle.curved;
   return shellOf(loft, yield* creaseNormals(surface, creaseAngle));

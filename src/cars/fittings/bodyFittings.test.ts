@@ -1,6 +1,6 @@
-import { Vector3 } from 'three';
+import { BoxGeometry, Vector3 } from 'three';
 import { describe, expect, test } from 'vitest';
-import { type BuildContext, surfaceZ } from '@/cars/build/buildContext';
+import { addMesh, type BuildContext, surfaceZ } from '@/cars/build/buildContext';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { setEscapeKitsFlag } from '@/cars/owned/lookSwitches';
 import { lampCoverMat } from '@/cars/paint/bodyMaterials';
@@ -32,6 +32,12 @@ describe('fittings touch the body', () => {
   const looks = PART_SLOTS[0].options.map((_, k) =>
     Object.fromEntries(PART_SLOTS.map(({ key, options }) => [key, options[k % options.length].id])),
   );
+
+  test('a piece that hangs in the air is noticed', () => {
+    const build = fitted('vento');
+    addMesh(build, new BoxGeometry(0.1, 0.1, 0.1).translate(0, 1.6, 0), lampCoverMat).updateMatrixWorld();
+    expect(loosePieces(build)).toEqual(['0.00,1.60,0.00']);
+  });
 
   test.each(['vento', 'falke', tallest.id, ...pickups.slice(0, 1)])('every garage part on %s', (model) => {
     for (const look of looks) expect(loosePieces(fitted(model, look)), JSON.stringify(look)).toEqual([]);

@@ -15,7 +15,7 @@ import {
   shortNormals,
 } from './vertexBuffers';
 
-const SLICE_VERTICES = 32768;
+const SLICE_VERTICES = 8192;
 /** Position (3), normal (3) and uv (2). */
 const KEY_WORDS = 8;
 const EMPTY_SLOT = -1;

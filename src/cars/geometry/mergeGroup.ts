@@ -108,7 +108,9 @@ function* workingCopy({ mesh, transform }: Source, material: Material): Generato
   const source = mesh.geometry;
   const { position, normal, uv, color } = source.attributes;
   let copy = new BufferGeometry().setAttribute('position', floatAttribute(position));
-  if (normal) copy.setAttribute('normal', floatAttribute(normal));
+  // Most of a car is panels that stay where they are: their 16-bit normals need no round trip through floats.
+  const moves = !transform.equals(IDENTITY);
+  if (normal) copy.setAttribute('normal', moves || !isCompact(source) ? floatAttribute(normal) : normal.clone());
   if (needsUv(material)) copy.setAttribute('uv', uv.clone());
   if (material.vertexColors && color) copy.setAttribute('color', color.clone());
   if (source.index) {
@@ -116,7 +118,7 @@ function* workingCopy({ mesh, transform }: Source, material: Material): Generato
     if (!isCompact(source)) copy = copy.toNonIndexed();
   }
   if (!normal) copy.computeVertexNormals();
-  if (!transform.equals(IDENTITY)) yield* bakeMatrix(copy, transform);
+  if (moves) yield* bakeMatrix(copy, transform);
   return transform.determinant() < 0 ? flipWinding(copy) : copy;
 }
 
@@ -180,6 +182,7 @@ function* joinBucket(
     const copy = yield* workingCopy(source, material);
     parts.push(compactMode ? yield* asCompactPart(copy) : copy);
   }
+  if (parts.length > 1) yield;
   alignAttributes(parts);
   const joined: BufferGeometry | null = parts.length === 1 ? parts[0] : mergeGeometries(parts);
   if (!joined || !compactMode) return joined;

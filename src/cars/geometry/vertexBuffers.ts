@@ -34,6 +34,9 @@ export function indexAttribute(indices: ArrayLike<number>, vertexCount: number):
 
 /** A copy as plain floats, whatever the source's storage. */
 export function floatAttribute(source: AnyAttribute, itemSize = source.itemSize): BufferAttribute {
+  if (source instanceof BufferAttribute && !source.normalized && itemSize === source.itemSize) {
+    return new BufferAttribute(new Float32Array(source.array), itemSize);
+  }
   const values = new Float32Array(source.count * itemSize);
   for (let vertex = 0; vertex < source.count; vertex++) {
     for (let part = 0; part < itemSize; part++) values[vertex * itemSize + part] = source.getComponent(vertex, part);

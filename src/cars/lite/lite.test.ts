@@ -6,11 +6,11 @@ import { buildStandInModel } from '@/cars/build/standInModel';
 import { loadSimplifier } from '@/cars/geometry/meshSimplifier';
 import { elementCount, meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { LOOK_DEFAULTS } from '@/cars/look/carLook';
-import { CAR_MATS, colorPaintMat, plainPaintMat } from '@/cars/paint/carMaterials';
+import { CAR_MATS, colorPaintMat, plainPaintMat, rimMetalMat } from '@/cars/paint/carMaterials';
 import { RGB_PAINT } from '@/cars/paint/paintClock';
 import { applyPalette, paletteSlot } from '@/cars/paint/paletteAtlas';
 import { liteCar } from './liteCar';
-import { liteKeepSet, liteSimplify, liteSwapMerge } from './liteMaterials';
+import { liteKeepSet, liteMat, liteSimplify, liteSwapMerge } from './liteMaterials';
 
 const RED = { ...LOOK_DEFAULTS, paint: '#ff0000', laser: 'red' };
 
@@ -27,6 +27,11 @@ test('the lite form has no clearcoat and fewer triangles, and its lights are unt
   expect(lights()).toEqual(before.lights);
   expect(meshesUnder(car.group).filter(({ material }) => material instanceof MeshPhysicalMaterial)).toEqual([]);
   expect(car.paintMeshes.map(({ material }) => material)).toEqual([plainPaintMat(0xff0000)]);
+});
+
+test('dark rims stay dark, and bright ones bright', () => {
+  const rims = [0x1a1b1e, 0x44484f, 0xc0c4ca].map((hex) => liteMat(rimMetalMat(hex)));
+  expect(rims).toEqual([CAR_MATS.darkLite, CAR_MATS.darkLite, CAR_MATS.metalLite]);
 });
 
 test('the RGB paint keeps cycling on a coarse and lite car', () => {

@@ -10,7 +10,8 @@ import { lightPaletteOf } from '@/cars/paint/paletteAtlas';
 import { isAnimatedPaint } from '@/cars/paint/specialPaints';
 import { materialMarks, objectMarks } from '@/render/marks';
 
-const METAL_FROM = 0.85;
+/** Metal darker than `darkBelow` in linear light, such as a black or graphite rim, must not turn silver. */
+const METAL = { from: 0.85, darkBelow: 0.1 } as const;
 const SIMPLIFY = { maxErr: 0.003, normalW: 0.2, free: true } as const;
 // biome-ignore format: one list
 const DARK: ReadonlySet<Material> = new Set(
@@ -24,7 +25,10 @@ export function liteMat(material: Material): Material {
   if (isAnimatedPaint(material) || material.transparent) return material;
   if (material === CAR_MATS.glass) return CAR_MATS.glassLite;
   if (DARK.has(material)) return CAR_MATS.darkLite;
-  if (material instanceof MeshStandardMaterial && material.metalness >= METAL_FROM) return CAR_MATS.metalLite;
+  if (material instanceof MeshStandardMaterial && material.metalness >= METAL.from) {
+    const { r, g, b } = material.color;
+    return Math.max(r, g, b) < METAL.darkBelow ? CAR_MATS.darkLite : CAR_MATS.metalLite;
+  }
   return material instanceof MeshPhysicalMaterial && !material.map ? plainPaintMat(material.color.getHex()) : material;
 }
 

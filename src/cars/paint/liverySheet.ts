@@ -21,7 +21,7 @@ const SPARKLES = 28;
 
 const STICKERS: readonly [text: string, u: number, v: number, size: number, face: string, outlined?: true][] = [
   ['12', 0.37, 0.74, 0.42, 'italic 900', true],
-  ['SERENATA', 0.21, 0.66, 0.11, 'italic 900'],
+  ['SERENATA', 0.37, 0.42, 0.11, 'italic 900'],
   ['LUA·ROXA', 0.6, 0.5, 0.17, '900'],
   ['Corvena', 0.66, 0.36, 0.08, '700'],
   ['● FREIOS12', 0.36, 0.14, 0.1, '700'],

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { CameraRig } from '@/player/camera/CameraRig';
-import { SkidMarks } from '@/render/effects/SkidMarks';
+import { SkidMarks } from '@/render/effects/smoke/SkidMarks';
 import { carAt, hold } from '../../../tests/support/driving';
 import { effectCar } from '../../../tests/support/effectCar';
 import { handleBangs } from '../audio/engineEvents';

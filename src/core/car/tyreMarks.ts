@@ -7,7 +7,7 @@ import { driftK, driftYawRate } from '@/player/drift/driftAssist';
 import { liveDriftModel } from '@/player/drift/driftModelLink';
 import { DRIFT_TUNING } from '@/player/drift/driftTuning';
 import type { PlayerCar } from '@/player/PlayerCar';
-import type { SkidSample } from '@/render/effects/SkidMarks';
+import type { SkidSample } from '@/render/effects/smoke/SkidMarks';
 import { rearTyrePoint } from '@/render/trails/rearTyres';
 import { setTireSlip } from '@/sound/world/WorldVoices';
 import type { Game } from '../Game';

@@ -1,11 +1,11 @@
 /** Everything that flies, glows or smokes around the player's car: made once, moved by each step, swept for each run. */
 import type { Object3D } from 'three';
 import { clamp } from '@/base/maths';
-import { CrashDebris } from '@/render/effects/CrashDebris';
-import { flameBits, updateFlameBits } from '@/render/effects/flameBits';
-import { SkidMarks } from '@/render/effects/SkidMarks';
-import { SparkEmitter } from '@/render/effects/SparkEmitter';
-import { SpeedFx } from '@/render/effects/SpeedFx';
+import { SpeedFx } from '@/render/effects/air/SpeedFx';
+import { CrashDebris } from '@/render/effects/smoke/CrashDebris';
+import { SkidMarks } from '@/render/effects/smoke/SkidMarks';
+import { flameBits, updateFlameBits } from '@/render/effects/sparks/flameBits';
+import { SparkEmitter } from '@/render/effects/sparks/SparkEmitter';
 import { TrailFx, type TrailInput } from '@/render/trails/TrailFx';
 import { BurnoutState } from '../car/burnout';
 import { TyreMarks, updateSkid } from '../car/tyreMarks';

@@ -27,6 +27,8 @@ export function beginStartPreparation(game: Game): void {
 
 /** Does one frame's share and answers whether the frame is spent on it. */
 export function prepareStart({ preparation, state }: Game): boolean {
+  // A pause only puts it off: given up, it would leave the warm-up's samples on the road for the whole race.
+  if (state === 'paused') return false;
   if (state !== 'countdown') preparation.stages = null;
   if (!preparation.stages) return false;
   try {
@@ -40,7 +42,6 @@ export function prepareStart({ preparation, state }: Game): boolean {
 
 function* stagesOfStart(game: Game): Generator<void> {
   announceCount(game);
-  flushWaves(game.audio);
   yield;
   yield* prebuildRoad(game);
   yield;
@@ -61,6 +62,7 @@ function* prebuildRoad({ route, world, worldDistance }: Game): Generator<void> {
 function* finishShaders(game: Game): Generator<void> {
   const { renderer } = game;
   prepareBatches(renderer);
+  flushWaves(game.audio);
   warmRaceCarNow(game);
   if (parallelShaders(renderer)) {
     flushSliced(renderer);

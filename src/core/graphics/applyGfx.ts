@@ -9,7 +9,7 @@ import { setHeadlight } from '@/player/carLights';
 import { setLook } from '@/player/carModelSlot';
 import { setLightFxMode } from '@/render/effects/lightFx';
 import { applyParticles } from '@/render/effects/particles';
-import { setSkidQuality } from '@/render/effects/SkidMarks';
+import { setSkidQuality } from '@/render/effects/smoke/SkidMarks';
 import { maxAnisotropy } from '@/render/GameRenderer';
 import { gfxNow, gfxUltra, lightFxDefault, tierSaturation } from '@/render/quality/gfxOptions';
 import { setQuality, setSaturation } from '@/render/renderQuality';

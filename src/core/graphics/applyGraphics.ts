@@ -59,7 +59,7 @@ export class GraphicsState {
   afterQualitySwitch: (() => void) | null = null;
   /** The governor's seconds of struggle at the previous frame. */
   lastStruggle = 0;
-  /** The scene has been under heavy load, and the governor has not yet heard of its end. */
+  /** The scene has been under heavy load, and the governor is still to hear of its end. */
   heavyWas = false;
   /** Tiles of a large picture: one is drawn in each frame. */
   readonly snapJobs: (() => void)[] = [];

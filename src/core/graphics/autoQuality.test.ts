@@ -12,6 +12,7 @@ vi.mock('@/render/shaderWarmup', () => ({ parallelShaders: () => true }));
 vi.mock('@/render/quality/governor/adaptation', () => ({ adaptQuiet() {} }));
 vi.mock('@/player/carModelSlot', () => ({ flushLook() {} }));
 vi.mock('@/road/world/WorldStreamer', () => ({}));
+vi.mock('../run/eventScene', () => ({ refreshEventScene() {} }));
 vi.mock('../start/warmup', () => ({ prewarm: seen.prewarm }));
 vi.mock('./applyGraphics', () => ({ applyQuality() {} }));
 

@@ -12,8 +12,8 @@ import { playRivalPass } from '@/sound/cues/GameCues';
 import { updateRivals } from '@/traffic/rivals/StreetRivals';
 import type { Game } from '../Game';
 import { RUN_STATES } from '../gameStates';
-import { updateChaseMode } from './chaseMode';
-import { updatePursuit } from './pursuit';
+import { updateChaseMode } from './police/chaseMode';
+import { updatePursuit } from './police/pursuit';
 import { updateDraft } from './slipstream';
 
 const URGENT_WITHIN_M = 25;
@@ -26,7 +26,7 @@ const rivalComingText = new LiveText('race.rival.coming', 'name');
 export function updateChaseAndRivals(game: Game, targetSpeed: number): void {
   const chased = game.runMode === 'chase';
   if (chased) updateChaseMode(game);
-  else updatePursuit(game, targetSpeed);
+  updatePursuit(game, targetSpeed);
   if (game.state !== 'running') return;
 
   driveRivals(game, game.tick.dt, true);

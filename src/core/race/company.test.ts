@@ -13,7 +13,7 @@ import { installCanvas } from '../../../tests/support/canvas';
 import { installPage } from '../../../tests/support/page';
 import type { Game } from '../Game';
 import { RunState } from '../run/RunState';
-import { DetectorState, updateDetector, updateRachaRadar } from './radarDetector';
+import { DetectorState, updateDetector, updateRachaRadar } from './police/radarDetector';
 import { DraftState, updateDraft } from './slipstream';
 
 vi.mock('@/sound/cues/GameCues');

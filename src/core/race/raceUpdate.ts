@@ -19,11 +19,11 @@ import type { Game } from '../Game';
 import { busted, crash } from '../run/crash';
 import { isRanked, RECORD_WORTH_CHASING_M } from '../run/localBests';
 import { updateChaseAndRivals } from './chaseAndRivals';
-import { chaseHit } from './chaseMode';
 import { scoreNearMisses } from './nearMisses';
-import { updateRachaRadar } from './radarDetector';
-import { updateBlitz } from './roadblocks';
-import { updateTouge } from './roadSpecials';
+import { chaseHit } from './police/chaseMode';
+import { updateRachaRadar } from './police/radarDetector';
+import { updateBlitz } from './police/roadblocks';
+import { updateTouge } from './road/roadSpecials';
 import { updatePhantom } from './specialPowers';
 
 /** Added to the cruise speed where the road has no limit, in m/s. */
@@ -39,10 +39,10 @@ export function updateRace(game: Game): void {
   const { dt, ramp, cruise } = game.tick;
   const targetSpeed = cruise + (game.zone.autobahn ? AUTOBAHN_BONUS : 0);
   drive(game, targetSpeed);
-  updateEngineEvents(game, dt);
-  updateRachaRadar(game);
-  moveOn(game);
   forksAfterPlayer(game.specials.forks, game.worldDistance, dt);
+  updateRachaRadar(game);
+  updateEngineEvents(game, dt);
+  moveOn(game);
 
   animateTraffic(traffic, game.time, dt);
   const met = updateTraffic(traffic, dt, player, ramp, true);

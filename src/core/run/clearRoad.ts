@@ -11,7 +11,7 @@ import { resetRivals } from '@/traffic/rivals/StreetRivals';
 import { clearTraffic } from '@/traffic/trafficSpawning';
 import { clearEffects } from '../effects/RaceEffects';
 import type { Game } from '../Game';
-import { hidePursuit } from '../race/pursuit';
+import { hidePursuit } from '../race/police/pursuit';
 import { resetDraft } from '../race/slipstream';
 import { resetPhantom, setFurtivo } from '../race/specialPowers';
 

@@ -9,7 +9,7 @@ import { tr, trHtml } from '@/shell/text/texts';
 import { stopChaser } from '@/traffic/police/PoliceChaser';
 import type { Game } from '../Game';
 import { noteQualityRace } from '../graphics/autoQuality';
-import { hidePursuit } from '../race/pursuit';
+import { hidePursuit } from '../race/police/pursuit';
 import { phantomActive } from '../race/specialPowers';
 import type { RunEnd } from '../runSummary';
 import { bestOfRun, isRanked, keepRecord, RECORD_WORTH_CHASING_M } from './localBests';

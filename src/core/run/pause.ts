@@ -14,6 +14,8 @@ export function pause(game: Game): void {
   game.run.pausedFrom = game.state;
   game.state = 'paused';
   clearInput(game.input);
+  // A hidden page never hears the key go up, and the headlights would go on flashing.
+  game.hud.lightGesture.cancel();
   suspendSound(game.audio);
   showScreen(game.hud, 'pause');
 }

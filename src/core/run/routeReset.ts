@@ -11,10 +11,10 @@ import { biomesOn, bioNeveOn } from '@/shell/launch/launchSwitches';
 import { clearRoadblock } from '@/traffic/police/BlitzRoadblock';
 import { resetEngineEvents } from '../audio/engineEvents';
 import type { Game } from '../Game';
-import { qmAttach } from '../race/roadRelief';
-import { detachRoadExtras, prepareForRoute } from '../race/roadSpecials';
-import { ensureSnow, resetWeather } from '../race/weather';
-import { resetZone } from '../race/zoneUpdate';
+import { qmAttach } from '../race/road/roadRelief';
+import { detachRoadExtras, prepareForRoute } from '../race/road/roadSpecials';
+import { ensureSnow, resetWeather } from '../race/zone/weather';
+import { resetZone } from '../race/zone/zoneUpdate';
 import { applyEventScene } from './eventScene';
 
 const ROUTE_FLAGS = ['solo', 'biomes', 'touge', 'neve', 'velmirReal', 'b3'] as const;

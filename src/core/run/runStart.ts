@@ -25,7 +25,7 @@ import { beginStartPreparation } from '../frame/startPreparation';
 import type { Game } from '../Game';
 import { leaveBackdrop } from '../gameover/resultBackdrop';
 import { startWaitsForQuality } from '../graphics/autoQuality';
-import { roadExtras } from '../race/roadSpecials';
+import { roadExtras } from '../race/road/roadSpecials';
 import { phantomActive } from '../race/specialPowers';
 import { warmTrafficNow } from '../start/idleWarmups';
 import { clearRoad } from './clearRoad';
@@ -44,13 +44,9 @@ export function startRace(game: Game): void {
   leaveBackdrop(game);
   if (startWaitsForQuality(game, () => startRace(game))) return;
   perfEvent('corrida', game.runMode);
-  warmTrafficNow(game);
-  flushLook(game.player, true);
-  unlockSound(game.audio);
+  readyDevice(game);
   stopCinematic(game);
   showRaceGroups(game);
-  adaptRestore(game.renderer, 'corrida nova');
-  adaptQuiet(game.renderer, QUIET_AT_START_MS);
   clearRoad(game);
   game.run = new RunState();
 
@@ -60,6 +56,15 @@ export function startRace(game: Game): void {
   setUpControls(game);
   setUpTraffic(game);
   beginCountdown(game);
+}
+
+/** What the menu had not finished is finished now, and the run starts at full sharpness and with sound. */
+function readyDevice(game: Game): void {
+  warmTrafficNow(game);
+  adaptRestore(game.renderer, 'corrida nova');
+  adaptQuiet(game.renderer, QUIET_AT_START_MS);
+  flushLook(game.player, true);
+  unlockSound(game.audio);
 }
 
 function setUpCar(game: Game): void {
@@ -81,7 +86,7 @@ function setUpControls(game: Game): void {
 
 function setUpTraffic({ traffic }: Game): void {
   traffic.slowTrucks = tkOn();
-  traffic.densityScale = 1;
+  traffic.densityScale = traffic.truckScale = 1;
   populate(traffic, 0);
 }
 

@@ -1,6 +1,7 @@
 /** How the objects that need the canvas or the settings are made, and what joins them once they all exist. */
 
 import { elById } from '@/base/dom/elements';
+import { setChromeEnv } from '@/cars/paint/specialPaints';
 import { applyEngineSound, applyNitroStyle } from '@/garage/look/engineKits';
 import { setBest, setHudOpacity, showScreen } from '@/hud/Hud';
 import { setRecMode } from '@/hud/race/cleanScreen';
@@ -14,7 +15,7 @@ import { EnfeitesControls } from '@/player/input/EnfeitesControls';
 import { InputHub } from '@/player/input/InputHub';
 import { PlayerCar } from '@/player/PlayerCar';
 import { PLAYER_CAR_TUNING } from '@/player/tuning';
-import { bakeNightEnv } from '@/render/envMaps';
+import { bakeNightEnv, bakeShowroomEnv } from '@/render/envMaps';
 import { GameRenderer } from '@/render/GameRenderer';
 import { setGpuDiarySource } from '@/render/perf/gpuDiary';
 import { gfxNow, watchAutoAdj, watchGfx, watchMicro } from '@/render/quality/gfxOptions';
@@ -22,6 +23,7 @@ import { WorldStreamer } from '@/road/world/WorldStreamer';
 import { subscribeAmbiente } from '@/scenery/ambiente';
 import { SkyEnvironment } from '@/scenery/sky/SkyEnvironment';
 import { isTouchFirst } from '@/shell/device';
+import { setScreenOrientation, setScreenRotation } from '@/shell/page/screenOrientation';
 import { trHtml } from '@/shell/text/texts';
 import { wireMusic } from '../audio/musicWiring';
 import { applyRadioSetting } from '../audio/policeRadio';
@@ -31,7 +33,7 @@ import { applyGfx, roadAnisotropy } from '../graphics/applyGfx';
 import { applyMicro, applyRenderOpts, onAmbienteChange, onGfxChange, rq } from '../graphics/applyGraphics';
 import { diarySource } from '../graphics/perfSource';
 import { applyHeadColor } from '../race/specialPowers';
-import { resetZone } from '../race/zoneUpdate';
+import { resetZone } from '../race/zone/zoneUpdate';
 import { refreshEventScene } from '../run/eventScene';
 import { bindNightSky } from '../run/nightSky';
 import { startRace } from '../run/runStart';
@@ -41,6 +43,7 @@ import { wireScene } from './sceneWiring';
 import { bindUi } from './uiBinding';
 
 const ENV_MAP = { lowTexels: 64, touchTexels: 128, texels: 256, intensity: 0.85 } as const;
+const CHROME_ENV = { lowTexels: 96, texels: 192 } as const;
 
 const isLow = (game: Game): boolean => game.settings.quality === 'low';
 
@@ -55,6 +58,7 @@ export function createSky(game: Game): SkyEnvironment {
   game.warm.envReady = bakeNightEnv(renderer.renderer, texels).then((map) => {
     scene.environment = map;
   });
+  setChromeEnv(() => bakeShowroomEnv(renderer.renderer, isLow(game) ? CHROME_ENV.lowTexels : CHROME_ENV.texels));
   return new SkyEnvironment(scene, isLow(game));
 }
 
@@ -89,6 +93,7 @@ export function finishConstruction(game: Game): void {
   followGraphicsOptions(game);
   wireScene(game);
   wireMusic(game);
+  void turnScreen(game);
   bindNightSky(game);
   bindUi(game);
   refreshEventScene(game);
@@ -102,7 +107,7 @@ export function finishConstruction(game: Game): void {
 }
 
 function applyStoredSettings(game: Game): void {
-  const { settings, hud, rig } = game;
+  const { settings, hud } = game;
   applyAccelMode(game);
   applyControlFeel(game);
   applyCambio(game);
@@ -114,11 +119,19 @@ function applyStoredSettings(game: Game): void {
   applyNitroStyle(game);
   applyEngineSound(game);
   applyRadioSetting(game);
+  applyCameraSettings(game);
+}
 
+function applyCameraSettings({ settings, rig }: Game): void {
   const custom = loadCamCustom();
   setStyle(rig, settings.camera);
   rig.view = settings.camView;
   setCustom(rig, isDefaultCamCustom(custom) ? null : custom);
+}
+
+/** An app that cannot hold the stored orientation may still let the screen follow the sensor. */
+async function turnScreen({ settings }: Game): Promise<void> {
+  if (!(await setScreenOrientation(settings.orientacao))) setScreenRotation(settings.rotateFree);
 }
 
 function followGraphicsOptions(game: Game): void {

@@ -92,6 +92,7 @@ async function warmTrafficIdle(game: Game): Promise<void> {
 
 /** For a run that starts before the menu got to it. */
 export function warmTrafficNow(game: Game): void {
+  if (trafficWarmed(game.batches.traffic)) return;
   while (!warmTrafficStep(game.batches.traffic));
   warmSample(game.batches.traffic, blitzBatchSample());
 }

@@ -14,7 +14,11 @@ declare global {
   }
 }
 
-const BACK_BUTTONS = '.screen:not(.hidden, #menu) :is([id$="-back"], #btn-menu), #gfx-skip';
+/** A dialog lies over the screens, so its way out comes first. */
+const BACK_BUTTONS = [
+  '.support:not(.hidden) :is([id$="-close"], #gfx-skip)',
+  '.screen:not(.hidden, #menu) :is([id$="-back"], #btn-menu)',
+] as const;
 
 export function installPageKeys(game: Game): void {
   window.__corvenaBack = () => goBack(game);
@@ -53,7 +57,7 @@ function goBack(game: Game): boolean {
 }
 
 function leaveTopScreen(): boolean {
-  const button = [...document.querySelectorAll<HTMLElement>(BACK_BUTTONS)].findLast((found) => found.offsetParent);
+  const button = BACK_BUTTONS.flatMap((selector) => [...document.querySelectorAll<HTMLElement>(selector)]).at(0);
   button?.click();
   return button !== undefined;
 }

@@ -6,9 +6,10 @@ import { applyCambio, applySetting } from '@/lobby/settings/applySetting';
 import { bindSoundOptions } from '@/lobby/settings/soundOptions';
 import { setFlash } from '@/player/carLights';
 import { syncHandbrakeKey } from '@/player/drift/driftArming';
+import { paintSignAtlasIdle } from '@/scenery/kit/signAtlas';
 import { setStageQuality } from '@/scenery/stages/stageOptions';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
-import { onLaunchFlags } from '@/shell/launch/launchSwitches';
+import { biomesOn, onLaunchFlags } from '@/shell/launch/launchSwitches';
 import type { Game } from '../Game';
 import { isDriving } from '../gameQueries';
 import { applyMicro, isLite, rq } from '../graphics/applyGraphics';
@@ -51,7 +52,8 @@ function fillSlots(game: Game): void {
 /** The server has switched a feature on or off. */
 function followSwitches(game: Game): void {
   applyMicro(game);
+  void initHeli(game);
+  if (biomesOn() && game.state === 'menu') paintSignAtlasIdle();
   applyCambio(game);
   syncHandbrakeKey();
-  void initHeli(game);
 }

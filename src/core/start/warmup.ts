@@ -69,12 +69,14 @@ export async function prewarm({ scene, renderer }: Game): Promise<void> {
   scene.traverse((object) => !object.visible && !(object instanceof Light) && hidden.push(object));
   for (const object of hidden) object.visible = true;
 
-  await prewarmAsync(renderer, scene, PATIENCE_MS.scene);
-  bootMark('shaders-cena');
-  warmDraw(renderer, scene);
-
-  for (const object of hidden) object.visible = false;
-  scene.remove(parts);
+  try {
+    await prewarmAsync(renderer, scene, PATIENCE_MS.scene);
+    bootMark('shaders-cena');
+    warmDraw(renderer, scene);
+  } finally {
+    for (const object of hidden) object.visible = false;
+    scene.remove(parts);
+  }
 }
 
 async function drawFirstFrame(game: Game, slow: boolean): Promise<void> {

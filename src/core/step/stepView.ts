@@ -17,7 +17,7 @@ import { resultFrame } from '../gameover/resultBackdrop';
 import { isDriving } from '../gameQueries';
 import { RACE_STATES } from '../gameStates';
 import { dimNearSirens } from '../graphics/sirenGlare';
-import { stepHeli } from '../race/helicopter';
+import { stepHeli } from '../race/police/helicopter';
 import { warmLiteSample, warmRaceCar } from '../start/carWarmup';
 
 const BOOST_LOOK_RATE = 6;

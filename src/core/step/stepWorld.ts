@@ -9,7 +9,7 @@ import { updateWorld } from '@/road/world/WorldStreamer';
 import { updateSky } from '@/scenery/sky/SkyEnvironment';
 import { updateRoadblock } from '@/traffic/police/BlitzRoadblock';
 import type { Game } from '../Game';
-import { stepRoadRelief } from '../race/roadRelief';
+import { stepRoadRelief } from '../race/road/roadRelief';
 import { stepEventDecor } from '../run/eventScene';
 
 /** The shape of whichever route is current, as functions made once. */
@@ -29,10 +29,15 @@ export function stepWorld(game: Game): void {
   streamRoad(game);
   stepRoadRelief(game);
   stepEventDecor(game);
-  if (game.state !== 'running') tougeEvents(game.specials.touge, game.tick.sceneDt, game.worldDistance, false);
   kitTick(game, game.tick.dt);
   updateSky(game.env, game.tick.dt);
-  if (game.state !== 'running') updateRoadblock(game.blitz, game.tick.sceneDt, game.worldDistance, game.player, false);
+  if (game.state !== 'running') passObstacles(game);
+}
+
+/** A running race moves these itself, since there they can be hit. */
+function passObstacles({ blitz, specials, player, worldDistance, tick }: Game): void {
+  updateRoadblock(blitz, tick.sceneDt, worldDistance, player, false);
+  tougeEvents(specials.touge, tick.sceneDt, worldDistance, false);
 }
 
 function streamRoad({ route, world, player, specials, lookups, worldDistance, tick }: Game): void {

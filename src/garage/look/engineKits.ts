@@ -8,7 +8,7 @@ import { engineKitOf } from '@/cars/upgrades/engineKit';
 import type { Game } from '@/core/Game';
 import { setNitroStyle } from '@/player/carExhaust';
 import { gearCountOf } from '@/player/gears/gearTables';
-import { KitSmoke } from '@/render/effects/KitSmoke';
+import { KitSmoke } from '@/render/effects/smoke/KitSmoke';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { setEngine, setKit } from '@/sound/engine/EngineVoice';
 import { shapeEngineVoice } from '@/sound/engine/engineVoiceShaping';

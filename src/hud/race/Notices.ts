@@ -37,7 +37,6 @@ function hasFinished(animation: Animation): boolean {
 
 /** A plain text is shown as it is; tags count only in `Markup`. The same message twice in a row stays one line. */
 export function showToast(hud: Hud, message: Markup | string): void {
-  if (hud.quiet) return;
   const { toasts } = hud.notices;
   const markup = html`${message}`;
   const newest = toasts.lastElementChild;
@@ -57,7 +56,6 @@ export function bigPopup(hud: Hud, title: string, sub: string, kind: PopupKind):
 }
 
 export function showPopup(hud: Hud, classes: string, title: string, sub: string): void {
-  if (hud.quiet) return;
   const { popup, popupTitle, popupSub } = hud.notices;
   if (isUnhidden(popup)) for (const animation of popup.getAnimations()) animation.currentTime = 0;
   if (popup.className !== classes) popup.className = classes;
@@ -70,7 +68,6 @@ export function clearPopups(hud: Hud): void {
 }
 
 export function nearMiss(hud: Hud, combo: number): void {
-  if (hud.quiet) return;
   const title = combo > 1 ? tr('race.hud.nearCombo', { n: combo }) : tr('race.hud.near');
   showPopup(hud, 'popup', title, tr('race.hud.nearSub'));
   setFlash(hud, 'near');

@@ -81,7 +81,6 @@ registerTexts({
   'race.headColor': 'Farol <strong>{name}</strong> · toque 2x para trocar',
   'race.threeFingers':
     '<strong>Os 3 dedos soltaram juntos</strong> · o gesto de print com 3 dedos do celular pode estar ligado: desligue nas configurações do aparelho',
-  'race.mus.mine': '<strong>Sua música está tocando</strong> · a do jogo fica quieta',
 
   // The end of a run
   'race.go.crash': 'Batida',

@@ -4,6 +4,7 @@
  */
 import { elById, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
+import { msToKmh } from '@/base/maths';
 import { gfxLite } from '@/render/quality/liteFlags';
 import { fmtDistance } from '@/shell/text/formats';
 
@@ -42,7 +43,7 @@ export class Readouts {
 }
 
 export function paintSpeed(view: Readouts, speed: number, now: number): void {
-  const kmh = Math.round(speed * 3.6);
+  const kmh = Math.round(msToKmh(speed));
   if (kmh === view.lastKmh || (kmh !== 0 && now - view.speedAt < pace().speedMs)) return;
   view.lastKmh = kmh;
   view.speedAt = now;

@@ -3,7 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { damp } from '@/base/maths';
 import { seededRandom, withRandom } from '@/base/seededGenerators';
 import type { Game } from '@/core/Game';
-import { shapeRoadForCar } from '@/core/race/roadContact';
+import { shapeRoadForCar } from '@/core/race/road/roadContact';
 import { CameraRig } from '@/player/camera/CameraRig';
 import { PlayerCar } from '@/player/PlayerCar';
 import { ROAD_HALF_WIDTH } from '@/player/tuning';

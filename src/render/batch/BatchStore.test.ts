@@ -83,7 +83,7 @@ test('an unchanged instance uploads nothing, and an idle batch is drawn only to 
   expect([visibleAfterSync(), visibleAfterSync()]).toEqual([true, false]);
 
   const versionsAfter = (x: number, red: number) => {
-    batch.place(id, new Matrix4().makeTranslation(x, 0, 0).elements, new Color(red, 0, 0));
+    batch.place(id, new Float32Array(new Matrix4().makeTranslation(x, 0, 0).elements), new Color(red, 0, 0));
     return [batchMatrices(batch.mesh).version, batchColours(batch.mesh)?.version ?? 0];
   };
   const [matrices, colours] = versionsAfter(0.1, 0.1);

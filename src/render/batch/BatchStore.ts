@@ -179,15 +179,17 @@ export class BatchStore {
   }
 
   /** Shows the instance in this frame. `force` skips the comparison for a matrix that is known to be new. */
-  place(id: number, matrix: ArrayLike<number>, colour?: Color, force = false): void {
+  place(id: number, matrix: Float32Array, colour?: Color, force = false): void {
     const matrices = batchMatrices(this.mesh);
     const values = matrices.image.data;
     if (!values) return;
     const at = id * 16;
     let element = 0;
-    while (!force && element < 16 && values[at + element] === Math.fround(matrix[element])) element++;
-    if (element < 16) matrices.needsUpdate = true;
-    for (; element < 16; element++) values[at + element] = matrix[element];
+    while (!force && element < 16 && values[at + element] === matrix[element]) element++;
+    if (element < 16) {
+      values.set(matrix, at);
+      matrices.needsUpdate = true;
+    }
 
     if (colour && !this.hasColour(id, colour)) this.mesh.setColorAt(id, colour);
     this.mesh.setVisibleAt(id, true);

@@ -1,12 +1,12 @@
 import { Matrix4, PerspectiveCamera, Vector3 } from 'three';
 import { beforeEach, describe, expect, test } from 'vitest';
 import { objectsPerCall } from '../../../tests/support/allocations';
-import { CrashDebris } from './CrashDebris';
+import { SpeedFx } from './air/SpeedFx';
 import { applyParticles, PARK_Y, type ParticleLevel } from './particles';
-import { SkidMarks, setSkidQuality } from './SkidMarks';
-import { SparkEmitter } from './SparkEmitter';
-import { SpeedFx } from './SpeedFx';
-import { StrikeSparks } from './StrikeSparks';
+import { CrashDebris } from './smoke/CrashDebris';
+import { SkidMarks, setSkidQuality } from './smoke/SkidMarks';
+import { SparkEmitter } from './sparks/SparkEmitter';
+import { StrikeSparks } from './sparks/StrikeSparks';
 
 const DT = 1 / 60;
 const camera = new PerspectiveCamera();

@@ -1,8 +1,8 @@
 import { Box3, type BufferAttribute, type MeshBasicMaterial, Vector3 } from 'three';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { NITRO_GLOW } from '@/cars/cosmetics/nitroColors';
-import { flameBits, updateFlameBits } from '@/render/effects/flameBits';
 import { applyParticles } from '@/render/effects/particles';
+import { flameBits, updateFlameBits } from '@/render/effects/sparks/flameBits';
 import { objectsPerCall } from '../../../tests/support/allocations';
 import { installCanvas } from '../../../tests/support/canvas';
 import { effectCar } from '../../../tests/support/effectCar';

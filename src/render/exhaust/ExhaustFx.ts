@@ -3,8 +3,8 @@ import { AdditiveBlending, Color, Group, type Matrix4, Mesh, Sphere, Sprite, Spr
 import { randRange } from '@/base/maths';
 import type { ExhaustOutlet } from '@/cars/build/builtCar';
 import { type NitroParticle, nitroParticle } from '@/cars/cosmetics/nitroColors';
-import { emitFlameBits, fxRandom } from '@/render/effects/flameBits';
 import { type ParticleScales, particleScales } from '@/render/effects/particles';
+import { emitFlameBits, fxRandom } from '@/render/effects/sparks/flameBits';
 import { glowTexture } from '@/render/textures/glowTextures';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { BangQueue } from './BangQueue';

@@ -9,7 +9,7 @@ import {
   type Sphere,
   Vector3,
 } from 'three';
-import { dynamicAttribute } from '@/render/effects/ParticlePool';
+import { dynamicAttribute } from '@/render/effects/pools/ParticlePool';
 
 const corner = new Vector3();
 

@@ -19,7 +19,7 @@ import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { clamp } from '@/base/maths';
 import { once } from '@/base/once';
 import type { ExhaustOutlet } from '@/cars/build/builtCar';
-import { dynamicAttribute } from '@/render/effects/ParticlePool';
+import { dynamicAttribute } from '@/render/effects/pools/ParticlePool';
 import { materialMarks } from '@/render/marks';
 
 export const FULL_SIDES = 28;

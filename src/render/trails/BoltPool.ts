@@ -1,8 +1,8 @@
 // Short-lived lightning: jagged bands that arch over the road or strike it from the car.
 import { type BufferAttribute, BufferGeometry, type Color, Mesh, type MeshBasicMaterial, Vector3 } from 'three';
 import { randRange } from '@/base/maths';
-import { dynamicAttribute, PARTICLE_ORDER, unculled } from '@/render/effects/ParticlePool';
 import { PARK_Y } from '@/render/effects/particles';
+import { dynamicAttribute, PARTICLE_ORDER, unculled } from '@/render/effects/pools/ParticlePool';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { bandIndex, trailMaterial } from './trailMaterial';
 

@@ -1,7 +1,7 @@
 // Afterimages of a car: copies of its silhouette that stay behind on the road and fade.
 import { AdditiveBlending, BufferGeometry, type Color, Group, type Matrix4, Mesh, MeshBasicMaterial } from 'three';
-import { Ring } from '@/render/effects/Instances';
-import { dynamicAttribute } from '@/render/effects/ParticlePool';
+import { Ring } from '@/render/effects/pools/Instances';
+import { dynamicAttribute } from '@/render/effects/pools/ParticlePool';
 import { type GhostSource, ghostSilhouette } from './ghostSilhouette';
 
 const BUILD_MS_PER_UPDATE = 2;

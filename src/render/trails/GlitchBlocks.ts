@@ -1,7 +1,7 @@
 // The glitch trail's coloured rectangles on the road, which blink and jump sideways together.
 import { Color, Matrix4, PlaneGeometry } from 'three';
 import { randRange } from '@/base/maths';
-import { Instances, Ring } from '@/render/effects/Instances';
+import { Instances, Ring } from '@/render/effects/pools/Instances';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { trailMaterial } from './trailMaterial';
 

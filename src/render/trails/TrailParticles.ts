@@ -10,6 +10,7 @@ import {
   type Texture,
   Vector3,
 } from 'three';
+import { type ParticleScales, particleScales } from '@/render/effects/particles';
 import {
   GLOWING,
   PARTICLE_ORDER,
@@ -18,9 +19,8 @@ import {
   ParticleVertices,
   popBrightness,
   unculled,
-} from '@/render/effects/ParticlePool';
-import { type ParticleScales, particleScales } from '@/render/effects/particles';
-import { softOnRoad } from '@/render/effects/softOnRoad';
+} from '@/render/effects/pools/ParticlePool';
+import { softOnRoad } from '@/render/effects/smoke/softOnRoad';
 import { glowTexture } from '@/render/textures/glowTextures';
 import { TRAIL_FLOOR_Y } from './trailMaterial';
 

@@ -2,7 +2,7 @@
 // share one mesh.
 import { type BufferAttribute, BufferGeometry, Color, Mesh, type MeshBasicMaterial, NormalBlending } from 'three';
 import { smoothstep } from '@/base/maths';
-import { dynamicAttribute, unculled } from '@/render/effects/ParticlePool';
+import { dynamicAttribute, unculled } from '@/render/effects/pools/ParticlePool';
 import { bandIndex, TRAIL_FLOOR_Y, trailMaterial } from './trailMaterial';
 
 export interface StripSpec {

@@ -1,7 +1,7 @@
 /** What bumps and kerbs have in common when the player's car strikes one: the thump, the buzz, and the sparks after. */
 import { clamp } from '@/base/maths';
 import { particleScales } from '@/render/effects/particles';
-import { StrikeSparks } from '@/render/effects/StrikeSparks';
+import { StrikeSparks } from '@/render/effects/sparks/StrikeSparks';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { settlingSpeed } from './bumpRide';
 

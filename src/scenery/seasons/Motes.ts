@@ -2,7 +2,7 @@
 import { BufferAttribute, BufferGeometry, Group, type Object3D, Points, PointsMaterial, type Texture } from 'three';
 import { seededRandom } from '@/base/seededGenerators';
 import { ROAD_HALF_WIDTH } from '@/player/tuning';
-import { dynamicAttribute, GLOWING, unculled } from '@/render/effects/ParticlePool';
+import { dynamicAttribute, GLOWING, unculled } from '@/render/effects/pools/ParticlePool';
 import type { QualityTier } from '@/render/quality/gfxOptions';
 import type { LinearRgb } from '@/road/route/routeModel';
 import { drawFrom, type Span } from './visits';

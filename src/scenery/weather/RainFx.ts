@@ -10,7 +10,7 @@ import {
 } from 'three';
 import { lerp } from '@/base/maths';
 import { randomBetween } from '@/base/seededGenerators';
-import { dynamicAttribute } from '@/render/effects/ParticlePool';
+import { dynamicAttribute } from '@/render/effects/pools/ParticlePool';
 
 /** In metres from the car. */
 export const RAIN_VOLUME = { halfWidth: 24, top: 15, farZ: -70, nearZ: 10, bornWithinM: 10, fallSpeed: 24 } as const;

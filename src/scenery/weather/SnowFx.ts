@@ -2,7 +2,7 @@
 import { AdditiveBlending, BufferAttribute, BufferGeometry, Points, ShaderMaterial, Vector4 } from 'three';
 import { smoothstep } from '@/base/maths';
 import { seededRandom } from '@/base/seededGenerators';
-import { PARTICLE_ORDER, unculled } from '@/render/effects/ParticlePool';
+import { PARTICLE_ORDER, unculled } from '@/render/effects/pools/ParticlePool';
 import { BEND_UNIFORMS } from '@/road/bend/worldBend';
 import { SNOW_FRAGMENT, SNOW_VERTEX } from './snowShader';
 

@@ -1,5 +1,5 @@
 // blitz=30: the car is this many metres before the first roadblock, in line with a barrier. Below 0 it has gone through.
-import { roadblockAfter } from '@/core/race/roadblocks';
+import { roadblockAfter } from '@/core/race/police/roadblocks';
 import type { Setup } from '../race';
 
 const RUN_UP_M = 400;

@@ -1,6 +1,6 @@
 // chase=1: the run starts again in the chase mode. chase=heat: after a first crash. chase=caught: after the second.
 // chase=summary: the screen after that.
-import { chaseHit } from '@/core/race/chaseMode';
+import { chaseHit } from '@/core/race/police/chaseMode';
 import { spawnAt } from '@/traffic/trafficSpawning';
 import type { Drive } from '../Drive';
 import { enterRace, type Setup } from '../race';

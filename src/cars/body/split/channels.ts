@@ -90,7 +90,7 @@ export function depthIn(channel: Channel, vertex: Vertex): number {
   return vertex.f[channel.slot] - channel.threshold;
 }
 
-/** The point `t` of the way from a to b, its field values not yet set. */
+/** The point `t` of the way from a to b, without field values. */
 export function pointBetween(a: SurfacePoint, b: SurfacePoint, t: number): Vertex {
   const nx = lerp(a.nx, b.nx, t);
   const ny = lerp(a.ny, b.ny, t);

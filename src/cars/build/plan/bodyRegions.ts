@@ -80,7 +80,7 @@ function panelRegions({ spec, measures }: BodyPlan, shell: BodyShell): RegionSpe
 function atQuality(region: RegionSpec, { tier, density, quality }: BodyPlan): RegionSpec {
   const detail = (region.detail ?? DEFAULT_DETAIL) * (LAMP_KEYS.has(region.key) ? quality.light : quality.detail);
   if (tier === 'high' && density === 'high') return { ...region, detail };
-  if (region.key === 'tail' || (region.key === 'head' && density !== 'micro')) {
+  if (region.key === 'head' || region.key === 'tail') {
     return { ...region, detail: Math.min(detail, LIT_LAMP[region.key]), extraDepth: LIT_LAMP.depth - quality.depth };
   }
   return tier === 'high' ? { ...region, detail } : { ...region, detail, thin: false, minSize: 0 };

@@ -24,7 +24,9 @@ export function* lightenParts(raw: BodyParts, simplify: SimplifyOptions): Genera
   const parts = new Map<string, BufferGeometry>();
   for (const [key, soup] of raw) {
     yield;
-    const visible = dropUnderside(dropSlivers(soup));
+    const sound = dropSlivers(soup);
+    yield;
+    const visible = dropUnderside(sound);
     yield;
     const compact = yield* compactGeometry(visible);
     if (!compact) continue;

@@ -5,7 +5,7 @@ import { evenly } from '@/cars/fittings/shapes/solids';
 import { sideMapOf } from '@/cars/fittings/sideMap';
 import { liveryMaterial, liverySheet } from '@/cars/paint/liverySheet';
 
-const SHEET = { columns: 90, rows: 12, columnsPerStep: 15, proudM: 0.005, overArchM: 0.06 } as const;
+const SHEET = { columns: 90, rows: 12, columnsPerStep: 15, proudM: 0.005, overArchM: 0.06, underTopM: 0.04 } as const;
 /** The sheet's ends are measured at `endHeightM`; it stays this far from them, from the underside and from the glass. */
 const MARGINS = { endHeightM: 0.6, endsM: 0.06, bottomM: 0.04, topM: 0.015 } as const;
 
@@ -27,11 +27,14 @@ function* flankOf(build: BuildContext, zs: number[], ys: number[]): Generator<vo
   const uvs: number[] = [];
   const index: number[] = [];
   for (const [column, z] of zs.entries()) {
+    // The hood falls away below the sheet's upper edge, and nothing is to be painted on the air above it.
+    const highest = build.entry.shell.top(-z) - SHEET.underTopM;
     for (const [row, y] of ys.entries()) {
       positions.push(side.x(y, z) + SHEET.proudM, y, z);
       uvs.push(1 - column / SHEET.columns, row / SHEET.rows);
       if (column === SHEET.columns || row === SHEET.rows) continue;
       if (isOverWheel(build, y, z) || isOverWheel(build, y, zs[column + 1])) continue;
+      if (ys[row + 1] > highest) continue;
       const [here, behind] = [column * ys.length + row, (column + 1) * ys.length + row];
       index.push(here, here + 1, behind, behind, here + 1, behind + 1);
     }

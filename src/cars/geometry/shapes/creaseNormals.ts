@@ -1,9 +1,10 @@
 /** Finishes a lofted surface: drops collapsed triangles, turns it outwards, and shades it smooth except at creases. */
 import { BufferAttribute, type BufferGeometry, Vector3 } from 'three';
 import { clamp } from '@/base/maths';
+import { indexAttribute } from '@/cars/geometry/vertexBuffers';
 
 const WELD_STEPS_PER_METRE = 10000;
-const PER_STEP = { triangles: 6000, corners: 12000, shadedTriangles: 3000 } as const;
+const PER_STEP = { triangles: 4000, corners: 12000, shadedTriangles: 3000 } as const;
 const END_CAP = { facing: 0.9, beyond: 1.5 } as const;
 
 const a = new Vector3();
@@ -22,27 +23,32 @@ function readTriangle(geometry: BufferGeometry, first: number): void {
   normal.subVectors(c, b).cross(edge.subVectors(a, b));
 }
 
-export function dropDegenerate(geometry: BufferGeometry): BufferGeometry {
+const endsStep = (first: number) => (first / 3 + 1) % PER_STEP.triangles === 0;
+
+export function* dropDegenerate(geometry: BufferGeometry): Generator<void, void> {
   const { index } = geometry;
-  if (!index) return geometry;
+  if (!index) return;
   const kept: number[] = [];
   for (let first = 0; first < index.count; first += 3) {
     readTriangle(geometry, first);
     if (normal.lengthSq() > 1e-12) kept.push(index.getX(first), index.getX(first + 1), index.getX(first + 2));
+    if (endsStep(first)) yield;
   }
-  return geometry.setIndex(kept);
+  geometry.setIndex(indexAttribute(kept, geometry.attributes.position.count));
 }
 
 /** Winds a closed, indexed surface outwards; end caps that folded over face away from `zCentre` too. */
-export function orientShell(geometry: BufferGeometry, zCentre: number): void {
+export function* orientShell(geometry: BufferGeometry, zCentre: number): Generator<void, void> {
   const { index } = geometry;
   if (!index) return;
   let volume = 0;
   for (let first = 0; first < index.count; first += 3) {
     readTriangle(geometry, first);
     volume += a.dot(normal);
+    if (endsStep(first)) yield;
   }
   for (let first = 0; first < index.count; first += 3) {
+    if (endsStep(first)) yield;
     readTriangle(geometry, first);
     const fromCentre = (a.z + b.z + c.z) / 3 - zCentre;
     const onCap = Math.abs(normal.z) > END_CAP.facing * normal.length() && Math.abs(fromCentre) > END_CAP.beyond;
@@ -75,7 +81,7 @@ function* measureFaces(soup: BufferGeometry): Generator<void, { faces: Float64Ar
     angles[first] = cornerAngle(a, b, c);
     angles[first + 1] = cornerAngle(b, c, a);
     angles[first + 2] = cornerAngle(c, a, b);
-    if ((first / 3 + 1) % PER_STEP.triangles === 0) yield;
+    if (endsStep(first)) yield;
   }
   return { faces, angles };
 }

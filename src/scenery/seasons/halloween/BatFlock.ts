@@ -3,7 +3,7 @@ import { BufferGeometry, DoubleSide, Mesh, MeshBasicMaterial, Vector3 } from 'th
 import { clamp } from '@/base/maths';
 import { seededRandom } from '@/base/seededGenerators';
 import { ROAD_HALF_WIDTH } from '@/player/tuning';
-import { dynamicAttribute, unculled } from '@/render/effects/ParticlePool';
+import { dynamicAttribute, unculled } from '@/render/effects/pools/ParticlePool';
 import { type Surprise, VISIT_MIN_RACE_S, type VisitContext } from '../visits';
 
 /** Moonlit and larger than life: black bats of a true size cannot be made out against the night. */

@@ -2,7 +2,7 @@
 import { type BufferGeometry, Group, Mesh, MeshBasicMaterial, PlaneGeometry, type Texture } from 'three';
 import { clamp } from '@/base/maths';
 import { seededRandom } from '@/base/seededGenerators';
-import { unculled } from '@/render/effects/ParticlePool';
+import { unculled } from '@/render/effects/pools/ParticlePool';
 import { withStops } from '@/render/textures/brush';
 import { atlasTexture, makeCanvas } from '@/render/textures/canvasTextures';
 import { paintDisc, paintPolygon } from '@/scenery/kit/kitCanvas';

@@ -29,7 +29,7 @@ const vierTres: CompactCarDef = {
   cabinPts: [[-1.55, 0.99], [-0.62, 1.385], [-0.2, 1.416], [0.3, 1.355], [1, 0.9]],
   cabinWidth: 0.86, roofRatio: 0.79, hipsRear: 0.012, hipsFront: 0.012, rearGlassInset: 0.05,
   dlo: windowsBackTo(eased([[-0.4, 1.43], [-0.85, 1.29], [-1.26, 1.08], [-1.15, 1.0]])),
-  pillars: [{ x: 0.06, w: 0.03, lean: -0.35 }, { x: -0.8, w: 0.025, lean: 0.1 }],
+  pillars: [{ x: -0.16, w: 0.03, lean: -0.1 }, { x: -0.86, w: 0.025, lean: 0.1 }], doorX: [0.85, -0.16, -0.84],
   fullEnds: true, noseFace: { open: 0.06 }, planEnds: roundEnds([0.55, 2.9], [0.4, 3]), floor: { rear: 0.22 },
   section: { shoulder: 0.07, roll: 0.05, crown: 0.03, endTuck: 0.04 }, flare: { front: 0.02, rear: 0.02, band: 0.06 },
   head: [
@@ -63,7 +63,7 @@ const sternC18: CompactCarDef = {
   ],
   cabinWidth: 0.85, roofRatio: 0.77, hipsRear: 0.01, hipsFront: 0.01, rearGlassInset: 0.05,
   dlo: windowsBackTo(eased([[-0.45, 1.46], [-0.92, 1.34], [-1.28, 1.08], [-1.2, 1.0]])),
-  pillars: [{ x: 0.02, w: 0.03, lean: -0.35 }, { x: -0.88, w: 0.025, lean: 0.1 }],
+  pillars: [{ x: -0.2, w: 0.03, lean: -0.1 }, { x: -0.9, w: 0.025, lean: 0.1 }], doorX: [0.82, -0.2, -0.86],
   fullEnds: true, noseFace: { open: 0.08 }, planEnds: roundEnds([0.68, 2.6], [0.62, 2.5]), floor: { rear: 0.23 },
   section: { shoulder: 0.15, tuck: 0.025, roll: 0.055, crown: 0.04, roofEdge: 0.09, endTuck: 0.06 },
   head: [
@@ -132,7 +132,7 @@ const wolfJato: CompactCarDef = {
   ],
   cabinWidth: 0.87, roofRatio: 0.8, hipsRear: 0.008, hipsFront: 0.008, rearGlassInset: 0.045, roofBlack: true,
   dlo: windowsBackTo([[-0.86, 1.47], [-1.46, 1.11], [-1.3, 1.03]]),
-  pillars: [{ x: 0.02, w: 0.03, lean: -0.35 }, { x: -0.98, w: 0.03, lean: 0.3 }],
+  pillars: [{ x: -0.18, w: 0.03, lean: -0.1 }, { x: -0.98, w: 0.03, lean: 0.3 }], doorX: [0.84, -0.18, -0.82],
   fullEnds: true, noseFace: { open: 0.05 }, planEnds: roundEnds([0.48, 3.1], [0.34, 3.3]), floor: { rear: 0.24 },
   section: { shoulder: 0.06, roll: 0.04, crown: 0.028, roofEdge: 0.055, endTuck: 0.04 }, flare: { front: 0.016, rear: 0.016, band: 0.05 },
   head: [

@@ -208,7 +208,8 @@ const hoshiSedan: CompactCarDef = {
     [-0.5, 0.97], [0.4, 0.935], [0.92, 0.94], [1.36, 0.9], [1.82, 0.83], [2.12, 0.76], [2.23, 0.66], [2.264, 0.42], [2.258, 0.18],
   ],
   cabinWidth: 0.86, roofRatio: 0.78, hipsRear: 0.025, hipsFront: 0.025, rearGlassInset: 0.05,
-  dlo: windowsBackTo([[-0.66, 1.49], [-1.16, 1.17], [-0.98, 1.03]]), pillars: [{ x: 0.1, w: 0.03, lean: -0.35 }, { x: -0.76, w: 0.025, lean: 0.1 }],
+  dlo: windowsBackTo([[-0.66, 1.49], [-1.16, 1.17], [-0.98, 1.03]]), pillars: [{ x: -0.16, w: 0.03, lean: -0.1 }, { x: -0.8, w: 0.025, lean: 0.1 }],
+  doorX: [0.8, -0.16, -0.82],
   fullEnds: true, noseFace: { open: 0.06 }, planEnds: roundEnds([0.5, 3], [0.42, 3]), floor: { rear: 0.23 },
   section: { shoulder: 0.1, roll: 0.06, crown: 0.035, endTuck: 0.03 }, flare: { front: 0.026, rear: 0.024, band: 0.1 },
   head: [

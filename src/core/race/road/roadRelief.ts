@@ -1,4 +1,7 @@
 /** Lifts and pitches the cars over speed bumps, and the player's over the kerbs of the avenue's islands. */
+
+import type { Game } from '@/core/Game';
+import type { GameState } from '@/core/gameStates';
 import { addShake } from '@/player/camera/cameraShake';
 import type { PlayerCar } from '@/player/PlayerCar';
 import { hopIslands } from '@/road/hazards/AvenueIslands';
@@ -7,8 +10,6 @@ import type { RidingCar, StrikeHost } from '@/road/hazards/RoadStrike';
 import { bounceOtherCar, rideBumps, setBumpRoute, settleOtherCars } from '@/road/hazards/SpeedBumps';
 import { quebraMolasOn } from '@/shell/launch/featureSwitches';
 import { playBump } from '@/sound/cues/GameCues';
-import type { Game } from '../Game';
-import type { GameState } from '../gameStates';
 
 const RIDING_STATES: ReadonlySet<GameState> = new Set(['running', 'countdown', 'gameover']);
 /** A model whose wheels span less than `shortestM` rides on these axles. */

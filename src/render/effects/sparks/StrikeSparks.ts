@@ -1,7 +1,14 @@
 // The short incandescent streaks that a car's floor strikes off a speed bump or a kerb.
 import { Color, Group, LineBasicMaterial, LineSegments, Points, PointsMaterial, Vector3 } from 'three';
 import { damp, randRange } from '@/base/maths';
-import { GLOWING, PARTICLE_ORDER, type Particle, ParticlePool, ParticleVertices, unculled } from './ParticlePool';
+import {
+  GLOWING,
+  PARTICLE_ORDER,
+  type Particle,
+  ParticlePool,
+  ParticleVertices,
+  unculled,
+} from '@/render/effects/pools/ParticlePool';
 
 const CAPACITY = 150;
 const HEAD_SIZE_M = 0.075;

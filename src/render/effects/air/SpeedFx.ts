@@ -11,10 +11,10 @@ import {
 } from 'three';
 import { randRange, smoothstep } from '@/base/maths';
 import { ROAD_EDGE_X } from '@/player/tuning';
+import { dynamicAttribute, GLOWING, unculled } from '@/render/effects/pools/ParticlePool';
 import { gfxNow } from '@/render/quality/gfxOptions';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { HeadlightDust, RUSH } from './headlightDust';
-import { dynamicAttribute, GLOWING, unculled } from './ParticlePool';
 
 const STREAK = {
   halfWidthM: 0.034,

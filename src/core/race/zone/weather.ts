@@ -1,11 +1,11 @@
 /** The weather at the car: it follows the route's rain and snow, eased, lets them fall, and wets the road and the sky. */
 import { clamp, damp } from '@/base/maths';
+import type { Game } from '@/core/Game';
 import { gfxNow } from '@/render/quality/gfxOptions';
 import { setWet } from '@/road/world/roadLook';
 import { setSkyRain } from '@/scenery/sky/SkyEnvironment';
 import { RainFx } from '@/scenery/weather/RainFx';
 import { SnowFx } from '@/scenery/weather/SnowFx';
-import type { Game } from '../Game';
 
 const EASING_RATE = { rain: 1.5, snow: 6 } as const;
 /** Seconds from dry to fully wet, and back. */

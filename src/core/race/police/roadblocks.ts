@@ -1,5 +1,8 @@
 /** The roadblocks of the route: when one goes up, and what comes of meeting it. */
 
+import { showBarrierBreak } from '@/core/effects/impacts';
+import type { Game } from '@/core/Game';
+import { crash } from '@/core/run/crash';
 import { bigPopup } from '@/hud/race/Notices';
 import { addShake } from '@/player/camera/cameraShake';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
@@ -10,9 +13,6 @@ import { type BlitzRoadblock, releaseChaser, spawnRoadblock, updateRoadblock } f
 import { startPursuit } from '@/traffic/police/PoliceManager';
 import { holdRivals } from '@/traffic/rivals/StreetRivals';
 import { removeCar, removeForBlitz, spawnAt } from '@/traffic/trafficSpawning';
-import { showBarrierBreak } from '../effects/impacts';
-import type { Game } from '../Game';
-import { crash } from '../run/crash';
 
 /** In metres from the player. */
 const APPROACH = {

@@ -9,7 +9,7 @@ import {
   type Object3D,
   Vector3,
 } from 'three';
-import { markRange, PARK_Y } from './particles';
+import { markRange, PARK_Y } from '@/render/effects/particles';
 
 /** What every glowing particle material has in common. */
 export const GLOWING = {

@@ -1,6 +1,8 @@
 /** Reads the road under the car and hands what it finds to the car, the traffic, the sky and the HUD. */
 
 import { damp } from '@/base/maths';
+import type { Game } from '@/core/Game';
+import { isDriving } from '@/core/gameQueries';
 import { showToast } from '@/hud/race/Notices';
 import { showHighway } from '@/hud/race/RaceWidgets';
 import { addBoost } from '@/player/carNitro';
@@ -14,11 +16,9 @@ import { setTheme } from '@/road/world/roadLook';
 import { setSkyTheme, setSkyTunnel } from '@/scenery/sky/SkyEnvironment';
 import { tr, trHtml } from '@/shell/text/texts';
 import { playEscape } from '@/sound/cues/GameCues';
-import type { Game } from '../Game';
-import { isDriving } from '../gameQueries';
+import { quietBeforeRoadblock } from '../police/roadblocks';
+import { shapeRoadForCar } from '../road/roadContact';
 import { noteHeavyLoad } from './heavyLoad';
-import { quietBeforeRoadblock } from './roadblocks';
-import { shapeRoadForCar } from './roadContact';
 import { updateWeather } from './weather';
 import { updateZoneSigns } from './zoneSigns';
 import { resetZoneSky, updateZoneSky, ZoneSky } from './zoneSky';
@@ -45,6 +45,8 @@ export class ZoneState {
 /** A new route: its first highway's colours apply at once, and its name is still to be announced. */
 export function resetZone(game: Game): void {
   game.zone.highwayIndex = NO_HIGHWAY;
+  // Or a run that ended in a tunnel would lend the next its echo and its fog.
+  game.zone.tunnelK = 0;
   resetZoneSky(game);
   applyTheme(game, game.route.highways[0].theme, true);
 }

@@ -15,12 +15,12 @@ import {
   ZeroFactor,
 } from 'three';
 import { randomBetween } from '@/base/seededGenerators';
+import { type ParticleScales, particleScales, spriteDisc } from '@/render/effects/particles';
+import { Instances, Ring } from '@/render/effects/pools/Instances';
+import { skidSmokeTexture } from '@/render/effects/sprites';
 import type { GfxOptions } from '@/render/quality/gfxPresets';
 import { a11yState } from '@/shell/a11y/a11yState';
-import { Instances, Ring } from './Instances';
-import { type ParticleScales, particleScales, spriteDisc } from './particles';
 import { softOnRoad } from './softOnRoad';
-import { skidSmokeTexture } from './sprites';
 
 /** One wheel in one step. */
 export interface SkidSample {

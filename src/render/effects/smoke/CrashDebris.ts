@@ -13,10 +13,10 @@ import {
   Vector3,
 } from 'three';
 import { randRange } from '@/base/maths';
-import { Instances, Ring } from './Instances';
-import { particleCount, particleScales, spriteDisc } from './particles';
+import { particleCount, particleScales, spriteDisc } from '@/render/effects/particles';
+import { Instances, Ring } from '@/render/effects/pools/Instances';
+import { smokePuffTexture } from '@/render/effects/sprites';
 import { softOnRoad } from './softOnRoad';
-import { smokePuffTexture } from './sprites';
 
 export const DEBRIS_POOL = 90;
 const DEBRIS_SMOKE_POOL = 18;

@@ -2,7 +2,7 @@
 import { Color, Group, Points, PointsMaterial, type Texture, type Vector3, type Vector3Like } from 'three';
 import { seededXorshift } from '@/base/seededGenerators';
 import type { NitroParticle } from '@/cars/cosmetics/nitroColors';
-import { glowTexture } from '@/render/textures/glowTextures';
+import { particleScales } from '@/render/effects/particles';
 import {
   GLOWING,
   PARTICLE_ORDER,
@@ -11,9 +11,9 @@ import {
   ParticleVertices,
   popBrightness,
   unculled,
-} from './ParticlePool';
-import { particleScales } from './particles';
-import { bubbleTexture, petalTexture } from './sprites';
+} from '@/render/effects/pools/ParticlePool';
+import { bubbleTexture, petalTexture } from '@/render/effects/sprites';
+import { glowTexture } from '@/render/textures/glowTextures';
 
 interface BitKind {
   sprite(): Texture;

@@ -1,12 +1,13 @@
 /** The two signs of the HUD: the chip that says what the road is here, and the ticker that says what comes next. */
+
+import type { Game } from '@/core/Game';
+import { isDriving } from '@/core/gameQueries';
 import { LiveText } from '@/hud/race/LiveText';
 import { setTicker, setZoneChip } from '@/hud/race/RaceWidgets';
 import { forkTicker } from '@/road/forks/ForkRuntime';
 import type { RouteSegment } from '@/road/route/routeModel';
 import { tougeTicker } from '@/road/touge/TougeDirector';
 import { registerTexts, tr } from '@/shell/text/texts';
-import type { Game } from '../Game';
-import { isDriving } from '../gameQueries';
 
 registerTexts({ 'race.zone.stealth': 'Furtivo' });
 

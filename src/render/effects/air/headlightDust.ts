@@ -1,10 +1,10 @@
 // Fine grains over the road that light up only inside the headlights' cone, each stretched along its path on screen.
 import { AdditiveBlending, BufferGeometry, Color, Points, ShaderMaterial, Vector2, Vector4 } from 'three';
 import { randRange, smoothstep } from '@/base/maths';
+import { markRange, particleScales } from '@/render/effects/particles';
+import { dynamicAttribute, unculled } from '@/render/effects/pools/ParticlePool';
 import { gfxMicro, gfxTier } from '@/render/quality/gfxOptions';
 import { BEND_UNIFORMS } from '@/road/bend/worldBend';
-import { dynamicAttribute, unculled } from './ParticlePool';
-import { markRange, particleScales } from './particles';
 
 /** What rushes past the car is born beyond `farZ`, and again once it has passed the camera at `nearZ`. */
 export const RUSH = { farZ: -55, nearZ: 8 } as const;

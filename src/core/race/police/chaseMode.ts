@@ -1,5 +1,9 @@
 /** The chase mode as the player lives it: the police are behind from the start, and the first crash is only a warning. */
 
+import { showStumble } from '@/core/effects/impacts';
+import type { Game } from '@/core/Game';
+import { RUN_TIMING } from '@/core/gameStates';
+import { crash } from '@/core/run/crash';
 import { LiveText } from '@/hud/race/LiveText';
 import { bigPopup, hitFlash } from '@/hud/race/Notices';
 import { setPursuit, setRearAlert } from '@/hud/race/RaceWidgets';
@@ -11,10 +15,6 @@ import { playBreak } from '@/sound/cues/GameCues';
 import { CHASE_TIMES, glueChaser, judgeCrash, startChaser, updateChaser } from '@/traffic/police/PoliceChaser';
 import { bumpCar } from '@/traffic/TrafficManager';
 import type { TrafficVehicle } from '@/traffic/trafficTypes';
-import { showStumble } from '../effects/impacts';
-import type { Game } from '../Game';
-import { RUN_TIMING } from '../gameStates';
-import { crash } from '../run/crash';
 import { hidePursuit } from './pursuit';
 
 const STUMBLE = { speedKeep: 0.55, shake: 0.9, vibrationMs: [40, 30, 40] } as const;

@@ -8,8 +8,8 @@ import {
   type Material,
   type Matrix4,
 } from 'three';
+import { markRange } from '@/render/effects/particles';
 import { unculled } from './ParticlePool';
-import { markRange } from './particles';
 
 export class Instances {
   readonly mesh: InstancedMesh;

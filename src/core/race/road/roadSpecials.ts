@@ -1,6 +1,8 @@
 /** Joins the road's specials to a run: forks, mountain passes, the avenue's islands and its speed bumps. */
 
 import { Group, type Object3D } from 'three';
+import type { Game } from '@/core/Game';
+import { crash } from '@/core/run/crash';
 import { bigPopup } from '@/hud/race/Notices';
 import { prepareObject } from '@/render/shaderWarmup';
 import { FORK_PCT } from '@/road/biomes/matchBiomes';
@@ -15,10 +17,8 @@ import { forks2On } from '@/shell/launch/launchSwitches';
 import { tr } from '@/shell/text/texts';
 import { playDetectorAlert } from '@/sound/cues/GameCues';
 import { holdRivals } from '@/traffic/rivals/StreetRivals';
-import type { Game } from '../Game';
-import { crash } from '../run/crash';
-import { soundAlarm } from './pursuit';
-import { blitzBroke, RIVALS_WAIT_S } from './roadblocks';
+import { soundAlarm } from '../police/pursuit';
+import { blitzBroke, RIVALS_WAIT_S } from '../police/roadblocks';
 import { RoadRelief } from './roadRelief';
 
 const PREPARE_LIMIT_MS = 3000;

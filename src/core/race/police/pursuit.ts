@@ -1,6 +1,8 @@
 /** The police pursuit as the player lives it: the alarm, the meter, escape or arrest. */
 
 import { msToKmh } from '@/base/maths';
+import type { Game } from '@/core/Game';
+import { busted } from '@/core/run/crash';
 import { bigPopup } from '@/hud/race/Notices';
 import { setPursuit, setRearAlert } from '@/hud/race/RaceWidgets';
 import { addBoost } from '@/player/carNitro';
@@ -9,16 +11,16 @@ import { tr } from '@/shell/text/texts';
 import { playEscape } from '@/sound/cues/GameCues';
 import { reportPolice } from '@/sound/radio/CopRadio';
 import { updatePolice } from '@/traffic/police/PoliceManager';
-import type { Game } from '../Game';
-import { busted } from '../run/crash';
 
 const ALARM_VIBRATION_MS = [30, 40, 30] as const;
 /** In bottles: for outlasting a pursuit, and for shaking it off early. */
 const ESCAPE_NITRO = { survived: 0.6, lostThem: 0.35 } as const;
 
+/** The chase mode sends no patrols and keeps the meter for its chaser, but a speed camera still calls a unit there. */
 export function updatePursuit(game: Game, targetSpeed: number): void {
   const { police, player, traffic, tick } = game;
-  const events = updatePolice(police, tick.dt, player, traffic, tick.ramp, targetSpeed, true);
+  const patrolled = game.runMode !== 'chase';
+  const events = updatePolice(police, tick.dt, player, traffic, tick.ramp, targetSpeed, patrolled);
   reportPolice(game.copRadio, events);
   if (events.triggered) announcePursuit(game, events.radar);
   if (events.escaped) rewardEscape(game, events.survived);
@@ -27,7 +29,7 @@ export function updatePursuit(game: Game, targetSpeed: number): void {
     return;
   }
   if (events.backup) soundAlarm(game, tr('race.cop.backup'), tr('race.cop.backupSub'));
-  setPursuit(game.hud, police.status === 'pursuit' ? police.bust : null, police.remaining, police.count);
+  if (patrolled) setPursuit(game.hud, police.status === 'pursuit' ? police.bust : null, police.remaining, police.count);
 }
 
 export function hidePursuit({ hud }: Game): void {

@@ -1,22 +1,22 @@
 /** The detector on the dashboard, which beeps faster the nearer the police are, and the speed cameras that call them. */
 import { lerp, msToKmh } from '@/base/maths';
-import { bigPopup, hitFlash } from '@/hud/race/Notices';
+import type { Game } from '@/core/Game';
+import { RACE_STATES, RUN_STATES } from '@/core/gameStates';
+import { hitFlash } from '@/hud/race/Notices';
 import { setDetector } from '@/hud/race/RaceWidgets';
 import { radarCatches, radarCrossed } from '@/road/signs/radarPlan';
-import { vibrate } from '@/shell/device';
 import { tr } from '@/shell/text/texts';
 import { playDetector, playDetectorAlert } from '@/sound/cues/GameCues';
 import { startPursuit } from '@/traffic/police/PoliceManager';
 import { spawnAt } from '@/traffic/trafficSpawning';
-import type { Game } from '../Game';
-import { RACE_STATES, RUN_STATES } from '../gameStates';
+import { soundAlarm } from './pursuit';
 import { roadblockAfter } from './roadblocks';
 
 /** In metres. A police car behind counts as twice as far away. */
 const RANGE = { police: 600, behindFactor: 2, roadblock: 800, roadblockPassed: 10 } as const;
 /** Seconds: after the first alert, and between beeps at the edge of the range and at the source. */
 const BEEP = { afterAlert: 0.35, farthest: 0.95, nearest: 0.1 } as const;
-const CAUGHT = { policeZ: 30, policeSpeedShare: 0.8, vibrationMs: [30, 40, 30] } as const;
+const CAUGHT = { policeZ: 30, policeSpeedShare: 0.8 } as const;
 
 export class DetectorState {
   /** Something is in range, and the first alert has sounded. */
@@ -75,7 +75,6 @@ export function updateRachaRadar(game: Game): void {
   );
   const kmh = Math.round(msToKmh(player.speed));
   hitFlash(game.hud);
-  bigPopup(game.hud, tr('race.cop.radar'), tr('race.cop.radarCaught', { kmh }), 'police');
+  soundAlarm(game, tr('race.cop.radar'), tr('race.cop.radarCaught', { kmh }));
   playDetectorAlert(game.audio);
-  vibrate(CAUGHT.vibrationMs);
 }

@@ -1,6 +1,7 @@
 /** Tells the resolution governor when the scene is unusually heavy, so that a shower does not cost sharpness for good. */
+
+import type { Game } from '@/core/Game';
 import { adaptHeavy, adaptRestore } from '@/render/quality/governor/adaptation';
-import type { Game } from '../Game';
 
 /** Between the two the rain is coming or going. */
 const RAIN = { heavyAbove: 0.3, overBelow: 0.1 } as const;

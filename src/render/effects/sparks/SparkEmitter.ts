@@ -1,9 +1,9 @@
 // The round hot sparks of an impact: a crash, a police bump, a scraped wall, a backfire.
 import { Color, Points, PointsMaterial } from 'three';
 import { randRange } from '@/base/maths';
-import { GLOWING, type Particle, ParticlePool, ParticleVertices, unculled } from './ParticlePool';
-import { particleCount, particleScales } from './particles';
-import { emberTexture } from './sprites';
+import { particleCount, particleScales } from '@/render/effects/particles';
+import { GLOWING, type Particle, ParticlePool, ParticleVertices, unculled } from '@/render/effects/pools/ParticlePool';
+import { emberTexture } from '@/render/effects/sprites';
 
 const SPARK = {
   sizeM: 0.22,

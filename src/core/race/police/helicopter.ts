@@ -1,4 +1,7 @@
 /** The police helicopter as the player lives it: its alarms, its chip, its rotor and its downwash. */
+
+import { gameMusic } from '@/core/audio/raceMusic';
+import type { Game } from '@/core/Game';
 import { HeliChip } from '@/hud/race/heliChip';
 import { bigPopup, showToast } from '@/hud/race/Notices';
 import { addShake } from '@/player/camera/cameraShake';
@@ -11,8 +14,6 @@ import { tr, trHtml } from '@/shell/text/texts';
 import { playEscape } from '@/sound/cues/GameCues';
 import { setHeli } from '@/sound/world/WorldVoices';
 import type { HeliContext, HeliHost, HeliNews } from '@/traffic/helicopter/HeliDirector';
-import { gameMusic } from '../audio/raceMusic';
-import type { Game } from '../Game';
 import { soundAlarm } from './pursuit';
 
 /** In bottles. */
