@@ -12,7 +12,11 @@ export default defineConfig({
     projects: [
       {
         extends: true,
-        test: { name: 'node', include: ['{src,server,scripts}/**/*.test.ts'] },
+        test: {
+          name: 'node',
+          include: ['{src,server,scripts}/**/*.test.ts'],
+          setupFiles: 'tests/support/seededChance.ts',
+        },
       },
       {
         extends: true,

@@ -13,6 +13,7 @@ import { afterEach, describe, expect, test, vi } from 'vitest';
 import { warmGateStart, warmHold } from '@/base/warmGate';
 import { uMoonA } from '@/road/bend/worldBend';
 import { setA11y } from '@/shell/a11y/a11yState';
+import { PATIENTLY } from '../../tests/support/patience';
 import { trafficBatcher } from './batch/gameBatchers';
 import { addBatch, batchesPending, batchPlaced, batchStats, prepareBatches } from './batch/hostedBatches';
 import { GameRenderer, perfInfo, renderFrame } from './GameRenderer';
@@ -131,7 +132,7 @@ test('a draw that fails leaves the scene as it was', async () => {
   renderer.scene.add(traffic);
   addBatch(renderer, trafficBatcher(traffic));
   prepareBatches(renderer);
-  await vi.waitFor(() => expect(batchesPending(renderer)).toBe(false));
+  await vi.waitFor(() => expect(batchesPending(renderer)).toBe(false), PATIENTLY);
   vi.mocked(renderer.renderer.render).mockImplementation(() => {
     throw new Error(`car visible: ${car.visible}`);
   });

@@ -133,10 +133,11 @@ export function updateTraffic(
 
 /** Lets the free cars wander about their lane's centre. Call it right before `updateTraffic`. */
 export function animateTraffic(traffic: TrafficManager, time: number, dt: number): void {
+  const eased = damp(0, 1, WEAVE.ease, dt);
   for (const car of traffic.cars) {
     if (car.hit || car.controlled || car.sched || car.laneChange?.phase === 'move') continue;
     const wander = WEAVE.amplitude * Math.sin(WEAVE.perSecond * time + WEAVE.perMetre * car.z);
-    car.x = damp(car.x, laneX(car.lane) + wander, WEAVE.ease, dt);
+    car.x += (laneX(car.lane) + wander - car.x) * eased;
   }
 }
 

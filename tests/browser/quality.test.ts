@@ -7,13 +7,15 @@ import { useStudio } from '../support/studio';
 const studio = useStudio();
 const SMALL = { width: 640, height: 360 };
 const GAME = { seed: 3, raster: 0, draw: 0 };
+/** A tunnel and a city before the first fork or roadblock. On a road left to chance the tour could end in a crash. */
+const TOUR = { what: 'shaders', pursuit: 1, road: 20 };
 
 test.each([
   ['blocks the page', { parallel: 0, tier: 'low' }],
   ['works in the background', { parallel: 1, tier: 'medium' }],
 ])('where compiling %s, no shader is compiled after the countdown', async (_how, device) => {
   const bench = await openWorkbench(studio(), SMALL);
-  expect(await showScene(bench, 'measure', { ...GAME, ...device, what: 'shaders', pursuit: 1 })).toEqual({
+  expect(await showScene(bench, 'measure', { ...GAME, ...device, ...TOUR })).toEqual({
     late: [],
     seen: { pursuit: true, tunnel: true, nitro: true, crash: true },
   });

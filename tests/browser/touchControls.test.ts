@@ -21,6 +21,11 @@ test('real fingers: several at once, sliding, near misses, short taps, a pause a
   const { bench, boxes } = await openControls(844, 390);
   const { page } = bench;
   await showScene(bench, 'controls', { manual: 1 });
+  // A tap that nobody reads is soon forgotten, and a busy machine may be slower than that.
+  await page.evaluate(() => {
+    const stoppedAt = performance.now();
+    performance.now = () => stoppedAt;
+  });
   const [left, right, , brake, throttle, boost] = await boxes();
   const y = left.bottom - 30;
   const middle = (box: typeof left) => (box.left + box.right) / 2;

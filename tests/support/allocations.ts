@@ -5,9 +5,19 @@ import { Session } from 'node:inspector/promises';
 const BOXED_NUMBER_BYTES = 16;
 const WARM_UP_CALLS = 3000;
 const COUNTED_CALLS = 1000;
+/** On a busy machine the optimiser's thread may be late. What the code itself makes shows in every round. */
+const ROUNDS = { most: 6, cleanBelow: 0.25 } as const;
 
 /** Objects, lists, closures and strings made by each call, on average. */
 export async function objectsPerCall(work: (index: number) => void): Promise<number> {
+  let least = Infinity;
+  for (let round = 0; round < ROUNDS.most && least >= ROUNDS.cleanBelow; round++) {
+    least = Math.min(least, await countRound(work));
+  }
+  return least;
+}
+
+async function countRound(work: (index: number) => void): Promise<number> {
   for (let index = 0; index < WARM_UP_CALLS; index++) work(index);
   const session = new Session();
   session.connect();

@@ -16,7 +16,7 @@ interface Timer {
 }
 
 /** Lets promises, module loads and answers from the network through. */
-function yieldToPage(): Promise<unknown> {
+export function yieldToPage(): Promise<unknown> {
   return new Promise((resolve) => {
     const { port1, port2 } = new MessageChannel();
     port1.onmessage = resolve;

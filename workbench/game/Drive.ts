@@ -8,10 +8,11 @@ import { prepareBatches } from '@/render/batch/hostedBatches';
 import { renderFrame } from '@/render/GameRenderer';
 import { flushSliced } from '@/render/shaderWarmup';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
+import { holdRivals } from '@/traffic/rivals/StreetRivals';
 import { clearTraffic, removeCar, spawnAt } from '@/traffic/trafficSpawning';
-import type { TrafficKind } from '@/traffic/trafficTypes';
+import type { TrafficKind, TrafficVehicle } from '@/traffic/trafficTypes';
 import type { SceneParams } from '../scene';
-import { BenchClock } from './BenchClock';
+import { BenchClock, yieldToPage } from './BenchClock';
 import { storeCalendar } from './calendar';
 import { poseAsDevice, storeSettings } from './device';
 import { poseAsDriver } from './driver';
@@ -27,11 +28,13 @@ const FRAMES_PER_SECOND = 60;
 const SETTLING_ROUNDS = 6;
 /** What `keepClear` takes off the road, in metres from the player's car. */
 const IN_THE_WAY = { aheadM: 14, besideM: 2.4 } as const;
-const PLACED = { aheadM: 20, speed: 15 } as const;
+const PLACED = { aheadM: 20, speed: 15, noRivalForS: 10 } as const;
 
 export class Drive {
   /** While set, the car is held at this x and neither traffic nor a new patrol gets in its way. */
   keepClearAt: number | null = null;
+  /** The car that `placeCar` has put on the road, and its line. */
+  private placed: { car: TrafficVehicle; x: number } | null = null;
 
   private constructor(
     readonly game: Game,
@@ -48,8 +51,9 @@ export class Drive {
     const game = await clock.runUntil(booted);
     if (!game) throw new Error('The game did not start.');
     const drive = new Drive(game, clock);
-    // The network keeps real time, so its answer is awaited with the clock stopped.
+    // The network keeps real time, so its answer and the helicopter's module are awaited with the clock stopped.
     await fetchLaunch();
+    while (game.warm.heliLoading) await yieldToPage();
     poseAsDevice(game, params);
     await drive.until(() => !game.player.slot.building && !game.player.slot.want);
     window.drive = drive;
@@ -60,6 +64,7 @@ export class Drive {
   frame(drawn = false): Promise<number> {
     this.game.graphics.holdRender = !drawn;
     if (this.keepClearAt !== null && this.game.state === 'running') this.keepClear(this.keepClearAt);
+    this.holdPlacedCar();
     return this.clock.frame();
   }
 
@@ -90,10 +95,21 @@ export class Drive {
 
   /** Empties the road but for one slow car ahead, `beside` metres to the player's right. */
   placeCar(kind: TrafficKind, beside: number): void {
-    const { traffic, police, player } = this.game;
+    const { traffic, police, player, rivals } = this.game;
     clearTraffic(traffic);
+    holdRivals(rivals, PLACED.noRivalForS);
     const car = spawnAt(traffic, kind, player.x + beside, -PLACED.aheadM, PLACED.speed);
     if (kind === 'police') Object.assign(police, { cruiser: car, status: 'cruising' });
+    this.placed = { car, x: car.x };
+  }
+
+  /** Left alone it would weave toward its lane's centre, by an amount that depends on how long the boot took. */
+  private holdPlacedCar(): void {
+    if (!this.placed) return;
+    const { car, x } = this.placed;
+    const stillToBeMet = car.z < car.build.length && !car.hit && !car.controlled;
+    if (stillToBeMet && this.game.traffic.cars.includes(car)) car.x = x;
+    else this.placed = null;
   }
 
   private keepClear(x: number): void {

@@ -165,6 +165,22 @@ function recordRanges(sourceMap: SourceMap, sources: Source[], parts: BufferGeom
   });
 }
 
+/** `mergeGeometries` joins indices one by one in a plain list, which took half of a repaint; it is left the vertices. */
+function joinParts(parts: BufferGeometry[]): BufferGeometry | null {
+  if (parts.length === 1) return parts[0];
+  if (!parts[0].index) return mergeGeometries(parts);
+  const joined = mergeGeometries(parts.map(({ attributes }) => Object.assign(new BufferGeometry(), { attributes })));
+  if (!joined) return null;
+  const indices = new Uint32Array(parts.reduce((sum, part) => sum + elementCount(part), 0));
+  let [corner, firstVertex] = [0, 0];
+  for (const { index, attributes } of parts) {
+    const own = index?.array ?? [];
+    for (let i = 0; i < own.length; i++) indices[corner++] = firstVertex + own[i];
+    firstVertex += attributes.position.count;
+  }
+  return joined.setIndex(indexAttribute(indices, firstVertex));
+}
+
 function* joinBucket(
   { material, sources }: Bucket,
   compactMode: boolean,
@@ -184,7 +200,7 @@ function* joinBucket(
   }
   if (parts.length > 1) yield;
   alignAttributes(parts);
-  const joined: BufferGeometry | null = parts.length === 1 ? parts[0] : mergeGeometries(parts);
+  const joined = joinParts(parts);
   if (!joined || !compactMode) return joined;
   joined.userData.compact = true;
   if (sourceMap) recordRanges(sourceMap, sources, parts, joined);

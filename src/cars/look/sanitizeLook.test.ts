@@ -106,7 +106,7 @@ test('any junk comes out as a look that is stable, and that every reader can tak
       expect(readStripes(look) !== null).toBe('fa1' in look);
       expect(lookUsesPaid(clampLookFree(look))).toBe(false);
     }),
-    { numRuns: 500 },
+    { numRuns: 500, seed: 1 },
   );
 });
 

@@ -7,6 +7,7 @@ import type { SoundPartsAudio } from '@/sound/parts/SoundPartsAudio';
 import { CopRadioFrame } from '@/sound/radio/CopRadio';
 import { setTunnel } from '@/sound/world/MuffleStage';
 import { setRain, setSiren, setSnow } from '@/sound/world/WorldVoices';
+import { burnoutRevs } from '../car/burnout';
 import type { Game } from '../Game';
 import { RACE_STATES, SIREN_STATES } from '../gameStates';
 import { autoRevs, EngineEvents, soundTop, updateE2 } from './engineEvents';
@@ -71,7 +72,7 @@ function fillSoundFrame(game: Game): SoundFrame {
   frame.pedal = running ? player.pedal : Number(countdown);
   frame.rpmOverride = game.tick.rpmOverride;
   frame.mute = engineMuted(game);
-  frame.spool = spools(game) ? autoRevs(game).rpm : 0;
+  frame.spool = turboSpool(game);
   return frame;
 }
 
@@ -82,9 +83,12 @@ function engineMuted({ state, settings, kit, tick }: Game): boolean {
   return atRest && kit.v8 && tick.rpmOverride === null;
 }
 
-/** A turbo from the sound parts brings its own whistle. */
-function spools({ player, settings, look }: Game): boolean {
-  return player.throttle && settings.turbo !== 'off' && lookTurboCode(look) === '0';
+function turboSpool(game: Game): number {
+  const { player, settings, look } = game;
+  // A turbo from the sound parts brings its own whistle.
+  if (settings.turbo === 'off' || lookTurboCode(look) !== '0') return 0;
+  if (burnoutRevs(game.effects.burn)) return 1;
+  return player.throttle ? autoRevs(game).rpm : 0;
 }
 
 function soundSurroundings({ audio, state, zone, weather }: Game): void {

@@ -49,9 +49,14 @@ export function updateBurnout(game: Game, dt: number): void {
 
   player.body.burnout = Math.max(burn.burnK, BODY.launchShare * burn.burnLaunch);
   player.body.burnoutShake = a11yState.reduceMotion ? BODY.calmShake : 1;
-  if (burn.burnK > HOLD.revsFrom) tick.rpmOverride = randomBetween(HOLD.leastRpm, 1);
+  if (burnoutRevs(burn)) tick.rpmOverride = randomBetween(HOLD.leastRpm, 1);
   if (burn.burnK > POPS.fromHold && !a11yState.reduceMotion) addShake(game.rig, BODY.cameraShake * burn.burnK);
   if (isPopDue(burn, dt)) firePop(game);
+}
+
+/** The engine is held near its limiter, whatever the speed. */
+export function burnoutRevs(burn: BurnoutState): boolean {
+  return burn.burnK > HOLD.revsFrom;
 }
 
 export function endBurnout({ effects: { burn }, player }: Game): void {

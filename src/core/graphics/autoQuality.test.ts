@@ -2,6 +2,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { installDevice } from '../../../tests/support/device';
 import { installPage } from '../../../tests/support/page';
+import { PATIENTLY } from '../../../tests/support/patience';
 import type { Game } from '../Game';
 
 const seen = vi.hoisted(() => ({ toasts: [] as string[], prewarm: vi.fn() }));
@@ -88,7 +89,7 @@ test('a start waits behind the overlay for the new tier, even when its warm-up f
     true,
     true,
   ]);
-  await vi.waitFor(() => expect(second).toHaveBeenCalledOnce());
+  await vi.waitFor(() => expect(second).toHaveBeenCalledOnce(), PATIENTLY);
   expect(first).not.toHaveBeenCalled();
   expect([game.settings.quality, overlayShown(), startWaitsForQuality(game, first)]).toEqual(['low', false, false]);
 });

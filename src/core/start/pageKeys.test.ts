@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import { elById, setShown } from '@/base/dom/elements';
+import { elById, isUnhidden, setShown } from '@/base/dom/elements';
+import { showSilentTip } from '@/sound/silentSwitchTip';
 import { installPage } from '../../../tests/support/page';
 import type { Game } from '../Game';
 import type { GameState } from '../gameStates';
@@ -9,6 +10,7 @@ import { installPageKeys } from './pageKeys';
 vi.mock('@/lobby/home/menuEntries', () => ({}));
 vi.mock('@/lobby/settings/applySetting', () => ({}));
 vi.mock('../run/pause', () => ({}));
+vi.mock('@/shell/device', async (actual) => ({ ...(await actual<object>()), isIosDevice: () => true }));
 
 test.each<[GameState, shown: string[], pressed: string[], used: boolean]>([
   ['menu', ['menu'], [], false],
@@ -24,4 +26,16 @@ test.each<[GameState, shown: string[], pressed: string[], used: boolean]>([
   for (const id of shown) setShown(elById(id), true);
   installPageKeys({ state } as Game);
   expect([window.__corvenaBack?.(), clicks]).toEqual([used, pressed]);
+});
+
+test('"back" closes the tip that lies over the sound options, and leaves those open', () => {
+  installPage();
+  setShown(elById('sound-options'), true);
+  const closeOptions = vi.fn();
+  elById('sound-options-close').onclick = closeOptions;
+  showSilentTip(true);
+  installPageKeys({ state: 'menu' } as Game);
+  window.__corvenaBack?.();
+  expect(isUnhidden(elById('silent-tip'))).toBe(false);
+  expect(closeOptions).not.toHaveBeenCalled();
 });

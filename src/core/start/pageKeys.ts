@@ -14,9 +14,9 @@ declare global {
   }
 }
 
-/** A dialog lies over the screens, so its way out comes first. */
+/** A dialog lies over the screens, so its way out comes first; of two dialogs, the later in the page is on top. */
 const BACK_BUTTONS = [
-  '.support:not(.hidden) :is([id$="-close"], #gfx-skip)',
+  '.support:not(.hidden) :is([id$="-close"], [id$="-no"], #gfx-skip)',
   '.screen:not(.hidden, #menu) :is([id$="-back"], #btn-menu)',
 ] as const;
 
@@ -57,7 +57,9 @@ function goBack(game: Game): boolean {
 }
 
 function leaveTopScreen(): boolean {
-  const button = BACK_BUTTONS.flatMap((selector) => [...document.querySelectorAll<HTMLElement>(selector)]).at(0);
+  const button = BACK_BUTTONS.flatMap((selector) => [...document.querySelectorAll<HTMLElement>(selector)].reverse()).at(
+    0,
+  );
   button?.click();
   return button !== undefined;
 }

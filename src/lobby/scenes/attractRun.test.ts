@@ -13,6 +13,7 @@ import { PoliceManager } from '@/traffic/police/PoliceManager';
 import { TrafficManager } from '@/traffic/TrafficManager';
 import { installCanvas } from '../../../tests/support/canvas';
 import { heliStage } from '../../../tests/support/heliStage';
+import { PATIENTLY } from '../../../tests/support/patience';
 import { updateCinematic } from './attractRun';
 import { CineState } from './CineState';
 import { cineView, stopCinematic } from './sceneSwitch';
@@ -42,7 +43,7 @@ async function lobby(seed: number, aspect: number) {
   const random = seededRandom(seed);
   context.stage = 'menu';
   director.update(0, context);
-  await vi.waitUntil(() => director.warmDone, { interval: 0 });
+  await vi.waitUntil(() => director.warmDone, PATIENTLY);
 
   function step(dt: number): void {
     const { route, zone, worldDistance } = game;

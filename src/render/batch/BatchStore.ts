@@ -198,8 +198,9 @@ export class BatchStore {
 
   hasColour(id: number, { r, g, b }: Color): boolean {
     const values = batchColours(this.mesh)?.image.data;
+    if (!values) return false;
     const at = id * 4;
-    return values?.[at] === Math.fround(r) && values[at + 1] === Math.fround(g) && values[at + 2] === Math.fround(b);
+    return values[at] === Math.fround(r) && values[at + 1] === Math.fround(g) && values[at + 2] === Math.fround(b);
   }
 
   hide(id: number): void {

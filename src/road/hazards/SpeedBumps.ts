@@ -21,6 +21,8 @@ const BUZZ = { fromKmh: 50, doubleFrom: 0.55, singleMs: 14, frontMs: 18, rearMs:
 const PHASES = { frontUntil: 0.05, rearFrom: 0.16, rearFor: 0.14, over: 0.6 } as const;
 const SPARKS_PER_SECOND = { front: 420, rear: 760 } as const;
 const SPLITTER_AHEAD_M = 0.1;
+/** Another car's axles lie this share of its length from its middle. */
+const AXLE_SHARE = 0.31;
 
 const GLOW = {
   widthM: 2.6,
@@ -124,15 +126,16 @@ function playAftermath({ strike, glow }: SpeedBumps, dt: number, car: RidingCar,
   glow.position.set(car.x, GLOW.y, (car.zf + car.zr) / 2);
 }
 
+interface OtherCar {
+  build: { group: Object3D; length: number };
+  speed: number;
+}
+
 /** Bounces another car's model, after it has been placed. Call `settleOtherCars` once all have had their turn. */
-export function bounceOtherCar(
-  bumps: SpeedBumps,
-  model: Object3D,
-  wd: number,
-  halfWheelbase: number,
-  speed: number,
-): void {
+export function bounceOtherCar(bumps: SpeedBumps, { build, speed }: OtherCar, wd: number): void {
   const { plan, otherRide } = bumps;
+  const model = build.group;
+  const halfWheelbase = AXLE_SHARE * build.length;
   const d = wd - model.position.z;
   if (!plan || !bumpPose(plan.list, d + halfWheelbase, d - halfWheelbase, speed, otherRide)) return;
   model.position.y = otherRide.y;

@@ -57,6 +57,21 @@ describe('colours', () => {
     expect(env.colors.horizon.getHex()).toBe(aurora.skyHorizon);
   });
 
+  test.each([
+    { night: 'lua', chosen: false, wins: 'event' },
+    { night: 'lua', chosen: true, wins: 'night' },
+    { night: 'halloween', chosen: false, wins: 'night' },
+  ] as const)('under an event, $night (chosen by the server: $chosen) has the sky of the $wins', (row) => {
+    const look = (env: sky.SkyEnvironment) => [env.colors.horizon, env.moonSprite.material.color, env.moonSprite.scale];
+    const event = { top: 0, horizon: 0x00ff00, fog: 0, k: 1, moon: 0x00ff00, moonScale: 99 };
+    const [both, alone] = [newSky(), newSky()];
+    sky.setEventSky(both, event);
+    sky.setNight(both, row.night, row.chosen);
+    if (row.wins === 'event') sky.setEventSky(alone, event);
+    else sky.setNight(alone, row.night);
+    expect(look(both)).toEqual(look(alone));
+  });
+
   test('a biome lends its sky, the avenue only its fog, and the record stays the same object', () => {
     expect([biomeSkyKey('ponte'), biomeSkyKey('neve'), biomeSkyKey(undefined)]).toEqual(['ponte', null, null]);
     expect(themeWithBiomeSky('velmir', aurora)).toMatchObject({ fog: 0x150c14, skyHorizon: aurora.skyHorizon });

@@ -83,7 +83,7 @@ export class SkyEnvironment {
 
   /** Tonight's theme and its effects. */
   night: NightSky | null = null;
-  /** The server chose it, and so it goes before `ev`, the sky of the running event. */
+  /** It is a holiday's or the server's choice, and so goes before `ev`, the sky of the running event. */
   nightOwn = false;
   ev: EventSky | null = null;
   readonly skyFx = new SkyFx();
@@ -315,7 +315,7 @@ function applyNight(env: SkyEnvironment): void {
 /** Tonight's theme, or '' for the plain sky of the highway. Its colours show at once; its effects fade in. */
 export function setNight(env: SkyEnvironment, key: NightKey | '', own = false): void {
   env.night = key ? NIGHT_SKIES[key] : null;
-  env.nightOwn = own;
+  env.nightOwn = env.night !== null && (own || env.night.holiday === true);
   applyNight(env);
 }
 

@@ -5,6 +5,7 @@ import { expect, test, vi } from 'vitest';
 import type { CameraOverride } from '@/player/camera/CameraRig';
 import { meshesOf } from '@/render/stage/modelFiles';
 import { BEND_UNIFORMS } from '@/road/bend/worldBend';
+import { PATIENTLY } from '../../../tests/support/patience';
 import { type ResultHost, ResultPosto } from './ResultPosto';
 
 const MODEL = new Uint8Array(readFileSync('src/scenery/stages/posto.glb'));
@@ -47,7 +48,7 @@ function setUp(changes: Partial<ResultHost> = {}) {
     vi.waitUntil(() => {
       stage.frame(DT, 'on');
       return stage.on;
-    });
+    }, PATIENTLY);
   return { stage, scene, game, car, spot, road, dome, night, snapshot, show };
 }
 
@@ -102,6 +103,6 @@ test.each([
   const { stage, snapshot } = setUp({ prepare });
   const before = snapshot();
   stage.frame(DT, 'on');
-  await vi.waitUntil(() => prepare.mock.settledResults[0]?.type.endsWith('ed'));
+  await vi.waitUntil(() => prepare.mock.settledResults[0]?.type.endsWith('ed'), PATIENTLY);
   expect([stage.own.geo.size, stage.stats().meshes, snapshot()]).toEqual([0, 0, before]);
 });

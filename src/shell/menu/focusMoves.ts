@@ -1,4 +1,5 @@
 /** Where the focus is and where it goes: the screen on top, its controls, and the nearest of them in a direction. */
+import { clamp } from '@/base/maths';
 
 export type Direction = 'up' | 'down' | 'left' | 'right';
 
@@ -60,13 +61,24 @@ function centreOf(element: Element): [x: number, y: number] {
   return [left + width / 2, top + height / 2];
 }
 
+export function isSlider(target: EventTarget | null): target is HTMLInputElement {
+  return target instanceof HTMLInputElement && target.type === 'range';
+}
+
+/** A slider is in line with all that lies above or below it, or a column of small buttons would pass it by. */
+function aimPoint(element: Element, fromX: number): [x: number, y: number] {
+  const [x, y] = centreOf(element);
+  const { left, right } = element.getBoundingClientRect();
+  return [isSlider(element) ? clamp(fromX, left, right) : x, y];
+}
+
 function nearestInDirection(candidates: HTMLElement[], from: Element, direction: Direction): HTMLElement | undefined {
   const [fromX, fromY] = centreOf(from);
   const [headingX, headingY] = HEADINGS[direction];
   let nearest: HTMLElement | undefined;
   let lowest = Infinity;
   for (const candidate of candidates) {
-    const [x, y] = centreOf(candidate);
+    const [x, y] = aimPoint(candidate, fromX);
     const along = (x - fromX) * headingX + (y - fromY) * headingY;
     const score = along + AIM.crossWeight * Math.abs((x - fromX) * headingY + (y - fromY) * headingX);
     if (along <= AIM.leastPx || score >= lowest) continue;
@@ -82,6 +94,16 @@ export function moveFocus(direction: Direction): void {
   const from = candidates.find((candidate) => candidate === document.activeElement);
   if (from) focusOn(nearestInDirection(candidates, from, direction));
   else focusFirst(root);
+}
+
+/** Does for a pad what the browser does for the arrow keys. Answers whether a slider took the direction. */
+export function stepSlider(direction: Direction): boolean {
+  const [steps] = HEADINGS[direction];
+  const slider = focusedIn(navRoot());
+  if (steps === 0 || !isSlider(slider) || slider.disabled) return false;
+  slider.value = String(Number(slider.value) + steps * (Number(slider.step) || 1));
+  for (const type of ['input', 'change']) slider.dispatchEvent(new Event(type, { bubbles: true }));
+  return true;
 }
 
 export function activateFocus(): void {

@@ -79,6 +79,18 @@ test('a held stick repeats, the focus follows a dialog, and the shoulders change
   expect(happened).toEqual(['ok', 'b', 'back']);
 });
 
+test('a pad finds a wide slider from the side of its row, and turns it', () => {
+  const slider = elById<HTMLInputElement>('slider');
+  const heard: string[] = [];
+  Object.assign(slider, { min: '0', max: '100', step: '5', value: '70' });
+  slider.getBoundingClientRect = () => new DOMRect(-400, 30, 440, 10);
+  slider.addEventListener('input', () => heard.push(slider.value));
+  const pad = ports.plug(standardPad());
+  elById('a').focus();
+  for (const button of ['down', 'right', 'left', 'left'] as const) tap(pad, button);
+  expect([focused(), heard]).toEqual(['slider', ['75', '70', '65']]);
+});
+
 test("a wheel's resting pedal moves nothing, and in a race only the keyboard goes back", () => {
   ports.plug(steeringWheel());
   const pad = ports.plug(standardPad());

@@ -9,9 +9,11 @@ import {
   type Direction,
   focusedIn,
   focusFirst,
+  isSlider,
   moveFocus,
   navRoot,
   raceHudUp,
+  stepSlider,
   switchTab,
 } from './focusMoves';
 
@@ -106,8 +108,7 @@ function commandOfKey({ key, keyCode, target }: KeyboardEvent): (() => void) | n
   if (key === 'Enter' || key === ' ') return focusedIn(navRoot()) ? activateFocus : null;
 
   const direction = ARROW_KEYS.get(key);
-  const onSlider = target instanceof HTMLInputElement && target.type === 'range';
-  if (!direction || (onSlider && (direction === 'left' || direction === 'right'))) return null;
+  if (!direction || (isSlider(target) && (direction === 'left' || direction === 'right'))) return null;
   return () => moveFocus(direction);
 }
 
@@ -160,7 +161,7 @@ function holdDirection(direction: Direction | null, now: number): void {
   if (!direction || (!fresh && now < nav.repeatAt)) return;
   nav.repeatAt = now + (fresh ? TIMING.firstRepeatMs : TIMING.repeatMs);
   setNavMode(true);
-  moveFocus(direction);
+  if (!stepSlider(direction)) moveFocus(direction);
 }
 
 function isDownOnAny(pads: PadSlots, button: number): boolean {

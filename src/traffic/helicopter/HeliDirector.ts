@@ -191,6 +191,8 @@ function land(director: HeliDirector, unit: HeliUnit, slot: number): void {
 
 function hardReset(director: HeliDirector, unit: HeliUnit): void {
   if (director.phase !== 'none') land(director, unit, SLOT.race);
+  // The summary's backdrop gives the scene back as it found it, which may be with the helicopter still showing.
+  if (!director.visiting) hideUnit(unit);
   director.heat.clear(0);
   director.sources.lastBlitz = -1;
 }

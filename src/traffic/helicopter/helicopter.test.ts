@@ -204,6 +204,18 @@ describe('director', () => {
     expect(director.phase).toBe('leaving');
   });
 
+  test('it stays out of the next race when the summary gives back a scene in which it still flew', () => {
+    const { director, context, run, bringHeli } = race();
+    const { scene } = director.host;
+    bringHeli();
+    const flying = scene.children.filter((object) => object.visible);
+    context.stage = 'off';
+    run(DT);
+    for (const object of flying) object.visible = true;
+    run(DT);
+    expect(flying.map((object) => object.visible)).toEqual([false, false]);
+  });
+
   test('a pause only silences it, and the end of the run leaves nothing of it', () => {
     const { world, director, context, told, run, bringHeli } = race();
     bringHeli();

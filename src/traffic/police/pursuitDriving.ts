@@ -84,14 +84,18 @@ function threadTraffic(
   aim.x = approach(aim.x, x, POLICE_TUNING.lateralSpeed * dt);
 }
 
+function isUnitCar(units: readonly PursuitUnit[], obstacle: LaneObstacle): boolean {
+  for (let i = 0; i < units.length; i++) if (units[i].car === obstacle) return true;
+  return false;
+}
+
 /** What the unit must keep out of. Of two units the one behind gives way, or they would push each other along. */
 function solidsFor({ car }: PursuitUnit, units: readonly PursuitUnit[], obstacles: readonly LaneObstacle[]) {
   if (units.length === 1) return obstacles;
   let count = 0;
-  for (const obstacle of obstacles) {
-    let fellowBehind = false;
-    for (const fellow of units) fellowBehind ||= fellow.car === obstacle && obstacle.z > car.z;
-    if (!fellowBehind) solids[count++] = obstacle;
+  for (let i = 0; i < obstacles.length; i++) {
+    const obstacle = obstacles[i];
+    if (!(isUnitCar(units, obstacle) && obstacle.z > car.z)) solids[count++] = obstacle;
   }
   solids.length = count;
   return solids;

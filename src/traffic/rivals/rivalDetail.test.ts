@@ -4,6 +4,7 @@ import { buildPlayerModel } from '@/cars/build/buildPlayerModel';
 import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { installCanvas } from '../../../tests/support/canvas';
+import { PATIENTLY } from '../../../tests/support/patience';
 import { chooseDetail, RivalDetail, setLite, warmLites } from './rivalDetail';
 import { StreetRival } from './streetRivalCars';
 
@@ -20,7 +21,7 @@ test('a rival turns lite only once its shaders are compiled at every level, and 
     detail.warmLite = async () => levels.push(rival.model.far?.tier) > 0 && succeeds;
     detail.retryAt = 0;
     warmLites(detail, [rival]);
-    await vi.waitUntil(() => !detail.warming, { interval: 1 });
+    await vi.waitUntil(() => !detail.warming, PATIENTLY);
   };
   setLite(detail, [rival], true);
   await warmUp(false);

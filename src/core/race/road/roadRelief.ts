@@ -14,8 +14,6 @@ import { playBump } from '@/sound/cues/GameCues';
 const RIDING_STATES: ReadonlySet<GameState> = new Set(['running', 'countdown', 'gameover']);
 /** A model whose wheels span less than `shortestM` rides on these axles. */
 const PLAIN_AXLES = { halfM: 1.3, shortestM: 1.5 } as const;
-/** Another car's axles lie this share of its length from its middle. */
-const AXLE_SHARE = 0.31;
 
 /** The records of one step, made once. */
 export class RoadRelief {
@@ -51,9 +49,7 @@ function qmFrame(game: Game): void {
   const { qm, relief } = game.specials;
   rideBumps(qm, game.tick.sceneDt, relief.car, relief.host, relief.ride);
   addRide(game, relief.ride);
-  for (const { hit, build, speed } of game.traffic.cars) {
-    if (!hit) bounceOtherCar(qm, build.group, game.worldDistance, AXLE_SHARE * build.length, speed);
-  }
+  for (const car of game.traffic.cars) if (!car.hit) bounceOtherCar(qm, car, game.worldDistance);
   settleOtherCars(qm);
 }
 
