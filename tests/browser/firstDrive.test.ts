@@ -77,7 +77,13 @@ test('with the keyboard: drive, graze, crash, go again, be arrested, pause, leav
   await page.evaluate(() => window.drive.until(({ police }) => police.status === 'pursuit'));
   await game.shelter(true);
   await page.keyboard.down('ArrowDown');
-  await game.reach('busted');
+  // Which role the unit takes is chance, and some leave a slow car alone for long: this one stays on its tail.
+  await page.evaluate(() =>
+    window.drive.until(({ state, police, player }) => {
+      Object.assign(police.units[0].car, { x: player.x, z: 9, speed: player.speed });
+      return state === 'busted';
+    }),
+  );
   await page.keyboard.up('ArrowDown');
   await game.reach('gameover');
   expect(await page.textContent('#go-title')).toBe('Preso!');
