@@ -36,7 +36,11 @@ let wither: WitherFx | undefined;
 
 /** Each ends a few frames early, for those that drawing the picture takes. */
 const MOMENTS: Readonly<Record<string, (drive: Drive, game: Game) => Promise<void>>> = {
-  road: (drive) => drive.advance(1),
+  async road(drive, { world }) {
+    await drive.advance(1);
+    // The road's shader samples leave after some drawn frames, and none has been drawn so far.
+    while (world.warm.samples) await drive.frame(true);
+  },
   async menu(drive, game) {
     game.canvas.style.zIndex = '';
     await drive.advance(3);

@@ -114,7 +114,10 @@ export default (async () => {
   applyParticles({ particles: 'high', particlesAuto: false, quality: 'high' });
   const car = buildPlayerModel(LOOK_DEFAULTS, 'mid');
   const effects = [...raceEffects(car), ...[...TRAIL_KINDS.keys()].map((id) => trailEffect(id, car))];
-  const figures = effects.flatMap(measure);
-  const made = await objectsPerCall((index) => effects[index % effects.length].step(index));
-  return [...figures, { name: 'objects made by an effect', value: made, unit: '/step', budget: 0.5 }];
+  const figures: Figure[] = [];
+  for (const effect of effects) {
+    const made = { name: `${effect.name}: objects made`, unit: '/step', budget: 0.5 };
+    figures.push(...measure(effect), { ...made, value: await objectsPerCall(effect.step) });
+  }
+  return figures;
 }) satisfies Measure;
