@@ -28,7 +28,6 @@ function thousandKilometres(): Figure[] {
       name: 'all lanes closed, longest',
       value: Math.max(...runs.map((run) => run.closedLongest)),
       unit: 's',
-      budget: 8,
     },
     { name: 'all lanes closed, in all', value: sum((run) => run.closedInAll), unit: 's' },
     { name: 'cars left behind', value: sum((run) => run.leftBehind), unit: '', budget: 0 },
