@@ -14,8 +14,8 @@ import {
   Vector3,
 } from 'three';
 import { mergeGeometries, mergeVertices } from 'three/addons/utils/BufferGeometryUtils.js';
-import type { Point, Size } from '@/road/chunk/ChunkBuilder';
 import type { Biomas3PartName } from '@/road/stretches/biomeModels';
+import type { Point, Size } from '@/scenery/chunk/ChunkBuilder';
 
 type Outline = readonly (readonly [x: number, y: number])[];
 

@@ -13,20 +13,18 @@ const { trace, step } = vi.hoisted(() => {
   return { trace, step };
 });
 
-vi.mock('@/core/Game', () => ({
-  Game: class {
-    bests = { best: 0 };
-    constructor() {
-      step('game')();
-    }
+vi.mock('@/flow/start/createGame', () => ({
+  createGame() {
+    step('game')();
+    return { bests: { best: 0 } };
   },
 }));
-vi.mock('@/core/start/warmup', () => ({ warmup: step('warmup'), start: step('start') }));
-vi.mock('@/core/frame/frameLoop', () => ({ stopFrames: step('stopFrames') }));
-vi.mock('@/core/run/pause', () => ({ onGpuLost: step('gpuLost') }));
+vi.mock('@/flow/start/warmup', () => ({ warmup: step('warmup'), start: step('start') }));
+vi.mock('@/flow/frame/frameLoop', () => ({ stopFrames: step('stopFrames') }));
+vi.mock('@/flow/run/pause', () => ({ onGpuLost: step('gpuLost') }));
 vi.mock('@/core/graphics/perfSource', () => ({ perfSource: () => ({}) }));
 vi.mock('@/sound/SoundCore', () => ({ haltSound: step('haltSound') }));
-vi.mock('@/road/bend/installWorldBend', () => ({ installWorldBend: step('bend') }));
+vi.mock('@/render/bend/installWorldBend', () => ({ installWorldBend: step('bend') }));
 vi.mock('@/shell/a11y/textZoom', () => ({ watchTextZoom: step('textZoom') }));
 vi.mock('@/render/textures/roadTextures', () => ({
   loadRoadTextures: () => new Promise(() => undefined),

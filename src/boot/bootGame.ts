@@ -2,21 +2,22 @@
 
 import { bootMark } from '@/base/perfLog';
 import { loadSimplifier } from '@/cars/geometry/meshSimplifier';
-import { stopFrames } from '@/core/frame/frameLoop';
-import { Game } from '@/core/Game';
+import type { Game } from '@/core/Game';
 import { canReloadForGpu, isIdle, isNewPlayer } from '@/core/gameQueries';
 import { perfSource } from '@/core/graphics/perfSource';
-import { onGpuLost } from '@/core/run/pause';
-import { start, warmup } from '@/core/start/warmup';
+import { stopFrames } from '@/flow/frame/frameLoop';
+import { onGpuLost } from '@/flow/run/pause';
+import { createGame } from '@/flow/start/createGame';
+import { start, warmup } from '@/flow/start/warmup';
 import { applyFpsHudPrefs } from '@/hud/fps/fpsHud';
 import { watchCtlLayout } from '@/hud/touch/touchLayout';
 import { installKeyboardHint } from '@/player/input/keyboardHint';
+import { installWorldBend } from '@/render/bend/installWorldBend';
 import { installGpuDiary } from '@/render/perf/gpuDiary';
 import { perfPanelBoot } from '@/render/perf/perfPanel';
 import { loadGfxOptions } from '@/render/quality/gfxOptions';
 import { loadRoadTextures, saveRoadTexturesLater } from '@/render/textures/roadTextures';
 import { settledWithin } from '@/render/timeLimit';
-import { installWorldBend } from '@/road/bend/installWorldBend';
 import { applyA11yBoot } from '@/shell/a11y/a11yState';
 import { watchTextZoom } from '@/shell/a11y/textZoom';
 import { isTouchFirst } from '@/shell/device';
@@ -51,7 +52,7 @@ export async function bootGame(app: HTMLElement, canvas: HTMLCanvasElement): Pro
   try {
     await waitForFiles();
     installGround();
-    game = new Game(app, canvas);
+    game = createGame(app, canvas);
     bootMark('game');
     void perfPanelBoot(perfSource(game));
     await warmup(game);

@@ -1,19 +1,15 @@
 /**
- * The one object that owns the running game. It is state only: what the game does are the plain functions of `core`
- * that take it first. Fields that belong together are a record, declared in the module that runs them.
+ * The one object that owns the running game. It is state only: what the game does are the plain functions that
+ * take it first. Fields that belong together are a record, declared in the module that runs them.
  */
 
 import { Scene } from 'three';
 import { loadLook } from '@/cars/look/lookStore';
 import { clampLookFree } from '@/cars/owned/clampLook';
-import { EngineKitState } from '@/garage/look/engineKits';
-import { VitrineFloor } from '@/garage/showroom/VitrineFloor';
 import { Hud } from '@/hud/Hud';
-import { CineState } from '@/lobby/scenes/CineState';
 import { BackfireGenerator } from '@/player/BackfireGenerator';
 import { CameraRig } from '@/player/camera/CameraRig';
 import { DriftScoreHud } from '@/player/drift/DriftScoreHud';
-import type { EnfeitesControls } from '@/player/input/EnfeitesControls';
 import type { InputHub } from '@/player/input/InputHub';
 import type { PlayerCar } from '@/player/PlayerCar';
 import type { GameRenderer } from '@/render/GameRenderer';
@@ -34,14 +30,17 @@ import { createAudio } from './audio/createAudio';
 import { createCopRadio } from './audio/policeRadio';
 import { SoundState } from './audio/stepSound';
 import { LookBackState } from './car/cameraTargets';
+import type { EnfeitesControls } from './car/EnfeitesControls';
 import { createCambio } from './car/manualGears';
-import { PadStepState } from './car/padStep';
+import { PadStepState } from './car/PadStepState';
 import { RaceEffects } from './effects/RaceEffects';
-import { FrameLoopState } from './frame/frameLoop';
+import { Features } from './Features';
+import { FrameLoopState } from './frame/FrameLoopState';
 import { StartPreparation } from './frame/startPreparation';
 import { ResultBackdrop } from './gameover/resultBackdrop';
 import type { GameState } from './gameStates';
-import { GraphicsState, settleQuality } from './graphics/applyGraphics';
+import { GraphicsState } from './graphics/GraphicsState';
+import { settleQuality } from './graphics/graphicsChanges';
 import { DetectorState } from './race/police/radarDetector';
 import { RoadSpecials } from './race/road/roadSpecials';
 import { DraftState } from './race/slipstream';
@@ -58,15 +57,14 @@ import {
   createRenderer,
   createSky,
   createWorld,
-  finishConstruction,
 } from './start/construction';
 import { Batches } from './start/sceneWiring';
-import { WarmState } from './start/warmup';
-import { ViewState } from './step/stepView';
-import { RoadLookups } from './step/stepWorld';
+import { WarmState } from './start/WarmState';
+import { RoadLookups } from './step/RoadLookups';
 import { Tick } from './step/Tick';
+import { ViewState } from './step/ViewState';
 
-export class Game {
+export class Game extends Features {
   state: GameState = 'menu';
   /** The scene's clock in seconds: it slows down in a crash and stands in a pause. */
   time = 0;
@@ -90,13 +88,10 @@ export class Game {
   readonly view = new ViewState();
   readonly lookBack = new LookBackState();
   readonly padButtons = new PadStepState();
-  /** The run behind the menu, and its camera. */
-  readonly cine = new CineState();
   readonly sound = new SoundState();
-  readonly kit = new EngineKitState();
   readonly lookups = new RoadLookups(this);
 
-  readonly loop = new FrameLoopState(this);
+  readonly loop = new FrameLoopState();
   readonly preparation = new StartPreparation();
   readonly warm = new WarmState();
   readonly graphics = new GraphicsState();
@@ -114,7 +109,6 @@ export class Game {
   readonly specials = new RoadSpecials(this);
   readonly backfire = new BackfireGenerator(this.settings);
   readonly scene = new Scene();
-  readonly vitrine = new VitrineFloor();
   readonly backdrop = new ResultBackdrop();
   readonly hud = new Hud();
   readonly drift2Hud = new DriftScoreHud();
@@ -142,7 +136,9 @@ export class Game {
     /** Its size is the size of the view. */
     readonly app: HTMLElement,
     readonly canvas: HTMLCanvasElement,
+    createFeatures: (game: Game) => Features,
   ) {
+    super();
     this.rig = new CameraRig(app.clientWidth / Math.max(1, app.clientHeight));
     this.renderer = createRenderer(this);
     settleQuality(this);
@@ -156,6 +152,6 @@ export class Game {
     this.copRadio = createCopRadio(this.audio, this.music);
     this.enfeites = createEnfeites(this);
     this.input = createInput(this);
-    finishConstruction(this);
+    Object.assign(this, createFeatures(this));
   }
 }

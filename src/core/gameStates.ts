@@ -21,3 +21,6 @@ export const RUN_TIMING = {
 
 /** What the car gets while nobody drives it. */
 export const NO_INPUT: Readonly<DriveInput> = { steer: 0, brake: false, boost: false };
+
+/** The road passes at this speed behind the menu, in m/s. */
+export const MENU_ROLL_SPEED = 9;

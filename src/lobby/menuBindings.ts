@@ -5,7 +5,6 @@ import type { Game } from '@/core/Game';
 import { MUSIC_BUTTONS } from '@/hud/musicButtons';
 import { showToast } from '@/hud/race/Notices';
 import { onLangChange, registerTexts, trHtml } from '@/shell/text/texts';
-import { applySetting } from './settings/applySetting';
 
 registerTexts({
   'race.mus.toastOn': '<strong>Música ligada</strong>',
@@ -34,7 +33,7 @@ function toggleMusic(game: Game): void {
     syncMusic(game);
     showToast(hud, trHtml(on ? 'race.mus.gameOn' : 'race.mus.gameOff'));
   } else {
-    applySetting(game, 'music', on);
+    game.commands.applySetting('music', on);
     showToast(hud, trHtml(on ? 'race.mus.toastOn' : 'race.mus.toastOff'));
   }
 }

@@ -7,6 +7,7 @@ import { Group } from 'three';
 import type { BuiltCar } from '@/cars/build/builtCar';
 import type { DriveMultipliers } from '@/cars/upgrades/driveMultipliers';
 import type { ExhaustFx } from '@/render/exhaust/ExhaustFx';
+import { NITRO_TUNING, PLAYER_CAR_TUNING } from '@/track/tuning';
 import { BodyMotion } from './carBody';
 import { CrashTumble } from './carCrash';
 import { NitroStyle } from './carExhaust';
@@ -19,7 +20,6 @@ import { DriftAssist } from './drift/driftAssist';
 import { DriftModelLink } from './drift/driftModelLink';
 import type { Gearbox } from './gears/Gearbox';
 import { RaceCopy } from './raceCopy';
-import { NITRO_TUNING, PLAYER_CAR_TUNING } from './tuning';
 
 /** How this run is driven; set by the game from the settings and the mode. */
 class DrivingRules {

@@ -20,9 +20,9 @@ import { rgbColor } from '@/cars/paint/paintClock';
 import { GROUND_LIGHT_ORDER, groundLevelQuat, lightBeamQuad, lightPoolDisc } from '@/render/effects/groundLights';
 import { glowTexture, headBeamTexture } from '@/render/textures/glowTextures';
 import { a11yState } from '@/shell/a11y/a11yState';
+import { PLAYER_CAR_TUNING } from '@/track/tuning';
 import { type LampPlaces, measureLamps } from './lampPlaces';
 import type { PlayerCar } from './PlayerCar';
-import { PLAYER_CAR_TUNING } from './tuning';
 
 /** How far and how bright the headlight is; `facho` is its beam on the road: width and length scale, opacity. */
 export interface HeadlightReach {

@@ -1,8 +1,8 @@
 /** When the nitro burns, and how its two bottles empty and refill. */
 import { clamp } from '@/base/maths';
+import { NITRO_TUNING, RACHA_TUNING } from '@/track/tuning';
 import { BURNOUT_REFILL } from './drift/driftTuning';
 import type { PlayerCar } from './PlayerCar';
-import { NITRO_TUNING, RACHA_TUNING } from './tuning';
 
 function holdsMoreThan(car: PlayerCar, amount: number): boolean {
   return car.rules.infiniteBoost || car.boost > amount || (car.rules.dualNitro && car.boost2 > amount);

@@ -1,6 +1,7 @@
 /** One step of the player's car: a `DriveInput` and a target speed become its place, speed, nitro and pose. */
 
 import { approach, clamp, lerp, smoothstep } from '@/base/maths';
+import { DRAFT_TUNING, NITRO_TUNING, PLAYER_CAR_TUNING } from '@/track/tuning';
 import { poseBody, resetBody, showCarState } from './carBody';
 import { resetTumble, updateTumble } from './carCrash';
 import { tickExhaust } from './carExhaust';
@@ -14,7 +15,6 @@ import { driveDriftModel, liveDriftModel, resetDriftLink } from './drift/driftMo
 import { SPOOL_RATE } from './drift/driftTuning';
 import type { DriveInput } from './input/DriveInput';
 import type { PlayerCar } from './PlayerCar';
-import { DRAFT_TUNING, NITRO_TUNING, PLAYER_CAR_TUNING } from './tuning';
 
 /** Steering toward a car closer than `gap` metres softens, down to `min` of the input. */
 const WALL_STEER_ASSIST = { gap: 1.4, min: 0.25 } as const;

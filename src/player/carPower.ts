@@ -8,8 +8,8 @@ import {
   perfMultipliers,
   UNIT_MULTIPLIERS,
 } from '@/cars/upgrades/driveMultipliers';
+import { PLAYER_CAR_TUNING } from '@/track/tuning';
 import type { PlayerCar } from './PlayerCar';
-import { PLAYER_CAR_TUNING } from './tuning';
 
 const PERF_MODES = {
   normal: UNIT_MULTIPLIERS,

@@ -1,6 +1,6 @@
 /** How far from the centre line the car may go: the roadside wall, and the wall that closes in on sharp curves. */
 import { clamp, lerp, smoothstep } from '@/base/maths';
-import { LANE_WIDTH, PLAYER_CAR_TUNING, ROAD_HALF_WIDTH, SHOULDER_WIDTH } from './tuning';
+import { LANE_WIDTH, PLAYER_CAR_TUNING, ROAD_HALF_WIDTH, SHOULDER_WIDTH } from '@/track/tuning';
 
 const CURVE_WALL = {
   /** Curvature (1/m) at which the wall begins to close in, and at which it is at full strength. */

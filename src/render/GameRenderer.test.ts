@@ -11,11 +11,11 @@ import {
 } from 'three';
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { warmGateStart, warmHold } from '@/base/warmGate';
-import { uMoonA } from '@/road/bend/worldBend';
 import { setA11y } from '@/shell/a11y/a11yState';
 import { PATIENTLY } from '../../tests/support/patience';
 import { trafficBatcher } from './batch/gameBatchers';
 import { addBatch, batchesPending, batchPlaced, batchStats, prepareBatches } from './batch/hostedBatches';
+import { uMoonA } from './bend/worldBend';
 import { GameRenderer, perfInfo, renderFrame } from './GameRenderer';
 import { gapSuper, type RenderTier, ratioFloor } from './pixelRatio';
 import { gfxPreset } from './quality/gfxPresets';

@@ -12,10 +12,10 @@ import {
   WebGLRenderer,
 } from 'three';
 import { markHeavy, perfEvent } from '@/base/perfLog';
-import { uMoonA } from '@/road/bend/worldBend';
 import { a11yState, cvdMatrix, onA11yChange } from '@/shell/a11y/a11yState';
 import { beginBatching, endBatching, type MeshBatcher } from './batch/MeshBatcher';
 import { BenchTargets } from './benchProbes';
+import { uMoonA } from './bend/worldBend';
 import { programIdOf, programsOf } from './engineInternals';
 import { gapSuper, type RenderTier } from './pixelRatio';
 import type { PostChain, PostEffects } from './post/PostChain';

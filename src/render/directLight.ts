@@ -1,7 +1,7 @@
 // Makes light look the same with and without the post chain. Drawing straight to the canvas, the library tone-maps each
 // fragment first and only then fogs and blends it, which leaves fog paler than the sky and glows faint and colourless.
 import { AdditiveBlending, type Material } from 'three';
-import type { ChunkPatch } from '@/road/bend/chunkPatch';
+import type { ChunkPatch } from './bend/chunkPatch';
 import type { ShaderSource } from './marks';
 
 /** A glow cannot read what lies under it, so it is tone-mapped as if over asphalt of this brightness. */

@@ -24,7 +24,7 @@ import {
   WebGLRenderTarget,
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
-import { withFlatWorld } from '@/road/bend/worldBend';
+import { withFlatWorld } from './bend/worldBend';
 import { envFilterMaterials } from './engineInternals';
 import { settledWithin } from './timeLimit';
 

@@ -4,7 +4,7 @@ import { seededRandom, withRandom } from '@/base/seededGenerators';
 import { updateCar } from '@/player/carPhysics';
 import type { DriveInput } from '@/player/input/DriveInput';
 import { PlayerCar } from '@/player/PlayerCar';
-import { laneX } from '@/player/tuning';
+import { laneX } from '@/track/tuning';
 import { installCanvas } from '../../tests/support/canvas';
 import { AutoPilot, drivePilot, resetPilot } from './AutoPilot';
 import { PoliceManager, startPursuit, updatePolice } from './police/PoliceManager';

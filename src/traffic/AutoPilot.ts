@@ -6,7 +6,7 @@ import { clamp } from '@/base/maths';
 import { drawWithin, type Random, seededRandom } from '@/base/seededGenerators';
 import { fullSteerSpeed } from '@/player/carPower';
 import type { PlayerCar } from '@/player/PlayerCar';
-import { LANE_WIDTH, laneX, ROAD_HALF_WIDTH } from '@/player/tuning';
+import { LANE_WIDTH, laneX, ROAD_HALF_WIDTH } from '@/track/tuning';
 import { LANE_COUNT, laneOf } from './laneRules';
 import {
   blockedIn,

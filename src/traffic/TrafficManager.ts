@@ -7,7 +7,7 @@ import { Group } from 'three';
 import { damp, randRange } from '@/base/maths';
 import { applyTrafficShade, shadeGeneration } from '@/cars/traffic/fogThinning';
 import { makeTrafficCar } from '@/cars/traffic/trafficCars';
-import { laneX } from '@/player/tuning';
+import { laneX } from '@/track/tuning';
 import { updateLaneChanges } from './laneChanges';
 import { LANE_COUNT } from './laneRules';
 import type { ForkHook } from './roadLimits';

@@ -3,8 +3,8 @@
  * signalled first, and dropped if the lane stops being safe before the car has begun to move.
  */
 import { lerp, randRange, smoothstep } from '@/base/maths';
-import { LANE_CHANGE_PACE, LANE_CHANGE_TUNING, laneX } from '@/player/tuning';
-import type { Side } from '@/road/route/routeModel';
+import type { Side } from '@/track/routeModel';
+import { LANE_CHANGE_PACE, LANE_CHANGE_TUNING, laneX } from '@/track/tuning';
 import { LANE_COUNT } from './laneRules';
 import type { TrafficManager } from './TrafficManager';
 import { endLaneChange, setBlinker } from './trafficLooks';

@@ -3,7 +3,7 @@
  * given and takes, last, the mover's own entry to leave out. Smaller z is further ahead.
  */
 import { clamp } from '@/base/maths';
-import { LANE_WIDTH, ROAD_HALF_WIDTH } from '@/player/tuning';
+import { LANE_WIDTH, ROAD_HALF_WIDTH } from '@/track/tuning';
 
 export interface LaneObstacle {
   readonly x: number;

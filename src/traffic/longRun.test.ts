@@ -3,7 +3,7 @@ import { lerp } from '@/base/maths';
 import { seededRandom, withRandom } from '@/base/seededGenerators';
 import { plainPaintMat } from '@/cars/paint/carMaterials';
 import { makeTrafficCar } from '@/cars/traffic/trafficCars';
-import { distanceRamp, PLAYER_CAR_TUNING } from '@/player/tuning';
+import { distanceRamp, PLAYER_CAR_TUNING } from '@/track/tuning';
 import { dodge, testDriver } from '../../tests/support/highway';
 import { LANE_COUNT } from './laneRules';
 import { bumpPolice, PoliceManager, resetPolice, updatePolice } from './police/PoliceManager';

@@ -3,7 +3,7 @@
  * touched, and when a given way of steering would first touch one.
  */
 import { clamp } from '@/base/maths';
-import { laneX } from '@/player/tuning';
+import { laneX } from '@/track/tuning';
 import { isLane, LANE_COUNT } from './laneRules';
 import type { TrafficObstacle, TrafficVehicle } from './trafficTypes';
 

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import { seededRandom, withRandom } from '@/base/seededGenerators';
 import { brakeMat } from '@/cars/paint/lampMaterials';
-import { laneX } from '@/player/tuning';
+import { laneX } from '@/track/tuning';
 import { type TestDriver, testDriver } from '../../tests/support/highway';
 import { willChangeLane } from './laneChanges';
 import { animateTraffic, bumpCar, TrafficManager, updateTraffic } from './TrafficManager';

@@ -1,5 +1,5 @@
 /** What the traffic does to the player in one tick: a crash, near misses, and the room left at each side. */
-import { NEAR_MISS_TUNING } from '@/player/tuning';
+import { NEAR_MISS_TUNING } from '@/track/tuning';
 import type { TrafficPlayer, TrafficResult, TrafficVehicle } from './trafficTypes';
 
 const CONTACT = {

@@ -5,7 +5,7 @@ import { applyTrafficShade } from '@/cars/traffic/fogThinning';
 import { animateSiren } from '@/cars/traffic/policeSiren';
 import { setBrakeLamps } from '@/cars/traffic/trafficCars';
 import { updateTrafficLod } from '@/cars/traffic/trafficLod';
-import type { Side } from '@/road/route/routeModel';
+import type { Side } from '@/track/routeModel';
 import { TRAFFIC_PAINTS } from './trafficPaints';
 import type { TrafficVehicle } from './trafficTypes';
 

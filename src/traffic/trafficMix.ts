@@ -1,6 +1,6 @@
 /** What drives on the highway: how common each kind is, which lanes it may use and how fast it goes there. */
 import { clamp, lerp, randRange } from '@/base/maths';
-import { TRAFFIC_TUNING } from '@/player/tuning';
+import { TRAFFIC_TUNING } from '@/track/tuning';
 import { LANE_COUNT } from './laneRules';
 import type { TrafficKind } from './trafficTypes';
 

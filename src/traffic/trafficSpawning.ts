@@ -5,7 +5,7 @@
 import { lerp, randRange, shuffle } from '@/base/maths';
 import { applyTrafficShade } from '@/cars/traffic/fogThinning';
 import { vanVariant } from '@/cars/traffic/trafficCars';
-import { laneX, TRAFFIC_TUNING } from '@/player/tuning';
+import { laneX, TRAFFIC_TUNING } from '@/track/tuning';
 import { LANE_COUNT, laneOf } from './laneRules';
 import type { TrafficManager } from './TrafficManager';
 import { endLaneChange, placeModel, refreshModel } from './trafficLooks';

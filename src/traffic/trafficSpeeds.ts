@@ -1,6 +1,6 @@
 /** How fast each traffic car drives: at its own pace, unless the car ahead or the player is in the way. */
 import { approach } from '@/base/maths';
-import { TRAFFIC_TUNING } from '@/player/tuning';
+import { TRAFFIC_TUNING } from '@/track/tuning';
 import { LANE_COUNT } from './laneRules';
 import type { TrafficManager } from './TrafficManager';
 import { setBraking } from './trafficLooks';

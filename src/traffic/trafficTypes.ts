@@ -3,7 +3,7 @@
  * and z along it, with the player at 0 and negative ahead.
  */
 import type { TrafficCar } from '@/cars/traffic/trafficCars';
-import type { Side } from '@/road/route/routeModel';
+import type { Side } from '@/track/routeModel';
 
 export type TrafficKind = 'sedan' | 'hatch' | 'suv' | 'van' | 'truck' | 'police';
 

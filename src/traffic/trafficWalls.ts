@@ -2,7 +2,7 @@
  * Keeps the road passable. A wall is a stretch with a car in every lane, or in both lanes of one side of a fork: no
  * spawn or lane change may lead to one in the next ten seconds, and one that forms anyway is broken up.
  */
-import { PLAYER_CAR_TUNING, TRAFFIC_TUNING } from '@/player/tuning';
+import { PLAYER_CAR_TUNING, TRAFFIC_TUNING } from '@/track/tuning';
 import { LANE_COUNT } from './laneRules';
 import type { TrafficManager } from './TrafficManager';
 import { removeCar } from './trafficSpawning';

@@ -3,7 +3,7 @@
 import { lerp } from '@/base/maths';
 import type { BuiltCar } from '@/cars/build/builtCar';
 import { makeTrafficCar } from '@/cars/traffic/trafficCars';
-import { distanceRamp, PLAYER_CAR_TUNING, TRAFFIC_TUNING } from '@/player/tuning';
+import { distanceRamp, PLAYER_CAR_TUNING, TRAFFIC_TUNING } from '@/track/tuning';
 import { LANE_COUNT } from '@/traffic/laneRules';
 import { BlitzRoadblock, spawnRoadblock, updateRoadblock } from '@/traffic/police/BlitzRoadblock';
 import { bumpPolice, PoliceManager, resetPolice, updatePolice } from '@/traffic/police/PoliceManager';

@@ -1,6 +1,6 @@
 // A stand-in for the player in tests of traffic and police: just the fields that they read, and a way to dodge.
 import { approach } from '@/base/maths';
-import { laneX, PLAYER_CAR_TUNING } from '@/player/tuning';
+import { laneX, PLAYER_CAR_TUNING } from '@/track/tuning';
 import {
   isLane,
   type LaneObstacle,

@@ -1,6 +1,6 @@
 // Makes the game believe that it is a given day, on which a given event runs.
 import { writeJson } from '@/base/storage';
-import { EVENTS_KEY } from '@/progress/events/eventsClient';
+import { EVENTS_KEY } from '@/shell/launch/currentEvent';
 import type { SceneParams } from '../scene';
 
 /** An evening with no holiday and no special sky, so that a picture does not depend on the day that it is taken. */

@@ -1,11 +1,11 @@
 // Brings the game into a race at the place and in the situation that the address asks for.
 import { seededRandom } from '@/base/seededGenerators';
 import { soloRouteOptions } from '@/core/run/routeReset';
-import { startRace } from '@/core/run/runStart';
+import { startRace } from '@/flow/run/runStart';
 import { clearCount } from '@/hud/race/Notices';
 import { snapRig } from '@/player/camera/CameraRig';
-import { laneX, PLAYER_CAR_TUNING } from '@/player/tuning';
 import { RouteGenerator } from '@/road/route/RouteGenerator';
+import { laneX, PLAYER_CAR_TUNING } from '@/track/tuning';
 import type { SceneParams } from '../scene';
 import type { Drive } from './Drive';
 

@@ -19,9 +19,9 @@ import { seededRandom, withRandom } from '@/base/seededGenerators';
 import { batcherStats } from '@/render/batch/batchUpkeep';
 import { carBatcher, trafficBatcher, worldBatcher } from '@/render/batch/gameBatchers';
 import { addBatch, batchesPending, compactBatches } from '@/render/batch/hostedBatches';
+import { sampleBend, setFogFactor } from '@/render/bend/worldBend';
 import { type GameRenderer, renderFrame } from '@/render/GameRenderer';
 import { windowGridTexture } from '@/render/textures/cityTextures';
-import { sampleBend, setFogFactor } from '@/road/bend/worldBend';
 import { differentPixels, probeRenderer, readPicture } from './probeRenderer';
 
 const FRAMES = 150;

@@ -19,9 +19,9 @@ import {
 } from 'three';
 import { randRange } from '@/base/maths';
 import { seededRandom, withRandom } from '@/base/seededGenerators';
+import { attachShowroomLights } from '@/render/bend/showroomLights';
+import { BEND_UNIFORMS, bendOffsetOf, sampleBend, setFogFactor, withFlatWorld } from '@/render/bend/worldBend';
 import { type GameRenderer, renderFrame } from '@/render/GameRenderer';
-import { attachShowroomLights } from '@/road/bend/showroomLights';
-import { BEND_UNIFORMS, bendOffsetOf, sampleBend, setFogFactor, withFlatWorld } from '@/road/bend/worldBend';
 import { differentPixels, probeRenderer, readPicture } from './probeRenderer';
 
 const SAMPLE_POINTS = 1024;

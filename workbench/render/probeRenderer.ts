@@ -1,9 +1,9 @@
 // A small renderer off the page, for scenes that measure instead of showing.
 import { PerspectiveCamera, Scene } from 'three';
+import { installWorldBend } from '@/render/bend/installWorldBend';
 import { GameRenderer, type RenderOptions } from '@/render/GameRenderer';
 import { gfxPreset } from '@/render/quality/gfxPresets';
 import { renderOptionsOf, resizeRenderer, setOptions } from '@/render/renderQuality';
-import { installWorldBend } from '@/road/bend/installWorldBend';
 
 const SIZE = { width: 160, height: 96 } as const;
 /** Two ways to the same colour may round differently. */

@@ -1,5 +1,6 @@
 // The game's own renderer on the stage canvas, at a fixed graphics level and with one pixel per layout pixel.
 import type { PerspectiveCamera, Scene } from 'three';
+import { installWorldBend } from '@/render/bend/installWorldBend';
 import { setLightFxMode } from '@/render/effects/lightFx';
 import { GameRenderer } from '@/render/GameRenderer';
 import { type GfxOptions, gfxLevelOf, gfxPreset } from '@/render/quality/gfxPresets';
@@ -11,7 +12,6 @@ import {
   setRatio,
   setSaturation,
 } from '@/render/renderQuality';
-import { installWorldBend } from '@/road/bend/installWorldBend';
 import { stageCanvas } from '../stage';
 
 /** Tier and extra level of each preset, with the saturation and the glow that a player gets by default. */

@@ -1,9 +1,10 @@
 // Small arrangements of the scenery kits' pieces beside a stretch of road, each with the place to look at it from.
-import type { ChunkBuilder, Point } from '@/road/chunk/ChunkBuilder';
-import { FACES_SIDES } from '@/road/chunk/sizedBox';
+
 import type { WorldMaterials } from '@/road/chunk/WorldMaterials';
 import { type Biomas3PartName, biomas3Part } from '@/road/stretches/biomeModels';
 import { tunnelKit, tunnelShell, vaultHeightAt } from '@/road/stretches/tunnel/tunnelKit';
+import type { ChunkBuilder, Point } from '@/scenery/chunk/ChunkBuilder';
+import { FACES_SIDES } from '@/scenery/chunk/sizedBox';
 import { cityKit } from '@/scenery/city/CityKitMaterials';
 import { addDeck, addPosto, addResidence, addShopping, addStoreBlock, addTeatro } from '@/scenery/city/cityBuildings';
 import {

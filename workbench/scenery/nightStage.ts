@@ -1,12 +1,12 @@
 // The game's own renderer and sky, for scenes that show a piece of the night as a player would see it.
 import { PerspectiveCamera, Scene } from 'three';
-import { FOG_TUNING } from '@/player/tuning';
+import { installWorldBend } from '@/render/bend/installWorldBend';
 import { bakeNightEnv } from '@/render/envMaps';
 import { GameRenderer } from '@/render/GameRenderer';
 import type { RenderTier } from '@/render/pixelRatio';
 import { resizeRenderer, setQuality } from '@/render/renderQuality';
-import { installWorldBend } from '@/road/bend/installWorldBend';
 import { SkyEnvironment } from '@/scenery/sky/SkyEnvironment';
+import { FOG_TUNING } from '@/track/tuning';
 import { stageCanvas } from '../stage';
 
 const FIELD_OF_VIEW = 62;

@@ -3,12 +3,12 @@
 import { Vector3, type Vector3Tuple } from 'three';
 import { normalizePerf } from '@/cars/upgrades/carPerf';
 import { clearRoad } from '@/core/run/clearRoad';
-import { crash } from '@/core/run/crash';
+import { crash } from '@/flow/run/crash';
 import { snapRig } from '@/player/camera/CameraRig';
 import { setNitroStyle, showNitro } from '@/player/carExhaust';
 import { setUpgrades } from '@/player/carPower';
-import { laneX } from '@/player/tuning';
 import { setA11y } from '@/shell/a11y/a11yState';
+import { laneX } from '@/track/tuning';
 import { Drive } from '../game/Drive';
 import { enterRace } from '../game/race';
 import type { Scene, SceneParams } from '../scene';

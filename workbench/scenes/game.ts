@@ -1,8 +1,8 @@
 // The whole game, booted for real and brought to one moment on the workbench's clock.
 import { tooWeakForBackdrop } from '@/core/gameover/resultBackdrop';
-import { busted, crash } from '@/core/run/crash';
-import { pause } from '@/core/run/pause';
-import { startRace } from '@/core/run/runStart';
+import { busted, crash } from '@/flow/run/crash';
+import { pause } from '@/flow/run/pause';
+import { startRace } from '@/flow/run/runStart';
 import { Drive } from '../game/Drive';
 import { applySetups, enterRace } from '../game/race';
 import type { Scene, SceneParams } from '../scene';

@@ -2,17 +2,16 @@
 import { PerspectiveCamera, SpotLight, Scene as Stage, Vector3 } from 'three';
 import { worldBatcher } from '@/render/batch/gameBatchers';
 import { addBatch, prepareBatches } from '@/render/batch/hostedBatches';
+import { installWorldBend } from '@/render/bend/installWorldBend';
+import { bendOffsetOf, sampleBend } from '@/render/bend/worldBend';
 import { bakeNightEnv } from '@/render/envMaps';
 import { GameRenderer, renderFrame } from '@/render/GameRenderer';
 import type { RenderTier } from '@/render/pixelRatio';
 import { resizeRenderer, setQuality } from '@/render/renderQuality';
 import { flushSliced } from '@/render/shaderWarmup';
-import { installWorldBend } from '@/road/bend/installWorldBend';
-import { bendOffsetOf, sampleBend } from '@/road/bend/worldBend';
 import { ForkPlanner } from '@/road/forks/ForkPlanner';
 import { hideFork, showFork } from '@/road/forks/forkBend';
 import { RouteGenerator } from '@/road/route/RouteGenerator';
-import { CHUNK_LENGTH } from '@/road/route/routeModel';
 import { loadBiomas3Parts } from '@/road/stretches/biomeModels';
 import { cullBehind } from '@/road/world/chunkCulling';
 import { setTheme, setWet } from '@/road/world/roadLook';
@@ -36,6 +35,7 @@ import {
   setSkyView,
   updateSky,
 } from '@/scenery/sky/SkyEnvironment';
+import { CHUNK_LENGTH } from '@/track/routeModel';
 import type { Scene, SceneParams } from '../scene';
 import { stageCanvas } from '../stage';
 

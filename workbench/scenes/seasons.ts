@@ -2,7 +2,7 @@
 // scene `game` for the place, the date and the event; the tier is that of the first picture.
 import { Mesh, Vector3 } from 'three';
 import type { Game } from '@/core/Game';
-import { toMenu } from '@/core/run/returnToMenu';
+import { toMenu } from '@/flow/run/returnToMenu';
 import { WitherFx } from '@/live/WitherFx';
 import { snapRig } from '@/player/camera/CameraRig';
 import { CriancasDecor } from '@/scenery/seasons/criancas/CriancasDecor';

@@ -22,7 +22,7 @@ import { beamTexture, glowTexture, headBeamTexture, rimGlowTexture } from '@/ren
 import { plateAtlasTexture } from '@/render/textures/plateAtlas';
 import { roadTextures } from '@/render/textures/roadTextures';
 import { placeRadars } from '@/road/signs/radarSigns';
-import { guideSign, plainSign, roundSign } from '@/road/signs/signCache';
+import { guideSign, plainSign, roundSign } from '@/scenery/signs/signCache';
 import type { Scene } from '../scene';
 import { plainRenderer } from '../stage';
 

@@ -4,8 +4,8 @@ import { runInNewContext } from 'node:vm';
 import { FORK_TUNING, ForkPlanner } from '@/road/forks/ForkPlanner';
 import { BumpPlanner } from '@/road/hazards/BumpPlanner';
 import { RouteGenerator } from '@/road/route/RouteGenerator';
-import { CHUNK_LENGTH } from '@/road/route/routeModel';
 import { prebuildWorld, resetWorld, updateWorld, WorldStreamer } from '@/road/world/WorldStreamer';
+import { CHUNK_LENGTH } from '@/track/routeModel';
 import { installCanvas } from '../../../tests/support/canvas';
 import { type Measure, percentile } from '../figure';
 

@@ -1,7 +1,7 @@
 // One step of route, car, traffic and police in Node, and the busiest one: with rivals and the helicopter too.
 import { seededRandom, withRandom } from '@/base/seededGenerators';
-import { laneX, POLICE_TUNING } from '@/player/tuning';
 import { RouteGenerator } from '@/road/route/RouteGenerator';
+import { laneX, POLICE_TUNING } from '@/track/tuning';
 import { startPursuit } from '@/traffic/police/PoliceManager';
 import { spawnAt } from '@/traffic/trafficSpawning';
 import { installCanvas } from '../../../tests/support/canvas';

@@ -2,7 +2,7 @@
 // right, and the station behind the car, towards −z.
 import { Box3, BoxGeometry, type BufferGeometry, Color, Float32BufferAttribute, MathUtils, Ray, Vector3 } from 'three';
 import { mergeVertices } from 'three/addons/utils/BufferGeometryUtils.js';
-import type { Point, Size } from '@/road/chunk/ChunkBuilder';
+import type { Point, Size } from '@/scenery/chunk/ChunkBuilder';
 import { POSTO_LAMP_GAIN } from '@/scenery/stages/postoModel';
 
 type NodeName = 'posto_base' | 'posto_chao' | 'posto_luz' | 'posto_ceu' | 'hi_detalhes';

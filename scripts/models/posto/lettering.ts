@@ -2,7 +2,7 @@
 import { convertSVGTextToPath, GlobalFonts } from '@napi-rs/canvas';
 import { type BufferGeometry, Path, Shape, ShapeGeometry, ShapeUtils } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
-import type { Point } from '@/road/chunk/ChunkBuilder';
+import type { Point } from '@/scenery/chunk/ChunkBuilder';
 
 const FONT = 'node_modules/@fontsource/barlow-condensed/files/barlow-condensed-latin-700-normal.woff';
 const CAPITAL_PX = 70;

@@ -9,7 +9,7 @@ import {
   TubeGeometry,
   Vector3,
 } from 'three';
-import type { Point } from '@/road/chunk/ChunkBuilder';
+import type { Point } from '@/scenery/chunk/ChunkBuilder';
 import { type BakedSet, box, CAR, LIGHT, PAINT, tint } from './BakedSet';
 import { lettering } from './lettering';
 

@@ -12,7 +12,7 @@ import {
   Vector3,
 } from 'three';
 import { seededRandom } from '@/base/seededGenerators';
-import type { Point } from '@/road/chunk/ChunkBuilder';
+import type { Point } from '@/scenery/chunk/ChunkBuilder';
 import { type BakedSet, box, EYE, LIGHT, PAINT, tint } from './BakedSet';
 import { card, post } from './station';
 

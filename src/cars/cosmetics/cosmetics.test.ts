@@ -2,11 +2,17 @@ import { Color } from 'three';
 import { describe, expect, test } from 'vitest';
 import { EXCLUSIVE_CARS } from '@/cars/catalogue/exclusiveCars';
 import { lookFrom } from '@/cars/look/sanitizeLook';
+import {
+  isRankChallColor,
+  NITRO_COLOR_IDS,
+  NITRO_GLOW,
+  nitroParticle,
+  rainbowNitroColor,
+} from '@/render/exhaust/nitroColors';
 import { colorEntry, colorFamily, zoneColorName } from './colorEntry';
 import { CLUB_NEONS, CLUB_PAINTS, EVENT_NEONS, EVENT_PAINTS } from './eventLooks';
 import { laserName, NEONS } from './lights';
 import { LOOK_SETS } from './lookSets';
-import { isRankChallColor, NITRO_COLOR_IDS, NITRO_GLOW, nitroParticle, rainbowNitroColor } from './nitroColors';
 import { exclusivePaintStyle, ORIGINAL_PAINT, PAINT_ZONES, PAINTS } from './paints';
 import {
   currentSeason,

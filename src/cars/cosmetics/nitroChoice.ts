@@ -2,8 +2,8 @@
 import { isOneOf } from '@/base/fields';
 import type { LookExtras } from '@/cars/look/carLook';
 import { nitroColorsOn } from '@/cars/owned/lookSwitches';
+import { NITRO_COLOR_IDS, NITRO_COLORS } from '@/render/exhaust/nitroColors';
 import { findById } from './colorTable';
-import { NITRO_COLOR_IDS, NITRO_COLORS } from './nitroColors';
 
 const DEFAULT_COLOR = 'blue';
 

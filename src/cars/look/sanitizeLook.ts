@@ -8,7 +8,6 @@ import { S2_CAR_IDS, s2CarsOn } from '@/cars/catalogue/passS2Cars';
 import { colorFamily, ZONE_FINISHES } from '@/cars/cosmetics/colorEntry';
 import { findById, isCustomColor } from '@/cars/cosmetics/colorTable';
 import { LASER_RGB, LASERS, NEONS } from '@/cars/cosmetics/lights';
-import { NITRO_COLOR_IDS } from '@/cars/cosmetics/nitroColors';
 import { PAINTS, RAINBOW_PAINT } from '@/cars/cosmetics/paints';
 import { THEME_LASERS } from '@/cars/cosmetics/themeLines';
 import { TRAIL_IDS } from '@/cars/cosmetics/trails';
@@ -17,6 +16,7 @@ import { CARRIOLA_ID, carriolaOn, escapeKitsOn } from '@/cars/owned/lookSwitches
 import { type PartKey, partDefault, slotOptionIds } from '@/cars/parts/partSlots';
 import { ENGINE_KIT_CODE } from '@/cars/upgrades/engineKit';
 import { camberValue, MAX_OFFSET_STEP } from '@/cars/wheels/wheelFit';
+import { NITRO_COLOR_IDS } from '@/render/exhaust/nitroColors';
 import { GAPCAM_CODE, gapcamTheme, TAPE_CODE, TOW_CODE } from './accessoryCodes';
 import { type CarLook, LOOK_DEFAULTS, type LookExtras } from './carLook';
 import { isCode, wholeWithin } from './codeDigits';

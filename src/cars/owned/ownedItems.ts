@@ -6,11 +6,11 @@ import { asRecord, isFiniteNumber } from '@/base/fields';
 import { EXCLUSIVE_IDS, exclusiveTier, isRankedOrPass } from '@/cars/catalogue/exclusiveCars';
 import { findById } from '@/cars/cosmetics/colorTable';
 import { LASER_RGB } from '@/cars/cosmetics/lights';
-import { NITRO_COLORS } from '@/cars/cosmetics/nitroColors';
 import { exclusivePaint } from '@/cars/cosmetics/paints';
 import { themeLaser, themeNeon, themePaint, themeWheelColor } from '@/cars/cosmetics/themeLines';
 import { EXCL_TRAILS, premiumTrail } from '@/cars/cosmetics/trails';
 import { rimItem } from '@/cars/cosmetics/wheels';
+import { NITRO_COLORS } from '@/render/exhaust/nitroColors';
 
 /** Item strings, each a kind and an id joined by a colon. */
 export type OwnedList = readonly string[];

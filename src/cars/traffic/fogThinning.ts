@@ -4,7 +4,7 @@
  */
 import { type Material, type Mesh, MeshBasicMaterial, type Object3D, SpriteMaterial } from 'three';
 import { LAMP_MATS } from '@/cars/paint/lampMaterials';
-import { setFogFactor } from '@/road/bend/worldBend';
+import { setFogFactor } from '@/render/bend/worldBend';
 import type { TrafficCar } from './trafficCars';
 
 const FOG_FACTOR = { body: 0.68, lamp: 0.5 } as const;

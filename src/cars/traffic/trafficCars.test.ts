@@ -3,7 +3,7 @@ import { afterEach, expect, test } from 'vitest';
 import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { CAR_MATS, plainPaintMat } from '@/cars/paint/carMaterials';
 import { sirenMats, tailMat } from '@/cars/paint/lampMaterials';
-import { fogFactorOf } from '@/road/bend/worldBend';
+import { fogFactorOf } from '@/render/bend/worldBend';
 import { applyTrafficShade, registerLiteShadeTree, setLiteFog, setTrafficView, shadeGeneration } from './fogThinning';
 import { animateSiren } from './policeSiren';
 import { makeTrafficCar, type TrafficModelKind, vanVariant } from './trafficCars';

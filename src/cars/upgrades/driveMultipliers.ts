@@ -1,7 +1,7 @@
 /** What upgrades and tyres do to the way a car drives, as factors on the player car's constants. */
 import { keysOf } from '@/base/fields';
 import { clamp } from '@/base/maths';
-import { PLAYER_CAR_TUNING } from '@/player/tuning';
+import { PLAYER_CAR_TUNING } from '@/track/tuning';
 import { type CarPerf, type Induction, PERF_PARTS, type PerfPart, type PerfTire } from './carPerf';
 
 /** Each is 1 when nothing changes. */

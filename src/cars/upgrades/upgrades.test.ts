@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
+import { INDUCTION_GEMS, LEVEL_GEMS, perfStats, STAT_ORDER, statGain, TIRE_GEMS } from '@/garage/performance/perfStats';
 import { type CarPerf, INDUCTIONS, inductionOwned, normalizePerf, PERF_TIRES, STOCK_PERF, tireOwned } from './carPerf';
 import { applyMultipliers, type DriveMultipliers, perfMultipliers, UNIT_MULTIPLIERS } from './driveMultipliers';
-import { INDUCTION_GEMS, LEVEL_GEMS, perfStats, STAT_ORDER, statGain, TIRE_GEMS } from './perfStats';
 import { perfLineHtml } from './perfTexts';
 
 const tuned = (fields: Partial<CarPerf>): CarPerf => ({ ...STOCK_PERF, ...fields });

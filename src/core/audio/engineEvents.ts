@@ -5,17 +5,17 @@
 
 import { lookEcuCode, lookTurboCode } from '@/cars/look/soundKits';
 import { escapeKitsOn } from '@/cars/owned/lookSwitches';
-import { e2 } from '@/garage/look/engineKits';
 import type { BackfireFrame, Bang } from '@/player/backfire/bangs';
 import { addShake } from '@/player/camera/cameraShake';
 import { cambioState } from '@/player/gears/Gearbox';
 import { autoGear, type GearState, gearCountOf } from '@/player/gears/gearTables';
-import { PLAYER_CAR_TUNING } from '@/player/tuning';
 import { playPop, playShiftPops } from '@/sound/engine/ExhaustSounds';
 import { playTurboStyle, stopTurbo } from '@/sound/engine/turboRelease';
 import { type PartsFrame, playEcu, stopPart, updateParts } from '@/sound/parts/SoundPartsAudio';
+import { PLAYER_CAR_TUNING } from '@/track/tuning';
 import { showBang } from '../effects/impacts';
 import type { Game } from '../Game';
+import { e2 } from './soundParts';
 
 /** Times are in seconds, speeds in m/s. */
 const TURBO = { fromSpeed: 12, leastStrength: 0.5, shiftStrength: 0.45, cooldown: 2.5, cooldownOnGas: 0.6 } as const;

@@ -1,10 +1,10 @@
 /** Joins the music to the sound engine, to the system's media controls and to what other apps play. */
+
 import { watchOtherAudio } from '@/sound/audioSession';
 import { installMediaSession } from '@/sound/mediaSession';
 import { attachMusic, nextTrack, setMusicVolume, trackName } from '@/sound/music/MusicMixer';
 import { resumeSound, suspendSound } from '@/sound/SoundCore';
 import type { Game } from '../Game';
-import { pause } from '../run/pause';
 import { setOtherMusic } from './raceMusic';
 
 export function wireMusic(game: Game): void {
@@ -30,7 +30,7 @@ function installMediaControls(game: Game): () => void {
       if (!document.hidden && game.state !== 'paused') resumeSound(audio);
     },
     pause() {
-      pause(game);
+      game.commands.pause();
       suspendSound(audio);
     },
   });

@@ -2,9 +2,9 @@
 import { clamp } from '@/base/maths';
 import { paintMusicButtons } from '@/hud/musicButtons';
 import { showToast } from '@/hud/race/Notices';
-import { PLAYER_CAR_TUNING } from '@/player/tuning';
 import { registerTexts, trHtml } from '@/shell/text/texts';
 import { type MusicMode, setMusic, setMusicEnabled, tickMusic } from '@/sound/music/MusicMixer';
+import { PLAYER_CAR_TUNING } from '@/track/tuning';
 import type { Game } from '../Game';
 import { RACE_STATES } from '../gameStates';
 

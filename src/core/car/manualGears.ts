@@ -1,9 +1,10 @@
 /** Joins the manual gearbox to the game: its sounds, its settings and its place in the step. */
+
 import { showToast } from '@/hud/race/Notices';
-import { applyCambio } from '@/lobby/settings/applySetting';
 import { addShake } from '@/player/camera/cameraShake';
-import { CambioHud, detachGearbox, showCambio } from '@/player/gears/CambioHud';
+import { CambioHud, configureCambio, detachGearbox, setCambioAvailable, showCambio } from '@/player/gears/CambioHud';
 import { isPadReady } from '@/player/input/pad/GamepadReader';
+import { cambioOn } from '@/shell/launch/launchSwitches';
 import { playShift, playShiftDenied } from '@/sound/cues/GameCues';
 import type { Game } from '../Game';
 
@@ -28,4 +29,12 @@ export function stepCambio(game: Game): void {
   if (game.look.model !== cambio.model) applyCambio(game);
   if (state !== 'running' && state !== 'paused') detachGearbox(cambio, game.player);
   showCambio(cambio, state === 'running', state === 'countdown');
+}
+
+/** The manual gearbox follows its settings, the server's switch and the car. */
+export function applyCambio({ cambio, settings, look }: Game): void {
+  const available = cambioOn();
+  const active = available && settings.gearbox === 'manual';
+  setCambioAvailable(available);
+  configureCambio(cambio, { active, hint: settings.gearHint, touch: settings.gearBtns, model: look.model });
 }

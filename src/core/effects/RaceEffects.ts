@@ -10,7 +10,7 @@ import { TrailFx, type TrailInput } from '@/render/trails/TrailFx';
 import { BurnoutState } from '../car/burnout';
 import { TyreMarks, updateSkid } from '../car/tyreMarks';
 import type { Game } from '../Game';
-import { MENU_ROLL_SPEED } from '../step/stateMachine';
+import { MENU_ROLL_SPEED } from '../gameStates';
 
 /** How much of the nitro's speed streaks a slipstream shows. */
 const SLIPSTREAM_RUSH = 0.6;

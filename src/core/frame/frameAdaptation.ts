@@ -5,7 +5,7 @@ import { adapt, takeGpu } from '@/render/quality/governor/adaptation';
 import { SampleList } from '@/render/quality/governor/SampleList';
 import { type HzFrame, stepRefreshRate } from '@/render/quality/refresh/RefreshRateManager';
 import type { Game } from '../Game';
-import { behindScreen } from './coverTests';
+import { behindScreen } from './coveredScene';
 import { PERIOD_60_HZ_MS } from './displayPeriod';
 import { paceRetune, paceUpdate } from './framePacing';
 

@@ -4,7 +4,7 @@ import { warmFastCool } from '@/base/warmGate';
 import { gfxFpsCap, lobbyFpsCap, ritmoOn } from '@/render/quality/gfxOptions';
 import { parallelShaders } from '@/render/shaderWarmup';
 import type { Game } from '../Game';
-import { isLite } from '../graphics/applyGraphics';
+import { isLite } from '../graphics/GraphicsState';
 import { paceTarget } from './framePacing';
 
 const UNCAPPED = 0;

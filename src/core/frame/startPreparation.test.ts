@@ -10,12 +10,11 @@ test.each<[GameState, number]>([
   const lastStage = vi.fn();
   function* stages(): Generator<void> {
     yield;
-    lastStage();
   }
   const game = { preparation: { stages: stages() } } as unknown as Game;
   for (const state of ['countdown', interruption, 'countdown', 'countdown'] as const) {
     game.state = state;
-    const spent = prepareStart(game);
+    const spent = prepareStart(game, lastStage);
     if (state === interruption) expect(spent).toBe(false);
   }
   expect(lastStage).toHaveBeenCalledTimes(times);

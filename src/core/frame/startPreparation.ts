@@ -12,7 +12,6 @@ import { flushWaves } from '@/sound/engine/WaveCache';
 import type { Game } from '../Game';
 import { announceCount } from '../run/countdown';
 import { warmRaceCarNow } from '../start/carWarmup';
-import { step } from '../step/step';
 
 const PREBUILD = { sliceMs: 12, mostFrames: 20 } as const;
 
@@ -25,14 +24,17 @@ export function beginStartPreparation(game: Game): void {
   game.preparation.stages = stagesOfStart(game);
 }
 
-/** Does one frame's share and answers whether the frame is spent on it. */
-export function prepareStart({ preparation, state }: Game): boolean {
+/** Does one frame's share and answers whether the frame is spent on it. The last share is a `step` of no time. */
+export function prepareStart(game: Game, step: (game: Game, dt: number) => void): boolean {
+  const { preparation, state } = game;
   // A pause only puts it off: given up, it would leave the warm-up's samples on the road for the whole race.
   if (state === 'paused') return false;
   if (state !== 'countdown') preparation.stages = null;
   if (!preparation.stages) return false;
   try {
-    if (preparation.stages.next().done) preparation.stages = null;
+    if (!preparation.stages.next().done) return true;
+    preparation.stages = null;
+    step(game, 0);
   } catch (error) {
     // What was not prepared is built when it is needed: the race may stutter, but it starts.
     console.warn('[largada]', error);
@@ -47,7 +49,6 @@ function* stagesOfStart(game: Game): Generator<void> {
   yield;
   yield* finishShaders(game);
   yield;
-  step(game, 0);
 }
 
 function* prebuildRoad({ route, world, worldDistance }: Game): Generator<void> {

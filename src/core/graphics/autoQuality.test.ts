@@ -14,8 +14,8 @@ vi.mock('@/render/quality/governor/adaptation', () => ({ adaptQuiet() {} }));
 vi.mock('@/player/carModelSlot', () => ({ flushLook() {} }));
 vi.mock('@/road/world/WorldStreamer', () => ({}));
 vi.mock('../run/eventScene', () => ({ refreshEventScene() {} }));
-vi.mock('../start/warmup', () => ({ prewarm: seen.prewarm }));
-vi.mock('./applyGraphics', () => ({ applyQuality() {} }));
+vi.mock('../start/prewarm', () => ({ prewarm: seen.prewarm }));
+vi.mock('./graphicsChanges', () => ({ applyQuality() {} }));
 
 async function racing(quality: string, stored: Record<string, unknown> = {}) {
   const storage = installDevice({ stored });

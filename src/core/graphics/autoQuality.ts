@@ -12,9 +12,10 @@ import { saveSettings, setQueuedQuality } from '@/shell/settings/settings';
 import { trHtml } from '@/shell/text/texts';
 import type { Game } from '../Game';
 import { RUN_STATES } from '../gameStates';
-import { applyQuality } from './applyGraphics';
 import { adjustsItself, gfxPickedQuality, qualityTop } from './deviceBench';
-import { dropPendingQuality, runAfterSwitch, switchBehindOverlay } from './qualitySwitch';
+import { dropPendingQuality } from './GraphicsState';
+import { applyQuality } from './graphicsChanges';
+import { runAfterSwitch, switchBehindOverlay } from './qualitySwitch';
 import { qualityLogName, qualityNotice } from './qualityTexts';
 
 const LOG = 'troca-qualidade';

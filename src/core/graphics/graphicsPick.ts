@@ -10,7 +10,8 @@ import { registerTexts, tr } from '@/shell/text/texts';
 import { unlockSound } from '@/sound/SoundCore';
 import type { Game } from '../Game';
 import { adjustsItself, recommendedQuality, storeGfxPick } from './deviceBench';
-import { dropPendingQuality, runAfterSwitch, switchQuality } from './qualitySwitch';
+import { dropPendingQuality } from './GraphicsState';
+import { runAfterSwitch, switchQuality } from './qualitySwitch';
 
 registerTexts({
   'start.run': 'Correr',

@@ -8,21 +8,14 @@ import { adaptQuiet } from '@/render/quality/governor/adaptation';
 import { type QualityChoice, qualityStep } from '@/render/quality/QualityUp';
 import { parallelShaders } from '@/render/shaderWarmup';
 import { resetWorld } from '@/road/world/WorldStreamer';
-import { setQueuedQuality } from '@/shell/settings/settings';
 import { trHtml } from '@/shell/text/texts';
 import type { Game } from '../Game';
 import { refreshEventScene } from '../run/eventScene';
-import { prewarm } from '../start/warmup';
-import { applyQuality } from './applyGraphics';
+import { prewarm } from '../start/prewarm';
+import { applyQuality } from './graphicsChanges';
 import { qualityLogName } from './qualityTexts';
 
 const QUIET_AFTER_MS = 1500;
-
-/** The change that was waiting is carried out now, or the player has overruled it. */
-export function dropPendingQuality({ graphics }: Game): void {
-  graphics.qualityPending = null;
-  setQueuedQuality(null);
-}
 
 export function runAfterSwitch({ graphics }: Game): void {
   const waiting = graphics.afterQualitySwitch;

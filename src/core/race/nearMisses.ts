@@ -4,9 +4,9 @@ import { nearMiss } from '@/hud/race/Notices';
 import { addKick } from '@/player/camera/cameraShake';
 import { addBoost } from '@/player/carNitro';
 import { rumble } from '@/player/input/pad/GamepadReader';
-import { NEAR_MISS_TUNING, NITRO_TUNING } from '@/player/tuning';
 import { vibrate } from '@/shell/device';
 import { playNearMiss } from '@/sound/cues/GameCues';
+import { NEAR_MISS_TUNING, NITRO_TUNING } from '@/track/tuning';
 import type { NearMiss } from '@/traffic/trafficTypes';
 import type { Game } from '../Game';
 

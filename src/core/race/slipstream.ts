@@ -4,8 +4,8 @@ import { showToast } from '@/hud/race/Notices';
 import { addKick } from '@/player/camera/cameraShake';
 import { addBoost } from '@/player/carNitro';
 import type { PlayerCar } from '@/player/PlayerCar';
-import { DRAFT_TUNING, PLAYER_CAR_TUNING } from '@/player/tuning';
 import { trHtml } from '@/shell/text/texts';
+import { DRAFT_TUNING, PLAYER_CAR_TUNING } from '@/track/tuning';
 import type { Game } from '../Game';
 
 /** A car whose wake the player may ride in. */

@@ -5,14 +5,13 @@ import { flushLook } from '@/player/carModelSlot';
 import { updateCar } from '@/player/carPhysics';
 import type { DriveInput } from '@/player/input/DriveInput';
 import { readInput } from '@/player/input/InputHub';
-import { PLAYER_CAR_TUNING } from '@/player/tuning';
 import { tr } from '@/shell/text/texts';
 import { playCountdown } from '@/sound/cues/GameCues';
+import { PLAYER_CAR_TUNING } from '@/track/tuning';
 import { animateTraffic, updateTraffic } from '@/traffic/TrafficManager';
 import { endWarm, warmStep } from '@/traffic/trafficSpawning';
 import { updateLaunchBangs } from '../audio/engineEvents';
 import type { Game } from '../Game';
-import { crash } from './crash';
 
 /** The revs bounce between these on the launch limiter. */
 const LIMITER_RPM = { low: 0.84, high: 1 } as const;
@@ -31,7 +30,7 @@ export function updateCountdown(game: Game): void {
   const { crashWith } = updateTraffic(traffic, dt, player, ramp, false);
   if (crashWith) {
     clearCount(game.hud);
-    crash(game, crashWith);
+    game.commands.crash(crashWith);
   } else if (run.countdown <= 0) {
     go(game);
   }

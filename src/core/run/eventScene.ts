@@ -1,5 +1,5 @@
 /** Dresses the sky and the roadside for the running event, and lets the season's visitors come at every step. */
-import { themedEvent } from '@/progress/events/eventsClient';
+
 import { type ParticleLevel, particleLevel } from '@/render/effects/particles';
 import { eventLevel, type QualityTier } from '@/render/quality/gfxOptions';
 import { prepareObject } from '@/render/shaderWarmup';
@@ -10,6 +10,7 @@ import type { VisitContext } from '@/scenery/seasons/visits';
 import { ORDINARY_NIGHT } from '@/scenery/sky/nightCalendar';
 import { setEventSky, setSkyFlash } from '@/scenery/sky/SkyEnvironment';
 import { a11yState } from '@/shell/a11y/a11yState';
+import { themedEvent } from '@/shell/launch/currentEvent';
 import { playEventSurprise } from '@/sound/cues/sceneCues';
 import type { Game } from '../Game';
 

@@ -1,8 +1,6 @@
 /** The best distances driven on this device, and keeping a new one however the run ends. */
 
 import { readText, writeText } from '@/base/storage';
-import { setBest } from '@/hud/Hud';
-import { showChaseBest } from '@/lobby/home/menuEntries';
 import type { Game } from '../Game';
 import { phantomActive } from '../race/specialPowers';
 
@@ -43,24 +41,11 @@ function storeRecord(game: Game): boolean {
 /** For a run that is over. Answers whether it set a record. */
 export function keepRecord(game: Game): boolean {
   if (!storeRecord(game)) return false;
-  const { bests, hud } = game;
-  const distance = Math.floor(game.run.distance);
-  if (game.runMode === 'chase') {
-    bests.bestChase = distance;
-    showChaseBest(game);
-  } else {
-    bests.best = distance;
-    setBest(hud, distance);
-  }
+  game.bests[game.runMode === 'chase' ? 'bestChase' : 'best'] = Math.floor(game.run.distance);
   return true;
 }
 
 /** The page may be about to die. Only the stored value changes, so a run that goes on still earns its "Novo recorde!". */
 export function stashRecord(game: Game): void {
   if (game.state !== 'menu' && game.state !== 'gameover') storeRecord(game);
-}
-
-/** The player leaves a run from the pause screen. */
-export function keepQuitRecord(game: Game): void {
-  if (game.state === 'paused') keepRecord(game);
 }

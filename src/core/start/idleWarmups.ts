@@ -9,7 +9,6 @@ import { gateTurn, warmReset, warmTimed } from '@/base/warmGate';
 import { disposeSample, makeCarShaderSample } from '@/cars/thumbs/shaderSamples';
 import { warmSample } from '@/render/batch/gameBatchers';
 import { batchesPending, prepareBatches } from '@/render/batch/hostedBatches';
-import { trafficWarmed, warmTrafficStep } from '@/render/batch/trafficWarmup';
 import { effectSamples } from '@/render/effects/effectSamples';
 import { preparoActive } from '@/render/preparo';
 import { compileNow, prepareObject, touchPrograms } from '@/render/shaderWarmup';
@@ -27,6 +26,7 @@ import { warmStep } from '@/traffic/trafficSpawning';
 import type { Game } from '../Game';
 import { isDriving, isNewPlayer } from '../gameQueries';
 import { isRouteOf, prepareSnow, soloRouteOptions } from '../run/routeReset';
+import { trafficWarmed, warmTrafficStep } from './trafficWarmup';
 
 const MENU_POLL_MS = 1000;
 const BATCHES_PATIENCE_MS = 3000;

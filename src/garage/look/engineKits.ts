@@ -12,7 +12,6 @@ import { KitSmoke } from '@/render/effects/smoke/KitSmoke';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { setEngine, setKit } from '@/sound/engine/EngineVoice';
 import { shapeEngineVoice } from '@/sound/engine/engineVoiceShaping';
-import { SoundPartsAudio } from '@/sound/parts/SoundPartsAudio';
 
 const SMOKE_LENGTH_M = 4.4;
 
@@ -58,10 +57,4 @@ function applyKit({ audio, look, kit, player, settings }: Game): void {
 
 export function kitTick({ kit }: Game, dt: number): void {
   kit.kitFx?.update(dt, a11yState.photo || a11yState.reduceMotion);
-}
-
-/** The sound parts' audio, made on first use. */
-export function e2({ sound, audio }: Game): SoundPartsAudio {
-  sound.e2a ??= new SoundPartsAudio(audio);
-  return sound.e2a;
 }

@@ -1,4 +1,4 @@
-/** The ways from the lobby into a run: the modes screen with its hyper-power choice, and the start key. */
+/** The ways from the lobby into a run: the modes screen with its hyper-power choice. */
 
 import { elById, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
@@ -9,7 +9,6 @@ import { isNewPlayer, overlayOpen } from '@/core/gameQueries';
 import { gfxPicked } from '@/core/graphics/deviceBench';
 import { openGfxPick } from '@/core/graphics/graphicsPick';
 import { setHyperPower } from '@/core/race/specialPowers';
-import { startMode, startRace } from '@/core/run/runStart';
 import { showScreen } from '@/hud/Hud';
 import { fmtDistance } from '@/shell/text/formats';
 
@@ -20,13 +19,12 @@ export function bindModes(game: Game): void {
     setHyperPower(game, checkbox.checked);
     paintHyperToggle(game);
   });
-  showChaseBest(game);
 }
 
 /** A new player is asked one question, and then drives. */
 function onPlay(game: Game): void {
   if (game.state !== 'menu' || overlayOpen()) return;
-  if (isNewPlayer(game) && !gfxPicked()) openGfxPick(game, () => startMode(game, 'classic'));
+  if (isNewPlayer(game) && !gfxPicked()) openGfxPick(game, () => game.commands.startMode('classic'));
   else openModes(game);
 }
 
@@ -44,12 +42,6 @@ function paintHyperToggle(game: Game): void {
   setShown(block, CAR_SPECS[model]?.perf === 'hyper' && !isSecretCar(model));
   block.classList.toggle('on', game.powers.hyperPower);
   elById<HTMLInputElement>('modes-hyper-on').checked = game.powers.hyperPower;
-}
-
-/** The start key: a classic run from the menu, and the same mode again from the game-over screen. */
-export function quickStart(game: Game): void {
-  if (game.state === 'menu') startMode(game, 'classic');
-  else startRace(game);
 }
 
 /** The lobby names the chase mode's record once there is one. */

@@ -2,10 +2,10 @@
 import type { Vector3 } from 'three';
 import { clamp } from '@/base/maths';
 import type { Game } from '@/core/Game';
-import { ROAD_HALF_WIDTH } from '@/player/tuning';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
-import type { RouteSegment } from '@/road/route/routeModel';
 import { TUNNEL_PROFILE } from '@/road/stretches/tunnel/tunnelKit';
+import type { RouteSegment } from '@/track/routeModel';
+import { ROAD_HALF_WIDTH } from '@/track/tuning';
 import type { TrafficKind } from '@/traffic/trafficTypes';
 
 const LOWEST_Y = 0.3;

@@ -4,7 +4,7 @@ import type { Game } from '@/core/Game';
 import { snapRig } from '@/player/camera/CameraRig';
 import { setLightsOff } from '@/player/carLights';
 import { resetCar } from '@/player/carPhysics';
-import { bendOffset } from '@/road/bend/worldBend';
+import { bendOffset } from '@/render/bend/worldBend';
 import { resetPolice } from '@/traffic/police/PoliceManager';
 import { clearTraffic } from '@/traffic/trafficSpawning';
 import { cineClear } from './cameraClearance';

@@ -3,7 +3,7 @@ import { Vector3 } from 'three';
 import { randRange } from '@/base/maths';
 import { drawSign, drawWithin } from '@/base/seededGenerators';
 import type { Game } from '@/core/Game';
-import { ROAD_HALF_WIDTH } from '@/player/tuning';
+import { ROAD_HALF_WIDTH } from '@/track/tuning';
 import type { HeliView } from '@/traffic/helicopter/HeliDirector';
 import type { PoliceManager } from '@/traffic/police/PoliceManager';
 import type { TrafficVehicle } from '@/traffic/trafficTypes';

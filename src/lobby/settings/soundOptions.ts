@@ -5,7 +5,6 @@ import type { Game } from '@/core/Game';
 import { minhaMusicaOn, onLaunchFlags } from '@/shell/launch/launchSwitches';
 import type { MusicMixer } from '@/sound/music/MusicMixer';
 import { adjustMusicRows } from '@/sound/silentSwitchTip';
-import { applySetting } from './applySetting';
 
 const SWITCHES = ['myMusic', 'mixMusic', 'policeRadio', 'hornButton', 'hazardButton'] as const;
 
@@ -17,13 +16,13 @@ export function bindSoundOptions(game: Game): void {
   bindOpening(game);
   const volume = elById<HTMLInputElement>('music-volume');
   volume.addEventListener('input', () => {
-    applySetting(game, 'musicVolume', Number(volume.value) / 100);
+    game.commands.applySetting('musicVolume', Number(volume.value) / 100);
     paint(game);
   });
   for (const key of SWITCHES) {
     for (const button of choicesOf(key)) {
       button.addEventListener('click', () => {
-        applySetting(game, key, button.dataset.value === 'on');
+        game.commands.applySetting(key, button.dataset.value === 'on');
         paint(game);
       });
     }

@@ -4,9 +4,9 @@
  */
 import { PerspectiveCamera, type Vector3, type Vector3Like } from 'three';
 import { clamp, damp, smoothstep } from '@/base/maths';
-import { BEND_UNIFORMS } from '@/road/bend/worldBend';
+import { BEND_UNIFORMS } from '@/render/bend/worldBend';
 import { a11yState } from '@/shell/a11y/a11yState';
-import { FOG_TUNING, PLAYER_CAR_TUNING } from '../tuning';
+import { FOG_TUNING, PLAYER_CAR_TUNING } from '@/track/tuning';
 import { shakeCamera } from './cameraShake';
 import {
   baseFovForAspect,

@@ -1,7 +1,7 @@
 /** Where the chase camera wants to be for each view, and the player's own offsets on top. Pure. */
 import { MathUtils, Vector3 } from 'three';
 import { clamp, lerp } from '@/base/maths';
-import { PLAYER_CAR_TUNING } from '../tuning';
+import { PLAYER_CAR_TUNING } from '@/track/tuning';
 import type { CamProfile } from './cameraStyles';
 import type { CustomCam } from './customCam';
 

@@ -1,6 +1,6 @@
 /** The showroom camera: it circles the car by itself, can be dragged and zoomed, and swings round to a chosen part. */
 import { clamp, damp, lerp } from '@/base/maths';
-import { ROAD_EDGE_X } from '../tuning';
+import { ROAD_EDGE_X } from '@/track/tuning';
 import type { CameraRig } from './CameraRig';
 import type { CameraPose } from './chasePose';
 import { GARAGE_FOCUS_POSES, SHOWROOM_POSE, SHOWROOM_POSE_WIDE, type ShowroomPose } from './garagePoses';

@@ -3,7 +3,7 @@
  * speed, speed, heading and the nitro that its points have earned. It knows nothing of the car or the page.
  */
 import { clamp, smoothstep } from '@/base/maths';
-import { PLAYER_CAR_TUNING } from '../tuning';
+import { PLAYER_CAR_TUNING } from '@/track/tuning';
 import { DEG, DRIFT_MODEL_TUNING, type DriftAssistId, GRAVITY } from './driftModelTuning';
 import { DriftChain, type DriftEvent, emitDriftEvent, loseChain, scoreDrift } from './model/driftChain';
 import { DriftGestures, filterTaps, readGestures, wantsDrift } from './model/driftGestures';

@@ -1,6 +1,6 @@
 /** There is no drivetrain: gear and revs follow from the car's speed, through tables of each gear's top speed. */
 import { RAINBOW_GEARS } from '@/cars/catalogue/modelIds';
-import { PLAYER_CAR_TUNING } from '../tuning';
+import { PLAYER_CAR_TUNING } from '@/track/tuning';
 
 export interface GearState {
   /** 0 is first gear. */

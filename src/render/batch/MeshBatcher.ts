@@ -13,7 +13,7 @@ import {
 } from 'three';
 import { batchColours, batchMatrices } from '@/render/engineInternals';
 import { objectMarks } from '@/render/marks';
-import { bendOffset } from '@/road/bend/worldBend';
+import { bendOffset } from '../bend/worldBend';
 import type { BatchSetup, BatchStore, Extent } from './BatchStore';
 import { FamilyIndex, syncFamily } from './batchFamilies';
 import { sweepBatcher } from './batchUpkeep';

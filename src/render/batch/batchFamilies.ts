@@ -2,7 +2,7 @@
 // a member that stops looking like the representative moves to another family.
 import { Color, type Material } from 'three';
 import { coarseBatching } from '@/render/quality/liteFlags';
-import { fogFactorOf, setFogFactor } from '@/road/bend/worldBend';
+import { fogFactorOf, setFogFactor } from '../bend/worldBend';
 import {
   batchLayoutAttrs,
   type CoarseLook,

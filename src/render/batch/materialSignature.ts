@@ -2,7 +2,7 @@
 // On the low tier the signature is coarse, and plain surfaces collapse into a handful of looks.
 import { Color, Material, MeshStandardMaterial, Texture, Vector2 } from 'three';
 import { materialMarks } from '@/render/marks';
-import { fogFactorOf } from '@/road/bend/worldBend';
+import { fogFactorOf } from '../bend/worldBend';
 
 /** The values that games animate without recompiling; a material has those of its kind. */
 export const LIVE_NUMBERS = [

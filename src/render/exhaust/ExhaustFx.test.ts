@@ -1,6 +1,5 @@
 import { Box3, type BufferAttribute, type MeshBasicMaterial, Vector3 } from 'three';
 import { beforeAll, expect, test, vi } from 'vitest';
-import { NITRO_GLOW } from '@/cars/cosmetics/nitroColors';
 import { applyParticles } from '@/render/effects/particles';
 import { flameBits, updateFlameBits } from '@/render/effects/sparks/flameBits';
 import { objectsPerCall } from '../../../tests/support/allocations';
@@ -9,6 +8,7 @@ import { effectCar } from '../../../tests/support/effectCar';
 import { ExhaustFx } from './ExhaustFx';
 import type { FlameBatch } from './FlameBatch';
 import { FLAME_STYLES } from './flameStyles';
+import { NITRO_GLOW } from './nitroColors';
 
 const DT = 1 / 60;
 

@@ -2,7 +2,6 @@
 import { AdditiveBlending, Color, Group, type Matrix4, Mesh, Sphere, Sprite, SpriteMaterial, Vector3 } from 'three';
 import { randRange } from '@/base/maths';
 import type { ExhaustOutlet } from '@/cars/build/builtCar';
-import { type NitroParticle, nitroParticle } from '@/cars/cosmetics/nitroColors';
 import { type ParticleScales, particleScales } from '@/render/effects/particles';
 import { emitFlameBits, fxRandom } from '@/render/effects/sparks/flameBits';
 import { glowTexture } from '@/render/textures/glowTextures';
@@ -11,6 +10,7 @@ import { BangQueue } from './BangQueue';
 import { FlameBatch } from './FlameBatch';
 import { FlameColours } from './FlameColours';
 import { ensureFlameParts, FLAME_STYLES, PLAIN_FLAME } from './flameStyles';
+import { type NitroParticle, nitroParticle } from './nitroColors';
 import { FULL_SIDES, LIP_M, PipeTips, pipeAxis, pipeHolder } from './pipeTips';
 
 const PIPE = { usualRadiusM: 0.075, bonnetFromY: 0.3, heatPerBang: 0.35, coolsPerSecond: 0.6 } as const;

@@ -1,6 +1,5 @@
 // Which materials a car's flames wear, and how their colours move: its nitro colour, or the fire style that overrides it.
 import { Color, type MeshBasicMaterial } from 'three';
-import { isRankChallColor, NITRO_GLOW, rainbowNitroColor } from '@/cars/cosmetics/nitroColors';
 import { a11yState } from '@/shell/a11y/a11yState';
 import {
   ensureFlameParts,
@@ -10,6 +9,7 @@ import {
   NITRO_CORE_FIRE_OPACITY,
   NITRO_FLAME_OPACITY,
 } from './flameStyles';
+import { isRankChallColor, NITRO_GLOW, rainbowNitroColor } from './nitroColors';
 
 const RAINBOW = { turnS: 1.6, glow: 3, restsAt: 'red' } as const;
 const CHALLENGE = { opacity: 0.73, coreShare: 0.45, coreWhite: 0.12 } as const;

@@ -11,8 +11,8 @@ import {
 } from 'three';
 import { lerp } from '@/base/maths';
 import { once } from '@/base/once';
-import type { NitroParticle } from '@/cars/cosmetics/nitroColors';
 import { materialMarks } from '@/render/marks';
+import type { NitroParticle } from './nitroColors';
 
 /** Width and length against the plain flame; the core's against its flame. */
 interface FlameShape {

@@ -2,7 +2,7 @@
 // has changed, and seldom when nothing much is going on.
 import type { Material } from 'three';
 import { clamp } from '@/base/maths';
-import { withFlatWorld } from '@/road/bend/worldBend';
+import { withFlatWorld } from '../bend/worldBend';
 import { lobbyFpsCap } from '../quality/gfxOptions';
 import { drawablesOf } from '../sceneWalks';
 import type { Studio3D } from './Studio3D';

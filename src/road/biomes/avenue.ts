@@ -2,21 +2,22 @@
  * The avenue: a divided city road with palms on its median, pavements, landmarks, decks overhead and a bus corridor.
  * The steps run in the order of the keyed draws, so moving one changes every chunk.
  */
-import { LANE_WIDTH } from '@/player/tuning';
+
 import { lightPoolDisc } from '@/render/effects/groundLights';
-import { TIER } from '@/road/chunk/ChunkBuilder';
 import { ASPHALT_REPEAT, lightStreak, MID_Z } from '@/road/chunk/roadShapes';
-import { boxFaces, FACES_X_TOP, FACES_Z_TOP } from '@/road/chunk/sizedBox';
 import { addBarrier } from '@/road/pieces/barriers';
 import type { PieceContext } from '@/road/pieces/pieceContext';
 import { addBroadleafTree, addGround } from '@/road/pieces/pieceScenery';
 import { DASH, every, STUD } from '@/road/pieces/roadFurniture';
-import { CHUNK_LENGTH, SIDES } from '@/road/route/routeModel';
 import { withAmbiente } from '@/scenery/ambiente';
+import { TIER } from '@/scenery/chunk/ChunkBuilder';
+import { boxFaces, FACES_X_TOP, FACES_Z_TOP } from '@/scenery/chunk/sizedBox';
 import { neonPools } from '@/scenery/city/CityKitMaterials';
 import { addDeck } from '@/scenery/city/cityBuildings';
 import { cityAtlasPlane } from '@/scenery/city/citySignAtlas';
 import { addTwinLamp } from '@/scenery/city/cityStreetPieces';
+import { CHUNK_LENGTH, SIDES } from '@/track/routeModel';
+import { LANE_WIDTH } from '@/track/tuning';
 import { addImperialPalm, addLeftBlock, addRightBlock } from './avenueBuildings';
 import { addCrossing, addExitMarkings, addTrafficIsland } from './avenueMarkings';
 import { type AvenueSite, avenueSite, LEFT_OFFSET } from './avenueSite';

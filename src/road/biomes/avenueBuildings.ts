@@ -1,13 +1,13 @@
 /** What stands behind the avenue's pavements: a landmark, a lot kept empty beside one, or a row of mixed buildings. */
 import { MID_Z } from '@/road/chunk/roadShapes';
-import { FACE_TOP, FACES_SIDES } from '@/road/chunk/sizedBox';
 import { addBroadleafTree, addShopBuilding } from '@/road/pieces/pieceScenery';
-import { CHUNK_LENGTH, type Range, type Side } from '@/road/route/routeModel';
 import { withAmbiente } from '@/scenery/ambiente';
+import { FACE_TOP, FACES_SIDES } from '@/scenery/chunk/sizedBox';
 import { addPosto, addResidence, addShopping, addStoreBlock, addTeatro } from '@/scenery/city/cityBuildings';
 import { CITY_SHOPS } from '@/scenery/city/citySignAtlas';
 import { addFencedLawn, addLedBoard, addLedTower, addPalm, addRailWall } from '@/scenery/city/cityStreetPieces';
 import { storefrontRow } from '@/scenery/city/StreetKit';
+import { CHUNK_LENGTH, type Range, type Side } from '@/track/routeModel';
 import type { AvenueSite } from './avenueSite';
 
 /** One lot of a row: `x` from the road's centre to its front, `length` along the road about `z`. */

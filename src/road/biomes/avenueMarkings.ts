@@ -1,13 +1,14 @@
 /** What is painted on the avenue and raised from it: crossings, the worn gore of the highway exit, the island. */
-import { LANE_WIDTH, ROAD_HALF_WIDTH } from '@/player/tuning';
-import { TIER } from '@/road/chunk/ChunkBuilder';
-import { BOX_FACE, FACES_NO_BOTTOM } from '@/road/chunk/sizedBox';
+
 import { ISLAND_SETTINGS } from '@/road/hazards/islandRide';
 import { WARN } from '@/road/pieces/pieceContext';
 import { every, LANE_CENTRE_X } from '@/road/pieces/roadFurniture';
-import { CHUNK_LENGTH } from '@/road/route/routeModel';
+import { TIER } from '@/scenery/chunk/ChunkBuilder';
+import { BOX_FACE, FACES_NO_BOTTOM } from '@/scenery/chunk/sizedBox';
 import { addCrosswalk, addRoadArrow, addTrafficLight } from '@/scenery/city/cityStreetPieces';
 import { SIGN_CELL, signAtlasPlane } from '@/scenery/kit/signAtlas';
+import { CHUNK_LENGTH } from '@/track/routeModel';
+import { LANE_WIDTH, ROAD_HALF_WIDTH } from '@/track/tuning';
 import { type AvenueSite, LEFT_OFFSET } from './avenueSite';
 
 const CROSSING = { zebraZ: -30, stopLineZ: -25.8, signalZ: -25.4, arrowZ: -14, at: 0.62 } as const;

@@ -1,7 +1,7 @@
 /** Hands a paved piece to the decorator of its biome. */
 import type { PieceContext } from '@/road/pieces/pieceContext';
-import type { BiomeId } from '@/road/route/routeModel';
 import { decorateSpecialStretch } from '@/road/stretches/specialStretch';
+import type { BiomeId } from '@/track/routeModel';
 import { decorateAvenue } from './avenue';
 import { decorateMonumental } from './monumental';
 import { decorateRiverside } from './riverside';

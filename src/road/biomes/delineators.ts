@@ -1,8 +1,8 @@
 /** The white marker posts that show the edge of a mountain road at night: amber on the left, red on the right. */
 import type { Material } from 'three';
-import { TIER } from '@/road/chunk/ChunkBuilder';
-import { boxFaces, FACES_NO_BOTTOM } from '@/road/chunk/sizedBox';
 import type { PieceContext } from '@/road/pieces/pieceContext';
+import { TIER } from '@/scenery/chunk/ChunkBuilder';
+import { boxFaces, FACES_NO_BOTTOM } from '@/scenery/chunk/sizedBox';
 
 export interface DelineatorRow {
   zs: readonly number[];

@@ -4,8 +4,8 @@
  */
 import type { Material } from 'three';
 import type { PieceContext } from '@/road/pieces/pieceContext';
-import { CHUNK_LENGTH } from '@/road/route/routeModel';
 import { indexedGeometry } from '@/scenery/kit/kitGeometry';
+import { CHUNK_LENGTH } from '@/track/routeModel';
 
 export interface EdgeStrip {
   /** Metres outside the edge. */

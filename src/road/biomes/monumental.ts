@@ -1,16 +1,16 @@
 /** The monumental axis: wide lawns under cold lamps, with a floodlit palace on alternate sides and a portico overhead. */
 import { randRange } from '@/base/maths';
-import { TIER } from '@/road/chunk/ChunkBuilder';
 import { MID_Z } from '@/road/chunk/roadShapes';
-import { FACES_NO_BOTTOM, FACES_SIDES } from '@/road/chunk/sizedBox';
 import { addBarrier, addLampPost } from '@/road/pieces/barriers';
 import type { PieceContext } from '@/road/pieces/pieceContext';
 import { addGround } from '@/road/pieces/pieceScenery';
 import { addWallWash } from '@/road/pieces/roadFurniture';
-import { SIDES, type Side } from '@/road/route/routeModel';
 import { withAmbiente } from '@/scenery/ambiente';
+import { TIER } from '@/scenery/chunk/ChunkBuilder';
+import { FACES_NO_BOTTOM, FACES_SIDES } from '@/scenery/chunk/sizedBox';
 import { flatPlane } from '@/scenery/kit/kitGeometry';
 import { sceneryShapes } from '@/scenery/kit/sceneryShapes';
+import { SIDES, type Side } from '@/track/routeModel';
 import { addEdgeStrip } from './edgeStrips';
 
 /** The centre of a monument, and the side of the road that it stands on. */

@@ -1,17 +1,17 @@
 /** The riverside freeway: a canal with towers across it on the left, warehouses on the right, gantries and bridges. */
 import { randRange } from '@/base/maths';
-import { ROAD_HALF_WIDTH } from '@/player/tuning';
 import { lightPoolDisc } from '@/render/effects/groundLights';
-import type { Point } from '@/road/chunk/ChunkBuilder';
 import { GROUND, lightStreak, MID_Z } from '@/road/chunk/roadShapes';
-import { FACES_NO_BOTTOM, FACES_SIDES } from '@/road/chunk/sizedBox';
 import { addBarrier, addLampPost } from '@/road/pieces/barriers';
 import type { BuildingPlot } from '@/road/pieces/buildings';
 import type { PieceContext } from '@/road/pieces/pieceContext';
 import { addGround, addPieceOverpass, addPlainBuilding } from '@/road/pieces/pieceScenery';
-import { type Range, SIDES, type Side } from '@/road/route/routeModel';
 import { withAmbiente } from '@/scenery/ambiente';
+import type { Point } from '@/scenery/chunk/ChunkBuilder';
+import { FACES_NO_BOTTOM, FACES_SIDES } from '@/scenery/chunk/sizedBox';
 import { DIRECTION_SIGNS, STORE_SIGNS, signAtlasPlane } from '@/scenery/kit/signAtlas';
+import { type Range, SIDES, type Side } from '@/track/routeModel';
+import { ROAD_HALF_WIDTH } from '@/track/tuning';
 import { addEdgeStrip } from './edgeStrips';
 
 /** Metres outside the left edge, and the level of the water. */

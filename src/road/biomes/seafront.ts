@@ -1,17 +1,17 @@
 /** The seafront: a wave-patterned promenade, palms, sand and sea on the left; a wall of flats under hills on the right. */
 import { SphereGeometry } from 'three';
 import { randRange } from '@/base/maths';
-import { ROAD_HALF_WIDTH } from '@/player/tuning';
 import { GROUND } from '@/road/chunk/roadShapes';
-import { FACES_NO_BOTTOM } from '@/road/chunk/sizedBox';
 import { addBarrier, addLampPost } from '@/road/pieces/barriers';
 import type { PieceContext } from '@/road/pieces/pieceContext';
 import { addGround, addHill, addPalmTree, addPlainBuilding } from '@/road/pieces/pieceScenery';
-import { CHUNK_LENGTH } from '@/road/route/routeModel';
 import { withAmbiente } from '@/scenery/ambiente';
+import { FACES_NO_BOTTOM } from '@/scenery/chunk/sizedBox';
 import { storefrontRow } from '@/scenery/city/StreetKit';
 import { kitGeometry } from '@/scenery/kit/geometryCache';
 import { markNoSlice } from '@/scenery/kit/kitGeometry';
+import { CHUNK_LENGTH } from '@/track/routeModel';
+import { ROAD_HALF_WIDTH } from '@/track/tuning';
 import { addEdgeStrip } from './edgeStrips';
 
 /** Where each band begins, in metres outside the left edge. */

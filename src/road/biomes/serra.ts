@@ -1,17 +1,17 @@
 /** The mountain road: pine forest under ridges, its dim tunnels, and the single-lane pass with its view of the plain. */
 import { randRange } from '@/base/maths';
 import { lightPoolDisc } from '@/render/effects/groundLights';
-import type { Point } from '@/road/chunk/ChunkBuilder';
 import { GROUND, MID_Z } from '@/road/chunk/roadShapes';
-import { BOX_FACE, FACES_X } from '@/road/chunk/sizedBox';
 import { addBarrier, addLampPost } from '@/road/pieces/barriers';
 import type { PieceContext } from '@/road/pieces/pieceContext';
 import { addGround, addHill, addSmallPine, addTallPine, addValleyLight } from '@/road/pieces/pieceScenery';
 import { addWallWash, every, ledgeFaces } from '@/road/pieces/roadFurniture';
-import { CHUNK_LENGTH, type Range, SIDES, type Side } from '@/road/route/routeModel';
 import { withAmbiente } from '@/scenery/ambiente';
+import type { Point } from '@/scenery/chunk/ChunkBuilder';
+import { BOX_FACE, FACES_X } from '@/scenery/chunk/sizedBox';
 import { facingRoad, groundQuad, groundStrip, markNoSlice } from '@/scenery/kit/kitGeometry';
 import { addTiered, sceneryShapes } from '@/scenery/kit/sceneryShapes';
+import { CHUNK_LENGTH, type Range, SIDES, type Side } from '@/track/routeModel';
 import { addDelineators } from './delineators';
 import { addEdgeStrip } from './edgeStrips';
 

@@ -1,16 +1,16 @@
 /** The snow pass: white fields, ploughed banks and walls with their stakes, tyre tracks, snowy pines and peaks. */
 import { lerp, randRange } from '@/base/maths';
-import { TIER } from '@/road/chunk/ChunkBuilder';
-import { boxPart, FACE_TOP, FACES_NO_BOTTOM, innerFace } from '@/road/chunk/sizedBox';
 import { addBarrier } from '@/road/pieces/barriers';
 import type { PieceContext } from '@/road/pieces/pieceContext';
 import { addGround, addHill } from '@/road/pieces/pieceScenery';
 import { every, LANE_CENTRE_X } from '@/road/pieces/roadFurniture';
-import { CHUNK_LENGTH, SIDES, type Side } from '@/road/route/routeModel';
 import { withAmbiente } from '@/scenery/ambiente';
+import { TIER } from '@/scenery/chunk/ChunkBuilder';
+import { boxPart, FACE_TOP, FACES_NO_BOTTOM, innerFace } from '@/scenery/chunk/sizedBox';
 import { rampBlock } from '@/scenery/kit/kitGeometry';
 import { addSnowPack, addSnowPatches } from '@/scenery/kit/roadsidePieces';
 import { addTiered, sceneryShapes } from '@/scenery/kit/sceneryShapes';
+import { CHUNK_LENGTH, SIDES, type Side } from '@/track/routeModel';
 import { addDelineators, edgeReflector } from './delineators';
 
 /** The cover from which the fields are grey, the road has tracks, and the fields are white. */

@@ -1,7 +1,7 @@
 /** Composes a template from cached parts, its road and its scenery, and bakes only the parts that are missing. */
 import { Group, Mesh } from 'three';
-import type { Bake } from './ChunkBuilder';
-import { acquireShared } from './sharedGeometry';
+import type { Bake } from '@/scenery/chunk/ChunkBuilder';
+import { acquireShared } from '@/scenery/chunk/sharedGeometry';
 
 export interface PartCache {
   get(key: string): Group | undefined;

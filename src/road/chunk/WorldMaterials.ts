@@ -10,11 +10,11 @@ import { makeCanvas, tiledTexture } from '@/render/textures/canvasTextures';
 import { groundNoiseTexture, windowGridTexture } from '@/render/textures/cityTextures';
 import { beamTexture, rimGlowTexture } from '@/render/textures/glowTextures';
 import { roadTextures } from '@/render/textures/roadTextures';
-import type { LinearRgb } from '@/road/route/routeModel';
 import { type StreetKit, streetKit } from '@/scenery/city/StreetKit';
 import { registerKitMaterials } from '@/scenery/kit/faintEmissive';
 import { groundLight, groundPaint, lit, standard, unlit } from '@/scenery/kit/kitMaterials';
 import { registerRoadDetail } from '@/scenery/materials/roadDetail';
+import type { LinearRgb } from '@/track/routeModel';
 
 /** The values that the road's look changes while driving, as they are on a dry night with all effects on. */
 export const KIT_BASE = {

@@ -2,10 +2,10 @@
 
 import { BoxGeometry, type BufferGeometry, CylinderGeometry, PlaneGeometry } from 'three';
 import { lerp } from '@/base/maths';
-import { LANE_WIDTH } from '@/player/tuning';
-import { CHUNK_LENGTH } from '@/road/route/routeModel';
 import { kitGeometry } from '@/scenery/kit/geometryCache';
 import { flatPlane, indexedGeometry, remapUv, roadStrip } from '@/scenery/kit/kitGeometry';
+import { CHUNK_LENGTH } from '@/track/routeModel';
+import { LANE_WIDTH } from '@/track/tuning';
 
 /** Metres of road that one repeat of the asphalt texture covers. */
 export const ASPHALT_REPEAT = { across: 2 * LANE_WIDTH, along: 8 } as const;

@@ -12,7 +12,7 @@ import {
   opposite,
   type RouteSegment,
   type Side,
-} from '@/road/route/routeModel';
+} from '@/track/routeModel';
 
 /** In metres, unless named otherwise. Places across the road count from a carriageway's inner edge. */
 export const FORK_TUNING = {

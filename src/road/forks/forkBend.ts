@@ -3,7 +3,7 @@
  * the player's half stays under the car, and the other half moves away by twice the opening.
  */
 import type { Object3D } from 'three';
-import { BEND, BEND_UNIFORMS } from '@/road/bend/worldBend';
+import { BEND, BEND_UNIFORMS } from '@/render/bend/worldBend';
 import { FORK_RAMP_M, FORK_TUNING, forkEnvelope, type RoadFork } from './ForkPlanner';
 
 /** The shader reads an origin this far off the centre as "all of it on that side". */

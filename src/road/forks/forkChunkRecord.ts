@@ -1,6 +1,6 @@
 /** What one chunk of a fork holds. Chunks with equal records share a template, so the record is also its key. */
 import { forkHash } from '@/base/hashes';
-import { CHUNK_LENGTH, type Side } from '@/road/route/routeModel';
+import { CHUNK_LENGTH, type Side } from '@/track/routeModel';
 import { FORK_TUNING, type ForkPlanner } from './ForkPlanner';
 
 const VARIANTS = 3;

@@ -2,11 +2,11 @@
 import { type Group, type MeshBasicMaterial, PlaneGeometry } from 'three';
 import { once } from '@/base/once';
 import { type Context2d, fillDisc, fillRect } from '@/render/textures/brush';
-import { ChunkBuilder } from '@/road/chunk/ChunkBuilder';
 import type { WorldMaterials } from '@/road/chunk/WorldMaterials';
 import { type Spot, special } from '@/road/pieces/specialBuilders';
-import { SIDES, type Side } from '@/road/route/routeModel';
-import { makeCanvas2d, SIGN_BRIGHTNESS, signFont, signMaterial, strokeBorder } from '@/road/signs/signPainters';
+import { ChunkBuilder } from '@/scenery/chunk/ChunkBuilder';
+import { makeCanvas2d, SIGN_BRIGHTNESS, signFont, signMaterial, strokeBorder } from '@/scenery/signs/signPainters';
+import { SIDES, type Side } from '@/track/routeModel';
 import type { RoadFork } from './ForkPlanner';
 
 const FORK_SIGN_TEXTS = {

@@ -1,15 +1,15 @@
 /** The tunnel that the busy side of a fork runs through, and the hill that lies over it. */
 import { type BufferGeometry, ShapeUtils, Vector2 } from 'three';
 import { lightPoolDisc } from '@/render/effects/groundLights';
-import { DEFAULT_SLICE } from '@/road/chunk/ChunkBuilder';
 import { GROUND, lightStreak, MID_Z } from '@/road/chunk/roadShapes';
-import { BOX_FACE, FACES_NO_BOTTOM, FACES_NO_TOP, FACES_X, FACES_X_TOP, outerFace } from '@/road/chunk/sizedBox';
 import { every } from '@/road/pieces/roadFurniture';
 import { addTunnelWall } from '@/road/pieces/zones/tunnel';
 import type { ZoneContext } from '@/road/pieces/zones/zoneContext';
-import { CHUNK_LENGTH, type Side } from '@/road/route/routeModel';
+import { DEFAULT_SLICE } from '@/scenery/chunk/ChunkBuilder';
+import { BOX_FACE, FACES_NO_BOTTOM, FACES_NO_TOP, FACES_X, FACES_X_TOP, outerFace } from '@/scenery/chunk/sizedBox';
 import { kitGeometry } from '@/scenery/kit/geometryCache';
 import { indexedGeometry, markNoSlice } from '@/scenery/kit/kitGeometry';
+import { CHUNK_LENGTH, type Side } from '@/track/routeModel';
 import { FORK_TUNING } from './ForkPlanner';
 import type { ForkChunk } from './forkChunkRecord';
 

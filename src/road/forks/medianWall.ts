@@ -2,10 +2,10 @@
 import type { BufferGeometry } from 'three';
 import { clamp, smoothstep } from '@/base/maths';
 import { MID_Z } from '@/road/chunk/roadShapes';
-import { FACES_X_TOP } from '@/road/chunk/sizedBox';
 import { every, type Site } from '@/road/pieces/roadFurniture';
-import { CHUNK_LENGTH, type Side } from '@/road/route/routeModel';
+import { FACES_X_TOP } from '@/scenery/chunk/sizedBox';
 import { indexedGeometry, markNoSlice } from '@/scenery/kit/kitGeometry';
+import { CHUNK_LENGTH, type Side } from '@/track/routeModel';
 import { FORK_RAMP_M, FORK_TUNING } from './ForkPlanner';
 import type { ForkChunk } from './forkChunkRecord';
 

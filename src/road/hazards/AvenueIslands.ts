@@ -1,8 +1,8 @@
 /** Makes the avenue's islands solid: traffic leaves their lane in time, and the player's car climbs their kerbs. */
 import { clamp, msToKmh } from '@/base/maths';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
-import type { IslandSpan } from '@/road/route/routeModel';
 import { vibrate } from '@/shell/device';
+import type { IslandSpan } from '@/track/routeModel';
 import { moveOff } from '@/traffic/laneChanges';
 import type { TrafficManager } from '@/traffic/TrafficManager';
 import { removeCar } from '@/traffic/trafficSpawning';

@@ -2,11 +2,11 @@
 import { type BufferGeometry, Color, Mesh, MeshStandardMaterial, type Object3D, RepeatWrapping } from 'three';
 import { lerp, smoothstep } from '@/base/maths';
 import { once } from '@/base/once';
-import { LANE_WIDTH, ROAD_HALF_WIDTH } from '@/player/tuning';
 import { byteImage, dataTexture, flippedBytes } from '@/render/textures/canvasTextures';
-import { CHUNK_LENGTH } from '@/road/route/routeModel';
 import { kitGeometry } from '@/scenery/kit/geometryCache';
 import { indexedGeometry } from '@/scenery/kit/kitGeometry';
+import { CHUNK_LENGTH } from '@/track/routeModel';
+import { LANE_WIDTH, ROAD_HALF_WIDTH } from '@/track/tuning';
 import type { BumpPlanner } from './BumpPlanner';
 import { BUMP_SETTINGS, bumpStriped, lastAtOrBefore } from './bumpRide';
 

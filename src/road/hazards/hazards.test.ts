@@ -1,7 +1,7 @@
 import { Group, Mesh } from 'three';
 import { describe, expect, test, vi } from 'vitest';
-import { laneX } from '@/player/tuning';
 import { RouteGenerator } from '@/road/route/RouteGenerator';
+import { laneX } from '@/track/tuning';
 import { TrafficManager, updateTraffic } from '@/traffic/TrafficManager';
 import { spawnAt } from '@/traffic/trafficSpawning';
 import { installCanvas } from '../../../tests/support/canvas';

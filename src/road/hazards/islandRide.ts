@@ -1,6 +1,6 @@
 /** The raised islands in the avenue's right lane: their measures, who must keep off them, and the ride over one. */
 import { clamp } from '@/base/maths';
-import type { IslandSpan } from '@/road/route/routeModel';
+import type { IslandSpan } from '@/track/routeModel';
 import { BUMP_SETTINGS, bumpResponse, bumpStrike, levelRide, poseOnAxles, type Ride, settlingSpeed } from './bumpRide';
 
 /** In metres. */

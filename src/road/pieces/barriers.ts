@@ -1,6 +1,6 @@
 /** The barriers and lamp posts that biome decorators line a piece with. A barrier also warns of a narrowing ahead. */
 import type { Material } from 'three';
-import { TIER } from '@/road/chunk/ChunkBuilder';
+import { TIER } from '@/scenery/chunk/ChunkBuilder';
 import {
   BOX_FACE,
   boxFaces,
@@ -9,11 +9,11 @@ import {
   FACES_NO_TOP,
   FACES_SIDES,
   FACES_X_TOP,
-} from '@/road/chunk/sizedBox';
-import { onSide } from '@/road/route/routeModel';
+} from '@/scenery/chunk/sizedBox';
 import { cityKit } from '@/scenery/city/CityKitMaterials';
 import { BARRIER_START_RAMPS } from '@/scenery/kit/roadsidePieces';
 import { SIGN_CELL, signAtlasPlane } from '@/scenery/kit/signAtlas';
+import { onSide } from '@/track/routeModel';
 import { type PieceContext, type Rail, WARN } from './pieceContext';
 import { addBarrierNose, addLampFittings, every, wallMounted } from './roadFurniture';
 

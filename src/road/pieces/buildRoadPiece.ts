@@ -3,18 +3,18 @@
  * whatever its biome puts beside them.
  */
 
-import { LANE_WIDTH, ROAD_HALF_WIDTH } from '@/player/tuning';
 import { decoratePiece } from '@/road/biomes/decorators';
-import { type ChunkBuilder, TIER } from '@/road/chunk/ChunkBuilder';
 import { MID_Z } from '@/road/chunk/roadShapes';
-import { boxFaces, FACES_X_TOP, FACES_Z_TOP } from '@/road/chunk/sizedBox';
 import type { WorldMaterials } from '@/road/chunk/WorldMaterials';
 import { B3_BIOMES } from '@/road/route/biomeTable';
-import { CHUNK_LENGTH, onSide, SIDES, type Side } from '@/road/route/routeModel';
+import { type ChunkBuilder, TIER } from '@/scenery/chunk/ChunkBuilder';
+import { boxFaces, FACES_X_TOP, FACES_Z_TOP } from '@/scenery/chunk/sizedBox';
 import { kitGeometry } from '@/scenery/kit/geometryCache';
 import { roadStrip } from '@/scenery/kit/kitGeometry';
 import { LANE_DIVIDER_X } from '@/scenery/kit/roadsidePieces';
 import { SIGN_CELL, signAtlasPlane } from '@/scenery/kit/signAtlas';
+import { CHUNK_LENGTH, onSide, SIDES, type Side } from '@/track/routeModel';
+import { LANE_WIDTH, ROAD_HALF_WIDTH } from '@/track/tuning';
 import { type PieceConfig, PieceContext, WARN } from './pieceContext';
 import {
   addDashes,

@@ -1,7 +1,7 @@
 /** The lit block that every roadside building starts from. */
 import type { Material } from 'three';
-import type { Point } from '@/road/chunk/ChunkBuilder';
-import { FACES_SIDES } from '@/road/chunk/sizedBox';
+import type { Point } from '@/scenery/chunk/ChunkBuilder';
+import { FACES_SIDES } from '@/scenery/chunk/sizedBox';
 import { facadeBox, facadePick } from '@/scenery/city/StreetKit';
 import type { Site } from './roadFurniture';
 

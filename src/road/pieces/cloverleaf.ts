@@ -2,13 +2,13 @@
 
 import { type BufferGeometry, CubicBezierCurve, type Curve, type Group, Mesh, RingGeometry, Vector2 } from 'three';
 import { lerp, smoothstep } from '@/base/maths';
-import { ChunkBuilder } from '@/road/chunk/ChunkBuilder';
 import { ASPHALT_REPEAT } from '@/road/chunk/roadShapes';
-import { FACES_NO_TOP, FACES_SIDES } from '@/road/chunk/sizedBox';
 import type { WorldMaterials } from '@/road/chunk/WorldMaterials';
-import { SIDES, type Side } from '@/road/route/routeModel';
+import { ChunkBuilder } from '@/scenery/chunk/ChunkBuilder';
+import { FACES_NO_TOP, FACES_SIDES } from '@/scenery/chunk/sizedBox';
 import { kitGeometry } from '@/scenery/kit/geometryCache';
 import { indexedGeometry } from '@/scenery/kit/kitGeometry';
+import { SIDES, type Side } from '@/track/routeModel';
 import { placedMesh, type Spot, special } from './specialBuilders';
 
 const LOOP = {

@@ -4,13 +4,13 @@
  */
 import type { BufferGeometry, Material } from 'three';
 import { clamp, lerp } from '@/base/maths';
-import { ROAD_HALF_WIDTH } from '@/player/tuning';
-import { type ChunkBuilder, type Point, type TemplateHalf, TIER } from '@/road/chunk/ChunkBuilder';
-import { boxFaces, FACES_ALL, FACES_X_TOP, type Shape } from '@/road/chunk/sizedBox';
 import type { WorldMaterials } from '@/road/chunk/WorldMaterials';
-import { type BiomeId, CHUNK_LENGTH, onSide, type Side, type SidePair } from '@/road/route/routeModel';
 import type { StretchSection } from '@/road/stretches/stretchMolds';
+import { type ChunkBuilder, type Point, type TemplateHalf, TIER } from '@/scenery/chunk/ChunkBuilder';
+import { boxFaces, FACES_ALL, FACES_X_TOP, type Shape } from '@/scenery/chunk/sizedBox';
 import { type SceneryKitMaterials, sceneryKit } from '@/scenery/kit/SceneryKitMaterials';
+import { type BiomeId, CHUNK_LENGTH, onSide, type Side, type SidePair } from '@/track/routeModel';
+import { ROAD_HALF_WIDTH } from '@/track/tuning';
 import type { Site } from './roadFurniture';
 
 /** A landmark of the avenue, or a lot on the left (`vazioE`) or right (`vazioD`) kept empty beside one. */

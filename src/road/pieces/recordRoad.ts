@@ -3,11 +3,11 @@
  * What is added inside an ambience scope is the scenery half of a split template; the rest is its road half.
  */
 
-import { ROAD_HALF_WIDTH } from '@/player/tuning';
-import { TIER } from '@/road/chunk/ChunkBuilder';
 import { asphaltPlane, MID_Z } from '@/road/chunk/roadShapes';
-import { CHUNK_LENGTH, SIDES, type ZoneType } from '@/road/route/routeModel';
+import { TIER } from '@/scenery/chunk/ChunkBuilder';
 import { addSnowRoadside, LANE_DIVIDER_X } from '@/scenery/kit/roadsidePieces';
+import { CHUNK_LENGTH, SIDES, type ZoneType } from '@/track/routeModel';
+import { ROAD_HALF_WIDTH } from '@/track/tuning';
 import {
   addDashes,
   addEdgeLine,

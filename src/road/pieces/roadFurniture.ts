@@ -3,10 +3,10 @@
  * meet: lane paint, studs, street lamps, the nose of a barrier.
  */
 import { type Material, PlaneGeometry } from 'three';
-import { LANE_WIDTH, ROAD_HALF_WIDTH } from '@/player/tuning';
 import { lightPoolDisc } from '@/render/effects/groundLights';
-import type { ChunkBuilder, Point } from '@/road/chunk/ChunkBuilder';
 import { lightStreak, MID_Z } from '@/road/chunk/roadShapes';
+import type { WorldMaterials } from '@/road/chunk/WorldMaterials';
+import type { ChunkBuilder, Point } from '@/scenery/chunk/ChunkBuilder';
 import {
   BOX_FACE,
   FACES_ALL,
@@ -16,12 +16,12 @@ import {
   FACES_Z_TOP,
   innerFace,
   outerFace,
-} from '@/road/chunk/sizedBox';
-import type { WorldMaterials } from '@/road/chunk/WorldMaterials';
-import { CHUNK_LENGTH } from '@/road/route/routeModel';
+} from '@/scenery/chunk/sizedBox';
 import { kitGeometry } from '@/scenery/kit/geometryCache';
 import { markNoSlice, rampBlock } from '@/scenery/kit/kitGeometry';
 import { sceneryKit } from '@/scenery/kit/SceneryKitMaterials';
+import { CHUNK_LENGTH } from '@/track/routeModel';
+import { LANE_WIDTH, ROAD_HALF_WIDTH } from '@/track/tuning';
 
 /** Where pieces go and what they are made of: the part that every recording context has. */
 export interface Site {

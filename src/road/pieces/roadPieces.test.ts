@@ -1,12 +1,12 @@
 import { Box3, type Group, type Material, Vector3 } from 'three';
 import { describe, expect, test } from 'vitest';
 import { seededRandom, withRandom } from '@/base/seededGenerators';
-import { ChunkBuilder, type TemplateHalf } from '@/road/chunk/ChunkBuilder';
 import { WorldMaterials } from '@/road/chunk/WorldMaterials';
 import { RouteGenerator } from '@/road/route/RouteGenerator';
-import { type PlainZone, SIDES, type ZoneType } from '@/road/route/routeModel';
-import type { SignSpec } from '@/road/signs/signCache';
+import { ChunkBuilder, type TemplateHalf } from '@/scenery/chunk/ChunkBuilder';
 import { sceneryKit } from '@/scenery/kit/SceneryKitMaterials';
+import type { SignSpec } from '@/scenery/signs/signCache';
+import { type PlainZone, SIDES, type ZoneType } from '@/track/routeModel';
 import { installCanvas } from '../../../tests/support/canvas';
 import { trianglesOf } from '../../../tests/support/triangles';
 import { addBarrier, addLampPost, type BarrierKind } from './barriers';

@@ -3,15 +3,15 @@
  * and signs. The same plan feeds two sinks: one builds a chunk's specials, one only gets their sign textures ready.
  */
 import type { Group, Object3D } from 'three';
-import { ROAD_HALF_WIDTH } from '@/player/tuning';
 import type { WorldMaterials } from '@/road/chunk/WorldMaterials';
 import { BIOMES } from '@/road/route/biomeTable';
 import { INTERCHANGE_PREFIX } from '@/road/route/highwayThemes';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
-import { CHUNK_LENGTH, type RouteSegment, type Side } from '@/road/route/routeModel';
-import type { SignSpec } from '@/road/signs/signCache';
-import type { GuideSignText } from '@/road/signs/signPainters';
 import { SIGN_CELL } from '@/scenery/kit/signAtlas';
+import type { SignSpec } from '@/scenery/signs/signCache';
+import type { GuideSignText } from '@/scenery/signs/signPainters';
+import { CHUNK_LENGTH, type RouteSegment, type Side } from '@/track/routeModel';
+import { ROAD_HALF_WIDTH } from '@/track/tuning';
 import { cloverleaf } from './cloverleaf';
 import {
   type Chevron,

@@ -5,16 +5,16 @@
 
 import { clamp } from '@/base/maths';
 import { textSeededRandom } from '@/base/seededGenerators';
-import { LANE_WIDTH, ROAD_HALF_WIDTH } from '@/player/tuning';
 import { lightPoolDisc } from '@/render/effects/groundLights';
-import { type Point, TIER } from '@/road/chunk/ChunkBuilder';
 import { flatQuad, MID_Z, roofPrism } from '@/road/chunk/roadShapes';
-import { FACE_TOP, FACES_NO_BOTTOM, FACES_NO_ENDS, FACES_NO_TOP, FACES_SIDES } from '@/road/chunk/sizedBox';
-import { CHUNK_LENGTH, SIDES, type Side } from '@/road/route/routeModel';
 import { withAmbiente } from '@/scenery/ambiente';
+import { type Point, TIER } from '@/scenery/chunk/ChunkBuilder';
+import { FACE_TOP, FACES_NO_BOTTOM, FACES_NO_ENDS, FACES_NO_TOP, FACES_SIDES } from '@/scenery/chunk/sizedBox';
 import { facingRoad } from '@/scenery/kit/kitGeometry';
 import { sceneryKit } from '@/scenery/kit/SceneryKitMaterials';
 import { STORE_SIGNS, signAtlasPlane } from '@/scenery/kit/signAtlas';
+import { CHUNK_LENGTH, SIDES, type Side } from '@/track/routeModel';
+import { LANE_WIDTH, ROAD_HALF_WIDTH } from '@/track/tuning';
 import { every, type Site, seenFromRoad } from './roadFurniture';
 import { CLEAR_OVERPASS, type ZoneContext } from './zones/zoneContext';
 

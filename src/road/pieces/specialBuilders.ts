@@ -2,20 +2,20 @@
 
 import { type BufferGeometry, Group, type Material, Mesh, type Object3D, PlaneGeometry } from 'three';
 import { randRange } from '@/base/maths';
-import { ROAD_HALF_WIDTH } from '@/player/tuning';
 import { objectMarks } from '@/render/marks';
-import { ChunkBuilder, type Point } from '@/road/chunk/ChunkBuilder';
 import { GROUND, PANEL_BOX, POST_BOX } from '@/road/chunk/roadShapes';
-import { FACES_NO_BOTTOM, FACES_SIDES } from '@/road/chunk/sizedBox';
 import type { WorldMaterials } from '@/road/chunk/WorldMaterials';
-import { SIDES, type Side } from '@/road/route/routeModel';
-import { acquireSign, guideSign, plainSign, releaseSign, roundSign } from '@/road/signs/signCache';
-import type { GuideSignText } from '@/road/signs/signPainters';
+import { ChunkBuilder, type Point } from '@/scenery/chunk/ChunkBuilder';
+import { FACES_NO_BOTTOM, FACES_SIDES } from '@/scenery/chunk/sizedBox';
 import { flatPlane } from '@/scenery/kit/kitGeometry';
 import { kitMaterialList } from '@/scenery/kit/kitMaterials';
 import { sceneryKit } from '@/scenery/kit/SceneryKitMaterials';
 import { SIGN_CELL, signAtlasPlane } from '@/scenery/kit/signAtlas';
 import { massifGeometry } from '@/scenery/props/massif';
+import { acquireSign, guideSign, plainSign, releaseSign, roundSign } from '@/scenery/signs/signCache';
+import type { GuideSignText } from '@/scenery/signs/signPainters';
+import { SIDES, type Side } from '@/track/routeModel';
+import { ROAD_HALF_WIDTH } from '@/track/tuning';
 
 export const LIGHTS_ON_TEXT = 'Mantenha os faróis acesos';
 

@@ -1,8 +1,8 @@
 import { describe, expect, test } from 'vitest';
 import { fnv1a } from '@/base/hashes';
 import { seededRandom } from '@/base/seededGenerators';
+import type { RouteSegment } from '@/track/routeModel';
 import { RouteGenerator, type RouteOptions } from './RouteGenerator';
-import type { RouteSegment } from './routeModel';
 
 const FAR_M = 60_000;
 

@@ -4,10 +4,6 @@
  */
 import { clamp, lerp, smoothstep } from '@/base/maths';
 import { type Random, seededRandom, withRandom } from '@/base/seededGenerators';
-import { generateHighway } from './generateHighway';
-import { altAt, b3At, gradeAt, mistAt } from './gradeProfile';
-import { HIGHWAY_THEMES, SOLO_THEME_ORDER, TAPER_TYPES } from './highwayThemes';
-import { passHillAt, TOUGE_TUNING, type TougeRule } from './mountainPass';
 import {
   type BiomeId,
   CHUNK_LENGTH,
@@ -22,7 +18,11 @@ import {
   type Stretch,
   type TougePass,
   type UpcomingZone,
-} from './routeModel';
+} from '@/track/routeModel';
+import { generateHighway } from './generateHighway';
+import { altAt, b3At, gradeAt, mistAt } from './gradeProfile';
+import { HIGHWAY_THEMES, SOLO_THEME_ORDER, TAPER_TYPES } from './highwayThemes';
+import { passHillAt, TOUGE_TUNING, type TougeRule } from './mountainPass';
 
 export interface RouteOptions {
   /** Without one the route draws from the plain random source and cannot be repeated. */

@@ -1,11 +1,11 @@
 /** Lays the pieces of one biome at the route's cursor, a segment each, joined to the road before and after. */
 import { randPick, randRange } from '@/base/maths';
 import { ISLAND_SETTINGS } from '@/road/hazards/islandRide';
+import { CHUNK_LENGTH, type Highway, type RouteSegment, SIDES, type Side, type SidePair } from '@/track/routeModel';
 import { BIOME_TUNNEL_NAMES, type BiomeDef, type BiomePiece, type PieceTurn, SHOULDER_WIDTHS } from './biomeTable';
 import { boundaryWidths, narrowsAcross, warnCodes } from './lanePlan';
 import { drawCount, HILL_PERIOD_M } from './plainZones';
 import type { RouteGenerator } from './RouteGenerator';
-import { CHUNK_LENGTH, type Highway, type RouteSegment, SIDES, type Side, type SidePair } from './routeModel';
 
 /** An insert opens with this many chunks at the width of the road before it, and closes with as many at the usual. */
 const SEAM_CHUNKS = 2;

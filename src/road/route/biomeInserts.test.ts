@@ -3,10 +3,10 @@ import { fnv1a } from '@/base/hashes';
 import { ForkPlanner } from '@/road/forks/ForkPlanner';
 import { BumpPlanner } from '@/road/hazards/BumpPlanner';
 import { radarCrossed, radarPlan } from '@/road/signs/radarPlan';
+import { SIDES } from '@/track/routeModel';
 import { BIOMES } from './biomeTable';
 import { tougeRuleOf } from './mountainPass';
 import { RouteGenerator, type RouteOptions } from './RouteGenerator';
-import { SIDES } from './routeModel';
 
 const FAR_M = 400_000;
 const EVERYTHING = { biomes: true, touge: tougeRuleOf(1), neve: true, velmirReal: true, b3: true } as const;

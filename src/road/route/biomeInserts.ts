@@ -3,13 +3,6 @@
  * draws from the source of its kind, so the plain road around an insert is the same with it and without.
  */
 import { type Random, withRandom } from '@/base/seededGenerators';
-import { pushBiome } from './biomeBlock';
-import { B3_BIOMES, BIOMES, SHOULDER_WIDTHS } from './biomeTable';
-import { b3Block } from './gradeProfile';
-import { HIGHWAY_THEMES } from './highwayThemes';
-import { firstTougeAt, TOUGE_TUNING, tougeBiome, tougeGap, tougePassName, tougeSetup } from './mountainPass';
-import { drawCount, isPlainZone, pushSegment } from './plainZones';
-import type { RouteGenerator } from './RouteGenerator';
 import {
   type BiomeId,
   CHUNK_LENGTH,
@@ -18,7 +11,14 @@ import {
   type Range,
   type Stretch,
   type TougePass,
-} from './routeModel';
+} from '@/track/routeModel';
+import { pushBiome } from './biomeBlock';
+import { B3_BIOMES, BIOMES, SHOULDER_WIDTHS } from './biomeTable';
+import { b3Block } from './gradeProfile';
+import { HIGHWAY_THEMES } from './highwayThemes';
+import { firstTougeAt, TOUGE_TUNING, tougeBiome, tougeGap, tougePassName, tougeSetup } from './mountainPass';
+import { drawCount, isPlainZone, pushSegment } from './plainZones';
+import type { RouteGenerator } from './RouteGenerator';
 
 /** For each highway that may have one. */
 const CHANCE = { biome: 0.5, snow: 0.11, downhill: 0.22 } as const;

@@ -3,8 +3,9 @@
  * in. A sequence makes its draws in the order written here, and every seeded route depends on that order.
  * Their skies are in scenery/sky/biomeSky.
  */
+
+import { type BiomeId, opposite, type Range, type Side, type SidePair } from '@/track/routeModel';
 import { chance, randomSign } from './plainZones';
-import { type BiomeId, opposite, type Range, type Side, type SidePair } from './routeModel';
 
 export const SHOULDER_WIDTHS = { wide: 3.4, std: 1.4, curb: 1, narrow: 0.6 } as const;
 const { wide, std, curb, narrow } = SHOULDER_WIDTHS;

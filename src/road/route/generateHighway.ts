@@ -4,12 +4,12 @@
  * seeded road.
  */
 import { randPick, randRange, shuffle } from '@/base/maths';
+import { CHUNK_LENGTH, type Highway, type PlainZone, type RouteSegment, SIDES, type Side } from '@/track/routeModel';
 import { insertBiome, insertTouge } from './biomeInserts';
 import { INTERCHANGE_PREFIX, TUNNEL_NAMES } from './highwayThemes';
 import { isSqueeze } from './lanePlan';
 import { chance, drawCount, isPlainZone, pushSegment, ZONES } from './plainZones';
 import type { RouteGenerator } from './RouteGenerator';
-import { CHUNK_LENGTH, type Highway, type PlainZone, type RouteSegment, SIDES, type Side } from './routeModel';
 
 const HIGHWAY = {
   firstLengthM: 4800,

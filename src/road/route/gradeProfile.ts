@@ -1,9 +1,9 @@
 /** The altitude of the road through a descent, a deep tunnel or a bridge: a monotone cubic through its pieces' grades. */
 import { smoothstep } from '@/base/maths';
 import { lastAtOrBefore } from '@/road/hazards/bumpRide';
+import type { BiomeId, GradeProfile } from '@/track/routeModel';
 import { BIOMES } from './biomeTable';
 import type { RouteGenerator } from './RouteGenerator';
-import type { BiomeId, GradeProfile } from './routeModel';
 
 const MIST = { fadeM: 300, thinsBy: 0.8, minDropM: 1 } as const;
 

@@ -1,5 +1,5 @@
 /** The tables that give the endless road its character. Their order is part of every seeded route. */
-import type { HighwayTheme, RouteSegment, ZoneType } from './routeModel';
+import type { HighwayTheme, RouteSegment, ZoneType } from '@/track/routeModel';
 
 export const HIGHWAY_THEMES: readonly HighwayTheme[] = [
   {

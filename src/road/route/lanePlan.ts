@@ -1,5 +1,5 @@
 /** Turns the shoulder widths that an insert wants in each chunk into a road edge without steps, and its warnings. */
-import { onSide, SIDES, type Side, type SidePair } from './routeModel';
+import { onSide, SIDES, type Side, type SidePair } from '@/track/routeModel';
 
 /** A shoulder that loses this much within a chunk ends there, as far as a driver is concerned. */
 const SQUEEZE_M = 0.75;

@@ -1,9 +1,9 @@
 /** The rules of a mountain pass: how far apart passes lie, the pieces of one, and the script of what is met in it. */
 import { clamp, randPick, randRange, smoothstep } from '@/base/maths';
 import type { Random } from '@/base/seededGenerators';
+import { opposite, type SidePair, type TougePass } from '@/track/routeModel';
 import { type BiomeDef, type PieceTurn, roleAt, SHOULDER_WIDTHS, steady } from './biomeTable';
 import { chance, randomSign } from './plainZones';
-import { opposite, type SidePair, type TougePass } from './routeModel';
 
 /** 1 makes passes frequent, 2 rare. */
 export type TougeRule = 1 | 2;

@@ -1,8 +1,15 @@
 /** The plain kinds of zone, and the random draws that give each one its curve, hill, shoulder and name. */
 import { randPick, randRange } from '@/base/maths';
+import {
+  CHUNK_LENGTH,
+  type Highway,
+  type PlainZone,
+  type Range,
+  type RouteSegment,
+  type Side,
+} from '@/track/routeModel';
 import { VIADUCT_NAMES } from './highwayThemes';
 import type { RouteGenerator } from './RouteGenerator';
-import { CHUNK_LENGTH, type Highway, type PlainZone, type Range, type RouteSegment, type Side } from './routeModel';
 
 interface ZoneRule {
   chunks: Range;

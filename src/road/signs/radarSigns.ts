@@ -9,11 +9,11 @@ import {
   type Object3D,
   PlaneGeometry,
 } from 'three';
-import { ROAD_HALF_WIDTH } from '@/player/tuning';
 import { objectMarks } from '@/render/marks';
 import { type Context2d, fillDisc, fillRect } from '@/render/textures/brush';
-import { CHUNK_LENGTH } from '@/road/route/routeModel';
-import { makeCanvas2d, SIGN_BRIGHTNESS, signFont, signMaterial, strokeBorder } from './signPainters';
+import { makeCanvas2d, SIGN_BRIGHTNESS, signFont, signMaterial, strokeBorder } from '@/scenery/signs/signPainters';
+import { CHUNK_LENGTH } from '@/track/routeModel';
+import { ROAD_HALF_WIDTH } from '@/track/tuning';
 
 /** The materials of the world's kit that a radar is built from. */
 export type RadarKit = Readonly<Record<'metal' | 'dark' | 'bright', Material>>;

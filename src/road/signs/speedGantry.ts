@@ -4,12 +4,12 @@ import { clamp, msToKmh } from '@/base/maths';
 import { once } from '@/base/once';
 import { type Context2d, fillDisc, fillRect } from '@/render/textures/brush';
 import { makeCanvas } from '@/render/textures/canvasTextures';
-import { FACES_NO_BOTTOM, FACES_SIDES } from '@/road/chunk/sizedBox';
 import type { PieceContext } from '@/road/pieces/pieceContext';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
-import { CHUNK_LENGTH } from '@/road/route/routeModel';
+import { FACES_NO_BOTTOM, FACES_SIDES } from '@/scenery/chunk/sizedBox';
 import { kitGeometry } from '@/scenery/kit/geometryCache';
-import { makeCanvas2d, signMaterial } from './signPainters';
+import { makeCanvas2d, signMaterial } from '@/scenery/signs/signPainters';
+import { CHUNK_LENGTH } from '@/track/routeModel';
 
 /** A gantry stands this far into a chunk with one of these roles. */
 export const GANTRY_INTO_CHUNK_M = 26;

@@ -2,12 +2,12 @@
 import type { BufferGeometry, Material } from 'three';
 import { hash2 } from '@/base/hashes';
 import { lightPoolDisc } from '@/render/effects/groundLights';
-import { type Point, TIER } from '@/road/chunk/ChunkBuilder';
 import { lightStreak, MID_Z } from '@/road/chunk/roadShapes';
-import { FACES_SIDES } from '@/road/chunk/sizedBox';
 import type { PieceContext } from '@/road/pieces/pieceContext';
 import { every } from '@/road/pieces/roadFurniture';
 import { withAmbiente } from '@/scenery/ambiente';
+import { type Point, TIER } from '@/scenery/chunk/ChunkBuilder';
+import { FACES_SIDES } from '@/scenery/chunk/sizedBox';
 import { groundStrip } from '@/scenery/kit/kitGeometry';
 import { CROWN_FAR_DIST, CROWN_NEAR_DIST, roadEdgeDistance } from '@/scenery/kit/roadsidePieces';
 import { bushGeometry } from '@/scenery/props/bushes';

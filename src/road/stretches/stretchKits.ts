@@ -2,10 +2,10 @@
 import { AdditiveBlending, DoubleSide, MeshLambertMaterial, type Texture } from 'three';
 import { atlasTexture, tiledTexture } from '@/render/textures/canvasTextures';
 import { radialTexture } from '@/render/textures/GradTex';
-import type { LinearRgb } from '@/road/route/routeModel';
 import { registerKitMaterials } from '@/scenery/kit/faintEmissive';
 import { kitCanvas, paintRect } from '@/scenery/kit/kitCanvas';
 import { lit, moonlit, unlit } from '@/scenery/kit/kitMaterials';
+import type { LinearRgb } from '@/track/routeModel';
 
 const CONTAINER_COLOURS = [0x3d7fae, 0xa8382a, 0x2f6b3a, 0xc2601d, 0x8a8f94, 0xc9c7bf, 0x7a2638, 0x1d3f74];
 const NIGHT_GAIN = { forest: 5.5, ground: 8, silver: 3, water: 5, floodlit: 3 } as const;

@@ -5,7 +5,7 @@
 import type { Matrix4 } from 'three';
 import { clamp } from '@/base/maths';
 import type { PieceContext } from '@/road/pieces/pieceContext';
-import { CHUNK_LENGTH, type GradeProfile, onSide, type SidePair } from '@/road/route/routeModel';
+import { CHUNK_LENGTH, type GradeProfile, onSide, type SidePair } from '@/track/routeModel';
 import { type Altitudes, B3_MOLD_SHOULDER, type StretchSection } from './stretchMolds';
 
 /**

@@ -2,19 +2,19 @@
 import type { Material, MeshBasicMaterial } from 'three';
 import { parkMillerFromInt } from '@/base/seededGenerators';
 import { withPolyOffset } from '@/cars/paint/carMaterials';
-import { ROAD_HALF_WIDTH } from '@/player/tuning';
 import { type GradientStops, GradTex } from '@/render/textures/GradTex';
-import { type Point, TIER } from '@/road/chunk/ChunkBuilder';
 import { MID_Z } from '@/road/chunk/roadShapes';
-import { FACE_TOP, FACES_X_TOP, FACES_Z_TOP } from '@/road/chunk/sizedBox';
 import type { PieceContext } from '@/road/pieces/pieceContext';
 import { every, LANE_CENTRE_X, STUD } from '@/road/pieces/roadFurniture';
-import { type BiomeId, CHUNK_LENGTH, type LinearRgb, SIDES } from '@/road/route/routeModel';
 import { buildGantry, GANTRY_INTO_CHUNK_M } from '@/road/signs/speedGantry';
+import { type Point, TIER } from '@/scenery/chunk/ChunkBuilder';
+import { FACE_TOP, FACES_X_TOP, FACES_Z_TOP } from '@/scenery/chunk/sizedBox';
 import { flatPlane } from '@/scenery/kit/kitGeometry';
 import { unlit } from '@/scenery/kit/kitMaterials';
 import { addWarningBoard, LANE_DIVIDER_X } from '@/scenery/kit/roadsidePieces';
 import { SIGN_CELL, signAtlasPlane } from '@/scenery/kit/signAtlas';
+import { type BiomeId, CHUNK_LENGTH, type LinearRgb, SIDES } from '@/track/routeModel';
+import { ROAD_HALF_WIDTH } from '@/track/tuning';
 import { b3Builds } from './stretchLayers';
 import { b3Wear } from './stretchMolds';
 

@@ -4,8 +4,8 @@
  */
 import { lerp } from '@/base/maths';
 import type { PieceConfig } from '@/road/pieces/pieceContext';
-import { CHUNK_LENGTH, type GradeProfile, type Side, type SidePair } from '@/road/route/routeModel';
 import type { ChunkPlace, PartSpec, SplitPlan } from '@/road/world/splitPlans';
+import { CHUNK_LENGTH, type GradeProfile, type Side, type SidePair } from '@/track/routeModel';
 
 /** Every mold is recorded beside shoulders of this width, in metres. */
 export const B3_MOLD_SHOULDER = 1;

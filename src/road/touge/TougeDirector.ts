@@ -5,11 +5,11 @@
 import { Group, type Object3D } from 'three';
 import { smoothstep } from '@/base/maths';
 import { once } from '@/base/once';
-import { laneX, ROAD_HALF_WIDTH, TRAFFIC_TUNING } from '@/player/tuning';
 import { TOUGE_TUNING } from '@/road/route/mountainPass';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
-import type { TickerEntry, TougePass } from '@/road/route/routeModel';
 import { registerTexts, tr } from '@/shell/text/texts';
+import type { TickerEntry, TougePass } from '@/track/routeModel';
+import { laneX, ROAD_HALF_WIDTH, TRAFFIC_TUNING } from '@/track/tuning';
 import { BlitzRoadblock, clearRoadblock, spawnTouge, updateRoadblock } from '@/traffic/police/BlitzRoadblock';
 import { blitzWarmGroup } from '@/traffic/police/blitzPieces';
 import type { RoadLimits } from '@/traffic/roadLimits';

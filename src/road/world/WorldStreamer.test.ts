@@ -1,11 +1,11 @@
 import { Box3, type BufferGeometry, Mesh, PerspectiveCamera } from 'three';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { lastHeavy } from '@/base/perfLog';
-import { TIER } from '@/road/chunk/ChunkBuilder';
 import { ForkPlanner } from '@/road/forks/ForkPlanner';
 import { HIGHWAY_THEMES } from '@/road/route/highwayThemes';
 import { RouteGenerator } from '@/road/route/RouteGenerator';
-import type { RouteSegment } from '@/road/route/routeModel';
+import { TIER } from '@/scenery/chunk/ChunkBuilder';
+import type { RouteSegment } from '@/track/routeModel';
 import { installCanvas } from '../../../tests/support/canvas';
 import { buildChunk } from './chunkAssembly';
 import { cullBehind } from './chunkCulling';

@@ -5,19 +5,19 @@
 import { Group, type Mesh, type Object3D, type Texture } from 'three';
 import { clamp } from '@/base/maths';
 import { markHeavy, perfEvent, perfLogSwitch } from '@/base/perfLog';
-import { FOG_TUNING } from '@/player/tuning';
 import { objectMarks } from '@/render/marks';
 import { halvePlateAtlas } from '@/render/textures/plateAtlas';
 import { WorldMaterials } from '@/road/chunk/WorldMaterials';
 import type { ForkPlanner } from '@/road/forks/ForkPlanner';
 import type { BumpPlanner } from '@/road/hazards/BumpPlanner';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
-import { CHUNK_LENGTH, type RouteSegment } from '@/road/route/routeModel';
-import { setSignHalfRes, signStats } from '@/road/signs/signCache';
 import { loadBiomas3Parts } from '@/road/stretches/biomeModels';
 import { ambienteSignature } from '@/scenery/ambiente';
 import { setKitTextureHalving } from '@/scenery/kit/kitCanvas';
 import { setSnowFadeAhead } from '@/scenery/kit/snowFade';
+import { setSignHalfRes, signStats } from '@/scenery/signs/signCache';
+import { CHUNK_LENGTH, type RouteSegment } from '@/track/routeModel';
+import { FOG_TUNING } from '@/track/tuning';
 import { buildChunk, type Chunk, disposeChunk, showDetail } from './chunkAssembly';
 import {
   type ChunkJob,

@@ -1,13 +1,13 @@
 /** Puts one chunk together, in steps: a clone of its template, then the specials of its place on the route. */
 import { Box3, Group, type Object3D, Sprite } from 'three';
-import { TIER, type Tier } from '@/road/chunk/ChunkBuilder';
 import { decorateFork } from '@/road/forks/forkDecor';
 import { placeBumps } from '@/road/hazards/bumpMesh';
 import { buildSink, planSpecials } from '@/road/pieces/roadSpecials';
 import { disposeSpecials } from '@/road/pieces/specialBuilders';
-import { CHUNK_LENGTH, type RouteSegment } from '@/road/route/routeModel';
 import { placeRadars } from '@/road/signs/radarSigns';
 import { b3LayerMatrix } from '@/road/stretches/stretchLayers';
+import { TIER, type Tier } from '@/scenery/chunk/ChunkBuilder';
+import { CHUNK_LENGTH, type RouteSegment } from '@/track/routeModel';
 import { type TemplateInfo, templateInfo } from './chunkTemplate';
 import type { SplitPlan } from './splitPlans';
 import { findTemplate, recordTemplate, storeTemplate, type Template } from './templateCache';

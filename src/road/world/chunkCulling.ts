@@ -1,6 +1,6 @@
 /** Hides the chunks behind the car that the camera cannot see. Those ahead are bent by the shader and always drawn. */
 import { Box3, type Camera, Frustum, Matrix4, Vector3 } from 'three';
-import { CHUNK_LENGTH } from '@/road/route/routeModel';
+import { CHUNK_LENGTH } from '@/track/routeModel';
 import type { WorldStreamer } from './WorldStreamer';
 
 /** A chunk is tested once all of it is this far behind the car. */

@@ -4,11 +4,11 @@
  */
 import type { MeshBasicMaterial } from 'three';
 import { perfEvent } from '@/base/perfLog';
-import type { Bake } from '@/road/chunk/ChunkBuilder';
 import { planSpecials, signSink } from '@/road/pieces/roadSpecials';
-import { CHUNK_LENGTH } from '@/road/route/routeModel';
-import { clearPendingSigns, type SignSpec, signMaterialWithin } from '@/road/signs/signCache';
-import { warmSignFonts } from '@/road/signs/signPainters';
+import type { Bake } from '@/scenery/chunk/ChunkBuilder';
+import { clearPendingSigns, type SignSpec, signMaterialWithin } from '@/scenery/signs/signCache';
+import { warmSignFonts } from '@/scenery/signs/signPainters';
+import { CHUNK_LENGTH } from '@/track/routeModel';
 import { type Chunk, disposeChunk, startChunk, stepAsm } from './chunkAssembly';
 import { templateInfo } from './chunkTemplate';
 import { evictTemplate, recordTemplate, storeTemplate } from './templateCache';

@@ -3,16 +3,16 @@
  * exactly what changes the content, with measures rounded to keep the number of keys small.
  */
 import { forkHash } from '@/base/hashes';
-import { DEFAULT_SLICE } from '@/road/chunk/ChunkBuilder';
 import type { ForkPlanner } from '@/road/forks/ForkPlanner';
 import { forkChunkKey, forkChunkOf } from '@/road/forks/forkChunkRecord';
 import type { AvenueSlot, PieceConfig } from '@/road/pieces/pieceContext';
 import { CLEAR_OVERPASS, type EdgeTag, type RoadRecord } from '@/road/pieces/zones/zoneContext';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
-import { type BiomeId, CHUNK_LENGTH, type RouteSegment, type SidePair } from '@/road/route/routeModel';
 import { biomas3Ready } from '@/road/stretches/biomeModels';
 import { b3Model, HILLSIDE } from '@/road/stretches/stretchMolds';
 import { ambienteSignature } from '@/scenery/ambiente';
+import { DEFAULT_SLICE } from '@/scenery/chunk/ChunkBuilder';
+import { type BiomeId, CHUNK_LENGTH, type RouteSegment, type SidePair } from '@/track/routeModel';
 import { biomeSplitPlan, type ChunkPlace, type Recording, roadSplitPlan, type SplitPlan } from './splitPlans';
 
 /** All that the content of chunks depends on. The streamer is one. */

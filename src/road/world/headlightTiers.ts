@@ -1,7 +1,7 @@
 /** How much the road brightens and the headlights reach where no street lamp helps, and how dark the road ahead is. */
 import { lerp } from '@/base/maths';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
-import type { BiomeId, RouteSegment, ZoneType } from '@/road/route/routeModel';
+import type { BiomeId, RouteSegment, ZoneType } from '@/track/routeModel';
 
 export interface Brightness {
   /** Colour factors of the asphalt, the lines, the white studs and the amber ones. */

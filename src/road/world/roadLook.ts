@@ -7,8 +7,8 @@ import { lerp } from '@/base/maths';
 import { lightFx } from '@/render/effects/lightFx';
 import { setReflectMask } from '@/render/post/reflectMask';
 import { KIT_BASE } from '@/road/chunk/WorldMaterials';
-import type { HighwayTheme, LinearRgb } from '@/road/route/routeModel';
 import { a11yState } from '@/shell/a11y/a11yState';
+import type { HighwayTheme, LinearRgb } from '@/track/routeModel';
 import { type Brightness, blendHeadlight, HEADLIGHT_TIERS, headlightTier, roadDarkness } from './headlightTiers';
 import type { WorldStreamer } from './WorldStreamer';
 

@@ -2,11 +2,10 @@
  * Splits a chunk into two cached halves, road (`pista`) and scenery (`cenario`). The scenery is recorded beside a
  * standard shoulder and sheared to fit, so a few molds of it serve every width, taper and warning of the road.
  */
-import type { ChunkBuilderOptions } from '@/road/chunk/ChunkBuilder';
+
 import type { ForkChunk } from '@/road/forks/forkChunkRecord';
 import type { PieceConfig } from '@/road/pieces/pieceContext';
 import type { RoadRecord } from '@/road/pieces/zones/zoneContext';
-import type { BiomeId, SidePair, ZoneType } from '@/road/route/routeModel';
 import type { LayerFit } from '@/road/stretches/stretchLayers';
 import {
   B3_MOLD_SHOULDER,
@@ -15,6 +14,8 @@ import {
   MOLD_SHOULDERS,
   type StretchSection,
 } from '@/road/stretches/stretchMolds';
+import type { ChunkBuilderOptions } from '@/scenery/chunk/ChunkBuilder';
+import type { BiomeId, SidePair, ZoneType } from '@/track/routeModel';
 
 /** What to record, and the builder to record it in. */
 export interface Recording {

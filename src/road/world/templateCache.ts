@@ -4,8 +4,6 @@
  */
 import type { Group } from 'three';
 import { perfEvent } from '@/base/perfLog';
-import { type Bake, ChunkBuilder } from '@/road/chunk/ChunkBuilder';
-import { freeGeometry } from '@/road/chunk/sharedGeometry';
 import { type PartCache, TemplateInstanceBuilder } from '@/road/chunk/TemplateInstanceBuilder';
 import type { WorldMaterials } from '@/road/chunk/WorldMaterials';
 import { recordForkChunk } from '@/road/forks/forkChunk';
@@ -13,6 +11,8 @@ import { buildRoadPiece } from '@/road/pieces/buildRoadPiece';
 import type { PieceConfig } from '@/road/pieces/pieceContext';
 import { recordRoad } from '@/road/pieces/recordRoad';
 import type { StretchSection } from '@/road/stretches/stretchMolds';
+import { type Bake, ChunkBuilder } from '@/scenery/chunk/ChunkBuilder';
+import { freeGeometry } from '@/scenery/chunk/sharedGeometry';
 import type { TemplateInfo } from './chunkTemplate';
 import type { Recording } from './splitPlans';
 import type { WorldStreamer } from './WorldStreamer';

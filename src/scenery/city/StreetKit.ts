@@ -11,7 +11,10 @@ import { hash2 } from '@/base/hashes';
 import { LruMap } from '@/base/LruMap';
 import { lightPoolDisc } from '@/render/effects/groundLights';
 import { facadeTexture, shopFrontTexture } from '@/render/textures/cityTextures';
-import { type ChunkBuilder, TIER } from '@/road/chunk/ChunkBuilder';
+import { kitGeometry } from '@/scenery/kit/geometryCache';
+import { facingRoad, remapUv } from '@/scenery/kit/kitGeometry';
+import { standard, unlit } from '@/scenery/kit/kitMaterials';
+import { type ChunkBuilder, TIER } from '../chunk/ChunkBuilder';
 import {
   BOX_FACE,
   boxPart,
@@ -21,10 +24,7 @@ import {
   innerFace,
   outerFace,
   type Shape,
-} from '@/road/chunk/sizedBox';
-import { kitGeometry } from '@/scenery/kit/geometryCache';
-import { facingRoad, remapUv } from '@/scenery/kit/kitGeometry';
-import { standard, unlit } from '@/scenery/kit/kitMaterials';
+} from '../chunk/sizedBox';
 
 const FACADE = { styles: [0, 1, 2], firstSeed: 3, bays: 8, repeatAcrossM: 16, repeatUpM: 32 } as const;
 const STOREFRONT = { columns: 4, rows: 2, bayM: 5.2, heightM: 3, mullionM: 0.36, cachedPanels: 256 } as const;

@@ -2,7 +2,10 @@
 import { type Material, PlaneGeometry } from 'three';
 import { hash2 } from '@/base/hashes';
 import { lightPoolDisc } from '@/render/effects/groundLights';
-import { type ChunkBuilder, type Point, TIER } from '@/road/chunk/ChunkBuilder';
+import type { WorldMaterials } from '@/road/chunk/WorldMaterials';
+import { kitGeometry } from '@/scenery/kit/geometryCache';
+import { facingRoad } from '@/scenery/kit/kitGeometry';
+import { type ChunkBuilder, type Point, TIER } from '../chunk/ChunkBuilder';
 import {
   BOX_FACE,
   FACE_TOP,
@@ -12,10 +15,7 @@ import {
   FACES_SIDES,
   innerFace,
   outerFace,
-} from '@/road/chunk/sizedBox';
-import type { WorldMaterials } from '@/road/chunk/WorldMaterials';
-import { kitGeometry } from '@/scenery/kit/geometryCache';
-import { facingRoad } from '@/scenery/kit/kitGeometry';
+} from '../chunk/sizedBox';
 import { cityKit } from './CityKitMaterials';
 import { ovalShell, TEATRO_SHELLS, TOWER_SHELLS } from './cityGeometry';
 import { CITY_SHOPS, cityAtlasPlane } from './citySignAtlas';

@@ -1,10 +1,10 @@
 import { Box3, type Material, Mesh } from 'three';
 import { expect, test } from 'vitest';
-import { ChunkBuilder, TIER } from '@/road/chunk/ChunkBuilder';
 import type { WorldMaterials } from '@/road/chunk/WorldMaterials';
 import { lit } from '@/scenery/kit/kitMaterials';
 import { addEmbauba, addSnowPatches } from '@/scenery/kit/roadsidePieces';
 import { installCanvas } from '../../../tests/support/canvas';
+import { ChunkBuilder, TIER } from '../chunk/ChunkBuilder';
 import { cityKit, cityKitMaterialList, neonPools } from './CityKitMaterials';
 import { addPosto, addResidence, addShopping, addStoreBlock, addTeatro } from './cityBuildings';
 import { velmirGeoStep } from './cityGeometry';

@@ -1,10 +1,10 @@
 /** What stands along the avenue's kerbs and is painted on its asphalt: signals, lamps, palms, screens and fences. */
 import type { BufferGeometry, Material } from 'three';
 import { lightPoolDisc } from '@/render/effects/groundLights';
-import { type ChunkBuilder, TIER } from '@/road/chunk/ChunkBuilder';
-import { BOX_FACE, FACE_TOP, FACES_NO_BOTTOM, FACES_NO_ENDS, FACES_NO_TOP, FACES_SIDES } from '@/road/chunk/sizedBox';
 import { facingRoad } from '@/scenery/kit/kitGeometry';
 import { frondCrown } from '@/scenery/props/treeCrowns';
+import { type ChunkBuilder, TIER } from '../chunk/ChunkBuilder';
+import { BOX_FACE, FACE_TOP, FACES_NO_BOTTOM, FACES_NO_ENDS, FACES_NO_TOP, FACES_SIDES } from '../chunk/sizedBox';
 import { cityKit } from './CityKitMaterials';
 import { imperialTrunk, PALM_HEIGHTS, palmCrownshaft, roadArrowGeometry } from './cityGeometry';
 import { cityAtlasPlane } from './citySignAtlas';

@@ -5,9 +5,9 @@
 import { type Material, type MeshBasicMaterial, MeshLambertMaterial, type Texture } from 'three';
 import { withPolyOffset } from '@/cars/paint/carMaterials';
 import { tiledTexture } from '@/render/textures/canvasTextures';
-import type { LinearRgb } from '@/road/route/routeModel';
 import { makeReliefMaterial } from '@/scenery/materials/relief';
 import { registerRoadDetail } from '@/scenery/materials/roadDetail';
+import type { LinearRgb } from '@/track/routeModel';
 import { registerKitMaterials } from './faintEmissive';
 import { kitCanvas, paintPolygon, paintRect } from './kitCanvas';
 import { groundLight, groundPaint, kitMaterialList, lit, moonlit, standard, unlit } from './kitMaterials';

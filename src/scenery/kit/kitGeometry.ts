@@ -4,10 +4,10 @@
  */
 import { BufferGeometry, Float32BufferAttribute, PlaneGeometry, SphereGeometry } from 'three';
 import { mergeGeometries, mergeVertices } from 'three/addons/utils/BufferGeometryUtils.js';
-import { LANE_WIDTH, ROAD_HALF_WIDTH } from '@/player/tuning';
 import { geometryMarks } from '@/render/marks';
-import type { Point } from '@/road/chunk/ChunkBuilder';
-import { CHUNK_LENGTH } from '@/road/route/routeModel';
+import { CHUNK_LENGTH } from '@/track/routeModel';
+import { LANE_WIDTH, ROAD_HALF_WIDTH } from '@/track/tuning';
+import type { Point } from '../chunk/ChunkBuilder';
 
 /** The asphalt texture repeats every so many metres along the road. */
 const ROAD_REPEAT_M = 8;

@@ -9,7 +9,7 @@ import {
   type Texture,
 } from 'three';
 import { withPolyOffset } from '@/cars/paint/carMaterials';
-import type { LinearRgb } from '@/road/route/routeModel';
+import type { LinearRgb } from '@/track/routeModel';
 
 const LIGHT_POOL = { opacity: 0.42, layer: 2 } as const;
 

@@ -2,14 +2,14 @@
 import { type Material, type MeshBasicMaterial, PlaneGeometry } from 'three';
 import { hash2 } from '@/base/hashes';
 import { randRange } from '@/base/maths';
-import { LANE_WIDTH, ROAD_HALF_WIDTH } from '@/player/tuning';
 import { atlasTexture } from '@/render/textures/canvasTextures';
-import { type ChunkBuilder, type Point, TIER } from '@/road/chunk/ChunkBuilder';
-import { FACE_TOP, FACES_NO_BOTTOM } from '@/road/chunk/sizedBox';
 import type { WorldMaterials } from '@/road/chunk/WorldMaterials';
-import { CHUNK_LENGTH } from '@/road/route/routeModel';
 import { withAmbiente } from '@/scenery/ambiente';
 import { frondCrown } from '@/scenery/props/treeCrowns';
+import { CHUNK_LENGTH } from '@/track/routeModel';
+import { LANE_WIDTH, ROAD_HALF_WIDTH } from '@/track/tuning';
+import { type ChunkBuilder, type Point, TIER } from '../chunk/ChunkBuilder';
+import { FACE_TOP, FACES_NO_BOTTOM } from '../chunk/sizedBox';
 import { kitGeometry } from './geometryCache';
 import { kitCanvas, paintBorder, paintRect } from './kitCanvas';
 import { flatPlane, roadStrip } from './kitGeometry';

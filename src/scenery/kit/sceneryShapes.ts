@@ -1,7 +1,7 @@
 /** The round shapes that the biome decorators share: pines, the monument's domes and mounds of snow. */
 import { type BufferGeometry, ConeGeometry, type Material, SphereGeometry } from 'three';
-import { type ChunkBuilder, type Point, type Pose, TIER } from '@/road/chunk/ChunkBuilder';
 import { pineGeometry } from '@/scenery/props/trees';
+import { type ChunkBuilder, type Point, type Pose, TIER } from '../chunk/ChunkBuilder';
 import { bumpyDome, markNoSlice } from './kitGeometry';
 
 /** One shape in three levels of detail, named after the tiers in which they are drawn. */

@@ -7,7 +7,7 @@ import {
   type WebGLRenderer,
 } from 'three';
 import { afterEach, expect, test } from 'vitest';
-import { installWorldBend } from '@/road/bend/installWorldBend';
+import { installWorldBend } from '@/render/bend/installWorldBend';
 import { registerKitMaterials, setFaintEmissiveOff } from '@/scenery/kit/faintEmissive';
 import { lit } from '@/scenery/kit/kitMaterials';
 import { setSnowFadeAhead, snowFadeIn, snowFadeOut, uSnowFade } from '@/scenery/kit/snowFade';

@@ -1,9 +1,9 @@
 /** The shared crowns of roadside trees, and the hill that comes in a near and a far version. */
 import { type BufferGeometry, type Material, SphereGeometry } from 'three';
 import { lcgRandom } from '@/base/seededGenerators';
-import { type ChunkBuilder, type Point, TIER } from '@/road/chunk/ChunkBuilder';
 import { kitGeometry } from '@/scenery/kit/geometryCache';
 import { mergeWelded } from '@/scenery/kit/kitGeometry';
+import { type ChunkBuilder, type Point, TIER } from '../chunk/ChunkBuilder';
 import { bushLobe } from './bushes';
 import { ridgeGeometry, roundRidge } from './ridge';
 import { palmFrondGeometry } from './trees';

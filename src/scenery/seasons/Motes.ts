@@ -1,10 +1,10 @@
 /** The glowing specks that float beside a dressed road, such as fireflies or soap bubbles. */
 import { BufferAttribute, BufferGeometry, Group, type Object3D, Points, PointsMaterial, type Texture } from 'three';
 import { seededRandom } from '@/base/seededGenerators';
-import { ROAD_HALF_WIDTH } from '@/player/tuning';
 import { dynamicAttribute, GLOWING, unculled } from '@/render/effects/pools/ParticlePool';
 import type { QualityTier } from '@/render/quality/gfxOptions';
-import type { LinearRgb } from '@/road/route/routeModel';
+import type { LinearRgb } from '@/track/routeModel';
+import { ROAD_HALF_WIDTH } from '@/track/tuning';
 import { drawFrom, type Span } from './visits';
 
 const STRETCH = { nearZ: 20, lengthM: 280 } as const;

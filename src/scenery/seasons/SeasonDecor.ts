@@ -6,8 +6,8 @@ import { type BufferGeometry, Group, type Material, Mesh, type Object3D, PlaneGe
 import { clamp } from '@/base/maths';
 import type { QualityTier } from '@/render/quality/gfxOptions';
 import { drawablesOf } from '@/render/sceneWalks';
-import type { RouteSegment, ZoneType } from '@/road/route/routeModel';
 import type { ChunkDecor } from '@/road/world/WorldStreamer';
+import type { RouteSegment, ZoneType } from '@/track/routeModel';
 import { type DecorKit, decorHash, quietly } from './decorTools';
 import type { Motes } from './Motes';
 import type { Surprise, VisitContext } from './visits';

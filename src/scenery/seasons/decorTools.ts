@@ -13,9 +13,9 @@ import {
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { type Random, seededRandom, withRandom } from '@/base/seededGenerators';
-import { ROAD_HALF_WIDTH } from '@/player/tuning';
-import type { Point } from '@/road/chunk/ChunkBuilder';
-import { CHUNK_LENGTH } from '@/road/route/routeModel';
+import { CHUNK_LENGTH } from '@/track/routeModel';
+import { ROAD_HALF_WIDTH } from '@/track/tuning';
+import type { Point } from '../chunk/ChunkBuilder';
 
 /** Lamp posts stand at both ends of a chunk and in its middle. */
 const POSTS = { atZ: [0, -CHUNK_LENGTH / 2, -CHUNK_LENGTH], clearM: 2.2, tries: 8, fallbackZ: -14.4 } as const;

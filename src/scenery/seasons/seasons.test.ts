@@ -3,7 +3,7 @@ import { describe, expect, test, vi } from 'vitest';
 import { makeTrafficCar } from '@/cars/traffic/trafficCars';
 import type { QualityTier } from '@/render/quality/gfxOptions';
 import { drawablesOf } from '@/render/sceneWalks';
-import type { RouteSegment } from '@/road/route/routeModel';
+import type { RouteSegment } from '@/track/routeModel';
 import { installCanvas } from '../../../tests/support/canvas';
 import { HalloweenDecor } from './halloween/HalloweenDecor';
 import { FACE } from './halloween/halloweenShapes';

@@ -4,10 +4,10 @@
  */
 import { Color, DirectionalLight, FogExp2, Group, HemisphereLight, Mesh, type Object3D, type Scene } from 'three';
 import { clamp, lerp, smoothstep } from '@/base/maths';
-import { FOG_TUNING } from '@/player/tuning';
 import type { GfxOptions } from '@/render/quality/gfxPresets';
 import type { AmbienteLevel } from '@/scenery/ambiente';
 import { a11yState, onA11yChange } from '@/shell/a11y/a11yState';
+import { FOG_TUNING } from '@/track/tuning';
 import { LowSky, syncLowSky } from './lowSky';
 import { SkyFx, type SkyFxFlags } from './SkyFx';
 import { ShootingStars } from './shootingStars';

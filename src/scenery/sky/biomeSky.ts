@@ -1,5 +1,5 @@
 /** The sky of each biome, and the highway's theme as it looks from inside one. */
-import type { BiomeId, HighwayTheme } from '@/road/route/routeModel';
+import type { BiomeId, HighwayTheme } from '@/track/routeModel';
 import type { SkyTheme } from './skyColors';
 
 export const BIOME_SKIES: Readonly<Record<BiomeId, SkyTheme>> = {

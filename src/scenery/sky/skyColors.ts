@@ -1,6 +1,6 @@
 /** The three colours of the night, how they ease toward a highway's theme, and how the dome is painted from them. */
 import { Color } from 'three';
-import type { HighwayTheme } from '@/road/route/routeModel';
+import type { HighwayTheme } from '@/track/routeModel';
 import type { SkyEnvironment } from './SkyEnvironment';
 import type { SkyTint } from './skyThemes';
 import { FLASH_COLOR, OVERCAST_SKY, SKY_LAYOUT, sameColor } from './skyTuning';

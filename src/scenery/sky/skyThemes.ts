@@ -1,6 +1,6 @@
 /** The special nights: what each does to the sky's colours, moon and stars, and what it hangs there. Data only. */
 import { keysOf } from '@/base/fields';
-import type { LinearRgb } from '@/road/route/routeModel';
+import type { LinearRgb } from '@/track/routeModel';
 
 /** Colours laid over those of the highway, with a weight from 0 to 1. */
 export interface SkyTint {

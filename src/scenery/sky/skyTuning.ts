@@ -1,8 +1,8 @@
 /** The colours and distances that the parts of the sky agree on, and the generator behind its fixed star field. */
 import { Color } from 'three';
 import { seededRandom } from '@/base/seededGenerators';
-import { FOG_TUNING } from '@/player/tuning';
 import { a11yState } from '@/shell/a11y/a11yState';
+import { FOG_TUNING } from '@/track/tuning';
 
 /** What weather mixes into the fog and the dome. */
 export const RAIN_FOG = new Color(0x1c222c);

@@ -3,8 +3,8 @@ import { readFileSync } from 'node:fs';
 import { Color, FogExp2, Group, HemisphereLight, Mesh, PointLight, Scene, SpotLight } from 'three';
 import { expect, test, vi } from 'vitest';
 import type { CameraOverride } from '@/player/camera/CameraRig';
+import { BEND_UNIFORMS } from '@/render/bend/worldBend';
 import { meshesOf } from '@/render/stage/modelFiles';
-import { BEND_UNIFORMS } from '@/road/bend/worldBend';
 import { PATIENTLY } from '../../../tests/support/patience';
 import { type ResultHost, ResultPosto } from './ResultPosto';
 

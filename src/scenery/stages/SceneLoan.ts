@@ -1,7 +1,7 @@
 // The game's scene, car and fog while the summary's backdrop has them. All that is changed here is noted first, and
 // put back by `giveBack`.
 import { Color, FogExp2, Light, type Object3D, PointLight, type Scene, SpotLight } from 'three';
-import { flattenWorld } from '@/road/bend/worldBend';
+import { flattenWorld } from '@/render/bend/worldBend';
 
 export interface PosedCar {
   root: Object3D;

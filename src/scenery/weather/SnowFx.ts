@@ -2,8 +2,8 @@
 import { AdditiveBlending, BufferAttribute, BufferGeometry, Points, ShaderMaterial, Vector4 } from 'three';
 import { smoothstep } from '@/base/maths';
 import { seededRandom } from '@/base/seededGenerators';
+import { BEND_UNIFORMS } from '@/render/bend/worldBend';
 import { PARTICLE_ORDER, unculled } from '@/render/effects/pools/ParticlePool';
-import { BEND_UNIFORMS } from '@/road/bend/worldBend';
 import { SNOW_FRAGMENT, SNOW_VERTEX } from './snowShader';
 
 const FIELD = { lowCount: 380, count: 1000, seed: 1936617335, flakesTo: 0.72, driftsTo: 0.86 } as const;

@@ -6,7 +6,7 @@ import { clamp } from '@/base/maths';
 import { ENGINE_SOUNDS, type EngineSound } from '@/cars/catalogue/engineSounds';
 import { cambioState } from '@/player/gears/Gearbox';
 import { autoGear, type GearState } from '@/player/gears/gearTables';
-import { PLAYER_CAR_TUNING } from '@/player/tuning';
+import { PLAYER_CAR_TUNING } from '@/track/tuning';
 import { playBoostStart } from '../cues/GameCues';
 import type { SoundGraph } from '../graph/soundGraph';
 import { sweepParks } from '../ParamWriter';

@@ -3,9 +3,9 @@
  * it must be to pass what spans the road.
  */
 import { lerp } from '@/base/maths';
-import { ROAD_HALF_WIDTH } from '@/player/tuning';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
-import { type BiomeId, CHUNK_LENGTH, type PlainZone, type RouteSegment } from '@/road/route/routeModel';
+import { type BiomeId, CHUNK_LENGTH, type PlainZone, type RouteSegment } from '@/track/routeModel';
+import { ROAD_HALF_WIDTH } from '@/track/tuning';
 
 /** Something beside the road: metres beyond the shoulder, and its height. */
 type Wall = readonly [beyondM: number, heightM: number];

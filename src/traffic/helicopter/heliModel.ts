@@ -13,9 +13,9 @@ import {
   Vector3,
 } from 'three';
 import { once } from '@/base/once';
+import { ignoreForks, ignoringForks } from '@/render/bend/ignoreForks';
 import { fillRect, withStops } from '@/render/textures/brush';
 import { atlasTexture, makeCanvas } from '@/render/textures/canvasTextures';
-import { ignoreForks, ignoringForks } from '@/road/bend/ignoreForks';
 import { heliGeometry, LAMP_AT, LIVERY_ROWS } from './heliBody';
 
 const LIVERY = { width: 256, dark: '#10141f', band: '#e8edf5', stripe: '#1b3f9a', ink: '#0b1530' } as const;

@@ -1,8 +1,8 @@
 // The helicopter over real roads: how it flies, what it keeps clear of, and when it comes and goes.
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { seededRandom } from '@/base/seededGenerators';
-import { ROAD_HALF_WIDTH } from '@/player/tuning';
 import { RouteGenerator } from '@/road/route/RouteGenerator';
+import { ROAD_HALF_WIDTH } from '@/track/tuning';
 import { PoliceManager, startPursuit } from '@/traffic/police/PoliceManager';
 import { TrafficManager } from '@/traffic/TrafficManager';
 import { spawnAt } from '@/traffic/trafficSpawning';

@@ -6,8 +6,8 @@ import { Group, type Mesh, type Object3D, type Sprite } from 'three';
 import { lerp, randRange } from '@/base/maths';
 import { animateSiren } from '@/cars/traffic/policeSiren';
 import { makeTrafficCar, type TrafficCar } from '@/cars/traffic/trafficCars';
-import { laneX, ROAD_HALF_WIDTH } from '@/player/tuning';
-import type { Side } from '@/road/route/routeModel';
+import type { Side } from '@/track/routeModel';
+import { laneX, ROAD_HALF_WIDTH } from '@/track/tuning';
 import { LANE_COUNT, laneOf } from '@/traffic/laneRules';
 import {
   BARRIER_WIDTH,

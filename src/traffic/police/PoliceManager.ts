@@ -3,8 +3,8 @@
  * and the escape. It owns no cars: it borrows them from the traffic and hands every one of them back.
  */
 import { clamp, randRange } from '@/base/maths';
-import { laneX, POLICE_TUNING } from '@/player/tuning';
-import type { Side } from '@/road/route/routeModel';
+import type { Side } from '@/track/routeModel';
+import { laneX, POLICE_TUNING } from '@/track/tuning';
 import { LANE_COUNT, laneOf } from '@/traffic/laneRules';
 import { fitsRoad, type RoadLimits } from '@/traffic/roadLimits';
 import type { TrafficManager } from '@/traffic/TrafficManager';

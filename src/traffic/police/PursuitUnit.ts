@@ -1,6 +1,6 @@
 /** One police car in pursuit: the role that it holds around the player, and when it takes the next one. */
 import { randRange } from '@/base/maths';
-import type { Side } from '@/road/route/routeModel';
+import type { Side } from '@/track/routeModel';
 import { LANE_COUNT, laneOf } from '@/traffic/laneRules';
 import type { TrafficVehicle } from '@/traffic/trafficTypes';
 import { POLICE_FORMATION, type PoliceRole, pickRole } from './policeFormation';

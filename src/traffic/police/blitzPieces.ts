@@ -24,8 +24,8 @@ import type { TrafficCar } from '@/cars/traffic/trafficCars';
 import { fillRect } from '@/render/textures/brush';
 import { atlasTexture, makeCanvas } from '@/render/textures/canvasTextures';
 import { glowTexture } from '@/render/textures/glowTextures';
-import type { Side } from '@/road/route/routeModel';
-import { signNow } from '@/road/signs/signCache';
+import { signNow } from '@/scenery/signs/signCache';
+import type { Side } from '@/track/routeModel';
 
 export type BlitzPieceKind = 'barrier' | 'cone' | 'police' | 'block';
 

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { seededRandom, withRandom } from '@/base/seededGenerators';
-import { laneX } from '@/player/tuning';
+import { laneX } from '@/track/tuning';
 import { animateTraffic, TrafficManager, updateTraffic } from '@/traffic/TrafficManager';
 import { removeCar, spawnAt } from '@/traffic/trafficSpawning';
 import type { TrafficVehicle } from '@/traffic/trafficTypes';

@@ -3,7 +3,7 @@
  * car's speed and x; the traffic moves it along the road.
  */
 import { approach, clamp } from '@/base/maths';
-import { laneX, POLICE_TUNING } from '@/player/tuning';
+import { laneX, POLICE_TUNING } from '@/track/tuning';
 import { carAheadInLane, type LaneObstacle, laneChangeClear, laneOf, resolveOverlaps } from '@/traffic/laneRules';
 import { keepOnRoad, type RoadLimits } from '@/traffic/roadLimits';
 import type { PoliceManager } from './PoliceManager';

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { seededRandom, withRandom } from '@/base/seededGenerators';
-import { laneX } from '@/player/tuning';
+import { laneX } from '@/track/tuning';
 import { laneOf } from '@/traffic/laneRules';
 import { bumpCar, TrafficManager, updateTraffic } from '@/traffic/TrafficManager';
 import { clearTraffic, removeForBlitz, spawnAt } from '@/traffic/trafficSpawning';

@@ -3,7 +3,7 @@
  * a little ahead of the nearest human and with a human's mistakes, and its state is sent like a player's.
  */
 import { approach, clamp, lerp, randPick, randRange } from '@/base/maths';
-import { distanceRamp, laneX, NEAR_MISS_TUNING, NITRO_TUNING, PLAYER_CAR_TUNING } from '@/player/tuning';
+import { distanceRamp, laneX, NEAR_MISS_TUNING, NITRO_TUNING, PLAYER_CAR_TUNING } from '@/track/tuning';
 import { SYNC_SPEED, SyncTraffic } from '@/traffic/schedule/SyncTraffic';
 import { type BotCar, type BotRoad, contactReach, decide, halfLengths, halfWidths, lookAround } from './botChoices';
 

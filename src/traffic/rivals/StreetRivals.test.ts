@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { seededRandom, withRandom } from '@/base/seededGenerators';
-import { laneX } from '@/player/tuning';
+import { laneX } from '@/track/tuning';
 import { BlitzRoadblock, spawnRoadblock, updateRoadblock } from '@/traffic/police/BlitzRoadblock';
 import { TrafficManager } from '@/traffic/TrafficManager';
 import { installCanvas } from '../../../tests/support/canvas';

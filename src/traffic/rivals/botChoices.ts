@@ -1,6 +1,6 @@
 /** What a room's bot sees of the scheduled traffic, and what it decides a few times a second: its line and its nitro. */
 import { randRange } from '@/base/maths';
-import { LANE_WIDTH, laneX, NEAR_MISS_TUNING, NITRO_TUNING } from '@/player/tuning';
+import { LANE_WIDTH, laneX, NEAR_MISS_TUNING, NITRO_TUNING } from '@/track/tuning';
 import { poseAt, roadAt, ScheduledPose } from '@/traffic/schedule/trafficSchedule';
 import { TRAFFIC_WIDTHS } from '@/traffic/trafficMix';
 import type { ScheduledCar } from '@/traffic/trafficTypes';

@@ -1,5 +1,5 @@
 /** What the traffic remembers while its cars come from a shared schedule. `trafficYields` runs it. */
-import type { Side } from '@/road/route/routeModel';
+import type { Side } from '@/track/routeModel';
 import type { TrafficVehicle } from '@/traffic/trafficTypes';
 import type { TrafficSchedule } from './trafficSchedule';
 

@@ -4,7 +4,7 @@
  */
 import { lerp } from '@/base/maths';
 import type { Random } from '@/base/seededGenerators';
-import { distanceRamp, TRAFFIC_TUNING } from '@/player/tuning';
+import { distanceRamp, TRAFFIC_TUNING } from '@/track/tuning';
 import { LANE_COUNT } from '@/traffic/laneRules';
 import { allowedLane, pickTrafficKind, SLOW_TRUCKS, TRAFFIC_LENGTHS } from '@/traffic/trafficMix';
 import type { ScheduledCar, TrafficKind } from '@/traffic/trafficTypes';

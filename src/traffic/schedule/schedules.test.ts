@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { describe, expect, test } from 'vitest';
-import { laneX } from '@/player/tuning';
+import { laneX } from '@/track/tuning';
 import { animateTraffic, bumpCar, TrafficManager, updateTraffic } from '@/traffic/TrafficManager';
 import { allowedLane } from '@/traffic/trafficMix';
 import type { ScheduledCar } from '@/traffic/trafficTypes';

@@ -2,8 +2,8 @@
 import { clamp, lerp, smoothstep } from '@/base/maths';
 import { plainPaintMat } from '@/cars/paint/carMaterials';
 import { applyTrafficShade } from '@/cars/traffic/fogThinning';
-import { laneX, TRAFFIC_TUNING } from '@/player/tuning';
 import { a11yState } from '@/shell/a11y/a11yState';
+import { laneX, TRAFFIC_TUNING } from '@/track/tuning';
 import { BLINK } from '@/traffic/laneChanges';
 import { LANE_COUNT } from '@/traffic/laneRules';
 import type { TrafficManager } from '@/traffic/TrafficManager';

@@ -5,7 +5,7 @@
  */
 import { lerp, smoothstep } from '@/base/maths';
 import { type Random, seededRandom } from '@/base/seededGenerators';
-import { distanceRamp, LANE_CHANGE_TUNING, laneX } from '@/player/tuning';
+import { distanceRamp, LANE_CHANGE_TUNING, laneX } from '@/track/tuning';
 import { fullDensity, TRAFFIC_LENGTHS } from '@/traffic/trafficMix';
 import { TRAFFIC_PAINTS } from '@/traffic/trafficPaints';
 import type { ScheduledCar } from '@/traffic/trafficTypes';

@@ -3,8 +3,8 @@
  * headlights. Here such a car is chosen, and the yields of others are let in or refused.
  */
 import { clamp } from '@/base/maths';
-import { LANE_CHANGE_PACE, laneX, TRAFFIC_TUNING } from '@/player/tuning';
-import type { Side } from '@/road/route/routeModel';
+import type { Side } from '@/track/routeModel';
+import { LANE_CHANGE_PACE, laneX, TRAFFIC_TUNING } from '@/track/tuning';
 import { FLASH_REACH } from '@/traffic/laneChanges';
 import { LANE_COUNT } from '@/traffic/laneRules';
 import type { TrafficManager } from '@/traffic/TrafficManager';

@@ -1,5 +1,5 @@
 // pack=1: after `lead` seconds of driving, the road ahead holds the same few cars, close by, on every tier.
-import { laneX } from '@/player/tuning';
+import { laneX } from '@/track/tuning';
 import { clearTraffic, spawnAt } from '@/traffic/trafficSpawning';
 import type { Setup } from '../race';
 

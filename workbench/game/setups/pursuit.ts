@@ -1,5 +1,5 @@
 // pursuit=1: a police car is on the player's tail.
-import { laneX } from '@/player/tuning';
+import { laneX } from '@/track/tuning';
 import { startPursuit } from '@/traffic/police/PoliceManager';
 import { spawnAt } from '@/traffic/trafficSpawning';
 import type { Setup } from '../race';

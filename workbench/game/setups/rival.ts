@@ -1,5 +1,5 @@
 // rival=coming: a street rival is behind. rival=passing: it has just gone by. rival=draft: the car is in its wake.
-import { toMenu } from '@/core/run/returnToMenu';
+import { toMenu } from '@/flow/run/returnToMenu';
 import { clearTraffic } from '@/traffic/trafficSpawning';
 import { enterRace, type Setup } from '../race';
 

@@ -1,8 +1,8 @@
 // special=tunnelFork@300: the race has come that many metres past (or before) one of the road's specials.
 import type { Game } from '@/core/Game';
 import { snapRig } from '@/player/camera/CameraRig';
-import { CHUNK_LENGTH } from '@/road/route/routeModel';
 import { GANTRY_INTO_CHUNK_M } from '@/road/signs/speedGantry';
+import { CHUNK_LENGTH } from '@/track/routeModel';
 import { clearTraffic, populate } from '@/traffic/trafficSpawning';
 import type { Setup } from '../race';
 

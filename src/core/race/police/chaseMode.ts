@@ -3,7 +3,6 @@
 import { showStumble } from '@/core/effects/impacts';
 import type { Game } from '@/core/Game';
 import { RUN_TIMING } from '@/core/gameStates';
-import { crash } from '@/core/run/crash';
 import { LiveText } from '@/hud/race/LiveText';
 import { bigPopup, hitFlash } from '@/hud/race/Notices';
 import { setPursuit, setRearAlert } from '@/hud/race/RaceWidgets';
@@ -60,7 +59,7 @@ function stumble(game: Game, car: TrafficVehicle): void {
 }
 
 function getCaught(game: Game, car: TrafficVehicle): void {
-  crash(game, car);
+  game.commands.crash(car);
   game.state = 'busted';
   glueChaser(game.chase, RUN_TIMING.bustEnds);
   hidePursuit(game);

@@ -2,7 +2,6 @@
 
 import { msToKmh } from '@/base/maths';
 import type { Game } from '@/core/Game';
-import { busted } from '@/core/run/crash';
 import { bigPopup } from '@/hud/race/Notices';
 import { setPursuit, setRearAlert } from '@/hud/race/RaceWidgets';
 import { addBoost } from '@/player/carNitro';
@@ -25,7 +24,7 @@ export function updatePursuit(game: Game, targetSpeed: number): void {
   if (events.triggered) announcePursuit(game, events.radar);
   if (events.escaped) rewardEscape(game, events.survived);
   if (events.busted) {
-    busted(game);
+    game.commands.busted();
     return;
   }
   if (events.backup) soundAlarm(game, tr('race.cop.backup'), tr('race.cop.backupSub'));

@@ -2,7 +2,6 @@
 
 import { showBarrierBreak } from '@/core/effects/impacts';
 import type { Game } from '@/core/Game';
-import { crash } from '@/core/run/crash';
 import { bigPopup } from '@/hud/race/Notices';
 import { addShake } from '@/player/camera/cameraShake';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
@@ -57,7 +56,7 @@ export function updateBlitz(game: Game, dt: number): boolean {
   putUpNextRoadblock(game);
   const events = updateRoadblock(game.blitz, dt, game.worldDistance, game.player, true);
   if (events.crash) {
-    crash(game, { x: events.crashX, z: CONTACT_Z });
+    game.commands.crash({ x: events.crashX, z: CONTACT_Z });
     return true;
   }
   if (events.broke) blitzBroke(game, events.breakX, game.blitz, tr('race.blitz.broke'), true);

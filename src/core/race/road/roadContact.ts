@@ -2,7 +2,7 @@
 import type { PlayerCar } from '@/player/PlayerCar';
 import { wallCurveFactor } from '@/player/wallLimits';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
-import type { Side } from '@/road/route/routeModel';
+import type { Side } from '@/track/routeModel';
 
 /** A changing shoulder is measured this far ahead of and behind the car's centre. */
 const SHOULDER_REACH_M = 2;

@@ -2,7 +2,6 @@
 
 import { Group, type Object3D } from 'three';
 import type { Game } from '@/core/Game';
-import { crash } from '@/core/run/crash';
 import { bigPopup } from '@/hud/race/Notices';
 import { prepareObject } from '@/render/shaderWarmup';
 import { FORK_PCT } from '@/road/biomes/matchBiomes';
@@ -90,6 +89,6 @@ function flashRadar(game: Game, kmh: number): void {
 export function updateTouge(game: Game): void {
   const { touge } = game.specials;
   const met = tougeEvents(touge, game.tick.dt, game.worldDistance, true);
-  if (met.crash) crash(game, met.crash);
+  if (met.crash) game.commands.crash(met.crash);
   else if (met.broke !== null) blitzBroke(game, met.broke, touge.block, tr('race.blitz.brokeBlock'), true);
 }

@@ -5,9 +5,9 @@ import { isDriving } from '@/core/gameQueries';
 import { LiveText } from '@/hud/race/LiveText';
 import { setTicker, setZoneChip } from '@/hud/race/RaceWidgets';
 import { forkTicker } from '@/road/forks/ForkRuntime';
-import type { RouteSegment } from '@/road/route/routeModel';
 import { tougeTicker } from '@/road/touge/TougeDirector';
 import { registerTexts, tr } from '@/shell/text/texts';
+import type { RouteSegment } from '@/track/routeModel';
 
 registerTexts({ 'race.zone.stealth': 'Furtivo' });
 

@@ -1,11 +1,11 @@
 /** What a biome does to the air: its own sky, the mist of the long descent, and the night of the snow pass. */
 import { Color } from 'three';
 import type { Game } from '@/core/Game';
-import type { BiomeId, HighwayTheme, RouteSegment } from '@/road/route/routeModel';
 import { BIOME_SKIES, biomeSkyKey, themeWithBiomeSky } from '@/scenery/sky/biomeSky';
 import { setBiomeSky, setSkyMist, setSkyTheme } from '@/scenery/sky/SkyEnvironment';
 import type { SkyTheme } from '@/scenery/sky/skyColors';
 import { SNOW_SKY } from '@/scenery/sky/skyThemes';
+import type { BiomeId, HighwayTheme, RouteSegment } from '@/track/routeModel';
 
 /** A smaller change of the snow is not worth painting the sky again. */
 const SNOW_STEP = 0.002;

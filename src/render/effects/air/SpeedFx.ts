@@ -10,10 +10,10 @@ import {
   ShaderMaterial,
 } from 'three';
 import { randRange, smoothstep } from '@/base/maths';
-import { ROAD_EDGE_X } from '@/player/tuning';
 import { dynamicAttribute, GLOWING, unculled } from '@/render/effects/pools/ParticlePool';
 import { gfxNow } from '@/render/quality/gfxOptions';
 import { a11yState } from '@/shell/a11y/a11yState';
+import { ROAD_EDGE_X } from '@/track/tuning';
 import { HeadlightDust, RUSH } from './headlightDust';
 
 const STREAK = {

@@ -4,7 +4,7 @@ import { randRange, smoothstep } from '@/base/maths';
 import { markRange, particleScales } from '@/render/effects/particles';
 import { dynamicAttribute, unculled } from '@/render/effects/pools/ParticlePool';
 import { gfxMicro, gfxTier } from '@/render/quality/gfxOptions';
-import { BEND_UNIFORMS } from '@/road/bend/worldBend';
+import { BEND_UNIFORMS } from '../../bend/worldBend';
 
 /** What rushes past the car is born beyond `farZ`, and again once it has passed the camera at `nearZ`. */
 export const RUSH = { farZ: -55, nearZ: 8 } as const;

@@ -1,7 +1,6 @@
 // The petals, bubbles and sparks that themed flames shed: three pools for the whole page, made at the first emission.
 import { Color, Group, Points, PointsMaterial, type Texture, type Vector3, type Vector3Like } from 'three';
 import { seededXorshift } from '@/base/seededGenerators';
-import type { NitroParticle } from '@/cars/cosmetics/nitroColors';
 import { particleScales } from '@/render/effects/particles';
 import {
   GLOWING,
@@ -14,6 +13,7 @@ import {
 } from '@/render/effects/pools/ParticlePool';
 import { bubbleTexture, petalTexture } from '@/render/effects/sprites';
 import { glowTexture } from '@/render/textures/glowTextures';
+import type { NitroParticle } from '../../exhaust/nitroColors';
 
 interface BitKind {
   sprite(): Texture;

@@ -1,12 +1,12 @@
 /** The coast road: sea, sand and palms on the left, low buildings on the right. */
 import { randRange } from '@/base/maths';
 import { GROUND, MID_Z } from '@/road/chunk/roadShapes';
-import { FACES_X_TOP } from '@/road/chunk/sizedBox';
 import { addBuildingBlock } from '@/road/pieces/buildings';
 import { addPalmTree } from '@/road/pieces/pieceScenery';
-import { CHUNK_LENGTH } from '@/road/route/routeModel';
 import { withAmbiente } from '@/scenery/ambiente';
+import { FACES_X_TOP } from '@/scenery/chunk/sizedBox';
 import { flatPlane } from '@/scenery/kit/kitGeometry';
+import { CHUNK_LENGTH } from '@/track/routeModel';
 import type { ZoneContext } from './zoneContext';
 import { addEdgeBeam, addGuardRail, addStreetLamp } from './zoneEdges';
 

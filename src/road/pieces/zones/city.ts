@@ -5,13 +5,13 @@ import { randRange } from '@/base/maths';
 import { GROUND, lightStreak, MID_Z } from '@/road/chunk/roadShapes';
 import { addBuildingBlock, type BuildingPlot } from '@/road/pieces/buildings';
 import { wallMounted } from '@/road/pieces/roadFurniture';
-import { CHUNK_LENGTH, SIDES, type Side } from '@/road/route/routeModel';
 import { withAmbiente } from '@/scenery/ambiente';
 import { addStreetFurniture, storefrontRow } from '@/scenery/city/StreetKit';
 import { kitGeometry } from '@/scenery/kit/geometryCache';
 import { facingRoad, flatPlane } from '@/scenery/kit/kitGeometry';
 import { sceneryKit } from '@/scenery/kit/SceneryKitMaterials';
 import { STORE_SIGNS, signAtlasPlane } from '@/scenery/kit/signAtlas';
+import { CHUNK_LENGTH, SIDES, type Side } from '@/track/routeModel';
 import type { ZoneContext } from './zoneContext';
 import { addConcreteBarriers, addEdgeBeam, addStreetLamp } from './zoneEdges';
 

@@ -3,17 +3,17 @@
 import { type BufferGeometry, ConeGeometry } from 'three';
 import { hash2 } from '@/base/hashes';
 import { lerp, randRange } from '@/base/maths';
-import { TIER, type Tier } from '@/road/chunk/ChunkBuilder';
 import { GROUND, MID_Z, openTube } from '@/road/chunk/roadShapes';
 import { addBuildingBlock } from '@/road/pieces/buildings';
 import { addRoadsideExtras } from '@/road/pieces/roadsideExtras';
 import { randomSign } from '@/road/route/plainZones';
-import { CHUNK_LENGTH, SIDES, type Side } from '@/road/route/routeModel';
 import { withAmbiente } from '@/scenery/ambiente';
+import { TIER, type Tier } from '@/scenery/chunk/ChunkBuilder';
 import { kitGeometry } from '@/scenery/kit/geometryCache';
 import { flatPlane, markNoSlice } from '@/scenery/kit/kitGeometry';
 import { bushGeometry } from '@/scenery/props/bushes';
 import { pineGeometry } from '@/scenery/props/trees';
+import { CHUNK_LENGTH, SIDES, type Side } from '@/track/routeModel';
 import { CLEAR_OVERPASS, type ZoneContext } from './zoneContext';
 import { addGuardRail, addStreetLamp } from './zoneEdges';
 

@@ -2,12 +2,12 @@
 
 import { CylinderGeometry } from 'three';
 import { lightPoolDisc } from '@/render/effects/groundLights';
-import { TIER } from '@/road/chunk/ChunkBuilder';
 import { lightStreak, MID_Z } from '@/road/chunk/roadShapes';
-import { BOX_FACE, FACES_NO_TOP, FACES_X, innerFace } from '@/road/chunk/sizedBox';
 import { every, ledgeFaces, wallMounted } from '@/road/pieces/roadFurniture';
-import { CHUNK_LENGTH, SIDES, type Side } from '@/road/route/routeModel';
+import { TIER } from '@/scenery/chunk/ChunkBuilder';
+import { BOX_FACE, FACES_NO_TOP, FACES_X, innerFace } from '@/scenery/chunk/sizedBox';
 import { kitGeometry } from '@/scenery/kit/geometryCache';
+import { CHUNK_LENGTH, SIDES, type Side } from '@/track/routeModel';
 import type { ZoneContext } from './zoneContext';
 import { addEdgeBeam } from './zoneEdges';
 

@@ -2,11 +2,11 @@
 import { randRange } from '@/base/maths';
 import { lightPoolDisc } from '@/render/effects/groundLights';
 import { GROUND, MID_Z, rampPlane } from '@/road/chunk/roadShapes';
-import { FACES_NO_TOP, FACES_SIDES, FACES_X } from '@/road/chunk/sizedBox';
 import { seenFromRoad } from '@/road/pieces/roadFurniture';
 import { randomSign } from '@/road/route/plainZones';
-import { CHUNK_LENGTH, SIDES } from '@/road/route/routeModel';
 import { withAmbiente } from '@/scenery/ambiente';
+import { FACES_NO_TOP, FACES_SIDES, FACES_X } from '@/scenery/chunk/sizedBox';
+import { CHUNK_LENGTH, SIDES } from '@/track/routeModel';
 import type { ZoneContext } from './zoneContext';
 import { addConcreteBarriers, addEdgeBeam } from './zoneEdges';
 

@@ -1,8 +1,8 @@
 /** What the recorders of a plain zone know about the chunk that they are recording. */
 import { lerp } from '@/base/maths';
-import { ROAD_HALF_WIDTH } from '@/player/tuning';
 import type { Site } from '@/road/pieces/roadFurniture';
-import { CHUNK_LENGTH, type RouteSegment, type Side } from '@/road/route/routeModel';
+import { CHUNK_LENGTH, type RouteSegment, type Side } from '@/track/routeModel';
+import { ROAD_HALF_WIDTH } from '@/track/tuning';
 
 /** The first or last chunk of a viaduct, or (`L`) open road that has street lamps. */
 export type EdgeTag = '' | 'in' | 'out' | 'L';

@@ -1,10 +1,10 @@
 /** What lines the edges of plain zones: strips, guard rails, concrete barriers and street lamps. */
 import type { Material } from 'three';
-import { type Point, TIER } from '@/road/chunk/ChunkBuilder';
 import { guardRailBeam, guardRailBeamLow, MID_Z, openTube } from '@/road/chunk/roadShapes';
-import { FACE_TOP, FACES_SIDES, FACES_X_TOP } from '@/road/chunk/sizedBox';
 import { addBarrierNose, addLampFittings, every, wallMounted } from '@/road/pieces/roadFurniture';
-import { CHUNK_LENGTH, SIDES, type Side } from '@/road/route/routeModel';
+import { type Point, TIER } from '@/scenery/chunk/ChunkBuilder';
+import { FACE_TOP, FACES_SIDES, FACES_X_TOP } from '@/scenery/chunk/sizedBox';
+import { CHUNK_LENGTH, SIDES, type Side } from '@/track/routeModel';
 import type { ZoneContext } from './zoneContext';
 
 /** A beam the length of the chunk: its centre line beyond the edge, its cross-section, the height of its centre. */

@@ -2,8 +2,15 @@
 import { type BufferGeometry, Float32BufferAttribute, Vector3 } from 'three';
 import { lerp, randRange } from '@/base/maths';
 import { lightPoolDisc } from '@/render/effects/groundLights';
-import { type Point, TIER } from '@/road/chunk/ChunkBuilder';
 import { GROUND, MID_Z } from '@/road/chunk/roadShapes';
+import type { PieceContext } from '@/road/pieces/pieceContext';
+import { addGround } from '@/road/pieces/pieceScenery';
+import { every } from '@/road/pieces/roadFurniture';
+import { biomas3Part } from '@/road/stretches/biomeModels';
+import { addCarLights, addDescidaLamp, addPier, addSections, addSlope, ORIGIN } from '@/road/stretches/stretchFittings';
+import { bridgeKit } from '@/road/stretches/stretchKits';
+import { b3Builds, selectB3Layer } from '@/road/stretches/stretchLayers';
+import { type Point, TIER } from '@/scenery/chunk/ChunkBuilder';
 import {
   BOX_FACE,
   FACE_TOP,
@@ -14,16 +21,9 @@ import {
   FACES_Z_TOP,
   innerFace,
   outerFace,
-} from '@/road/chunk/sizedBox';
-import type { PieceContext } from '@/road/pieces/pieceContext';
-import { addGround } from '@/road/pieces/pieceScenery';
-import { every } from '@/road/pieces/roadFurniture';
-import { CHUNK_LENGTH, SIDES, type Side } from '@/road/route/routeModel';
-import { biomas3Part } from '@/road/stretches/biomeModels';
-import { addCarLights, addDescidaLamp, addPier, addSections, addSlope, ORIGIN } from '@/road/stretches/stretchFittings';
-import { bridgeKit } from '@/road/stretches/stretchKits';
-import { b3Builds, selectB3Layer } from '@/road/stretches/stretchLayers';
+} from '@/scenery/chunk/sizedBox';
 import { indexedGeometry, markNoSlice } from '@/scenery/kit/kitGeometry';
+import { CHUNK_LENGTH, SIDES, type Side } from '@/track/routeModel';
 import { addFarShore, addWaterReflection, BRIDGE_WATER_Y } from './harbour';
 import { addPortScene } from './portScene';
 

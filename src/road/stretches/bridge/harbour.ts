@@ -1,13 +1,13 @@
 /** What is seen from the bridge across the bay: a city on the left, a refinery on the right, their lights in the water. */
 import { CylinderGeometry } from 'three';
 import { randRange } from '@/base/maths';
-import type { Point } from '@/road/chunk/ChunkBuilder';
-import { BOX_FACE, FACES_SIDES } from '@/road/chunk/sizedBox';
 import type { PieceContext } from '@/road/pieces/pieceContext';
-import { CHUNK_LENGTH } from '@/road/route/routeModel';
 import { bridgeKit } from '@/road/stretches/stretchKits';
 import { withAmbiente } from '@/scenery/ambiente';
+import type { Point } from '@/scenery/chunk/ChunkBuilder';
+import { BOX_FACE, FACES_SIDES } from '@/scenery/chunk/sizedBox';
 import { flatPlane, markNoSlice } from '@/scenery/kit/kitGeometry';
+import { CHUNK_LENGTH } from '@/track/routeModel';
 
 /** The level of the bay, with the land at 0. */
 export const BRIDGE_WATER_Y = -6;

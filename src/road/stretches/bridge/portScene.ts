@@ -2,15 +2,15 @@
 import { BoxGeometry, type BufferGeometry, CylinderGeometry } from 'three';
 import { randPick, randRange } from '@/base/maths';
 import { lightPoolDisc } from '@/render/effects/groundLights';
-import { TIER } from '@/road/chunk/ChunkBuilder';
 import { flatQuad, MID_Z } from '@/road/chunk/roadShapes';
-import { BOX_FACE, FACE_TOP, FACES_SIDES } from '@/road/chunk/sizedBox';
 import type { PieceContext } from '@/road/pieces/pieceContext';
-import { CHUNK_LENGTH, onSide, SIDES, type SidePair } from '@/road/route/routeModel';
 import { bridgeKit } from '@/road/stretches/stretchKits';
 import { withAmbiente } from '@/scenery/ambiente';
+import { TIER } from '@/scenery/chunk/ChunkBuilder';
+import { BOX_FACE, FACE_TOP, FACES_SIDES } from '@/scenery/chunk/sizedBox';
 import { kitGeometry } from '@/scenery/kit/geometryCache';
 import { markNoSlice } from '@/scenery/kit/kitGeometry';
+import { CHUNK_LENGTH, onSide, SIDES, type SidePair } from '@/track/routeModel';
 
 /** Metres outside the edge. */
 const AT = { yard: 8, mast: 24, line: 30, stacks: 36, crane: 60, shed: 80, yardEnd: 150 } as const;

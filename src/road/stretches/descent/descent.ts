@@ -3,12 +3,9 @@
  * ravines, mist, and the lights of the plain far below.
  */
 import { lerp, randRange } from '@/base/maths';
-import { TIER } from '@/road/chunk/ChunkBuilder';
 import { GROUND, MID_Z } from '@/road/chunk/roadShapes';
-import { BOX_FACE, FACES_NO_ENDS, FACES_X } from '@/road/chunk/sizedBox';
 import type { PieceContext } from '@/road/pieces/pieceContext';
 import { addValleyLight } from '@/road/pieces/pieceScenery';
-import { CHUNK_LENGTH, SIDES, type Side } from '@/road/route/routeModel';
 import { biomas3Part } from '@/road/stretches/biomeModels';
 import {
   addDescidaLamp,
@@ -22,8 +19,11 @@ import { downhillKit } from '@/road/stretches/stretchKits';
 import { b3Builds, selectB3Layer } from '@/road/stretches/stretchLayers';
 import { HILLSIDE } from '@/road/stretches/stretchMolds';
 import { withAmbiente } from '@/scenery/ambiente';
+import { TIER } from '@/scenery/chunk/ChunkBuilder';
+import { BOX_FACE, FACES_NO_ENDS, FACES_X } from '@/scenery/chunk/sizedBox';
 import { groundQuad, groundStrip } from '@/scenery/kit/kitGeometry';
 import { addRidge } from '@/scenery/props/treeCrowns';
+import { CHUNK_LENGTH, SIDES, type Side } from '@/track/routeModel';
 import { addForestTree, addMistBank, hasMist } from './forest';
 import { addHairpinRoad } from './hairpinRoad';
 

@@ -1,12 +1,12 @@
 /** What covers both slopes of the descent: rain forest, and the mist that lies on it. */
 import { randRange } from '@/base/maths';
-import type { Point } from '@/road/chunk/ChunkBuilder';
 import type { PieceContext } from '@/road/pieces/pieceContext';
-import { CHUNK_LENGTH } from '@/road/route/routeModel';
 import { addValleyTree } from '@/road/stretches/stretchFittings';
 import { downhillKit } from '@/road/stretches/stretchKits';
+import type { Point } from '@/scenery/chunk/ChunkBuilder';
 import { flatPlane, markNoSlice } from '@/scenery/kit/kitGeometry';
 import { addEmbauba } from '@/scenery/kit/roadsidePieces';
+import { CHUNK_LENGTH } from '@/track/routeModel';
 
 /** How far the crown of a tree of size 1 reaches from its trunk, and how high above its foot. */
 const CROWN_REACH_M = 2.9;

@@ -1,18 +1,18 @@
 /** The left side of the descent: the other carriageway on its own shelf, and the rock and forest above it. */
 import type { Material } from 'three';
 import { lerp, randRange } from '@/base/maths';
-import { TIER } from '@/road/chunk/ChunkBuilder';
 import { MID_Z } from '@/road/chunk/roadShapes';
-import { FACE_TOP, FACES_NO_TOP, FACES_X_TOP } from '@/road/chunk/sizedBox';
 import type { PieceContext } from '@/road/pieces/pieceContext';
 import { DASH } from '@/road/pieces/roadFurniture';
-import { CHUNK_LENGTH, SIDES } from '@/road/route/routeModel';
 import { addCarLights, addColumn, addLampModel, addSlope, ORIGIN } from '@/road/stretches/stretchFittings';
 import { downhillKit } from '@/road/stretches/stretchKits';
 import { selectB3Layer } from '@/road/stretches/stretchLayers';
 import { HILLSIDE } from '@/road/stretches/stretchMolds';
+import { TIER } from '@/scenery/chunk/ChunkBuilder';
+import { FACE_TOP, FACES_NO_TOP, FACES_X_TOP } from '@/scenery/chunk/sizedBox';
 import { flippedQuad, groundStrip } from '@/scenery/kit/kitGeometry';
 import { VALLEY_TREE_LIFT } from '@/scenery/kit/roadsidePieces';
+import { CHUNK_LENGTH, SIDES } from '@/track/routeModel';
 import { addForestTree, addMistBank, hasMist } from './forest';
 
 /** Metres outside the left edge. */

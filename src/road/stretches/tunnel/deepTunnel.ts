@@ -1,19 +1,19 @@
 /** The deep tunnel's tube: its shell and lights, what hangs in it, its emergency niches and its two mouths. */
 import { randRange } from '@/base/maths';
 import { lightPoolDisc } from '@/render/effects/groundLights';
-import { type Point, TIER } from '@/road/chunk/ChunkBuilder';
 import { MID_Z } from '@/road/chunk/roadShapes';
-import { innerFace } from '@/road/chunk/sizedBox';
 import type { PieceContext } from '@/road/pieces/pieceContext';
 import { addWallWash, every, LANE_CENTRE_X, ledgeFaces } from '@/road/pieces/roadFurniture';
-import { CHUNK_LENGTH, SIDES, type Side } from '@/road/route/routeModel';
 import { type Biomas3PartName, biomas3Part } from '@/road/stretches/biomeModels';
 import { addValleyTree, ORIGIN, yawOnSide } from '@/road/stretches/stretchFittings';
 import { downhillKit } from '@/road/stretches/stretchKits';
+import { type Point, TIER } from '@/scenery/chunk/ChunkBuilder';
+import { innerFace } from '@/scenery/chunk/sizedBox';
 import { kitGeometry } from '@/scenery/kit/geometryCache';
 import { facingRoad } from '@/scenery/kit/kitGeometry';
 import { type Massif, massifGeometry, massifHeight } from '@/scenery/props/massif';
 import { ridgeGeometry } from '@/scenery/props/ridge';
+import { CHUNK_LENGTH, SIDES, type Side } from '@/track/routeModel';
 import { addTrenchRoad, addTrenchScenery } from './trench';
 import { addPortalFace, TUNNEL_PROFILE, tunnelKit, tunnelShell, vaultHeightAt, vaultRib } from './tunnelKit';
 

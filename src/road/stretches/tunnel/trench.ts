@@ -1,18 +1,18 @@
 /** The trench that leads down to the deep tunnel and out of it: sheer walls, with streets and houses along their tops. */
 import { randRange } from '@/base/maths';
 import { lightPoolDisc } from '@/render/effects/groundLights';
-import { TIER } from '@/road/chunk/ChunkBuilder';
 import { MID_Z } from '@/road/chunk/roadShapes';
-import { BOX_FACE, FACE_TOP, FACES_SIDES, FACES_X_TOP, FACES_Z, innerFace } from '@/road/chunk/sizedBox';
 import type { PieceContext } from '@/road/pieces/pieceContext';
 import { addWallWash, every, LANE_CENTRE_X } from '@/road/pieces/roadFurniture';
-import { CHUNK_LENGTH, SIDES, type Side } from '@/road/route/routeModel';
 import { biomas3Part } from '@/road/stretches/biomeModels';
 import { addDescidaLamp, addSections, addSlope, ORIGIN } from '@/road/stretches/stretchFittings';
 import { b3Builds, selectB3Layer } from '@/road/stretches/stretchLayers';
 import { TRENCH_LIGHT_Z } from '@/road/stretches/stretchMolds';
 import { withAmbiente } from '@/scenery/ambiente';
+import { TIER } from '@/scenery/chunk/ChunkBuilder';
+import { BOX_FACE, FACE_TOP, FACES_SIDES, FACES_X_TOP, FACES_Z, innerFace } from '@/scenery/chunk/sizedBox';
 import { facingRoad } from '@/scenery/kit/kitGeometry';
+import { CHUNK_LENGTH, SIDES, type Side } from '@/track/routeModel';
 import { sideQuad, tunnelKit } from './tunnelKit';
 
 /** Metres outside the edge. */

@@ -1,11 +1,11 @@
 /** The deep tunnel's materials and its bore: straight walls under an elliptic vault, one chunk long. */
 import { type BufferGeometry, DoubleSide, Float32BufferAttribute, type Material } from 'three';
-import type { ChunkBuilder } from '@/road/chunk/ChunkBuilder';
-import { CHUNK_LENGTH } from '@/road/route/routeModel';
+import type { ChunkBuilder } from '@/scenery/chunk/ChunkBuilder';
 import { registerKitMaterials } from '@/scenery/kit/faintEmissive';
 import { kitGeometry } from '@/scenery/kit/geometryCache';
 import { indexedGeometry } from '@/scenery/kit/kitGeometry';
 import { kitMaterialList, lit, unlit } from '@/scenery/kit/kitMaterials';
+import { CHUNK_LENGTH } from '@/track/routeModel';
 
 /** Metres: the walls stand at ±`half` and rise to `spring`, where the vault begins; it peaks at `crown`. */
 export const TUNNEL_PROFILE = { half: 8.8, spring: 4.8, crown: 10.2 } as const;

@@ -10,8 +10,8 @@ import {
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { clamp } from '@/base/maths';
-import { ROAD_HALF_WIDTH } from '@/player/tuning';
-import { SIDES } from '@/road/route/routeModel';
+import { SIDES } from '@/track/routeModel';
+import { ROAD_HALF_WIDTH } from '@/track/tuning';
 import { drawFrom, type Surprise, type VisitContext, VisitSchedule } from '../visits';
 import { selfLit } from './toyShapes';
 

@@ -1,6 +1,6 @@
 /** Lays out one chunk of Children's Day: pinwheels by the barrier, and balloons, bunting and toy blocks behind them. */
 import { lerp } from '@/base/maths';
-import { SIDES } from '@/road/route/routeModel';
+import { SIDES } from '@/track/routeModel';
 import type { Band, Verge } from '../decorTools';
 import type { Plot } from '../SeasonDecor';
 import type { ToyPaint, ToyShape } from './toyShapes';

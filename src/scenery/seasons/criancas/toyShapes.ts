@@ -11,9 +11,9 @@ import {
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { glowTexture } from '@/render/textures/glowTextures';
-import type { Point } from '@/road/chunk/ChunkBuilder';
 import { flatPlane } from '@/scenery/kit/kitGeometry';
 import { groundLight, lit, unlit } from '@/scenery/kit/kitMaterials';
+import type { Point } from '../../chunk/ChunkBuilder';
 import { bulbShape, mergeable } from '../decorTools';
 
 const TOY_GLOW = 0.32;

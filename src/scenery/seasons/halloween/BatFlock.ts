@@ -2,8 +2,8 @@
 import { BufferGeometry, DoubleSide, Mesh, MeshBasicMaterial, Vector3 } from 'three';
 import { clamp } from '@/base/maths';
 import { seededRandom } from '@/base/seededGenerators';
-import { ROAD_HALF_WIDTH } from '@/player/tuning';
 import { dynamicAttribute, unculled } from '@/render/effects/pools/ParticlePool';
+import { ROAD_HALF_WIDTH } from '@/track/tuning';
 import { type Surprise, VISIT_MIN_RACE_S, type VisitContext } from '../visits';
 
 /** Moonlit and larger than life: black bats of a true size cannot be made out against the night. */

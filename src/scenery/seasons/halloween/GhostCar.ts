@@ -15,9 +15,9 @@ import {
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { clamp } from '@/base/maths';
-import { LANE_WIDTH, ROAD_EDGE_X } from '@/player/tuning';
 import { glowTexture } from '@/render/textures/glowTextures';
-import { SIDES } from '@/road/route/routeModel';
+import { SIDES } from '@/track/routeModel';
+import { LANE_WIDTH, ROAD_EDGE_X } from '@/track/tuning';
 import { farSide, type Surprise, type VisitContext, VisitSchedule } from '../visits';
 
 const RHYTHM = { seed: 24663, first: [90, 60], again: [90, 90], mostTunnel: 0.2, leastSpeed: 15 } as const;

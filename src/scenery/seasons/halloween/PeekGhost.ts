@@ -13,11 +13,11 @@ import {
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { clamp } from '@/base/maths';
-import { ROAD_EDGE_X } from '@/player/tuning';
 import { atlasTexture, makeCanvas } from '@/render/textures/canvasTextures';
-import type { Point } from '@/road/chunk/ChunkBuilder';
-import { type LinearRgb, SIDES } from '@/road/route/routeModel';
 import { paintPolygon } from '@/scenery/kit/kitCanvas';
+import { type LinearRgb, SIDES } from '@/track/routeModel';
+import { ROAD_EDGE_X } from '@/track/tuning';
+import type { Point } from '../../chunk/ChunkBuilder';
 import { farSide, type Surprise, type VisitContext, VisitSchedule } from '../visits';
 
 const RHYTHM = { seed: 2816, first: [60, 60], again: [90, 90], mostTunnel: 0.1, leastSpeed: 12 } as const;

@@ -1,5 +1,5 @@
 /** Lays out one chunk of Halloween: lit pumpkins by the barrier, and graves, dead trees and mist further out. */
-import { CHUNK_LENGTH, SIDES } from '@/road/route/routeModel';
+import { CHUNK_LENGTH, SIDES } from '@/track/routeModel';
 import type { Band, Verge } from '../decorTools';
 import type { Plot } from '../SeasonDecor';
 import { FACE, type HalloweenPaint, type HalloweenShape } from './halloweenShapes';

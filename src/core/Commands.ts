@@ -1,0 +1,18 @@
+/** What `core` and the features may ask of the whole game. `flow` fills the record, since it alone knows the order. */
+
+import type { Settings } from '@/shell/settings/settings';
+import type { TrafficVehicle } from '@/traffic/trafficTypes';
+import type { Contact } from './effects/impacts';
+import type { RunMode } from './run/RunState';
+import type { RunEnd } from './runSummary';
+
+export interface Commands {
+  startMode(mode: RunMode): void;
+  pause(): void;
+  /** Into a traffic car, or into a wall or barrier at a point. */
+  crash(obstacle: TrafficVehicle | Contact): void;
+  busted(): void;
+  finishRace(reason: RunEnd): void;
+  toMenu(): void;
+  applySetting<Key extends keyof Settings>(key: Key, value: Settings[Key]): void;
+}

@@ -1,0 +1,28 @@
+/** The compilation of the whole scene at once: at the start, and again after a change of tier. */
+
+import { Light, type Object3D } from 'three';
+import { bootMark } from '@/base/perfLog';
+import { prewarmAsync, warmDraw } from '@/render/shaderWarmup';
+import type { Game } from '../Game';
+import { warmGroupOfParts } from './warmParts';
+
+const PATIENCE_MS = 6000;
+
+/** Compiles everything that a race can show, whether it is visible now or not. */
+export async function prewarm({ scene, renderer }: Game): Promise<void> {
+  const parts = warmGroupOfParts();
+  scene.add(parts);
+  const hidden: Object3D[] = [];
+  // A light that is off must stay off: the number of lights is part of every program.
+  scene.traverse((object) => !object.visible && !(object instanceof Light) && hidden.push(object));
+  for (const object of hidden) object.visible = true;
+
+  try {
+    await prewarmAsync(renderer, scene, PATIENCE_MS);
+    bootMark('shaders-cena');
+    warmDraw(renderer, scene);
+  } finally {
+    for (const object of hidden) object.visible = false;
+    scene.remove(parts);
+  }
+}

@@ -1,0 +1,41 @@
+// Shows the traffic batcher one car of every body before a race, so that its batches exist and their shaders are
+// compiled by the time real traffic needs them. The cars never enter the scene; a later sweep forgets them.
+import { makeTrafficCar } from '@/cars/traffic/trafficCars';
+import { collectBetweenFrames } from '@/render/batch/gameBatchers';
+import { collectParts } from '@/render/batch/itemParts';
+import type { MeshBatcher } from '@/render/batch/MeshBatcher';
+import { objectMarks } from '@/render/marks';
+
+/** Kind and van body. */
+const WARM_KINDS = [
+  ['sedan', 0],
+  ['hatch', 0],
+  ['suv', 0],
+  ['van', 0],
+  ['van', 1],
+  ['van', 2],
+  ['truck', 0],
+  ['police', 0],
+] as const;
+/** Light and dark paints are different materials. */
+const WARM_PAINTS = [0xb8bec8, 0x2a2f38] as const;
+const PARKED = { spacingM: 3, y: -40, z: -40 } as const;
+
+export function trafficWarmed(batcher: MeshBatcher): boolean {
+  return batcher.warmI >= WARM_KINDS.length;
+}
+
+/** Warms the next body. True when none is left. */
+export function warmTrafficStep(batcher: MeshBatcher): boolean {
+  if (trafficWarmed(batcher)) return true;
+  const count = batcher.warmI++;
+  const [kind, vanBody] = WARM_KINDS[count];
+  const { group } = makeTrafficCar(kind, WARM_PAINTS[count % WARM_PAINTS.length], vanBody);
+  group.position.set(PARKED.spacingM * count, PARKED.y, PARKED.z);
+  group.traverse((node) => {
+    if (objectMarks(node).lodFar) node.visible = true;
+  });
+  group.updateMatrixWorld(true);
+  collectBetweenFrames(batcher, () => collectParts(batcher, group, true));
+  return trafficWarmed(batcher);
+}

@@ -1,0 +1,22 @@
+/** Answers what the rooms below ask of the whole game. */
+
+import type { Commands } from '@/core/Commands';
+import type { Game } from '@/core/Game';
+import { applySetting } from './applySetting';
+import { busted, crash } from './run/crash';
+import { finishRace } from './run/finishRace';
+import { pause } from './run/pause';
+import { toMenu } from './run/returnToMenu';
+import { startMode } from './run/runStart';
+
+export function createCommands(game: Game): Commands {
+  return {
+    startMode: (mode) => startMode(game, mode),
+    pause: () => pause(game),
+    crash: (obstacle) => crash(game, obstacle),
+    busted: () => busted(game),
+    finishRace: (reason) => finishRace(game, reason),
+    toMenu: () => toMenu(game),
+    applySetting: (key, value) => applySetting(game, key, value),
+  };
+}

@@ -1,0 +1,112 @@
+/** The one callback that drives the game: it paces the frames, moves the world in sub-steps and draws it. */
+
+import { warmHold, warmQuietInput } from '@/base/warmGate';
+import { frameMusic } from '@/core/audio/raceMusic';
+import { backdrop30, behindScreen } from '@/core/frame/coveredScene';
+import type { FrameLoopState } from '@/core/frame/FrameLoopState';
+import { adaptToFrame } from '@/core/frame/frameAdaptation';
+import { aimFrameGate } from '@/core/frame/frameCap';
+import { passFrameGate } from '@/core/frame/frameGate';
+import { paceScreen } from '@/core/frame/framePacing';
+import { prepareStart } from '@/core/frame/startPreparation';
+import type { Game } from '@/core/Game';
+import { isDriving } from '@/core/gameQueries';
+import { checkAutoQuality } from '@/core/graphics/autoQuality';
+import { benchStep } from '@/core/graphics/deviceBench';
+import { fpsHudFrame } from '@/hud/fps/fpsHud';
+import { renderFrame } from '@/render/GameRenderer';
+import { activePerfMonitor } from '@/render/perf/perfPanel';
+import { screenHz } from '@/render/quality/refresh/RefreshRateManager';
+import { parallelShaders } from '@/render/shaderWarmup';
+import { setMenuNavRacing } from '@/shell/menu/menuNav';
+import { step } from '../step/step';
+
+/** In seconds. After a stall the game falls behind the clock instead of jumping ahead. */
+const ELAPSED = { most: 0.15, subStep: 0.05, negligible: 0.0001 } as const;
+/** Intervals outside this range, in ms, say nothing about the display. */
+const VSYNC = { shortestMs: 2, longestMs: 70, easing: 0.1 } as const;
+
+export function startFrames(game: Game): void {
+  const { loop } = game;
+  loop.frame = (now) => {
+    // First of all, so that a frame that throws does not end the game.
+    loop.request = requestAnimationFrame(loop.frame);
+    frame(game, now);
+  };
+  const markInput = (): void => {
+    loop.gate.inputMark = true;
+  };
+  for (const type of ['pointerdown', 'keydown']) addEventListener(type, markInput, { capture: true, passive: true });
+  loop.request = requestAnimationFrame(loop.frame);
+}
+
+/** Only a fatal error ends the loop. */
+export function stopFrames({ loop }: Game): void {
+  cancelAnimationFrame(loop.request);
+}
+
+function frame(game: Game, now: number): void {
+  const { loop } = game;
+  steerWarmUps(game);
+  setMenuNavRacing(isDriving(game));
+  if (game.graphics.qualitySwitching || prepareStart(game, step)) {
+    loop.lastFrame = loop.lastRaf = 0;
+    return;
+  }
+  measureDisplay(loop, now);
+  aimFrameGate(game);
+  if (!passFrameGate(loop.gate, now, loop.lastFrame > 0)) return;
+  if (loop.lastFrame > 0) adaptToFrame(game, now);
+  checkAutoQuality(game);
+  fpsHudFrame(now);
+
+  const startedAt = performance.now();
+  advance(game, loop.lastFrame > 0 ? Math.min(ELAPSED.most, (now - loop.lastFrame) / 1000) : 0);
+  frameMusic(game);
+  loop.lastFrame = now;
+  const drawnFrom = performance.now();
+  draw(game, now);
+  const endedAt = performance.now();
+  loop.lastCpu = endedAt - startedAt;
+  activePerfMonitor()?.frame(now, startedAt, drawnFrom, endedAt);
+}
+
+/** Background work belongs to the menu, and where it blocks the page it also waits for the player's hands. */
+function steerWarmUps({ state, renderer }: Game): void {
+  renderer.idleWarm = state === 'menu';
+  warmHold(state !== 'menu' && state !== 'gameover');
+  warmQuietInput(state === 'menu' && !parallelShaders(renderer));
+}
+
+function measureDisplay(loop: FrameLoopState, now: number): void {
+  const intervalMs = now - loop.lastRaf;
+  if (loop.lastRaf > 0) {
+    if (intervalMs > VSYNC.shortestMs && intervalMs < VSYNC.longestMs) {
+      loop.vsync += (intervalMs - loop.vsync) * VSYNC.easing;
+    }
+    paceScreen(loop.rt, now, intervalMs, loop.hz ? screenHz(loop.hz) : 0);
+  }
+  loop.lastRaf = now;
+}
+
+/** At least one step runs, even when no time has passed. */
+function advance(game: Game, elapsed: number): void {
+  let left = elapsed;
+  do {
+    const dt = Math.min(ELAPSED.subStep, left);
+    step(game, dt);
+    left -= dt;
+  } while (left > ELAPSED.negligible);
+}
+
+function draw(game: Game, now: number): void {
+  const { renderer, canvas, loop } = game;
+  renderer.worldScroll = game.worldDistance;
+  if (game.graphics.holdRender) return;
+  benchStep(game, now);
+  game.graphics.snapJobs.shift()?.();
+  if (behindScreen(game) || backdrop30(game, now) || game.backdrop.resultPosto?.skipDraw(now)) return;
+  renderFrame(renderer);
+  loop.drawnW = canvas.width;
+  loop.drawnH = canvas.height;
+}

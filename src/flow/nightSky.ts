@@ -1,0 +1,39 @@
+/** Hangs the calendar's sky over the road and names it in the menu. It never changes during a run. */
+
+import type { Game } from '@/core/Game';
+import { RUN_STATES } from '@/core/gameStates';
+import { showNightNote } from '@/lobby/home/nightNote';
+import { type NightChoice, ORDINARY_NIGHT, pickNightSky } from '@/scenery/sky/nightCalendar';
+import { setNight } from '@/scenery/sky/SkyEnvironment';
+import { EVENT_NIGHTS } from '@/scenery/sky/skyThemes';
+import { eventNow, themedEvent } from '@/shell/launch/currentEvent';
+import { conquistasOn, nightThemeId, onLaunchFlags } from '@/shell/launch/launchSwitches';
+import { eventVisualsOn } from '@/shell/settings/preferences';
+
+const LOOK_EVERY_MS = 30_000;
+
+function calendarSky(eventTheme: string): NightChoice {
+  if (!conquistasOn()) return ORDINARY_NIGHT;
+  const choice = pickNightSky(eventNow(), nightThemeId(), eventTheme);
+  // Whoever has switched the events' look off is spared their holidays too.
+  const seasonal = choice.why === 'data' && [...EVENT_NIGHTS.values()].some((kind) => kind === choice.kind);
+  return seasonal && !eventVisualsOn() ? ORDINARY_NIGHT : choice;
+}
+
+export function refreshNightSky({ season, env }: Game): void {
+  const eventTheme = themedEvent()?.theme.id ?? '';
+  const choice = calendarSky(eventTheme);
+  if (choice.kind === season.night.kind && choice.why === season.night.why) return;
+  season.night = choice;
+  setNight(env, choice.kind, choice.why === 'painel');
+  showNightNote(choice, eventTheme);
+}
+
+export function bindNightSky(game: Game): void {
+  const refreshBetweenRuns = (): void => {
+    if (!RUN_STATES.has(game.state)) refreshNightSky(game);
+  };
+  refreshNightSky(game);
+  onLaunchFlags(refreshBetweenRuns);
+  setInterval(() => document.hidden || refreshBetweenRuns(), LOOK_EVERY_MS);
+}

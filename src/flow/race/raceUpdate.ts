@@ -1,0 +1,120 @@
+/** One step of a running race: drive, move on, meet the traffic and the police, and score what was dared. */
+
+import { updateEngineEvents } from '@/core/audio/engineEvents';
+import { showPoliceBump, showWallScrape } from '@/core/effects/impacts';
+import type { Game } from '@/core/Game';
+import { updateChaseAndRivals } from '@/core/race/chaseAndRivals';
+import { scoreNearMisses } from '@/core/race/nearMisses';
+import { chaseHit } from '@/core/race/police/chaseMode';
+import { updateRachaRadar } from '@/core/race/police/radarDetector';
+import { updateBlitz } from '@/core/race/police/roadblocks';
+import { updateTouge } from '@/core/race/road/roadSpecials';
+import { updatePhantom } from '@/core/race/specialPowers';
+import { isRanked, RECORD_WORTH_CHASING_M } from '@/core/run/localBests';
+import { bigPopup, hitFlash } from '@/hud/race/Notices';
+import { addShake } from '@/player/camera/cameraShake';
+import { updateCar } from '@/player/carPhysics';
+import { clearWall, sideOf } from '@/player/carWalls';
+import { afterCarStep, beforeCarStep } from '@/player/gears/CambioHud';
+import { readInput, settleBoost } from '@/player/input/InputHub';
+import { forksAfterPlayer } from '@/road/forks/ForkRuntime';
+import { vibrate } from '@/shell/device';
+import { tr } from '@/shell/text/texts';
+import { playBreak, playNearMiss } from '@/sound/cues/GameCues';
+import { bumpPolice } from '@/traffic/police/PoliceManager';
+import { animateTraffic, updateTraffic } from '@/traffic/TrafficManager';
+import type { TrafficVehicle } from '@/traffic/trafficTypes';
+import { busted, crash } from '../run/crash';
+
+/** Added to the cruise speed where the road has no limit, in m/s. */
+const AUTOBAHN_BONUS = 7;
+const SHAKE = { shoulder: 0.012, shoulderFromSpeed: 15, scrape: 0.02 } as const;
+/** The point of a crash into the wall, from the car's centre. */
+const WALL_CONTACT = { beside: 2, z: -1 } as const;
+const POLICE_BUMP = { shake: 0.6, vibrationMs: 40 } as const;
+const NEW_RECORD = { chimeCombo: 5, vibrationMs: [30, 40, 30] } as const;
+
+export function updateRace(game: Game): void {
+  const { player, traffic } = game;
+  const { dt, ramp, cruise } = game.tick;
+  const targetSpeed = cruise + (game.zone.autobahn ? AUTOBAHN_BONUS : 0);
+  drive(game, targetSpeed);
+  forksAfterPlayer(game.specials.forks, game.worldDistance, dt);
+  updateRachaRadar(game);
+  updateEngineEvents(game, dt);
+  moveOn(game);
+
+  animateTraffic(traffic, game.time, dt);
+  const met = updateTraffic(traffic, dt, player, ramp, true);
+  updatePhantom(game, dt, met);
+  settleHits(game, met.crashWith);
+  if (game.state !== 'running') return;
+
+  updateChaseAndRivals(game, targetSpeed);
+  if (game.state !== 'running' || updateBlitz(game, dt)) return;
+
+  updateTouge(game);
+  if (game.state !== 'running') return;
+
+  scoreNearMisses(game, met.nearMisses);
+  if (player.scraping) scrapeWall(game);
+}
+
+function drive({ player, input, cambio, rig, tick, effects }: Game, targetSpeed: number): void {
+  const controls = readInput(input);
+  beforeCarStep(cambio, player, input.pad.state);
+  updateCar(player, tick.dt, controls, targetSpeed, true);
+  afterCarStep(cambio);
+  effects.burn.burnIn = controls.brake && controls.boost;
+  settleBoost(input, player.boosting);
+  if (player.onShoulder && player.speed > SHAKE.shoulderFromSpeed) addShake(rig, SHAKE.shoulder);
+}
+
+function moveOn(game: Game): void {
+  const { run, player } = game;
+  const { dt } = game.tick;
+  run.distance += player.speed * dt;
+  game.worldDistance += player.speed * dt;
+  run.raceTime += dt;
+  if (player.boosting) run.boostTime += dt;
+  if (!run.recordShown && passesRecord(game)) announceRecord(game);
+}
+
+function passesRecord(game: Game): boolean {
+  const { best } = game.bests;
+  return game.runMode === 'classic' && best > RECORD_WORTH_CHASING_M && game.run.distance > best && isRanked(game);
+}
+
+function announceRecord({ run, hud, audio }: Game): void {
+  run.recordShown = true;
+  bigPopup(hud, tr('race.newRec'), tr('race.newRecSub'), 'escape');
+  playNearMiss(audio, 0, NEW_RECORD.chimeCombo);
+  vibrate(NEW_RECORD.vibrationMs);
+}
+
+/** When a car and the wall are hit in one step, the car decides. */
+function settleHits(game: Game, hitCar: TrafficVehicle | null): void {
+  const { player } = game;
+  const wallSide = player.road.wallHit;
+  if (wallSide !== 0) clearWall(player);
+  if (hitCar && game.chase.active) chaseHit(game, hitCar);
+  else if (hitCar?.kind === 'police') bumpIntoPolice(game, hitCar);
+  else if (hitCar) crash(game, hitCar);
+  else if (wallSide !== 0) crash(game, { x: player.x + wallSide * WALL_CONTACT.beside, z: WALL_CONTACT.z });
+}
+
+/** Touching a police car is no crash, but it brings the arrest nearer. */
+function bumpIntoPolice(game: Game, car: TrafficVehicle): void {
+  showPoliceBump(game, car, bumpPolice(game.police, game.player, car));
+  addShake(game.rig, POLICE_BUMP.shake);
+  playBreak(game.audio);
+  hitFlash(game.hud);
+  vibrate(POLICE_BUMP.vibrationMs);
+  if (game.police.bust >= 1) busted(game);
+}
+
+function scrapeWall(game: Game): void {
+  const outward = sideOf(game.player.x);
+  showWallScrape(game, game.specials.forks.innerScrape ? -outward : outward);
+  addShake(game.rig, SHAKE.scrape);
+}

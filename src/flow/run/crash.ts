@@ -1,0 +1,60 @@
+/** The two bad ends of a run, at the moment they happen. The state machine plays them out and ends the run. */
+
+import { type Contact, showCrash } from '@/core/effects/impacts';
+import type { Game } from '@/core/Game';
+import { resetDraft } from '@/core/race/slipstream';
+import { bigPopup, crashFlash } from '@/hud/race/Notices';
+import { setRearAlert } from '@/hud/race/RaceWidgets';
+import { setCrash } from '@/player/camera/CameraRig';
+import { addShake } from '@/player/camera/cameraShake';
+import { crashCar } from '@/player/carCrash';
+import { sideOf } from '@/player/carWalls';
+import { clearInput } from '@/player/input/InputHub';
+import { rumble } from '@/player/input/pad/GamepadReader';
+import { vibrate } from '@/shell/device';
+import { tr } from '@/shell/text/texts';
+import { playBusted, playCrash } from '@/sound/cues/GameCues';
+import { arrestPlayer } from '@/traffic/police/PoliceManager';
+import { bumpCar } from '@/traffic/TrafficManager';
+import type { TrafficVehicle } from '@/traffic/trafficTypes';
+
+const CRASH = { shake: 1.3, vibrationMs: [50, 30, 80], rumble: { strong: 1, weak: 1, ms: 450 } } as const;
+const ARREST = { shake: 0.5, vibrationMs: [80, 40, 80, 40, 120] } as const;
+
+/** Crashes into a traffic car, or into a wall or barrier at a point. */
+export function crash(game: Game, obstacle: TrafficVehicle | Contact): void {
+  const { player, rig } = game;
+  endDriving(game, 'crashing');
+  const side = sideOf(obstacle.x - player.x);
+  crashCar(player, side);
+  if ('kind' in obstacle) bumpCar(obstacle, side);
+  showCrash(game, obstacle, side);
+
+  setCrash(rig, side);
+  addShake(rig, CRASH.shake);
+  playCrash(game.audio);
+  rumble(game.input.pad, CRASH.rumble);
+  vibrate(CRASH.vibrationMs);
+}
+
+export function busted(game: Game): void {
+  const { hud } = game;
+  endDriving(game, 'busted');
+  game.player.boosting = false;
+  arrestPlayer(game.police);
+
+  setRearAlert(hud, null);
+  bigPopup(hud, tr('race.go.busted'), tr('race.cop.caught'), 'police');
+  addShake(game.rig, ARREST.shake);
+  playBusted(game.audio);
+  vibrate(ARREST.vibrationMs);
+}
+
+function endDriving(game: Game, state: 'crashing' | 'busted'): void {
+  game.state = state;
+  game.run.crashTimer = 0;
+  game.run.crashSpeed = game.player.speed;
+  resetDraft(game);
+  clearInput(game.input);
+  crashFlash(game.hud);
+}

@@ -1,0 +1,37 @@
+/** Stopping a run and going on with it. */
+
+import type { Game } from '@/core/Game';
+import { stashRecord } from '@/core/run/localBests';
+import { showScreen } from '@/hud/Hud';
+import { clearInput, rearmInput } from '@/player/input/InputHub';
+import { adaptQuiet } from '@/render/quality/governor/adaptation';
+import { resumeSound, suspendSound } from '@/sound/SoundCore';
+
+const QUIET_AFTER_PAUSE_MS = 2000;
+
+export function pause(game: Game): void {
+  if (game.state !== 'running' && game.state !== 'countdown') return;
+  game.run.pausedFrom = game.state;
+  game.state = 'paused';
+  clearInput(game.input);
+  // A hidden page never hears the key go up, and the headlights would go on flashing.
+  game.hud.lightGesture.cancel();
+  suspendSound(game.audio);
+  showScreen(game.hud, 'pause');
+}
+
+export function resume(game: Game): void {
+  if (game.state !== 'paused') return;
+  game.state = game.run.pausedFrom;
+  clearInput(game.input);
+  rearmInput(game.input);
+  resumeSound(game.audio);
+  showScreen(game.hud, 'race');
+  adaptQuiet(game.renderer, QUIET_AFTER_PAUSE_MS);
+}
+
+/** The player cannot see the road any more, and the page may not come back: keep the record and stop the car. */
+export function onGpuLost(game: Game): void {
+  stashRecord(game);
+  pause(game);
+}

@@ -1,0 +1,29 @@
+/** The one way back to the menu, from a paused run or from its summary. */
+
+import type { Game } from '@/core/Game';
+import { leaveBackdrop } from '@/core/gameover/resultBackdrop';
+import { RUN_STATES } from '@/core/gameStates';
+import { applyPendingQuality, noteQualityRace } from '@/core/graphics/autoQuality';
+import { clearRoad } from '@/core/run/clearRoad';
+import { resetRoute } from '@/core/run/routeReset';
+import { applyEngineSound } from '@/garage/look/engineKits';
+import { showScreen } from '@/hud/Hud';
+import { resumeSound } from '@/sound/SoundCore';
+import { refreshNightSky } from '../nightSky';
+import { keepQuitRecord } from './records';
+
+export function toMenu(game: Game): void {
+  leaveBackdrop(game);
+  if (RUN_STATES.has(game.state)) noteQualityRace(game);
+  keepQuitRecord(game);
+  clearRoad(game);
+  game.player.power.perfOn = true;
+  applyEngineSound(game);
+  resetRoute(game);
+
+  game.state = 'menu';
+  refreshNightSky(game);
+  resumeSound(game.audio);
+  showScreen(game.hud, 'menu');
+  void applyPendingQuality(game, 'menu');
+}

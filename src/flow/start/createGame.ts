@@ -1,0 +1,114 @@
+/** Makes the game: hands it its commands, its screens and the records of the features, then joins what it owns. */
+
+import { wireMusic } from '@/core/audio/musicWiring';
+import { applyRadioSetting } from '@/core/audio/policeRadio';
+import { applyAccelMode, applyControlFeel } from '@/core/car/controlSettings';
+import { applyCambio } from '@/core/car/manualGears';
+import type { Features } from '@/core/Features';
+import { Game } from '@/core/Game';
+import { applyGfx, applyMicro, applyRenderOpts } from '@/core/graphics/applyOptions';
+import { onAmbienteChange, onGfxChange } from '@/core/graphics/graphicsChanges';
+import { diarySource } from '@/core/graphics/perfSource';
+import { applyHeadColor } from '@/core/race/specialPowers';
+import { resetZone } from '@/core/race/zone/zoneUpdate';
+import { refreshEventScene } from '@/core/run/eventScene';
+import { wireScene } from '@/core/start/sceneWiring';
+import { applyEngineSound, applyNitroStyle, EngineKitState } from '@/garage/look/engineKits';
+import { VitrineFloor } from '@/garage/showroom/VitrineFloor';
+import { setHudOpacity, showScreen } from '@/hud/Hud';
+import { setRecMode } from '@/hud/race/cleanScreen';
+import { CineState } from '@/lobby/scenes/CineState';
+import { setCustom, setStyle, snapRig } from '@/player/camera/CameraRig';
+import { isDefaultCamCustom, loadCamCustom } from '@/player/camera/customCam';
+import { syncHandbrakeKey } from '@/player/drift/driftArming';
+import { setGpuDiarySource } from '@/render/perf/gpuDiary';
+import { watchAutoAdj, watchGfx, watchMicro } from '@/render/quality/gfxOptions';
+import { subscribeAmbiente } from '@/scenery/ambiente';
+import { setScreenOrientation, setScreenRotation } from '@/shell/page/screenOrientation';
+import { PLAYER_CAR_TUNING } from '@/track/tuning';
+import { createCommands } from '../commands';
+import { LazyScreens } from '../LazyScreens';
+import { bindNightSky } from '../nightSky';
+import { showBests } from '../run/records';
+import { startRace } from '../run/runStart';
+import { initHeli } from '../specialModes';
+import { installPageHandlers } from './pageHandlers';
+import { bindUi } from './uiBinding';
+
+export function createGame(app: HTMLElement, canvas: HTMLCanvasElement): Game {
+  const game = new Game(app, canvas, createFeatures);
+  finishConstruction(game);
+  return game;
+}
+
+/** The world's objects exist by now, but no record of this list: one that needs another is handed it. */
+function createFeatures(game: Game): Features {
+  return {
+    commands: createCommands(game),
+    screens: new LazyScreens(game),
+    cine: new CineState(),
+    kit: new EngineKitState(),
+    vitrine: new VitrineFloor(),
+  };
+}
+
+function finishConstruction(game: Game): void {
+  resetZone(game);
+  applyStoredSettings(game);
+  followGraphicsOptions(game);
+  wireScene(game);
+  wireMusic(game);
+  void turnScreen(game);
+  bindNightSky(game);
+  bindUi(game);
+  refreshEventScene(game);
+  void initHeli(game);
+  showBests(game);
+  showScreen(game.hud, 'menu');
+  installPageHandlers(game);
+  setGpuDiarySource(diarySource(game));
+  snapRig(game.rig, game.player);
+  if (new URLSearchParams(location.search).has('autostart')) startAtCruise(game);
+}
+
+function applyStoredSettings(game: Game): void {
+  const { settings, hud } = game;
+  applyAccelMode(game);
+  applyControlFeel(game);
+  applyCambio(game);
+  syncHandbrakeKey();
+  setHudOpacity(hud, settings.hudOpacity / 100);
+  setRecMode(hud, settings.recMode);
+  applyGfx(game, false);
+  applyHeadColor(game);
+  applyNitroStyle(game);
+  applyEngineSound(game);
+  applyRadioSetting(game);
+  applyCameraSettings(game);
+}
+
+function applyCameraSettings({ settings, rig }: Game): void {
+  const custom = loadCamCustom();
+  setStyle(rig, settings.camera);
+  rig.view = settings.camView;
+  setCustom(rig, isDefaultCamCustom(custom) ? null : custom);
+}
+
+/** An app that cannot hold the stored orientation may still let the screen follow the sensor. */
+async function turnScreen({ settings }: Game): Promise<void> {
+  if (!(await setScreenOrientation(settings.orientacao))) setScreenRotation(settings.rotateFree);
+}
+
+function followGraphicsOptions(game: Game): void {
+  watchGfx(() => onGfxChange(game));
+  watchAutoAdj(() => applyRenderOpts(game));
+  watchMicro(() => applyMicro(game));
+  subscribeAmbiente(() => onAmbienteChange(game, false));
+  onAmbienteChange(game, true);
+}
+
+function startAtCruise(game: Game): void {
+  startRace(game);
+  game.run.countdown = 0;
+  game.player.speed = PLAYER_CAR_TUNING.cruiseStart;
+}

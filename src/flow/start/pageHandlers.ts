@@ -1,0 +1,30 @@
+/** What the game does when the page changes size, goes to the background or is closed. */
+
+import type { Game } from '@/core/Game';
+import { resize } from '@/core/graphics/graphicsChanges';
+import { stashRecord } from '@/core/run/localBests';
+import { adaptQuiet, adaptRestore } from '@/render/quality/governor/adaptation';
+import { resumeSound, suspendSound } from '@/sound/SoundCore';
+import { pause } from '../run/pause';
+
+const QUIET_AFTER_RETURN_MS = 3000;
+
+export function installPageHandlers(game: Game): void {
+  new ResizeObserver(() => resize(game)).observe(game.app);
+  resize(game);
+  addEventListener('pagehide', () => stashRecord(game));
+  document.addEventListener('visibilitychange', () => (document.hidden ? onHidden : onVisible)(game));
+}
+
+function onHidden(game: Game): void {
+  stashRecord(game);
+  pause(game);
+  suspendSound(game.audio);
+}
+
+/** A paused run stays paused, and silent, until the player resumes it. */
+function onVisible(game: Game): void {
+  if (game.state !== 'paused') resumeSound(game.audio);
+  adaptRestore(game.renderer, 'volta do segundo plano');
+  adaptQuiet(game.renderer, QUIET_AFTER_RETURN_MS);
+}

@@ -1,0 +1,61 @@
+/** The contract between the interface and the game: what each button does. */
+
+import { applyCambio } from '@/core/car/manualGears';
+import type { Game } from '@/core/Game';
+import { isDriving } from '@/core/gameQueries';
+import { applyMicro } from '@/core/graphics/applyOptions';
+import { isLite, rq } from '@/core/graphics/GraphicsState';
+import { nextHeadColor, toggleLights } from '@/core/race/specialPowers';
+import { bindModes } from '@/lobby/home/menuEntries';
+import { bindMusicButtons } from '@/lobby/menuBindings';
+import { bindSoundOptions } from '@/lobby/settings/soundOptions';
+import { setFlash } from '@/player/carLights';
+import { syncHandbrakeKey } from '@/player/drift/driftArming';
+import { paintSignAtlasIdle } from '@/scenery/kit/signAtlas';
+import { setStageQuality } from '@/scenery/stages/stageOptions';
+import { fetchLaunch } from '@/shell/launch/launchConfig';
+import { biomesOn, onLaunchFlags } from '@/shell/launch/launchSwitches';
+import { applySetting } from '../applySetting';
+import { pause, resume } from '../run/pause';
+import { toMenu } from '../run/returnToMenu';
+import { startMode, startRace } from '../run/runStart';
+import { initHeli } from '../specialModes';
+import { installPageKeys, toggleFullscreen } from './pageKeys';
+
+export function bindUi(game: Game): void {
+  fillSlots(game);
+  setStageQuality(
+    () => rq(game),
+    () => isLite(game),
+  );
+  bindModes(game);
+  bindMusicButtons(game);
+  bindSoundOptions(game);
+  installPageKeys(game);
+  onLaunchFlags(() => followSwitches(game));
+  void fetchLaunch();
+}
+
+function fillSlots(game: Game): void {
+  const { slots } = game.hud;
+  slots.onStart = () => startMode(game, 'classic');
+  slots.onStartChase = () => startMode(game, 'chase');
+  slots.onRetry = () => startRace(game);
+  slots.onPause = () => pause(game);
+  slots.onResume = () => resume(game);
+  slots.onQuit = () => toMenu(game);
+  slots.onSetting = (key, value) => applySetting(game, key, value);
+  slots.onToggleLights = () => toggleLights(game);
+  slots.onLightColor = () => nextHeadColor(game);
+  slots.onFlash = (on) => setFlash(game.player, on && isDriving(game));
+  slots.onToggleFullscreen = toggleFullscreen;
+}
+
+/** The server has switched a feature on or off. */
+function followSwitches(game: Game): void {
+  applyMicro(game);
+  void initHeli(game);
+  if (biomesOn() && game.state === 'menu') paintSignAtlasIdle();
+  applyCambio(game);
+  syncHandbrakeKey();
+}

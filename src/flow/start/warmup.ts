@@ -1,0 +1,60 @@
+/** From a constructed game to a running menu: the first frame is shown only when its shaders are compiled. */
+
+import { bootMark } from '@/base/perfLog';
+import { warmGateStart } from '@/base/warmGate';
+import type { Game } from '@/core/Game';
+import { startBootWarm } from '@/core/start/bootWarm';
+import { batchesReady, startIdleWarmups } from '@/core/start/idleWarmups';
+import { prewarm } from '@/core/start/prewarm';
+import { setBuildPace } from '@/player/carModelSlot';
+import { renderFrame } from '@/render/GameRenderer';
+import { parallelShaders, prepareObject, touchPrograms } from '@/render/shaderWarmup';
+import { settledWithin } from '@/render/timeLimit';
+import { startFrames } from '../frame/frameLoop';
+import { step } from '../step/step';
+
+/** The longest that the boot screen waits for each. */
+const PATIENCE_MS = { car: 300, carShaders: 2500 } as const;
+
+export async function warmup(game: Game): Promise<void> {
+  const { player, renderer } = game;
+  void player.slot.ready.then(() => bootMark('carro'));
+  await game.warm.envReady;
+  bootMark('reflexos');
+
+  // Without parallel compilation the whole scene would hold the boot screen for long: idle time does the rest.
+  const slow = !parallelShaders(renderer);
+  if (!slow) await prewarm(game);
+  bootMark('shaders-cena');
+  bootMark('desenho-teste');
+  bootMark('shaders');
+
+  await settledWithin(player.slot.ready, PATIENCE_MS.car);
+  if (!player.slot.building) await prepareObject(renderer, player.root, PATIENCE_MS.carShaders);
+  bootMark('carro-shaders');
+
+  await drawFirstFrame(game, slow);
+  bootMark('1o-quadro');
+  touchPrograms(renderer);
+  bootMark('programas');
+  if (slow) startBootWarm(game);
+}
+
+async function drawFirstFrame(game: Game, slow: boolean): Promise<void> {
+  try {
+    step(game, 0);
+    if (slow) await batchesReady(game);
+    renderFrame(game.renderer);
+  } catch (error) {
+    console.warn('[1o-quadro]', error);
+  }
+}
+
+/** Called once, after `warmup`. */
+export function start(game: Game): void {
+  game.warm.bootAt = performance.now();
+  warmGateStart();
+  setBuildPace(game.player, true);
+  startFrames(game);
+  startIdleWarmups(game);
+}

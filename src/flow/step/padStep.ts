@@ -1,0 +1,53 @@
+/** The pad's share of a step, before all else: its buttons that do not drive, and what its pedals mean for the car. */
+
+import { padHorn } from '@/core/car/EnfeitesControls';
+import type { Game } from '@/core/Game';
+import { canPadStart, isDriving } from '@/core/gameQueries';
+import { heldFree, isPadReady, pollPad } from '@/player/input/pad/GamepadReader';
+import { isPressed } from '@/player/input/pad/padGears';
+import { isNavMode, NAV_PAD_BUTTONS } from '@/shell/menu/menuNav';
+import { pause, resume } from '../run/pause';
+import { quickStart } from '../run/runStart';
+
+/** The left shoulder button. */
+const HORN_BUTTON = 4;
+
+export function padStep(game: Game): void {
+  const { pressed } = pollPad(game.input.pad);
+  if (pressed.pause) onPauseButton(game);
+  else if (pressed.boost && !pressesFocusedControl(game) && canPadStart(game)) quickStart(game);
+  game.padButtons.navWasOn = isNavMode();
+  padHorn(game.enfeites, heldFree(game.input.pad, HORN_BUTTON));
+  followLightsButton(game);
+  followPedals(game);
+}
+
+function onPauseButton(game: Game): void {
+  if (game.state === 'paused') resume(game);
+  else if (isDriving(game)) pause(game);
+  else if (canPadStart(game)) quickStart(game);
+}
+
+/** Otherwise A on "Voltar ao menu" would go to the menu and start the next run in one press. */
+function pressesFocusedControl({ input, padButtons }: Game): boolean {
+  return padButtons.navWasOn && isPressed(input.pad.device, NAV_PAD_BUTTONS.a);
+}
+
+function followLightsButton(game: Game): void {
+  const { padButtons, input } = game;
+  const { lightGesture } = game.hud;
+  const held = input.pad.state.held.lights && (padButtons.holdsLights || isDriving(game));
+  if (held === padButtons.holdsLights) return;
+  padButtons.holdsLights = held;
+  if (held) lightGesture.down();
+  else if (isPadReady(input.pad)) lightGesture.up();
+  else lightGesture.cancel();
+}
+
+/** Whoever presses a pedal wants the throttle for the rest of the run, or for as long as there is a pedal to press. */
+function followPedals(game: Game): void {
+  const { pad } = game.input;
+  if (!pad.pedalUsed || !isDriving(game)) return;
+  pad.pedalUsed = isPadReady(pad);
+  game.player.rules.manualThrottle = pad.pedalUsed || game.settings.accel === 'manual';
+}

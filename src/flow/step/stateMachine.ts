@@ -1,0 +1,78 @@
+/** What a step does in each state of the game, and when a passing state ends. */
+
+import type { Game } from '@/core/Game';
+import { cinematicOn } from '@/core/gameQueries';
+import { type GameState, MENU_ROLL_SPEED, NO_INPUT, RUN_TIMING } from '@/core/gameStates';
+import { driveRivals } from '@/core/race/chaseAndRivals';
+import { updateCountdown } from '@/core/run/countdown';
+import { updateCinematic } from '@/lobby/scenes/attractRun';
+import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
+import { updateCar } from '@/player/carPhysics';
+import { updateChaser } from '@/traffic/police/PoliceChaser';
+import { updatePolice } from '@/traffic/police/PoliceManager';
+import { updateTraffic } from '@/traffic/TrafficManager';
+import { updateRace } from '../race/raceUpdate';
+import { finishRace } from '../run/finishRace';
+
+const SLOW_MOTION = { impact: 0.3, aftermath: 0.8 } as const;
+/** The arrested car loses this share of its speed a second, exponentially. */
+const ARREST_BRAKING = 2.2;
+
+const STATE_STEPS: Readonly<Record<GameState, (game: Game) => void>> = {
+  menu: updateMenu,
+  countdown: updateCountdown,
+  running: updateRace,
+  crashing: updateCrash,
+  busted: updateArrest,
+  paused: standStill,
+  gameover: standStill,
+};
+
+export function runState(game: Game): void {
+  game.player.body.idleRoll = game.state === 'menu' ? MENU_ROLL_SPEED : 0;
+  STATE_STEPS[game.state](game);
+}
+
+function updateMenu(game: Game): void {
+  const { dt } = game.tick;
+  if (cinematicOn(game)) {
+    updateCinematic(game, dt);
+    return;
+  }
+  stopCinematic(game);
+  game.worldDistance += MENU_ROLL_SPEED * dt;
+  updateCar(game.player, dt, NO_INPUT, 0, false);
+}
+
+function updateCrash(game: Game): void {
+  const { run, tick } = game;
+  run.crashTimer += tick.dt;
+  tick.sceneDt *= run.crashTimer < RUN_TIMING.crashSlowMotionUntil ? SLOW_MOTION.impact : SLOW_MOTION.aftermath;
+  rollOut(game, tick.cruise);
+  if (run.crashTimer > RUN_TIMING.crashEnds) finishRace(game, 'crash');
+}
+
+function updateArrest(game: Game): void {
+  const { run, tick, player } = game;
+  run.crashTimer += tick.dt;
+  player.speed *= Math.exp(-ARREST_BRAKING * tick.dt);
+  rollOut(game, 0);
+  if (run.crashTimer > RUN_TIMING.bustEnds) finishRace(game, 'busted');
+}
+
+/** The road lives on around a car that nobody drives any more: nothing hits it and no pursuit begins. */
+function rollOut(game: Game, targetSpeed: number): void {
+  const { player, traffic, police } = game;
+  const { sceneDt, ramp, cruise } = game.tick;
+  updateCar(player, sceneDt, NO_INPUT, targetSpeed, false);
+  game.worldDistance += player.speed * sceneDt;
+  updateTraffic(traffic, sceneDt, player, ramp, false);
+  updatePolice(police, sceneDt, player, traffic, ramp, cruise, false);
+  // Left to itself, the chaser would drive on through the car that it has just stopped.
+  updateChaser(game.chase, sceneDt, player, traffic);
+  driveRivals(game, sceneDt, false);
+}
+
+function standStill({ tick }: Game): void {
+  tick.sceneDt = 0;
+}

@@ -1,0 +1,58 @@
+/**
+ * One tick of the whole game. The order is the design: the road is read before the car drives on it, the car moves
+ * before the camera looks at it, and sound and HUD report last what the rest has done.
+ */
+
+import { lerp } from '@/base/maths';
+import { setNeonFxTime } from '@/cars/effects/neonFx';
+import { updateRgb } from '@/cars/paint/paintClock';
+import { stepSound } from '@/core/audio/stepSound';
+import { updateEnfeites } from '@/core/car/EnfeitesControls';
+import { stepCambio } from '@/core/car/manualGears';
+import type { Game } from '@/core/Game';
+import { RACE_STATES } from '@/core/gameStates';
+import { updateDetector } from '@/core/race/police/radarDetector';
+import { updateZone } from '@/core/race/zone/zoneUpdate';
+import { updateHud } from '@/hud/race/RaceWidgets';
+import { canBoost } from '@/player/carNitro';
+import { distanceRamp, PLAYER_CAR_TUNING } from '@/track/tuning';
+import { padStep } from './padStep';
+import { runState } from './stateMachine';
+import { stepView } from './stepView';
+import { stepWorld } from './stepWorld';
+
+/** `dt` is at most a twentieth of a second. 0 is allowed: everything runs once and nothing moves. */
+export function step(game: Game, dt: number): void {
+  padStep(game);
+  beginTick(game, dt);
+  if (game.state !== 'paused' && game.state !== 'gameover') updateZone(game, dt);
+  runState(game);
+  updateEnfeites(game.enfeites, game.tick.liveDt);
+  advanceClocks(game);
+  stepWorld(game);
+  updateDetector(game, dt);
+  stepView(game);
+  stepCambio(game);
+  stepSound(game);
+  if (RACE_STATES.has(game.state)) paintHud(game);
+}
+
+function beginTick({ tick, state, run }: Game, dt: number): void {
+  tick.dt = tick.sceneDt = dt;
+  tick.liveDt = state === 'paused' ? 0 : dt;
+  tick.ramp = distanceRamp(run.distance);
+  tick.cruise = lerp(PLAYER_CAR_TUNING.cruiseStart, PLAYER_CAR_TUNING.cruiseEnd, tick.ramp);
+  tick.rpmOverride = null;
+}
+
+function advanceClocks(game: Game): void {
+  game.time += game.tick.sceneDt;
+  const seconds = game.state === 'menu' ? game.time + performance.now() / 1000 : game.time;
+  updateRgb(seconds);
+  setNeonFxTime(seconds);
+}
+
+function paintHud({ hud, player, run }: Game): void {
+  const secondBottle = player.rules.dualNitro ? player.boost2 : null;
+  updateHud(hud, player.speed, run.distance, player.boost, player.boosting, canBoost(player), secondBottle);
+}

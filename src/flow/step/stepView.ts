@@ -1,0 +1,77 @@
+/** The picture's share of a step: the camera, and how the player's car is shown to it. */
+
+import { damp } from '@/base/maths';
+import { cameraCutCheck } from '@/core/cameraCut';
+import { updateCameraTargets } from '@/core/car/cameraTargets';
+import { driftCameraFrame } from '@/core/car/driftCamera';
+import { updateHeat } from '@/core/effects/heatHaze';
+import { stepEffects } from '@/core/effects/RaceEffects';
+import type { Game } from '@/core/Game';
+import { resultFrame } from '@/core/gameover/resultBackdrop';
+import { isDriving } from '@/core/gameQueries';
+import { RACE_STATES } from '@/core/gameStates';
+import { dimNearSirens } from '@/core/graphics/sirenGlare';
+import { stepHeli } from '@/core/race/police/helicopter';
+import { warmLiteSample, warmRaceCar } from '@/core/start/carWarmup';
+import { cineView } from '@/lobby/scenes/sceneSwitch';
+import { setCrash, updateRig } from '@/player/camera/CameraRig';
+import { setLobbyGlare } from '@/player/carLights';
+import { syncDetail } from '@/player/raceCopy';
+import { setPhasing } from '@/player/wornModel';
+import { warmLites } from '@/traffic/rivals/rivalDetail';
+
+const BOOST_LOOK_RATE = 6;
+
+export function stepView(game: Game): void {
+  const { view, player, tick } = game;
+  view.boostVisual = damp(view.boostVisual, player.boosting ? 1 : 0, BOOST_LOOK_RATE, tick.dt);
+  game.renderer.speedFx = game.state === 'running' ? view.boostVisual : 0;
+  layMenuFloor(game);
+  driftCameraFrame(game, isDriving(game), tick.dt);
+  stepEffects(game);
+  updateCameraTargets(game, tick.liveDt);
+  resultFrame(game, tick.dt);
+  cineView(game);
+  moveCamera(game);
+  softenLookBackGlare(game);
+  showPhasing(game);
+  chooseCarDetail(game);
+  updateHeat(game);
+  stepHeli(game);
+  dimNearSirens(game);
+}
+
+function layMenuFloor({ vitrine, graphics, state, player, backdrop }: Game): void {
+  vitrine.setWeak(graphics.micro || graphics.weakDev);
+  vitrine.setMode(backdrop.on || (state === 'menu' && !player.slot.building) ? 'menu' : 'off');
+}
+
+function moveCamera({ rig, player, state, view, tick }: Game): void {
+  rig.menu = state === 'menu';
+  if (rig.menu) setCrash(rig, null);
+  updateRig(rig, tick.liveDt, player, view.boostVisual);
+  cameraCutCheck(view.lastCamera, rig, rig.menu, tick.dt);
+}
+
+function softenLookBackGlare({ rig, player, state, view }: Game): void {
+  const glare = rig.lookBack && RACE_STATES.has(state);
+  if (glare === view.backGlare) return;
+  view.backGlare = glare;
+  setLobbyGlare(player, glare, false);
+}
+
+function showPhasing({ player, powers, state }: Game): void {
+  const phasing = powers.phaseT > 0 && (state === 'running' || state === 'paused');
+  if (phasing !== player.slot.phasing) setPhasing(player, phasing);
+}
+
+/** A race shows a lighter copy of the car; the menu builds and warms it ahead. */
+function chooseCarDetail(game: Game): void {
+  const inMenu = game.state === 'menu';
+  syncDetail(game.player, game.rig.camera, !inMenu && !game.backdrop.on, inMenu);
+  if (inMenu) {
+    warmLiteSample(game);
+    warmLites(game.rivals.detail, game.rivals.pool);
+  }
+  if (inMenu || game.state === 'running') warmRaceCar(game, !inMenu);
+}

@@ -1,0 +1,80 @@
+/**
+ * The figures that the garage shows for a tuned car, and what tuning costs. They are measured with the player car's
+ * own formulas and constants, so what is promised is what is driven.
+ */
+import { msToKmh } from '@/base/maths';
+import type { InductionType, PerfTire } from '@/cars/upgrades/carPerf';
+import type { DriveMultipliers } from '@/cars/upgrades/driveMultipliers';
+import { boostTarget, brakeDecel, driveAccel, fullSteerSpeed } from '@/player/carPower';
+import { DRIFT_TUNING, fastCatchK, SPOOL_RATE } from '@/player/drift/driftTuning';
+import { LANE_WIDTH, NITRO_TUNING, PLAYER_CAR_TUNING } from '@/track/tuning';
+
+export const STAT_ORDER = ['accel', 'top', 'nitro', 'brake', 'grip', 'agility'] as const;
+
+export type PerfStat = (typeof STAT_ORDER)[number];
+
+export const PERF_STATS: Readonly<Record<PerfStat, { label: string; unit: string; better: 'up' | 'down' }>> = {
+  accel: { label: 'Aceleração', unit: 's', better: 'down' },
+  top: { label: 'Velocidade', unit: 'km/h', better: 'up' },
+  nitro: { label: 'Nitro', unit: 's', better: 'up' },
+  brake: { label: 'Freio', unit: 's', better: 'down' },
+  grip: { label: 'Volante', unit: 's', better: 'down' },
+  agility: { label: 'Troca de faixa', unit: 's', better: 'down' },
+};
+
+/** The stock car. */
+export const PERF_BASE = { ...PLAYER_CAR_TUNING, drain: NITRO_TUNING.drainPerSec } as const;
+
+/** Prices in gems where the server names none; `LEVEL_GEMS` by the level being bought. */
+export const LEVEL_GEMS: readonly number[] = [0, 1, 1, 2, 4, 5];
+export const INDUCTION_GEMS: Readonly<Record<InductionType, number>> = { stock: 0, na: 5, turbo: 5, sc: 5 };
+export const TIRE_GEMS: Readonly<Record<PerfTire, number>> = { rua: 0, drift: 5, semi: 5, slick: 5 };
+
+const STEP_S = 1 / 120;
+/** Acceleration and braking are timed between 100 and 200 km/h. */
+const SPRINT = { from: 100 / 3.6, to: 200 / 3.6, limitS: 60 } as const;
+const LANE_CHANGE = { speed: 55.6, limitS: 5 } as const;
+const MAX_BITE_FACTOR = 1.5;
+
+function sprintTime(multipliers: DriveMultipliers): number {
+  let speed = SPRINT.from;
+  let spool = 0;
+  let steps = 0;
+  for (; speed < SPRINT.to && steps * STEP_S < SPRINT.limitS; steps++) {
+    spool = Math.min(1, spool + SPOOL_RATE.up * STEP_S);
+    speed += driveAccel(multipliers, speed, PERF_BASE.cruiseEnd, spool) * STEP_S;
+  }
+  return steps * STEP_S;
+}
+
+function laneChangeTime(multipliers: DriveMultipliers): number {
+  const fullLockSpeed = fullSteerSpeed(multipliers, LANE_CHANGE.speed);
+  const catchRate = DRIFT_TUNING.catch * multipliers.grip * fastCatchK(LANE_CHANGE.speed);
+  const caughtPerStep = multipliers.grip < 1 ? 1 - Math.exp(-catchRate * STEP_S) : 1;
+  let steer = Math.min(1, PERF_BASE.steerBite * multipliers.steer);
+  let vx = 0;
+  let steps = 0;
+  for (let x = 0; x < LANE_WIDTH && steps * STEP_S < LANE_CHANGE.limitS; steps++) {
+    steer = Math.min(1, steer + PERF_BASE.steerRise * multipliers.steer * STEP_S);
+    vx += (steer * fullLockSpeed - vx) * caughtPerStep;
+    x += vx * STEP_S;
+  }
+  return steps * STEP_S;
+}
+
+export function perfStats(multipliers: DriveMultipliers): Record<PerfStat, number> {
+  const bite = PERF_BASE.steerBite * Math.min(MAX_BITE_FACTOR, multipliers.steer);
+  return {
+    accel: sprintTime(multipliers),
+    top: msToKmh(boostTarget(PERF_BASE.cruiseEnd * multipliers.cruise, multipliers, true)),
+    nitro: 1 / (PERF_BASE.drain * multipliers.drain),
+    brake: (SPRINT.to - SPRINT.from) / brakeDecel(multipliers),
+    grip: (1 - bite) / (PERF_BASE.steerRise * multipliers.steer),
+    agility: laneChangeTime(multipliers),
+  };
+}
+
+/** The relative gain over `base`; positive is better, whichever way the figure runs. */
+export function statGain(stat: PerfStat, value: number, base: number): number {
+  return (PERF_STATS[stat].better === 'up' ? value / base : base / value) - 1;
+}
