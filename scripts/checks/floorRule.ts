@@ -1,46 +1,62 @@
-// The rule of the floors: a module imports from its own floor and from below, never from above.
-import { posix } from 'node:path';
+// The order of the rooms: a module imports from its own floor and from below, never from above.
+import { importsOf } from './imports';
 
-/** From the cellar up. */
+const FEATURES =
+  'account online lobby settings coach replay garage group shop economy career progress social cockpit live site';
+
+/** From the cellar up. Rooms that share a floor may import each other. */
 const FLOORS = [
-  { name: 'cellar', rooms: 'base' },
-  { name: 'ground', rooms: 'shell' },
-  { name: 'world', rooms: 'render road scenery traffic cars player sound' },
-  {
-    name: 'game',
-    rooms: 'core hud account online lobby garage group shop economy career progress social cockpit live site',
-  },
-  { name: 'door', rooms: 'boot main.ts' },
-] as const;
+  'base',
+  'shell',
+  'track',
+  'render',
+  'cars',
+  'player',
+  'sound',
+  'scenery',
+  'traffic',
+  'road',
+  'hud',
+  'core',
+  FEATURES,
+  'flow',
+  'boot main.ts',
+].map((rooms) => rooms.split(' '));
 
-const GAME_FLOOR = FLOORS.findIndex((floor) => floor.name === 'game');
+/** Below this floor the world runs without `Game`. */
+const HUD_FLOOR = floorOf('src/hud');
 const GAME_MODULE = 'src/core/Game';
-const IMPORT = /^(?:import|export)(\s+type\b)?[^'";]*?(?:\bfrom\s+|\s)'([^']+)'|\bimport\(\s*'([^']+)'/gm;
+
+function roomOf(path: string): string {
+  const [top, room] = path.split('/');
+  return top === 'src' ? room : '';
+}
 
 function floorOf(path: string): number {
-  const [top, room] = path.split('/');
-  return top === 'src' ? FLOORS.findIndex((floor) => floor.rooms.split(' ').includes(room)) : -1;
+  return FLOORS.findIndex((rooms) => rooms.includes(roomOf(path)));
 }
 
-/** The imported path from the project's root; nothing for a package. */
-function resolve(file: string, imported: string): string | undefined {
-  if (imported.startsWith('@/')) return `src/${imported.slice(2)}`;
-  return imported.startsWith('.') ? posix.join(posix.dirname(file), imported) : undefined;
-}
-
-/** What one module does against the rule, a sentence each. */
-export function floorViolations(file: string, source: string): string[] {
+/**
+ * What one module does against the rule, a sentence each.
+ * @param lazyScreens the modules that load on first use, which another room may only open through `game.screens`
+ */
+export function floorViolations(file: string, source: string, lazyScreens: ReadonlySet<string> = new Set()): string[] {
   const own = floorOf(file);
   if (own < 0) return [`${file} stands in no known room.`];
   const violations: string[] = [];
-  for (const [, typeOnly, statically, dynamically] of source.matchAll(IMPORT)) {
-    const target = resolve(file, statically ?? dynamically);
-    if (!target) continue;
+  for (const { target, kind, isPackage } of importsOf(file, source)) {
+    if (isPackage) continue;
     const floor = floorOf(target);
-    if (floor < 0) violations.push(`${file} imports ${target}, which is not part of the game.`);
-    else if (target === GAME_MODULE && own < GAME_FLOOR) violations.push(`${file} must not know Game.`);
-    else if (floor > own && !typeOnly) {
-      violations.push(`${file} (${FLOORS[own].name}) imports ${target} from above (${FLOORS[floor].name}).`);
+    if (floor < 0) {
+      if (kind !== 'type' || !target.startsWith('server/')) {
+        violations.push(`${file} imports ${target}, which is not part of the game.`);
+      }
+    } else if (target === GAME_MODULE && own < HUD_FLOOR) {
+      violations.push(`${file} must not know Game.`);
+    } else if (floor > own && kind !== 'type') {
+      violations.push(`${file} imports ${target}, but ${roomOf(target)} stands above ${roomOf(file)}.`);
+    } else if (kind === 'static' && lazyScreens.has(target) && roomOf(target) !== roomOf(file)) {
+      violations.push(`${file} imports the screen ${target}; open it through game.screens.`);
     }
   }
   return violations;

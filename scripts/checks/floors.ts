@@ -1,10 +1,15 @@
-// Holds every module of the game against the rule of the floors.
-import { readFileSync } from 'node:fs';
-import { join } from 'node:path';
-import { gameModules, ROOT } from '../projectFiles';
+// Holds every module of the game against the order of the rooms, and the server against the rule of pure imports.
+import { filesUnder, gameModules } from '../projectFiles';
 import { floorViolations } from './floorRule';
+import { lazyScreenModules, readSource } from './imports';
+import { impureImports } from './pureRule';
 
 const modules = gameModules();
-const violations = modules.flatMap((file) => floorViolations(file, readFileSync(join(ROOT, file), 'utf8')));
-console.log(violations.join('\n') || `${modules.length} modules keep to their floors.`);
+const serverModules = filesUnder('server').filter((file) => file.endsWith('.ts') && !file.endsWith('.test.ts'));
+const lazyScreens = lazyScreenModules();
+const violations = [
+  ...modules.flatMap((file) => floorViolations(file, readSource(file), lazyScreens)),
+  ...impureImports(serverModules, readSource),
+];
+console.log(violations.join('\n') || `${modules.length} modules keep to their floors, and the server to pure rules.`);
 process.exitCode = violations.length > 0 ? 1 : 0;

@@ -10,6 +10,7 @@ import { buildPlayerModel, buildPlayerModelSteps } from '@/cars/build/buildPlaye
 import type { BuiltCar, CarTier } from '@/cars/build/builtCar';
 import { carDetail } from '@/cars/build/carDetail';
 import { disposeCarModel } from '@/cars/build/disposeCarModel';
+import { lacksUniqueParts, loadUniquePartsFor, uniquePartsLoaded } from '@/cars/build/uniquePartsLoader';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { fitExhaust } from './carExhaust';
@@ -26,6 +27,8 @@ interface ModelOrder {
   look: CarLook;
   key: string;
   tier: CarTier;
+  /** Its factory parts had not been downloaded when it was built, so stock ones stand in. */
+  withoutKits?: boolean;
 }
 
 export class ModelSlot {
@@ -57,8 +60,12 @@ function orderOf(look: CarLook): ModelOrder {
   return { look: { ...look }, key: JSON.stringify(look), tier: carDetail() };
 }
 
+function isOutdated({ withoutKits = false }: ModelOrder): boolean {
+  return withoutKits && uniquePartsLoaded();
+}
+
 function isSameOrder(a: ModelOrder | null, b: ModelOrder): boolean {
-  return a?.key === b.key && a.tier === b.tier;
+  return a?.key === b.key && a.tier === b.tier && !isOutdated(a);
 }
 
 /** The gap camera and the tow strap are hung on a finished car, so changing them needs no rebuild. */
@@ -102,21 +109,26 @@ function request(car: PlayerCar, order: ModelOrder): void {
   const { slot } = car;
   if (isSameOrder(slot.want, order)) return;
   cancelWant(car);
-  if (slot.shown?.tier === order.tier && looksSameButAttachments(slot.shown.look, order.look)) {
-    slot.shown = order;
+  if (
+    slot.shown?.tier === order.tier &&
+    !isOutdated(slot.shown) &&
+    looksSameButAttachments(slot.shown.look, order.look)
+  ) {
+    slot.shown = { ...order, withoutKits: slot.shown.withoutKits };
     return;
   }
   slot.want = order;
-  if (hasBody(order.look.model, order.tier)) buildNow(car, order);
+  if (hasBody(order.look.model, order.tier) && !lacksUniqueParts(order.look)) buildNow(car, order);
   else buildAfterBody(car, order);
 }
 
-/** A stored body saves most of the work, but a slow one must not keep the car off the road. */
+/** A stored body saves most of the work, but a slow one, or slow factory parts, must not keep the car off the road. */
 function buildAfterBody(car: PlayerCar, order: ModelOrder): void {
   const { slot } = car;
   const start = () => {
     clearTimeout(patience);
     if (slot.want !== order || slot.job) return;
+    order.withoutKits = lacksUniqueParts(order.look);
     slot.job = runSliced(buildPlayerModelSteps(order.look, order.tier), (model) => onBuilt(car, model, order), {
       priority: true,
       slice: paceOf(slot).sliceMs,
@@ -124,10 +136,11 @@ function buildAfterBody(car: PlayerCar, order: ModelOrder): void {
     });
   };
   const patience = setTimeout(start, paceOf(slot).bodyWaitMs);
-  preloadBody(order.look.model, order.tier).then(start, start);
+  Promise.all([preloadBody(order.look.model, order.tier), loadUniquePartsFor(order.look)]).then(start, start);
 }
 
 function buildNow(car: PlayerCar, order: ModelOrder): void {
+  if (!car.slot.job) order.withoutKits = lacksUniqueParts(order.look);
   try {
     if (car.slot.job) car.slot.job.finish();
     else onBuilt(car, buildPlayerModel(order.look, order.tier), order);

@@ -1,13 +1,16 @@
 // Makes light look the same with and without the post chain. Drawing straight to the canvas, the library tone-maps each
 // fragment first and only then fogs and blends it, which leaves fog paler than the sky and glows faint and colourless.
 import { AdditiveBlending, type Material } from 'three';
+import { clamp } from '@/base/maths';
 import type { ChunkPatch } from './bend/chunkPatch';
 import type { ShaderSource } from './marks';
 
 /** A glow cannot read what lies under it, so it is tone-mapped as if over asphalt of this brightness. */
 const BACKDROP = 0.022;
-/** The chain's saturation step has no twin here, and sodium light without it is grey. */
-const GLOW_SATURATION = 1.6;
+/** Sodium light is grey at less than this. The picture's own saturation counts toward it. */
+const GLOW_SATURATION = 1.5;
+
+const uGlowSaturation = { value: GLOW_SATURATION };
 
 const TONE_MAPPING_STEP = '#include <tonemapping_fragment>';
 
@@ -32,7 +35,7 @@ if ( uAddsLight ) {
   vec3 lit = toneMapping( backdrop + gl_FragColor.rgb * gl_FragColor.a );
   vec3 added = max( linearToOutputTexel( vec4( lit, 1.0 ) ) - linearToOutputTexel( vec4( toneMapping( backdrop ), 1.0 ) ), 0.0 ).rgb;
   float strongest = max( max( added.r, added.g ), max( added.b, 1e-4 ) );
-  vec3 hue = pow( added / strongest, vec3( ${GLOW_SATURATION} ) );
+  vec3 hue = pow( added / strongest, vec3( uGlowSaturation ) );
   gl_FragColor = vec4( sRGBTransferEOTF( vec4( hue, 1.0 ) ).rgb, strongest );
 } else
 #endif
@@ -44,6 +47,11 @@ export const DIRECT_LIGHT_PATCHES: readonly ChunkPatch[] = [
   { chunk: 'fog_fragment', anchor: '#ifdef USE_FOG', text: '#if defined( USE_FOG ) && ! defined( FOGGED )' },
 ];
 
+/** `saturation` is what the whole picture gets afterwards: glows are given only what that leaves them short of. */
+export function setPictureSaturation(saturation: number): void {
+  uGlowSaturation.value = clamp(GLOW_SATURATION / saturation, 1, GLOW_SATURATION);
+}
+
 /** A uniform, not a define: materials that differ only in their blending share a program. */
 export function bindDirectLight(material: Material, shader: ShaderSource): void {
   if (!shader.fragmentShader.includes(TONE_MAPPING_STEP) || shader.fragmentShader.includes('uAddsLight')) return;
@@ -52,5 +60,6 @@ export function bindDirectLight(material: Material, shader: ShaderSource): void 
       return material.blending === AdditiveBlending;
     },
   };
-  shader.fragmentShader = `#define DIRECT_LIGHT\nuniform bool uAddsLight;\n${shader.fragmentShader}`;
+  shader.uniforms.uGlowSaturation = uGlowSaturation;
+  shader.fragmentShader = `#define DIRECT_LIGHT\nuniform bool uAddsLight;\nuniform float uGlowSaturation;\n${shader.fragmentShader}`;
 }

@@ -29,6 +29,8 @@ import { envFilterMaterials } from './engineInternals';
 import { settledWithin } from './timeLimit';
 
 const BAKE = { sigma: 0.02, near: 0.1, far: 100, compileLimitMs: 4000 } as const;
+/** Texels of the night's map by tier and device, and how strongly the scene takes it. */
+export const NIGHT_ENV = { lowTexels: 64, touchTexels: 128, texels: 256, intensity: 0.85 } as const;
 const DOME_RADIUS = 50;
 const NIGHT_SKY = { horizon: 0x1c2440, zenith: 0x020308, ground: 0x07080b, riseRate: 2.5, fallRate: 5 } as const;
 /**

@@ -2,6 +2,7 @@
 // when its configuration changes, since that means compiling its shaders again.
 
 import { clamp } from '@/base/maths';
+import { setPictureSaturation } from './directLight';
 import type { GameRenderer, RenderOptions } from './GameRenderer';
 import { type RenderTier, ratioFloor, ratioForBudget, readDisplay, scaledRatio, tierCeiling } from './pixelRatio';
 import { PostChain, type PostConfig, postKey } from './post/PostChain';
@@ -95,6 +96,7 @@ export function applyQuality(renderer: GameRenderer): void {
 /** The composite does saturation and colour-vision correction; without a chain, a filter on the canvas does. */
 export function applySaturation({ renderer: engine, post, saturation, cvdOn }: GameRenderer): void {
   const filters: string[] = [];
+  setPictureSaturation(saturation);
   if (post) post.uniforms.uSat.value = saturation;
   if (!post && saturation !== 1) filters.push(`saturate(${saturation})`);
   if (!post && cvdOn) filters.push('url(#a11y-cvd)');

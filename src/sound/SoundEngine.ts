@@ -5,16 +5,16 @@
 import { type Random, seededXorshift } from '@/base/seededGenerators';
 import type { EngineSound } from '@/cars/catalogue/engineSounds';
 import { ContextLife } from './contextLife';
-import { EngineState, type Gauge } from './engine/EngineVoice';
-import { ExhaustState } from './engine/ExhaustSounds';
-import { RemoteEngineState } from './engine/RemoteEngines';
+import { EngineState, type Gauge } from './engine/engineVoice';
+import { ExhaustState } from './engine/exhaustSounds';
+import { RemoteEngineState } from './engine/remoteEngines';
 import { WaveCache } from './engine/WaveCache';
 import type { ClipKey } from './graph/clips';
 import { MixLevels, type SoundBus, type SoundGraph } from './graph/soundGraph';
-import { OneShotPools } from './OneShots';
-import { ParamMemory } from './ParamWriter';
-import { MuffleState } from './world/MuffleStage';
-import { WorldVoiceState } from './world/WorldVoices';
+import { OneShotPools } from './oneShots';
+import { ParamMemory } from './paramWriter';
+import { MuffleState } from './world/muffleStage';
+import { WorldVoiceState } from './world/worldVoices';
 
 const VARIATION_SEED = 0x50d1ce;
 

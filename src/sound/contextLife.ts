@@ -4,7 +4,7 @@
  */
 import { isIosDevice } from '@/shell/device';
 import { applyAudioSession, hasAudioSession, isIosAudioShell, silentWavUrl } from './audioSession';
-import { flushGlides, isRunning } from './ParamWriter';
+import { flushGlides, isRunning } from './paramWriter';
 import type { SoundEngine } from './SoundEngine';
 
 /** The last wait repeats. */

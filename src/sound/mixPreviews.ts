@@ -1,11 +1,11 @@
 /** What a volume slider plays when it is let go: a sample of the sounds that it governs. */
-import { playBoostStart, playRivalPass } from './cues/GameCues';
-import { type PopStyle, playPop } from './engine/ExhaustSounds';
+import { playBoostStart, playRivalPass } from './cues/gameCues';
+import { type PopStyle, playPop } from './engine/exhaustSounds';
 import { playTurboStyle, type TurboStyle } from './engine/turboRelease';
 import { type SoundBus, within } from './graph/soundGraph';
-import { sweep, tone } from './OneShots';
+import { sweep, tone } from './oneShots';
 import type { SoundEngine } from './SoundEngine';
-import { previewTires } from './world/WorldVoices';
+import { previewTires } from './world/worldVoices';
 
 const SAMPLES = {
   beep: { wave: 'sine', hz: 880, dur: 0.12, peak: 0.12 },

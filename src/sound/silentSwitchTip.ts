@@ -1,5 +1,5 @@
 /** On an iPhone, a page that lets other apps' music play is muted by the silent switch. This tells the player so. */
-import { setShown } from '@/base/dom/elements';
+import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { once } from '@/base/once';
 import { readText, writeText } from '@/base/storage';
@@ -16,6 +16,8 @@ registerTexts({
     'Com esta opção, a chave de silencioso do iPhone deixa o jogo mudo. Deixe a chave no som (sem a faixa laranja) para ouvir o jogo junto com a sua música.',
   'conta.silentAction':
     'No iPhone com botão de Ação, desligue o modo silencioso pelo botão de Ação ou pelo sininho na Central de Controle.',
+  'conta.silentNote':
+    'No iPhone, deixe a chave de silencioso no som (sem a faixa laranja): no silencioso o jogo fica mudo.',
   'conta.gotIt': 'Entendi',
 });
 
@@ -25,24 +27,14 @@ const QUIET_FOR_MS = 30 * 24 * 60 * 60 * 1000;
 const tipDialog = once(buildTip);
 
 /** The iPhone app mixes by its own means, which the switch does not touch. */
-function switchMutesGame(): boolean {
+export function switchMutesGame(): boolean {
   return (isIosApp() || isIosDevice()) && !isIosAudioShell();
 }
 
 export function showSilentTip(forced = false): void {
   const dismissedAt = Number(readText(DISMISSED_KEY));
   if (!switchMutesGame() || (!forced && dismissedAt > 0 && Date.now() - dismissedAt < QUIET_FOR_MS)) return;
-  const tip = tipDialog();
-  setShown(tip, true);
-  tip.querySelector('button')?.focus({ preventScroll: true });
-}
-
-/** Fits the music's settings rows to the device. */
-export function adjustMusicRows(): void {
-  const mixRow = document.querySelector('[data-setting="mixMusic"]')?.closest('.setting');
-  if (mixRow && isIosAudioShell()) setShown(mixRow, false);
-  const hint = document.getElementById('mymusic-ios');
-  if (hint && switchMutesGame()) setShown(hint, true);
+  openDialog(tipDialog());
 }
 
 function buildTip(): HTMLElement {
@@ -69,10 +61,9 @@ function buildTip(): HTMLElement {
     </div>`,
   );
   tip.querySelector('button')?.addEventListener('click', () => {
-    setShown(tip, false);
+    closeDialog(tip);
     writeText(DISMISSED_KEY, String(Date.now()));
   });
-  document.body.append(tip);
   return tip;
 }
 

@@ -6,7 +6,8 @@ import { type TestDriver, testDriver } from '../../tests/support/highway';
 import { willChangeLane } from './laneChanges';
 import { animateTraffic, bumpCar, TrafficManager, updateTraffic } from './TrafficManager';
 import { pickTrafficKind } from './trafficMix';
-import { clearNear, clearTraffic, populate, removeCar, spawnAt, warmStep } from './trafficSpawning';
+import { removeCar } from './trafficPool';
+import { clearNear, clearTraffic, populate, spawnAt, warmStep } from './trafficSpawning';
 import type { TrafficKind } from './trafficTypes';
 import { breakWalls, createsWall } from './trafficWalls';
 

@@ -8,9 +8,10 @@ import { vanVariant } from '@/cars/traffic/trafficCars';
 import { laneX, TRAFFIC_TUNING } from '@/track/tuning';
 import { LANE_COUNT, laneOf } from './laneRules';
 import type { TrafficManager } from './TrafficManager';
-import { endLaneChange, placeModel, refreshModel } from './trafficLooks';
+import { placeModel, refreshModel } from './trafficLooks';
 import { allowedLane, fullDensity, pickSpeed, pickTrafficKind, TRAFFIC_LENGTHS, TRAFFIC_WARM_SET } from './trafficMix';
 import { TRAFFIC_PAINTS } from './trafficPaints';
+import { poolOf, putInPool, removeCar } from './trafficPool';
 import type { TrafficKind, TrafficVehicle } from './trafficTypes';
 import { createsWall } from './trafficWalls';
 
@@ -41,14 +42,6 @@ const PASSING = { minClosing: 1, timeFactor: 1.3, spareSeconds: 1.5 } as const;
 const WARM_SPOT = { y: -3, z: -20 } as const;
 
 const laneOrder = [0, 1, 2, 3];
-
-/** The free records of a kind and van variant. */
-function poolOf(traffic: TrafficManager, kind: TrafficKind, variant: number): TrafficVehicle[] {
-  const key = variant > 0 ? `${kind}:${variant}` : kind;
-  const free = traffic.pool.get(key) ?? [];
-  traffic.pool.set(key, free);
-  return free;
-}
 
 /** What a record holds at the start of every trip. */
 const FRESH_TRIP = {
@@ -178,24 +171,6 @@ export function spawnAt(
   car.x = x;
   placeModel(car);
   return car;
-}
-
-function putInPool(traffic: TrafficManager, car: TrafficVehicle): void {
-  traffic.group.remove(car.build.group);
-  poolOf(traffic, car.kind, car.build.variant).push(car);
-}
-
-/** Does nothing for a car that has left already, so that no record enters the pool twice. */
-export function removeCar(traffic: TrafficManager, car: TrafficVehicle): void {
-  const index = traffic.cars.indexOf(car);
-  if (index < 0) return;
-  traffic.cars.splice(index, 1);
-  traffic.frontToBack.splice(traffic.frontToBack.indexOf(car), 1);
-  if (car.sched) traffic.sync.cars.delete(car.sched.id);
-  car.sched = null;
-  car.controlled = false;
-  endLaneChange(car);
-  putInPool(traffic, car);
 }
 
 /** Removes the cars between two z, except those that somebody else drives. */

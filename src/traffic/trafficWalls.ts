@@ -5,7 +5,7 @@
 import { PLAYER_CAR_TUNING, TRAFFIC_TUNING } from '@/track/tuning';
 import { LANE_COUNT } from './laneRules';
 import type { TrafficManager } from './TrafficManager';
-import { removeCar } from './trafficSpawning';
+import { removeCar } from './trafficPool';
 import type { TrafficVehicle } from './trafficTypes';
 
 /** Every car counts as this much longer at each end, so that an open gap is one that the player fits through. */

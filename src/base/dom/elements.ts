@@ -1,5 +1,19 @@
 /** Finding the page's elements. */
 
+export const FOCUSABLE_SELECTOR = [
+  'button:not(:disabled)',
+  'a[href]',
+  'input:not([type="hidden"]):not(:disabled)',
+  'select:not(:disabled)',
+  'textarea:not(:disabled)',
+  '[tabindex]:not([tabindex="-1"])',
+].join();
+
+/** What holds the canvas, the screens and the dialogs. */
+export function pageRoot(): HTMLElement {
+  return document.getElementById('app') ?? document.body;
+}
+
 /** The element with that id. The markup is part of the build, so a missing one is a bug and throws. */
 export function elById<T extends Element = HTMLElement>(id: string): T {
   const element: Element | null = document.getElementById(id);
@@ -15,6 +29,11 @@ export function setShown(element: Element, shown: boolean): void {
 /** Whether the element itself is shown, whatever its ancestors are. */
 export function isUnhidden(element: Element): boolean {
   return !element.classList.contains('hidden');
+}
+
+/** Whether neither the element nor an ancestor is hidden. */
+export function isLaidOut(element: Element): boolean {
+  return !element.closest('.hidden, [hidden]') && element.checkVisibility?.() !== false;
 }
 
 export function onClick(id: string, action: () => void): void {

@@ -16,6 +16,7 @@ import {
   type Loft,
   loftOf,
   lowerHalfWidth,
+  type Section,
   sectionAt,
   verticalSpan,
 } from './loft/shellSection';
@@ -80,6 +81,8 @@ export interface BodyShell {
   /** Half-width of the body below the windows. The one query that takes z rather than a station. */
   halfWidth(y: number, z: number): number;
   /** Half-width of body or greenhouse, whichever stands at that height. */
+  flankHalfWidth(y: number, s: number): number;
+  /** The same, but above the belt never more than at the roof's edge: the room that the cabin has at every height. */
   cabinHalfWidth(y: number, s: number): number;
   /** −∞ outside the cabin's span. */
   belt(s: number): number;
@@ -158,6 +161,10 @@ function stationOnLine([s0, y0]: Point2, [s1, y1]: Point2, y: number): number {
   return lerp(s0, s1, (y - y0) / (y1 - y0 || 1e-6));
 }
 
+function flankHalfWidth(loft: Loft, section: Section, y: number): number {
+  return y <= section.yB ? lowerHalfWidth(loft, section, y) : Math.max(0, greenhouseHalfWidth(loft, section, y));
+}
+
 function shellOf(loft: Loft, geometry: BufferGeometry): BodyShell {
   const { cabinMin, cabinMax, roofRear, roofFront } = loft;
   const { cabin } = loft.spec;
@@ -171,9 +178,11 @@ function shellOf(loft: Loft, geometry: BufferGeometry): BodyShell {
       const section = sectionAt(loft, -z);
       return lowerHalfWidth(loft, section, Math.min(y, section.yB));
     },
+    flankHalfWidth: (y, s) => flankHalfWidth(loft, sectionAt(loft, s), y),
     cabinHalfWidth(y, s) {
       const section = sectionAt(loft, s);
-      return y <= section.yB ? lowerHalfWidth(loft, section, y) : Math.max(0, greenhouseHalfWidth(loft, section, y));
+      const flank = flankHalfWidth(loft, section, y);
+      return y <= section.yB ? flank : Math.min(flank, Math.max(0, greenhouseHalfWidth(loft, section, section.yEdge)));
     },
     belt: (s) => beltAt(loft, s),
     top: (s) => verticalSpan(loft, s)[1],

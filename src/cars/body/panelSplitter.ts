@@ -3,6 +3,7 @@
  * are refined where a border passes, clipped exactly along it, and handed to the first region that claims them.
  */
 import type { BufferGeometry, Material } from 'three';
+import { cellHash } from '@/base/hashes';
 import { lerp } from '@/base/maths';
 import type { Axis } from '@/cars/geometry/SurfaceProbeGrid';
 import {
@@ -127,7 +128,7 @@ class Split {
     const nx = normal.getX(i);
     const ny = normal.getY(i);
     const nz = normal.getZ(i);
-    const hash = (Math.imul(x * 1e4, 73856093) ^ Math.imul(y * 1e4, 19349663) ^ Math.imul(z * 1e4, 83492791)) >> 2;
+    const hash = cellHash(x * 1e4, y * 1e4, z * 1e4) >> 2;
     const chain = this.known.get(hash) ?? [];
     for (const twin of chain) {
       const turned = Math.abs(twin.nx - nx) + Math.abs(twin.ny - ny) + Math.abs(twin.nz - nz);

@@ -65,3 +65,11 @@ export const MODEL_IDS: readonly string[] = [
 export function packOf(model: string): PackKey | null {
   return PACK_KEYS.find((pack) => PACK_MODELS[pack].includes(model)) ?? null;
 }
+
+/** In no list of models: it exists only while the server has it switched on. */
+export const CARRIOLA_ID = 'carriola';
+export const CARRIOLA_ITEM = 'xc:carriola';
+
+export function isCarriola(id: unknown): boolean {
+  return id === CARRIOLA_ID;
+}

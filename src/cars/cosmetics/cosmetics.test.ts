@@ -1,7 +1,7 @@
 import { Color } from 'three';
 import { describe, expect, test } from 'vitest';
 import { EXCLUSIVE_CARS } from '@/cars/catalogue/exclusiveCars';
-import { lookFrom } from '@/cars/look/sanitizeLook';
+import { lookFrom } from '@/cars/owned/pageLooks';
 import {
   isRankChallColor,
   NITRO_COLOR_IDS,

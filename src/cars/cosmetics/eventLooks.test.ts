@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
-import { EVENT_PAINTS, eventLookText } from './eventLooks';
+import { EVENT_PAINTS } from './eventLooks';
+import { eventLookText } from './eventLookText';
 
 vi.mock('@/shell/text/texts', () => ({
   trData: (key: string, fallback: string, params?: { n: number }) => [key, fallback, params?.n].join('|'),

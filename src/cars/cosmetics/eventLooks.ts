@@ -1,14 +1,6 @@
 /** Paints and neons that are earned: at events, in ranked duels and seasons, by level, club and collection. */
-import { trData } from '@/shell/text/texts';
 import { type ColorEntry, findById } from './colorTable';
-import {
-  parseSeasonLook,
-  REWARDED_SEASONS,
-  SEASON_TIERS,
-  type SeasonTier,
-  seasonColors,
-  seasonLookId,
-} from './rankingSeasons';
+import { REWARDED_SEASONS, SEASON_TIERS, type SeasonTier, seasonColors, seasonLookId } from './rankingSeasons';
 
 /** Only its item unlocks it; VIP never does. */
 export interface EventLook extends ColorEntry {
@@ -160,16 +152,4 @@ export const eventPaint = (id: string) => findById(EVENT_PAINTS, id);
 export const eventNeon = (id: string) => findById(EVENT_NEONS, id);
 
 /** All looks of these sources share their event and how-to lines, and so their translation. */
-const SHARED_TEXT_SOURCES = [LEVELS.evId, CLUB.evId, COLLECTIONS.evId];
-
-/** A look's name (`n`), event (`e`) or how-to line (any other letter) in the player's language. */
-export function eventLookText(look: EventLook, field: string): string {
-  const ownText = field === 'n' ? look.name : field === 'e' ? look.event : look.how;
-  const season = parseSeasonLook(look.id);
-  if (season) {
-    const key = field === 'e' ? 'evento.look.season.e' : `evento.look.season.${season.tier}.${field}`;
-    return trData(key, ownText, { n: season.n });
-  }
-  const shared = field !== 'n' && SHARED_TEXT_SOURCES.includes(look.evId);
-  return trData(`evento.look.${shared ? look.evId : look.item}.${field}`, ownText);
-}
+export const SHARED_TEXT_SOURCES = [LEVELS.evId, CLUB.evId, COLLECTIONS.evId];

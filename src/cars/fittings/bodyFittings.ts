@@ -1,6 +1,7 @@
 /** Everything that is hung on a finished body, in the order in which later pieces measure against earlier ones. */
 
 import type { BuildStep } from '@/cars/build/buildContext';
+import { buildUniquePartsIfLoaded } from '@/cars/build/uniquePartsLoader';
 import { addArchLiners } from './archLiners';
 import { addBumperAndSkirtKits } from './bumperKits';
 import { buildDecalStrips } from './decalStrips';
@@ -37,6 +38,7 @@ export const FITTINGS: readonly BuildStep[] = [
   addLiverySides,
   addBumperAndSkirtKits,
   addHoodHardware,
+  buildUniquePartsIfLoaded,
   buildWing,
   addExhaustOutlets,
   buildLampTape,

@@ -75,6 +75,10 @@ function frontPlate(build: BuildContext): PlateSpot {
   return spot(y, spec.bumpers ? bumperReach(spec.bumpers) : 0.01);
 }
 
+export function plateHeight(build: BuildContext, front: boolean): number {
+  return front ? frontPlate(build).y : rearPlateY(build);
+}
+
 export function addNumberPlates(build: BuildContext): void {
   const { plates, plateText, plateStyle } = build.look;
   if (plates === 'off') return;

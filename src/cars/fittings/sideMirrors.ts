@@ -244,7 +244,7 @@ export function addSideMirrors(build: BuildContext): void {
   const station = measures.cabinFront - MOUNT.behindScreenM;
   const shellBelt = entry.shell.belt(station);
   const belt = Number.isFinite(shellBelt) ? shellBelt : measures.profile.topY(station);
-  const glassX = entry.shell.cabinHalfWidth(belt + MOUNT.glassAboveBeltM, station) - 0.01;
+  const glassX = entry.shell.flankHalfWidth(belt + MOUNT.glassAboveBeltM, station) - 0.01;
   const sideX = sideMapOf(build).x(belt - 0.03, -station);
   const scale = clamp(0.84 + 0.6 * (Math.max(...spec.cabin.map(([, y]) => y)) - 1.2), 0.82, 1.25);
   const [assemble, stock] = styleOf(build);

@@ -40,7 +40,7 @@ export function barOf(bumpers: BumperBars, front: boolean): { y: number; h: numb
   return front ? bumpers : { y: bumpers.rearY ?? bumpers.y, h: bumpers.rearH ?? bumpers.h };
 }
 
-function bladeOf({ style, out, thick }: BumperBars): { out: number; thick: number } {
+export function bladeOf({ style, out, thick }: BumperBars): { out: number; thick: number } {
   const usual = style === 'chrome' ? BLADE.chrome : BLADE.plastic;
   return { out: out ?? usual.out, thick: thick ?? usual.thick };
 }

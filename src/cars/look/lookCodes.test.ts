@@ -2,6 +2,7 @@ import { existsSync } from 'node:fs';
 import { Color } from 'three';
 import { describe, expect, test } from 'vitest';
 import { setEscapeKitsFlag } from '@/cars/owned/lookSwitches';
+import { lookFrom } from '@/cars/owned/pageLooks';
 import {
   CAMBER_STEPS,
   camberInset,
@@ -36,7 +37,6 @@ import {
   writeDecals,
 } from './decals';
 import { setHeadlightColor } from './headlightColours';
-import { lookFrom } from './sanitizeLook';
 import {
   FILTER_BASE_COLORS,
   flameKitOf,

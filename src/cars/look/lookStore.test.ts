@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
 import { setCarriolaFlag } from '@/cars/owned/lookSwitches';
+import { lookFrom } from '@/cars/owned/pageLooks';
 import { LOOK_DEFAULTS } from './carLook';
 import { loadLook, onLookSaved, rememberedPaint, rememberedParts, rememberLook, saveLook } from './lookStore';
-import { lookFrom } from './sanitizeLook';
 
 const RYU = lookFrom({ model: 'ryu', paint: 'blue', wheels: 'gold', stance: 'stock', wing: 'swan', hood: 'vents' });
 

@@ -1,8 +1,9 @@
 /** Keeps the current look on the device, and for every model the paint and parts that it last wore. */
 import { asRecord, isRecord } from '@/base/fields';
 import { readJson, readRecord, readText, writeJson, writeText } from '@/base/storage';
-import { lookParts } from '@/cars/owned/clampLook';
+import { lookSwitches } from '@/cars/owned/lookSwitches';
 import type { OwnedList } from '@/cars/owned/ownedItems';
+import { lookParts } from '@/cars/owned/pageLooks';
 import { type CarLook, LOOK_DEFAULTS, type LookParts, SAVED_LOOK_KEY } from './carLook';
 import { sanitizeLook } from './sanitizeLook';
 
@@ -14,7 +15,7 @@ let saveListener: ((look: CarLook) => void) | null = null;
 
 /** The look to start with. It is valid, but not checked against what the player owns. */
 export function loadLook(): CarLook {
-  if (readText(FIRST_RUN_KEY)) return sanitizeLook(readJson(SAVED_LOOK_KEY));
+  if (readText(FIRST_RUN_KEY)) return sanitizeLook(readJson(SAVED_LOOK_KEY), lookSwitches());
   writeText(FIRST_RUN_KEY, '1');
   writeJson(SAVED_LOOK_KEY, LOOK_DEFAULTS);
   return { ...LOOK_DEFAULTS };
@@ -41,7 +42,7 @@ export function rememberLook(look: CarLook): void {
 function rememberedLook(model: string): CarLook | null {
   const entry = readRecord(BY_MODEL_KEY)[model];
   if (!isRecord(entry)) return null;
-  const look = sanitizeLook({ ...asRecord(entry.parts), ...entry, model });
+  const look = sanitizeLook({ ...asRecord(entry.parts), ...entry, model }, lookSwitches());
   return look.model === model ? look : null;
 }
 

@@ -1,14 +1,13 @@
 import fc from 'fast-check';
 import { beforeEach, expect, test } from 'vitest';
 import { MODEL_IDS } from '@/cars/catalogue/modelIds';
-import { setS2Cars } from '@/cars/catalogue/passS2Cars';
-import { clampLookFree, lookUsesPaid } from '@/cars/owned/clampLook';
-import { setCarriolaFlag, setEscapeKitsFlag } from '@/cars/owned/lookSwitches';
+import { lookSwitches, setCarriolaFlag, setEscapeKitsFlag, setS2Cars } from '@/cars/owned/lookSwitches';
+import { clampLookFree, lookFrom, lookUsesPaid } from '@/cars/owned/pageLooks';
 import { lookKey } from '@/cars/sync/lookKey';
 import { LOOK_DEFAULTS, paintOf } from './carLook';
 import { readDecals } from './decals';
 import { cleanLabelText, cleanPlateText } from './plateText';
-import { lookFrom, sanitizeLook } from './sanitizeLook';
+import { sanitizeLook } from './sanitizeLook';
 import { readStripes } from './stripes';
 
 const ART_STICKER = '0323g1a50';
@@ -59,21 +58,21 @@ beforeEach(() => {
 });
 
 test('a valid look passes unchanged, its extras between the laser and the plate', () => {
-  const look = sanitizeLook(FULL_LOOK);
+  const look = sanitizeLook(FULL_LOOK, lookSwitches());
   expect(look).toEqual(FULL_LOOK);
   expect(Object.keys(look).slice(11, 24)).toEqual(['laser', ...Object.keys(EXTRAS), 'plateText']);
-  expect(JSON.stringify(sanitizeLook({}))).toBe(JSON.stringify(LOOK_DEFAULTS));
+  expect(JSON.stringify(sanitizeLook({}, lookSwitches()))).toBe(JSON.stringify(LOOK_DEFAULTS));
 });
 
 test('what is no look at all, or names only inherited keys, gives the default look', () => {
   const throwing = Object.defineProperty({}, 'paint', { enumerable: true, get: () => JSON.parse('{') });
   const polluting = JSON.parse('{"__proto__": {"model": "ryu"}, "admin": true}');
   for (const junk of [null, undefined, 42, 'ryu', ['ryu'], throwing, polluting]) {
-    expect(sanitizeLook(junk)).toEqual(LOOK_DEFAULTS);
+    expect(sanitizeLook(junk, lookSwitches())).toEqual(LOOK_DEFAULTS);
   }
   for (const key of INHERITED_KEYS) {
     const everywhere = Object.fromEntries(Object.keys(FULL_LOOK).map((field) => [field, key]));
-    expect(sanitizeLook({ ...everywhere, plateText: '', d1: ART_STICKER })).toEqual(LOOK_DEFAULTS);
+    expect(sanitizeLook({ ...everywhere, plateText: '', d1: ART_STICKER }, lookSwitches())).toEqual(LOOK_DEFAULTS);
   }
 });
 
@@ -95,13 +94,16 @@ test('any junk comes out as a look that is stable, and that every reader can tak
 
   fc.assert(
     fc.property(fc.oneof({ arbitrary: fc.record(fields), weight: 5 }, fc.anything()), (junk) => {
-      const look = sanitizeLook(junk);
+      const look = sanitizeLook(junk, lookSwitches());
       expect(MODEL_IDS).toContain(look.model);
       expect(Object.keys(FULL_LOOK)).toEqual(expect.arrayContaining(Object.keys(look)));
       for (const [name, value] of Object.entries(LOOK_DEFAULTS))
         expect(look).toHaveProperty(name, expect.any(value.constructor));
       // A plate is cut after it is trimmed, so it may end in a space that the next pass takes away.
-      expect(sanitizeLook(JSON.parse(JSON.stringify(look)))).toEqual({ ...look, plateText: look.plateText.trim() });
+      expect(sanitizeLook(JSON.parse(JSON.stringify(look)), lookSwitches())).toEqual({
+        ...look,
+        plateText: look.plateText.trim(),
+      });
       expect(readDecals(look) !== null).toBe('dk' in look);
       expect(readStripes(look) !== null).toBe('fa1' in look);
       expect(lookUsesPaid(clampLookFree(look))).toBe(false);
@@ -136,7 +138,7 @@ test.each<[string, object, object]>([
   ],
   ['a rude banner is left blank', { fa1: BANNER, fat: 'm3rda' }, { fa1: BANNER }],
 ])('%s', (_, given, kept) => {
-  expect(sanitizeLook(given)).toEqual({ ...LOOK_DEFAULTS, ...kept });
+  expect(sanitizeLook(given, lookSwitches())).toEqual({ ...LOOK_DEFAULTS, ...kept });
 });
 
 test('what the server has switched off does not survive', () => {

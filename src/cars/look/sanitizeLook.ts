@@ -3,8 +3,8 @@
  * in every field. Only the form is checked; whether the player owns what a look uses is the business of `clampLook`.
  */
 import { asRecord, isOneOf, oneOf, type RawRecord } from '@/base/fields';
-import { MODEL_IDS, RAINBOW_IDS } from '@/cars/catalogue/modelIds';
-import { S2_CAR_IDS, s2CarsOn } from '@/cars/catalogue/passS2Cars';
+import { CARRIOLA_ID, MODEL_IDS, RAINBOW_IDS } from '@/cars/catalogue/modelIds';
+import { S2_CAR_IDS } from '@/cars/catalogue/passS2Cars';
 import { colorFamily, ZONE_FINISHES } from '@/cars/cosmetics/colorEntry';
 import { findById, isCustomColor } from '@/cars/cosmetics/colorTable';
 import { LASER_RGB, LASERS, NEONS } from '@/cars/cosmetics/lights';
@@ -12,9 +12,9 @@ import { PAINTS, RAINBOW_PAINT } from '@/cars/cosmetics/paints';
 import { THEME_LASERS } from '@/cars/cosmetics/themeLines';
 import { TRAIL_IDS } from '@/cars/cosmetics/trails';
 import { CALIPER_COLORS, RIM_SIZES, RIM_STYLES, TIRES, WHEEL_COLORS } from '@/cars/cosmetics/wheels';
-import { CARRIOLA_ID, carriolaOn, escapeKitsOn } from '@/cars/owned/lookSwitches';
+import type { LookSwitches } from '@/cars/owned/lookRights';
 import { type PartKey, partDefault, slotOptionIds } from '@/cars/parts/partSlots';
-import { ENGINE_KIT_CODE } from '@/cars/upgrades/engineKit';
+import { ENGINE_KIT_CODE } from '@/cars/upgrades/engineKitCode';
 import { camberValue, MAX_OFFSET_STEP } from '@/cars/wheels/wheelFit';
 import { NITRO_COLOR_IDS } from '@/render/exhaust/nitroColors';
 import { GAPCAM_CODE, gapcamTheme, TAPE_CODE, TOW_CODE } from './accessoryCodes';
@@ -39,9 +39,9 @@ function colorIn(table: IdTable, value: unknown, fallback: string): string {
   return isCustomColor(value) ? value : idIn(table, value, fallback);
 }
 
-function readModel(value: unknown): string {
-  if (isOneOf(value, S2_CAR_IDS) && s2CarsOn()) return value;
-  if (value === CARRIOLA_ID && carriolaOn()) return value;
+function readModel(value: unknown, switches: LookSwitches): string {
+  if (isOneOf(value, S2_CAR_IDS) && switches.s2Cars) return value;
+  if (value === CARRIOLA_ID && switches.carriola) return value;
   return oneOf(value, MODEL_IDS, LOOK_DEFAULTS.model);
 }
 
@@ -54,9 +54,9 @@ function readStep(value: unknown, lastStep: number): number {
   return typeof value === 'number' || typeof value === 'string' ? wholeWithin(Number(value), 0, lastStep) : 0;
 }
 
-function readExtras(raw: RawRecord): LookExtras {
+function readExtras(raw: RawRecord, switches: LookSwitches): LookExtras {
   const camber = camberValue(raw.cb);
-  const soundKit = escapeKitsOn() ? normalizeSoundKit(raw.sx) : '';
+  const soundKit = switches.escapeKits ? normalizeSoundKit(raw.sx) : '';
   const kitColors = soundKitColors(raw.sxc);
   const gapcamSkin = gapcamTheme(raw.gt);
 
@@ -76,8 +76,8 @@ function readExtras(raw: RawRecord): LookExtras {
 }
 
 /** The order of the fields is fixed, so that equal looks are equal as JSON. */
-function readLook(raw: RawRecord): CarLook {
-  const model = readModel(raw.model);
+function readLook(raw: RawRecord, switches: LookSwitches): CarLook {
+  const model = readModel(raw.model, switches);
   const part = (slot: PartKey) => oneOf(raw[slot], slotOptionIds(slot), partDefault(slot));
   const panel = (value: unknown) => colorIn(PANEL_COLORS, value, 'stock');
   return {
@@ -93,7 +93,7 @@ function readLook(raw: RawRecord): CarLook {
     neon: idIn(colorFamily(NEONS), raw.neon, LOOK_DEFAULTS.neon),
     trail: oneOf(raw.trail, TRAIL_IDS, LOOK_DEFAULTS.trail),
     laser: idIn(ALL_LASERS, raw.laser, LOOK_DEFAULTS.laser),
-    ...readExtras(raw),
+    ...readExtras(raw, switches),
     plateText: cleanPlateText(raw.plateText),
     plateStyle: idIn(PLATE_STYLES, raw.plateStyle, LOOK_DEFAULTS.plateStyle),
     bumperF: part('bumperF'),
@@ -119,16 +119,11 @@ function readLook(raw: RawRecord): CarLook {
 }
 
 /** A new, valid look from anything at all. What is wrong is repaired in silence. */
-export function sanitizeLook(value: unknown): CarLook {
+export function sanitizeLook(value: unknown, switches: LookSwitches): CarLook {
   try {
-    return readLook(asRecord(value));
+    return readLook(asRecord(value), switches);
   } catch {
     // A getter that throws, or a plate that cannot be turned into text.
     return { ...LOOK_DEFAULTS };
   }
-}
-
-/** The default look with a few fields changed. */
-export function lookFrom(fields: Partial<CarLook>): CarLook {
-  return sanitizeLook({ ...LOOK_DEFAULTS, ...fields });
 }

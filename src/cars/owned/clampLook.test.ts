@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { HAND_MADE_IDS, MODEL_IDS, RAINBOW_IDS } from '@/cars/catalogue/modelIds';
-import { setS2Cars } from '@/cars/catalogue/passS2Cars';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
-import { lookFrom, sanitizeLook } from '@/cars/look/sanitizeLook';
-import { carOwned, garageModels } from './carOwnership';
-import { clampLook, lookHasLocked, lookParts } from './clampLook';
-import { setCarriolaFlag, setEscapeKitsFlag } from './lookSwitches';
-import { ownedForCar, setOwnerProvider, trunkList } from './ownedItems';
+import { sanitizeLook } from '@/cars/look/sanitizeLook';
+import { carOwned } from './carOwnership';
+import { clampLook, lookHasLocked } from './clampLook';
+import { lookSwitches, setCarriolaFlag, setEscapeKitsFlag, setS2Cars } from './lookSwitches';
+import { trunkList } from './ownedItems';
+import { garageModels, lookFrom, lookParts, ownedForCar, rightsOf, setOwnerProvider } from './pageLooks';
 import { countdownText, RAINBOW_S1, rainbowState, serverNow, setServerClock } from './rainbowSale';
 
 const DAY_MS = 86_400_000;
@@ -60,39 +60,55 @@ test.each<[fields: Partial<CarLook>, items: string[], vipOpensIt: boolean]>([
 ])('%j needs %j', (fields, items, vipOpensIt) => {
   const look = Object.freeze(lookFrom(fields));
   expect(look).toMatchObject(fields);
-  expect([lookHasLocked(look, false, []), lookHasLocked(look, true, []), lookHasLocked(look, false, items)]).toEqual([
-    true,
-    !vipOpensIt,
-    false,
-  ]);
-  expect(clampLook(look, false, items)).toEqual(look);
-  expect(sanitizeLook(clampLook(look, false, []))).toEqual(LOOK_DEFAULTS);
+  expect([
+    lookHasLocked(look, rightsOf(false, [])),
+    lookHasLocked(look, rightsOf(true, [])),
+    lookHasLocked(look, rightsOf(false, items)),
+  ]).toEqual([true, !vipOpensIt, false]);
+  expect(clampLook(look, rightsOf(false, items))).toEqual(look);
+  expect(sanitizeLook(clampLook(look, rightsOf(false, [])), lookSwitches())).toEqual(LOOK_DEFAULTS);
 });
 
 describe('the order of the clamp', () => {
   test('the rainbow paint goes with its car, and an owned paint stays', () => {
-    expect(clampLook(lookFrom({ model: 'rb_m5', paint: 'rainbow_s1' }), true, [])).toEqual(LOOK_DEFAULTS);
-    expect(clampLook(lookFrom({ model: 'rb_m5', paint: 'matte' }), true, [])).toEqual(lookFrom({ paint: 'matte' }));
+    expect(clampLook(lookFrom({ model: 'rb_m5', paint: 'rainbow_s1' }), rightsOf(true, []))).toEqual(LOOK_DEFAULTS);
+    expect(clampLook(lookFrom({ model: 'rb_m5', paint: 'matte' }), rightsOf(true, []))).toEqual(
+      lookFrom({ paint: 'matte' }),
+    );
   });
 
   test('trunk pieces count on the car that is left after the clamp', () => {
     const owned = ['pl:kaze'];
     setOwnerProvider(() => ({ owned, tk: { kaze: ['wing:swan'], aero: ['rim:blade'] } }));
-    const clamped = clampLook(lookFrom({ model: 'kaze', wing: 'swan', rim: 'blade' }), false, owned);
+    const clamped = clampLook(lookFrom({ model: 'kaze', wing: 'swan', rim: 'blade' }), rightsOf(false, owned));
     expect(clamped).toEqual(lookFrom({ model: 'aero', rim: 'blade' }));
   });
 
   test('a kit and a set of stripes keep what is owned of them', () => {
     const look = lookFrom({ sx: 'abb2c', sxc: '12', fa1: BANNER, fa2: TWIN_STRIPES, fat: 'Rio' });
-    expect(clampLook(look, false, ['ecu:leve', 'fx:dupla'])).toEqual(
+    expect(clampLook(look, rightsOf(false, ['ecu:leve', 'fx:dupla']))).toEqual(
       lookFrom({ sx: 'a0000', sxc: '12', fa1: TWIN_STRIPES }),
     );
   });
 });
 
+test('the rules go by the switches and rights that they are handed, whatever the page has', () => {
+  const switches = { s2Cars: true, carriola: true, escapeKits: true, basicParts: true };
+  const rights = { switches, vip: false, owned: ['car:s2_kaminari', 'xc:carriola'] };
+  for (const model of ['s2_kaminari', 'carriola']) {
+    const look = sanitizeLook({ model, wing: 'gt' }, switches);
+    expect(clampLook(look, rights)).toMatchObject({ model, wing: 'stock' });
+    expect(clampLook(look, { ...rights, basicTrialMs: 1 }).wing).toBe('gt');
+    expect(clampLook(look, { ...rights, owned: [] }).model).toBe('aero');
+  }
+});
+
 test('a prize edition does not unlock the gold paint', () => {
   const gold = lookFrom({ paint: 'excl-gold' });
-  expect([['x:rk_s1_gm'], ['x:aero_ouro']].map((owned) => lookHasLocked(gold, false, owned))).toEqual([true, false]);
+  expect([['x:rk_s1_gm'], ['x:aero_ouro']].map((owned) => lookHasLocked(gold, rightsOf(false, owned)))).toEqual([
+    true,
+    false,
+  ]);
 });
 
 test('trunk pieces join only the account’s own list, on their own car', () => {
@@ -112,7 +128,7 @@ test('the trunk list drops what is no piece', () => {
 });
 
 test('a guest drives the hand-made cars, and so does a VIP', () => {
-  expect(MODEL_IDS.filter((model) => carOwned(model, true, []))).toEqual(HAND_MADE_IDS);
+  expect(MODEL_IDS.filter((model) => carOwned(model, rightsOf(true, [])))).toEqual(HAND_MADE_IDS);
 });
 
 test('the garage lists by family and by the server’s clock, and hides what must be won', () => {

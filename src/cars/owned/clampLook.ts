@@ -14,26 +14,26 @@ import {
   hasTapeItem,
   towOwned,
 } from '@/cars/look/accessoryCodes';
-import { type CarLook, LOOK_DEFAULTS, type LookExtras, type LookParts } from '@/cars/look/carLook';
+import { type CarLook, LOOK_DEFAULTS, type LookExtras } from '@/cars/look/carLook';
 import { decalsLocked, writeDecals } from '@/cars/look/decals';
 import { soundKitOwnedPart } from '@/cars/look/soundKits';
 import { ownedStripeLayers, replaceStripes, stripesLocked } from '@/cars/look/stripes';
-import { PART_KEYS, partAllowed, partDefault } from '@/cars/parts/partSlots';
+import { PART_KEYS, partAllowed } from '@/cars/parts/partSlots';
 import { carOwned } from './carOwnership';
+import { type LookRights, rightsOnCar } from './lookRights';
 import {
   exclusivePaintOwned,
   itemOwned,
   laserOwned,
   nitroColorOwned,
   type OwnedList,
-  ownedForCar,
   rimOwned,
   themeItemOwned,
   trailOwned,
 } from './ownedItems';
 import { isRainbowCar } from './rainbowSale';
 
-type LookTest = (look: CarLook, vip: boolean, owned: OwnedList) => boolean;
+type LookTest = (look: CarLook, rights: LookRights) => boolean;
 
 interface LookRule {
   allows: LookTest;
@@ -48,7 +48,7 @@ function choice(field: keyof CarLook, allows: LookTest): LookRule {
 /** An extra that is removed. VIP opens none of them. */
 function extra(field: keyof LookExtras, isOwned: (owned: OwnedList, code: string) => boolean): LookRule {
   return {
-    allows: (look, _vip, owned) => !look[field] || isOwned(owned, String(look[field])),
+    allows: (look, { owned }) => !look[field] || isOwned(owned, String(look[field])),
     takeOff: (look) => delete look[field],
   };
 }
@@ -59,7 +59,7 @@ function colorOwned(entry: { item?: string } | null, vip: boolean, owned: OwnedL
 }
 
 const SOUND_KIT_RULE: LookRule = {
-  allows: ({ sx }, _vip, owned) => !sx || soundKitOwnedPart(sx, owned) === sx,
+  allows: ({ sx }, { owned }) => !sx || soundKitOwnedPart(sx, owned) === sx,
   takeOff(look, owned) {
     look.sx = soundKitOwnedPart(look.sx, owned);
     if (look.sx) return;
@@ -69,33 +69,33 @@ const SOUND_KIT_RULE: LookRule = {
 };
 
 const PLATE_RULE: LookRule = {
-  allows: ({ plateText, plateStyle }, vip, owned) =>
+  allows: ({ plateText, plateStyle }, { vip, owned }) =>
     (!plateText && plateStyle === LOOK_DEFAULTS.plateStyle) || itemOwned('plate:custom', vip, owned),
   takeOff: (look) => Object.assign(look, { plateText: '', plateStyle: LOOK_DEFAULTS.plateStyle }),
 };
 
 const DECAL_RULE: LookRule = {
-  allows: (look, _vip, owned) => !decalsLocked(look, owned),
+  allows: (look, { owned }) => !decalsLocked(look, owned),
   takeOff: (look) => Object.assign(look, writeDecals(null)),
 };
 
 const STRIPE_RULE: LookRule = {
-  allows: (look, _vip, owned) => !stripesLocked(look, owned),
+  allows: (look, { owned }) => !stripesLocked(look, owned),
   takeOff: (look, owned) => replaceStripes(look, ownedStripeLayers(look, owned)),
 };
 
 /** In order: the rainbow paint is judged after the model, so that it goes when its car goes. */
 const RULES: readonly LookRule[] = [
-  choice('paint', ({ paint }, vip, owned) => colorOwned(findById(SPECIAL_PAINTS, paint), vip, owned)),
-  choice('neon', ({ neon }, vip, owned) => colorOwned(findById(NEON_SPECIAL, neon), vip, owned)),
-  choice('paint', ({ paint }, _vip, owned) => colorOwned(eventPaint(paint), false, owned)),
-  choice('neon', ({ neon }, _vip, owned) => colorOwned(eventNeon(neon), false, owned)),
-  choice('model', ({ model }, vip, owned) => carOwned(model, vip, owned)),
+  choice('paint', ({ paint }, { vip, owned }) => colorOwned(findById(SPECIAL_PAINTS, paint), vip, owned)),
+  choice('neon', ({ neon }, { vip, owned }) => colorOwned(findById(NEON_SPECIAL, neon), vip, owned)),
+  choice('paint', ({ paint }, { owned }) => colorOwned(eventPaint(paint), false, owned)),
+  choice('neon', ({ neon }, { owned }) => colorOwned(eventNeon(neon), false, owned)),
+  choice('model', ({ model }, rights) => carOwned(model, rights)),
   choice('paint', ({ paint, model }) => paint !== RAINBOW_PAINT.id || isRainbowCar(model)),
-  choice('paint', ({ paint }, _vip, owned) => exclusivePaintOwned(paint, owned)),
-  choice('trail', ({ trail }, vip, owned) => trailOwned(trail, vip, owned)),
-  choice('rim', ({ rim }, vip, owned) => rimOwned(rim, vip, owned)),
-  choice('laser', ({ laser }, vip, owned) => laserOwned(laser, vip, owned)),
+  choice('paint', ({ paint }, { owned }) => exclusivePaintOwned(paint, owned)),
+  choice('trail', ({ trail }, { vip, owned }) => trailOwned(trail, vip, owned)),
+  choice('rim', ({ rim }, { vip, owned }) => rimOwned(rim, vip, owned)),
+  choice('laser', ({ laser }, { vip, owned }) => laserOwned(laser, vip, owned)),
   extra('nc', (owned, color) => nitroColorOwned(color, owned)),
   SOUND_KIT_RULE,
   extra('gc', hasGapcam),
@@ -104,51 +104,25 @@ const RULES: readonly LookRule[] = [
   extra('fx', hasTapeItem),
   extra('esc', hasLadderItem),
   extra('cb', hasCamberItem),
-  choice('paint', ({ paint }, _vip, owned) => themeItemOwned('paint', paint, owned)),
-  choice('neon', ({ neon }, _vip, owned) => themeItemOwned('neon', neon, owned)),
-  choice('wheels', ({ wheels }, _vip, owned) => themeItemOwned('wheels', wheels, owned)),
-  ...PART_KEYS.map((slot) => choice(slot, (look, vip, owned) => partAllowed(slot, look[slot], vip, owned))),
+  choice('paint', ({ paint }, { owned }) => themeItemOwned('paint', paint, owned)),
+  choice('neon', ({ neon }, { owned }) => themeItemOwned('neon', neon, owned)),
+  choice('wheels', ({ wheels }, { owned }) => themeItemOwned('wheels', wheels, owned)),
+  ...PART_KEYS.map((slot) => choice(slot, (look, rights) => partAllowed(slot, look[slot], rights))),
   PLATE_RULE,
   DECAL_RULE,
   STRIPE_RULE,
 ];
 
-export function lookHasLocked(look: CarLook, vip: boolean, owned: OwnedList): boolean {
-  const ownedHere = ownedForCar(owned, look.model);
-  return RULES.some((rule) => !rule.allows(look, vip, ownedHere));
+export function lookHasLocked(look: CarLook, rights: LookRights): boolean {
+  const rightsHere = rightsOnCar(rights, look.model);
+  return RULES.some((rule) => !rule.allows(look, rightsHere));
 }
 
 /** A copy with every choice that the player may not use taken off. */
-export function clampLook(look: CarLook, vip: boolean, owned: OwnedList): CarLook {
+export function clampLook(look: CarLook, rights: LookRights): CarLook {
   // Trunk pieces count on the car that the player will really drive.
-  const ownedHere = ownedForCar(owned, carOwned(look.model, vip, owned) ? look.model : LOOK_DEFAULTS.model);
+  const rightsHere = rightsOnCar(rights, carOwned(look.model, rights) ? look.model : LOOK_DEFAULTS.model);
   const clamped = { ...look };
-  for (const rule of RULES) if (!rule.allows(clamped, vip, ownedHere)) rule.takeOff(clamped, ownedHere);
+  for (const rule of RULES) if (!rule.allows(clamped, rightsHere)) rule.takeOff(clamped, rightsHere.owned);
   return clamped;
-}
-
-/** Whether a guest would lose something of this look. */
-export function lookUsesPaid(look: CarLook): boolean {
-  return lookHasLocked(look, false, []);
-}
-
-/** The look as a guest may drive it. */
-export function clampLookFree(look: CarLook): CarLook {
-  return clampLook(look, false, []);
-}
-
-/** The body parts of a look that the player may use on its model; the rest are stock. */
-export function lookParts(look: CarLook | null, vip = false, owned: OwnedList = []): LookParts {
-  const ownedHere = ownedForCar(owned, look?.model);
-  const part = (slot: keyof LookParts) =>
-    look && partAllowed(slot, look[slot], vip, ownedHere) ? look[slot] : partDefault(slot);
-  return {
-    wing: part('wing'),
-    bumperF: part('bumperF'),
-    skirts: part('skirts'),
-    bumperR: part('bumperR'),
-    exhaust: part('exhaust'),
-    hood: part('hood'),
-    mirrors: part('mirrors'),
-  };
 }

@@ -3,7 +3,6 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { nitroColorFor, nitroColorOfLook, setChosenNitroColor, withNitroColor } from '@/cars/cosmetics/nitroChoice';
 import { LOOK_DEFAULTS } from '@/cars/look/carLook';
 import {
-  ENGINE_KIT_ITEM,
   engineKitFromLook,
   engineKitOf,
   engineKitOwned,
@@ -11,6 +10,7 @@ import {
   setEngineKitBit,
   setEngineKitOwned,
 } from '@/cars/upgrades/engineKit';
+import { ENGINE_KIT_ITEM } from '@/cars/upgrades/engineKitCode';
 import { setCarriolaFlag, setNitroColorFlag } from './lookSwitches';
 
 const HOUR_MS = 3_600_000;

@@ -1,15 +1,41 @@
 /** The look features that the server switches on. The device remembers them, so a start does not wait for it. */
 import { asRecord } from '@/base/fields';
-import { CAR_SWITCH_TRUST_MS } from '@/cars/catalogue/passS2Cars';
+import { CARRIOLA_ID, CARRIOLA_ITEM } from '@/cars/catalogue/modelIds';
+import { isS2Car, S2_CAR_IDS } from '@/cars/catalogue/passS2Cars';
+import { basicPartsOn } from '@/cars/parts/basicParts';
 import { devOverride, FlagCache, readTrusted } from '@/shell/launch/flagCache';
+import type { LookSwitches } from './lookRights';
 
-export const CARRIOLA_ID = 'carriola';
-const CARRIOLA_ITEM = 'xc:carriola';
+/** Trusted for a month, so that a player who comes back offline still finds the car in the garage. */
+const CAR_SWITCH_TRUST_MS = 30 * 86_400_000;
 
+const s2Switch = new FlagCache('corvena.s2cars', CAR_SWITCH_TRUST_MS);
 const nitroSwitch = new FlagCache('corvena.corNitro');
 const carriolaSwitch = new FlagCache('corvena.carriola', CAR_SWITCH_TRUST_MS);
 /** Has no record of its own: until the server answers, the common record of the switches tells. */
 let escapeKits: boolean | undefined;
+
+/** The switches as the rules of looks take them. */
+export function lookSwitches(): LookSwitches {
+  return { s2Cars: s2CarsOn(), carriola: carriolaOn(), escapeKits: escapeKitsOn(), basicParts: basicPartsOn() };
+}
+
+export function s2CarsOn(): boolean {
+  return s2Switch.get('on');
+}
+
+export function setS2Cars(on: boolean): void {
+  if (on) s2Switch.set({ on });
+  else s2Switch.clear();
+}
+
+export function s2CarUsable(id: string, owned: readonly string[]): boolean {
+  return isS2Car(id) && s2CarsOn() && owned.includes(`car:${id}`);
+}
+
+export function ownedS2Cars(owned: readonly string[]): string[] {
+  return S2_CAR_IDS.filter((id) => s2CarUsable(id, owned));
+}
 
 /** Whether a player's nitro colour travels with the look. */
 export function nitroColorsOn(): boolean {
@@ -27,10 +53,6 @@ export function carriolaOn(): boolean {
 export function setCarriolaFlag(on: boolean): void {
   if (on) carriolaSwitch.set({ on });
   else carriolaSwitch.clear();
-}
-
-export function isCarriola(id: unknown): boolean {
-  return id === CARRIOLA_ID;
 }
 
 export function carriolaOwned(owned: readonly string[]): boolean {

@@ -15,16 +15,6 @@ import { NITRO_COLORS } from '@/render/exhaust/nitroColors';
 /** Item strings, each a kind and an id joined by a colon. */
 export type OwnedList = readonly string[];
 
-/** What ownership needs of the signed-in account. */
-export interface Owner {
-  /** With the timed loans. */
-  readonly owned?: OwnedList;
-  /** Without them. */
-  readonly ownedReal?: OwnedList;
-  /** By model, the trunk pieces installed on that car; they count there only. */
-  readonly tk?: Readonly<Record<string, OwnedList>>;
-}
-
 export interface TrunkPiece {
   id: string;
   item: string;
@@ -38,10 +28,6 @@ export interface TrunkPiece {
 
 const TRUNK_LIMITS = { pieces: 300, nameLength: 40 } as const;
 const THEME_LOOKUPS = { paint: themePaint, neon: themeNeon, laser: themeLaser, wheels: themeWheelColor } as const;
-
-let currentOwner: () => Owner | null = () => null;
-/** The garage asks for the same car once for every swatch that it draws. */
-let lastJoin: { owned: OwnedList; pieces: OwnedList; joined: OwnedList } | null = null;
 
 export function itemId(kind: string, id: string): string {
   return `${kind}:${id}`;
@@ -84,25 +70,6 @@ export function exclusivePaintOwned(id: string, owned: OwnedList): boolean {
   if (!paint) return true;
   const wearsIt = (car: string) => exclusiveTier(car) === paint.tier && !isRankedOrPass(car);
   return EXCLUSIVE_IDS.some((car) => wearsIt(car) && owned.includes(itemId('x', car)));
-}
-
-export function setOwnerProvider(provider: () => Owner | null): void {
-  currentOwner = provider;
-}
-
-/**
- * The list with the trunk pieces of that car added. Only the account's very own lists get them: another player's
- * list may be equal, but it is never the same array.
- */
-export function ownedForCar(owned: OwnedList, model: string | undefined): OwnedList {
-  const owner = currentOwner();
-  if (!owner?.tk || !model || (owned !== owner.owned && owned !== owner.ownedReal)) return owned;
-  const pieces = Object.hasOwn(owner.tk, model) ? owner.tk[model] : null;
-  if (!Array.isArray(pieces) || pieces.length === 0) return owned;
-  if (lastJoin?.owned !== owned || lastJoin.pieces !== pieces) {
-    lastJoin = { owned, pieces, joined: [...new Set([...owned, ...pieces])] };
-  }
-  return lastJoin.joined;
 }
 
 function readTrunkPiece(entry: unknown): TrunkPiece | null {

@@ -22,11 +22,10 @@ function halo(map: Texture, color: Color, opacity: number): MeshBasicMaterial {
 
 export const headMat = lit(2.6, 2.55, 2.3);
 export const headOffMat = new MeshPhongMaterial({ color: 0x20242c, shininess: 90 });
-// Any brighter, or with any more green, and tone mapping turns a red lamp salmon; its halo says how bright it is.
-export const tailMat = lit(1, 0.004, 0.008);
-export const brakeMat = lit(1.9, 0.01, 0.03);
+export const tailMat = lit(2.2, 0.08, 0.06);
+export const brakeMat = lit(5, 0.3, 0.18);
 export const tailOffMat = new MeshPhongMaterial({ color: 0x3a0608, shininess: 90 });
-/** The segments of a tail lamp that never light up fully. */
+/** Reflectors, and the segments of a tail lamp that never light up fully. */
 export const tailDimMat = lit(0.3, 0.003, 0.004);
 
 // The traffic shares the player's tail lamps, so that both are batched together; its head lamps are a little warmer.
@@ -49,7 +48,10 @@ export const nearSirenMats = { red: lit(1.6, 0.09, 0.07), blue: lit(0.1, 0.26, 2
 /** Police lamps in photosensitive mode: their colours swell slowly instead of being swapped. */
 export const calmSirenMats = { red: lit(0.35, 0.04, 0.04), blue: lit(0.04, 0.07, 0.4) } as const;
 
-export const tailGlowMat = halo(tailHaloTexture(), new Color(1, 0.03, 0.03), 0.5);
+const tailHalo = tailHaloTexture();
+export const tailGlowMat = halo(tailHalo, new Color(1, 0.12, 0.08), 0.5);
+/** Only its colour differs, so that braking traffic costs no further draw. */
+export const brakeGlowMat = halo(tailHalo, new Color(7, 0.2, 0.12), 0.5);
 export const blinkerGlowMat = halo(glowTexture(), new Color(1, 0.55, 0.06), 0.85);
 
 /** The traffic's lights, which carry further through fog than its bodywork. */
@@ -62,6 +64,7 @@ export const LAMP_MATS: ReadonlySet<Material> = new Set([
   truckRedTapeMat,
   truckWhiteTapeMat,
   tailGlowMat,
+  brakeGlowMat,
   blinkerGlowMat,
   ...Object.values(sirenMats),
   ...Object.values(nearSirenMats),

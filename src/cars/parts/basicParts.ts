@@ -2,32 +2,16 @@
  * The basic-parts rule. While the server has it on, the parts that used to be free are items: new players try them
  * for a while, and older players keep those that were on their car when the rule came.
  */
-import { asRecord, isFiniteNumber, isOneOf, keysOf } from '@/base/fields';
+import { asRecord, isFiniteNumber } from '@/base/fields';
 import { readIdList, readRecord, readText, writeJson } from '@/base/storage';
 import { SAVED_LOOK_KEY } from '@/cars/look/carLook';
+import type { LookRights } from '@/cars/owned/lookRights';
 import { devOverride, FlagCache } from '@/shell/launch/flagCache';
+import { registerTexts, tr } from '@/shell/text/texts';
+import { BASIC_SLOTS, basicPartItem } from './basicPartItems';
 
-export const BASIC_PARTS = {
-  wing: ['duck', 'lip', 'hoop', 'gt', 'pedestal', 'roof'],
-  bumperF: ['sport', 'track', 'triple'],
-  bumperR: ['sport', 'track'],
-  skirts: ['sport'],
-  exhaust: ['dual', 'center'],
-  hood: ['vents', 'scoop'],
-  mirrors: ['race', 'aero'],
-} as const;
+registerTexts({ 'parts.underMinute': 'menos de 1 min' });
 
-const BASIC_PART_KINDS = {
-  wing: 'wing',
-  bumperF: 'bumper',
-  bumperR: 'rbumper',
-  skirts: 'skirt',
-  exhaust: 'exhaust',
-  hood: 'hood',
-  mirrors: 'mirror',
-} as const;
-
-const BASIC_SLOTS = keysOf(BASIC_PARTS);
 const KEPT_KEY = 'corvena.pecasBasicas.kept';
 const NAMES_KEPT = 20;
 const MINUTE_MS = 60_000;
@@ -63,12 +47,6 @@ const player = {
   /** When the trial ends, on the monotonic clock; null for an account from before the rule, which has none. */
   trialEndsAt: null as number | null,
 };
-
-/** The item that an option is while the rule is on; null for any option that is no basic part. */
-export function basicPartItem(slot: string, id: unknown): string | null {
-  if (!isOneOf(slot, BASIC_SLOTS) || !isOneOf(id, BASIC_PARTS[slot])) return null;
-  return `${BASIC_PART_KINDS[slot]}:${id}`;
-}
 
 /** Written once: parts fitted later, during a trial or as a guest, are not kept. */
 function rememberKeptParts(): void {
@@ -113,7 +91,7 @@ export function basicTrialExpired(): boolean {
 
 export function basicTrialLeftText(leftMs = basicTrialLeft()): string {
   const minutes = Math.floor(leftMs / MINUTE_MS);
-  return minutes >= 1 ? `${minutes} min` : 'menos de 1 min';
+  return minutes >= 1 ? `${minutes} min` : tr('parts.underMinute');
 }
 
 /** Whether the server has taken this player's kept list; from then on the parts are in the owned list. */
@@ -130,7 +108,9 @@ export function markBasicEnded(name: string): boolean {
   return toldOfEnd.add(name);
 }
 
-export function basicPartAllowed(item: string, vip: boolean, owned: readonly string[]): boolean {
-  if (!basicPartsOn() || vip || owned.includes(item) || !player.name || basicTrialLeft() > 0) return true;
-  return player.trialEndsAt === null && !basicClaimed() && keptBasicParts().includes(item);
+/** What the player may use of the basic parts without owning them. A guest's trial never ends. */
+export function basicPartRights(): Pick<LookRights, 'basicTrialMs' | 'keptParts'> {
+  if (!player.name) return { basicTrialMs: Infinity };
+  if (player.trialEndsAt !== null) return { basicTrialMs: basicTrialLeft() };
+  return { keptParts: basicPartsOn() && !basicClaimed() ? keptBasicParts() : [] };
 }

@@ -1,12 +1,12 @@
 /** The one-of-a-kind parts that a model's own maker offers for it, under the option `unica`: which, and their names. */
+
 import { isOneOf } from '@/base/fields';
 import { baseModel } from '@/cars/catalogue/exclusiveCars';
-import { isS2Car, s2CarsOn } from '@/cars/catalogue/passS2Cars';
+import { isS2Car } from '@/cars/catalogue/passS2Cars';
+import { s2CarsOn } from '@/cars/owned/lookSwitches';
+import { UNICA_SLOTS } from './partSlots';
 
-export const UNICA = 'unica';
-export const UNICA_SLOTS = ['wing', 'bumperF', 'skirts', 'bumperR', 'exhaust', 'hood'] as const;
-
-type UnicaSlot = (typeof UNICA_SLOTS)[number];
+export type UnicaSlot = (typeof UNICA_SLOTS)[number];
 
 export interface FactoryPart {
   /** The tooltip. */

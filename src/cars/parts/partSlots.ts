@@ -2,9 +2,8 @@
 import { isOneOf } from '@/base/fields';
 import { findById } from '@/cars/cosmetics/colorTable';
 import type { LookParts } from '@/cars/look/carLook';
-import { dataText, uniquePartName } from '@/shell/text/dataTexts';
-import { basicPartAllowed, basicPartItem } from './basicParts';
-import { factoryPart, UNICA, UNICA_SLOTS } from './factoryKits';
+import type { LookRights } from '@/cars/owned/lookRights';
+import { basicPartAllowed, basicPartItem } from './basicPartItems';
 
 export type PartKey = keyof LookParts | 'plates';
 
@@ -24,6 +23,9 @@ export interface PartSlot {
   readonly label: string;
   readonly options: readonly PartOption[];
 }
+
+export const UNICA = 'unica';
+export const UNICA_SLOTS = ['wing', 'bumperF', 'skirts', 'bumperR', 'exhaust', 'hood'] as const;
 
 const STOCK: PartOption = { id: 'stock', name: 'Original' };
 
@@ -161,7 +163,7 @@ export interface PartLook {
 
 const WHOLE_PREMIUM_KIT: PartLook = { name: 'Tudo junto', look: { hood: 'blower', exhaust: 'hood', wing: 'triple' } };
 
-function slotOf(key: PartKey): PartSlot {
+export function slotOf(key: PartKey): PartSlot {
   return PART_SLOTS[PART_KEYS.indexOf(key)];
 }
 
@@ -198,21 +200,11 @@ export function partItemOwned(item: string, vip: boolean, owned: readonly string
   return vip || bundlesOf(item).some((bundle) => owned.includes(bundle));
 }
 
-export function partAllowed(slot: PartKey, id: string, vip: boolean, owned: readonly string[]): boolean {
+export function partAllowed(slot: PartKey, id: string, rights: LookRights): boolean {
   const item = partOptionItem(slot, id);
-  if (item) return partItemOwned(item, vip, owned);
+  if (item) return partItemOwned(item, rights.vip, rights.owned);
   const basicItem = basicPartItem(slot, id);
-  return basicItem === null || basicPartAllowed(basicItem, vip, owned);
-}
-
-/** An option named with its slot, or a factory part by its own name; empty when there is no such option. */
-export function partLabel(slot: PartKey, id: string, model: string): string {
-  if (id === UNICA) {
-    const part = factoryPart(model, slot);
-    return part ? uniquePartName(part.name) : '';
-  }
-  const option = partOption(slot, id);
-  return option ? `${dataText(slotOf(slot).label)} ${dataText(option.name)}` : '';
+  return basicItem === null || basicPartAllowed(basicItem, rights);
 }
 
 function looksOfItems(items: readonly string[]): PartLook[] {

@@ -2,10 +2,12 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { baseModel, exclusiveTier } from '@/cars/catalogue/exclusiveCars';
 import { MODEL_IDS } from '@/cars/catalogue/modelIds';
-import { S2_CAR_IDS, setS2Cars } from '@/cars/catalogue/passS2Cars';
+import { S2_CAR_IDS } from '@/cars/catalogue/passS2Cars';
+import { setS2Cars } from '@/cars/owned/lookSwitches';
+import { rightsOf } from '@/cars/owned/pageLooks';
+import { basicPartItem } from './basicPartItems';
 import {
   applyBasicPartsFlag,
-  basicPartItem,
   basicTrialExpired,
   basicTrialLeftText,
   keptBasicParts,
@@ -13,8 +15,9 @@ import {
   markBasicEnded,
   setBasicPartsAccount,
 } from './basicParts';
-import { anyFactoryPart, FACTORY_KITS, factoryExhaustSide, factoryPart, UNICA_SLOTS } from './factoryKits';
-import { PART_KEYS, PART_SLOTS, type PartKey, partAllowed, partItemLooks, partLabel } from './partSlots';
+import { anyFactoryPart, FACTORY_KITS, factoryExhaustSide, factoryPart } from './factoryKits';
+import { partLabel } from './partLabel';
+import { PART_KEYS, PART_SLOTS, type PartKey, partAllowed, partItemLooks, UNICA_SLOTS } from './partSlots';
 
 beforeEach(() => {
   localStorage.clear();
@@ -36,7 +39,7 @@ test.each<[PartKey, string, string[], boolean]>([
   ['hood', 'unica', [], true],
   ['plates', 'off', [], true],
 ])('%s %s with %j is allowed: %s', (slot, option, owned, allowed) => {
-  expect(partAllowed(slot, option, false, owned)).toBe(allowed);
+  expect(partAllowed(slot, option, rightsOf(false, owned))).toBe(allowed);
 });
 
 test('the shop tries on every part of a bundle', () => {
@@ -77,7 +80,7 @@ test('exclusives rank by how they are won', () => {
 });
 
 describe('basic parts', () => {
-  const mayFit = (wing: string) => partAllowed('wing', wing, false, []);
+  const mayFit = (wing: string) => partAllowed('wing', wing, rightsOf(false, []));
 
   test('are exactly the options that change the car and have no item', () => {
     for (const { key, options } of PART_SLOTS) {
@@ -98,10 +101,10 @@ describe('basic parts', () => {
     expect([basicTrialLeftText(), basicTrialExpired(), mayFit('duck')]).toEqual(['menos de 1 min', false, true]);
     vi.advanceTimersByTime(60_000);
     expect([basicTrialExpired(), mayFit('duck'), mayFit('none')]).toEqual([true, false, true]);
-    expect([partAllowed('wing', 'duck', true, []), partAllowed('wing', 'duck', false, ['wing:duck'])]).toEqual([
-      true,
-      true,
-    ]);
+    expect([
+      partAllowed('wing', 'duck', rightsOf(true, [])),
+      partAllowed('wing', 'duck', rightsOf(false, ['wing:duck'])),
+    ]).toEqual([true, true]);
   });
 
   test('an older player keeps what was on the car when the rule came, until the server has taken the list', () => {

@@ -17,8 +17,8 @@ import type { Corner } from '@/cars/geometry/shapes/orientedGeometry';
 import { addLampReflection } from '@/cars/geometry/shapes/plateAndReflection';
 import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { CAR_MATS } from '@/cars/paint/carMaterials';
-import { blinkerGlowMat, blinkerMat, tailDimMat, tailGlowMat, tailMat } from '@/cars/paint/lampMaterials';
-import { addBox, addPair, addPart, placedBox, SIDES, type Size } from './partPlacing';
+import { blinkerGlowMat, blinkerMat, tailGlowMat, tailMat } from '@/cars/paint/lampMaterials';
+import { addBox, addPart, placedBox, SIDES, type Size } from './partPlacing';
 import { shadowMat } from './trafficMaterials';
 
 export interface TrafficMarks {
@@ -57,7 +57,6 @@ export interface FarTail {
 }
 
 export const LENS_DEPTH = 0.04;
-const LENS_CELL = { frame: 0.026, length: 0.2 } as const;
 const MIN_CHROME_METALNESS = 0.85;
 const DARK_TRIMS = ['trimMatte', 'trimGloss', 'grille', 'lensHousing', 'rubber', 'sidewall', 'disc', 'carbon'] as const;
 
@@ -74,24 +73,6 @@ function isSpecialMesh(mesh: Object3D): boolean {
 /** The dark frame behind a lens of this size. */
 export function addLampHousing(group: Group, w: number, h: number, [x, y, z]: Corner, rear: boolean): void {
   addBox(group, CAR_MATS.lensHousing, [w + 0.06, h + 0.05, 0.03], [x, y, z + (rear ? -0.012 : 0.012)]);
-}
-
-/**
- * Covers a pair of tail lenses with deep red cells, which leaves a glowing frame around each. The bare lens is so
- * bright that it would show as a flat orange patch.
- */
-export function addLensCells(group: Group, w: number, h: number, [x, y, z]: Corner): void {
-  const { frame, length } = LENS_CELL;
-  const across = Math.max(1, Math.round(w / length));
-  const up = Math.max(1, Math.round(h / length));
-  const cell = new PlaneGeometry((w - frame) / across - frame, (h - frame) / up - frame);
-  for (let column = 0; column < across; column++) {
-    for (let row = 0; row < up; row++) {
-      const cellX = x + (w - frame) * ((column + 0.5) / across - 0.5);
-      const cellY = y + (h - frame) * ((row + 0.5) / up - 0.5);
-      addPair(group, tailDimMat, cell, [cellX, cellY, z + LENS_DEPTH / 2 + 0.004]);
-    }
-  }
 }
 
 function hideAsBlinker(mesh: Mesh, side: number): void {

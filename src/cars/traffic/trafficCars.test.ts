@@ -2,11 +2,11 @@ import { Box3, Group, Mesh, MeshBasicMaterial, MeshStandardMaterial, Raycaster, 
 import { afterEach, expect, test } from 'vitest';
 import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { CAR_MATS, plainPaintMat } from '@/cars/paint/carMaterials';
-import { sirenMats, tailMat } from '@/cars/paint/lampMaterials';
+import { brakeMat, sirenMats, tailDimMat, tailMat } from '@/cars/paint/lampMaterials';
 import { fogFactorOf } from '@/render/bend/worldBend';
 import { applyTrafficShade, registerLiteShadeTree, setLiteFog, setTrafficView, shadeGeneration } from './fogThinning';
 import { animateSiren } from './policeSiren';
-import { makeTrafficCar, type TrafficModelKind, vanVariant } from './trafficCars';
+import { makeTrafficCar, setBrakeLamps, type TrafficModelKind, vanVariant } from './trafficCars';
 import { setFarTailBloom, setTrafficMicro, setTrafficTier, updateTrafficLod } from './trafficLod';
 
 const RED = 0x8e1b1f;
@@ -96,4 +96,18 @@ test('a near view thins the fog for traffic, and for other cars only at low qual
   expect(factors().slice(3)).toEqual([0.68, 0.5]);
   setTrafficView('far');
   expect(factors()).toEqual([null, null, null, null, null]);
+});
+
+test('braking lights the lamps but not the reflectors, and from far off the halo grows until the brake is let go', () => {
+  const car = makeTrafficCar('sedan', RED);
+  const wearing = (material: unknown) => meshesUnder(car.group).filter((mesh) => mesh.material === material).length;
+  const haloAt = (metresAhead: number, braking: boolean) => {
+    setBrakeLamps(car, braking);
+    updateTrafficLod(car, -metresAhead);
+    return car.glow.matrix.getMaxScaleOnAxis();
+  };
+  expect(haloAt(10, true)).toBe(1);
+  expect([wearing(tailMat), wearing(brakeMat), wearing(tailDimMat)]).toEqual([0, 2, 1]);
+  expect(haloAt(60, true)).toBeGreaterThan(2.5);
+  expect(haloAt(60, false)).toBe(1);
 });

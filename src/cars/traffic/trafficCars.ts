@@ -3,13 +3,14 @@
  * geometry and nearly all its materials. Nothing here disposes a car: whoever asks for one pools it.
  */
 import type { Group, Mesh, Object3D, Sprite } from 'three';
+import { forkHash } from '@/base/hashes';
 import { runSync } from '@/base/slicedJobs';
 import { compactGroup } from '@/cars/geometry/compactGeometry';
 import { simplifierReady, simplifyGeometry } from '@/cars/geometry/meshSimplifier';
 import type { LampReflection } from '@/cars/geometry/shapes/plateAndReflection';
 import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { plainPaintMat } from '@/cars/paint/carMaterials';
-import { brakeMat, tailDimMat, tailMat } from '@/cars/paint/lampMaterials';
+import { brakeGlowMat, brakeMat, tailGlowMat, tailMat } from '@/cars/paint/lampMaterials';
 import { updateWorldMatrices } from '@/render/worldMatrices';
 import { applyTrafficShade } from './fogThinning';
 import type { Siren } from './policeSiren';
@@ -28,9 +29,8 @@ export interface TrafficCar {
   group: Group;
   /** May be given any other paint. */
   paintMeshes: Mesh[];
-  /** The tail lenses, near and far, and the deep red cells in the near ones; `setBrakeLamps` switches them. */
+  /** The tail lenses, near and far, and their halo; `setBrakeLamps` switches them. */
   tailLights: Mesh[];
-  tailCells: Mesh[];
   glow: Mesh;
   /** Has a material of its own, so that it can brighten for one car. */
   reflection: LampReflection;
@@ -60,9 +60,7 @@ const templates = new Map<string, TrafficTemplate & { simplified: boolean }>();
 
 /** The van body for a serial number or a seed; the same on every device. */
 export function vanVariant(seed: number): number {
-  let hash = Math.imul(seed ^ 0x9e3779b9, 0x85ebca6b);
-  hash = Math.imul(hash ^ (hash >>> 13), 0xc2b2ae35);
-  return VAN_ODDS[(hash ^ (hash >>> 16)) & 3];
+  return VAN_ODDS[forkHash(seed) & 3];
 }
 
 /** The first object that carries a mark; the mark decides its type. */
@@ -134,7 +132,6 @@ export function makeTrafficCar(kind: TrafficModelKind, paint: number, vanBody = 
     group,
     paintMeshes: meshes.filter((mesh) => mesh.material === paintSlotMat),
     tailLights: meshes.filter((mesh) => trafficMarks(mesh).tail),
-    tailCells: meshes.filter((mesh) => mesh.material === tailDimMat),
     glow: findMarked(group, 'glow'),
     reflection: findMarked(group, 'reflect'),
     length: template.length,
@@ -157,6 +154,6 @@ export function makeTrafficCar(kind: TrafficModelKind, paint: number, vanBody = 
 
 export function setBrakeLamps(car: TrafficCar, braking: boolean): void {
   for (const lens of car.tailLights) lens.material = braking ? brakeMat : tailMat;
-  for (const cells of car.tailCells) cells.material = braking ? brakeMat : tailDimMat;
+  car.glow.material = braking ? brakeGlowMat : tailGlowMat;
   car.reflection.material.opacity = braking ? REFLECTION_OPACITY.braking : REFLECTION_OPACITY.running;
 }

@@ -1,5 +1,6 @@
 /** When a traffic car shows its far model, by the graphics settings, and how its tail lamps stay visible out there. */
 import { clamp } from '@/base/maths';
+import { brakeGlowMat } from '@/cars/paint/lampMaterials';
 import { setThinningForTier } from './fogThinning';
 import type { TrafficCar } from './trafficCars';
 
@@ -11,6 +12,8 @@ const FAR_HYSTERESIS = 6;
 const MICRO_VISIBLE_DISTANCE = 190;
 /** Without bloom a far lamp is less than a pixel, so from `fromDistance` on it keeps its size on screen. */
 const FAR_TAIL = { fromDistance: 70, maxScale: 4.5, minChange: 0.02 } as const;
+/** Brake lights are a warning: their halo grows with distance, mostly in height, so that it stays on its own car. */
+const BRAKE_HALO = { fromDistance: 22, maxScale: 3.2, widthShare: 0.22 } as const;
 
 const settings = { tier: 'high' as TrafficTier, micro: false, bloom: true };
 
@@ -53,9 +56,18 @@ export function scaleFarTail({ farTail }: TrafficCar, distance: number): void {
   farTail.updateMatrix();
 }
 
+function scaleHalo({ glow }: TrafficCar, distance: number): void {
+  const { fromDistance, maxScale, widthShare } = BRAKE_HALO;
+  const scale = glow.material === brakeGlowMat ? clamp(distance / fromDistance, 1, maxScale) : 1;
+  if (Math.abs(glow.scale.y - scale) < FAR_TAIL.minChange) return;
+  glow.scale.set(1 + widthShare * (scale - 1), scale, 1);
+  glow.updateMatrix();
+}
+
 /** Everything above for one car at z (negative ahead); call it every frame. */
 export function updateTrafficLod(car: TrafficCar, z: number): void {
   setTrafficFar(car, -z > trafficFarDistance() - (car.farOn ? FAR_HYSTERESIS : 0));
   if (car.farOn) scaleFarTail(car, -z);
+  scaleHalo(car, -z);
   car.group.visible = -z <= trafficVisibleDistance();
 }

@@ -23,7 +23,6 @@ import {
   addBlinkers,
   addBlobShadow,
   addLampHousing,
-  addLensCells,
   addTailGlow,
   addTrafficLod,
   type FarPart,
@@ -160,7 +159,6 @@ function addRearLamps(truck: Group): void {
   for (const [x, , w, h] of boxes) {
     for (const side of SIDES) addLampHousing(truck, w, h, [side * x, y, lensZ - 0.01], true);
     addBoxPair(truck, tailMat, [w, h, LENS_DEPTH], [x, y, lensZ]);
-    addLensCells(truck, w, h, [x, y, lensZ]);
   }
   addTailGlow(truck, WIDTH, y, REAR_Z);
   addBlinkers(truck, [0.24, 0.13, 0.06], [0.38 * WIDTH, 0.77, lensZ], 1.1);

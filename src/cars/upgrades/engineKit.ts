@@ -3,9 +3,7 @@ import { readText } from '@/base/storage';
 import type { LookExtras } from '@/cars/look/carLook';
 import { isCode } from '@/cars/look/codeDigits';
 import { KIT_SLOT } from '@/cars/look/soundKits';
-
-export const ENGINE_KIT_ITEM = 'kit:t333';
-export const ENGINE_KIT_CODE = /^[01]{5}$/;
+import { ENGINE_KIT_CODE, ENGINE_KIT_ITEM } from './engineKitCode';
 
 /** In code order. */
 const KIT_PARTS = ['v8', 'turbo', 'filtro', 'ecu', 'fx'] as const;

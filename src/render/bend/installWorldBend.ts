@@ -1,11 +1,12 @@
 // Patches the 3D library once, before any material compiles: the world bend itself, and the small changes to fog and
 // lights that ride on the same compile hook.
 import { AdditiveBlending, Material, MeshStandardMaterial } from 'three';
+import { RED_LAMP_PATCHES } from '@/render/redLamps';
 import { bindDirectLight, DIRECT_LIGHT_PATCHES } from '../directLight';
-import type { ShaderSource } from '../marks';
+import { materialMarks, type ShaderSource } from '../marks';
 import { BEND_PATCHES } from './bendShader';
 import { CHUNK_END, type ChunkPatch, DIRECT_LIGHT_CALL, patchChunks } from './chunkPatch';
-import { bindShadingTest, installShadingTest } from './shadingTest';
+import { bindConfeteProbe, installConfeteProbe } from './confeteProbe';
 import { installShowroomPatch, SHOWROOM_UNIFORMS } from './showroomLights';
 import { BEND_UNIFORMS, fogUniformOf, uMoonA } from './worldBend';
 
@@ -52,8 +53,12 @@ const BROAD_HEADLIGHTS = /* glsl */ `$1
 
 // The library puts the scene's environment intensity in the place of a material's own; paint and glass need both.
 // Without a clear coat they mirror the same sample once more, as the coat would, or black cars would be holes.
+// Asphalt has no coat, and mirrors more only where it is smooth, in ruts and puddles: all over, it would be white.
 const OWN_REFLECTION = /* glsl */ `
 #if defined( STANDARD ) && defined( USE_ENVMAP )
+if ( uPuddles ) {
+  radiance *= 1.0 + uReflectsMore * ( 1.0 - smoothstep( 0.16, 0.36, roughnessFactor ) );
+} else {
   radiance *= 1.0 + uReflectsMore;
   #ifdef USE_CLEARCOAT
     clearcoatRadiance *= 1.0 + uReflectsMore;
@@ -61,6 +66,7 @@ const OWN_REFLECTION = /* glsl */ `
     float gloss = max( uReflectsMore, 0.0 ) * ( 1.0 - smoothstep( 0.28, 0.4, material.roughness ) );
     reflectedLight.indirectSpecular += radiance * gloss * F_Schlick( 0.14, 0.6, saturate( dot( geometryNormal, geometryViewDir ) ) );
   #endif
+}
 #endif
 `;
 
@@ -82,10 +88,11 @@ export const WORLD_PATCHES: Record<string, readonly ChunkPatch[]> = {
     { chunk: 'lights_fragment_begin', anchor: /(getSpotLightInfo\(.*?)(RE_Direct\([^;]*;)/s, text: BROAD_HEADLIGHTS },
   ],
   ownReflection: [
-    { chunk: 'lights_pars_begin', anchor: CHUNK_END, text: '\nuniform float uReflectsMore;\n' },
+    { chunk: 'lights_pars_begin', anchor: CHUNK_END, text: '\nuniform float uReflectsMore;\nuniform bool uPuddles;\n' },
     { chunk: 'lights_fragment_maps', anchor: CHUNK_END, text: OWN_REFLECTION },
   ],
   directLight: DIRECT_LIGHT_PATCHES,
+  redLamps: RED_LAMP_PATCHES,
   // The direct-light calls before the sun's section are those of the point and the spot lights.
   lightsOutOfRange: [
     {
@@ -107,9 +114,12 @@ function ownReflectionOf(material: MeshStandardMaterial) {
 /** The hook of every material. One that brings its own calls `Material.prototype.onBeforeCompile` first. */
 function bindSharedUniforms(this: Material, shader: ShaderSource): void {
   Object.assign(shader.uniforms, BEND_UNIFORMS, SHOWROOM_UNIFORMS, { uMoonA });
-  bindShadingTest(shader);
+  bindConfeteProbe(shader);
   bindDirectLight(this, shader);
-  if (this instanceof MeshStandardMaterial) shader.uniforms.uReflectsMore = ownReflectionOf(this);
+  if (this instanceof MeshStandardMaterial) {
+    shader.uniforms.uReflectsMore = ownReflectionOf(this);
+    shader.uniforms.uPuddles = { value: materialMarks(this).puddles === true };
+  }
   if (!shader.fragmentShader.includes(FOG_DECLARATIONS) || shader.fragmentShader.includes('#define FOG_FACTOR')) return;
   shader.uniforms.uFogKN = fogUniformOf(this);
   shader.fragmentShader = shader.fragmentShader.replace(
@@ -140,7 +150,7 @@ export function installWorldBend(): void {
   installed = true;
   for (const patches of Object.values(WORLD_PATCHES)) patchChunks(patches);
   installShowroomPatch();
-  installShadingTest();
+  installConfeteProbe();
   drawAdditiveInOnePass();
   Material.prototype.onBeforeCompile = bindSharedUniforms;
 }

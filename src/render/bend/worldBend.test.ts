@@ -2,8 +2,8 @@ import { AdditiveBlending, MeshBasicMaterial, ShaderChunk, ShaderLib } from 'thr
 import { beforeEach, describe, expect, test } from 'vitest';
 import { BEND_STATEMENT } from './bendShader';
 import { anchorFound } from './chunkPatch';
+import { CONFETE_PROBE_PATCHES } from './confeteProbe';
 import { installWorldBend, WORLD_PATCHES } from './installWorldBend';
-import { SHADING_TEST_PATCHES } from './shadingTest';
 import { SHOWROOM_PATCHES } from './showroomLights';
 import { BEND_UNIFORMS, bendOffsetOf, sampleBend, withFlatWorld } from './worldBend';
 
@@ -46,7 +46,7 @@ describe('the bend on the CPU', () => {
 });
 
 test('every anchor is in the pinned library, and installing twice patches once', () => {
-  const patches = [...Object.values(WORLD_PATCHES), SHOWROOM_PATCHES, SHADING_TEST_PATCHES].flat();
+  const patches = [...Object.values(WORLD_PATCHES), SHOWROOM_PATCHES, CONFETE_PROBE_PATCHES].flat();
   expect(patches.filter((patch) => !anchorFound(patch))).toEqual([]);
 
   installWorldBend();

@@ -14,6 +14,8 @@ interface GameReadout {
   qualityAuto: boolean;
   autoAdj: boolean;
   fpsCap: number;
+  gfx: object;
+  audio: { state: string; rate: number; lat: number } | null;
   caches: object;
 }
 

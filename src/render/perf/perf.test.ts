@@ -57,7 +57,8 @@ test('the report tells hitches from pauses and from long scripts, and counts lat
 
 test('the address shows the panel for one visit, the toggle for good, and closing it stops the measuring', async () => {
   const storage = installDevice({ url: 'https://corvena.test/?perf=1' });
-  const { perfPanelBoot, perfPanelToggle, activePerfMonitor } = await import('./perfPanel');
+  const { perfPanelBoot, perfPanelToggle } = await import('./perfPanel');
+  const { activePerfMonitor } = await import('./activeMonitor');
   await perfPanelBoot(source);
   expect(panel()?.textContent).toContain('40 chamadas  90k triâng.  800×450 (1x)  low');
   expect(storage.items.size).toBe(0);

@@ -1,28 +1,11 @@
 // The part of the performance monitor that is always there. The monitor itself is fetched only when somebody asks for
 // it, with "?perf=1" or by a choice that was stored.
 import { readText } from '@/base/storage';
-import type { PerfMonitor, PerfSource } from './PerfMonitor';
-
-export const PERF_CHOICE_KEY = 'corvena.perf';
-
-let source: PerfSource | null = null;
-let monitor: PerfMonitor | null = null;
-
-export function activePerfMonitor(): PerfMonitor | null {
-  return monitor;
-}
-
-export function registerPerfMonitor(next: PerfMonitor | null): void {
-  monitor = next;
-}
-
-/** What the monitor reads the game through; null before the game exists. */
-export function keptPerfSource(): PerfSource | null {
-  return source;
-}
+import { keepPerfSource, PERF_CHOICE_KEY } from './activeMonitor';
+import type { PerfSource } from './PerfMonitor';
 
 export async function perfPanelBoot(gameSource: PerfSource): Promise<void> {
-  source = gameSource;
+  keepPerfSource(gameSource);
   const asked = new URLSearchParams(location.search).get('perf');
   if (asked !== '0' && asked !== '1' && readText(PERF_CHOICE_KEY) !== '1') return;
   try {

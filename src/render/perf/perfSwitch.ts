@@ -1,9 +1,9 @@
 // Turns the performance monitor and its panel on and off.
 import { perfLogSwitch } from '@/base/perfLog';
 import { removeKey, writeText } from '@/base/storage';
+import { activePerfMonitor, keptPerfSource, PERF_CHOICE_KEY, registerPerfMonitor } from './activeMonitor';
 import { PerfMonitor, type PerfSource } from './PerfMonitor';
 import { PerfOverlay } from './PerfOverlay';
-import { activePerfMonitor, keptPerfSource, PERF_CHOICE_KEY, registerPerfMonitor } from './perfPanel';
 import { type PerfReport, perfReport } from './perfReport';
 
 declare global {

@@ -166,12 +166,11 @@ export function gfxAutoChange(): boolean {
   return session.autoChange;
 }
 
-/** @public */
 export function gfxOverridden(): boolean {
   return differingKeys(gfxNow, currentPreset()).length > 0;
 }
 
-/** Back to the bare tier, without telling the listeners: the player is picking a tier, and the game applies it. @public */
+/** Back to the bare tier, without telling the listeners: the player is picking a tier, and the game applies it. */
 export function resetGfx(): void {
   storeLevel('off');
   dropOverrides();
@@ -222,7 +221,6 @@ export function batterySaver(): boolean {
   return stored().prefs.battery;
 }
 
-/** @public */
 export function setBatterySaver(on: boolean): void {
   if (storePref('battery', on)) optionListeners.tell();
 }
@@ -232,7 +230,6 @@ export function gfxAutoAdj(): boolean {
   return stored().prefs.autoAdj;
 }
 
-/** @public */
 export function setAutoAdj(on: boolean): void {
   if (storePref('autoAdj', on)) autoAdjListeners.tell();
 }
@@ -250,7 +247,6 @@ export function ritmoUnset(): boolean {
   return stored().prefs.ritmo === undefined;
 }
 
-/** @public */
 export function setRitmo(on: boolean): void {
   storePref('ritmo', on);
 }

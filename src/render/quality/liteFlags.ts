@@ -1,5 +1,4 @@
 // Two page-wide flags that the renderer sets for code which must not depend on it, such as the HUD and the batches.
-import { setLiteFog } from '@/cars/traffic/fogThinning';
 
 let lite = false;
 let lowTier = false;
@@ -22,5 +21,4 @@ export function coarseBatching(): boolean {
 
 export function setLowTierFlags(low: boolean): void {
   lowTier = low;
-  setLiteFog(low);
 }

@@ -1,4 +1,4 @@
-// The soft white shapes that stand for light: round glows, the streak under a lamp and the pool of the headlights.
+// The soft white shapes that stand for light: round glows, the streak under a lamp and the beam of a headlight.
 import { CanvasTexture, type DataTexture, MathUtils, SRGBColorSpace } from 'three';
 import { byteImage, dataTexture, flippedBytes, makeCanvas, radialSpriteStrip, type Stops } from './canvasTextures';
 
@@ -11,10 +11,18 @@ const GLOW_CORE: Stops = [
 const GLOW_SKIRT = { from: 0.6, alpha: 0.12, power: 2.5, stops: 8 } as const;
 const BEAM = { width: 64, height: 256 } as const;
 
-/** The cone opens from a quarter of the width at the bumper to the full width, like `lightBeamQuad`. */
-const HEAD_BEAM = { size: 128, nearWidth: 0.25, riseTo: 0.2, falloff: 1.6, lampOffset: 0.2 } as const;
+/** The cone opens from the lamp's own width to that of the texture. `core` and `edgeFrom` are shares of the cone. */
+const HEAD_BEAM = {
+  size: 128,
+  nearWidth: 0.12,
+  riseTo: 0.05,
+  falloff: 2.1,
+  core: 0.8,
+  edgeFrom: 0.45,
+  spill: 0.3,
+} as const;
 /** In half-widths of the halo's plane. */
-const TAIL_HALO = { size: 64, lampX: 0.36, reachX: 0.46, strength: 0.5 } as const;
+const TAIL_HALO = { size: 64, lampX: 0.36, reachX: 0.46, falloff: 4 } as const;
 
 function glowEndingAt(radius: number): DataTexture {
   const { from, alpha, power, stops } = GLOW_SKIRT;
@@ -80,21 +88,22 @@ function bell(offset: number): number {
   return Math.max(0, 1 - offset * offset) ** 3;
 }
 
-/** Two overlapping lobes that fan out from the bumper (v = 0) and fade into the distance (v = 1). */
+/** One lamp's light on the road: a bright core in a fainter cone, from the bumper (v = 0) into the distance (v = 1). */
 export function headBeamTexture(): DataTexture {
-  const { size, nearWidth, riseTo, falloff, lampOffset } = HEAD_BEAM;
+  const { size, nearWidth, riseTo, falloff, core, edgeFrom, spill } = HEAD_BEAM;
   return softShape(size, (x, along) => {
-    const across = x / MathUtils.lerp(nearWidth, 1, along);
-    const lamps = bell((across - lampOffset) / (1 - lampOffset)) + bell((across + lampOffset) / (1 - lampOffset));
-    return 0.7 * lamps * MathUtils.smoothstep(along, 0, riseTo) * (1 - along) ** falloff;
+    const across = Math.abs(x) / MathUtils.lerp(nearWidth, 1, along);
+    const cone = 1 - MathUtils.smoothstep(across, edgeFrom, 1);
+    const profile = MathUtils.lerp(bell(across / core), cone * cone, spill);
+    return profile * MathUtils.smoothstep(along, 0, riseTo) * (1 - along) ** falloff;
   });
 }
 
 /** A glow around each tail lamp, which leaves the bodywork between and below them to be seen. */
 export function tailHaloTexture(): DataTexture {
-  const { size, lampX, reachX, strength } = TAIL_HALO;
+  const { size, lampX, reachX, falloff } = TAIL_HALO;
   return softShape(size, (x, y) => {
-    const lamp = (atX: number) => Math.max(0, 1 - Math.hypot((x - atX) / reachX, 2 * y - 1)) ** 3;
-    return strength * (lamp(-lampX) + lamp(lampX));
+    const lamp = (atX: number) => Math.max(0, 1 - Math.hypot((x - atX) / reachX, 2 * y - 1)) ** falloff;
+    return lamp(-lampX) + lamp(lampX);
   });
 }

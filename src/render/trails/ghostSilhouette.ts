@@ -1,6 +1,7 @@
 // A car reduced to one light mesh of positions, for its afterimages: welded on a coarse grid, each triangle once. The
 // work yields often, since it runs inside frames.
 import { BufferAttribute, BufferGeometry, InstancedMesh, Matrix4, Mesh, type Object3D, Vector3 } from 'three';
+import { tripleHash } from '@/base/hashes';
 import type { BuiltCar } from '@/cars/build/builtCar';
 import { objectMarks } from '@/render/marks';
 
@@ -27,7 +28,6 @@ interface Welded {
 
 const CELL = { sizeM: 0.025, bits: 10 } as const;
 const ITEMS_PER_STEP = 4096;
-const HASH_PRIMES = [2654435761, 2246822507, 3266489909] as const;
 
 const sumOf = (values: number[]): number => values.reduce((sum, value) => sum + value, 0);
 
@@ -94,7 +94,7 @@ function* weld(pieces: Piece[]): Steps<Welded> {
     for (let vertex = 0; vertex < position.count; vertex++) {
       const { x, y, z } = point.fromBufferAttribute(position, vertex).applyMatrix4(matrix);
       const key = cellOf(x) | (cellOf(y) << CELL.bits) | (cellOf(z) << (2 * CELL.bits));
-      let slot = table.first(Math.imul(key, HASH_PRIMES[0]));
+      let slot = table.first(tripleHash(key, 0, 0));
       while (table.slots[slot] >= 0 && keys[table.slots[slot]] !== key) slot = table.after(slot);
       if (table.slots[slot] < 0) table.slots[slot] = cells++;
       const cell = table.slots[slot];
@@ -130,7 +130,7 @@ class TriangleSet {
 
   private addFromSmallest(a: number, b: number, c: number): void {
     const { table, corners } = this;
-    let slot = table.first(Math.imul(a, HASH_PRIMES[0]) ^ Math.imul(b, HASH_PRIMES[1]) ^ Math.imul(c, HASH_PRIMES[2]));
+    let slot = table.first(tripleHash(a, b, c));
     for (; table.slots[slot] >= 0; slot = table.after(slot)) {
       const at = 3 * table.slots[slot];
       if (corners[at] === a && corners[at + 1] === b && corners[at + 2] === c) return;

@@ -1,11 +1,9 @@
-import { readFile } from 'node:fs/promises';
 import { Box3, type Material, type Object3D, type Triangle, Vector3 } from 'three';
-import { describe, expect, test, vi } from 'vitest';
+import { describe, expect, test } from 'vitest';
 import { seededRandom, withRandom } from '@/base/seededGenerators';
 import { buildRoadPiece } from '@/road/pieces/buildRoadPiece';
 import type { PieceConfig } from '@/road/pieces/pieceContext';
 import { RouteGenerator } from '@/road/route/RouteGenerator';
-import { loadBiomas3Parts } from '@/road/stretches/biomeModels';
 import { bridgeKit } from '@/road/stretches/stretchKits';
 import { disposeChunk, startChunk } from '@/road/world/chunkAssembly';
 import { templateInfo } from '@/road/world/chunkTemplate';
@@ -14,6 +12,7 @@ import { ChunkBuilder } from '@/scenery/chunk/ChunkBuilder';
 import { cityKit } from '@/scenery/city/CityKitMaterials';
 import { sceneryKit } from '@/scenery/kit/SceneryKitMaterials';
 import { type BiomeId, CHUNK_LENGTH, SIDES } from '@/track/routeModel';
+import { loadBiomeModelsFromDisk } from '../../../tests/support/biomeModels';
 import { installCanvas } from '../../../tests/support/canvas';
 import { trianglesOf } from '../../../tests/support/triangles';
 
@@ -143,9 +142,7 @@ describe('a whole stretch', () => {
     expect(molds.size).toBeLessThan(descent.length / 3);
     const before = descent.map((index) => templateInfo(world, index).key);
 
-    vi.stubGlobal('fetch', async (url: URL) => new Response(await readFile(url)));
-    await loadBiomas3Parts();
-    vi.unstubAllGlobals();
+    await loadBiomeModelsFromDisk();
     expect(descent.filter((index) => before.includes(templateInfo(world, index).key))).toEqual([]);
     expect(STRETCHES.flatMap((biome) => obstacles(stretchWith(biome)))).toEqual([]);
   });

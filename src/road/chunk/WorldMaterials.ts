@@ -5,6 +5,7 @@
 import { DoubleSide, MeshBasicMaterial, MeshLambertMaterial, MeshStandardMaterial, type Texture, Vector2 } from 'three';
 import { randRange } from '@/base/maths';
 import { withPolyOffset } from '@/cars/paint/carMaterials';
+import { materialMarks } from '@/render/marks';
 import { gfxTouchOnly } from '@/render/quality/gfxOptions';
 import { makeCanvas, tiledTexture } from '@/render/textures/canvasTextures';
 import { groundNoiseTexture, windowGridTexture } from '@/render/textures/cityTextures';
@@ -18,14 +19,14 @@ import type { LinearRgb } from '@/track/routeModel';
 
 /** The values that the road's look changes while driving, as they are on a dry night with all effects on. */
 export const KIT_BASE = {
-  asphalt: { colour: 0xb4b8c4, roughness: 1, reflection: 0.7 },
+  asphalt: { colour: 0xb4b8c4, roughness: 1, reflection: 1.1 },
   /** The grass texture is all but black: without this the fields vanish and the trees seem to hang in the air. */
   groundGain: 24,
   line: [0.74, 0.74, 0.7],
   bright: [1.25, 1.25, 1.12],
   amber: [2, 0.92, 0.13],
   tunnelLight: [2.1, 1.5, 0.8],
-  opacity: { pool: 0.28, tunnelPool: 0.22, lampStreak: 0.4, tunnelStreak: 0.55 },
+  opacity: { pool: 0.42, tunnelPool: 0.22, lampStreak: 0.8, tunnelStreak: 0.55 },
 } as const;
 
 /** What lies on the asphalt, from the bottom up; each is drawn over the one before, however far away. */
@@ -121,6 +122,7 @@ export class WorldMaterials {
       metalness: 0.05,
       envMapIntensity: KIT_BASE.asphalt.reflection,
     });
+    materialMarks(this.asphalt).puddles = true;
     registerRoadDetail(this.asphalt, 'asphalt');
     this.ground.color.multiplyScalar(KIT_BASE.groundGain);
     this.windows.map = windows;

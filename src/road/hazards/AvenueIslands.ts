@@ -5,7 +5,7 @@ import { vibrate } from '@/shell/device';
 import type { IslandSpan } from '@/track/routeModel';
 import { moveOff } from '@/traffic/laneChanges';
 import type { TrafficManager } from '@/traffic/TrafficManager';
-import { removeCar } from '@/traffic/trafficSpawning';
+import { removeCar } from '@/traffic/trafficPool';
 import type { TrafficPlayer } from '@/traffic/trafficTypes';
 import { BUMP_SETTINGS, bumpResponse, bumpStrike, levelRide, type Ride } from './bumpRide';
 import { ISLAND_LANE, islandAhead, islandOverlap, islandRide } from './islandRide';

@@ -1,8 +1,9 @@
 /** Finds places for speed bumps along the avenue, where nothing else already asks for the driver's attention. */
+
+import { bumpHash } from '@/base/hashes';
 import { clamp } from '@/base/maths';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
 import { CHUNK_LENGTH } from '@/track/routeModel';
-import { bumpHash } from './bumpRide';
 
 const BUMPY_PIECES = new Set<string | undefined>(['reta', 'comercio']);
 

@@ -1,5 +1,6 @@
 /** The speed bump as it is drawn: a hump from shoulder to shoulder, in worn yellow paint with or without stripes. */
 import { type BufferGeometry, Color, Mesh, MeshStandardMaterial, type Object3D, RepeatWrapping } from 'three';
+import { speckle } from '@/base/hashes';
 import { lerp, smoothstep } from '@/base/maths';
 import { once } from '@/base/once';
 import { byteImage, dataTexture, flippedBytes } from '@/render/textures/canvasTextures';
@@ -146,13 +147,6 @@ function paintCover(column: number, row: number, striped: boolean): { yellow: nu
   const speck = speckle(7 * column, 13 * row);
   if (onRamp) return { yellow: (1 - 0.4 * wear) * (patch > 0.76 ? 0.55 : 1) * (speck > 0.96 ? 0.35 : 1), white: 0 };
   return { yellow: 0, white: (1 - 0.5 * wear) * (speck > 0.95 || patch > 0.72 ? 0.4 : 1) };
-}
-
-/** A repeatable value in [0, 1) for two integers. */
-function speckle(a: number, b: number): number {
-  let mixed = Math.imul(a ^ 668265261, 374761393) ^ Math.imul(b + 1640531527, 2654435761);
-  mixed = Math.imul(mixed ^ (mixed >>> 13), 2246822507);
-  return ((mixed ^ (mixed >>> 16)) >>> 0) / 2 ** 32;
 }
 
 /** Smooth value noise that repeats across, so that the paint tiles from lane to lane. */

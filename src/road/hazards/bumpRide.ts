@@ -1,4 +1,6 @@
 /** What a speed bump is, and how a car's body answers one: a short damped bounce of each axle, higher with speed. */
+
+import { bumpHash } from '@/base/hashes';
 import { clamp, msToKmh } from '@/base/maths';
 
 export const BUMP_SETTINGS = {
@@ -20,14 +22,6 @@ const STRIPE_SALT = 122;
 export interface Ride {
   y: number;
   pitch: number;
-}
-
-/** Places and paints bumps without a random source, so every client agrees on them. */
-export function bumpHash(a: number, b: number): number {
-  let mixed = Math.imul(a ^ 5369127, 2654435761) ^ Math.imul(b + 625341585, 2246822507);
-  mixed = Math.imul(mixed ^ (mixed >>> 15), 739982445);
-  mixed = Math.imul(mixed ^ (mixed >>> 12), 695872825);
-  return (mixed ^ (mixed >>> 15)) >>> 0;
 }
 
 export function bumpStriped(d: number): boolean {

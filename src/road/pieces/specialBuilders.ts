@@ -34,8 +34,15 @@ export interface Chevron {
 
 const OVERPASS = { span: 120, clearance: 12, width: 12, pierSpacing: 40 } as const;
 const CHEVRON = { width: 2.4, height: 0.6 } as const;
-/** No deeper than the shortest tunnel is long. */
-const PORTAL_MOUNTAIN = { wallHeight: 20, footY: -1, halfWidth: 190, rise: 72, depth: 180 } as const;
+/** The helicopter's airspace counts on 36.6 m over the road, 58 m beside it, and an end within 156 m. */
+const PORTAL_MOUNTAIN = {
+  wallHeight: 20,
+  footY: -1,
+  halfWidth: 190,
+  rise: 35,
+  depth: 150,
+  saddle: { rise: 16, fromX: 20, toX: 70 },
+} as const;
 const GANTRY = { height: 10.6, beamsY: [9.65, 10.35], latticeStep: 1.4, signX: 0.35 * ROAD_HALF_WIDTH } as const;
 
 /** Marks a finished structure as owned by its chunk, and counts the signs that it shows. */

@@ -1,6 +1,7 @@
 import { Matrix4, Vector3 } from 'three';
 import { expect, test } from 'vitest';
-import { b3Layer, b3LayerMatrix, type LayerFit } from './stretchLayers';
+import { b3Layer } from '@/scenery/chunk/b3Layer';
+import { b3LayerMatrix, type LayerFit } from './stretchLayers';
 import { type Altitudes, b3RoadClass } from './stretchMolds';
 
 const CURBS: LayerFit = { sh0: [1, 1], sh1: [1, 1] };

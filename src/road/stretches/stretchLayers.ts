@@ -5,14 +5,9 @@
 import type { Matrix4 } from 'three';
 import { clamp } from '@/base/maths';
 import type { PieceContext } from '@/road/pieces/pieceContext';
+import { b3Layer, type LayerCode } from '@/scenery/chunk/b3Layer';
 import { CHUNK_LENGTH, type GradeProfile, onSide, type SidePair } from '@/track/routeModel';
 import { type Altitudes, B3_MOLD_SHOULDER, type StretchSection } from './stretchMolds';
-
-/**
- * `r` rides with the road; `a` keeps its height in the world, as water does; `p` climbs a little less than the road;
- * `o` arches over the length of a descent.
- */
-type LayerCode = 'r' | 'a' | 'p' | 'o';
 
 /** What a chunk's layers are fitted to. Outside an altitude profile it has only its shoulders. */
 export interface LayerFit {
@@ -25,12 +20,6 @@ export interface LayerFit {
 
 const LAG_SHARE = 0.25;
 const ARCH_M = 7.5;
-
-/** The name of a layer; the centre layer that rides with the road is the builder's fixed one. */
-export function b3Layer(side: number, code: LayerCode): string {
-  if (side === 0) return code === 'r' ? '' : `b3C${code}`;
-  return `b3${side < 0 ? 'L' : 'R'}${code}`;
-}
 
 function parseB3Layer(name: string): [side: number, code: string] {
   return [name[2] === 'L' ? -1 : name[2] === 'R' ? 1 : 0, name[3] ?? 'r'];

@@ -2,6 +2,8 @@
  * Which of the few recorded scenery molds a chunk gets: few enough to cache, mixed enough not to repeat. For the
  * descent, the deep tunnel and the bridge it also says what their two halves hold and under which keys.
  */
+
+import { moldHash } from '@/base/hashes';
 import { lerp } from '@/base/maths';
 import type { PieceConfig } from '@/road/pieces/pieceContext';
 import type { ChunkPlace, PartSpec, SplitPlan } from '@/road/world/splitPlans';
@@ -32,9 +34,7 @@ const DEEP_TRENCH_M = -3.7;
 
 /** Mold 0 or 1, always the same for a chunk. */
 export function b3MoldIndex(chunkIndex: number): number {
-  let hash = Math.imul(chunkIndex ^ 0x2f6b3a1d, 0x9e3779b1);
-  hash = Math.imul(hash ^ (hash >>> 15), 0x85ebca77);
-  return ((hash ^ (hash >>> 13)) >>> 0) % 2;
+  return moldHash(chunkIndex) % 2;
 }
 
 export function b3Variant(mold: number, even: boolean): number {

@@ -14,10 +14,11 @@ import { BlitzRoadblock, clearRoadblock, spawnTouge, updateRoadblock } from '@/t
 import { blitzWarmGroup } from '@/traffic/police/blitzPieces';
 import type { RoadLimits } from '@/traffic/roadLimits';
 import type { TrafficManager } from '@/traffic/TrafficManager';
-import { removeCar, removeForBlitz } from '@/traffic/trafficSpawning';
+import { removeCar } from '@/traffic/trafficPool';
+import { removeForBlitz } from '@/traffic/trafficSpawning';
 import type { TrafficPlayer } from '@/traffic/trafficTypes';
-import { FallingLeaves } from './fallingLeaves';
-import { armTougeCars, TougeCars, updateTougeCars } from './tougeCars';
+import { FallingLeaves } from './FallingLeaves';
+import { armTougeCars, retireNear, TougeCars, updateTougeCars } from './tougeCars';
 
 registerTexts({
   'race.touge.ahead': 'Serra à frente',
@@ -161,6 +162,11 @@ export function tougeZone(director: TougeDirector, d: number, dt: number, runnin
   if (!director.cur) return;
   emptyRoad(host, director.cur.pass, d);
   playCues(director, host, director.cur, running);
+}
+
+/** Takes the scripted cars between two z off the road. */
+export function clearTougeNear(director: TougeDirector, from: number, to: number): void {
+  if (director.host) retireNear(director.stock().pool, from, to);
 }
 
 /** One step of the scripted cars and the roadblock. The answer is the director's own record. */

@@ -11,7 +11,7 @@ import type { TougePass } from '@/track/routeModel';
 import { LANE_WIDTH } from '@/track/tuning';
 import { TRAFFIC_PAINTS } from '@/traffic/trafficPaints';
 import type { TrafficPlayer } from '@/traffic/trafficTypes';
-import { DriftSmoke } from './driftSmoke';
+import { DriftSmoke } from './DriftSmoke';
 
 /** Each with its entry of the traffic's paints. */
 const POOL = [
@@ -98,6 +98,10 @@ export function armTougeCars(pool: TougeCars, pass: TougePass | null, low: boole
   pool.trioSent = false;
   pool.smoke.reset(low);
   for (const car of pool.cars) retire(car);
+}
+
+export function retireNear(pool: TougeCars, from: number, to: number): void {
+  for (const car of pool.cars) if (car.z > from && car.z < to) retire(car);
 }
 
 /** One step. Answers the car that the player hit, if `collide` lets it. */

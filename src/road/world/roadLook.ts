@@ -6,6 +6,7 @@ import { Color } from 'three';
 import { lerp } from '@/base/maths';
 import { lightFx } from '@/render/effects/lightFx';
 import { setReflectMask } from '@/render/post/reflectMask';
+import { coarseBatching } from '@/render/quality/liteFlags';
 import { KIT_BASE } from '@/road/chunk/WorldMaterials';
 import { a11yState } from '@/shell/a11y/a11yState';
 import type { HighwayTheme, LinearRgb } from '@/track/routeModel';
@@ -15,13 +16,12 @@ import type { WorldStreamer } from './WorldStreamer';
 const THEME_BLEND_S = 3;
 const STREAK_OVER_POOL = 1.3;
 const BEACON = { periodS: 1.6, litS: 0.5, litRed: 4, darkRed: 0.25, green: 0.1, blue: 0.08 } as const;
-/**
- * What soaked asphalt becomes, and how much brighter the lamps' streaks lie on it. It mirrors little of the environment,
- * whose glow would turn it white as snow: a wet road is dark, so that the lights stand out on it.
- */
-const WET = { colour: new Color(0x7c808c), roughness: 0.48, reflection: 0.5, streakGain: 0.55, steps: 20 } as const;
+/** What soaked asphalt becomes, and how much brighter the lamps' streaks lie on it. */
+const WET = { colour: new Color(0x7c808c), roughness: 0.48, reflection: 2.35, streakGain: 0.55, steps: 20 } as const;
 /** The photosensitive mode: at speed, passing lamps are a strobe. */
 const CALM = { lampHead: 0.25, groundLight: 0.6, tunnelPool: 0.06, tunnelStreak: 0.18 } as const;
+/** Low quality starts with full light effects where the others start with soft ones; the road is to look alike on all. */
+const LOW_TIER_POOLS = 0.5;
 const DARKNESS_STEPS = 32;
 
 const target = new Color();
@@ -111,7 +111,7 @@ function applyAsphalt({ kit: { asphalt }, look: { wetK, clara } }: WorldStreamer
 
 function applyGroundLights({ kit, look: { photoLit, wetK } }: WorldStreamer): void {
   const { opacity } = KIT_BASE;
-  const strength = lightFx.k;
+  const strength = lightFx.k * (coarseBatching() ? LOW_TIER_POOLS : 1);
   const wetGain = photoLit ? 1 : 1 + (WET.streakGain * Math.round(wetK * WET.steps)) / WET.steps;
   kit.pool.opacity = strength * opacity.pool;
   kit.lampStreak.opacity = strength * opacity.lampStreak * wetGain;

@@ -8,9 +8,9 @@
  * Metres; x across the road, y up, z from 0 at the start of the chunk to −48 at its end.
  */
 import { AdditiveBlending, type BufferGeometry, Group, type Material, Mesh } from 'three';
-import { b3Layer } from '@/road/stretches/stretchLayers';
 import { CHUNK_LENGTH } from '@/track/routeModel';
 import { type AmbienteCategory, ambienteKeep } from '../ambiente';
+import { b3Layer } from './b3Layer';
 import { type MergeJob, type Piece, startMerge } from './mergeJob';
 import { freeGeometry, shareGeometry } from './sharedGeometry';
 import { type BoxOptions, boxPart, type Shape } from './sizedBox';

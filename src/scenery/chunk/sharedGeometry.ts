@@ -3,6 +3,7 @@
  * and rails; disposing a registered geometry gives up one reference, and the last one frees it.
  */
 import { BufferAttribute, BufferGeometry, Mesh, type Object3D } from 'three';
+import { FNV_OFFSET, mixHash } from '@/base/hashes';
 
 type Attribute = BufferGeometry['attributes'][string];
 
@@ -11,16 +12,8 @@ interface Registration {
   refs: number;
 }
 
-export const FNV_OFFSET = 2166136261;
-const FNV_PRIME = 16777619;
-
 const byHash = new Map<number, Registration[]>();
 const byGeometry = new WeakMap<BufferGeometry, Registration>();
-
-/** One FNV-1a round over a whole 32-bit value. */
-export function mixHash(hash: number, value: number): number {
-  return Math.imul(hash ^ value, FNV_PRIME);
-}
 
 /** The registered geometry with this content; the argument is disposed unless it becomes that geometry. */
 export function shareGeometry(geometry: BufferGeometry): BufferGeometry {

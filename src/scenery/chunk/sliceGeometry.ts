@@ -3,8 +3,8 @@
  * its two ends would cut straight across a curve.
  */
 import { Box3, BufferAttribute, BufferGeometry, Vector3 } from 'three';
+import { FNV_OFFSET, mixHash } from '@/base/hashes';
 import { MAX_SHORT_INDEX_VERTICES } from './mergeJob';
-import { FNV_OFFSET, mixHash } from './sharedGeometry';
 import { isSizedBox, type Shape } from './sizedBox';
 
 const SLICING = {

@@ -110,19 +110,26 @@ function applyReliefState(material: MeshLambertMaterial, kind: ReliefKind, baseC
   if (active) materialMarks(material).relevoKey = `-relevo-${kind}`;
   else delete materialMarks(material).relevoKey;
   // A snow fade wrapped around the relief has a hook of its own either way.
-  if (material.defines?.SNOW_FADE === undefined) materialMarks(material).ownCompile = active;
+  if (material.defines?.SNOW_FADE !== undefined) return;
+  materialMarks(material).ownCompile = active;
+  // Without a hook the material is like any other: it shares their program, and their batch.
+  const { onBeforeCompile, customProgramCacheKey } = active ? reliefHooks(kind) : Material.prototype;
+  Object.assign(material, { onBeforeCompile, customProgramCacheKey });
+}
+
+function reliefHooks(kind: ReliefKind): Pick<Material, 'onBeforeCompile' | 'customProgramCacheKey'> {
+  const patch = reliefPatch(kind);
+  return {
+    onBeforeCompile(this: Material, shader, renderer) {
+      Material.prototype.onBeforeCompile.call(this, shader, renderer);
+      if (reliefActive(kind)) patch(shader);
+    },
+    customProgramCacheKey: () => `relevo-${kind}`,
+  };
 }
 
 export function makeReliefMaterial(kind: ReliefKind, settings?: MeshLambertMaterialParameters): MeshLambertMaterial {
   const material = new MeshLambertMaterial({ color: 0xffffff, ...settings });
-  const patch = reliefPatch(kind);
-  material.onBeforeCompile = function (this: Material, shader, renderer) {
-    Material.prototype.onBeforeCompile.call(this, shader, renderer);
-    if (reliefActive(kind)) patch(shader);
-  };
-  // Without relief the key is that of an unpatched material, so that both share one program.
-  material.customProgramCacheKey = () =>
-    reliefActive(kind) ? `relevo-${kind}` : Material.prototype.customProgramCacheKey();
   const baseColor = material.color.clone();
   registry.set(material, { kind, baseColor });
   applyReliefState(material, kind, baseColor);

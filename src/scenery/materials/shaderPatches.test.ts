@@ -7,6 +7,7 @@ import {
   type WebGLRenderer,
 } from 'three';
 import { afterEach, expect, test } from 'vitest';
+import { hasOwnHook } from '@/render/batch/materialSignature';
 import { installWorldBend } from '@/render/bend/installWorldBend';
 import { registerKitMaterials, setFaintEmissiveOff } from '@/scenery/kit/faintEmissive';
 import { lit } from '@/scenery/kit/kitMaterials';
@@ -81,6 +82,8 @@ test('low quality paints hills plain and shares the plain program; snow keeps it
   expect(keys()).toEqual([new Material().customProgramCacheKey(), 'snowFadeIn', 'snowFade-relevo-neveMuro']);
   expect(hill.color.toArray()).toEqual([0.14, 0.17, 0.12]);
   expect([hill.userData.ownCompile, peak.userData.ownCompile]).toEqual([false, true]);
+  // With a hook of its own, even an idle one, the batcher would refuse it.
+  expect(hasOwnHook(hill)).toBe(false);
   expect(compiled(peak).fragmentShader).not.toContain('relFbm');
 
   setLowQuality(false);

@@ -20,13 +20,18 @@ export interface Massif {
   rise: number;
   /** How far it runs on over the tube. */
   depth: number;
+  /** A dip along the road between two summits: its rise, and between which distances from the centre it climbs out. */
+  saddle?: { rise: number; fromX: number; toX: number };
 }
 
 const CUTTING = { lengthM: 44, slope: 0.9, rows: 4 } as const;
 const GRID = { columnsPerSide: 12, rows: 14 } as const;
 
-export function massifHeight({ wallHeight, footY, halfWidth, rise, depth }: Massif, x: number, z: number): number {
-  const across = 1 - smoothstep(0.12 * halfWidth, halfWidth, Math.abs(x));
+export function massifHeight(massif: Massif, x: number, z: number): number {
+  const { wallHeight, footY, halfWidth, depth, saddle } = massif;
+  const out = Math.abs(x);
+  const rise = saddle ? lerp(saddle.rise, massif.rise, smoothstep(saddle.fromX, saddle.toX, out)) : massif.rise;
+  const across = 1 - smoothstep(saddle?.toX ?? 0.12 * halfWidth, halfWidth, out);
   const atWall = (wallHeight - 0.5 - footY) * (1 - smoothstep(0, CUTTING.lengthM, z));
   const swell = Math.sin(Math.PI * Math.max(0, -z / depth) ** 0.8);
   const spurs = 1 - Math.abs(Math.sin(0.034 * x + 0.9 + 0.012 * z));
@@ -35,7 +40,7 @@ export function massifHeight({ wallHeight, footY, halfWidth, rise, depth }: Mass
 }
 
 export function massifGeometry(massif: Massif): BufferGeometry {
-  return kitGeometry(`massif:${Object.values(massif)}`, () => {
+  return kitGeometry(`massif:${JSON.stringify(massif)}`, () => {
     const { footY, cutFromX, halfWidth, depth } = massif;
     const { columnsPerSide, rows } = GRID;
     // Columns crowd toward the road, where the slopes are seen from close by.

@@ -3,12 +3,13 @@
  * lets specks float beside them, and frees all of it when the season ends.
  */
 import { type BufferGeometry, Group, type Material, Mesh, type Object3D, PlaneGeometry, type Texture } from 'three';
+import { decorHash } from '@/base/hashes';
 import { clamp } from '@/base/maths';
 import type { QualityTier } from '@/render/quality/gfxOptions';
 import { drawablesOf } from '@/render/sceneWalks';
 import type { ChunkDecor } from '@/road/world/WorldStreamer';
 import type { RouteSegment, ZoneType } from '@/track/routeModel';
-import { type DecorKit, decorHash, quietly } from './decorTools';
+import { type DecorKit, quietly } from './decorTools';
 import type { Motes } from './Motes';
 import type { Surprise, VisitContext } from './visits';
 

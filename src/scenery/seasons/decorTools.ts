@@ -26,12 +26,6 @@ const ownRandom = seededRandom(1702260340);
 /** The 3D library draws a random id for all that it makes, which would use up the seeded numbers of a run. */
 export const quietly = <T>(build: () => T): T => withRandom(ownRandom, build);
 
-export function decorHash(n: number): number {
-  let mixed = Math.imul(n ^ 5369127, 2654435761);
-  mixed = Math.imul(mixed ^ (mixed >>> 15), 2246822519);
-  return (mixed ^ (mixed >>> 13)) >>> 0;
-}
-
 export const bulbShape = (): BufferGeometry => new OctahedronGeometry(LIGHT_STRING.bulbRadius);
 
 /** Gives a shape the index and the attributes that all the others have, so that any two can be merged. */

@@ -9,8 +9,8 @@ import type { AmbienteLevel } from '@/scenery/ambiente';
 import { a11yState, onA11yChange } from '@/shell/a11y/a11yState';
 import { FOG_TUNING } from '@/track/tuning';
 import { LowSky, syncLowSky } from './lowSky';
+import { ShootingStars } from './ShootingStars';
 import { SkyFx, type SkyFxFlags } from './SkyFx';
-import { ShootingStars } from './shootingStars';
 import { aimSkyColors, easeSkyColors, paintDome, SkyColors, type SkyTheme } from './skyColors';
 import {
   buildBright,

@@ -10,7 +10,7 @@ import {
   rampBetween,
   SILENCE,
 } from '../graph/nodes';
-import { TAIL, type Tone } from '../OneShots';
+import { TAIL, type Tone } from '../oneShots';
 
 /** `item` is what a player must own to fit the horn. */
 export const HORNS = [

@@ -1,7 +1,7 @@
 /** The sounds of the prize wheel and of a new level. The better the reward, the longer and richer its figure. */
 import { clamp } from '@/base/maths';
 import { within } from '../graph/soundGraph';
-import { sweep, tone } from '../OneShots';
+import { sweep, tone } from '../oneShots';
 import type { SoundEngine } from '../SoundEngine';
 import { playScore, type Score, semitonesAbove } from './score';
 

@@ -1,6 +1,6 @@
 /** The sounds of staged moments: the passengers' slapstick, the seasonal roadside, and the 500 km world event. */
 import { within } from '../graph/soundGraph';
-import { e5Noise, type Sweep, type Tone, toneAt } from '../OneShots';
+import { e5Noise, type Sweep, type Tone, toneAt } from '../oneShots';
 import type { SoundEngine } from '../SoundEngine';
 import { playScore, type Score } from './score';
 

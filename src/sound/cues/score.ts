@@ -1,6 +1,6 @@
 /** A cue written down: a list of tones, noise sweeps and syllables that start together, each after its own delay. */
 import { type SoundBus, within } from '../graph/soundGraph';
-import { type Sweep, type Syllable, sweep, type Tone, tone, voice } from '../OneShots';
+import { type Sweep, type Syllable, sweep, type Tone, tone, voice } from '../oneShots';
 import type { SoundEngine } from '../SoundEngine';
 
 export type Score = readonly (Tone | Sweep | Syllable)[];

@@ -5,10 +5,10 @@ import type { ClipKey } from '../graph/clips';
 import { fileLoop, type Loop, type NoiseBand, noiseLoop, parkedGain } from '../graph/loops';
 import { runningOscillator } from '../graph/nodes';
 import type { SoundGraph } from '../graph/soundGraph';
-import { fileBuffer } from '../OneShots';
-import { glide } from '../ParamWriter';
+import { fileBuffer } from '../oneShots';
+import { glide } from '../paramWriter';
 import type { SoundEngine } from '../SoundEngine';
-import type { SoundFrame } from './EngineVoice';
+import type { SoundFrame } from './engineVoice';
 
 /** The whistle of a turbo, or the whine of a supercharger. */
 export interface Spool {

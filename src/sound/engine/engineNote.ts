@@ -7,11 +7,11 @@ import type { EngineSound } from '@/cars/catalogue/engineSounds';
 import { fileLoop, runningNoise } from '../graph/loops';
 import { chain, filterNode, gainNode, runningOscillator, shaperCurve } from '../graph/nodes';
 import type { SoundGraph } from '../graph/soundGraph';
-import { fileBuffer } from '../OneShots';
-import { glide } from '../ParamWriter';
+import { fileBuffer } from '../oneShots';
+import { glide } from '../paramWriter';
 import type { SoundEngine } from '../SoundEngine';
-import type { EngineDrive } from './EngineVoice';
 import { cycleRate, HARMONICS } from './engineSpectrum';
+import type { EngineDrive } from './engineVoice';
 import { dropV8Voice, type V8Voice, v8GainOf, v8RpmOf, v8Voice } from './v8Voice';
 import { waveFor } from './WaveCache';
 

@@ -15,11 +15,11 @@ import {
   SILENCE,
 } from '../graph/nodes';
 import { type SoundGraph, within } from '../graph/soundGraph';
-import { keepVoice, playFile, sweep, tone } from '../OneShots';
-import { forgetWritten } from '../ParamWriter';
+import { keepVoice, playFile, sweep, tone } from '../oneShots';
+import { forgetWritten } from '../paramWriter';
 import type { SoundEngine } from '../SoundEngine';
 import { between } from '../synth/sampleTools';
-import { type OtherCar, takeRemoteSlot } from './ExhaustSounds';
+import { type OtherCar, takeRemoteSlot } from './exhaustSounds';
 
 /** `real` is the recorded flutter, `ks` the synthesised one, `cone` the valve. */
 export type TurboStyle = Settings['turbo'];

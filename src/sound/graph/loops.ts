@@ -1,5 +1,5 @@
 /** The sounds that never end, such as wind, rain and tyres: a looping source through a filter, silent until raised. */
-import { park } from '../ParamWriter';
+import { park } from '../paramWriter';
 import type { SoundEngine } from '../SoundEngine';
 import { chain, filterNode, gainNode, runningLoop } from './nodes';
 import type { SoundGraph } from './soundGraph';

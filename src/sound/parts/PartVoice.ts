@@ -5,7 +5,7 @@
 import { clamp, lerp } from '@/base/maths';
 import { parkedGain } from '../graph/loops';
 import { chain, filterNode, gainNode, runningLoop, runningOscillator } from '../graph/nodes';
-import { glide, lastWritten } from '../ParamWriter';
+import { glide, lastWritten } from '../paramWriter';
 import type { SoundEngine } from '../SoundEngine';
 import { CHATTER_RATE } from '../synth/partSamples';
 import { type IntakeType, intakeTypeOf, type TurboType, turboGainOf, turboTypeOf } from './soundPartTables';

@@ -1,21 +1,7 @@
-/** The turbos and intakes of other players' cars: two voices, for the two nearest cars that have such parts. */
-import { parkedGain } from '../graph/loops';
-import { type Panner, pannerNode } from '../graph/nodes';
-import type { SoundGraph } from '../graph/soundGraph';
-import { forgetWritten, isRunning, lastWritten } from '../ParamWriter';
-import type { SoundEngine } from '../SoundEngine';
-import {
-  type Approach,
-  distanceLevel,
-  followDoppler,
-  freeVoices,
-  NearestCars,
-  panOf,
-  voiceWithKey,
-} from '../world/hearing';
-import { type PartsDrive, PartVoice, rset, writeIntake, writeTurbo } from './PartVoice';
-import { prime, type SoundPartsAudio } from './SoundPartsAudio';
-import { intakeTypeOf, REMOTE_PARTS_RANGE, turboTypeOf } from './soundPartTables';
+/** The two voices that other players' turbos and intakes share, and what such a car tells them. */
+import type { Panner } from '../graph/nodes';
+import { type Approach, NearestCars } from '../world/hearing';
+import type { PartsDrive, PartVoice } from './PartVoice';
 
 export interface RemotePartsEntry extends PartsDrive {
   key: string;
@@ -29,7 +15,7 @@ export interface RemotePartsEntry extends PartsDrive {
   gain: number;
 }
 
-interface RemoteVoice extends Approach {
+export interface RemoteVoice extends Approach {
   /** Null while the voice is free. */
   key: string | null;
   readonly sound: PartVoice;
@@ -37,7 +23,7 @@ interface RemoteVoice extends Approach {
   readonly pan: Panner;
 }
 
-const VOICES = { count: 2, noiseOffset: 0.7, level: 0.85, writeEvery: 0.05, tau: 0.06, outTau: 0.1 } as const;
+export const VOICES = { count: 2, noiseOffset: 0.7, level: 0.85, writeEvery: 0.05, tau: 0.06, outTau: 0.1 } as const;
 
 export class RemotePartVoices {
   /** Made when the first car qualifies. */
@@ -45,71 +31,4 @@ export class RemotePartVoices {
   readonly near = new NearestCars<RemotePartsEntry>(VOICES.count);
   /** In seconds. */
   sinceWrite = 0;
-}
-
-/** Called every frame; with an empty list the voices fade. */
-export function updateRemote(parts: SoundPartsAudio, entries: readonly RemotePartsEntry[], dt: number): void {
-  const { audio, remote } = parts;
-  const { near } = remote;
-  if (!audio.graph) return;
-  remote.sinceWrite += dt;
-  const due = remote.sinceWrite >= VOICES.writeEvery && isRunning(audio);
-  if (due) remote.sinceWrite = 0;
-
-  near.count = 0;
-  for (let i = 0; i < entries.length; i++) {
-    const car = entries[i];
-    if (car.d < REMOTE_PARTS_RANGE && (turboTypeOf(car.sx) || intakeTypeOf(car.sx))) near.offer(car, car.d);
-  }
-  if (near.count > 0 && remote.voices.length === 0) remote.voices = buildVoices(audio, audio.graph);
-  freeVoices(remote.voices, near);
-
-  for (let rank = 0; rank < near.count; rank++) {
-    const car = near.cars[rank];
-    const voice = voiceWithKey(remote.voices, car.key) ?? takeVoice(parts, car);
-    if (!voice) continue;
-    followCar(parts, voice, car, dt);
-    if (due || lastWritten(audio, voice.out.gain) === 0) writeVoice(parts, voice, car);
-  }
-  for (let i = 0; i < remote.voices.length; i++) {
-    if (remote.voices[i].key === null) rset(audio, remote.voices[i].out.gain, 0, VOICES.outTau);
-  }
-}
-
-function buildVoices(audio: SoundEngine, { ctx, buses, noise }: SoundGraph): RemoteVoice[] {
-  return Array.from({ length: VOICES.count }, (_, index) => {
-    const pan = pannerNode(ctx);
-    pan.connect(buses.others);
-    const out = parkedGain(audio, pan);
-    const sound = new PartVoice(out, out, noise, index * VOICES.noiseOffset);
-    return { key: null, lastDist: 0, doppler: 1, sound, out, pan };
-  });
-}
-
-function takeVoice({ audio, remote }: SoundPartsAudio, car: RemotePartsEntry): RemoteVoice | null {
-  const voice = voiceWithKey(remote.voices, null);
-  if (!voice) return null;
-  voice.key = car.key;
-  voice.lastDist = car.d;
-  voice.doppler = 1;
-  voice.sound.spin.reset();
-  voice.out.gain.setValueAtTime(0, voice.out.context.currentTime);
-  forgetWritten(audio, voice.out.gain);
-  return voice;
-}
-
-function followCar(parts: SoundPartsAudio, voice: RemoteVoice, car: RemotePartsEntry, dt: number): void {
-  prime(parts, car.sx);
-  const turbo = turboTypeOf(car.sx);
-  if (turbo) voice.sound.spin.step(turbo, car, true, dt);
-  else voice.sound.spin.reset();
-  followDoppler(voice, car.d, dt);
-}
-
-function writeVoice({ audio, chatterBuf }: SoundPartsAudio, voice: RemoteVoice, car: RemotePartsEntry): void {
-  rset(audio, voice.out.gain, distanceLevel(car.d) * VOICES.level * car.gain, VOICES.tau);
-  if (voice.pan.pan) rset(audio, voice.pan.pan, panOf(car.x, car.z), VOICES.tau);
-  voice.sound.warp = audio.timeWarp * voice.doppler;
-  writeTurbo(audio, voice.sound, car, chatterBuf);
-  writeIntake(audio, voice.sound, car, car.vol);
 }

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { fakeParam, runningAudio } from '../../../tests/support/fakeAudio';
 import { cancelPreview, preview } from './partPreviews';
-import { updateRemote } from './RemotePartVoices';
+import { updateRemote } from './remoteParts';
 import { prime, SoundPartsAudio, updateParts } from './SoundPartsAudio';
 
 const DT = 1 / 60;

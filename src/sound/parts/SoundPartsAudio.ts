@@ -5,13 +5,13 @@
 import { clamp, lerp } from '@/base/maths';
 import { seededRandom } from '@/base/seededGenerators';
 import { KIT_SLOT, soundKitSlot } from '@/cars/look/soundKits';
-import { type OtherCar, takeRemoteSlot } from '../engine/ExhaustSounds';
 import { cycleRate, cylindersOf } from '../engine/engineSpectrum';
+import { type OtherCar, takeRemoteSlot } from '../engine/exhaustSounds';
 import { PLAYER_KEY } from '../engine/turboRelease';
 import { gainNode, monoBuffer, runningOscillator } from '../graph/nodes';
 import type { SoundGraph } from '../graph/soundGraph';
-import { fileBuffer, keepVoice, playSample, type SampleVoice } from '../OneShots';
-import { isRunning } from '../ParamWriter';
+import { fileBuffer, keepVoice, playSample, type SampleVoice } from '../oneShots';
+import { isRunning } from '../paramWriter';
 import type { SoundEngine } from '../SoundEngine';
 import { ECU_TAKES, type EcuCode } from '../synth/partSamples';
 import { between, pickOne } from '../synth/sampleTools';

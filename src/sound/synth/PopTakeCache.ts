@@ -5,7 +5,7 @@
 import { type Random, seededRandom } from '@/base/seededGenerators';
 import type { PopSound } from '@/cars/catalogue/engineSounds';
 import { bufferSource, chain, disconnectAtEnd, filterNode, gainNode, oscillatorNode, pannerNode } from '../graph/nodes';
-import { ATTACK, type Sweep, shapeSlide, type Tone } from '../OneShots';
+import { ATTACK, type Sweep, shapeSlide, type Tone } from '../oneShots';
 import { popBlast, popCrackles, popThump, softCrackles } from './popRecipe';
 
 export interface PopRequest {

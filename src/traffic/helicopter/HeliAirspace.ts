@@ -101,8 +101,10 @@ export class HeliAirspace {
   constructor(readonly road: { readonly route: RouteGenerator; readonly worldDistance: number }) {}
 }
 
+/** A tunnel has its mountain beside it, whatever biome it lies in. */
 export function roadsideWalls({ type, biome }: RouteSegment, side: number): Walls {
-  const { left, right = left } = WALLS[biome ?? (type === 'biome' ? 'open' : type)];
+  const row = type === 'tunnel' ? type : (biome ?? (type === 'biome' ? 'open' : type));
+  const { left, right = left } = WALLS[row];
   return side < 0 ? left : right;
 }
 

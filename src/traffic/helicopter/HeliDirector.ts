@@ -6,7 +6,7 @@ import type { Object3D, Vector3 } from 'three';
 import { clamp } from '@/base/maths';
 import { drawWithin } from '@/base/seededGenerators';
 import { a11yState } from '@/shell/a11y/a11yState';
-import type { HeliSound } from '@/sound/world/WorldVoices';
+import type { HeliSound } from '@/sound/world/worldVoices';
 import { setMode } from './flightModes';
 import { HEAT_TUNING, HeatMeter, type HeatScene, HeatSources, isChased, provocation, rememberTick } from './HeatMeter';
 import { HeliAirspace } from './HeliAirspace';

@@ -2,7 +2,7 @@
 import { type Camera, Quaternion, Vector3 } from 'three';
 import { clamp, damp, lerp } from '@/base/maths';
 import { a11yState } from '@/shell/a11y/a11yState';
-import type { HeliSound } from '@/sound/world/WorldVoices';
+import type { HeliSound } from '@/sound/world/worldVoices';
 import { aimInMenu, aimInRace, BeamAim, type BeamScene, flicker, resetAim } from './beamAim';
 import type { HeliAirspace } from './HeliAirspace';
 import { HeliFlight, leaveFlight, updateFlight } from './HeliFlight';

@@ -1,6 +1,10 @@
 // The helicopter over real roads: how it flies, what it keeps clear of, and when it comes and goes.
+
+import { Raycaster, Vector3 } from 'three';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { seededRandom } from '@/base/seededGenerators';
+import { WorldMaterials } from '@/road/chunk/WorldMaterials';
+import { portal } from '@/road/pieces/specialBuilders';
 import { RouteGenerator } from '@/road/route/RouteGenerator';
 import { ROAD_HALF_WIDTH } from '@/track/tuning';
 import { PoliceManager, startPursuit } from '@/traffic/police/PoliceManager';
@@ -24,6 +28,20 @@ function emptyRoute(): RouteGenerator {
   const route = new RouteGenerator({ seed: 1 });
   route.segments.splice(0, Infinity, { ...route.segments[0], type: 'viaduct', end: 1e9 });
   route.overpasses.length = route.highways.length = 0;
+  return route;
+}
+
+/** The same with a tunnel from 960 to 1,920 m. */
+function routeWithTunnel(): RouteGenerator {
+  const route = emptyRoute();
+  const [open] = route.segments;
+  route.segments.splice(
+    0,
+    1,
+    { ...open, end: 960 },
+    { ...open, type: 'tunnel', start: 960, end: 1920 },
+    { ...open, start: 1920 },
+  );
   return route;
 }
 
@@ -92,17 +110,33 @@ describe('flight', () => {
     expect(Math.max(0, ...jumps)).toBeLessThan(6);
   });
 
+  test('flies over the mountain of a tunnel as the scenery builds it, never through it', () => {
+    const mouthM = 960;
+    const rock = portal(new WorldMaterials(1, false), { edge: ROAD_HALF_WIDTH + 1.4, z: 0 }, 'TÚNEL');
+    rock.updateMatrixWorld(true);
+    const plumb = new Raycaster(new Vector3(), new Vector3(0, -1, 0));
+    const groundAt = (x: number, d: number) => {
+      plumb.ray.origin.set(x, 500, mouthM - d);
+      return plumb.intersectObject(rock).at(0)?.point.y ?? 0;
+    };
+    expect(groundAt(0, mouthM + 60)).toBeGreaterThan(30);
+
+    const struck = new Set<string>();
+    for (let seed = 1; seed <= 60; seed++) {
+      follow(routeWithTunnel(), seed, 30 + seed, mouthM + 300, ({ p, mode }, d) => {
+        if (Math.abs(d - mouthM - 60) < 130 && p.y - 2.4 < groundAt(p.x, d)) struck.add(`flight ${seed}, ${mode}`);
+      });
+    }
+    expect([...struck]).toEqual([]);
+  });
+
+  test('a tunnel inside a biome has the walls of a tunnel', () => {
+    const [, tunnel] = routeWithTunnel().segments;
+    expect(roadsideWalls({ ...tunnel, biome: 'serra' }, 1)).toEqual(roadsideWalls(tunnel, 1));
+  });
+
   test('a tunnel is passed high over its mouth and lower over its tube', () => {
-    const route = emptyRoute();
-    const [open] = route.segments;
-    route.segments.splice(
-      0,
-      1,
-      { ...open, end: 960 },
-      { ...open, type: 'tunnel', start: 960, end: 1920 },
-      { ...open, start: 1920 },
-    );
-    const space = new HeliAirspace({ route, worldDistance: 0 });
+    const space = new HeliAirspace({ route: routeWithTunnel(), worldDistance: 0 });
     const floorAt = (d: number) =>
       airLimits(space, Object.assign(new AirQuery(), { spansFrom: d, spansTo: d, height: 20 }), new AirLimits()).floor;
     expect([900, 960, 1110, 1500, 1920, 2000].map(floorAt).map((m) => +m.toFixed(1))).toEqual([

@@ -9,10 +9,12 @@ import { LANE_COUNT, laneOf } from '@/traffic/laneRules';
 import { fitsRoad, type RoadLimits } from '@/traffic/roadLimits';
 import type { TrafficManager } from '@/traffic/TrafficManager';
 import { endLaneChange, setSiren } from '@/traffic/trafficLooks';
-import { removeCar, spawnAt, spawnPolice } from '@/traffic/trafficSpawning';
+import { removeCar } from '@/traffic/trafficPool';
+import { spawnAt, spawnPolice } from '@/traffic/trafficSpawning';
 import type { TrafficVehicle } from '@/traffic/trafficTypes';
 import { type PursuedPlayer, PursuitUnit } from './PursuitUnit';
 import { closeIn, driveUnit } from './pursuitDriving';
+import { gatherObstacles } from './pursuitObstacles';
 
 /** What happened in one tick. The next tick clears it. */
 export interface PoliceEvents {
@@ -67,6 +69,8 @@ export class PoliceManager implements RoadLimits {
   readonly events: PoliceEvents = { ...NO_EVENTS };
   /** The player drives with the lights off. */
   stealth = false;
+  /** An online match runs: the other racers are players, whom the units do not steer round. */
+  mp = false;
   /** The helicopter is after the player, and calls the cars in sooner. */
   spotter = false;
   fork: RoadLimits['fork'] = null;
@@ -317,7 +321,8 @@ function updateUnits(
     return;
   }
   police.pursuitTime += dt;
-  for (const unit of units) driveUnit(unit, police, player, traffic.cars, cruise, dt);
+  const obstacles = gatherObstacles(traffic, !police.mp);
+  for (const unit of units) driveUnit(unit, police, player, obstacles, cruise, dt);
   callBackup(police, dt, player, traffic);
   updateBust(police, dt, player, cruise);
   if (!police.events.busted) checkEscape(police, dt, traffic);

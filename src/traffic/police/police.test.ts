@@ -2,11 +2,13 @@ import { describe, expect, test } from 'vitest';
 import { seededRandom, withRandom } from '@/base/seededGenerators';
 import { laneX } from '@/track/tuning';
 import { animateTraffic, TrafficManager, updateTraffic } from '@/traffic/TrafficManager';
-import { removeCar, spawnAt } from '@/traffic/trafficSpawning';
+import { removeCar } from '@/traffic/trafficPool';
+import { spawnAt } from '@/traffic/trafficSpawning';
 import type { TrafficVehicle } from '@/traffic/trafficTypes';
 import { type TestDriver, testDriver } from '../../../tests/support/highway';
 import { arrestPlayer, bumpPolice, PoliceManager, resetPolice, startPursuit, updatePolice } from './PoliceManager';
 import { canSlipPast, laneScore, POLICE_FORMATION, type PoliceRole, policeBrakeCap } from './policeFormation';
+import { Aim, planLane, takeAim } from './pursuitAim';
 
 const DT = 1 / 60;
 const CRUISE = 46;
@@ -68,6 +70,35 @@ describe('starting a pursuit', () => {
 });
 
 describe('the formation', () => {
+  test.each([
+    { mp: false, touches: false },
+    { mp: true, touches: true },
+  ])('a unit drives through a racer in its way: $touches when online is $mp', ({ mp, touches }) => {
+    const { traffic, police, player, run, pursue } = scene({ speed: CRUISE });
+    const racer = { x: player.x, z: 22, speed: CRUISE, width: 1.9, length: 4.4 };
+    traffic.external = [racer];
+    police.mp = mp;
+    const car = pursue(player.x, 60);
+    Object.assign(police.units[0], { phase: 'tail', phaseTimer: 99 });
+    let touched = false;
+    run(8, () => (touched ||= Math.abs(car.x - racer.x) < 1.8 && Math.abs(car.z - racer.z) < 4.2));
+    expect(touched).toBe(touches);
+  });
+
+  test('a blocker that is still alongside keeps its own line, and with no lane open a unit heads for its target', () => {
+    const { police, player, pursue } = scene({ speed: CRUISE });
+    const car = pursue(player.x + 2.4, -4);
+    const [unit] = police.units;
+    const aim = new Aim();
+    unit.phase = 'block';
+    takeAim(aim, unit, unit, player);
+    expect(aim.targetX).toBe(car.x);
+
+    aim.targetX = 0;
+    police.narrow = () => 1;
+    expect(planLane(unit, aim, player, [], police)).toBe(0);
+  });
+
   test.each(['side', 'diag', 'lead', 'tail', 'back'] as PoliceRole[])('a unit takes and holds the role %s', (phase) => {
     const { police, player, run, pursue } = scene({ speed: CRUISE });
     const car = pursue(player.x, 30);

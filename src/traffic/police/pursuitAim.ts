@@ -99,7 +99,7 @@ function steerClearOfPlayer(aim: Aim, blocking: boolean, playerX: number): void 
   aim.holdLane = false;
   if (blocking) {
     aim.holdLane = !aim.inTheWay && z >= -(touchZ + NEAR_PLAYER.blockAhead);
-    aim.targetX = aim.holdLane ? aim.x : playerX;
+    aim.targetX = aim.holdLane || alongside ? aim.x : playerX;
   } else if (aim.inTheWay) {
     aim.targetX = besidePlayer(playerX, aim.dx >= 0 ? 1 : -1);
     aim.targetZ = FALL_BACK_Z.fromPath;
@@ -154,7 +154,8 @@ export function planLane(
     best = lane;
     bestWorth = worth;
   }
+  const noLaneOpen = bestWorth === Number.NEGATIVE_INFINITY;
   const targetInReach = best === present && Math.abs(aim.targetX - aim.x) < LANE_WIDTH / 2;
-  unit.planX = targetInReach ? aim.targetX : laneX(best);
+  unit.planX = noLaneOpen || targetInReach ? aim.targetX : laneX(best);
   return unit.planX;
 }

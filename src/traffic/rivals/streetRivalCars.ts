@@ -28,7 +28,7 @@ import { PAINTS } from '@/cars/cosmetics/paints';
 import { WHEEL_COLORS } from '@/cars/cosmetics/wheels';
 import { drawNamePlate } from '@/cars/effects/namePlate';
 import type { CarLook } from '@/cars/look/carLook';
-import { lookFrom } from '@/cars/look/sanitizeLook';
+import { lookFrom } from '@/cars/owned/pageLooks';
 import { colorPaintMat } from '@/cars/paint/carMaterials';
 import { GROUND_LIGHT_ORDER } from '@/render/effects/groundLights';
 import { ExhaustFx } from '@/render/exhaust/ExhaustFx';

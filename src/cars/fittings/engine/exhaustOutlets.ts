@@ -13,7 +13,7 @@ import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { CAR_MATS } from '@/cars/paint/carMaterials';
 
 /** An outlet starts this far inside the bodywork, from which its pipe then just emerges. */
-const INSET_M = { rear: 0.1, side: 0.12 } as const;
+export const OUTLET_INSET_M = { rear: 0.1, side: 0.12 } as const;
 export const SIDE_DIRECTION: Vec3 = [0.96, 0.1, 0.26];
 const LOWEST_PROBE_M = 0.1;
 const USUAL_HEIGHT_M = 0.22;
@@ -55,7 +55,7 @@ export function rearTips(build: BuildContext): readonly Tip[] {
 
 function rearOutlet(build: BuildContext, { x, y, r, sx }: Tip): ExhaustOutlet {
   const bodywork = faceOf(build, false)(x, Math.max(y, build.spec.clearance + LOWEST_PROBE_M));
-  return { x, y, z: bodywork - INSET_M.rear, r, ...(sx && { sx }) };
+  return { x, y, z: bodywork - OUTLET_INSET_M.rear, r, ...(sx && { sx }) };
 }
 
 /** The opaque pieces that have been hung on the tail, each with its box in the body's frame. */
@@ -93,7 +93,7 @@ function* obstructionOf(
       fittings.hit(atX, centreY + up, spec.length, -1) ?? 0,
     ]);
     // A pipe that hangs free under a drawn-up tail still ends at the bumper above it.
-    return Math.max(...zs, outlet.z + INSET_M.rear - FIT.leastOutM);
+    return Math.max(...zs, outlet.z + OUTLET_INSET_M.rear - FIT.leastOutM);
   };
 }
 
@@ -122,7 +122,7 @@ function* fitOutlet(build: BuildContext, outlet: ExhaustOutlet, near: readonly M
   yield;
   let { y, z } = outlet;
   let bodyworkZ = obstruction(y);
-  for (let step = 1; step <= DUCK.tries && bodyworkZ - INSET_M.rear - z > FIT.buriedM; step++) {
+  for (let step = 1; step <= DUCK.tries && bodyworkZ - OUTLET_INSET_M.rear - z > FIT.buriedM; step++) {
     const lower = outlet.y - step * DUCK.stepShare * outlet.r;
     if (lower - outlet.r < build.spec.clearance / 2) break;
     yield;
@@ -131,19 +131,21 @@ function* fitOutlet(build: BuildContext, outlet: ExhaustOutlet, near: readonly M
   }
   const standsOut = z + FIT.tipM - bodyworkZ;
   if (standsOut < FIT.leastOutM || (standsOut > FIT.mostOutM && standsOut < FIT.meantOutM))
-    z = bodyworkZ - INSET_M.rear;
+    z = bodyworkZ - OUTLET_INSET_M.rear;
   return againstLowerEdge(build, { ...outlet, y, z }, bodyworkZ, outlet.y);
 }
 
 export function* addExhaustOutlets(build: BuildContext): Generator<void, void> {
-  const { spec, look, entry, pipes, body } = build;
+  const { spec, look, entry, pipes, uniquePipes, body } = build;
   // An exhaust through the hood or the sides has taken the place of the rear one.
   if (pipes.length > 0) return;
-  const tips = rearTips(build);
+  const tips = uniquePipes ? [] : rearTips(build);
   for (const { x: station, y, r } of tips.filter(({ side }) => side)) {
-    addOutletPair(build, [entry.shell.halfWidth(y, -station) - INSET_M.side, y, -station], r, SIDE_DIRECTION);
+    addOutletPair(build, [entry.shell.halfWidth(y, -station) - OUTLET_INSET_M.side, y, -station], r, SIDE_DIRECTION);
   }
-  const outlets = tips.filter(({ side }) => !side).map((tip) => rearOutlet(build, tip));
+  for (const pipe of uniquePipes ?? []) if (pipe.dir) pipes.push({ ...pipe, y: pipe.y + body.position.y });
+  const outlets =
+    uniquePipes?.filter(({ dir }) => !dir) ?? tips.filter(({ side }) => !side).map((tip) => rearOutlet(build, tip));
   if (look.exhaust === 'quad') {
     const [inner, outer] = outlets.slice(2);
     const at = [(inner.x + outer.x) / 2, inner.y, 0.01] as const;

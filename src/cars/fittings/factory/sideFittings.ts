@@ -19,7 +19,7 @@ export function* addSideTrims(build: BuildContext): Generator<void, void> {
   const side = sideMapOf(build);
   const sideX = (y: number, z: number) => {
     const belt = shell.belt(-z);
-    return Number.isFinite(belt) && y > belt ? shell.cabinHalfWidth(y, -z) : side.x(y, z);
+    return Number.isFinite(belt) && y > belt ? shell.flankHalfWidth(y, -z) : side.x(y, z);
   };
   for (const rib of ribs) {
     const stretches = yield* liftedTrimGeometry(rib, build.tier === 'high', sideX, side.arches);

@@ -208,7 +208,7 @@ function isOnLegs(kind: string): kind is keyof typeof DESIGNS {
 
 export function* buildWing(build: BuildContext): Generator<void, void> {
   const { spec, look, finishes, measures } = build;
-  const stock = look.wing === 'stock' || look.wing === 'unica';
+  const stock = look.wing === 'stock';
   const kind = stock ? spec.wing : look.wing;
   const painted = ALWAYS_PAINTED.includes(kind) || (spec.wingPainted && (stock || kind === 'duck'));
   const material = zoneMaterial(look.wingColor, finishes.body, painted ? finishes.body : CAR_MATS.carbon);

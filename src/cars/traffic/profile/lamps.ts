@@ -4,14 +4,7 @@ import { BODY_BEVEL } from '@/cars/geometry/SideProfile';
 import { CAR_MATS } from '@/cars/paint/carMaterials';
 import { headLightMat, tailMat } from '@/cars/paint/lampMaterials';
 import { addBox, addBoxPair, SIDES } from '@/cars/traffic/partPlacing';
-import {
-  addBlinkers,
-  addLampHousing,
-  addLensCells,
-  addTailGlow,
-  type FarTail,
-  LENS_DEPTH,
-} from '@/cars/traffic/trafficAssembly';
+import { addBlinkers, addLampHousing, addTailGlow, type FarTail, LENS_DEPTH } from '@/cars/traffic/trafficAssembly';
 import type { LampSpec } from '@/cars/traffic/trafficProfiles';
 import type { BodyPlan } from './BodyPlan';
 
@@ -42,7 +35,6 @@ export function addRearLamps(plan: BodyPlan): FarTail {
   const z = side.rearZ(tails.y);
   const boxes: FarTail['boxes'][number][] = [[tails.x, 0, tails.w, tails.h]];
   addLampPair(plan, tails, z, tailMat);
-  addLensCells(group, tails.w, tails.h, [tails.x, tails.y, z]);
   if (tailBar) {
     const width = 2 * (tails.x - tails.w / 2) + 0.01;
     addBox(group, tailMat, [width, tailBar.h, LENS_DEPTH], [0, tailBar.y, side.rearZ(tailBar.y) + 0.004]);

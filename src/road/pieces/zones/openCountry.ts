@@ -18,9 +18,10 @@ import { CLEAR_OVERPASS, type ZoneContext } from './zoneContext';
 import { addGuardRail, addStreetLamp } from './zoneEdges';
 
 const TREES = {
-  perSide: { low: 6, autobahn: 5, other: 6 },
+  perSide: { low: 2, autobahn: 5, other: 6 },
   /** Beyond the edge. */
   bandM: [6, 70],
+  crowding: 3,
   /** Trees further than this from the edge never get their fine shape. */
   fineWithinM: 16,
   pineShare: 0.55,
@@ -61,8 +62,8 @@ export function dressOpenCountry(zone: ZoneContext): void {
 }
 
 function addTree(zone: ZoneContext, side: Side): void {
-  // Most stand near the road, where they are seen and rush past.
-  const setBack = lerp(...TREES.bandM, randRange(0, 1) ** 3);
+  // Most stand near the road, where they are seen and rush past. Near trees cost more, so low scenery spreads them evenly.
+  const setBack = lerp(...TREES.bandM, randRange(0, 1) ** (zone.low ? 1 : TREES.crowding));
   const x = side * (zone.edge + setBack);
   const z = -randRange(2, 46);
   const size = randRange(0.7, 1.4);

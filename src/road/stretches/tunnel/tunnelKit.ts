@@ -13,15 +13,13 @@ export const TUNNEL_PROFILE = { half: 8.8, spring: 4.8, crown: 10.2 } as const;
 const WALL_FOOT_M = 0.3;
 const VAULT_SEGMENTS = 24;
 const TEXTURE_REPEAT_M = 8;
-/** No real light reaches the bore, so its surfaces glow with the light of its fittings. */
-const LAMPLIGHT = { wall: 0x37342f, vault: 0x24211d } as const;
 const RIB_DEPTH_M = 0.22;
 const PORTAL = { wingM: 40, heightM: 26, thicknessM: 1.5 } as const;
 
 export class TunnelKitMaterials {
   /** The walls of the bore, and its vault. */
-  readonly painel = lit(0x6e7174, LAMPLIGHT.wall);
-  readonly abobada = lit(0x3a3c40, LAMPLIGHT.vault);
+  readonly painel = lit(0x6e7174, 0x0e0f11);
+  readonly abobada = lit(0x3a3c40, 0x060708);
   /** The sprayed concrete around a mouth. */
   readonly projetado = lit(0x9a978f, 0x2c2a24);
   /** Light strips, reflectors and tape. */

@@ -1,10 +1,10 @@
 /** Halloween on the road: its roadside, fireflies and lightning, and the visitors that come one at a time in a run. */
 import { Color, type Group, Mesh } from 'three';
-import { fnv1a } from '@/base/hashes';
+import { decorHash, fnv1a } from '@/base/hashes';
 import { seededRandom } from '@/base/seededGenerators';
 import type { QualityTier } from '@/render/quality/gfxOptions';
 import { glowTexture } from '@/render/textures/glowTextures';
-import { decorHash, quietly, Verge } from '../decorTools';
+import { quietly, Verge } from '../decorTools';
 import { type MoteKind, Motes } from '../Motes';
 import { type DecorRecord, type Plot, SeasonDecor, VARIANTS } from '../SeasonDecor';
 import { RaceWatch, type Surprise, VISIT_MIN_RACE_S, type VisitContext } from '../visits';

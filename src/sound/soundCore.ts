@@ -12,7 +12,7 @@ import {
   tryResume,
   watchContext,
 } from './contextLife';
-import { buildLoops } from './engine/EngineVoice';
+import { buildLoops } from './engine/engineVoice';
 import { loadClips } from './graph/clips';
 import { holdParam } from './graph/nodes';
 import {
@@ -25,9 +25,9 @@ import {
   type SoundBus,
   UNITY_MIX,
 } from './graph/soundGraph';
-import { isRunning } from './ParamWriter';
+import { isRunning } from './paramWriter';
 import type { SoundEngine } from './SoundEngine';
-import { applyCabin } from './world/MuffleStage';
+import { applyCabin } from './world/muffleStage';
 
 /** The events that browsers accept as the player's leave to make sound. */
 const GESTURES = ['touchend', 'pointerup', 'click', 'keydown'] as const;

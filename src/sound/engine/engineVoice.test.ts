@@ -3,11 +3,11 @@ import { ENGINE_SOUNDS, POLICE_ENGINE_SOUND } from '@/cars/catalogue/engineSound
 import { cambioState } from '@/player/gears/Gearbox';
 import { fakeNode, fakeParam, runningAudio } from '../../../tests/support/fakeAudio';
 import { busOut } from '../graph/soundGraph';
-import { setCabin, setFar, setTunnel, voiceEcho } from '../world/MuffleStage';
-import { setHeli, setOtherTireSlip } from '../world/WorldVoices';
-import { type SoundFrame, setEngine, setKit, updateSound } from './EngineVoice';
-import { playPop, playShiftPops, takeRemoteSlot } from './ExhaustSounds';
-import { type RemoteEngine, setOthers } from './RemoteEngines';
+import { setCabin, setFar, setTunnel, voiceEcho } from '../world/muffleStage';
+import { setHeli, setOtherTireSlip } from '../world/worldVoices';
+import { type SoundFrame, setEngine, setKit, updateSound } from './engineVoice';
+import { playPop, playShiftPops, takeRemoteSlot } from './exhaustSounds';
+import { type RemoteEngine, setOthers } from './remoteEngines';
 import { playTurboStyle, stopTurbo } from './turboRelease';
 
 const DT = 1 / 60;

@@ -3,10 +3,10 @@
  * its score otherwise.
  */
 import { clamp } from '@/base/maths';
-import { takeRemoteSlot } from '../engine/ExhaustSounds';
+import { takeRemoteSlot } from '../engine/exhaustSounds';
 import { within } from '../graph/soundGraph';
-import { playFile, sweep, sweepAt, tone, toneAt } from '../OneShots';
-import { forgetWritten } from '../ParamWriter';
+import { playFile, sweep, sweepAt, tone, toneAt } from '../oneShots';
+import { forgetWritten } from '../paramWriter';
 import type { SoundEngine } from '../SoundEngine';
 import { between } from '../synth/sampleTools';
 import { hornOrStd, hornVoice } from './horns';

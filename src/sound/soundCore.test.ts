@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { FakeContext, fakeParam, runningAudio } from '../../tests/support/fakeAudio';
-import { playCrash } from './cues/GameCues';
+import { playCrash } from './cues/gameCues';
 import { busOut } from './graph/soundGraph';
-import { glide, nudge } from './ParamWriter';
-import * as core from './SoundCore';
+import { glide, nudge } from './paramWriter';
 import { SoundEngine } from './SoundEngine';
+import * as core from './soundCore';
 
 const IPHONE = { userAgent: 'iPhone' };
 

@@ -3,8 +3,8 @@ import { clamp } from '@/base/maths';
 import { type Loop, noiseLoop, parkedGain } from '../graph/loops';
 import { chain, filterNode, gainNode, type Panner, pannerNode, runningLoop, runningOscillator } from '../graph/nodes';
 import type { SoundGraph } from '../graph/soundGraph';
-import { fileBuffer } from '../OneShots';
-import { glide } from '../ParamWriter';
+import { fileBuffer } from '../oneShots';
+import { glide } from '../paramWriter';
 import type { SoundEngine } from '../SoundEngine';
 import { type RotorVoice, rotorVoice } from './rotorVoice';
 

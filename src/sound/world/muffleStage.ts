@@ -6,7 +6,7 @@ import { clamp } from '@/base/maths';
 import { parkedGain } from '../graph/loops';
 import { chain, filterNode, gainNode } from '../graph/nodes';
 import { SOUND_BUSES, type SoundGraph } from '../graph/soundGraph';
-import { glide, isRunning } from '../ParamWriter';
+import { glide, isRunning } from '../paramWriter';
 import type { SoundEngine } from '../SoundEngine';
 
 interface Stage {

@@ -15,7 +15,7 @@ const finestMipOf = (chunk: ChunkPatch['chunk'], sampler: string): ChunkPatch =>
   text: `( uConfete == ${VARIANT.finestMip} ? textureLod( $1, 0.0 ) : $& )`,
 });
 
-export const SHADING_TEST_PATCHES: readonly ChunkPatch[] = [
+export const CONFETE_PROBE_PATCHES: readonly ChunkPatch[] = [
   { chunk: 'common', anchor: CHUNK_END, text: '\nuniform int uConfete;\n' },
   {
     chunk: 'lights_fragment_end',
@@ -54,9 +54,9 @@ function askedVariant(): string | null {
   return typeof location === 'undefined' ? null : new URLSearchParams(location.search).get('confete');
 }
 
-export function installShadingTest(): void {
+export function installConfeteProbe(): void {
   const asked = askedVariant();
-  if (asked === null || !patchChunks(SHADING_TEST_PATCHES)) return;
+  if (asked === null || !patchChunks(CONFETE_PROBE_PATCHES)) return;
   active = true;
 
   const label = document.createElement('div');
@@ -71,6 +71,6 @@ export function installShadingTest(): void {
   if (fixed < 0) setInterval(() => show((uConfete.value + 1) % LETTERS.length), CYCLE_MS);
 }
 
-export function bindShadingTest(shader: ShaderSource): void {
+export function bindConfeteProbe(shader: ShaderSource): void {
   if (active) shader.uniforms.uConfete = uConfete;
 }

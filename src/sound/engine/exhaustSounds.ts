@@ -8,7 +8,7 @@ import { type EngineSound, POLICE_ENGINE_SOUND } from '@/cars/catalogue/engineSo
 import type { Settings } from '@/shell/settings/settings';
 import { monoBuffer } from '../graph/nodes';
 import { within } from '../graph/soundGraph';
-import { playFile, playSample, type SampleVoice, sweep, sweepAt, tone } from '../OneShots';
+import { playFile, playSample, type SampleVoice, sweep, sweepAt, tone } from '../oneShots';
 import type { SoundEngine } from '../SoundEngine';
 import { popBlast, popCrackles, popThump } from '../synth/popRecipe';
 import { between, pickOne } from '../synth/sampleTools';

@@ -2,13 +2,15 @@
  * The engines of other cars. Four voices serve however many there are: the nearest cars get them, and a car keeps its
  * voice for as long as it stays among those.
  */
+
+import { textHash31 } from '@/base/hashes';
 import { clamp, lerp } from '@/base/maths';
 import type { EngineSound } from '@/cars/catalogue/engineSounds';
 import { autoGear, type GearState } from '@/player/gears/gearTables';
 import { parkedGain } from '../graph/loops';
 import { chain, filterNode, gainNode, type Panner, pannerNode } from '../graph/nodes';
 import type { SoundGraph } from '../graph/soundGraph';
-import { forgetWritten, glide, lastWritten, nudge } from '../ParamWriter';
+import { forgetWritten, glide, lastWritten, nudge } from '../paramWriter';
 import type { SoundEngine } from '../SoundEngine';
 import {
   type Approach,
@@ -199,9 +201,7 @@ function voiceKit(audio: SoundEngine, voice: RemoteVoice, car: RemoteEngine, rpm
 
 /** Two kits side by side must not misfire in step. */
 function seedOf(key: string): number {
-  let hash = 0;
-  for (let i = 0; i < key.length; i++) hash = (Math.imul(hash, 31) + key.charCodeAt(i)) >>> 0;
-  return hash || 1;
+  return textHash31(key) || 1;
 }
 
 function dropKit(voice: RemoteVoice, now: number): void {

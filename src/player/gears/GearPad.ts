@@ -1,7 +1,7 @@
 /** The two gear buttons among the touch controls. A thumb that lands between them shifts by the half that it hit. */
 import { elById } from '@/base/dom/elements';
 import { onLangChange, tr } from '@/shell/text/texts';
-import type { GearZone } from './gearRing';
+import type { GearZone } from './GearRing';
 
 const PRESSED_MS = 400;
 

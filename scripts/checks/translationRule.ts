@@ -1,0 +1,109 @@
+// What a complete translation is: every text has an English and a Spanish wording with its placeholders and tags,
+// and no wording outlives its text.
+import type { Wording } from '../texts/codeTexts';
+import {
+  gatherTexts,
+  type Problem,
+  phraseTranslations,
+  type Sources,
+  type TextCatalogue,
+  TRANSLATED_LANGS,
+  type Translation,
+} from '../texts/textCatalogue';
+
+export interface TranslationProblem extends Problem {
+  /** Set when the text has no entry at all. */
+  missing?: { section: 'keys' | 'phrases'; name: string; original: Wording };
+}
+
+const PLACEHOLDER = /\{(\w+)(?:@\w+)?(?::[^{}]*)?\}/g;
+const TAG = /<\/?[a-z][^<>]*>/g;
+/** A label inside a tag is translated too. */
+const SPOKEN_ATTRIBUTE = / (title|aria-label|placeholder|alt)="[^"]*"/g;
+const ASKED_KEY = /\btr(?:Html|Brt)?\(\s*'([^']+)'/g;
+/** The keys of data texts have no pt-BR default: the data is the default. */
+const DATA_PREFIX = 'dado.';
+
+const formsOf = (wording: Wording): string[] =>
+  typeof wording === 'string' ? [wording] : Object.values(wording).flatMap(formsOf);
+const generalForm = (wording: Wording): string => formsOf(typeof wording === 'string' ? wording : wording.other)[0];
+
+/** The placeholders and tags of a text, in an order that its grammar does not change. */
+function marksOf(text: string): string[] {
+  const placeholders = new Set([...text.matchAll(PLACEHOLDER)].map(([, name]) => `{${name}}`));
+  const tags = (text.match(TAG) ?? []).map((tag) => tag.replace(SPOKEN_ATTRIBUTE, ''));
+  return [...placeholders, ...tags].sort();
+}
+
+function wordingFault(original: Wording, wording: Wording | undefined): string | null {
+  if (!wording) return 'is missing';
+  if (typeof wording !== 'string' && !wording.other) return 'has no "other" form';
+  const wanted = marksOf(generalForm(original));
+  // A singular may spell its number out.
+  const lenient = (marks: string[]) => marks.filter((mark) => mark !== '{n}').join();
+  const differs = (form: string): boolean =>
+    form === generalForm(wording) ? marksOf(form).join() !== wanted.join() : lenient(marksOf(form)) !== lenient(wanted);
+  const wrong = formsOf(wording).find(differs);
+  return wrong === undefined ? null : `has [${marksOf(wrong).join(' ')}] in place of [${wanted.join(' ')}]`;
+}
+
+function wordingProblems(name: string, original: Wording, translation: Translation, files: string[]): Problem[] {
+  return TRANSLATED_LANGS.flatMap((lang) => {
+    const fault = wordingFault(original, translation[lang]);
+    return fault ? [{ files, what: `the ${lang} wording of "${name}" ${fault}` }] : [];
+  });
+}
+
+function untranslated(catalogue: TextCatalogue): TranslationProblem[] {
+  const worded = phraseTranslations(catalogue);
+  const lacking = (file: string, section: 'keys' | 'phrases', name: string, original: Wording) => ({
+    files: [file],
+    what: `"${name}" has no translation`,
+    missing: { section, name, original },
+  });
+  const keys = [...catalogue.keys].filter(([key]) => !catalogue.translated.keys.has(key));
+  const phrases = [...catalogue.phrases].filter(([phrase]) => !worded.has(phrase));
+  return [
+    ...keys.map(([key, { file, value }]) => lacking(file, 'keys', key, value)),
+    ...phrases.map(([phrase, { file }]) => lacking(file, 'phrases', phrase, phrase)),
+  ];
+}
+
+function keyProblems({ keys, translated }: TextCatalogue): Problem[] {
+  return [...translated.keys].flatMap(([key, { file, value }]) => {
+    const original = keys.get(key);
+    if (original) return wordingProblems(key, original.value, value, [file, original.file]);
+    if (key.startsWith(DATA_PREFIX)) return wordingProblems(key, value.en ?? '', value, [file]);
+    return [{ files: [file], what: `the key "${key}" is gone` }];
+  });
+}
+
+function phraseProblems({ phrases, translated }: TextCatalogue, modules: string[]): Problem[] {
+  return [...translated.phrases].flatMap(([phrase, { file, value }]) => {
+    const isGone = !phrases.has(phrase) && !modules.some((source) => source.includes(phrase));
+    if (isGone) return [{ files: [file], what: `the phrase "${phrase}" is gone` }];
+    return wordingProblems(phrase, phrase, value, [file, phrases.get(phrase)?.file ?? file]);
+  });
+}
+
+function unregistered({ keys }: TextCatalogue, file: string, source: string): Problem[] {
+  const asked = new Set([...source.matchAll(ASKED_KEY)].map(([, key]) => key));
+  return [...asked]
+    .filter((key) => !keys.has(key))
+    .map((key) => ({ files: [file], what: `"${key}" is not registered` }));
+}
+
+export function translationProblems(sources: Sources): TranslationProblem[] {
+  const catalogue = gatherTexts(sources);
+  const modules = [...sources].filter(([file]) => file.endsWith('.ts'));
+  return [
+    ...catalogue.problems,
+    ...modules.flatMap(([file, source]) => unregistered(catalogue, file, source)),
+    ...untranslated(catalogue),
+    ...keyProblems(catalogue),
+    ...phraseProblems(
+      catalogue,
+      modules.map(([, source]) => source),
+    ),
+  ];
+}

@@ -1,0 +1,32 @@
+/** Gives the player a text to keep: on the clipboard, or as a file. Both answer whether the device took it. */
+
+/** Some browsers start reading the file only after the click has returned. */
+const KEEP_FILE_MS = 4000;
+
+export async function copyText(text: string): Promise<boolean> {
+  try {
+    await navigator.clipboard.writeText(text);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+/** Follows a link as if the player had pressed it. */
+export function followLink(link: Partial<Pick<HTMLAnchorElement, 'href' | 'download' | 'target' | 'rel'>>): void {
+  const anchor = Object.assign(document.createElement('a'), link, { hidden: true });
+  document.body.append(anchor);
+  anchor.click();
+  anchor.remove();
+}
+
+export function downloadText(fileName: string, text: string, type: string): boolean {
+  try {
+    const href = URL.createObjectURL(new Blob([text], { type }));
+    setTimeout(() => URL.revokeObjectURL(href), KEEP_FILE_MS);
+    followLink({ href, download: fileName });
+    return true;
+  } catch {
+    return false;
+  }
+}
