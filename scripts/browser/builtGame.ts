@@ -1,12 +1,12 @@
 // The built game behind the real back end, for whoever needs to meet it as a player does.
-import { createApp } from '../../server/app';
 import { listen } from '../../server/listen';
+import { TestServer } from '../../server/testing/TestServer';
 import { buildWhenChanged, DIST } from '../build/buildGame';
 import type { WatchedPage } from './studio';
 
 export async function serveBuiltGame(): Promise<{ url: string; close(): void }> {
   await buildWhenChanged();
-  const server = await listen(createApp({ siteFolder: DIST }), 0);
+  const server = await listen(new TestServer({ siteFolder: DIST, realTime: Date.now }).app, 0);
   if (!server.ok) throw new Error(server.error);
   return server;
 }

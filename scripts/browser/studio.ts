@@ -2,10 +2,13 @@
 // tests have in common.
 import { type Browser, chromium, type Page } from 'playwright-core';
 import { createServer } from 'vite';
+import { TestServer } from '../../server/testing/TestServer';
 import type {} from '../../workbench/remote';
+import { devRoutes } from '../build/devRoutes';
 import { ROOT } from '../projectFiles';
-import { takeBrowserLock } from './browserLock';
+import { takeDrawingSlot } from './drawingSlots';
 import { findChromium } from './findChromium';
+import { installIdleGpu } from './idleGpu';
 
 const BROWSER_FLAGS = [
   '--use-angle=swiftshader',
@@ -23,6 +26,8 @@ const BROWSER_FLAGS = [
 const PATIENCE_MS = 200_000;
 
 export interface Studio {
+  /** Its own, in memory and at today's date: give gold, move the clock, flip a switch. */
+  backEnd: TestServer;
   browser: Browser;
   /** The development server's origin. */
   url: string;
@@ -33,6 +38,10 @@ export interface Device {
   width: number;
   height: number;
   touch?: boolean;
+  /** Without a GPU the game runs as ever, but its canvases stay empty. Such a page is cheap and waits for nobody. */
+  gpu?: boolean;
+  /** The browser's language. */
+  locale?: string;
 }
 
 export interface WatchedPage {
@@ -43,25 +52,29 @@ export interface WatchedPage {
 
 export interface Workbench extends WatchedPage {
   url: string;
+  gpu: boolean;
   /** The scene that may be shown again without loading the page anew. */
   reusableScene?: string;
 }
 
 export async function openStudio(): Promise<Studio> {
   const executablePath = findChromium();
-  const unlock = await takeBrowserLock();
+  const backEnd = new TestServer({ realTime: Date.now });
   const server = await createServer({
+    plugins: [devRoutes(backEnd.app)],
     root: ROOT,
     logLevel: 'error',
+    // Files that are edited meanwhile neither reload a page nor change a module that it has loaded.
     server: { port: 0, host: '127.0.0.1', hmr: false, watch: null, forwardConsole: false },
   });
   const [browser] = await Promise.all([chromium.launch({ executablePath, args: BROWSER_FLAGS }), server.listen()]);
   return {
     browser,
+    backEnd,
     url: new URL(server.resolvedUrls?.local[0] ?? '').origin,
     async close() {
       await Promise.all([browser.close(), server.close()]);
-      unlock();
+      backEnd.close();
     },
   };
 }
@@ -75,17 +88,25 @@ export async function withStudio<Result>(work: (studio: Studio) => Promise<Resul
   }
 }
 
-/** A page of its own, with empty storage, that poses as the device. */
-export async function openPage(studio: Studio, { width, height, touch = false }: Device): Promise<WatchedPage> {
+/** A page of its own, with empty storage, that poses as the device. With a GPU it holds a slot until it is closed. */
+export async function openPage(studio: Studio, device: Device): Promise<WatchedPage> {
+  const watched = await poseAs(studio, device);
+  if (device.gpu !== false) watched.page.once('close', await takeDrawingSlot());
+  return watched;
+}
+
+async function poseAs(studio: Studio, device: Device): Promise<WatchedPage> {
+  const { width, height, touch = false, gpu = true, locale = 'pt-BR' } = device;
   const page = await studio.browser.newPage({
     viewport: { width, height },
     hasTouch: touch,
     isMobile: touch,
-    locale: 'pt-BR',
+    locale,
   });
   page.setDefaultTimeout(PATIENCE_MS);
   // The script runner wraps named functions in this helper, also those that it sends into the page.
   await page.addInitScript('globalThis.__name = (fn) => fn');
+  if (!gpu) await page.addInitScript(installIdleGpu);
   const problems: string[] = [];
   page.on('pageerror', (error) => problems.push(error.stack ?? error.message));
   page.on('console', (message) => {
@@ -94,8 +115,9 @@ export async function openPage(studio: Studio, { width, height, touch = false }:
   return { page, problems };
 }
 
+/** A scene draws only while it is being shown, so this page holds a slot only then. */
 export async function openWorkbench(studio: Studio, device: Device): Promise<Workbench> {
-  return { ...(await openPage(studio, device)), url: `${studio.url}/workbench/` };
+  return { ...(await poseAs(studio, device)), url: `${studio.url}/workbench/`, gpu: device.gpu !== false };
 }
 
 /** Shows a scene and answers what it reports. */
@@ -106,6 +128,7 @@ export async function showScene<Report = unknown>(
 ): Promise<Report> {
   const query = new URLSearchParams(Object.entries(params).map(([key, value]) => [key, String(value)])).toString();
   if (bench.reusableScene !== scene) await bench.page.goto(`${bench.url}?remote&${query}`);
+  const leaveSlot = bench.gpu ? await takeDrawingSlot() : undefined;
   const watchdog = setTimeout(() => void bench.page.close(), PATIENCE_MS);
   try {
     const shown = await bench.page.evaluate((args) => window.workbench.show(args.scene, args.query), { scene, query });
@@ -115,6 +138,7 @@ export async function showScene<Report = unknown>(
     throw new Error([`The scene "${scene}" failed with ${query}`, cause, ...bench.problems].join('\n'));
   } finally {
     clearTimeout(watchdog);
+    leaveSlot?.();
   }
 }
 

@@ -33,7 +33,7 @@ test('it boots and drives without a console error', async () => {
 });
 
 test('it drives with the back end away and storage blocked', async () => {
-  const visit = await openPage(studio(), SMALL);
+  const visit = await openPage(studio(), { ...SMALL, gpu: false });
   await visit.page.route('**/api/**', (request) => request.abort());
   await visit.page.addInitScript(() => {
     const refuse = () => {
@@ -48,7 +48,7 @@ test('it drives with the back end away and storage blocked', async () => {
 });
 
 test('without WebGL it says so', async () => {
-  const { page } = await openPage(studio(), SMALL);
+  const { page } = await openPage(studio(), { ...SMALL, gpu: false });
   await page.addInitScript(() => {
     const { getContext } = HTMLCanvasElement.prototype;
     Object.assign(HTMLCanvasElement.prototype, {

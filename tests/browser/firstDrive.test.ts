@@ -7,7 +7,7 @@ import { useStudio } from '../support/studio';
 const studio = useStudio();
 
 async function openGame(device: Device) {
-  const bench = await openWorkbench(studio(), device);
+  const bench = await openWorkbench(studio(), { ...device, gpu: false });
   const { page } = bench;
   const boot = () => showScene(bench, 'game', { state: 'menu', tier: 'low', seed: 3, draw: 0, remember: 1 });
   await boot();
@@ -40,8 +40,8 @@ test('with the keyboard: drive, graze, crash, go again, be arrested, pause, leav
   const { page } = game;
   await game.press('#btn-start');
   await game.press('#mode-classic');
-  await game.advance(0.5);
-  expect(await page.textContent('#countdown')).toBe('3');
+  // Looked for frame by frame: the digit fades in real time, however slowly the game's clock runs.
+  await page.evaluate(() => window.drive.until(() => document.getElementById('countdown')?.textContent === '3', 0.5));
   await game.reach('running');
 
   await game.shelter(true);

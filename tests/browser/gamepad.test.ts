@@ -8,12 +8,12 @@ import { useStudio } from '../support/studio';
 const studio = useStudio();
 
 test('a pad walks the menus, a pad and a wheel drive, and either may be pulled out', async () => {
-  const bench = await openWorkbench(studio(), { width: 640, height: 360 });
+  const bench = await openWorkbench(studio(), { width: 640, height: 360, gpu: false });
   const stored = {
     'store.pad': JSON.stringify({ [WHEEL_ID]: WHEEL_MAPPING }),
     'store.ctlLayout': '{"landscape.auto":7',
   };
-  const options = { state: 'menu', tier: 'low', raster: 0, draw: 0, seconds: 0, pads: 1, 'set.gearbox': 'manual' };
+  const options = { state: 'menu', tier: 'low', draw: 0, seconds: 0, pads: 1, 'set.gearbox': 'manual' };
   await showScene(bench, 'game', { ...options, ...stored });
 
   const story = await bench.page.evaluate(async () => {

@@ -29,6 +29,7 @@ test("a new player's device is tested, their pick is applied, and a lost GPU kee
   const stored = (key: string) => page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? 'null'), key);
   await showScene(bench, 'game', { ...GAME, state: 'menu', tier: 'medium', picked: 0, parallel: 1, seconds: 0 });
   await page.click('#btn-start');
+  await page.waitForSelector('#gfx-pick');
   await page.keyboard.press('Escape');
   expect(await page.isVisible('#gfx-pick')).toBe(false);
 

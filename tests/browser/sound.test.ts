@@ -6,7 +6,7 @@ import { useStudio } from '../support/studio';
 const studio = useStudio();
 
 test('the real audio graph follows the revs, shifts without a click and never clips', async () => {
-  const bench = await openWorkbench(studio(), { width: 60, height: 60 });
+  const bench = await openWorkbench(studio(), { width: 60, height: 60, gpu: false });
   const render = (take: string) => showScene<SoundReport>(bench, 'sound', { take, wav: 0 });
 
   const shifts = await render('bareShifts');
@@ -21,7 +21,7 @@ test('the real audio graph follows the revs, shifts without a click and never cl
 });
 
 test('the workers compute the same samples and spectra as the main thread', async () => {
-  const bench = await openWorkbench(studio(), { width: 60, height: 60 });
+  const bench = await openWorkbench(studio(), { width: 60, height: 60, gpu: false });
   expect(await showScene(bench, 'soundWorkers')).toEqual({ ecu: true, chat: true, rel: true, shift: true, wave: true });
   expect(bench.problems).toEqual([]);
 });

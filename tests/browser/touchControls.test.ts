@@ -6,7 +6,7 @@ import { useStudio } from '../support/studio';
 const studio = useStudio();
 
 async function openControls(width: number, height: number) {
-  const bench = await openWorkbench(studio(), { width, height, touch: true });
+  const bench = await openWorkbench(studio(), { width, height, touch: true, gpu: false });
   const boxes = (selector = '#controls .ctrl') =>
     bench.page.$$eval(selector, (buttons) =>
       buttons.flatMap((button) => {

@@ -10,7 +10,8 @@ import { bumpPolice, PoliceManager, resetPolice, updatePolice } from '@/traffic/
 import { holdRivals, StreetRivals, updateRivals } from '@/traffic/rivals/StreetRivals';
 import { StreetRival } from '@/traffic/rivals/streetRivalCars';
 import { animateTraffic, TrafficManager, updateTraffic } from '@/traffic/TrafficManager';
-import { populate, removeCar, removeForBlitz } from '@/traffic/trafficSpawning';
+import { removeCar } from '@/traffic/trafficPool';
+import { populate, removeForBlitz } from '@/traffic/trafficSpawning';
 import { dodge, testDriver } from './highway';
 
 const ROADBLOCK_EVERY_M = 9000;

@@ -1,7 +1,7 @@
 /** An audio context for tests under Node. It makes no sound, but keeps every node, connection and scheduled value. */
 import { vi } from 'vitest';
-import { attachContext } from '@/sound/SoundCore';
 import { SoundEngine } from '@/sound/SoundEngine';
+import { attachContext } from '@/sound/soundCore';
 
 export class FakeParam {
   value = 0;

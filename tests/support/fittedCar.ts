@@ -4,6 +4,7 @@ import { runSync } from '@/base/slicedJobs';
 import { type BuildContext, openBuild, planBody } from '@/cars/build/buildContext';
 import type { CarTier } from '@/cars/build/builtCar';
 import { addPanels, bodyPanelSteps } from '@/cars/build/steps/bodyPanels';
+import { resolveUniqueLook } from '@/cars/build/uniquePartsLoader';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { FITTINGS } from '@/cars/fittings/bodyFittings';
 import { meshesUnder } from '@/cars/geometry/vertexBuffers';
@@ -19,12 +20,8 @@ const NEIGHBOURS = [0, -1, 1].flatMap((x) => [0, -1, 1].flatMap((y) => [0, -1, 1
 /** A car with everything on it, before its pieces are merged. */
 export function fitted(model: string, fields: Partial<CarLook> = {}, tier: CarTier = 'low'): BuildContext {
   const plan = planBody(CAR_SPECS[model], tier);
-  const build = openBuild(
-    plan,
-    runSync(bodyPanelSteps(plan)),
-    { ...LOOK_DEFAULTS, stance: 'stock', model, ...fields },
-    {},
-  );
+  const { look, state } = resolveUniqueLook({ ...LOOK_DEFAULTS, stance: 'stock', model, ...fields });
+  const build = openBuild(plan, runSync(bodyPanelSteps(plan)), look, {}, state);
   for (const step of [addPanels, ...FITTINGS]) Array.from(step(build) ?? []);
   build.root.updateMatrixWorld(true);
   return build;

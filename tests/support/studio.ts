@@ -1,15 +1,14 @@
-// One browser and one development server for all tests of a file.
-import { afterAll, beforeAll } from 'vitest';
+// One browser and one development server for all tests of a file. Pages last for one test.
+import { afterAll, afterEach, beforeAll } from 'vitest';
 import { openStudio, type Studio } from '../../scripts/browser/studio';
-
-/** Waiting for the machine's one browser is not the test's fault. */
-const NO_TIME_LIMIT = 0;
 
 export function useStudio(): () => Studio {
   let studio: Studio;
   beforeAll(async () => {
     studio = await openStudio();
-  }, NO_TIME_LIMIT);
+  });
+  // A page left open would go on racing, and keep its drawing slot.
+  afterEach(() => Promise.all(studio.browser.contexts().map((context) => context.close())));
   afterAll(() => studio.close());
   return () => studio;
 }

@@ -18,6 +18,7 @@ interface Timer {
 /** Lets promises, module loads and answers from the network through. */
 export function yieldToPage(): Promise<unknown> {
   return new Promise((resolve) => {
+    if (typeof setImmediate === 'function') return void setImmediate(resolve);
     const { port1, port2 } = new MessageChannel();
     port1.onmessage = resolve;
     port2.postMessage(null);

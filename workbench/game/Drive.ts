@@ -9,7 +9,8 @@ import { renderFrame } from '@/render/GameRenderer';
 import { flushSliced } from '@/render/shaderWarmup';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { holdRivals } from '@/traffic/rivals/StreetRivals';
-import { clearTraffic, removeCar, spawnAt } from '@/traffic/trafficSpawning';
+import { removeCar } from '@/traffic/trafficPool';
+import { clearTraffic, spawnAt } from '@/traffic/trafficSpawning';
 import type { TrafficKind, TrafficVehicle } from '@/traffic/trafficTypes';
 import type { SceneParams } from '../scene';
 import { BenchClock, yieldToPage } from './BenchClock';
@@ -44,7 +45,7 @@ export class Drive {
   static async boot(params: SceneParams): Promise<Drive> {
     storeSettings(params);
     storeCalendar(params);
-    poseAsDriver(params);
+    if ('WebGL2RenderingContext' in globalThis) poseAsDriver(params);
     Math.random = seededRandom(params.number('seed', 1));
     const clock = new BenchClock();
     const { booted } = await import('@/main');

@@ -1,6 +1,7 @@
 // Makes the game believe that it runs on a given device, with given settings and a given car.
 import { readRecord, writeJson, writeText } from '@/base/storage';
 import { sanitizeLook } from '@/cars/look/sanitizeLook';
+import { lookSwitches } from '@/cars/owned/lookSwitches';
 import type { Game } from '@/core/Game';
 import { applyEngineSound } from '@/garage/look/engineKits';
 import { setLook } from '@/player/carModelSlot';
@@ -43,7 +44,7 @@ export function poseAsDevice(game: Game, params: SceneParams): void {
   setMicro(tier === 'micro' ? 'on' : 'off');
   setUltraCapable(true);
   setGfxUltra(tier === 'ultra' || tier === 'extreme' ? tier : 'off');
-  game.look = sanitizeLook({ ...game.look, ...fieldsOf(params, 'look.') });
+  game.look = sanitizeLook({ ...game.look, ...fieldsOf(params, 'look.') }, lookSwitches());
   setLook(game.player, game.look);
   applyEngineSound(game);
 }

@@ -1,17 +1,11 @@
 // The game's own renderer on the stage canvas, at a fixed graphics level and with one pixel per layout pixel.
 import type { PerspectiveCamera, Scene } from 'three';
+import { setRenderTier } from '@/cars/traffic/renderTier';
 import { installWorldBend } from '@/render/bend/installWorldBend';
 import { setLightFxMode } from '@/render/effects/lightFx';
 import { GameRenderer } from '@/render/GameRenderer';
 import { type GfxOptions, gfxLevelOf, gfxPreset } from '@/render/quality/gfxPresets';
-import {
-  renderOptionsOf,
-  resizeRenderer,
-  setOptions,
-  setQuality,
-  setRatio,
-  setSaturation,
-} from '@/render/renderQuality';
+import { renderOptionsOf, resizeRenderer, setOptions, setRatio, setSaturation } from '@/render/renderQuality';
 import { stageCanvas } from '../stage';
 
 /** Tier and extra level of each preset, with the saturation and the glow that a player gets by default. */
@@ -37,7 +31,7 @@ export function tierRenderer(scene: Scene, camera: PerspectiveCamera, level: Gra
 
 export function showAtLevel(renderer: GameRenderer, level: GraphicsLevel, overrides: Partial<GfxOptions> = {}): void {
   const { tier, ultra, saturation, glow } = LEVELS[level];
-  setQuality(renderer, gfxLevelOf(tier, ultra));
+  setRenderTier(renderer, gfxLevelOf(tier, ultra));
   setOptions(renderer, renderOptionsOf({ ...gfxPreset(tier, ultra), ...overrides }, 1));
   setSaturation(renderer, saturation);
   setLightFxMode(glow);

@@ -1,38 +1,34 @@
 // The game's own renderer and sky, for scenes that show a piece of the night as a player would see it.
-import { PerspectiveCamera, Scene } from 'three';
-import { installWorldBend } from '@/render/bend/installWorldBend';
-import { bakeNightEnv } from '@/render/envMaps';
-import { GameRenderer } from '@/render/GameRenderer';
+import { PerspectiveCamera, Scene, type Texture } from 'three';
+import { bakeNightEnv, NIGHT_ENV } from '@/render/envMaps';
+import type { GameRenderer } from '@/render/GameRenderer';
 import type { RenderTier } from '@/render/pixelRatio';
-import { resizeRenderer, setQuality } from '@/render/renderQuality';
 import { SkyEnvironment } from '@/scenery/sky/SkyEnvironment';
 import { FOG_TUNING } from '@/track/tuning';
-import { stageCanvas } from '../stage';
+import { showAtLevel, tierRenderer } from '../render/tierRenderer';
 
 const FIELD_OF_VIEW = 62;
 
-const skies = new Map<boolean, SkyEnvironment>();
+/** By whether the tier is low. */
+const nights = new Map<boolean, { env: SkyEnvironment; environment: Texture }>();
 let renderer: GameRenderer | undefined;
 
-async function openRenderer(tier: RenderTier): Promise<GameRenderer> {
-  installWorldBend();
-  const camera = new PerspectiveCamera(FIELD_OF_VIEW, innerWidth / innerHeight, 0.1, FOG_TUNING.far);
-  const opened = new GameRenderer(stageCanvas(), tier, new Scene(), camera);
-  opened.renderer.debug.checkShaderErrors = true;
-  opened.scene.environment = await bakeNightEnv(opened.renderer, 64);
-  resizeRenderer(opened, innerWidth, innerHeight);
-  return opened;
+async function makeNight({ scene, renderer: engine }: GameRenderer, low: boolean) {
+  const environment = await bakeNightEnv(engine, low ? NIGHT_ENV.lowTexels : NIGHT_ENV.texels);
+  return { env: new SkyEnvironment(scene, low), environment };
 }
 
 /** An empty scene under the sky of a quality tier. Renderer and skies are kept from one picture to the next. */
 export async function nightStage(tier: RenderTier): Promise<{ renderer: GameRenderer; env: SkyEnvironment }> {
-  renderer ??= await openRenderer(tier);
-  if (renderer.quality !== tier) setQuality(renderer, tier);
+  renderer ??= tierRenderer(new Scene(), new PerspectiveCamera(FIELD_OF_VIEW, 1, 0.1, FOG_TUNING.far), tier);
+  showAtLevel(renderer, tier);
   const { scene } = renderer;
   const low = tier === 'low';
-  const env = skies.get(low) ?? new SkyEnvironment(scene, low);
-  skies.set(low, env);
-  Object.assign(scene, { fog: env.fog, background: env.background });
+  const night = nights.get(low) ?? (await makeNight(renderer, low));
+  nights.set(low, night);
+  const { env, environment } = night;
+  Object.assign(scene, { fog: env.fog, background: env.background, environment });
+  scene.environmentIntensity = NIGHT_ENV.intensity;
   scene.clear().add(env.group);
   return { renderer, env };
 }

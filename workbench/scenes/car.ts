@@ -2,15 +2,16 @@
 import { buildPlayerModel } from '@/cars/build/buildPlayerModel';
 import type { CarTier } from '@/cars/build/builtCar';
 import { disposeCarModel } from '@/cars/build/disposeCarModel';
+import { loadUniqueParts } from '@/cars/build/uniquePartsLoader';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { loadSimplifier } from '@/cars/geometry/meshSimplifier';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { sanitizeLook } from '@/cars/look/sanitizeLook';
-import { setEscapeKitsFlag } from '@/cars/owned/lookSwitches';
+import { lookSwitches, setEscapeKitsFlag } from '@/cars/owned/lookSwitches';
 import { brakeMat } from '@/cars/paint/lampMaterials';
 import { updateRgb } from '@/cars/paint/paintClock';
 import { FULL_SIDES, PipeTips } from '@/render/exhaust/pipeTips';
-import { CarStudio, type StudioLight, type StudioView } from '../cars/carStudio';
+import { CarStudio, type StudioLight, type StudioView } from '../cars/CarStudio';
 import { PART_SETS } from '../cars/partSets';
 import type { Scene, SceneParams } from '../scene';
 import { plainRenderer } from '../stage';
@@ -26,13 +27,16 @@ function lookOf(params: SceneParams): CarLook {
   const asked = [...params.query].map(([field, value]) => [field, NUMBER_FIELDS.has(field) ? Number(value) : value]);
   // The sanitiser hides the models that are switched off; here they may all be seen.
   return {
-    ...sanitizeLook({
-      ...spec.signature,
-      ...PART_SETS[params.number('parts', -1)],
-      ...(paint && { paint }),
-      ...Object.fromEntries(asked),
-      model,
-    }),
+    ...sanitizeLook(
+      {
+        ...spec.signature,
+        ...PART_SETS[params.number('parts', -1)],
+        ...(paint && { paint }),
+        ...Object.fromEntries(asked),
+        model,
+      },
+      lookSwitches(),
+    ),
     model,
   };
 }
@@ -43,7 +47,7 @@ export default {
     'light (studio, night, showroom), zoom, brake, halo, time, parts (0 to 11), and any field of the look',
   reusable: true,
   async show(params) {
-    await loadSimplifier();
+    await Promise.all([loadSimplifier(), loadUniqueParts()]);
     setEscapeKitsFlag(true);
     const renderer = plainRenderer();
     const tier = params.text<CarTier>('tier', 'high');

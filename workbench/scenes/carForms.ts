@@ -11,7 +11,7 @@ import { loadSimplifier } from '@/cars/geometry/meshSimplifier';
 import { liteSimplify, liteSwapMerge } from '@/cars/lite/liteMaterials';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { updateRgb } from '@/cars/paint/paintClock';
-import { CarStudio, type StudioLight, type StudioView } from '../cars/carStudio';
+import { CarStudio, type StudioLight, type StudioView } from '../cars/CarStudio';
 import type { Scene } from '../scene';
 import { plainRenderer } from '../stage';
 

@@ -16,7 +16,7 @@ import type { DriveInput } from '@/player/input/DriveInput';
 import { PlayerCar } from '@/player/PlayerCar';
 import { installWorldBend } from '@/render/bend/installWorldBend';
 import { sampleBend } from '@/render/bend/worldBend';
-import { bakeNightEnv } from '@/render/envMaps';
+import { bakeNightEnv, NIGHT_ENV } from '@/render/envMaps';
 import { GameRenderer, renderFrame } from '@/render/GameRenderer';
 import { resizeRenderer } from '@/render/renderQuality';
 import { RouteGenerator } from '@/road/route/RouteGenerator';
@@ -102,6 +102,6 @@ async function buildStage() {
   setFarolClaridade(car, world.look.clara);
   scene.add(sky.group, world.group, car.root);
   scene.environment = await bakeNightEnv(renderer.renderer, 64);
-  scene.environmentIntensity = 0.85;
+  scene.environmentIntensity = NIGHT_ENV.intensity;
   return { car, renderer, rig };
 }

@@ -4,7 +4,7 @@ import { makeTrafficCar } from '@/cars/traffic/trafficCars';
 import { trafficBatcher, worldBatcher } from '@/render/batch/gameBatchers';
 import { addBatch, batchesPending, prepareBatches } from '@/render/batch/hostedBatches';
 import { sampleBend } from '@/render/bend/worldBend';
-import { bakeNightEnv } from '@/render/envMaps';
+import { bakeNightEnv, NIGHT_ENV } from '@/render/envMaps';
 import { maxAnisotropy, renderFrame } from '@/render/GameRenderer';
 import type { GfxOptions } from '@/render/quality/gfxPresets';
 import { RouteGenerator } from '@/road/route/RouteGenerator';
@@ -73,7 +73,7 @@ async function buildStage(seed: number) {
   }
   renderer.scene.add(sky.group, world.group, traffic);
   renderer.scene.environment = await bakeNightEnv(renderer.renderer);
-  renderer.scene.environmentIntensity = 0.85;
+  renderer.scene.environmentIntensity = NIGHT_ENV.intensity;
   addBatch(
     renderer,
     worldBatcher(world.group, () => world.offset),

@@ -1,13 +1,14 @@
 // The streamed road under the night sky, bent and drawn as in a race, with headlights but no cars.
 import { PerspectiveCamera, SpotLight, Scene as Stage, Vector3 } from 'three';
+import { setRenderTier } from '@/cars/traffic/renderTier';
 import { worldBatcher } from '@/render/batch/gameBatchers';
 import { addBatch, prepareBatches } from '@/render/batch/hostedBatches';
 import { installWorldBend } from '@/render/bend/installWorldBend';
 import { bendOffsetOf, sampleBend } from '@/render/bend/worldBend';
-import { bakeNightEnv } from '@/render/envMaps';
+import { bakeNightEnv, NIGHT_ENV } from '@/render/envMaps';
 import { GameRenderer, renderFrame } from '@/render/GameRenderer';
 import type { RenderTier } from '@/render/pixelRatio';
-import { resizeRenderer, setQuality } from '@/render/renderQuality';
+import { resizeRenderer } from '@/render/renderQuality';
 import { flushSliced } from '@/render/shaderWarmup';
 import { ForkPlanner } from '@/road/forks/ForkPlanner';
 import { hideFork, showFork } from '@/road/forks/forkBend';
@@ -73,7 +74,7 @@ export default {
     const skyBiome = biomeSkyKey(seg.biome);
     await loadBiomas3Parts();
 
-    setQuality(renderer, tier);
+    setRenderTier(renderer, tier);
     resizeRenderer(renderer, innerWidth, innerHeight);
     setAmbienteTier(tier);
     setRoadDetailEnabled(tier !== 'low');
@@ -147,7 +148,7 @@ async function buildStage(route: RouteGenerator) {
   headlight.target.position.set(1.8, 0, -30);
   scene.add(sky.group, world.group, headlight, headlight.target);
   scene.environment = await bakeNightEnv(renderer.renderer, 64);
-  scene.environmentIntensity = 0.85;
+  scene.environmentIntensity = NIGHT_ENV.intensity;
   addBatch(
     renderer,
     worldBatcher(world.group, () => world.offset),

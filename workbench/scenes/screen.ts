@@ -3,7 +3,7 @@ import '@/shell/page/pageStyles';
 import { elById, setShown } from '@/base/dom/elements';
 import { nextFrame } from '@/base/frames';
 import type { RunSummary } from '@/core/runSummary';
-import { setCloseLine, setOnlineResult, showSummary } from '@/hud/GameOverSummary';
+import { setCloseLine, setOnlineResult, showSummary } from '@/hud/gameOverSummary';
 import { Hud, setBest, showScreen } from '@/hud/Hud';
 import { bigPopup, nearMiss, showCount, showToast } from '@/hud/race/Notices';
 import {

@@ -1,6 +1,7 @@
 // Plays a take through the game's real audio graph on an offline context, stopping its clock for every frame.
-import { attachContext } from '@/sound/SoundCore';
+
 import { SoundEngine } from '@/sound/SoundEngine';
+import { attachContext } from '@/sound/soundCore';
 
 export interface TakeFrame {
   /** Seconds since the take began, and since the frame before. */

@@ -2,19 +2,19 @@
 import { clamp, smoothstep } from '@/base/maths';
 import { ENGINE_SOUNDS, type EngineSound, POLICE_ENGINE_SOUND, V8_KIT_SOUND } from '@/cars/catalogue/engineSounds';
 import { gearCountOf } from '@/player/gears/gearTables';
-import * as cues from '@/sound/cues/GameCues';
-import { type SoundFrame, setEngine, setKit, updateSound } from '@/sound/engine/EngineVoice';
-import { playPop, playShiftPops, shiftBufsFor } from '@/sound/engine/ExhaustSounds';
+import * as cues from '@/sound/cues/gameCues';
 import { cycleRate, cylindersOf } from '@/sound/engine/engineSpectrum';
-import { type RemoteEngine, setOthers } from '@/sound/engine/RemoteEngines';
+import { type SoundFrame, setEngine, setKit, updateSound } from '@/sound/engine/engineVoice';
+import { playPop, playShiftPops, shiftBufsFor } from '@/sound/engine/exhaustSounds';
+import { type RemoteEngine, setOthers } from '@/sound/engine/remoteEngines';
 import { playTurboStyle } from '@/sound/engine/turboRelease';
 import { loadV8Worklet, v8RpmOf } from '@/sound/engine/v8Voice';
 import { SOUND_BUSES } from '@/sound/graph/soundGraph';
 import { needEcu, playEcu, prime, SoundPartsAudio, updateParts } from '@/sound/parts/SoundPartsAudio';
-import { setMix, setVolume } from '@/sound/SoundCore';
 import type { SoundEngine } from '@/sound/SoundEngine';
-import { setTunnel } from '@/sound/world/MuffleStage';
-import { setHeli, setRain, setSiren, setTireSlip } from '@/sound/world/WorldVoices';
+import { setMix, setVolume } from '@/sound/soundCore';
+import { setTunnel } from '@/sound/world/muffleStage';
+import { setHeli, setRain, setSiren, setTireSlip } from '@/sound/world/worldVoices';
 import { type PlayFrame, type SoundTake, type TakeFrame, until } from './offlineRender';
 
 const ENGINE_BAND = [30, 6000] as const;

@@ -1,4 +1,4 @@
-// click=btn-start+gfx-go: these buttons are pressed, one after the other.
+// click=btn-start+mode-classic: these buttons are pressed, one after the other.
 import { elById } from '@/base/dom/elements';
 import type { Setup } from '../race';
 

@@ -1,0 +1,35 @@
+// The whole game in Node: booted by its real entry, with its real flow, features and back end, on the workbench's
+// clock. As in a page there is one game to a test file, so what the file imports is what the game runs.
+import { afterAll, afterEach, beforeAll, expect } from 'vitest';
+import { TOKEN_KEY } from '@/account/AccountClient';
+import { TEST_TIME, TestServer } from '../../server/testing/TestServer';
+import { Drive } from '../../workbench/game/Drive';
+import { SceneParams } from '../../workbench/scene';
+import { installHeadlessPage } from './headlessPage';
+
+interface Options {
+  /** Registers this name, and starts signed in. */
+  account?: string;
+  /** Those of the workbench's scene `game`, such as `'set.gearbox': 'manual'`. */
+  params?: Record<string, string>;
+}
+
+type HeadlessGame = Drive & { backEnd: TestServer };
+
+export function useHeadlessGame({ account, params }: Options = {}): () => HeadlessGame {
+  let headless: HeadlessGame;
+  const uncaught: unknown[] = [];
+  beforeAll(async () => {
+    // The server's time passes with the game's, or every run would seem to have taken none.
+    const backEnd = new TestServer({ realTime: () => TEST_TIME + Math.floor(headless ? performance.now() : 0) });
+    installHeadlessPage('http://localhost/', backEnd.app.fetch);
+    globalThis.reportError = (error) => uncaught.push(error);
+    if (account) localStorage.setItem(TOKEN_KEY, (await backEnd.signUp(account)).token);
+    const drive = await Drive.boot(new SceneParams(new URLSearchParams({ tier: 'low', remember: '1', ...params })));
+    headless = Object.assign(drive, { backEnd });
+  });
+  // A frame that throws does not stop the game, but it fails the test.
+  afterEach(() => expect(uncaught.splice(0)[0]).toBeUndefined());
+  afterAll(() => headless?.backEnd.close());
+  return () => headless;
+}

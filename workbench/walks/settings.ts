@@ -1,0 +1,22 @@
+// Every tab of the settings, and the editor that places the frame counter.
+import type { Player } from '../../scripts/browser/player';
+import type { Walks } from '../../scripts/browser/walks';
+
+const tab =
+  (id: string, ...then: string[]) =>
+  ({ press }: Player) =>
+    press('#btn-settings', `#set-tab-${id}`, ...then);
+
+export default {
+  graphics: tab('graficos'),
+  scenery: tab('ambiente'),
+  camera: tab('camera'),
+  hud: tab('hud'),
+  controls: tab('controles'),
+  sound: tab('som'),
+  car: tab('carro'),
+  general: tab('jogo'),
+  accessibility: tab('acess'),
+  colourPreview: tab('jogo', '#uic-rosa'),
+  fpsPlace: tab('hud', '[data-fps="on"] [data-value="on"]', '#fps-move'),
+} satisfies Walks;
