@@ -2,26 +2,28 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, expect, test } from 'vitest';
-import { createApp } from './app';
 import { LAUNCH } from './data/launch';
 import { listen } from './listen';
+import { readSettings } from './settings';
+import { TestServer } from './testing/TestServer';
 
 const home = mkdtempSync(join(tmpdir(), 'corvena-site-'));
 mkdirSync(join(home, 'site/assets'), { recursive: true });
 for (const file of ['secret.txt', 'site/.stamp', 'site/index.html', 'site/assets/a-1.js', 'site/assets/a-1.js.br']) {
   writeFileSync(join(home, file), file);
 }
+writeFileSync(join(home, 'site/song.m4a'), '0123456789');
 afterAll(() => rmSync(home, { recursive: true }));
 
-let clock = 0;
-const app = createApp({ siteFolder: join(home, 'site'), now: () => clock });
+const server = new TestServer({ siteFolder: join(home, 'site'), env: { PAGE_ORIGINS: 'https://app.example' } });
+const { app } = server;
 const ask = async (path: string, init?: RequestInit) => (await app.request(path, init)).json();
 
 test('the online count carries the switches and forgets a page that stopped asking', async () => {
   await ask('/api/online?d=first');
-  clock += 60_000;
+  server.advance(60_000);
   expect(await ask('/api/online?d=second')).toMatchObject({ ok: true, online: 2, launch: LAUNCH });
-  clock += 60_000;
+  server.advance(60_000);
   expect(await ask('/api/online?d=second')).toMatchObject({ online: 1 });
 });
 
@@ -37,7 +39,7 @@ test.each([
 test.each(['/api/nothing', '/assets', '/.stamp', '/..%2fsecret.txt', '/%2e%2e%5csecret.txt', '/a%00.js', '/%zz'])(
   '%s is refused',
   async (path) => {
-    expect(await ask(path)).toEqual({ ok: false, status: 404, error: 'Rota inexistente.' });
+    expect(await ask(path)).toMatchObject({ ok: false, status: 404, error: 'Rota inexistente.' });
   },
 );
 
@@ -52,6 +54,41 @@ test('hashed files come compressed and are cached for good; the page is asked fo
   expect(page.headers.get('Cache-Control')).toBe('no-cache');
   const again = await app.request('/', { headers: { 'If-None-Match': page.headers.get('ETag') ?? '' } });
   expect(again.status).toBe(304);
+});
+
+test.each([
+  ['bytes=2-4', 206, '234'],
+  ['bytes=7-', 206, '789'],
+  ['bytes=-2', 206, '89'],
+  ['bytes=8-11', 206, '89'],
+  ['bytes=50-', 200, '0123456789'],
+  ['bytes=4-2', 200, '0123456789'],
+])('music is served by the range %s', async (Range, status, bytes) => {
+  const song = await app.request('/song.m4a', { headers: { Range } });
+  expect([song.status, song.headers.get('Content-Type'), await song.text()]).toEqual([status, 'audio/mp4', bytes]);
+});
+
+test.each([
+  ['/baixar/?ref=Jo%C3%A3o%20P.', '/?ref=Jo%C3%A3o+P.'],
+  ['/baixar', '/'],
+  ['/c/rafa47/', '/?apoio=rafa47'],
+  ['/c/%2F%2Fevil.example', '/?apoio=%2F%2Fevil.example'],
+])('the link %s leads to %s', async (link, target) => {
+  expect((await app.request(link)).headers.get('Location')).toBe(target);
+});
+
+test('only the pages that the settings name may call from elsewhere', async () => {
+  const allowed = async (Origin: string) =>
+    (await app.request('/api/me', { method: 'OPTIONS', headers: { Origin } })).headers.get(
+      'Access-Control-Allow-Origin',
+    );
+  expect(await allowed('https://app.example')).toBe('https://app.example');
+  expect(await allowed('https://evil.example')).toBeNull();
+});
+
+test.each([{ HOST: '0.0.0.0' }, { BEHIND_PROXY: '1' }])('stand-ins are refused with %o', (open) => {
+  expect(() => readSettings(open)).not.toThrow();
+  expect(() => readSettings({ ...open, STAND_INS: '1' })).toThrow('STAND_INS');
 });
 
 test('a taken port is told apart from other failures', async () => {

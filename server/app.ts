@@ -1,30 +1,51 @@
-// The local back end as one request handler: the API first, then the built game, and a refusal for all else.
+// The back end as one request handler: the API first, then the built game, and a refusal for all else.
+
 import { Hono } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
-import { HTTPException } from 'hono/http-exception';
-import { refuse } from './http/answers';
+import { cors } from 'hono/cors';
+import type { BackEnd } from './BackEnd';
+import { answer } from './http/answers';
+import { sharedLinks } from './http/links';
+import { commonReason, Refusal, refuse } from './http/reasons';
+import type { Route } from './http/route';
+import { serveRoute } from './http/serveRoute';
 import { siteFiles } from './http/site';
-import { statusRoutes } from './http/status';
+import { ROUTES } from './routes';
+import { standInFiles } from './standIns/browserFiles';
+import { closeWhatIsDue } from './time/closings';
+import { CLOSINGS } from './timetable';
 
 const LARGEST_BODY_BYTES = 64 * 1024;
 
-interface AppOptions {
-  /** The built game. In development the bundler serves the page instead. */
-  siteFolder?: string;
-  /** The one clock of the back end. */
-  now?: () => number;
-}
-
-export function createApp({ siteFolder, now = Date.now }: AppOptions = {}): Hono {
+/** @param siteFolder the built game; in development the bundler serves the page instead */
+export function createApp(backEnd: BackEnd, siteFolder?: string): Hono {
   const app = new Hono();
-  app.post('*', bodyLimit({ maxSize: LARGEST_BODY_BYTES, onError: (c) => refuse(c, 413, 'Pedido grande demais.') }));
-  app.route('/', statusRoutes(now));
+  const origin = backEnd.settings.pageOrigins;
+  if (origin.length > 0) app.use(cors({ origin, allowHeaders: ['Content-Type', 'Authorization'] }));
+
+  for (const [name, route] of Object.entries<Route>(ROUTES)) addRoute(app, backEnd, name, route);
+  app.route('/', sharedLinks(backEnd));
+  if (backEnd.settings.standIns) app.route('/api/stand-ins', standInFiles());
   if (siteFolder) app.get('*', siteFiles(siteFolder));
-  app.notFound((c) => refuse(c, 404, 'Rota inexistente.'));
+
+  app.notFound((c) => answer(c, refuse(commonReason('http.noRoute'), { status: 404 })));
   app.onError((error, c) => {
-    if (error instanceof HTTPException) return refuse(c, error.status, error.message);
+    if (error instanceof Refusal) return answer(c, error);
     console.error(error);
-    return refuse(c, 500, 'Erro no servidor. Tente de novo.');
+    return answer(c, refuse(commonReason('http.fault'), { status: 500 }));
   });
   return app;
+}
+
+function addRoute(app: Hono, backEnd: BackEnd, name: string, route: Route): void {
+  const [method, path] = name.split(' ');
+  const capped = bodyLimit({
+    maxSize: route.maxBytes ?? LARGEST_BODY_BYTES,
+    onError: (c) => answer(c, refuse(commonReason('http.tooLarge'), { status: 413 })),
+  });
+  app.on(method, path, capped, async (c) => {
+    // Nobody is answered from a day that is over but not yet closed.
+    closeWhatIsDue(backEnd, CLOSINGS);
+    return answer(c, await serveRoute(backEnd, name, route, c));
+  });
 }

@@ -12,8 +12,10 @@ export const LAUNCH = {
   velmirReal: true,
   quebraMolas: true,
   biomas3: true,
-  /** Forks and mountain passes. */
+  /** Forks, more of them in a solo run and on straight road too, and mountain passes. */
   forks2: true,
+  biomasMp: true,
+  forksRetas: true,
   touge: true,
   /** Tyre smoke, skid marks and burnouts. */
   perf: true,
@@ -28,4 +30,23 @@ export const LAUNCH = {
   minhaMusica: true,
   /** The calendar of night skies. */
   conquistas: true,
+  /** English and Spanish, and the flags of the players' countries. */
+  idiomas: true,
+  /** The lobby's popups wait in one queue. */
+  avisos: true,
+  /** The ultra-light graphics may turn on by themselves on the weakest devices. */
+  micro: true,
+  /** Creator codes, and the monthly boards. */
+  criadores2: true,
+  rankMensal: true,
+  /** The recorders of driving style and skill, and which runs they send. */
+  botsHumanos: true,
+  metricasEstilo: true,
+  metricasCfg: { pct: 10, porDia: 6, maxKb: 16 },
+  ia: { perfil: true },
+  /** The change of nickname, and the popup that asks an account without a password for one. */
+  rename: true,
+  senhaObrig: true,
+  /** The colours of the interface. */
+  perso2: true,
 } as const;

@@ -1,47 +1,57 @@
-// Serves the built game: compressed where the build left a compressed twin, and cached for good where the name
-// carries a hash of the content.
-import { readFile, stat } from 'node:fs/promises';
-import { join } from 'node:path';
-import type { Handler } from 'hono';
-import { getMimeType } from 'hono/utils/mime';
+// Serves the built game: compressed where the build left a compressed twin, in byte ranges for music, and cached for
+// good where the name carries a hash of the content.
+import { statSync } from 'node:fs';
+import { extname, join } from 'node:path';
+import { serveStatic } from '@hono/node-server/serve-static';
+import { type Handler, Hono } from 'hono';
 
 const HASHED_FOLDER = 'assets';
-const ENCODINGS = [
-  { name: 'br', suffix: '.br' },
-  { name: 'gzip', suffix: '.gz' },
-] as const;
-
+/** The types that the library does not know, or knows as video. */
+const OWN_TYPES: Readonly<Record<string, string>> = { '.m4a': 'audio/mp4', '.webm': 'audio/webm' };
 /** Never starts with a dot, so no path climbs out of the folder or reaches a hidden file. */
 const PLAIN_NAME = /^[\w-][\w.-]*$/;
 
-async function fileFacts(path: string) {
-  const facts = await stat(path).catch(() => undefined);
-  return facts?.isFile() ? facts : undefined;
+function fileFacts(path: string) {
+  try {
+    const facts = statSync(path);
+    return facts.isFile() ? facts : undefined;
+  } catch {
+    return undefined;
+  }
 }
 
-async function smallestAccepted(path: string, accepted: string) {
-  for (const { name, suffix } of ENCODINGS) {
-    if (accepted.includes(name) && (await fileFacts(path + suffix))) return { path: path + suffix, encoding: name };
-  }
-  return { path, encoding: undefined };
+/** The library believes any range, so it is given only one that lies within the file; for any other, the whole. */
+function soundRange(asked: string | undefined, size: number): string | undefined {
+  const [, from, to] = /^bytes=(\d*)-(\d*)$/.exec(asked ?? '') ?? [];
+  if (!from && !to) return undefined;
+  const first = from ? Number(from) : Math.max(0, size - Number(to));
+  const last = from && to ? Math.min(Number(to), size - 1) : size - 1;
+  return first <= last ? `bytes=${first}-${last}` : undefined;
 }
 
 export function siteFiles(folder: string): Handler {
+  const files = new Hono().use(serveStatic({ root: folder, precompressed: true }));
   return async (c) => {
-    const names = c.req.path === '/' ? ['index.html'] : c.req.path.slice(1).split('/');
-    const path = join(folder, ...names);
-    const facts = names.every((name) => PLAIN_NAME.test(name)) ? await fileFacts(path) : undefined;
+    const names = c.req.path.replace(/\/$/, '/index.html').slice(1).split('/');
+    const facts = names.every((name) => PLAIN_NAME.test(name)) ? fileFacts(join(folder, ...names)) : undefined;
     if (!facts) return c.notFound();
 
-    const version = `W/"${facts.size}-${facts.mtimeMs}"`;
-    c.header('ETag', version);
-    c.header('Vary', 'Accept-Encoding');
-    c.header('Cache-Control', names[0] === HASHED_FOLDER ? 'public, max-age=31536000, immutable' : 'no-cache');
-    if (c.req.header('If-None-Match') === version) return c.body(null, 304);
+    const headers = {
+      ETag: `W/"${facts.size}-${facts.mtimeMs}"`,
+      Vary: 'Accept-Encoding',
+      'Accept-Ranges': 'bytes',
+      'Cache-Control': names[0] === HASHED_FOLDER ? 'public, max-age=31536000, immutable' : 'no-cache',
+    };
+    if (c.req.header('If-None-Match') === headers.ETag) return c.body(null, 304, headers);
 
-    const file = await smallestAccepted(path, c.req.header('Accept-Encoding') ?? '');
-    c.header('Content-Type', getMimeType(path) ?? 'application/octet-stream');
-    c.header('Content-Encoding', file.encoding);
-    return c.body(new Uint8Array(await readFile(file.path)));
+    const range = soundRange(c.req.header('Range'), facts.size);
+    const wish = range ? { Range: range } : { 'Accept-Encoding': c.req.header('Accept-Encoding') ?? '' };
+    const path = `/${names.join('/')}`;
+    const file = await files.request(path, { method: c.req.method, headers: new Headers(Object.entries(wish)) });
+    for (const [name, value] of Object.entries(headers)) file.headers.set(name, value);
+    if (OWN_TYPES[extname(path)]) file.headers.set('Content-Type', OWN_TYPES[extname(path)]);
+    // The library dates a range by the file's birth, which would make it stale in every cache.
+    file.headers.delete('Date');
+    return file;
   };
 }

@@ -1,0 +1,44 @@
+// All that the server's code may touch besides its arguments: the store, the time, chance and the settings. Every
+// operation takes it first, so a test or the admin tool runs the same code on a back end of its own.
+import { randomBytes } from 'node:crypto';
+import { Tally } from './http/Tally';
+import { Random } from './Random';
+import type { Settings } from './settings';
+import { Presence } from './status/Presence';
+import { Store } from './store/Store';
+import { Clock } from './time/Clock';
+
+/** About 50 ms and 32 MB a password. */
+const SCRYPT_COST = 2 ** 15;
+
+export interface BackEndOptions {
+  realTime?: () => number;
+  randomBytes?: (count: number) => Buffer;
+  passwordCost?: number;
+}
+
+export class BackEnd {
+  readonly store: Store;
+  readonly clock: Clock;
+  readonly random: Random;
+  /** What a new password hash costs; a stored hash names its own. */
+  readonly passwordCost: number;
+
+  // Only in memory, gone with the process.
+  /** Recent requests and wrong guesses, for the limits. */
+  readonly tally: Tally;
+  readonly presence = new Presence();
+  /** The minute of the clock in which the closings last looked for work. */
+  closingsMinute = Number.NaN;
+
+  constructor(
+    readonly settings: Settings,
+    options: BackEndOptions = {},
+  ) {
+    this.store = new Store(settings.database);
+    this.clock = new Clock(this.store, options.realTime ?? Date.now);
+    this.random = new Random(options.randomBytes ?? randomBytes);
+    this.passwordCost = options.passwordCost ?? SCRYPT_COST;
+    this.tally = new Tally(this.clock);
+  }
+}

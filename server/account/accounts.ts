@@ -1,0 +1,90 @@
+// The accounts table. Everything else points to an account's id, never to its name, which can change.
+import { tidyNickname } from '@/account/nickname';
+import type { BackEnd } from '../BackEnd';
+import { DAY_MS } from '../time/calendar';
+
+export const STAFF_ROLES = ['ceo', 'admin', 'mod'] as const;
+
+export interface Account {
+  id: number;
+  name: string;
+  /** Null for an account that signs in through a provider only. */
+  passHash: string | null;
+  createdAt: number;
+  /** The version of the terms that was accepted. */
+  terms: string;
+  /** The device and the funnel segment in which it was made. */
+  dev: string;
+  seg: string;
+  invitedBy: number | null;
+  hideFeed: boolean;
+  hideRank: boolean;
+  /** Staff took the name away, and a new one is due. */
+  nameBlocked: boolean;
+  vipUntil: number;
+  /** The VIP's own words beside the name. */
+  title: string;
+  /** What it last played with: phone, computer, gamepad or wheel. */
+  pf: string;
+  /** The colour of the interface. */
+  uiCor: string;
+  role: (typeof STAFF_ROLES)[number] | null;
+}
+
+type NewAccount = Pick<Account, 'name' | 'passHash' | 'terms' | 'dev' | 'seg' | 'invitedBy'>;
+
+/** Names are the same when they differ only in case and accents. */
+export function foldName(name: string): string {
+  return tidyNickname(name).normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
+}
+
+export function findAccountById({ store }: BackEnd, id: number): Account | null {
+  return store.get<Account>`SELECT * FROM accounts WHERE id = ${id}` ?? null;
+}
+
+/** For an id that is known to stand, such as a session's. */
+export function accountById(backEnd: BackEnd, id: number): Account {
+  const account = findAccountById(backEnd, id);
+  if (!account) throw new Error(`There is no account ${id}.`);
+  return account;
+}
+
+export function accountByName({ store }: BackEnd, name: string): Account | null {
+  return store.get<Account>`SELECT * FROM accounts WHERE folded_name = ${foldName(name)}` ?? null;
+}
+
+export function insertAccount({ store, clock }: BackEnd, account: NewAccount): number {
+  return store.insert('accounts', { ...account, foldedName: foldName(account.name), createdAt: clock.now() });
+}
+
+export function updateAccount({ store }: BackEnd, id: number, changes: Partial<Omit<Account, 'id'>>): void {
+  store.update('accounts', id, { ...changes, foldedName: changes.name && foldName(changes.name) });
+}
+
+/** Every row that points to the account goes with it, but for the ledger's, which only lose their owner. */
+export function removeAccount({ store }: BackEnd, id: number): void {
+  store.run`DELETE FROM accounts WHERE id = ${id}`;
+}
+
+/** How many accounts were made by this player's invitation. */
+export function invitedCount({ store }: BackEnd, id: number): number {
+  return store.count`SELECT COUNT(*) FROM accounts WHERE invited_by = ${id}`;
+}
+
+export function isVip({ clock }: BackEnd, account: Account): boolean {
+  return account.vipUntil > clock.now();
+}
+
+/** The days begin where a running membership ends. */
+export function addVipDays(backEnd: BackEnd, id: number, days: number): void {
+  const from = Math.max(accountById(backEnd, id).vipUntil, backEnd.clock.now());
+  updateAccount(backEnd, id, { vipUntil: from + days * DAY_MS });
+}
+
+export function accountFields(backEnd: BackEnd, account: Account) {
+  const { name, terms, hideFeed, hideRank, nameBlocked, vipUntil } = account;
+  const vip = isVip(backEnd, account);
+  const title = vip ? account.title : '';
+  const hasPassword = account.passHash !== null;
+  return { name, hasPassword, terms, hideFeed, hideRank, nameBlocked, vip, vipUntil, title, eqRole: account.role };
+}

@@ -1,0 +1,67 @@
+// The making of an account and the start of a session, the same for every way of signing in.
+import * as v from 'valibot';
+import { TERMS_VERSION } from '@/account/terms/terms';
+import type { BackEnd } from '../BackEnd';
+import { sendWelcomeLetter } from '../economy/welcomeLetter';
+import { deviceField, nameField, text } from '../http/fields';
+import { commonReason, defineReasons, refuse } from '../http/reasons';
+import { DAY_MS } from '../time/calendar';
+import { accountByName, insertAccount } from './accounts';
+import { checkNewName } from './credentials';
+import { openSession } from './sessions';
+import { userRecord } from './userRecord';
+
+const ACCOUNTS_BY_ADDRESS = { max: 5, perMs: DAY_MS } as const;
+
+const reason = defineReasons({
+  'signup.terms': 'Para criar a conta, aceite os Termos de Uso.',
+});
+
+/** What every request that may make an account carries beside the name. */
+export const SIGN_UP_FIELDS = {
+  /** The nickname of the player whose invitation was followed. */
+  ref: v.optional(nameField, ''),
+  dev: deviceField,
+  seg: v.optional(text(32), ''),
+  terms: v.optional(text(32), ''),
+};
+
+interface SignUp {
+  name: string;
+  ref: string;
+  dev: string;
+  seg: string;
+  terms: string;
+}
+
+interface Caller {
+  backEnd: BackEnd;
+  address: string;
+}
+
+/** Throws the refusal when the account cannot be made, and answers the name as it would be stored. */
+export function checkSignUp({ backEnd, address }: Caller, signUp: SignUp): string {
+  const name = checkNewName(backEnd, signUp.name);
+  if (signUp.terms !== TERMS_VERSION) throw refuse(reason('signup.terms'));
+  if (!backEnd.settings.standIns && backEnd.tally.isSpent(`accounts ${address}`, ACCOUNTS_BY_ADDRESS)) {
+    throw refuse(commonReason('http.tooMany'), { status: 429 });
+  }
+  return name;
+}
+
+/** Answers the new account's id. */
+export function createAccount(caller: Caller, signUp: SignUp, passHash: string | null): number {
+  const { backEnd, address } = caller;
+  const { dev, seg, terms } = signUp;
+  const name = checkSignUp(caller, signUp);
+  const invitedBy = accountByName(backEnd, signUp.ref)?.id ?? null;
+  const id = insertAccount(backEnd, { name, passHash, terms, dev, seg, invitedBy });
+  sendWelcomeLetter(backEnd, id);
+  backEnd.tally.add(`accounts ${address}`, ACCOUNTS_BY_ADDRESS.perMs);
+  return id;
+}
+
+/** The answer to every successful sign-in. */
+export function signIn(backEnd: BackEnd, accountId: number, dev = '') {
+  return { token: openSession(backEnd, accountId, dev), user: userRecord(backEnd, accountId) };
+}

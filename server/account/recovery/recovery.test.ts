@@ -1,0 +1,132 @@
+import { beforeEach, describe, expect, test } from 'vitest';
+import type { BodyOf } from '../../api';
+import { readOutbox } from '../../standIns/outbox';
+import { TEST_PASSWORD, type TestPlayer, TestServer } from '../../testing/TestServer';
+import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../time/calendar';
+
+type Act = BodyOf<'POST /api/recovery'>;
+
+let server: TestServer;
+let ana: TestPlayer;
+beforeEach(async () => {
+  server = new TestServer();
+  ana = await server.signUp('Ana');
+});
+
+const act = (body: Act, player = ana) => player.call('POST /api/recovery', { password: TEST_PASSWORD, ...body });
+const reset = (code: string, name = 'Ana') =>
+  server.guest.call('POST /api/recovery/reset', { name, code, password: 'senha-nova' });
+const lastMail = () => readOutbox(server.backEnd).at(-1);
+const mailedCode = () => /: (\d{6})/.exec(lastMail()?.text ?? '')?.[1] ?? '';
+
+async function addAddress(email: string, player = ana) {
+  await act({ act: 'email-set', email }, player);
+  return act({ act: 'email-verify', code: mailedCode() }, player);
+}
+
+async function ownCode(): Promise<string> {
+  return (await ana.ok('POST /api/recovery', { act: 'codes', password: TEST_PASSWORD })).codes?.[0] ?? '';
+}
+
+async function codeByMail(): Promise<string> {
+  await addAddress('ana@example.com');
+  await server.guest.ok('POST /api/recovery/send', { name: 'ana' });
+  return mailedCode();
+}
+
+const supportCode = async () => (await server.admin('reset-code', 'Ana')).slice(-14);
+
+describe('a forgotten password', () => {
+  test.each([
+    ['a recovery code', ownCode, { via: 'self', codesLeft: 7 }],
+    ['a code by e-mail', codeByMail, { via: 'support' }],
+    ["support's code", supportCode, { via: 'support' }],
+  ])('is replaced with %s, once, and only for its account', async (_, getCode, expected) => {
+    await server.signUp('Bia');
+    const code = await getCode();
+    server.backEnd.store.run`DELETE FROM outbox`;
+    const stored = server.backEnd.store.db.serialize().toString('latin1');
+    if (code.includes('-')) for (const clear of [code, code.replaceAll('-', '')]) expect(stored).not.toContain(clear);
+
+    expect((await reset(code, 'Bia')).ok).toBe(false);
+    const both = await Promise.all([reset(code.toLowerCase()), reset(code)]);
+    expect(both.filter(({ ok }) => ok)).toMatchObject([expected]);
+    expect((await ana.call('GET /api/me')).status).toBe(401);
+    await server.guest.ok('POST /api/login', { name: 'Ana', password: 'senha-nova' });
+  });
+
+  test.each([
+    ['a code by e-mail after 10 minutes', codeByMail, 10 * MINUTE_MS],
+    ["support's code after 30 minutes", supportCode, 30 * MINUTE_MS],
+  ])('is not replaced with %s', async (_, getCode, waitMs) => {
+    const code = await getCode();
+    server.advance(waitMs);
+    expect((await reset(code)).ok).toBe(false);
+  });
+
+  test('bears five tries an hour, and a name without an account is answered like any other', async () => {
+    const code = await ownCode();
+    await addAddress('ana@example.com');
+    const send = (name: string) => server.guest.call('POST /api/recovery/send', { name });
+    expect(await send('Ninguém')).toEqual(await send('Ana'));
+    for (let tries = 0; tries < 6; tries++) expect(await reset('AAAA', 'Ninguém')).toEqual(await reset('AAAA'));
+    expect((await reset(code)).status).toBe(429);
+    server.advance(HOUR_MS);
+    expect((await reset(code)).ok).toBe(true);
+  });
+});
+
+test('new codes need the password, replace the old ones, and wait a day when the sign-in is not recent', async () => {
+  const first = await ownCode();
+  expect((await act({ act: 'codes', password: 'errada' })).ok).toBe(false);
+  server.advance(15 * MINUTE_MS);
+  const second = await ownCode();
+  expect([(await reset(first)).ok, (await reset(second)).ok]).toEqual([false, false]);
+  server.advance(DAY_MS);
+  expect((await reset(second)).ok).toBe(true);
+});
+
+describe('the recovery address', () => {
+  test('is confirmed within five tries, and protects one account', async () => {
+    await act({ act: 'email-set', email: 'ana@example.com' });
+    const code = mailedCode();
+    for (let tries = 0; tries < 5; tries++) await act({ act: 'email-verify', code: 'x' });
+    expect((await act({ act: 'email-verify', code })).ok).toBe(false);
+
+    expect(await addAddress(' Ana@Example.com')).toMatchObject({ email: 'ana@example.com', emailPending: false });
+    expect((await addAddress('ana@example.com', await server.signUp('Bia'))).status).toBe(409);
+  });
+
+  test('is changed only through a code sent to the old one, which holds until the new one is confirmed', async () => {
+    await addAddress('ana@example.com');
+    expect(await act({ act: 'email-set', email: 'nova@example.com' })).toMatchObject({ ok: false, needCode: true });
+
+    expect(await act({ act: 'email-change-ask' })).toMatchObject({ gate: 'change' });
+    expect(lastMail()?.recipient).toBe('ana@example.com');
+    expect((await act({ act: 'email-remove-ok', code: mailedCode() })).ok).toBe(false);
+    await act({ act: 'email-change-ok', code: mailedCode() });
+    expect(await act({ act: 'email-set', email: 'nova@example.com' })).toMatchObject({ email: 'ana@example.com' });
+    expect(await act({ act: 'email-verify', code: mailedCode() })).toMatchObject({
+      email: 'nova@example.com',
+      changeOpen: 0,
+    });
+
+    await act({ act: 'email-remove-ask' });
+    expect(await act({ act: 'email-remove-ok', code: mailedCode() })).toMatchObject({ email: '' });
+  });
+
+  test('leaves without its mailbox after seven days, unless that is cancelled', async () => {
+    await addAddress('ana@example.com');
+    await act({ act: 'email-wait', kind: 'remove' });
+    expect(lastMail()).toMatchObject({ recipient: 'ana@example.com', text: expect.stringContaining('21/10/2026') });
+    await act({ act: 'email-wait-cancel' });
+    server.advance(DAY_MS);
+
+    await act({ act: 'email-wait', kind: 'remove' });
+    server.advance(7 * DAY_MS - 1);
+    expect(await act({ act: 'status' })).toMatchObject({ email: 'ana@example.com' });
+    server.advance(1);
+    expect(await act({ act: 'status' })).toMatchObject({ email: '', rmWaitUntil: 0 });
+    expect((await addAddress('ana@example.com', await server.signUp('Bia'))).ok).toBe(true);
+  });
+});

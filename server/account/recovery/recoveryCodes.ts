@@ -1,0 +1,49 @@
+// The set of codes that a player keeps somewhere safe. Each replaces a forgotten password once.
+import type { BackEnd } from '../../BackEnd';
+import { sha256 } from '../../secrets';
+import { DAY_MS } from '../../time/calendar';
+
+/** Without the letters and digits that are taken for one another: twelve of these are 59 bits. */
+const ALPHABET = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789';
+const CODES_IN_A_SET = 8;
+/** Codes made in an old session wait, so that whoever found it open cannot take the account at once. */
+const OLD_SESSION_WAIT_MS = DAY_MS;
+
+/** "K7PQ-2MXA-9RTE" */
+export function longCode({ random }: BackEnd): string {
+  return [0, 1, 2].map(() => random.code(ALPHABET, 4)).join('-');
+}
+
+/** A code as it is compared, however it was typed. */
+export function bareCode(typed: string): string {
+  return typed.toUpperCase().replace(/[^A-Z0-9]/g, '');
+}
+
+const hashOf = (accountId: number, code: string) => sha256(`${accountId}:${bareCode(code)}`);
+
+/** Replaces the account's set. The codes are in the clear in this answer, and nowhere else. */
+export function makeRecoveryCodes(backEnd: BackEnd, accountId: number, freshSession: boolean) {
+  const { store, clock } = backEnd;
+  const madeAt = clock.now();
+  const validFrom = freshSession ? madeAt : madeAt + OLD_SESSION_WAIT_MS;
+  const codes = Array.from({ length: CODES_IN_A_SET }, () => longCode(backEnd));
+  store.run`DELETE FROM recovery_codes WHERE account_id = ${accountId}`;
+  for (const code of codes)
+    store.insert('recovery_codes', { accountId, codeHash: hashOf(accountId, code), madeAt, validFrom });
+  return { codes, codesFrom: validFrom };
+}
+
+/** Answers whether it was an unused code of the account that is valid by now. */
+export function spendRecoveryCode({ store, clock }: BackEnd, accountId: number, typed: string): boolean {
+  const now = clock.now();
+  const spent = store.run`
+    UPDATE recovery_codes SET used_at = ${now}
+    WHERE account_id = ${accountId} AND code_hash = ${hashOf(accountId, typed)} AND used_at IS NULL AND valid_from <= ${now}`;
+  return spent > 0;
+}
+
+export function recoveryCodeCounts({ store }: BackEnd, accountId: number) {
+  const unused = store.column<number>`
+    SELECT made_at FROM recovery_codes WHERE account_id = ${accountId} AND used_at IS NULL`;
+  return { codesLeft: unused.length, codesTotal: CODES_IN_A_SET, codesAt: unused.at(0) ?? 0 };
+}

@@ -1,0 +1,64 @@
+// Codes that are good for minutes: six digits by e-mail, or a long one from support. Six digits could be found from
+// a plain hash in no time, so they are kept like passwords, and each bears only a few tries.
+import type { BackEnd } from '../../BackEnd';
+import { hashPassword, passwordMatches } from '../../secrets';
+import { MINUTE_MS } from '../../time/calendar';
+import { bareCode, longCode } from './recoveryCodes';
+
+export const MAIL_CODE_MINUTES = 10;
+export const SUPPORT_CODE_MINUTES = 30;
+const MOST_TRIES = 5;
+
+/** `reset` and `support` replace a password; `verify` confirms an address; `remove` and `change` let go of one. */
+export type CodePurpose = 'reset' | 'support' | 'verify' | 'remove' | 'change';
+
+export interface NewCode {
+  code: string;
+  hash: string;
+}
+
+export async function newMailCode(backEnd: BackEnd): Promise<NewCode> {
+  const code = backEnd.random.code('0123456789', 6);
+  return { code, hash: await hashPassword(backEnd, code) };
+}
+
+/** For a player whose claim to the account support has checked. */
+export async function issueSupportCode(backEnd: BackEnd, accountId: number): Promise<string> {
+  const code = longCode(backEnd);
+  keepCode(backEnd, accountId, 'support', await hashPassword(backEnd, bareCode(code)));
+  return code;
+}
+
+/** It replaces the account's earlier code of that purpose. */
+export function keepCode({ store, clock }: BackEnd, accountId: number, purpose: CodePurpose, hash: string): void {
+  const endsAt = clock.now() + (purpose === 'support' ? SUPPORT_CODE_MINUTES : MAIL_CODE_MINUTES) * MINUTE_MS;
+  store.run`INSERT OR REPLACE INTO short_codes VALUES (${accountId}, ${purpose}, ${hash}, ${endsAt}, 0)`;
+}
+
+export function codeWaits({ store, clock }: BackEnd, accountId: number, purpose: CodePurpose): boolean {
+  const waiting = store.count`
+    SELECT COUNT(*) FROM short_codes WHERE account_id = ${accountId} AND purpose = ${purpose} AND ends_at > ${clock.now()}`;
+  return waiting > 0;
+}
+
+/**
+ * Counts a try and checks it, taking as long without an account or a code as with them. Answers what `spendCode` needs,
+ * or null.
+ */
+export async function tryCode(backEnd: BackEnd, accountId: number | null, purpose: CodePurpose, typed: string) {
+  const [hash] = backEnd.store.column<string>`
+    UPDATE short_codes SET tries = tries + 1
+    WHERE account_id = ${accountId} AND purpose = ${purpose} AND ends_at > ${backEnd.clock.now()} AND tries < ${MOST_TRIES}
+    RETURNING code_hash`;
+  return (await passwordMatches(backEnd, bareCode(typed), hash)) ? hash : null;
+}
+
+/** Of two requests with the same right code, only one gets true. */
+export function spendCode({ store }: BackEnd, accountId: number, hash: string | null): boolean {
+  return store.run`DELETE FROM short_codes WHERE account_id = ${accountId} AND code_hash = ${hash}` > 0;
+}
+
+export function dropCodes({ store }: BackEnd, accountId: number, ...purposes: CodePurpose[]): void {
+  for (const purpose of purposes)
+    store.run`DELETE FROM short_codes WHERE account_id = ${accountId} AND purpose = ${purpose}`;
+}

@@ -1,0 +1,28 @@
+// Sign-ins that were made in the phone's browser for the app. The page names a challenge; only the app knows the
+// verifier whose digest that is.
+import { createHash } from 'node:crypto';
+import type { BackEnd } from '../../BackEnd';
+import { MINUTE_MS } from '../../time/calendar';
+
+const KEPT_MS = 5 * MINUTE_MS;
+
+interface AppSignIn {
+  accountId: number;
+  dev: string;
+}
+
+/** Answers false when the challenge waits for another account already. */
+export function keepAppSignIn({ store, clock }: BackEnd, challenge: string, { accountId, dev }: AppSignIn): boolean {
+  const now = clock.now();
+  store.run`DELETE FROM app_sign_ins WHERE ends_at <= ${now} OR (challenge = ${challenge} AND account_id = ${accountId})`;
+  return (
+    store.run`INSERT OR IGNORE INTO app_sign_ins VALUES (${challenge}, ${accountId}, ${dev}, ${now + KEPT_MS})` > 0
+  );
+}
+
+/** Gives it out once. */
+export function takeAppSignIn({ store, clock }: BackEnd, verifier: string): AppSignIn | undefined {
+  const challenge = createHash('sha256').update(verifier).digest('base64url');
+  return store.get<AppSignIn>`
+    DELETE FROM app_sign_ins WHERE challenge = ${challenge} AND ends_at > ${clock.now()} RETURNING account_id, dev`;
+}

@@ -1,0 +1,33 @@
+// The user record that the client holds, put together from what each feature knows of an account. A feature adds a
+// line, and its fields are part of the client's `AccountUser` from then on.
+
+import type { BackEnd } from '../BackEnd';
+import { supportFields } from '../creator/supportRoutes';
+import { pushFields } from '../push/pushStore';
+import { rankingFields } from '../ranking/rankingFields';
+import { invitationFields } from '../runs/invitations';
+import { runTotals } from '../runs/runLog';
+import { nameFields } from '../social/nameLines';
+import { ownedItems } from '../wallet/items';
+import { walletOf } from '../wallet/ledger';
+import { accountById, accountFields } from './accounts';
+import { loginFields } from './signIn/logins';
+
+export type UserRecord = ReturnType<typeof userRecord>;
+
+export function userRecord(backEnd: BackEnd, accountId: number) {
+  const account = accountById(backEnd, accountId);
+  return {
+    ...accountFields(backEnd, account),
+    ...loginFields(backEnd, accountId),
+    ...nameFields(backEnd, account),
+    ...supportFields(backEnd, account),
+    ...pushFields(backEnd, accountId),
+    ...walletOf(backEnd, accountId),
+    ...runTotals(backEnd, accountId),
+    ...rankingFields(backEnd, accountId),
+    ...invitationFields(backEnd, accountId),
+    uiCor: account.uiCor,
+    owned: ownedItems(backEnd, accountId),
+  };
+}

@@ -1,0 +1,31 @@
+// What a sub-command of `npm run admin` is, and the readers of its arguments.
+import { type Account, accountByName } from '../account/accounts';
+import type { BackEnd } from '../BackEnd';
+
+export interface AdminCommand {
+  /** Its arguments, as the help shows them. */
+  usage: string;
+  about: string;
+  /** Answers the lines to print. */
+  run(backEnd: BackEnd, args: readonly string[]): string[] | Promise<string[]>;
+}
+
+/** Stops a command with a message for whoever typed it. */
+export class AdminError extends Error {}
+
+export function namedAccount(backEnd: BackEnd, name = ''): Account {
+  const account = accountByName(backEnd, name);
+  if (!account) throw new AdminError(`There is no player called "${name}".`);
+  return account;
+}
+
+export function oneOfArgument<const Choice extends string>(argument: string | undefined, choices: readonly Choice[]) {
+  const choice = choices.find((each) => each === argument);
+  if (!choice) throw new AdminError(`Expected one of: ${choices.join(', ')}.`);
+  return choice;
+}
+
+export function countArgument(argument = ''): number {
+  if (!/^\d{1,9}$/.test(argument)) throw new AdminError(`"${argument}" is not a whole number.`);
+  return Number(argument);
+}

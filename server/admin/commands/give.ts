@@ -1,0 +1,23 @@
+// A gift from staff. Money passes the ledger like any other.
+import { grant, type Reward } from '../../wallet/rewards';
+import { type AdminCommand, AdminError, countArgument, namedAccount, oneOfArgument } from '../adminCommand';
+
+const COUNTED = { gold: 'gold', gems: 'gems', spins: 'tickets', vip: 'vipDays' } as const;
+const SHAPES = { item: /^\w+:[\w:.-]+$/, tag: /^[\w-]+$/ } as const;
+
+function rewardOf(what: string, value = ''): Reward {
+  const kind = oneOfArgument(what, ['gold', 'gems', 'spins', 'vip', 'item', 'tag']);
+  if (kind !== 'item' && kind !== 'tag') return { [COUNTED[kind]]: countArgument(value) };
+  if (!SHAPES[kind].test(value)) throw new AdminError(`"${value}" is no ${kind}.`);
+  return { [kind]: value };
+}
+
+export const give: AdminCommand = {
+  usage: '<player> gold|gems|spins <amount> | vip <days> | item <kind:id> | tag <id>',
+  about: 'Gives it at once, without a letter.',
+  run(backEnd, [name, what, value]) {
+    const account = namedAccount(backEnd, name);
+    grant(backEnd, account.id, rewardOf(what, value), 'admin:give');
+    return [`Gave ${account.name}: ${what} ${value}.`];
+  },
+};

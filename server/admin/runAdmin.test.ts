@@ -1,0 +1,44 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, onTestFinished, test } from 'vitest';
+import { TestServer } from '../testing/TestServer';
+import { timeOf } from '../time/calendar';
+
+test('a running server sees at once what the tool changes in its file', async () => {
+  const home = mkdtempSync(join(tmpdir(), 'corvena-admin-'));
+  onTestFinished(() => rmSync(home, { recursive: true }));
+  const env = { DATABASE: join(home, 'game.sqlite') };
+  const [server, tool] = [new TestServer({ env }), new TestServer({ env })];
+  const ana = await server.signUp('Ana');
+
+  for (const command of ['clock 2025-01-31 23:59', 'clock +2m', 'set heli off', 'role ana mod']) {
+    await tool.admin(...command.split(' '));
+  }
+  for (const gift of ['gold 70', 'spins 3', 'vip 1', 'item paint:ouro'])
+    await tool.admin('give', 'ana', ...gift.split(' '));
+
+  const { user } = await ana.ok('GET /api/me');
+  expect(user).toMatchObject({ gold: 70, tickets: 3, vip: true, eqRole: 'mod', owned: ['paint:ouro'] });
+  expect((await ana.ok('POST /api/live')).now).toBe(timeOf('2025-02-01 00:01'));
+  expect((await ana.ok('GET /api/launch')).launch.heli).toBe(false);
+  expect(await tool.admin('set', 'heli', 'default')).toBe('heli: true');
+  expect(await tool.admin('show', 'Ana')).toMatch(/Bem-vindo.*waiting[\s\S]*\+70 gold = 70/);
+});
+
+test('mistakes are explained and change nothing; check finds money that did not pass the ledger', async () => {
+  const server = new TestServer();
+  const ana = await server.signUp('Ana');
+  for (const command of [
+    'give Bia gold 5',
+    'give Ana gold -5',
+    'give Ana luck 5',
+    'clock tomorrow',
+    'set heli maybe',
+  ]) {
+    expect(await server.admin(...command.split(' '))).toContain('Usage:');
+  }
+  server.give('Ana', { gems: 1 });
+  server.backEnd.store.run`UPDATE wallets SET gold = 9 WHERE account_id = ${ana.id}`;
+  expect(await server.admin('check')).toMatch(/^Ana: .* by 9 gold\.\nUsage/);
+});

@@ -1,0 +1,42 @@
+// The admin tool. It opens the same file as the running server, which sees its changes at once.
+
+import type { BackEnd } from '../BackEnd';
+import { type AdminCommand, AdminError } from './adminCommand';
+import { backup } from './commands/backup';
+import { check } from './commands/check';
+import { clock } from './commands/clock';
+import { give } from './commands/give';
+import { outbox } from './commands/outbox';
+import { push } from './commands/push';
+import { resetCode } from './commands/resetCode';
+import { role } from './commands/role';
+import { set } from './commands/set';
+import { show } from './commands/show';
+
+const COMMANDS: Readonly<Record<string, AdminCommand>> = {
+  show,
+  give,
+  role,
+  'reset-code': resetCode,
+  clock,
+  set,
+  push,
+  outbox,
+  check,
+  backup,
+};
+
+export async function runAdmin(backEnd: BackEnd, [name, ...args]: readonly string[]) {
+  if (!Object.hasOwn(COMMANDS, name)) return { ok: name === undefined, text: help() };
+  try {
+    return { ok: true, text: (await COMMANDS[name].run(backEnd, args)).join('\n') };
+  } catch (error) {
+    if (!(error instanceof AdminError)) throw error;
+    return { ok: false, text: `${error.message}\nUsage: npm run admin -- ${name} ${COMMANDS[name].usage}` };
+  }
+}
+
+function help(): string {
+  const entries = Object.entries(COMMANDS).map(([name, { usage, about }]) => `  ${name} ${usage}\n      ${about}`);
+  return ['npm run admin -- <command>', ...entries].join('\n');
+}

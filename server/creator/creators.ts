@@ -1,0 +1,64 @@
+// The players who have a creator code. A partner is one whom the staff chose: only partners can be supported.
+import type { BackEnd } from '../BackEnd';
+
+export const CREATOR_RULES = {
+  /** Per cent more gems for whoever tops up with a code, and per cent of the top-up for the creator. */
+  buyerBonus: 10,
+  bonusPct: 5,
+  pendingHours: 72,
+  /** How long a player stays with a creator. */
+  linkDays: 60,
+  dailyCap: 500,
+  /** Gold for friends who came by the link and finished their first runs. */
+  milestones: [
+    { n: 5, gold: 1000 },
+    { n: 15, gold: 3000 },
+    { n: 50, gold: 10_000 },
+  ],
+} as const;
+
+export interface Creator {
+  accountId: number;
+  /** In capitals. */
+  code: string;
+  /** The one change has been made. */
+  changed: boolean;
+  /** Switched off by the staff. */
+  off: boolean;
+  /** The items that a partner's supporters choose from; null for a creator who is no partner. */
+  gifts: string[] | null;
+  uses: number;
+  buyers: number;
+  gemsEarned: number;
+}
+
+export function creatorOf({ store }: BackEnd, accountId: number): Creator | undefined {
+  return store.get<Creator>`SELECT * FROM creators WHERE account_id = ${accountId}`;
+}
+
+/** By the present code or the one before it, in any case. */
+export function creatorByCode({ store }: BackEnd, code: string): Creator | undefined {
+  return store.get<Creator>`
+    SELECT creators.* FROM creator_codes JOIN creators USING (account_id)
+    WHERE creator_codes.code = ${code.toUpperCase()}`;
+}
+
+export function isPartner(creator: Creator | undefined): creator is Creator & { gifts: string[] } {
+  return creator !== undefined && creator.gifts !== null && !creator.off;
+}
+
+/** The first code makes the creator; a second one is the change. */
+export function saveCode({ store }: BackEnd, accountId: number, code: string): void {
+  store.run`
+    INSERT INTO creators (account_id, code) VALUES (${accountId}, ${code})
+    ON CONFLICT DO UPDATE SET code = excluded.code, changed = 1`;
+  store.run`INSERT INTO creator_codes VALUES (${code}, ${accountId})`;
+}
+
+export function setStanding(
+  { store }: BackEnd,
+  accountId: number,
+  { gifts, off }: Pick<Creator, 'gifts' | 'off'>,
+): void {
+  store.run`UPDATE creators SET gifts = ${gifts}, off = ${off} WHERE account_id = ${accountId}`;
+}

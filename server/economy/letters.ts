@@ -1,0 +1,68 @@
+// The players' mailboxes. A letter is sent under a source key, once for an account, so whatever pays by letter can be
+// repeated without paying twice.
+
+import type { BackEnd } from '../BackEnd';
+import { type Reason, type Worded, worded } from '../http/reasons';
+import { sendPush } from '../push/sendPush';
+import type { Why } from '../wallet/ledger';
+import { grant, type Reward } from '../wallet/rewards';
+
+const TEAM = 'Equipe Corvena';
+
+interface NewLetter {
+  /** What it is for: "daily:2026-10-07". */
+  source: Why;
+  title: Reason;
+  text: Reason;
+  reward?: Reward;
+  from?: string;
+  /** A button that the mailbox shows under it. */
+  action?: 'link-email' | 'pix' | 'suporte' | 'revisao';
+}
+
+type Content = Worded<'title' | 'text'> & Pick<NewLetter, 'reward' | 'action'> & { from: string };
+
+interface LetterState {
+  id: number;
+  at: number;
+  read: boolean;
+  claimed: boolean;
+}
+
+export type Letter = Content & LetterState;
+
+/** Answers false when the account has had this letter before. */
+export function sendLetter(backEnd: BackEnd, accountId: number, letter: NewLetter): boolean {
+  const { store, clock } = backEnd;
+  const { source, title, text, ...rest } = letter;
+  const content: Content = { from: TEAM, ...rest, ...worded({ title, text }) };
+  const added = store.run`
+    INSERT OR IGNORE INTO letters (account_id, source, at, content)
+    VALUES (${accountId}, ${source}, ${clock.now()}, ${content})`;
+  if (added > 0) sendPush(backEnd, accountId, { topic: 'mail', title, text });
+  return added > 0;
+}
+
+/** Newest first. */
+export function lettersOf({ store }: BackEnd, accountId: number): Letter[] {
+  const rows = store.all<LetterState & { content: Content }>`
+    SELECT id, at, read, claimed, content FROM letters WHERE account_id = ${accountId} AND NOT deleted ORDER BY id DESC`;
+  return rows.map(({ content, ...state }) => ({ ...content, ...state }));
+}
+
+export function markRead({ store }: BackEnd, letter: Letter): void {
+  store.update('letters', letter.id, { read: true });
+}
+
+/** Answers what was paid: nothing when it has been collected before. */
+export function claimLetter(backEnd: BackEnd, accountId: number, { id, reward }: Letter): Reward | null {
+  if (!reward) return null;
+  const isFirst = backEnd.store.run`UPDATE letters SET claimed = 1, read = 1 WHERE id = ${id} AND NOT claimed` > 0;
+  if (isFirst) grant(backEnd, accountId, reward, `letter:${id}`);
+  return isFirst ? reward : null;
+}
+
+/** A letter whose reward still waits is kept. */
+export function deleteLetter({ store }: BackEnd, letter: Letter): void {
+  if (letter.claimed || !letter.reward) store.update('letters', letter.id, { deleted: true });
+}

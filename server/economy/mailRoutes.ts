@@ -1,0 +1,27 @@
+// Reading, collecting and throwing away letters.
+import * as v from 'valibot';
+import { defineReasons, refuse } from '../http/reasons';
+import { route } from '../http/route';
+import { claimLetter, deleteLetter, lettersOf, markRead } from './letters';
+
+const ALL = '*';
+
+const reason = defineReasons({ 'mail.gone': 'Esta carta não está mais no Correio.' });
+
+export const mailRoutes = {
+  'GET /api/mail': route({ handle: ({ backEnd, account, now }) => ({ mail: lettersOf(backEnd, account.id), now }) }),
+
+  'POST /api/mail': route({
+    body: v.object({ act: v.picklist(['read', 'claim', 'delete']), id: v.union([v.number(), v.literal(ALL)]) }),
+    answersUser: true,
+    handle({ backEnd, account, body: { act, id } }) {
+      const letters = lettersOf(backEnd, account.id).filter((letter) => id === ALL || letter.id === id);
+      if (id !== ALL && letters.length === 0) throw refuse(reason('mail.gone'));
+
+      const got = act === 'claim' ? letters.flatMap((letter) => claimLetter(backEnd, account.id, letter) ?? []) : [];
+      if (act === 'read') for (const letter of letters) markRead(backEnd, letter);
+      if (act === 'delete') for (const letter of letters) deleteLetter(backEnd, letter);
+      return { got, mail: lettersOf(backEnd, account.id) };
+    },
+  }),
+};

@@ -1,0 +1,50 @@
+// Counts what happened lately under a key (an address, a name), so that floods and guessing can be slowed down.
+import type { Clock } from '../time/Clock';
+
+export interface Limit {
+  max: number;
+  perMs: number;
+}
+
+/** Beyond this the keys that were quiet longest are forgotten, so that a flood cannot fill the memory. */
+const MOST_KEYS = 100_000;
+
+export class Tally {
+  /** Key → the times at which it was counted; the key counted longest ago stands first. */
+  private readonly times = new Map<string, number[]>();
+
+  constructor(private readonly clock: Clock) {}
+
+  /** When the key was counted within the last span of time, oldest first. */
+  recent(key: string, spanMs: number): number[] {
+    const now = this.clock.now();
+    return (this.times.get(key) ?? []).filter((at) => at <= now && now - at < spanMs);
+  }
+
+  add(key: string, spanMs: number): void {
+    const times = [...this.recent(key, spanMs), this.clock.now()];
+    this.times.delete(key);
+    this.times.set(key, times);
+    if (this.times.size > MOST_KEYS) this.times.delete(this.times.keys().next().value ?? '');
+  }
+
+  isSpent(key: string, { max, perMs }: Limit): boolean {
+    return this.recent(key, perMs).length >= max;
+  }
+
+  /** Counts one more and answers true, unless the limit is spent. */
+  take(key: string, limit: Limit): boolean {
+    if (this.isSpent(key, limit)) return false;
+    this.add(key, limit.perMs);
+    return true;
+  }
+
+  /** Takes back the last count: a try that turned out right. */
+  giveBack(key: string): void {
+    this.times.get(key)?.pop();
+  }
+
+  forget(key: string): void {
+    this.times.delete(key);
+  }
+}

@@ -1,0 +1,62 @@
+// What the server says to players. It writes pt-BR and sends the key and values along, so that a client in another
+// language shows its own wording of `srv.<key>`.
+import type { ContentfulStatusCode } from 'hono/utils/http-status';
+
+type Params = Readonly<Record<string, string | number>>;
+type ReasonKey = [key: string, params?: Record<string, string>];
+
+export interface Reason {
+  text: string;
+  key: ReasonKey;
+}
+
+const PLACEHOLDER = /\{(\w+)(?:@brt)?\}/g;
+
+/** Takes a literal table, which the build collects for translation. Numbers get their digit groups: "1.500". */
+export function defineReasons<Key extends string>(wordings: Readonly<Record<Key, string>>) {
+  return (key: Key, params?: Params): Reason => {
+    if (!params) return { text: wordings[key], key: [key] };
+    const values = Object.fromEntries(Object.entries(params).map(([name, v]) => [name, v.toLocaleString('pt-BR')]));
+    return { text: wordings[key].replace(PLACEHOLDER, (whole, name) => values[name] ?? whole), key: [key, values] };
+  };
+}
+
+export type Worded<Member extends string> = Record<Member, string> & { i18n: Record<Member, ReasonKey> };
+
+/** The members of an answer or a letter that are texts: `{ ...worded({ msg: reason('mail.sent') }) }`. */
+export function worded<Member extends string>(members: Record<Member, Reason>): Worded<Member> {
+  const pick = (part: keyof Reason) =>
+    Object.fromEntries(Object.entries<Reason>(members).map(([member, reason]) => [member, reason[part]]));
+  return { ...pick('text'), i18n: pick('key') } as Worded<Member>;
+}
+
+export class Refusal extends Error {
+  constructor(
+    readonly reason: Reason,
+    readonly status: ContentfulStatusCode,
+    readonly fields: object,
+  ) {
+    super(reason.text);
+  }
+}
+
+/**
+ * Thrown, a refusal undoes all that the request wrote. Returned from a route, it keeps it: for a wrong guess that
+ * must be counted. The status 401 means "this session is over", and nothing else.
+ */
+export function refuse(
+  reason: Reason,
+  { status = 400, ...fields }: { status?: ContentfulStatusCode; [field: string]: unknown } = {},
+): Refusal {
+  return new Refusal(reason, status, fields);
+}
+
+export const commonReason = defineReasons({
+  'http.invalid': 'Pedido inválido.',
+  'http.tooLarge': 'Pedido grande demais.',
+  'http.noRoute': 'Rota inexistente.',
+  'http.signIn': 'Entre na sua conta para continuar.',
+  'http.tooMany': 'Muitas tentativas. Espere um pouco e tente de novo.',
+  'http.repeated': 'Este pedido já foi enviado com outros dados.',
+  'http.fault': 'Erro no servidor. Tente de novo.',
+});

@@ -1,0 +1,58 @@
+// When the game itself sends a notification. (A letter announces itself; the staff's words come from the admin tool.)
+import { BEHIND_UTC_MS, brasiliaDay } from '@/base/brasilia';
+import { lastSeen } from '../account/sessions';
+import type { BackEnd } from '../BackEnd';
+import { defineReasons } from '../http/reasons';
+import { DAY_MS, HOUR_MS } from '../time/calendar';
+import type { Closing } from '../time/closings';
+import { subscribers } from './pushStore';
+import { type Push, sendPush } from './sendPush';
+
+/** A lively evening on the boards must not keep a phone ringing. */
+const OVERTAKEN_LIMIT = { max: 1, perMs: 3 * HOUR_MS } as const;
+/** Brasília hours. A server that was off all evening skips that day. */
+const EVENING = { from: 18, until: 22 } as const;
+/** After so many days away a player is missed, once, and then left in peace. */
+const DAYS_AWAY = 3;
+
+const reason = defineReasons({
+  'push.overtaken': '{name} passou o seu recorde!',
+  'push.overtakenText': 'Volte para a pista e retome a sua posição no ranking.',
+  'push.daily': 'O Desafio do dia termina à meia-noite',
+  'push.dailyText': 'A mesma estrada para todos, e prêmios para o top 10.',
+  'push.back': 'A estrada sente sua falta',
+  'push.backText': 'Seu carro está pronto na garagem. Bora uma corrida?',
+});
+
+export function brasiliaHour(time: number): number {
+  return new Date(time - BEHIND_UTC_MS).getUTCHours();
+}
+
+export function tellOvertaken(backEnd: BackEnd, winnerName: string, overtakenIds: readonly number[]): void {
+  const title = reason('push.overtaken', { name: winnerName });
+  for (const id of overtakenIds) {
+    const key = `overtaken ${id}`;
+    if (backEnd.tally.isSpent(key, OVERTAKEN_LIMIT)) continue;
+    const told = sendPush(backEnd, id, { topic: 'rank', title, text: reason('push.overtakenText'), opens: 'rank' });
+    if (told > 0) backEnd.tally.add(key, OVERTAKEN_LIMIT.perMs);
+  }
+}
+
+function reminderAfter(daysAway: number): Push | null {
+  if (daysAway > DAYS_AWAY) return null;
+  return daysAway === DAYS_AWAY
+    ? { topic: 'back', title: reason('push.back'), text: reason('push.backText') }
+    : { topic: 'daily', title: reason('push.daily'), text: reason('push.dailyText'), opens: 'daily' };
+}
+
+/** One reminder an evening at most. */
+export const eveningReminders: Closing = {
+  what: 'push-evening',
+  due: (_, now) => (brasiliaHour(now) >= EVENING.from && brasiliaHour(now) < EVENING.until ? [brasiliaDay(now)] : []),
+  close(backEnd) {
+    for (const id of subscribers(backEnd)) {
+      const reminder = reminderAfter(Math.floor((backEnd.clock.now() - lastSeen(backEnd, id)) / DAY_MS));
+      if (reminder) sendPush(backEnd, id, reminder);
+    }
+  },
+};

@@ -1,0 +1,20 @@
+// What follows when a player climbs a board: those who were passed near its top hear of it, and its podium earns a tag.
+import { type Board, PODIUM_PLACES, PRIZE_PLACES } from '@/account/ranking/boards';
+import type { Account } from '../account/accounts';
+import type { BackEnd } from '../BackEnd';
+import { tellOvertaken } from '../push/occasions';
+import { giveItem } from '../wallet/items';
+import { enterScore, mainPeriod, type Score, topScores } from './scores';
+
+/** Enters the score, and answers whether it is the player's record. */
+export function climbBoard(backEnd: BackEnd, board: Board, { id, name }: Account, score: Score): boolean {
+  const period = mainPeriod(board, score.startedAt);
+  const leaders = () => topScores(backEnd, board, period, PRIZE_PLACES).map(({ accountId }) => accountId);
+  const before = leaders();
+  if (!enterScore(backEnd, board, score)) return false;
+  const index = leaders().indexOf(id);
+  if (index < 0) return true;
+  if (index < PODIUM_PLACES) giveItem(backEnd, id, 'tag:pro', `podium:${board}`);
+  tellOvertaken(backEnd, name, before.slice(index, before.includes(id) ? before.indexOf(id) : undefined));
+  return true;
+}

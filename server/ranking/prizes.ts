@@ -1,0 +1,101 @@
+// The end of a day, a month and a season: the first ten of each board get their prizes by letter.
+import { BOARD_NAMES, BOARD_ROWS, BOARDS, type Board, PRIZE_PLACES, SEASON_BOARDS } from '@/account/ranking/boards';
+import { keysOf } from '@/base/fields';
+import { seasonReward } from '@/cars/cosmetics/rankingSeasons';
+import { monthlyTopTags } from '@/social/tags/tagStyles';
+import type { BackEnd } from '../BackEnd';
+import { sendLetter } from '../economy/letters';
+import { defineReasons } from '../http/reasons';
+import { switchOn } from '../status/switches';
+import type { Closing } from '../time/closings';
+import { endedPeriods, keepPlace, type PeriodKind, topScores } from './scores';
+
+/** The winner, the rest of the podium, the rest of the ten. */
+const PRIZES = [
+  { upTo: 1, label: '1º', daily: { gold: 2000, gems: 30, tickets: 10 }, monthGold: 3000, season: 'camp' },
+  { upTo: 3, label: '2º e 3º', daily: { gold: 1000, gems: 15, tickets: 5 }, monthGold: 1500, season: 'pod' },
+  { upTo: 10, label: '4º ao 10º', daily: { gold: 300, gems: 5, tickets: 1 }, monthGold: 500, season: 'top' },
+] as const;
+const PODIUM_MASKS = ['av:mask_top1', 'av:mask_top2', 'av:mask_top3'] as const;
+
+const reason = defineReasons({
+  'prize.dayTitle': 'Desafio do dia: {place}º lugar',
+  'prize.dayText': 'Você terminou o Desafio de {day} em {place}º, com {metres} m. Hoje a pista já é outra!',
+  'prize.monthTitle': 'Ranking mensal: {place}º lugar',
+  'prize.monthText': 'Você fechou o mês {month} em {place}º no ranking {board}.',
+  'prize.seasonTitle': 'Temporada {season}: {place}º lugar',
+  'prize.seasonText': 'Você fechou a temporada em {place}º no ranking {board}. Estes itens são seus para sempre.',
+});
+
+const prizeOf = (place: number) => PRIZES.find(({ upTo }) => place <= upTo) ?? PRIZES[PRIZES.length - 1];
+
+/** "2026-10-31" as "31/10/2026". */
+const dateOf = (period: string) => period.split('-').reverse().join('/');
+
+function monthTag(month: string, place: number): string | undefined {
+  return monthlyTopTags().find(({ k, tier }) => k === month && tier === prizeOf(place).upTo)?.id;
+}
+
+/** What the monthly boards show under their list. */
+export function monthPrizes(month: string) {
+  return PRIZES.map(({ upTo, label, monthGold }) => ({ label, gold: monthGold, id: monthTag(month, upTo) }));
+}
+
+/** A hidden player is told their place in the challenge like anybody else, so they are paid for it too. */
+function closeDay(backEnd: BackEnd, day: string): void {
+  const withoutGems = switchOn(backEnd, 'semDiamanteGratis');
+  topScores(backEnd, 'daily', day, PRIZE_PLACES, { hiddenToo: true }).forEach(({ accountId, value }, index) => {
+    const place = index + 1;
+    const { gems, ...others } = prizeOf(place).daily;
+    sendLetter(backEnd, accountId, {
+      source: `daily:${day}`,
+      title: reason('prize.dayTitle', { place }),
+      text: reason('prize.dayText', { place, day: dateOf(day), metres: value }),
+      reward: withoutGems ? others : { ...others, gems },
+    });
+  });
+}
+
+/** Every board pays its gold, but only a player's best place brings a tag. */
+function closeMonth(backEnd: BackEnd, month: string): void {
+  const winners = BOARDS.flatMap((board) => placesOf(backEnd, board, month, PRIZE_PLACES));
+  const tagged = new Set<number>();
+  for (const { board, accountId, place } of winners.sort((a, b) => a.place - b.place)) {
+    sendLetter(backEnd, accountId, {
+      source: `month:${month}:${board}`,
+      title: reason('prize.monthTitle', { place }),
+      text: reason('prize.monthText', { place, month: dateOf(month), board: BOARD_NAMES[board] }),
+      reward: { gold: prizeOf(place).monthGold, tag: tagged.has(accountId) ? undefined : monthTag(month, place) },
+    });
+    tagged.add(accountId);
+  }
+}
+
+function closeSeason(backEnd: BackEnd, id: string): void {
+  const season = id.slice(1);
+  const placed = keysOf(SEASON_BOARDS).flatMap((board) => placesOf(backEnd, board, id, BOARD_ROWS));
+  for (const { board, accountId, place } of placed) {
+    keepPlace(backEnd, board, id, accountId, place);
+    if (place > PRIZE_PLACES) continue;
+    sendLetter(backEnd, accountId, {
+      source: `season:${id}:${board}`,
+      title: reason('prize.seasonTitle', { place, season }),
+      text: reason('prize.seasonText', { place, board: BOARD_NAMES[board] }),
+      reward: { items: seasonReward(season, prizeOf(place).season)?.items, item: PODIUM_MASKS.at(place - 1) },
+    });
+  }
+}
+
+function placesOf(backEnd: BackEnd, board: Board, period: string, rows: number) {
+  return topScores(backEnd, board, period, rows).map(({ accountId }, index) => ({
+    board,
+    accountId,
+    place: index + 1,
+  }));
+}
+
+function closing(what: PeriodKind, close: Closing['close']): Closing {
+  return { what, due: (backEnd, now) => endedPeriods(backEnd, what, now), close };
+}
+
+export const PRIZE_CLOSINGS = [closing('day', closeDay), closing('month', closeMonth), closing('season', closeSeason)];

@@ -1,0 +1,41 @@
+// Every route of the API. A feature adds a line, and the client knows its requests and answers from then on.
+
+import { accountRoutes } from './account/accountRoutes';
+import { profileRoutes } from './account/profile/profileRoutes';
+import { renameRoutes } from './account/profile/renameRoutes';
+import { uiColourRoutes } from './account/profile/uiColourRoutes';
+import { recoveryRoutes } from './account/recovery/recoveryRoutes';
+import { signInRoutes } from './account/signIn/signInRoutes';
+import { creatorRoutes } from './creator/creatorRoutes';
+import { supportRoutes } from './creator/supportRoutes';
+import { mailRoutes } from './economy/mailRoutes';
+import { pushRoutes } from './push/pushRoutes';
+import { rankingRoutes } from './ranking/rankingRoutes';
+import { sampleRoutes } from './runs/drivingSamples';
+import { runRoutes } from './runs/runRoutes';
+import { shopRoutes } from './shop/shopRoutes';
+import { nameRoutes } from './social/nameRoutes';
+import { identityRoutes } from './standIns/identityRoutes';
+import { statusRoutes } from './status/statusRoutes';
+import { testerRoutes } from './tester/testerRoutes';
+
+export const ROUTES = {
+  ...statusRoutes,
+  ...accountRoutes,
+  ...signInRoutes,
+  ...recoveryRoutes,
+  ...profileRoutes,
+  ...renameRoutes,
+  ...uiColourRoutes,
+  ...identityRoutes,
+  ...runRoutes,
+  ...rankingRoutes,
+  ...sampleRoutes,
+  ...nameRoutes,
+  ...creatorRoutes,
+  ...supportRoutes,
+  ...pushRoutes,
+  ...testerRoutes,
+  ...mailRoutes,
+  ...shopRoutes,
+};

@@ -1,0 +1,39 @@
+// What a run can have counted in its time, and what it pays.
+
+const GOLD = {
+  distance: { per: 100, each: 1, most: 60 },
+  nearMisses: { per: 10, each: 1, most: 20 },
+  escapes: { per: 1, each: 5, most: 25 },
+} as const;
+const GOLD_A_DAY = 400;
+const AT_MOST_A_SECOND = { nearMisses: 5, escapes: 0.2 } as const;
+
+export interface RunCounts {
+  distance: number;
+  seconds: number;
+  nearMisses: number;
+  escapes: number;
+  boostTime: number;
+  bestCombo: number;
+}
+
+/** In whole numbers, and no more than its time allows. A counter that is too high does not cost the player the run. */
+export function plausibleCounts({ distance, seconds, ...claimed }: RunCounts): RunCounts {
+  const upTo = (count: number, most: number) => Math.floor(Math.min(count, most));
+  const nearMisses = upTo(claimed.nearMisses, seconds * AT_MOST_A_SECOND.nearMisses);
+  return {
+    distance: Math.floor(distance),
+    seconds,
+    nearMisses,
+    escapes: upTo(claimed.escapes, seconds * AT_MOST_A_SECOND.escapes),
+    boostTime: upTo(claimed.boostTime, seconds),
+    bestCombo: upTo(claimed.bestCombo, nearMisses),
+  };
+}
+
+export function goldOfRun(run: RunCounts, earnedThatDay: number): number {
+  const goldFor = (deed: keyof typeof GOLD) =>
+    Math.min(GOLD[deed].most, Math.floor(run[deed] / GOLD[deed].per) * GOLD[deed].each);
+  const gold = goldFor('distance') + goldFor('nearMisses') + goldFor('escapes');
+  return Math.max(0, Math.min(gold, GOLD_A_DAY - earnedThatDay));
+}

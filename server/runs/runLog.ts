@@ -1,0 +1,38 @@
+// Every reported run, and what an account's runs add up to.
+import type { ReportedMode } from '@/account/runs/runRules';
+import { brasiliaDay, DAY_MS, endOfDay } from '@/base/brasilia';
+import type { BackEnd } from '../BackEnd';
+import type { RunCounts } from './runGold';
+
+export interface Run extends RunCounts {
+  accountId: number;
+  startedAt: number;
+  mode: ReportedMode;
+  model: string;
+}
+
+/** Answers the run's id. */
+export function logRun({ store }: BackEnd, run: Run, gold: number): number {
+  store.run`
+    INSERT INTO run_totals VALUES (${run.accountId}, 1, ${run.distance}, ${run.nearMisses}, ${run.escapes}, ${run.boostTime})
+    ON CONFLICT DO UPDATE SET races = races + 1, odo = odo + excluded.odo, near_misses = near_misses + excluded.near_misses,
+      escapes = escapes + excluded.escapes, boost_time = boost_time + excluded.boost_time`;
+  return store.insert('runs', { ...run, gold });
+}
+
+export function goldOnDayOf({ store }: BackEnd, { accountId, startedAt }: Run): number {
+  const end = endOfDay(brasiliaDay(startedAt));
+  return store.count`
+    SELECT SUM(gold) FROM runs WHERE account_id = ${accountId} AND started_at >= ${end - DAY_MS} AND started_at < ${end}`;
+}
+
+/** `odo` is in metres. */
+export function runTotals({ store }: BackEnd, accountId: number): { races: number; odo: number } {
+  return store.get`SELECT races, odo FROM run_totals WHERE account_id = ${accountId}` ?? { races: 0, odo: 0 };
+}
+
+/** How many of those whom an account invited have driven that many runs. */
+export function invitedWithRaces({ store }: BackEnd, inviterId: number, races: number): number {
+  return store.count`
+    SELECT COUNT(*) FROM accounts JOIN run_totals ON account_id = id WHERE invited_by = ${inviterId} AND races >= ${races}`;
+}

@@ -1,0 +1,26 @@
+// All that follows from a finished run, in order and in one transaction. A feature adds its step, and the fields that
+// it has to tell the player.
+import { isSecretCar } from '@/cars/catalogue/exclusiveCars';
+import type { BackEnd } from '../BackEnd';
+import { enterScore } from '../ranking/scores';
+import { earn } from '../wallet/ledger';
+import { rewardInvitation } from './invitations';
+import { goldOfRun } from './runGold';
+import { goldOnDayOf, logRun, type Run } from './runLog';
+
+export function settleRun(backEnd: BackEnd, run: Run) {
+  const gold = logAndPay(backEnd, run);
+  addToKmBoards(backEnd, run);
+  rewardInvitation(backEnd, run);
+  return { gold };
+}
+
+function logAndPay(backEnd: BackEnd, run: Run): number {
+  const gold = goldOfRun(run, goldOnDayOf(backEnd, run));
+  earn(backEnd, run.accountId, 'gold', gold, `run:${logRun(backEnd, run, gold)}`);
+  return gold;
+}
+
+function addToKmBoards(backEnd: BackEnd, { accountId, distance, seconds, model, startedAt }: Run): void {
+  if (!isSecretCar(model)) enterScore(backEnd, 'km', { accountId, value: distance, seconds, car: model, startedAt });
+}

@@ -1,0 +1,139 @@
+import { beforeEach, describe, expect, test } from 'vitest';
+import { lettersOf } from '../economy/letters';
+import { type TestPlayer, TestServer } from '../testing/TestServer';
+import { drive } from '../testing/testRuns';
+import { DAY_MS, HOUR_MS } from '../time/calendar';
+
+const DEV = 'guestdevice1';
+
+let server: TestServer;
+let ana: TestPlayer;
+
+beforeEach(async () => {
+  server = new TestServer();
+  ana = await server.signUp('Ana');
+});
+
+type Run = Awaited<ReturnType<typeof drive>>;
+
+describe.each(['POST /api/score', 'POST /api/score/daily', 'POST /api/progress/run'] as const)('%s', (name) => {
+  const faults: [why: string, how: string, spoil: (run: Run) => Promise<object> | object][] = [
+    ['none', 'no ticket', () => ({ ticket: null })],
+    ['none', 'a ticket dated back', ({ ticket }) => ({ ticket: ticket.replace(/^\d/, '0') })],
+    ['other', "a friend's ticket", async () => drive(server, await server.signUp('Bia'), 3000)],
+    ['expired', 'a result of yesterday', () => ({ waited: server.advance(12 * HOUR_MS) })],
+    ['numbers', 'no number', () => ({ distance: Number.NaN })],
+    ['numbers', 'distance without time', () => ({ seconds: 0 })],
+    ['numbers', 'four hours', () => ({ seconds: 4 * 3600, waited: server.advance(4 * HOUR_MS) })],
+    ['time', 'more time than has passed', ({ seconds }) => ({ seconds: seconds + 31 })],
+    ['used', 'a second result', async (run) => ({ distance: 3001, first: await ana.ok(name, run) })],
+    ['speed', '111 m/s', ({ seconds }) => ({ distance: 111 * seconds })],
+    [
+      'overlap',
+      'two runs at once',
+      async () => {
+        await ana.ok(name, await drive(server, ana, 3000));
+        return { seconds: 100 };
+      },
+    ],
+  ];
+
+  test.each(faults)('says "%s" to %s, and keeps nothing', async (why, _, spoil) => {
+    const run = await drive(server, ana, 3000);
+    const spoiled = { ...run, ...(await spoil(run)) };
+    const before = ana.user();
+    expect(await ana.call(name, spoiled)).toMatchObject({ ok: false, why });
+    expect(ana.user()).toEqual(before);
+  });
+});
+
+test('results that waited arrive together, in any order, after a sign-out, and each counts once', async () => {
+  const runs = [await drive(server, ana, 3000), await drive(server, ana, 4000)];
+  await ana.ok('POST /api/logout');
+  for (const run of [runs[1], runs[0], runs[1]]) {
+    expect(await ana.ok('POST /api/progress/run', run)).toEqual({ ok: true, status: 200, gold: run.distance / 100 });
+    await ana.ok('POST /api/score', run);
+  }
+  expect(ana.user()).toMatchObject({ races: 2, gold: 70, odo: 7000, odoSeason: 7000, best: 4000 });
+  expect(await ana.call('POST /api/score/chase', runs[0])).toMatchObject({ why: 'used' });
+
+  server.advance(1);
+  const afterSignOut = await drive(server, server.guest, 5000, DEV);
+  expect(await ana.call('POST /api/score', afterSignOut)).toMatchObject({ status: 401 });
+});
+
+test('gold follows what the time allows, and stops at 400 a day', async () => {
+  const report = async (distance: number, deeds = {}) =>
+    (await ana.ok('POST /api/progress/run', { ...(await drive(server, ana, distance)), ...deeds })).gold;
+  const everything = { nearMisses: 9999, escapes: 9999 };
+  expect(await report(300, everything)).toBe(3 + 2 + 5);
+  const gold = [];
+  for (let i = 0; i < 5; i++) gold.push(await report(9000, everything));
+  expect(gold).toEqual([105, 105, 105, 75, 0]);
+  server.advance(DAY_MS);
+  expect(await report(1250)).toBe(12);
+});
+
+test("a guest's gold and ticket go to the first account that presents them", async () => {
+  const bia = await server.signUp('Bia');
+  const run = await drive(server, server.guest, 4000, DEV);
+  expect(await server.guest.call('POST /api/guest/run', { ...run, dev: 'otherdevice1' })).toMatchObject({
+    why: 'other',
+  });
+  expect(await server.guest.ok('POST /api/guest/run', run)).toMatchObject({ gold: 40, pending: 40 });
+  expect(await server.guest.call('POST /api/guest/run', run)).toMatchObject({ why: 'used' });
+  expect(await ana.call('POST /api/progress/run', run)).toMatchObject({ why: 'used' });
+
+  expect(await ana.ok('POST /api/score', run)).toMatchObject({ record: true });
+  expect(await bia.call('POST /api/score', run)).toMatchObject({ why: 'other' });
+  expect(await ana.ok('POST /api/guest/claim', { dev: DEV })).toMatchObject({ gold: 40, user: { gold: 40 } });
+  expect(await bia.ok('POST /api/guest/claim', { dev: DEV })).toMatchObject({ gold: 0 });
+});
+
+test('made-up devices bring an account no more than one real guest could', async () => {
+  for (let i = 0; i < 12; i++) {
+    const dev = `madeupdevice${i}`;
+    await server.guest.ok('POST /api/guest/run', await drive(server, server.guest, 6000, dev));
+    await ana.ok('POST /api/guest/claim', { dev });
+  }
+  expect(ana.user().gold).toBe(500);
+});
+
+test('a run is revived twice at most, and a repeated request is free', async () => {
+  server.give('Ana', { gold: 200, gems: 100 });
+  const { ticket } = await drive(server, ana, 500);
+  const revive = (n: number, currency: 'gold' | 'gems') => ana.call('POST /api/revive', { ticket, n, currency });
+  expect(await revive(1, 'gems')).toMatchObject({ ok: false });
+  expect(await revive(0, 'gold')).toMatchObject({ next: { gold: 400, gems: 25 }, user: { gold: 50 } });
+  expect(await revive(0, 'gold')).toMatchObject({ user: { gold: 50 } });
+  expect(await revive(1, 'gold')).toMatchObject({ ok: false, need: 350 });
+  expect(await revive(1, 'gems')).toMatchObject({ next: null, user: { gems: 75 } });
+  expect(await revive(2, 'gems')).toMatchObject({ ok: false });
+});
+
+test("the newcomer's third run pays both friends, once", async () => {
+  const bia = await server.signUp('Bia', { ref: 'Ana' });
+  const letters = () =>
+    [ana, bia].map(({ id }) => lettersOf(server.backEnd, id).filter((l) => l.reward?.gold === 500).length);
+  const seen = [];
+  for (let i = 0; i < 4; i++) {
+    await bia.ok('POST /api/progress/run', await drive(server, bia, 600));
+    seen.push([...letters(), ana.user().refCount].join(''));
+  }
+  expect(seen).toEqual(['000', '000', '111', '111']);
+});
+
+test("metrics are taken for today only, within the day's count and the size limit", async () => {
+  server.setSwitch('metricasCfg', { porDia: 1, maxKb: 4 });
+  const send = async (dia: string, samples = 10) => {
+    const x = new Array(samples).fill(180);
+    return (await ana.call('POST /api/metricas/corrida', { dia, run: { v: 1, modo: 'recorde', x, sp: x, f: x } })).ok;
+  };
+  const today = '2026-10-14';
+  expect([await send('2026-10-13'), await send(today, 500), await send(today), await send(today)]).toEqual([
+    false,
+    false,
+    true,
+    false,
+  ]);
+});

@@ -1,0 +1,106 @@
+// A run from its start to its report: the ticket, the revive, and the gold of players and of guests.
+import * as v from 'valibot';
+import { REVIVE_PRICES, RUN_MAX_SECONDS, RUN_MIN_SECONDS, RUN_MODES } from '@/account/runs/runRules';
+import { deviceField, wholeNumber } from '../http/fields';
+import { defineReasons, refuse } from '../http/reasons';
+import { route } from '../http/route';
+import { HOUR_MS } from '../time/calendar';
+import { spend } from '../wallet/ledger';
+import { claimGuestGold, payGuest } from './guestGold';
+import {
+  admitResult,
+  carField,
+  measureField,
+  presentTicket,
+  QUEUED_RESULT,
+  RESULT_FIELDS,
+  ticketField,
+} from './runChecks';
+import { plausibleCounts } from './runGold';
+import { settleRun } from './runReport';
+import { asAccount, asGuest, issueTicket, saveTicket } from './tickets';
+
+const REPORT = { use: 'reported', shortestS: RUN_MIN_SECONDS } as const;
+
+const reason = defineReasons({
+  'run.noDevice': 'Este aparelho não guarda dados: crie uma conta para juntar ouro.',
+  'run.noRevive': 'Esta corrida não pode mais continuar.',
+});
+
+export const runRoutes = {
+  'POST /api/progress/start': route({
+    access: 'anyone',
+    body: v.object({ dev: deviceField }),
+    handle: ({ backEnd, account, body }) => ({
+      ticket: issueTicket(backEnd, account ? asAccount(account.id) : asGuest(body.dev)),
+    }),
+  }),
+
+  'POST /api/progress/run': route({
+    ...QUEUED_RESULT,
+    body: v.object({
+      ...RESULT_FIELDS,
+      mode: v.picklist(RUN_MODES),
+      nearMisses: measureField,
+      escapes: measureField,
+      boostTime: measureField,
+      bestCombo: measureField,
+      model: carField,
+      car: carField,
+      ft: v.optional(v.string()),
+    }),
+    handle(request) {
+      const { backEnd, account, body } = request;
+      const { mode, model, nearMisses, escapes, boostTime, bestCombo } = body;
+      const longestS = RUN_MAX_SECONDS[mode === 'free' ? 'free' : 'board'];
+      const counters = [nearMisses, escapes, boostTime, bestCombo];
+      const startedAt = admitResult(request, asAccount(account.id), { ...body, ...REPORT, longestS, counters });
+      return settleRun(backEnd, { ...plausibleCounts(body), accountId: account.id, startedAt, mode, model });
+    },
+  }),
+
+  'POST /api/guest/run': route({
+    access: 'anyone',
+    body: v.object({
+      ...RESULT_FIELDS,
+      mode: v.picklist(['classic', 'chase']),
+      nearMisses: measureField,
+      dev: deviceField,
+    }),
+    limit: { max: 600, perMs: HOUR_MS },
+    handle(request) {
+      const { backEnd, body } = request;
+      if (body.dev === '') throw refuse(reason('run.noDevice'));
+      const claim = { ...body, ...REPORT, longestS: RUN_MAX_SECONDS.board, counters: [body.nearMisses] };
+      admitResult(request, asGuest(body.dev), claim);
+      return payGuest(backEnd, body.dev, plausibleCounts({ ...body, escapes: 0, boostTime: 0, bestCombo: 0 }));
+    },
+  }),
+
+  'POST /api/guest/claim': route({
+    body: v.object({ dev: deviceField }),
+    answersUser: true,
+    handle: ({ backEnd, account, body }) => ({ gold: claimGuestGold(backEnd, body.dev, account.id) }),
+  }),
+
+  'POST /api/revive': route({
+    body: v.object({
+      ticket: ticketField,
+      currency: v.optional(v.picklist(['gold', 'gems']), 'gold'),
+      n: v.optional(wholeNumber(0, 99)),
+    }),
+    answersUser: true,
+    handle(request) {
+      const { backEnd, account, body } = request;
+      const ticket = presentTicket(request, asAccount(account.id), body.ticket);
+      const n = body.n ?? ticket.revives;
+      if (n > ticket.revives || n >= REVIVE_PRICES.length) throw refuse(reason('run.noRevive'));
+      // One that has been paid for is asked for again when its answer was lost.
+      if (n === ticket.revives) {
+        spend(backEnd, account.id, body.currency, REVIVE_PRICES[n][body.currency], `revive:${ticket.id}`);
+        saveTicket(backEnd, { ...ticket, revives: n + 1 });
+      }
+      return { next: REVIVE_PRICES.at(n + 1) ?? null };
+    },
+  }),
+};

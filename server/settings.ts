@@ -1,0 +1,46 @@
+// What whoever runs the server may choose, read once from the environment. The README lists every setting.
+import { join } from 'node:path';
+
+const DEFAULT_PORT = 8787;
+const DEFAULT_DATABASE = join(import.meta.dirname, '../data/corvena.sqlite');
+const THIS_MACHINE = ['127.0.0.1', '::1', 'localhost'];
+
+export type Environment = Readonly<Record<string, string | undefined>>;
+export type Settings = ReturnType<typeof readSettings>;
+
+/** An empty text means "not set": no key has a default, and what needs a missing one is refused. */
+export function readSettings(env: Environment) {
+  const port = Number.parseInt(env.PORT ?? '', 10);
+  const settings = {
+    port: port >= 0 && port <= 0xffff ? port : DEFAULT_PORT,
+    host: env.HOST || THIS_MACHINE[0],
+    /** A file, or ":memory:". */
+    database: env.DATABASE || DEFAULT_DATABASE,
+    /** Pages served from elsewhere that may call the API. */
+    pageOrigins: (env.PAGE_ORIGINS ?? '').split(/[\s,]+/).filter(Boolean),
+    /** A proxy stands in front, and tells the caller's address in X-Forwarded-For. */
+    behindProxy: env.BEHIND_PROXY === '1',
+    /** Stand-ins of our own take the place of outside services, and the limits by address are lifted. */
+    standIns: env.STAND_INS === '1',
+    staffKey: env.STAFF_KEY ?? '',
+    /** The VAPID keys of web push (`npx web-push generate-vapid-keys`), and a mailto: or https: address of ours. */
+    push: {
+      publicKey: env.PUSH_PUBLIC_KEY ?? '',
+      privateKey: env.PUSH_PRIVATE_KEY ?? '',
+      subject: env.PUSH_SUBJECT ?? '',
+    },
+    /** The store's pages on which a player becomes a tester and gets the app. */
+    closedTest: { optIn: env.TESTER_OPT_IN_URL ?? '', store: env.TESTER_STORE_URL ?? '' },
+    /** Whom Google and Apple make their sign-in tokens out to. */
+    clientIds: { google: env.GOOGLE_CLIENT_ID ?? '', apple: env.APPLE_CLIENT_ID ?? '' },
+    /** The mail service, as smtps://user:password@host, and the sender of the game's e-mails. */
+    smtpUrl: env.SMTP_URL ?? '',
+    mailFrom: env.MAIL_FROM ?? '',
+  };
+  if (settings.standIns && (settings.behindProxy || !THIS_MACHINE.includes(settings.host))) {
+    throw new Error(
+      'STAND_INS=1 lets anybody sign in as anybody: it is refused on a server that is open to a network.',
+    );
+  }
+  return settings;
+}

@@ -1,0 +1,38 @@
+// What stands around a player's name: all of it for the player, and what the player chose to show for everybody else.
+import { type NameLine, nameLineOf, STAFF_BADGES } from '@/social/tags/nameLine';
+import { type Account, accountById, isVip } from '../account/accounts';
+import type { BackEnd } from '../BackEnd';
+import { ownedOfKind } from '../wallet/items';
+import { nameChoicesOf } from './nameChoices';
+
+/** The fields of the user record. Most tags are owned items; those of a role or a membership end with it. */
+export function nameFields(backEnd: BackEnd, account: Account) {
+  const tagsOwned = ownedOfKind(backEnd, account.id, 'tag');
+  if (account.role === 'ceo' || account.role === 'admin') tagsOwned.push(account.role);
+  if (isVip(backEnd, account)) tagsOwned.push('vip');
+  return {
+    ...nameChoicesOf(backEnd, account.id),
+    tagsOwned,
+    badge: STAFF_BADGES.find((id) => tagsOwned.includes(id)),
+    supporter: tagsOwned.includes('supporter'),
+  };
+}
+
+/**
+ * The name lines for any list of players.
+ * @param placeOf a player's best place in the top three of a ranking, or 0
+ */
+export function nameLines(
+  backEnd: BackEnd,
+  accountIds: readonly number[],
+  placeOf: (accountId: number) => number = () => 0,
+): Map<number, NameLine & { name: string }> {
+  return new Map(
+    accountIds.map((id) => {
+      const account = accountById(backEnd, id);
+      const { name, title } = account;
+      const player = { ...nameFields(backEnd, account), vip: isVip(backEnd, account), title, pod: placeOf(id) };
+      return [id, { name, ...nameLineOf(player) }];
+    }),
+  );
+}

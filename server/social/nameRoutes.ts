@@ -1,0 +1,56 @@
+// A player's choice of name tags and of a flag.
+import * as v from 'valibot';
+import { validCountry } from '@/social/countryCodes';
+import { MAX_SHOWN_TAGS, ownedTags } from '@/social/tags/nameLine';
+import { text } from '../http/fields';
+import { defineReasons, refuse } from '../http/reasons';
+import { route } from '../http/route';
+import { DAY_MS } from '../time/calendar';
+import { nameChoicesOf, saveNameChoices } from './nameChoices';
+import { nameFields } from './nameLines';
+
+const COUNTRY_WAIT_MS = 7 * DAY_MS;
+
+const reason = defineReasons({
+  'tags.notOwned': 'Você só pode mostrar as tags que tem.',
+  'country.bad': 'País inválido.',
+  'country.wait': 'Você trocou de país há pouco. Espere para trocar de novo.',
+});
+
+/** An emblem may be left on by somebody who has no right to it: it shows only while the right lasts. */
+const CHOICE = v.object({
+  tags: v.pipe(v.array(text(16)), v.maxLength(MAX_SHOWN_TAGS)),
+  pod: v.boolean(),
+  gold: v.boolean(),
+  title: v.boolean(),
+  crown: v.optional(v.boolean(), true),
+});
+
+export const nameRoutes = {
+  'POST /api/nametags': route({
+    body: v.union([v.object({ reset: v.literal(true) }), CHOICE]),
+    answersUser: true,
+    handle({ backEnd, account, body }) {
+      const show = 'reset' in body ? null : { ...body, tags: [...new Set(body.tags)] };
+      const owned = ownedTags(nameFields(backEnd, account));
+      if (show?.tags.some((id) => !owned.includes(id))) throw refuse(reason('tags.notOwned'), { status: 403 });
+      saveNameChoices(backEnd, account.id, { show });
+      return {};
+    },
+  }),
+
+  /** The empty code hides the flag. That is free, and so is showing the home country again. */
+  'POST /api/country': route({
+    body: v.object({ cc: text(8) }),
+    answersUser: true,
+    handle({ backEnd, account, body, now }) {
+      const cc = validCountry(body.cc);
+      if (body.cc && !cc) throw refuse(reason('country.bad'), { code: 'cc_bad' });
+      const { ccLast, ccNext } = nameChoicesOf(backEnd, account.id);
+      const moves = cc !== '' && cc !== ccLast;
+      if (moves && now < ccNext) throw refuse(reason('country.wait'), { status: 409, code: 'cc_wait', next: ccNext });
+      saveNameChoices(backEnd, account.id, moves ? { cc, ccLast: cc, ccNext: now + COUNTRY_WAIT_MS } : { cc });
+      return {};
+    },
+  }),
+};

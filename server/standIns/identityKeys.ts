@@ -1,0 +1,7 @@
+// The key with which the stand-ins of Google and Apple sign. It is made at first use and dies with the process.
+import { generateKeyPair } from 'jose';
+import { once } from '@/base/once';
+
+export const STAND_IN_CLIENT_ID = 'corvena.stand-in';
+
+export const standInKeys = once(() => generateKeyPair('RS256'));

@@ -1,0 +1,45 @@
+// What a client asks and tells without an account: the switches, who is online, the live events, usage counts.
+import * as v from 'valibot';
+import { brasiliaDay } from '@/base/brasilia';
+import { route } from '../http/route';
+import { MINUTE_MS } from '../time/calendar';
+import { launchSwitches } from './switches';
+
+/** How long a client may trust the list of live events. */
+const LIVE_TTL_MS = 10 * MINUTE_MS;
+
+// biome-ignore format: a list of names reads better in a row
+const USAGE_EVENTS = ['offerOpen', 'share', 'pushAsk', 'pushYes', 'pushNo', 'pushOpen', 'reviveOffer', 'reviveDecline'] as const;
+
+export const statusRoutes = {
+  'GET /ping': route({ access: 'anyone', handle: () => ({}) }),
+
+  'GET /api/launch': route({ access: 'anyone', handle: ({ backEnd }) => ({ launch: launchSwitches(backEnd) }) }),
+
+  'GET /api/online': route({
+    access: 'anyone',
+    body: v.object({ d: v.optional(v.string(), '') }),
+    handle({ backEnd, body, now }) {
+      backEnd.presence.note(body.d, now);
+      const rooms = { free: 0, freeHumans: 0, players: 0, queue: {} };
+      // A client takes an answer without `launch` to mean that every switch is off.
+      return { ...rooms, online: backEnd.presence.count(now), launch: launchSwitches(backEnd) };
+    },
+  }),
+
+  'POST /api/live': route({
+    access: 'anyone',
+    handle: ({ now }) => ({ now, ttl: LIVE_TTL_MS, mods: [], soon: [], shows: [], done: [] }),
+  }),
+
+  'POST /api/stat': route({
+    access: 'anyone',
+    body: v.object({ e: v.picklist(USAGE_EVENTS) }),
+    limit: { max: 120, perMs: MINUTE_MS },
+    handle({ backEnd, body, now }) {
+      backEnd.store.run`
+        INSERT INTO usage_counts VALUES (${brasiliaDay(now)}, ${body.e}, 1) ON CONFLICT DO UPDATE SET count = count + 1`;
+      return {};
+    },
+  }),
+};

@@ -1,0 +1,142 @@
+// The SQLite file. Queries are tagged templates, so a value is always bound and never part of the SQL:
+//   store.get<Wallet>`SELECT * FROM wallets WHERE account_id = ${id}`
+// Columns are snake_case and come back camelCase; those declared BOOLEAN or JSON come back as such.
+import { mkdirSync } from 'node:fs';
+import { dirname } from 'node:path';
+import Database from 'better-sqlite3';
+import { migrate } from './migrate';
+
+export const IN_MEMORY = ':memory:';
+/** The admin tool writes beside the server; each waits this long for the other. */
+const LOCK_WAIT_MS = 5000;
+
+/** Booleans are stored as 0 and 1, lists and records as JSON. */
+type Value = string | number | boolean | object | null | undefined;
+
+interface Query {
+  statement: Database.Statement<unknown[], unknown[]>;
+  columns: { field: string; type: string | null }[];
+}
+
+const fieldOf = (column: string) => column.replace(/_(\w)/g, (_, letter: string) => letter.toUpperCase());
+const columnOf = (field: string) => `"${field.replace(/[A-Z]/g, '_$&').toLowerCase().replace(/\W/g, '')}"`;
+
+function encode(value: Value): string | number | null {
+  if (value === undefined || value === null) return null;
+  if (typeof value === 'boolean') return Number(value);
+  return typeof value === 'object' ? JSON.stringify(value) : value;
+}
+
+function decode<Row>({ columns }: Query, cells: unknown[]): Row {
+  const row: Record<string, unknown> = {};
+  columns.forEach(({ field, type }, i) => {
+    const cell = cells[i];
+    if (cell !== null && type === 'BOOLEAN') row[field] = cell === 1;
+    else row[field] = cell !== null && type === 'JSON' ? JSON.parse(String(cell)) : cell;
+  });
+  return row as Row;
+}
+
+export class Store {
+  /** For what a template cannot say: copies, checks, and walks over the schema. */
+  readonly db: Database.Database;
+  private readonly queries = new Map<TemplateStringsArray | string, Query>();
+  private readonly waitingForCommit: (() => void)[] = [];
+
+  constructor(file: string) {
+    if (file !== IN_MEMORY) mkdirSync(dirname(file), { recursive: true });
+    this.db = new Database(file, { timeout: LOCK_WAIT_MS });
+    this.db.pragma('journal_mode = WAL');
+    this.db.pragma('foreign_keys = ON');
+    migrate(this.db);
+  }
+
+  /** The first row. */
+  get<Row>(sql: TemplateStringsArray, ...values: Value[]): Row | undefined {
+    const query = this.prepare(sql);
+    const cells = query.statement.get(values.map(encode));
+    return cells && decode<Row>(query, cells);
+  }
+
+  all<Row>(sql: TemplateStringsArray, ...values: Value[]): Row[] {
+    const query = this.prepare(sql);
+    return query.statement.all(values.map(encode)).map((cells) => decode<Row>(query, cells));
+  }
+
+  /** The first column of every row. */
+  column<Cell>(sql: TemplateStringsArray, ...values: Value[]): Cell[] {
+    return this.all<object>(sql, ...values).map((row) => Object.values(row)[0]);
+  }
+
+  /** The number that a COUNT or SUM gives; 0 when there is none. */
+  count(sql: TemplateStringsArray, ...values: Value[]): number {
+    return this.column<number | null>(sql, ...values)[0] ?? 0;
+  }
+
+  /** Answers how many rows changed. */
+  run(sql: TemplateStringsArray, ...values: Value[]): number {
+    return this.prepare(sql).statement.run(values.map(encode)).changes;
+  }
+
+  /** Adds a row made of the record's fields, and answers its id. */
+  insert(table: string, row: Readonly<Record<string, Value>>): number {
+    const columns = Object.keys(row).map(columnOf);
+    const sql = `INSERT INTO ${columnOf(table)} (${columns}) VALUES (${columns.map(() => '?')})`;
+    return Number(this.prepare(sql).statement.run(Object.values(row).map(encode)).lastInsertRowid);
+  }
+
+  /** Sets the given fields of the row with that id; those that are undefined stay as they are. */
+  update(table: string, id: number, fields: Readonly<Record<string, Value>>): void {
+    const changes = Object.entries(fields).filter(([, value]) => value !== undefined);
+    if (changes.length === 0) return;
+    const sql = `UPDATE ${columnOf(table)} SET ${changes.map(([field]) => `${columnOf(field)} = ?`)} WHERE id = ?`;
+    this.prepare(sql).statement.run([...changes.map(([, value]) => encode(value)), id]);
+  }
+
+  /** For walks over the schema: a table's rows with that id in one column, and of them the columns that are wanted. */
+  rowsWhere(
+    table: string,
+    idColumn: string,
+    id: number,
+    wanted: (column: string) => boolean,
+  ): Record<string, unknown>[] {
+    const columns = this.column<string>`SELECT name FROM pragma_table_info(${table})`.filter(wanted).map(columnOf);
+    const query = this.prepare(`SELECT ${columns} FROM ${columnOf(table)} WHERE ${columnOf(idColumn)} = ?`);
+    return query.statement.all([id]).map((cells) => decode(query, cells));
+  }
+
+  /** All of the work or, when it throws, none of it. It may be nested, but it cannot wait for anything. */
+  transaction<Result>(work: () => Result): Result {
+    const waitingBefore = this.waitingForCommit.length;
+    try {
+      return this.db.transaction(work).immediate();
+    } catch (error) {
+      this.waitingForCommit.length = waitingBefore;
+      throw error;
+    } finally {
+      if (!this.db.inTransaction) for (const effect of this.waitingForCommit.splice(0)) effect();
+    }
+  }
+
+  /** For what cannot be taken back, such as a mail or a push: it happens only once the transaction has held. */
+  afterCommit(effect: () => unknown): void {
+    const guarded = () => void (async () => effect())().catch(console.error);
+    if (this.db.inTransaction) this.waitingForCommit.push(guarded);
+    else guarded();
+  }
+
+  close(): void {
+    this.db.close();
+  }
+
+  private prepare(sql: TemplateStringsArray | string): Query {
+    let query = this.queries.get(sql);
+    if (!query) {
+      const statement = this.db.prepare<unknown[], unknown[]>(typeof sql === 'string' ? sql : sql.join('?'));
+      const columns = statement.reader ? statement.raw().columns() : [];
+      query = { statement, columns: columns.map(({ name, type }) => ({ field: fieldOf(name), type })) };
+      this.queries.set(sql, query);
+    }
+    return query;
+  }
+}

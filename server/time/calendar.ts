@@ -1,0 +1,23 @@
+// Lengths of time, and Brasília times as texts.
+import { BEHIND_UTC_MS, DAY_MS } from '@/base/brasilia';
+
+export const SECOND_MS = 1000;
+export const MINUTE_MS = 60 * SECOND_MS;
+export const HOUR_MS = 60 * MINUTE_MS;
+export { DAY_MS };
+
+/** "2026-10-07 21:30". */
+export function brasiliaTime(time: number): string {
+  return new Date(time - BEHIND_UTC_MS).toISOString().slice(0, 16).replace('T', ' ');
+}
+
+/** The instant of a Brasília day ("2026-10-07") or time ("2026-10-07 21:30"); NaN for any other text. */
+export function timeOf(brasilia: string): number {
+  const [, day, clock = '00:00'] = /^(\d{4}-\d\d-\d\d)(?:[ T](\d\d:\d\d))?$/.exec(brasilia) ?? [];
+  return day ? Date.parse(`${day}T${clock}Z`) + BEHIND_UTC_MS : Number.NaN;
+}
+
+/** "07/10/2026 às 21:30": the form in a text for players, which the client turns into their own time. */
+export function dateText(time: number): string {
+  return brasiliaTime(time).replace(/(\d+)-(\d+)-(\d+) /, '$3/$2/$1 às ');
+}

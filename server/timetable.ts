@@ -1,0 +1,34 @@
+// Everything that the clock sets off, in the order in which it is done. A feature adds a line.
+
+import { brasiliaDay } from '@/base/brasilia';
+import { forgetRemovedAddresses } from './account/recovery/recoveryMail';
+import { forgetEndedSessions } from './account/sessions';
+import { visitExpiry } from './creator/supports';
+import { forgetOldAnswers } from './http/onceOnly';
+import { eveningReminders } from './push/occasions';
+import { pushBonuses } from './push/pushBonus';
+import { PRIZE_CLOSINGS } from './ranking/prizes';
+import { forgetOldTickets } from './runs/tickets';
+import { testerInvitations } from './tester/testerRoutes';
+import type { Closing } from './time/closings';
+
+/** Once a day, what nobody can ask for any more is thrown away. */
+const SWEEPS = [forgetOldAnswers, forgetEndedSessions, forgetOldTickets, forgetRemovedAddresses];
+
+const dailySweep: Closing = {
+  what: 'sweep',
+  due: (_, now) => [brasiliaDay(now)],
+  close(backEnd) {
+    for (const sweep of SWEEPS) sweep(backEnd);
+  },
+};
+
+export const CLOSINGS: readonly Closing[] = [
+  pushBonuses,
+  eveningReminders,
+  testerInvitations,
+  // Prizes go out before anything is thrown away.
+  visitExpiry,
+  ...PRIZE_CLOSINGS,
+  dailySweep,
+];
