@@ -1,8 +1,12 @@
 // How the page is served in development and built for players.
+
 import { defineConfig } from 'vite';
 import { bodyCodeStamp } from './scripts/build/bodyCode';
-import { devRoutes } from './scripts/build/devRoutes';
+import { firstDownload } from './scripts/build/firstDownload';
+import { flagFiles } from './scripts/build/flagFiles';
 import { pageMarkup } from './scripts/build/pageMarkup';
+import { pushWorkerFile } from './scripts/build/pushWorkerFile';
+import { sitePages } from './scripts/build/sitePages';
 import { textPack } from './scripts/build/textPack';
 
 export default defineConfig({
@@ -12,9 +16,16 @@ export default defineConfig({
   appType: 'mpa',
   resolve: { alias: { '@/': `${import.meta.dirname}/src/` } },
   define: { 'import.meta.env.VITE_BUILD_TAG': JSON.stringify(Date.now().toString(36)) },
-  plugins: [pageMarkup(), textPack(), devRoutes(), bodyCodeStamp()],
+  plugins: [pageMarkup(), sitePages(), textPack(), flagFiles(), pushWorkerFile(), bodyCodeStamp(), firstDownload()],
   // Every package that the game imports is already a module; finding one late would reload the page mid-picture.
   optimizeDeps: { noDiscovery: true },
   worker: { format: 'es' },
-  build: { target: 'es2022', chunkSizeWarningLimit: 2500 },
+  build: {
+    target: 'es2022',
+    chunkSizeWarningLimit: 2500,
+    // The 3D library changes far less often than the game, so in a chunk of its own it stays cached between releases.
+    rolldownOptions: {
+      output: { codeSplitting: { groups: [{ name: 'three', test: /node_modules[\\/]three[\\/]build/ }] } },
+    },
+  },
 });

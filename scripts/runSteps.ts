@@ -10,6 +10,7 @@ export const QUICK_CHECKS: readonly Step[] = [
   ['Format and lint', 'biome ci --error-on-warnings'],
   ['Types', 'tsc'],
   ['The rule of the floors', 'tsx scripts/checks/floors.ts'],
+  ['Translations', 'tsx scripts/checks/translations.ts'],
 ];
 
 export function runSteps(steps: readonly Step[]): void {

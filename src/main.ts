@@ -7,20 +7,24 @@ import { fatalMessage, installOptional } from '@/boot/bootFailure';
 import { bootGame } from '@/boot/bootGame';
 import { installAlertBlink } from '@/hud/alerts/alertBlink';
 import { installLobbyLayout } from '@/lobby/layout/lobbyLayout';
+import { installErrorCapture } from '@/shell/errorRing';
 import { installVisClasses } from '@/shell/menu/visClasses';
 import { installFieldMinHeight } from '@/shell/page/touchGuards';
 import { installViewportFix } from '@/shell/page/viewportFix';
+import { installLanguages } from '@/shell/text/languageSwitch';
 import { tr } from '@/shell/text/texts';
 
 bootMark('js');
 installOptional(
   bootBar,
   installViewportFix,
+  installErrorCapture,
   installFieldMinHeight,
   installVisClasses,
   installLobbyLayout,
   installAlertBlink,
   installMenuNav,
+  installLanguages,
 );
 document.documentElement.classList.remove('booting');
 

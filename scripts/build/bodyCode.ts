@@ -9,7 +9,7 @@ export const PREBAKED_FOLDER = join(ROOT, 'public/carros');
 export const PREBAKED_INDEX = join(PREBAKED_FOLDER, 'index.json');
 
 /** Whatever can change the shape of a panel. The lock file stands for the mesh simplifier. */
-const SHAPING_SOURCES = /^src\/(cars\/(body|build|catalogue|geometry)\/|base\/maths)/;
+const SHAPING_SOURCES = /^src\/(cars\/(body|build|catalogue|geometry)\/|base\/(maths|hashes))/;
 const CODE_DIGITS = 16;
 
 export function bodyCode(): string {

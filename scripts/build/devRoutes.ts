@@ -4,13 +4,13 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { getRequestListener } from '@hono/node-server';
+import type { Hono } from 'hono';
 import type { Plugin } from 'vite';
-import { createApp } from '../../server/app';
 import { ROOT } from '../projectFiles';
 import { perfInbox } from './perfInbox';
 
 const PERF_FOLDER = join(ROOT, '.cache/perf');
-const BACK_END_PATH = /^\/(api\/|ping\b)/;
+const BACK_END_PATH = /^\/(api\/|ping\b|c\/|baixar\b)/;
 const WORKBENCH_PATH = /^\/workbench\/?(\?|$)/;
 
 /** The game's own page with another entry, and with addresses that still start from the site's root. */
@@ -20,11 +20,12 @@ function workbenchPage(): string {
     .replace('<head>', '<head><base href="/">');
 }
 
-export function devRoutes(): Plugin {
+/** Handed to the bundler by whoever starts it, since each has a back end of its own. */
+export function devRoutes(app: Hono): Plugin {
   return {
     name: 'corvena:dev-routes',
     configureServer(server) {
-      const backEnd = getRequestListener(createApp().fetch, { overrideGlobalObjects: false });
+      const backEnd = getRequestListener(app.fetch, { overrideGlobalObjects: false });
       const inbox = getRequestListener(perfInbox(PERF_FOLDER).fetch, { overrideGlobalObjects: false });
       server.middlewares.use(async (request, response, next) => {
         const url = request.url ?? '/';

@@ -9,13 +9,13 @@ const found = (text: string, pattern: RegExp): string[] => [...text.matchAll(pat
 
 const ID = /\sid="([\w-]+)"/g;
 const page = read('index.html') + screensMarkup();
+const lazyMarkup = filesUnder('src')
+  .filter((file) => file.endsWith('.lazy.html'))
+  .map(read)
+  .join('');
 const code = gameModules().map(read).join('\n');
 
 test('every id that code or markup asks for exists', () => {
-  const lazyMarkup = filesUnder('src')
-    .filter((file) => file.endsWith('.lazy.html'))
-    .map(read)
-    .join('');
   const existing = new Set([...found(page + lazyMarkup + code, ID), ...found(code, /\.id = '([\w-]+)'/g)]);
   const asked = [
     ...found(code, /\b(?:elById|getElementById|onClick)(?:<\w+>)?\('([\w-]+)'/g),
@@ -27,7 +27,7 @@ test('every id that code or markup asks for exists', () => {
 });
 
 test('no two screens use the same id', () => {
-  expect(found(page, ID).filter((id, index, ids) => ids.indexOf(id) !== index)).toEqual([]);
+  expect(found(page + lazyMarkup, ID).filter((id, index, ids) => ids.indexOf(id) !== index)).toEqual([]);
 });
 
 test('every file that the page names is served', () => {

@@ -24,7 +24,7 @@ export function screensMarkup(): string {
 }
 
 /** An inline script runs before any module has arrived: it imports nothing, and its names stay its own. */
-async function inlineScript(file: string): Promise<string> {
+export async function inlineScript(file: string): Promise<string> {
   const { code } = await transformWithOxc(read(file), file);
   const enclosed = `(() => {${code.replace(/^export \{\};?$/m, '')}})();`;
   return (await minify('inline.js', enclosed)).code;
@@ -45,7 +45,8 @@ async function inlineSources(page: string): Promise<string> {
 }
 
 /** Sheets asked for as "print" do not hold up the boot screen's first paint; the boot waits for `data-boot-css`. */
-function unblockSheets(page: string): string {
+function unblockSheets(page: string, { path }: { path: string }): string {
+  if (path !== '/index.html') return page;
   return page.replace(
     BLOCKING_SHEET,
     `<link rel="stylesheet"$1 id="main-css" data-boot-css media="print" onload="this.media='all'">`,

@@ -1,50 +1,45 @@
-// Collects the texts that modules register into the pt-BR language pack, which translations start from.
-import { readFileSync } from 'node:fs';
-import { join } from 'node:path';
-import { type ESTree, type Plugin, parseSync, Visitor } from 'vite';
-import { gameModules, ROOT } from '../projectFiles';
+// Makes the three language packs, `i18n/<language>.json`: files of the build, and fresh answers in development.
+import type { Plugin } from 'vite';
+import { phraseKey, ROOTS_KEY } from '../../src/shell/text/phrases';
+import { gatherTexts, phraseTranslations, type TextCatalogue, type TranslatedLang } from '../texts/textCatalogue';
 
-type Texts = { [key: string]: string | Texts };
+type Pack = Record<string, unknown>;
 
-function textOf(node: ESTree.Node, file: string): string | Texts {
-  if (node.type === 'Literal' && typeof node.value === 'string') return node.value;
-  if (node.type === 'TemplateLiteral' && node.expressions.length === 0) return node.quasis[0].value.cooked ?? '';
-  if (node.type === 'BinaryExpression') return `${textOf(node.left, file)}${textOf(node.right, file)}`;
-  if (node.type !== 'ObjectExpression') throw new Error(`${file}: registerTexts takes literal texts only.`);
-  const table: Texts = {};
-  for (const entry of node.properties) {
-    if (entry.type !== 'Property' || entry.computed) throw new Error(`${file}: registerTexts takes literal keys only.`);
-    const key = entry.key.type === 'Identifier' ? entry.key.name : String(textOf(entry.key, file));
-    table[key] = textOf(entry.value, file);
-  }
-  return table;
-}
+const PACK_PATH = /^\/i18n\/(pt-BR|en|es)\.json/;
 
-/** Adds a module's texts to the pack. Two wordings of one key are refused: the order of imports would pick one. */
-export function collectTexts(pack: Texts, file: string, source: string): void {
-  const collect = ({ callee, arguments: [table] }: ESTree.CallExpression) => {
-    if (callee.type !== 'Identifier' || callee.name !== 'registerTexts') return;
-    for (const [key, text] of Object.entries(textOf(table, file))) {
-      const clashes = Object.hasOwn(pack, key) && JSON.stringify(pack[key]) !== JSON.stringify(text);
-      if (clashes) throw new Error(`${file}: "${key}" is registered elsewhere with another wording.`);
-      pack[key] = text;
-    }
+/** Phrases stand after the keys: where both have the same pt-BR wording, the page's translator takes the later. */
+export function languagePacks(catalogue: TextCatalogue): Record<string, Pack> {
+  const phrases = [...phraseTranslations(catalogue)];
+  const translatedPack = (lang: TranslatedLang): Pack =>
+    Object.fromEntries([
+      ...[...catalogue.translated.keys].map(([key, { value }]) => [key, value[lang]]),
+      ...phrases.map(([phrase, { value }]) => [phraseKey(phrase), value[lang]]),
+    ]);
+  return {
+    'pt-BR': Object.fromEntries([
+      [ROOTS_KEY, catalogue.roots],
+      ...[...catalogue.keys].map(([key, { value }]) => [key, value]),
+      ...phrases.map(([phrase]) => [phraseKey(phrase), phrase]),
+    ]),
+    en: translatedPack('en'),
+    es: translatedPack('es'),
   };
-  if (source.includes('registerTexts('))
-    new Visitor({ CallExpression: collect }).visit(parseSync(file, source).program);
-}
-
-export function gameTexts(): Texts {
-  const pack: Texts = {};
-  for (const file of gameModules()) collectTexts(pack, file, readFileSync(join(ROOT, file), 'utf8'));
-  return pack;
 }
 
 export function textPack(): Plugin {
   return {
     name: 'corvena:text-pack',
+    configureServer(server) {
+      server.middlewares.use((request, response, next) => {
+        const lang = request.url?.match(PACK_PATH)?.[1];
+        if (!lang) return next();
+        response.setHeader('Content-Type', 'application/json').end(JSON.stringify(languagePacks(gatherTexts())[lang]));
+      });
+    },
     generateBundle() {
-      this.emitFile({ type: 'asset', fileName: 'i18n/pt-BR.json', source: JSON.stringify(gameTexts()) });
+      for (const [lang, pack] of Object.entries(languagePacks(gatherTexts()))) {
+        this.emitFile({ type: 'asset', fileName: `i18n/${lang}.json`, source: JSON.stringify(pack) });
+      }
     },
   };
 }

@@ -17,11 +17,11 @@ function logo(): Canvas {
 }
 
 /** The logo's first letter on the game's violet. `share` is the mark's height: launchers crop the rest as they like. */
-function icon(size: number, share: number): Canvas {
+function icon(size: number, share: number, ground: string = COLOURS.neon): Canvas {
   const mark = { width: 82, height: 126 };
   const canvas = createCanvas(size, size);
   const brush = canvas.getContext('2d');
-  brush.fillStyle = COLOURS.neon;
+  brush.fillStyle = ground;
   brush.fillRect(0, 0, size, size);
   const scale = (size * share) / mark.height;
   brush.setTransform(scale, 0, 0, scale, size / 2, size / 2);
@@ -72,5 +72,7 @@ write('logo-corvena.webp', logo().encodeSync('webp', 92));
 write('icons/favicon.png', icon(64, 0.8).encodeSync('png'));
 write('icons/touch-180.png', icon(180, 0.62).encodeSync('png'));
 for (const size of HOME_SCREEN_SIZES) write(`icons/icon-${size}.png`, icon(size, 0.54).encodeSync('png'));
+// A phone's status bar shows only the outline of a notification's badge.
+write('icons/badge-96.png', icon(96, 0.8, 'transparent').encodeSync('png'));
 write('link-preview.jpg', linkPreview().encodeSync('jpeg', 86));
 write('manifest.webmanifest', manifest());

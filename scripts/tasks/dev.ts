@@ -1,9 +1,12 @@
 // `npm run dev`: the game with hot reload, the back end and the workbench, all on one port.
 import { createServer } from 'vite';
-import { portFromEnvironment, portTakenAdvice } from '../../server/listen';
+import { portTakenAdvice } from '../../server/listen';
+import { openBackEnd } from '../../server/openBackEnd';
+import { devRoutes } from '../build/devRoutes';
 
-const port = portFromEnvironment();
-const server = await createServer({ server: { port, strictPort: true } });
+const { app, settings } = openBackEnd();
+const { port } = settings;
+const server = await createServer({ plugins: [devRoutes(app)], server: { port, strictPort: true } });
 try {
   await server.listen();
 } catch {

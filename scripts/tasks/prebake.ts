@@ -10,8 +10,8 @@ import type { CarTier } from '@/cars/build/builtCar';
 import { cutFarShell, farKey } from '@/cars/build/far/distantParts';
 import { bodyPanelSteps } from '@/cars/build/steps/bodyPanels';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { isCarriola } from '@/cars/catalogue/modelIds';
 import { loadSimplifier, simplifierReady } from '@/cars/geometry/meshSimplifier';
-import { isCarriola } from '@/cars/owned/lookSwitches';
 import { bodyCode, PREBAKED_FOLDER, PREBAKED_INDEX } from '../build/bodyCode';
 
 /** The player's car at each detail, then race copies and other people's cars. */

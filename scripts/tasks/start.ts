@@ -1,15 +1,15 @@
 // `npm start`: one process that serves the built game and the local back end.
-import { createApp } from '../../server/app';
-import { listen, portFromEnvironment, portTakenAdvice } from '../../server/listen';
+import { listen, portTakenAdvice } from '../../server/listen';
+import { openBackEnd } from '../../server/openBackEnd';
 import { buildWhenChanged, DIST } from '../build/buildGame';
 
-const port = portFromEnvironment();
 await buildWhenChanged();
+const { app, settings } = openBackEnd(DIST);
 
-const server = await listen(createApp({ siteFolder: DIST }), port);
+const server = await listen(app, settings.port, settings.host);
 if (server.ok) {
   console.log(`Corvena is running at ${server.url}`);
 } else {
-  console.error(server.portTaken ? portTakenAdvice(port) : server.error);
+  console.error(server.portTaken ? portTakenAdvice(settings.port) : server.error);
   process.exit(1);
 }

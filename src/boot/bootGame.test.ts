@@ -23,7 +23,7 @@ vi.mock('@/flow/start/warmup', () => ({ warmup: step('warmup'), start: step('sta
 vi.mock('@/flow/frame/frameLoop', () => ({ stopFrames: step('stopFrames') }));
 vi.mock('@/flow/run/pause', () => ({ onGpuLost: step('gpuLost') }));
 vi.mock('@/core/graphics/perfSource', () => ({ perfSource: () => ({}) }));
-vi.mock('@/sound/SoundCore', () => ({ haltSound: step('haltSound') }));
+vi.mock('@/sound/soundCore', () => ({ haltSound: step('haltSound') }));
 vi.mock('@/render/bend/installWorldBend', () => ({ installWorldBend: step('bend') }));
 vi.mock('@/shell/a11y/textZoom', () => ({ watchTextZoom: step('textZoom') }));
 vi.mock('@/render/textures/roadTextures', () => ({

@@ -1,7 +1,11 @@
 /** Takes the page from its boot screen to the running menu. It never throws: a failure ends in a message. */
 
+import { captureReferral } from '@/account/client/deviceId';
+import { captureApoio } from '@/account/creator/creatorLink';
 import { bootMark } from '@/base/perfLog';
+import { loadUniquePartsFor } from '@/cars/build/uniquePartsLoader';
 import { loadSimplifier } from '@/cars/geometry/meshSimplifier';
+import { loadLook } from '@/cars/look/lookStore';
 import type { Game } from '@/core/Game';
 import { canReloadForGpu, isIdle, isNewPlayer } from '@/core/gameQueries';
 import { perfSource } from '@/core/graphics/perfSource';
@@ -23,8 +27,9 @@ import { watchTextZoom } from '@/shell/a11y/textZoom';
 import { isTouchFirst } from '@/shell/device';
 import { installPadWatch } from '@/shell/padWatch';
 import { installRangeScrollGuard, installTouchGuard } from '@/shell/page/touchGuards';
+import { languageReady } from '@/shell/text/languageSwitch';
 import { startAudioSession } from '@/sound/audioSession';
-import { haltSound } from '@/sound/SoundCore';
+import { haltSound } from '@/sound/soundCore';
 import { hideBootScreen } from './bootBar';
 import { fatalMessage, installOptional, whyBootFailed } from './bootFailure';
 import { bootFonts, bootSheets, twoFrames } from './bootWaits';
@@ -46,6 +51,8 @@ declare global {
 const ASPHALT = { touchSize: 512, desktopSize: 1024, waitMs: 300 } as const;
 /** Traffic that is built before it has arrived keeps all its triangles. */
 const SIMPLIFIER_WAIT_MS = 1200;
+/** Only a saved car with factory parts waits for them at all; past this it gets them in the menu. */
+const KITS_WAIT_MS = 4000;
 
 export async function bootGame(app: HTMLElement, canvas: HTMLCanvasElement): Promise<Game | null> {
   let game: Game | undefined;
@@ -72,8 +79,10 @@ export async function bootGame(app: HTMLElement, canvas: HTMLCanvasElement): Pro
 async function waitForFiles(): Promise<void> {
   const asphalt = loadRoadTextures(isTouchFirst() ? ASPHALT.touchSize : ASPHALT.desktopSize);
   const simplifier = loadSimplifier();
+  const kits = loadUniquePartsFor(loadLook());
   await bootSheets();
   bootMark('css');
+  await languageReady();
   // The bar gets to move before the long steps begin.
   await twoFrames();
   // Plates, police cars and trucks are lettered once, in whatever font is there by then.
@@ -81,6 +90,7 @@ async function waitForFiles(): Promise<void> {
     settledWithin(asphalt, ASPHALT.waitMs),
     bootFonts(),
     settledWithin(simplifier, SIMPLIFIER_WAIT_MS),
+    settledWithin(kits, KITS_WAIT_MS),
   ]);
   bootMark('asfalto');
 }
@@ -91,7 +101,7 @@ function installGround(): void {
   installOptional(installTouchGuard, installRangeScrollGuard, applyA11yBoot, watchTextZoom, installPadWatch);
   loadGfxOptions();
   installLaunchReceivers();
-  installOptional(startAudioSession);
+  installOptional(captureReferral, captureApoio, startAudioSession);
 }
 
 function openMenu(game: Game): void {

@@ -1,8 +1,15 @@
 /** Connects the launch object to the rooms that keep switches of their own, which the shell may not import. */
-import { setS2Cars } from '@/cars/catalogue/passS2Cars';
-import { carriolaOn, setCarriolaFlag, setEscapeKitsFlag, setNitroColorFlag } from '@/cars/owned/lookSwitches';
+
+import {
+  carriolaOn,
+  setCarriolaFlag,
+  setEscapeKitsFlag,
+  setNitroColorFlag,
+  setS2Cars,
+} from '@/cars/owned/lookSwitches';
 import { applyBasicPartsFlag } from '@/cars/parts/basicParts';
 import { applyIaFlags } from '@/online/aiOpponents';
+import { applyStyleMetrics } from '@/player/recorders/styleMetrics';
 import { registerLaunchReceivers, showLaunchClasses } from '@/shell/launch/launchConfig';
 
 /** The start calls this before the first launch request. */
@@ -13,6 +20,7 @@ export function installLaunchReceivers(): void {
     corNitro: setNitroColorFlag,
     pecasBasicas: applyBasicPartsFlag,
     ia: applyIaFlags,
+    metricasEstilo: applyStyleMetrics,
     escape2: (launch) => setEscapeKitsFlag(launch.escape2 === true),
   });
   showLaunchClasses();

@@ -14,5 +14,7 @@ export interface Commands {
   busted(): void;
   finishRace(reason: RunEnd): void;
   toMenu(): void;
+  /** From the menu or the summary; resolves once the screen shows. */
+  openAccount(): Promise<void>;
   applySetting<Key extends keyof Settings>(key: Key, value: Settings[Key]): void;
 }

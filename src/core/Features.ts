@@ -1,17 +1,29 @@
 /** The fields of `Game` that belong to the floors above. `flow` makes them, and `core` knows them only by type. */
 
+import type { AccountClient } from '@/account/AccountClient';
+import type { Standings } from '@/account/runs/Standings';
 import type { LazyScreens } from '@/flow/LazyScreens';
+import type { RunRecording } from '@/flow/run/runRecording';
 import type { EngineKitState } from '@/garage/look/engineKits';
+import type { EnginePreview } from '@/garage/look/enginePreview';
 import type { VitrineFloor } from '@/garage/showroom/VitrineFloor';
 import type { CineState } from '@/lobby/scenes/CineState';
+import type { SettingsUi } from '@/settings/settingsEntry';
 import type { Commands } from './Commands';
 
 export abstract class Features {
   declare readonly commands: Commands;
   declare readonly screens: LazyScreens;
+  declare readonly account: AccountClient;
+  declare readonly standings: Standings;
+  /** The recorders of the player's driving. */
+  declare readonly recording: RunRecording;
 
   /** The run behind the menu, and its camera. */
   declare readonly cine: CineState;
   declare readonly kit: EngineKitState;
+  /** A rev of the engine in the menu. */
+  declare readonly rev: EnginePreview;
+  declare readonly settingsUi: SettingsUi;
   declare readonly vitrine: VitrineFloor;
 }

@@ -5,7 +5,7 @@
 
 import { Scene } from 'three';
 import { loadLook } from '@/cars/look/lookStore';
-import { clampLookFree } from '@/cars/owned/clampLook';
+import { clampLookFree } from '@/cars/owned/pageLooks';
 import { Hud } from '@/hud/Hud';
 import { BackfireGenerator } from '@/player/BackfireGenerator';
 import { CameraRig } from '@/player/camera/CameraRig';
@@ -78,6 +78,8 @@ export class Game extends Features {
 
   /** What the next start begins; it outlives the run, so that "again" repeats the mode. */
   runMode: RunMode = 'classic';
+  /** A classic run on the road of the day. It has a ranking of its own, and no police. */
+  dailyRun = false;
   run = new RunState();
   readonly tick = new Tick();
   readonly zone = new ZoneState();

@@ -20,15 +20,15 @@ export function overlayOpen(): boolean {
   return document.querySelector('.support:not(.hidden)') !== null;
 }
 
-/** Nothing is going on that a pause for heavy work or a new run would interrupt. */
-export function isIdle({ state, hud }: Game): boolean {
+/** A key or a pad's button may start a run. */
+export function canPadStart({ state, hud }: Game): boolean {
   const betweenRuns = state === 'menu' || state === 'gameover';
   return betweenRuns && (hud.current === 'menu' || hud.current === 'gameover') && !overlayOpen();
 }
 
-/** A key or a pad's button may start a run. */
-export function canPadStart(game: Game): boolean {
-  return isIdle(game);
+/** Nothing is going on that a pause for heavy work would interrupt. */
+export function isIdle(game: Game): boolean {
+  return canPadStart(game) && !game.account.savingRuns;
 }
 
 /** Reloading the page after the GPU was lost would cost the player nothing. */

@@ -15,6 +15,7 @@ export const SIREN_STATES = states('running', 'crashing', 'busted');
 export const RUN_TIMING = {
   countdown: 3,
   crashSlowMotionUntil: 0.9,
+  reviveOfferAt: 0.7,
   crashEnds: 1.6,
   bustEnds: 2.2,
 } as const;

@@ -14,4 +14,6 @@ export interface RunSummary {
   /** The best distance of the run's mode, this run included. */
   best: number;
   newRecord: boolean;
+  /** The daily challenge is not measured against the record. */
+  daily?: boolean;
 }

@@ -2,16 +2,66 @@
 
 import { applyRadioSetting } from '@/core/audio/policeRadio';
 import { syncMusic } from '@/core/audio/raceMusic';
+import { applyAccelMode, applyControlFeel } from '@/core/car/controlSettings';
+import { applyCambio } from '@/core/car/manualGears';
 import type { Game } from '@/core/Game';
+import { applyPickedLightFx, applyPickedParticles, applyPickedSaturation } from '@/core/graphics/applyOptions';
+import { applyPickedQuality } from '@/core/graphics/qualitySwitch';
+import { applyNitroStyle } from '@/garage/look/engineKits';
+import { setHudOpacity } from '@/hud/Hud';
 import { setRecMode } from '@/hud/race/cleanScreen';
+import { setStyle } from '@/player/camera/CameraRig';
+import { askTiltPermission } from '@/player/input/dragAndTilt';
+import { setTrailShow } from '@/render/trails/TrailFx';
+import { renderSettings } from '@/settings/settingsEntry';
+import { setScreenOrientation, setScreenRotation } from '@/shell/page/screenOrientation';
 import { type Settings, saveSettings } from '@/shell/settings/settings';
 import { setMusicVolume } from '@/sound/music/MusicMixer';
-import { setMixWithOthers } from '@/sound/SoundCore';
 import { showSilentTip } from '@/sound/silentSwitchTip';
+import { setMixAll, setMixWithOthers, setSoundEnabled, setVolume } from '@/sound/soundCore';
 
 /** Settings without a line here are read by their users each time. */
 const EFFECTS: { readonly [Key in keyof Settings]?: (game: Game) => void } = {
+  // The picture
+  orientacao: ({ settings }) => void setScreenOrientation(settings.orientacao),
+  quality: applyPickedQuality,
+  lightFx: applyPickedLightFx,
+  particles: applyPickedParticles,
+  saturation: applyPickedSaturation,
+  trails: ({ settings }) => setTrailShow(settings.trails),
+  camera: ({ rig, settings }) => setStyle(rig, settings.camera),
+  camView({ rig, settings }) {
+    rig.view = settings.camView;
+  },
+
+  // The HUD
   recMode: ({ hud, settings }) => setRecMode(hud, settings.recMode),
+  hudOpacity: ({ hud, settings }) => setHudOpacity(hud, settings.hudOpacity / 100),
+  hudScale: applyControlFeel,
+
+  // The controls
+  accel: applyAccelMode,
+  steer(game) {
+    applyAccelMode(game);
+    if (game.settings.steer === 'tilt') void askTiltPermission();
+  },
+  steerAssist: applyAccelMode,
+  steerSens: applyControlFeel,
+  steerSmooth: applyControlFeel,
+  hudSize: applyAccelMode,
+  hudSide: applyAccelMode,
+  gearbox: applyCambio,
+  gearHint: applyCambio,
+  gearBtns: applyCambio,
+  rotateFree: ({ settings }) => setScreenRotation(settings.rotateFree),
+
+  // The sound
+  sound(game) {
+    setSoundEnabled(game.audio, game.settings.sound);
+    applyRadioSetting(game);
+  },
+  volume: ({ audio, settings }) => setVolume(audio, settings.volume),
+  vol: ({ audio, settings }) => setMixAll(audio, settings.vol),
   music(game) {
     if (game.settings.music) game.settings.myMusic = false;
     applyMusicChoice(game);
@@ -23,12 +73,29 @@ const EFFECTS: { readonly [Key in keyof Settings]?: (game: Game) => void } = {
   mixMusic: applyMusicChoice,
   musicVolume: ({ music, settings }) => setMusicVolume(music, settings.musicVolume),
   policeRadio: applyRadioSetting,
+
+  // The car
+  nitroFlames: applyNitroStyle,
+  nitroColor: applyNitroStyle,
+};
+
+/** These follow the game's default until the player has touched them once. */
+const CHOICE_MARKS: { readonly [Key in keyof Settings]?: Extract<keyof Settings, `${string}Set`> } = {
+  trails: 'trailsSet',
+  turbo: 'turboSet',
+  shiftPops: 'shiftPopsSet',
+  leaderCam: 'leaderCamSet',
 };
 
 export function applySetting<Key extends keyof Settings>(game: Game, key: Key, value: Settings[Key]): void {
-  game.settings[key] = value;
+  const { settings } = game;
+  const mark = CHOICE_MARKS[key];
+  settings[key] = value;
+  if (mark) settings[mark] = true;
   EFFECTS[key]?.(game);
-  saveSettings(game.settings);
+  saveSettings(settings);
+  // A slider sends many values a second, and paints itself.
+  if (typeof value === 'string' || typeof value === 'boolean') renderSettings(game);
 }
 
 /** Whose music plays: the game's, another app's, or both. */

@@ -2,6 +2,7 @@
 
 import type { Commands } from '@/core/Commands';
 import type { Game } from '@/core/Game';
+import { openAccount } from './accountScreen';
 import { applySetting } from './applySetting';
 import { busted, crash } from './run/crash';
 import { finishRace } from './run/finishRace';
@@ -17,6 +18,7 @@ export function createCommands(game: Game): Commands {
     busted: () => busted(game),
     finishRace: (reason) => finishRace(game, reason),
     toMenu: () => toMenu(game),
+    openAccount: () => openAccount(game),
     applySetting: (key, value) => applySetting(game, key, value),
   };
 }

@@ -5,8 +5,8 @@ import type { RunSummary } from '@/core/runSummary';
 import { trHtml } from '@/shell/text/texts';
 import { installPage } from '../../tests/support/page';
 import { installAlertBlink } from './alerts/alertBlink';
-import { showSummary } from './GameOverSummary';
-import { Hud, showScreen } from './Hud';
+import { showSummary } from './gameOverSummary';
+import { addScreen, Hud, showScreen } from './Hud';
 import { setRecMode } from './race/cleanScreen';
 import { crashFlash, setFlash, showToast } from './race/Notices';
 import { setDetector, setPhase, setPursuit, setTicker, updateHud } from './race/RaceWidgets';
@@ -35,6 +35,15 @@ describe('screens', () => {
     showScreen(hud, screen);
     const layers = ['menu', 'modes', 'hud', 'controls', 'pause', 'gameover'];
     expect(layers.filter((id) => isUnhidden(elById(id)))).toEqual(shown);
+  });
+
+  test('a screen that arrives after it was asked for shows at once, and leaves with the next', () => {
+    const late = Object.assign(document.createElement('div'), { className: 'screen hidden' });
+    showScreen(hud, 'modes');
+    addScreen(hud, 'modes', late);
+    expect(isUnhidden(late)).toBe(true);
+    showScreen(hud, 'menu');
+    expect(isUnhidden(late)).toBe(false);
   });
 
   test.each([

@@ -5,9 +5,10 @@
 import { elById, onClick, setShown } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { inAppShell, needsIosInstall } from '@/shell/appShell';
+import { growBarsOnOpening } from '@/shell/menu/skeletons';
 import { fmtDistance } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
-import { HudSlots, type ScreenName } from './HudSlots';
+import { type FirstScreen, HudSlots, type ScreenName } from './HudSlots';
 import { adoptHudItems } from './race/adoptHudItems';
 import { bindCleanScreen, CleanScreen, hintCleanScreenOnce } from './race/cleanScreen';
 import { bindLightsButton } from './race/lightsButton';
@@ -25,12 +26,13 @@ export class Hud {
   /** The layer over a race. It stays, dimmed, behind the pause screen. */
   readonly root = elById('hud');
   readonly controls = elById('controls');
-  readonly screens = {
+  /** A screen that loads on first use joins these through `addScreen`. */
+  readonly screens: Record<FirstScreen, HTMLElement> & Partial<Record<ScreenName, HTMLElement>> = {
     menu: elById('menu'),
     modes: elById('modes'),
     pause: elById('pause'),
     gameover: elById('gameover'),
-  } as const;
+  };
 
   readonly readouts = new Readouts();
   readonly widgets = new RaceWidgets();
@@ -41,6 +43,7 @@ export class Hud {
   /** The lines of the game-over screen whose words the game chooses. */
   readonly resultLines = {
     close: elById('go-close'),
+    coins: elById('go-coins'),
     online: elById('go-online'),
     retry: elById('retry-label'),
   } as const;
@@ -64,6 +67,7 @@ function bindButtons(hud: Hud): void {
   onClick('btn-pause', () => slots.onPause());
   onClick('btn-resume', () => slots.onResume());
   onClick('btn-quit', () => slots.onQuit());
+  for (const id of ['btn-settings', 'btn-settings-pause']) onClick(id, () => slots.onOpenSettings());
   onClick('btn-retry', () => slots.onRetry());
   onClick('btn-menu', () => slots.onQuit());
 }
@@ -79,12 +83,20 @@ function bindFullscreenButtons(hud: Hud): void {
   }
 }
 
+/** Makes a screen that has just loaded known to `showScreen`, which may have asked for it already. */
+export function addScreen(hud: Hud, name: ScreenName, element: HTMLElement): void {
+  hud.screens[name] = element;
+  setShown(element, hud.current === name);
+}
+
 export function showScreen(hud: Hud, name: ScreenName): void {
+  const opened = name !== hud.current && name !== 'menu' && name !== 'race' && hud.screens[name];
   hud.current = name;
   setShown(hud.root, name === 'race' || name === 'pause');
   hud.root.classList.toggle('is-paused', name === 'pause');
   setShown(hud.controls, name === 'race');
   for (const [screen, element] of Object.entries(hud.screens)) setShown(element, screen === name);
+  if (opened) growBarsOnOpening(opened);
   moveToasts(hud, name === 'race' || name === 'pause');
   if (name === 'pause') hintCleanScreenOnce(hud);
   // The tint of the crash stays behind the summary.

@@ -1,7 +1,9 @@
 /** Everything that the player can ask for through the interface. The game fills these; the HUD only calls them. */
 import type { Settings } from '@/shell/settings/settings';
 
-export type ScreenName = 'menu' | 'modes' | 'race' | 'pause' | 'gameover';
+/** The screens whose markup comes with the page. */
+export type FirstScreen = 'menu' | 'modes' | 'pause' | 'gameover';
+export type ScreenName = 'settings' | 'account' | 'ranking' | FirstScreen | 'race';
 
 const unbound = (): void => undefined;
 
@@ -24,5 +26,6 @@ export class HudSlots {
   /** The start and the end of a hold on it. */
   onFlash: (on: boolean) => void = unbound;
   onToggleFullscreen: () => void = unbound;
+  onOpenSettings: () => void = unbound;
   onSetting: <Key extends keyof Settings>(key: Key, value: Settings[Key]) => void = unbound;
 }

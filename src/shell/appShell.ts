@@ -1,6 +1,8 @@
 /** Which of the game's app shells the page runs in, if any. The shells put their marks in the user agent. */
 import { deviceNavigator, isIosDevice, mediaMatches, userAgent } from './device';
 
+const SOCIAL_APPS = /BytedanceWebview|musical_ly|TikTok|trill|Kwai|Instagram|FBAN|FBAV|FB_IAB|Line\/|Snapchat|Twitter/i;
+
 /** Inside one of the phone apps. */
 export function inAppShell(): boolean {
   return userAgent().includes('CorvenaApp');
@@ -36,4 +38,10 @@ export function needsIosInstall(): boolean {
     mediaMatches('(display-mode: fullscreen)') ||
     mediaMatches('(display-mode: standalone)');
   return !installed && !document.fullscreenEnabled;
+}
+
+/** The browser inside somebody else's app, where Google refuses to sign in and nothing can be downloaded. */
+export function inAppBrowser(): boolean {
+  const agent = userAgent();
+  return SOCIAL_APPS.test(agent) || (/Android/i.test(agent) && agent.includes('; wv)') && !inAppShell());
 }

@@ -6,6 +6,7 @@ import { BumpPlanner } from '@/road/hazards/BumpPlanner';
 import { RouteGenerator } from '@/road/route/RouteGenerator';
 import { prebuildWorld, resetWorld, updateWorld, WorldStreamer } from '@/road/world/WorldStreamer';
 import { CHUNK_LENGTH } from '@/track/routeModel';
+import { loadBiomeModelsFromDisk } from '../../../tests/support/biomeModels';
 import { installCanvas } from '../../../tests/support/canvas';
 import { type Measure, percentile } from '../figure';
 
@@ -51,8 +52,9 @@ function driveAnHour(world: WorldStreamer, frameMs: Float64Array) {
   return { missing, grownMb: megabytesHeld() - earlyMb };
 }
 
-export default (() => {
+export default (async () => {
   installCanvas();
+  await loadBiomeModelsFromDisk();
   const world = new WorldStreamer(new RouteGenerator(), false, 1);
   const frames = MINUTES.all * FRAMES_A_MINUTE;
   const frameMs = new Float64Array(SEEDS.length * frames);

@@ -14,6 +14,7 @@ import type { CarSpec } from '@/cars/catalogue/CarSpec';
 import type { SourceMap } from '@/cars/geometry/mergeGroup';
 import type { SimplifyOptions } from '@/cars/geometry/meshSimplifier';
 import { resolveParts } from '@/cars/geometry/sharing/partReferences';
+import type { UniquePartState } from '@/cars/kits/uniqueParts';
 import type { CarLook } from '@/cars/look/carLook';
 import type { BuildOptions, CarTier, ExhaustOutlet, MirrorGlass, WheelSpacer } from './builtCar';
 import { type CarMeasures, measureCar } from './plan/carMeasures';
@@ -81,7 +82,9 @@ export interface ExtraLamp {
 }
 
 export interface BuildContext extends Readonly<BodyPlan> {
+  /** With its `unica` slots resolved; `unique` names those that get a factory part. */
   readonly look: CarLook;
+  readonly unique: UniquePartState | null;
   readonly options: BuildOptions;
   readonly lowStance: boolean;
   readonly finishes: CarFinishes;
@@ -104,6 +107,8 @@ export interface BuildContext extends Readonly<BodyPlan> {
   readonly wheels: Group[];
   readonly spacer: WheelSpacer;
   readonly pipes: ExhaustOutlet[];
+  /** A factory exhaust's, in the body's frame: they stand in for the model's own when `pipes` is filled. */
+  uniquePipes: ExhaustOutlet[] | null;
   readonly mirrors: MirrorGlass[];
   readonly extraLamps: ExtraLamp[];
 }
@@ -111,13 +116,20 @@ export interface BuildContext extends Readonly<BodyPlan> {
 /** One stage of a build. A long one is a generator that yields often; there is a pause after each in any case. */
 export type BuildStep = (build: BuildContext) => Iterable<void> | void;
 
-export function openBuild(plan: BodyPlan, entry: BodyEntry, look: CarLook, options: BuildOptions): BuildContext {
+export function openBuild(
+  plan: BodyPlan,
+  entry: BodyEntry,
+  look: CarLook,
+  options: BuildOptions,
+  unique: UniquePartState | null = null,
+): BuildContext {
   const lowStance = look.stance === 'low';
   const body = new Group();
   body.position.y = lowStance ? -LOW_STANCE_DROP_M : 0;
   return {
     ...plan,
     look,
+    unique,
     options,
     lowStance,
     finishes: finishesOf(look, plan.spec),
@@ -132,6 +144,7 @@ export function openBuild(plan: BodyPlan, entry: BodyEntry, look: CarLook, optio
     wheels: [],
     spacer: { now: 0, max: 0, calipers: null },
     pipes: [],
+    uniquePipes: null,
     mirrors: [],
     extraLamps: [],
   };

@@ -5,9 +5,9 @@
 
 import { runSync } from '@/base/slicedJobs';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { isCarriola } from '@/cars/catalogue/modelIds';
 import { FITTINGS } from '@/cars/fittings/bodyFittings';
 import type { CarLook } from '@/cars/look/carLook';
-import { isCarriola } from '@/cars/owned/lookSwitches';
 import { type BuildContext, type BuildStep, openBuild, planBody } from './buildContext';
 import type { BuildOptions, BuiltCar, CarTier } from './builtCar';
 import { carDetail } from './carDetail';
@@ -19,6 +19,7 @@ import { addAura, addLaser } from './steps/carGlamour';
 import { addRoadReflection, addTailGlow, neonOf } from './steps/carLights';
 import { addWheels } from './steps/carWheels';
 import { compactCar, foldTrim, lendPanelsToCache, mergeBody, mergeLamps } from './steps/mergeCar';
+import { resolveUniqueLook } from './uniquePartsLoader';
 
 /** What a car is made of. A step may measure against whatever the earlier ones added. */
 // biome-ignore format: one step a line
@@ -78,7 +79,8 @@ export function* buildPlayerModelSteps(
   if (isCarriola(look.model)) return buildCarriola(look, tier, options);
   const plan = planBody(CAR_SPECS[look.model], tier, options.density);
   if (options.far) prefetchDistantParts(plan);
-  const build = openBuild(plan, yield* bodyPanelSteps(plan), look, options);
+  const resolved = resolveUniqueLook(look);
+  const build = openBuild(plan, yield* bodyPanelSteps(plan), resolved.look, options, resolved.state);
   yield* runSteps(build, ASSEMBLY);
   const distantCopies = options.far ? takeDistantCopies(build) : null;
   yield* runSteps(build, OPTIMISATION);

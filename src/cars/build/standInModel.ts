@@ -2,6 +2,7 @@
 import { type BufferGeometry, CylinderGeometry, Group, type Material, Mesh } from 'three';
 import { type CarSpec, type Point2, SPEC_DEFAULTS } from '@/cars/catalogue/CarSpec';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { isCarriola } from '@/cars/catalogue/modelIds';
 import { colorEntry } from '@/cars/cosmetics/colorEntry';
 import { PAINTS } from '@/cars/cosmetics/paints';
 import { SIDE_DIRECTION } from '@/cars/fittings/engine/exhaustOutlets';
@@ -10,7 +11,6 @@ import { evenly, extrudeAcross, shapeOf } from '@/cars/fittings/shapes/solids';
 import { BODY_BEVEL } from '@/cars/geometry/SideProfile';
 import { sharedPiece } from '@/cars/geometry/sharing/sharedPiece';
 import { type CarLook, paintOf } from '@/cars/look/carLook';
-import { isCarriola } from '@/cars/owned/lookSwitches';
 import { CAR_MATS, plainPaintMat } from '@/cars/paint/carMaterials';
 import { headMat, tailMat } from '@/cars/paint/lampMaterials';
 import { specialPaintMat } from '@/cars/paint/specialPaints';

@@ -7,8 +7,8 @@ import { clamp, lerp } from '@/base/maths';
 import { once } from '@/base/once';
 import { carriolaCabin } from '@/cars/build/carriola/carriolaCabin';
 import { type CarSpec, cabinSpan } from '@/cars/catalogue/CarSpec';
+import { isCarriola } from '@/cars/catalogue/modelIds';
 import { BODY_BEVEL, cabinTaper, monotoneResample, SideProfile } from '@/cars/geometry/SideProfile';
-import { isCarriola } from '@/cars/owned/lookSwitches';
 
 /** Half the width of the narrowest front seat. */
 export const SEAT_HALF_MIN = 0.19;

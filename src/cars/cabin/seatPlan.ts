@@ -4,7 +4,7 @@ import { clamp, lerp, smoothstep } from '@/base/maths';
 import { carriolaSeatPlan } from '@/cars/build/carriola/carriolaCabin';
 import type { CarSpec } from '@/cars/catalogue/CarSpec';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
-import { isCarriola } from '@/cars/owned/lookSwitches';
+import { isCarriola } from '@/cars/catalogue/modelIds';
 import { type CabinFrame, cabinFrame, cabinHalfAt, hasRearSeats, shareOfRise } from './cabinFrame';
 
 /** Clutch, brake and accelerator, from the driver's x; and the lean of their faces. */

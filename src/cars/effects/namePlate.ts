@@ -17,14 +17,15 @@ import {
   PLATE_GOLD,
   strokePath,
   TICKET_OUTLINE,
+  traceRounded,
 } from './plateShapes';
 
 interface PlateChip extends BadgeStyle {
   /** The tag's id. */
   id: string;
   label: string;
-  /** Paints the chip's face in place of its gradient, as the ranked tags do. */
-  paint?: (context: Context2d, box: Rect) => void;
+  /** Paints the chip's face in place of its gradient, as the ranked tags do. Answers whether it did. */
+  paint?: (context: Context2d, box: Rect) => boolean;
 }
 
 export interface NamePlateOpts {
@@ -103,16 +104,6 @@ const LETTERING = {
   ticket: [[0, '#fff8d8'], [0.4, '#ffe08a'], [0.55, PLATE_GOLD], [0.68, '#c58a22'], [1, '#ffe7a3']],
 } as const satisfies Record<string, GradientStops>;
 
-function traceRounded(context: Context2d, { x, y, w, h }: Rect, radius: number): void {
-  context.beginPath();
-  context.moveTo(x + radius, y);
-  context.arcTo(x + w, y, x + w, y + h, radius);
-  context.arcTo(x + w, y + h, x, y + h, radius);
-  context.arcTo(x, y + h, x, y, radius);
-  context.arcTo(x, y, x + w, y, radius);
-  context.closePath();
-}
-
 function fillRounded(context: Context2d, fill: string | CanvasGradient, box: Rect, radius: number): void {
   traceRounded(context, box, radius);
   context.fillStyle = fill;
@@ -138,8 +129,7 @@ function chipBadge(context: Context2d, chip: PlateChip): Badge {
   const w = context.measureText(chip.label).width + BADGE.chipPadding;
   const draw = (x: number, top: number) => {
     const box = { x, y: top + BADGE.top, w, h: BADGE.height };
-    if (chip.paint) chip.paint(context, box);
-    else fillRounded(context, badgeGradient(context, { ...box, h: 0 }, chip), box, 8);
+    if (!chip.paint?.(context, box)) fillRounded(context, badgeGradient(context, { ...box, h: 0 }, chip), box, 8);
     const sparkle = SPARKLE_COLORS.get(chip.id);
     if (sparkle) drawSparkles(context, box, top, sparkle);
     write(context, chip.ink, chip.label, x + w / 2, top + BAND.textY);

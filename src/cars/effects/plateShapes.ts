@@ -42,7 +42,17 @@ export function badgeGradient(context: Context2d, box: Rect, { from, to }: Omit<
   ]);
 }
 
-function tracePolygon(context: Context2d, points: readonly Point[], [left, top]: Point, scale = 1): void {
+export function traceRounded(context: Context2d, { x, y, w, h }: Rect, radius: number): void {
+  context.beginPath();
+  context.moveTo(x + radius, y);
+  context.arcTo(x + w, y, x + w, y + h, radius);
+  context.arcTo(x + w, y + h, x, y + h, radius);
+  context.arcTo(x, y + h, x, y, radius);
+  context.arcTo(x, y, x + w, y, radius);
+  context.closePath();
+}
+
+export function tracePolygon(context: Context2d, points: readonly Point[], [left, top]: Point, scale = 1): void {
   context.beginPath();
   for (const [x, y] of points) context.lineTo(left + x * scale, top + y * scale);
   context.closePath();

@@ -1,7 +1,7 @@
 /** Makes the game's sound engine and gives it the player's settings. It stays silent until the first gesture. */
 import { a11yState, onA11yChange } from '@/shell/a11y/a11yState';
-import { installAutoUnlock, setMixAll, setMixWithOthers, setMono, setVolume } from '@/sound/SoundCore';
 import { SoundEngine } from '@/sound/SoundEngine';
+import { installAutoUnlock, setMixAll, setMixWithOthers, setMono, setVolume } from '@/sound/soundCore';
 import type { Game } from '../Game';
 
 export function createAudio(game: Game): SoundEngine {

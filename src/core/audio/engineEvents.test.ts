@@ -1,15 +1,15 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { lookFrom } from '@/cars/look/sanitizeLook';
+import { lookFrom } from '@/cars/owned/pageLooks';
 import { BackfireGenerator } from '@/player/BackfireGenerator';
 import { PlayerCar } from '@/player/PlayerCar';
 import { loadSettings, type Settings } from '@/shell/settings/settings';
-import { playShiftPops } from '@/sound/engine/ExhaustSounds';
+import { playShiftPops } from '@/sound/engine/exhaustSounds';
 import { playTurboStyle } from '@/sound/engine/turboRelease';
 import { SoundEngine } from '@/sound/SoundEngine';
 import type { Game } from '../Game';
 import { EngineEvents, resetEngineEvents, updateEngineEvents } from './engineEvents';
 
-vi.mock('@/sound/engine/ExhaustSounds', { spy: true });
+vi.mock('@/sound/engine/exhaustSounds', { spy: true });
 vi.mock('@/sound/engine/turboRelease', { spy: true });
 
 const DT = 1 / 50;

@@ -9,7 +9,7 @@ import type { BackfireFrame, Bang } from '@/player/backfire/bangs';
 import { addShake } from '@/player/camera/cameraShake';
 import { cambioState } from '@/player/gears/Gearbox';
 import { autoGear, type GearState, gearCountOf } from '@/player/gears/gearTables';
-import { playPop, playShiftPops } from '@/sound/engine/ExhaustSounds';
+import { playPop, playShiftPops } from '@/sound/engine/exhaustSounds';
 import { playTurboStyle, stopTurbo } from '@/sound/engine/turboRelease';
 import { type PartsFrame, playEcu, stopPart, updateParts } from '@/sound/parts/SoundPartsAudio';
 import { PLAYER_CAR_TUNING } from '@/track/tuning';
@@ -88,7 +88,7 @@ export function updateLaunchBangs(game: Game, dt: number): void {
   fireExhaust(game, dt, ON_THE_LIMITER);
 }
 
-function fireExhaust(game: Game, dt: number, frame: BackfireFrame): void {
+export function fireExhaust(game: Game, dt: number, frame: BackfireFrame): void {
   game.backfire.ecu = lookEcuCode(game.look);
   handleBangs(game, game.backfire.update(dt, frame));
 }

@@ -3,7 +3,7 @@
 import { watchOtherAudio } from '@/sound/audioSession';
 import { installMediaSession } from '@/sound/mediaSession';
 import { attachMusic, nextTrack, setMusicVolume, trackName } from '@/sound/music/MusicMixer';
-import { resumeSound, suspendSound } from '@/sound/SoundCore';
+import { resumeSound, suspendSound } from '@/sound/soundCore';
 import type { Game } from '../Game';
 import { setOtherMusic } from './raceMusic';
 

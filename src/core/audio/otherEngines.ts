@@ -3,7 +3,7 @@ import { ENGINE_SOUNDS, POLICE_ENGINE_SOUND } from '@/cars/catalogue/engineSound
 import { escapeKitsOn } from '@/cars/owned/lookSwitches';
 import { gearCountOf } from '@/player/gears/gearTables';
 import { shapeEngineVoice } from '@/sound/engine/engineVoiceShaping';
-import { type RemoteEngine, setOthers } from '@/sound/engine/RemoteEngines';
+import { type RemoteEngine, setOthers } from '@/sound/engine/remoteEngines';
 import type { Game } from '../Game';
 import { RACE_STATES } from '../gameStates';
 

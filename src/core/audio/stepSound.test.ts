@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { lookFrom } from '@/cars/look/sanitizeLook';
+import { lookFrom } from '@/cars/owned/pageLooks';
 import { PlayerCar } from '@/player/PlayerCar';
 import { loadSettings } from '@/shell/settings/settings';
 import { fakeParam, runningAudio } from '../../../tests/support/fakeAudio';

@@ -2,11 +2,11 @@
 
 import { lookTurboCode } from '@/cars/look/soundKits';
 import { gfxNow } from '@/render/quality/gfxOptions';
-import { type SoundFrame, setDraft, updateSound } from '@/sound/engine/EngineVoice';
+import { type SoundFrame, setDraft, updateSound } from '@/sound/engine/engineVoice';
 import type { SoundPartsAudio } from '@/sound/parts/SoundPartsAudio';
 import { CopRadioFrame } from '@/sound/radio/CopRadio';
-import { setTunnel } from '@/sound/world/MuffleStage';
-import { setRain, setSiren, setSnow } from '@/sound/world/WorldVoices';
+import { setTunnel } from '@/sound/world/muffleStage';
+import { setRain, setSiren, setSnow } from '@/sound/world/worldVoices';
 import { burnoutRevs } from '../car/burnout';
 import type { Game } from '../Game';
 import { RACE_STATES, SIREN_STATES } from '../gameStates';
@@ -76,8 +76,9 @@ function fillSoundFrame(game: Game): SoundFrame {
   return frame;
 }
 
-function engineMuted({ state, settings, kit, tick }: Game): boolean {
-  if (state === 'menu' && !settings.garageSound) return true;
+function engineMuted({ state, settings, settingsUi, kit, tick }: Game): boolean {
+  // In the settings the engine idles all the same, so that its volume can be set by ear.
+  if (state === 'menu' && !settings.garageSound && !settingsUi.settingsOpen) return true;
   // The V8 kit's idle would drown the menus.
   const atRest = state === 'menu' || state === 'gameover' || state === 'busted';
   return atRest && kit.v8 && tick.rpmOverride === null;

@@ -2,11 +2,11 @@
 import { Group } from 'three';
 import { expect, it, vi } from 'vitest';
 import { takeLaunchSwitches } from '@/shell/launch/launchSwitches';
-import { playHornAt } from '@/sound/cues/GameCues';
+import { playHornAt } from '@/sound/cues/gameCues';
 import { SoundEngine } from '@/sound/SoundEngine';
 import { EnfeitesControls, padHorn, updateEnfeites } from './EnfeitesControls';
 
-vi.mock('@/sound/cues/GameCues');
+vi.mock('@/sound/cues/gameCues');
 
 function drive() {
   takeLaunchSwitches({ enfeites: true });

@@ -12,7 +12,7 @@ import { mediaMatches } from '@/shell/device';
 import { enfeitesOn } from '@/shell/launch/launchSwitches';
 import type { Settings } from '@/shell/settings/settings';
 import { tr } from '@/shell/text/texts';
-import { playHornAt } from '@/sound/cues/GameCues';
+import { playHornAt } from '@/sound/cues/gameCues';
 import { HORN_LENGTHS, type HornId } from '@/sound/cues/horns';
 import type { SoundEngine } from '@/sound/SoundEngine';
 
@@ -91,7 +91,6 @@ export function updateEnfeites(controls: EnfeitesControls, dt: number): void {
 function followSwitch(controls: EnfeitesControls): void {
   if (enfeitesOn() === controls.on) return;
   controls.on = !controls.on;
-  for (const row of document.querySelectorAll('.set-enfeites')) setShown(row, controls.on);
   if (controls.on) controls.buttons ??= buildButtons(controls);
 }
 

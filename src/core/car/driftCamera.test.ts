@@ -8,13 +8,13 @@ import { showDriftResults } from '@/player/drift/driftArming';
 import { type DriftEvent, emitDriftEvent } from '@/player/drift/model/driftChain';
 import { InputHub } from '@/player/input/InputHub';
 import { setA11y } from '@/shell/a11y/a11yState';
-import { playEscape } from '@/sound/cues/GameCues';
+import { playEscape } from '@/sound/cues/gameCues';
 import type { SoundEngine } from '@/sound/SoundEngine';
 import { carAt, hold } from '../../../tests/support/driving';
 import { installPage } from '../../../tests/support/page';
 import { driftCameraFrame } from './driftCamera';
 
-vi.mock('@/sound/cues/GameCues');
+vi.mock('@/sound/cues/gameCues');
 
 function driftStage() {
   const model = new DriftModel();

@@ -12,7 +12,7 @@ import { isPadLive } from '@/player/input/pad/GamepadReader';
 import type { PlayerCar } from '@/player/PlayerCar';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { vibrate } from '@/shell/device';
-import { playBoostStart, playBreak, playEscape } from '@/sound/cues/GameCues';
+import { playBoostStart, playBreak, playEscape } from '@/sound/cues/gameCues';
 import type { SoundEngine } from '@/sound/SoundEngine';
 
 const { visual: VISUAL } = DRIFT_MODEL_TUNING;

@@ -5,7 +5,7 @@ import { addShake } from '@/player/camera/cameraShake';
 import { CambioHud, configureCambio, detachGearbox, setCambioAvailable, showCambio } from '@/player/gears/CambioHud';
 import { isPadReady } from '@/player/input/pad/GamepadReader';
 import { cambioOn } from '@/shell/launch/launchSwitches';
-import { playShift, playShiftDenied } from '@/sound/cues/GameCues';
+import { playShift, playShiftDenied } from '@/sound/cues/gameCues';
 import type { Game } from '../Game';
 
 const SHIFT_SHAKE = 0.012;

@@ -9,7 +9,7 @@ import { BurnoutState } from './burnout';
 import { measureTyreWork, TyreMarks, updateSkid } from './tyreMarks';
 
 vi.mock('../audio/engineEvents', () => ({ handleBangs: vi.fn() }));
-vi.mock('@/sound/world/WorldVoices', () => ({ setTireSlip: vi.fn() }));
+vi.mock('@/sound/world/worldVoices', () => ({ setTireSlip: vi.fn() }));
 
 function crawling(): Game {
   const game = {

@@ -9,7 +9,7 @@ import { DRIFT_TUNING } from '@/player/drift/driftTuning';
 import type { PlayerCar } from '@/player/PlayerCar';
 import type { SkidSample } from '@/render/effects/smoke/SkidMarks';
 import { rearTyrePoint } from '@/render/trails/rearTyres';
-import { setTireSlip } from '@/sound/world/WorldVoices';
+import { setTireSlip } from '@/sound/world/worldVoices';
 import type { Game } from '../Game';
 import { type BurnoutState, endBurnout, updateBurnout } from './burnout';
 

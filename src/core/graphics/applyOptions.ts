@@ -4,6 +4,7 @@ import { setCarDetail } from '@/cars/build/carDetail';
 import { setClearcoat } from '@/cars/paint/carMaterials';
 import { setPaintAnim } from '@/cars/paint/paintClock';
 import { setTrafficView } from '@/cars/traffic/fogThinning';
+import { setRenderTier } from '@/cars/traffic/renderTier';
 import { setFarTailBloom, setTrafficMicro, setTrafficTier } from '@/cars/traffic/trafficLod';
 import { setHeadlight } from '@/player/carLights';
 import { setLook } from '@/player/carModelSlot';
@@ -22,7 +23,7 @@ import {
   setMicroAuto,
   tierSaturation,
 } from '@/render/quality/gfxOptions';
-import { renderOptionsOf, setOptions, setQuality, setSaturation } from '@/render/renderQuality';
+import { renderOptionsOf, setOptions, setSaturation } from '@/render/renderQuality';
 import { setTrailShow } from '@/render/trails/TrailFx';
 import { setUltra } from '@/road/world/roadLook';
 import { setWorldLow, setWorldMicro, setWorldView } from '@/road/world/WorldStreamer';
@@ -37,10 +38,11 @@ import type { Game } from '../Game';
 import { isLite, rq } from './GraphicsState';
 
 const USUAL_ANISOTROPY = 8;
+const SATURATION_TOLERANCE = 0.001;
 
 /** `rebuildLook` builds the player's car anew even when its detail has not changed. */
 export function applyGfx(game: Game, rebuildLook: boolean): void {
-  setQuality(game.renderer, rq(game));
+  setRenderTier(game.renderer, rq(game));
   applyRenderOpts(game);
   applyLevelDefaults(game);
   applyShading(game);
@@ -59,6 +61,22 @@ function applyLevelDefaults({ settings, renderer }: Game): void {
   if (!settings.saturationSet) settings.saturation = tierSaturation();
   setLightFxMode(settings.lightFx);
   setSaturation(renderer, settings.saturation);
+}
+
+/** A choice that equals the tier's default is no choice: it goes on following the tier. */
+export function applyPickedLightFx(game: Game): void {
+  game.settings.lightFxSet = game.settings.lightFx !== lightFxDefault();
+  applyLevelDefaults(game);
+}
+
+export function applyPickedSaturation(game: Game): void {
+  game.settings.saturationSet = Math.abs(game.settings.saturation - tierSaturation()) > SATURATION_TOLERANCE;
+  applyLevelDefaults(game);
+}
+
+export function applyPickedParticles({ settings }: Game): void {
+  settings.particlesAuto = false;
+  applyParticles(settings);
 }
 
 /** The features that are compiled into materials: set before anything is built, or they cost a second compilation. */

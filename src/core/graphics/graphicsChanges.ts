@@ -1,8 +1,9 @@
 /** Keeps the renderer in step with the window and with the graphics options when they change. */
 
+import { setRenderTier } from '@/cars/traffic/renderTier';
 import { setAspect } from '@/player/camera/CameraRig';
 import { gfxAutoChange, setGfxTier } from '@/render/quality/gfxOptions';
-import { resizeRenderer, setGoodDevice, setLite, setQuality } from '@/render/renderQuality';
+import { resizeRenderer, setGoodDevice, setLite } from '@/render/renderQuality';
 import { prewarmAsync } from '@/render/shaderWarmup';
 import { resetWorld, syncAmbiente } from '@/road/world/WorldStreamer';
 import { ambienteLevel } from '@/scenery/ambiente';
@@ -35,7 +36,7 @@ export function settleQuality(game: Game): void {
 function applyTier(game: Game): void {
   const { settings, renderer } = game;
   setGfxTier(settings.quality);
-  setQuality(renderer, rq(game));
+  setRenderTier(renderer, rq(game));
   setLite(renderer, isLite(game));
   document.documentElement.classList.toggle('q-low', settings.quality === 'low');
 }

@@ -9,7 +9,7 @@ import { takeGpuPanel } from '@/render/quality/governor/adaptation';
 import { refreshStats } from '@/render/quality/refresh/RefreshRateManager';
 import { programCount } from '@/render/shaderWarmup';
 import { worldStats } from '@/road/world/WorldStreamer';
-import { diag } from '@/sound/SoundCore';
+import { diag } from '@/sound/soundCore';
 import { raceFpsCap } from '../frame/frameCap';
 import type { Game } from '../Game';
 import { RUN_STATES } from '../gameStates';

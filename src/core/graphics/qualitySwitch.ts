@@ -4,15 +4,18 @@ import { setHtml } from '@/base/dom/html';
 import { afterTwoFrames } from '@/base/frames';
 import { markHeavy, perfEvent } from '@/base/perfLog';
 import { flushLook } from '@/player/carModelSlot';
+import { resetGfx } from '@/render/quality/gfxOptions';
 import { adaptQuiet } from '@/render/quality/governor/adaptation';
 import { type QualityChoice, qualityStep } from '@/render/quality/QualityUp';
 import { parallelShaders } from '@/render/shaderWarmup';
 import { resetWorld } from '@/road/world/WorldStreamer';
+import { resetAmbiente } from '@/scenery/ambiente';
 import { trHtml } from '@/shell/text/texts';
 import type { Game } from '../Game';
 import { refreshEventScene } from '../run/eventScene';
 import { prewarm } from '../start/prewarm';
-import { applyQuality } from './graphicsChanges';
+import { dropPendingQuality } from './GraphicsState';
+import { applyQuality, holdForShaders } from './graphicsChanges';
 import { qualityLogName } from './qualityTexts';
 
 const QUIET_AFTER_MS = 1500;
@@ -38,6 +41,7 @@ export async function switchQuality(game: Game, choice: QualityChoice, detail: s
   const startedAt = performance.now();
   try {
     rebuildAt(game, choice);
+    flushLook(game.player);
     await prewarm(game);
   } catch (error) {
     console.warn('[gráficos] troca de qualidade', error);
@@ -56,10 +60,20 @@ function rebuildAt(game: Game, { quality, lite }: QualityChoice): void {
   applyQuality(game);
   if (game.state === 'menu' && world.lowScenery !== wasLowScenery) resetWorld(world, game.route);
   refreshEventScene(game);
-  flushLook(game.player);
   // Another tier sorts the same materials into other batches, which have to be met anew.
   game.batches.traffic.warmI = 0;
   world.warm.sampled = 'none';
+}
+
+/** A tier picked in the settings starts from its own preset, and ends the automatic choice of tier for good. */
+export function applyPickedQuality(game: Game): void {
+  const { settings } = game;
+  settings.qualityAuto = false;
+  dropPendingQuality(game);
+  resetGfx();
+  resetAmbiente();
+  rebuildAt(game, { quality: settings.quality, lite: false });
+  void holdForShaders(game);
 }
 
 export async function switchBehindOverlay(game: Game, choice: QualityChoice, detail: string): Promise<void> {

@@ -9,7 +9,8 @@ registerTexts({
   'gq.q.medium': 'Médio',
   'gq.q.high': 'Alto',
   'gq.overlay': '<strong>Ajustando os gráficos</strong><span>para rodar liso no seu aparelho</span>',
-  'gq.downPicked': '<strong>Gráficos no {q}</strong> · o aparelho estava travando muito',
+  'gq.downPicked':
+    '<strong>Gráficos no {q}</strong> · o aparelho estava travando muito. Dá para voltar em Ajustes → Gráficos',
   'gq.downNext': '<strong>Gráficos no {q}</strong> · o aparelho estava travando. Vale a partir da próxima corrida',
   'gq.auto': '<strong>Gráficos no {q}</strong> · ajustado sozinho para rodar liso',
   'gq.upTest': '<strong>Gráficos no {q}</strong> · testando um nível acima',

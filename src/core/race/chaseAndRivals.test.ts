@@ -15,7 +15,7 @@ import { RunState } from '../run/RunState';
 import { updateChaseAndRivals } from './chaseAndRivals';
 import { DraftState } from './slipstream';
 
-vi.mock('@/sound/cues/GameCues');
+vi.mock('@/sound/cues/gameCues');
 vi.mock('@/sound/radio/CopRadio');
 installCanvas();
 

@@ -8,7 +8,7 @@ import { sideOf } from '@/player/carWalls';
 import { prepareObject } from '@/render/shaderWarmup';
 import { tagModeOf } from '@/shell/settings/settings';
 import { trHtml } from '@/shell/text/texts';
-import { playRivalPass } from '@/sound/cues/GameCues';
+import { playRivalPass } from '@/sound/cues/gameCues';
 import { updateRivals } from '@/traffic/rivals/StreetRivals';
 import type { Game } from '../Game';
 import { RUN_STATES } from '../gameStates';

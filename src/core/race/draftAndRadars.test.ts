@@ -5,7 +5,7 @@ import { elById } from '@/base/dom/elements';
 import { Hud } from '@/hud/Hud';
 import { CameraRig } from '@/player/camera/CameraRig';
 import { PlayerCar } from '@/player/PlayerCar';
-import { playDetector, playDetectorAlert } from '@/sound/cues/GameCues';
+import { playDetector, playDetectorAlert } from '@/sound/cues/gameCues';
 import { PoliceManager } from '@/traffic/police/PoliceManager';
 import { TrafficManager } from '@/traffic/TrafficManager';
 import { spawnAt } from '@/traffic/trafficSpawning';
@@ -16,7 +16,7 @@ import { RunState } from '../run/RunState';
 import { DetectorState, updateDetector, updateRachaRadar } from './police/radarDetector';
 import { DraftState, updateDraft } from './slipstream';
 
-vi.mock('@/sound/cues/GameCues');
+vi.mock('@/sound/cues/gameCues');
 installCanvas();
 
 const DT = 0.05;

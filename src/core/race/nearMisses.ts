@@ -5,7 +5,7 @@ import { addKick } from '@/player/camera/cameraShake';
 import { addBoost } from '@/player/carNitro';
 import { rumble } from '@/player/input/pad/GamepadReader';
 import { vibrate } from '@/shell/device';
-import { playNearMiss } from '@/sound/cues/GameCues';
+import { playNearMiss } from '@/sound/cues/gameCues';
 import { NEAR_MISS_TUNING, NITRO_TUNING } from '@/track/tuning';
 import type { NearMiss } from '@/traffic/trafficTypes';
 import type { Game } from '../Game';

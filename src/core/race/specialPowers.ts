@@ -7,8 +7,9 @@ import { addKick } from '@/player/camera/cameraShake';
 import { setHeadColor, setLightsOff, showLaserOnly } from '@/player/carLights';
 import { isPhantom, setPhasing } from '@/player/wornModel';
 import { vibrate } from '@/shell/device';
+import { dataText } from '@/shell/text/dataTexts';
 import { tr, trHtml } from '@/shell/text/texts';
-import { playNearMiss } from '@/sound/cues/GameCues';
+import { playNearMiss } from '@/sound/cues/gameCues';
 import type { TrafficResult } from '@/traffic/trafficTypes';
 import type { Game } from '../Game';
 
@@ -76,11 +77,11 @@ export function nextHeadColor(game: Game): void {
   writeText(KEYS.headColor, String(powers.headColor));
   applyHeadColor(game);
   if (powers.lightsOff) setFurtivo(game, false);
-  showToast(game.hud, trHtml('race.headColor', { name: HEADLIGHT_COLORS[powers.headColor].name }));
+  showToast(game.hud, trHtml('race.headColor', { name: dataText(HEADLIGHT_COLORS[powers.headColor].name) }));
 }
 
-export function phantomActive({ player }: Game): boolean {
-  return isPhantom(player);
+export function phantomActive({ player, dailyRun }: Game): boolean {
+  return isPhantom(player) && !dailyRun;
 }
 
 export function resetPhantom({ powers, player, hud }: Game): void {

@@ -5,6 +5,18 @@ import { RaceQuality } from '../graphics/autoQuality';
 
 export type RunMode = 'classic' | 'chase';
 
+class ReviveState {
+  /** Bought in this run. */
+  revives = 0;
+  /** In the crash under way. */
+  offered = false;
+  open = false;
+  /** The payment is on its way. */
+  busy = false;
+  /** Declines the offer when its time is up. */
+  timer: ReturnType<typeof setTimeout> | undefined;
+}
+
 export class RunState {
   /** Metres driven since "Vai!". The road under the car is `game.worldDistance`, which rolls in the countdown too. */
   distance = 0;
@@ -22,6 +34,12 @@ export class RunState {
   /** Seconds since the crash or the arrest. */
   crashTimer = 0;
   crashSpeed = 0;
+  readonly revive = new ReviveState();
+
+  /** The clock of a shared traffic schedule: negative in the countdown. */
+  raceClock = 0;
+  /** Seconds left in which hits are ignored. */
+  ghost = 0;
 
   nearMisses = 0;
   /** Near misses in a row, each within the combo window of the one before. */

@@ -8,9 +8,11 @@ import { clearInput, resetBoost } from '@/player/input/InputHub';
 import { stopChaser } from '@/traffic/police/PoliceChaser';
 import { resetPolice } from '@/traffic/police/PoliceManager';
 import { resetRivals } from '@/traffic/rivals/StreetRivals';
+import { setSync } from '@/traffic/schedule/syncedCars';
 import { clearTraffic } from '@/traffic/trafficSpawning';
 import { clearEffects } from '../effects/RaceEffects';
 import type { Game } from '../Game';
+import { endImmunity } from '../race/immunity';
 import { hidePursuit } from '../race/police/pursuit';
 import { resetDraft } from '../race/slipstream';
 import { resetPhantom, setFurtivo } from '../race/specialPowers';
@@ -20,6 +22,7 @@ export function clearRoad(game: Game): void {
   resetPolice(game.police);
   resetRivals(game.rivals);
   clearTraffic(game.traffic);
+  setSync(game.traffic, null);
   resetDriver(game);
   clearEffects(game);
   setCrash(game.rig, null);
@@ -33,6 +36,7 @@ function resetDriver(game: Game): void {
   resetCar(player);
   game.backfire.reset();
   resetDraft(game);
+  endImmunity(game);
   resetPhantom(game);
   setFurtivo(game, false);
   setFlash(player, false);

@@ -6,7 +6,7 @@ import { updateCar } from '@/player/carPhysics';
 import type { DriveInput } from '@/player/input/DriveInput';
 import { readInput } from '@/player/input/InputHub';
 import { tr } from '@/shell/text/texts';
-import { playCountdown } from '@/sound/cues/GameCues';
+import { playCountdown } from '@/sound/cues/gameCues';
 import { PLAYER_CAR_TUNING } from '@/track/tuning';
 import { animateTraffic, updateTraffic } from '@/traffic/TrafficManager';
 import { endWarm, warmStep } from '@/traffic/trafficSpawning';

@@ -3,8 +3,11 @@
 import { readText, writeText } from '@/base/storage';
 import type { Game } from '../Game';
 import { phantomActive } from '../race/specialPowers';
+import type { RunMode } from './RunState';
 
 const KEYS = { classic: 'tavexo.best', chase: 'corvena.bestChase' } as const;
+/** Where the device, and an account too, keeps each mode's record. */
+export const BEST_FIELDS = { classic: 'best', chase: 'bestChase' } as const;
 
 /** Beating or nearly beating a shorter record than this is not worth a word. */
 export const RECORD_WORTH_CHASING_M = 300;
@@ -22,7 +25,7 @@ function loadScore(key: string): number {
 
 /** The record that the run is driven against. */
 export function bestOfRun({ bests, runMode }: Game): number {
-  return runMode === 'chase' ? bests.bestChase : bests.best;
+  return bests[BEST_FIELDS[runMode]];
 }
 
 /** A run with a power that others lack sets no record. */
@@ -30,18 +33,33 @@ export function isRanked(game: Game): boolean {
   return !game.run.hyperRun && !phantomActive(game);
 }
 
+/** The daily challenge is ranked, but among its own kind. */
+export function countsForRecord(game: Game): boolean {
+  return isRanked(game) && !game.dailyRun;
+}
+
+/** Takes over an account's record when it is the longer one. Answers whether it was. */
+export function raiseBest({ bests }: Game, mode: RunMode, distanceM: number): boolean {
+  const field = BEST_FIELDS[mode];
+  const metres = Math.floor(distanceM);
+  if (metres <= bests[field]) return false;
+  bests[field] = metres;
+  writeText(KEYS[mode], String(metres));
+  return true;
+}
+
 /** Stores the run's distance when it is a record, and answers whether it was. */
 function storeRecord(game: Game): boolean {
-  const distance = Math.floor(game.run.distance);
-  if (!isRanked(game) || distance <= bestOfRun(game)) return false;
-  writeText(KEYS[game.runMode], String(distance));
+  const { distance } = game.run;
+  if (!countsForRecord(game) || distance <= bestOfRun(game)) return false;
+  writeText(KEYS[game.runMode], String(Math.floor(distance)));
   return true;
 }
 
 /** For a run that is over. Answers whether it set a record. */
 export function keepRecord(game: Game): boolean {
   if (!storeRecord(game)) return false;
-  game.bests[game.runMode === 'chase' ? 'bestChase' : 'best'] = Math.floor(game.run.distance);
+  game.bests[BEST_FIELDS[game.runMode]] = Math.floor(game.run.distance);
   return true;
 }
 

@@ -32,6 +32,11 @@ export function soloRouteOptions(): RouteOptions {
   };
 }
 
+/** A seeded road leaves out what only solo roads have, so that it is the same for everybody. */
+export function seededRouteOptions(seed: number): RouteOptions {
+  return { seed, biomes: biomesOn(), touge: tougeOn() };
+}
+
 export function isRouteOf(route: RouteGenerator | null, options: RouteOptions): route is RouteGenerator {
   return ROUTE_FLAGS.every((flag) => route?.[flag] === Boolean(options[flag]));
 }

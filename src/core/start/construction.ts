@@ -2,11 +2,12 @@
 
 import { elById } from '@/base/dom/elements';
 import { setChromeEnv } from '@/cars/paint/specialPaints';
+import { setLiteFog } from '@/cars/traffic/fogThinning';
 import { showToast } from '@/hud/race/Notices';
 import { mountCar } from '@/player/carModelSlot';
 import { InputHub } from '@/player/input/InputHub';
 import { PlayerCar } from '@/player/PlayerCar';
-import { bakeNightEnv, bakeShowroomEnv } from '@/render/envMaps';
+import { bakeNightEnv, bakeShowroomEnv, NIGHT_ENV } from '@/render/envMaps';
 import { GameRenderer } from '@/render/GameRenderer';
 import { gfxNow } from '@/render/quality/gfxOptions';
 import { WorldStreamer } from '@/road/world/WorldStreamer';
@@ -19,19 +20,19 @@ import { isDriving } from '../gameQueries';
 import { roadAnisotropy } from '../graphics/applyOptions';
 import { rq } from '../graphics/GraphicsState';
 
-const ENV_MAP = { lowTexels: 64, touchTexels: 128, texels: 256, intensity: 0.85 } as const;
 const CHROME_ENV = { lowTexels: 96, texels: 192 } as const;
 
 const isLow = (game: Game): boolean => game.settings.quality === 'low';
 
 export function createRenderer(game: Game): GameRenderer {
+  setLiteFog(rq(game) === 'low');
   return new GameRenderer(game.canvas, rq(game), game.scene, game.rig.camera);
 }
 
 export function createSky(game: Game): SkyEnvironment {
   const { scene, renderer } = game;
-  const texels = isLow(game) ? ENV_MAP.lowTexels : isTouchFirst() ? ENV_MAP.touchTexels : ENV_MAP.texels;
-  scene.environmentIntensity = ENV_MAP.intensity;
+  const texels = isLow(game) ? NIGHT_ENV.lowTexels : isTouchFirst() ? NIGHT_ENV.touchTexels : NIGHT_ENV.texels;
+  scene.environmentIntensity = NIGHT_ENV.intensity;
   game.warm.envReady = bakeNightEnv(renderer.renderer, texels).then((map) => {
     scene.environment = map;
   });

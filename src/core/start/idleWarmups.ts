@@ -29,7 +29,7 @@ import { isRouteOf, prepareSnow, soloRouteOptions } from '../run/routeReset';
 import { trafficWarmed, warmTrafficStep } from './trafficWarmup';
 
 const MENU_POLL_MS = 1000;
-const BATCHES_PATIENCE_MS = 3000;
+const FIRST_FRAME_PATIENCE_MS = 3000;
 const SKY_PATIENCE_MS = 4000;
 const ROUTE_EXTRAS_REST_MS = 10_000;
 const POOL_REST_MS = 8000;
@@ -78,10 +78,12 @@ export async function prepareInMenu(game: Game, object: Object3D): Promise<void>
   await prepareObject(game.renderer, object);
 }
 
-export async function batchesReady({ renderer }: Game): Promise<void> {
-  const deadline = performance.now() + BATCHES_PATIENCE_MS;
+/** Waits, behind the boot screen, for what the first frame is to show. */
+export async function firstFrameReady({ renderer, player }: Game): Promise<void> {
+  const deadline = performance.now() + FIRST_FRAME_PATIENCE_MS;
   prepareBatches(renderer);
-  while (batchesPending(renderer) && performance.now() < deadline) await sleep(0);
+  // A car that is half built gets the same time. After the first frame it would have to queue with every other shader.
+  while ((batchesPending(renderer) || player.slot.job) && performance.now() < deadline) await sleep(0);
 }
 
 async function warmTrafficIdle(game: Game): Promise<void> {

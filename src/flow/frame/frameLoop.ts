@@ -15,7 +15,7 @@ import { checkAutoQuality } from '@/core/graphics/autoQuality';
 import { benchStep } from '@/core/graphics/deviceBench';
 import { fpsHudFrame } from '@/hud/fps/fpsHud';
 import { renderFrame } from '@/render/GameRenderer';
-import { activePerfMonitor } from '@/render/perf/perfPanel';
+import { activePerfMonitor } from '@/render/perf/activeMonitor';
 import { screenHz } from '@/render/quality/refresh/RefreshRateManager';
 import { parallelShaders } from '@/render/shaderWarmup';
 import { setMenuNavRacing } from '@/shell/menu/menuNav';

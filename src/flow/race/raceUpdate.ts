@@ -4,13 +4,14 @@ import { updateEngineEvents } from '@/core/audio/engineEvents';
 import { showPoliceBump, showWallScrape } from '@/core/effects/impacts';
 import type { Game } from '@/core/Game';
 import { updateChaseAndRivals } from '@/core/race/chaseAndRivals';
+import { updateImmunity } from '@/core/race/immunity';
 import { scoreNearMisses } from '@/core/race/nearMisses';
 import { chaseHit } from '@/core/race/police/chaseMode';
 import { updateRachaRadar } from '@/core/race/police/radarDetector';
 import { updateBlitz } from '@/core/race/police/roadblocks';
 import { updateTouge } from '@/core/race/road/roadSpecials';
 import { updatePhantom } from '@/core/race/specialPowers';
-import { isRanked, RECORD_WORTH_CHASING_M } from '@/core/run/localBests';
+import { countsForRecord, RECORD_WORTH_CHASING_M } from '@/core/run/localBests';
 import { bigPopup, hitFlash } from '@/hud/race/Notices';
 import { addShake } from '@/player/camera/cameraShake';
 import { updateCar } from '@/player/carPhysics';
@@ -20,11 +21,12 @@ import { readInput, settleBoost } from '@/player/input/InputHub';
 import { forksAfterPlayer } from '@/road/forks/ForkRuntime';
 import { vibrate } from '@/shell/device';
 import { tr } from '@/shell/text/texts';
-import { playBreak, playNearMiss } from '@/sound/cues/GameCues';
+import { playBreak, playNearMiss } from '@/sound/cues/gameCues';
 import { bumpPolice } from '@/traffic/police/PoliceManager';
 import { animateTraffic, updateTraffic } from '@/traffic/TrafficManager';
 import type { TrafficVehicle } from '@/traffic/trafficTypes';
 import { busted, crash } from '../run/crash';
+import { recordStep } from '../run/runRecording';
 
 /** Added to the cruise speed where the road has no limit, in m/s. */
 const AUTOBAHN_BONUS = 7;
@@ -56,6 +58,7 @@ export function updateRace(game: Game): void {
   updateTouge(game);
   if (game.state !== 'running') return;
 
+  recordStep(game, met.nearMisses);
   scoreNearMisses(game, met.nearMisses);
   if (player.scraping) scrapeWall(game);
 }
@@ -82,7 +85,9 @@ function moveOn(game: Game): void {
 
 function passesRecord(game: Game): boolean {
   const { best } = game.bests;
-  return game.runMode === 'classic' && best > RECORD_WORTH_CHASING_M && game.run.distance > best && isRanked(game);
+  return (
+    game.runMode === 'classic' && best > RECORD_WORTH_CHASING_M && game.run.distance > best && countsForRecord(game)
+  );
 }
 
 function announceRecord({ run, hud, audio }: Game): void {
@@ -97,6 +102,7 @@ function settleHits(game: Game, hitCar: TrafficVehicle | null): void {
   const { player } = game;
   const wallSide = player.road.wallHit;
   if (wallSide !== 0) clearWall(player);
+  if (updateImmunity(game)) return;
   if (hitCar && game.chase.active) chaseHit(game, hitCar);
   else if (hitCar?.kind === 'police') bumpIntoPolice(game, hitCar);
   else if (hitCar) crash(game, hitCar);

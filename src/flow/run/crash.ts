@@ -2,6 +2,7 @@
 
 import { type Contact, showCrash } from '@/core/effects/impacts';
 import type { Game } from '@/core/Game';
+import { endImmunity } from '@/core/race/immunity';
 import { resetDraft } from '@/core/race/slipstream';
 import { bigPopup, crashFlash } from '@/hud/race/Notices';
 import { setRearAlert } from '@/hud/race/RaceWidgets';
@@ -13,10 +14,11 @@ import { clearInput } from '@/player/input/InputHub';
 import { rumble } from '@/player/input/pad/GamepadReader';
 import { vibrate } from '@/shell/device';
 import { tr } from '@/shell/text/texts';
-import { playBusted, playCrash } from '@/sound/cues/GameCues';
+import { playBusted, playCrash } from '@/sound/cues/gameCues';
 import { arrestPlayer } from '@/traffic/police/PoliceManager';
 import { bumpCar } from '@/traffic/TrafficManager';
 import type { TrafficVehicle } from '@/traffic/trafficTypes';
+import { endRecording } from './runRecording';
 
 const CRASH = { shake: 1.3, vibrationMs: [50, 30, 80], rumble: { strong: 1, weak: 1, ms: 450 } } as const;
 const ARREST = { shake: 0.5, vibrationMs: [80, 40, 80, 40, 120] } as const;
@@ -24,6 +26,7 @@ const ARREST = { shake: 0.5, vibrationMs: [80, 40, 80, 40, 120] } as const;
 /** Crashes into a traffic car, or into a wall or barrier at a point. */
 export function crash(game: Game, obstacle: TrafficVehicle | Contact): void {
   const { player, rig } = game;
+  endRecording(game, 'kind' in obstacle ? 'hitCar' : 'crashed');
   endDriving(game, 'crashing');
   const side = sideOf(obstacle.x - player.x);
   crashCar(player, side);
@@ -39,6 +42,7 @@ export function crash(game: Game, obstacle: TrafficVehicle | Contact): void {
 
 export function busted(game: Game): void {
   const { hud } = game;
+  endRecording(game, 'crashed');
   endDriving(game, 'busted');
   game.player.boosting = false;
   arrestPlayer(game.police);
@@ -55,6 +59,7 @@ function endDriving(game: Game, state: 'crashing' | 'busted'): void {
   game.run.crashTimer = 0;
   game.run.crashSpeed = game.player.speed;
   resetDraft(game);
+  endImmunity(game);
   clearInput(game.input);
   crashFlash(game.hud);
 }

@@ -5,7 +5,7 @@ import { stashRecord } from '@/core/run/localBests';
 import { showScreen } from '@/hud/Hud';
 import { clearInput, rearmInput } from '@/player/input/InputHub';
 import { adaptQuiet } from '@/render/quality/governor/adaptation';
-import { resumeSound, suspendSound } from '@/sound/SoundCore';
+import { resumeSound, suspendSound } from '@/sound/soundCore';
 
 const QUIET_AFTER_PAUSE_MS = 2000;
 

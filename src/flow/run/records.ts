@@ -1,8 +1,10 @@
 /** A run's record, kept on the device and shown wherever the game names it. */
 
+import type { AccountUser } from '@/account/accountUser';
+import { sendQuitScore } from '@/account/runs/scoreResults';
 import type { Game } from '@/core/Game';
-import { keepRecord } from '@/core/run/localBests';
-import { setBest } from '@/hud/Hud';
+import { bestOfRun, countsForRecord, keepRecord, raiseBest } from '@/core/run/localBests';
+import { setBest, setRaceBest } from '@/hud/Hud';
 import { showChaseBest } from '@/lobby/home/menuEntries';
 
 export function showBests(game: Game): void {
@@ -19,5 +21,13 @@ export function settleRecord(game: Game): boolean {
 
 /** The player leaves a run from the pause screen. */
 export function keepQuitRecord(game: Game): void {
-  if (game.state === 'paused') settleRecord(game);
+  if (game.state === 'paused' && countsForRecord(game)) void sendQuitScore(game, settleRecord(game));
+}
+
+/** A record that the account has set on another device is this one's too. */
+export function adoptAccountBests(game: Game, user: AccountUser): void {
+  const raised = [raiseBest(game, 'classic', user.best), raiseBest(game, 'chase', user.bestChase)];
+  if (!raised.includes(true)) return;
+  showBests(game);
+  setRaceBest(game.hud, bestOfRun(game));
 }

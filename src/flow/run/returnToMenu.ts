@@ -8,15 +8,21 @@ import { clearRoad } from '@/core/run/clearRoad';
 import { resetRoute } from '@/core/run/routeReset';
 import { applyEngineSound } from '@/garage/look/engineKits';
 import { showScreen } from '@/hud/Hud';
-import { resumeSound } from '@/sound/SoundCore';
+import { resumeSound } from '@/sound/soundCore';
 import { refreshNightSky } from '../nightSky';
 import { keepQuitRecord } from './records';
+import { closeRevive } from './revive';
+import { endRecording } from './runRecording';
 
 export function toMenu(game: Game): void {
   leaveBackdrop(game);
   if (RUN_STATES.has(game.state)) noteQualityRace(game);
   keepQuitRecord(game);
+  closeRevive(game);
+  endRecording(game, 'left');
   clearRoad(game);
+  game.dailyRun = false;
+  game.rivals.enabled = true;
   game.player.power.perfOn = true;
   applyEngineSound(game);
   resetRoute(game);

@@ -1,5 +1,7 @@
 /** Every run begins here: the road is cleared and laid anew, the car is set up and the countdown is armed. */
 
+import { startRun } from '@/account/client/runTickets';
+import { dailySeedNow } from '@/account/daily/dailyCard';
 import { perfEvent } from '@/base/perfLog';
 import { STOCK_PERF } from '@/cars/upgrades/carPerf';
 import { applyAccelMode } from '@/core/car/controlSettings';
@@ -13,7 +15,7 @@ import { phantomActive } from '@/core/race/specialPowers';
 import { clearRoad } from '@/core/run/clearRoad';
 import { bestOfRun } from '@/core/run/localBests';
 import { type RunMode, RunState } from '@/core/run/RunState';
-import { resetRoute, soloRouteOptions } from '@/core/run/routeReset';
+import { resetRoute, seededRouteOptions, soloRouteOptions } from '@/core/run/routeReset';
 import { warmTrafficNow } from '@/core/start/idleWarmups';
 import { applyEngineSound } from '@/garage/look/engineKits';
 import { setPracticeLabel, setRaceBest, showScreen } from '@/hud/Hud';
@@ -29,14 +31,27 @@ import { adaptQuiet, adaptRestore } from '@/render/quality/governor/adaptation';
 import { touchPrograms } from '@/render/shaderWarmup';
 import { perfOn, tkOn } from '@/shell/launch/launchSwitches';
 import { trHtml } from '@/shell/text/texts';
-import { unlockSound } from '@/sound/SoundCore';
+import { countRaceStart } from '@/site/raceCounter';
+import { unlockSound } from '@/sound/soundCore';
 import { PLAYER_CAR_TUNING } from '@/track/tuning';
+import { SyncTraffic } from '@/traffic/schedule/SyncTraffic';
+import { setSync } from '@/traffic/schedule/syncedCars';
 import { populate } from '@/traffic/trafficSpawning';
+import { closeRevive } from './revive';
+import { resetRecording } from './runRecording';
 
 const QUIET_AT_START_MS = 3000;
 
 export function startMode(game: Game, mode: RunMode): void {
   game.runMode = mode;
+  game.dailyRun = false;
+  startRace(game);
+}
+
+export function startDaily(game: Game): void {
+  if (game.state !== 'menu' && game.state !== 'gameover') return;
+  game.runMode = 'classic';
+  game.dailyRun = true;
   startRace(game);
 }
 
@@ -50,17 +65,22 @@ export function startRace(game: Game): void {
   leaveBackdrop(game);
   if (startWaitsForQuality(game, () => startRace(game))) return;
   perfEvent('corrida', game.runMode);
+  countRaceStart();
   readyDevice(game);
   stopCinematic(game);
   showRaceGroups(game);
+  closeRevive(game);
+  resetRecording(game);
   clearRoad(game);
   game.run = new RunState();
 
-  resetRoute(game, soloRouteOptions());
+  const seed = game.dailyRun ? dailySeedNow(game) : null;
+  resetRoute(game, seed === null ? soloRouteOptions() : seededRouteOptions(seed));
   roadExtras(game);
   setUpCar(game);
   setUpControls(game);
-  setUpTraffic(game);
+  setUpTraffic(game, seed);
+  startRun(game.account, game.look.model);
   beginCountdown(game);
 }
 
@@ -75,9 +95,9 @@ function readyDevice(game: Game): void {
 
 function setUpCar(game: Game): void {
   const { player, run } = game;
-  setUpgrades(player, armDriftModel(player, game.input, true, STOCK_PERF));
+  setUpgrades(player, armDriftModel(player, game.input, !game.dailyRun, STOCK_PERF));
   run.perfRun = player.rules.burnoutRefill = perfOn();
-  run.hyperRun = player.power.hyper && game.powers.hyperPower && !phantomActive(game);
+  run.hyperRun = player.power.hyper && game.powers.hyperPower && !phantomActive(game) && !game.dailyRun;
   player.power.perfOn = run.hyperRun;
   player.speed = PLAYER_CAR_TUNING.rollingStart;
   applyEngineSound(game);
@@ -90,10 +110,14 @@ function setUpControls(game: Game): void {
   applyAccelMode(game);
 }
 
-function setUpTraffic({ traffic }: Game): void {
-  traffic.slowTrucks = tkOn();
+/** On a seeded road everybody meets the same cars, and nobody else. */
+function setUpTraffic({ traffic, rivals }: Game, seed: number | null): void {
+  const solo = seed === null;
+  rivals.enabled = solo;
+  traffic.slowTrucks = solo && tkOn();
   traffic.densityScale = traffic.truckScale = 1;
-  populate(traffic, 0);
+  if (solo) populate(traffic, 0);
+  else setSync(traffic, new SyncTraffic(seed));
 }
 
 function beginCountdown(game: Game): void {

@@ -1,5 +1,7 @@
 /** Makes the game: hands it its commands, its screens and the records of the features, then joins what it owns. */
 
+import { AccountClient } from '@/account/AccountClient';
+import { Standings } from '@/account/runs/Standings';
 import { wireMusic } from '@/core/audio/musicWiring';
 import { applyRadioSetting } from '@/core/audio/policeRadio';
 import { applyAccelMode, applyControlFeel } from '@/core/car/controlSettings';
@@ -14,6 +16,7 @@ import { resetZone } from '@/core/race/zone/zoneUpdate';
 import { refreshEventScene } from '@/core/run/eventScene';
 import { wireScene } from '@/core/start/sceneWiring';
 import { applyEngineSound, applyNitroStyle, EngineKitState } from '@/garage/look/engineKits';
+import { EnginePreview } from '@/garage/look/enginePreview';
 import { VitrineFloor } from '@/garage/showroom/VitrineFloor';
 import { setHudOpacity, showScreen } from '@/hud/Hud';
 import { setRecMode } from '@/hud/race/cleanScreen';
@@ -24,12 +27,16 @@ import { syncHandbrakeKey } from '@/player/drift/driftArming';
 import { setGpuDiarySource } from '@/render/perf/gpuDiary';
 import { watchAutoAdj, watchGfx, watchMicro } from '@/render/quality/gfxOptions';
 import { subscribeAmbiente } from '@/scenery/ambiente';
-import { setScreenOrientation, setScreenRotation } from '@/shell/page/screenOrientation';
+import { SettingsUi } from '@/settings/settingsEntry';
+import { hasRotationPlugin, setScreenOrientation, setScreenRotation } from '@/shell/page/screenOrientation';
 import { PLAYER_CAR_TUNING } from '@/track/tuning';
+import { bindAccount } from '../accountChange';
+import { bindAccountScreen } from '../accountScreen';
 import { createCommands } from '../commands';
 import { LazyScreens } from '../LazyScreens';
 import { bindNightSky } from '../nightSky';
 import { showBests } from '../run/records';
+import { RunRecording } from '../run/runRecording';
 import { startRace } from '../run/runStart';
 import { initHeli } from '../specialModes';
 import { installPageHandlers } from './pageHandlers';
@@ -46,8 +53,13 @@ function createFeatures(game: Game): Features {
   return {
     commands: createCommands(game),
     screens: new LazyScreens(game),
+    account: new AccountClient(),
+    standings: new Standings(),
+    recording: new RunRecording(),
     cine: new CineState(),
     kit: new EngineKitState(),
+    rev: new EnginePreview(),
+    settingsUi: new SettingsUi(game.hud),
     vitrine: new VitrineFloor(),
   };
 }
@@ -64,6 +76,8 @@ function finishConstruction(game: Game): void {
   refreshEventScene(game);
   void initHeli(game);
   showBests(game);
+  bindAccount(game);
+  bindAccountScreen(game);
   showScreen(game.hud, 'menu');
   installPageHandlers(game);
   setGpuDiarySource(diarySource(game));
@@ -95,8 +109,12 @@ function applyCameraSettings({ settings, rig }: Game): void {
 }
 
 /** An app that cannot hold the stored orientation may still let the screen follow the sensor. */
-async function turnScreen({ settings }: Game): Promise<void> {
-  if (!(await setScreenOrientation(settings.orientacao))) setScreenRotation(settings.rotateFree);
+async function turnScreen({ settings, settingsUi }: Game): Promise<void> {
+  if (await setScreenOrientation(settings.orientacao)) settingsUi.shellTurns = 'orientation';
+  else if (hasRotationPlugin()) {
+    settingsUi.shellTurns = 'rotation';
+    setScreenRotation(settings.rotateFree);
+  }
 }
 
 function followGraphicsOptions(game: Game): void {

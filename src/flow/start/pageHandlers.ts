@@ -4,7 +4,7 @@ import type { Game } from '@/core/Game';
 import { resize } from '@/core/graphics/graphicsChanges';
 import { stashRecord } from '@/core/run/localBests';
 import { adaptQuiet, adaptRestore } from '@/render/quality/governor/adaptation';
-import { resumeSound, suspendSound } from '@/sound/SoundCore';
+import { resumeSound, suspendSound } from '@/sound/soundCore';
 import { pause } from '../run/pause';
 
 const QUIET_AFTER_RETURN_MS = 3000;

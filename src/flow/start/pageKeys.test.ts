@@ -1,8 +1,10 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import { elById, isUnhidden, setShown } from '@/base/dom/elements';
+import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
 import type { GameState } from '@/core/gameStates';
+import graphicsPick from '@/lobby/home/graphicsPick.lazy.html?raw';
 import { showSilentTip } from '@/sound/silentSwitchTip';
 import { installPage } from '../../../tests/support/page';
 import { installPageKeys } from './pageKeys';
@@ -14,13 +16,14 @@ vi.mock('@/shell/device', async (actual) => ({ ...(await actual<object>()), isIo
 
 test.each<[GameState, shown: string[], pressed: string[], used: boolean]>([
   ['menu', ['menu'], [], false],
-  ['menu', ['menu', 'sound-options'], ['sound-options-close'], true],
   ['menu', ['modes'], ['modes-back'], true],
   ['menu', ['modes', 'gfx-pick'], ['gfx-skip'], true],
+  ['paused', ['pause', 'gfx-pick'], ['gfx-skip'], true],
   ['gameover', ['gameover'], ['btn-menu'], true],
   ['crashing', ['hud'], [], true],
 ])('"back" in %s with %j on screen presses %j', (state, shown, pressed, used) => {
   installPage();
+  mountMarkup(graphicsPick);
   const clicks: string[] = [];
   for (const button of document.querySelectorAll('button')) button.onclick = () => clicks.push(button.id);
   for (const id of shown) setShown(elById(id), true);
@@ -28,14 +31,14 @@ test.each<[GameState, shown: string[], pressed: string[], used: boolean]>([
   expect([window.__corvenaBack?.(), clicks]).toEqual([used, pressed]);
 });
 
-test('"back" closes the tip that lies over the sound options, and leaves those open', () => {
+test('"back" closes the tip that lies over a screen, and leaves that open', () => {
   installPage();
-  setShown(elById('sound-options'), true);
-  const closeOptions = vi.fn();
-  elById('sound-options-close').onclick = closeOptions;
+  setShown(elById('modes'), true);
+  const leaveScreen = vi.fn();
+  elById('modes-back').onclick = leaveScreen;
   showSilentTip(true);
   installPageKeys({ state: 'menu' } as Game);
   window.__corvenaBack?.();
   expect(isUnhidden(elById('silent-tip'))).toBe(false);
-  expect(closeOptions).not.toHaveBeenCalled();
+  expect(leaveScreen).not.toHaveBeenCalled();
 });

@@ -1,11 +1,14 @@
 /** The keys that belong to the whole game and not to the driving, and the device's back button. */
 
+import { isLaidOut } from '@/base/dom/elements';
 import type { Game } from '@/core/Game';
 import { canPadStart, isDriving } from '@/core/gameQueries';
 import { isStartKey, isTyping } from '@/player/input/driveKeys';
 import { isBound } from '@/player/input/keyBindings';
+import { closeSettings } from '@/settings/settingsEntry';
 import { applySetting } from '../applySetting';
 import { pause, resume } from '../run/pause';
+import { declineRevive } from '../run/revive';
 import { quickStart } from '../run/runStart';
 
 declare global {
@@ -15,11 +18,11 @@ declare global {
   }
 }
 
-/** A dialog lies over the screens, so its way out comes first; of two dialogs, the later in the page is on top. */
-const BACK_BUTTONS = [
-  '.support:not(.hidden) :is([id$="-close"], [id$="-no"], #gfx-skip)',
-  '.screen:not(.hidden, #menu) :is([id$="-back"], #btn-menu)',
-] as const;
+/** The buttons that "back" presses. */
+const WAY_OUT = {
+  ofDialog: '[id$="-close"], [id$="-later"], [id$="-no"], .support-link, #gfx-skip',
+  ofScreen: '#sheet-close, [id$="-back"], #btn-garage-done, #mpr-menu, #btn-menu',
+} as const;
 
 export function installPageKeys(game: Game): void {
   window.__corvenaBack = () => goBack(game);
@@ -45,22 +48,38 @@ function onKeyDown(game: Game, event: KeyboardEvent): void {
   const paused = game.state === 'paused';
   if (isBound('fullscreen', code)) toggleFullscreen();
   if (isBound('lights', code) && isDriving(game)) game.hud.lightGesture.down();
-  if (code === 'Escape' || isBound('pause', code)) (paused ? resume : pause)(game);
+  if (code === 'Escape' || isBound('pause', code)) onPauseKey(game);
   if (isBound('recMode', code) && (paused || isDriving(game))) applySetting(game, 'recMode', !game.settings.recMode);
   if (isStartKey(event) && canPadStart(game)) quickStart(game);
 }
 
+function onPauseKey(game: Game): void {
+  if (game.settingsUi.settingsOpen) closeSettings(game);
+  else if (game.state === 'paused') resume(game);
+  else pause(game);
+}
+
 function goBack(game: Game): boolean {
   if (isDriving(game)) pause(game);
-  else if (game.state === 'paused') resume(game);
-  else if (game.state === 'menu' || game.state === 'gameover') return leaveTopScreen();
+  else if (game.run.revive.open) declineRevive(game);
+  else if (game.state === 'paused') leaveTopDialog() || onPauseKey(game);
+  else if (game.state === 'menu' || game.state === 'gameover') return leaveTopDialog() || leaveTopScreen();
   return true;
 }
 
+/** Of two dialogs, the later in the page is on top. */
+function leaveTopDialog(): boolean {
+  const top = [...document.querySelectorAll('.support:not(.hidden)')].at(-1);
+  return top !== undefined && (pressFirst(top, '.gift-close') || pressFirst(top, WAY_OUT.ofDialog));
+}
+
 function leaveTopScreen(): boolean {
-  const button = BACK_BUTTONS.flatMap((selector) => [...document.querySelectorAll<HTMLElement>(selector)].reverse()).at(
-    0,
-  );
+  const screens = [...document.querySelectorAll('.screen:not(.hidden, #menu)')];
+  return screens.reverse().some((screen) => pressFirst(screen, WAY_OUT.ofScreen));
+}
+
+function pressFirst(root: Element, selector: string): boolean {
+  const button = [...root.querySelectorAll<HTMLElement>(selector)].find(isLaidOut);
   button?.click();
   return button !== undefined;
 }

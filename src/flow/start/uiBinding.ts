@@ -8,11 +8,11 @@ import { isLite, rq } from '@/core/graphics/GraphicsState';
 import { nextHeadColor, toggleLights } from '@/core/race/specialPowers';
 import { bindModes } from '@/lobby/home/menuEntries';
 import { bindMusicButtons } from '@/lobby/menuBindings';
-import { bindSoundOptions } from '@/lobby/settings/soundOptions';
 import { setFlash } from '@/player/carLights';
 import { syncHandbrakeKey } from '@/player/drift/driftArming';
 import { paintSignAtlasIdle } from '@/scenery/kit/signAtlas';
 import { setStageQuality } from '@/scenery/stages/stageOptions';
+import { openSettings } from '@/settings/settingsEntry';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { biomesOn, onLaunchFlags } from '@/shell/launch/launchSwitches';
 import { applySetting } from '../applySetting';
@@ -20,6 +20,7 @@ import { pause, resume } from '../run/pause';
 import { toMenu } from '../run/returnToMenu';
 import { startMode, startRace } from '../run/runStart';
 import { initHeli } from '../specialModes';
+import { bindStandings } from '../standings';
 import { installPageKeys, toggleFullscreen } from './pageKeys';
 
 export function bindUi(game: Game): void {
@@ -29,8 +30,8 @@ export function bindUi(game: Game): void {
     () => isLite(game),
   );
   bindModes(game);
+  bindStandings(game);
   bindMusicButtons(game);
-  bindSoundOptions(game);
   installPageKeys(game);
   onLaunchFlags(() => followSwitches(game));
   void fetchLaunch();
@@ -44,6 +45,7 @@ function fillSlots(game: Game): void {
   slots.onPause = () => pause(game);
   slots.onResume = () => resume(game);
   slots.onQuit = () => toMenu(game);
+  slots.onOpenSettings = () => openSettings(game);
   slots.onSetting = (key, value) => applySetting(game, key, value);
   slots.onToggleLights = () => toggleLights(game);
   slots.onLightColor = () => nextHeadColor(game);

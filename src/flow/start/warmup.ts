@@ -4,7 +4,7 @@ import { bootMark } from '@/base/perfLog';
 import { warmGateStart } from '@/base/warmGate';
 import type { Game } from '@/core/Game';
 import { startBootWarm } from '@/core/start/bootWarm';
-import { batchesReady, startIdleWarmups } from '@/core/start/idleWarmups';
+import { firstFrameReady, startIdleWarmups } from '@/core/start/idleWarmups';
 import { prewarm } from '@/core/start/prewarm';
 import { setBuildPace } from '@/player/carModelSlot';
 import { renderFrame } from '@/render/GameRenderer';
@@ -12,6 +12,7 @@ import { parallelShaders, prepareObject, touchPrograms } from '@/render/shaderWa
 import { settledWithin } from '@/render/timeLimit';
 import { startFrames } from '../frame/frameLoop';
 import { step } from '../step/step';
+import { warmFactoryKits } from './factoryKits';
 
 /** The longest that the boot screen waits for each. */
 const PATIENCE_MS = { car: 300, carShaders: 2500 } as const;
@@ -43,7 +44,7 @@ export async function warmup(game: Game): Promise<void> {
 async function drawFirstFrame(game: Game, slow: boolean): Promise<void> {
   try {
     step(game, 0);
-    if (slow) await batchesReady(game);
+    if (slow) await firstFrameReady(game);
     renderFrame(game.renderer);
   } catch (error) {
     console.warn('[1o-quadro]', error);
@@ -57,4 +58,5 @@ export function start(game: Game): void {
   setBuildPace(game.player, true);
   startFrames(game);
   startIdleWarmups(game);
+  warmFactoryKits(game);
 }

@@ -2,9 +2,10 @@
 
 import { padHorn } from '@/core/car/EnfeitesControls';
 import type { Game } from '@/core/Game';
-import { canPadStart, isDriving } from '@/core/gameQueries';
+import { canPadStart, isDriving, overlayOpen } from '@/core/gameQueries';
 import { heldFree, isPadReady, pollPad } from '@/player/input/pad/GamepadReader';
 import { isPressed } from '@/player/input/pad/padGears';
+import { closeSettings } from '@/settings/settingsEntry';
 import { isNavMode, NAV_PAD_BUTTONS } from '@/shell/menu/menuNav';
 import { pause, resume } from '../run/pause';
 import { quickStart } from '../run/runStart';
@@ -23,7 +24,9 @@ export function padStep(game: Game): void {
 }
 
 function onPauseButton(game: Game): void {
-  if (game.state === 'paused') resume(game);
+  if (game.settingsUi.settingsOpen) {
+    if (!overlayOpen()) closeSettings(game);
+  } else if (game.state === 'paused') resume(game);
   else if (isDriving(game)) pause(game);
   else if (canPadStart(game)) quickStart(game);
 }

@@ -5,6 +5,7 @@ import { cinematicOn } from '@/core/gameQueries';
 import { type GameState, MENU_ROLL_SPEED, NO_INPUT, RUN_TIMING } from '@/core/gameStates';
 import { driveRivals } from '@/core/race/chaseAndRivals';
 import { updateCountdown } from '@/core/run/countdown';
+import { updatePreview } from '@/garage/look/enginePreview';
 import { updateCinematic } from '@/lobby/scenes/attractRun';
 import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
 import { updateCar } from '@/player/carPhysics';
@@ -13,6 +14,7 @@ import { updatePolice } from '@/traffic/police/PoliceManager';
 import { updateTraffic } from '@/traffic/TrafficManager';
 import { updateRace } from '../race/raceUpdate';
 import { finishRace } from '../run/finishRace';
+import { offerRevive } from '../run/revive';
 
 const SLOW_MOTION = { impact: 0.3, aftermath: 0.8 } as const;
 /** The arrested car loses this share of its speed a second, exponentially. */
@@ -35,6 +37,11 @@ export function runState(game: Game): void {
 
 function updateMenu(game: Game): void {
   const { dt } = game.tick;
+  updateMenuScene(game, dt);
+  game.tick.rpmOverride = updatePreview(game, dt);
+}
+
+function updateMenuScene(game: Game, dt: number): void {
   if (cinematicOn(game)) {
     updateCinematic(game, dt);
     return;
@@ -46,10 +53,11 @@ function updateMenu(game: Game): void {
 
 function updateCrash(game: Game): void {
   const { run, tick } = game;
-  run.crashTimer += tick.dt;
+  if (!run.revive.open) run.crashTimer += tick.dt;
+  if (run.crashTimer > RUN_TIMING.reviveOfferAt) offerRevive(game);
   tick.sceneDt *= run.crashTimer < RUN_TIMING.crashSlowMotionUntil ? SLOW_MOTION.impact : SLOW_MOTION.aftermath;
   rollOut(game, tick.cruise);
-  if (run.crashTimer > RUN_TIMING.crashEnds) finishRace(game, 'crash');
+  if (run.crashTimer > RUN_TIMING.crashEnds && !run.revive.open) finishRace(game, 'crash');
 }
 
 function updateArrest(game: Game): void {

@@ -12,6 +12,7 @@ import { stepCambio } from '@/core/car/manualGears';
 import type { Game } from '@/core/Game';
 import { RACE_STATES } from '@/core/gameStates';
 import { updateDetector } from '@/core/race/police/radarDetector';
+import { updateSharedTraffic } from '@/core/race/sharedTraffic';
 import { updateZone } from '@/core/race/zone/zoneUpdate';
 import { updateHud } from '@/hud/race/RaceWidgets';
 import { canBoost } from '@/player/carNitro';
@@ -26,6 +27,7 @@ export function step(game: Game, dt: number): void {
   padStep(game);
   beginTick(game, dt);
   if (game.state !== 'paused' && game.state !== 'gameover') updateZone(game, dt);
+  updateSharedTraffic(game);
   runState(game);
   updateEnfeites(game.enfeites, game.tick.liveDt);
   advanceClocks(game);

@@ -10,7 +10,7 @@ import { setNitroStyle } from '@/player/carExhaust';
 import { gearCountOf } from '@/player/gears/gearTables';
 import { KitSmoke } from '@/render/effects/smoke/KitSmoke';
 import { a11yState } from '@/shell/a11y/a11yState';
-import { setEngine, setKit } from '@/sound/engine/EngineVoice';
+import { setEngine, setKit } from '@/sound/engine/engineVoice';
 import { shapeEngineVoice } from '@/sound/engine/engineVoiceShaping';
 
 const SMOKE_LENGTH_M = 4.4;
@@ -27,8 +27,8 @@ function engineSound({ look }: Game): EngineSound {
 }
 
 /** The colour that the player has chosen, or blue while that is not theirs. */
-function nitroNow({ settings }: Game): string {
-  const colour = nitroColorFor(settings.nitroColor, []);
+function nitroNow({ settings, account }: Game): string {
+  const colour = nitroColorFor(settings.nitroColor, account.owned);
   setChosenNitroColor(colour);
   return colour;
 }

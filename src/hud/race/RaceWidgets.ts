@@ -7,6 +7,7 @@ import { html, setHtml, setText } from '@/base/dom/html';
 import { afterTwoFrames } from '@/base/frames';
 import type { Hud } from '@/hud/Hud';
 import { tr } from '@/shell/text/texts';
+import { placeText } from './placeText';
 import { paintDistance, paintNitro, paintSecondNitro, paintSpeed } from './readouts';
 
 export type ZoneKind = 'draft' | 'draft-charge' | 'autobahn' | 'stealth' | '';
@@ -86,7 +87,8 @@ export function setTicker(hud: Hud, label: string | null, distanceM = 0): void {
   setShown(ticker.root, Boolean(label));
   if (!label) return;
   const shownM = Math.round(distanceM / TICKER.stepM) * TICKER.stepM;
-  setHtml(ticker.root, html`<small>${tr('race.hud.next')}<b>${shownM} m</b></small><strong>${label}</strong>`);
+  const place = placeText(label);
+  setHtml(ticker.root, html`<small>${tr('race.hud.next')}<b>${shownM} m</b></small><strong>${place}</strong>`);
 }
 
 export function setZoneChip(hud: Hud, text: string | null, kind: ZoneKind = ''): void {
@@ -95,7 +97,7 @@ export function setZoneChip(hud: Hud, text: string | null, kind: ZoneKind = ''):
   chip.text = text;
   chip.kind = kind;
   chip.root.className = `zone-chip ${text ? kind : 'hidden'}`;
-  if (text) setText(chip.root, text);
+  if (text) setText(chip.root, kind ? text : placeText(text));
 }
 
 /** The sign over the start of a highway. It leaves by itself. */

@@ -90,6 +90,7 @@ registerTexts({
   'race.go.speedBust': 'Velocidade na abordagem',
   'race.end.close': 'Quase! Faltaram <b>{m} m</b> para o seu recorde',
   'race.end.retry': 'Tentar novamente',
+  'race.end.retryDaily': 'Desafio de novo',
   'race.res.hyper': 'Potência hiper · corrida de treino, não entra no ranking',
   'race.res.phantom': '??? · esta corrida não entra no ranking',
 });

@@ -1,5 +1,7 @@
 /** The ways from the lobby into a run: the modes screen with its hyper-power choice. */
 
+import { refreshDaily } from '@/account/daily/dailyCard';
+import { loadMini } from '@/account/ranking/miniRanking';
 import { elById, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
@@ -7,13 +9,13 @@ import { isSecretCar } from '@/cars/catalogue/exclusiveCars';
 import type { Game } from '@/core/Game';
 import { isNewPlayer, overlayOpen } from '@/core/gameQueries';
 import { gfxPicked } from '@/core/graphics/deviceBench';
-import { openGfxPick } from '@/core/graphics/graphicsPick';
 import { setHyperPower } from '@/core/race/specialPowers';
 import { showScreen } from '@/hud/Hud';
 import { fmtDistance } from '@/shell/text/formats';
 
 export function bindModes(game: Game): void {
   game.hud.slots.onOpenModes = () => onPlay(game);
+  if (asksGraphics(game)) game.screens.graphicsPick.preload();
   const checkbox = elById<HTMLInputElement>('modes-hyper-on');
   checkbox.addEventListener('change', () => {
     setHyperPower(game, checkbox.checked);
@@ -21,16 +23,22 @@ export function bindModes(game: Game): void {
   });
 }
 
+function asksGraphics(game: Game): boolean {
+  return isNewPlayer(game) && !gfxPicked();
+}
+
 /** A new player is asked one question, and then drives. */
 function onPlay(game: Game): void {
   if (game.state !== 'menu' || overlayOpen()) return;
-  if (isNewPlayer(game) && !gfxPicked()) openGfxPick(game, () => game.commands.startMode('classic'));
+  if (asksGraphics(game)) game.screens.graphicsPick.ui.openGfxPick(() => game.commands.startMode('classic'));
   else openModes(game);
 }
 
-function openModes(game: Game): void {
+export function openModes(game: Game): void {
   showScreen(game.hud, 'modes');
   paintHyperToggle(game);
+  loadMini(game);
+  void refreshDaily(game);
   // The button that had the focus is gone, and the keyboard needs a place to go on from.
   elById('mode-classic').focus({ preventScroll: true });
 }

@@ -12,7 +12,8 @@ import { drivePilot, resetPilot } from '@/traffic/AutoPilot';
 import { LANE_COUNT } from '@/traffic/laneRules';
 import { resetPolice, startPursuit, updatePolice } from '@/traffic/police/PoliceManager';
 import { animateTraffic, updateTraffic } from '@/traffic/TrafficManager';
-import { clearTraffic, populate, removeCar, spawnAt, warmStep } from '@/traffic/trafficSpawning';
+import { removeCar } from '@/traffic/trafficPool';
+import { clearTraffic, populate, spawnAt, warmStep } from '@/traffic/trafficSpawning';
 import { lobbyFarolOn } from './lobbyHeadlights';
 import { updateCineCamera } from './menuCameraShots';
 

@@ -18,6 +18,7 @@ const SIMPLE = {
   perso2: new FlagCache('corvena.perso2'),
   perso2Temas: new FlagCache('corvena.perso2Temas'),
   playBilling: new FlagCache('corvena.playBilling'),
+  avisos: new FlagCache('corvena.avisos'),
 } as const;
 
 type FrSwitch = 'jornada10' | 'pixLembrete' | 'ofertaLoja' | 'telaBateu' | 'evento500' | 'chatTradutor';
@@ -114,6 +115,8 @@ export const comboioOn = () => isOn('comboio');
 /** The banner that invites to play ranked in pairs. */
 export const duoXpOn = () => devOverride('duoXp') ?? duoXp.get('duo');
 export const rankMensalOn = () => rankMensal.get('v');
+/** The lobby's popups wait in one queue, and news may be pushed. */
+export const avisosOn = () => SIMPLE.avisos.get('on');
 /** The what-arrived popup. */
 export const chegouOn = () => mercadoAndChegou.get('c');
 

@@ -4,6 +4,7 @@
  */
 import { asRecord, type RawRecord } from '@/base/fields';
 import { httpBase } from '@/shell/buildSettings';
+import { takeMinApp } from '@/shell/update/minApp';
 import { takeFeatureSwitches } from './featureSwitches';
 import { announceLaunch, bilheteDouradoOn, takeLaunchSwitches } from './launchSwitches';
 
@@ -11,7 +12,7 @@ import { announceLaunch, bilheteDouradoOn, takeLaunchSwitches } from './launchSw
 export const LAUNCH_DEFAULTS = { biomes: false, perf: false } as const;
 
 const REQUEST_TIMEOUT_MS = 8000;
-const RECEIVER_ORDER = ['s2', 'carriola', 'corNitro', 'pecasBasicas', 'ia', 'escape2'] as const;
+const RECEIVER_ORDER = ['s2', 'carriola', 'corNitro', 'pecasBasicas', 'ia', 'metricasEstilo', 'escape2'] as const;
 
 /** Takes its members of the launch object. Answering `true` reports a change that `onLaunchFlags` should announce. */
 type LaunchReceiver = (launch: RawRecord) => unknown;
@@ -56,6 +57,7 @@ async function requestLaunch(): Promise<RawRecord | null> {
 /** A switch is on only when its member is exactly `true`. The object applied last wins. */
 export function applyLaunch(source: unknown): void {
   const launch = asRecord(source);
+  takeMinApp(launch);
   const changes = [
     ...RECEIVER_ORDER.map((name) => receivers[name]?.(launch)),
     takeFeatureSwitches(launch),

@@ -1,21 +1,13 @@
 /** Where the focus is and where it goes: the screen on top, its controls, and the nearest of them in a direction. */
+import { FOCUSABLE_SELECTOR, pageRoot } from '@/base/dom/elements';
 import { clamp } from '@/base/maths';
 
 export type Direction = 'up' | 'down' | 'left' | 'right';
 
-const FOCUSABLE_SELECTOR = [
-  'button:not(:disabled)',
-  'a[href]',
-  'input:not([type="hidden"]):not(:disabled)',
-  'select:not(:disabled)',
-  'textarea:not(:disabled)',
-  '[tabindex]:not([tabindex="-1"])',
-].join();
-
 /** A candidate must lie this far in the direction; straying from the line costs more than going on along it. */
 const AIM = { leastPx: 4, crossWeight: 2.2 } as const;
 const HEADINGS = { up: [0, -1], down: [0, 1], left: [-1, 0], right: [1, 0] } as const;
-const OVER_THE_RACE = '.vis-pause, .vis-settings, .vis-gameover';
+const OVER_THE_RACE = '.vis-pause, .vis-gameover';
 
 export function isNavVisible(element: Element): boolean {
   if (element.closest('.hidden')) return false;
@@ -31,7 +23,7 @@ function visibleIn(root: ParentNode, selector: string): HTMLElement[] {
 /** The dialog or screen on top. The HUD lies under every other screen, wherever it stands in the page. */
 export function navRoot(): HTMLElement {
   const top = visibleIn(document, '[role="dialog"]').at(-1) ?? visibleIn(document, '#app > .screen:not(#hud)').at(-1);
-  return top ?? document.getElementById('app') ?? document.body;
+  return top ?? pageRoot();
 }
 
 /** The race has the screen, and keys and pads belong to the car. */
@@ -113,10 +105,8 @@ export function activateFocus(): void {
   else focusFirst(root);
 }
 
-/** In the settings the shoulder buttons are left alone, since a player may be trying them out. */
 export function switchTab(step: -1 | 1): void {
-  const root = navRoot();
-  const tabs = root.id === 'settings' ? [] : visibleIn(root, '[role="tab"]');
+  const tabs = visibleIn(navRoot(), '[role="tab"]');
   if (tabs.length < 2) return;
   const current = tabs.findIndex((tab) => tab.matches('[aria-selected="true"], .active'));
   const next = tabs[(Math.max(0, current) + step + tabs.length) % tabs.length];

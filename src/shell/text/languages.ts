@@ -3,12 +3,22 @@ import { asRecord, isRecord, oneOf } from '@/base/fields';
 import { readRecord, readText, removeKey, writeJson, writeText } from '@/base/storage';
 import { BUILD_TAG } from '@/shell/buildSettings';
 import { deviceLanguages, LANGS, type Lang } from './locale';
+import { ROOTS_KEY } from './phrases';
 import { langsEnabled, type TextTable } from './texts';
 
 const CHOICE_KEY = 'corvena.idioma';
 const PACK_KEY_PREFIX = 'corvena.i18n.';
 
-const packs = new Map<Lang, Promise<TextTable>>();
+/** Nobody is kept waiting longer for a pack. */
+export const PACK_WAIT_MS = 3000;
+
+export interface LangPack {
+  texts: TextTable;
+  /** The ids of the elements whose markup is translated. Only the pt-BR pack has any. */
+  roots: readonly string[];
+}
+
+const packs = new Map<Lang, Promise<LangPack>>();
 
 export function storedLang(): Lang | 'auto' {
   return oneOf(readText(CHOICE_KEY), LANGS, 'auto');
@@ -28,14 +38,18 @@ export function pickLang(tags = deviceLanguages()): Lang {
   return tags.length > 0 ? 'en' : 'pt-BR';
 }
 
-export function effectiveLang(): Lang {
-  if (!langsEnabled()) return 'pt-BR';
+/** What the player would get if the server allowed it. */
+export function wantedLang(): Lang {
   const choice = storedLang();
   return choice === 'auto' ? pickLang() : choice;
 }
 
+export function effectiveLang(): Lang {
+  return langsEnabled() ? wantedLang() : 'pt-BR';
+}
+
 /** Callers share one download. It rejects when that fails, and the next call tries again. */
-export function loadLangPack(lang: Lang): Promise<TextTable> {
+export function loadLangPack(lang: Lang): Promise<LangPack> {
   const held = packs.get(lang);
   if (held) return held;
   const pack = readOrFetchPack(lang).then(parsePack);
@@ -55,8 +69,12 @@ async function readOrFetchPack(lang: Lang): Promise<unknown> {
 }
 
 /** An entry that is no wording is dropped, so that its key falls back to pt-BR. */
-function parsePack(pack: unknown): TextTable {
-  return Object.fromEntries(Object.entries(asRecord(pack)).filter(isWordingEntry));
+function parsePack(pack: unknown): LangPack {
+  const { [ROOTS_KEY]: roots, ...texts } = asRecord(pack);
+  return {
+    texts: Object.fromEntries(Object.entries(texts).filter(isWordingEntry)),
+    roots: Array.isArray(roots) ? roots.filter((id) => typeof id === 'string') : [],
+  };
 }
 
 function isWordingEntry(entry: [string, unknown]): entry is [string, TextTable[string]] {

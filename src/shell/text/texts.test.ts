@@ -19,6 +19,7 @@ afterEach(() => {
 it('fills placeholders once, and picks plurals', () => {
   expect(tr('test.won', { name: '$& {rival}' })).toBe('<b>$& {rival}</b> venceu {rival}');
   expect([tr('test.laps', { n: 1 }), tr('test.laps', { n: 3 })]).toEqual(['uma volta', '3 voltas']);
+  expect(tr('test.laps', { n: '1.000' })).toBe('1.000 voltas');
   expect(tr('constructor', { n: 1 })).toBe('constructor');
 });
 
@@ -70,11 +71,12 @@ it('fetches a pack once per build, and again after a failure', async () => {
       'corvena.i18n.es': { v: BUILD_TAG, d: { go: '¡Ya!' } },
     },
   });
-  const fetch = vi.fn(async () => Response.json({ go: 'Go!', broken: 7 }));
+  const fetch = vi.fn(async () => Response.json({ go: 'Go!', broken: 7, '@raiz': ['menu', 7] }));
   vi.stubGlobal('fetch', fetch.mockResolvedValueOnce(new Response('', { status: 503 })));
-  expect(await loadLangPack('es')).toEqual({ go: '¡Ya!' });
+  expect(await loadLangPack('es')).toEqual({ texts: { go: '¡Ya!' }, roots: [] });
   await expect(loadLangPack('en')).rejects.toThrow('503');
-  expect(await Promise.all([loadLangPack('en'), loadLangPack('en')])).toEqual([{ go: 'Go!' }, { go: 'Go!' }]);
+  const pack = { texts: { go: 'Go!' }, roots: ['menu'] };
+  expect(await Promise.all([loadLangPack('en'), loadLangPack('en')])).toEqual([pack, pack]);
   expect(fetch).toHaveBeenCalledTimes(2);
   expect(storage.json('corvena.i18n.en').v).toBe(BUILD_TAG);
 });

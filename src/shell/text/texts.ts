@@ -5,6 +5,7 @@
 import { type HtmlValue, html, type Markup, trustedMarkup } from '@/base/dom/html';
 import { Listeners } from '@/base/Listeners';
 import { type Lang, localeTagOf } from './locale';
+import { phraseKey } from './phrases';
 
 export type { Lang } from './locale';
 
@@ -16,6 +17,7 @@ export type TextTable = Readonly<Record<string, Wording>>;
 export type TextParams = Readonly<Record<string, string | number>>;
 
 const PLACEHOLDER = /\{(\w+)\}/g;
+const DIGIT_GROUP_MARK = /[.,\s](?=\d{3}\b)/g;
 
 const defaults = new Map<string, Wording>();
 const language = { active: 'pt-BR' as Lang, table: null as TextTable | null, othersEnabled: false };
@@ -39,9 +41,14 @@ export function trHtml(key: string, params?: Readonly<Record<string, HtmlValue>>
   return trustedMarkup(fill(wordingOf(key), params, (value) => html`${value}`.toString()));
 }
 
-/** The translation of a text that the server sends in pt-BR, or that text unchanged. */
+/** The wording that suits a count, with its placeholders still in it. */
+export function unfilledText(key: string, count: unknown): string {
+  return formFor(wordingOf(key), count);
+}
+
+/** The translation of a text that comes as data in pt-BR, by its id or else by its wording, or that text unchanged. */
 export function trData(id: string, fallback: string, params?: TextParams): string {
-  const wording = translationOf(`dado.${id}`);
+  const wording = translationOf(`dado.${id}`) ?? translationOf(phraseKey(fallback));
   return wording === undefined ? fallback : fill(wording, params, String);
 }
 
@@ -58,12 +65,18 @@ function fill<Value>(
   params: Readonly<Record<string, Value>> | undefined,
   write: (value: Value) => string,
 ): string {
-  const text =
-    typeof wording === 'string' ? wording : (wording[pluralCategory(Number(params?.n ?? 0))] ?? wording.other);
+  const text = formFor(wording, params?.n);
   if (!params) return text;
   return text.replace(PLACEHOLDER, (placeholder, name) =>
     Object.hasOwn(params, name) ? write(params[name]) : placeholder,
   );
+}
+
+/** A count may come already formatted, and "1.000" is not one. */
+function formFor(wording: Wording, count: unknown): string {
+  if (typeof wording === 'string') return wording;
+  const n = Number(typeof count === 'string' ? count.replace(DIGIT_GROUP_MARK, '') : (count ?? 0));
+  return wording[pluralCategory(n)] ?? wording.other;
 }
 
 function pluralCategory(n: number): Intl.LDMLPluralRule {

@@ -1,14 +1,7 @@
 /** The name tags that levels give. The item of each is `tag:` and its key. */
+import type { TagTable } from './fixedTags';
 
-export interface LevelTag {
-  readonly label: string;
-  /** The two ends of the tag's gradient, and the colour of its lettering. */
-  readonly from: string;
-  readonly to: string;
-  readonly ink: string;
-}
-
-export const LEVEL_TAGS: Readonly<Record<string, LevelTag>> = {
+export const LEVEL_TAGS: TagTable = {
   lv999: { label: 'NÍVEL 999', from: '#ffd978', to: '#00e5d0', ink: '#0b0a12' },
   lv900: { label: 'NÍVEL 900', from: '#8a2bff', to: '#0b0716', ink: '#efe2ff' },
   lv800: { label: 'NÍVEL 800', from: '#ffd27a', to: '#1a1206', ink: '#fff3d6' },

@@ -1,5 +1,6 @@
 /** Finishes a lofted surface: drops collapsed triangles, turns it outwards, and shades it smooth except at creases. */
 import { BufferAttribute, type BufferGeometry, Vector3 } from 'three';
+import { cellHash } from '@/base/hashes';
 import { clamp } from '@/base/maths';
 import { indexAttribute } from '@/cars/geometry/vertexBuffers';
 
@@ -100,7 +101,7 @@ function* weldCorners(soup: BufferGeometry): Generator<void, Int32Array> {
     cells[3 * corner] = x;
     cells[3 * corner + 1] = y;
     cells[3 * corner + 2] = z;
-    let slot = (Math.imul(x, 73856093) ^ Math.imul(y, 19349663) ^ Math.imul(z, 83492791)) & mask;
+    let slot = cellHash(x, y, z) & mask;
     let twin = table[slot];
     while (twin >= 0 && (cells[3 * twin] !== x || cells[3 * twin + 1] !== y || cells[3 * twin + 2] !== z)) {
       slot = (slot + 1) & mask;

@@ -10,7 +10,7 @@ import { addShake } from '@/player/camera/cameraShake';
 import { sideOf } from '@/player/carWalls';
 import { vibrate } from '@/shell/device';
 import { tr } from '@/shell/text/texts';
-import { playBreak } from '@/sound/cues/GameCues';
+import { playBreak } from '@/sound/cues/gameCues';
 import { CHASE_TIMES, glueChaser, judgeCrash, startChaser, updateChaser } from '@/traffic/police/PoliceChaser';
 import { bumpCar } from '@/traffic/TrafficManager';
 import type { TrafficVehicle } from '@/traffic/trafficTypes';

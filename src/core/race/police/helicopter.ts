@@ -2,7 +2,7 @@
 
 import { gameMusic } from '@/core/audio/raceMusic';
 import type { Game } from '@/core/Game';
-import { HeliChip } from '@/hud/race/heliChip';
+import { HeliChip } from '@/hud/race/HeliChip';
 import { bigPopup, showToast } from '@/hud/race/Notices';
 import { addShake } from '@/player/camera/cameraShake';
 import { addBoost } from '@/player/carNitro';
@@ -11,8 +11,8 @@ import { a11yState } from '@/shell/a11y/a11yState';
 import { vibrate } from '@/shell/device';
 import { heliOn } from '@/shell/launch/launchSwitches';
 import { tr, trHtml } from '@/shell/text/texts';
-import { playEscape } from '@/sound/cues/GameCues';
-import { setHeli } from '@/sound/world/WorldVoices';
+import { playEscape } from '@/sound/cues/gameCues';
+import { setHeli } from '@/sound/world/worldVoices';
 import type { HeliContext, HeliHost, HeliNews } from '@/traffic/helicopter/HeliDirector';
 import { soundAlarm } from './pursuit';
 
@@ -48,8 +48,8 @@ export function heliHost(game: Game): HeliHost {
   };
 }
 
-function stageOf({ state, cine, graphics }: Game): HeliContext['stage'] {
-  if (!heliOn()) return 'off';
+function stageOf({ state, cine, graphics, dailyRun }: Game): HeliContext['stage'] {
+  if (!heliOn() || dailyRun) return 'off';
   if (state === 'running' || state === 'paused') return state;
   if (state === 'crashing' || state === 'busted') return 'ending';
   return cine.active && !graphics.micro ? 'menu' : 'off';

@@ -6,7 +6,7 @@ import { hitFlash } from '@/hud/race/Notices';
 import { setDetector } from '@/hud/race/RaceWidgets';
 import { radarCatches, radarCrossed } from '@/road/signs/radarPlan';
 import { tr } from '@/shell/text/texts';
-import { playDetector, playDetectorAlert } from '@/sound/cues/GameCues';
+import { playDetector, playDetectorAlert } from '@/sound/cues/gameCues';
 import { startPursuit } from '@/traffic/police/PoliceManager';
 import { spawnAt } from '@/traffic/trafficSpawning';
 import { soundAlarm } from './pursuit';
@@ -34,7 +34,8 @@ function policeSignal({ traffic }: Game): number {
   return signal;
 }
 
-function roadblockSignal({ route, worldDistance }: Game): number {
+function roadblockSignal({ route, worldDistance, dailyRun }: Game): number {
+  if (dailyRun) return 0;
   const ahead = roadblockAfter(route, worldDistance - RANGE.roadblockPassed) - worldDistance;
   return Math.min(1, 1 - ahead / RANGE.roadblock);
 }

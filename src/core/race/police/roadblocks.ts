@@ -7,11 +7,12 @@ import { addShake } from '@/player/camera/cameraShake';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
 import { vibrate } from '@/shell/device';
 import { tr } from '@/shell/text/texts';
-import { playBreak } from '@/sound/cues/GameCues';
+import { playBreak } from '@/sound/cues/gameCues';
 import { type BlitzRoadblock, releaseChaser, spawnRoadblock, updateRoadblock } from '@/traffic/police/BlitzRoadblock';
 import { startPursuit } from '@/traffic/police/PoliceManager';
 import { holdRivals } from '@/traffic/rivals/StreetRivals';
-import { removeCar, removeForBlitz, spawnAt } from '@/traffic/trafficSpawning';
+import { removeCar } from '@/traffic/trafficPool';
+import { removeForBlitz, spawnAt } from '@/traffic/trafficSpawning';
 
 /** In metres from the player. */
 const APPROACH = {
@@ -53,6 +54,7 @@ function putUpNextRoadblock({ route, worldDistance, blitz, traffic, player }: Ga
 
 /** One step of a running race. Answers whether the roadblock ended it. */
 export function updateBlitz(game: Game, dt: number): boolean {
+  if (game.dailyRun) return false;
   putUpNextRoadblock(game);
   const events = updateRoadblock(game.blitz, dt, game.worldDistance, game.player, true);
   if (events.crash) {

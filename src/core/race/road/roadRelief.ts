@@ -9,7 +9,7 @@ import type { Ride } from '@/road/hazards/bumpRide';
 import type { RidingCar, StrikeHost } from '@/road/hazards/RoadStrike';
 import { bounceOtherCar, rideBumps, setBumpRoute, settleOtherCars } from '@/road/hazards/SpeedBumps';
 import { quebraMolasOn } from '@/shell/launch/featureSwitches';
-import { playBump } from '@/sound/cues/GameCues';
+import { playBump } from '@/sound/cues/gameCues';
 
 const RIDING_STATES: ReadonlySet<GameState> = new Set(['running', 'countdown', 'gameover']);
 /** A model whose wheels span less than `shortestM` rides on these axles. */

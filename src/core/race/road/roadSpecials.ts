@@ -14,7 +14,7 @@ import { setSkyDense } from '@/scenery/sky/SkyEnvironment';
 import { biomasMpOn, forksRetasOn } from '@/shell/launch/featureSwitches';
 import { forks2On } from '@/shell/launch/launchSwitches';
 import { tr } from '@/shell/text/texts';
-import { playDetectorAlert } from '@/sound/cues/GameCues';
+import { playDetectorAlert } from '@/sound/cues/gameCues';
 import { holdRivals } from '@/traffic/rivals/StreetRivals';
 import { soundAlarm } from '../police/pursuit';
 import { blitzBroke, RIVALS_WAIT_S } from '../police/roadblocks';
@@ -47,7 +47,7 @@ export function roadExtras(game: Game): void {
     drivers: [police, rivals],
     holdRivals: () => holdRivals(rivals, RIVALS_WAIT_S),
   };
-  if (forks2On()) {
+  if (forks2On() && !game.dailyRun) {
     const host = {
       ...shared,
       world,
@@ -61,7 +61,7 @@ export function roadExtras(game: Game): void {
   attachTouge(specials.touge, {
     ...shared,
     low: world.lowScenery,
-    synced: false,
+    synced: game.dailyRun,
     setDense: (level) => setSkyDense(game.env, level),
     popup: (title, text) => bigPopup(game.hud, title, text, 'escape'),
     prepare: (object) => prepareForRoute(game, object),
@@ -90,5 +90,5 @@ export function updateTouge(game: Game): void {
   const { touge } = game.specials;
   const met = tougeEvents(touge, game.tick.dt, game.worldDistance, true);
   if (met.crash) game.commands.crash(met.crash);
-  else if (met.broke !== null) blitzBroke(game, met.broke, touge.block, tr('race.blitz.brokeBlock'), true);
+  else if (met.broke !== null) blitzBroke(game, met.broke, touge.block, tr('race.blitz.brokeBlock'), !game.dailyRun);
 }

@@ -14,7 +14,7 @@ import { inTougeTaper, tougeInfinite, tougeZone } from '@/road/touge/TougeDirect
 import { setTheme } from '@/road/world/roadLook';
 import { setSkyTheme, setSkyTunnel } from '@/scenery/sky/SkyEnvironment';
 import { tr, trHtml } from '@/shell/text/texts';
-import { playEscape } from '@/sound/cues/GameCues';
+import { playEscape } from '@/sound/cues/gameCues';
 import type { Highway, HighwayTheme, RouteSegment } from '@/track/routeModel';
 import { quietBeforeRoadblock } from '../police/roadblocks';
 import { shapeRoadForCar } from '../road/roadContact';

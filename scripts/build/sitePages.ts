@@ -1,0 +1,28 @@
+// The pages of the site beside the game's own. Each is a build entry, and those that name whoever runs the game take
+// that from the settings.
+import { join } from 'node:path';
+import type { Plugin } from 'vite';
+import { escapeHtml } from '../../src/base/dom/html';
+import { ROOT } from '../projectFiles';
+
+const PAGES = ['index', 'entrar-app', 'termos', 'privacidade'];
+
+/** `{{operator}}` and `{{contact}}` in a page, and what stands there while the setting is unset. */
+const OPERATOR = {
+  operator: { setting: 'VITE_OPERATOR_NAME', unset: 'a equipe do Corvena' },
+  contact: { setting: 'VITE_OPERATOR_EMAIL', unset: 'o contato informado por quem opera este servidor' },
+} as const;
+
+export function sitePages(): Plugin {
+  let settings: Record<string, string | undefined> = {};
+  const wording = (_: string, name: keyof typeof OPERATOR) =>
+    escapeHtml(settings[OPERATOR[name].setting] || OPERATOR[name].unset);
+  return {
+    name: 'corvena:site-pages',
+    config: () => ({ build: { rolldownOptions: { input: PAGES.map((page) => join(ROOT, `${page}.html`)) } } }),
+    configResolved({ env }) {
+      settings = env;
+    },
+    transformIndexHtml: (page) => page.replace(/\{\{(operator|contact)\}\}/g, wording),
+  };
+}

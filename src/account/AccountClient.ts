@@ -1,0 +1,57 @@
+/**
+ * The game's one client of the server's API: the session, the user record and who listens to them. A guest has no
+ * token; a returning player has a token but no user until the server has answered; then both.
+ * Its operations are the functions of `client/` and `api/`.
+ */
+
+import { readText } from '@/base/storage';
+import type { OwnedList } from '@/cars/owned/ownedItems';
+import type { AccountUser } from './accountUser';
+import { RunPosts } from './client/RunPosts';
+import type { SeasonInfo } from './ranking/boards';
+
+export const TOKEN_KEY = 'tavexo.token';
+
+const NOTHING_OWNED: OwnedList = [];
+
+export class AccountClient {
+  user: AccountUser | null = null;
+  token = readText(TOKEN_KEY) || null;
+
+  /** After every new user record, and with null after a sign-out. */
+  onChange: (user: AccountUser | null) => void = () => {};
+  /** After a completed sign-in, but not when a stored session comes back. */
+  onLoggedIn: () => void = () => {};
+
+  /** The timer of the next try to fetch the user, and how many have been set. */
+  meRetry: ReturnType<typeof setTimeout> | null = null;
+  meTries = 0;
+
+  /** The keys of purchases that the server has not answered yet. */
+  readonly openNonces = new Map<string, string>();
+
+  readonly runs = new RunPosts();
+  /** The ranking season, as the last board that came told it. */
+  season: SeasonInfo | null = null;
+
+  get loggedIn(): boolean {
+    return this.user !== null;
+  }
+
+  get hasSession(): boolean {
+    return this.token !== null;
+  }
+
+  /** A result is on its first way to the server. */
+  get savingRuns(): boolean {
+    return this.runs.inFlight.size > 0;
+  }
+
+  get vip(): boolean {
+    return this.user?.vip === true;
+  }
+
+  get owned(): OwnedList {
+    return this.user?.owned ?? NOTHING_OWNED;
+  }
+}

@@ -1,0 +1,38 @@
+/** The records that the server answers with. Their types are the server's own, so the two cannot drift apart. */
+import { asRecord, numberIn, textOr } from '@/base/fields';
+import type { AnswerOf, RouteName, UserRecord } from '../../server/api';
+
+export type { BodyOf, ReplyOf, RouteName } from '../../server/api';
+
+export type AccountUser = UserRecord;
+
+export type ServerResult<Name extends RouteName> = AnswerOf<Name> & {
+  /** The server failed or never answered: asking again later may help. */
+  net?: boolean;
+  /** No usable answer came at all. */
+  offline?: boolean;
+};
+
+const USER_LIMITS = { nameLength: 16, items: 5000 } as const;
+
+/**
+ * A user record from the wire, or null when it is none. What the game counts and unlocks by is made sound here,
+ * whatever came; the features' own fields pass as the server typed them.
+ */
+export function readUser(sent: unknown): AccountUser | null {
+  const raw = asRecord(sent);
+  const name = textOr(raw.name, USER_LIMITS.nameLength, '');
+  if (!name) return null;
+  const amount = (value: unknown) => Math.floor(numberIn(value, 0, Number.MAX_SAFE_INTEGER, 0));
+  const owned = Array.isArray(raw.owned) ? raw.owned.filter((item) => typeof item === 'string') : [];
+  return {
+    ...(raw as AccountUser),
+    name,
+    gold: amount(raw.gold),
+    gems: amount(raw.gems),
+    tickets: amount(raw.tickets),
+    vip: raw.vip === true,
+    vipUntil: amount(raw.vipUntil),
+    owned: owned.slice(0, USER_LIMITS.items),
+  };
+}

@@ -1,0 +1,57 @@
+/** What players decide about their own account. Unless said otherwise, each answers null or the text to show. */
+import { registerTexts, tr } from '@/shell/text/texts';
+import type { AccountClient } from '../AccountClient';
+import type { BodyOf, ReplyOf } from '../accountUser';
+import { call } from '../client/serverCall';
+import { clear, request } from '../client/session';
+import { TERMS_VERSION } from '../terms/terms';
+import { errorOf } from './errorOf';
+
+registerTexts({
+  'conta.saveFail': 'Não foi possível salvar agora. Tente de novo.',
+  'conta.exportFail': 'Não foi possível gerar a cópia agora.',
+  'conta.deleteFail': 'Não foi possível excluir agora.',
+  'conta.openFail': 'Não foi possível abrir agora.',
+  'conta.changeFail': 'Não foi possível trocar agora.',
+});
+
+/** The price of the next change of nickname, the player's gems, and the server's time. */
+export type RenameInfo = ReplyOf<'GET /api/rename'>['rename'] & { gems: number; now: number };
+
+export async function acceptTerms(account: AccountClient): Promise<string | null> {
+  return errorOf(await request(account, 'POST /api/terms', { terms: TERMS_VERSION }), 'conta.saveFail');
+}
+
+export async function setPrivacy(account: AccountClient, fields: BodyOf<'POST /api/privacy'>): Promise<string | null> {
+  return errorOf(await request(account, 'POST /api/privacy', fields), 'conta.saveFail');
+}
+
+export async function setTitle(account: AccountClient, title: string): Promise<string | null> {
+  return errorOf(await request(account, 'POST /api/title', { title }), 'conta.saveFail');
+}
+
+/** Answers the copy, or the text to show. */
+export async function exportData(account: AccountClient, password: string): Promise<object | string> {
+  const reply = await call(account, 'POST /api/account/export', password ? { password } : {});
+  return reply.ok ? reply.export : reply.error || tr('conta.exportFail');
+}
+
+/** @param confirm the nickname, as the player typed it */
+export async function deleteAccount(account: AccountClient, confirm: string): Promise<string | null> {
+  const { token } = account;
+  const reply = await call(account, 'POST /api/account/delete', { confirm });
+  if (reply.ok && account.token === token) clear(account);
+  return errorOf(reply, 'conta.deleteFail');
+}
+
+/** Answers the offer, the text to show, or null while the server allows no change. */
+export async function renameInfo(account: AccountClient): Promise<RenameInfo | string | null> {
+  const reply = await call(account, 'GET /api/rename');
+  if (!reply.ok) return reply.error || tr('conta.openFail');
+  return reply.enabled ? { ...reply.rename, gems: reply.gems, now: reply.now } : null;
+}
+
+/** @param price the one that was shown; the server refuses any other than its own */
+export async function rename(account: AccountClient, name: string, price: number): Promise<string | null> {
+  return errorOf(await request(account, 'POST /api/rename', { name, price }), 'conta.changeFail');
+}

@@ -1,0 +1,21 @@
+/** What the account client keeps for the results of runs: the ticket of the run under way, and the queue's bookkeeping. */
+import type { QueuedPath, QueuedResult } from './retryQueue';
+
+/** What a run's results are sent with. Every run has a record of its own. */
+export interface RunPapers {
+  /** Null when the server could not be reached at the start. A ticket that comes late takes this one's place. */
+  ticket: Promise<string | null>;
+  /** The model, while cars differ in performance. */
+  readonly car?: string;
+}
+
+export class RunPosts {
+  papers: RunPapers = { ticket: Promise.resolve(null) };
+
+  /** The stamps of the queued results whose first post is still under way. */
+  readonly inFlight = new Set<number>();
+  lastSavedAt = 0;
+  flushing = false;
+  /** A queued result of the signed-in player has had its answer. */
+  onRetryDone: (path: QueuedPath, reply: QueuedResult) => void = () => {};
+}

@@ -1,0 +1,31 @@
+/** What the device tells the server about itself: an id of its own, and whose invitation brought it here. */
+import { isFiniteNumber, textOr } from '@/base/fields';
+import { readRecord, readText, writeJson, writeText } from '@/base/storage';
+import { NICK_RULE, tidyNickname } from '../nickname';
+
+const DEVICE = { key: 'corvena.dev', shape: /^[a-z0-9]{10,32}$/, length: 12 } as const;
+const REFERRAL = { key: 'corvena.ref', lifetimeMs: 30 * 86_400_000, longest: 16 } as const;
+
+/** Lower-case letters and digits that nobody can guess. */
+export function randomId(length: number): string {
+  return Array.from(crypto.getRandomValues(new Uint8Array(length)), (byte) => (byte % 36).toString(36)).join('');
+}
+
+/** Empty when the device cannot keep one. */
+export function deviceId(): string {
+  const stored = readText(DEVICE.key) ?? '';
+  if (DEVICE.shape.test(stored)) return stored;
+  const id = randomId(DEVICE.length);
+  return writeText(DEVICE.key, id) ? id : '';
+}
+
+/** Keeps the nickname of an invitation link until an account is made. */
+export function captureReferral(): void {
+  const ref = tidyNickname(new URLSearchParams(location.search).get('ref') ?? '');
+  if (NICK_RULE.test(ref)) writeJson(REFERRAL.key, { ref, at: Date.now() });
+}
+
+export function referralCode(): string {
+  const { ref, at } = readRecord(REFERRAL.key);
+  return isFiniteNumber(at) && Date.now() - at < REFERRAL.lifetimeMs ? textOr(ref, REFERRAL.longest, '') : '';
+}

@@ -1,0 +1,140 @@
+/** What is sent of a run: its report, its score, a guest's run, a revive. And the words for a result that was refused. */
+import { isOneOf, numberIn } from '@/base/fields';
+import { readText, removeKey, writeText } from '@/base/storage';
+import { registerTexts, tr } from '@/shell/text/texts';
+import type { AccountClient } from '../AccountClient';
+import type { BodyOf } from '../accountUser';
+import { REJECT_REASONS, type ReviveCurrency, RUN_MAX_SECONDS } from '../runs/runRules';
+import { deviceId } from './deviceId';
+import type { RunPapers } from './RunPosts';
+import { callSaved, type QueuedPath, type QueuedResult } from './retryQueue';
+import { call, REPLY_FEATURES } from './serverCall';
+import { request, takeUser } from './session';
+
+registerTexts({
+  'srv.run.none':
+    'a largada desta corrida não chegou ao servidor (a internet caiu no começo da corrida?). Corridas sem largada registrada não entram no ranking.',
+  'srv.run.expired': 'o resultado chegou mais de 12 horas depois da corrida.',
+  'srv.run.other': 'esta corrida começou em outra conta (trocou de conta no meio?).',
+  'srv.run.time': 'a largada chegou atrasada ao servidor (internet lenta no começo da corrida).',
+  'srv.run.used': 'este resultado já tinha sido enviado.',
+  'srv.run.speed':
+    'velocidade acima do possível para este carro. Se o jogo não foi alterado, avise o suporte no Discord.',
+  'srv.run.numbers': 'resultado com números inválidos.',
+  'srv.run.long':
+    'corridas de ranking valem até {h} horas seguidas. O resultado ficou registrado: se a corrida foi de verdade, fale com o suporte no Discord.',
+  'srv.run.overlap': 'outra corrida desta conta estava acontecendo ao mesmo tempo.',
+  'srv.err': 'erro no servidor.',
+  'conta.challengeLogin': 'Entre na sua conta para entrar no desafio.',
+});
+
+/** Answered in the place of a result that waits in the queue. Callers compare with it, so it is never translated. */
+export const RUN_QUEUED_TEXT =
+  'Sem internet agora: o resultado ficou guardado e entra no ranking sozinho quando a conexão voltar.';
+
+const GUEST_GOLD_KEY = 'corvena.ggold';
+const HOUR_S = 3600;
+
+export interface Score {
+  distance: number;
+  seconds: number;
+  /** Of an earlier run; otherwise those of the last one that was started. */
+  papers?: RunPapers;
+}
+
+/** Whether it was a record, or the text of why it did not get in. */
+export type ScoreOutcome = boolean | string;
+
+export type RunReport = Omit<BodyOf<'POST /api/progress/run'>, 'ticket' | 'car' | 'ft' | 'distance' | 'seconds'> &
+  Score;
+
+export function runRejectText(
+  reply: { net?: boolean; why?: unknown; error?: string },
+  seconds = 0,
+  limitS = 0,
+): string {
+  if (reply.net) return RUN_QUEUED_TEXT;
+  if (reply.why === 'numbers' && limitS > 0 && seconds > limitS) {
+    return tr('srv.run.long', { h: Math.round(limitS / HOUR_S) });
+  }
+  return isOneOf(reply.why, REJECT_REASONS) ? tr(`srv.run.${reply.why}`) : reply.error || tr('srv.err');
+}
+
+/** The token and the papers are taken at once: while the ticket is awaited, the player may sign out or start again. */
+async function postResult<Path extends QueuedPath>(
+  account: AccountClient,
+  path: Path,
+  { papers = account.runs.papers, distance, ...fields }: Score,
+  more: object,
+): Promise<QueuedResult<Path>> {
+  const { token } = account;
+  const body = { ...fields, ...more, distance: Math.floor(distance), car: papers.car, ticket: await papers.ticket };
+  return callSaved(account, path, body as BodyOf<`POST ${Path}`>, token);
+}
+
+async function submitScore(
+  account: AccountClient,
+  board: '' | '/chase' | '/free',
+  score: Score,
+): Promise<ScoreOutcome> {
+  if (!account.user) return false;
+  const free = board === '/free';
+  const reply = await postResult(account, `/api/score${board}`, score, free ? {} : { perf: 'normal' });
+  return reply.ok ? reply.record : runRejectText(reply, score.seconds, RUN_MAX_SECONDS[free ? 'free' : 'board']);
+}
+
+export const submitSolo = (account: AccountClient, score: Score) => submitScore(account, '', score);
+export const submitChase = (account: AccountClient, score: Score) => submitScore(account, '/chase', score);
+export const submitFree = (account: AccountClient, score: Score) => submitScore(account, '/free', score);
+
+/** Answers the player's standing in the challenge, or the text of why there is none. */
+export async function submitDaily(account: AccountClient, score: Score) {
+  if (!account.user) return tr('conta.challengeLogin');
+  const reply = await postResult(account, '/api/score/daily', score, { perf: 'normal' });
+  return reply.ok ? reply : runRejectText(reply, score.seconds, RUN_MAX_SECONDS.board);
+}
+
+/** Answers what the run brought, or null when that is not known: refused, queued, or nobody signed in. */
+export async function postRunReport(account: AccountClient, report: RunReport) {
+  if (!account.user) return null;
+  const reply = await postResult(account, '/api/progress/run', report, { ft: REPLY_FEATURES });
+  return reply.ok ? reply : null;
+}
+
+const wholeAmount = (value: unknown) => Math.floor(numberIn(value, 0, Number.MAX_SAFE_INTEGER, 0));
+
+/** The gold that waits on the server for this device's guest. */
+export function guestGoldPending(): number {
+  return wholeAmount(Number(readText(GUEST_GOLD_KEY)));
+}
+
+function setGuestGoldPending(gold: number): void {
+  if (gold > 0) writeText(GUEST_GOLD_KEY, String(gold));
+  else removeKey(GUEST_GOLD_KEY);
+}
+
+export async function guestRun(account: AccountClient, run: Omit<BodyOf<'POST /api/guest/run'>, 'ticket' | 'dev'>) {
+  const ticket = account.user ? null : await account.runs.papers.ticket;
+  if (!ticket) return null;
+  const reply = await call(account, 'POST /api/guest/run', { ...run, ticket, dev: deviceId() });
+  if (!reply.ok) return null;
+  const pending = wholeAmount(reply.pending);
+  setGuestGoldPending(pending);
+  return { gold: wholeAmount(reply.gold), pending };
+}
+
+/** Hands the guest's gold to the account, and answers how much it was. */
+export async function guestClaim(account: AccountClient): Promise<number> {
+  if (!account.user || guestGoldPending() === 0) return 0;
+  const reply = await call(account, 'POST /api/guest/claim', { dev: deviceId() });
+  if (reply.net) return 0;
+  // Before the user is installed, so that the labels painted then no longer speak of waiting gold.
+  setGuestGoldPending(0);
+  takeUser(account, reply);
+  return reply.ok ? wholeAmount(reply.gold) : 0;
+}
+
+/** `n` is the number of revives bought before in this run; asking twice for the same one is free. */
+export async function payRevive(account: AccountClient, n: number, currency: ReviveCurrency) {
+  return request(account, 'POST /api/revive', { ticket: await account.runs.papers.ticket, currency, n });
+}

@@ -1,0 +1,85 @@
+/** The session's life on this device: signing in and out, and keeping the user record current. */
+import { removeKey, writeText } from '@/base/storage';
+import { setOwnerProvider } from '@/cars/owned/pageLooks';
+import { registerTexts, tr } from '@/shell/text/texts';
+import { type AccountClient, TOKEN_KEY } from '../AccountClient';
+import type { AccountUser, BodyOf, RouteName, ServerResult } from '../accountUser';
+import { type CallOptions, call, REPLY_FEATURES } from './serverCall';
+
+registerTexts({ 'conta.enterFail': 'Não foi possível entrar.' });
+
+const REFRESH_RETRY = { firstMs: 20_000, longestMs: 120_000 } as const;
+const SESSION_OVER = 401;
+
+/** Asks the server, and installs the user record that comes with the answer. Most operations are this and no more. */
+export async function request<Name extends RouteName>(
+  account: AccountClient,
+  name: Name,
+  body?: BodyOf<Name>,
+  options?: CallOptions,
+): Promise<ServerResult<Name>> {
+  const reply = await call(account, name, body, options);
+  takeUser(account, reply);
+  return reply;
+}
+
+/** Installs the user of an answer of `call`, if it has one. */
+export function takeUser(account: AccountClient, reply: object): void {
+  const { user } = reply as { user?: AccountUser };
+  if (user && account.hasSession) setUser(account, user);
+}
+
+export function setUser(account: AccountClient, user: AccountUser): void {
+  account.user = user;
+  setOwnerProvider(() => account.user);
+  account.onChange(user);
+}
+
+/** Completes any sign-in. Answers null, or the text to show. */
+export function afterLogin(
+  account: AccountClient,
+  reply: { ok: boolean; error?: string; token?: unknown; user?: unknown },
+): string | null {
+  if (!reply.ok || typeof reply.token !== 'string' || !reply.user) return reply.error || tr('conta.enterFail');
+  account.token = reply.token;
+  writeText(TOKEN_KEY, reply.token);
+  setUser(account, reply.user as AccountUser);
+  try {
+    account.onLoggedIn();
+  } catch {
+    // A greeting that fails does not undo the sign-in.
+  }
+  return null;
+}
+
+/** Signs out on this device. */
+export function clear(account: AccountClient): void {
+  account.user = null;
+  account.token = null;
+  removeKey(TOKEN_KEY);
+  account.onChange(null);
+}
+
+/** Fetches the user record. While the server is away and there is none yet, it tries again, ever more slowly. */
+export async function refresh(account: AccountClient): Promise<void> {
+  const { token } = account;
+  if (!token) return;
+  const reply = await request(account, 'GET /api/me', { ft: REPLY_FEATURES });
+  if (reply.ok || token !== account.token) return;
+  if (reply.status === SESSION_OVER) clear(account);
+  else if (reply.net && !account.user && account.meRetry === null) {
+    const delayMs = Math.min(REFRESH_RETRY.longestMs, REFRESH_RETRY.firstMs * 2 ** account.meTries++);
+    account.meRetry = setTimeout(() => retryRefresh(account), delayMs);
+  }
+}
+
+/** The server has been heard from: a refresh that is waiting for it need wait no longer. */
+export function recheckSession(account: AccountClient): void {
+  if (account.hasSession && !account.user && account.meRetry !== null) retryRefresh(account);
+}
+
+function retryRefresh(account: AccountClient): void {
+  clearTimeout(account.meRetry ?? undefined);
+  account.meRetry = null;
+  void refresh(account);
+}

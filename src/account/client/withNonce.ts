@@ -1,0 +1,18 @@
+/** A purchase whose answer was lost may have happened. Asked again under the same key, it is not paid twice. */
+import type { AccountClient } from '../AccountClient';
+import { randomId } from './deviceId';
+
+const NONCE_LENGTH = 20;
+
+/** @param what names the purchase; it keeps its key until the server has said yes or no */
+export async function withNonce<Reply extends { net?: boolean }>(
+  { openNonces }: AccountClient,
+  what: string,
+  send: (nonce: string) => Promise<Reply>,
+): Promise<Reply> {
+  const nonce = openNonces.get(what) ?? randomId(NONCE_LENGTH);
+  openNonces.set(what, nonce);
+  const reply = await send(nonce);
+  if (!reply.net) openNonces.delete(what);
+  return reply;
+}

@@ -1,0 +1,121 @@
+/** The profile's card for supporting a partner creator: the code to enter, the running support, and its free item. */
+import { html, type Markup } from '@/base/dom/html';
+import { isIosApp, isPlayBuild, isStoreBuild } from '@/shell/appShell';
+import { criadores2On } from '@/shell/launch/launchSwitches';
+import { CREATOR_PANEL_URL } from '@/shell/siteLinks';
+import { fmtDate } from '@/shell/text/formats';
+import { tr, trHtml } from '@/shell/text/texts';
+import type { AccountClient } from '../AccountClient';
+import { type ApoioView, apoio, apoioApply } from '../api/creatorSupport';
+import { openApoioPick } from './apoioModals';
+import { type CardState, CreatorCard } from './CreatorCard';
+import { creatorLinkOf, linkLineHtml, perksHtml } from './creatorPieces';
+
+type Supporting = NonNullable<ApoioView['supporting']>;
+
+/** Google's store allows no word about gems that are bought elsewhere. */
+const showsBonus = (pct: number): boolean => pct > 0 && !isPlayBuild();
+
+function bonusText({ bonusPct: pct, everyPct: every, bonusUsed }: Supporting): string {
+  if (every === pct) return tr('criador.apBonusEach', { pct });
+  if (bonusUsed) return tr('criador.apBonusUsed', { pct });
+  return tr('criador.apBonusNext', { pct, later: every > 0 ? tr('criador.apBonusThen', { every }) : '' });
+}
+
+function supportingHtml(supporting: Supporting): Markup {
+  const { v, name, code, until, bonusPct: pct } = supporting;
+  const date = fmtDate(until);
+  if (isIosApp()) return trHtml('criador.apIos', { name: v === 2 ? name : code, date });
+  if (v === 2)
+    return html`${trHtml('criador.apV2', { name, code, date })}${showsBonus(pct) && ` · ${bonusText(supporting)}`}`;
+  return trHtml('criador.apV1', { code, date, bonus: showsBonus(pct) && ` · ${tr('criador.apV1Bonus', { pct })}` });
+}
+
+function partnerHtml(code: string): Markup {
+  const panel =
+    CREATOR_PANEL_URL &&
+    !isStoreBuild() &&
+    html`<a class="btn" href="${CREATOR_PANEL_URL}" target="_blank" rel="noopener">${tr('criador.apPanel')}</a>`;
+  return html`<p>${trHtml('criador.apPartner', { code })}</p>
+    <div class="acts">
+      <button type="button" class="btn" data-act="copy-code">${tr('criador.apCopyCode')}</button>
+      <button type="button" class="btn" data-act="copy-link">${tr('criador.copyLink')}</button>
+      ${panel}
+    </div>
+    ${linkLineHtml(code)}`;
+}
+
+function pickHtml(name: string): Markup {
+  return html`<p>${trHtml('criador.apPickWait', { name })}</p>
+    <button type="button" class="primary" data-act="pick">${tr('criador.apPickBtn')}</button>`;
+}
+
+export class ApoioCard extends CreatorCard<ApoioView> {
+  constructor(account: AccountClient) {
+    super(account, 'acc-apoio');
+  }
+
+  protected offered(): boolean {
+    return criadores2On();
+  }
+
+  protected fetchView(): Promise<ApoioView | null> {
+    return apoio(this.account);
+  }
+
+  protected heading(): [string, string] {
+    return [tr('criador.apKicker'), tr('criador.cpLabel')];
+  }
+
+  protected tooShortText(): string {
+    return tr('criador.apErrLen');
+  }
+
+  protected async submit(code: string, state: CardState<ApoioView>): Promise<void> {
+    const reply = await apoioApply(this.account, code, 'manual');
+    state.failed = !reply.ok;
+    if (!reply.ok) {
+      state.message = reply.error || tr('criador.apFail');
+      return;
+    }
+    const name = reply.apoio.supporting?.name ?? code;
+    const message = reply.already ? tr('criador.apAlready') : tr('criador.apDone', { name });
+    Object.assign(state, { view: reply.apoio, typed: '', message });
+    if (!reply.already && state === this.state) this.openPick();
+  }
+
+  protected act(act: string, button: HTMLElement): void {
+    const code = this.state.view?.partner?.code ?? '';
+    if (act === 'pick') this.openPick();
+    else void this.copy(button, act === 'copy-link' ? creatorLinkOf(code) : code);
+  }
+
+  private openPick(): void {
+    const { state } = this;
+    if (!state.view) return;
+    openApoioPick(this.account, state.view, (view) => {
+      state.view = view;
+      this.paint();
+    });
+  }
+
+  /** Apple's store allows no codes that unlock anything, so its app only says what already holds. */
+  protected content({ partner, supporting, pick, rules }: ApoioView): Markup | null {
+    if (isIosApp() && !partner && !supporting) return null;
+    const own = partner && partnerHtml(partner.code);
+    if (!supporting) return html`${own}${!isIosApp() && this.invitationHtml(rules)}`;
+    return html`${own}<p>${supportingHtml(supporting)}</p>${pick && !isIosApp() && pickHtml(pick.name)}`;
+  }
+
+  private invitationHtml({ bonusPct, everyPct, linkDays: days }: ApoioView['rules']): Markup {
+    const every = everyPct > 0 ? tr('criador.apPerkEvery', { every: everyPct }) : '';
+    const gift = [tr('criador.apFree'), tr('criador.apFreeSub')] as const;
+    const bonus = [`+${bonusPct}%`, tr('criador.apPerk', { every, days })] as const;
+    return html`${perksHtml(showsBonus(bonusPct) ? [gift, bonus] : [gift])}${this.formHtml({
+      label: tr('criador.apCodeLabel'),
+      placeholder: tr('criador.apCodePh'),
+      button: this.state.busy ? tr('criador.apApplying') : tr('criador.apApply'),
+      hint: tr('criador.apHint', { days }),
+    })}`;
+  }
+}

@@ -1,0 +1,143 @@
+/**
+ * What the profile's two creator cards share: a view that the server sends and that is kept for a while, a field for
+ * a code, and a message line. All of it belongs to one account, and goes when another signs in.
+ */
+import { elById, setShown } from '@/base/dom/elements';
+import { copyText } from '@/base/dom/handOver';
+import { html, type Markup } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import { tr } from '@/shell/text/texts';
+import type { AccountClient } from '../AccountClient';
+import type { AccountUser } from '../accountUser';
+import { onAct, repaint } from '../screen/repaint';
+import { CODE_LENGTH, maskCode } from './creatorCode';
+import './creator.lazy.css';
+import './creatorTexts';
+
+const VIEW_KEPT_MS = 30_000;
+const FLASH_MS = 1700;
+
+interface CodeForm {
+  label: string;
+  placeholder: string;
+  button: string;
+  hint: string;
+}
+
+/** What a card knows for one account. An answer that comes late writes into the record that it was asked for. */
+class CardState<View> {
+  view: View | null = null;
+  loadedAt = 0;
+  busy = false;
+  typed = '';
+  message = '';
+  failed = false;
+
+  constructor(readonly name: string) {}
+}
+
+export abstract class CreatorCard<View> {
+  protected readonly el: HTMLElement;
+  protected state = new CardState<View>('');
+
+  constructor(
+    protected readonly account: AccountClient,
+    id: string,
+  ) {
+    this.el = mountMarkup(
+      html`<section class="acc-block cr-card hidden" id="${id}" aria-labelledby="${id}-h"></section>`,
+    );
+    elById('acc-logins').before(this.el);
+    onAct(this.el, (act, button) => (act === 'send' ? this.send() : this.act(act, button)));
+    this.el.addEventListener('input', ({ target }) => this.onTyped(target as HTMLInputElement));
+    this.el.addEventListener('keydown', (event) => {
+      if (event.key !== 'Enter' || !(event.target instanceof HTMLInputElement)) return;
+      event.preventDefault();
+      this.send();
+    });
+  }
+
+  /** Whether the card is there at all, in this build and by the server's switches. */
+  protected abstract offered(): boolean;
+  protected abstract fetchView(): Promise<View | null>;
+  protected abstract heading(): [kicker: string, title: string];
+  /** Null hides the card. */
+  protected abstract content(view: View): Markup | null;
+  protected abstract act(act: string, button: HTMLElement): void;
+  /** The code in the field is sent. */
+  protected abstract submit(code: string, state: CardState<View>): Promise<void>;
+  protected abstract tooShortText(): string;
+
+  protected mask(typed: string): string {
+    return maskCode(typed);
+  }
+
+  render(user: AccountUser | null): void {
+    const name = user && this.offered() ? user.name : '';
+    if (name !== this.state.name) this.state = new CardState(name);
+    if (name && Date.now() - this.state.loadedAt > VIEW_KEPT_MS) void this.load(this.state);
+    this.paint();
+  }
+
+  private async load(state: CardState<View>): Promise<void> {
+    state.loadedAt = Date.now();
+    state.view = (await this.fetchView()) ?? state.view;
+    this.paint();
+  }
+
+  private onTyped(field: HTMLInputElement): void {
+    this.state.typed = this.mask(field.value);
+    if (field.value !== this.state.typed) field.value = this.state.typed;
+  }
+
+  private async send(): Promise<void> {
+    const { state } = this;
+    if (state.busy) return;
+    if (state.typed.length < CODE_LENGTH.min) {
+      Object.assign(state, { message: this.tooShortText(), failed: true });
+    } else {
+      state.busy = true;
+      this.paint();
+      await this.submit(state.typed, state);
+      state.busy = false;
+    }
+    this.paint();
+  }
+
+  protected paint(): void {
+    const { name, view, message, failed, typed } = this.state;
+    const content = view ? this.content(view) : html`<p>${tr('criador.loading')}</p>`;
+    setShown(this.el, name !== '' && content !== null);
+    const [kicker, title] = this.heading();
+    repaint(
+      this.el,
+      html`<span class="kicker">${kicker}</span><h3 id="${this.el.id}-h">${title}</h3>${content}<p class="acc-msg cr-msg ${failed ? 'is-bad' : 'is-ok'}" role="status">${message}</p>`,
+    );
+    const field = this.el.querySelector('input');
+    if (field && field.value !== typed) field.value = typed;
+  }
+
+  protected formHtml({ label, placeholder, button, hint }: CodeForm): Markup {
+    const id = `${this.el.id}-code`;
+    return html`<label class="acc-label" for="${id}">${label}</label>
+      <div class="acc-line">
+        <input class="field" id="${id}" data-key="code" maxlength="${CODE_LENGTH.max}" autocomplete="off" autocapitalize="characters" spellcheck="false" placeholder="${placeholder}" translate="no">
+        <button type="button" class="btn" data-act="send" data-key="send" ${this.state.busy && 'disabled'}>${button}</button>
+      </div>
+      <p>${hint}</p>`;
+  }
+
+  /** Says on the button that the text was copied; where the clipboard refuses, it shows `otherwise`. */
+  protected async copy(button: HTMLElement, text: string, otherwise = ''): Promise<void> {
+    const said = (await copyText(text)) ? tr('criador.copied') : otherwise;
+    if (!said || button.dataset.label) return;
+    button.dataset.label = button.textContent ?? '';
+    button.textContent = said;
+    setTimeout(() => {
+      button.textContent = button.dataset.label ?? '';
+      delete button.dataset.label;
+    }, FLASH_MS);
+  }
+}
+
+export type { CardState };

@@ -1,0 +1,21 @@
+/** Puts creator support's questions to the player: in the menus, never over a race or another dialog. */
+import type { Game } from '@/core/Game';
+import type { ApoioView } from '../api/creatorSupport';
+import { syncApoio } from './creatorLink';
+
+const RETRY_MS = 2000;
+
+async function askWhenFree(game: Game, name: string | undefined, view: ApoioView): Promise<void> {
+  const { openApoioPick, openApoioSuggest } = await import('./apoioModals');
+  if (game.account.user?.name !== name) return;
+  if (game.state !== 'menu' || document.querySelector('.support:not(.hidden)')) {
+    setTimeout(() => void askWhenFree(game, name, view), RETRY_MS);
+  } else {
+    (view.pick ? openApoioPick : openApoioSuggest)(game.account, view);
+  }
+}
+
+export function syncCreatorSupport(game: Game): void {
+  // Dialogs that cannot be downloaded are no loss: the next start asks again.
+  syncApoio(game.account, (view) => void askWhenFree(game, game.account.user?.name, view).catch(() => {}));
+}

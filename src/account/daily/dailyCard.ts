@@ -1,0 +1,59 @@
+/** The daily challenge on the modes screen: who leads it, where the player stands, and how long it still runs. */
+import { DAY_MS } from '@/base/brasilia';
+import { elById } from '@/base/dom/elements';
+import { setText } from '@/base/dom/html';
+import type { Game } from '@/core/Game';
+import { fmtInt } from '@/shell/text/formats';
+import { registerTexts, tr } from '@/shell/text/texts';
+import { type DailyInfo, daily } from '../api/rankings';
+import { fillContestRules } from '../terms/contestRules';
+import { dailyResetAt, dailySeed } from './dailyRoad';
+
+registerTexts({
+  'race.daily.me': 'Você: {pos}º de {total} · {m} m',
+  'race.daily.leader': { one: 'Líder: {name} · {m} m · {n} piloto', other: 'Líder: {name} · {m} m · {n} pilotos' },
+  'race.daily.empty': 'Ninguém correu ainda hoje: seja o primeiro!',
+});
+
+const TICK_MS = 1000;
+
+export async function refreshDaily(game: Game): Promise<void> {
+  const { account, standings } = game;
+  const { token } = account;
+  fillContestRules();
+  paintDailyClock(game);
+  const info = await daily(account);
+  if (!info || token !== account.token) return;
+  standings.dailyInfo = info;
+  setText(elById('daily-me'), dailyLine(info));
+}
+
+function dailyLine({ me, list: [leader], players }: DailyInfo): string {
+  if (me) return tr('race.daily.me', { pos: fmtInt(me.pos), total: fmtInt(players), m: fmtInt(me.value) });
+  if (leader) return tr('race.daily.leader', { name: leader.name, m: fmtInt(leader.value), n: fmtInt(players) });
+  return tr('race.daily.empty');
+}
+
+/** The server's record, while it is that of the day under way. */
+function todaysInfo({ standings: { dailyInfo } }: Game): DailyInfo | null {
+  const leftMs = (dailyInfo?.ends ?? 0) - Date.now();
+  return leftMs > 0 && leftMs <= DAY_MS ? dailyInfo : null;
+}
+
+export function dailySeedNow(game: Game): number {
+  const info = todaysInfo(game);
+  if (info) return info.seed;
+  game.standings.dailyInfo = null;
+  void refreshDaily(game);
+  return dailySeed(Date.now());
+}
+
+export function runDailyClock(game: Game): void {
+  setInterval(() => game.hud.current === 'modes' && paintDailyClock(game), TICK_MS);
+}
+
+function paintDailyClock(game: Game): void {
+  const now = Date.now();
+  const leftMs = (todaysInfo(game)?.ends ?? dailyResetAt(now)) - now;
+  setText(elById('daily-ends'), new Date(leftMs).toISOString().slice(11, 19));
+}

@@ -1,0 +1,62 @@
+/** The list of the flag picker, and the rule that a player changes country once a week at most. */
+import { DAY_MS } from '@/base/brasilia';
+import { html, type Markup } from '@/base/dom/html';
+import { tr } from '@/shell/text/texts';
+import { guessCountry, validCountry } from '@/social/countryCodes';
+import { countryList, countryName, countrySearchKey, flagImg } from '@/social/countryFlags';
+
+export interface Citizen {
+  cc: string;
+  ccLast: string;
+  ccNext: number;
+}
+
+export interface CountryRow {
+  cc: string;
+  name: string;
+  /** What the search looks in. */
+  key: string;
+}
+
+export function countryRows(): CountryRow[] {
+  return countryList().map((row) => ({ ...row, key: `${countrySearchKey(row.name)} ${row.cc.toLowerCase()}` }));
+}
+
+const homeOf = ({ cc, ccLast }: Citizen): string => validCountry(ccLast) || validCountry(cc);
+
+export function daysUntil(time: number): number {
+  return Math.max(0, Math.ceil((time - Date.now()) / DAY_MS));
+}
+
+/** Whether choosing it starts the wait. Hiding the flag does not, nor does coming home. */
+export function locks(player: Citizen, code: string): boolean {
+  return code !== '' && code !== homeOf(player);
+}
+
+export function isAllowed(player: Citizen, code: string): boolean {
+  return !locks(player, code) || homeOf(player) === '' || daysUntil(player.ccNext) === 0;
+}
+
+/** The empty code gets an empty frame. */
+export function flagOrNone(code: string): Markup {
+  return code ? flagImg(code, { force: true }) : html`<i class="cc-flag cc-none"></i>`;
+}
+
+/** Without a search, the likely choices stand above all countries. */
+export function countryListHtml(player: Citizen, rows: readonly CountryRow[], marked: string, search: string): Markup {
+  const row = (place: string, code: string, name: string, tag = '') =>
+    html`<button type="button" class="row cc-row${code === marked && ' is-on'}" role="option" aria-selected="${String(code === marked)}" data-act="choose" data-cc="${code}" data-key="${place}-${code}" ${!isAllowed(player, code) && 'disabled'}>${flagOrNone(code)}<span>${name}</span>${tag && html`<b class="tag">${tag}</b>`}</button>`;
+
+  const wanted = countrySearchKey(search);
+  const found = rows.filter(({ key }) => key.includes(wanted)).map(({ cc, name }) => row('all', cc, name));
+  if (wanted) return found.length > 0 ? html`${found}` : html`<p class="nothing">${tr('pais.empty')}</p>`;
+
+  const [home, guess] = [homeOf(player), guessCountry()];
+  return html`${[
+    home && row('top', home, countryName(home), player.cc ? tr('pais.now') : ''),
+    guess && guess !== home && row('top', guess, countryName(guess), tr('pais.suggest')),
+    row('top', '', tr('pais.none')),
+    html`<p class="kicker" role="presentation">${tr('pais.all')}</p>`,
+    found,
+  ]}`;
+}

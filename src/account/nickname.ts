@@ -1,0 +1,9 @@
+/** The shape of a nickname, for the fields that take one and for the server that keeps it. */
+
+/** Letters, accented ones too, digits, "_", ".", "-" and blanks. Test it on a tidied nickname. */
+export const NICK_RULE = /^[\w.\- \u00c0-\u00ff]{3,16}$/;
+
+/** Drops the blanks around a nickname, and makes one of each run of them inside it. */
+export function tidyNickname(typed: string): string {
+  return typed.trim().replace(/\s+/g, ' ');
+}

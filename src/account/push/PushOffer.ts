@@ -1,0 +1,61 @@
+/** The card on the summary of a record run that offers to tell the player when somebody beats it. */
+import { elById, onClick, setShown } from '@/base/dom/elements';
+import { setHtml, setText } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import type { Game } from '@/core/Game';
+import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { track } from '../api/telemetry';
+import { whileDisabled } from '../formControls';
+import markup from './pushOffer.lazy.html?raw';
+import { markPushAsked, pushAskDue, subscribeWebPush } from './webPush';
+import './pushOffer.lazy.css';
+
+registerTexts({
+  'race.push.ask': 'Quer saber se alguém bater o seu recorde?',
+  'race.push.askSub': 'Ative as notificações e a gente te avisa na hora.',
+  'race.push.askBonus': 'Ative as notificações e ainda ganhe <b>1.000 de ouro</b> de bônus exclusivo.',
+  'race.push.on': 'Notificações ativadas!',
+  'race.push.onSub': 'A gente te avisa quando alguém passar seu recorde.',
+  'race.push.onBonus': 'Seus <b>1.000 de ouro</b> de bônus chegam no correio em 6 horas.',
+});
+
+export class PushOffer {
+  private readonly root = mountMarkup(markup);
+
+  constructor(private readonly game: Game) {
+    elById('go-coins').after(this.root);
+    onClick('go-push-yes', () => void this.accept());
+    onClick('go-push-no', () => {
+      markPushAsked();
+      track(game.account, 'pushNo');
+      this.hide();
+    });
+  }
+
+  hide(): void {
+    setShown(this.root, false);
+  }
+
+  async offer(): Promise<void> {
+    const { account } = this.game;
+    if (!(await pushAskDue(account)) || this.game.state !== 'gameover') return;
+    this.say(false, 'race.push.ask', account.user?.pushBonus ? 'race.push.askSub' : 'race.push.askBonus');
+    setShown(this.root, true);
+    track(account, 'pushAsk');
+  }
+
+  private async accept(): Promise<void> {
+    const { account } = this.game;
+    const hadBonus = account.user?.pushBonus;
+    const failure = await whileDisabled('go-push-yes', subscribeWebPush(account));
+    if (failure) return setText(elById('go-push-line'), failure);
+    track(account, 'pushYes');
+    this.say(true, 'race.push.on', hadBonus ? 'race.push.onSub' : 'race.push.onBonus');
+  }
+
+  private say(done: boolean, titleKey: string, lineKey: string): void {
+    this.root.classList.toggle('is-done', done);
+    setText(elById('go-push-title'), tr(titleKey));
+    setHtml(elById('go-push-line'), trHtml(lineKey));
+  }
+}

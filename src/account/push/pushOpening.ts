@@ -1,0 +1,49 @@
+/** The part of push that is always on the page: where a tapped notification leads, and when the rest is fetched. */
+
+import { asRecord } from '@/base/fields';
+import type { Game } from '@/core/Game';
+import { openModes } from '@/lobby/home/menuEntries';
+import type { AccountClient } from '../AccountClient';
+import { track } from '../api/telemetry';
+
+/** The menu has settled by then. */
+const OPEN_AFTER_START_MS = 1800;
+const TARGET_PARAMETER = 'n';
+
+/** The player for whom the server was last told of this browser. */
+let syncedName: string | undefined;
+
+/** A notification never takes the player out of a race. */
+function pushOpen(game: Game, address: string): void {
+  const target = new URLSearchParams(address.split(/[?#]/)[1]).get(TARGET_PARAMETER);
+  if (!target) return;
+  track(game.account, 'pushOpen');
+  const page = new URL(location.href);
+  page.searchParams.delete(TARGET_PARAMETER);
+  history.replaceState(history.state, '', page);
+  if (game.state !== 'menu') return;
+  if (target === 'rank') void game.screens.ranking.ui.open();
+  else if (target === 'daily') openModes(game);
+}
+
+export function bindPush(game: Game): void {
+  navigator.serviceWorker?.addEventListener('message', ({ data }) => {
+    const { type, url } = asRecord(data);
+    if (type === 'push-open' && typeof url === 'string') pushOpen(game, url);
+  });
+  const { search } = location;
+  if (new URLSearchParams(search).has(TARGET_PARAMETER)) setTimeout(() => pushOpen(game, search), OPEN_AFTER_START_MS);
+}
+
+/** After every change of the user record; only another player matters. */
+export function syncPush(account: AccountClient): void {
+  if (account.user?.name === syncedName) return;
+  syncedName = account.user?.name;
+  if (account.loggedIn) import('./webPush').then(({ resyncWebPush }) => resyncWebPush(account)).catch(() => {});
+}
+
+/** At the end of a solo run. */
+export function offerPush({ account, screens }: Game, newRecord: boolean): void {
+  screens.pushOffer.inst?.hide();
+  if (newRecord && account.loggedIn) void screens.pushOffer.ui.offer();
+}

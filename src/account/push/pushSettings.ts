@@ -1,0 +1,150 @@
+/** The notifications group of the settings: on or off for this browser, the account's topics, and news by e-mail. */
+import { setShown } from '@/base/dom/elements';
+import { html, type Markup } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import { isOneOf } from '@/base/fields';
+import { fmtAmount } from '@/economy/currency';
+import { inAppShell, isStoreBuild } from '@/shell/appShell';
+import { isIosDevice } from '@/shell/device';
+import { avisosOn } from '@/shell/launch/featureSwitches';
+import { onLangChange, tr } from '@/shell/text/texts';
+import type { AccountClient } from '../AccountClient';
+import type { ReplyOf } from '../accountUser';
+import { track } from '../api/telemetry';
+import { call } from '../client/serverCall';
+import { onAct, repaint } from '../screen/repaint';
+import { PUSH_TOPICS, type PushTopic } from './pushTopics';
+import { type PushState, pushState, subscribeWebPush, unsubscribeWebPush } from './webPush';
+import './pushTexts';
+
+const HOUR_MS = 3_600_000;
+
+type PushRecord = ReplyOf<'GET /api/push/me'>;
+type MailNews = ReplyOf<'POST /api/avisos'>;
+
+interface Group {
+  readonly account: AccountClient;
+  readonly root: HTMLElement;
+  state: PushState;
+  /** The server's, while push is on. */
+  record: PushRecord | null;
+  mail: MailNews | null;
+  /** Why the last change did not work. */
+  failure: string | null;
+  busy: boolean;
+}
+
+function activeText(record: PushRecord | null): string {
+  if (record?.bonus !== 'waiting') return tr('jogo.push.active');
+  const hours = (record.bonusAt - Date.now()) / HOUR_MS;
+  const tempo = hours > 1 ? tr('jogo.push.hours', { n: Math.ceil(hours) }) : tr('jogo.push.lessHour');
+  return tr('jogo.push.waiting', { ouro: fmtAmount(record.bonusGold), tempo });
+}
+
+/** What the first row says, and its button where there is something to do. */
+function switchRow({ account, state, record }: Group): { text: string; button?: string } {
+  if (state === 'unsupported') {
+    return { text: tr(inAppShell() ? 'jogo.push.app' : isIosDevice() ? 'jogo.push.iphone' : 'jogo.push.none') };
+  }
+  if (!account.user) return { text: tr('jogo.push.login'), button: tr('jogo.push.enter') };
+  if (state === 'denied') return { text: tr('jogo.push.blocked') };
+  if (state === 'on') return { text: activeText(record), button: tr('jogo.push.off') };
+  return { text: tr(account.user.pushBonus ? 'jogo.push.desc' : 'jogo.push.descBonus'), button: tr('jogo.push.on') };
+}
+
+/** A row without a value cannot be answered. */
+function yesNoRow(act: string, label: string, note: string, value: boolean | null): Markup {
+  const button = (yes: boolean) =>
+    html`<button type="button" class="${value === yes && 'active'}" aria-pressed="${String(value === yes)}" data-act="${act}" data-v="${Number(yes)}" data-key="${act}-${Number(yes)}" ${value === null && 'disabled'}>${yes ? tr('cfg.av.yes') : tr('cfg.av.no')}</button>`;
+  return html`<div class="setting"><span class="setting-label">${label}<small class="setting-desc">${note}</small></span><div class="seg" role="group" aria-label="${label}">${button(true)}${button(false)}</div></div>`;
+}
+
+function topicRow(topic: PushTopic, { prefs }: PushRecord): Markup | false {
+  const on = prefs[topic] !== false;
+  if (topic === 'news') return avisosOn() && yesNoRow(topic, tr('cfg.av.team'), tr('cfg.av.teamD'), on);
+  return yesNoRow(topic, tr(`jogo.push.${topic}`), tr(`jogo.push.${topic}D`), on);
+}
+
+function mailRow({ hasEmail, news }: MailNews): Markup {
+  const offer = isStoreBuild() ? tr('cfg.av.newsDescApp') : tr('cfg.av.newsDesc');
+  return yesNoRow('mail-news', tr('cfg.av.mail'), hasEmail ? offer : tr('cfg.av.noMail'), hasEmail ? news : null);
+}
+
+function paint(group: Group): void {
+  const { root, state, record, mail, failure, busy } = group;
+  const { text, button } = switchRow(group);
+  const pushRow = html`<div class="setting">
+    <span class="setting-label">${tr('jogo.push.device')}<small class="setting-desc" id="push-desc" role="status">${failure ?? text}</small></span>
+    ${button && html`<button type="button" class="btn" id="push-toggle" data-act="toggle" data-key="toggle" ${busy && 'disabled'}>${button}</button>`}
+  </div>`;
+  setShown(root, state !== 'unavailable' || mail !== null);
+  repaint(
+    root,
+    html`<h3 class="kicker">${tr('jogo.push.group')}</h3>${state !== 'unavailable' && pushRow}${record && PUSH_TOPICS.map((topic) => topicRow(topic, record))}${mail && mailRow(mail)}`,
+  );
+}
+
+async function pushRender(group: Group): Promise<void> {
+  const { account } = group;
+  const { token, loggedIn } = account;
+  const state = await pushState(account);
+  const [record, mail] = await Promise.all([
+    loggedIn && state === 'on' ? call(account, 'GET /api/push/me') : null,
+    loggedIn ? call(account, 'POST /api/avisos', { op: 'me' }) : null,
+  ]);
+  if (token !== account.token) return;
+  Object.assign(group, { state, record: record?.ok ? record : null, mail: mail?.ok ? mail : null, busy: false });
+  paint(group);
+}
+
+async function toggle(group: Group): Promise<void> {
+  const { account } = group;
+  group.busy = true;
+  paint(group);
+  if (group.state === 'on') await unsubscribeWebPush(account);
+  else {
+    group.failure = await subscribeWebPush(account);
+    if (!group.failure) track(account, 'pushYes');
+  }
+  await pushRender(group);
+}
+
+/** The row follows at once, and goes back when the server did not take it. */
+async function setTopic(group: Group, record: PushRecord, topic: PushTopic, on: boolean): Promise<void> {
+  const before = record.prefs[topic];
+  record.prefs[topic] = on;
+  paint(group);
+  const reply = await call(group.account, 'POST /api/push/prefs', { prefs: { [topic]: on } });
+  if (reply.ok) return;
+  record.prefs[topic] = before;
+  group.failure = reply.error;
+  paint(group);
+}
+
+async function setMailNews(group: Group, news: boolean): Promise<void> {
+  const reply = await call(group.account, 'POST /api/avisos', { op: 'set', news });
+  if (reply.ok) group.mail = reply;
+  paint(group);
+}
+
+/**
+ * Adds the group to the end of a pane, and answers the function to call whenever the settings open.
+ * @param signIn leaves the settings for the account screen
+ */
+export function mountPushGroup(account: AccountClient, pane: Element, signIn: () => void): () => Promise<void> {
+  const root = mountMarkup(html`<section id="push-group" class="set-group hidden"></section>`, pane);
+  const group: Group = { account, root, state: 'unavailable', record: null, mail: null, failure: null, busy: false };
+  onAct(root, (act, { dataset }) => {
+    const yes = dataset.v === '1';
+    group.failure = null;
+    if (!account.loggedIn) signIn();
+    else if (act === 'toggle') void toggle(group);
+    else if (act === 'mail-news') void setMailNews(group, yes);
+    else if (group.record && isOneOf(act, PUSH_TOPICS)) void setTopic(group, group.record, act, yes);
+  });
+  onLangChange(() => paint(group));
+  return () => {
+    group.failure = null;
+    return pushRender(group);
+  };
+}

@@ -1,0 +1,153 @@
+/** The ranking screen: one board at a time, of the season or of the month, and where the player stands on it. */
+import { openModes } from '@/lobby/home/menuEntries';
+import { DAY_MS } from '@/base/brasilia';
+import { elById, onClick, setShown } from '@/base/dom/elements';
+import { html, setHtml, setText } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import { oneOf } from '@/base/fields';
+import type { Game } from '@/core/Game';
+import { addScreen, showScreen } from '@/hud/Hud';
+import { showToast } from '@/hud/race/Notices';
+import { inAppShell } from '@/shell/appShell';
+import { mediaMatches } from '@/shell/device';
+import { rankMensalOn } from '@/shell/launch/featureSwitches';
+import { fillAfterSkeleton, skeletonHtml } from '@/shell/menu/skeletons';
+import { fmtDate } from '@/shell/text/formats';
+import { registerTexts, tr } from '@/shell/text/texts';
+import { setPrivacy } from '../api/profileSettings';
+import { type BoardRow, leaderboard, leaderboardMonth } from '../api/rankings';
+import { boardRowsHtml, noteRowHtml, type Period } from './boardRows';
+import { BOARDS, type Board } from './boards';
+import { paintRankCountryTabs } from './countryFilter';
+import { type DeviceRecord, myRankLine } from './myRankLine';
+import markup from './ranking.lazy.html?raw';
+import { renderMonthCard, renderSeasonCard } from './seasonCard';
+import './ranking.lazy.css';
+
+registerTexts({
+  'rank.acc.moMe': 'Você está em {pos}º no mês. ',
+  'rank.acc.moResetOf': 'Ranking de {mes}: zera no dia 1º (horário de Brasília). O Geral continua valendo a temporada.',
+  'rank.acc.moReset':
+    'Ranking de este mês: zera no dia 1º (horário de Brasília). O Geral continua valendo a temporada.',
+});
+
+const SKELETON_ROWS = 6;
+/** Where the prizes fit beside the board, they are shown from the start. */
+const ROOMY = '(orientation: landscape) and (min-height: 600px)';
+
+export class RankingBoards {
+  private readonly root = mountMarkup(markup);
+  private readonly list = elById('rank-list');
+  private readonly card = elById('rank-season');
+  private readonly ownLine = elById('rank-me');
+  private readonly publicBox = elById<HTMLInputElement>('rank-pub');
+  private board: Board = 'solo';
+  private period: Period = 'all';
+  private backTo: 'menu' | 'modes' | 'gameover' = 'menu';
+  /** Counts the loads, so that only the answer to the last one is shown. */
+  private loads = 0;
+
+  constructor(private readonly game: Game) {
+    addScreen(game.hud, 'ranking', this.root);
+    this.card.dataset.unfolded = String(mediaMatches(ROOMY));
+    onClick('rank-back', () => this.close());
+    this.publicBox.addEventListener('change', () => this.savePublic());
+    for (const tab of this.tabs()) tab.addEventListener('click', () => this.choose(tab.dataset));
+  }
+
+  open(board = this.board): void {
+    const { hud, state } = this.game;
+    if (state !== 'menu' && state !== 'gameover') return;
+    this.backTo = hud.current === 'modes' ? 'modes' : state;
+    this.board = board;
+    showScreen(hud, 'ranking');
+    elById('rank-back').focus({ preventScroll: true });
+    void this.loadBoard();
+  }
+
+  private close(): void {
+    if (this.backTo === 'modes') openModes(this.game);
+    else showScreen(this.game.hud, this.backTo);
+  }
+
+  private tabs(): HTMLElement[] {
+    return [...this.root.querySelectorAll<HTMLElement>('[data-board], [data-per]')];
+  }
+
+  private choose({ board, per }: DOMStringMap): void {
+    this.board = oneOf(board, BOARDS, this.board);
+    this.period = oneOf(per, ['all', 'month'], this.period);
+    void this.loadBoard();
+  }
+
+  private loadBoard(): Promise<void> {
+    if (!rankMensalOn()) this.period = 'all';
+    this.paintTabs();
+    this.paintRankPub();
+    setText(this.ownLine, '');
+    setHtml(this.list, skeletonHtml(SKELETON_ROWS, 'row', 'li'));
+    this.list.scrollTop = 0;
+    const load = ++this.loads;
+    const isLatest = () => load === this.loads;
+    return this.period === 'month' ? this.loadMonthBoard(isLatest) : this.loadSeasonBoard(isLatest);
+  }
+
+  private async loadSeasonBoard(isLatest: () => boolean): Promise<void> {
+    const { account } = this.game;
+    const list = await leaderboard(account, this.board);
+    if (!isLatest()) return;
+    renderSeasonCard(this.card, account.season, this.board);
+    if (typeof list === 'string') return setHtml(this.list, noteRowHtml(list));
+    this.paintRows(list);
+    setText(this.ownLine, myRankLine(this.board, list, account.user, this.deviceRecord()));
+  }
+
+  private async loadMonthBoard(isLatest: () => boolean): Promise<void> {
+    const { account } = this.game;
+    setShown(this.card, false);
+    const month = await leaderboardMonth(account, this.board);
+    if (!isLatest()) return;
+    if (typeof month === 'string') return setHtml(this.list, noteRowHtml(month));
+    const mes = month.end ? fmtDate(month.end - DAY_MS, { month: 'long', timeZone: 'America/Sao_Paulo' }) : '';
+    if (month.prizes.length > 0) renderMonthCard(this.card, month.prizes, mes);
+    this.paintRows(month.list);
+    const pos = month.list.findIndex(({ name }) => name === account.user?.name) + 1;
+    const reset = mes ? tr('rank.acc.moResetOf', { mes }) : tr('rank.acc.moReset');
+    setText(this.ownLine, (pos > 0 ? tr('rank.acc.moMe', { pos }) : '') + reset);
+  }
+
+  private paintRows(list: readonly BoardRow[]): void {
+    const { board, period, game } = this;
+    fillAfterSkeleton(this.list, boardRowsHtml(list, { board, period, user: game.account.user }));
+  }
+
+  private paintTabs(): void {
+    setShown(elById('rank-period'), rankMensalOn());
+    for (const tab of this.tabs()) {
+      const chosen = tab.dataset.board === this.board || tab.dataset.per === this.period;
+      tab.classList.toggle('active', chosen);
+      tab.setAttribute('aria-pressed', String(chosen));
+    }
+    paintRankCountryTabs(this.game.account.user?.cc, () => this.loadBoard());
+  }
+
+  private deviceRecord(): DeviceRecord {
+    const { best, bestChase } = this.game.bests;
+    const localBests: Partial<Record<Board, number>> = { solo: best, chase: bestChase };
+    const standalone = 'standalone' in navigator && navigator.standalone === true;
+    return { localBest: localBests[this.board] ?? 0, homeScreenApp: standalone && !inAppShell() };
+  }
+
+  private paintRankPub(): void {
+    const { user } = this.game.account;
+    setShown(elById('rank-pub-row'), user !== null && !user.nameBlocked);
+    this.publicBox.checked = user !== null && !user.hideRank;
+  }
+
+  /** The box shows what the server holds, so it goes back when the change was not saved. */
+  private async savePublic(): Promise<void> {
+    const error = await setPrivacy(this.game.account, { hideRank: !this.publicBox.checked });
+    if (error) showToast(this.game.hud, html`${error}`);
+    this.paintRankPub();
+  }
+}

@@ -1,0 +1,32 @@
+/** What the game and its server agree on about a run: how long it may be, why it is refused, what going on costs. */
+
+export const RUN_MODES = ['classic', 'chase', 'online', 'free'] as const;
+export type ReportedMode = (typeof RUN_MODES)[number];
+
+export const RUN_MAX_SECONDS = { board: 10_800, free: 21_600 } as const;
+/** A shorter run is not worth a report. */
+export const RUN_MIN_SECONDS = 3;
+
+export const REJECT_REASONS = ['none', 'expired', 'other', 'time', 'used', 'speed', 'numbers', 'overlap'] as const;
+export type RejectReason = (typeof REJECT_REASONS)[number];
+
+/** By the number of revives already bought in the run. There are no more of them than prices. */
+export const REVIVE_PRICES = [
+  { gold: 150, gems: 10 },
+  { gold: 400, gems: 25 },
+] as const;
+export type ReviveCurrency = 'gold' | 'gems';
+
+export interface ReviveOffer {
+  currency: ReviveCurrency;
+  price: number;
+  affordable: boolean;
+}
+
+/** Gold while there is enough of it, and gems otherwise. Null after the last revive. */
+export function reviveOffer(bought: number, wallet: Readonly<Record<ReviveCurrency, number>>): ReviveOffer | null {
+  const prices = REVIVE_PRICES.at(bought);
+  if (!prices) return null;
+  const currency = wallet.gold >= prices.gold ? 'gold' : 'gems';
+  return { currency, price: prices[currency], affordable: wallet[currency] >= prices[currency] };
+}

@@ -1,0 +1,158 @@
+/** Sends the score of a solo run and tells the player what became of it: at its end, on leaving it, or much later. */
+import type { Markup } from '@/base/dom/html';
+import type { Game } from '@/core/Game';
+import { BEST_FIELDS } from '@/core/run/localBests';
+import type { RunMode } from '@/core/run/RunState';
+import { setOnlineResult } from '@/hud/gameOverSummary';
+import { showToast } from '@/hud/race/Notices';
+import { fmtDistance, fmtInt } from '@/shell/text/formats';
+import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import type { QueuedPath, QueuedResult } from '../client/retryQueue';
+import {
+  RUN_QUEUED_TEXT,
+  runRejectText,
+  type Score,
+  type ScoreOutcome,
+  submitChase,
+  submitDaily,
+  submitSolo,
+} from '../client/runReports';
+import { refreshDaily } from '../daily/dailyCard';
+import { PRIZE_PLACES } from '../ranking/boards';
+
+registerTexts({
+  'race.queued': 'Sem internet agora: o resultado ficou guardado e entra no ranking sozinho quando a conexão voltar.',
+  'race.rankFail': 'Não entrou no ranking: {msg}',
+  'race.rankFailDaily': 'Não entrou no desafio: {msg}',
+  'race.res.sending': 'Enviando ao ranking online…',
+  'race.res.dailyLogin': 'Entre na sua conta para entrar no Desafio do dia',
+  'race.res.dailySending': 'Enviando ao Desafio do dia…',
+  'race.res.dailyPos': 'Desafio do dia: você está em {pos}º de {total}',
+  'race.res.dailyBestToday': ' · seu melhor de hoje!',
+  'race.res.dailyBest': ' · seu melhor: {m} m',
+  'race.res.dailyTop10': ' · se terminar o dia no top 10, o prêmio cai no Correio depois da meia-noite',
+  'race.res.dailyOwn': ' · o Desafio tem ranking próprio e não muda o seu Recorde',
+  'race.rank.newRecOnline': 'Novo recorde no ranking online!',
+  'race.rank.sentOnline': 'Resultado enviado ao ranking online',
+  'race.rank.queued': '<strong>Sem internet</strong> · o resultado vai sozinho quando a conexão voltar',
+  'race.rank.notIn': '<strong>Não entrou no ranking</strong> · {text}',
+  'race.rank.newRec': '<strong>Novo recorde</strong> · sua corrida entrou no ranking',
+  'race.rank.sent': '<strong>Corrida enviada</strong> ao ranking',
+  'race.rank.savedRec': '<strong>Recorde enviado</strong> · a corrida guardada entrou no ranking',
+  'race.rank.savedSent': '<strong>Corrida guardada enviada</strong> ao ranking',
+  'race.rank.savedFail': '<strong>Corrida guardada não entrou no ranking</strong> · {text}',
+  'race.rec.queued': '<strong>Sem internet</strong> · o recorde vai sozinho quando a conexão voltar',
+  'race.rec.notRanked': '<strong>Recorde fora do ranking</strong> · {text}',
+  'race.rec.savedOnline': '<strong>Recorde salvo</strong> · {d} no ranking online',
+  'race.rec.saved': '<strong>Recorde salvo</strong> · {d}',
+});
+
+type OutcomeKeys = Readonly<Record<'record' | 'sent' | 'queued' | 'refused', string>>;
+
+/** The toast for each outcome, by the occasion on which the score was sent. */
+const TOASTS = {
+  signedIn: {
+    record: 'race.rank.newRec',
+    sent: 'race.rank.sent',
+    queued: 'race.rank.queued',
+    refused: 'race.rank.notIn',
+  },
+  quit: {
+    record: 'race.rec.savedOnline',
+    sent: 'race.rec.saved',
+    queued: 'race.rec.queued',
+    refused: 'race.rec.notRanked',
+  },
+} as const satisfies Record<string, OutcomeKeys>;
+
+const SUBMIT = { classic: submitSolo, chase: submitChase } as const;
+
+function scoreOfRun({ run, account }: Game): Score {
+  return { distance: run.distance, seconds: Math.max(1, run.raceTime), papers: account.runs.papers };
+}
+
+function rankFailText(msg: string, key = 'race.rankFail'): string {
+  return msg === RUN_QUEUED_TEXT ? `⏳ ${tr('race.queued')}` : tr(key, { msg });
+}
+
+function resultLine(outcome: ScoreOutcome): string {
+  if (typeof outcome === 'string') return rankFailText(outcome);
+  return tr(outcome ? 'race.rank.newRecOnline' : 'race.rank.sentOnline');
+}
+
+function outcomeToast(keys: OutcomeKeys, outcome: ScoreOutcome, { distance }: Score): Markup {
+  if (typeof outcome === 'boolean') return trHtml(outcome ? keys.record : keys.sent, { d: fmtDistance(distance) });
+  return trHtml(outcome === RUN_QUEUED_TEXT ? keys.queued : keys.refused, { text: outcome });
+}
+
+/** Writes the summary's result line, for as long as the summary is this run's. */
+function lineOfRun(game: Game): (text: string) => void {
+  const { run } = game;
+  return (text) => game.run === run && setOnlineResult(game.hud, text);
+}
+
+/** One is kept: the latest mode's longest. */
+function keepPendingRun({ standings }: Game, mode: RunMode, score: Score): void {
+  const kept = standings.pendingRun;
+  if (kept?.mode !== mode || score.distance >= kept.score.distance) standings.pendingRun = { mode, score };
+}
+
+/** For a record or chase run that has just ended. */
+export async function sendRunScore(game: Game): Promise<void> {
+  const { account, runMode, standings } = game;
+  const say = lineOfRun(game);
+  if (!account.user) return keepPendingRun(game, runMode, scoreOfRun(game));
+  standings.pendingRun = null;
+  say(tr('race.res.sending'));
+  say(resultLine(await SUBMIT[runMode](account, scoreOfRun(game))));
+}
+
+export async function sendDailyScore(game: Game): Promise<void> {
+  const say = lineOfRun(game);
+  if (!game.account.user) return say(tr('race.res.dailyLogin'));
+  const beatsRecord = Math.floor(game.run.distance) > game.bests.best;
+  say(tr('race.res.dailySending'));
+  const standing = await submitDaily(game.account, scoreOfRun(game));
+  if (typeof standing === 'string') return say(rankFailText(standing, 'race.rankFailDaily'));
+
+  const { pos, players, record, best } = standing;
+  const parts = [
+    tr('race.res.dailyPos', { pos: fmtInt(pos), total: fmtInt(players) }),
+    record ? tr('race.res.dailyBestToday') : tr('race.res.dailyBest', { m: fmtInt(best) }),
+    pos > 0 && pos <= PRIZE_PLACES ? tr('race.res.dailyTop10') : '',
+    beatsRecord ? tr('race.res.dailyOwn') : '',
+  ];
+  say(parts.join(''));
+  await refreshDaily(game);
+}
+
+/** For a run that the player leaves, when it has beaten the device's record or the account's. */
+export async function sendQuitScore(game: Game, isLocalRecord: boolean): Promise<void> {
+  const { account, runMode, hud } = game;
+  const score = scoreOfRun(game);
+  const accountBest = account.user?.[BEST_FIELDS[runMode]] ?? Infinity;
+  if (!isLocalRecord && Math.floor(score.distance) <= accountBest) return;
+  if (!account.user) return keepPendingRun(game, runMode, score);
+  showToast(hud, outcomeToast(TOASTS.quit, await SUBMIT[runMode](account, score), score));
+}
+
+/** As soon as there is an account to send it for. */
+export async function sendPendingRun(game: Game): Promise<void> {
+  const { account, standings, hud } = game;
+  if (!account.user || !standings.pendingRun) return;
+  const { mode, score } = standings.pendingRun;
+  standings.pendingRun = null;
+  const say = lineOfRun(game);
+  const outcome = await SUBMIT[mode](account, score);
+  showToast(hud, outcomeToast(TOASTS.signedIn, outcome, score));
+  say(resultLine(outcome));
+}
+
+/** A result from the queue has had its answer. One that was there already is no news. */
+export function tellSavedRun({ hud }: Game, path: QueuedPath, reply: QueuedResult): void {
+  if (!path.startsWith('/api/score') || (!reply.ok && reply.why === 'used')) return;
+  const isRecord = 'record' in reply && reply.record;
+  // It has left the queue for good, so a fault of the server must not be worded as "waits for the connection".
+  if (reply.ok) showToast(hud, trHtml(isRecord ? 'race.rank.savedRec' : 'race.rank.savedSent'));
+  else showToast(hud, trHtml('race.rank.savedFail', { text: runRejectText({ ...reply, net: false }) }));
+}

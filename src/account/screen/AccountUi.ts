@@ -1,0 +1,111 @@
+/**
+ * The account screen: a guest's sign-in form, or the profile of whoever is signed in. It puts the parts together and
+ * tells each of them who that is.
+ */
+import { elById, onClick, setShown } from '@/base/dom/elements';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import { addScreen, type Hud } from '@/hud/Hud';
+import { tr } from '@/shell/text/texts';
+import type { AccountClient } from '../AccountClient';
+import type { AccountUser } from '../accountUser';
+import { grantVip } from '../api/staff';
+import { fieldById, say, whileDisabled } from '../formControls';
+import { RecoveryUi } from '../recovery/RecoveryUi';
+import { ResetPanel } from '../recovery/ResetPanel';
+import { appleSignInOn, setupApple } from '../signin/appleSignIn';
+import { loadGsi, setupGoogle } from '../signin/googleSignIn';
+import { enhancePasswordFields, hidePasswords } from '../signin/passwordFields';
+import { SignInForm, showError } from '../signin/SignInForm';
+import { renderLogins, resetLogins, SignInMethods } from '../signin/signInMethods';
+import markup from './account.lazy.html?raw';
+import { type AccountPanel, createPanels } from './accountPanels';
+import { bindDataExport } from './dataExport';
+import { bindInvite, renderInvite } from './invite';
+import { bindProfileCard, renderProfileCard } from './profileCard';
+import './profileCardTexts';
+import './account.lazy.css';
+
+export class AccountUi {
+  readonly root = mountMarkup(markup);
+  readonly form: SignInForm;
+  readonly methods: SignInMethods;
+  readonly resetPanel: ResetPanel;
+  readonly recoveryUi: RecoveryUi;
+  readonly panels: readonly AccountPanel[];
+  /** Set by whoever opens the screen. */
+  onBack: () => void = () => undefined;
+  /** The session whose profile is on screen. */
+  private shownToken: string | null = null;
+
+  constructor(
+    readonly account: AccountClient,
+    hud: Hud,
+  ) {
+    this.form = new SignInForm(account, elById('acc-guest'));
+    this.methods = new SignInMethods(account);
+    this.recoveryUi = new RecoveryUi(account);
+    this.resetPanel = new ResetPanel(this.form, (text) => this.recoveryUi.tellOnce(text));
+    this.panels = createPanels(account);
+    enhancePasswordFields(this.root);
+
+    onClick('acc-back', () => this.onBack());
+    bindProfileCard(account);
+    bindInvite();
+    bindDataExport(account);
+    bindAdminCard(account);
+    setupGoogle(this.form, this.methods);
+    if (appleSignInOn()) setupApple(this.form, this.methods);
+    addScreen(hud, 'account', this.root);
+    this.render(account.user);
+  }
+
+  render(user: AccountUser | null): void {
+    if (this.shownToken !== this.account.token) this.forgetPlayer();
+    this.root.classList.toggle('is-signed-in', user !== null);
+    setShown(elById('acc-profile'), user !== null);
+    this.resetPanel.render(user);
+    this.recoveryUi.render(user);
+    for (const panel of this.panels) panel.render(user);
+    if (!user) return;
+    renderProfileCard(user);
+    renderInvite(user);
+    renderLogins(this.methods, user);
+  }
+
+  showError(text: string | null = null): void {
+    showError(text);
+  }
+
+  /** Google's script is fetched only for somebody who is looking at a sign-in form. */
+  warmGoogle(): void {
+    void loadGsi(this.form, this.methods);
+  }
+
+  /** For a letter that asks the player to add an address. */
+  focusRecoveryEmail(): Promise<void> {
+    return this.recoveryUi.focusEmail();
+  }
+
+  /** Nothing that one player typed, or was shown, is left for the next. */
+  private forgetPlayer(): void {
+    const profile = elById('acc-profile');
+    this.shownToken = this.account.token;
+    hidePasswords(profile);
+    for (const field of profile.querySelectorAll<HTMLInputElement>('input.field')) field.value = '';
+    for (const line of profile.querySelectorAll('.acc-msg')) line.replaceChildren();
+    for (const box of ['acc-export-box', 'acc-delete-box']) setShown(elById(box), false);
+    resetLogins(this.methods);
+    this.recoveryUi.forget();
+    elById('acc-body').scrollTop = 0;
+  }
+}
+
+/** For the staff, who open the page with `?admin`. It is the server that knows the key. */
+function bindAdminCard(account: AccountClient): void {
+  setShown(elById('acc-admin'), new URLSearchParams(location.search).has('admin'));
+  onClick('adm-grant', async () => {
+    const [key, name, days] = ['adm-key', 'adm-name', 'adm-days'].map((id) => fieldById(id).value);
+    say('adm-result', tr('conta.admSending'));
+    say('adm-result', await whileDisabled('adm-grant', grantVip(account, key, name, Number(days))));
+  });
+}

@@ -1,0 +1,45 @@
+/**
+ * An account made with Google or Apple has no password, and so cannot sign in where those are missing. Once its
+ * player has raced, this asks for one in the idle menu.
+ */
+import { senhaObrigOn } from '@/shell/launch/launchSwitches';
+import type { AccountClient } from '../AccountClient';
+import type { PasswordPopup } from './PasswordPopup';
+
+const CHECK_EVERY_MS = 1500;
+
+export interface SenhaObrigHost {
+  account: AccountClient;
+  /** The menu is idle, with nothing over it. */
+  menuFree(): boolean;
+  /** Races played on this device. */
+  deviceRaces(): number;
+}
+
+function needsPassword({ account: { user }, deviceRaces }: SenhaObrigHost): boolean {
+  return senhaObrigOn() && user?.hasPassword === false && (user.races > 0 || user.best > 0 || deviceRaces() > 0);
+}
+
+export function installSenhaObrig(host: SenhaObrigHost): { check(): Promise<void>; isOpen(): boolean } {
+  let popup: PasswordPopup | null = null;
+  /** Who chose "Agora não", and is not asked again while the page lives. */
+  let postponedBy = '';
+
+  const isOpen = () => popup !== null && !popup.signal.aborted;
+  const isDue = () =>
+    !isOpen() && needsPassword(host) && host.account.user?.name !== postponedBy && host.menuFree() && !document.hidden;
+
+  async function check(): Promise<void> {
+    if (isOpen()) return popup?.closeIfSettled();
+    if (!isDue()) return;
+    // After a failed download the next check tries again.
+    const loaded = await import('./PasswordPopup').catch(() => null);
+    if (!loaded || !isDue()) return;
+    popup = new loaded.PasswordPopup(host.account, (name) => {
+      postponedBy = name;
+    });
+  }
+
+  setInterval(check, CHECK_EVERY_MS);
+  return { check, isOpen };
+}

@@ -1,0 +1,4 @@
+/** What page and server agree on about the store's closed test. */
+
+export const TESTER_BONUS = { gold: 5000, tickets: 10 } as const;
+export const TESTER_EMAIL = { shape: /^[^\s@]+@[^\s@]+\.[a-z]{2,}$/i, maxLength: 120 } as const;

@@ -1,0 +1,22 @@
+/** The few seconds in which a car that was put back on the road cannot crash, and blinks to say so. */
+
+import { setShown } from '@/player/carLights';
+import { a11yState } from '@/shell/a11y/a11yState';
+import type { Game } from '../Game';
+
+const BLINKS_PER_SECOND = { usual: 8, photosensitive: 2.5 } as const;
+
+/** One step of a running race. Answers whether its hits are ignored. */
+export function updateImmunity({ run, player, tick }: Game): boolean {
+  if (run.ghost <= 0) return false;
+  run.ghost -= tick.dt;
+  const rate = a11yState.photo ? BLINKS_PER_SECOND.photosensitive : BLINKS_PER_SECOND.usual;
+  setShown(player, run.ghost <= 0 || Math.floor(run.ghost * rate) % 2 === 0);
+  return true;
+}
+
+/** However the run goes on, the car is not left standing in the dark half of a blink. */
+export function endImmunity({ run, player }: Game): void {
+  if (run.ghost > 0) setShown(player, true);
+  run.ghost = 0;
+}

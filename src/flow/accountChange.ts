@@ -1,0 +1,60 @@
+/** What follows when the signed-in player or their record changes, in order. A feature adds its line. */
+
+import type { AccountUser } from '@/account/accountUser';
+import { recheckSession, refresh } from '@/account/client/session';
+import { syncCreatorSupport } from '@/account/creator/supportOffers';
+import { paintMenuAccount } from '@/account/menuAccountLabels';
+import { bindPush, syncPush } from '@/account/push/pushOpening';
+import { paintMini } from '@/account/ranking/miniRanking';
+import { sendPendingRun } from '@/account/runs/scoreResults';
+import { claimTesterBonus, lookForClosedTest } from '@/account/tester/closedTest';
+import type { Game } from '@/core/Game';
+import { applyLuckMarks } from '@/economy/luckGate';
+import { applyNitroStyle } from '@/garage/look/engineKits';
+import { renderSettings } from '@/settings/settingsEntry';
+import { syncUiColourFromAccount } from '@/settings/uiColours';
+import { onLaunchApplied, onLaunchFlags } from '@/shell/launch/launchSwitches';
+import { adoptAccountBests } from './run/records';
+
+/** Once, at the start: paints the guest's view, then asks who the stored session belongs to. */
+export function bindAccount(game: Game): void {
+  const { account } = game;
+  account.onChange = (user) => onAccountChange(game, user);
+  account.onLoggedIn = () => void welcome(game);
+  applyLuckMarks();
+  onLaunchFlags(() => applyLuckMarks());
+  onLaunchFlags(() => syncCreatorSupport(game));
+  onLaunchApplied(() => recheckSession(account));
+  syncUiColourFromAccount(game);
+  renderAccount(game, null);
+  bindPush(game);
+  lookForClosedTest(game);
+  void refresh(account);
+}
+
+/** Runs after a sign-in, a sign-out (with null) and every answer that carries the user. */
+function onAccountChange(game: Game, user: AccountUser | null): void {
+  syncUiColourFromAccount(game);
+  renderSettings(game);
+  game.screens.account.ui.showError();
+  renderAccount(game, user);
+  applyNitroStyle(game);
+  if (user) adoptAccountBests(game, user);
+  void sendPendingRun(game);
+  syncPush(game.account);
+  void claimTesterBonus(game);
+}
+
+/** Every view that shows the account. */
+export function renderAccount(game: Game, user: AccountUser | null): void {
+  game.screens.account.ui.render(user);
+  paintMenuAccount(user);
+  paintMini(game);
+  syncCreatorSupport(game);
+}
+
+/** When the greeting cannot be downloaded, its gold and its letter wait for the next sign-in. */
+async function welcome({ account }: Game): Promise<void> {
+  const greeting = await import('@/economy/gifts/welcomeGift').catch(() => null);
+  await greeting?.welcomeAfterLogin(account);
+}

@@ -1,0 +1,36 @@
+/** The way into the account screen and back, and the popup that asks a player without a password for one. */
+import { openModes } from '@/lobby/home/menuEntries';
+import { installSenhaObrig } from '@/account/signin/senhaObrig';
+import { onClick } from '@/base/dom/elements';
+import type { Game } from '@/core/Game';
+import { isIdle } from '@/core/gameQueries';
+import { showScreen } from '@/hud/Hud';
+import { queueIdleTask } from '@/shell/idleTasks';
+import { racesStarted } from '@/site/raceCounter';
+
+const WARM_AFTER_MS = 2000;
+
+export function bindAccountScreen(game: Game): void {
+  for (const id of ['btn-account', 'modes-login', 'go-login']) onClick(id, () => openAccount(game));
+  queueIdleTask(WARM_AFTER_MS, () => game.screens.account.warm());
+  installSenhaObrig({
+    account: game.account,
+    menuFree: () => game.state === 'menu' && isIdle(game),
+    deviceRaces: racesStarted,
+  });
+}
+
+/** Its way back leads to the screen from which it was opened. */
+export async function openAccount(game: Game): Promise<void> {
+  const { hud, screens, account } = game;
+  const from = hud.current;
+  if (from === 'account' || (game.state !== 'menu' && game.state !== 'gameover')) return;
+  await screens.account.warm();
+  const screen = screens.account.inst;
+  // The download may have failed, or taken so long that the player is elsewhere by now.
+  if (!screen || hud.current !== from) return;
+  screen.onBack = () => (from === 'modes' ? openModes(game) : showScreen(hud, from));
+  screen.warmGoogle();
+  screen.render(account.user);
+  showScreen(hud, 'account');
+}

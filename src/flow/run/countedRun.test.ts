@@ -1,0 +1,138 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { logout, register } from '@/account/api/signIn';
+import { refresh } from '@/account/client/session';
+import { elById } from '@/base/dom/elements';
+import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { pause } from './pause';
+import { toMenu } from './returnToMenu';
+
+const headless = useHeadlessGame();
+
+const shown = (id: string): boolean => elById(id).closest('.hidden') === null;
+const says = (id: string, text: string) => headless().until(() => elById(id).textContent?.includes(text), 10);
+
+let players = 0;
+
+async function signUp(wallet = {}): Promise<void> {
+  const { game, backEnd } = headless();
+  const name = `Piloto${++players}`;
+  await register(game.account, name, 'senha-de-teste', true);
+  backEnd.give(name, wallet);
+  await refresh(game.account);
+}
+
+async function driveTo(metres: number, card = 'mode-classic'): Promise<void> {
+  const drive = headless();
+  if (drive.game.state === 'menu') elById(card).click();
+  drive.keepClearAt = drive.game.player.x;
+  await drive.until(({ run }) => run.distance > metres);
+}
+
+function hitTheWall(): void {
+  const { game } = headless();
+  game.commands.crash({ x: game.player.x + 2, z: -1 });
+}
+
+async function crashAt(metres: number, card?: string): Promise<void> {
+  await driveTo(metres, card);
+  hitTheWall();
+  await headless().until(({ state }) => state === 'gameover' || shown('revive'));
+}
+
+beforeEach(async () => {
+  const { game } = headless();
+  toMenu(game);
+  if (game.account.user) await logout(game.account);
+  game.bests.best = 0;
+});
+
+test("a guest's run earns gold, and enters the ranking with the account that follows", async () => {
+  const drive = headless();
+  await crashAt(520);
+  await says('go-coins', 'Você tem 5 de ouro esperando');
+  await signUp();
+  await says('go-online', 'Novo recorde no ranking online!');
+  await drive.until(({ account }) => account.user?.gold === 5);
+  expect(drive.game.account.user?.best).toBe(Math.floor(drive.game.run.distance));
+});
+
+test('two revives, in gold and then in gems, and no third; the whole run is paid and recorded', async () => {
+  const drive = headless();
+  const { game } = drive;
+  await signUp({ gold: 270, gems: 30 });
+  for (const [metres, price] of [
+    [700, 'coin 150'],
+    [1000, 'gem 25'],
+  ] as const) {
+    await crashAt(metres);
+    await drive.advance(5);
+    expect(`${elById('revive-ico').className} ${elById('revive-cost').textContent}`).toBe(price);
+    elById('revive-go').click();
+    await drive.until(({ state }) => state === 'running', 5);
+    drive.keepClearAt = null;
+    drive.placeCar('sedan', 0);
+    await drive.advance(2);
+    expect(game.state).toBe('running');
+  }
+  await crashAt(1310);
+  await says('go-coins', '+13 de ouro');
+  await drive.advance(2);
+  expect(game.account.user).toMatchObject({ gold: 133, gems: 5, races: 1, best: Math.floor(game.run.distance) });
+  const kinds = drive.backEnd.backEnd.store.column`SELECT DISTINCT kind FROM driving_samples`;
+  expect(kinds).toEqual(expect.arrayContaining(['perfil', 'estilo']));
+});
+
+test('while a revive is being paid nothing ends the run, and an offer left alone ends it', async () => {
+  const drive = headless();
+  await signUp({ gold: 120, gems: 10 });
+  await crashAt(200);
+  const realFetch = fetch;
+  let answer = () => {};
+  const held = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  const slow = vi.spyOn(globalThis, 'fetch').mockImplementation((...request) => held.then(() => realFetch(...request)));
+  elById('revive-go').click();
+  elById('revive-no').click();
+  window.__corvenaBack?.();
+  await drive.advance(10);
+  answer();
+  slow.mockRestore();
+  await drive.until(({ state }) => state === 'running', 5);
+
+  await crashAt(400);
+  expect([elById<HTMLButtonElement>('revive-go').disabled, shown('revive-need')]).toEqual([true, true]);
+  await drive.advance(6.1);
+  expect([drive.game.state, shown('revive')]).toEqual(['gameover', false]);
+});
+
+test('the daily road and its traffic are the same each time, without revive and without a record', async () => {
+  const { game } = headless();
+  await signUp({ gold: 1000 });
+  const roads = [];
+  for (const pos of ['seu melhor de hoje', 'seu melhor: 3']) {
+    await driveTo(10, 'mode-daily');
+    const cars = game.traffic.cars
+      .filter(({ z }) => z < -100 && z > -350)
+      .map(({ sched }) => `${sched?.id} ${sched?.s}`);
+    roads.push([cars.sort(), game.route.segmentAt(2000)]);
+    await crashAt(roads.length === 1 ? 320 : 200);
+    await says('go-online', pos);
+    expect([game.state, game.bests.best, game.account.user?.best, shown('go-best')]).toEqual(['gameover', 0, 0, false]);
+    toMenu(game);
+  }
+  expect(roads[1]).toEqual(roads[0]);
+  expect(roads[0][0]).not.toEqual([]);
+  expect([game.dailyRun, game.traffic.synced]).toEqual([false, false]);
+});
+
+test("a run left from the pause is sent when it beats the account's record, whatever the device holds", async () => {
+  const drive = headless();
+  await signUp();
+  drive.game.bests.best = 5000;
+  await driveTo(300);
+  pause(drive.game);
+  toMenu(drive.game);
+  await drive.until(({ account }) => account.user?.best, 5);
+  expect([drive.game.account.user?.best, drive.game.bests.best]).toEqual([300, 5000]);
+});

@@ -1,0 +1,113 @@
+/** The paid second chance after a crash: offered for a few seconds, twice a run at most, and granted by the server. */
+
+import { track } from '@/account/api/telemetry';
+import { payRevive } from '@/account/client/runReports';
+import { hideRevivePanel, setReviveBarTime, setReviveBusy, showRevivePanel } from '@/account/runs/revivePanel';
+import { type ReviveOffer, reviveOffer } from '@/account/runs/runRules';
+import type { Game } from '@/core/Game';
+import { RUN_TIMING } from '@/core/gameStates';
+import { phantomActive } from '@/core/race/specialPowers';
+import { backOnRoad } from '@/core/run/backOnRoad';
+import { bestOfRun } from '@/core/run/localBests';
+import { fmtAmount } from '@/economy/currency';
+import { bigPopup, showToast } from '@/hud/race/Notices';
+import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { playEscape } from '@/sound/cues/gameCues';
+import { pause } from './pause';
+
+registerTexts({
+  'race.back': 'De volta!',
+  'race.rev.fail': '<strong>Não deu para continuar</strong> · {text}',
+  'race.tryAgainLow': 'tente de novo',
+  'race.rev.nextGold': 'Próximo continuar: {n} de ouro',
+  'race.rev.nextGems': 'Próximo continuar: {n} diamantes',
+  'race.rev.last': 'Última chance desta corrida',
+});
+
+/** A shorter run is quicker started again. */
+const WORTH_FROM_M = 150;
+const OPEN_MS = { offer: 6000, afterFailure: 2500 } as const;
+
+function nextOffer({ run, account: { user } }: Game): ReviveOffer | null {
+  return user && reviveOffer(run.revive.revives, user);
+}
+
+function canRevive(game: Game): boolean {
+  const { revive, distance } = game.run;
+  return !revive.offered && !game.dailyRun && distance > WORTH_FROM_M && !phantomActive(game);
+}
+
+/** Opens the panel, where this crash may be undone. The crash stands still for as long as it is open. */
+export function offerRevive(game: Game): void {
+  const offer = canRevive(game) && nextOffer(game);
+  if (!offer) return;
+  const { run } = game;
+  run.revive.offered = run.revive.open = true;
+  showRevivePanel({
+    offer,
+    distance: run.distance,
+    best: bestOfRun(game),
+    openMs: OPEN_MS.offer,
+    onAccept: () => acceptRevive(game, offer),
+    onDecline: () => declineRevive(game),
+  });
+  declineAfter(game, OPEN_MS.offer);
+  track(game.account, 'reviveOffer');
+}
+
+/** Ends the crash at once. While a payment is under way it does nothing, or the player would lose what they paid. */
+export function declineRevive(game: Game): void {
+  const { run } = game;
+  if (!run.revive.open || run.revive.busy) return;
+  closeRevive(game);
+  track(game.account, 'reviveDecline');
+  run.crashTimer = Math.max(run.crashTimer, RUN_TIMING.crashEnds);
+}
+
+export function closeRevive({ run: { revive } }: Game): void {
+  if (!revive.open) return;
+  revive.open = false;
+  clearTimeout(revive.timer);
+  hideRevivePanel();
+}
+
+function declineAfter(game: Game, delayMs: number): void {
+  game.run.revive.timer = setTimeout(() => declineRevive(game), delayMs);
+}
+
+async function acceptRevive(game: Game, { currency }: ReviveOffer): Promise<void> {
+  const { revive } = game.run;
+  if (!revive.open || revive.busy) return;
+  clearTimeout(revive.timer);
+  revive.busy = true;
+  setReviveBusy(true);
+  const reply = await payRevive(game.account, revive.revives, currency);
+  revive.busy = false;
+  if (!revive.open) return;
+  if (reply.ok) driveOn(game);
+  else tellFailure(game, reply.error);
+}
+
+function tellFailure(game: Game, error: string): void {
+  showToast(game.hud, trHtml('race.rev.fail', { text: error || tr('race.tryAgainLow') }));
+  setReviveBusy(false);
+  setReviveBarTime(OPEN_MS.afterFailure);
+  declineAfter(game, OPEN_MS.afterFailure);
+}
+
+function driveOn(game: Game): void {
+  const { revive } = game.run;
+  revive.revives++;
+  revive.offered = false;
+  closeRevive(game);
+  backOnRoad(game);
+  playEscape(game.audio);
+  bigPopup(game.hud, tr('race.back'), nextPriceText(nextOffer(game)), 'escape');
+  // The answer may have come while the player was in another app.
+  if (document.hidden) pause(game);
+}
+
+function nextPriceText(next: ReviveOffer | null): string {
+  if (!next) return tr('race.rev.last');
+  return tr(next.currency === 'gold' ? 'race.rev.nextGold' : 'race.rev.nextGems', { n: fmtAmount(next.price) });
+}

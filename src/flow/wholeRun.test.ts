@@ -1,0 +1,103 @@
+import { beforeEach, expect, test } from 'vitest';
+import { elById } from '@/base/dom/elements';
+import { readText } from '@/base/storage';
+import { tr } from '@/shell/text/texts';
+import { clearTraffic } from '@/traffic/trafficSpawning';
+import { useHeadlessGame } from '../../tests/support/headlessGame';
+import { pause, resume } from './run/pause';
+import { toMenu } from './run/returnToMenu';
+import { startMode } from './run/runStart';
+
+const headless = useHeadlessGame();
+
+const shown = (id: string): boolean => elById(id).closest('.hidden, [hidden]') === null;
+
+/** A run on a road where the car meets only what the test puts there. */
+async function driveOff() {
+  const drive = headless();
+  startMode(drive.game, 'classic');
+  await drive.until(({ state }) => state === 'running');
+  drive.keepClearAt = drive.game.player.x;
+  return drive;
+}
+
+beforeEach(() => {
+  headless().keepClearAt = null;
+  toMenu(headless().game);
+});
+
+test('a pause holds the countdown, which then goes on from where it stood', async () => {
+  const drive = headless();
+  const { game } = drive;
+  startMode(game, 'classic');
+  await drive.until(({ run }) => run.countdown < 2);
+  pause(game);
+  const { countdown } = game.run;
+  await drive.advance(5);
+  resume(game);
+  expect([game.state, game.run.countdown, elById('countdown').textContent]).toEqual(['countdown', countdown, '2']);
+  await drive.advance(1.5);
+  expect([game.state, game.run.distance]).toEqual(['countdown', 0]);
+  await drive.advance(1);
+  expect(game.state).toBe('running');
+});
+
+test('near misses in quick succession are a combo, and a late one starts anew', async () => {
+  const drive = await driveOff();
+  const { game } = drive;
+  const graze = async () => {
+    const before = game.run.nearMisses;
+    drive.placeCar('sedan', 2.5);
+    await drive.until(({ run }) => run.nearMisses > before, 3);
+    return game.run.combo;
+  };
+  const emptyRoad = async (seconds: number) => {
+    const until = game.run.raceTime + seconds;
+    await drive.until(({ run, traffic }) => {
+      clearTraffic(traffic);
+      return run.raceTime > until;
+    });
+  };
+  await emptyRoad(5);
+  expect([await graze(), await graze(), await graze()]).toEqual([1, 2, 3]);
+  await emptyRoad(3);
+  expect([await graze(), game.run.bestCombo, game.run.nearMisses]).toEqual([1, 3, 4]);
+});
+
+test.each([
+  { how: 'outlasting the police', outlasts: true, nitro: 0.6, title: 'race.cop.escaped' },
+  { how: 'shaking them off', outlasts: false, nitro: 0.35, title: 'race.cop.lost' },
+])('$how pays $nitro of a bottle', async ({ outlasts, nitro, title }) => {
+  const drive = await driveOff();
+  const { game } = drive;
+  drive.placeCar('police', 3.6);
+  await drive.until(({ police }) => police.status === 'pursuit', 10);
+  await drive.until(({ police, player, run }) => {
+    if (run.escapes > 0) return true;
+    player.boost = 0;
+    if (outlasts) police.pursuitTime = police.pursuitLength;
+    else for (const { car } of police.units) car.z = Math.max(car.z, 150);
+    return false;
+  }, 30);
+  expect(game.player.boost).toBeCloseTo(nitro, 1);
+  expect(elById('hud').textContent).toContain(tr(title));
+});
+
+test('from the countdown to the summary: only a longer run is a record, and it is kept', async () => {
+  const crashAfter = async (metres: number) => {
+    const drive = await driveOff();
+    const { game } = drive;
+    await drive.until(({ run }) => run.distance > metres);
+    drive.keepClearAt = null;
+    drive.placeCar('sedan', 0);
+    await drive.until(({ state }) => state === 'gameover', 20);
+    const { distance, recordShown } = game.run;
+    const told = { inRace: recordShown, onSummary: shown('go-record') };
+    return { metres: Math.floor(distance), told, kept: [game.bests.best, Number(readText('tavexo.best'))] };
+  };
+  const first = await crashAfter(headless().game.bests.best + 400);
+  expect(first).toMatchObject({ told: { onSummary: true }, kept: [first.metres, first.metres] });
+  expect(await crashAfter(100)).toMatchObject({ told: { inRace: false, onSummary: false }, kept: first.kept });
+  const longer = await crashAfter(first.metres + 20);
+  expect(longer).toMatchObject({ told: { inRace: true, onSummary: true }, kept: [longer.metres, longer.metres] });
+});

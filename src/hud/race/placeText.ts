@@ -1,0 +1,28 @@
+/** A stretch of road in the player's language. What kind of place it is gets translated; its name is the one on the signs. */
+import { dataText } from '@/shell/text/dataTexts';
+import { registerTexts, tr } from '@/shell/text/texts';
+
+registerTexts({
+  'race.place.turn': 'Retorno para {name}',
+  'race.place.tunnel': 'Túnel {name}',
+});
+
+const JOINT = ' · ';
+const NAMED_PLACES = [
+  { key: 'race.place.turn', pattern: /^Retorno para (.+)/ },
+  { key: 'race.place.tunnel', pattern: /^Túnel (.+)/ },
+];
+
+export function placeText(label: string): string {
+  return label.split(JOINT).map(partText).join(JOINT);
+}
+
+function partText(part: string): string {
+  const translated = dataText(part);
+  if (translated !== part) return translated;
+  for (const { key, pattern } of NAMED_PLACES) {
+    const name = part.match(pattern)?.[1];
+    if (name) return tr(key, { name });
+  }
+  return part;
+}

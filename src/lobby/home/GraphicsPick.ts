@@ -1,0 +1,124 @@
+/** The one question before a new player's first race: which graphics, with the game's own advice marked. */
+import { closeDialog, openDialog } from '@/base/dom/dialogs';
+import { elById } from '@/base/dom/elements';
+import { setText } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import { oneOf } from '@/base/fields';
+import type { Game } from '@/core/Game';
+import { isIdle } from '@/core/gameQueries';
+import { adjustsItself, recommendedQuality, storeGfxPick } from '@/core/graphics/deviceBench';
+import { dropPendingQuality } from '@/core/graphics/GraphicsState';
+import { runAfterSwitch, switchQuality } from '@/core/graphics/qualitySwitch';
+import { setBuildPace } from '@/player/carModelSlot';
+import { settledWithin } from '@/render/timeLimit';
+import { QUALITY_TIERS, type QualityTier } from '@/shell/gpuTier';
+import { qualityWasStored, saveSettings } from '@/shell/settings/settings';
+import { registerTexts, tr } from '@/shell/text/texts';
+import { unlockSound } from '@/sound/soundCore';
+import markup from './graphicsPick.lazy.html?raw';
+import './graphicsPick.lazy.css';
+
+registerTexts({
+  'start.run': 'Correr',
+  'start.back': 'Voltar',
+  'gq.preparing': 'Preparando…',
+  'gq.testing': 'Testando o seu aparelho…',
+  'gq.tested': 'Testado no seu aparelho.',
+  'gq.testedOpt': '{base} · testado no seu aparelho',
+  'gq.about.low': 'Mais leve · celular simples',
+  'gq.about.medium': 'Equilíbrio',
+  'gq.about.high': 'Mais bonito · celular forte ou PC',
+});
+
+const REPAINT_MS = 400;
+const CAR_PATIENCE_MS = 8000;
+
+export class GraphicsPick {
+  readonly root = mountMarkup(markup);
+  readonly go = elById<HTMLButtonElement>('gfx-go');
+  readonly skip = elById<HTMLButtonElement>('gfx-skip');
+  readonly options = [...elById('gfx-opts').querySelectorAll('button')];
+  /** Null until the player has touched an option. */
+  chosen: QualityTier | null = null;
+
+  constructor(readonly game: Game) {
+    for (const option of this.options) option.addEventListener('click', () => choose(this, option));
+    this.skip.addEventListener('click', () => closeDialog(this.root));
+  }
+
+  /** `then` is called when the player goes on, and not when they go back. */
+  openGfxPick(then: () => void): void {
+    // The download may have taken long enough for something else to begin.
+    if (!isIdle(this.game) || this.game.state !== 'menu') return;
+    this.chosen = null;
+    setBusy(this, false);
+    paint(this);
+    const focus = this.options[QUALITY_TIERS.indexOf(selected(this))];
+    const signal = openDialog(this.root, { focus, onEscape: () => this.skip.click() });
+    this.go.addEventListener('click', () => void commit(this, then), { signal });
+    // The bench may finish while the player is reading.
+    const repainting = setInterval(() => paint(this), REPAINT_MS);
+    signal.addEventListener('abort', () => clearInterval(repainting));
+  }
+}
+
+function selected({ game, chosen }: GraphicsPick): QualityTier {
+  const followsAdvice = adjustsItself(game) && !qualityWasStored();
+  return chosen ?? (followsAdvice ? recommendedQuality(game).rec : game.settings.quality);
+}
+
+function paint(pick: GraphicsPick): void {
+  const { rec, measured } = recommendedQuality(pick.game);
+  const active = selected(pick);
+  for (const option of pick.options) {
+    const { q } = option.dataset;
+    option.classList.toggle('active', q === active);
+    option.classList.toggle('rec', q === rec);
+    option.setAttribute('aria-checked', String(q === active));
+    const base = tr(`gq.about.${q}`);
+    setText(elById(`gfx-about-${q}`), q === rec && measured ? tr('gq.testedOpt', { base }) : base);
+  }
+  const testing = pick.game.graphics.device.bench !== null;
+  setText(elById('gfx-status'), testing ? tr('gq.testing') : measured ? tr('gq.tested') : '');
+}
+
+function choose(pick: GraphicsPick, option: HTMLElement): void {
+  if (pick.go.disabled) return;
+  pick.chosen = oneOf(option.dataset.q, QUALITY_TIERS, null);
+  paint(pick);
+}
+
+function setBusy({ go, skip }: GraphicsPick, busy: boolean): void {
+  go.disabled = skip.disabled = busy;
+  setText(go, tr(busy ? 'gq.preparing' : 'start.run'));
+  setText(skip, tr('start.back'));
+}
+
+async function commit(pick: GraphicsPick, then: () => void): Promise<void> {
+  const { game } = pick;
+  const quality = selected(pick);
+  pick.chosen = quality;
+  storeGfxPick(quality);
+  unlockSound(game.audio);
+  dropPendingQuality(game);
+  setBusy(pick, true);
+  if (quality !== game.settings.quality) {
+    await switchQuality(game, { quality, lite: false }, `escolha do gráfico → ${quality}`);
+  } else if (game.player.slot.building) {
+    await hurryFirstCar(game);
+  }
+  saveSettings(game.settings);
+  closeDialog(pick.root);
+  runAfterSwitch(game);
+  if (game.state === 'menu') then();
+}
+
+/** With nothing drawn, the car's build has the page to itself. */
+async function hurryFirstCar({ graphics, player }: Game): Promise<void> {
+  const hold = ++graphics.holdId;
+  graphics.holdRender = true;
+  setBuildPace(player, false);
+  await settledWithin(player.slot.ready, CAR_PATIENCE_MS);
+  setBuildPace(player, true);
+  if (hold === graphics.holdId) graphics.holdRender = false;
+}

@@ -1,0 +1,106 @@
+/** The screen "Ajustes". It is made from the table of rows, and paints only the tab that is on screen. */
+
+import { privacyPageUrl, termsPageUrl } from '@/account/terms/termsPages';
+import { elById, isUnhidden, onClick } from '@/base/dom/elements';
+import { html } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import type { Game } from '@/core/Game';
+import { addScreen, showScreen } from '@/hud/Hud';
+import { showToast } from '@/hud/race/Notices';
+import { watchGfx } from '@/render/quality/gfxOptions';
+import { onA11yChange } from '@/shell/a11y/a11yState';
+import { onLaunchApplied } from '@/shell/launch/launchSwitches';
+import { onLangChange } from '@/shell/text/texts';
+import { mountMyTracks } from '@/sound/music/myTracksUi';
+import type { Tab } from './rows/rowKinds';
+import { mountEntry, PaneView, paintPane } from './rows/rowViews';
+import { closeSettings } from './settingsEntry';
+import { SETTINGS_TABS } from './settingsRows';
+import markup from './settingsScreen.lazy.html?raw';
+import './settingsScreen.lazy.css';
+import { SettingsTabs } from './SettingsTabs';
+import { endUiColourPreview } from './uiColours';
+
+export class SettingsScreen {
+  readonly root = mountMarkup(markup);
+  private readonly panes = new Map<string, PaneView>();
+  private readonly tabs: SettingsTabs;
+  /** Aborts when the tab that is on screen leaves it. */
+  private showing: AbortController | null = null;
+
+  constructor(private readonly game: Game) {
+    for (const tab of SETTINGS_TABS) this.panes.set(tab.id, mountPane(tab, game));
+    mountMyTracks(game.music, (message) => showToast(game.hud, message));
+    elById<HTMLAnchorElement>('set-privacy').href = privacyPageUrl();
+    elById<HTMLAnchorElement>('set-terms').href = termsPageUrl();
+    this.tabs = new SettingsTabs(SETTINGS_TABS, () => this.showPane());
+    addScreen(game.hud, 'settings', this.root);
+    this.listen();
+  }
+
+  open(): void {
+    const { hud, settingsUi } = this.game;
+    // The download may have taken long enough for the player to go elsewhere.
+    if (hud.current !== 'menu' && hud.current !== 'pause') return;
+    settingsUi.settingsFrom = hud.current;
+    showScreen(hud, 'settings');
+    this.showPane();
+    this.tabs.onShow();
+  }
+
+  renderSettings(): void {
+    const pane = this.showing && this.panes.get(this.tabs.current);
+    if (pane) paintPane(pane);
+  }
+
+  /** During the exhaust test the screen steps aside, so that the car can be seen. */
+  setPreviewing(on: boolean): void {
+    this.root.classList.toggle('previewing', on);
+    elById('settings-panel').inert = on;
+    if (!on && isUnhidden(this.root)) elById('btn-test-exhaust').focus({ preventScroll: true });
+  }
+
+  private listen(): void {
+    onClick('btn-settings-back', () => closeSettings(this.game));
+    this.root.addEventListener('click', ({ target }) => {
+      if (target instanceof Element) target.closest('.setting-desc')?.classList.toggle('is-open');
+    });
+    for (const follow of [watchGfx, onA11yChange, onLaunchApplied, onLangChange]) follow(() => this.renderSettings());
+    // Any other screen may take its place, and not all of them ask first.
+    const watcher = new MutationObserver(() => isUnhidden(this.root) || this.onHidden());
+    watcher.observe(this.root, { attributes: true, attributeFilter: ['class'] });
+  }
+
+  private onHidden(): void {
+    this.leavePane();
+    endUiColourPreview(this.game.settingsUi.colour);
+  }
+
+  private showPane(): void {
+    this.leavePane();
+    const pane = this.panes.get(this.tabs.current);
+    if (!pane || !isUnhidden(this.root)) return;
+    this.showing = new AbortController();
+    for (const view of pane.blocks) view.show?.(this.showing.signal);
+    paintPane(pane);
+  }
+
+  private leavePane(): void {
+    this.showing?.abort();
+    this.showing = null;
+  }
+}
+
+function mountPane({ id, left, right }: Tab, game: Game): PaneView {
+  const pane = new PaneView(game);
+  const root = mountMarkup(
+    html`<div class="set-pane hidden" id="set-pane-${id}" data-set-pane="${id}" role="tabpanel"
+      aria-labelledby="set-tab-${id}"></div>`,
+    elById('set-panes'),
+  );
+  for (const entries of [left, right]) {
+    const column = mountMarkup(html`<div class="set-column"></div>`, root);
+    for (const entry of entries) mountEntry(pane, entry, column);
+  }
+  return pane;
+}

@@ -1,0 +1,87 @@
+/** The colour of the nitro's flame: the four free ones, and with the server's switch those of the shop and the prizes. */
+import { html, type Markup } from '@/base/dom/html';
+import { nitroColorFor } from '@/cars/cosmetics/nitroChoice';
+import { nitroColorsOn } from '@/cars/owned/lookSwitches';
+import type { Game } from '@/core/Game';
+import { gemsHtml } from '@/economy/currency';
+import { showToast } from '@/hud/race/Notices';
+import { NITRO_COLORS, type NitroColor } from '@/render/exhaust/nitroColors';
+import { perso2TemasOn } from '@/shell/launch/featureSwitches';
+import type { Settings } from '@/shell/settings/settings';
+import { dataText } from '@/shell/text/dataTexts';
+import { registerTexts, tr } from '@/shell/text/texts';
+import { loadPrices, priceOf } from '@/shop/prices';
+import { action, type BlockView, block, type Row } from '../rows/rowKinds';
+import { disableRow, redraw } from '../rows/rowViews';
+import { LOCK_ICON } from './colourTiles';
+
+registerTexts({
+  'garh.ncLabel': 'Cor do fogo',
+  'garh.ncDesc': 'A cor da chama do nitro. Precisa do Fogo do nitro ligado.',
+  'garh.ncDescOn':
+    'A cor da chama do nitro. Os outros pilotos veem a sua cor no online. Precisa do Fogo do nitro ligado.',
+  'garh.ncFree': 'Grátis',
+  'garh.ncShop': 'Da loja',
+  'garh.ncChall': 'Só para Challenger',
+  'garh.shop': 'Loja',
+  'garh.ncAria': '{name}: na Loja',
+  'garh.ncAriaPrice': '{name}: na Loja, {n} diamantes',
+  'garh.ncBuy': 'Compre esta cor na Loja, na seção Cor do nitro.',
+});
+
+const noFlames = ({ settings }: Game): boolean => !settings.nitroFlames;
+
+export const NITRO_COLOR_ROWS: readonly Row[] = [
+  action({
+    label: 'garh.ncLabel',
+    desc: () => (nitroColorsOn() ? 'garh.ncDescOn' : 'garh.ncDesc'),
+    disabled: noFlames,
+  }),
+  block('nitro-colours', mountColours),
+];
+
+function mountColours(root: HTMLElement, game: Game): BlockView {
+  const refreshNitro = (): void => {
+    redraw(root, coloursMarkup(game));
+    disableRow(root, noFlames(game));
+  };
+  root.addEventListener('click', ({ target }) => {
+    const button = target instanceof Element && target.closest('button');
+    if (!button) return;
+    if (button.classList.contains('locked')) showToast(game.hud, tr('garh.ncBuy'));
+    else game.commands.applySetting('nitroColor', button.dataset.value as Settings['nitroColor']);
+  });
+  return { paint: refreshNitro, show: () => nitroColorsOn() && void loadPrices(game.account).then(refreshNitro) };
+}
+
+/** A prize is listed only for who has it, and a theme's colour also while its line is on sale. */
+function isListed({ item, p2, excl }: NitroColor, owned: readonly string[]): boolean {
+  if (!item) return true;
+  return nitroColorsOn() && (owned.includes(item) || (!excl && (!p2 || perso2TemasOn())));
+}
+
+const headingOf = ({ item, excl }: NitroColor): string =>
+  excl ? 'garh.ncChall' : item ? 'garh.ncShop' : 'garh.ncFree';
+
+function coloursMarkup({ account: { owned }, settings }: Game): Markup {
+  const active = nitroColorFor(settings.nitroColor, owned);
+  const listed = NITRO_COLORS.filter((color) => isListed(color, owned));
+  const tiles = listed.map((color, i) => {
+    const opensGroup = nitroColorsOn() && (i === 0 || headingOf(listed[i - 1]) !== headingOf(color));
+    return html`${opensGroup && html`<h4>${tr(headingOf(color))}</h4>`}${tile(color, color.id === active, owned)}`;
+  });
+  return html`<div class="colour-tiles" data-setting="nitroColor" role="group" aria-label="${tr('garh.ncLabel')}"
+    >${tiles}</div>`;
+}
+
+function tile(color: NitroColor, active: boolean, owned: readonly string[]): Markup {
+  const { id, item, hex, excl } = color;
+  const name = dataText(color.name);
+  const locked = item !== undefined && !owned.includes(item);
+  const n = locked ? priceOf(item)?.gems : undefined;
+  const spoken = locked ? (n ? tr('garh.ncAriaPrice', { name, n }) : tr('garh.ncAria', { name })) : name;
+  return html`<button type="button" id="nitro-${id}" data-value="${id}" style="--c:#${hex.toString(16).padStart(6, '0')}"
+    class="${active && 'active'} ${locked && 'locked'} ${id === 'rgb' && 'nc-rgb'} ${excl && 'nc-chall'}"
+    aria-pressed="${String(active)}" aria-label="${spoken}">
+    <i></i><b>${name}</b><small>${locked && [LOCK_ICON, n ? gemsHtml(n) : tr('garh.shop')]}</small></button>`;
+}

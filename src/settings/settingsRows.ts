@@ -1,0 +1,201 @@
+/**
+ * Everything on the settings screen, tab by tab, in the order in which it is seen. A new setting is one row here and
+ * one line in `flow/applySetting`.
+ */
+
+import { escapeKitsOn } from '@/cars/owned/lookSwitches';
+import type { Game } from '@/core/Game';
+import { particleLevel } from '@/render/effects/particles';
+import { tierSaturation } from '@/render/quality/gfxOptions';
+import { cambioOn, enfeitesOn } from '@/shell/launch/launchSwitches';
+import { mountLanguageGroup } from '@/shell/text/languageGroup';
+import { isIosAudioShell } from '@/sound/audioSession';
+import { previewVolume } from '@/sound/mixPreviews';
+import { switchMutesGame } from '@/sound/silentSwitchTip';
+import { HUD_PROFILE_ROW } from './hudProfiles';
+import { A11Y_ROWS, A11Y_TAB } from './panes/accessibilityPane';
+import { AMBIENCE_TAB } from './panes/ambientePane';
+import { FPS_ROWS } from './panes/fpsSetting';
+import { GFX_OPTION_ROWS, PERFORMANCE_GROUP, QUALITY_ROW } from './panes/gfxPane';
+import { MIX_RESET_ROW, mixSlider } from './panes/mixRows';
+import { NITRO_COLOR_ROWS } from './panes/nitroColorRow';
+import { STYLE_ROW } from './panes/onlineSettingRows';
+import { PUSH_BLOCK } from './panes/pushBlock';
+import { UI_COLOUR_GROUP } from './panes/uiColourPicker';
+import { action, block, choice, ON_OFF, slider, type Tab } from './rows/rowKinds';
+import { testExhaust } from './settingsEntry';
+
+const ON_OFF_FEMININE = [
+  ['on', 'Ligada'],
+  ['off', 'Desligada'],
+] as const;
+
+const silent = ({ settings }: Game): boolean => !settings.sound;
+const hearsOwnMusic = ({ settings }: Game): boolean => settings.myMusic;
+
+// biome-ignore format: a row reads better with its options on one line
+export const SETTINGS_TABS: readonly Tab[] = [
+  {
+    id: 'graficos',
+    label: 'Gráficos',
+    left: [
+      { title: 'Imagem', rows: [
+        choice('orientacao', 'Orientação da tela', [['h', 'Horizontal'], ['v', 'Vertical']], {
+          id: 'set-orient', shown: ({ settingsUi }) => settingsUi.shellTurns === 'orientation' }),
+        QUALITY_ROW,
+        choice('lightFx', 'Efeitos de luz', [['normal', 'Normal'], ['soft', 'Suave'], ['none', 'Desligado']], {
+          desc: 'Brilhos, poças de luz e clarões. Suave corta tudo pela metade.' }),
+        choice('particles', 'Partículas', [['high', 'Alto'], ['medium', 'Médio'], ['low', 'Baixo']], {
+          desc: 'Faíscas, fumaça, chuva e neve.', get: particleLevel }),
+        choice('trails', 'Rastros', [['all', 'Todos'], ['mine', 'Só o meu'], ['none', 'Nenhum']], {
+          desc: 'Os efeitos que os carros deixam na pista.' }),
+        slider('saturation', 'Saturação', {
+          full: 1, range: [50, 200, 5], standard: () => tierSaturation() * 100, resets: true }),
+      ] },
+    ],
+    right: [PERFORMANCE_GROUP],
+  },
+  AMBIENCE_TAB,
+  {
+    id: 'camera',
+    label: 'Câmera',
+    left: [
+      { title: 'Câmera', rows: [
+        choice('camView', 'Posição', [['far', 'Alta'], ['near', 'Perto'], ['bumper', 'Para-choque'], ['pc', 'Visão do PC']]),
+      ] },
+      { id: 'cam-speedfx', title: 'Efeitos de velocidade', rows: [
+        A11Y_ROWS.calmNote,
+        choice('camera', 'Agressividade', [['soft', 'Suave'], ['normal', 'Normal'], ['aggressive', 'Agressiva']], {
+          desc: 'Quanto a câmera abre, recua, inclina e treme com a velocidade.' }),
+        A11Y_ROWS.speedLines,
+        ...GFX_OPTION_ROWS.camera,
+      ] },
+    ],
+    right: [],
+  },
+  {
+    id: 'hud',
+    label: 'HUD',
+    left: [
+      { title: 'Tela da corrida', rows: [
+        HUD_PROFILE_ROW,
+        A11Y_ROWS.simpleHud,
+        choice('recMode', 'Tela limpa', ON_OFF, {
+          desc: 'Esconde o HUD e os botões para gravar vídeo. Os controles continuam funcionando.' }),
+      ] },
+      { title: 'Aparência', rows: [
+        slider('hudOpacity', 'Opacidade do HUD', { standard: () => 100, resets: true }),
+        slider('hudScale', 'Tamanho do HUD', { range: [60, 130, 5], standard: () => 100, resets: true }),
+        A11Y_ROWS.bigHud,
+      ] },
+    ],
+    right: [
+      { title: 'Indicadores e dicas', rows: [
+        choice('detector', 'Detector de radar', ON_OFF, { desc: 'Avisa quando há polícia ou blitz à frente.' }),
+        ...FPS_ROWS,
+      ] },
+      { title: 'Online', rows: [
+        STYLE_ROW,
+      ] },
+    ],
+  },
+  {
+    id: 'controles',
+    label: 'Controles',
+    left: [
+      { title: 'Pilotagem', rows: [
+        choice('accel', 'Aceleração', [['manual', 'Manual'], ['auto', 'Automática']], {
+          desc: 'Na automática o carro acelera sozinho e você só desvia e freia.' }),
+        A11Y_ROWS.nitroToggle,
+        choice('gearbox', 'Câmbio', [['auto', 'Automático'], ['manual', 'Manual']], {
+          id: 'set-cambio', shown: cambioOn, desc: 'No manual, você troca as marchas.' }),
+        choice('gearHint', 'Dica de troca', ON_OFF_FEMININE, {
+          shown: cambioOn, desc: 'No câmbio manual, mostra a hora certa de trocar.' }),
+        choice('gearBtns', 'Botões ▲▼ na tela', [['on', 'Ligados'], ['off', 'Desligados']], { shown: cambioOn }),
+        choice('steer', 'Direção', [['buttons', 'Botões'], ['wheel', 'Volante'], ['drag', 'Arrastar'], ['tilt', 'Inclinar']], {
+          desc: 'Como você vira o carro na tela de toque.' }),
+        choice('steerAssist', 'Assistência de direção', ON_OFF_FEMININE, {
+          desc: 'Suaviza a direção quando você vira para cima de um carro ao lado.' }),
+      ] },
+    ],
+    right: [
+      { title: 'Botões na tela', rows: [
+        choice('hudSize', 'Tamanho dos botões', [['small', 'Pequeno'], ['normal', 'Normal'], ['large', 'Grande']]),
+        choice('hudSide', 'Lado dos controles', [['normal', 'Normal'], ['swap', 'Invertido']], {
+          desc: 'Invertido troca a direção e os pedais de lado.' }),
+        choice('rotateFree', 'Girar a tela mesmo com a rotação travada', ON_OFF, {
+          id: 'set-girar', shown: ({ settingsUi }) => settingsUi.shellTurns === 'rotation' }),
+        choice('hornButton', 'Botão de buzina', ON_OFF, { shown: enfeitesOn }),
+        choice('hazardButton', 'Botão de pisca-alerta', ON_OFF, { shown: enfeitesOn }),
+      ] },
+      { title: 'Vibração', rows: [A11Y_ROWS.vibration] },
+    ],
+  },
+  {
+    id: 'som',
+    label: 'Som',
+    left: [
+      { title: 'Som e música', rows: [
+        choice('sound', 'Som', ON_OFF),
+        slider('volume', 'Volume', { full: 1, disabled: silent, release: ({ audio }) => previewVolume(audio) }),
+        choice('policeRadio', 'Rádio da polícia', ON_OFF),
+        choice('music', 'Música', ON_OFF_FEMININE, { disabled: hearsOwnMusic }),
+        choice('myMusic', 'Ouvir minha música', ON_OFF, {
+          desc: 'A trilha do jogo fica quieta e o seu app de música continua tocando.',
+          note: () => (switchMutesGame() ? 'conta.silentNote' : '') }),
+        slider('musicVolume', 'Volume da música', { full: 1, disabled: hearsOwnMusic }),
+        choice('mixMusic', 'Música de outros apps', [['on', 'Tocar junto'], ['off', 'Pausar']], {
+          shown: () => !isIosAudioShell(), disabled: hearsOwnMusic }),
+      ] },
+    ],
+    right: [
+      { title: 'Volume por som', rows: [
+        mixSlider('engine', 'Motor'),
+        mixSlider('turbo', 'Turbo / filtro'),
+        mixSlider('exhaust', 'Escapamento'),
+        mixSlider('nitro', 'Nitro'),
+        mixSlider('others', 'Outros carros'),
+        mixSlider('ambient', 'Ambiente'),
+        mixSlider('fx', 'Efeitos'),
+        mixSlider('tires', 'Pneus'),
+        MIX_RESET_ROW,
+      ] },
+    ],
+  },
+  {
+    id: 'carro',
+    label: 'Carro',
+    left: [
+      { title: 'Escapamento', rows: [
+        choice('threeStep', '3-step na largada', ON_OFF, { desc: 'Na contagem, o motor bate no limitador e cospe fogo.' }),
+        choice('pops', 'Pops & bangs', [['off', 'Desligado'], ['soft', 'Leve'], ['hard', 'Agressivo']], {
+          desc: 'Os estouros quando você tira o pé.' }),
+        choice('liftFlames', 'Chamas ao tirar o pé', ON_OFF),
+        choice('shiftPops', 'Som da troca de marcha', ON_OFF),
+        choice('othersCars', 'Som dos outros carros', ON_OFF, { id: 'set-others-cars', shown: escapeKitsOn }),
+        slider('othersCarsVol', 'Volume dos outros carros', {
+          shown: escapeKitsOn, disabled: ({ settings }) => !settings.sound || !settings.othersCars }),
+        choice('turbo', 'Turbo', [['real', 'Stututu real'], ['ks', 'Filtro KS'], ['cone', 'Filtro Cônico'], ['off', 'Desligado']]),
+        action(
+          { desc: 'Uma acelerada para ver e ouvir como ficou.', shown: ({ settingsUi }) => settingsUi.settingsFrom === 'menu' },
+          { id: 'btn-test-exhaust', label: 'Testar escapamento', press: testExhaust }),
+      ] },
+    ],
+    right: [
+      { title: 'Nitro', rows: [
+        choice('nitroFlames', 'Fogo do nitro', ON_OFF),
+        ...NITRO_COLOR_ROWS,
+      ] },
+    ],
+  },
+  {
+    id: 'jogo',
+    label: 'Geral',
+    left: [
+      block('set-language', (root, game) => void mountLanguageGroup(root, () => game.state === 'paused')),
+      UI_COLOUR_GROUP,
+    ],
+    right: [PUSH_BLOCK],
+  },
+  A11Y_TAB,
+];

@@ -1,0 +1,48 @@
+/** Puts the page into the player's language at the start, and follows the server's switch for languages from then on. */
+import { sleep } from '@/base/frames';
+import { readText, removeKey, writeText } from '@/base/storage';
+import { idiomasOn, onLaunchApplied, onLaunchFlags } from '@/shell/launch/launchSwitches';
+import { effectiveLang, loadLangPack, PACK_WAIT_MS, wantedLang } from './languages';
+import { langsEnabled, setActiveLang, setLangsEnabled } from './texts';
+
+/** The switch was on the last time. Unlike the cached switch this never expires, so a start need not wait for the server. */
+const WAS_ON_KEY = 'corvena.idioma.on';
+
+let translatorAsked = false;
+let bootStep: Promise<void> | undefined;
+
+export function installLanguages(): void {
+  bootStep = loadLangAtBoot();
+  onLaunchApplied(() => {
+    if (idiomasOn()) writeText(WAS_ON_KEY, '1');
+    else removeKey(WAS_ON_KEY);
+    // Where only the mark had turned languages on, "off" is no change of the switch, and nobody would be told.
+    if (langsEnabled() && !idiomasOn()) applyLanguageSwitch();
+  });
+  onLaunchFlags(applyLanguageSwitch);
+}
+
+/** The boot waits for this, so that what is drawn only once is drawn in the right language. */
+export async function languageReady(): Promise<void> {
+  await bootStep;
+}
+
+async function loadLangAtBoot(): Promise<void> {
+  const lang = wantedLang();
+  if (lang === 'pt-BR' || !(idiomasOn() || readText(WAS_ON_KEY) === '1')) return applyLanguageSwitch();
+  setLangsEnabled(true);
+  const pack = await Promise.race([loadLangPack(lang), sleep(PACK_WAIT_MS)]).catch(() => null);
+  if (pack && langsEnabled()) setActiveLang(lang, pack.texts);
+  translatePage();
+}
+
+function applyLanguageSwitch(): void {
+  setLangsEnabled(idiomasOn());
+  if (translatorAsked || effectiveLang() !== 'pt-BR') translatePage();
+}
+
+/** Without the translator the markup stays in pt-BR, and the game goes on. */
+function translatePage(): void {
+  translatorAsked = true;
+  import('./domTranslator').then(({ switchTo }) => switchTo(effectiveLang())).catch(console.warn);
+}

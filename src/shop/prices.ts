@@ -1,0 +1,16 @@
+/** What the server sells and for how much, as it last said. The prices are only shown: a purchase never names one. */
+import type { AccountClient } from '@/account/AccountClient';
+import { request } from '@/account/client/session';
+import type { ShopEntry } from '../../server/shop/catalogue';
+
+let catalogue: readonly ShopEntry[] = [];
+
+/** When the server does not answer, the earlier prices stand. */
+export async function loadPrices(account: AccountClient): Promise<void> {
+  const reply = await request(account, 'GET /api/shop');
+  if (reply.ok && Array.isArray(reply.catalog)) catalogue = reply.catalog;
+}
+
+export function priceOf(item: string): ShopEntry | undefined {
+  return catalogue.find(({ id }) => id === item);
+}

@@ -1,0 +1,30 @@
+/** A tag as this page shows it: in the player's language, and by the server's switches. */
+import { bilheteDouradoOn } from '@/shell/launch/launchSwitches';
+import { trData } from '@/shell/text/texts';
+import type { TagStyle } from './fixedTags';
+import { isKnownTag, TAG_STYLES } from './tagStyles';
+
+/** While there are golden tickets, gold is theirs alone. */
+const INFLUENCER_GT_STYLE: TagStyle = { label: 'INFLUENCIADOR', from: '#9b5cff', to: '#6a2bd9', ink: '#ffffff' };
+
+/** The families whose tags share one wording. The id tells which (`of`), and the number in it. */
+const WORDED_BY_FAMILY = [
+  ['ssn', /^(?<of>camp|pod|top)s(?<n>\d{1,2})$/],
+  ['mt', /^mt(?<tier>\d+)_\d\d(?<of>\d\d)$/],
+  ['rk', /^rk(?<of>[cgml])(?<n>\d+)$/],
+  ['lv', /^lv(?<n>\d+)$/],
+] as const;
+
+export function tagStyle(id: string): TagStyle | undefined {
+  if (id === 'influencer' && bilheteDouradoOn()) return INFLUENCER_GT_STYLE;
+  return isKnownTag(id) ? TAG_STYLES[id] : undefined;
+}
+
+export function tagLabel(id: string): string {
+  const label = tagStyle(id)?.label ?? id;
+  for (const [family, pattern] of WORDED_BY_FAMILY) {
+    const parts = pattern.exec(id)?.groups;
+    if (parts) return trData(['tags', family, parts.of].filter(Boolean).join('.'), label, parts);
+  }
+  return trData(`tags.${id}`, label);
+}

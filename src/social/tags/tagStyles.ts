@@ -1,0 +1,135 @@
+/** Every name tag with its colours, the order in which tags are listed, and the colours of clans and the podium. */
+import {
+  currentSeason,
+  type SeasonTier,
+  seasonColors,
+  seasonTagId,
+  seasonTagList,
+} from '@/cars/cosmetics/rankingSeasons';
+import {
+  CONQUEST_TAGS,
+  DISTANCE_TAGS,
+  PASSE2_SEASON_TAGS,
+  SINGLE_TAGS,
+  type TagStyle,
+  type TagTable,
+} from './fixedTags';
+import { LEVEL_TAG_IDS, LEVEL_TAGS } from './levelTags';
+import { RANKED_TAGS } from './rankedTags';
+
+type TagColors = Omit<TagStyle, 'label'>;
+
+/** First place; second and third; fourth to tenth. */
+const MONTHLY_TIERS = [1, 3, 10] as const;
+type MonthlyTier = (typeof MONTHLY_TIERS)[number];
+
+const MONTHLY_TIER_STYLES: Readonly<Record<MonthlyTier, TagColors>> = {
+  1: { from: '#ffe08a', to: '#b8801a', ink: '#2a1c00' },
+  3: { from: '#dfe8f5', to: '#5a7aa8', ink: '#0d1626' },
+  10: { from: '#8a94a8', to: '#2a3040', ink: '#ffffff' },
+};
+// biome-ignore format: half a year a row
+const MONTH_NAMES = [
+  'JANEIRO', 'FEVEREIRO', 'MARÇO', 'ABRIL', 'MAIO', 'JUNHO',
+  'JULHO', 'AGOSTO', 'SETEMBRO', 'OUTUBRO', 'NOVEMBRO', 'DEZEMBRO',
+] as const;
+/** October 2026 to December 2028. */
+const TAGGED_MONTHS = { lastYear: 2028, count: 27 } as const;
+const DARK_SHARE = 0.32;
+
+/** The tags of the monthly rankings, the latest month first. `k` is the month, such as "2026-10". */
+export function monthlyTopTags(): { id: string; tier: MonthlyTier; k: string; label: string }[] {
+  return Array.from({ length: TAGGED_MONTHS.count }, (_, back) => {
+    const date = new Date(Date.UTC(TAGGED_MONTHS.lastYear, 11 - back));
+    const k = date.toISOString().slice(0, 7);
+    return MONTHLY_TIERS.map((tier) => ({
+      id: `mt${tier}_${k.slice(2).replace('-', '')}`,
+      tier,
+      k,
+      label: `TOP ${tier} DE ${MONTH_NAMES[date.getUTCMonth()]}`,
+    }));
+  }).flat();
+}
+
+function cssColor(color: number, share = 1): string {
+  const channels = [16, 8, 0].map((shift) => Math.trunc(((color >> shift) & 0xff) * share));
+  return `#${channels.map((channel) => channel.toString(16).padStart(2, '0')).join('')}`;
+}
+
+function seasonTagColors(tier: SeasonTier, season: number): TagColors {
+  const { main } = seasonColors(season);
+  if (tier === 'camp') return { from: '#ffd978', to: cssColor(main), ink: '#1f1404' };
+  return { from: tier === 'pod' ? cssColor(main) : '#c9ced6', to: cssColor(main, DARK_SHARE), ink: '#ffffff' };
+}
+
+const SEASON_TAGS: TagTable = Object.fromEntries(
+  seasonTagList().map(({ id, tier, n, label }) => [id, { label, ...seasonTagColors(tier, n) }]),
+);
+const MONTHLY_TAGS: TagTable = Object.fromEntries(
+  monthlyTopTags().map(({ id, tier, label }) => [id, { label, ...MONTHLY_TIER_STYLES[tier] }]),
+);
+
+/** An id that is not in here is never shown. */
+export const TAG_STYLES: TagTable = {
+  ...SINGLE_TAGS,
+  ...DISTANCE_TAGS,
+  ...CONQUEST_TAGS,
+  ...PASSE2_SEASON_TAGS,
+  ...RANKED_TAGS,
+  ...SEASON_TAGS,
+  ...MONTHLY_TAGS,
+  ...LEVEL_TAGS,
+};
+
+/** The latest season first. */
+export const SEASON_TAG_IDS: readonly string[] = Object.keys(SEASON_TAGS);
+export const FIRST_RANKED_TAG_IDS = ['rkc1', 'rkg1', 'rkm1', 'rkl1'] as const;
+
+/** The tags that can be owned and chosen, in the order in which they are offered. */
+export const TAG_ORDER: readonly string[] = [
+  ...['ceo', 'admin', 'sup', 'ghostg', 'ghost', 't333', 'pro'],
+  ...SEASON_TAG_IDS,
+  ...Object.keys(MONTHLY_TAGS),
+  ...['pros1', ...FIRST_RANKED_TAG_IDS, 'tester', 'verif', 'influencer', 's1', 'kids26', 'hw26', 'reiq'],
+  ...Object.keys(PASSE2_SEASON_TAGS),
+  ...LEVEL_TAG_IDS,
+  ...Object.keys(CONQUEST_TAGS),
+  ...Object.keys(DISTANCE_TAGS),
+  ...['ban', 'clube', 'supporter', 'pass', 'vip'],
+];
+
+/** Only their owners learn that they exist. */
+export const UNLISTED_TAGS: readonly string[] = ['ghostg', 'ghost', 'ban', 'sup'];
+
+export const CLAN_COLORS = {
+  violet: '#8b3dff',
+  red: '#e3262f',
+  blue: '#3a74ff',
+  green: '#23b26a',
+  gold: '#f3c552',
+  pink: '#ff4fa3',
+  cyan: '#22c7dd',
+  white: '#e9e4d8',
+} as const;
+export type ClanColor = keyof typeof CLAN_COLORS;
+/** These take dark lettering. */
+export const CLAN_LIGHT_COLORS: readonly ClanColor[] = ['gold', 'white', 'cyan'];
+
+export const PODIUM_COLORS: Readonly<Partial<Record<number, TagColors>>> = {
+  1: { from: '#ffe28a', to: '#e0a526', ink: '#3a2600' },
+  2: { from: '#f4f6fa', to: '#9aa3b2', ink: '#1d2230' },
+  3: { from: '#f2b98a', to: '#b0642e', ink: '#2e1506' },
+};
+
+export function isKnownTag(id: unknown): id is string {
+  return typeof id === 'string' && Object.hasOwn(TAG_STYLES, id);
+}
+
+export function isSeasonTag(id: string): boolean {
+  return Object.hasOwn(SEASON_TAGS, id);
+}
+
+/** What the winner of the running season will get. */
+export function currentChampionTag(): string {
+  return seasonTagId('camp', currentSeason().n);
+}
