@@ -34,6 +34,8 @@ export const LAUNCH = {
   idiomas: true,
   /** The lobby's popups wait in one queue. */
   avisos: true,
+  /** The boxes that tell a returning player of a new release. */
+  chegou: true,
   /** The ultra-light graphics may turn on by themselves on the weakest devices. */
   micro: true,
   /** Creator codes, and the monthly boards. */

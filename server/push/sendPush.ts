@@ -36,10 +36,10 @@ async function deliver(
   subscription: Subscription,
   payload: object,
 ): Promise<void> {
-  const { default: webPush } = await import('web-push');
+  const { sendNotification } = await import('web-push');
   const options = { ...DELIVERY, vapidDetails: backEnd.settings.push };
   try {
-    await webPush.sendNotification(subscription, JSON.stringify(payload), options);
+    await sendNotification(subscription, JSON.stringify(payload), options);
   } catch (error) {
     const { statusCode, message } = error as { statusCode?: number; message?: string };
     if (SUBSCRIPTION_GONE.includes(statusCode)) removeSubscription(backEnd, accountId, subscription.endpoint);

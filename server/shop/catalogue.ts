@@ -1,6 +1,6 @@
 // Everything that is sold for gold or gems, with its price. The client only shows these prices; it never names one.
 
-import { UI_COLOUR_PACK, UI_COLOURS } from '@/settings/uiColourTable';
+import { UI_COLOUR_PACK, UI_COLOURS } from '@/settings/colours/uiColourTable';
 import type { BackEnd } from '../BackEnd';
 import { switchOn } from '../status/switches';
 

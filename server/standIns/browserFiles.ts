@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { Hono } from 'hono';
 
 const FOLDER = join(import.meta.dirname, 'browser');
-const SHELL_PAGE = '<!doctype html><title>Corvena</title><script type="module" src="./appShell"></script>';
+const SHELL_PAGE = '<!doctype html><link rel="icon" href="data:,"><script type="module" src="./appShell"></script>';
 
 /** `/app` is the game inside the pretend app shell; any other name is the module of that name. */
 export function standInFiles(): Hono {

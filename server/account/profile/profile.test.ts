@@ -34,7 +34,8 @@ test('a title is for a VIP, and passes the filter', async () => {
   const accepts = async (title: string) => (await ana.call('POST /api/title', { title })).ok;
   expect(await accepts('Rei da Pista')).toBe(false);
   server.give('Ana', { vipDays: 1 });
-  for (const title of ['<b>oi</b>', 'a'.repeat(15), 'caralho', 'oi\u202e']) expect(await accepts(title), title).toBe(false);
+  for (const title of ['<b>oi</b>', 'a'.repeat(15), 'caralho', 'oi\u202e'])
+    expect(await accepts(title), title).toBe(false);
   expect(await accepts('Rei da Pista')).toBe(true);
 });
 

@@ -85,7 +85,9 @@ test('a first password needs a recent sign-in, ends the other sessions, and is n
   await recent.ok('POST /api/password/set', body);
   await server.guest.ok('POST /api/login', { name: 'Ana', ...body });
   expect((await old.call('GET /api/me')).status).toBe(401);
-  expect(await recent.call('POST /api/password/set', body)).toMatchObject({ error: expect.stringContaining('já tem senha') });
+  expect(await recent.call('POST /api/password/set', body)).toMatchObject({
+    error: expect.stringContaining('já tem senha'),
+  });
 });
 
 test("the app's session goes to the holder of the verifier, once and within five minutes", async () => {

@@ -1,36 +1,59 @@
 // The pretend app shell. `/api/stand-ins/app?shell=ios` (or `android`, `play`) opens the game as that app would: with
 // its marks in the user agent, and its plugins behind the bridge before any script of the game runs.
+// `&slow=check,apply`, `&fail=…` and `&hang=…` name the plugins' methods that are to misbehave.
 import { CorvenaAppleSignIn } from './applePlugin';
+import { CorvenaDeepLink, openLink } from './deepLinkPlugin';
+import { CorvenaLive, serveManifest } from './livePlugin';
+import { CorvenaReview } from './reviewPlugin';
 
 /** Method → what it does with its options. To fail as a native plugin does, throw an error with a `code`. */
 type Plugin = Readonly<Record<string, (options: never) => unknown>>;
 
 /** The plugins that every app has. */
-const COMMON_PLUGINS: Readonly<Record<string, Plugin>> = {};
+const COMMON_PLUGINS: Readonly<Record<string, Plugin>> = { CorvenaLive };
 
 const SHELLS: Readonly<Record<string, { marks: string; plugins: typeof COMMON_PLUGINS }>> = {
   android: { marks: 'CorvenaApp', plugins: COMMON_PLUGINS },
-  play: { marks: 'CorvenaApp CorvenaPlay', plugins: COMMON_PLUGINS },
-  ios: { marks: 'CorvenaApp CorvenaIOS', plugins: { ...COMMON_PLUGINS, CorvenaAppleSignIn } },
+  play: { marks: 'CorvenaApp CorvenaPlay', plugins: { ...COMMON_PLUGINS, CorvenaReview } },
+  ios: {
+    marks: 'CorvenaApp CorvenaIOS',
+    plugins: { ...COMMON_PLUGINS, CorvenaAppleSignIn, CorvenaReview, CorvenaDeepLink },
+  },
 };
+
+const SLOW_MS = 12_000;
+const query = new URLSearchParams(location.search);
+
+async function misbehave(method: string): Promise<void> {
+  const isTo = (how: string) => query.get(how)?.split(',').includes(method);
+  if (isTo('hang')) await new Promise(() => undefined);
+  if (isTo('slow')) await new Promise((wake) => setTimeout(wake, SLOW_MS));
+  if (isTo('fail')) throw Object.assign(new Error(`${method} was told to fail.`), { code: 'FAILED' });
+}
 
 function installShell(name: string): void {
   const { marks, plugins } = Object.hasOwn(SHELLS, name) ? SHELLS[name] : SHELLS.android;
   Object.defineProperty(navigator, 'userAgent', { value: `${navigator.userAgent} ${marks}` });
   const corvenaShell = {
     hasPlugin: (plugin: string) => Object.hasOwn(plugins, plugin),
-    call: async (plugin: string, method: string, options: never) => plugins[plugin][method](options),
+    async call(plugin: string, method: string, options: never) {
+      await misbehave(method);
+      return plugins[plugin][method](options);
+    },
+    openLink,
   };
   Object.assign(globalThis, { corvenaShell });
 }
 
-/** The game's page replaces this one in the same window, so the bridge stays, and so does the address for a reload. */
+/** The game's page moves into this one, so the bridge stays, and so does the address for a reload. */
 async function showGame(): Promise<void> {
-  const page = await (await fetch('/')).text();
-  document.open();
-  document.write(page.replace('<head>', '<head><base href="/">'));
-  document.close();
+  const page = new DOMParser().parseFromString(await (await fetch('/')).text(), 'text/html');
+  const withLiveScripts = (markup: string) => document.createRange().createContextualFragment(markup);
+  for (const { name, value } of page.documentElement.attributes) document.documentElement.setAttribute(name, value);
+  document.head.replaceChildren(withLiveScripts(`<base href="/">${page.head.innerHTML}`));
+  document.body.replaceChildren(withLiveScripts(page.body.innerHTML));
 }
 
-installShell(new URLSearchParams(location.search).get('shell') ?? '');
+installShell(query.get('shell') ?? '');
+serveManifest();
 await showGame();
