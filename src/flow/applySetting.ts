@@ -50,6 +50,7 @@ const EFFECTS: { readonly [Key in keyof Settings]?: (game: Game) => void } = {
   steerSmooth: applyControlFeel,
   hudSize: applyAccelMode,
   hudSide: applyAccelMode,
+  touchAutoHide: ({ ctlHide, settings }) => ctlHide.setEnabled(settings.touchAutoHide),
   gearbox: applyCambio,
   gearHint: applyCambio,
   gearBtns: applyCambio,

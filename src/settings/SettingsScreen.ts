@@ -6,20 +6,18 @@ import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
 import { addScreen, showScreen } from '@/hud/Hud';
-import { showToast } from '@/hud/race/Notices';
 import { watchGfx } from '@/render/quality/gfxOptions';
 import { onA11yChange } from '@/shell/a11y/a11yState';
 import { onLaunchApplied } from '@/shell/launch/launchSwitches';
 import { onLangChange } from '@/shell/text/texts';
-import { mountMyTracks } from '@/sound/music/myTracksUi';
 import type { Tab } from './rows/rowKinds';
 import { mountEntry, PaneView, paintPane } from './rows/rowViews';
 import { closeSettings } from './settingsEntry';
 import { SETTINGS_TABS } from './settingsRows';
 import markup from './settingsScreen.lazy.html?raw';
 import './settingsScreen.lazy.css';
+import { endUiColourPreview } from './colours/uiColours';
 import { SettingsTabs } from './SettingsTabs';
-import { endUiColourPreview } from './uiColours';
 
 export class SettingsScreen {
   readonly root = mountMarkup(markup);
@@ -27,10 +25,10 @@ export class SettingsScreen {
   private readonly tabs: SettingsTabs;
   /** Aborts when the tab that is on screen leaves it. */
   private showing: AbortController | null = null;
+  private focusedBefore: HTMLElement | null = null;
 
   constructor(private readonly game: Game) {
     for (const tab of SETTINGS_TABS) this.panes.set(tab.id, mountPane(tab, game));
-    mountMyTracks(game.music, (message) => showToast(game.hud, message));
     elById<HTMLAnchorElement>('set-privacy').href = privacyPageUrl();
     elById<HTMLAnchorElement>('set-terms').href = termsPageUrl();
     this.tabs = new SettingsTabs(SETTINGS_TABS, () => this.showPane());
@@ -55,9 +53,10 @@ export class SettingsScreen {
 
   /** During the exhaust test the screen steps aside, so that the car can be seen. */
   setPreviewing(on: boolean): void {
+    if (on) this.focusedBefore = this.root.querySelector(':focus');
     this.root.classList.toggle('previewing', on);
     elById('settings-panel').inert = on;
-    if (!on && isUnhidden(this.root)) elById('btn-test-exhaust').focus({ preventScroll: true });
+    if (!on) this.focusedBefore?.focus({ preventScroll: true });
   }
 
   private listen(): void {

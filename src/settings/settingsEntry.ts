@@ -2,7 +2,7 @@
 import type { Game } from '@/core/Game';
 import { startEnginePreview, stopEnginePreview } from '@/garage/look/enginePreview';
 import { type Hud, showScreen } from '@/hud/Hud';
-import { UiColourState } from './uiColours';
+import { UiColourState } from './colours/uiColours';
 
 export class SettingsUi {
   /** The screen that "Pronto" goes back to. */

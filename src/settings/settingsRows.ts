@@ -5,23 +5,30 @@
 
 import { escapeKitsOn } from '@/cars/owned/lookSwitches';
 import type { Game } from '@/core/Game';
+import { showToast } from '@/hud/race/Notices';
 import { particleLevel } from '@/render/effects/particles';
 import { tierSaturation } from '@/render/quality/gfxOptions';
 import { cambioOn, enfeitesOn } from '@/shell/launch/launchSwitches';
 import { mountLanguageGroup } from '@/shell/text/languageGroup';
 import { isIosAudioShell } from '@/sound/audioSession';
 import { previewVolume } from '@/sound/mixPreviews';
+import { mountMyTracks } from '@/sound/music/myTracksUi';
 import { switchMutesGame } from '@/sound/silentSwitchTip';
+import { NITRO_COLOR_ROWS } from './colours/nitroColorRow';
+import { UI_COLOUR_GROUP } from './colours/uiColourPicker';
+import { CAMERA_BLOCK } from './camera/cameraBlock';
+import { EDIT_CONTROLS_ROW } from './controls/editorRow';
+import { KEYS_BLOCK } from './controls/keysPane';
+import { STEER_FEEL_SECTION, TOUCH_WHEEL_SECTION } from './controls/steerPreviews';
+import { PAD_GROUP } from './pad/padGroup';
 import { HUD_PROFILE_ROW } from './hudProfiles';
 import { A11Y_ROWS, A11Y_TAB } from './panes/accessibilityPane';
 import { AMBIENCE_TAB } from './panes/ambientePane';
 import { FPS_ROWS } from './panes/fpsSetting';
 import { GFX_OPTION_ROWS, PERFORMANCE_GROUP, QUALITY_ROW } from './panes/gfxPane';
 import { MIX_RESET_ROW, mixSlider } from './panes/mixRows';
-import { NITRO_COLOR_ROWS } from './panes/nitroColorRow';
 import { STYLE_ROW } from './panes/onlineSettingRows';
 import { PUSH_BLOCK } from './panes/pushBlock';
-import { UI_COLOUR_GROUP } from './panes/uiColourPicker';
 import { action, block, choice, ON_OFF, slider, type Tab } from './rows/rowKinds';
 import { testExhaust } from './settingsEntry';
 
@@ -71,7 +78,7 @@ export const SETTINGS_TABS: readonly Tab[] = [
         ...GFX_OPTION_ROWS.camera,
       ] },
     ],
-    right: [],
+    right: [CAMERA_BLOCK],
   },
   {
     id: 'hud',
@@ -114,21 +121,27 @@ export const SETTINGS_TABS: readonly Tab[] = [
         choice('gearBtns', 'Botões ▲▼ na tela', [['on', 'Ligados'], ['off', 'Desligados']], { shown: cambioOn }),
         choice('steer', 'Direção', [['buttons', 'Botões'], ['wheel', 'Volante'], ['drag', 'Arrastar'], ['tilt', 'Inclinar']], {
           desc: 'Como você vira o carro na tela de toque.' }),
+        TOUCH_WHEEL_SECTION,
         choice('steerAssist', 'Assistência de direção', ON_OFF_FEMININE, {
           desc: 'Suaviza a direção quando você vira para cima de um carro ao lado.' }),
+        STEER_FEEL_SECTION,
       ] },
+      KEYS_BLOCK,
     ],
     right: [
       { title: 'Botões na tela', rows: [
         choice('hudSize', 'Tamanho dos botões', [['small', 'Pequeno'], ['normal', 'Normal'], ['large', 'Grande']]),
         choice('hudSide', 'Lado dos controles', [['normal', 'Normal'], ['swap', 'Invertido']], {
           desc: 'Invertido troca a direção e os pedais de lado.' }),
+        choice('touchAutoHide', 'Esconder botões de toque com controle', [['on', 'Automático'], ['off', 'Nunca']]),
         choice('rotateFree', 'Girar a tela mesmo com a rotação travada', ON_OFF, {
           id: 'set-girar', shown: ({ settingsUi }) => settingsUi.shellTurns === 'rotation' }),
         choice('hornButton', 'Botão de buzina', ON_OFF, { shown: enfeitesOn }),
         choice('hazardButton', 'Botão de pisca-alerta', ON_OFF, { shown: enfeitesOn }),
+        EDIT_CONTROLS_ROW,
       ] },
       { title: 'Vibração', rows: [A11Y_ROWS.vibration] },
+      PAD_GROUP,
     ],
   },
   {
@@ -144,6 +157,7 @@ export const SETTINGS_TABS: readonly Tab[] = [
           desc: 'A trilha do jogo fica quieta e o seu app de música continua tocando.',
           note: () => (switchMutesGame() ? 'conta.silentNote' : '') }),
         slider('musicVolume', 'Volume da música', { full: 1, disabled: hearsOwnMusic }),
+        block('set-my-tracks', (root, { music, hud }) => void mountMyTracks(root, music, (text) => showToast(hud, text))),
         choice('mixMusic', 'Música de outros apps', [['on', 'Tocar junto'], ['off', 'Pausar']], {
           shown: () => !isIosAudioShell(), disabled: hearsOwnMusic }),
       ] },

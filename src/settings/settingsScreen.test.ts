@@ -62,6 +62,9 @@ const IN_THE_GAME: Record<string, (game: Game) => string | boolean | number> = {
   gearHint: ({ cambio }) => cambio.hint,
   steer: ({ hud }) => /mode-(\w+)/.exec(hud.controls.className)?.[1] ?? 'buttons',
   steerAssist: ({ player }) => player.rules.assist,
+  'steer-sens': ({ input }) => input.feel.sens,
+  'steer-smooth': ({ input }) => input.feel.smooth,
+  touchAutoHide: ({ ctlHide }) => ctlHide.enabled,
   hudSize: ({ hud }) => hud.controls.dataset.size ?? '',
   hudSide: ({ hud }) => (hud.controls.classList.contains('hud-swap') ? 'swap' : 'normal'),
   sound: ({ audio }) => audio.levels.enabled,
@@ -93,7 +96,7 @@ function tryRow(row: Row): number {
     for (const value of values) {
       slide(row.id, value);
       expectInForce(row, row.id, value);
-      expect(elById(`${row.id}-value`).textContent).toBe(`${value * (row.reads ?? 1)}%`);
+      expect(elById(`${row.id}-value`).textContent).toBe(row.says?.(value) ?? `${value * (row.reads ?? 1)}%`);
     }
     return values.length;
   }

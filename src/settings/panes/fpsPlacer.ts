@@ -42,6 +42,7 @@ export function withoutPlace({ on, k, ms }: FpsHudPrefs): FpsHudPrefs {
 
 export function openFpsPlacer(onClosed: () => void): void {
   const before = fpsHudPrefs();
+  const opener = document.querySelector<HTMLElement>(':focus');
   const root = mountMarkup(editorMarkup());
   const counter = setFpsHudVisible(true);
   let outcome = before;
@@ -68,7 +69,8 @@ export function openFpsPlacer(onClosed: () => void): void {
     setFpsHudPrefs(outcome);
     setFpsHudVisible(false);
     onClosed();
-    elById('fps-move').focus({ preventScroll: true });
+    // It was still hidden when the dialog tried to give the focus back.
+    opener?.focus({ preventScroll: true });
   });
 }
 

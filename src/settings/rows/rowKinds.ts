@@ -1,5 +1,5 @@
 /**
- * What the table of the settings screen is written in: tabs, groups and five kinds of row. A row says where its value
+ * What the table of the settings screen is written in: tabs, groups and six kinds of row. A row says where its value
  * lives and what it is called; the screen makes its markup, listens to it and paints it.
  */
 import type { Game } from '@/core/Game';
@@ -55,6 +55,8 @@ export interface SliderRow extends RowFace {
   resets?: boolean;
   /** The percentage that one unit of the slider reads as. */
   reads?: number;
+  /** How the value reads when it is no percentage. */
+  says?(value: number): string;
   get(game: Game): number;
   set(game: Game, value: number): void;
   /** The player lets go. */
@@ -80,6 +82,12 @@ export interface FoldRow extends Placed {
   rows: readonly Row[];
 }
 
+/** Rows that come and go together, within a group. */
+interface Section extends Placed {
+  kind: 'section';
+  rows: readonly Row[];
+}
+
 export interface BlockView {
   /** After every change of a setting, while its tab is on screen. */
   paint?(): void;
@@ -94,7 +102,7 @@ export interface Block extends Placed {
   mount(root: HTMLElement, game: Game): BlockView | undefined;
 }
 
-export type Row = ChoiceRow | SliderRow | ActionRow | FoldRow | Block;
+export type Row = ChoiceRow | SliderRow | ActionRow | FoldRow | Section | Block;
 
 export interface Group extends Placed {
   kind?: undefined;
@@ -171,6 +179,10 @@ export function action(face: RowFace, ...buttons: RowButton[]): ActionRow {
 
 export function fold(label: string, rows: readonly Row[]): FoldRow {
   return { kind: 'fold', label, rows };
+}
+
+export function section(id: string, rows: readonly Row[], shown?: Condition): Section {
+  return { kind: 'section', id, rows, shown };
 }
 
 export function block(id: string, mount: Block['mount'], shown?: Condition): Block {

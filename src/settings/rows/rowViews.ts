@@ -9,6 +9,7 @@ import type { ActionRow, BlockView, ChoiceRow, Group, Row, RowFace, RowText, Sli
 
 registerTexts({
   'cfg.standard': 'Padrão',
+  'cfg.reset': 'Restaurar padrão',
   'gfxp.cost0': 'deixa mais leve',
   'gfxp.cost1': 'pesa pouco',
   'gfxp.cost2': 'pesa médio',
@@ -57,6 +58,11 @@ function mountKind(pane: PaneView, entry: Group | Row, parent: Element): HTMLEle
       for (const row of entry.rows) mountEntry(pane, row, root);
       return root;
     }
+    case 'section': {
+      const root = mountMarkup(html`<div class="set-block set-section"></div>`, parent);
+      for (const row of entry.rows) mountEntry(pane, row, root);
+      return root;
+    }
     case 'block': {
       const root = mountMarkup(html`<div class="set-block" id="${entry.id}"></div>`, parent);
       pane.blocks.push(entry.mount(root, pane.game) ?? {});
@@ -85,6 +91,13 @@ export function wording(text: string): Markup {
 /** The text is looked up at every paint, so it follows the state and the language. */
 function keepText({ painters, game }: PaneView, element: HTMLElement, text: RowText): void {
   painters.push(() => redraw(element, wording(typeof text === 'string' ? text : text(game))));
+}
+
+/** For a block's own markup: every element with `data-words` gets the text that it names there. */
+export function paintWords(root: Element): void {
+  for (const element of root.querySelectorAll<HTMLElement>('[data-words]')) {
+    redraw(element, wording(element.dataset.words ?? ''));
+  }
 }
 
 function addText(pane: PaneView, parent: Element, holder: Markup, text: RowText | undefined): void {
@@ -173,7 +186,7 @@ function chooseByArrow(seg: HTMLElement, event: KeyboardEvent): void {
 
 function mountSlider(pane: PaneView, row: SliderRow, parent: Element): HTMLElement {
   const { game } = pane;
-  const { id, range, standard, reads = 1 } = row;
+  const { id, range, standard, reads = 1, says = (value) => `${value * reads}%` } = row;
   const [min, max, step] = range;
   const control = html`<output id="${id}-value" for="${id}" aria-hidden="true"></output>
     ${row.resets && html`<button type="button" class="cv-sec" id="btn-${id}-reset"></button>`}
@@ -187,8 +200,8 @@ function mountSlider(pane: PaneView, row: SliderRow, parent: Element): HTMLEleme
     const value = row.get(game);
     input.value = String(value);
     input.style.setProperty('--fill', `${(shareOf(value) * 100).toFixed(2)}%`);
-    input.setAttribute('aria-valuetext', `${value * reads}%`);
-    setText(output, `${value * reads}%`);
+    input.setAttribute('aria-valuetext', says(value));
+    setText(output, says(value));
     root.classList.toggle('is-default', value === standard?.());
     if (standard) root.style.setProperty('--mid', shareOf(standard()).toFixed(4));
   };

@@ -7,10 +7,10 @@ import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { loadPrices, priceOf } from '@/shop/prices';
 import { action, type BlockView, block, type Group } from '../rows/rowKinds';
 import { redraw } from '../rows/rowViews';
-import { endUiColourPreview, previewUiColour } from '../uiColours';
-import { ownsPaidUiColour, UI_COLOUR_PACK, UI_COLOURS, type UiColour, uiColourOwned } from '../uiColourTable';
 import { LOCK_ICON } from './colourTiles';
 import { buyUiColour, chooseUiColour, uiColourName } from './uiColourChoice';
+import { endUiColourPreview, previewUiColour } from './uiColours';
+import { ownsPaidUiColour, UI_COLOUR_PACK, UI_COLOURS, type UiColour, uiColourOwned } from './uiColourTable';
 
 registerTexts({
   'uic.title': 'Interface',

@@ -6,7 +6,7 @@ import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { renderSettings } from '../settingsEntry';
-import { endUiColourPreview, syncUiColourFromAccount } from '../uiColours';
+import { endUiColourPreview, syncUiColourFromAccount } from './uiColours';
 
 registerTexts({
   'uic.n.roxo': 'Roxo Corvena',

@@ -2,8 +2,8 @@ import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { clear, refresh } from '@/account/client/session';
 import { elById } from '@/base/dom/elements';
 import { readText } from '@/base/storage';
-import { useHeadlessGame } from '../../tests/support/headlessGame';
-import { chooseUiColour } from './panes/uiColourChoice';
+import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { chooseUiColour } from './uiColourChoice';
 
 const headless = useHeadlessGame({ account: 'Ana' });
 
