@@ -3,7 +3,6 @@ import { html, type Markup } from '@/base/dom/html';
 import { asRecord, type RawRecord, textOr } from '@/base/fields';
 import { localeTag } from '@/shell/text/formats';
 import { activeLang, langsEnabled } from '@/shell/text/texts';
-import { bareText } from './chat/wordKeys';
 import { COUNTRY_CODES, validCountry } from './countryCodes';
 
 const FOLDER = './flags';
@@ -63,9 +62,4 @@ export function flagImg(value: unknown, { force = false, cls = '' } = {}): Marku
 export function countryList(): { cc: string; name: string }[] {
   const { compare } = new Intl.Collator(localeTag(), { sensitivity: 'base' });
   return COUNTRY_CODES.map((cc) => ({ cc, name: countryName(cc) })).sort((a, b) => compare(a.name, b.name));
-}
-
-/** "São Tomé" is found by "sao tome". */
-export function countrySearchKey(text: string): string {
-  return bareText(text).trim();
 }

@@ -39,7 +39,7 @@ function openModal({ kicker, title, lead, body, insists }: Content) {
     </div>
   </div>`);
   const close = () => closeDialog(root);
-  const closed = openDialog(root, insists ? {} : { onEscape: close, onBackdrop: close });
+  const closed = openDialog(root, insists ? { onEscape: () => undefined } : { onEscape: close, onBackdrop: close });
   closed.addEventListener('abort', () => root.remove());
   return {
     root,

@@ -2,8 +2,10 @@
 import { DAY_MS } from '@/base/brasilia';
 import { html, type Markup } from '@/base/dom/html';
 import { tr } from '@/shell/text/texts';
-import { guessCountry, validCountry } from '@/social/countryCodes';
-import { countryList, countryName, countrySearchKey, flagImg } from '@/social/countryFlags';
+import { bareText } from '@/social/chat/wordKeys';
+import { validCountry } from '@/social/countryCodes';
+import { countryList, countryName, flagImg } from '@/social/countryFlags';
+import { guessCountry } from '@/social/countryGuess';
 
 export interface Citizen {
   cc: string;
@@ -17,6 +19,9 @@ export interface CountryRow {
   /** What the search looks in. */
   key: string;
 }
+
+/** "São Tomé" is found by "sao tome". */
+const countrySearchKey = (text: string): string => bareText(text).trim();
 
 export function countryRows(): CountryRow[] {
   return countryList().map((row) => ({ ...row, key: `${countrySearchKey(row.name)} ${row.cc.toLowerCase()}` }));

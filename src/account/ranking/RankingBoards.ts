@@ -1,5 +1,5 @@
 /** The ranking screen: one board at a time, of the season or of the month, and where the player stands on it. */
-import { openModes } from '@/lobby/home/menuEntries';
+
 import { DAY_MS } from '@/base/brasilia';
 import { elById, onClick, setShown } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
@@ -8,6 +8,7 @@ import { oneOf } from '@/base/fields';
 import type { Game } from '@/core/Game';
 import { addScreen, showScreen } from '@/hud/Hud';
 import { showToast } from '@/hud/race/Notices';
+import { openModes } from '@/lobby/home/menuEntries';
 import { inAppShell } from '@/shell/appShell';
 import { mediaMatches } from '@/shell/device';
 import { rankMensalOn } from '@/shell/launch/featureSwitches';

@@ -1,11 +1,11 @@
 /** The panel that offers to drive on after a crash. It only shows; the run's flow decides. */
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, setShown } from '@/base/dom/elements';
-import { setText } from '@/base/dom/html';
+import { type Markup, setHtml, setText } from '@/base/dom/html';
 import { RECORD_WORTH_CHASING_M } from '@/core/run/localBests';
 import { amountLabel, fmtAmount } from '@/economy/currency';
 import { fmtInt } from '@/shell/text/formats';
-import { registerTexts, tr } from '@/shell/text/texts';
+import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import type { ReviveOffer } from './runRules';
 
 registerTexts({
@@ -46,7 +46,19 @@ export function setReviveBusy(busy: boolean): void {
   elById('revive-bar').classList.toggle('running', !busy);
 }
 
-export function setReviveBarTime(durationMs: number): void {
+/** The panel may cover the toasts, so it says this itself too. */
+export function showReviveFailure(why: Markup, openMs: number): void {
+  setNote(why);
+  setReviveBarTime(openMs);
+  setReviveBusy(false);
+}
+
+function setNote(note: Markup | null): void {
+  setShown(elById('revive-need'), note !== null);
+  if (note) setHtml(elById('revive-need'), note);
+}
+
+function setReviveBarTime(durationMs: number): void {
   elById('revive-bar').style.animationDuration = `${durationMs}ms`;
 }
 
@@ -65,6 +77,5 @@ function paintPrice({ currency, price, affordable }: ReviveOffer): void {
   setText(elById('revive-cost'), fmtAmount(price));
   elById('revive-price').setAttribute('aria-label', amountLabel(currency, price));
   elById<HTMLButtonElement>('revive-go').disabled = !affordable;
-  setText(elById('revive-need'), tr('race.rev.broke'));
-  setShown(elById('revive-need'), !affordable);
+  setNote(affordable ? null : trHtml('race.rev.broke'));
 }

@@ -1,7 +1,7 @@
 /** The profile's own rows: who this is and the figures, the VIP's title, privacy, and the two ways out. */
 import { elById, isUnhidden, onClick, setShown } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
-import { gemsHtml, goldHtml } from '@/economy/currency';
+import { walletChipHtml } from '@/economy/currency';
 import { DISCORD_URL } from '@/shell/siteLinks';
 import { fmtDate, fmtDistance, fmtInt } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
@@ -62,7 +62,7 @@ function paintStats({ odo, best, wins, races, gold, gems }: AccountUser): void {
   setText(elById('acc-best'), fmtDistance(best));
   setText(elById('acc-wins'), fmtInt(wins));
   setText(elById('acc-races'), fmtInt(races));
-  setHtml(elById('acc-coins'), html`${goldHtml(gold)} ${gemsHtml(gems)}`);
+  setHtml(elById('acc-coins'), walletChipHtml({ gold, gems }));
 }
 
 async function saveTitle(account: AccountClient): Promise<void> {

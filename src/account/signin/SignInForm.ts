@@ -5,13 +5,12 @@
 import { elById, onClick, setShown } from '@/base/dom/elements';
 import { setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
-import { textOr } from '@/base/fields';
-import { readRecord } from '@/base/storage';
 import { tr } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
 import { hadAccount } from '../accountMarks';
 import { login, register } from '../api/signIn';
 import { emptyFields, fieldById, isBusy, onEnter, say, whileDisabled } from '../formControls';
+import { guestName, ownChoiceOf } from '../guestName';
 import { termsConsentHtml } from '../terms/termsConsent';
 import { enhancePasswordFields, hidePasswords, type PasswordMatch, watchPasswordMatch } from './passwordFields';
 import { PASSWORD_LENGTH } from './passwordRule';
@@ -21,9 +20,6 @@ import '../accountForms.lazy.css';
 import './signInForm.lazy.css';
 
 const NICK_LENGTH = { min: 3, max: 16 } as const;
-const ONLINE_RECORD_KEY = 'tavexo.mp';
-/** The name that online play makes up for a guest. */
-const GUEST_NICK = /^Piloto\d{3}$/;
 
 type SignInMode = 'login' | 'register';
 
@@ -98,16 +94,10 @@ export function setMode(form: SignInForm, mode: SignInMode): void {
   password.placeholder = registering ? tr('conta.passRule') : '';
   name.placeholder = registering ? tr('conta.nickRule') : '';
   for (const row of form.root.querySelectorAll('.acc-pass2')) setShown(row, registering);
-  if (registering) name.value ||= lastMpNickname();
+  if (registering) name.value ||= ownChoiceOf(guestName());
   else emptyFields('acc-pass2');
   syncTerms(form);
   form.onMode(mode);
-}
-
-/** What the guest chose to be called online. */
-function lastMpNickname(): string {
-  const name = textOr(readRecord(ONLINE_RECORD_KEY).name, Number.POSITIVE_INFINITY, '').trim();
-  return GUEST_NICK.test(name) ? '' : name.slice(0, NICK_LENGTH.max);
 }
 
 function syncTerms(form: SignInForm): void {

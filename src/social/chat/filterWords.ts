@@ -38,8 +38,8 @@ const INSULTS_INTL: WordSource = {
       pendeja pinche culero culera culiao culiado culia qliao weon huevon huevona guevon webon aweonao boludo boluda
       pelotudo pelotuda pajero pajera sorete conchudo conchuda malparido malparida gonorrea pirobo carechimba
       mamaguevo mamahuevo comemierda comepinga singao mamon mamona imbeciles estupido estupida tarado tarada zorron
-      ramera putazo putero hdp hdlgp ctm csm ptm lpm lpqtp chupala
-      fuck fuk fck fcking fckn fuckoff fucktard fuckface stfu gtfo bitch biatch bitching asshole arsehole asshat
+      ramera putazo putero hijaputa hdlgp ctm csm ptm lpm lpqtp chupala
+      fuck fuk fucks fcking fckn fuckoff fucktard fuckface stfu gtfo bitch biatch bitching asshole arsehole asshat
       asswipe dumbass jackass dipshit bullshit shithead shitbag horseshit bastard dickhead dickwad douche douchebag
       wanker bollocks bellend knobhead scumbag moron idiot imbecile cunt twat skank`),
     ...phrases(`
@@ -56,7 +56,7 @@ const SEVERE_PT: WordSource = {
       viado veado viadinho viadagem bicha bichona bichinha boiola baitola traveco travecao sapatona sapatao
       maricas crioulo criolo tiziu macacada favelado mongoloide retardado retardada aleijado judiaria
       nazi hitler fuhrer suastica gestapo auschwitz
-      sexo transar trepar gozada gozar tesao tesuda pica piroca pirocudo xota xoxota xereca xavasca xibiu ppk
+      sexo transar trepar gozada gozar tesao tesuda pica piroca pirocudo xota xoxota xereca xavasca xibiu pepeka
       penis vagina clitoris punheta punheteiro siririca boquete boqueteira suruba orgia putaria puteiro
       prostituta nudes peituda peitao rabuda bunduda ninfeta novinha hentai xvideos onlyfans
       molestar molestador abusador incesto zoofilia
@@ -98,7 +98,7 @@ const SEVERE_INTL: WordSource = {
       titties boobies milf nudez sexting horny orgasm jizz slut whore camgirl rapist molester pedo lolicon
       shotacon jailbait incest bestiality
       cocaine fentanyl marijuana ketamine methamphetamine
-      csgoroll 1xbet killaura autofarm keylogger kys
+      csgoroll 1xbet killaura autofarm keylogger unalive
       maricon marica mariconazo joto trolo tortillera bollera travelo sudaca negrata mayate panchito retrasado
       mongolico subnormal
       follar follame verga vergon pija chota panocha mamada pajearse tetona culona desnuda desnudo calata
@@ -168,18 +168,18 @@ export const FORBIDDEN_SOURCES = {
 /** Matched only as whole tokens, letter for letter, with these endings. */
 export const EXACT_MILD = {
   words: words(`
-    ass arse shit shitt shite piss dick cock prick wank tosser bugger crap crapp goddamn wtf mf
+    ass arse shit shitt shite piss dick cock prick wank tosser bugger crap fck goddamn wtf hdp
     culo polla cojones carajo cagon chinga`),
   endings: ['', 's', 'es', 'ing', 'ed', 'er', 'y'],
 } as const;
 export const EXACT_STRICT = {
-  words: words('fag dyke coon spic kike chink gook paki sex anal anus cum tit boob nude rape meth weed'),
+  words: words('fag dyke coon spic kike chink gook paki sex anal anus cum tit boob nude rape meth kys'),
   endings: ['', 's'],
 } as const;
 
 /** Harmless words that would be taken for a listed one. */
 export const SAFE_WORDS = words(`
-  nigeria nigerian nigeriano nigeriana niger cocky cocker dicky spics cues cuzco marika pika pikas hornet morrones`);
+  nigeria nigerian nigeriano nigeriana niger cocky cocker dicky spics cues cuzco marika pika pick hornet morrones`);
 
 /** Endings that leave a listed word what it is. */
 export const WORD_SUFFIXES = ['', ...words('s es inho inha zinho zinha ao ona ada ado udo uda')];
@@ -191,7 +191,7 @@ export const COMMON_WORDS = words(`
   eh oh ih uh ei oi opa isso esse essa aqui ate pos vou vem via sai mo po ok go gg i is it in on at of my by up us we
   he be an am or if u r ur im the and you are for not but can get got had has her him his how its let lol new now one
   our out see she too two was who why yes yet bro pls plz idk tbh brb afk nah yep wp ez omg yo y el lo le un es si su
-  al del los las les ya ha hay muy con una uno ese esa eso mio voy va`);
+  al del los las les ya ha hay muy con una uno ese esa eso mio voy va cor`);
 
 /** From word key to word key: "iou" and "iour" are those of "you" and "your". */
 // biome-ignore format: a table reads better in rows

@@ -1,0 +1,20 @@
+/** What a player without an account is called online. It is kept among the device's preferences for online play. */
+import { textOr } from '@/base/fields';
+import { readRecord, writeJson } from '@/base/storage';
+
+const ONLINE_RECORD_KEY = 'tavexo.mp';
+const NAME_MAX = 16;
+
+/** Empty when the guest has no name yet. */
+export function guestName(): string {
+  return textOr(readRecord(ONLINE_RECORD_KEY).name, NAME_MAX, '').trim();
+}
+
+export function setGuestName(name: string): void {
+  writeJson(ONLINE_RECORD_KEY, { ...readRecord(ONLINE_RECORD_KEY), name: name.slice(0, NAME_MAX) });
+}
+
+/** The name, unless it is one that the game made up. */
+export function ownChoiceOf(name: string): string {
+  return /^Piloto\d{3}$/.test(name) ? '' : name;
+}
