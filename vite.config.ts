@@ -8,6 +8,9 @@ import { pageMarkup } from './scripts/build/pageMarkup';
 import { pushWorkerFile } from './scripts/build/pushWorkerFile';
 import { sitePages } from './scripts/build/sitePages';
 import { textPack } from './scripts/build/textPack';
+import { versionFiles } from './scripts/build/versionFiles';
+
+const buildTag = Date.now().toString(36);
 
 export default defineConfig({
   // Relative addresses let the same build run from a site's root and from inside an app shell.
@@ -15,10 +18,25 @@ export default defineConfig({
   // A missing file is a 404, as on the real server, not the page again.
   appType: 'mpa',
   resolve: { alias: { '@/': `${import.meta.dirname}/src/` } },
-  define: { 'import.meta.env.VITE_BUILD_TAG': JSON.stringify(Date.now().toString(36)) },
-  plugins: [pageMarkup(), sitePages(), textPack(), flagFiles(), pushWorkerFile(), bodyCodeStamp(), firstDownload()],
+  define: { 'import.meta.env.VITE_BUILD_TAG': JSON.stringify(buildTag) },
+  plugins: [
+    pageMarkup(),
+    sitePages(),
+    textPack(),
+    flagFiles(),
+    pushWorkerFile(),
+    versionFiles(buildTag),
+    bodyCodeStamp(),
+    firstDownload(),
+  ],
   // Every package that the game imports is already a module; finding one late would reload the page mid-picture.
   optimizeDeps: { noDiscovery: true },
+  // The development server hands out any file of the project: beside its usual exceptions, not the database.
+  server: {
+    fs: {
+      deny: ['.env', '.env.*', '*.{crt,pem,key,p12,pfx,cer,der}', '.npmrc', '.yarnrc.yml', '**/.git/**', '*.sqlite*'],
+    },
+  },
   worker: { format: 'es' },
   build: {
     target: 'es2022',

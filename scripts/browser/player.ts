@@ -2,6 +2,7 @@
 // nothing is drawn in 3D, and the screens stand on a dark ground.
 import { TOKEN_KEY } from '@/account/AccountClient';
 import type { Game } from '@/core/Game';
+import { GAME_VERSION } from '@/shell/buildSettings';
 import { SETTINGS_KEY } from '@/shell/settings/settings';
 import { VERSION_MARKS } from '@/shell/settings/settingsFields';
 import { type Device, openPage, type Studio, type WatchedPage } from './studio';
@@ -22,6 +23,10 @@ export interface Visit extends Partial<Device> {
   account?: string;
   /** What follows the origin, such as `/?sala=ABCD`. */
   path?: string;
+  /** Lets the lobby fade when it is left alone. A script would wait for ever for a button that it cannot see. */
+  fades?: boolean;
+  /** Stops at the apps' title, in the pretend shell or with `?app=1`. Otherwise the shell has shown it already. */
+  opening?: boolean;
   /** Fields of the stored settings. */
   settings?: Record<string, unknown>;
   /** What else the device has stored, by key: texts as they are, anything else as JSON, and null for nothing. */
@@ -43,7 +48,7 @@ export async function openPlayer(studio: Studio, visit: Visit = {}): Promise<Pla
   if (!visit.gpu) page.setDefaultTimeout(PATIENCE_MS);
   const token = visit.account ? (await studio.backEnd.signUp(visit.account)).token : null;
   await page.addInitScript(storeOnce, storedTexts(visit, token));
-  await page.addInitScript(EXPOSE_GAME);
+  await page.addInitScript(exposeGame(visit));
   const player: Player = {
     page,
     problems,
@@ -64,16 +69,23 @@ export async function openPlayer(studio: Studio, visit: Visit = {}): Promise<Pla
 }
 
 /** As text, since the test runner would rewrite the import for Node. */
-const EXPOSE_GAME = `addEventListener('corvena:boot-done', async () => {
+const exposeGame = ({ fades = false }: Visit) => `addEventListener('corvena:boot-done', async () => {
   window.game = await (await import('/src/main.ts')).booted;
+  if (!${fades}) window.game.menuIdle.host.allowed = () => false;
 })`;
+
+const SKIP_OPENING = `if (location.protocol.startsWith('http')) sessionStorage.setItem('corvena.appBoot', '1')`;
+
+/** In the page. */
+const menuOrTitleStands = () =>
+  window.game?.state !== undefined || document.querySelector('#app:not(:has(#boot)) > .ab-title') !== null;
 
 /** A start that breaks is reported at once, with its cause. */
 async function untilGameRuns({ page, problems }: WatchedPage): Promise<void> {
   const broken = () => problems.some((problem) => /\/src\/|SyntaxError/.test(problem));
   const giveUpAt = performance.now() + 2 * PATIENCE_MS;
   for (let graceLeft = 20; graceLeft > 0 && performance.now() < giveUpAt; graceLeft -= Number(broken())) {
-    if (await page.evaluate(() => window.game?.state !== undefined).catch(() => false)) return;
+    if (await page.evaluate(menuOrTitleStands).catch(() => false)) return;
     await page.waitForTimeout(250);
   }
   throw new Error(['The game did not start.', ...problems].join('\n'));
@@ -84,6 +96,7 @@ function storedTexts({ settings, stored }: Visit, token: string | null): [key: s
   const records = {
     [SETTINGS_KEY]: { ...VERSION_MARKS, quality: 'low', qualityAuto: false, ...settings },
     'corvena.gfxPicked': 'auto',
+    'corvena.newsSeen': GAME_VERSION,
     [TOKEN_KEY]: token,
     ...stored,
   };

@@ -42,6 +42,7 @@ export interface Device {
   gpu?: boolean;
   /** The browser's language. */
   locale?: string;
+  userAgent?: string;
 }
 
 export interface WatchedPage {
@@ -102,6 +103,7 @@ async function poseAs(studio: Studio, device: Device): Promise<WatchedPage> {
     hasTouch: touch,
     isMobile: touch,
     locale,
+    userAgent: device.userAgent,
   });
   page.setDefaultTimeout(PATIENCE_MS);
   // The script runner wraps named functions in this helper, also those that it sends into the page.

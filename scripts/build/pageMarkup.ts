@@ -7,6 +7,7 @@ import { filesUnder, ROOT } from '../projectFiles';
 
 const SCREENS_MARK = '<!-- screens -->';
 const INLINE_TAG = /<(script|style) data-inline="([^"]+)"><\/\1>/g;
+const BUILD_SETTING = /import\.meta\.env\.(VITE_\w+)/g;
 const BLOCKING_SHEET = /<link rel="stylesheet"([^>]*)>/g;
 
 const read = (file: string): string => readFileSync(join(ROOT, file), 'utf8');
@@ -25,7 +26,8 @@ export function screensMarkup(): string {
 
 /** An inline script runs before any module has arrived: it imports nothing, and its names stay its own. */
 export async function inlineScript(file: string): Promise<string> {
-  const { code } = await transformWithOxc(read(file), file);
+  const source = read(file).replace(BUILD_SETTING, (_, name) => JSON.stringify(process.env[name] ?? ''));
+  const { code } = await transformWithOxc(source, file);
   const enclosed = `(() => {${code.replace(/^export \{\};?$/m, '')}})();`;
   return (await minify('inline.js', enclosed)).code;
 }

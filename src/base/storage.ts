@@ -43,6 +43,24 @@ export function removeKey(key: string): void {
   }
 }
 
+/** Like `readText`, for what lasts through a reload but not past the tab or the app's launch. */
+export function readSessionText(key: string): string | null {
+  try {
+    return sessionStorage.getItem(key);
+  } catch {
+    return null;
+  }
+}
+
+export function writeSessionText(key: string, text: string): boolean {
+  try {
+    sessionStorage.setItem(key, text);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
 /** The stored JSON value, or null when there is none or it does not parse. */
 export function readJson(key: string): unknown {
   try {

@@ -3,7 +3,7 @@ import { afterTwoFrames } from '@/base/frames';
 import { bootMark, onBootMark } from '@/base/perfLog';
 
 /** Roughly each stage's share of the time on a slow phone. */
-const BOOT_WEIGHTS: Readonly<Record<string, number>> = {
+export const STAGE_WEIGHTS = {
   css: 3,
   asfalto: 2,
   game: 24,
@@ -13,16 +13,17 @@ const BOOT_WEIGHTS: Readonly<Record<string, number>> = {
   shaders: 3,
   'carro-shaders': 3,
   '1o-quadro': 18,
-  menu: 2,
-};
+} as const;
+const BOOT_WEIGHTS: Readonly<Record<string, number>> = { ...STAGE_WEIGHTS, menu: 2 };
 const TOTAL_WEIGHT = Object.values(BOOT_WEIGHTS).reduce((sum, weight) => sum + weight);
 /** The download is over by the time that this code runs, and it counts too. */
 const DOWNLOAD_SHARE = 0.22;
 const FADE_OUT_MS = 600;
 
 export function bootBar(): void {
-  const bar = document.querySelector('#boot .boot-bar');
-  if (!bar) return;
+  const bar = document.getElementById('boot-bar');
+  // The apps' opening draws a bar of its own.
+  if (!bar || document.documentElement.classList.contains('app-boot')) return;
   const fill = document.createElement('span');
   fill.className = 'boot-fill';
   fill.setAttribute('aria-hidden', 'true');

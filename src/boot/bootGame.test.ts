@@ -65,7 +65,7 @@ test('reaches the menu although a sheet and the asphalt never arrive', async () 
   expect([sheet.media, document.getElementById('boot'), window.__corvenaBootDone]).toEqual([
     'all',
     null,
-    { firstRun: true },
+    { firstRun: true, app: false, guest: false },
   ]);
 });
 

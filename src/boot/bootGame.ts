@@ -2,6 +2,7 @@
 
 import { captureReferral } from '@/account/client/deviceId';
 import { captureApoio } from '@/account/creator/creatorLink';
+import { once } from '@/base/once';
 import { bootMark } from '@/base/perfLog';
 import { loadUniquePartsFor } from '@/cars/build/uniquePartsLoader';
 import { loadSimplifier } from '@/cars/geometry/meshSimplifier';
@@ -12,6 +13,7 @@ import { perfSource } from '@/core/graphics/perfSource';
 import { stopFrames } from '@/flow/frame/frameLoop';
 import { onGpuLost } from '@/flow/run/pause';
 import { createGame } from '@/flow/start/createGame';
+import { menuChrome } from '@/flow/start/menuChrome';
 import { start, warmup } from '@/flow/start/warmup';
 import { applyFpsHudPrefs } from '@/hud/fps/fpsHud';
 import { watchCtlLayout } from '@/hud/touch/touchLayout';
@@ -24,10 +26,15 @@ import { loadRoadTextures, saveRoadTexturesLater } from '@/render/textures/roadT
 import { settledWithin } from '@/render/timeLimit';
 import { applyA11yBoot } from '@/shell/a11y/a11yState';
 import { watchTextZoom } from '@/shell/a11y/textZoom';
+import { inAppShell } from '@/shell/appShell';
 import { isTouchFirst } from '@/shell/device';
 import { installPadWatch } from '@/shell/padWatch';
 import { installRangeScrollGuard, installTouchGuard } from '@/shell/page/touchGuards';
 import { languageReady } from '@/shell/text/languageSwitch';
+import { startUpdateGate } from '@/shell/update/appVersionGate';
+import { beginBootOtaCheck, otaBootGate } from '@/shell/update/otaAtBoot';
+import { installOtaIdleApply, markOtaBooted, startOtaChecks } from '@/shell/update/overTheAir';
+import { watchWebVersion } from '@/shell/update/webVersion';
 import { startAudioSession } from '@/sound/audioSession';
 import { haltSound } from '@/sound/soundCore';
 import { hideBootScreen } from './bootBar';
@@ -35,8 +42,10 @@ import { fatalMessage, installOptional, whyBootFailed } from './bootFailure';
 import { bootFonts, bootSheets, twoFrames } from './bootWaits';
 import { watchGpuLoss } from './gpuLoss';
 import { installLaunchReceivers } from './launchReceivers';
+import { loadOpening, type OpeningOutcome, passTitle } from './opening';
+import type { AppBoot } from './title/AppBoot';
 
-interface BootDone {
+interface BootDone extends OpeningOutcome {
   firstRun: boolean;
 }
 
@@ -53,23 +62,33 @@ const ASPHALT = { touchSize: 512, desktopSize: 1024, waitMs: 300 } as const;
 const SIMPLIFIER_WAIT_MS = 1200;
 /** Only a saved car with factory parts waits for them at all; past this it gets them in the menu. */
 const KITS_WAIT_MS = 4000;
+/** From the page's start. A slow phone has not failed, and its shell must not take the bundle back. */
+const BOOTED_ANYWAY_MS = 30_000;
 
 export async function bootGame(app: HTMLElement, canvas: HTMLCanvasElement): Promise<Game | null> {
+  const opening = await loadOpening();
+  const bootedAnyway = setTimeout(markOtaBooted, Math.max(0, BOOTED_ANYWAY_MS - performance.now()));
+  beginBootOtaCheck();
   let game: Game | undefined;
   try {
     await waitForFiles();
     installGround();
     game = createGame(app, canvas);
     bootMark('game');
+    void markOtaBooted();
     void perfPanelBoot(perfSource(game));
     await warmup(game);
     bootMark('warmup');
-    openMenu(game);
+    startOtaChecks();
+    await otaBootGate(opening?.updating);
+    await openMenu(game, opening);
     await twoFrames();
     installLateWatchers(game, canvas);
     return game;
   } catch (error) {
     console.error(error);
+    clearTimeout(bootedAnyway);
+    opening?.abort();
     fatalMessage(whyBootFailed());
     if (game) halt(game);
     return null;
@@ -104,11 +123,15 @@ function installGround(): void {
   installOptional(captureReferral, captureApoio, startAudioSession);
 }
 
-function openMenu(game: Game): void {
-  start(game);
-  installOptional(installKeyboardHint);
+async function openMenu(game: Game, opening: AppBoot | null): Promise<void> {
+  // The title may want the scene to run behind it.
+  const startOnce = once(() => start(game));
+  startUpdateGate(() => !window.__corvenaBootDone || isIdle(game));
+  const outcome = await passTitle(opening, game, startOnce);
+  startOnce();
+  installOptional(...menuChrome(game), installKeyboardHint);
   hideBootScreen();
-  bootDone({ firstRun: isNewPlayer(game) });
+  bootDone({ firstRun: isNewPlayer(game), ...outcome });
 }
 
 function bootDone(detail: BootDone): void {
@@ -119,12 +142,14 @@ function bootDone(detail: BootDone): void {
 
 function installLateWatchers(game: Game, canvas: HTMLCanvasElement): void {
   const canReload = (): boolean => canReloadForGpu(game);
+  const idle = (): boolean => isIdle(game);
   installOptional(
     applyFpsHudPrefs,
     () => watchGpuLoss(canvas, canReload, () => onGpuLost(game)),
     installGpuDiary,
     watchCtlLayout,
-    () => saveRoadTexturesLater(() => isIdle(game)),
+    () => saveRoadTexturesLater(idle),
+    () => (inAppShell() ? installOtaIdleApply : watchWebVersion)(idle),
   );
 }
 

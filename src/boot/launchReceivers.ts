@@ -8,6 +8,7 @@ import {
   setS2Cars,
 } from '@/cars/owned/lookSwitches';
 import { applyBasicPartsFlag } from '@/cars/parts/basicParts';
+import { applyEconomySwitches } from '@/economy/economySwitches';
 import { applyIaFlags } from '@/online/aiOpponents';
 import { applyStyleMetrics } from '@/player/recorders/styleMetrics';
 import { registerLaunchReceivers, showLaunchClasses } from '@/shell/launch/launchConfig';
@@ -22,6 +23,7 @@ export function installLaunchReceivers(): void {
     ia: applyIaFlags,
     metricasEstilo: applyStyleMetrics,
     escape2: (launch) => setEscapeKitsFlag(launch.escape2 === true),
+    economia: applyEconomySwitches,
   });
   showLaunchClasses();
 }

@@ -7,7 +7,10 @@ import type { RunRecording } from '@/flow/run/runRecording';
 import type { EngineKitState } from '@/garage/look/engineKits';
 import type { EnginePreview } from '@/garage/look/enginePreview';
 import type { VitrineFloor } from '@/garage/showroom/VitrineFloor';
+import type { MenuIdle } from '@/lobby/home/MenuIdle';
+import type { InstallPrompt } from '@/lobby/install/InstallPrompt';
 import type { CineState } from '@/lobby/scenes/CineState';
+import type { TouchControlsHider } from '@/player/input/TouchControlsHider';
 import type { SettingsUi } from '@/settings/settingsEntry';
 import type { Commands } from './Commands';
 
@@ -21,6 +24,9 @@ export abstract class Features {
 
   /** The run behind the menu, and its camera. */
   declare readonly cine: CineState;
+  declare readonly menuIdle: MenuIdle;
+  declare readonly ctlHide: TouchControlsHider;
+  declare readonly install: InstallPrompt;
   declare readonly kit: EngineKitState;
   /** A rev of the engine in the menu. */
   declare readonly rev: EnginePreview;

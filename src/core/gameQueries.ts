@@ -15,9 +15,9 @@ export function isNewPlayer({ bests }: Game): boolean {
   return bests.best === 0;
 }
 
-/** A dialog covers the screen. */
+/** A dialog, or the apps' title, covers the screen. */
 export function overlayOpen(): boolean {
-  return document.querySelector('.support:not(.hidden)') !== null;
+  return document.querySelector('.support:not(.hidden), .ab-title') !== null;
 }
 
 /** A key or a pad's button may start a run. */

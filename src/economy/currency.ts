@@ -1,5 +1,6 @@
 /** How the two currencies are written wherever a price, a reward or a wallet shows: gold, and gems. */
 import { type HtmlValue, html, type Markup, setHtml } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
 import { fmtNumber } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
 
@@ -10,18 +11,26 @@ registerTexts({
   'loja.cur.miss1': 'Falta {what}',
   'loja.cur.miss': 'Faltam {what}',
   'loja.cur.or': 'ou',
+  'loja.cur.pend': '+{qty} a liberar',
+  'loja.cur.pendTitle': 'Diamantes de vendas no Mercado: liberam em 24 h',
+  'loja.cur.pendTitle2': 'Diamantes de vendas no Mercado: entram no saldo 24 h depois da venda',
 });
 
 export type Currency = 'gold' | 'gems';
 
-/** A wallet, a user record or a price. Older records call the gems `coins`. */
-type Amounts = { gold?: number; gems?: number; coins?: number } | null | undefined;
+/** A wallet, a user record or a price. Older records call the gems `coins`; a sale's gems are pending for a day. */
+type Amounts = { gold?: number; gems?: number; coins?: number; gemsPending?: number } | null | undefined;
 
 export const COIN_ICON_HTML = html`<i class="coin" aria-hidden="true"></i>`;
 export const GEM_ICON_HTML = html`<i class="gem" aria-hidden="true"></i>`;
 
 export function fmtAmount(amount?: number): string {
   return fmtNumber(Math.max(0, Math.floor(amount || 0)));
+}
+
+/** A price in real money. */
+export function fmtBRL(reais: number): string {
+  return fmtNumber(reais, { style: 'currency', currency: 'BRL', currencyDisplay: 'narrowSymbol' });
 }
 
 /** "1.500 de ouro", "1 diamante". */
@@ -52,6 +61,10 @@ export function walletAmount(amounts: Amounts, currency: Currency): number {
   return (currency === 'gold' ? amounts?.gold : (amounts?.gems ?? amounts?.coins)) ?? 0;
 }
 
+export function noGoldPrice(price: Amounts): boolean {
+  return !(walletAmount(price, 'gold') > 0);
+}
+
 /** "300 ou 15": either currency pays. An old price stands struck through before the one that took its place. */
 export function dualPriceHtml(price: Amounts, oldPrice?: Amounts): Markup {
   const part = (currency: Currency): HtmlValue => {
@@ -68,9 +81,24 @@ export function dualPriceHtml(price: Amounts, oldPrice?: Amounts): Markup {
 
 /** What stands inside a `wallet-chip`. */
 export function walletChipHtml(wallet: Amounts): Markup {
-  const counter = (currency: Currency, icon: Markup) =>
-    html`<span class="w-cur w-${currency}">${icon}<b>${fmtAmount(walletAmount(wallet, currency))}</b></span>`;
-  return html`${counter('gold', COIN_ICON_HTML)}${counter('gems', GEM_ICON_HTML)}`;
+  const counter = (currency: Currency, icon: Markup, note?: HtmlValue) =>
+    html`<span class="w-cur w-${currency}">${icon}<b>${fmtAmount(walletAmount(wallet, currency))}</b>${note}</span>`;
+  const pending = pendingHtml(wallet, tr('loja.cur.pendTitle'));
+  return html`${counter('gold', COIN_ICON_HTML)}${counter('gems', GEM_ICON_HTML, pending)}`;
+}
+
+function pendingHtml(wallet: Amounts, title: string): Markup | null {
+  const qty = fmtAmount(wallet?.gemsPending);
+  return wallet?.gemsPending
+    ? html`<small class="w-pend" title="${title}">${tr('loja.cur.pend', { qty })}</small>`
+    : null;
+}
+
+/** Keeps a note of the pending gems at the end of the element, for as long as there are any. */
+export function setPendingNote(element: Element | null | undefined, wallet: Amounts): void {
+  const note = pendingHtml(wallet, tr('loja.cur.pendTitle2'));
+  element?.querySelector(':scope > .w-pend')?.remove();
+  if (element && note) mountMarkup(note, element);
 }
 
 /** Rewrites the two numbers in place; an empty chip is filled. */
@@ -80,4 +108,5 @@ export function updateWalletChip(chip: Element | null, wallet: Amounts): void {
     const counter = chip?.querySelector(`.w-${currency} b`);
     if (counter) counter.textContent = fmtAmount(walletAmount(wallet, currency));
   }
+  setPendingNote(chip?.querySelector('.w-gems'), wallet);
 }

@@ -9,6 +9,11 @@ export class LazyScreens {
     ({ GraphicsPick }) => new GraphicsPick(this.game),
   );
 
+  readonly news = lazyUi(
+    () => import('@/lobby/news/NewsDialog'),
+    ({ NewsDialog }) => new NewsDialog(),
+  );
+
   readonly account = lazyUi(
     () => import('@/account/screen/AccountUi'),
     ({ AccountUi }) => new AccountUi(this.game.account, this.game.hud),
@@ -29,6 +34,10 @@ export class LazyScreens {
   readonly settings = lazyUi(
     () => import('@/settings/SettingsScreen'),
     ({ SettingsScreen }) => new SettingsScreen(this.game),
+  );
+  readonly controlsEditor = lazyUi(
+    () => import('@/settings/controls/editor/HudEditor'),
+    ({ HudEditor }) => new HudEditor(this.game),
   );
 
   constructor(protected readonly game: Game) {}

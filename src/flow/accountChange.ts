@@ -11,10 +11,11 @@ import { claimTesterBonus, lookForClosedTest } from '@/account/tester/closedTest
 import type { Game } from '@/core/Game';
 import { applyLuckMarks } from '@/economy/luckGate';
 import { applyNitroStyle } from '@/garage/look/engineKits';
+import { syncUiColourFromAccount } from '@/settings/colours/uiColours';
 import { renderSettings } from '@/settings/settingsEntry';
-import { syncUiColourFromAccount } from '@/settings/uiColours';
 import { onLaunchApplied, onLaunchFlags } from '@/shell/launch/launchSwitches';
 import { adoptAccountBests } from './run/records';
+import { dropGuestLine } from './summary/runReport';
 
 /** Once, at the start: paints the guest's view, then asks who the stored session belongs to. */
 export function bindAccount(game: Game): void {
@@ -50,6 +51,7 @@ export function renderAccount(game: Game, user: AccountUser | null): void {
   game.screens.account.ui.render(user);
   paintMenuAccount(user);
   paintMini(game);
+  if (user) dropGuestLine(game);
   syncCreatorSupport(game);
 }
 

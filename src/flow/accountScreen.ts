@@ -1,10 +1,11 @@
 /** The way into the account screen and back, and the popup that asks a player without a password for one. */
-import { openModes } from '@/lobby/home/menuEntries';
+
 import { installSenhaObrig } from '@/account/signin/senhaObrig';
 import { onClick } from '@/base/dom/elements';
 import type { Game } from '@/core/Game';
 import { isIdle } from '@/core/gameQueries';
 import { showScreen } from '@/hud/Hud';
+import { openModes } from '@/lobby/home/menuEntries';
 import { queueIdleTask } from '@/shell/idleTasks';
 import { racesStarted } from '@/site/raceCounter';
 

@@ -5,7 +5,6 @@
 import { elById, onClick, setShown } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { inAppShell, needsIosInstall } from '@/shell/appShell';
-import { growBarsOnOpening } from '@/shell/menu/skeletons';
 import { fmtDistance } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
 import { type FirstScreen, HudSlots, type ScreenName } from './HudSlots';
@@ -90,13 +89,11 @@ export function addScreen(hud: Hud, name: ScreenName, element: HTMLElement): voi
 }
 
 export function showScreen(hud: Hud, name: ScreenName): void {
-  const opened = name !== hud.current && name !== 'menu' && name !== 'race' && hud.screens[name];
   hud.current = name;
   setShown(hud.root, name === 'race' || name === 'pause');
   hud.root.classList.toggle('is-paused', name === 'pause');
   setShown(hud.controls, name === 'race');
   for (const [screen, element] of Object.entries(hud.screens)) setShown(element, screen === name);
-  if (opened) growBarsOnOpening(opened);
   moveToasts(hud, name === 'race' || name === 'pause');
   if (name === 'pause') hintCleanScreenOnce(hud);
   // The tint of the crash stays behind the summary.

@@ -10,7 +10,7 @@ import { buildPlayerModel, buildPlayerModelSteps } from '@/cars/build/buildPlaye
 import type { BuiltCar, CarTier } from '@/cars/build/builtCar';
 import { carDetail } from '@/cars/build/carDetail';
 import { disposeCarModel } from '@/cars/build/disposeCarModel';
-import { lacksUniqueParts, loadUniquePartsFor, uniquePartsLoaded } from '@/cars/build/uniquePartsLoader';
+import { lacksUniqueParts, loadUniqueParts, uniquePartsLoaded } from '@/cars/build/uniquePartsLoader';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { fitExhaust } from './carExhaust';
@@ -136,7 +136,9 @@ function buildAfterBody(car: PlayerCar, order: ModelOrder): void {
     });
   };
   const patience = setTimeout(start, paceOf(slot).bodyWaitMs);
-  Promise.all([preloadBody(order.look.model, order.tier), loadUniquePartsFor(order.look)]).then(start, start);
+  const body = preloadBody(order.look.model, order.tier);
+  const arrived: Promise<unknown> = lacksUniqueParts(order.look) ? Promise.all([body, loadUniqueParts()]) : body;
+  arrived.then(start, start);
 }
 
 function buildNow(car: PlayerCar, order: ModelOrder): void {

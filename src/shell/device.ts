@@ -1,7 +1,11 @@
 /** What the browser says about the device. Every question has an answer without a browser too: a plain desktop. */
 
 /** Members that only some browsers have. */
-type DeviceNavigator = Partial<Navigator> & { deviceMemory?: number; standalone?: boolean };
+type DeviceNavigator = Partial<Navigator> & {
+  deviceMemory?: number;
+  standalone?: boolean;
+  connection?: { saveData?: boolean };
+};
 
 export function deviceNavigator(): DeviceNavigator {
   return typeof navigator === 'undefined' ? {} : navigator;

@@ -3,7 +3,7 @@
  * speeds in m/s, accelerations in m/s², and nitro in bottles (0 to 1).
  */
 
-const LANES = 4;
+export const LANES = 4;
 const RAMP_LENGTH_M = 4000;
 
 export const LANE_WIDTH = 3.6;

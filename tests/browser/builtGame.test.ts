@@ -19,6 +19,8 @@ async function driveOff(visit: WatchedPage): Promise<void> {
   const { page } = visit;
   await page.goto(site.url);
   await untilMenuStands(visit);
+  // On a slow machine the lobby may have faded by now.
+  await page.mouse.move(1, 1);
   await page.click('#btn-start');
   // The graphics are asked for only where the answer can be kept.
   await page.click('#gfx-go:visible, #mode-classic:visible');

@@ -34,6 +34,9 @@ const VIEWS = {
   front: { from: [0, 1.4, -12], at: [0, 0.7, -1], fov: 8.6 },
   rear: { from: [0, 1.5, 12], at: [0, 0.7, 1], fov: 8.6 },
   top: { from: [1, 20, 0], at: [0, 0.6, 0], fov: 8.8 },
+  /** One end from low down, for what hangs on the bumper. */
+  nose: { from: [4.6, 1.5, -9.4], at: [0.1, 0.6, -1.5], fov: 10.5 },
+  tail: { from: [-4.6, 1.6, 9.4], at: [-0.1, 0.82, 1.6], fov: 11.5 },
   /** With the game's own wide lens, for which particles are sized. */
   kerb: { from: [-2.9, 0.55, 3.1], at: [0, 0.45, 0.5], fov: 48 },
   chase: { from: [0, 2.3, 7], at: [0, 0.6, 0.6], fov: 24 },

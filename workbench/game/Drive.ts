@@ -56,6 +56,7 @@ export class Drive {
     await fetchLaunch();
     while (game.warm.heliLoading) await yieldToPage();
     poseAsDevice(game, params);
+    if (!params.flag('fades')) game.menuIdle.host.allowed = () => false;
     await drive.until(() => !game.player.slot.building && !game.player.slot.want);
     window.drive = drive;
     return drive;

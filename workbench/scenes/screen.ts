@@ -1,6 +1,6 @@
 // The game's screens in chosen states, over a painted road instead of the 3D game.
-import '@/shell/page/pageStyles';
 import { elById, setShown } from '@/base/dom/elements';
+import { html, setHtml } from '@/base/dom/html';
 import { nextFrame } from '@/base/frames';
 import type { RunSummary } from '@/core/runSummary';
 import { setCloseLine, setOnlineResult, showSummary } from '@/hud/gameOverSummary';
@@ -17,12 +17,11 @@ import {
   showHighway,
   updateHud,
 } from '@/hud/race/RaceWidgets';
-import { installLobbyLayout } from '@/lobby/layout/lobbyLayout';
 import { installKeyboardHint } from '@/player/input/keyboardHint';
-import { installVisClasses } from '@/shell/menu/visClasses';
+import { watchPauseExtras } from '@/shell/menu/visClasses';
 import { tr, trHtml } from '@/shell/text/texts';
-import { paintNightRoad } from '../../scripts/pictures/nightRoad';
 import type { Scene } from '../scene';
+import { showBarePage } from '../screens/backdrop';
 
 const RUN: RunSummary = {
   reason: 'crash',
@@ -83,6 +82,12 @@ const STATES: Record<string, (hud: Hud) => void> = {
     race(hud);
     showScreen(hud, 'pause');
   },
+  pauseExtras(hud) {
+    STATES.pause(hud);
+    watchPauseExtras();
+    const extras = html`<p class="plate"><small>Sala</small><b>K7QD</b></p><button class="btn">Convidar</button>`;
+    for (const column of elById('pause').querySelectorAll('.pause-extra')) setHtml(column, extras);
+  },
   gameover: (hud) => showSummary(hud, RUN),
   busted(hud) {
     showSummary(hud, { ...RUN, reason: 'busted', distance: 17_860, best: 18_200, newRecord: false });
@@ -90,12 +95,6 @@ const STATES: Record<string, (hud: Hud) => void> = {
     setOnlineResult(hud, tr('race.res.hyper'));
   },
 };
-
-function paintBackdrop(): void {
-  const canvas = Object.assign(elById<HTMLCanvasElement>('game'), { width: innerWidth, height: innerHeight });
-  const brush = canvas.getContext('2d');
-  if (brush) paintNightRoad(brush, canvas.width, canvas.height);
-}
 
 function freezeAnimations(): void {
   for (const animation of document.getAnimations()) {
@@ -121,15 +120,10 @@ export default {
   about: `One screen without the 3D game: state (${Object.keys(STATES).join(', ')}), a11y (such as text-xl), cor`,
   async show(params) {
     const root = document.documentElement;
-    root.classList.remove('booting');
     root.classList.add(`a11y-${params.text('a11y', 'none')}`);
     root.dataset.uicor = params.text('cor', '');
-    setShown(elById('boot'), false);
-    paintBackdrop();
-    installVisClasses();
-    installLobbyLayout();
+    await showBarePage();
     installKeyboardHint();
-    await Promise.all([...document.images].map((image) => image.decode()));
     const hud = new Hud();
     setBest(hud, 18_200);
     STATES[params.text('state', 'lobby')](hud);

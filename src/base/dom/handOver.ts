@@ -8,8 +8,20 @@ export async function copyText(text: string): Promise<boolean> {
     await navigator.clipboard.writeText(text);
     return true;
   } catch {
-    return false;
+    return copyBySelecting(text);
   }
+}
+
+/** The old way, for the browsers inside other apps, which keep the clipboard from a page. */
+function copyBySelecting(text: string): boolean {
+  const { activeElement, body } = document;
+  const field = Object.assign(document.createElement('textarea'), { value: text, readOnly: true, className: 'sr' });
+  body.append(field);
+  field.select();
+  const copied = document.execCommand?.('copy') === true;
+  field.remove();
+  if (activeElement instanceof HTMLElement) activeElement.focus({ preventScroll: true });
+  return copied;
 }
 
 /** Follows a link as if the player had pressed it. */

@@ -22,7 +22,14 @@ const RUN = { shortestM: 0.06, longestStraightM: 0.6, fromEndsM: 0.12, flatFromA
 const FLAT_PROUD_M = 0.0022;
 const HEIGHTS = { sideStripe: 0.035, molding: 0.07, chromeRocker: 0.035, checker: 0.05 } as const;
 const CHECKER = { squareM: 0.065, columns: 12, columnsPerRow: 3, overStripM: 0.06 } as const;
-const HOOD_STRIPE = { innerM: 0.06, outerM: 0.32, columns: 4, fromGlassM: 0.07, steepest: 0.9, proudM: 0.003 } as const;
+export const HOOD_STRIPE = {
+  innerM: 0.06,
+  outerM: 0.32,
+  columns: 4,
+  fromGlassM: 0.07,
+  steepest: 0.9,
+  proudM: 0.003,
+} as const;
 
 /** Cross-sections as (distance out of the side, height). */
 // biome-ignore format: one section a line

@@ -7,9 +7,9 @@ import { clamp } from '@/base/maths';
 import type { BuildContext } from '@/cars/build/buildContext';
 import { elementCount } from '@/cars/geometry/vertexBuffers';
 
-/** The panels that are the body itself. */
+/** The panels that are the body itself, and the arches' lining, which lies hidden behind the whole face. */
 // biome-ignore format: one line
-const MASK_SKIP_PARTS = new Set(['body', 'hood', 'bumperF', 'bumperR', 'skirts', 'roof', 'twoTone', 'redLine', 'seam']);
+const MASK_SKIP_PARTS = new Set(['body', 'hood', 'bumperF', 'bumperR', 'skirts', 'roof', 'twoTone', 'redLine', 'seam', 'liner']);
 const GRID = { cellM: 0.015, rows: 87, besideM: 0.1, belowM: 0.02 } as const;
 /** An end begins this many wheel radii beyond its axle. */
 const END_FROM_RADII = 0.55;

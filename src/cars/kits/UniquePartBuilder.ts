@@ -8,7 +8,7 @@ import type { ExhaustOutlet } from '@/cars/build/builtCar';
 import { zoneMaterial } from '@/cars/build/steps/carFinishes';
 import { nearOnly } from '@/cars/fittings/shapes/placing';
 import type { Vec3 } from '@/cars/fittings/shapes/solids';
-import { accentHexOf } from '@/cars/paint/bodyMaterials';
+import { accentHex } from '@/cars/paint/bodyMaterials';
 import { bareMat, CAR_MATS, coatedMat, perColor } from '@/cars/paint/carMaterials';
 import type { UnicaSlot } from '@/cars/parts/factoryKits';
 import { BodyProbes } from './BodyProbes';
@@ -76,7 +76,7 @@ export class UniquePartBuilder {
   mat(finish: Finish): Material {
     const { look, finishes } = this.build;
     const word = finish.replace('*', '') as FinishWord;
-    const own = word === 'paint' ? finishes.body : word === 'accent' ? accentMat(accentHexOf(look)) : TRIMS[word];
+    const own = word === 'paint' ? finishes.body : word === 'accent' ? accentMat(accentHex(look)) : TRIMS[word];
     if (word === finish || this.slot === 'exhaust') return own;
     return zoneMaterial(look[COLOUR_FIELDS[this.slot]], finishes.body, own);
   }

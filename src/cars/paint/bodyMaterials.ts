@@ -35,11 +35,11 @@ const STOCK_ACCENT = 0xe0102a;
 const accentMat = perColor((hex) => bareMat(hex, 0.2, 0.4, { emissive: hex, emissiveIntensity: 0.25 }));
 
 /** Valve covers and pinstripes take the calipers' colour, else that of a steady underglow. */
-export function accentHexOf({ caliperColor, neon }: CarLook): number {
+export function accentHex({ caliperColor, neon }: CarLook): number {
   if (caliperColor !== 'stock') return colorEntry(CALIPER_COLORS, caliperColor).hex;
   return neon === 'off' || neon === 'rgb' ? STOCK_ACCENT : colorEntry(NEONS, neon).hex;
 }
 
 export function accentMatOf(look: CarLook): Material {
-  return accentMat(accentHexOf(look));
+  return accentMat(accentHex(look));
 }

@@ -10,6 +10,8 @@ export class FrameLoopState {
   /** What the display calls, once the loop has started. */
   frame: FrameRequestCallback = () => undefined;
   request = 0;
+  /** The apps' title has put a still in the place of the scene. */
+  bootPaused = false;
   /** When the display last called, and when the last game frame ran. 0 marks a break: no time passes across it. */
   lastRaf = 0;
   lastFrame = 0;

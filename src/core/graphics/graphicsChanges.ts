@@ -2,6 +2,7 @@
 
 import { setRenderTier } from '@/cars/traffic/renderTier';
 import { setAspect } from '@/player/camera/CameraRig';
+import { compactBatches } from '@/render/batch/hostedBatches';
 import { gfxAutoChange, setGfxTier } from '@/render/quality/gfxOptions';
 import { resizeRenderer, setGoodDevice, setLite } from '@/render/renderQuality';
 import { prewarmAsync } from '@/render/shaderWarmup';
@@ -80,6 +81,8 @@ export function onGfxChange(game: Game): void {
 export async function holdForShaders({ graphics, renderer, scene }: Game): Promise<void> {
   const hold = ++graphics.holdId;
   graphics.holdRender = true;
+  // Each change leaves batches behind, and a player who tries every option outruns the slow sweep.
+  compactBatches(renderer);
   await prewarmAsync(renderer, scene, LONGEST_SHADER_HOLD_MS);
   if (hold === graphics.holdId) graphics.holdRender = false;
 }

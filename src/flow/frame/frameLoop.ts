@@ -49,7 +49,7 @@ function frame(game: Game, now: number): void {
   const { loop } = game;
   steerWarmUps(game);
   setMenuNavRacing(isDriving(game));
-  if (game.graphics.qualitySwitching || prepareStart(game, step)) {
+  if (loop.bootPaused || game.graphics.qualitySwitching || prepareStart(game, step)) {
     loop.lastFrame = loop.lastRaf = 0;
     return;
   }

@@ -53,7 +53,7 @@ test("a guest's run earns gold, and enters the ranking with the account that fol
   await signUp();
   await says('go-online', 'Novo recorde no ranking online!');
   await drive.until(({ account }) => account.user?.gold === 5);
-  expect(drive.game.account.user?.best).toBe(Math.floor(drive.game.run.distance));
+  expect([drive.game.account.user?.best, shown('go-coins')]).toEqual([Math.floor(drive.game.run.distance), false]);
 });
 
 test('two revives, in gold and then in gems, and no third; the whole run is paid and recorded', async () => {

@@ -12,6 +12,7 @@ import type { RunEnd } from '@/core/runSummary';
 import { setCloseLine, setOnlineResult, setRetryLabel, showSummary } from '@/hud/gameOverSummary';
 import { setFlash } from '@/player/carLights';
 import { showDriftResults } from '@/player/drift/driftArming';
+import { ratingOnRun } from '@/shell/ratingPrompt';
 import { fmtInt } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
 import { stopChaser } from '@/traffic/police/PoliceChaser';
@@ -27,7 +28,9 @@ export function finishRace(game: Game, reason: RunEnd): void {
   hud.lightGesture.cancel();
   setFlash(player, false);
   stopChaser(game.chase);
+  const bestBefore = bestOfRun(game);
   const newRecord = settleRecord(game);
+  ratingOnRun(newRecord, bestBefore);
   game.state = 'gameover';
   hidePursuit(game);
 

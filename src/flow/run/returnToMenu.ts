@@ -8,6 +8,7 @@ import { clearRoad } from '@/core/run/clearRoad';
 import { resetRoute } from '@/core/run/routeReset';
 import { applyEngineSound } from '@/garage/look/engineKits';
 import { showScreen } from '@/hud/Hud';
+import { popupsAllowed } from '@/lobby/noticeQueue';
 import { resumeSound } from '@/sound/soundCore';
 import { refreshNightSky } from '../nightSky';
 import { keepQuitRecord } from './records';
@@ -31,5 +32,6 @@ export function toMenu(game: Game): void {
   refreshNightSky(game);
   resumeSound(game.audio);
   showScreen(game.hud, 'menu');
+  game.install.maybeShowCard(popupsAllowed(game));
   void applyPendingQuality(game, 'menu');
 }

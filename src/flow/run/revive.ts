@@ -2,7 +2,7 @@
 
 import { track } from '@/account/api/telemetry';
 import { payRevive } from '@/account/client/runReports';
-import { hideRevivePanel, setReviveBarTime, setReviveBusy, showRevivePanel } from '@/account/runs/revivePanel';
+import { hideRevivePanel, setReviveBusy, showReviveFailure, showRevivePanel } from '@/account/runs/revivePanel';
 import { type ReviveOffer, reviveOffer } from '@/account/runs/runRules';
 import type { Game } from '@/core/Game';
 import { RUN_TIMING } from '@/core/gameStates';
@@ -89,9 +89,9 @@ async function acceptRevive(game: Game, { currency }: ReviveOffer): Promise<void
 }
 
 function tellFailure(game: Game, error: string): void {
-  showToast(game.hud, trHtml('race.rev.fail', { text: error || tr('race.tryAgainLow') }));
-  setReviveBusy(false);
-  setReviveBarTime(OPEN_MS.afterFailure);
+  const why = trHtml('race.rev.fail', { text: error || tr('race.tryAgainLow') });
+  showToast(game.hud, why);
+  showReviveFailure(why, OPEN_MS.afterFailure);
   declineAfter(game, OPEN_MS.afterFailure);
 }
 

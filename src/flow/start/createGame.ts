@@ -20,10 +20,14 @@ import { EnginePreview } from '@/garage/look/enginePreview';
 import { VitrineFloor } from '@/garage/showroom/VitrineFloor';
 import { setHudOpacity, showScreen } from '@/hud/Hud';
 import { setRecMode } from '@/hud/race/cleanScreen';
+import { showToast } from '@/hud/race/Notices';
+import { MenuIdle, menuIdleHost } from '@/lobby/home/MenuIdle';
+import { InstallPrompt } from '@/lobby/install/InstallPrompt';
 import { CineState } from '@/lobby/scenes/CineState';
 import { setCustom, setStyle, snapRig } from '@/player/camera/CameraRig';
-import { isDefaultCamCustom, loadCamCustom } from '@/player/camera/customCam';
+import { loadCamCustom } from '@/player/camera/customCam';
 import { syncHandbrakeKey } from '@/player/drift/driftArming';
+import { TouchControlsHider } from '@/player/input/TouchControlsHider';
 import { setGpuDiarySource } from '@/render/perf/gpuDiary';
 import { watchAutoAdj, watchGfx, watchMicro } from '@/render/quality/gfxOptions';
 import { subscribeAmbiente } from '@/scenery/ambiente';
@@ -39,6 +43,7 @@ import { showBests } from '../run/records';
 import { RunRecording } from '../run/runRecording';
 import { startRace } from '../run/runStart';
 import { initHeli } from '../specialModes';
+import { bindAppOffers } from './appOffers';
 import { installPageHandlers } from './pageHandlers';
 import { bindUi } from './uiBinding';
 
@@ -57,6 +62,9 @@ function createFeatures(game: Game): Features {
     standings: new Standings(),
     recording: new RunRecording(),
     cine: new CineState(),
+    menuIdle: new MenuIdle(menuIdleHost(game)),
+    ctlHide: new TouchControlsHider(game.hud.controls, (message) => showToast(game.hud, message)),
+    install: new InstallPrompt(),
     kit: new EngineKitState(),
     rev: new EnginePreview(),
     settingsUi: new SettingsUi(game.hud),
@@ -78,6 +86,7 @@ function finishConstruction(game: Game): void {
   showBests(game);
   bindAccount(game);
   bindAccountScreen(game);
+  bindAppOffers(game);
   showScreen(game.hud, 'menu');
   installPageHandlers(game);
   setGpuDiarySource(diarySource(game));
@@ -89,6 +98,7 @@ function applyStoredSettings(game: Game): void {
   const { settings, hud } = game;
   applyAccelMode(game);
   applyControlFeel(game);
+  game.ctlHide.setEnabled(settings.touchAutoHide);
   applyCambio(game);
   syncHandbrakeKey();
   setHudOpacity(hud, settings.hudOpacity / 100);
@@ -102,10 +112,9 @@ function applyStoredSettings(game: Game): void {
 }
 
 function applyCameraSettings({ settings, rig }: Game): void {
-  const custom = loadCamCustom();
   setStyle(rig, settings.camera);
   rig.view = settings.camView;
-  setCustom(rig, isDefaultCamCustom(custom) ? null : custom);
+  setCustom(rig, loadCamCustom());
 }
 
 /** An app that cannot hold the stored orientation may still let the screen follow the sensor. */

@@ -14,6 +14,8 @@ vi.mock('../applySetting', () => ({}));
 vi.mock('../run/pause', () => ({}));
 vi.mock('@/shell/device', async (actual) => ({ ...(await actual<object>()), isIosDevice: () => true }));
 
+const gameIn = (state: GameState) => ({ state, run: { revive: { open: false } } }) as Game;
+
 test.each<[GameState, shown: string[], pressed: string[], used: boolean]>([
   ['menu', ['menu'], [], false],
   ['menu', ['modes'], ['modes-back'], true],
@@ -27,7 +29,7 @@ test.each<[GameState, shown: string[], pressed: string[], used: boolean]>([
   const clicks: string[] = [];
   for (const button of document.querySelectorAll('button')) button.onclick = () => clicks.push(button.id);
   for (const id of shown) setShown(elById(id), true);
-  installPageKeys({ state } as Game);
+  installPageKeys(gameIn(state));
   expect([window.__corvenaBack?.(), clicks]).toEqual([used, pressed]);
 });
 
@@ -37,7 +39,7 @@ test('"back" closes the tip that lies over a screen, and leaves that open', () =
   const leaveScreen = vi.fn();
   elById('modes-back').onclick = leaveScreen;
   showSilentTip(true);
-  installPageKeys({ state: 'menu' } as Game);
+  installPageKeys(gameIn('menu'));
   window.__corvenaBack?.();
   expect(isUnhidden(elById('silent-tip'))).toBe(false);
   expect(leaveScreen).not.toHaveBeenCalled();

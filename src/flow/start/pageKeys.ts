@@ -1,11 +1,11 @@
 /** The keys that belong to the whole game and not to the driving, and the device's back button. */
 
-import { isLaidOut } from '@/base/dom/elements';
 import type { Game } from '@/core/Game';
-import { canPadStart, isDriving } from '@/core/gameQueries';
+import { canPadStart, isDriving, overlayOpen } from '@/core/gameQueries';
 import { isStartKey, isTyping } from '@/player/input/driveKeys';
 import { isBound } from '@/player/input/keyBindings';
 import { closeSettings } from '@/settings/settingsEntry';
+import { pressFirst, topmost } from '@/shell/menu/backNavigation';
 import { applySetting } from '../applySetting';
 import { pause, resume } from '../run/pause';
 import { declineRevive } from '../run/revive';
@@ -20,7 +20,7 @@ declare global {
 
 /** The buttons that "back" presses. */
 const WAY_OUT = {
-  ofDialog: '[id$="-close"], [id$="-later"], [id$="-no"], .support-link, #gfx-skip',
+  ofDialog: '[id$="-close"], [id$="-later"], [id$="-no"], [id$="-cancel"], .support-link, #gfx-skip',
   ofScreen: '#sheet-close, [id$="-back"], #btn-garage-done, #mpr-menu, #btn-menu',
 } as const;
 
@@ -48,12 +48,21 @@ function onKeyDown(game: Game, event: KeyboardEvent): void {
   const paused = game.state === 'paused';
   if (isBound('fullscreen', code)) toggleFullscreen();
   if (isBound('lights', code) && isDriving(game)) game.hud.lightGesture.down();
-  if (code === 'Escape' || isBound('pause', code)) onPauseKey(game);
+  if (code === 'Escape') onEscape(game, event);
+  else if (isBound('pause', code)) onPauseKey(game);
   if (isBound('recMode', code) && (paused || isDriving(game))) applySetting(game, 'recMode', !game.settings.recMode);
   if (isStartKey(event) && canPadStart(game)) quickStart(game);
 }
 
+/** One press closes one thing. The menus have had their turn, but they leave the pause alone. */
+function onEscape(game: Game, event: KeyboardEvent): void {
+  if (event.defaultPrevented || (game.state === 'paused' && leaveTopDialog())) return;
+  onPauseKey(game);
+}
+
+/** What lies under a dialog stays as it is. */
 function onPauseKey(game: Game): void {
+  if (!isDriving(game) && overlayOpen()) return;
   if (game.settingsUi.settingsOpen) closeSettings(game);
   else if (game.state === 'paused') resume(game);
   else pause(game);
@@ -67,19 +76,12 @@ function goBack(game: Game): boolean {
   return true;
 }
 
-/** Of two dialogs, the later in the page is on top. */
 function leaveTopDialog(): boolean {
-  const top = [...document.querySelectorAll('.support:not(.hidden)')].at(-1);
+  const top = topmost('.support');
   return top !== undefined && (pressFirst(top, '.gift-close') || pressFirst(top, WAY_OUT.ofDialog));
 }
 
 function leaveTopScreen(): boolean {
   const screens = [...document.querySelectorAll('.screen:not(.hidden, #menu)')];
   return screens.reverse().some((screen) => pressFirst(screen, WAY_OUT.ofScreen));
-}
-
-function pressFirst(root: Element, selector: string): boolean {
-  const button = [...root.querySelectorAll<HTMLElement>(selector)].find(isLaidOut);
-  button?.click();
-  return button !== undefined;
 }

@@ -15,6 +15,8 @@ import { setStageQuality } from '@/scenery/stages/stageOptions';
 import { openSettings } from '@/settings/settingsEntry';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { biomesOn, onLaunchFlags } from '@/shell/launch/launchSwitches';
+import { bindPad } from '@/settings/pad/padNotices';
+import { setNavWakeHook } from '@/shell/menu/menuNav';
 import { applySetting } from '../applySetting';
 import { pause, resume } from '../run/pause';
 import { toMenu } from '../run/returnToMenu';
@@ -32,6 +34,8 @@ export function bindUi(game: Game): void {
   bindModes(game);
   bindStandings(game);
   bindMusicButtons(game);
+  bindPad(game);
+  setNavWakeHook(() => game.menuIdle.padInput());
   installPageKeys(game);
   onLaunchFlags(() => followSwitches(game));
   void fetchLaunch();

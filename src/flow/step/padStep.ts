@@ -5,6 +5,7 @@ import type { Game } from '@/core/Game';
 import { canPadStart, isDriving, overlayOpen } from '@/core/gameQueries';
 import { heldFree, isPadReady, pollPad } from '@/player/input/pad/GamepadReader';
 import { isPressed } from '@/player/input/pad/padGears';
+import { padSignature } from '@/player/input/TouchControlsHider';
 import { closeSettings } from '@/settings/settingsEntry';
 import { isNavMode, NAV_PAD_BUTTONS } from '@/shell/menu/menuNav';
 import { pause, resume } from '../run/pause';
@@ -14,9 +15,12 @@ import { quickStart } from '../run/runStart';
 const HORN_BUTTON = 4;
 
 export function padStep(game: Game): void {
-  const { pressed } = pollPad(game.input.pad);
-  if (pressed.pause) onPauseButton(game);
-  else if (pressed.boost && !pressesFocusedControl(game) && canPadStart(game)) quickStart(game);
+  const state = pollPad(game.input.pad);
+  const { pressed } = state;
+  game.ctlHide.frame(isDriving(game), padSignature(state));
+  const acts = (pressed.pause || pressed.boost) && !game.menuIdle.padInput();
+  if (acts && pressed.pause) onPauseButton(game);
+  else if (acts && !pressesFocusedControl(game) && canPadStart(game)) quickStart(game);
   game.padButtons.navWasOn = isNavMode();
   padHorn(game.enfeites, heldFree(game.input.pad, HORN_BUTTON));
   followLightsButton(game);

@@ -10,6 +10,8 @@ import { stepSound } from '@/core/audio/stepSound';
 import { updateEnfeites } from '@/core/car/EnfeitesControls';
 import { stepCambio } from '@/core/car/manualGears';
 import type { Game } from '@/core/Game';
+import { isDriving } from '@/core/gameQueries';
+import { hideIdleCursor } from '@/player/input/idleCursor';
 import { RACE_STATES } from '@/core/gameStates';
 import { updateDetector } from '@/core/race/police/radarDetector';
 import { updateSharedTraffic } from '@/core/race/sharedTraffic';
@@ -28,6 +30,8 @@ export function step(game: Game, dt: number): void {
   beginTick(game, dt);
   if (game.state !== 'paused' && game.state !== 'gameover') updateZone(game, dt);
   updateSharedTraffic(game);
+  hideIdleCursor(isDriving(game));
+  game.menuIdle.frame();
   runState(game);
   updateEnfeites(game.enfeites, game.tick.liveDt);
   advanceClocks(game);

@@ -25,8 +25,8 @@ const FREE_SPOT = { ringPx: 8, directions: 32 } as const;
 /** Controls that overlap shrink together, down to half their size; a smaller fit must be better by some px². */
 const SHRINK = { attempts: 11, share: 0.05, betterBy: 0.5 } as const;
 
-const ctlScaleMin = ({ w, h }: CtlBox): number => Math.min(1, SIZE_PX.smallestSide / Math.min(w, h));
-const ctlScaleMax = ({ w, h }: CtlBox): number => Math.max(1, SIZE_PX.largestSide / Math.max(w, h));
+export const ctlScaleMin = ({ w, h }: CtlBox): number => Math.min(1, SIZE_PX.smallestSide / Math.min(w, h));
+export const ctlScaleMax = ({ w, h }: CtlBox): number => Math.max(1, SIZE_PX.largestSide / Math.max(w, h));
 
 /** `usual` is where the style sheet puts the control. */
 function placeCtlButton(usual: CtlBox, stored: CtlPlace | undefined, scale: number, screen: CtlScreen): CtlBox {
@@ -38,7 +38,7 @@ function placeCtlButton(usual: CtlBox, stored: CtlPlace | undefined, scale: numb
   return clampToSafe({ cx, cy, w: usual.w * factor, h: usual.h * factor }, screen);
 }
 
-function clampToSafe({ cx, cy, w, h }: CtlBox, { width, height, safe }: CtlScreen): CtlBox {
+export function clampToSafe({ cx, cy, w, h }: CtlBox, { width, height, safe }: CtlScreen): CtlBox {
   const within = (centre: number, size: number, before: number, after: number, length: number): number => {
     const reach = EDGE_MARGIN_PX + size / 2;
     const [lowest, highest] = [before + reach, length - after - reach];
@@ -72,7 +72,7 @@ function findFreeSpot(box: CtlBox, others: readonly CtlBox[], screen: CtlScreen)
 
 type CtlBoxes = ReadonlyMap<CtlId, CtlBox>;
 
-function placeAll(usual: CtlBoxes, { btn }: CtlLayout, scale: number, screen: CtlScreen): CtlBoxes {
+export function placeAll(usual: CtlBoxes, { btn }: CtlLayout, scale: number, screen: CtlScreen): CtlBoxes {
   const boxes = new Map([...usual].map(([id, box]) => [id, placeCtlButton(box, btn[id], scale, screen)]));
   // A layout saved with the automatic gearbox has left no room for the gear buttons.
   const gear = boxes.get('gear');

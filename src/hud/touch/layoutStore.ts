@@ -34,7 +34,7 @@ export const CTL_BUTTONS: readonly CtlId[] = keysOf(CONTROLS);
 export const CTL_EXTRAS: readonly CtlId[] = ['lights'];
 
 const LAYOUT_KEYS = ['portrait.auto', 'portrait.manual', 'landscape.auto', 'landscape.manual'] as const;
-type CtlLayoutKey = (typeof LAYOUT_KEYS)[number];
+export type CtlLayoutKey = (typeof LAYOUT_KEYS)[number];
 
 /** The centre as shares of the app's width and height, and the control's own size factor. */
 export interface CtlPlace {
@@ -60,9 +60,12 @@ export function ctlLabel(id: CtlId): string {
   return tr(CONTROLS[id].label);
 }
 
+export function ctlOrientation(): 'landscape' | 'portrait' {
+  return innerWidth > innerHeight ? 'landscape' : 'portrait';
+}
+
 export function ctlLayoutKey(): CtlLayoutKey {
-  const orientation = innerWidth > innerHeight ? 'landscape' : 'portrait';
-  return `${orientation}.${elById('controls').classList.contains('auto-throttle') ? 'auto' : 'manual'}`;
+  return `${ctlOrientation()}.${elById('controls').classList.contains('auto-throttle') ? 'auto' : 'manual'}`;
 }
 
 export function loadCtlLayouts(): CtlLayouts {

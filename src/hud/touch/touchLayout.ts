@@ -27,6 +27,12 @@ interface CtlRect extends CtlBox {
   fontPx: number;
 }
 
+interface Measured {
+  rects: Map<CtlId, CtlRect>;
+  /** Whatever else was asked for, in that order; null when it is not shown. */
+  extra: (CtlBox | null)[];
+}
+
 /** The placeholders that keep the HUD's column from closing up behind a button that was moved out of it. */
 const slots = new Map<CtlId, { element: HTMLElement; follower: MutationObserver }>();
 let appliedSignature = '';
@@ -83,7 +89,7 @@ function restoreDefaults(): void {
 
 function placeControls(layout: CtlLayout): void {
   const [controls, app] = [elById('controls'), elById('app')];
-  const rects = measureCtlRects();
+  const { rects } = measureCtlRects();
   const screen = { width: app.clientWidth, height: app.clientHeight, safe: safeAreaInsets(), hudScale: hudScaleNow() };
   controls.classList.add('ctl-custom');
   controls.style.setProperty('--ctl-op', String(layout.opacity));
@@ -129,27 +135,40 @@ function keepSlot(id: CtlId, button: HTMLElement, { w, h }: CtlRect): void {
   slots.set(id, { element, follower });
 }
 
+/** For the editor: the controls where the style sheet puts them, also while a layout of the player's is in force. */
+export function measureUsualLayout(extraSelectors: readonly string[]): Measured {
+  restoreDefaults();
+  const measured = measureCtlRects(extraSelectors);
+  applyCtlLayout();
+  return measured;
+}
+
 /** Shows the race's layers for an instant, unscaled and with nothing pressed, and leaves them as they were. */
-function measureCtlRects(): Map<CtlId, CtlRect> {
+function measureCtlRects(extraSelectors: readonly string[] = []): Measured {
   const root = document.documentElement;
   const layers = [elById('controls'), elById('hud')].map((element) => ({ element, classes: element.className }));
   root.classList.add('hudk-off');
   for (const { element } of layers) {
-    element.classList.remove('hidden', 'spectating');
+    element.classList.remove('hidden', 'spectating', 'rec-mode');
     element.classList.add('ctl-measuring');
   }
 
-  const app = elById('app').getBoundingClientRect();
   const rects = new Map<CtlId, CtlRect>();
   for (const id of CTL_BUTTONS) {
-    const element = ctlButtonEl(id);
-    if (!element) continue;
-    const { left, top, width: w, height: h } = element.getBoundingClientRect();
-    const fontPx = Number.parseFloat(getComputedStyle(element).fontSize) || FALLBACK_FONT_PX;
-    if (w >= 1 && h >= 1) rects.set(id, { cx: left - app.left + w / 2, cy: top - app.top + h / 2, w, h, fontPx });
+    const rect = rectOf(ctlButtonEl(id));
+    if (rect) rects.set(id, rect);
   }
+  const extra = extraSelectors.map((selector) => rectOf(document.querySelector(selector)));
 
   for (const { element, classes } of layers) element.className = classes;
   root.classList.remove('hudk-off');
-  return rects;
+  return { rects, extra };
+}
+
+function rectOf(element: Element | null): CtlRect | null {
+  if (!element) return null;
+  const app = elById('app').getBoundingClientRect();
+  const { left, top, width: w, height: h } = element.getBoundingClientRect();
+  const fontPx = Number.parseFloat(getComputedStyle(element).fontSize) || FALLBACK_FONT_PX;
+  return w >= 1 && h >= 1 ? { cx: left - app.left + w / 2, cy: top - app.top + h / 2, w, h, fontPx } : null;
 }

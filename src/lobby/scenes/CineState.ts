@@ -18,6 +18,10 @@ export class CineState {
   shotAge = 0;
   /** The side of the car that it is taken from. */
   side = 1;
+  /** The lobby has just faded out, and the view from above is to be next. */
+  wantTop = false;
+  /** How much of the lobby there is for the picture to make room for, 0 to 1. */
+  uiK = 1;
   /** Shots to go before the helicopter gets another. */
   heliCool = 0;
   /** The police car that a look back watches, and the one that the pursuer's view rides on. */

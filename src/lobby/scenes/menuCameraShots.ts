@@ -1,6 +1,8 @@
 /** The camera of the film behind the menu: it takes the running shot's pose, softly, and makes room for the lobby. */
 import { smoothDamp, smoothDampVec } from '@/base/smoothDamp';
 import type { Game } from '@/core/Game';
+import { damp } from '@/base/maths';
+import { a11yState } from '@/shell/a11y/a11yState';
 import type { CineState } from './CineState';
 import { cineAvoidCars, cineClear } from './cameraClearance';
 import { cutShots, isPortrait } from './shotChoice';
@@ -11,6 +13,8 @@ const FOLLOW = { pos: 0.09, look: 0.16, lookTracking: 0.12, fov: 0.35, newShotSt
 /** The picture moves by these shares of the screen, into the middle of what the lobby's texts and logo leave free. */
 const PORTRAIT = { fov: 1.18, shiftY: 0.16, heliShiftY: 0.1 } as const;
 const WIDE = { fromAspect: 1.25, fromWidthPx: 1000, shiftX: -0.12 } as const;
+/** Per second, as the lobby fades out and comes back. */
+const SHIFT_RATE = 2.4;
 
 const DODGE_AHEAD_S = 0.3;
 
@@ -35,7 +39,7 @@ export function updateCineCamera(game: Game, dt: number): void {
   else follow(cine, dt);
   // The way from one clear place to the next may lead through a car.
   cineAvoidCars(game, cine.pos, 0, 0);
-  handToRig(game);
+  handToRig(game, dt);
 }
 
 function jump(cine: CineState): void {
@@ -56,15 +60,17 @@ function follow(cine: CineState, dt: number): void {
   cine.fov = smoothDamp(cine.fov, cine.tFov, cine.fovV, FOLLOW.fov, dt);
 }
 
-function handToRig({ cine, rig }: Game): void {
+function handToRig({ cine, rig, menuIdle }: Game, dt: number): void {
   const { out } = cine;
+  const lobbyShown = menuIdle.idle ? 0 : 1;
+  cine.uiK = a11yState.reduceMotion ? lobbyShown : damp(cine.uiK, lobbyShown, SHIFT_RATE, dt);
   const raised = SHOTS[cine.kind].showsHeli ? PORTRAIT.heliShiftY : PORTRAIT.shiftY;
   const wide = rig.camera.aspect > WIDE.fromAspect && cine.viewWidth > WIDE.fromWidthPx;
   out.pos.copy(cine.pos);
   out.look.copy(cine.look);
   out.fov = cine.fov * (set.portrait ? PORTRAIT.fov : 1);
-  out.shiftY = set.portrait ? raised : 0;
-  out.shiftX = wide ? WIDE.shiftX : 0;
+  out.shiftY = set.portrait ? cine.uiK * raised : 0;
+  out.shiftX = wide ? cine.uiK * WIDE.shiftX : 0;
   cine.raw = true;
   rig.override = out;
 }

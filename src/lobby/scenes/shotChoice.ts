@@ -19,6 +19,8 @@ const TAKE = { length: [0.9, 1.15], hand: [0.7, 1.3], handClock: 100 } as const;
 /** How far behind a police car must be to carry the camera, and to keep it. */
 const CHASER_Z = { taken: [7, 60], kept: [4, 70] } as const;
 const FLYBY = { leastAheadM: 90, secondsAhead: 2.6, endsAtZ: 18 } as const;
+/** With the lobby faded out, the view from above comes more often. */
+const IDLE_TOP_CHANCE = 0.45;
 const WHEEL_WALL_GAP_M = 0.6;
 
 /** A shot needs the open sky: no tunnel between two distances ahead, and the car no deeper in one than `depth`. */
@@ -68,7 +70,8 @@ export function cutShots(game: Game, heli: HeliView | null, dt: number): boolean
   const { cine } = game;
   cine.shotT -= dt;
   cine.shotAge += dt;
-  const next = cine.shotT > 0 && shotHolds(game, heli) ? interruption(game, heli) : nextShot(game, heli);
+  const goesOn = cine.shotT > 0 && (!cine.wantTop || SHOTS[cine.kind].showsHeli) && shotHolds(game, heli);
+  const next = goesOn ? interruption(game, heli) : nextShot(game, heli);
   if (next) startShot(game, next, heli);
   else if (heli && SHOTS[cine.kind].showsHeli) turnToHeli(game, heli, 1 - Math.exp(-HELI_CUT.turnRate * dt));
   return next !== null;
@@ -105,6 +108,10 @@ function interruption(game: Game, heli: HeliView | null): ShotKind | null {
 
 function nextShot(game: Game, heli: HeliView | null): ShotKind {
   const { cine, police } = game;
+  const fromAbove = cine.wantTop || (game.menuIdle.idle && cine.kind !== 'heliTop' && Math.random() < IDLE_TOP_CHANCE);
+  cine.wantTop = false;
+  if (fromAbove && isSkyOpen(game, SKY.topStarts)) return 'heliTop';
+
   const offered = cine.heliCool <= 0 ? heliShotFor(game, heli) : null;
   if (offered && Math.random() < HELI_CUT.chance) return offered;
 

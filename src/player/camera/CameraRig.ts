@@ -193,6 +193,17 @@ export function updateRig(rig: CameraRig, dt: number, car: FollowedCar, boost: n
   applyFov(rig);
 }
 
+/** For a preview: the camera where it wants to be on a straight and level road, without glide or shake. */
+export function aimAtOpenRoad(rig: CameraRig, car: FollowedCar, boost: number): void {
+  readChase(rig, car, boost);
+  aim(rig, 0, false);
+  jump(rig, 0);
+  rig.camera.position.copy(rig.pos);
+  rig.camera.lookAt(rig.look);
+  rig.camera.updateMatrixWorld();
+  applyFov(rig);
+}
+
 function isOnRoad(rig: CameraRig): boolean {
   return !rig.menu && !rig.showroom.on;
 }

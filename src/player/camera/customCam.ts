@@ -1,17 +1,26 @@
 /** The player's own offsets to the chase camera: six whole numbers on a grid, kept on the device. */
 import { clamp } from '@/base/maths';
-import { readJson } from '@/base/storage';
+import { readJson, removeKey, writeJson } from '@/base/storage';
+import type { CamStyle } from './cameraStyles';
+import type { CamView } from './chasePose';
 
 const STORAGE_KEY = 'corvena.cam';
 
-const CAM_CUSTOM_KEYS = ['dist', 'height', 'side', 'pitch', 'fov', 'speed'] as const;
+export const CAM_CUSTOM_KEYS = ['dist', 'height', 'side', 'pitch', 'fov', 'speed'] as const;
 
-type CamField = (typeof CAM_CUSTOM_KEYS)[number];
+export type CamField = (typeof CAM_CUSTOM_KEYS)[number];
 
 /** `dist`, `height` and `speed` (the speed effects) are percent, `side` tenths of a metre, `pitch` and `fov` degrees. */
 export type CustomCam = Record<CamField, number>;
 
-const CAM_CUSTOM_RANGES = {
+/** All that the player chooses about the camera. */
+export interface CamSetup {
+  view: CamView;
+  style: CamStyle;
+  cam: CustomCam;
+}
+
+export const CAM_CUSTOM_RANGES = {
   dist: { min: 70, max: 140, step: 5 },
   height: { min: 50, max: 125, step: 5 },
   side: { min: -15, max: 15, step: 1 },
@@ -35,7 +44,7 @@ function snapCamField(field: CamField, value: unknown): number {
   return clamp(min + Math.round((value - min) / step) * step, min, max);
 }
 
-function sanitizeCamCustom(value: unknown): CustomCam {
+export function sanitizeCamCustom(value: unknown): CustomCam {
   const given = new Map(Object.entries(value ?? {}));
   const cam = { ...CAM_CUSTOM_DEFAULT };
   for (const field of CAM_CUSTOM_KEYS) cam[field] = snapCamField(field, given.get(field));
@@ -48,4 +57,9 @@ export function isDefaultCamCustom(cam: CustomCam): boolean {
 
 export function loadCamCustom(): CustomCam {
   return sanitizeCamCustom(readJson(STORAGE_KEY));
+}
+
+export function saveCamCustom(cam: CustomCam): void {
+  if (isDefaultCamCustom(cam)) removeKey(STORAGE_KEY);
+  else writeJson(STORAGE_KEY, cam);
 }

@@ -2,7 +2,7 @@
 import { approach, clamp, damp } from '@/base/maths';
 
 /** Both in percent. */
-const STEER_FEEL_DEFAULTS = { sens: 100, smooth: 0 } as const;
+export const STEER_FEEL_DEFAULTS = { sens: 100, smooth: 0 } as const;
 
 /** Seconds, at no sensitivity and at full smoothing. */
 const SECONDS = { toFullLock: 0.6, toLetGo: 0.3, analogLag: 0.25, longestStep: 0.1 } as const;

@@ -17,7 +17,7 @@ export interface TouchWheelSettings {
   haptic: boolean;
 }
 
-const TOUCH_WHEEL_DEFAULTS: Readonly<TouchWheelSettings> = { size: 100, rot: 90, hold: false, haptic: true };
+export const TOUCH_WHEEL_DEFAULTS: Readonly<TouchWheelSettings> = { size: 100, rot: 90, hold: false, haptic: true };
 
 const TURN = { deadZoneDeg: 4, leastLockDeg: 30, mostLockDeg: 240, hubShare: 0.16, leastRadiusPx: 10 } as const;
 const SPRING = { seconds: 0.065, restsBelowDeg: 0.4, longestStep: 0.1 } as const;

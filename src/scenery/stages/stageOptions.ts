@@ -13,6 +13,9 @@ export interface StageOptions {
   photo: boolean;
 }
 
+/** The coin `moeda` and the gem `diamante`. */
+export const PRIZES_MODEL_URL = new URL('./premios.glb', import.meta.url).href;
+
 const WEAK_DEVICE_GB = 3;
 
 const ask = { quality: (): RenderTier => 'medium', lite: () => false };

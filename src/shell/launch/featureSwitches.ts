@@ -19,6 +19,7 @@ const SIMPLE = {
   perso2Temas: new FlagCache('corvena.perso2Temas'),
   playBilling: new FlagCache('corvena.playBilling'),
   avisos: new FlagCache('corvena.avisos'),
+  avaliacao: new FlagCache('corvena.avaliacaoKey'),
 } as const;
 
 type FrSwitch = 'jornada10' | 'pixLembrete' | 'ofertaLoja' | 'telaBateu' | 'evento500' | 'chatTradutor';
@@ -117,6 +118,8 @@ export const duoXpOn = () => devOverride('duoXp') ?? duoXp.get('duo');
 export const rankMensalOn = () => rankMensal.get('v');
 /** The lobby's popups wait in one queue, and news may be pushed. */
 export const avisosOn = () => SIMPLE.avisos.get('on');
+/** The store apps may ask for a rating. */
+export const avaliacaoOn = () => SIMPLE.avaliacao.get('on');
 /** The what-arrived popup. */
 export const chegouOn = () => mercadoAndChegou.get('c');
 

@@ -12,7 +12,16 @@ import { announceLaunch, bilheteDouradoOn, takeLaunchSwitches } from './launchSw
 export const LAUNCH_DEFAULTS = { biomes: false, perf: false } as const;
 
 const REQUEST_TIMEOUT_MS = 8000;
-const RECEIVER_ORDER = ['s2', 'carriola', 'corNitro', 'pecasBasicas', 'ia', 'metricasEstilo', 'escape2'] as const;
+const RECEIVER_ORDER = [
+  's2',
+  'carriola',
+  'corNitro',
+  'pecasBasicas',
+  'ia',
+  'metricasEstilo',
+  'escape2',
+  'economia',
+] as const;
 
 /** Takes its members of the launch object. Answering `true` reports a change that `onLaunchFlags` should announce. */
 type LaunchReceiver = (launch: RawRecord) => unknown;

@@ -1,5 +1,6 @@
-/** A number that counts up to its value on screen. */
+/** A number that counts up, or down, to its value on screen. */
 import { setText } from '@/base/dom/html';
+import { easeOutCubic } from '@/base/easing';
 import { hasFrames } from '@/base/frames';
 import { clamp, lerp } from '@/base/maths';
 import { motionCalm } from './motionGates';
@@ -19,7 +20,7 @@ export function countUp(
     setText(element, format(target));
     element.classList.remove('m-counting');
   };
-  if (motionCalm() || !(target > from) || !hasFrames()) {
+  if (motionCalm() || !(Math.abs(target - from) > 0) || !hasFrames()) {
     finish();
     return finish;
   }
@@ -27,11 +28,11 @@ export function countUp(
   const startsAt = performance.now() + delayMs;
   const draw = (): void => {
     const progress = clamp((performance.now() - startsAt) / durationMs, 0, 1);
-    if (progress === 1) {
+    if (progress === 1 || !element.isConnected) {
       finish();
       return;
     }
-    setText(element, format(lerp(from, target, 1 - (1 - progress) ** 3)));
+    setText(element, format(lerp(from, target, easeOutCubic(progress))));
     frame = requestAnimationFrame(draw);
   };
   element.classList.add('m-counting');

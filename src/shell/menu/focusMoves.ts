@@ -22,7 +22,9 @@ function visibleIn(root: ParentNode, selector: string): HTMLElement[] {
 
 /** The dialog or screen on top. The HUD lies under every other screen, wherever it stands in the page. */
 export function navRoot(): HTMLElement {
-  const top = visibleIn(document, '[role="dialog"]').at(-1) ?? visibleIn(document, '#app > .screen:not(#hud)').at(-1);
+  const top =
+    visibleIn(document, '[role="dialog"], [role="alertdialog"]').at(-1) ??
+    visibleIn(document, '#app > .screen:not(#hud)').at(-1);
   return top ?? pageRoot();
 }
 

@@ -52,6 +52,9 @@ const nav = {
   /** Keys or a pad are in use, and the focused control wears its ring. */
   focusMode: false,
   racing: false,
+  padsSuspended: false,
+  /** Answers whether a press only woke the menu. */
+  wakeHook: (): boolean => false,
   looping: false,
   commandsDown: PAD_COMMANDS.map(() => false),
   heldDirection: null as Direction | null,
@@ -73,6 +76,15 @@ export function installMenuNav(): void {
 export function setMenuNavRacing(racing: boolean): void {
   if (nav.racing && !racing) startLoop();
   nav.racing = racing;
+}
+
+export function setNavWakeHook(hook: () => boolean): void {
+  nav.wakeHook = hook;
+}
+
+/** While a device is being set up, none of its buttons acts in the menus. */
+export function suspendNavPads(on: boolean): void {
+  nav.padsSuspended = on;
 }
 
 export function isNavMode(): boolean {
@@ -125,7 +137,7 @@ function navFrame(): void {
   const racing = raceHudUp();
   if (nav.looping && nav.focusMode && !racing) followRoot(now);
   else nav.root = null;
-  if (padConnected()) pollNavPads(now, racing);
+  if (padConnected()) pollNavPads(now, racing || nav.padsSuspended);
   else releasePads();
 }
 
@@ -143,16 +155,16 @@ function releasePads(): void {
   nav.commandsDown.fill(false);
 }
 
-function pollNavPads(now: number, racing: boolean): void {
+function pollNavPads(now: number, muted: boolean): void {
   const pads = padSlots();
   for (let i = 0; i < PAD_COMMANDS.length; i++) {
     const down = isDownOnAny(pads, PAD_COMMANDS[i].button);
     const pressed = down && !nav.commandsDown[i];
     nav.commandsDown[i] = down;
     if (pressed) setNavMode(true);
-    if (pressed && !racing) PAD_COMMANDS[i].run();
+    if (pressed && !muted && !nav.wakeHook()) PAD_COMMANDS[i].run();
   }
-  holdDirection(racing ? null : padDirection(pads), now);
+  holdDirection(muted ? null : padDirection(pads), now);
 }
 
 function holdDirection(direction: Direction | null, now: number): void {
@@ -161,7 +173,7 @@ function holdDirection(direction: Direction | null, now: number): void {
   if (!direction || (!fresh && now < nav.repeatAt)) return;
   nav.repeatAt = now + (fresh ? TIMING.firstRepeatMs : TIMING.repeatMs);
   setNavMode(true);
-  if (!stepSlider(direction)) moveFocus(direction);
+  if (!nav.wakeHook() && !stepSlider(direction)) moveFocus(direction);
 }
 
 function isDownOnAny(pads: PadSlots, button: number): boolean {

@@ -1,11 +1,11 @@
 /** What a screen shows while it waits for the server, and how the content then comes in. */
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { registerTexts, tr } from '@/shell/text/texts';
-import { motionCalm } from './motionGates';
+import { MOTION_EASE, motionCalm } from './motionGates';
+import { whileOpening } from './screenWatch';
 
 registerTexts({ 'ui.waiting': 'Carregando…' });
 
-const EASING = 'cubic-bezier(0.16, 1, 0.3, 1)';
 const ENTRANCE = { items: 10, ms: 220, calmMs: 140, stepMs: 22, maxDelayMs: 160, barsAfterMs: 120 } as const;
 const GROWTH = { bars: 16, ms: 560, stepMs: 40, maxDelayMs: 240, afterMs: 90, watchMs: 1500 } as const;
 const RISE = { opacity: [0, 1], translate: ['0 8px', '0 0'] };
@@ -57,7 +57,7 @@ export function animateEntrance(element: Element): void {
   inView.slice(0, ENTRANCE.items).forEach((item, index) => {
     const delay = calm ? 0 : Math.min(ENTRANCE.stepMs * index, ENTRANCE.maxDelayMs);
     const duration = calm ? ENTRANCE.calmMs : ENTRANCE.ms;
-    item.animate(calm ? FADE : RISE, { duration, delay, easing: EASING, fill: 'backwards' });
+    item.animate(calm ? FADE : RISE, { duration, delay, easing: MOTION_EASE, fill: 'backwards' });
   });
   growBars(element, ENTRANCE.barsAfterMs);
 }
@@ -72,15 +72,11 @@ export function growBars(root: Element, afterMs: number = GROWTH.afterMs): void 
     const { width, top, bottom } = bar.getBoundingClientRect();
     if (width === 0 || bottom < 0 || top > innerHeight) continue;
     const delay = afterMs + Math.min(GROWTH.stepMs * grown++, GROWTH.maxDelayMs);
-    bar.animate(GROW, { duration: GROWTH.ms, delay, easing: EASING, fill: 'backwards' });
+    bar.animate(GROW, { duration: GROWTH.ms, delay, easing: MOTION_EASE, fill: 'backwards' });
   }
 }
 
 /** For a screen that has just opened: its bars grow, also those that arrive in its first moments. */
 export function growBarsOnOpening(screen: Element): void {
-  if (!screen.animate) return;
-  const watcher = new MutationObserver(() => growBars(screen));
-  watcher.observe(screen, { childList: true, subtree: true });
-  requestAnimationFrame(() => growBars(screen));
-  setTimeout(() => watcher.disconnect(), GROWTH.watchMs);
+  whileOpening(screen, GROWTH.watchMs, () => growBars(screen));
 }

@@ -1,12 +1,13 @@
 /**
  * Runs inside the page's head, before the first paint and before any module: it dresses the boot screen for the
- * running event and in the player's colour. It can import nothing.
+ * running event and in the player's colour, and marks an app's launch for the opening. It can import nothing.
  */
 
 const EVENT_CACHE_MS = 6 * 60 * 60 * 1000;
 const THEME_ID = /^[a-z0-9-]{2,24}$/;
 /** Violet, the default, needs no attribute. */
 const UI_COLOURS = ['ciano', 'vermelho', 'verde', 'laranja', 'rosa', 'dourado'];
+const OPENING_PARAMETERS = ['1', 'play', 'ios', 'android'];
 
 function showEventTheme(): void {
   const { at, serverNow, event } = JSON.parse(localStorage.getItem('corvena.events') ?? '{}');
@@ -28,7 +29,17 @@ function showUiColour(): void {
   if (UI_COLOURS.includes(colour)) document.documentElement.dataset.uicor = colour;
 }
 
-for (const step of [showEventTheme, showUiColour]) {
+/** Once for each launch of an app. `?app=1` shows the opening in any browser. */
+function markForOpening(): void {
+  const forced = OPENING_PARAMETERS.includes(new URLSearchParams(location.search).get('app') ?? '');
+  if (!forced && (!navigator.userAgent.includes('CorvenaApp') || sessionStorage.getItem('corvena.appBoot'))) return;
+  const { classList } = document.documentElement;
+  classList.add('app-boot');
+  const { motion, photo } = JSON.parse(localStorage.getItem('corvena.a11y') ?? '{}');
+  if (motion === 'on' || photo) classList.add('ab-calm');
+}
+
+for (const step of [showEventTheme, showUiColour, markForOpening]) {
   try {
     step();
   } catch {

@@ -9,6 +9,8 @@ registerTexts({
 /** "Asa de fábrica Pista", or its caption "Asa Pista". */
 const PART_AND_EDITION = /^(\S+)( de fábrica)? ?(.*)$/;
 
+const UNNAMED_LOOK = 'Personalizada';
+
 /** Any text of a table, looked up by its own wording. */
 export function dataText(text: string): string {
   return trData(`txt.${text}`, text);
@@ -21,4 +23,28 @@ export function uniquePartName(name: string): string {
   const part = dataText(word);
   if (activeLang() === 'pt-BR' || whole !== name || (part === word && !fromFactory)) return whole;
   return tr(fromFactory ? 'uq.factory' : 'uq.worded', { part, edition: dataText(edition) }).trim();
+}
+
+/** The caption of a factory part. */
+export function uniquePartShort(label: string): string {
+  return trData(`uq.s.${label}`, uniquePartName(label));
+}
+
+export function itemName(id: string, name: string): string {
+  return trData(`item.${id}.n`, name);
+}
+
+export function itemDesc(id: string, text: string): string {
+  return trData(`item.${id}.d`, text);
+}
+
+export function styleName(id: string): string {
+  return trData(`estilo.${id}`, id);
+}
+
+/** A saved look that was never named keeps its number. */
+export function presetName(name: string): string {
+  return name.startsWith(`${UNNAMED_LOOK} #`)
+    ? dataText(UNNAMED_LOOK) + name.slice(UNNAMED_LOOK.length)
+    : dataText(name);
 }

@@ -37,6 +37,9 @@ interface MusicGraph {
   readonly synth: ProceduralMusic;
 }
 
+/** On while the apps' title plays its own ambience over the running scene. */
+export const externalMusic = { on: false };
+
 export class MusicMixer {
   /** Null until the sound engine has a context. */
   graph: MusicGraph | null = null;
@@ -64,8 +67,9 @@ export function attachMusic(music: MusicMixer, destination: AudioNode, random: R
 }
 
 /** Called every frame, before `tickMusic`. */
-export function setMusic(music: MusicMixer, mode: MusicMode, boost = false, intensity = 1): void {
+export function setMusic(music: MusicMixer, wanted: MusicMode, boost = false, intensity = 1): void {
   const { graph } = music;
+  const mode = externalMusic.on ? 'off' : wanted;
   if (graph) setIntensity(graph.trilha, intensity, boost);
   if (mode === music.mode && boost === music.boost) return;
   if (graph && music.mode === 'off' && isRacing(mode)) graph.synth.step = 0;

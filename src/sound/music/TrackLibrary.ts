@@ -21,7 +21,7 @@ export class TrackLibrary {
   private readonly decoding = new Map<TrackId, Promise<AudioBuffer | null>>();
 
   constructor(private readonly ctx: BaseAudioContext) {
-    this.rate = isSmallDevice() ? SMALL_DEVICE.rate : ctx.sampleRate;
+    this.rate = isSmallDevice() ? Math.min(SMALL_DEVICE.rate, ctx.sampleRate) : ctx.sampleRate;
   }
 
   /** Null when the track can be had in neither format. */

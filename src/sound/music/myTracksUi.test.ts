@@ -2,7 +2,6 @@
 import { expect, it, vi } from 'vitest';
 import { elById } from '@/base/dom/elements';
 import { announceLaunch, takeLaunchSwitches } from '@/shell/launch/launchSwitches';
-import { installPage } from '../../../tests/support/page';
 import { MusicMixer, trackName } from './MusicMixer';
 import { MyTracksPlayer } from './MyTracksPlayer';
 import { mountMyTracks } from './myTracksUi';
@@ -10,10 +9,9 @@ import { mountMyTracks } from './myTracksUi';
 const files = (...names: string[]) => names.map((name) => new File([''], name));
 
 it('lists the songs among the picked files, names them safely, and lets them go with the switch', () => {
-  installPage();
   takeLaunchSwitches({ minhaMusica: true });
   const [music, toast, revoke] = [new MusicMixer(), vi.fn(), vi.spyOn(URL, 'revokeObjectURL')];
-  mountMyTracks(music, toast);
+  mountMyTracks(document.body, music, toast);
   const pick = (...names: string[]) => {
     const chooser = elById('my-tracks').querySelector('input');
     Object.defineProperty(chooser, 'files', { value: files(...names), configurable: true });

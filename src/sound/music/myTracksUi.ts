@@ -1,4 +1,4 @@
-/** The settings row in which the player picks music files to hear in place of the game's. Loaded only when switched on. */
+/** The settings row in which the player picks music files to hear in place of the game's. */
 import { setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { minhaMusicaOn, onLaunchFlags } from '@/shell/launch/launchSwitches';
@@ -87,15 +87,14 @@ function rowButton(action: string, onPress: () => void): HTMLButtonElement {
   return button;
 }
 
-/** Puts the row under the music's volume, and keeps it there for as long as the server's switch is on. */
-export function mountMyTracks(music: MusicMixer, toast: Toast): void {
+/** Puts the row into `parent`, and keeps it there for as long as the server's switch is on. */
+export function mountMyTracks(parent: Element, music: MusicMixer, toast: Toast): void {
   let row: MyTracksRow | null = null;
   const followSwitch = (): void => {
     const on = minhaMusicaOn();
-    const volumeRow = document.getElementById('music-volume')?.closest('.setting');
-    if (on && !row && volumeRow) {
+    if (on && !row) {
       row = new MyTracksRow(music, toast);
-      volumeRow.after(row.root);
+      parent.append(row.root);
     }
     if (!row) return;
     setShown(row.root, on);

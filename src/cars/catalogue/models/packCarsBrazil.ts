@@ -42,7 +42,7 @@ const besouro: CompactCarDef = {
     board: { w: 0.77, y: 0.23 },
   },
   head: [], tail_: [], face: [], rearFace: [{ x: 0.15, y: 0.87, w: 0.2, h: 0.07, mirror: true, slats: 2 }],
-  bumpers: { style: 'chrome', y: 0.38, h: 0.07, out: 0.06 }, plateY: 0.58, plateHigh: true,
+  bumpers: { style: 'chrome', y: 0.38, h: 0.07, out: 0.06, guards: [0.33] }, plateY: 0.58, plateHigh: true,
   pipes: pipePair(0.22, 0.27, 0.024),
 };
 

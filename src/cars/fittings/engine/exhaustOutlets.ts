@@ -53,7 +53,7 @@ export function rearTips(build: BuildContext): readonly Tip[] {
   return layout(spread, width).map(([x, r, sx]) => (sx ? { x, y, r, sx } : { x, y, r }));
 }
 
-function rearOutlet(build: BuildContext, { x, y, r, sx }: Tip): ExhaustOutlet {
+export function rearOutlet(build: BuildContext, { x, y, r, sx }: Tip): ExhaustOutlet {
   const bodywork = faceOf(build, false)(x, Math.max(y, build.spec.clearance + LOWEST_PROBE_M));
   return { x, y, z: bodywork - OUTLET_INSET_M.rear, r, ...(sx && { sx }) };
 }

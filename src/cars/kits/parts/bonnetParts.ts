@@ -2,9 +2,10 @@
 import { lerp, smoothstep } from '@/base/maths';
 import { powerDomeOf } from '@/cars/body/hoodDome';
 import type { Outline, Point2 } from '@/cars/catalogue/CarSpec';
+import { HOOD_STRIPE } from '@/cars/fittings/decalStrips';
 import { evenly, type Vec3 } from '@/cars/fittings/shapes/solids';
 import type { BodyProbes } from '../BodyProbes';
-import { BEHIND, column, DOWN, LEFT, moved, RIGHT, UP } from '../shapes/PartMesh';
+import { BEHIND, column, DOWN, LEFT, moved, RIGHT, SIDES, UP } from '../shapes/PartMesh';
 import { filletRect } from '../shapes/partShapes';
 import { copiesAt, frameRing, patch, ridge, type Surface, slatShares } from '../shapes/surfacePatch';
 import type { UniquePartBuilder } from '../UniquePartBuilder';
@@ -14,13 +15,17 @@ const VENT = { grilleM: 0.004, frameM: 0.012, fromDomeM: 0.05, fromNoseM: 0.03, 
 // biome-ignore format: a drawing reads best with its points side by side
 const LOUVRE: readonly Vec3[] = [[0, -0.006, -0.005], [0, 0.01, 0.012], [0, -0.006, 0.005]];
 const BULGE_WALL_M = 0.012;
-/** The two stripes that some models wear from the factory. */
-const STRIPES = { x: 0.15, widthM: 0.15, liftM: 0.005 } as const;
+/** Clears the two stripes that some models wear from the factory. */
+const OVER_STRIPES_M = 0.005;
 const DUCT = { rimM: 0.003, rampM: 0.004, rampFrom: 0.62, lipM: 0.012 } as const;
 
 /** The top of the body, with (0, 0) at a spot of it. */
-function topSurface(body: BodyProbes, x: number, z: number): Surface {
-  return { at: (u, v) => [x + u, body.topY(x + u, z + v), z + v], outwards: UP };
+function topSurface(body: BodyProbes, x: number, z: number, lift = 0): Surface {
+  return { at: (u, v) => [x + u, body.topY(x + u, z + v) + lift, z + v], outwards: UP };
+}
+
+function hasStripes({ build }: UniquePartBuilder): boolean {
+  return build.spec.decals?.includes('hoodStripes') ?? false;
 }
 
 /** Where a piece goes: its middle across the car, and how far behind the bonnet's front edge. */
@@ -49,16 +54,19 @@ function clearOfDome(kit: UniquePartBuilder, [x, z]: Point2, [halfW, halfL]: Poi
   return paired ? [beside, z] : [x, ahead];
 }
 
-/** `at` is the vent's middle. One that finds no room on the flat of the bonnet is left out. */
+/** `at` is the vent's middle. Where a dome leaves it no room, it lies on the dome; off the bonnet's flat it is left out. */
 export function ventKit(kit: UniquePartBuilder, vent: VentKit): void {
   const { w, l, mirror = false, r = 0.25 * Math.min(w, l), frame = 0.018 } = vent;
   const { body } = kit;
   const nose = body.bonnetFront();
-  const [cx, cz] = clearOfDome(kit, [vent.cx, nose + vent.at], [w / 2 + frame, l / 2 + frame], mirror);
-  if (cz - l / 2 < nose + VENT.fromNoseM || cx + w / 2 > body.width / 2 - VENT.fromSideM) return;
+  const wanted: Point2 = [vent.cx, nose + vent.at];
+  const fits = ([x, z]: Point2) => z - l / 2 >= nose + VENT.fromNoseM && x + w / 2 <= body.width / 2 - VENT.fromSideM;
+  const spot = [clearOfDome(kit, wanted, [w / 2 + frame, l / 2 + frame], mirror), wanted].find(fits);
+  if (!spot) return;
+  const [cx, cz] = spot;
   const outline = filletRect(w, l, r, kit.n(4, 1));
   for (const x of copiesAt(cx, mirror)) {
-    const surface = topSurface(body, x, cz);
+    const surface = topSurface(body, x, cz, hasStripes(kit) ? OVER_STRIPES_M : 0);
     patch(kit.mesh('grille'), outline, surface, VENT.grilleM);
     frameRing(kit.mesh('paint*'), outline, surface, frame, VENT.frameM);
     for (const share of kit.low ? [] : slatShares(vent.slats)) {
@@ -113,9 +121,9 @@ export function bulgeKit(kit: UniquePartBuilder, { cx, at, len, w0, w1, h, rise 
     wall(skin[skin.length - 1], BEHIND);
     addMouth(kit, skin[0]);
 
-    for (const x of kit.build.spec.decals?.includes('hoodStripes') ? copiesAt(STRIPES.x, true) : []) {
-      const xs = evenly(x - STRIPES.widthM / 2, x + STRIPES.widthM / 2, 3);
-      const band = shares.map((along) => xs.map((at) => moved(pointAt(at, along), UP, STRIPES.liftM)));
+    for (const side of hasStripes(kit) ? SIDES : []) {
+      const xs = evenly(side * HOOD_STRIPE.innerM, side * HOOD_STRIPE.outerM, kit.n(12, 6));
+      const band = shares.map((along) => xs.map((at) => moved(pointAt(at, along), UP, OVER_STRIPES_M)));
       kit.mesh('matte').sheet(band, UP);
     }
   }

@@ -3,7 +3,7 @@ import { CircleGeometry, SphereGeometry, TorusGeometry, Vector2 } from 'three';
 import { clamp, lerp } from '@/base/maths';
 import { surfaceZ } from '@/cars/build/buildContext';
 import { evenly, rod, type Vec3 } from '@/cars/fittings/shapes/solids';
-import { barOf, bladeOf } from '@/cars/fittings/wrapBumper';
+import { barOf, bladeOf, bumperReach } from '@/cars/fittings/wrapBumper';
 import { cylinderZ } from '@/cars/geometry/shapes/strippedShapes';
 import { type BodyProbes, halfSpan, outermost, outwardsOf, zOn } from '../BodyProbes';
 import { RIGHT, SIDES } from '../shapes/PartMesh';
@@ -11,6 +11,8 @@ import { extrudePlate, filletRect, upwardNormal } from '../shapes/partShapes';
 import { copiesAt, frameRing, patch, ridge, type Surface, slatShares } from '../shapes/surfacePatch';
 import type { Finish, UniquePartBuilder } from '../UniquePartBuilder';
 
+/** From a number plate's middle down to where a panel may begin. */
+export const UNDER_PLATE_M = 0.088;
 const SLAT = { halfM: 0.005, sunkM: 0.006 } as const;
 /** A root lies `sunkM` inside the face; `steepest` is how far sideways the face may look there. */
 const CANARD = { thickM: 0.012, sweep: 0.35, sunkM: 0.012, fromLampM: 0.014, steepest: 0.8, insideM: 0.006 } as const;
@@ -150,13 +152,12 @@ function nudgeBarRise(body: BodyProbes, front: boolean, barTop: number): number 
   return clamp((body.plateY(front) ?? -Infinity) + overPlateM - barTop, leastRiseM, mostRiseM);
 }
 
-/** A chrome rail on two posts that grow out of a bolt-on bumper's guards. A car without guards gets none. */
+/** A chrome rail on two posts that grow out of a bolt-on bumper, at its guards. A car without guards gets none. */
 export function bumperBar(kit: UniquePartBuilder, front: boolean): void {
   const { bumpers } = kit.build.spec;
   const guardX = bumpers?.guards?.[0];
   if (!bumpers || guardX === undefined) return;
   const { y, h } = barOf(bumpers, front);
-  const { out, thick } = bladeOf(bumpers);
   const { postM, railM } = NUDGE_BAR;
   const outwards = outwardsOf(front);
   const heights = [y - 0.4 * h, y, y + 0.4 * h];
@@ -166,12 +167,14 @@ export function bumperBar(kit: UniquePartBuilder, front: boolean): void {
       heights.map((height) => surfaceZ(kit.build, front, x, height)),
     );
   const slope = (faceAt(guardX + 0.02) - faceAt(guardX - 0.02)) / 0.04;
-  const standOff = new Vector2(-outwards * slope, outwards).setLength(out + 0.6 * thick);
+  const standOff = new Vector2(-outwards * slope, outwards).setLength(
+    bumperReach(bumpers) - 0.4 * bladeOf(bumpers).thick,
+  );
   const [postX, z] = [guardX + standOff.x, faceAt(guardX) + standOff.y];
   const railY = y + h / 2 + nudgeBarRise(kit.body, front, y + h / 2);
   const sides = kit.n(10, 6);
   for (const x of copiesAt(postX, true)) {
-    kit.put(rod([x, y + 1.1 * h, z], [x, railY + railM, z], postM, sides, 0.85 * postM), 'chrome');
+    kit.put(rod([x, y, z], [x, railY + railM, z], postM, sides, 0.85 * postM), 'chrome');
     kit.put(new SphereGeometry(1.15 * postM, sides, Math.max(4, Math.floor(sides / 2))), 'chrome', [x, railY, z]);
   }
   kit.put(rod([-postX, railY, z], [postX, railY, z], railM, sides), 'chrome');

@@ -6,14 +6,14 @@ import { halfSpan, outermost, outwardsOf, zOn } from '../BodyProbes';
 import { column, DOWN, RIGHT, UP } from '../shapes/PartMesh';
 import { flatSlab } from '../shapes/partShapes';
 import type { Finish, UniquePartBuilder } from '../UniquePartBuilder';
-import { type Canard, canard, type Fence, face, fence } from './faceParts';
+import { type Canard, canard, type Fence, face, fence, UNDER_PLATE_M } from './faceParts';
 
 const LEAST_HALF_WIDTH_M = 0.25;
 /** A kit's dam begins this far above the underside, and its rim is this deep. */
 const DAM = { footM: 0.03, bandM: 0.035, underBarM: 0.012, leastM: 0.045, barRake: 0.6 } as const;
 /** Between these two distances from the centre line a dam's top climbs from under the plate to its full height. */
 const NOTCH = { fromM: 0.28, toM: 0.36, underPlateM: 0.092, leastM: 0.022 } as const;
-const SKID = { footM: 0.02, underPlateM: 0.088, leastM: 0.04 } as const;
+const SKID = { footM: 0.02, leastM: 0.04 } as const;
 
 interface LipShape {
   /** How far it stands out of the face. */
@@ -159,7 +159,7 @@ export function skidPlateKit(kit: UniquePartBuilder, { front, w, h, lipOut, lipT
   const { body } = kit;
   const bottom = body.faceBottom(front);
   const foot = bottom + SKID.footM;
-  const height = Math.min(h, (body.plateY(front) ?? Infinity) - SKID.underPlateM - foot);
+  const height = Math.min(h, (body.plateY(front) ?? Infinity) - UNDER_PLATE_M - foot);
   if (height >= SKID.leastM) {
     const [r, ring] = [Math.min(0.05, 0.35 * height), { w: 0.014, mat: 'gloss', out: 0.016 } as const];
     face(kit, { front, mat: 'metal', x: 0, y: foot + height / 2, w, h: height, r, out: 0.012, ring });

@@ -1,14 +1,14 @@
 /** The factory exhausts, and the diffuser that has to make room for whichever pipes the car has. */
 import type { ExhaustOutlet } from '@/cars/build/builtCar';
 import type { Outline } from '@/cars/catalogue/CarSpec';
-import { OUTLET_INSET_M, rearTips, SIDE_DIRECTION } from '@/cars/fittings/engine/exhaustOutlets';
+import { OUTLET_INSET_M, rearOutlet, rearTips, SIDE_DIRECTION } from '@/cars/fittings/engine/exhaustOutlets';
 import { evenly, type Vec3 } from '@/cars/fittings/shapes/solids';
 import { type BodyProbes, halfSpan, zOn } from '../BodyProbes';
 import { BEHIND, DOWN, RIGHT, SIDES } from '../shapes/PartMesh';
 import { extrudePlate, filletPolygon, filletRect } from '../shapes/partShapes';
 import { copiesAt, patch } from '../shapes/surfacePatch';
 import type { Finish, UniquePartBuilder } from '../UniquePartBuilder';
-import { faceSurface } from './faceParts';
+import { faceSurface, UNDER_PLATE_M } from './faceParts';
 
 const RAMP = { footM: 0.004, thickM: 0.014, underCarM: 0.22, flatWithinM: 0.07, leastHalfM: 0.25 } as const;
 const PANEL = { leastM: 0.03, thickM: 0.022, lipM: 0.018 } as const;
@@ -24,9 +24,7 @@ type Pipe = Pick<ExhaustOutlet, 'x' | 'y' | 'r' | 'sx'>;
 
 /** Equal pipes in a row across the tail. */
 export function pipesAt(kit: UniquePartBuilder, xs: readonly number[], pipe: Omit<Pipe, 'x'>): void {
-  const outlineZ = kit.build.measures.profile.rearZ(pipe.y);
-  const zAt = (x: number) => Math.min(kit.body.faceZ(false, x, pipe.y), outlineZ) - OUTLET_INSET_M.rear;
-  kit.pipes = xs.map((x) => ({ ...pipe, x, z: zAt(x) }));
+  kit.pipes = xs.map((x) => rearOutlet(kit.build, { ...pipe, x }));
 }
 
 export function quadPipes(kit: UniquePartBuilder): void {
@@ -94,6 +92,11 @@ function sizeAmongPipes(
   return fits ? { ...wanted, frac: Math.min(wanted.frac, share) } : { ...wanted, h };
 }
 
+function roomUnderPlate(body: BodyProbes): number {
+  const plateBottom = (body.plateY(false) ?? Infinity) - UNDER_PLATE_M;
+  return Math.max(UNDER_PIPES.leastM, plateBottom - body.faceBottom(false) - RAMP.footM);
+}
+
 function measureRamp(body: BodyProbes, { h, frac, rise }: ReturnType<typeof sizeAmongPipes>, out: number): Ramp {
   const y0 = body.faceBottom(false) + RAMP.footM;
   const contour = body.contour(false, y0 + 0.012);
@@ -154,7 +157,8 @@ function addFin(kit: UniquePartBuilder, { y0, h, rise, faceZ, edgeZ }: Ramp, x: 
 }
 
 export function diffuserKit(kit: UniquePartBuilder, options: DiffuserKit): void {
-  const { h, frac, fins, out, rise = 0.045, cover, finMat = 'carbon*' } = options;
+  const { frac, fins, out, rise = 0.045, cover, finMat = 'carbon*' } = options;
+  const h = Math.min(options.h, roomUnderPlate(kit.body));
   const pipes = rearPipesFor(kit);
   const ramp = measureRamp(kit.body, sizeAmongPipes(kit.body, { h, frac, rise }, cover ? [] : pipes), out);
   addRamp(kit, ramp, finMat);

@@ -97,11 +97,11 @@ const DAMS: Table<DamKit> = {
   fenix: { h: 0.1, out: 0.025 },
 };
 
-/** `across` is a share of the body's width, and `up` counts from the dam's middle. */
+/** `across` is a share of the body's width, `up` counts from the dam's middle, and `out` from the body behind it. */
 function damWithLamps(kit: UniquePartBuilder, dam: DamKit, lamps: Record<'across' | 'up' | 'r' | 'out', number>): void {
-  const { y0, y1 } = damKit(kit, dam);
+  const { y0, y1, z } = damKit(kit, dam);
   const [x, y] = [lamps.across * kit.body.width, (y0 + y1) / 2 + lamps.up];
-  fogLamps(kit, [x, y, kit.body.faceZ(true, x, y) - lamps.out], lamps.r);
+  fogLamps(kit, [x, y, z(x, y) + dam.out - lamps.out], lamps.r);
 }
 
 function barDamWithLamps(kit: UniquePartBuilder, wanted: DamKit): void {

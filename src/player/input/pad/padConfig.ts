@@ -40,7 +40,7 @@ export const DEFAULT_PAD_CONFIG: Readonly<PadConfig> = {
 };
 
 /** Degrees that the wheel is turned for full steering, and degrees that it can turn; both sides together. */
-const WHEEL_RANGES = [90, 135, 180, 270, 360] as const;
+export const WHEEL_RANGES = [90, 135, 180, 270, 360] as const;
 export const WHEEL_LOCK_ANGLES = [270, 360, 540, 900, 1080] as const;
 
 export type PadSettings = ReturnType<typeof loadPadSettings>;

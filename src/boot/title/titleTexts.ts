@@ -1,0 +1,40 @@
+/** What the apps' opening says. */
+import { registerTexts } from '@/shell/text/texts';
+import '@/shell/update/updateTexts';
+
+registerTexts({
+  'boot.loading': 'Carregando',
+  'boot.tag0': 'Esquentando os motores',
+  'boot.tag1': 'Molhando o asfalto',
+  'boot.tag2': 'Acendendo a cidade',
+  'boot.tag3': 'Polindo a lataria',
+  'boot.tag4': 'Preparando a pista',
+  'boot.tag5': 'Ajustando os faróis',
+  'boot.tag6': 'Tirando seu carro da garagem',
+  'boot.tag7': 'Pista liberada',
+
+  'boot.tapStart': 'Toque para iniciar',
+  'boot.welcome': 'Bem-vindo, {nome}',
+  'boot.playingAs': 'Jogando como <b>{nome}</b>',
+  'boot.enterOrCreate': 'Entrar ou criar conta',
+
+  'boot.accAria': 'Conta Corvena',
+  'boot.saveIt': 'Salve carros, ouro e recordes na sua conta',
+  'boot.create': 'Criar conta',
+  'boot.enter': 'Entrar',
+  'boot.guest': 'Jogar sem conta',
+  'boot.back': 'Voltar',
+  'boot.nick': 'Apelido',
+  'boot.pass': 'Senha',
+
+  'boot.pickNick': 'Escolha seu apelido',
+  'boot.yourNick': 'Seu apelido',
+  'boot.nickSub': 'Aparece em cima do seu carro no online.',
+  'boot.nickPh': '3 a 16 letras ou números',
+  'boot.dice': 'Sugerir um apelido',
+  'boot.continue': 'Continuar',
+  'boot.nick316': 'Use de 3 a 16 letras ou números.',
+  'boot.nickChars': 'Só letras, números, espaço, _ . ou -',
+  'boot.nickReserved': 'Esse apelido é reservado. Escolha outro.',
+  'boot.nickBlocked': 'Esse apelido não é permitido. Escolha outro.',
+});

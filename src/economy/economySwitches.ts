@@ -1,0 +1,20 @@
+/** The server's two changes to how money is earned and spent. */
+import { numberIn, type RawRecord } from '@/base/fields';
+import { devOverride } from '@/shell/launch/flagCache';
+
+const economy = { noFreeGems: false, goldPricesEndAt: 0 };
+
+export function applyEconomySwitches({ semDiamanteGratis, precosOuroEm }: RawRecord): void {
+  economy.noFreeGems = semDiamanteGratis === true;
+  economy.goldPricesEndAt = numberIn(precosOuroEm, 0, Number.MAX_SAFE_INTEGER, 0);
+}
+
+/** Playing earns gold only. */
+export function semDiamanteGratisOn(): boolean {
+  return devOverride('sdg') ?? economy.noFreeGems;
+}
+
+/** From the day that the server names, the shop's looks cost gems only. */
+export function goldShopClosed(now = Date.now()): boolean {
+  return economy.goldPricesEndAt > 0 && now >= economy.goldPricesEndAt;
+}

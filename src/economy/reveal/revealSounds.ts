@@ -1,0 +1,122 @@
+/**
+ * The sounds of opening things, written as small scores: the rarer the prize, the longer the riser and the fuller the
+ * chime. Without a running context they are silent, and still answer their times.
+ */
+import { clamp } from '@/base/maths';
+import { filterNode, gainNode, oscillatorNode, rampBetween, SILENCE, strike } from '@/sound/graph/nodes';
+import { CHARGE_SECONDS } from './rarities';
+import type { RevealAudio } from './revealAudio';
+import { creakSweep, noiseBurst, playThrough, thumpSound, toneBlip } from './revealVoices';
+
+/** C major, from C5 to C7. */
+const CHIME_NOTES = [523.25, 659.25, 783.99, 1046.5, 1318.5, 1568, 2093] as const;
+const CHIME_STEP_S = 0.065;
+const CHORD = { rootHz: 261.6, ratios: [1, 1.26, 1.5, 2], droneHz: 65.4 } as const;
+const SECRET_MOTIF = { notesHz: [880, 831, 587, 554], stepS: 0.13, sinksTo: 0.94 } as const;
+/** The level from which each ornament plays. */
+const FROM_LEVEL = { sparkle: 2, thump: 3, chord: 4, secret: 6 } as const;
+/** A sound is scheduled this far ahead, so that its start is not cut. */
+const LEAD_S = { short: 0.005, charge: 0.02, lidOpen: 0.03, lidClose: 0.02 } as const;
+const LID_S = { open: 1.75, openSilent: 1.7, close: 0.95, closeSilent: 1 } as const;
+
+function canPlay(audio: RevealAudio | null): audio is RevealAudio {
+  return audio?.ctx.state === 'running';
+}
+
+export function popSound(audio: RevealAudio | null): void {
+  if (!canPlay(audio)) return;
+  const at = audio.ctx.currentTime + LEAD_S.short;
+  toneBlip(audio, at, 'triangle', 720, 720, 0.08, 0.05);
+  toneBlip(audio, at + 0.05, 'triangle', 960, 960, 0.1, 0.04);
+}
+
+export function whooshSound(audio: RevealAudio | null): void {
+  if (!canPlay(audio)) return;
+  const at = audio.ctx.currentTime + LEAD_S.short;
+  noiseBurst(audio, at, 0.22, 'bandpass', 1400, 0.9, 0.09);
+  noiseBurst(audio, at + 0.08, 0.18, 'highpass', 3200, 0.7, 0.05);
+}
+
+/** One tick of a roll of `count`, which rises by 1.6 octaves. */
+export function tickSound(audio: RevealAudio | null, index = 0, count = 1): void {
+  if (!canPlay(audio)) return;
+  const progress = clamp(index / Math.max(1, count - 1), 0, 1);
+  const hz = 330 * 2 ** (1.6 * progress);
+  toneBlip(audio, audio.ctx.currentTime + LEAD_S.short, 'triangle', hz, 1.02 * hz, 0.045, 0.018 + 0.04 * progress);
+}
+
+/** The charge and the hit that ends it. Answers the seconds until the hit. */
+export function chargeSound(audio: RevealAudio | null, rarityLevel: number, skipCharge = false): number {
+  const level = clamp(rarityLevel, 0, FROM_LEVEL.secret);
+  const chargeS = skipCharge ? 0 : CHARGE_SECONDS[level];
+  if (!canPlay(audio)) return chargeS;
+  const start = audio.ctx.currentTime + LEAD_S.charge;
+  if (chargeS > 0) riser(audio, start, chargeS, level);
+  if (level === FROM_LEVEL.secret) secretMotif(audio, start + chargeS);
+  else chime(audio, start + chargeS, level);
+  return chargeS;
+}
+
+function riser(audio: RevealAudio, at: number, length: number, level: number): void {
+  const { ctx, out } = audio;
+  const source = oscillatorNode(ctx, 'sawtooth', 110);
+  const [filter, gain] = [filterNode(ctx, 'lowpass', 300), gainNode(ctx, SILENCE)];
+  rampBetween(source.frequency, 110, 220 + 40 * level, at, length);
+  rampBetween(filter.frequency, 300, 1200 + 700 * level, at, length);
+  strike(gain.gain, at, 0.035 + 0.006 * level, 0.9 * length, length + 0.05);
+  playThrough(source, [filter, gain], out, at, at + length + 0.1);
+
+  // A heartbeat that quickens towards the hit.
+  const beats = level >= FROM_LEVEL.sparkle ? 2 + level : 0;
+  for (let beat = 0; beat < beats; beat++) {
+    const share = beat / beats;
+    thumpSound(audio, at + length * (1 - (1 - share) ** 2), 0.05 + 0.015 * level * share);
+  }
+}
+
+function chime(audio: RevealAudio, at: number, level: number): void {
+  const notes = CHIME_NOTES.slice(0, 2 + level);
+  const sparkles = level >= FROM_LEVEL.sparkle;
+  notes.forEach((hz, note) => {
+    const noteAt = at + CHIME_STEP_S * note;
+    toneBlip(audio, noteAt, 'triangle', hz, hz, 0.26 + 0.05 * level, 0.07 + 0.01 * level);
+    if (sparkles) toneBlip(audio, noteAt + 0.01, 'sine', 2 * hz, 2 * hz, 0.2, 0.025);
+  });
+  if (sparkles) noiseBurst(audio, at, 0.35 + 0.12 * level, 'highpass', 5200, 0.6, 0.035 + 0.01 * level);
+  if (level >= FROM_LEVEL.thump) thumpSound(audio, at, 0.12 + 0.02 * level);
+  if (level >= FROM_LEVEL.chord) chord(audio, at + CHIME_STEP_S * notes.length, 1.1 + 0.3 * (level - FROM_LEVEL.chord));
+}
+
+function chord(audio: RevealAudio, at: number, length: number): void {
+  for (const ratio of CHORD.ratios) {
+    toneBlip(audio, at, 'triangle', CHORD.rootHz * ratio, CHORD.rootHz * ratio, length, 0.035);
+  }
+  toneBlip(audio, at, 'sawtooth', CHORD.droneHz, CHORD.droneHz, 0.9, 0.04);
+}
+
+function secretMotif(audio: RevealAudio, at: number): void {
+  const { notesHz, stepS, sinksTo } = SECRET_MOTIF;
+  for (const [note, hz] of notesHz.entries()) toneBlip(audio, at + stepS * note, 'sine', hz, sinksTo * hz, 0.8, 0.07);
+  toneBlip(audio, at, 'triangle', 110, 55, 1.4, 0.1);
+}
+
+/** The latch, the hinge and the stop. Answers the seconds that the lid should take. */
+export function lidOpenSound(audio: RevealAudio | null): number {
+  if (!canPlay(audio)) return LID_S.openSilent;
+  const at = audio.ctx.currentTime + LEAD_S.lidOpen;
+  noiseBurst(audio, at, 0.05, 'highpass', 2400, 1, 0.16);
+  thumpSound(audio, at + 0.04, 0.12);
+  creakSweep(audio, at + 0.22, 1.35, true);
+  noiseBurst(audio, at + 1.58, 0.32, 'bandpass', 3200, 0.8, 0.06);
+  thumpSound(audio, at + 1.62, 0.08);
+  return LID_S.open;
+}
+
+export function lidCloseSound(audio: RevealAudio | null): number {
+  if (!canPlay(audio)) return LID_S.closeSilent;
+  const at = audio.ctx.currentTime + LEAD_S.lidClose;
+  creakSweep(audio, at, 0.7, false);
+  thumpSound(audio, at + 0.72, 0.2);
+  noiseBurst(audio, at + 0.72, 0.06, 'highpass', 2000, 1, 0.12);
+  return LID_S.close;
+}

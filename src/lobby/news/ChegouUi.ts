@@ -1,0 +1,149 @@
+/** "Chegou no Corvena": one taped box for each thing that is new, which the player tears open. */
+import { closeDialog, openDialog } from '@/base/dom/dialogs';
+import { html, type Markup } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import { sleep } from '@/base/frames';
+import { rarityColor } from '@/economy/reveal/rarities';
+import { revealCard } from '@/economy/reveal/revealKit';
+import { tickSound, whooshSound } from '@/economy/reveal/revealSounds';
+import { motionCalm } from '@/shell/menu/motionGates';
+import { registerTexts, tr } from '@/shell/text/texts';
+import { type Box, boxesOf, type ChegouHost, type ChegouRecord } from './arrivalBoxes';
+import './chegou.lazy.css';
+import './newsItems.lazy.css';
+
+registerTexts({
+  'ch.title': 'Chegou no Corvena',
+  'ch.skip': 'Pular',
+  'ch.hint': { one: 'Toque na caixa para abrir.', other: 'Toque nas caixas para abrir.' },
+  'ch.face': '{title}: toque para abrir',
+  'ch.all': 'Abrir tudo',
+});
+
+const TIMING_MS = { entranceStep: 70, betweenReveals: 90, leave: 180 } as const;
+
+export class ChegouUi {
+  private root: HTMLElement | null = null;
+  /** The cards that nobody has touched yet, in their order. */
+  private sealed = new Map<HTMLElement, Box>();
+  private revealingAll = false;
+
+  constructor(private readonly host: ChegouHost) {}
+
+  open(record: ChegouRecord): void {
+    this.close(true);
+    const boxes = boxesOf(record, this.host);
+    if (boxes.length === 0) return;
+    const root = mountMarkup(dialogHtml(boxes));
+    const cards = [...root.querySelectorAll<HTMLElement>('.ch-card')];
+    const close = () => this.close();
+    this.root = root;
+    this.sealed = new Map(cards.map((card, place) => [card, boxes[place]]));
+    const signal = openDialog(root, { focus: cards[0].querySelector('button'), onEscape: close, onBackdrop: close });
+    root.addEventListener('click', (event) => this.click(event), { signal });
+    root.addEventListener('error', dropBrokenPicture, { signal, capture: true });
+  }
+
+  close(immediate = false): void {
+    const { root } = this;
+    if (!root) return;
+    this.root = null;
+    const remove = () => {
+      closeDialog(root);
+      root.remove();
+    };
+    root.classList.add('ch-bye');
+    if (immediate || motionCalm()) remove();
+    else setTimeout(remove, TIMING_MS.leave);
+  }
+
+  private click({ target }: Event): void {
+    const button = target instanceof Element ? target.closest<HTMLElement>('[data-a]') : null;
+    const card = button?.closest<HTMLElement>('.ch-card');
+    const action = button?.dataset.a;
+    if (action === 'close') this.close();
+    else if (action === 'all') void this.revealAll();
+    else if (action === 'reveal' && card) void this.reveal(card);
+    else if (action) this.leaveFor(action);
+  }
+
+  private leaveFor(place: string): void {
+    const { host } = this;
+    this.close(true);
+    if (place === 'news') host.openNews();
+    else if (place === 'shop') host.openShop?.();
+    else if (place === 'galpao') host.openGalpao?.();
+    else host.onLogin();
+  }
+
+  private async reveal(card: HTMLElement): Promise<void> {
+    const box = this.sealed.get(card);
+    if (!box) return;
+    this.sealed.delete(card);
+    const audio = this.host.audio();
+    tickSound(audio);
+    whooshSound(audio);
+    card.classList.add('is-opening');
+    await revealCard(card, { rarity: box.r, audio, onHit: () => showContent(card, box) });
+    if (this.sealed.size === 0) this.dropOpenAll();
+  }
+
+  private async revealAll(): Promise<void> {
+    if (this.revealingAll) return;
+    const { root, sealed } = this;
+    this.revealingAll = true;
+    for (const card of sealed.keys()) {
+      if (this.root !== root) break;
+      card.scrollIntoView?.({ block: 'nearest' });
+      await this.reveal(card);
+      if (!motionCalm()) await sleep(TIMING_MS.betweenReveals);
+    }
+    this.revealingAll = false;
+  }
+
+  private dropOpenAll(): void {
+    const button = this.root?.querySelector('[data-a="all"]');
+    if (button === document.activeElement) this.root?.querySelector<HTMLElement>('#ch-close')?.focus();
+    button?.remove();
+    this.root?.classList.add('all-open');
+  }
+}
+
+function showContent(card: HTMLElement, box: Box): void {
+  const face = card.querySelector('.ch-face');
+  const hadFocus = face === document.activeElement;
+  const content = mountMarkup(html`<div class="ch-content" tabindex="-1">${box.content()}</div>`, card);
+  card.classList.replace('is-opening', 'is-open');
+  face?.replaceWith(content);
+  // Not its button: a second press of the key that opened the box would lead away unread.
+  if (hadFocus) content.focus({ preventScroll: true });
+}
+
+function dropBrokenPicture({ target }: Event): void {
+  if (target instanceof HTMLImageElement) target.remove();
+}
+
+function dialogHtml(boxes: readonly Box[]): Markup {
+  const n = boxes.length;
+  return html`<div class="support cv-ch hidden" id="chegou" translate="no" role="dialog" aria-modal="true" aria-labelledby="ch-title">
+    <div class="ch-panel">
+      <header class="ch-head">
+        <h2 id="ch-title">${tr('ch.title')}</h2>
+        <p class="ch-hint">${tr('ch.hint', { n })}</p>
+        <button type="button" class="ghost" id="ch-close" data-a="close">${tr('ch.skip')}<svg class="ico"><use href="#i-x"/></svg></button>
+      </header>
+      <ul class="ch-cards n${n}">${boxes.map(cardHtml)}</ul>
+      ${n > 1 && html`<button type="button" class="primary" data-a="all">${tr('ch.all')}</button>`}
+    </div>
+  </div>`;
+}
+
+function cardHtml({ k, r, icon, title, sub }: Box, place: number): Markup {
+  const style = `--rv:${rarityColor(r)};--delay:${TIMING_MS.entranceStep * place}ms`;
+  return html`<li class="ch-card" data-k="${k}" data-r="${r}" style="${style}">
+    <button type="button" class="ch-face" data-a="reveal" aria-label="${tr('ch.face', { title })}">
+      <i class="ch-tape"></i>
+      <span class="ch-label"><svg class="ico"><use href="#i-${icon}"/></svg><b>${title}</b><small>${sub}</small></span>
+    </button>
+  </li>`;
+}

@@ -1,0 +1,50 @@
+/** The first time that a screen opens, the items of its lists come in one after the other. */
+import { MOTION_EASE, motionCalm, raceHudLive } from './motionGates';
+import { whileOpening } from './screenWatch';
+
+const LIST_ITEM = `.mail-list #shop-list .vit-cards .missions .mk-grid #rank-list #fr-list .news-list #mode-list
+  .preset-list .track-cols .deal-grid .gift-list .gfx-opts #mproom-list .settings-list`
+  .split(/\s+/)
+  .map((list) => `${list} > *`)
+  .join();
+const ENTRANCE = { mostItems: 12, stepMs: 12, maxDelayMs: 60, ms: 190, calmMs: 160, watchMs: 700 } as const;
+const RISE = { opacity: [0, 1], translate: ['0 10px', '0 0'] };
+const FADE = { opacity: [0, 1] };
+
+const visited = new WeakSet<Element>();
+/** A list that showed a single item may have shown only its placeholder, and gets another turn. */
+const enteredLists = new WeakSet<Element>();
+
+export function enterLists(screen: Element): void {
+  if (!screen.animate) return;
+  whileOpening(screen, ENTRANCE.watchMs, () => {
+    if (!raceHudLive()) start(pickItems(screen));
+  });
+}
+
+/** Every place is read before the first item moves, so the page is laid out once. */
+function pickItems(screen: Element): Element[] {
+  const picked: Element[] = [];
+  for (const item of screen.querySelectorAll(LIST_ITEM)) {
+    if (visited.has(item)) continue;
+    visited.add(item);
+    if (picked.length === ENTRANCE.mostItems || enteredLists.has(item.parentElement ?? item)) continue;
+    if (!picked.some((outer) => outer.contains(item)) && isInView(item)) picked.push(item);
+  }
+  return picked;
+}
+
+function isInView(item: Element): boolean {
+  const { width, top, bottom, left, right } = item.getBoundingClientRect();
+  return width > 0 && bottom >= 0 && top <= innerHeight && right >= 0 && left <= innerWidth;
+}
+
+function start(items: readonly Element[]): void {
+  const [frames, duration] = motionCalm() ? [FADE, ENTRANCE.calmMs] : [RISE, ENTRANCE.ms];
+  items.forEach((item, index) => {
+    const delay = Math.min(ENTRANCE.stepMs * index, ENTRANCE.maxDelayMs);
+    item.animate(frames, { duration, delay, easing: MOTION_EASE, fill: 'backwards' });
+    const list = item.parentElement;
+    if (list && items.some((other) => other !== item && other.parentElement === list)) enteredLists.add(list);
+  });
+}

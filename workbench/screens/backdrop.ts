@@ -1,0 +1,17 @@
+// The game's page without the game: its screens stand over a painted road.
+import '@/shell/page/pageStyles';
+import { elById, setShown } from '@/base/dom/elements';
+import { installLobbyLayout } from '@/lobby/layout/lobbyLayout';
+import { installVisClasses } from '@/shell/menu/visClasses';
+import { paintNightRoad } from '../../scripts/pictures/nightRoad';
+
+export async function showBarePage(): Promise<void> {
+  document.documentElement.classList.remove('booting');
+  setShown(elById('boot'), false);
+  const canvas = Object.assign(elById<HTMLCanvasElement>('game'), { width: innerWidth, height: innerHeight });
+  const brush = canvas.getContext('2d');
+  if (brush) paintNightRoad(brush, canvas.width, canvas.height);
+  installVisClasses();
+  installLobbyLayout();
+  await Promise.all([...document.images].map((image) => image.decode()));
+}
