@@ -2,7 +2,8 @@
  * Bodies that outlive the page: those that this device has built, in its database, and those baked ahead and served
  * beside the game. Nothing here ever fails; the worst answer is null, and the body is then built anew.
  */
-import { type DBSchema, type IDBPDatabase, openDB } from 'idb';
+import type { DBSchema, IDBPDatabase } from 'idb';
+import { openDeviceDatabase } from '@/base/deviceDatabase';
 import { asRecord, type RawRecord } from '@/base/fields';
 import { once } from '@/base/once';
 import { onIdle } from '@/shell/idleTasks';
@@ -15,12 +16,12 @@ interface BodySchema extends DBSchema {
 }
 type BodyDb = IDBPDatabase<BodySchema>;
 
-const DATABASE = { name: 'corvena-cars', version: 1, openWithinMs: 2000, keptBodies: 16, idleWithinMs: 3000 } as const;
+const DATABASE = { name: 'corvena-cars', version: 1, keptBodies: 16, idleWithinMs: 3000 } as const;
 const STORES = ['bodies', 'meta'] as const;
 const PREBAKED = { folder: 'carros/', index: 'index.json', fileName: /^[\w.~-]+\.bin$/ } as const;
 
 /** The version of the body generators. Empty in development, where they change under a running server. */
-function bodyCode(): string {
+export function bodyCode(): string {
   return import.meta.env?.VITE_BODY_CODE ?? '';
 }
 
@@ -40,23 +41,7 @@ function createStores(database: BodyDb): void {
 }
 
 /** One attempt for the page's life. */
-export const openBodyDb = once(async (): Promise<BodyDb | null> => {
-  let giveUp = (_: null) => {};
-  const givenUp = new Promise<null>((resolve) => {
-    giveUp = resolve;
-  });
-  const limit = setTimeout(giveUp, DATABASE.openWithinMs, null);
-  try {
-    const opening = openDB(DATABASE.name, DATABASE.version, { upgrade: createStores, blocked: () => giveUp(null) });
-    const database = await Promise.race([opening, givenUp]);
-    if (!database) opening.then((late) => late.close()).catch(() => null);
-    return database;
-  } catch {
-    return null;
-  } finally {
-    clearTimeout(limit);
-  }
-});
+export const openBodyDb = once(() => openDeviceDatabase(DATABASE, createStores));
 
 function writeWhenIdle(write: () => Promise<unknown>): void {
   onIdle(() => write().catch(() => null), DATABASE.idleWithinMs);

@@ -14,6 +14,7 @@ import { carDetail } from './carDetail';
 import { buildCarriola } from './carriola/carriolaModel';
 import { prefetchDistantParts } from './far/distantParts';
 import { buildFarModel, takeDistantCopies } from './far/farModel';
+import { livery } from './liveryLoader';
 import { addPanels, bodyPanelSteps } from './steps/bodyPanels';
 import { addAura, addLaser } from './steps/carGlamour';
 import { addRoadReflection, addTailGlow, neonOf } from './steps/carLights';
@@ -86,6 +87,7 @@ export function* buildPlayerModelSteps(
   yield* runSteps(build, OPTIMISATION);
   const car = finishCar(build);
   if (distantCopies) car.far = yield* buildFarModel(build, car, distantCopies);
+  if (livery.module) yield* livery.module.addLivery(build, car);
   return car;
 }
 

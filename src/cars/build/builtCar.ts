@@ -1,5 +1,7 @@
 /** What the car builder hands back: the car's group and the handles that driving, garage and previews work with. */
 import type { Color, Group, Mesh, Object3D, Vector3 } from 'three';
+import type { DecalHandle } from '@/cars/decals/projectedDecals';
+import type { StripeHandle } from '@/cars/stripes/faixas';
 
 /** Quality tiers of a car build, finest first. */
 export type CarTier = 'high' | 'mid' | 'low' | 'micro';
@@ -96,6 +98,9 @@ export interface BuiltCar {
   neonFx: NeonFxKind;
   spacer: WheelSpacer;
   mirrors?: MirrorGlass[];
+  /** Stickers and stripes, where the look has them. */
+  decals?: DecalHandle;
+  faixas?: StripeHandle;
   laser?: Mesh;
   far?: FarModel;
 }

@@ -44,9 +44,11 @@ export function setModelTier(car: BuiltCar, wanted: DetailLevel): boolean {
   if (far.mid) far.mid.visible = tier === 1;
   if (tier === 0) return true;
 
+  const stickers = car.decals?.holder;
   for (const node of far.body.children)
-    if (node !== far.hull && node !== far.mid && !isLight(car, node)) hide(far, node);
+    if (node !== far.hull && node !== far.mid && node !== stickers && !isLight(car, node)) hide(far, node);
   if (tier === 1) return true;
+  hide(far, stickers);
   for (const wheel of car.wheels) hide(far, wheel);
   hide(far, wheelSetOf(car.wheels));
   hide(far, far.calipers);

@@ -2,6 +2,7 @@
  * Keeps the factory kits out of the first download, since most looks use none. Until their module has arrived, every
  * `unica` slot is built as stock.
  */
+import { LazyModule } from '@/base/LazyModule';
 import type { ResolvedLook } from '@/cars/kits/uniqueParts';
 import type { CarLook } from '@/cars/look/carLook';
 import { UNICA, UNICA_SLOTS } from '@/cars/parts/partSlots';
@@ -12,35 +13,21 @@ const FAILURES_KEPT = 20;
 /** The newest parts whose recipe threw, as "model:slot". */
 export const uniqueFailures: string[] = [];
 
-let kits: typeof import('@/cars/kits/uniqueParts') | null = null;
-let loading: Promise<void> | null = null;
-const waiting: (() => void)[] = [];
+const kits = new LazyModule(() => import('@/cars/kits/uniqueParts'));
 
-/** Never rejects: after a failure `uniquePartsLoaded` is still false, and the next call tries again. */
 export function loadUniqueParts(): Promise<void> {
-  loading ??= import('@/cars/kits/uniqueParts').then(
-    (module) => {
-      kits = module;
-      for (const callback of waiting.splice(0)) queueMicrotask(callback);
-    },
-    () => {
-      loading = null;
-    },
-  );
-  return loading;
+  return kits.load();
 }
 
 export function uniquePartsLoaded(): boolean {
-  return kits !== null;
+  return kits.module !== null;
 }
 
-/** Starts no load itself. */
 export function whenUniquePartsLoaded(callback: () => void): void {
-  if (kits) callback();
-  else waiting.push(callback);
+  kits.whenLoaded(callback);
 }
 
-export function usesUniqueParts(look: CarLook): boolean {
+function usesUniqueParts(look: CarLook): boolean {
   return UNICA_SLOTS.some((slot) => look[slot] === UNICA);
 }
 
@@ -57,7 +44,7 @@ export async function loadUniquePartsFor(look: CarLook): Promise<boolean> {
 
 /** The look as the fittings must see it, and the factory parts to add to them. */
 export function resolveUniqueLook(asked: CarLook): ResolvedLook {
-  if (!lacksUniqueParts(asked)) return kits?.uniqueLook(asked) ?? { look: asked, state: null };
+  if (!lacksUniqueParts(asked)) return kits.module?.uniqueLook(asked) ?? { look: asked, state: null };
   const look = { ...asked };
   for (const slot of UNICA_SLOTS) if (look[slot] === UNICA) look[slot] = 'stock';
   return { look, state: null };
@@ -68,5 +55,6 @@ function noteFailure(part: string): void {
 }
 
 export function* buildUniquePartsIfLoaded(build: BuildContext): Generator<void, void> {
-  if (kits && build.unique) build.uniquePipes = yield* kits.buildUniqueParts(build, build.unique, noteFailure);
+  if (kits.module && build.unique)
+    build.uniquePipes = yield* kits.module.buildUniqueParts(build, build.unique, noteFailure);
 }

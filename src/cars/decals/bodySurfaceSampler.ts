@@ -50,7 +50,8 @@ function* buildSoup(root: Object3D, accepts: MaterialFilter): Generator<void, Bu
 export class BodySurfaceSampler {
   private soup: BufferGeometry | null = null;
   private readonly grids = new Map<SampledAxis, SurfaceProbeGrid>();
-  private releaseTimer: ReturnType<typeof setTimeout> | undefined;
+  private releaseTimer: ReturnType<typeof setTimeout> | null = null;
+  private askedAt = 0;
 
   constructor(
     private readonly root: Object3D,
@@ -91,12 +92,16 @@ export class BodySurfaceSampler {
     return grid;
   }
 
+  /** One stripe asks thousands of questions: too many for a timer each. */
   private keepAlive(): void {
-    clearTimeout(this.releaseTimer);
-    this.releaseTimer = setTimeout(this.release, SAMPLER.keptMs);
+    this.askedAt = performance.now();
+    this.releaseTimer ??= setTimeout(this.releaseIfIdle, SAMPLER.keptMs);
   }
 
-  private readonly release = (): void => {
+  private readonly releaseIfIdle = (): void => {
+    const leftMs = this.askedAt + SAMPLER.keptMs - performance.now();
+    this.releaseTimer = leftMs > 0 ? setTimeout(this.releaseIfIdle, leftMs) : null;
+    if (leftMs > 0) return;
     this.soup = null;
     this.grids.clear();
   };

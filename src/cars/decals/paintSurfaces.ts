@@ -15,6 +15,8 @@ import { type BodySurfaceSampler, blendSurface, bodySurfaceSampler } from './bod
 const LIGHT_FROM_LUMINANCE = 0.45;
 const ABOVE_ANY_CAR_M = 4;
 const ARCH_MARGIN_M = 0.05;
+/** Nothing is laid closer than this above an arch's top. */
+export const ARCH_CLEARANCE_M = 0.015;
 /** The car's ends are measured at this height. */
 const ENDS_Y = 0.6;
 /** How far a kit may stand off the shell and still be painted over: a stripe runs on where a sticker would not. */
@@ -33,7 +35,7 @@ const SCREEN = { asIsM: 0.03, belowRoofM: 0.035, halvings: 40, topM: 0.015, base
 
 /** Left, right, hood, top and back. */
 export type DecalFace = 'l' | 'r' | 'h' | 't' | 'b';
-type Rect = [uMin: number, uMax: number, vMin: number, vMax: number];
+export type Rect = [uMin: number, uMax: number, vMin: number, vMax: number];
 type Band = [halfWidth: number, from: number, to: number];
 
 interface Skin {
@@ -55,6 +57,7 @@ export interface DecalSurface extends Skin {
 export interface StripeSurface extends Skin {
   /** The factor on a stripe's step length. */
   detail: number;
+  warm(): Generator<void, void>;
   sideHit(side: number, y: number, z: number): boolean;
   glassY(x: number, z: number): number | null;
   side: Rect;
@@ -190,6 +193,7 @@ export function stripeSurfaceOf(build: BuildContext): StripeSurface {
   return {
     ...skinOf(build, sampler, KIT_REACH_M.stripes),
     detail: STRIPE_DETAIL[tier],
+    warm: () => sampler.warm(['x', 'y', 'z']),
     sideHit: (side, y, z) => sampler.side(side, y, z) !== null,
     glassY: (x, z) => shellTopY(build, x, z),
     side: [profile.edgeX(ENDS_Y, true) + 0.06, profile.edgeX(ENDS_Y, false) - 0.06, ...flankHeights(build)],

@@ -226,15 +226,23 @@ export function towCode(tow: Tow): string {
   return tow.where + tow.side + tow.color;
 }
 
+/** The bumper that the garage's camera turns to. */
+export function towFocusPart(code: string): 'bumperF' | 'bumperR' {
+  return parseTow(code)?.where === 'r' ? 'bumperR' : 'bumperF';
+}
+
+const TOW_COLOR_OF_CODE = new Map(TOW_COLORS.map((color) => [color.code, color]));
+
 export function towColor(code: string): TowColor | null {
-  return TOW_COLORS.find((color) => color.code === code) ?? null;
+  return TOW_COLOR_OF_CODE.get(code) ?? null;
 }
 
 export function ownedTowColors(owned: Owned): TowColor[] {
   return TOW_COLORS.filter((color) => holds(owned, color.item));
 }
 
+/** Asked in every frame, so it makes no objects. */
 export function towOwned(code: string | undefined, owned: Owned): boolean {
-  const tow = parseTow(code);
-  return ownedTowColors(owned).some((color) => color.code === tow?.color);
+  const color = isCode(code, TOW_CODE) ? towColor(code[2]) : null;
+  return color !== null && holds(owned, color.item);
 }

@@ -141,6 +141,13 @@ export const LOOK_DEFAULTS: Readonly<CarLook> = Object.freeze({
   repaint: '',
 });
 
+/** Makes `look` the other one, whole and in the same object: stripes, stickers and extras that the other lacks go. */
+export function replaceLook(look: CarLook, other: CarLook): void {
+  const fields = { ...other };
+  for (const field of Object.keys(look)) Reflect.deleteProperty(look, field);
+  Object.assign(look, fields);
+}
+
 /** The paint to show: a model that comes in a fixed paint keeps it until the player repaints that very model. */
 export function paintOf(look: Pick<CarLook, 'model' | 'paint' | 'repaint'>, fixedPaint?: string | null): string {
   return fixedPaint && look.repaint !== look.model ? fixedPaint : look.paint;

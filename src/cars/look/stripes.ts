@@ -49,6 +49,7 @@ const RACE_NUMBER = { code: 'g', first: 7 } as const;
 const THEME_CODES = 'ijk';
 const MAX = { width: 35, position: 34, outline: 8 } as const;
 const LAYER_FIELDS = ['fa1', 'fa2', 'fa3'] as const;
+export const STRIPE_FIELDS = [...LAYER_FIELDS, 'fat'] as const;
 const LAYER_LENGTH = 19;
 const LAYER_CODE = /^[a-k][0-9a-v][0-9a-z][0-9a-y][0-8][0-9a-z]{2}[0-9a-f]{12}$/;
 const HEX_COLOR = /^[0-9a-f]{6}$/;
@@ -177,8 +178,7 @@ export function writeStripes(stripes: StripeSet | null): StripeFields {
 
 /** Replaces all stripe fields of the look, in place. */
 export function replaceStripes(look: StripeFields, fields: StripeFields): void {
-  for (const field of LAYER_FIELDS) delete look[field];
-  delete look.fat;
+  for (const field of STRIPE_FIELDS) delete look[field];
   Object.assign(look, fields);
 }
 

@@ -20,3 +20,10 @@ export function paintedTexture(
   texture.anisotropy = anisotropy;
   return texture;
 }
+
+/** Paints on over what the texture shows. */
+export function repaintTexture(texture: CanvasTexture, paint: (pen: CanvasRenderingContext2D) => void): void {
+  const pen = texture.image.getContext('2d');
+  if (pen) paint(pen);
+  texture.needsUpdate = true;
+}

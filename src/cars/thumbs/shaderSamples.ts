@@ -29,7 +29,7 @@ const SPECK_M = 0.001;
 const UNIT_INT16 = 32_767;
 
 /** Its attributes are stored as a car body's are. */
-function speck(): BufferGeometry {
+export function speck(): BufferGeometry {
   const facing = [0, 0, UNIT_INT16];
   return new BufferGeometry()
     .setAttribute('position', new BufferAttribute(Float32Array.of(0, 0, 0, SPECK_M, 0, 0, 0, SPECK_M, 0), 3))

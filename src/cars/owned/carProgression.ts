@@ -1,0 +1,37 @@
+/** Car progression: while the server has it on, some models wait for an account level. */
+import { asRecord } from '@/base/fields';
+import { devOverride, FlagCache } from '@/shell/launch/flagCache';
+import { itemId, type OwnedList } from './ownedItems';
+
+export interface ProgressionCar {
+  /** The model, and the level that unlocks it. */
+  m: string;
+  l: number;
+  ok: boolean;
+}
+
+/** The user record's `pc`. */
+export interface Progression {
+  cars: readonly ProgressionCar[];
+  next?: Pick<ProgressionCar, 'm' | 'l'>;
+  /** The player's level. */
+  n: number;
+}
+
+const progSwitch = new FlagCache('corvena.prog');
+
+export function setProgCars(launch: unknown): void {
+  progSwitch.set({ on: asRecord(launch).progCarros === true });
+}
+
+export function progCarsOn(): boolean {
+  return devOverride('prog') ?? progSwitch.get('on');
+}
+
+export function isProgLocked(model: string, owned: OwnedList): boolean {
+  return owned.includes(itemId('pl', model));
+}
+
+export function progEntry(progression: Progression | null | undefined, model: string): ProgressionCar | null {
+  return progression?.cars.find((car) => car.m === model) ?? null;
+}

@@ -1,0 +1,58 @@
+/** How a screen asks for the picture of a look: by a key in its markup. No 3D is needed for that. */
+import { html, type Markup } from '@/base/dom/html';
+import { fnv1a } from '@/base/hashes';
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { findById, isCustomColor } from '@/cars/cosmetics/colorTable';
+import { EXCLUSIVE_PAINTS, PAINTS, SPECIAL_PAINTS } from '@/cars/cosmetics/paints';
+import { type CarLook, paintOf } from '@/cars/look/carLook';
+import { hasDecalKit } from '@/cars/look/decals';
+import { sanitizeLook } from '@/cars/look/sanitizeLook';
+import { lookSwitches } from '@/cars/owned/lookSwitches';
+import { adesivosOn } from '@/shell/launch/launchSwitches';
+
+/** Another number makes every key new. */
+const KEY_VERSION = 6;
+const LISTED_PAINTS = [...PAINTS, ...SPECIAL_PAINTS, ...EXCLUSIVE_PAINTS];
+const UNLISTED_PAINT = '#8a8f96';
+
+/** The look behind every key that has been given out. */
+const looks = new Map<string, CarLook>();
+
+export function thumbHash(text: string): string {
+  return fnv1a(text).toString(36);
+}
+
+/** Takes a look from anywhere, or only some of its fields. */
+export function thumbKey(given: unknown): string {
+  const look = sanitizeLook(given, lookSwitches());
+  const stickers = hasDecalKit(look) ? `|ad${Number(adesivosOn())}` : '';
+  const key = `${look.model}-${thumbHash(`${KEY_VERSION}|${JSON.stringify(look)}${stickers}`)}`;
+  if (!looks.has(key)) looks.set(key, look);
+  return key;
+}
+
+/** For an element's opening tag; `scanThumbs` then fills the element. */
+export function thumbAttr(look: unknown): Markup {
+  return html`data-thumb="${thumbKey(look)}"`;
+}
+
+export function lookOfThumb(key: string): CarLook | undefined {
+  return looks.get(key);
+}
+
+function shownPaint(look: CarLook): string {
+  return paintOf(look, CAR_SPECS[look.model]?.fixedPaint);
+}
+
+/** The colour of a paint that has one plain colour to its name. */
+export function listedPaintHex(look: CarLook): number | undefined {
+  return findById(LISTED_PAINTS, shownPaint(look))?.hex;
+}
+
+/** A colour for the place where the picture will be. */
+export function thumbPaintHex(look: CarLook): string {
+  const paint = shownPaint(look);
+  if (isCustomColor(paint)) return paint;
+  const hex = listedPaintHex(look);
+  return hex === undefined ? UNLISTED_PAINT : `#${hex.toString(16).padStart(6, '0')}`;
+}
