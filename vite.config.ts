@@ -2,6 +2,7 @@
 
 import { defineConfig } from 'vite';
 import { bodyCodeStamp } from './scripts/build/bodyCode';
+import { chunkGroups } from './scripts/build/chunkGroups';
 import { firstDownload } from './scripts/build/firstDownload';
 import { flagFiles } from './scripts/build/flagFiles';
 import { pageMarkup } from './scripts/build/pageMarkup';
@@ -41,9 +42,6 @@ export default defineConfig({
   build: {
     target: 'es2022',
     chunkSizeWarningLimit: 2500,
-    // The 3D library changes far less often than the game, so in a chunk of its own it stays cached between releases.
-    rolldownOptions: {
-      output: { codeSplitting: { groups: [{ name: 'three', test: /node_modules[\\/]three[\\/]build/ }] } },
-    },
+    rolldownOptions: { output: { codeSplitting: { groups: chunkGroups() } } },
   },
 });

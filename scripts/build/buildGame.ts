@@ -5,12 +5,13 @@ import { join } from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, gzip } from 'node:zlib';
 import { filesUnder, ROOT } from '../projectFiles';
+import { PAGE_FILES } from './sitePages';
 
 export const DIST = join(ROOT, 'dist');
 
 const STAMP = join(DIST, '.built-from');
-const SOURCE_FOLDERS = ['src', 'public', 'scripts/build'];
-const SOURCE_FILES = ['index.html', 'vite.config.ts', 'package-lock.json'];
+const SOURCE_FOLDERS = ['src', 'public', 'translations', 'scripts/build', 'scripts/texts'];
+const SOURCE_FILES = [...PAGE_FILES, 'vite.config.ts', 'package-lock.json'];
 const COMPRESSIBLE = /\.(html|js|css|json|svg|webmanifest|glb|wasm)$/;
 
 function sourcesHash(): string {

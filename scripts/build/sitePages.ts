@@ -5,7 +5,7 @@ import type { Plugin } from 'vite';
 import { escapeHtml } from '../../src/base/dom/html';
 import { ROOT } from '../projectFiles';
 
-const PAGES = ['index', 'entrar-app', 'termos', 'privacidade'];
+export const PAGE_FILES = ['index.html', 'entrar-app.html', 'termos.html', 'privacidade.html'];
 
 /** `{{operator}}` and `{{contact}}` in a page, and what stands there while the setting is unset. */
 const OPERATOR = {
@@ -19,7 +19,7 @@ export function sitePages(): Plugin {
     escapeHtml(settings[OPERATOR[name].setting] || OPERATOR[name].unset);
   return {
     name: 'corvena:site-pages',
-    config: () => ({ build: { rolldownOptions: { input: PAGES.map((page) => join(ROOT, `${page}.html`)) } } }),
+    config: () => ({ build: { rolldownOptions: { input: PAGE_FILES.map((page) => join(ROOT, page)) } } }),
     configResolved({ env }) {
       settings = env;
     },

@@ -23,6 +23,19 @@ vi.mock('@/flow/start/warmup', () => ({ warmup: step('warmup'), start: step('sta
 vi.mock('@/flow/frame/frameLoop', () => ({ stopFrames: step('stopFrames') }));
 vi.mock('@/flow/run/pause', () => ({ onGpuLost: step('gpuLost') }));
 vi.mock('@/core/graphics/perfSource', () => ({ perfSource: () => ({}) }));
+vi.mock('@/flow/start/bootApi', () => ({ bootApi: () => ({}) }));
+vi.mock('@/shell/update/webVersion', () => ({ watchWebVersion: () => undefined }));
+vi.mock('./title/AppBoot', () => ({
+  AppBoot: class {
+    abort = step('abort');
+    close = step('close');
+    async run(_api: unknown, startScene: () => void) {
+      startScene();
+      step('title')();
+      return { guest: true };
+    }
+  },
+}));
 vi.mock('@/sound/soundCore', () => ({ haltSound: step('haltSound') }));
 vi.mock('@/render/bend/installWorldBend', () => ({ installWorldBend: step('bend') }));
 vi.mock('@/shell/a11y/textZoom', () => ({ watchTextZoom: step('textZoom') }));
@@ -49,6 +62,7 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue();
   installPage();
   window.__corvenaBootDone = undefined;
+  document.documentElement.className = '';
 });
 afterEach(() => {
   vi.useRealTimers();
@@ -67,6 +81,26 @@ test('reaches the menu although a sheet and the asphalt never arrive', async () 
     null,
     { firstRun: true, app: false, guest: false },
   ]);
+});
+
+test.each([
+  ['', ['start', 'title', 'close'], true],
+  ['title', ['start', 'abort'], false],
+])('with the opening and %j failing, the game starts once', async (failing, steps, app) => {
+  document.documentElement.className = 'app-boot';
+  await boot(failing);
+  expect(trace.ran.slice(trace.ran.indexOf('start'), -1)).toEqual(steps);
+  expect(window.__corvenaBootDone).toMatchObject({ app, guest: app });
+});
+
+test.each([
+  ['warmup', true],
+  ['game', false],
+])('when %s fails, the shell hears that the bundle starts: %s', async (failing, hears) => {
+  const asked: string[] = [];
+  vi.stubGlobal('corvenaShell', { hasPlugin: () => true, call: (_: string, method: string) => asked.push(method) });
+  await boot(failing, 'CorvenaApp');
+  expect(asked.includes('ready')).toBe(hears);
 });
 
 test.each(['textZoom', 'late'])('a failure of the optional %s is logged and skipped', async (failing) => {

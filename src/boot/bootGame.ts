@@ -4,7 +4,7 @@ import { captureReferral } from '@/account/client/deviceId';
 import { captureApoio } from '@/account/creator/creatorLink';
 import { once } from '@/base/once';
 import { bootMark } from '@/base/perfLog';
-import { loadUniquePartsFor } from '@/cars/build/uniquePartsLoader';
+import { loadLookModules } from '@/cars/build/lookModules';
 import { loadSimplifier } from '@/cars/geometry/meshSimplifier';
 import { loadLook } from '@/cars/look/lookStore';
 import type { Game } from '@/core/Game';
@@ -17,6 +17,7 @@ import { menuChrome } from '@/flow/start/menuChrome';
 import { start, warmup } from '@/flow/start/warmup';
 import { applyFpsHudPrefs } from '@/hud/fps/fpsHud';
 import { watchCtlLayout } from '@/hud/touch/touchLayout';
+import { installA11yCues } from '@/hud/a11yCues';
 import { installKeyboardHint } from '@/player/input/keyboardHint';
 import { installWorldBend } from '@/render/bend/installWorldBend';
 import { installGpuDiary } from '@/render/perf/gpuDiary';
@@ -98,7 +99,7 @@ export async function bootGame(app: HTMLElement, canvas: HTMLCanvasElement): Pro
 async function waitForFiles(): Promise<void> {
   const asphalt = loadRoadTextures(isTouchFirst() ? ASPHALT.touchSize : ASPHALT.desktopSize);
   const simplifier = loadSimplifier();
-  const kits = loadUniquePartsFor(loadLook());
+  const kits = loadLookModules(loadLook());
   await bootSheets();
   bootMark('css');
   await languageReady();
@@ -120,7 +121,7 @@ function installGround(): void {
   installOptional(installTouchGuard, installRangeScrollGuard, applyA11yBoot, watchTextZoom, installPadWatch);
   loadGfxOptions();
   installLaunchReceivers();
-  installOptional(captureReferral, captureApoio, startAudioSession);
+  installOptional(installA11yCues, captureReferral, captureApoio, startAudioSession);
 }
 
 async function openMenu(game: Game, opening: AppBoot | null): Promise<void> {

@@ -1,5 +1,6 @@
 /** Connects the launch object to the rooms that keep switches of their own, which the shell may not import. */
 
+import { setProgCars } from '@/cars/owned/carProgression';
 import {
   carriolaOn,
   setCarriolaFlag,
@@ -20,6 +21,7 @@ export function installLaunchReceivers(): void {
     carriola: (launch) => switchCarriola(launch.carriola === true),
     corNitro: setNitroColorFlag,
     pecasBasicas: applyBasicPartsFlag,
+    progCarros: setProgCars,
     ia: applyIaFlags,
     metricasEstilo: applyStyleMetrics,
     escape2: (launch) => setEscapeKitsFlag(launch.escape2 === true),

@@ -17,6 +17,7 @@ const RECEIVER_ORDER = [
   'carriola',
   'corNitro',
   'pecasBasicas',
+  'progCarros',
   'ia',
   'metricasEstilo',
   'escape2',

@@ -23,6 +23,7 @@ type VisWatch = readonly [element: Element | null, kind: keyof typeof WATCHED];
 const WHILE_SHOWN: readonly [host: string, className: string, id: string][] = [
   ['#hud', 'vis-pursuit', 'pursuit'],
   ['#app', 'vis-hudpursuit', 'pursuit'],
+  ['#app', 'vis-coach', 'coach'],
   ['#app', 'vis-pause', 'pause'],
   ['#app', 'vis-settings', 'settings'],
   ['#app', 'vis-gameover', 'gameover'],
@@ -77,5 +78,8 @@ function observeAll(observer: MutationObserver, watches: readonly VisWatch[]): v
 }
 
 function toggleVisClasses(rules: readonly VisRule[]): void {
-  for (const { host, className, test } of rules) host.classList.toggle(className, test());
+  for (const { host, className, test } of rules) {
+    // A host may be watched itself, and a write would wake the rules again.
+    if (host.classList.contains(className) !== test()) host.classList.toggle(className);
+  }
 }
