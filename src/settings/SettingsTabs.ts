@@ -9,7 +9,7 @@ import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
 import type { Tab } from './rows/rowKinds';
 import { wording } from './rows/rowViews';
 
-registerTexts({ 'cfg.tabsPrev': 'Abas anteriores', 'cfg.tabsNext': 'Mais abas' });
+registerTexts({ 'cfg.tabsPrev': 'Abas anteriores', 'cfg.tabsNext': 'Mais abas', 'cfg.tabGeneral': 'Geral' });
 
 const TAB_KEY = 'corvena.settingsTab';
 

@@ -4,6 +4,7 @@
  */
 
 import { escapeKitsOn } from '@/cars/owned/lookSwitches';
+import { repeatTutorial } from '@/coach/film/onboardingBindings';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { particleLevel } from '@/render/effects/particles';
@@ -14,14 +15,14 @@ import { isIosAudioShell } from '@/sound/audioSession';
 import { previewVolume } from '@/sound/mixPreviews';
 import { mountMyTracks } from '@/sound/music/myTracksUi';
 import { switchMutesGame } from '@/sound/silentSwitchTip';
+import { CAMERA_BLOCK } from './camera/cameraBlock';
 import { NITRO_COLOR_ROWS } from './colours/nitroColorRow';
 import { UI_COLOUR_GROUP } from './colours/uiColourPicker';
-import { CAMERA_BLOCK } from './camera/cameraBlock';
 import { EDIT_CONTROLS_ROW } from './controls/editorRow';
 import { KEYS_BLOCK } from './controls/keysPane';
 import { STEER_FEEL_SECTION, TOUCH_WHEEL_SECTION } from './controls/steerPreviews';
-import { PAD_GROUP } from './pad/padGroup';
 import { HUD_PROFILE_ROW } from './hudProfiles';
+import { PAD_GROUP } from './pad/padGroup';
 import { A11Y_ROWS, A11Y_TAB } from './panes/accessibilityPane';
 import { AMBIENCE_TAB } from './panes/ambientePane';
 import { FPS_ROWS } from './panes/fpsSetting';
@@ -29,7 +30,7 @@ import { GFX_OPTION_ROWS, PERFORMANCE_GROUP, QUALITY_ROW } from './panes/gfxPane
 import { MIX_RESET_ROW, mixSlider } from './panes/mixRows';
 import { STYLE_ROW } from './panes/onlineSettingRows';
 import { PUSH_BLOCK } from './panes/pushBlock';
-import { action, block, choice, ON_OFF, slider, type Tab } from './rows/rowKinds';
+import { action, block, choice, fold, ON_OFF, slider, type Tab } from './rows/rowKinds';
 import { testExhaust } from './settingsEntry';
 
 const ON_OFF_FEMININE = [
@@ -86,7 +87,14 @@ export const SETTINGS_TABS: readonly Tab[] = [
     left: [
       { title: 'Tela da corrida', rows: [
         HUD_PROFILE_ROW,
-        A11Y_ROWS.simpleHud,
+        choice('avisos', 'Avisos na tela', [['normal', 'Normal'], ['discretos', 'Discretos'], ['minimos', 'Mínimos']], {
+          desc: 'Discretos deixa os avisos menores. Mínimos mostra só os da polícia.' }),
+        fold('Ajustar item por item', [
+          choice('hudStyle', 'Estilo dos avisos', [['default', 'Texto'], ['simple', 'Ícones']]),
+          choice('raceAlerts', 'Quais avisos aparecem', [['all', 'Todos'], ['key', 'Só os importantes'], ['min', 'Mínimo']], {
+            desc: 'Só os importantes tira trechos, dicas e avisos repetidos. Mínimo deixa só a polícia muito perto e a chegada.' }),
+          A11Y_ROWS.simpleHud,
+        ]),
         choice('recMode', 'Tela limpa', ON_OFF, {
           desc: 'Esconde o HUD e os botões para gravar vídeo. Os controles continuam funcionando.' }),
       ] },
@@ -99,6 +107,10 @@ export const SETTINGS_TABS: readonly Tab[] = [
     right: [
       { title: 'Indicadores e dicas', rows: [
         choice('detector', 'Detector de radar', ON_OFF, { desc: 'Avisa quando há polícia ou blitz à frente.' }),
+        choice('distCounter', 'Contador de distância no centro', ON_OFF, {
+          desc: 'Um hodômetro grande que muda de visual a cada 10 km. Aparece também na tela limpa.' }),
+        choice('distUnit', 'Unidade do contador', [['m', 'Metros'], ['km', 'Km']], {
+          disabled: ({ settings }) => !settings.distCounter }),
         ...FPS_ROWS,
       ] },
       { title: 'Online', rows: [
@@ -204,10 +216,14 @@ export const SETTINGS_TABS: readonly Tab[] = [
   },
   {
     id: 'jogo',
-    label: 'Geral',
+    label: 'cfg.tabGeneral',
     left: [
       block('set-language', (root, game) => void mountLanguageGroup(root, () => game.state === 'paused')),
       UI_COLOUR_GROUP,
+      { title: 'Tutorial', rows: [
+        action({ label: 'A primeira noite', desc: 'O filme e as lições da primeira corrida. Não vale recorde.' },
+          { id: 'set-tutorial', label: 'Repetir tutorial', press: repeatTutorial }),
+      ] },
     ],
     right: [PUSH_BLOCK],
   },

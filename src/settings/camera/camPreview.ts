@@ -11,7 +11,13 @@ import { cameraOf } from './playerCamera';
 
 const DEMO = { seconds: 8, startSpeed: 22, cruiseGain: 36, nitroGain: 40, namesNitroFrom: 0.3 } as const;
 /** The picture has the window's shape, so that it frames the road as the race will. */
-const SIZE = { aspect: [0.45, 2.4], heightPx: [160, 320], windowShare: 0.36, usualWidthPx: 300, mostDensity: 2 } as const;
+const SIZE = {
+  aspect: [0.45, 2.4],
+  heightPx: [160, 320],
+  windowShare: 0.36,
+  usualWidthPx: 300,
+  mostDensity: 2,
+} as const;
 const ACCENT_EVERY_S = 2;
 
 export function mountCamPreview(root: HTMLElement, game: Game): BlockView {
@@ -59,7 +65,10 @@ function fitCanvas(canvas: HTMLCanvasElement, roomPx: number): number {
   const aspect = clamp(innerWidth / innerHeight, ...SIZE.aspect);
   const height = Math.min(roomPx / aspect, clamp(SIZE.windowShare * innerHeight, ...SIZE.heightPx));
   const density = Math.min(SIZE.mostDensity, devicePixelRatio);
-  for (const [side, length] of [['width', height * aspect], ['height', height]] as const) {
+  for (const [side, length] of [
+    ['width', height * aspect],
+    ['height', height],
+  ] as const) {
     const pixels = Math.round(length * density);
     canvas.style[side] = `${length}px`;
     if (canvas[side] !== pixels) canvas[side] = pixels;

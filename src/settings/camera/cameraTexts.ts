@@ -3,7 +3,8 @@ import { registerTexts } from '@/shell/text/texts';
 
 registerTexts({
   'cfg.cam.title': 'Câmera personalizada',
-  'cfg.cam.intro': 'Escolha onde a câmera fica, como nos simuladores de caminhão. Só muda a imagem: a física e o trânsito são os mesmos para todos.',
+  'cfg.cam.intro':
+    'Escolha onde a câmera fica, como nos simuladores de caminhão. Só muda a imagem: a física e o trânsito são os mesmos para todos.',
   'cfg.cam.preview': 'Prévia',
   'cfg.cam.presets': 'Predefinições',
   'cfg.cam.presetsAria': 'Predefinições da câmera',

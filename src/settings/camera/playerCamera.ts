@@ -2,7 +2,14 @@
 import type { Game } from '@/core/Game';
 import { setCustom } from '@/player/camera/CameraRig';
 import type { CamView } from '@/player/camera/chasePose';
-import { CAM_CUSTOM_DEFAULT, CAM_CUSTOM_KEYS, type CamSetup, type CustomCam, sanitizeCamCustom, saveCamCustom } from '@/player/camera/customCam';
+import {
+  CAM_CUSTOM_DEFAULT,
+  CAM_CUSTOM_KEYS,
+  type CamSetup,
+  type CustomCam,
+  sanitizeCamCustom,
+  saveCamCustom,
+} from '@/player/camera/customCam';
 
 /** A preset leaves the style as it is. */
 export const CAM_PRESETS: readonly { id: string; view: CamView; cam: CustomCam }[] = [

@@ -3,7 +3,15 @@ import { Vector3 } from 'three';
 import { LANE_WIDTH, PLAYER_CAR_TUNING } from '@/track/tuning';
 import { newQuad, type Quad } from './flatPolygons';
 
-const TRAFFIC = { width: 1.85, bottom: 0.2, top: 1.45, length: 4.3, colour: '#3a3f4c', loopM: 260, nearestM: 12 } as const;
+const TRAFFIC = {
+  width: 1.85,
+  bottom: 0.2,
+  top: 1.45,
+  length: 4.3,
+  colour: '#3a3f4c',
+  loopM: 260,
+  nearestM: 12,
+} as const;
 /** In lane widths from the middle of the road, and in metres along the loop. */
 // biome-ignore format: one line
 const TRAFFIC_PLACES = [[-1.5, 40], [-0.5, 95], [1.5, 70], [0.5, 160], [-1.5, 210]] as const;
@@ -77,7 +85,12 @@ export class PreviewCars {
 
   constructor() {
     const { width, length } = PLAYER_CAR_TUNING;
-    const cabin = { width: width * CABIN.widthShare, bottom: BODY.top, top: CABIN.top, length: length * CABIN.lengthShare };
+    const cabin = {
+      width: width * CABIN.widthShare,
+      bottom: BODY.top,
+      top: CABIN.top,
+      length: length * CABIN.lengthShare,
+    };
     this.own = [
       ...boxFaces(new Vector3(), { width, length, ...BODY }),
       ...boxFaces(new Vector3(0, 0, CABIN.backM), cabin, { lit: false, shade: CABIN.shade }),

@@ -6,7 +6,8 @@ import { action } from '../rows/rowKinds';
 registerTexts({
   'ctl.ed.title': 'Editar controles',
   'ctl.ed.open': 'Editar',
-  'ctl.ed.desc': 'Mude o lugar, o tamanho e a transparência de cada botão da corrida. Um layout para o celular em pé e outro deitado.',
+  'ctl.ed.desc':
+    'Mude o lugar, o tamanho e a transparência de cada botão da corrida. Um layout para o celular em pé e outro deitado.',
   'ctl.ed.mineP': 'Seu layout está ativo (celular em pé). Mude o lugar, o tamanho e a transparência de cada botão.',
   'ctl.ed.mineL': 'Seu layout está ativo (celular deitado). Mude o lugar, o tamanho e a transparência de cada botão.',
 });

@@ -4,7 +4,15 @@ import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { clearInput } from '@/player/input/InputHub';
-import { bindingsAreDefault, bindingsOf, clearKey, listActions, onKeymapChange, rebindKey, resetBindings } from '@/player/input/keyBindings';
+import {
+  bindingsAreDefault,
+  bindingsOf,
+  clearKey,
+  listActions,
+  onKeymapChange,
+  rebindKey,
+  resetBindings,
+} from '@/player/input/keyBindings';
 import { keyName, loadKeyboardLayout } from '@/player/input/keyNames';
 import { actionDescription, actionLabel, type KeyAction } from '@/player/input/keys/keyActions';
 import { KEY_SLOTS, type KeySlot } from '@/player/input/keys/keyMap';

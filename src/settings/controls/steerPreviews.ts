@@ -7,7 +7,17 @@ import { STEER_FEEL_DEFAULTS, SteerFeel } from '@/player/input/SteerFeel';
 import { saveTouchWheel, TOUCH_WHEEL_DEFAULTS, TouchWheel, type TouchWheelSettings } from '@/player/input/TouchWheel';
 import { registerTexts, trHtml } from '@/shell/text/texts';
 import { animateWhileSeen } from '../previewLoop';
-import { action, type BlockView, block, type ChoiceRow, type Option, type SliderRow, section, slider, toButtonValue } from '../rows/rowKinds';
+import {
+  action,
+  type BlockView,
+  block,
+  type ChoiceRow,
+  type Option,
+  type SliderRow,
+  section,
+  slider,
+  toButtonValue,
+} from '../rows/rowKinds';
 import { paintWords } from '../rows/rowViews';
 import './controlsPane.lazy.css';
 
@@ -63,7 +73,11 @@ function resetFeel({ commands, hud }: Game): void {
 }
 
 export const STEER_FEEL_SECTION = section('steer-feel', [
-  slider('steerSens', 'ctl.feel.sens', { desc: 'ctl.feel.sensD', range: [50, 150, 5], standard: () => STEER_FEEL_DEFAULTS.sens }),
+  slider('steerSens', 'ctl.feel.sens', {
+    desc: 'ctl.feel.sensD',
+    range: [50, 150, 5],
+    standard: () => STEER_FEEL_DEFAULTS.sens,
+  }),
   slider('steerSmooth', 'ctl.feel.smooth', { desc: 'ctl.feel.smoothD', standard: () => STEER_FEEL_DEFAULTS.smooth }),
   block('steer-preview', mountFeelPreview),
   action({ desc: 'ctl.feel.legend' }, { id: 'btn-feel-reset', label: 'cfg.reset', press: resetFeel }),

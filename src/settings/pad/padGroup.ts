@@ -3,7 +3,13 @@ import { elById, onClick } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
-import { type GamepadReader, isPadReady, setWheelLock, wheelLock, wheelLockGuessed } from '@/player/input/pad/GamepadReader';
+import {
+  type GamepadReader,
+  isPadReady,
+  setWheelLock,
+  wheelLock,
+  wheelLockGuessed,
+} from '@/player/input/pad/GamepadReader';
 import { type PadSettings, savePadSettings, WHEEL_LOCK_ANGLES, WHEEL_RANGES } from '@/player/input/pad/padConfig';
 import { clearGearButtons, hasLearnedGear } from '@/player/input/pad/padGears';
 import { cambioOn } from '@/shell/launch/launchSwitches';
@@ -17,7 +23,8 @@ registerTexts({
   'jogo.pad.plug': 'Conecte um volante ou um controle e aperte qualquer botão dele.',
   'jogo.pad.detected': 'Volante detectado. Toque em Configurar e siga os passos: leva meio minuto.',
   'jogo.pad.wheelOk': 'Pronto! Volante, pedais e botões configurados.',
-  'jogo.pad.padOk': 'Pronto! Analógico vira · RT acelera · LT freia · A nitro · B olha para trás · Y faróis · Start pausa.',
+  'jogo.pad.padOk':
+    'Pronto! Analógico vira · RT acelera · LT freia · A nitro · B olha para trás · Y faróis · Start pausa.',
   'jogo.pad.config': 'Configurar',
   'jogo.pad.again': 'Configurar de novo',
   'jogo.pad.gear': 'Botões do câmbio',

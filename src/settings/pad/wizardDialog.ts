@@ -38,7 +38,11 @@ export async function chooseGearButtons(game: Game): Promise<void> {
 }
 
 /** `wizard` answers what it has stored, or null. */
-async function runWizard(game: Game, doneText: string, wizard: (host: WizardHost) => Promise<object | null>): Promise<void> {
+async function runWizard(
+  game: Game,
+  doneText: string,
+  wizard: (host: WizardHost) => Promise<object | null>,
+): Promise<void> {
   const root = mountDialog(game.input.pad.state.name);
   const close = (): void => closeDialog(root);
   const signal = openDialog(root, { onEscape: close });

@@ -1,5 +1,13 @@
 /** Fingers on the editor's stage: one drags a control or pulls its handle, two pinch it. */
-import { type DraftControl, type LayoutDraft, moveControl, type Placing, placingOf, setSize, settleOrReturn } from './layoutDraft';
+import {
+  type DraftControl,
+  type LayoutDraft,
+  moveControl,
+  type Placing,
+  placingOf,
+  setSize,
+  settleOrReturn,
+} from './layoutDraft';
 
 /** Distances count as at least this, or a size would leap when they start near zero. */
 const LEAST_PX = { pinch: 20, resize: 10 } as const;

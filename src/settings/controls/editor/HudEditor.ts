@@ -7,7 +7,15 @@ import { elById, onClick, pageRoot, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
-import { type CtlId, type CtlLayout, type CtlLayoutKey, ctlLabel, ctlLayoutKey, loadCtlLayouts, saveCtlLayouts } from '@/hud/touch/layoutStore';
+import {
+  type CtlId,
+  type CtlLayout,
+  type CtlLayoutKey,
+  ctlLabel,
+  ctlLayoutKey,
+  loadCtlLayouts,
+  saveCtlLayouts,
+} from '@/hud/touch/layoutStore';
 import { applyCtlLayout, measureUsualLayout } from '@/hud/touch/touchLayout';
 import { safeAreaInsets } from '@/shell/safeArea';
 import { tr } from '@/shell/text/texts';
@@ -16,7 +24,19 @@ import { dock } from './barDock';
 import { EditorGestures, type Point } from './EditorGestures';
 import { type EditorSlider, editorMarkup } from './editorMarkup';
 import { addCopy, addGhost, placeBox } from './editorStage';
-import { boxOf, factorOf, firstHit, LayoutDraft, mirror, placingOf, setScale, setSize, settleAll, settleOrReturn, toLayout } from './layoutDraft';
+import {
+  boxOf,
+  factorOf,
+  firstHit,
+  LayoutDraft,
+  mirror,
+  placingOf,
+  setScale,
+  setSize,
+  settleAll,
+  settleOrReturn,
+  toLayout,
+} from './layoutDraft';
 import './hudEditor.lazy.css';
 
 const GHOSTS = [

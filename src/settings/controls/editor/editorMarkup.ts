@@ -43,9 +43,9 @@ export function editorMarkup(): Markup {
   return html`<div class="support hidden" id="ctl-editor" role="dialog" aria-modal="true" aria-labelledby="ctl-ed-title">
     <svg class="ctl-ed-road" viewBox="0 0 100 100" preserveAspectRatio="none" aria-hidden="true">
       <path d="M48.5 30h3L125 100H-25z" />
-      <path class="edge" d="M48.5 30h.1L-20 100h-2zM51.5 30h-.1L120 100h2z" />
       <path class="dashes" d="M49.3 30 14 100h1.6zM50 30l-.6 70h1.2zM50.7 30 86 100h-1.6z" />
       <path class="gaps" d="M47.2 32h5.6l1.5 1.5h-8.6zM44 35h12l3 3H41zM37 42h26l6 6H31zM24 55h52l11 11H13zM0 80h100v14H0z" />
+      <path class="edge" d="M48.5 30h.1L-20 100h-2zM51.5 30h-.1L120 100h2z" />
     </svg>
     <div id="ctl-ed-stage"></div>
     <div class="panel" id="ctl-ed-bar">

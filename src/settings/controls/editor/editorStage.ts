@@ -6,7 +6,17 @@ import { type CtlId, ctlButtonEl, ctlLabel } from '@/hud/touch/layoutStore';
 import { tr } from '@/shell/text/texts';
 
 /** What a control happened to be doing when it was copied. */
-const STATE_CLASSES = ['pressed', 'coach-ring', 'hidden', 'flashing', 'off', 'latched', 'nitro-on', 'empty', 'is-active'];
+const STATE_CLASSES = [
+  'pressed',
+  'coach-ring',
+  'hidden',
+  'flashing',
+  'off',
+  'latched',
+  'nitro-on',
+  'empty',
+  'is-active',
+];
 const STATE_ATTRIBUTES = ['id', 'data-action', 'data-z', 'style', 'aria-expanded'];
 
 export function placeBox({ style }: HTMLElement, { cx, cy, w, h }: CtlBox): void {
