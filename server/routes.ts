@@ -9,6 +9,7 @@ import { signInRoutes } from './account/signIn/signInRoutes';
 import { creatorRoutes } from './creator/creatorRoutes';
 import { supportRoutes } from './creator/supportRoutes';
 import { mailRoutes } from './economy/mailRoutes';
+import { carRoutes } from './garage/carRoutes';
 import { pushRoutes } from './push/pushRoutes';
 import { rankingRoutes } from './ranking/rankingRoutes';
 import { sampleRoutes } from './runs/drivingSamples';
@@ -38,4 +39,5 @@ export const ROUTES = {
   ...testerRoutes,
   ...mailRoutes,
   ...shopRoutes,
+  ...carRoutes,
 };

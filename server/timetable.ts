@@ -4,6 +4,7 @@ import { brasiliaDay } from '@/base/brasilia';
 import { forgetRemovedAddresses } from './account/recovery/recoveryMail';
 import { forgetEndedSessions } from './account/sessions';
 import { visitExpiry } from './creator/supports';
+import { forgetEndedLoans } from './garage/loans';
 import { forgetOldAnswers } from './http/onceOnly';
 import { eveningReminders } from './push/occasions';
 import { pushBonuses } from './push/pushBonus';
@@ -13,7 +14,7 @@ import { testerInvitations } from './tester/testerRoutes';
 import type { Closing } from './time/closings';
 
 /** Once a day, what nobody can ask for any more is thrown away. */
-const SWEEPS = [forgetOldAnswers, forgetEndedSessions, forgetOldTickets, forgetRemovedAddresses];
+const SWEEPS = [forgetOldAnswers, forgetEndedSessions, forgetOldTickets, forgetRemovedAddresses, forgetEndedLoans];
 
 const dailySweep: Closing = {
   what: 'sweep',

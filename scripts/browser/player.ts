@@ -1,6 +1,8 @@
 // A player at the game's own page: the real clock, real input and the studio's back end. Unless a GPU is asked for,
 // nothing is drawn in 3D, and the screens stand on a dark ground.
+
 import { TOKEN_KEY } from '@/account/AccountClient';
+import { ONBOARD_KEY, veteranState } from '@/coach/onboardState';
 import type { Game } from '@/core/Game';
 import { GAME_VERSION } from '@/shell/buildSettings';
 import { SETTINGS_KEY } from '@/shell/settings/settings';
@@ -27,6 +29,8 @@ export interface Visit extends Partial<Device> {
   fades?: boolean;
   /** Stops at the apps' title, in the pretend shell or with `?app=1`. Otherwise the shell has shown it already. */
   opening?: boolean;
+  /** A device that has never raced: its lobby has one button, and that starts the tutorial. */
+  fresh?: boolean;
   /** Fields of the stored settings. */
   settings?: Record<string, unknown>;
   /** What else the device has stored, by key: texts as they are, anything else as JSON, and null for nothing. */
@@ -49,6 +53,7 @@ export async function openPlayer(studio: Studio, visit: Visit = {}): Promise<Pla
   const token = visit.account ? (await studio.backEnd.signUp(visit.account)).token : null;
   await page.addInitScript(storeOnce, storedTexts(visit, token));
   await page.addInitScript(exposeGame(visit));
+  if (!visit.opening) await page.addInitScript(SKIP_OPENING);
   const player: Player = {
     page,
     problems,
@@ -92,11 +97,12 @@ async function untilGameRuns({ page, problems }: WatchedPage): Promise<void> {
 }
 
 /** A returning player on the cheapest graphics. */
-function storedTexts({ settings, stored }: Visit, token: string | null): [key: string, text: string][] {
+function storedTexts({ settings, stored, fresh }: Visit, token: string | null): [key: string, text: string][] {
   const records = {
     [SETTINGS_KEY]: { ...VERSION_MARKS, quality: 'low', qualityAuto: false, ...settings },
     'corvena.gfxPicked': 'auto',
     'corvena.newsSeen': GAME_VERSION,
+    [ONBOARD_KEY]: fresh ? null : veteranState(),
     [TOKEN_KEY]: token,
     ...stored,
   };

@@ -13,7 +13,7 @@ interface Piece {
 }
 
 /** Roughness, metalness and kind. Little metal: over the page there is hardly anything for it to mirror. */
-const SURFACE = { gold: [0.32, 0.45, 7], gem: [0.12, 0.1, 7] } as const;
+const SURFACE = { gold: [0.36, 0.12, 7], gem: [0.12, 0.1, 7] } as const;
 
 /** Turned about the upright axis. The profile is in radii, from the bottom up. */
 function turned(sides: number, ...profile: [out: number, up: number][]): BufferGeometry {
@@ -33,10 +33,10 @@ function chevron(leftAt: number): BufferGeometry {
 function coin(): Piece[] {
   const upright = (...profile: [number, number][]) => turned(20, ...profile).rotateX(Math.PI / 2);
   return [
-    { shape: upright([0, -0.08], [0.76, -0.08]), colours: [0xf0a81e] },
-    { shape: upright([0.76, 0.08], [0, 0.08]), colours: [0xf0a81e] },
-    { shape: upright([0.76, -0.08], [0.82, -0.15], [0.95, -0.15], [1, -0.1]), colours: [0xffd45c] },
-    { shape: upright([1, 0.1], [0.95, 0.15], [0.82, 0.15], [0.76, 0.08]), colours: [0xffd45c] },
+    { shape: upright([0, -0.08], [0.76, -0.08]), colours: [0xffbe22] },
+    { shape: upright([0.76, 0.08], [0, 0.08]), colours: [0xffbe22] },
+    { shape: upright([0.76, -0.08], [0.82, -0.15], [0.95, -0.15], [1, -0.1]), colours: [0xffe066] },
+    { shape: upright([1, 0.1], [0.95, 0.15], [0.82, 0.15], [0.76, 0.08]), colours: [0xffe066] },
     { shape: upright([1, -0.1], [1, 0.1]), colours: [0xffc94d, 0xc98a14] },
     { shape: chevron(-0.44), colours: [0xffe6a3] },
     { shape: chevron(-0.02), colours: [0xffe6a3] },

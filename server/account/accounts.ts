@@ -28,6 +28,8 @@ export interface Account {
   pf: string;
   /** The colour of the interface. */
   uiCor: string;
+  /** The model that it began with. */
+  starter: string | null;
   role: (typeof STAFF_ROLES)[number] | null;
 }
 

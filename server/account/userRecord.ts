@@ -3,6 +3,8 @@
 
 import type { BackEnd } from '../BackEnd';
 import { supportFields } from '../creator/supportRoutes';
+import { perfByModel } from '../garage/carPerf';
+import { loansOf } from '../garage/loans';
 import { pushFields } from '../push/pushStore';
 import { rankingFields } from '../ranking/rankingFields';
 import { invitationFields } from '../runs/invitations';
@@ -29,5 +31,8 @@ export function userRecord(backEnd: BackEnd, accountId: number) {
     ...invitationFields(backEnd, accountId),
     uiCor: account.uiCor,
     owned: ownedItems(backEnd, accountId),
+    loans: loansOf(backEnd, accountId),
+    starter: account.starter,
+    perf: perfByModel(backEnd, accountId),
   };
 }

@@ -25,6 +25,11 @@ export function oneOfArgument<const Choice extends string>(argument: string | un
   return choice;
 }
 
+export function itemArgument(argument = ''): string {
+  if (!/^\w+:[\w:.-]+$/.test(argument)) throw new AdminError(`"${argument}" is no item.`);
+  return argument;
+}
+
 export function countArgument(argument = ''): number {
   if (!/^\d{1,9}$/.test(argument)) throw new AdminError(`"${argument}" is not a whole number.`);
   return Number(argument);

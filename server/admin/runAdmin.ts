@@ -6,6 +6,7 @@ import { backup } from './commands/backup';
 import { check } from './commands/check';
 import { clock } from './commands/clock';
 import { give } from './commands/give';
+import { loan } from './commands/loan';
 import { outbox } from './commands/outbox';
 import { push } from './commands/push';
 import { resetCode } from './commands/resetCode';
@@ -16,6 +17,7 @@ import { show } from './commands/show';
 const COMMANDS: Readonly<Record<string, AdminCommand>> = {
   show,
   give,
+  loan,
   role,
   'reset-code': resetCode,
   clock,

@@ -4,6 +4,8 @@
 export const LAUNCH = {
   /** Slow trucks in the traffic. */
   tk: true,
+  /** The training mode. */
+  treino: true,
   /** The police helicopter. */
   heli: true,
   /** The road: biomes, the snow pass, the avenue with its exit, islands and bumps, and the descent, tunnel and bridge. */
@@ -22,6 +24,8 @@ export const LAUNCH = {
   /** The tyre model with its handbrake and score, for cars on drift tyres, and the manual gearbox. */
   drift2: true,
   cambio: true,
+  /** The cars of the second season pass. */
+  s2: true,
   /** The wheelbarrow kart. */
   carriola: true,
   /** The horn and the hazard lights. */
@@ -51,4 +55,6 @@ export const LAUNCH = {
   senhaObrig: true,
   /** The colours of the interface. */
   perso2: true,
+  /** Stickers on cars. */
+  adesivos: true,
 } as const;

@@ -27,6 +27,11 @@ export class AccountClient {
   meRetry: ReturnType<typeof setTimeout> | null = null;
   meTries = 0;
 
+  /** Fetches the user again when the first loan has ended. */
+  loanTimer: ReturnType<typeof setTimeout> | undefined;
+  /** When the starter car was last claimed, on the monotonic clock. */
+  starterAt = -Infinity;
+
   /** The keys of purchases that the server has not answered yet. */
   readonly openNonces = new Map<string, string>();
 

@@ -1,10 +1,16 @@
 /** The records that the server answers with. Their types are the server's own, so the two cannot drift apart. */
 import { asRecord, numberIn, textOr } from '@/base/fields';
+import type { OwnedList } from '@/cars/owned/ownedItems';
 import type { AnswerOf, RouteName, UserRecord } from '../../server/api';
 
 export type { BodyOf, ReplyOf, RouteName } from '../../server/api';
 
-export type AccountUser = UserRecord;
+export type AccountUser = Omit<UserRecord, 'owned'> & {
+  /** With the lent items, once the record has been installed. */
+  owned: OwnedList;
+  /** Without them. */
+  ownedReal?: OwnedList;
+};
 
 export type ServerResult<Name extends RouteName> = AnswerOf<Name> & {
   /** The server failed or never answered: asking again later may help. */

@@ -9,7 +9,7 @@ import type { RunEnd } from './runSummary';
 export interface Commands {
   startMode(mode: RunMode): void;
   pause(): void;
-  /** Into a traffic car, or into a wall or barrier at a point. */
+  /** Into a traffic car, or into a wall or barrier at a point. A learner is forgiven. */
   crash(obstacle: TrafficVehicle | Contact): void;
   busted(): void;
   finishRace(reason: RunEnd): void;

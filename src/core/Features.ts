@@ -1,9 +1,15 @@
 /** The fields of `Game` that belong to the floors above. `flow` makes them, and `core` knows them only by type. */
 
 import type { AccountClient } from '@/account/AccountClient';
+import type { RankGoalBoard } from '@/account/boards/RankGoalBoard';
 import type { Standings } from '@/account/runs/Standings';
+import type { TutorialFilm } from '@/coach/film/TutorialFilm';
+import type { Onboarding } from '@/coach/Onboarding';
+import type { TreinoRun } from '@/coach/training/TreinoRun';
+import type { CarAccessories } from '@/flow/car/carAccessories';
 import type { LazyScreens } from '@/flow/LazyScreens';
 import type { RunRecording } from '@/flow/run/runRecording';
+import type { AccountCarState } from '@/garage/look/accountCar';
 import type { EngineKitState } from '@/garage/look/engineKits';
 import type { EnginePreview } from '@/garage/look/enginePreview';
 import type { VitrineFloor } from '@/garage/showroom/VitrineFloor';
@@ -18,9 +24,17 @@ export abstract class Features {
   declare readonly commands: Commands;
   declare readonly screens: LazyScreens;
   declare readonly account: AccountClient;
+  declare readonly accountCar: AccountCarState;
   declare readonly standings: Standings;
+  declare readonly rankGoal: RankGoalBoard;
   /** The recorders of the player's driving. */
   declare readonly recording: RunRecording;
+
+  /** The coach of the first run, and the film around it. */
+  declare readonly onb: Onboarding;
+  declare readonly film: TutorialFilm;
+  /** The training mode. */
+  declare readonly treino: TreinoRun;
 
   /** The run behind the menu, and its camera. */
   declare readonly cine: CineState;
@@ -28,6 +42,7 @@ export abstract class Features {
   declare readonly ctlHide: TouchControlsHider;
   declare readonly install: InstallPrompt;
   declare readonly kit: EngineKitState;
+  declare readonly accessories: CarAccessories;
   /** A rev of the engine in the menu. */
   declare readonly rev: EnginePreview;
   declare readonly settingsUi: SettingsUi;

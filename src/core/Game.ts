@@ -5,7 +5,6 @@
 
 import { Scene } from 'three';
 import { loadLook } from '@/cars/look/lookStore';
-import { clampLookFree } from '@/cars/owned/pageLooks';
 import { Hud } from '@/hud/Hud';
 import { BackfireGenerator } from '@/player/BackfireGenerator';
 import { CameraRig } from '@/player/camera/CameraRig';
@@ -72,8 +71,8 @@ export class Game extends Features {
   worldDistance = 0;
 
   readonly settings = loadSettings();
-  /** The player's car as it was built and painted. */
-  look = clampLookFree(loadLook());
+  /** The player's car as it was built and painted. Always this one object: see `replaceLook`. */
+  readonly look = loadLook();
   readonly bests = new LocalBests();
 
   /** What the next start begins; it outlives the run, so that "again" repeats the mode. */

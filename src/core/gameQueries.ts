@@ -11,8 +11,8 @@ export function isDriving({ state }: Game): boolean {
 }
 
 /** No run has been finished on this device. */
-export function isNewPlayer({ bests }: Game): boolean {
-  return bests.best === 0;
+export function isNewPlayer({ onb }: Game): boolean {
+  return onb.fresh;
 }
 
 /** A dialog, or the apps' title, covers the screen. */

@@ -11,6 +11,13 @@ export const RACE_STATES = states('countdown', 'running', 'crashing', 'busted');
 export const RUN_STATES = states(...RACE_STATES, 'paused');
 export const SIREN_STATES = states('running', 'crashing', 'busted');
 
+const RACE_PHASE = states('countdown', 'running', 'paused', 'crashing');
+
+/** The player's car must not change under them. */
+export function isRacePhase(state: GameState): boolean {
+  return RACE_PHASE.has(state);
+}
+
 /** In seconds. The crash and bust times are real time, even while the scene runs in slow motion. */
 export const RUN_TIMING = {
   countdown: 3,

@@ -1,5 +1,6 @@
+// @vitest-environment happy-dom
 import { expect, test } from 'vitest';
-import { dualPriceHtml, fmtAmount, gemsHtml, missingText } from './currency';
+import { dualPriceHtml, fmtAmount, fmtBRL, gemsHtml, missingText, noGoldPrice, updateWalletChip } from './currency';
 
 test('amounts are whole, never negative, and agree with their words', () => {
   expect([-5, 2.9, undefined, Number.NaN, 1500].map((amount) => fmtAmount(amount))).toEqual([
@@ -23,4 +24,18 @@ test.each([
   [{}, undefined, ''],
 ])('the price %o, formerly %o, reads %j', (price, oldPrice, text) => {
   expect(String(dualPriceHtml(price, oldPrice)).replace(/<(?!\/?s>)[^>]*>/g, '')).toBe(text);
+});
+
+test('prices in reais keep their cents, and a price without gold is told apart', () => {
+  expect(fmtBRL(4.9)).toMatch(/^R\$\s4,90$/);
+  expect([{ gems: 5 }, { gold: 1 }, null].map(noGoldPrice)).toEqual([true, false, true]);
+});
+
+test('a wallet notes pending gems once, for as long as there are any', () => {
+  const chip = document.createElement('div');
+  const texts = [25, 1500, 0].map((gemsPending) => {
+    updateWalletChip(chip, { coins: 12, gemsPending });
+    return chip.querySelector('.w-gems')?.textContent;
+  });
+  expect(texts).toEqual(['12+25 a liberar', '12+1.500 a liberar', '12']);
 });

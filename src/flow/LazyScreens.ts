@@ -9,6 +9,11 @@ export class LazyScreens {
     ({ GraphicsPick }) => new GraphicsPick(this.game),
   );
 
+  readonly treinoOptions = lazyUi(
+    () => import('@/coach/training/TreinoDialog'),
+    ({ TreinoDialog }) => new TreinoDialog(this.game),
+  );
+
   readonly news = lazyUi(
     () => import('@/lobby/news/NewsDialog'),
     ({ NewsDialog }) => new NewsDialog(),

@@ -8,8 +8,12 @@ import { bindPush, syncPush } from '@/account/push/pushOpening';
 import { paintMini } from '@/account/ranking/miniRanking';
 import { sendPendingRun } from '@/account/runs/scoreResults';
 import { claimTesterBonus, lookForClosedTest } from '@/account/tester/closedTest';
+import { adoptAccountStarter } from '@/cars/owned/starterCar';
+import { faixasForUser } from '@/cars/sync/faixasStore';
+import { adoptAccount } from '@/coach/firstRun';
 import type { Game } from '@/core/Game';
 import { applyLuckMarks } from '@/economy/luckGate';
+import { bindAccountCar, followAccountCar } from '@/garage/look/accountCar';
 import { applyNitroStyle } from '@/garage/look/engineKits';
 import { syncUiColourFromAccount } from '@/settings/colours/uiColours';
 import { renderSettings } from '@/settings/settingsEntry';
@@ -30,18 +34,22 @@ export function bindAccount(game: Game): void {
   renderAccount(game, null);
   bindPush(game);
   lookForClosedTest(game);
+  bindAccountCar(game);
   void refresh(account);
 }
 
 /** Runs after a sign-in, a sign-out (with null) and every answer that carries the user. */
 function onAccountChange(game: Game, user: AccountUser | null): void {
+  if (user && game.state === 'menu') adoptAccountStarter(user);
   syncUiColourFromAccount(game);
   renderSettings(game);
   game.screens.account.ui.showError();
   renderAccount(game, user);
   applyNitroStyle(game);
   if (user) adoptAccountBests(game, user);
+  adoptAccount(game);
   void sendPendingRun(game);
+  followAccountCar(game, user);
   syncPush(game.account);
   void claimTesterBonus(game);
 }
@@ -52,6 +60,7 @@ export function renderAccount(game: Game, user: AccountUser | null): void {
   paintMenuAccount(user);
   paintMini(game);
   if (user) dropGuestLine(game);
+  if (user) faixasForUser(user.name);
   syncCreatorSupport(game);
 }
 

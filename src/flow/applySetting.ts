@@ -9,6 +9,7 @@ import { applyPickedLightFx, applyPickedParticles, applyPickedSaturation } from 
 import { applyPickedQuality } from '@/core/graphics/qualitySwitch';
 import { applyNitroStyle } from '@/garage/look/engineKits';
 import { setHudOpacity } from '@/hud/Hud';
+import { applyHudSettings } from '@/hud/hudSettings';
 import { setRecMode } from '@/hud/race/cleanScreen';
 import { setStyle } from '@/player/camera/CameraRig';
 import { askTiltPermission } from '@/player/input/dragAndTilt';
@@ -38,6 +39,12 @@ const EFFECTS: { readonly [Key in keyof Settings]?: (game: Game) => void } = {
   recMode: ({ hud, settings }) => setRecMode(hud, settings.recMode),
   hudOpacity: ({ hud, settings }) => setHudOpacity(hud, settings.hudOpacity / 100),
   hudScale: applyControlFeel,
+  avisos: applyHudSettings,
+  hudStyle: applyHudSettings,
+  raceAlerts: applyHudSettings,
+  raceBoard: applyHudSettings,
+  distCounter: applyHudSettings,
+  distUnit: applyHudSettings,
 
   // The controls
   accel: applyAccelMode,

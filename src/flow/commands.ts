@@ -1,5 +1,6 @@
 /** Answers what the rooms below ask of the whole game. */
 
+import { forgiveCrash } from '@/coach/coachedRun';
 import type { Commands } from '@/core/Commands';
 import type { Game } from '@/core/Game';
 import { openAccount } from './accountScreen';
@@ -14,7 +15,9 @@ export function createCommands(game: Game): Commands {
   return {
     startMode: (mode) => startMode(game, mode),
     pause: () => pause(game),
-    crash: (obstacle) => crash(game, obstacle),
+    crash(obstacle) {
+      if (!forgiveCrash(game, 'car')) crash(game, obstacle);
+    },
     busted: () => busted(game),
     finishRace: (reason) => finishRace(game, reason),
     toMenu: () => toMenu(game),

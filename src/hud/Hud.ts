@@ -7,6 +7,7 @@ import { html, setHtml, setText } from '@/base/dom/html';
 import { inAppShell, needsIosInstall } from '@/shell/appShell';
 import { fmtDistance } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
+import { CounterSlot } from './distance/counterSlot';
 import { type FirstScreen, HudSlots, type ScreenName } from './HudSlots';
 import { adoptHudItems } from './race/adoptHudItems';
 import { bindCleanScreen, CleanScreen, hintCleanScreenOnce } from './race/cleanScreen';
@@ -36,6 +37,7 @@ export class Hud {
   readonly readouts = new Readouts();
   readonly widgets = new RaceWidgets();
   readonly notices = new Notices();
+  readonly distance = new CounterSlot();
   readonly cleanScreen = new CleanScreen();
   /** The keyboard and the gamepad feed it too, so their lights button works like the one on screen. */
   readonly lightGesture = bindLightsButton(this.widgets.lightsButton, this.slots);

@@ -3,7 +3,6 @@
  * here; the most important one that can show takes the only slot, and keeps it for as long as the page lives.
  */
 import type { Game } from '@/core/Game';
-import { isNewPlayer } from '@/core/gameQueries';
 import { avisosOn } from '@/shell/launch/featureSwitches';
 
 export interface Notice {
@@ -36,7 +35,7 @@ const queueOn = (): boolean => queue.forcedOn || avisosOn();
 
 /** A new player is left to drive first. */
 export function popupsAllowed(game: Game): boolean {
-  return !isNewPlayer(game);
+  return game.onb.popupsAllowed;
 }
 
 /** Runs the queue whatever the server's own switch for it says. */

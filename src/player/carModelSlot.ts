@@ -10,7 +10,7 @@ import { buildPlayerModel, buildPlayerModelSteps } from '@/cars/build/buildPlaye
 import type { BuiltCar, CarTier } from '@/cars/build/builtCar';
 import { carDetail } from '@/cars/build/carDetail';
 import { disposeCarModel } from '@/cars/build/disposeCarModel';
-import { lacksUniqueParts, loadUniqueParts, uniquePartsLoaded } from '@/cars/build/uniquePartsLoader';
+import { lacksLookModules, loadLookModules } from '@/cars/build/lookModules';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { fitExhaust } from './carExhaust';
@@ -27,8 +27,8 @@ interface ModelOrder {
   look: CarLook;
   key: string;
   tier: CarTier;
-  /** Its factory parts had not been downloaded when it was built, so stock ones stand in. */
-  withoutKits?: boolean;
+  /** Its factory parts or its livery had not been downloaded when it was built, so it goes without them. */
+  incomplete?: boolean;
 }
 
 export class ModelSlot {
@@ -60,8 +60,8 @@ function orderOf(look: CarLook): ModelOrder {
   return { look: { ...look }, key: JSON.stringify(look), tier: carDetail() };
 }
 
-function isOutdated({ withoutKits = false }: ModelOrder): boolean {
-  return withoutKits && uniquePartsLoaded();
+function isOutdated({ look, incomplete = false }: ModelOrder): boolean {
+  return incomplete && !lacksLookModules(look);
 }
 
 function isSameOrder(a: ModelOrder | null, b: ModelOrder): boolean {
@@ -84,6 +84,21 @@ export function mountCar(car: PlayerCar, look: CarLook, options: { headlight: bo
 /** Also rebuilds the same look when the detail tier has changed. */
 export function setLook(car: PlayerCar, look: CarLook): void {
   request(car, orderOf(look));
+}
+
+/** Builds the car again if what it had to go without has been downloaded since. */
+export function completeShown(car: PlayerCar): void {
+  const { shown, want } = car.slot;
+  if (shown && !want && isOutdated(shown)) setLook(car, shown.look);
+}
+
+/** After these fields of the look were changed on the model itself. The race copy shows the old ones, and goes. */
+export function relabelShown(car: PlayerCar, look: CarLook, fields: readonly (keyof CarLook)[]): void {
+  const { shown } = car.slot;
+  if (!shown || fields.every((field) => shown.look[field] === look[field])) return;
+  const changed = { ...shown.look, ...Object.fromEntries(fields.map((field) => [field, look[field]])) };
+  dropRace(car);
+  car.slot.shown = { ...shown, look: changed, key: JSON.stringify(changed) };
 }
 
 /** Whether this very look is on screen, at the current detail, with no other on its way. */
@@ -114,21 +129,22 @@ function request(car: PlayerCar, order: ModelOrder): void {
     !isOutdated(slot.shown) &&
     looksSameButAttachments(slot.shown.look, order.look)
   ) {
-    slot.shown = { ...order, withoutKits: slot.shown.withoutKits };
+    slot.shown = { ...order, incomplete: slot.shown.incomplete };
+    void loadLookModules(order.look);
     return;
   }
   slot.want = order;
-  if (hasBody(order.look.model, order.tier) && !lacksUniqueParts(order.look)) buildNow(car, order);
+  if (hasBody(order.look.model, order.tier) && !lacksLookModules(order.look)) buildNow(car, order);
   else buildAfterBody(car, order);
 }
 
-/** A stored body saves most of the work, but a slow one, or slow factory parts, must not keep the car off the road. */
+/** A stored body saves most of the work, but a slow one, or a slow download, must not keep the car off the road. */
 function buildAfterBody(car: PlayerCar, order: ModelOrder): void {
   const { slot } = car;
   const start = () => {
     clearTimeout(patience);
     if (slot.want !== order || slot.job) return;
-    order.withoutKits = lacksUniqueParts(order.look);
+    order.incomplete = lacksLookModules(order.look);
     slot.job = runSliced(buildPlayerModelSteps(order.look, order.tier), (model) => onBuilt(car, model, order), {
       priority: true,
       slice: paceOf(slot).sliceMs,
@@ -137,12 +153,14 @@ function buildAfterBody(car: PlayerCar, order: ModelOrder): void {
   };
   const patience = setTimeout(start, paceOf(slot).bodyWaitMs);
   const body = preloadBody(order.look.model, order.tier);
-  const arrived: Promise<unknown> = lacksUniqueParts(order.look) ? Promise.all([body, loadUniqueParts()]) : body;
+  const arrived: Promise<unknown> = lacksLookModules(order.look)
+    ? Promise.all([body, loadLookModules(order.look)])
+    : body;
   arrived.then(start, start);
 }
 
 function buildNow(car: PlayerCar, order: ModelOrder): void {
-  if (!car.slot.job) order.withoutKits = lacksUniqueParts(order.look);
+  if (!car.slot.job) order.incomplete = lacksLookModules(order.look);
   try {
     if (car.slot.job) car.slot.job.finish();
     else onBuilt(car, buildPlayerModel(order.look, order.tier), order);

@@ -92,6 +92,11 @@ export function discardSamples(engine: WebGLRenderer, target: WebGLRenderTarget)
   return true;
 }
 
+/** What is drawn into the target is tone-mapped and encoded as on the canvas. The library does so only for headsets. */
+export function treatAsScreen(target: WebGLRenderTarget): WebGLRenderTarget {
+  return Object.assign(target, { isXRRenderTarget: true });
+}
+
 const insideOf = (mesh: BatchedMesh) => mesh as unknown as BatchedMeshInside;
 
 /** Sixteen floats per instance. Replaced whenever the instance capacity changes, like the two below. */

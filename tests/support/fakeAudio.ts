@@ -23,6 +23,10 @@ export class FakeParam {
   setTargetAtTime = (value: number, time: number, tau: number) => this.schedule(value, time, tau >= 0);
   exponentialRampToValueAtTime = (value: number, time: number) => this.schedule(value, time, value !== 0);
 
+  setValueCurveAtTime(values: Float32Array, time: number, seconds: number): void {
+    for (const [index, value] of values.entries()) this.schedule(value, time + (seconds * index) / (values.length - 1));
+  }
+
   cancelScheduledValues(from: number): void {
     this.events.splice(0, Infinity, ...this.events.filter(({ time }) => time < from));
   }

@@ -1,11 +1,15 @@
 // Makes the game believe that it runs on a given device, with given settings and a given car.
-import { readRecord, writeJson, writeText } from '@/base/storage';
+
+import { readRecord, readText, writeJson, writeText } from '@/base/storage';
+import { replaceLook } from '@/cars/look/carLook';
 import { sanitizeLook } from '@/cars/look/sanitizeLook';
 import { lookSwitches } from '@/cars/owned/lookSwitches';
+import { ONBOARD_KEY, saveOnboardState, veteranState } from '@/coach/onboardState';
 import type { Game } from '@/core/Game';
 import { applyEngineSound } from '@/garage/look/engineKits';
 import { setLook } from '@/player/carModelSlot';
 import { setGfxUltra, setMicro, setUltraCapable } from '@/render/quality/gfxOptions';
+import { GAME_VERSION } from '@/shell/buildSettings';
 import { SETTINGS_KEY } from '@/shell/settings/settings';
 import { VERSION_MARKS } from '@/shell/settings/settingsFields';
 import type { SceneParams } from '../scene';
@@ -29,13 +33,15 @@ function fieldsOf(params: SceneParams, prefix: string): Record<string, unknown> 
   return Object.fromEntries(fields.map(([key, text]) => [key.slice(prefix.length), parsed(text)]));
 }
 
-/** Before the boot. The device is a new one, unless it is asked to `remember` the visit before. */
+/** Before the boot. The device is wiped unless it is to `remember` the visit before, and coached only when `fresh`. */
 export function storeSettings(params: SceneParams): void {
   if (!params.flag('remember')) localStorage.clear();
   const quality = { quality: QUALITY_OF_TIER[tierOf(params)], qualityAuto: false };
   writeJson(SETTINGS_KEY, { ...readRecord(SETTINGS_KEY), ...VERSION_MARKS, ...quality, ...fieldsOf(params, 'set.') });
+  if (!params.flag('fresh') && !readText(ONBOARD_KEY)) saveOnboardState(veteranState());
   for (const [name, text] of Object.entries(fieldsOf(params, 'store.'))) writeText(`corvena.${name}`, String(text));
   if (params.flag('picked', true)) writeText('corvena.gfxPicked', 'auto');
+  if (params.flag('newsSeen', true)) writeText('corvena.newsSeen', GAME_VERSION);
 }
 
 /** After the boot. The look need not be owned. */
@@ -44,7 +50,7 @@ export function poseAsDevice(game: Game, params: SceneParams): void {
   setMicro(tier === 'micro' ? 'on' : 'off');
   setUltraCapable(true);
   setGfxUltra(tier === 'ultra' || tier === 'extreme' ? tier : 'off');
-  game.look = sanitizeLook({ ...game.look, ...fieldsOf(params, 'look.') }, lookSwitches());
+  replaceLook(game.look, sanitizeLook({ ...game.look, ...fieldsOf(params, 'look.') }, lookSwitches()));
   setLook(game.player, game.look);
   applyEngineSound(game);
 }

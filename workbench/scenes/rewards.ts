@@ -55,7 +55,6 @@ async function boxes(params: Params): Promise<void> {
   });
   if (params.flag('open')) document.querySelector<HTMLElement>(`[data-a="${count > 1 ? 'all' : 'reveal'}"]`)?.click();
   while (params.flag('open') && document.querySelector('.ch-card:not(.rv-done)')) await sleep(100);
-  for (const animation of document.getAnimations()) animation.finish();
 }
 
 /** A click reveals a card, and one with Shift skips its charge. */
@@ -95,5 +94,6 @@ export default {
   async show(params) {
     await showBarePage();
     await STATES[params.text('state', 'boxes')](params);
+    for (const animation of document.getAnimations()) animation.finish();
   },
 } satisfies Scene;

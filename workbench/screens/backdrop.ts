@@ -13,5 +13,6 @@ export async function showBarePage(): Promise<void> {
   if (brush) paintNightRoad(brush, canvas.width, canvas.height);
   installVisClasses();
   installLobbyLayout();
-  await Promise.all([...document.images].map((image) => image.decode()));
+  // A lazy picture that is hidden never loads.
+  await Promise.all([...document.images].filter(({ loading }) => loading !== 'lazy').map((image) => image.decode()));
 }

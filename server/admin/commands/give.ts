@@ -1,15 +1,16 @@
 // A gift from staff. Money passes the ledger like any other.
 import { grant, type Reward } from '../../wallet/rewards';
-import { type AdminCommand, AdminError, countArgument, namedAccount, oneOfArgument } from '../adminCommand';
+import { type AdminCommand, AdminError, countArgument, itemArgument, namedAccount, oneOfArgument } from '../adminCommand';
 
 const COUNTED = { gold: 'gold', gems: 'gems', spins: 'tickets', vip: 'vipDays' } as const;
-const SHAPES = { item: /^\w+:[\w:.-]+$/, tag: /^[\w-]+$/ } as const;
+const TAG_ID = /^[\w-]+$/;
 
 function rewardOf(what: string, value = ''): Reward {
   const kind = oneOfArgument(what, ['gold', 'gems', 'spins', 'vip', 'item', 'tag']);
-  if (kind !== 'item' && kind !== 'tag') return { [COUNTED[kind]]: countArgument(value) };
-  if (!SHAPES[kind].test(value)) throw new AdminError(`"${value}" is no ${kind}.`);
-  return { [kind]: value };
+  if (kind === 'item') return { item: itemArgument(value) };
+  if (kind !== 'tag') return { [COUNTED[kind]]: countArgument(value) };
+  if (!TAG_ID.test(value)) throw new AdminError(`"${value}" is no tag.`);
+  return { tag: value };
 }
 
 export const give: AdminCommand = {

@@ -1,14 +1,18 @@
 /** The session's life on this device: signing in and out, and keeping the user record current. */
 import { removeKey, writeText } from '@/base/storage';
+import { applyLoans, clearLoans } from '@/cars/owned/itemLoans';
 import { setOwnerProvider } from '@/cars/owned/pageLooks';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { type AccountClient, TOKEN_KEY } from '../AccountClient';
 import type { AccountUser, BodyOf, RouteName, ServerResult } from '../accountUser';
 import { type CallOptions, call, REPLY_FEATURES } from './serverCall';
+import { sendStarterClaim } from './starterClaim';
 
 registerTexts({ 'conta.enterFail': 'Não foi possível entrar.' });
 
 const REFRESH_RETRY = { firstMs: 20_000, longestMs: 120_000 } as const;
+/** A moment after its end, so that the server's clock has passed it too. */
+const LOAN_REFRESH = { afterMs: 1500, longestMs: 21_600_000 } as const;
 const SESSION_OVER = 401;
 
 /** Asks the server, and installs the user record that comes with the answer. Most operations are this and no more. */
@@ -30,9 +34,23 @@ export function takeUser(account: AccountClient, reply: object): void {
 }
 
 export function setUser(account: AccountClient, user: AccountUser): void {
+  loanCheck(account, user);
   account.user = user;
   setOwnerProvider(() => account.user);
   account.onChange(user);
+  void claimStarter(account);
+}
+
+function loanCheck(account: AccountClient, user: AccountUser): void {
+  const firstEndMs = applyLoans(user);
+  clearTimeout(account.loanTimer);
+  if (firstEndMs === 0) return;
+  const delayMs = Math.min(firstEndMs + LOAN_REFRESH.afterMs, LOAN_REFRESH.longestMs);
+  account.loanTimer = setTimeout(() => void refresh(account), delayMs);
+}
+
+export async function claimStarter(account: AccountClient): Promise<void> {
+  takeUser(account, { user: await sendStarterClaim(account) });
 }
 
 /** Completes any sign-in. Answers null, or the text to show. */
@@ -55,6 +73,8 @@ export function afterLogin(
 /** Signs out on this device. */
 export function clear(account: AccountClient): void {
   account.user = null;
+  clearLoans();
+  clearTimeout(account.loanTimer);
   account.token = null;
   removeKey(TOKEN_KEY);
   account.onChange(null);

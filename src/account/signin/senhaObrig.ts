@@ -2,6 +2,7 @@
  * An account made with Google or Apple has no password, and so cannot sign in where those are missing. Once its
  * player has raced, this asks for one in the idle menu.
  */
+import { hasPlayed } from '@/cars/owned/starterCar';
 import { senhaObrigOn } from '@/shell/launch/launchSwitches';
 import type { AccountClient } from '../AccountClient';
 import type { PasswordPopup } from './PasswordPopup';
@@ -17,7 +18,7 @@ export interface SenhaObrigHost {
 }
 
 function needsPassword({ account: { user }, deviceRaces }: SenhaObrigHost): boolean {
-  return senhaObrigOn() && user?.hasPassword === false && (user.races > 0 || user.best > 0 || deviceRaces() > 0);
+  return senhaObrigOn() && user?.hasPassword === false && (hasPlayed(user) || deviceRaces() > 0);
 }
 
 export function installSenhaObrig(host: SenhaObrigHost): { check(): Promise<void>; isOpen(): boolean } {

@@ -1,4 +1,5 @@
 /** Plugs the police radio into the game's sound, and tells it in each step how the pursuit stands. */
+import { radioCue } from '@/hud/a11yCues';
 import { busOut } from '@/sound/graph/soundGraph';
 import { duckMusic, type MusicMixer } from '@/sound/music/MusicMixer';
 import { CopRadio, setRadioEnabled, updateRadio } from '@/sound/radio/CopRadio';
@@ -9,6 +10,7 @@ export function createCopRadio(audio: SoundEngine, music: MusicMixer): CopRadio 
   return new CopRadio({
     context: () => audio.context,
     output: () => busOut(audio, 'fx'),
+    onLine: radioCue,
     duck(musicLevel, sirenLevel) {
       duckMusic(music, musicLevel);
       audio.radioDuck = sirenLevel;

@@ -1,6 +1,7 @@
 /** The sound's share of a step: it tells the sound engine what the car does and where the nearest siren is. */
 
 import { lookTurboCode } from '@/cars/look/soundKits';
+import { sirenCue } from '@/hud/a11yCues';
 import { gfxNow } from '@/render/quality/gfxOptions';
 import { type SoundFrame, setDraft, updateSound } from '@/sound/engine/engineVoice';
 import type { SoundPartsAudio } from '@/sound/parts/SoundPartsAudio';
@@ -16,7 +17,7 @@ import { stepRadio } from './policeRadio';
 
 /** One-shots per second for all other cars together. */
 const REMOTE_POP_RATE = { full: 20, lowCars: 6 } as const;
-const SIREN = { faintest: 0.15, fadesOverM: 170, fullPanAtM: 8, chaserAtADistance: 0.45 } as const;
+const SIREN = { faintest: 0.15, fadesOverM: 170, fullPanAtM: 8, chaserAtADistance: 0.45, parkedPan: 0.6 } as const;
 
 export class SoundState {
   readonly frame: SoundFrame = {
@@ -92,21 +93,29 @@ function turboSpool(game: Game): number {
   return player.throttle ? autoRevs(game).rpm : 0;
 }
 
-function soundSurroundings({ audio, state, zone, weather }: Game): void {
+function soundSurroundings({ audio, state, zone, weather, film }: Game): void {
   if (state === 'paused') return;
   const outdoors = RACE_STATES.has(state) ? 1 - zone.tunnelK : 0;
   setRain(audio, weather.rainK * outdoors);
   setSnow(audio, weather.snowK * outdoors, weather.snow?.gust ?? 0);
-  setTunnel(audio, zone.tunnelK);
+  setTunnel(audio, film.phase === 'exit' ? 0 : zone.tunnelK);
 }
 
-function soundSiren({ audio, state, police, chase, player }: Game): void {
+function soundSiren({ audio, state, police, chase, player, film }: Game): void {
+  if (film.sirenVol >= 0 && SIREN_STATES.has(state)) {
+    setSiren(audio, true, film.sirenVol, SIREN.parkedPan);
+    return;
+  }
   if (chase.active && SIREN_STATES.has(state)) {
-    setSiren(audio, true, chase.heat > 0 || chase.glued ? 1 : SIREN.chaserAtADistance, 0);
+    const level = chase.heat > 0 || chase.glued ? 1 : SIREN.chaserAtADistance;
+    setSiren(audio, true, level, 0);
+    sirenCue(true, level, 0, null);
     return;
   }
   const chasing = SIREN_STATES.has(state) && (police.status === 'pursuit' || police.status === 'arrest');
   const unit = chasing ? police.nearest : null;
   const level = unit ? Math.max(SIREN.faintest, 1 - Math.abs(unit.z) / SIREN.fadesOverM) : 0;
-  setSiren(audio, unit !== null, level, unit ? (unit.x - player.x) / SIREN.fullPanAtM : 0);
+  const pan = unit ? (unit.x - player.x) / SIREN.fullPanAtM : 0;
+  setSiren(audio, unit !== null, level, pan);
+  sirenCue(unit !== null, level, pan, unit?.z ?? null);
 }

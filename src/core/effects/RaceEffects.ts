@@ -68,13 +68,13 @@ export function showRaceGroups({ traffic, rivals, blitz, effects }: Game): void 
 }
 
 /** What is in the air keeps the scene's time, and so hangs in the slow motion of a crash. */
-function moveAir({ draft, effects, player, powers, weather, zone, view, rig, state, tick }: Game): void {
+function moveAir({ draft, effects, player, powers, weather, zone, view, rig, state, tick, film }: Game): void {
   const { fx, sparks, crashFx } = effects;
   const dt = tick.sceneDt;
   const speed = state === 'menu' ? MENU_ROLL_SPEED : player.speed;
   fx.setLights(player.x, !powers.lightsOff);
   const rush = Math.max(view.boostVisual, SLIPSTREAM_RUSH * draft.draftK);
-  fx.update(dt, speed, rush, weather.rainK * (1 - zone.tunnelK), zone.tunnelK);
+  fx.update(dt, film.cinema ? 0 : speed, rush, weather.rainK * (1 - zone.tunnelK), zone.tunnelK);
   sparks.update(dt, speed);
   updateFlameBits(dt, speed);
   crashFx.follow(player.x, 0);

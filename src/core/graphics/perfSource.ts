@@ -40,7 +40,7 @@ function readout(game: Game) {
   return {
     state: game.state,
     km: rounded(game.worldDistance / 1000, 1),
-    mode: game.runMode === 'classic' ? 'recorde' : 'perseguicao',
+    mode: game.treino.active ? 'treino' : game.runMode === 'classic' ? 'recorde' : 'perseguicao',
     micro: game.graphics.micro,
     quality: settings.quality,
     qualityAuto: settings.qualityAuto,

@@ -1,6 +1,7 @@
 /** The player's company in one step of a race: the police, the street rivals and their wake, and who is behind. */
 import type { Object3D } from 'three';
 import { sleep } from '@/base/frames';
+import { rivalCue } from '@/hud/a11yCues';
 import { LiveText } from '@/hud/race/LiveText';
 import { showToast } from '@/hud/race/Notices';
 import { setRearAlert } from '@/hud/race/RaceWidgets';
@@ -25,7 +26,7 @@ const rivalComingText = new LiveText('race.rival.coming', 'name');
 /** It may end the run with an arrest. */
 export function updateChaseAndRivals(game: Game, targetSpeed: number): void {
   const chased = game.runMode === 'chase';
-  if (chased) updateChaseMode(game);
+  if (chased && !game.film.holdChase) updateChaseMode(game);
   updatePursuit(game, targetSpeed);
   if (game.state !== 'running') return;
 
@@ -47,7 +48,12 @@ export function driveRivals(
 }
 
 function announceRivals({ rivals, player, audio, hud }: Game): void {
-  for (const { mode, x } of rivals.passed) if (mode === 'arrive') playRivalPass(audio, sideOf(x - player.x));
+  for (const { mode, x } of rivals.passed) {
+    if (mode !== 'arrive') continue;
+    const side = sideOf(x - player.x);
+    playRivalPass(audio, side);
+    rivalCue(side);
+  }
   for (const { name } of rivals.raceStarted) showToast(hud, trHtml('race.rival.wants', { name }));
 }
 

@@ -80,8 +80,8 @@ export function nextHeadColor(game: Game): void {
   showToast(game.hud, trHtml('race.headColor', { name: dataText(HEADLIGHT_COLORS[powers.headColor].name) }));
 }
 
-export function phantomActive({ player, dailyRun }: Game): boolean {
-  return isPhantom(player) && !dailyRun;
+export function phantomActive({ player, dailyRun, onb }: Game): boolean {
+  return isPhantom(player) && !dailyRun && !onb.active;
 }
 
 export function resetPhantom({ powers, player, hud }: Game): void {

@@ -27,6 +27,7 @@ export function clearRoad(game: Game): void {
   clearEffects(game);
   setCrash(game.rig, null);
   hidePursuit(game);
+  game.rankGoal.stop();
   clearPopups(game.hud);
   clearCount(game.hud);
 }

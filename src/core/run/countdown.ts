@@ -28,7 +28,7 @@ export function updateCountdown(game: Game): void {
   animateTraffic(traffic, game.time, dt);
   warmStep(traffic);
   const { crashWith } = updateTraffic(traffic, dt, player, ramp, false);
-  if (crashWith) {
+  if (crashWith && run.ghost <= 0) {
     clearCount(game.hud);
     game.commands.crash(crashWith);
   } else if (run.countdown <= 0) {
@@ -62,6 +62,7 @@ function go(game: Game): void {
   flushLook(game.player, true);
   game.player.body.launching = false;
   game.state = 'running';
+  if (game.film.cinema) return;
   showCount(game.hud, tr('race.go'), true);
   playCountdown(game.audio, true);
 }

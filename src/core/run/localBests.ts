@@ -28,9 +28,9 @@ export function bestOfRun({ bests, runMode }: Game): number {
   return bests[BEST_FIELDS[runMode]];
 }
 
-/** A run with a power that others lack sets no record. */
+/** A run with a power that others lack sets no record, nor does one in which time is slow or crashes are forgiven. */
 export function isRanked(game: Game): boolean {
-  return !game.run.hyperRun && !phantomActive(game);
+  return !game.run.hyperRun && !phantomActive(game) && !game.treino.active && !game.onb.active;
 }
 
 /** The daily challenge is ranked, but among its own kind. */

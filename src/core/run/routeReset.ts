@@ -17,7 +17,7 @@ import { ensureSnow, resetWeather } from '../race/zone/weather';
 import { resetZone } from '../race/zone/zoneUpdate';
 import { applyEventScene } from './eventScene';
 
-const ROUTE_FLAGS = ['solo', 'biomes', 'touge', 'neve', 'velmirReal', 'b3'] as const;
+const ROUTE_FLAGS = ['solo', 'tutorial', 'biomes', 'touge', 'neve', 'velmirReal', 'b3'] as const;
 
 /** What the road of a solo run may hold, as the switches stand now. */
 export function soloRouteOptions(): RouteOptions {
@@ -30,6 +30,10 @@ export function soloRouteOptions(): RouteOptions {
     b3: biomas3On(),
     showFirst: biomas3Forced() ?? (tougeForced() ? 'touge' : undefined),
   };
+}
+
+export function tutorialRouteOptions(): RouteOptions {
+  return { solo: true, tutorial: true, biomes: biomesOn(), neve: bioNeveOn() };
 }
 
 /** A seeded road leaves out what only solo roads have, so that it is the same for everybody. */

@@ -1,6 +1,7 @@
 /** Builds the scene graph, and lends the world and the car what they need of the renderer without knowing it. */
 
 import type { Object3D } from 'three';
+import { setDecalPrepare } from '@/cars/decals/decalPrepare';
 import { isMicroShown } from '@/player/raceCopy';
 import { carBatcher, trafficBatcher, worldBatcher } from '@/render/batch/gameBatchers';
 import { addBatch, batchesPending, batchPlaced } from '@/render/batch/hostedBatches';
@@ -91,6 +92,7 @@ function hookWorld(game: Game): void {
 function hookPlayer(game: Game): void {
   const { player, warm } = game;
   player.slot.prepare = (object) => preparePlayerCar(game, object);
+  setDecalPrepare((mesh) => prepareObject(game.renderer, mesh, PREPARE_LIMIT_MS, 0));
   player.raceCopy.raceHold = (group) => !warm.raceCarWarmed.has(group);
   void player.slot.ready.then(() => {
     warm.firstCarIn = true;

@@ -2,6 +2,7 @@
 
 import { BoxGeometry, Group, InstancedMesh, type Material, Mesh, type Object3D } from 'three';
 import { once } from '@/base/once';
+import { livery } from '@/cars/build/liveryLoader';
 import { hazardMat } from '@/cars/effects/HazardLamps';
 import { warmLaser } from '@/cars/effects/laserBeam';
 import { warmNeonFx } from '@/cars/effects/neonFx';
@@ -9,6 +10,7 @@ import { blinkerMat, brakeMat, headOffMat, sirenMats, tailOffMat } from '@/cars/
 import { makeTrafficCar } from '@/cars/traffic/trafficCars';
 import { phaseMaterial } from '@/player/wornModel';
 import { effectSamples } from '@/render/effects/effectSamples';
+import { perso2On } from '@/shell/launch/featureSwitches';
 import { blitzWarmGroup } from '@/traffic/police/blitzPieces';
 import type { TrafficKind } from '@/traffic/trafficTypes';
 
@@ -43,6 +45,7 @@ export function warmParts(): (() => Object3D)[] {
     ...TRAFFIC_KINDS.map((kind) => () => makeTrafficCar(kind, SAMPLE_PAINT).group),
     materialSampler,
     carLightSamples,
+    ...(livery.module && perso2On() ? [livery.module.liverySamples] : []),
     blitzWarmGroup,
     effectSamples,
   ];

@@ -64,7 +64,10 @@ export async function flyRewards(fly: RewardFly): Promise<void> {
   if (stage) {
     // A slow download must not use up the flight's own time.
     const flocks: Flock[] = [];
-    await settledWithin(prepare(stage, payloads, fly.from).then((ready) => flocks.push(...ready)), END.latestMs);
+    await settledWithin(
+      prepare(stage, payloads, fly.from).then((ready) => flocks.push(...ready)),
+      END.latestMs,
+    );
     await settledWithin(untilLanded(stage, flocks), END.latestMs);
     await sleep(END.lingerMs);
     disposeStudio(stage);

@@ -1,6 +1,8 @@
 /** The one callback that drives the game: it paces the frames, moves the world in sub-steps and draws it. */
 
 import { warmHold, warmQuietInput } from '@/base/warmGate';
+import { filmWarp } from '@/coach/film/TutorialFilm';
+import { treinoWarp } from '@/coach/training/TreinoRun';
 import { frameMusic } from '@/core/audio/raceMusic';
 import { backdrop30, behindScreen } from '@/core/frame/coveredScene';
 import type { FrameLoopState } from '@/core/frame/FrameLoopState';
@@ -89,9 +91,9 @@ function measureDisplay(loop: FrameLoopState, now: number): void {
   loop.lastRaf = now;
 }
 
-/** At least one step runs, even when no time has passed. */
+/** Slow motion shortens the time that passes. At least one step runs, even when none has. */
 function advance(game: Game, elapsed: number): void {
-  let left = elapsed;
+  let left = elapsed * treinoWarp(game.treino, game.state, elapsed) * filmWarp(game.film, game.state, elapsed);
   do {
     const dt = Math.min(ELAPSED.subStep, left);
     step(game, dt);

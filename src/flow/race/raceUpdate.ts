@@ -1,5 +1,7 @@
 /** One step of a running race: drive, move on, meet the traffic and the police, and score what was dared. */
 
+import { coachControls, forgiveCrash } from '@/coach/coachedRun';
+import { nearMiss } from '@/coach/Onboarding';
 import { updateEngineEvents } from '@/core/audio/engineEvents';
 import { showPoliceBump, showWallScrape } from '@/core/effects/impacts';
 import type { Game } from '@/core/Game';
@@ -60,11 +62,14 @@ export function updateRace(game: Game): void {
 
   recordStep(game, met.nearMisses);
   scoreNearMisses(game, met.nearMisses);
+  if (met.nearMisses.length > 0) nearMiss(game.onb);
   if (player.scraping) scrapeWall(game);
 }
 
-function drive({ player, input, cambio, rig, tick, effects }: Game, targetSpeed: number): void {
+function drive(game: Game, targetSpeed: number): void {
+  const { player, input, cambio, rig, tick, effects } = game;
   const controls = readInput(input);
+  coachControls(game, controls);
   beforeCarStep(cambio, player, input.pad.state);
   updateCar(player, tick.dt, controls, targetSpeed, true);
   afterCarStep(cambio);
@@ -103,6 +108,7 @@ function settleHits(game: Game, hitCar: TrafficVehicle | null): void {
   const wallSide = player.road.wallHit;
   if (wallSide !== 0) clearWall(player);
   if (updateImmunity(game)) return;
+  if ((hitCar || wallSide !== 0) && forgiveCrash(game, hitCar ? 'car' : 'wall')) return;
   if (hitCar && game.chase.active) chaseHit(game, hitCar);
   else if (hitCar?.kind === 'police') bumpIntoPolice(game, hitCar);
   else if (hitCar) crash(game, hitCar);

@@ -3,13 +3,16 @@
 import { offerPush } from '@/account/push/pushOpening';
 import { sendDailyScore, sendRunScore } from '@/account/runs/scoreResults';
 import type { Markup } from '@/base/dom/html';
+import { endCoaching } from '@/coach/coachedRun';
+import { countRace } from '@/coach/firstRun';
+import { paintResult } from '@/coach/training/treinoUi';
 import type { Game } from '@/core/Game';
 import { noteQualityRace } from '@/core/graphics/autoQuality';
 import { hidePursuit } from '@/core/race/police/pursuit';
 import { phantomActive } from '@/core/race/specialPowers';
 import { bestOfRun, countsForRecord, isRanked, RECORD_WORTH_CHASING_M } from '@/core/run/localBests';
 import type { RunEnd } from '@/core/runSummary';
-import { setCloseLine, setOnlineResult, setRetryLabel, showSummary } from '@/hud/gameOverSummary';
+import { setCloseLine, setCoinsLine, setOnlineResult, setRetryLabel, showSummary } from '@/hud/gameOverSummary';
 import { setFlash } from '@/player/carLights';
 import { showDriftResults } from '@/player/drift/driftArming';
 import { ratingOnRun } from '@/shell/ratingPrompt';
@@ -23,25 +26,52 @@ import { settleRecord } from './records';
 const CLOSE_SHARE = 0.75;
 
 export function finishRace(game: Game, reason: RunEnd): void {
-  const { hud, player, run } = game;
   noteQualityRace(game);
-  hud.lightGesture.cancel();
-  setFlash(player, false);
+  game.hud.lightGesture.cancel();
+  setFlash(game.player, false);
+  game.rankGoal.stop();
   stopChaser(game.chase);
+  endCoaching(game);
+  game.state = 'gameover';
+  hidePursuit(game);
+  if (game.treino.active) finishTreino(game, reason);
+  else finishCountedRun(game, reason);
+}
+
+function finishCountedRun(game: Game, reason: RunEnd): void {
+  const { hud, onb } = game;
+  countRace(onb);
   const bestBefore = bestOfRun(game);
   const newRecord = settleRecord(game);
   ratingOnRun(newRecord, bestBefore);
-  game.state = 'gameover';
-  hidePursuit(game);
 
   sendResults(game);
   setCloseLine(hud, closeLine(game));
-  setRetryLabel(hud, tr(game.dailyRun ? 'race.end.retryDaily' : 'race.end.retry'));
+  setRetryLabel(
+    hud,
+    tr(game.dailyRun ? 'race.end.retryDaily' : onb.simpleEnd ? 'race.end.retrySimple' : 'race.end.retry'),
+  );
+  showFigures(game, reason, newRecord);
+  offerPush(game, newRecord);
+}
+
+/** Nothing is kept, sent or paid. */
+function finishTreino(game: Game, reason: RunEnd): void {
+  const { hud } = game;
+  setOnlineResult(hud, '');
+  setCloseLine(hud, null);
+  setCoinsLine(hud, null);
+  showFigures(game, reason, false);
+  paintResult(game, reason);
+}
+
+function showFigures(game: Game, reason: RunEnd, newRecord: boolean): void {
+  const { hud, player, run } = game;
+  hud.screens.gameover.classList.toggle('go-simple', game.onb.simpleEnd && !game.treino.active);
   const { distance, crashSpeed, nearMisses, escapes } = run;
   const figures = { distance, crashSpeed, topSpeed: player.topSpeed, nearMisses, escapes, best: bestOfRun(game) };
   showSummary(hud, { ...figures, reason, newRecord, daily: game.dailyRun });
   showDriftResults(player);
-  offerPush(game, newRecord);
 }
 
 /** Every run is reported and paid, but only a ranked one has a score. The answers land on the summary as they come. */

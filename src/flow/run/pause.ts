@@ -1,5 +1,6 @@
 /** Stopping a run and going on with it. */
 
+import { skipExit } from '@/coach/film/TutorialFilm';
 import type { Game } from '@/core/Game';
 import { stashRecord } from '@/core/run/localBests';
 import { showScreen } from '@/hud/Hud';
@@ -11,6 +12,10 @@ const QUIET_AFTER_PAUSE_MS = 2000;
 
 export function pause(game: Game): void {
   if (game.state !== 'running' && game.state !== 'countdown') return;
+  if (game.film.phase === 'exit') {
+    skipExit(game.film);
+    return;
+  }
   game.run.pausedFrom = game.state;
   game.state = 'paused';
   clearInput(game.input);

@@ -1,5 +1,8 @@
 /** The one way back to the menu, from a paused run or from its summary. */
 
+import { leaveCoaching } from '@/coach/coachedRun';
+import { adoptAccount } from '@/coach/firstRun';
+import { endTreino } from '@/coach/training/TreinoRun';
 import type { Game } from '@/core/Game';
 import { leaveBackdrop } from '@/core/gameover/resultBackdrop';
 import { RUN_STATES } from '@/core/gameStates';
@@ -21,6 +24,8 @@ export function toMenu(game: Game): void {
   keepQuitRecord(game);
   closeRevive(game);
   endRecording(game, 'left');
+  leaveCoaching(game);
+  endTreino(game.treino);
   clearRoad(game);
   game.dailyRun = false;
   game.rivals.enabled = true;
@@ -32,6 +37,7 @@ export function toMenu(game: Game): void {
   refreshNightSky(game);
   resumeSound(game.audio);
   showScreen(game.hud, 'menu');
+  adoptAccount(game);
   game.install.maybeShowCard(popupsAllowed(game));
   void applyPendingQuality(game, 'menu');
 }

@@ -34,7 +34,8 @@ function nextOffer({ run, account: { user } }: Game): ReviveOffer | null {
 
 function canRevive(game: Game): boolean {
   const { revive, distance } = game.run;
-  return !revive.offered && !game.dailyRun && distance > WORTH_FROM_M && !phantomActive(game);
+  const plainRun = !game.dailyRun && !game.onb.active && !game.treino.active;
+  return !revive.offered && plainRun && distance > WORTH_FROM_M && !phantomActive(game);
 }
 
 /** Opens the panel, where this crash may be undone. The crash stands still for as long as it is open. */

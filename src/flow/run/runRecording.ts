@@ -31,8 +31,8 @@ export class RunRecording {
 /** How a recording ends: against a car, against something else, or without a crash. */
 type Ending = 'hitCar' | 'crashed' | 'left';
 
-function skillMode({ runMode, dailyRun }: Game): RecordingMode | null {
-  return runMode === 'classic' && !dailyRun ? 'recorde' : null;
+function skillMode({ runMode, dailyRun, treino, onb }: Game): RecordingMode | null {
+  return runMode === 'classic' && !dailyRun && !treino.active && !onb.active ? 'recorde' : null;
 }
 
 /** At the start of a run: whether it is traced is decided anew. */

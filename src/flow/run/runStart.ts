@@ -1,9 +1,13 @@
 /** Every run begins here: the road is cleared and laid anew, the car is set up and the countdown is armed. */
 
+import { loadRankGoal } from '@/account/boards/boardLoading';
 import { startRun } from '@/account/client/runTickets';
 import { dailySeedNow } from '@/account/daily/dailyCard';
 import { perfEvent } from '@/base/perfLog';
 import { STOCK_PERF } from '@/cars/upgrades/carPerf';
+import { beginCoaching, endCoaching, isFilmRun } from '@/coach/coachedRun';
+import { afterPopulate, beginTreino } from '@/coach/training/TreinoRun';
+import { paintRace } from '@/coach/training/treinoUi';
 import { applyAccelMode } from '@/core/car/controlSettings';
 import { showRaceGroups } from '@/core/effects/RaceEffects';
 import { beginStartPreparation } from '@/core/frame/startPreparation';
@@ -15,7 +19,7 @@ import { phantomActive } from '@/core/race/specialPowers';
 import { clearRoad } from '@/core/run/clearRoad';
 import { bestOfRun } from '@/core/run/localBests';
 import { type RunMode, RunState } from '@/core/run/RunState';
-import { resetRoute, seededRouteOptions, soloRouteOptions } from '@/core/run/routeReset';
+import { resetRoute, seededRouteOptions, soloRouteOptions, tutorialRouteOptions } from '@/core/run/routeReset';
 import { warmTrafficNow } from '@/core/start/idleWarmups';
 import { applyEngineSound } from '@/garage/look/engineKits';
 import { setPracticeLabel, setRaceBest, showScreen } from '@/hud/Hud';
@@ -29,6 +33,7 @@ import { askTiltPermission } from '@/player/input/dragAndTilt';
 import { calibrateTilt } from '@/player/input/InputHub';
 import { adaptQuiet, adaptRestore } from '@/render/quality/governor/adaptation';
 import { touchPrograms } from '@/render/shaderWarmup';
+import type { RouteOptions } from '@/road/route/RouteGenerator';
 import { perfOn, tkOn } from '@/shell/launch/launchSwitches';
 import { trHtml } from '@/shell/text/texts';
 import { countRaceStart } from '@/site/raceCounter';
@@ -57,8 +62,9 @@ export function startDaily(game: Game): void {
 
 /** The start key: a classic run from the menu, and the same mode again from the game-over screen. */
 export function quickStart(game: Game): void {
-  if (game.state === 'menu') startMode(game, 'classic');
-  else startRace(game);
+  if (game.state !== 'menu') startRace(game);
+  else if (game.onb.fresh) game.hud.slots.onOpenModes();
+  else startMode(game, 'classic');
 }
 
 export function startRace(game: Game): void {
@@ -71,17 +77,26 @@ export function startRace(game: Game): void {
   showRaceGroups(game);
   closeRevive(game);
   resetRecording(game);
+  endCoaching(game);
   clearRoad(game);
   game.run = new RunState();
+  const training = beginTreino(game.treino, !game.dailyRun);
 
   const seed = game.dailyRun ? dailySeedNow(game) : null;
-  resetRoute(game, seed === null ? soloRouteOptions() : seededRouteOptions(seed));
-  roadExtras(game);
+  resetRoute(game, routeOptions(game, seed));
   setUpCar(game);
   setUpControls(game);
   setUpTraffic(game, seed);
-  startRun(game.account, game.look.model);
+  beginCoaching(game);
+  roadExtras(game);
+  if (!training) startRun(game.account, game.look.model);
   beginCountdown(game);
+  if (!training) void loadRankGoal(game);
+}
+
+function routeOptions(game: Game, seed: number | null): RouteOptions {
+  if (seed !== null) return seededRouteOptions(seed);
+  return isFilmRun(game) ? tutorialRouteOptions() : soloRouteOptions();
 }
 
 /** What the menu had not finished is finished now, and the run starts at full sharpness and with sound. */
@@ -111,13 +126,14 @@ function setUpControls(game: Game): void {
 }
 
 /** On a seeded road everybody meets the same cars, and nobody else. */
-function setUpTraffic({ traffic, rivals }: Game, seed: number | null): void {
+function setUpTraffic({ traffic, rivals, treino }: Game, seed: number | null): void {
   const solo = seed === null;
   rivals.enabled = solo;
   traffic.slowTrucks = solo && tkOn();
   traffic.densityScale = traffic.truckScale = 1;
   if (solo) populate(traffic, 0);
   else setSync(traffic, new SyncTraffic(seed));
+  afterPopulate(treino, traffic);
 }
 
 function beginCountdown(game: Game): void {
@@ -127,7 +143,8 @@ function beginCountdown(game: Game): void {
   snapRig(game.rig, game.player);
   setRaceBest(hud, bestOfRun(game));
   setPracticeLabel(hud, run.hyperRun);
+  paintRace(game);
   showScreen(hud, 'race');
-  if (run.hyperRun) showToast(hud, trHtml('race.hyperOn'));
+  if (run.hyperRun && !game.treino.active) showToast(hud, trHtml('race.hyperOn'));
   beginStartPreparation(game);
 }

@@ -1,7 +1,12 @@
 /** Makes the game: hands it its commands, its screens and the records of the features, then joins what it owns. */
 
 import { AccountClient } from '@/account/AccountClient';
+import { createRankGoal } from '@/account/boards/boardLoading';
 import { Standings } from '@/account/runs/Standings';
+import { coachHost, filmHost } from '@/coach/film/onboardingBindings';
+import { TutorialFilm } from '@/coach/film/TutorialFilm';
+import { Onboarding } from '@/coach/Onboarding';
+import { createTreino } from '@/coach/training/treinoUi';
 import { wireMusic } from '@/core/audio/musicWiring';
 import { applyRadioSetting } from '@/core/audio/policeRadio';
 import { applyAccelMode, applyControlFeel } from '@/core/car/controlSettings';
@@ -15,10 +20,13 @@ import { applyHeadColor } from '@/core/race/specialPowers';
 import { resetZone } from '@/core/race/zone/zoneUpdate';
 import { refreshEventScene } from '@/core/run/eventScene';
 import { wireScene } from '@/core/start/sceneWiring';
+import { AccountCarState } from '@/garage/look/accountCar';
 import { applyEngineSound, applyNitroStyle, EngineKitState } from '@/garage/look/engineKits';
 import { EnginePreview } from '@/garage/look/enginePreview';
 import { VitrineFloor } from '@/garage/showroom/VitrineFloor';
+import { installAvisos } from '@/hud/alerts/alertLayout';
 import { setHudOpacity, showScreen } from '@/hud/Hud';
+import { applyHudSettings } from '@/hud/hudSettings';
 import { setRecMode } from '@/hud/race/cleanScreen';
 import { showToast } from '@/hud/race/Notices';
 import { MenuIdle, menuIdleHost } from '@/lobby/home/MenuIdle';
@@ -33,9 +41,11 @@ import { watchAutoAdj, watchGfx, watchMicro } from '@/render/quality/gfxOptions'
 import { subscribeAmbiente } from '@/scenery/ambiente';
 import { SettingsUi } from '@/settings/settingsEntry';
 import { hasRotationPlugin, setScreenOrientation, setScreenRotation } from '@/shell/page/screenOrientation';
+import { onLangChange } from '@/shell/text/texts';
 import { PLAYER_CAR_TUNING } from '@/track/tuning';
 import { bindAccount } from '../accountChange';
 import { bindAccountScreen } from '../accountScreen';
+import { CarAccessories } from '../car/carAccessories';
 import { createCommands } from '../commands';
 import { LazyScreens } from '../LazyScreens';
 import { bindNightSky } from '../nightSky';
@@ -44,6 +54,7 @@ import { RunRecording } from '../run/runRecording';
 import { startRace } from '../run/runStart';
 import { initHeli } from '../specialModes';
 import { bindAppOffers } from './appOffers';
+import { startCarPictures } from './carPictures';
 import { installPageHandlers } from './pageHandlers';
 import { bindUi } from './uiBinding';
 
@@ -59,13 +70,19 @@ function createFeatures(game: Game): Features {
     commands: createCommands(game),
     screens: new LazyScreens(game),
     account: new AccountClient(),
+    accountCar: new AccountCarState(),
     standings: new Standings(),
+    rankGoal: createRankGoal(game.hud),
     recording: new RunRecording(),
+    onb: new Onboarding(coachHost(game)),
+    film: new TutorialFilm(filmHost(game)),
+    treino: createTreino(game),
     cine: new CineState(),
     menuIdle: new MenuIdle(menuIdleHost(game)),
     ctlHide: new TouchControlsHider(game.hud.controls, (message) => showToast(game.hud, message)),
     install: new InstallPrompt(),
     kit: new EngineKitState(),
+    accessories: new CarAccessories(),
     rev: new EnginePreview(),
     settingsUi: new SettingsUi(game.hud),
     vitrine: new VitrineFloor(),
@@ -84,11 +101,13 @@ function finishConstruction(game: Game): void {
   refreshEventScene(game);
   void initHeli(game);
   showBests(game);
+  onLangChange(() => showBests(game));
   bindAccount(game);
   bindAccountScreen(game);
   bindAppOffers(game);
   showScreen(game.hud, 'menu');
   installPageHandlers(game);
+  startCarPictures(game);
   setGpuDiarySource(diarySource(game));
   snapRig(game.rig, game.player);
   if (new URLSearchParams(location.search).has('autostart')) startAtCruise(game);
@@ -103,6 +122,8 @@ function applyStoredSettings(game: Game): void {
   syncHandbrakeKey();
   setHudOpacity(hud, settings.hudOpacity / 100);
   setRecMode(hud, settings.recMode);
+  applyHudSettings(game);
+  installAvisos();
   applyGfx(game, false);
   applyHeadColor(game);
   applyNitroStyle(game);

@@ -1,5 +1,7 @@
 /** The contract between the interface and the game: what each button does. */
 
+import { bindOnboarding } from '@/coach/film/onboardingBindings';
+import { bindTreino } from '@/coach/training/treinoUi';
 import { applyCambio } from '@/core/car/manualGears';
 import type { Game } from '@/core/Game';
 import { isDriving } from '@/core/gameQueries';
@@ -12,10 +14,10 @@ import { setFlash } from '@/player/carLights';
 import { syncHandbrakeKey } from '@/player/drift/driftArming';
 import { paintSignAtlasIdle } from '@/scenery/kit/signAtlas';
 import { setStageQuality } from '@/scenery/stages/stageOptions';
+import { bindPad } from '@/settings/pad/padNotices';
 import { openSettings } from '@/settings/settingsEntry';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { biomesOn, onLaunchFlags } from '@/shell/launch/launchSwitches';
-import { bindPad } from '@/settings/pad/padNotices';
 import { setNavWakeHook } from '@/shell/menu/menuNav';
 import { applySetting } from '../applySetting';
 import { pause, resume } from '../run/pause';
@@ -32,6 +34,8 @@ export function bindUi(game: Game): void {
     () => isLite(game),
   );
   bindModes(game);
+  bindOnboarding(game);
+  bindTreino(game);
   bindStandings(game);
   bindMusicButtons(game);
   bindPad(game);

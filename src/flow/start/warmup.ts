@@ -12,7 +12,7 @@ import { parallelShaders, prepareObject, touchPrograms } from '@/render/shaderWa
 import { settledWithin } from '@/render/timeLimit';
 import { startFrames } from '../frame/frameLoop';
 import { step } from '../step/step';
-import { warmFactoryKits } from './factoryKits';
+import { warmLookModules } from './idleDownloads';
 
 /** The longest that the boot screen waits for each. */
 const PATIENCE_MS = { car: 300, carShaders: 2500 } as const;
@@ -58,5 +58,5 @@ export function start(game: Game): void {
   setBuildPace(game.player, true);
   startFrames(game);
   startIdleWarmups(game);
-  warmFactoryKits(game);
+  warmLookModules(game);
 }

@@ -11,13 +11,14 @@ import { updateEnfeites } from '@/core/car/EnfeitesControls';
 import { stepCambio } from '@/core/car/manualGears';
 import type { Game } from '@/core/Game';
 import { isDriving } from '@/core/gameQueries';
-import { hideIdleCursor } from '@/player/input/idleCursor';
 import { RACE_STATES } from '@/core/gameStates';
 import { updateDetector } from '@/core/race/police/radarDetector';
 import { updateSharedTraffic } from '@/core/race/sharedTraffic';
 import { updateZone } from '@/core/race/zone/zoneUpdate';
+import { distBeat, runDist } from '@/hud/distance/counterSlot';
 import { updateHud } from '@/hud/race/RaceWidgets';
 import { canBoost } from '@/player/carNitro';
+import { hideIdleCursor } from '@/player/input/idleCursor';
 import { distanceRamp, PLAYER_CAR_TUNING } from '@/track/tuning';
 import { padStep } from './padStep';
 import { runState } from './stateMachine';
@@ -58,7 +59,11 @@ function advanceClocks(game: Game): void {
   setNeonFxTime(seconds);
 }
 
-function paintHud({ hud, player, run }: Game): void {
+function paintHud({ hud, player, run, state, music, rankGoal, tick }: Game): void {
   const secondBottle = player.rules.dualNitro ? player.boost2 : null;
   updateHud(hud, player.speed, run.distance, player.boost, player.boosting, canBoost(player), secondBottle);
+  runDist(hud, run.distance, state === 'running');
+  if (state !== 'running') return;
+  distBeat(hud, music);
+  rankGoal.update(tick.dt, run.distance);
 }

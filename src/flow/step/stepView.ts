@@ -1,6 +1,7 @@
 /** The picture's share of a step: the camera, and how the player's car is shown to it. */
 
 import { damp } from '@/base/maths';
+import { filmFrame } from '@/coach/film/filmDirection';
 import { cameraCutCheck } from '@/core/cameraCut';
 import { updateCameraTargets } from '@/core/car/cameraTargets';
 import { driftCameraFrame } from '@/core/car/driftCamera';
@@ -19,6 +20,7 @@ import { setLobbyGlare } from '@/player/carLights';
 import { syncDetail } from '@/player/raceCopy';
 import { setPhasing } from '@/player/wornModel';
 import { warmLites } from '@/traffic/rivals/rivalDetail';
+import { towFrame } from '../car/carAccessories';
 
 const BOOST_LOOK_RATE = 6;
 
@@ -32,10 +34,13 @@ export function stepView(game: Game): void {
   updateCameraTargets(game, tick.liveDt);
   resultFrame(game, tick.dt);
   cineView(game);
+  filmFrame(game);
   moveCamera(game);
   softenLookBackGlare(game);
   showPhasing(game);
   chooseCarDetail(game);
+  // After the car's detail is chosen, or a change of model would show one frame without the strap.
+  towFrame(game, tick.liveDt);
   updateHeat(game);
   stepHeli(game);
   dimNearSirens(game);
@@ -53,8 +58,8 @@ function moveCamera({ rig, player, state, view, tick }: Game): void {
   cameraCutCheck(view.lastCamera, rig, rig.menu, tick.dt);
 }
 
-function softenLookBackGlare({ rig, player, state, view }: Game): void {
-  const glare = rig.lookBack && RACE_STATES.has(state);
+function softenLookBackGlare({ rig, player, state, view, film }: Game): void {
+  const glare = (rig.lookBack && RACE_STATES.has(state)) || film.phase === 'intro';
   if (glare === view.backGlare) return;
   view.backGlare = glare;
   setLobbyGlare(player, glare, false);

@@ -56,7 +56,7 @@ async function reportForGuest(game: Game, stillShown: () => boolean): Promise<vo
   const earned = await guestRun(game.account, basicsOf(game));
   if (!earned || earned.pending === 0 || game.account.user) return;
   paintMenuAccount(null);
-  if (!stillShown()) return;
+  if (!stillShown() || !game.onb.popupsAllowed) return;
   const saved = earned.gold > 0 && trHtml('race.end.guestSaved', { gold: goldHtml(earned.gold) });
   const waiting = trHtml('race.end.guestWait', { gold: goldHtml(earned.pending) });
   setCoinsLine(game.hud, html`<span class="go-waiting">${saved}${waiting}</span>`);

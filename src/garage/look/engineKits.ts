@@ -1,9 +1,9 @@
 /** What the player's look makes of the car's engine: its voice, its sound parts and the smoke of its kit. */
 
+import { levelsOf } from '@/account/api/carPerformance';
 import { ENGINE_SOUNDS, type EngineSound } from '@/cars/catalogue/engineSounds';
 import { engineKitSound, soundForPerf } from '@/cars/catalogue/engineSoundTuning';
 import { nitroColorFor, setChosenNitroColor } from '@/cars/cosmetics/nitroChoice';
-import { STOCK_PERF } from '@/cars/upgrades/carPerf';
 import { engineKitOf } from '@/cars/upgrades/engineKit';
 import type { Game } from '@/core/Game';
 import { setNitroStyle } from '@/player/carExhaust';
@@ -21,8 +21,8 @@ export class EngineKitState {
   kitFx: KitSmoke | null = null;
 }
 
-function engineSound({ look }: Game): EngineSound {
-  const tuned = soundForPerf(ENGINE_SOUNDS[look.model], STOCK_PERF);
+function engineSound({ account, look }: Game): EngineSound {
+  const tuned = soundForPerf(ENGINE_SOUNDS[look.model], levelsOf(account, look.model));
   return engineKitSound(shapeEngineVoice(tuned, look.model), engineKitOf(look));
 }
 

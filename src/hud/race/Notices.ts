@@ -67,9 +67,12 @@ export function clearPopups(hud: Hud): void {
   setShown(hud.notices.popup, false);
 }
 
+/** The distance counter shows it in a badge of its own. */
 export function nearMiss(hud: Hud, combo: number): void {
+  const { counter } = hud.distance;
   const title = combo > 1 ? tr('race.hud.nearCombo', { n: combo }) : tr('race.hud.near');
-  showPopup(hud, 'popup', title, tr('race.hud.nearSub'));
+  if (counter) counter.near(combo);
+  else showPopup(hud, 'popup', title, tr('race.hud.nearSub'));
   setFlash(hud, 'near');
 }
 

@@ -61,6 +61,8 @@ registerTexts({
   'race.cop.touched': 'A polícia encostou · {s} s sem bater',
 
   // Roadblock
+  'race.blitz.ahead': '<strong>Blitz à frente!</strong> Passe pelo cavalete: sem polícia no treino, ninguém vem atrás',
+  'race.blitz.noCops': 'Sem polícia no treino: ninguém vem atrás',
   'race.blitz.broke': 'Furou a blitz!',
   'race.blitz.brokeBlock': 'Furou o bloqueio!',
   'race.blitz.onTail': 'A polícia está na sua cola',
@@ -89,6 +91,7 @@ registerTexts({
   'race.go.speedCrash': 'Velocidade na batida',
   'race.go.speedBust': 'Velocidade na abordagem',
   'race.end.close': 'Quase! Faltaram <b>{m} m</b> para o seu recorde',
+  'race.end.retrySimple': 'Correr de novo',
   'race.end.retry': 'Tentar novamente',
   'race.end.retryDaily': 'Desafio de novo',
   'race.res.hyper': 'Potência hiper · corrida de treino, não entra no ranking',

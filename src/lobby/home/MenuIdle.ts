@@ -7,7 +7,14 @@ import { isTextEntry } from '@/base/dom/textFields';
 import type { Game } from '@/core/Game';
 import { a11yState } from '@/shell/a11y/a11yState';
 
-const MS = { toIdle: 10_000, toDeep: 700, check: 250, afterRelease: 400, longestSwallow: 8000, samePadPress: 250 } as const;
+const MS = {
+  toIdle: 10_000,
+  toDeep: 700,
+  check: 250,
+  afterRelease: 400,
+  longestSwallow: 8000,
+  samePadPress: 250,
+} as const;
 const PRESSES = ['pointerdown', 'touchstart', 'mousedown'] as const;
 const RELEASES = ['pointerup', 'pointercancel', 'touchend', 'mouseup'] as const;
 const CLICKS = ['click', 'dblclick', 'contextmenu', 'auxclick'] as const;
@@ -126,7 +133,8 @@ export class MenuIdle {
     const { activeElement, body, documentElement } = document;
     this.deep = deep;
     documentElement.classList.toggle('menu-idle-deep', deep);
-    if (!deep && activeElement === body && this.focusEl instanceof HTMLElement) this.focusEl.focus({ preventScroll: true });
+    if (!deep && activeElement === body && this.focusEl instanceof HTMLElement)
+      this.focusEl.focus({ preventScroll: true });
     this.focusEl = deep ? activeElement : null;
   }
 }

@@ -6,6 +6,7 @@ import { elById, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { isSecretCar } from '@/cars/catalogue/exclusiveCars';
+import { paintCard } from '@/coach/training/treinoUi';
 import type { Game } from '@/core/Game';
 import { isNewPlayer, overlayOpen } from '@/core/gameQueries';
 import { gfxPicked } from '@/core/graphics/deviceBench';
@@ -30,13 +31,19 @@ function asksGraphics(game: Game): boolean {
 /** A new player is asked one question, and then drives. */
 function onPlay(game: Game): void {
   if (game.state !== 'menu' || overlayOpen()) return;
-  if (asksGraphics(game)) game.screens.graphicsPick.ui.openGfxPick(() => game.commands.startMode('classic'));
-  else openModes(game);
+  if (!isNewPlayer(game)) openModes(game);
+  else if (asksGraphics(game)) game.screens.graphicsPick.ui.openGfxPick(() => startFirstRun(game));
+  else startFirstRun(game);
+}
+
+function startFirstRun({ commands, onb }: Game): void {
+  commands.startMode(onb.pending ? 'chase' : 'classic');
 }
 
 export function openModes(game: Game): void {
   showScreen(game.hud, 'modes');
   paintHyperToggle(game);
+  paintCard(game.treino);
   loadMini(game);
   void refreshDaily(game);
   // The button that had the focus is gone, and the keyboard needs a place to go on from.

@@ -35,6 +35,7 @@ async function lobby(seed: number, aspect: number) {
     powers: { lightsOff: false },
     rig: new CameraRig(aspect),
     cine: new CineState(),
+    menuIdle: { idle: false },
     player: new PlayerCar(),
     traffic: new TrafficManager(),
     police: new PoliceManager(),

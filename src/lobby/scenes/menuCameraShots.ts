@@ -1,7 +1,8 @@
 /** The camera of the film behind the menu: it takes the running shot's pose, softly, and makes room for the lobby. */
+
+import { damp } from '@/base/maths';
 import { smoothDamp, smoothDampVec } from '@/base/smoothDamp';
 import type { Game } from '@/core/Game';
-import { damp } from '@/base/maths';
 import { a11yState } from '@/shell/a11y/a11yState';
 import type { CineState } from './CineState';
 import { cineAvoidCars, cineClear } from './cameraClearance';

@@ -3,7 +3,14 @@
  * nothing here, nor the grid of the offsets, may ever change.
  */
 import type { CamStyle } from './cameraStyles';
-import { CAM_CUSTOM_DEFAULT, CAM_CUSTOM_KEYS, CAM_CUSTOM_RANGES, type CamField, type CamSetup, sanitizeCamCustom } from './customCam';
+import {
+  CAM_CUSTOM_DEFAULT,
+  CAM_CUSTOM_KEYS,
+  CAM_CUSTOM_RANGES,
+  type CamField,
+  type CamSetup,
+  sanitizeCamCustom,
+} from './customCam';
 
 /** Without the letters that are mistaken for digits. */
 export const CAM_CODE_ALPHABET = '0123456789ABCDEFGHJKMNPQRSTVWXYZ';

@@ -56,7 +56,8 @@ export class TouchControlsHider {
 
   private used(kind: 'pad' | 'kbd'): void {
     if (!this.enabled || !this.touch || !this.racing) return;
-    if (!this.toasted[kind]) this.toast(kind === 'pad' ? trHtml('ctl.padOn') : html`${trHtml('ctl.kbdOn')}${keyboardHint()}`);
+    if (!this.toasted[kind])
+      this.toast(kind === 'pad' ? trHtml('ctl.padOn') : html`${trHtml('ctl.kbdOn')}${keyboardHint()}`);
     this.toasted[kind] = true;
     this.setHidden(true);
   }

@@ -12,7 +12,8 @@ function noteMove(): void {
 export function hideIdleCursor(racing: boolean): void {
   if (!cursor.watched) {
     cursor.watched = true;
-    for (const type of ['pointermove', 'pointerdown']) addEventListener(type, noteMove, { capture: true, passive: true });
+    for (const type of ['pointermove', 'pointerdown'])
+      addEventListener(type, noteMove, { capture: true, passive: true });
   }
   const hidden = racing && performance.now() - cursor.movedAt > HIDES_AFTER_MS;
   if (hidden === cursor.hidden) return;

@@ -84,13 +84,13 @@ test('the hints follow the bindings and the letters on the keyboard', async () =
   const keys = await openPage();
   Object.assign(navigator, { keyboard: { getLayoutMap: async () => new Map([['Semicolon', 'ç']]) } });
   keys.installKeyboardHint();
-  expect(document.body.textContent).toBe(
+  expect(document.body.textContent.replace(/\s/g, ' ')).toBe(
     'Teclado: ← → ou A D para virar · ↑/W acelera · ↓/S freio · Espaço nitro · C olha para trás · L faróis · F tela cheia',
   );
   await keys.loadKeyboardLayout();
   keys.rebindKey('lights', 0, 'Semicolon');
   keys.clearKey('boost', 0);
   keys.clearKey('boost', 0);
-  expect(document.body.textContent).toContain('freio · C olha para trás · Ç faróis');
+  expect(document.body.textContent.replace(/\s/g, ' ')).toContain('freio · C olha para trás · Ç faróis');
   expect(keys.keyboardHint()).toContain('Seta para baixo freia · ? nitro');
 });

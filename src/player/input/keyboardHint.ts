@@ -39,7 +39,9 @@ function footerHint(): string {
     ['ctl.hLights', glyphsOf('lights')[0]],
     ['ctl.hFull', glyphsOf('fullscreen')[0]],
   ];
-  return tr('ctl.hKeyboard', { list: items.flatMap(([text, k]) => (k ? [tr(text, { k })] : [])).join(' · ') });
+  // A line never breaks between a key and what it does.
+  const list = items.flatMap(([text, k]) => (k ? [tr(text, { k }).replaceAll(' ', '\u00a0')] : []));
+  return tr('ctl.hKeyboard', { list: list.join(' · ') });
 }
 
 /** The driving keys in one short line, as plain text. */

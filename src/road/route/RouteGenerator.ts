@@ -31,6 +31,8 @@ export interface RouteOptions {
   biomes?: boolean;
   /** The theme order and lap names of a solo run. */
   solo?: boolean;
+  /** The first highway is the tutorial's. A seeded road never is. */
+  tutorial?: boolean;
   /** Mountain passes; a number names their spacing rule. */
   touge?: boolean | TougeRule;
   /** The snow biome. */
@@ -71,6 +73,7 @@ export class RouteGenerator {
   readonly seed: number | undefined;
   readonly biomes: boolean;
   readonly solo: boolean;
+  readonly tutorial: boolean;
   readonly touge: boolean;
   readonly tougeRule: TougeRule;
   readonly neve: boolean;
@@ -116,6 +119,7 @@ export class RouteGenerator {
     this.seed = seed;
     this.biomes = options.biomes ?? false;
     this.solo = options.solo ?? false;
+    this.tutorial = options.tutorial === true && seed === undefined;
     this.touge = Boolean(options.touge);
     this.tougeRule = options.touge === 1 ? 1 : 2;
     this.neve = options.neve ?? false;

@@ -3,6 +3,7 @@
  * The order of the random draws here is a contract between players: a draw added, dropped or moved changes every
  * seeded road.
  */
+
 import { randPick, randRange, shuffle } from '@/base/maths';
 import { CHUNK_LENGTH, type Highway, type PlainZone, type RouteSegment, SIDES, type Side } from '@/track/routeModel';
 import { insertBiome, insertTouge } from './biomeInserts';
@@ -10,6 +11,7 @@ import { INTERCHANGE_PREFIX, TUNNEL_NAMES } from './highwayThemes';
 import { isSqueeze } from './lanePlan';
 import { chance, drawCount, isPlainZone, pushSegment, ZONES } from './plainZones';
 import type { RouteGenerator } from './RouteGenerator';
+import { layGentleStretches } from './tutorialHighway';
 
 const HIGHWAY = {
   firstLengthM: 4800,
@@ -38,6 +40,11 @@ export function generateHighway(route: RouteGenerator): void {
   const highway = { index, theme: route.themeAt(index), name: highwayName(route, index), start: route.cursor, end: 0 };
   route.highways.push(highway);
 
+  if (route.tutorial && index === 0) {
+    layGentleStretches(route, highway);
+    closeHighway(route, highway);
+    return;
+  }
   if (index > 0) placeRain(route, highway);
   const zones = layZones(route, highway);
   placeRoadblock(route, highway, zones);
@@ -78,12 +85,15 @@ function layZones(route: RouteGenerator, highway: Highway): RouteSegment[] {
     pushZone('open');
   }
   while (route.cursor - highway.start < length - HIGHWAY.closingM) pushZone('open');
+  closeHighway(route, highway);
+  return zones;
+}
 
+function closeHighway(route: RouteGenerator, highway: Highway): void {
   const nextName = highwayName(route, highway.index + 1);
   pushSegment(route, 'open', HIGHWAY.approachChunks, highway, `Retorno para ${nextName}`);
   pushSegment(route, 'interchange', ZONES.interchange.chunks[0], highway, INTERCHANGE_PREFIX + nextName);
   highway.end = route.cursor;
-  return zones;
 }
 
 function placeRoadblock(route: RouteGenerator, highway: Highway, zones: RouteSegment[]): void {

@@ -141,6 +141,11 @@ export class HeliDirector {
     this.heat.value = Math.max(this.heat.value, HEAT_TUNING.heliAt);
   }
 
+  /** Where it is, while it flies over a race. */
+  ownPos(): Vector3 | null {
+    return this.phase === 'none' ? null : (this.unit?.flight.p ?? null);
+  }
+
   /** The record is reused by the next call. */
   menuView(): HeliView | null {
     if (!this.visiting || !this.unit) return null;

@@ -24,7 +24,7 @@ export function updateChaseMode(game: Game): void {
   const { chase, traffic, player, hud } = game;
   if (!chase.active) {
     startChaser(chase, traffic, player);
-    bigPopup(hud, tr('race.cop.chase'), tr('race.cop.chaseRules'), 'police');
+    if (!game.onb.active) bigPopup(hud, tr('race.cop.chase'), tr('race.cop.chaseRules'), 'police');
   }
   updateChaser(chase, game.tick.dt, player, traffic);
   if (chase.heat === 0) {

@@ -48,8 +48,9 @@ export function heliHost(game: Game): HeliHost {
   };
 }
 
-function stageOf({ state, cine, graphics, dailyRun }: Game): HeliContext['stage'] {
-  if (!heliOn() || dailyRun) return 'off';
+function stageOf({ state, cine, graphics, dailyRun, onb, treino }: Game): HeliContext['stage'] {
+  const tooEarlyInLesson = onb.active && onb.step !== 'heli' && !onb.filmEnd;
+  if (!heliOn() || dailyRun || tooEarlyInLesson || !treino.police) return 'off';
   if (state === 'running' || state === 'paused') return state;
   if (state === 'crashing' || state === 'busted') return 'ending';
   return cine.active && !graphics.micro ? 'menu' : 'off';

@@ -18,7 +18,7 @@ const ESCAPE_NITRO = { survived: 0.6, lostThem: 0.35 } as const;
 /** The chase mode sends no patrols and keeps the meter for its chaser, but a speed camera still calls a unit there. */
 export function updatePursuit(game: Game, targetSpeed: number): void {
   const { police, player, traffic, tick } = game;
-  const patrolled = game.runMode !== 'chase' && !game.dailyRun;
+  const patrolled = game.runMode !== 'chase' && !game.dailyRun && game.treino.police;
   const events = updatePolice(police, tick.dt, player, traffic, tick.ramp, targetSpeed, patrolled);
   reportPolice(game.copRadio, events);
   if (events.triggered) announcePursuit(game, events.radar);

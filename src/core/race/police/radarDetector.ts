@@ -2,6 +2,7 @@
 import { lerp, msToKmh } from '@/base/maths';
 import type { Game } from '@/core/Game';
 import { RACE_STATES, RUN_STATES } from '@/core/gameStates';
+import { radarCue } from '@/hud/a11yCues';
 import { hitFlash } from '@/hud/race/Notices';
 import { setDetector } from '@/hud/race/RaceWidgets';
 import { radarCatches, radarCrossed } from '@/road/signs/radarPlan';
@@ -48,6 +49,7 @@ function beep({ detector, audio }: Game, band: 'K' | 'Ka', strength: number, dt:
   detector.detTimer -= dt;
   if (detector.detTimer > 0) return;
   playDetector(audio, band, strength);
+  radarCue(band);
   detector.detTimer = lerp(BEEP.farthest, BEEP.nearest, strength);
 }
 

@@ -2,11 +2,11 @@
 
 import { showBarrierBreak } from '@/core/effects/impacts';
 import type { Game } from '@/core/Game';
-import { bigPopup } from '@/hud/race/Notices';
+import { bigPopup, showToast } from '@/hud/race/Notices';
 import { addShake } from '@/player/camera/cameraShake';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
 import { vibrate } from '@/shell/device';
-import { tr } from '@/shell/text/texts';
+import { tr, trHtml } from '@/shell/text/texts';
 import { playBreak } from '@/sound/cues/gameCues';
 import { type BlitzRoadblock, releaseChaser, spawnRoadblock, updateRoadblock } from '@/traffic/police/BlitzRoadblock';
 import { startPursuit } from '@/traffic/police/PoliceManager';
@@ -44,17 +44,18 @@ export function quietBeforeRoadblock({ route, worldDistance, traffic, rivals }: 
   holdRivals(rivals, RIVALS_WAIT_S);
 }
 
-function putUpNextRoadblock({ route, worldDistance, blitz, traffic, player }: Game): void {
+function putUpNextRoadblock({ route, worldDistance, blitz, traffic, player, treino, hud }: Game): void {
   const at = roadblockAfter(route, worldDistance - APPROACH.passed);
   const ahead = at - worldDistance;
   if (at === blitz.distance || ahead <= APPROACH.putUpTo || ahead >= APPROACH.putUpFrom) return;
   spawnRoadblock(blitz, at, route.segmentAt(at).shoulder);
+  if (!treino.police) showToast(hud, trHtml('race.blitz.ahead'));
   removeForBlitz(traffic, ahead, player.speed, APPROACH.keepCars, APPROACH.clearCars);
 }
 
 /** One step of a running race. Answers whether the roadblock ended it. */
 export function updateBlitz(game: Game, dt: number): boolean {
-  if (game.dailyRun) return false;
+  if (game.dailyRun || game.onb.active) return false;
   putUpNextRoadblock(game);
   const events = updateRoadblock(game.blitz, dt, game.worldDistance, game.player, true);
   if (events.crash) {
@@ -77,8 +78,8 @@ export function blitzBroke(
   addShake(game.rig, BREAK.shake);
   showBarrierBreak(game, x);
   vibrate(BREAK.vibrationMs);
-  if (!policeFollow) {
-    bigPopup(game.hud, title, tr('race.blitz.skimmed'), 'escape');
+  if (!policeFollow || !game.treino.police) {
+    bigPopup(game.hud, title, tr(policeFollow ? 'race.blitz.noCops' : 'race.blitz.skimmed'), 'escape');
     return;
   }
   bigPopup(game.hud, title, tr('race.blitz.onTail'), 'police');

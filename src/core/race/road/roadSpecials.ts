@@ -47,7 +47,7 @@ export function roadExtras(game: Game): void {
     drivers: [police, rivals],
     holdRivals: () => holdRivals(rivals, RIVALS_WAIT_S),
   };
-  if (forks2On() && !game.dailyRun) {
+  if (forks2On() && !game.dailyRun && !game.treino.active && !game.onb.active) {
     const host = {
       ...shared,
       world,
@@ -89,6 +89,7 @@ function flashRadar(game: Game, kmh: number): void {
 export function updateTouge(game: Game): void {
   const { touge } = game.specials;
   const met = tougeEvents(touge, game.tick.dt, game.worldDistance, true);
+  const policeFollow = !game.dailyRun && !game.onb.active;
   if (met.crash) game.commands.crash(met.crash);
-  else if (met.broke !== null) blitzBroke(game, met.broke, touge.block, tr('race.blitz.brokeBlock'), !game.dailyRun);
+  else if (met.broke !== null) blitzBroke(game, met.broke, touge.block, tr('race.blitz.brokeBlock'), policeFollow);
 }

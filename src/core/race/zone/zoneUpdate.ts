@@ -77,8 +77,9 @@ function applySpeedLimit(game: Game, segment: RouteSegment, dt: number): void {
   if (state === 'running' && zone.nitroLabel) addBoost(player, PASS_NITRO_REFILL * dt);
 }
 
-function scaleTraffic({ traffic }: Game, segment: RouteSegment): void {
-  traffic.densityScale = segment.traffic ?? ZONE_TRAFFIC[segment.type];
+function scaleTraffic({ traffic, onb, treino, film }: Game, segment: RouteSegment): void {
+  const thinning = onb.trafficScale * treino.trafficScale * film.trafficScale;
+  traffic.densityScale = (segment.traffic ?? ZONE_TRAFFIC[segment.type]) * thinning;
   traffic.truckScale = segment.trucks ?? 1;
 }
 
@@ -88,10 +89,12 @@ function playSpecials({ specials, route, worldDistance, player, state }: Game, d
   if (route.b3Blocks.length > 0) feedSpeedGantry(route, worldDistance, player.speed, dt);
 }
 
-function easeIntoTunnel({ zone, env, rig, specials, worldDistance }: Game, segment: RouteSegment, dt: number): void {
+function easeIntoTunnel(game: Game, segment: RouteSegment, dt: number): void {
+  const { zone, env, rig, specials, worldDistance, film } = game;
   const inside = segment.type === 'tunnel' || inForkTunnel(specials.forks, worldDistance);
   zone.tunnelK = damp(zone.tunnelK, inside ? 1 : 0, TUNNEL_EASING_RATE, dt);
-  setSkyTunnel(env, zone.tunnelK);
+  // The film's last shots stay outside.
+  setSkyTunnel(env, film.phase === 'exit' ? 0 : zone.tunnelK);
   rig.tunnel = zone.tunnelK;
 }
 

@@ -1,0 +1,53 @@
+// An account's own car: the one that it begins with, and the one that it shows.
+import * as v from 'valibot';
+import { isRecord } from '@/base/fields';
+import { perfAsStarter, starterInduction } from '@/cars/owned/starters';
+import { accountByName, updateAccount } from '../account/accounts';
+import { nameField, text } from '../http/fields';
+import { defineReasons, refuse } from '../http/reasons';
+import { route } from '../http/route';
+import { DAY_MS } from '../time/calendar';
+import { carPerfOf, setCarPerf } from './carPerf';
+import { profileCarOf, setProfileCar } from './profileCars';
+
+const NEW_FOR_MS = 7 * DAY_MS;
+
+const reason = defineReasons({
+  'starter.model': 'Esse não é um carro inicial.',
+  'starter.notNew': 'O carro inicial é só para contas novas.',
+  'profile.nobody': 'Piloto não encontrado.',
+});
+
+export const carRoutes = {
+  'POST /api/starter': route({
+    body: v.object({ model: text(24) }),
+    answersUser: true,
+    handle({ backEnd, account, body: { model }, now }) {
+      const induction = starterInduction(model);
+      if (!induction) throw refuse(reason('starter.model'));
+      if (account.starter) return {};
+      if (now - account.createdAt >= NEW_FOR_MS) throw refuse(reason('starter.notNew'), { status: 403, notNew: true });
+      updateAccount(backEnd, account.id, { starter: model });
+      setCarPerf(backEnd, account.id, model, perfAsStarter(induction, carPerfOf(backEnd, account.id, model)));
+      return {};
+    },
+  }),
+
+  'POST /api/profile/car': route({
+    body: v.object({ look: v.custom<object>(isRecord) }),
+    handle({ backEnd, account, body }) {
+      setProfileCar(backEnd, account, body.look);
+      return {};
+    },
+  }),
+
+  'GET /api/profile': route({
+    access: 'anyone',
+    body: v.object({ name: nameField }),
+    handle({ backEnd, body }) {
+      const player = accountByName(backEnd, body.name);
+      if (!player) throw refuse(reason('profile.nobody'), { status: 404 });
+      return { profile: { name: player.name, look: profileCarOf(backEnd, player) } };
+    },
+  }),
+};

@@ -1,0 +1,32 @@
+// The rules of looks as the server asks them: with its own switches, and one account's items and loans.
+import type { CarLook } from '@/cars/look/carLook';
+import { sanitizeLook } from '@/cars/look/sanitizeLook';
+import { clampLook } from '@/cars/owned/clampLook';
+import type { LookRights, LookSwitches } from '@/cars/owned/lookRights';
+import { type Account, isVip } from '../account/accounts';
+import type { BackEnd } from '../BackEnd';
+import { launchSwitches } from '../status/switches';
+import { ownedItems } from '../wallet/items';
+import { lentItems } from './loans';
+
+function lookSwitchesOf(backEnd: BackEnd): LookSwitches {
+  const { s2, carriola, escape2, pecasBasicas } = launchSwitches(backEnd);
+  return {
+    s2Cars: s2 === true,
+    carriola: carriola === true,
+    escapeKits: escape2 === true,
+    basicParts: pecasBasicas === true,
+  };
+}
+
+/** What the account may use at this moment. */
+function lookRightsOf(backEnd: BackEnd, account: Account): LookRights {
+  const owned = [...ownedItems(backEnd, account.id), ...lentItems(backEnd, account.id)];
+  return { switches: lookSwitchesOf(backEnd), vip: isVip(backEnd, account), owned };
+}
+
+/** A valid look from whatever was sent, without anything that the account may not use. */
+export function allowedLook(backEnd: BackEnd, account: Account, sent: unknown): CarLook {
+  const rights = lookRightsOf(backEnd, account);
+  return clampLook(sanitizeLook(sent, rights.switches), rights);
+}

@@ -1,0 +1,24 @@
+/** Tells the server of the starter car that was chosen on this device, once there is an account to hold it. */
+import { patchStarter, readStarter } from '@/cars/owned/starterCar';
+import type { AccountClient } from '../AccountClient';
+import type { AccountUser } from '../accountUser';
+import { call } from './serverCall';
+
+/** Longer than any request lives, so that there is never a second one under way. */
+const CLAIM_AGAIN_MS = 60_000;
+
+/** Answers the user record with the starter in it, when this claim made one. */
+export async function sendStarterClaim(account: AccountClient): Promise<AccountUser | null> {
+  const choice = readStarter();
+  if (!account.user || !choice || choice.claim) return null;
+  if (account.user.starter) {
+    patchStarter({ claim: 'ok' });
+    return null;
+  }
+  if (performance.now() - account.starterAt < CLAIM_AGAIN_MS) return null;
+  account.starterAt = performance.now();
+  const reply = await call(account, 'POST /api/starter', { model: choice.model });
+  if (reply.ok) patchStarter({ claim: 'ok' });
+  else if (reply.notNew === true) patchStarter({ claim: 'old' });
+  return (reply.ok && reply.user) || null;
+}

@@ -1,0 +1,117 @@
+// The first run in the whole game, from a device that has never raced.
+import { beforeEach, expect, test } from 'vitest';
+import { elById, isUnhidden } from '@/base/dom/elements';
+import { seededRandom } from '@/base/seededGenerators';
+import type { Game } from '@/core/Game';
+import { useHeadlessGame } from '../../tests/support/headlessGame';
+import { applyMenu } from './firstRun';
+import { type Lesson, readOnboardState, saveOnboardState } from './onboardState';
+
+const headless = useHeadlessGame({ params: { fresh: '1' } });
+const LONGEST_S = 400;
+const SEEDS = Number(process.env.TUTORIAL_SEEDS ?? 2);
+
+const inMenu = ({ state }: Game) => state === 'menu';
+const press = (type: 'keydown' | 'keyup', code: string) => dispatchEvent(new KeyboardEvent(type, { code }));
+
+function poseAsNewPlayer(steps: Lesson[] = []): void {
+  const { onb, commands } = headless().game;
+  commands.toMenu();
+  Object.assign(onb.data, { races: 0, tut: { done: false, steps } });
+  saveOnboardState(onb.data);
+  applyMenu(onb);
+}
+
+beforeEach(() => poseAsNewPlayer());
+
+test.each(Array.from({ length: SEEDS }, (_, index) => index + 1))(
+  'a player who touches nothing is driven through every shot and lesson into the tunnel (seed %i)',
+  async (seed) => {
+    const drive = headless();
+    Math.random = seededRandom(seed);
+    expect(elById('start-label').textContent).toBe('Correr');
+    elById('btn-start').click();
+
+    const seen = new Set<string | null>();
+    await drive.until(({ state, film, onb, heli }) => {
+      seen.add(state).add(film.cinema ? film.take.shot : onb.step);
+      if (film.take.shot === 'away' && heli?.ownPos()) seen.add('helicopter in view');
+      return state === 'menu';
+    }, LONGEST_S);
+
+    const opening = ['countdown', 'hero', 'running', 'side', 'pass', 'rear'];
+    const closing = ['portal', 'away', 'helicopter in view', 'menu'];
+    expect([...seen].filter(Boolean)).toEqual([...opening, ...drive.game.onb.order, ...closing]);
+    expect(readOnboardState()).toMatchObject({ races: 1, tut: { done: true } });
+    expect(elById('start-label').textContent).toBe('Jogar');
+    expect(drive.game).toMatchObject({ bests: { bestChase: 0 }, audio: { timeWarp: 1 } });
+    expect(document.querySelector('.film-cine, .film-fade.on, .coach-ring')).toBeNull();
+  },
+  120_000,
+);
+
+test('a run that was cut short resumes without the opening; a touch takes the wheel back; a crash is forgiven', async () => {
+  const drive = headless();
+  const { game } = drive;
+  poseAsNewPlayer(['gas', 'lane', 'graze']);
+  elById('btn-start').click();
+  expect([game.film.phase, game.onb.step]).toEqual(['play', 'boost']);
+
+  await drive.until(({ onb }) => onb.demo);
+  expect(elById('coach-step').textContent).toBe('veja');
+  press('keydown', 'ArrowLeft');
+  await drive.frame();
+  press('keyup', 'ArrowLeft');
+  expect(elById('coach-step').textContent).toMatch(/ · sua vez$/);
+
+  await drive.until(({ onb, run }) => onb.step === 'chase' && onb.chaseLeft < 8 && run.ghost <= 0, LONGEST_S);
+  drive.placeCar('sedan', 0);
+  await drive.until(({ run }) => run.ghost > 0, 3);
+  expect([game.state, game.onb.chaseLeft]).toEqual(['running', 8]);
+});
+
+test('resumed at the last lesson it still gets its tunnel, and pausing in the closing skips to the lobby', async () => {
+  const drive = headless();
+  poseAsNewPlayer(['gas', 'lane', 'graze', 'boost', 'flash', 'chase']);
+  elById('btn-start').click();
+  await drive.until(({ film }) => film.phase === 'exit');
+  expect(drive.game.route.segmentAt(drive.game.worldDistance).label).toBe('Túnel da Fuga');
+  drive.game.commands.pause();
+  await drive.until(inMenu, 1);
+  expect(drive.game.onb.races).toBe(1);
+});
+
+test('skipped in the opening, the run counts from then on and ends on the simple summary', async () => {
+  const drive = headless();
+  const { game } = drive;
+  elById('btn-start').click();
+  await drive.until(({ film }) => film.take.shot === 'pass');
+  document.querySelector<HTMLElement>('.film-skip')?.click();
+  expect([game.film.phase, game.rig.override, game.onb.step]).toEqual(['off', null, 'go']);
+  await drive.until(({ onb }) => !onb.active, 2);
+  expect(isUnhidden(elById('coach'))).toBe(false);
+
+  game.commands.crash({ x: 0, z: -3 });
+  await drive.until(({ state }) => state === 'gameover');
+  expect(elById('gameover').classList.contains('go-simple')).toBe(true);
+  expect(elById('retry-label').textContent).toBe('Correr de novo');
+  expect(game.bests.bestChase).toBeGreaterThan(200);
+});
+
+test('leaving for the menu ends the tutorial for good, and a repeat of it stores nothing', async () => {
+  const drive = headless();
+  const { game } = drive;
+  const best = game.bests.bestChase;
+  elById('btn-start').click();
+  await drive.advance(1);
+  game.commands.toMenu();
+  const stored = readOnboardState();
+  expect(stored).toMatchObject({ races: 1, tut: { done: true, steps: [] } });
+
+  dispatchEvent(new Event('corvena:tutorial'));
+  await drive.until(({ onb }) => onb.step === 'graze');
+  expect(elById('coach-skip').textContent).toBe('Sair');
+  elById('coach-skip').click();
+  await drive.until(inMenu, 1);
+  expect([readOnboardState(), game.bests.bestChase]).toEqual([stored, best]);
+});

@@ -1,0 +1,56 @@
+/** Where a training shows outside its dialog: its card among the modes, its label in the race, and its summary. */
+
+import { elById, onClick, setShown } from '@/base/dom/elements';
+import { setHtml, setText } from '@/base/dom/html';
+import type { Game } from '@/core/Game';
+import type { RunEnd } from '@/core/runSummary';
+import { setRetryLabel } from '@/hud/gameOverSummary';
+import { showToast } from '@/hud/race/Notices';
+import { onLaunchFlags, treinoOn } from '@/shell/launch/launchSwitches';
+import { registerTexts, tr } from '@/shell/text/texts';
+import { TreinoRun } from './TreinoRun';
+import { slowPercent, treinoChipsHtml } from './treinoOptions';
+
+registerTexts({
+  'treino.fullSpeed': 'Normal',
+  'treino.over': 'Fim do treino',
+  'treino.again': 'Treinar de novo',
+});
+
+export function createTreino(game: Game): TreinoRun {
+  return new TreinoRun({
+    route: () => game.route,
+    setPitch(pitch) {
+      game.audio.timeWarp = pitch;
+    },
+    toast: (message) => showToast(game.hud, message),
+  });
+}
+
+export function bindTreino({ screens, treino }: Game): void {
+  for (const id of ['mode-treino', 'treino-change']) onClick(id, () => void screens.treinoOptions.ui.openOptions());
+  onLaunchFlags(() => paintCard(treino));
+}
+
+export function paintCard({ opts }: TreinoRun): void {
+  setShown(elById('treino-card'), treinoOn());
+  setHtml(elById('treino-chips'), treinoChipsHtml(opts));
+}
+
+/** After the HUD has been given the run's record, whose place a training takes. */
+export function paintRace({ treino: { active, opts }, hud }: Game): void {
+  const { classList } = hud.screens.gameover;
+  classList.toggle('go-treino', active);
+  classList.toggle('tr-nopolice', active && !opts.police);
+  if (!active) return;
+  setText(hud.readouts.bestLabel, tr('race.best.practice'));
+  setText(hud.readouts.best, opts.slow < 1 ? `${slowPercent(opts)}%` : tr('treino.fullSpeed'));
+}
+
+/** Over a summary that is on screen already. */
+export function paintResult({ treino, hud }: Game, reason: RunEnd): void {
+  setHtml(elById('treino-note-chips'), treinoChipsHtml(treino.opts));
+  setText(elById('go-kicker'), tr('race.best.practice'));
+  setText(elById('go-title'), tr(reason === 'busted' ? 'race.go.busted' : 'treino.over'));
+  setRetryLabel(hud, tr('treino.again'));
+}

@@ -1,0 +1,140 @@
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { levelsOf } from '@/account/api/carPerformance';
+import { login, logout } from '@/account/api/signIn';
+import { refresh } from '@/account/client/session';
+import { readRecord, removeKey } from '@/base/storage';
+import { type CarLook, SAVED_LOOK_KEY } from '@/cars/look/carLook';
+import { stripeCode, stripeDefaults } from '@/cars/look/stripes';
+import { lookFrom } from '@/cars/owned/pageLooks';
+import { chooseStarter, readStarter } from '@/cars/owned/starterCar';
+import { TEST_PASSWORD, type TestPlayer } from '../../../server/testing/TestServer';
+import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { takeLook } from './applyLook';
+import { GarageLookMemory } from './GarageLookMemory';
+
+const headless = useHeadlessGame();
+
+const DRESSED = { model: 'kaze', paint: 'chrome', ts: 'rl1', fa1: stripeCode(stripeDefaults('a')) };
+const DRESS_ITEMS = ['paint:chrome', 'tow:red', 'fx:dupla'];
+const SYNC_S = 2;
+
+async function newPlayer(name: string, card?: Partial<CarLook>): Promise<TestPlayer> {
+  const player = await headless().backEnd.signUp(name);
+  if (card === DRESSED) headless().backEnd.give(name, { items: DRESS_ITEMS });
+  if (card) await player.ok('POST /api/profile/car', { look: card });
+  return player;
+}
+
+async function signOut(): Promise<void> {
+  await headless().clock.runUntil(Promise.resolve(logout(headless().game.account)));
+}
+
+async function signIn({ name }: TestPlayer): Promise<void> {
+  const drive = headless();
+  await drive.clock.runUntil(login(drive.game.account, name, TEST_PASSWORD));
+  await drive.advance(SYNC_S);
+}
+
+async function dress(fields: Partial<CarLook>): Promise<void> {
+  const drive = headless();
+  takeLook(drive.game, lookFrom(fields));
+  await drive.clock.runUntil(refresh(drive.game.account));
+  await drive.advance(SYNC_S);
+}
+
+const cardOf = async (player: TestPlayer) => (await player.ok('GET /api/profile', { name: player.name })).profile.look;
+
+beforeEach(async () => {
+  headless().game.commands.toMenu();
+  await signOut();
+});
+
+test('each account of a device gets its own car, whole, and a sign-out costs it nothing', async () => {
+  const { game } = headless();
+  const { look } = game;
+  const [ana, bia] = [await newPlayer('Ana', DRESSED), await newPlayer('Bia', { model: 'ryu', paint: 'red' })];
+  headless().backEnd.give('Bia', { items: DRESS_ITEMS });
+  await signIn(ana);
+  expect(look).toEqual(lookFrom(DRESSED));
+  expect(game.player.slot.want ?? game.player.slot.shown).toMatchObject({ look });
+  await signIn(bia);
+  expect(look).toEqual(lookFrom({ model: 'ryu', paint: 'red' }));
+  await signIn(ana);
+  await signOut();
+  expect(look).toEqual(lookFrom({ model: 'kaze' }));
+  await signIn(ana);
+  expect([game.look, await cardOf(ana)]).toEqual([lookFrom(DRESSED), lookFrom(DRESSED)]);
+});
+
+test('of two devices, the one on which the car was changed wins', async () => {
+  const { game } = headless();
+  const caio = await newPlayer('Caio', { paint: 'red' });
+  await signIn(caio);
+  await signOut();
+  await caio.ok('POST /api/profile/car', { look: { paint: 'blue' } });
+  await signIn(caio);
+  expect(game.look.paint).toBe('blue');
+
+  await signOut();
+  await dress({ paint: 'green' });
+  await signIn(caio);
+  expect([game.look.paint, (await cardOf(caio))?.paint]).toEqual(['green', 'green']);
+});
+
+test('while the profile cannot be fetched nothing is sent, and a minute later it is asked for again', async () => {
+  const drive = headless();
+  const duda = await newPlayer('Duda', { paint: 'pink' });
+  const realFetch = fetch;
+  const network = vi.spyOn(globalThis, 'fetch');
+  onTestFinished(() => network.mockRestore());
+  network.mockImplementation((url, init) => (`${url}`.includes('profile?') ? Promise.reject() : realFetch(url, init)));
+  await signIn(duda);
+  network.mockRestore();
+  await dress({ paint: 'teal' });
+  expect([drive.game.look.paint, (await cardOf(duda))?.paint]).toEqual(['teal', 'pink']);
+  await drive.advance(60);
+  await dress({ paint: 'teal' });
+  expect(drive.game.look.paint).toBe('pink');
+});
+
+test('a lent paint gives way to the last one that was owned, but not before the run is over', async () => {
+  const drive = headless();
+  const { game, backEnd } = drive;
+  await signIn(await newPlayer('Edu'));
+  await dress({ paint: 'yellow' });
+  const borrowChrome = async () => {
+    await backEnd.admin('loan', 'Edu', 'paint:chrome', '5');
+    await drive.clock.runUntil(refresh(game.account));
+    await dress({ paint: 'chrome' });
+    expect(game.look.paint).toBe('chrome');
+  };
+  await borrowChrome();
+  await drive.advance(6);
+  expect([game.look.paint, readRecord(SAVED_LOOK_KEY).paint]).toEqual(['yellow', 'yellow']);
+
+  await borrowChrome();
+  game.commands.startMode('classic');
+  drive.keepClearAt = game.player.x;
+  await drive.advance(12);
+  expect([game.account.owned, game.look.paint]).toEqual([[], 'chrome']);
+  game.commands.toMenu();
+  await drive.advance(4.1);
+  expect(game.look.paint).toBe('yellow');
+});
+
+test("a guest's starter car is claimed for the account that they make", async () => {
+  const { account } = headless().game;
+  onTestFinished(() => removeKey('corvena.starter'));
+  chooseStarter('falke8');
+  expect(levelsOf(account, 'falke8').type).toBe('turbo');
+  await signIn(await newPlayer('Fabi'));
+  expect([readStarter()?.claim, account.user?.starter]).toEqual(['ok', 'falke8']);
+  expect(['falke8', 'aero'].map((model) => levelsOf(account, model).type)).toEqual(['turbo', 'stock']);
+});
+
+test("the garage's memory brings a model's build back, for the same owner only", () => {
+  const memory = new GarageLookMemory();
+  const [kaze, ryu] = [lookFrom(DRESSED), lookFrom({ model: 'ryu' })];
+  expect([memory.swap(kaze, 'ryu', 'Ana'), memory.swap(ryu, 'kaze', 'Ana')]).toEqual([null, kaze]);
+  expect(memory.swap(kaze, 'ryu', 'Bia')).toBeNull();
+});

@@ -1,0 +1,43 @@
+/** The garage lets the player work on cars that are not theirs, so "the look" has several answers. */
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { ORIGINAL_PAINT } from '@/cars/cosmetics/paints';
+import type { CarLook } from '@/cars/look/carLook';
+import { carOwned } from '@/cars/owned/carOwnership';
+import { rightsOf } from '@/cars/owned/pageLooks';
+import type { Game } from '@/core/Game';
+
+/** Only the model decides. */
+export function canUseLook({ account, look }: Game): boolean {
+  return carOwned(look.model, rightsOf(account.vip, account.owned));
+}
+
+/** A stored session waits for the server: what the player owns is not known, and nothing may be judged. */
+export function signInPending({ account }: Game): boolean {
+  return account.hasSession && !account.user;
+}
+
+/** The player's car, as others may see it: never the locked one that stands in the garage. */
+export function shownLook(game: Game): CarLook {
+  const { garageOpen, usableLook } = game.garage;
+  return garageOpen && usableLook && !canUseLook(game) ? usableLook : game.look;
+}
+
+/** What the showroom and the panel show: the look with whatever is being tried on. */
+export function panelLook({ garage: { tryOnState }, look }: Game): CarLook {
+  return tryOnState ? withPatch(look, tryOnState.patch, tryOnState.keys) : look;
+}
+
+/** A copy in which the listed fields are the patch's, or absent. */
+export function withPatch(look: CarLook, patch: Partial<CarLook>, keys: readonly (keyof CarLook)[]): CarLook {
+  const patched = { ...look };
+  for (const key of keys) {
+    if (patch[key] === undefined) delete patched[key];
+    else Object.assign(patched, { [key]: patch[key] });
+  }
+  if (keys.includes('paint') && CAR_SPECS[look.model].fixedPaint) {
+    const original = patch.paint === ORIGINAL_PAINT;
+    patched.repaint = original ? '' : look.model;
+    if (original) patched.paint = look.paint;
+  }
+  return patched;
+}

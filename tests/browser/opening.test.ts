@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest';
+import { openPlayer } from '../../scripts/browser/player';
+import { TEST_PASSWORD } from '../../server/testing/TestServer';
+import { useStudio } from '../support/studio';
+
+const studio = useStudio();
+
+test('a new player passes the title as a guest, is known next time, and signs in with the borrowed form', async () => {
+  await studio().backEnd.signUp('Ana');
+  const { page, press, visit, problems } = await openPlayer(studio(), { path: '/?app=1', opening: true });
+  await press('#ab-guest');
+  await page.fill('#ab-nick', 'm0d');
+  await page.keyboard.press('Enter');
+  expect(await page.textContent('#ab-error')).toContain('reservado');
+  await page.fill('#ab-nick', ' Zé  Modesto ');
+  await page.keyboard.press('Enter');
+  // The title's keys are its own: none of them starts a race behind it.
+  await page.evaluate(() => (document.activeElement as HTMLElement).blur());
+  await page.waitForTimeout(500);
+  await page.keyboard.press('Enter');
+  await page.waitForFunction(() => window.game.state && !document.querySelector('.ab-title'));
+  expect(await page.evaluate(() => [window.game.state, window.__corvenaBootDone])).toEqual([
+    'menu',
+    { firstRun: true, app: true, guest: true },
+  ]);
+
+  await visit('/?app=1');
+  expect(await page.textContent('#ab-guest-name')).toBe('Jogando como Zé Modesto');
+  await press('#ab-sign-in', '#ab-enter');
+  await page.fill('#ab-slot #acc-name', 'Ana');
+  await page.fill('#acc-pass', TEST_PASSWORD);
+  await press('#acc-submit');
+  await page.getByText('Bem-vindo, Ana').waitFor();
+  expect(await page.locator('#acc-guest > #acc-form + #acc-recover').count()).toBe(1);
+  expect(problems).toEqual([]);
+});
