@@ -2,8 +2,9 @@
 
 import { elById, setShown } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup, setHtml, setText } from '@/base/dom/html';
-import { bindingsOf, type KeyAction } from '@/player/input/keyBindings';
+import { bindingsOf } from '@/player/input/keyBindings';
 import { keyGlyph } from '@/player/input/keyNames';
+import type { KeyAction } from '@/player/input/keys/keyActions';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import type { CoachStart, Onboarding } from './Onboarding';
 import type { CoachStep } from './onboardState';

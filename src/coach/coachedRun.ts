@@ -97,7 +97,7 @@ export function coachControls(game: Game, controls: DriveInput): void {
   if (onb.filmEnd) exitFilm(film);
 }
 
-function readRoad({ onb: { view }, film, player, traffic, worldDistance }: Game): void {
+export function readRoad({ onb: { view }, film, player, traffic, worldDistance }: Game): void {
   const marked = film.tunnelAt >= 0;
   view.px = player.x;
   view.cars = traffic.cars;
@@ -123,7 +123,7 @@ function obey(controls: DriveInput, { steer, throttle, boost }: CoachAssist): vo
 }
 
 /** A pad's pedal at rest would otherwise win over the throttle. */
-function takeOver(controls: DriveInput, steer: number | null, throttle: boolean): void {
+export function takeOver(controls: DriveInput, steer: number | null, throttle: boolean): void {
   if (steer !== null) controls.steer = steer;
   if (!throttle) return;
   controls.throttle = true;

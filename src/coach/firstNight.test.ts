@@ -9,6 +9,7 @@ import { type Lesson, readOnboardState, saveOnboardState } from './onboardState'
 
 const headless = useHeadlessGame({ params: { fresh: '1' } });
 const LONGEST_S = 400;
+/** `TUTORIAL_SEEDS=20` makes a soak of it. */
 const SEEDS = Number(process.env.TUTORIAL_SEEDS ?? 2);
 
 const inMenu = ({ state }: Game) => state === 'menu';

@@ -89,6 +89,10 @@ export class TutorialFilm {
   get holdChase(): boolean {
     return this.phase === 'intro' && this.take.fledAt === NOT_YET;
   }
+  /** The camera stands close in front of the car. */
+  get facesHeadlights(): boolean {
+    return this.phase === 'intro' && (this.take.shot === 'hero' || this.take.shot === 'rear');
+  }
   get trafficScale(): number {
     return this.cinema ? 0 : 1;
   }

@@ -37,6 +37,9 @@ export class TreinoRun {
   extraDone = false;
   /** While a benchmark borrows the mode: the player's own options, and what it says at the start. */
   bench: { saved: TreinoOpts; toast: Markup } | null = null;
+  /** The coach drives for the benchmark, and the lane that it makes for. */
+  perfBot = false;
+  perfBotLane: number | null = null;
 
   constructor(readonly host: TreinoHost) {}
 
@@ -66,7 +69,7 @@ export function armBench(treino: TreinoRun, opts: TreinoOpts, toast: Markup): vo
 }
 
 export function endTreino(treino: TreinoRun): void {
-  treino.active = treino.armed = false;
+  treino.active = treino.armed = treino.perfBot = false;
   setFactor(treino, 1);
   treino.opts = treino.bench?.saved ?? treino.opts;
   treino.bench = null;

@@ -47,7 +47,7 @@ test('it eases into its slow motion, and neither it nor the next one reaches the
   await drive.advance(16);
   expect(game.treino.active).toBe(true);
   await crashAndWait();
-  expect(fetched.mock.calls.map(([url]) => String(url)).filter((url) => /run|score/.test(url))).toEqual([]);
+  expect(fetched.mock.calls.map(([url]) => String(url)).filter((url) => /progress|score/.test(url))).toEqual([]);
   expect([game.bests.best, game.onb.races]).toEqual([0, 99]);
 
   await startTraining('treino-change', { obstacles: 'false' });
@@ -61,7 +61,7 @@ test('it eases into its slow motion, and neither it nor the next one reaches the
     1,
     'Recorde',
   ]);
-  expect(fetched.mock.calls.some(([url]) => /run/.test(String(url)))).toBe(true);
+  expect(fetched.mock.calls.some(([url]) => /progress/.test(String(url)))).toBe(true);
 });
 
 test('its roadblock stands early on a stretch that is long enough, or nowhere', () => {

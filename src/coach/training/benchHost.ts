@@ -1,0 +1,55 @@
+/**
+ * What a benchmark may ask of the game. Its runs are trainings, so they leave no record behind, and the coach drives
+ * them: it keeps to a lane, and changes it when a car is in the way.
+ */
+
+import type { Markup } from '@/base/dom/html';
+import type { Game } from '@/core/Game';
+import { perfBenchQuality } from '@/core/graphics/qualitySwitch';
+import { showToast } from '@/hud/race/Notices';
+import type { DriveInput } from '@/player/input/DriveInput';
+import type { QualityChoice } from '@/render/quality/QualityUp';
+import { laneX } from '@/track/tuning';
+import { dodgeLane, steerToward } from '../coachAssist';
+import { readRoad, takeOver } from '../coachedRun';
+import { armBench } from './TreinoRun';
+import type { TreinoOpts } from './treinoOptions';
+
+export function perfBenchHost(game: Game) {
+  const { treino, onb, commands } = game;
+  const betweenRuns = (): boolean => game.state === 'menu' || game.state === 'gameover';
+  const stopBot = (): void => {
+    treino.perfBot = false;
+  };
+  return {
+    canStart: () => betweenRuns() && !game.graphics.qualitySwitching && !onb.active && !onb.wanted,
+    /** Answers whether the run was started. */
+    start(options: TreinoOpts, toast: Markup): boolean {
+      if (!betweenRuns()) return false;
+      armBench(treino, options, toast);
+      treino.perfBot = true;
+      treino.perfBotLane = null;
+      commands.startMode('classic');
+      return true;
+    },
+    quit(): void {
+      stopBot();
+      commands.pause();
+      if (game.state !== 'menu') commands.toMenu();
+    },
+    stopBot,
+    state: () => game.state,
+    raceTime: () => game.run.raceTime,
+    quality: (): QualityChoice => ({ quality: game.settings.quality, lite: game.settings.lite }),
+    setQuality: (choice: QualityChoice) => perfBenchQuality(game, choice),
+    toast: (message: Markup) => showToast(game.hud, message),
+  };
+}
+
+export function botControls(game: Game, controls: DriveInput): void {
+  const { treino, onb, player } = game;
+  if (!treino.perfBot) return;
+  readRoad(game);
+  treino.perfBotLane = dodgeLane(onb.view, treino.perfBotLane);
+  takeOver(controls, steerToward(player.x, laneX(treino.perfBotLane)), true);
+}
