@@ -69,6 +69,7 @@ function bindButtons(hud: Hud): void {
   onClick('btn-resume', () => slots.onResume());
   onClick('btn-quit', () => slots.onQuit());
   for (const id of ['btn-settings', 'btn-settings-pause']) onClick(id, () => slots.onOpenSettings());
+  onClick('btn-garage', () => slots.onOpenGarage());
   onClick('btn-retry', () => slots.onRetry());
   onClick('btn-menu', () => slots.onQuit());
 }
@@ -100,6 +101,7 @@ export function showScreen(hud: Hud, name: ScreenName): void {
   if (name === 'pause') hintCleanScreenOnce(hud);
   // The tint of the crash stays behind the summary.
   if (name !== 'gameover') setFlash(hud, '');
+  hud.slots.onShow(name);
 }
 
 /** The record of the classic run, wherever it is shown. */

@@ -3,7 +3,7 @@ import type { Settings } from '@/shell/settings/settings';
 
 /** The screens whose markup comes with the page. */
 export type FirstScreen = 'menu' | 'modes' | 'pause' | 'gameover';
-export type ScreenName = 'settings' | 'account' | 'ranking' | FirstScreen | 'race';
+export type ScreenName = 'garage' | 'starter' | 'settings' | 'account' | 'ranking' | FirstScreen | 'race';
 
 const unbound = (): void => undefined;
 
@@ -26,6 +26,9 @@ export class HudSlots {
   /** The start and the end of a hold on it. */
   onFlash: (on: boolean) => void = unbound;
   onToggleFullscreen: () => void = unbound;
+  /** After every change of screen. */
+  onShow: (screen: ScreenName) => void = unbound;
+  onOpenGarage: () => void = unbound;
   onOpenSettings: () => void = unbound;
   onSetting: <Key extends keyof Settings>(key: Key, value: Settings[Key]) => void = unbound;
 }

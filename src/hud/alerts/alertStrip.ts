@@ -124,7 +124,8 @@ function mirrorBoards(strip: StripCards, wanted: boolean): void {
 
   const room = placeInRoom(shown('mp-board'));
   strip.paintCard('room', room !== '', room, room.startsWith('1/') ? 'hs-gold' : '');
-  const free = wanted && !room ? firstNumber(shown('free-board')?.querySelector('#fb-goal')) : '';
+  // Its other lines have numbers too, but none of those is the player's place.
+  const free = wanted && !room ? firstNumber(shown('free-board')?.querySelector('.is-in, .is-win')) : '';
   strip.paintCard('free', free !== '', free);
 }
 

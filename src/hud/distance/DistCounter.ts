@@ -18,17 +18,8 @@ import './counterTiers.lazy.css';
 
 registerTexts({ 'race.hud.dcNear': 'raspão' });
 
-export const COUNTER_TIERS = [
-  'branco',
-  'gelo',
-  'lava',
-  'trovao',
-  'glitch',
-  'dourado',
-  'rubi',
-  'sakura',
-  'arco-iris',
-] as const;
+/** The style sheet knows them by their number. */
+const COUNTER_TIERS = ['branco', 'gelo', 'lava', 'trovao', 'glitch', 'dourado', 'rubi', 'sakura', 'arco-iris'] as const;
 const LAST_TIER = COUNTER_TIERS.length - 1;
 const TIER_KM = 10;
 /** The last tier grows wilder at each of these. */
@@ -99,7 +90,7 @@ export class DistCounter {
 
   /** On every step. `live` is true while the car is being driven. */
   set(distanceM: number, live: boolean): void {
-    const metres = distanceM > 0 ? distanceM : 0;
+    const metres = Math.max(0, distanceM) || 0;
     const tens = Math.floor(metres / 10);
     if (tens < this.want - 1 || (tens === 0 && this.want > 0)) this.reset();
     this.want = tens;
