@@ -1,7 +1,7 @@
 /** The exhaust on the player's car: made anew for each model's pipes, and told when the nitro burns. */
 import type { BuiltCar } from '@/cars/build/builtCar';
 import type { CarLook } from '@/cars/look/carLook';
-import { flameKitOf } from '@/cars/look/soundKits';
+import { flameKitOf } from '@/cars/look/fittedSoundKit';
 import { ExhaustFx } from '@/render/exhaust/ExhaustFx';
 import type { PlayerCar } from './PlayerCar';
 

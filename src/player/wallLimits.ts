@@ -2,7 +2,7 @@
 import { clamp, lerp, smoothstep } from '@/base/maths';
 import { LANE_WIDTH, PLAYER_CAR_TUNING, ROAD_HALF_WIDTH, SHOULDER_WIDTH } from '@/track/tuning';
 
-const CURVE_WALL = {
+export const CURVE_WALL = {
   /** Curvature (1/m) at which the wall begins to close in, and at which it is at full strength. */
   kLo: 1 / 1100,
   kHi: 1 / 330,

@@ -9,6 +9,7 @@ import type { BuildContext } from '@/cars/build/buildContext';
 import { cabinSpan } from '@/cars/catalogue/CarSpec';
 import { colorEntry } from '@/cars/cosmetics/colorEntry';
 import { PAINTS } from '@/cars/cosmetics/paints';
+import { rearPlateCover } from '@/cars/fittings/numberPlates';
 import { paintOf } from '@/cars/look/carLook';
 import { type BodySurfaceSampler, blendSurface, bodySurfaceSampler } from './bodySurfaceSampler';
 
@@ -21,6 +22,8 @@ export const ARCH_CLEARANCE_M = 0.015;
 const ENDS_Y = 0.6;
 /** How far a kit may stand off the shell and still be painted over: a stripe runs on where a sticker would not. */
 const KIT_REACH_M = { decals: { top: 0.03, back: 0.012 }, stripes: { top: 0.15, back: 0.15 } } as const;
+/** What is laid on the tail dives this far behind the number plate, which often lies in a pocket below the skin. */
+const BEHIND_PLATE_M = 0.04;
 const HALF_SHARE = { hood: 0.36, roof: 0.42 * 0.8, deck: 0.34, back: 0.8 } as const;
 const SHORTEST_M = { roof: 0.3, panel: 0.2 } as const;
 const STRIPE_DETAIL = { high: 1, mid: 1.5, low: 2, micro: 1 } as const;
@@ -80,17 +83,22 @@ function shellTopY({ entry }: BuildContext, x: number, z: number): number | null
 function skinOf(build: BuildContext, sampler: BodySurfaceSampler, reach: { top: number; back: number }): Skin {
   const { spec, measures, entry } = build;
   const { halfWidth } = entry.shell;
-  const archTops = (z: number) =>
-    measures.arches.map((arch) => {
-      const heightSq = (arch.r + ARCH_MARGIN_M) ** 2 - (z - arch.z) ** 2;
-      return heightSq > 0 ? spec.wheelR + Math.sqrt(heightSq) : -Infinity;
-    });
+  const plateAt = rearPlateCover(build);
   return {
     halfWidth,
     sideX: (side, y, z) => blendSurface(side * halfWidth(y, z), sampler.side(side, y, z), side) ?? 0,
-    archTop: (z) => Math.max(...archTops(z)),
+    archTop(z) {
+      for (const arch of measures.arches) {
+        const heightSq = (arch.r + ARCH_MARGIN_M) ** 2 - (z - arch.z) ** 2;
+        if (heightSq > 0) return spec.wheelR + Math.sqrt(heightSq);
+      }
+      return -Infinity;
+    },
     topY: (x, z) => blendSurface(shellTopY(build, x, z), sampler.top(x, z), 1, reach.top),
-    backZ: (x, y) => blendSurface(entry.probeZ.hit(x, y, spec.length, -1), sampler.back(x, y), 1, reach.back),
+    backZ(x, y) {
+      const z = blendSurface(entry.probeZ.hit(x, y, spec.length, -1), sampler.back(x, y), 1, reach.back);
+      return z === null ? null : Math.min(z, (plateAt(x, y) ?? Infinity) - BEHIND_PLATE_M);
+    },
   };
 }
 

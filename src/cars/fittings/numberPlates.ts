@@ -79,6 +79,12 @@ export function plateHeight(build: BuildContext, front: boolean): number {
   return front ? frontPlate(build).y : rearPlateY(build);
 }
 
+/** Answers, for a point of the tail, the z of the rear plate's holder; null beside it, and on a car without plates. */
+export function rearPlateCover(build: BuildContext): (x: number, y: number) => number | null {
+  const plate = build.look.plates === 'off' ? null : rearPlate(build);
+  return (x, y) => (plate && Math.abs(x) < HOLDER.w / 2 && Math.abs(y - plate.y) < HOLDER.h / 2 ? plate.z : null);
+}
+
 export function addNumberPlates(build: BuildContext): void {
   const { plates, plateText, plateStyle } = build.look;
   if (plates === 'off') return;

@@ -36,16 +36,18 @@ import {
   readDecals,
   writeDecals,
 } from './decals';
-import { setHeadlightColor } from './headlightColours';
 import {
-  FILTER_BASE_COLORS,
   flameKitOf,
-  KIT_SLOT,
   lookEcuCode,
   lookFilterCode,
   lookKitColors,
   lookTurboCode,
   lookTurboLevel,
+} from './fittedSoundKit';
+import { setHeadlightColor } from './headlightColours';
+import {
+  FILTER_BASE_COLORS,
+  KIT_SLOT,
   SOUND_KITS,
   setSoundKitColor,
   setSoundKitSlot,

@@ -3,8 +3,6 @@
  * and the colours of the visible parts, as two digits in `sxc`.
  */
 import { type ColorEntry, findById } from '@/cars/cosmetics/colorTable';
-import { escapeKitsOn } from '@/cars/owned/lookSwitches';
-import type { LookExtras } from './carLook';
 import { isCode } from './codeDigits';
 
 /** Where each choice stands in the code. */
@@ -163,23 +161,4 @@ export function setSoundKitColor(colors: string | undefined, slot: 0 | 1, digit:
 /** Null for the part's own colour. */
 export function soundKitColor(colors: string | undefined, slot: 0 | 1): number | null {
   return findById(SOUND_KIT_COLORS, soundKitColors(colors)[slot])?.hex ?? null;
-}
-
-type KitLook = Pick<LookExtras, 'sx' | 'sxc'> | null | undefined;
-
-/** What a car really carries: nothing while the kits are switched off. */
-function fittedKit(look: KitLook): string | undefined {
-  return escapeKitsOn() ? look?.sx : undefined;
-}
-
-export const flameKitOf = (look: KitLook) => soundKitSlot(fittedKit(look), KIT_SLOT.flame);
-export const lookEcuCode = (look: KitLook) => soundKitSlot(fittedKit(look), KIT_SLOT.ecu);
-export const lookTurboCode = (look: KitLook) => soundKitSlot(fittedKit(look), KIT_SLOT.turbo);
-export const lookFilterCode = (look: KitLook) => soundKitSlot(fittedKit(look), KIT_SLOT.filter);
-export const lookTurboLevel = (look: KitLook) => turboLevelOf(fittedKit(look));
-
-/** The parts show only with a turbo level, and so do their colours. */
-export function lookKitColors(look: KitLook): { filter: number | null; turbo: number | null } {
-  const colors = lookTurboLevel(look) > 0 ? look?.sxc : undefined;
-  return { filter: soundKitColor(colors, 0), turbo: soundKitColor(colors, 1) };
 }

@@ -13,7 +13,12 @@ afterEach(() => {
 
 test('lent items join the list, run out, and never become owned for good', () => {
   vi.useFakeTimers();
-  const loans = [{ id: 'B', left: 5000, ids: ['C', 7, 'A'], j: 1 }, { id: 'D', left: 0 }, null, { id: 'C', left: 9000 }];
+  const loans = [
+    { id: 'B', left: 5000, ids: ['C', 7, 'A'], j: 1 },
+    { id: 'D', left: 0 },
+    null,
+    { id: 'C', left: 9000 },
+  ];
   const user: Borrower = { owned: ['A'], loans };
   expect([applyLoans(user), applyLoans(user)]).toEqual([5000, 5000]);
   expect(user).toMatchObject({ ownedReal: ['A'], owned: ['A', 'B', 'C'] });
@@ -50,6 +55,6 @@ test('progression follows its switch, and locks only what is marked', () => {
   setProgCars({ progCarros: true });
   expect(progCarsOn()).toBe(true);
   expect([isProgLocked('kaze', ['pl:kaze']), isProgLocked('kaze', ['car:kaze'])]).toEqual([true, false]);
-  const cars = [{ m: 'kaze', l: 4, ok: false }];
+  const cars = [{ m: 'kaze', l: 4, g: 20, ok: false }];
   expect([progEntry({ cars, n: 1 }, 'kaze'), progEntry(null, 'kaze')]).toEqual([cars[0], null]);
 });

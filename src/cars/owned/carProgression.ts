@@ -7,6 +7,8 @@ export interface ProgressionCar {
   /** The model, and the level that unlocks it. */
   m: string;
   l: number;
+  /** The gems that unlock it sooner. */
+  g: number;
   ok: boolean;
 }
 

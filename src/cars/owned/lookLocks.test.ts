@@ -10,8 +10,18 @@ test.each<[Partial<CarLook>, vip: boolean, owned: string[], reasons: string[]]>(
   [SHOP_LOOK, false, [], ['Pintura Cromado preto', 'Neon RGB', 'Roda Lâmina']],
   [SHOP_LOOK, false, ['rims:all', 'neon:rgb'], ['Pintura Cromado preto']],
   [SHOP_LOOK, true, [], []],
-  [{ paint: 'sakura', wheels: 'rosaouro', laser: 'rgb' }, true, [], ['Pintura Sakura', 'Rodas Rosa-ouro', 'Laser no farol RGB']],
-  [{ laser: 'red', trail: 'storm', plateText: 'ANA' }, false, [], ['Laser no farol', 'Rastro Tempestade', 'Placa personalizada']],
+  [
+    { paint: 'sakura', wheels: 'rosaouro', laser: 'rgb' },
+    true,
+    [],
+    ['Pintura Sakura', 'Rodas Rosa-ouro', 'Laser no farol RGB'],
+  ],
+  [
+    { laser: 'red', trail: 'storm', plateText: 'ANA' },
+    false,
+    [],
+    ['Laser no farol', 'Rastro Tempestade', 'Placa personalizada'],
+  ],
 ])('%o, VIP %s, owning %o lacks %o', (fields, vip, owned, reasons) => {
   expect(lookLockReasons(lookFrom(fields), vip, owned)).toEqual(reasons);
 });
@@ -21,7 +31,10 @@ test('a piece from the trunk counts on its own car, and the model is judged apar
   setOwnerProvider(() => ({ owned, tk: { kaze: ['wing:swan'] } }));
   const lacks = (model: string) => lookLockReasons(lookFrom({ model, wing: 'swan' }), false, owned);
   expect([lacks('kaze'), lacks('aero')]).toEqual([[], [itemDisplayName('wing', 'swan')]]);
-  expect([[], ['pl:kaze']].map((list) => lookModelLocked(lookFrom({ model: 'kaze' }), true, list))).toEqual([false, true]);
+  expect([[], ['pl:kaze']].map((list) => lookModelLocked(lookFrom({ model: 'kaze' }), true, list))).toEqual([
+    false,
+    true,
+  ]);
 });
 
 test.each([

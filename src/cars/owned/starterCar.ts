@@ -1,7 +1,9 @@
 /** The first car that a new player dresses and keeps. The device remembers it until the server has recorded it. */
+
 import { asRecord, isFiniteNumber, oneOf } from '@/base/fields';
 import { readJson, writeJson } from '@/base/storage';
 import type { CarPerf, Induction } from '@/cars/upgrades/carPerf';
+import { progCarsOn } from './carProgression';
 import { perfAsStarter, STARTERS, starterInduction } from './starters';
 
 const STARTER_KEY = 'corvena.starter';
@@ -19,6 +21,10 @@ export interface StarterChoice {
 
 /** Stands in for a storage that refused the last write. */
 let unstored: StarterChoice | null = null;
+
+export function starterCarModel(): string {
+  return progCarsOn() ? 'aero' : 'falke8';
+}
 
 function store(choice: StarterChoice): void {
   unstored = writeJson(STARTER_KEY, choice) ? null : choice;

@@ -1,5 +1,6 @@
 /** Paints a player's licence plate in one of six styles. Cars with the same text and style share one material. */
 import { Color, type Material, MeshBasicMaterial, MeshStandardMaterial } from 'three';
+import { LruMap } from '@/base/LruMap';
 import { atlasTexture, makeCanvas } from '@/render/textures/canvasTextures';
 
 export const PLATE_W = 512;
@@ -77,8 +78,16 @@ const DESIGNS = new Map<string, PlateDesign>(
   }),
 );
 
-/** By style and text. They live as long as the page: no car may dispose of its plate. */
-const materials = new Map<string, Material>();
+type PlateMaterial = MeshBasicMaterial | MeshStandardMaterial;
+
+/** More than a full room wears. */
+const PLATES_KEPT = 24;
+
+/** By style and text. No car disposes of its plate; one that still wears a forgotten one uploads it again. */
+const materials = new LruMap<string, PlateMaterial>(PLATES_KEPT, (material) => {
+  material.map?.dispose();
+  material.dispose();
+});
 
 function write(context: Context, text: string, font: string, ink: string, x: number, y: number): void {
   context.font = font;
@@ -153,7 +162,7 @@ export async function plateFontsReady(): Promise<void> {
   await Promise.allSettled(FONT_FACES.map((face) => document.fonts?.load(face)));
 }
 
-function paintMaterial(text: string, style: string): Material {
+function paintMaterial(text: string, style: string): PlateMaterial {
   const [canvas, context] = makeCanvas(PLATE_W, PLATE_H);
   drawPlate(context, text, style);
   const map = atlasTexture(canvas);

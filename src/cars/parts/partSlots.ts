@@ -135,7 +135,7 @@ const SOLD_PARTS = PART_SLOTS.flatMap(({ key, options }) =>
   options.flatMap((option) => (option.item ? [{ key, option, item: option.item }] : [])),
 );
 
-const PREMIUM_KIT_ITEM = 'kit:premium';
+export const PREMIUM_KIT_ITEM = 'kit:premium';
 const ALL_PARTS_ITEM = 'parts:all';
 
 export const PREMIUM_ITEMS: readonly string[] = SOLD_PARTS.filter(({ option }) => option.premium).map(
@@ -161,7 +161,7 @@ export interface PartLook {
   readonly look: Partial<Record<PartKey, string>>;
 }
 
-const WHOLE_PREMIUM_KIT: PartLook = { name: 'Tudo junto', look: { hood: 'blower', exhaust: 'hood', wing: 'triple' } };
+export const WHOLE_PREMIUM_KIT: PartLook = { name: 'Tudo junto', look: { hood: 'blower', exhaust: 'hood', wing: 'triple' } };
 
 export function slotOf(key: PartKey): PartSlot {
   return PART_SLOTS[PART_KEYS.indexOf(key)];

@@ -52,8 +52,6 @@ export class LayerPaint {
   }
 }
 
-export type Painter = (paint: LayerPaint) => void;
-
 function faixasColor(hex: string): Color {
   return new Color(Number.parseInt(hex, 16));
 }

@@ -1,4 +1,5 @@
 /** How a screen asks for the picture of a look: by a key in its markup. No 3D is needed for that. */
+import { cssColor } from '@/base/cssColor';
 import { html, type Markup } from '@/base/dom/html';
 import { fnv1a } from '@/base/hashes';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
@@ -54,5 +55,5 @@ export function thumbPaintHex(look: CarLook): string {
   const paint = shownPaint(look);
   if (isCustomColor(paint)) return paint;
   const hex = listedPaintHex(look);
-  return hex === undefined ? UNLISTED_PAINT : `#${hex.toString(16).padStart(6, '0')}`;
+  return hex === undefined ? UNLISTED_PAINT : cssColor(hex);
 }

@@ -35,7 +35,7 @@ import { thumbRoom } from './thumbRoom';
 import { isPicture } from './thumbStore';
 
 const CAR_TIER = 'low';
-const WAIT_MS = { stickers: 3000, stickers: 3000, shaders: 3000 } as const;
+const WAIT_MS = { stickers: 3000, shaders: 3000 } as const;
 const ROOM = { texels: 256, lowTexels: 64, blur: 0.04, intensity: 0.55 } as const;
 /** A dark paint is mostly what it mirrors, so the room is dimmed for it, or black would come out grey. */
 const DARK_PAINT = { dimmedTo: 0.1, fromLightness: 0.08, toLightness: 0.3 } as const;

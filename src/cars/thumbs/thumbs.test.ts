@@ -3,10 +3,17 @@ import { IDBFactory } from 'fake-indexeddb';
 import 'fake-indexeddb/auto';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { sleep } from '@/base/frames';
+import { fillThumbsFromCache, initThumbs, pauseThumbs, queueThumbsAhead } from './carThumbs';
 import { type NoPicture, ThumbJob } from './ThumbJob';
 import { ThumbQueue } from './ThumbQueue';
 import { thumbHash, thumbKey } from './thumbKey';
 import { ThumbStore } from './thumbStore';
+import type { ThumbRenderer } from './thumbStudio';
+
+vi.mock('./thumbStudio', () => ({
+  buildThumbStudio: () => ({}),
+  renderThumb: async () => ({ url: 'data:image/webp;ahead' }),
+}));
 
 const RENDER_MS = 100;
 const pictureOf = (name: string) => `data:image/webp;${name}`;
@@ -87,6 +94,23 @@ test('a failed build is tried once, a failed download when asked again, and a fa
   }
   expect(asked).toEqual(['ryu', 'kaze', 'kaze', 'vento']);
   expect(document.querySelector('img')).toBeNull();
+});
+
+test('a picture made ahead, once nothing pauses it, is there for a screen that may not render', async () => {
+  const screen = document.createElement('div');
+  screen.innerHTML = `<p data-thumb="${thumbKey({ model: 'ryu' })}"></p>`;
+  const shownAfterAWhile = async () => {
+    await vi.advanceTimersByTimeAsync(10_000);
+    await vi.dynamicImportSettled();
+    await fillThumbsFromCache(screen);
+    return screen.querySelector('img')?.src;
+  };
+  initThumbs({} as ThumbRenderer, () => true);
+  pauseThumbs(true);
+  queueThumbsAhead([{ model: 'ryu' }]);
+  expect(await shownAfterAWhile()).toBeUndefined();
+  pauseThumbs(false);
+  expect(await shownAfterAWhile()).toBe(pictureOf('ahead'));
 });
 
 test('a job ends when its build throws, and when it is no longer allowed', async () => {

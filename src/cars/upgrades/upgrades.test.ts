@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
-import { INDUCTION_GEMS, LEVEL_GEMS, perfStats, STAT_ORDER, statGain, TIRE_GEMS } from '@/garage/performance/perfStats';
+import { DEFAULT_PERF_TABLE, type Upgrade, upgradePrice } from '@/garage/performance/performancePrices';
+import { perfStats, STAT_ORDER, statGain } from '@/garage/performance/perfStats';
 import { type CarPerf, INDUCTIONS, inductionOwned, normalizePerf, PERF_TIRES, STOCK_PERF, tireOwned } from './carPerf';
 import { applyMultipliers, type DriveMultipliers, perfMultipliers, UNIT_MULTIPLIERS } from './driveMultipliers';
 import { perfLineHtml } from './perfTexts';
@@ -33,10 +34,9 @@ test.each<[unknown, Partial<CarPerf>]>([
 });
 
 test('whatever a stock car lacks has a price', () => {
-  for (const type of ['stock', ...INDUCTIONS] as const)
-    expect(INDUCTION_GEMS[type] === 0).toBe(inductionOwned(STOCK_PERF, type));
-  for (const tire of PERF_TIRES) expect(TIRE_GEMS[tire] === 0).toBe(tireOwned(STOCK_PERF, tire));
-  expect(LEVEL_GEMS[FULL_TURBO.motor]).toBeGreaterThan(0);
+  const free = (upgrade: Upgrade) => !upgradePrice(DEFAULT_PERF_TABLE, STOCK_PERF, upgrade)?.gems;
+  for (const asp of ['stock', ...INDUCTIONS] as const) expect(free({ asp })).toBe(inductionOwned(STOCK_PERF, asp));
+  for (const tire of PERF_TIRES) expect(free({ tire })).toBe(tireOwned(STOCK_PERF, tire));
 });
 
 test.each<[Partial<CarPerf>, Partial<DriveMultipliers>]>([

@@ -46,6 +46,8 @@ const MATRIX_SIZE = 16;
 const FIRST_TRANSLATION = 12;
 
 const setOfHandle = new WeakMap<Object3D, WheelSet>();
+/** The renderer knows a shared geometry by the first stand-in that it drew, and counts it anew once that is collected. */
+const firstDrawnAs = new WeakMap<BufferGeometry, object>();
 const scratch = new Matrix4();
 
 /**
@@ -54,15 +56,18 @@ const scratch = new Matrix4();
  */
 function borrowGeometry(mesh: InstancedMesh): void {
   const wheelBase = addSharedRef(mesh.geometry);
-  let released = false;
+  let user: InstancedMesh | null = mesh;
   mesh.geometry = Object.assign(Object.create(wheelBase) as BufferGeometry, {
     wheelBase,
     // The renderer listens for the disposal of what it draws, and it is the shared geometry that is disposed.
-    addEventListener: wheelBase.addEventListener.bind(wheelBase),
+    addEventListener(type: 'dispose', listener: () => void) {
+      firstDrawnAs.set(wheelBase, this);
+      wheelBase.addEventListener(type, listener);
+    },
     dispose() {
-      if (released) return;
-      released = true;
-      mesh.dispose();
+      if (!user) return;
+      user.dispose();
+      user = null;
       wheelBase.dispose();
     },
   });

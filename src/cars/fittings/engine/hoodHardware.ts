@@ -5,7 +5,7 @@ import { addMesh, type BuildContext, surfaceY } from '@/cars/build/buildContext'
 import { isHoodOpen } from '@/cars/fittings/shapes/hoodState';
 import { nearOnly, onBothSides, panelOf } from '@/cars/fittings/shapes/placing';
 import { rod } from '@/cars/fittings/shapes/solids';
-import { lookFilterCode, lookKitColors, lookTurboCode, lookTurboLevel } from '@/cars/look/soundKits';
+import { lookFilterCode, lookKitColors, lookTurboCode, lookTurboLevel } from '@/cars/look/fittedSoundKit';
 import { accentMatOf, baySkinMat, bayUndersideMat } from '@/cars/paint/bodyMaterials';
 import { CAR_MATS } from '@/cars/paint/carMaterials';
 import { type BayExtent, bayExtent, type EngineBay, engineBayOf } from './engineBay';
