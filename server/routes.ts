@@ -9,7 +9,12 @@ import { signInRoutes } from './account/signIn/signInRoutes';
 import { creatorRoutes } from './creator/creatorRoutes';
 import { supportRoutes } from './creator/supportRoutes';
 import { mailRoutes } from './economy/mailRoutes';
+import { basicPartRoutes } from './garage/basicParts';
 import { carRoutes } from './garage/carRoutes';
+import { levelCarRoutes } from './garage/levelCars';
+import { perfRoutes } from './garage/perfRoutes';
+import { presetRoutes } from './garage/presetRoutes';
+import { rainbowRoutes } from './garage/rainbowRoutes';
 import { pushRoutes } from './push/pushRoutes';
 import { rankingRoutes } from './ranking/rankingRoutes';
 import { sampleRoutes } from './runs/drivingSamples';
@@ -39,5 +44,10 @@ export const ROUTES = {
   ...testerRoutes,
   ...mailRoutes,
   ...shopRoutes,
+  ...rainbowRoutes,
   ...carRoutes,
+  ...perfRoutes,
+  ...levelCarRoutes,
+  ...basicPartRoutes,
+  ...presetRoutes,
 };

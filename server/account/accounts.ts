@@ -30,6 +30,10 @@ export interface Account {
   uiCor: string;
   /** The model that it began with. */
   starter: string | null;
+  /** Null for an account from before the basic parts were items. */
+  basicTrialEndsAt: number | null;
+  /** The basic parts that such an account chose to keep. */
+  basicKept: string[] | null;
   role: (typeof STAFF_ROLES)[number] | null;
 }
 

@@ -3,6 +3,7 @@ import * as v from 'valibot';
 import { TERMS_VERSION } from '@/account/terms/terms';
 import type { BackEnd } from '../BackEnd';
 import { sendWelcomeLetter } from '../economy/welcomeLetter';
+import { startBasicTrial } from '../garage/basicParts';
 import { deviceField, nameField, text } from '../http/fields';
 import { commonReason, defineReasons, refuse } from '../http/reasons';
 import { DAY_MS } from '../time/calendar';
@@ -56,6 +57,7 @@ export function createAccount(caller: Caller, signUp: SignUp, passHash: string |
   const name = checkSignUp(caller, signUp);
   const invitedBy = accountByName(backEnd, signUp.ref)?.id ?? null;
   const id = insertAccount(backEnd, { name, passHash, terms, dev, seg, invitedBy });
+  startBasicTrial(backEnd, id);
   sendWelcomeLetter(backEnd, id);
   backEnd.tally.add(`accounts ${address}`, ACCOUNTS_BY_ADDRESS.perMs);
   return id;

@@ -3,14 +3,15 @@
 
 import type { BackEnd } from '../BackEnd';
 import { supportFields } from '../creator/supportRoutes';
+import { basicTrialLeft } from '../garage/basicParts';
 import { perfByModel } from '../garage/carPerf';
+import { ownedForGood, progressionOf } from '../garage/levelCars';
 import { loansOf } from '../garage/loans';
 import { pushFields } from '../push/pushStore';
 import { rankingFields } from '../ranking/rankingFields';
 import { invitationFields } from '../runs/invitations';
 import { runTotals } from '../runs/runLog';
 import { nameFields } from '../social/nameLines';
-import { ownedItems } from '../wallet/items';
 import { walletOf } from '../wallet/ledger';
 import { accountById, accountFields } from './accounts';
 import { loginFields } from './signIn/logins';
@@ -30,8 +31,10 @@ export function userRecord(backEnd: BackEnd, accountId: number) {
     ...rankingFields(backEnd, accountId),
     ...invitationFields(backEnd, accountId),
     uiCor: account.uiCor,
-    owned: ownedItems(backEnd, accountId),
+    owned: ownedForGood(backEnd, account),
+    pc: progressionOf(backEnd, account),
     loans: loansOf(backEnd, accountId),
+    basicTrial: basicTrialLeft(backEnd, account),
     starter: account.starter,
     perf: perfByModel(backEnd, accountId),
   };

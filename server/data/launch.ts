@@ -19,7 +19,7 @@ export const LAUNCH = {
   biomasMp: true,
   forksRetas: true,
   touge: true,
-  /** Tyre smoke, skid marks and burnouts. */
+  /** Tuning, tyre smoke, skid marks and burnouts. */
   perf: true,
   /** The tyre model with its handbrake and score, for cars on drift tyres, and the manual gearbox. */
   drift2: true,
@@ -55,6 +55,14 @@ export const LAUNCH = {
   senhaObrig: true,
   /** The colours of the interface. */
   perso2: true,
+  /** The theme lines in the garage. */
+  perso2Temas: true,
   /** Stickers on cars. */
   adesivos: true,
+  /** The parts that used to be free are sold for gold, after a trial. */
+  pecasBasicas: true,
+  /** The paid nitro colours, which other players see. */
+  corNitro: true,
+  /** Sound parts: ECU, air filter, turbo and exhaust fire. */
+  escape2: true,
 } as const;

@@ -13,7 +13,7 @@ test('a profile keeps of a look what its own account may use, by the switches of
   const server = new TestServer();
   const [ana, bia] = [await server.signUp('Ana'), await server.signUp('Bia')];
   const paid = { model: 'carriola', paint: 'chrome', ts: 'rl1', fa1: stripeCode(stripeDefaults('a')) };
-  server.give('Ana', { items: ['car:carriola', 'paint:chrome', 'tow:red', 'fx:dupla'] });
+  server.give('Ana', { items: ['xc:carriola', 'paint:chrome', 'tow:red', 'fx:dupla'] });
 
   expect((await ana.ok('GET /api/profile', { name: 'Ana' })).profile.look).toBeUndefined();
   expect(await afterRoundTrip(server, ana, { ...paid, rim: '<b>', extra: 1 })).toEqual({ ...LOOK_DEFAULTS, ...paid });

@@ -1,4 +1,5 @@
 // The rules of looks as the server asks them: with its own switches, and one account's items and loans.
+
 import type { CarLook } from '@/cars/look/carLook';
 import { sanitizeLook } from '@/cars/look/sanitizeLook';
 import { clampLook } from '@/cars/owned/clampLook';
@@ -6,10 +7,11 @@ import type { LookRights, LookSwitches } from '@/cars/owned/lookRights';
 import { type Account, isVip } from '../account/accounts';
 import type { BackEnd } from '../BackEnd';
 import { launchSwitches } from '../status/switches';
-import { ownedItems } from '../wallet/items';
+import { basicTrialLeft } from './basicParts';
+import { ownedForGood } from './levelCars';
 import { lentItems } from './loans';
 
-function lookSwitchesOf(backEnd: BackEnd): LookSwitches {
+export function lookSwitchesOf(backEnd: BackEnd): LookSwitches {
   const { s2, carriola, escape2, pecasBasicas } = launchSwitches(backEnd);
   return {
     s2Cars: s2 === true,
@@ -21,8 +23,13 @@ function lookSwitchesOf(backEnd: BackEnd): LookSwitches {
 
 /** What the account may use at this moment. */
 function lookRightsOf(backEnd: BackEnd, account: Account): LookRights {
-  const owned = [...ownedItems(backEnd, account.id), ...lentItems(backEnd, account.id)];
-  return { switches: lookSwitchesOf(backEnd), vip: isVip(backEnd, account), owned };
+  const owned = [...ownedForGood(backEnd, account), ...lentItems(backEnd, account.id)];
+  return {
+    switches: lookSwitchesOf(backEnd),
+    vip: isVip(backEnd, account),
+    basicTrialMs: basicTrialLeft(backEnd, account),
+    owned,
+  };
 }
 
 /** A valid look from whatever was sent, without anything that the account may not use. */

@@ -1,4 +1,5 @@
 // Whether a result can be true. The checks run in a fixed order, and the first that fails is told as `why`.
+
 import * as v from 'valibot';
 import type { RejectReason } from '@/account/runs/runRules';
 import type { Session } from '../account/sessions';
@@ -6,12 +7,11 @@ import type { BackEnd } from '../BackEnd';
 import { text } from '../http/fields';
 import { commonReason, defineReasons, type Refusal, refuse } from '../http/reasons';
 import { SECOND_MS } from '../time/calendar';
+import { fastestAverage } from './fastestAverage';
 import { type Holder, longestOverlapMs, readTicket, saveTicket, TICKET_LIFE_MS, type Ticket } from './tickets';
 
 /** A ticket may come this late after the start, so two honest runs may seem to share as much. */
 const SLACK_MS = 30 * SECOND_MS;
-/** In m/s: just above the best car flat out on nitro, which no run can keep up. */
-const FASTEST_AVERAGE = 110;
 
 // The client words each `why` itself.
 const reason = defineReasons({ 'run.refused': 'Esta corrida não foi aceita.' });
@@ -32,6 +32,8 @@ interface Claim {
   ticket?: string | null;
   distance: number;
   seconds: number;
+  /** The model that was driven. */
+  car?: string;
   /** A ticket is good for one report and one score. */
   use: 'reported' | 'scored';
   shortestS: number;
@@ -74,7 +76,8 @@ export function admitResult(presenter: Presenter, holder: Holder, claim: Claim):
   const endsAt = ticket.issuedAt + Math.round(claim.seconds * SECOND_MS);
   if (endsAt > now + SLACK_MS) throw refuseRun('time');
   if (ticket[claim.use]) throw refuseRun('used');
-  if (claim.distance > FASTEST_AVERAGE * claim.seconds) throw refuseRun('speed');
+  const fastest = fastestAverage(backEnd, holder.accountId, claim.car ?? '');
+  if (claim.distance > fastest * claim.seconds) throw refuseRun('speed');
 
   const spent = { ...ticket, endsAt: Math.max(ticket.endsAt, endsAt), [claim.use]: true };
   if (longestOverlapMs(backEnd, holder, spent) > SLACK_MS) throw refuseRun('overlap');

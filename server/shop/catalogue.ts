@@ -2,7 +2,8 @@
 
 import { UI_COLOUR_PACK, UI_COLOURS } from '@/settings/colours/uiColourTable';
 import type { BackEnd } from '../BackEnd';
-import { switchOn } from '../status/switches';
+import { launchSwitches } from '../status/switches';
+import { LOOK_ITEMS } from './priceList';
 
 export interface ShopEntry {
   /** Also the item that the buyer owns afterwards. */
@@ -15,8 +16,12 @@ export interface ShopEntry {
   gems?: number;
   /** Whoever owns this entry has these too. */
   includes?: readonly string[];
-  /** The launch switch without which it is not on sale. */
-  needs?: string;
+  /** The buyer is given what it includes, piece by piece: the rules of looks do not know the pack. */
+  unpacks?: boolean;
+  /** One of the parts that used to be free. */
+  basic?: boolean;
+  /** The launch switches without which it is not on sale. */
+  needs?: readonly string[];
 }
 
 const SINGLE_UI_COLOURS = UI_COLOURS.flatMap(({ item, name, gems }) => (item ? [{ id: item, name, gems }] : []));
@@ -28,11 +33,25 @@ const ALL_UI_COLOURS = {
 };
 
 export const CATALOGUE: readonly ShopEntry[] = [
-  ...[...SINGLE_UI_COLOURS, ALL_UI_COLOURS].map((entry) => ({ ...entry, kind: 'perso', needs: 'perso2' })),
+  ...[...SINGLE_UI_COLOURS, ALL_UI_COLOURS].map((entry) => ({ ...entry, kind: 'perso', needs: ['perso2'] })),
+  ...LOOK_ITEMS,
 ];
 
-export function isOnSale(backEnd: BackEnd, { needs }: ShopEntry): boolean {
-  return !needs || switchOn(backEnd, needs);
+export function catalogueEntry(item: string): ShopEntry | undefined {
+  return CATALOGUE.find(({ id }) => id === item);
+}
+
+export function isOnSale(backEnd: BackEnd, entry: ShopEntry): boolean {
+  return switchedOn(launchSwitches(backEnd), entry);
+}
+
+export function entriesOnSale(backEnd: BackEnd): ShopEntry[] {
+  const switches = launchSwitches(backEnd);
+  return CATALOGUE.filter((entry) => switchedOn(switches, entry));
+}
+
+function switchedOn(switches: ReturnType<typeof launchSwitches>, { needs = [] }: ShopEntry): boolean {
+  return needs.every((name) => switches[name] === true);
 }
 
 /** By itself, through a pack, or as a pack whose every piece has been bought. */

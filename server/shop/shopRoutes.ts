@@ -5,7 +5,7 @@ import { defineReasons, refuse } from '../http/reasons';
 import { route } from '../http/route';
 import { giveItem, ownedItems } from '../wallet/items';
 import { spend } from '../wallet/ledger';
-import { CATALOGUE, entryOwned, isOnSale } from './catalogue';
+import { catalogueEntry, entriesOnSale, entryOwned, isOnSale } from './catalogue';
 
 const reason = defineReasons({
   'shop.notSold': 'Este item não está à venda.',
@@ -17,7 +17,7 @@ export const shopRoutes = {
   'GET /api/shop': route({
     access: 'anyone',
     answersUser: true,
-    handle: ({ backEnd }) => ({ catalog: CATALOGUE.filter((entry) => isOnSale(backEnd, entry)) }),
+    handle: ({ backEnd }) => ({ catalog: entriesOnSale(backEnd) }),
   }),
 
   'POST /api/shop/buy': route({
@@ -30,14 +30,15 @@ export const shopRoutes = {
     once: (body) => body.nonce,
     answersUser: true,
     handle({ backEnd, account, body: { item, currency } }) {
-      const entry = CATALOGUE.find(({ id }) => id === item);
+      const entry = catalogueEntry(item);
       if (!entry || !isOnSale(backEnd, entry)) throw refuse(reason('shop.notSold'));
       const price = entry[currency];
       if (!price) throw refuse(reason('shop.otherCurrency'));
       if (entryOwned(entry, ownedItems(backEnd, account.id))) throw refuse(reason('shop.owned'), { status: 409 });
 
       spend(backEnd, account.id, currency, price, `shop:${item}`);
-      giveItem(backEnd, account.id, item, `shop:${item}`);
+      const pieces = entry.unpacks ? (entry.includes ?? []) : [];
+      for (const given of [item, ...pieces]) giveItem(backEnd, account.id, given, `shop:${item}`);
       return {};
     },
   }),

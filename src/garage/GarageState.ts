@@ -2,6 +2,7 @@
 import type { SlicedJob } from '@/base/slicedJobs';
 import type { CarLook } from '@/cars/look/carLook';
 import { GarageLookMemory } from './look/GarageLookMemory';
+import { ShopPreview } from './preview/ShopPreview';
 import { ShowroomLamps } from './showroom/ShowroomLamps';
 
 /** A locked choice that is on the car without being in the look. */
@@ -20,6 +21,7 @@ export class GarageState {
   /** The last look whose model the player may drive. It comes back when the garage is left with a locked car. */
   usableLook: CarLook | null = null;
   tryOnState: TryOn | null = null;
+  readonly preview = new ShopPreview();
   readonly garageLooks = new GarageLookMemory();
   readonly lamps = new ShowroomLamps();
 

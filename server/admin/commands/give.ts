@@ -1,6 +1,13 @@
 // A gift from staff. Money passes the ledger like any other.
 import { grant, type Reward } from '../../wallet/rewards';
-import { type AdminCommand, AdminError, countArgument, itemArgument, namedAccount, oneOfArgument } from '../adminCommand';
+import {
+  type AdminCommand,
+  AdminError,
+  countArgument,
+  itemArgument,
+  namedAccount,
+  oneOfArgument,
+} from '../adminCommand';
 
 const COUNTED = { gold: 'gold', gems: 'gems', spins: 'tickets', vip: 'vipDays' } as const;
 const TAG_ID = /^[\w-]+$/;

@@ -89,7 +89,8 @@ function meetAccount(game: Game, user: AccountUser): void {
   if (accountCar.carFor === name) return;
   Object.assign(accountCar, { carFor: name, carKnown: previous === name, carState: 'idle', carRetryAt: 0 });
 
-  const remembered = previous && !isRacePhase(game.state) ? userLookFor(name, user.vip, user.owned) : null;
+  const inUse = isRacePhase(game.state) || game.garage.garageOpen;
+  const remembered = previous && !inUse ? userLookFor(name, user.vip, user.owned) : null;
   if (remembered && (previous !== name || strippedBySignOut(game.look, remembered))) takeLook(game, remembered);
 }
 
@@ -137,6 +138,7 @@ function chooseCar(game: Game, name: string, card: CarLook | null): void {
 function repairLook(game: Game): void {
   const { account, accountCar, look } = game;
   clearTimeout(accountCar.repairTimer);
+  if (game.garage.garageOpen) return;
   if (lookHasLocked(look, rightsOf(account.vip, account.owned))) {
     if (isRacePhase(game.state)) accountCar.repairTimer = setTimeout(() => repairLook(game), REPAIR_AGAIN_MS);
     else takeLook(game, restoreOwnedLook(look, account.vip, account.owned));

@@ -4,14 +4,19 @@ import { levelsOf } from '@/account/api/carPerformance';
 import { ENGINE_SOUNDS, type EngineSound } from '@/cars/catalogue/engineSounds';
 import { engineKitSound, soundForPerf } from '@/cars/catalogue/engineSoundTuning';
 import { nitroColorFor, setChosenNitroColor } from '@/cars/cosmetics/nitroChoice';
-import { engineKitOf } from '@/cars/upgrades/engineKit';
+import { nitroColorsOn } from '@/cars/owned/lookSwitches';
+import { perfAsStarter } from '@/cars/owned/starters';
+import { engineKitOf, setEngineKitOwned } from '@/cars/upgrades/engineKit';
 import type { Game } from '@/core/Game';
+import { isRacePhase } from '@/core/gameStates';
+import { applyHeadColor } from '@/core/race/specialPowers';
 import { setNitroStyle } from '@/player/carExhaust';
 import { gearCountOf } from '@/player/gears/gearTables';
 import { KitSmoke } from '@/render/effects/smoke/KitSmoke';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { setEngine, setKit } from '@/sound/engine/engineVoice';
 import { shapeEngineVoice } from '@/sound/engine/engineVoiceShaping';
+import type { EcuDemo } from '../sound/ecuDemo';
 
 const SMOKE_LENGTH_M = 4.4;
 
@@ -19,9 +24,11 @@ const SMOKE_LENGTH_M = 4.4;
 export class EngineKitState {
   v8 = false;
   kitFx: KitSmoke | null = null;
+  ecuDemo: EcuDemo | null = null;
 }
 
-function engineSound({ account, look }: Game): EngineSound {
+function engineSound({ account, look, starter: { standIn } }: Game): EngineSound {
+  if (standIn) return soundForPerf(ENGINE_SOUNDS[standIn.model], perfAsStarter('turbo'));
   const tuned = soundForPerf(ENGINE_SOUNDS[look.model], levelsOf(account, look.model));
   return engineKitSound(shapeEngineVoice(tuned, look.model), engineKitOf(look));
 }
@@ -38,11 +45,25 @@ export function applyNitroStyle(game: Game): void {
 }
 
 export function applyEngineSound(game: Game): void {
-  setEngine(game.audio, engineSound(game), gearCountOf(game.look.model));
+  setEngine(game.audio, engineSound(game), gearCountOf((game.starter.standIn ?? game.look).model));
   applyKit(game);
 }
 
-function applyKit({ audio, look, kit, player, settings }: Game): void {
+/** After every change of the user record. A run keeps the engine that it began with. */
+export function syncEngineOwned(game: Game): void {
+  setEngineKitOwned(game.account.owned);
+  if (!isRacePhase(game.state)) applyEngineSound(game);
+}
+
+/** Likewise. A guest's choice is left alone: it may be the account's, after the next sign-in. */
+export function syncNitroOwned(game: Game): void {
+  const lost = game.account.loggedIn && nitroColorsOn() && nitroNow(game) !== game.settings.nitroColor;
+  if (lost) game.commands.applySetting('nitroColor', 'blue');
+  else applyNitroStyle(game);
+}
+
+function applyKit(game: Game): void {
+  const { audio, look, kit, player, settings } = game;
   const { v8, fx } = engineKitOf(look);
   kit.v8 = v8;
   setKit(audio, v8);
@@ -53,6 +74,7 @@ function applyKit({ audio, look, kit, player, settings }: Game): void {
     kit.kitFx?.dispose();
     kit.kitFx = null;
   }
+  applyHeadColor(game);
 }
 
 export function kitTick({ kit }: Game, dt: number): void {

@@ -12,6 +12,8 @@ const RPM = { from: 0.25, top: 0.95, idle: 0.12, fallPerSecond: 0.9, limiter: 0.
 export class EnginePreview {
   /** Seconds since it began; -1 while none plays. */
   preview = -1;
+  /** It is the starter dialog's, which is heard whatever the settings say. */
+  previewInd = false;
   onEnd: (() => void) | undefined;
   readonly frame: BackfireFrame = { throttle: false, gear: 3, rpm: 0, launch: false, boosting: false };
 }
@@ -27,6 +29,7 @@ export function startEnginePreview(game: Game, onEnd?: () => void): void {
 export function stopEnginePreview({ rev, player }: Game): void {
   if (rev.preview < 0) return;
   rev.preview = -1;
+  rev.previewInd = false;
   player.body.launching = false;
   rev.onEnd?.();
 }
@@ -39,7 +42,7 @@ export function updatePreview(game: Game, dt: number): number | null {
   const wasRevving = rev.preview < SECONDS.revUp;
   rev.preview += dt;
   frame.throttle = rev.preview < SECONDS.revUp;
-  frame.launch = game.player.body.launching = frame.throttle && settings.threeStep;
+  frame.launch = game.player.body.launching = frame.throttle && settings.threeStep && !rev.previewInd;
   const rpm = previewRpm(rev);
   frame.rpm = frame.throttle ? rpm : RPM.atLift;
   if (wasRevving && !frame.throttle && settings.turbo !== 'off') playTurboStyle(game.audio, settings.turbo, 1);

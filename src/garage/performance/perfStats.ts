@@ -1,9 +1,8 @@
 /**
- * The figures that the garage shows for a tuned car, and what tuning costs. They are measured with the player car's
- * own formulas and constants, so what is promised is what is driven.
+ * The figures that the garage shows for a tuned car. They are measured with the player car's own formulas and
+ * constants, so what is promised is what is driven.
  */
 import { msToKmh } from '@/base/maths';
-import type { InductionType, PerfTire } from '@/cars/upgrades/carPerf';
 import type { DriveMultipliers } from '@/cars/upgrades/driveMultipliers';
 import { boostTarget, brakeDecel, driveAccel, fullSteerSpeed } from '@/player/carPower';
 import { DRIFT_TUNING, fastCatchK, SPOOL_RATE } from '@/player/drift/driftTuning';
@@ -24,11 +23,6 @@ export const PERF_STATS: Readonly<Record<PerfStat, { label: string; unit: string
 
 /** The stock car. */
 export const PERF_BASE = { ...PLAYER_CAR_TUNING, drain: NITRO_TUNING.drainPerSec } as const;
-
-/** Prices in gems where the server names none; `LEVEL_GEMS` by the level being bought. */
-export const LEVEL_GEMS: readonly number[] = [0, 1, 1, 2, 4, 5];
-export const INDUCTION_GEMS: Readonly<Record<InductionType, number>> = { stock: 0, na: 5, turbo: 5, sc: 5 };
-export const TIRE_GEMS: Readonly<Record<PerfTire, number>> = { rua: 0, drift: 5, semi: 5, slick: 5 };
 
 const STEP_S = 1 / 120;
 /** Acceleration and braking are timed between 100 and 200 km/h. */
@@ -62,11 +56,16 @@ function laneChangeTime(multipliers: DriveMultipliers): number {
   return steps * STEP_S;
 }
 
+/** In m/s, flat out on nitro at the end of the ramp. */
+export function topSpeed(multipliers: DriveMultipliers): number {
+  return boostTarget(PERF_BASE.cruiseEnd * multipliers.cruise, multipliers, true);
+}
+
 export function perfStats(multipliers: DriveMultipliers): Record<PerfStat, number> {
   const bite = PERF_BASE.steerBite * Math.min(MAX_BITE_FACTOR, multipliers.steer);
   return {
     accel: sprintTime(multipliers),
-    top: msToKmh(boostTarget(PERF_BASE.cruiseEnd * multipliers.cruise, multipliers, true)),
+    top: msToKmh(topSpeed(multipliers)),
     nitro: 1 / (PERF_BASE.drain * multipliers.drain),
     brake: (SPRINT.to - SPRINT.from) / brakeDecel(multipliers),
     grip: (1 - bite) / (PERF_BASE.steerRise * multipliers.steer),

@@ -1,5 +1,5 @@
 /** Three lamps that ride with the player's car, and light it wherever it is shown as a piece of work. */
-import { Color, type ColorRepresentation, Group, PointLight } from 'three';
+import { Group, PointLight } from 'three';
 
 const RANGE_M = 20;
 const DECAY = 2;
@@ -8,8 +8,6 @@ const LAMPS = {
   rim: { colour: 0x8fb4ff, intensity: 55, at: [-3.6, 2.6, -3] },
   fill: { colour: 0xffffff, intensity: 35, at: [0, 3.2, 6.5] },
 } as const;
-/** How far the rim light takes on the glow of a running event. */
-const EVENT_TINT = 0.6;
 
 function makeLamp({ colour, intensity, at }: (typeof LAMPS)[keyof typeof LAMPS]): PointLight {
   const lamp = new PointLight(colour, intensity, RANGE_M, DECAY);
@@ -19,19 +17,13 @@ function makeLamp({ colour, intensity, at }: (typeof LAMPS)[keyof typeof LAMPS])
 
 export class ShowroomLamps {
   readonly group = new Group();
-  private readonly rim = makeLamp(LAMPS.rim);
   /** The last request. The lamps themselves may still wait for their shaders, or be too much for the device. */
   showroomWant = false;
   /** They shine through uniforms of their own, so that switching them compiles nothing. */
   patched = false;
 
   constructor() {
-    this.group.add(makeLamp(LAMPS.key), this.rim, makeLamp(LAMPS.fill));
+    this.group.add(...Object.values(LAMPS).map(makeLamp));
     this.group.visible = false;
-  }
-
-  tintRim(glow: ColorRepresentation | undefined): void {
-    this.rim.color.set(LAMPS.rim.colour);
-    if (glow !== undefined) this.rim.color.lerp(new Color(glow), EVENT_TINT);
   }
 }

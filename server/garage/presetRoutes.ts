@@ -1,0 +1,104 @@
+// An account's saved looks. A look need not be owned to be kept: it is held against the rights when it is used.
+import * as v from 'valibot';
+import { isRecord } from '@/base/fields';
+import type { CarLook } from '@/cars/look/carLook';
+import { sanitizeLook } from '@/cars/look/sanitizeLook';
+import { cleanPresetName, MAX_SAVED_LOOKS, type SavedLook } from '@/garage/presets/savedLooks';
+import { chatBlockReason } from '@/social/chat/chatFilter';
+import type { BackEnd } from '../BackEnd';
+import { text } from '../http/fields';
+import { defineReasons, refuse } from '../http/reasons';
+import { route } from '../http/route';
+import { lookSwitchesOf } from './lookRights';
+
+const IMPORT_MAX_BYTES = 512_000;
+const UNNAMED = 'Meu carro';
+const LETTERED_FIELDS = ['plateText', 'dt', 'fat'] as const;
+
+const reason = defineReasons({
+  'presets.full': 'Você já tem {max} predefinições. Apague uma para salvar outra.',
+  'presets.noRoom': 'Os carros salvos neste aparelho não cabem na sua conta.',
+  'presets.gone': 'Essa predefinição não existe mais.',
+  'presets.noName': 'Escreva um nome.',
+});
+
+const idField = text(32);
+const NAMED_LOOK = { name: text(256), look: v.custom<object>(isRecord) };
+const ACTS = v.variant('act', [
+  v.object({ act: v.literal('save'), id: v.optional(idField), ...NAMED_LOOK }),
+  v.object({ act: v.literal('rename'), id: idField, name: NAMED_LOOK.name }),
+  v.object({ act: v.literal('delete'), id: idField }),
+  v.object({ act: v.literal('import'), presets: v.pipe(v.array(v.object(NAMED_LOOK)), v.maxLength(MAX_SAVED_LOOKS)) }),
+]);
+
+type NamedLook = Pick<SavedLook, 'name' | 'look'>;
+
+/** The newest first; one that is overwritten keeps its place. */
+function looksOf({ store }: BackEnd, accountId: number): SavedLook[] {
+  return store.all<SavedLook>`
+    SELECT CAST(id AS TEXT) AS id, name, look, at FROM saved_looks
+    WHERE account_id = ${accountId} ORDER BY saved_looks.id DESC`;
+}
+
+function filteredLook(backEnd: BackEnd, sent: object): CarLook {
+  const switches = lookSwitchesOf(backEnd);
+  const look = sanitizeLook(sent, switches);
+  for (const field of LETTERED_FIELDS) if (chatBlockReason(look[field] ?? '')) look[field] = '';
+  return sanitizeLook(look, switches);
+}
+
+function cleaned(backEnd: BackEnd, sent: { name: string; look: object }): NamedLook {
+  return { name: cleanPresetName(sent.name) || UNNAMED, look: filteredLook(backEnd, sent.look) };
+}
+
+function rowOf(held: readonly SavedLook[], id: string): number {
+  if (!held.some((saved) => saved.id === id)) throw refuse(reason('presets.gone'), { status: 404 });
+  return Number(id);
+}
+
+function isSame(a: NamedLook, b: NamedLook): boolean {
+  return a.name === b.name && JSON.stringify(a.look) === JSON.stringify(b.look);
+}
+
+function carryOut(backEnd: BackEnd, accountId: number, order: v.InferOutput<typeof ACTS>): void {
+  const { store, clock } = backEnd;
+  const held = looksOf(backEnd, accountId);
+  const room = MAX_SAVED_LOOKS - held.length;
+  const add = (look: NamedLook) => store.insert('saved_looks', { accountId, ...look, at: clock.now() });
+
+  if (order.act === 'delete') {
+    store.run`DELETE FROM saved_looks WHERE account_id = ${accountId} AND id = ${order.id}`;
+  } else if (order.act === 'rename') {
+    const name = cleanPresetName(order.name);
+    if (!name) throw refuse(reason('presets.noName'));
+    store.update('saved_looks', rowOf(held, order.id), { name });
+  } else if (order.act === 'import') {
+    // A device whose answer was lost sends the same looks again.
+    const sent = order.presets.map((preset) => cleaned(backEnd, preset));
+    const fresh = sent.filter((look) => !held.some((saved) => isSame(saved, look)));
+    if (fresh.length > room) throw refuse(reason('presets.noRoom'), { status: 409 });
+    for (const look of fresh.reverse()) add(look);
+  } else if (order.id) {
+    store.update('saved_looks', rowOf(held, order.id), { ...cleaned(backEnd, order), at: clock.now() });
+  } else {
+    if (room <= 0) throw refuse(reason('presets.full', { max: MAX_SAVED_LOOKS }), { status: 409 });
+    add(cleaned(backEnd, order));
+  }
+}
+
+function listReply(backEnd: BackEnd, accountId: number) {
+  return { presets: looksOf(backEnd, accountId), max: MAX_SAVED_LOOKS };
+}
+
+export const presetRoutes = {
+  'GET /api/presets': route({ handle: ({ backEnd, account }) => listReply(backEnd, account.id) }),
+
+  'POST /api/presets': route({
+    body: ACTS,
+    maxBytes: IMPORT_MAX_BYTES,
+    handle({ backEnd, account, body }) {
+      carryOut(backEnd, account.id, body);
+      return listReply(backEnd, account.id);
+    },
+  }),
+};

@@ -1,0 +1,254 @@
+// The price of everything that changes how a car looks or sounds. Prizes, event goods and exclusive cars are not here:
+// they are won, or have a window of their own.
+
+import { CAR_PACKS } from '@/cars/catalogue/modelIds';
+import { SPECIAL_PAINTS } from '@/cars/cosmetics/paints';
+import { THEME_PRICES, themeLineOf } from '@/cars/cosmetics/themeLines';
+import { TRAILS } from '@/cars/cosmetics/trails';
+import { RIM_STYLES, rimItem } from '@/cars/cosmetics/wheels';
+import { SOUND_KITS_BASIC, SOUND_KITS_EXTRA, type SoundKit } from '@/cars/look/soundKits';
+import { STRIPE_TYPES } from '@/cars/look/stripes';
+import { ALL_PART_ITEMS, PART_BUNDLES, PREMIUM_ITEMS } from '@/cars/parts/partSlots';
+import type { ShopEntry } from './catalogue';
+
+const GOLD_PER_GEM = 20;
+const BASIC_PART_GOLD = 300;
+const SOUND_GEMS: Readonly<Record<string, number>> = { ecu: 45, filtro: 30, turbo: 70, fogo: 50, fogo2: 90 };
+const STRIPE_GEMS = { plain: 40, theme: 90 } as const;
+
+type Row = readonly [id: string, name: string, gems: number, more?: Partial<ShopEntry>];
+
+/** A theme line's items have their prices beside their colours, and a switch of their own. */
+function forGems(kind: string, rows: readonly Row[], needs: readonly string[] = []): ShopEntry[] {
+  return rows.map(([id, name, gems, more]) => ({
+    id,
+    kind,
+    name,
+    gems,
+    needs: themeLineOf(id) ? [...needs, 'perso2', 'perso2Temas'] : needs,
+    ...more,
+  }));
+}
+
+function forGoldOrGems(kind: string, rows: readonly Row[], needs?: readonly string[]): ShopEntry[] {
+  return forGems(kind, rows, needs).map((entry) => ({ ...entry, gold: (entry.gems ?? 0) * GOLD_PER_GEM }));
+}
+
+const themed = (id: string, name: string): Row => [id, name, THEME_PRICES[id]];
+const itemsOf = (table: readonly { item?: string }[]) => table.flatMap(({ item }) => item ?? []);
+
+const PACKS = Object.values(CAR_PACKS);
+
+const CARS = forGoldOrGems('cars', [
+  ...PACKS.map(({ item, name }): Row => [item, name, 400]),
+  ['cars:all', 'Pacote com os 40 carros', 1200, { includes: itemsOf(PACKS) }],
+]);
+
+const COLOURS = [
+  ...forGoldOrGems('item', [
+    ['paint:rgb', 'Pintura RGB', 150],
+    ['paint:chrome', 'Pintura Cromado preto', 100],
+    ['paint:chrome2', 'Pintura Cromado espelho', 100],
+    ['paint:chameleon', 'Pintura Camaleão', 120],
+    ['paint:matte', 'Pintura Preto fosco', 60],
+    ['neon:rgb', 'Neon RGB', 80],
+  ]),
+  ...forGoldOrGems('pack', [
+    [
+      'pack:visual',
+      'Pacote de pinturas e neon',
+      420,
+      { includes: [...itemsOf(SPECIAL_PAINTS), 'neon:rgb'], unpacks: true },
+    ],
+  ]),
+  ...forGems('tema', [
+    themed('paint:sakura', 'Pintura Sakura'),
+    themed('paint:toxico', 'Pintura Tóxica'),
+    themed('paint:tempestade', 'Pintura Tempestade'),
+    themed('neon:sakura', 'Neon Sakura'),
+    themed('neon:toxico', 'Neon Tóxico'),
+    themed('neon:tempestade', 'Neon Tempestade'),
+    themed('wcol:rosaouro', 'Rodas Rosa-ouro'),
+    themed('wcol:acido', 'Rodas Verde ácido'),
+    themed('wcol:eletrico', 'Rodas Azul elétrico'),
+    themed('laser:sakura', 'Laser Sakura'),
+    themed('laser:toxico', 'Laser Tóxico'),
+    themed('laser:tempestade', 'Laser Tempestade'),
+  ]),
+];
+
+const RIMS = [
+  ...forGoldOrGems('rim', [
+    ['rim:star5', 'Roda Estrela 5 raios fundo', 45],
+    ['rim:split10', 'Roda Duplo 10', 45],
+    ['rim:mesh3', 'Roda Colmeia 3 peças', 60],
+    ['rim:blade', 'Roda Lâmina', 45],
+    ['rim:steelie', 'Roda Oito furos', 30],
+    ['rim:deep3', 'Roda 3 raios tala funda', 60],
+  ]),
+  ...forGoldOrGems('rims', [
+    ['rims:all', 'Pacote de rodas', 200, { includes: RIM_STYLES.flatMap(({ id }) => rimItem(id) ?? []) }],
+  ]),
+];
+
+const PARTS = [
+  ...forGoldOrGems('part', [
+    ['wing:sedan', 'Aerofólio Sedã de pista', 45],
+    ['wing:swan', 'Aerofólio Pescoço de cisne', 60],
+    ['wing:roof2', 'Aerofólio Teto lâmina dupla', 45],
+    ['wing:active', 'Aerofólio Asa ativa', 60],
+    ['bumper:lipline', 'Para-choque Lip com friso', 40],
+    ['bumper:jdm', 'Para-choque Largo intercooler', 50],
+    ['skirt:kit', 'Saias Kit largo', 40],
+    ['exhaust:quad', 'Escapamento 4 saídas', 40],
+    ['exhaust:oval', 'Escapamento Oval', 30],
+    ['exhaust:big', 'Escapamento Bocão', 35],
+    ['exhaust:hoodmini', 'Escapamento Curto no capô', 70],
+    ['hood:open', 'Capô Aberto', 50],
+    ['mirror:chrome', 'Retrovisor Clássico cromado', 25],
+  ]),
+  ...forGoldOrGems('parts', [
+    ['wings:all', 'Pacote de aerofólios', 150, { includes: PART_BUNDLES['wings:all'] }],
+    ['bumpers:all', 'Pacote de para-choques e saias', 95, { includes: PART_BUNDLES['bumpers:all'] }],
+    ['exhausts:all', 'Pacote de escapamentos', 75, { includes: PART_BUNDLES['exhausts:all'] }],
+    ['parts:all', 'Pacote de peças', 340, { includes: ALL_PART_ITEMS }],
+  ]),
+  ...forGems('kit', [['kit:premium', 'Kit Premium', 450, { includes: PREMIUM_ITEMS }]]),
+];
+
+const BASIC_PART_NAMES = {
+  'wing:duck': 'Aerofólio Ducktail',
+  'wing:lip': 'Aerofólio Lip',
+  'wing:hoop': 'Aerofólio Arco',
+  'wing:gt': 'Aerofólio Asa GT',
+  'wing:pedestal': 'Aerofólio Pedestal baixo',
+  'wing:roof': 'Aerofólio Teto hatch',
+  'bumper:sport': 'Para-choque Esportivo',
+  'bumper:track': 'Para-choque Pista',
+  'bumper:triple': 'Para-choque 3 entradas',
+  'rbumper:sport': 'Para-choque traseiro Esportivo',
+  'rbumper:track': 'Para-choque traseiro Pista',
+  'skirt:sport': 'Saias Esportivas',
+  'exhaust:dual': 'Escapamento Duplo lateral',
+  'exhaust:center': 'Escapamento Central',
+  'hood:vents': 'Capô Com saídas',
+  'hood:scoop': 'Capô Com tomada',
+  'mirror:race': 'Retrovisor Corrida',
+  'mirror:aero': 'Retrovisor Aerodinâmico',
+};
+
+const BASIC_PARTS = Object.entries(BASIC_PART_NAMES).map(
+  ([id, name]): ShopEntry => ({
+    id,
+    kind: 'basicpart',
+    name,
+    gold: BASIC_PART_GOLD,
+    basic: true,
+    needs: ['pecasBasicas'],
+  }),
+);
+
+const EFFECTS = [
+  ...forGoldOrGems('trail', [
+    ['trail:neon', 'Rastro Neon Roxo', 40],
+    ['trail:blueflame', 'Rastro Chama Azul', 40],
+    ['trail:goldspark', 'Rastro Faísca Dourada', 40],
+    ['trail:ghost', 'Rastro Fantasma', 40],
+    ['trail:redbolt', 'Rastro Raio Vermelho', 40],
+    ['trail:heat', 'Rastro Asfalto Quente', 40],
+    ['trail:glitch', 'Rastro Glitch', 40],
+    ['trail:rainbow', 'Rastro Arco-íris Caótico', 40],
+  ]),
+  ...forGoldOrGems('trails', [['trails:all', 'Pacote de rastros', 180, { includes: itemsOf(TRAILS) }]]),
+  ...forGems(
+    'trail',
+    [
+      ['trail:smoke', 'Rastro Fumaça Colorida', 140],
+      ['trail:lightwall', 'Rastro Muro de Luz', 140],
+      ['trail:sakura', 'Rastro Sakura', 160],
+      ['trail:toxic', 'Rastro Ácido Tóxico', 160],
+      ['trail:storm', 'Rastro Tempestade', 160],
+    ],
+    ['perso2'],
+  ),
+  ...forGoldOrGems('laser', [['laser:farol', 'Pacote de lasers', 90]]),
+  ...forGems('laserrgb', [['laser:rgb', 'Laser no farol RGB', 180]]),
+  ...forGems(
+    'nitro',
+    [
+      ['nitro:red', 'Nitro vermelho', 40],
+      ['nitro:pink', 'Nitro rosa', 40],
+      ['nitro:white', 'Nitro branco', 40],
+      ['nitro:yellow', 'Nitro amarelo', 40],
+      ['nitro:cyan', 'Nitro ciano', 40],
+      ['nitro:gold', 'Nitro dourado', 60],
+      ['nitro:rgb', 'Nitro arco-íris', 120],
+      ['nitro:sakura', 'Nitro Sakura', 80],
+      ['nitro:toxico', 'Nitro Tóxico', 80],
+      ['nitro:tempestade', 'Nitro Tempestade', 80],
+    ],
+    ['corNitro'],
+  ),
+];
+
+const ACCESSORIES = [
+  ...forGoldOrGems('plate', [['plate:custom', 'Pacote de placas', 60]]),
+  ...forGoldOrGems(
+    'perso',
+    [
+      ['perso:fitax', 'Fita X nos faróis', 30],
+      ['perso:escada', 'Escada no teto', 50],
+      ['perso:camber', 'Camber', 50],
+    ],
+    ['perso2'],
+  ),
+  ...forGoldOrGems(
+    'tow',
+    [
+      ['tow:red', 'Fita de reboque vermelha', 20],
+      ['tow:yellow', 'Fita de reboque amarela', 20],
+      ['tow:blue', 'Fita de reboque azul', 20],
+      ['tow:black', 'Fita de reboque preta', 20],
+      ['tow:pink', 'Fita de reboque rosa', 20],
+    ],
+    ['perso2'],
+  ),
+  ...forGems(
+    'tow',
+    [
+      ['tow:neon', 'Fita de reboque roxo neon', 50],
+      ['tow:rgb', 'Fita de reboque RGB', 70],
+      themed('tow:sakura', 'Fita de reboque Sakura'),
+      themed('tow:toxico', 'Fita de reboque Tóxica'),
+      themed('tow:tempestade', 'Fita de reboque Tempestade'),
+    ],
+    ['perso2'],
+  ),
+];
+
+const STRIPES = forGems('faixa', [
+  ...STRIPE_TYPES.map(({ item, name, theme }): Row => [item, name, theme ? STRIPE_GEMS.theme : STRIPE_GEMS.plain]),
+  ['fx:jdm', 'Pacote de faixas JDM', 200, { includes: itemsOf(STRIPE_TYPES.filter(({ theme }) => !theme)) }],
+]);
+
+const soundRow = (kind: string, { item, name }: SoundKit): Row[] => [[item, name, SOUND_GEMS[kind]]];
+
+const SOUND_PARTS = [
+  ...SOUND_KITS_BASIC.flatMap((kit) => {
+    const [kind] = kit.item.split(':');
+    return forGoldOrGems(kind, soundRow(kind, kit), ['escape2']);
+  }),
+  ...SOUND_KITS_EXTRA.flatMap((kit) => forGems('fogo2', soundRow('fogo2', kit), ['escape2', 'perso2'])),
+];
+
+export const LOOK_ITEMS: readonly ShopEntry[] = [
+  ...CARS,
+  ...COLOURS,
+  ...RIMS,
+  ...PARTS,
+  ...BASIC_PARTS,
+  ...EFFECTS,
+  ...ACCESSORIES,
+  ...STRIPES,
+  ...SOUND_PARTS,
+];

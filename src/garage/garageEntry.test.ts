@@ -1,0 +1,179 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { refresh } from '@/account/client/session';
+import { elById, isLaidOut } from '@/base/dom/elements';
+import { readRecord } from '@/base/storage';
+import { SAVED_LOOK_KEY } from '@/cars/look/carLook';
+import { lookFrom } from '@/cars/owned/pageLooks';
+import { useHeadlessGame } from '../../tests/support/headlessGame';
+import { closeGarage, openGarage } from './garageEntry';
+import { takeLook } from './look/applyLook';
+import { selectModel } from './look/modelSwitch';
+
+const headless = useHeadlessGame({ account: 'Ana' });
+
+function find<Found extends HTMLElement>(selector: string): Found {
+  const found = [...document.querySelectorAll<Found>(`#garage ${selector}`)].find(isLaidOut);
+  if (!found) throw new Error(`Nothing shows for ${selector}`);
+  return found;
+}
+
+async function press(...selectors: string[]): Promise<void> {
+  for (const selector of selectors) {
+    find(selector).click();
+    await headless().advance(0.05);
+  }
+}
+
+async function give(...items: string[]): Promise<void> {
+  const { backEnd, clock, game } = headless();
+  backEnd.give('Ana', { items });
+  await clock.runUntil(refresh(game.account));
+}
+
+const open = () => headless().clock.runUntil(openGarage(headless().game));
+const stored = () => readRecord(SAVED_LOOK_KEY);
+const onCar = () => (headless().game.player.slot.want ?? headless().game.player.slot.shown)?.look;
+const lockLine = () => elById('model-lock').textContent?.replace(/\s/g, ' ');
+
+beforeEach(async () => {
+  takeLook(headless().game, lookFrom({ model: 'aero', paint: 'lime' }));
+  await open();
+});
+afterEach(() => closeGarage(headless().game));
+
+test('a locked car can be painted, but is never stored and does not leave the garage', async () => {
+  const { game } = headless();
+  await press('[data-pack="jdm"]', '[data-value="pink"]');
+  expect([onCar(), stored()]).toMatchObject([
+    { model: 'kitsune7', paint: 'pink' },
+    { model: 'aero', paint: 'lime' },
+  ]);
+  expect([lockLine(), elById('btn-garage-done').textContent]).toEqual(['Pacote JDM', 'Sair']);
+
+  await press('#btn-garage-done');
+  for (const look of [game.look, onCar(), stored()]) expect(look).toMatchObject({ model: 'aero', paint: 'lime' });
+  expect([game.hud.current, game.rig.showroom.on, game.garage.lamps.group.visible]).toEqual(['menu', false, false]);
+});
+
+test('a model comes back with its whole build, and lends no parts to the next one', async () => {
+  const { game } = headless();
+  await give('perso:fitax');
+  await press(
+    '[data-tab="parts"]',
+    '[data-value="unica"]',
+    '[data-tab="extras"]',
+    '[data-sub="fitax"]',
+    '[data-value="y"]',
+  );
+  const build = { ...game.look };
+  expect(build).toMatchObject({ wing: 'unica', fx: 'yf' });
+  await press('#model-next');
+  expect(game.look.wing).toBe('stock');
+  await press('[data-pick="on"] [data-value="off"]', '#model-prev');
+  expect(game.look).toEqual(build);
+});
+
+test('a locked choice is only tried on, until the next change', async () => {
+  const { game } = headless();
+  await press('[data-value="chrome"]');
+  expect([onCar()?.paint, game.look.paint, stored().paint]).toEqual(['chrome', 'lime', 'lime']);
+  await press('[data-tab="wheels"]', '[data-sub="rim"]', '[data-value="mesh"]');
+  expect([onCar(), game.garage.tryOnState]).toMatchObject([{ paint: 'lime', rim: 'mesh' }, null]);
+});
+
+test('a fixed paint stays until it is painted over, and "ORIG" brings it back', async () => {
+  const { game } = headless();
+  selectModel(game, 'aero_ouro');
+  expect(find('.swatch.active').dataset.value).toBe('original');
+  await press('[data-value="chrome"]');
+  expect(onCar()).toMatchObject({ paint: 'chrome', repaint: 'aero_ouro' });
+  await press('[data-value="teal"]', '[data-value="original"]');
+  expect(game.look).toMatchObject({ paint: 'teal', repaint: '' });
+});
+
+test.each(['offset', 'camber'])('a drag of the slider %s builds no car until it is let go', async (sub) => {
+  const { game } = headless();
+  await give('perso:camber');
+  await press('[data-tab="wheels"]', `[data-sub="${sub}"]`);
+  await headless().until(({ player }) => !player.slot.want);
+  const { model } = game.player;
+  const slider = find<HTMLInputElement>('.opt:not(.xs-hide) > input');
+  for (const value of ['1', '2', '3']) {
+    slider.value = value;
+    slider.dispatchEvent(new Event('input'));
+  }
+  expect(game.player.model).toBe(model);
+  slider.dispatchEvent(new Event('change'));
+  expect(game.player.model).not.toBe(model);
+  expect(stored()).toMatchObject(sub === 'offset' ? { offset: 3 } : { cb: 3 });
+});
+
+test('the plate takes a tidied text, and no blocked word', async () => {
+  await give('plate:custom');
+  await press('[data-tab="extras"]', '[data-sub="plate"]');
+  for (const text of ['joão 7', 'puta']) {
+    find<HTMLInputElement>('.plate-form input').value = text;
+    find('.plate-form').dispatchEvent(new Event('submit'));
+    expect(stored().plateText).toBe('JOAO 7');
+  }
+  expect(find('.plate-hint').className).toContain('bad');
+});
+
+test('the reset takes two presses in a row', async () => {
+  const { game } = headless();
+  await press('[data-tab="extras"]', '.reset-look');
+  await headless().advance(3.6);
+  await press('.reset-look');
+  expect(game.look.neon).toBe('purple');
+  await press('.reset-look');
+  expect(game.look).toMatchObject({ model: 'aero', neon: 'off' });
+});
+
+test('the kart offers only what it can wear', async () => {
+  const offered = (selector: string) => [...document.querySelectorAll<HTMLElement>(selector)].filter(isLaidOut);
+  await give('xc:carriola');
+  await press('[data-tab="wheels"]');
+  selectModel(headless().game, 'carriola');
+  expect(offered('[data-tab="parts"], [data-tab="wheels"], [data-part]')).toEqual([]);
+  await press('[data-tab="extras"]');
+  expect(offered('.gsel-tile').map(({ dataset }) => dataset.sub)).toEqual(['neon', 'trail', 'sound']);
+});
+
+test('a lent car says so, and cannot leave once the loan has ended', async () => {
+  const { game, backEnd } = headless();
+  await backEnd.admin('loan', 'Ana', 'cars:de', '3');
+  await give();
+  await press('[data-pack="de"]');
+  expect(lockLine()).toBe('Pacote Alemães · emprestado para teste, acaba em 1 min');
+  await headless().advance(4);
+  expect([game.look.model, lockLine()]).toEqual(['vierrs', 'Pacote Alemães']);
+  await press('#btn-garage-done');
+  expect(stored().model).toBe('aero');
+});
+
+test('the parts of a trial that has ended come off at the next account update in the menu', async () => {
+  const { game, backEnd } = headless();
+  await press('[data-tab="parts"]', '[data-sub="wing"]', '[data-value="gt"]');
+  backEnd.advance(31 * 60_000);
+  await give();
+  expect([game.look.wing, find('[data-value="gt"]').matches('.locked')]).toEqual(['gt', true]);
+  closeGarage(game);
+  await give();
+  expect(stored().wing).toBe('stock');
+  expect(document.body.textContent).toContain('O teste grátis das peças acabou');
+});
+
+test.each([
+  ['2026-10-08 12:00', { gone: 1, sale: 3, soon: 16 }],
+  ['2026-12-26 12:00', { gone: 20, sale: 0, soon: 0 }],
+])("the RAINBOW collection goes by the server's clock: %s", async (time, counts) => {
+  const { game, backEnd } = headless();
+  closeGarage(game);
+  backEnd.setTime(time);
+  await open();
+  await headless().advance(0.5);
+  await press('[data-pack="rainbow"]');
+  const count = (state: string) => document.querySelectorAll(`.rb-ccard.is-${state}`).length;
+  expect({ gone: count('gone'), sale: count('sale'), soon: count('soon') }).toEqual(counts);
+  expect(document.querySelectorAll('.rb-ccard:disabled')).toHaveLength(counts.soon);
+});

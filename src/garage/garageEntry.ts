@@ -1,0 +1,61 @@
+/** The ways into and out of the garage. Only a car that the player may drive leaves it. */
+import { loadRainbow } from '@/account/api/rainbow';
+import { loadUniqueParts } from '@/cars/build/uniquePartsLoader';
+import { rememberLook, saveLook } from '@/cars/look/lookStore';
+import { clampLookFree } from '@/cars/owned/pageLooks';
+import type { Game } from '@/core/Game';
+import { showScreen } from '@/hud/Hud';
+import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
+import { loadPrices } from '@/shop/prices';
+import { settleCar } from './look/accountCar';
+import { refreshGarage, takeLook } from './look/applyLook';
+import { stopEnginePreview } from './look/enginePreview';
+import { warmNeighbors } from './look/neighbours';
+import { syncCar } from './look/profileCar';
+import { canUseLook, signInPending } from './look/shownLook';
+import { dropTryOn } from './preview/tryOn';
+import { setStudio } from './showroom/showroom';
+
+/** From the menu. Nothing happens when the player has gone elsewhere while the panel was downloading. */
+export async function openGarage(game: Game, tab?: string): Promise<void> {
+  const { garage, hud, screens, account } = game;
+  const from = hud.current;
+  void loadUniqueParts();
+  await screens.garage.warm();
+  const panel = screens.garage.inst;
+  if (!panel || garage.garageOpen || game.state !== 'menu' || hud.current !== from) return;
+
+  stopCinematic(game);
+  garage.garageOpen = true;
+  garage.usableLook = signInPending(game) || canUseLook(game) ? { ...game.look } : null;
+  showScreen(hud, 'garage');
+  setStudio(game, true);
+  panel.open(tab);
+  warmNeighbors(game);
+  for (const news of [loadRainbow(account), loadPrices(account)]) void news.then(() => refreshGarage(game));
+}
+
+export function closeGarage(game: Game): void {
+  const { garage, look } = game;
+  if (!garage.garageOpen) return;
+  game.screens.garage.inst?.close();
+  dropTryOn(game);
+  stopEnginePreview(game);
+  garage.garageOpen = false;
+  warmNeighbors(game);
+  putBackOwnCar(game);
+  saveLook(look);
+  rememberLook(look);
+  settleCar(game);
+  syncCar(game, look);
+  setStudio(game, false);
+  showScreen(game.hud, 'menu');
+}
+
+function putBackOwnCar(game: Game): void {
+  const isLocked = () => !signInPending(game) && !canUseLook(game);
+  const { usableLook } = game.garage;
+  if (isLocked() && usableLook) takeLook(game, usableLook);
+  // That one may have been lent, and the loan may have ended meanwhile.
+  if (isLocked()) takeLook(game, clampLookFree(game.look));
+}

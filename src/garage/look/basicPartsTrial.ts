@@ -1,0 +1,56 @@
+/** The basic body parts are lent to a new account for a while, and an older account keeps those that it had on. */
+import type { AccountUser } from '@/account/accountUser';
+import { basicKeep } from '@/account/api/shop';
+import { rightsOnCar } from '@/cars/owned/lookRights';
+import { rightsOf } from '@/cars/owned/pageLooks';
+import { BASIC_SLOTS, basicPartItem } from '@/cars/parts/basicPartItems';
+import {
+  basicClaimed,
+  basicPartsOn,
+  basicTrialExpired,
+  keptBasicParts,
+  markBasicClaimed,
+  markBasicEnded,
+  setBasicPartsAccount,
+} from '@/cars/parts/basicParts';
+import { PART_DEFAULTS, partAllowed } from '@/cars/parts/partSlots';
+import type { Game } from '@/core/Game';
+import { fmtAmount } from '@/economy/currency';
+import { showToast } from '@/hud/race/Notices';
+import { registerTexts, tr } from '@/shell/text/texts';
+import { priceOf } from '@/shop/prices';
+import { patchLook } from './editLook';
+
+registerTexts({
+  'garh.trialOver': 'O teste grátis das peças acabou. Gostou de alguma? Cada uma custa {price} de ouro na garagem.',
+});
+
+/** Until the shop has named its own. */
+const BASIC_PART_GOLD = 300;
+
+/** After every change of the user record, before anything judges the look. */
+export function syncBasicParts(game: Game, user: AccountUser | null): void {
+  setBasicPartsAccount(user);
+  if (!user || !basicPartsOn()) return;
+  if (user.basicTrial === undefined && !basicClaimed()) void claimKeptParts(game, user.name);
+  if (basicTrialExpired() && game.state === 'menu' && !game.garage.garageOpen) takeOffTrialParts(game, user);
+}
+
+/** A request that fails is made again with the next user record. */
+async function claimKeptParts({ account, garage }: Game, name: string): Promise<void> {
+  if (garage.basicKeepBusy) return;
+  garage.basicKeepBusy = true;
+  const reply = await basicKeep(account, keptBasicParts());
+  garage.basicKeepBusy = false;
+  if (reply.ok) markBasicClaimed(name);
+}
+
+function takeOffTrialParts(game: Game, user: AccountUser): void {
+  const { look } = game;
+  const rights = rightsOnCar(rightsOf(user.vip, user.owned), look.model);
+  const lost = BASIC_SLOTS.filter((slot) => basicPartItem(slot, look[slot]) && !partAllowed(slot, look[slot], rights));
+  if (lost.length === 0) return;
+  const gold = priceOf(basicPartItem(lost[0], look[lost[0]]) ?? '')?.gold ?? BASIC_PART_GOLD;
+  patchLook(game, PART_DEFAULTS, lost);
+  if (markBasicEnded(user.name)) showToast(game.hud, tr('garh.trialOver', { price: fmtAmount(gold) }));
+}

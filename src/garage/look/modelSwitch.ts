@@ -1,0 +1,45 @@
+/** Changing cars. Each model comes back as it was left, and one that is new to the player comes in its own colours. */
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { RAINBOW_PAINT } from '@/cars/cosmetics/paints';
+import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
+import { rememberedPaint, rememberedParts, rememberLook } from '@/cars/look/lookStore';
+import { clampLook } from '@/cars/owned/clampLook';
+import { lookParts, rightsOf } from '@/cars/owned/pageLooks';
+import { isRainbowCar } from '@/cars/owned/rainbowSale';
+import { applyCarFaixas } from '@/cars/sync/faixasStore';
+import type { Game } from '@/core/Game';
+import { takeLook } from './applyLook';
+import { startEnginePreview } from './enginePreview';
+import { warmNeighbors } from './neighbours';
+import { shownLook, signInPending } from './shownLook';
+
+export function selectModel(game: Game, model: string): void {
+  const { garage, look, account } = game;
+  if (garage.warmJob?.model === model) garage.warmJob.job.promote();
+  rememberLook(look);
+  const built = garage.garageOpen ? garage.garageLooks.swap(look, model, account.user?.name ?? '') : null;
+  const next = built ?? firstLookOf(game, model);
+  if (next.paint === RAINBOW_PAINT.id && !isRainbowCar(model)) next.paint = LOOK_DEFAULTS.paint;
+  applyCarFaixas(next);
+  takeLook(game, next);
+  warmNeighbors(game);
+  if (garage.garageOpen && game.settings.garageSound) startEnginePreview(game);
+}
+
+/** For a model that has not been in the garage since the page opened. */
+function firstLookOf(game: Game, model: string): CarLook {
+  const { vip, owned } = game.account;
+  const colours = usableColours(game, model) ?? CAR_SPECS[model].signature;
+  // The colours of a locked car that was only looked at do not rub off on the next one.
+  const look = { ...(colours ? game.look : shownLook(game)), model, ...colours };
+  if (signInPending(game)) return look;
+  return { ...look, ...(rememberedParts(model, vip, owned) ?? lookParts(null)) };
+}
+
+/** What the device remembers of the model, unless that paint is no longer the player's. */
+function usableColours({ account, look }: Game, model: string): Partial<CarLook> | null {
+  const colours = rememberedPaint(model);
+  if (!colours) return null;
+  const { paint } = clampLook({ ...look, model, paint: colours.paint }, rightsOf(account.vip, account.owned));
+  return paint === colours.paint ? colours : null;
+}

@@ -1,0 +1,44 @@
+/** While the player looks at one car, the bodies of the next and the previous one are built, so a step shows at once. */
+import { runSliced } from '@/base/slicedJobs';
+import { hasBody, preloadBody } from '@/cars/body/bodyCache';
+import { buildPlayerModelSteps } from '@/cars/build/buildPlayerModel';
+import { disposeCarModel } from '@/cars/build/disposeCarModel';
+import { garageModels } from '@/cars/owned/pageLooks';
+import type { Game } from '@/core/Game';
+
+/** Somebody who browses quickly is not held up by cars that they pass. */
+const START_AFTER_MS = 400;
+
+/** The model that many places further in the garage's list, which has no ends. */
+export function modelBeside({ account, look }: Game, step: number): string {
+  const models = garageModels(account.owned);
+  return models[(models.indexOf(look.model) + step + models.length) % models.length];
+}
+
+export function warmNeighbors(game: Game): void {
+  const { garage, look } = game;
+  clearTimeout(garage.warmTimer);
+  const neighbours = garage.garageOpen ? [modelBeside(game, 1), modelBeside(game, -1)] : [];
+  if (garage.warmJob) {
+    const { model, job } = garage.warmJob;
+    if (!job.done && (model === look.model || neighbours.includes(model))) return;
+    job.cancel();
+    garage.warmJob = null;
+  }
+  const cold = neighbours.find((model) => model !== look.model && !hasBody(model));
+  if (cold) garage.warmTimer = setTimeout(() => void warmStart(game, cold), START_AFTER_MS);
+}
+
+/** The build only fills the cache of bodies; the car itself is thrown away. */
+async function warmStart(game: Game, model: string): Promise<void> {
+  const { garage } = game;
+  await preloadBody(model);
+  if (!garage.garageOpen || garage.warmJob) return;
+  if (hasBody(model)) return warmNeighbors(game);
+  const job = runSliced(buildPlayerModelSteps({ ...game.look, model }), (built) => {
+    disposeCarModel(built);
+    garage.warmJob = null;
+    warmNeighbors(game);
+  });
+  garage.warmJob = { model, job };
+}

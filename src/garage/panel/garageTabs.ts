@@ -1,0 +1,73 @@
+/** Everything that the garage's panel holds. A new tab is a row of the first table, anything else a row of the second. */
+
+import { html, type Markup } from '@/base/dom/html';
+import { isCarriola } from '@/cars/catalogue/modelIds';
+import { escapeKitsOn } from '@/cars/owned/lookSwitches';
+import type { Game } from '@/core/Game';
+import { perfOn } from '@/shell/launch/launchSwitches';
+import { tr } from '@/shell/text/texts';
+import { mountExtras } from '../extras/extraTiles';
+import { TuningPointers } from '../performance/TuningPointers';
+import { TryOnUi } from '../preview/TryOnUi';
+import type { GaragePanel } from './GaragePanel';
+import { ModelHeader } from './models/ModelHeader';
+import { ProgressionOffer } from './models/ProgressionOffer';
+import { RainbowCollection } from './models/RainbowCollection';
+import type { PanelPart } from './panelPart';
+import { ColoursTab } from './tabs/ColoursTab';
+import { mountParts } from './tabs/partsTab';
+import { mountWheels } from './tabs/wheelsTab';
+
+export interface GarageTab {
+  readonly id: string;
+  readonly icon: Markup;
+  label(): string;
+  shown?(game: Game): boolean;
+  /** Fills the pane, at the first press. */
+  mount(pane: HTMLElement, panel: GaragePanel): PanelPart | Promise<PanelPart>;
+}
+
+const icon = (name: string) => html`<svg class="ico"><use href="#i-${name}"/></svg>`;
+/** The kart has neither bodywork nor a choice of wheels. */
+const isRealCar = ({ look }: Game) => !isCarriola(look.model);
+
+export const GARAGE_TABS: readonly GarageTab[] = [
+  {
+    id: 'colors',
+    icon: icon('drop'),
+    label: () => tr('garh.tab.colors'),
+    mount: (pane, panel) => new ColoursTab(pane, panel),
+  },
+  { id: 'parts', icon: icon('part'), label: () => tr('garh.tab.parts'), shown: isRealCar, mount: mountParts },
+  { id: 'wheels', icon: icon('wheel'), label: () => tr('garh.tab.wheels'), shown: isRealCar, mount: mountWheels },
+  { id: 'extras', icon: icon('extra'), label: () => tr('garh.tab.extras'), mount: mountExtras },
+  {
+    id: 'perf',
+    icon: icon('bolt'),
+    label: () => tr('gar.tab.perf'),
+    shown: perfOn,
+    mount: async (pane, { game }) => new (await import('../performance/PerformanceUi')).PerformanceUi(pane, game),
+  },
+  {
+    id: 'som',
+    icon: icon('sound'),
+    label: () => tr('gar.som.tab'),
+    shown: escapeKitsOn,
+    mount: async (pane, panel) => new (await import('../sound/SomPanel')).SomPanel(pane, panel),
+  },
+  {
+    id: 'presets',
+    icon: icon('save'),
+    label: () => tr('garh.tab.presets'),
+    mount: async (pane, panel) => new (await import('../presets/PresetsUi')).PresetsUi(pane, panel),
+  },
+];
+
+/** What is there whichever tab shows. */
+export const ADD_ONS: readonly ((panel: GaragePanel) => PanelPart)[] = [
+  (panel) => new ModelHeader(panel),
+  (panel) => new RainbowCollection(panel),
+  (panel) => new ProgressionOffer(panel),
+  (panel) => new TuningPointers(panel),
+  (panel) => new TryOnUi(panel),
+];

@@ -1,0 +1,58 @@
+/** Cars that wait for a level: the banner that names the next one, and the button that buys one ahead of its time. */
+import { elById, setShown } from '@/base/dom/elements';
+import { html, type Markup } from '@/base/dom/html';
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { isProgLocked, type Progression, progEntry } from '@/cars/owned/carProgression';
+import { gemsHtml } from '@/economy/currency';
+import { tr } from '@/shell/text/texts';
+import { refreshGarage } from '../../look/applyLook';
+import { onProgUnlock } from '../../look/progUnlock';
+import { drawOnChange } from '../choices/optionBlocks';
+import type { GaragePanel } from '../GaragePanel';
+import type { GarageView, PanelPart } from '../panelPart';
+
+export class ProgressionOffer implements PanelPart {
+  private readonly banner = elById('prog-banner');
+  private readonly button = elById<HTMLButtonElement>('btn-garage-unlock');
+  /** The model that a first press has named. Only the second one pays. */
+  private progArm = '';
+
+  constructor(private readonly panel: GaragePanel) {
+    this.button.addEventListener('click', () => void this.press());
+  }
+
+  paint({ look: { model }, owned }: GarageView): void {
+    const progression = this.panel.game.account.user?.pc;
+    const waiting = progression?.cars.some((car) => !car.ok) ?? false;
+    setShown(this.banner, waiting);
+    if (progression && waiting) drawOnChange(this.banner, bannerText(progression));
+
+    if (this.progArm !== model) this.progArm = '';
+    const car = isProgLocked(model, owned) ? progEntry(progression, model) : null;
+    setShown(this.button, car !== null);
+    if (car)
+      drawOnChange(this.button, html`${tr(this.progArm ? 'garh.payAgain' : 'garh.unlockNow')} ${gemsHtml(car.g)}`);
+  }
+
+  close(): void {
+    this.progArm = '';
+  }
+
+  private async press(): Promise<void> {
+    const { game } = this.panel;
+    const { model } = game.look;
+    const confirmed = this.progArm === model;
+    this.progArm = confirmed ? '' : model;
+    refreshGarage(game);
+    if (!confirmed) return;
+
+    this.button.disabled = true;
+    await onProgUnlock(game, model);
+    this.button.disabled = false;
+  }
+}
+
+function bannerText({ next }: Progression): Markup {
+  const nextCar = next && tr('garh.progNext', { n: next.l, name: CAR_SPECS[next.m]?.name ?? next.m });
+  return html`${tr('garh.progBanner')} <b>${nextCar}</b>`;
+}

@@ -1,0 +1,188 @@
+/** The garage's tab "Salvos": it saves the car as it stands, and lists the saved looks to put one back. */
+import { elById } from '@/base/dom/elements';
+import { html, setHtml, setText } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { lookLockReasons } from '@/cars/owned/lookLocks';
+import { scanThumbs } from '@/cars/thumbs/carThumbs';
+import type { Game } from '@/core/Game';
+import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { useLook } from '../look/editLook';
+import type { GaragePanel } from '../panel/GaragePanel';
+import type { PanelPart } from '../panel/panelPart';
+import type { LookPresetStore } from './LookPresetStore';
+import { type CardAct, type CardStates, presetCard } from './presetCard';
+import markup from './presets.lazy.html?raw';
+import './presets.lazy.css';
+import { cleanPresetName, MAX_SAVED_LOOKS, type SavedLook } from './savedLooks';
+
+registerTexts({
+  'gar.pre.hintCloud': 'Ficam na sua conta: valem em qualquer aparelho.',
+  'gar.pre.hintLocalErr': 'Salvas neste aparelho por enquanto: não deu para falar com a sua conta agora.',
+  'gar.pre.hintLocal': 'Salvas só neste aparelho. Entre na conta para guardar em qualquer aparelho.',
+  'gar.pre.saved': '"{name}" salvo!',
+  'gar.pre.updated': '"{name}" atualizado com o carro de agora.',
+  'gar.pre.deleted': '"{name}" apagado.',
+  'gar.pre.count': '{n} de {max}',
+  'gar.pre.head': '<b>Seus carros salvos</b><em>Toque em <b>Usar</b> para montar o carro de novo</em>',
+  'gar.pre.empty':
+    '<b>Nenhum carro salvo ainda</b><small>Monte o carro do seu jeito, dê um nome e toque em Salvar.</small>',
+  'gar.pre.applied': 'Predefinição aplicada!',
+  'gar.pre.stillLocked': 'Falta liberar: {list}',
+});
+
+export class PresetsUi implements PanelPart {
+  private readonly game: Game;
+  private readonly store: LookPresetStore;
+  private readonly list: HTMLElement;
+  private readonly nameField: HTMLInputElement;
+  private readonly cards: CardStates = { open: '', renaming: '', confirmDel: '' };
+  /** One change of the store at a time. */
+  private busy = false;
+  private showing = false;
+  private drawn = '';
+
+  constructor(
+    pane: HTMLElement,
+    private readonly panel: GaragePanel,
+  ) {
+    mountMarkup(markup, pane);
+    this.game = panel.game;
+    this.store = this.game.presetStore;
+    this.list = elById('preset-list');
+    this.nameField = elById<HTMLInputElement>('preset-name');
+    setHtml(elById('preset-head'), trHtml('gar.pre.head'));
+    this.store.onChange = () => {
+      if (this.showing) this.renderAfresh();
+    };
+    elById('preset-form').addEventListener('submit', (event) => {
+      event.preventDefault();
+      void this.saveNew();
+    });
+    this.list.addEventListener('click', ({ target }) => {
+      const button = (target as Element).closest<HTMLElement>('[data-act]');
+      if (button) this.press(button.dataset.act as CardAct, button);
+    });
+    this.list.addEventListener('keydown', (event) => this.onListKey(event));
+  }
+
+  paint(): void {
+    if (this.showing) this.render();
+    else this.comeUp();
+  }
+
+  private comeUp(): void {
+    this.showing = true;
+    this.renderAfresh();
+    // Another device may have changed the list.
+    void this.store.load(true);
+  }
+
+  close(): void {
+    this.showing = false;
+    Object.assign(this.cards, { open: '', renaming: '', confirmDel: '' });
+  }
+
+  private renderAfresh(): void {
+    const onDevice = this.game.account.hasSession ? tr('gar.pre.hintLocalErr') : tr('gar.pre.hintLocal');
+    this.hint(this.store.cloud ? tr('gar.pre.hintCloud') : onDevice);
+    this.render();
+  }
+
+  private hint(text: string, bad = false): void {
+    setText(elById('preset-hint'), text);
+    elById('preset-hint').classList.toggle('bad', bad);
+  }
+
+  private render(): void {
+    const { list, store } = this;
+    setText(elById('preset-count'), tr('gar.pre.count', { n: store.list.length, max: MAX_SAVED_LOOKS }));
+    const isEmpty = store.list.length === 0;
+    const content = isEmpty
+      ? html`<li class="nothing"><svg class="ico"><use href="#i-save"/></svg>${trHtml('gar.pre.empty')}</li>`
+      : html`${store.list.map((saved) => presetCard(saved, this.game.account, this.cards))}`;
+    // Every change of the look comes here, and must not take a half-typed name or the focus.
+    if (content.toString() === this.drawn) return;
+    this.drawn = content.toString();
+    list.classList.toggle('is-empty', isEmpty);
+    setHtml(list, content);
+    scanThumbs(list);
+  }
+
+  /** Redraws the cards, and puts the focus back on a control of one of them. */
+  private changeCard({ id }: SavedLook, states: Partial<CardStates>, control = '[data-act=more]'): void {
+    Object.assign(this.cards, states);
+    this.render();
+    const card = [...this.list.children].find((child) => child.getAttribute('data-id') === id);
+    const element = card?.querySelector<HTMLElement>(control);
+    element?.focus();
+    if (element instanceof HTMLInputElement) element.select();
+    card?.scrollIntoView({ block: 'nearest' });
+  }
+
+  /** Answers whether it worked. */
+  private async attempt(change: () => Promise<string | null>, done?: string): Promise<boolean> {
+    if (this.busy) return false;
+    this.busy = true;
+    const error = await change();
+    this.busy = false;
+    if (error) this.hint(error, true);
+    else if (done) this.hint(done);
+    if (error) elById('preset-hint').scrollIntoView({ block: 'nearest' });
+    return !error;
+  }
+
+  private async saveNew(): Promise<void> {
+    const { look } = this.game;
+    const name = cleanPresetName(this.nameField.value.trim() || CAR_SPECS[look.model].name) || tr('gar.pre.myCar');
+    if (!(await this.attempt(() => this.store.save(name, look), tr('gar.pre.saved', { name })))) return;
+    this.nameField.value = '';
+    this.nameField.blur();
+  }
+
+  private press(act: CardAct | 'rename-cancel', from: Element): void {
+    const { cards, store } = this;
+    const saved = store.list.find(({ id }) => id === from.closest<HTMLElement>('.preset')?.dataset.id);
+    if (!saved || this.busy) return;
+    const { id, name } = saved;
+    const acts = {
+      apply: () => this.apply(saved),
+      more: () => this.changeCard(saved, { open: cards.open === id ? '' : id, confirmDel: '' }),
+      rename: () => this.changeCard(saved, { renaming: id, confirmDel: '' }, 'input'),
+      'rename-ok': () => this.rename(saved),
+      'rename-cancel': () => this.changeCard(saved, { renaming: '' }),
+      overwrite: () => this.attempt(() => store.save(name, this.game.look, id), tr('gar.pre.updated', { name })),
+      delete: () =>
+        cards.confirmDel === id ? this.remove(saved) : this.changeCard(saved, { confirmDel: id }, '.danger'),
+    };
+    void acts[act]();
+  }
+
+  private onListKey(event: KeyboardEvent): void {
+    const target = event.target as Element;
+    if (event.key === 'Enter' && target.matches('.preset-rename')) this.press('rename-ok', target);
+    else if (event.key === 'Escape' && this.cards.renaming) this.press('rename-cancel', target);
+    else return;
+    event.preventDefault();
+  }
+
+  private apply({ look }: SavedLook): void {
+    const { vip, owned } = this.game.account;
+    const locked = lookLockReasons(look, vip, owned);
+    useLook(this.game, look);
+    if (locked.length > 0) this.panel.say(tr('gar.pre.stillLocked', { list: locked.join(', ') }), 'warn');
+    else this.panel.say(tr('gar.pre.applied'));
+  }
+
+  private async rename(saved: SavedLook): Promise<void> {
+    const typed = this.list.querySelector('input')?.value ?? '';
+    if (await this.attempt(() => this.store.rename(saved.id, typed))) {
+      this.changeCard(saved, { renaming: '' });
+    }
+  }
+
+  private async remove(saved: SavedLook): Promise<void> {
+    await this.attempt(() => this.store.remove(saved.id), tr('gar.pre.deleted', { name: saved.name }));
+    this.changeCard(saved, { open: '', confirmDel: '' });
+  }
+}

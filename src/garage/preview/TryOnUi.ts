@@ -1,0 +1,126 @@
+/** The bar above the garage's foot while a locked choice is on the car: it names it, sells it, or takes it off. */
+import { buyWithCoins } from '@/account/api/shop';
+import { refresh } from '@/account/client/session';
+import { setShown } from '@/base/dom/elements';
+import { html, setHtml } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import { itemDisplayName } from '@/cars/owned/lookLocks';
+import type { Game } from '@/core/Game';
+import { type Currency, gemsHtml } from '@/economy/currency';
+import { registerTexts, tr } from '@/shell/text/texts';
+import { priceOf } from '@/shop/prices';
+import { playEscape } from '@/sound/cues/gameCues';
+import type { TryOn } from '../GarageState';
+import { closeGarage } from '../garageEntry';
+import { patchLook } from '../look/editLook';
+import type { GaragePanel } from '../panel/GaragePanel';
+import type { PanelPart } from '../panel/panelPart';
+import { dropTryOn } from './tryOn';
+import './tryOn.lazy.css';
+import { tryOnOffer } from './tryOnOffer';
+
+registerTexts({
+  'loja.try.preview': 'Prévia',
+  'loja.try.off': 'Tirar',
+  'loja.try.buyForGems': 'Comprar por {n} diamantes',
+  'loja.try.bought': 'Comprado: {name} · já está no carro',
+  'loja.buying': 'Comprando…',
+  'loja.buyFail': 'Não deu para comprar agora.',
+});
+
+function nameOf({ name, patch, keys: [key] }: TryOn): string {
+  return name || itemDisplayName(key, String(patch[key]));
+}
+
+export class TryOnUi implements PanelPart {
+  private readonly game: Game;
+  private readonly bar: HTMLElement;
+  /** The try-on that the bar is about. A purchase and its error belong to that one only. */
+  private tried: TryOn | null = null;
+  private busy = false;
+  private error = '';
+  private drawn = '';
+
+  constructor(private readonly panel: GaragePanel) {
+    this.game = panel.game;
+    this.bar = mountMarkup(html`<div id="tryon" class="hidden" role="status"></div>`, panel.notes);
+    this.bar.addEventListener('click', ({ target }) => this.press((target as Element).closest('button')?.dataset.does));
+  }
+
+  paint(): void {
+    const { tryOnState } = this.game.garage;
+    if (tryOnState !== this.tried) {
+      this.tried = tryOnState;
+      this.busy = false;
+      this.error = '';
+    }
+    setShown(this.bar, tryOnState !== null);
+    if (tryOnState) this.show(tryOnState);
+  }
+
+  private show(tried: TryOn): void {
+    const { main, altGems, notes } = tryOnOffer(tried.item, priceOf(tried.item), this.game.account.user);
+    const { busy, bar } = this;
+    const error = main?.does === 'wear' ? '' : this.error;
+    const markup = html`
+      <div class="tryon-text">
+        <p><span class="kicker"><svg class="ico"><use href="#i-lock"/></svg>${tr('loja.try.preview')}</span>
+          <b id="tryon-name">${nameOf(tried)}</b></p>
+        <small id="tryon-sub" class="${error && 'bad'}">${error || notes.map((note, nth) => [nth > 0 && ' · ', note])}</small>
+      </div>
+      <div class="tryon-acts">
+        <button type="button" class="ghost" id="tryon-off" data-does="off">${tr('loja.try.off')}</button>
+        ${
+          altGems &&
+          !busy &&
+          html`<button type="button" class="btn" id="tryon-alt" data-does="gems"
+            aria-label="${tr('loja.try.buyForGems', { n: altGems })}"
+            ><small class="or">${tr('loja.cur.or')}</small>${gemsHtml(altGems)}</button>`
+        }
+        ${
+          main &&
+          html`<button type="button" class="primary" id="tryon-main" data-does="${main.does}"
+            ${(busy || !main.does) && 'disabled'}>${busy ? tr('loja.buying') : main.label}</button>`
+        }
+      </div>`;
+    // A screen reader speaks every rewrite, and a rewrite takes the focus.
+    if (markup.toString() === this.drawn) return;
+    this.drawn = markup.toString();
+    setHtml(bar, markup);
+  }
+
+  private press(does: string | undefined): void {
+    const { game, tried } = this;
+    if (does === 'off') dropTryOn(game);
+    if (!tried || this.busy) return;
+    if (does === 'gold' || does === 'gems') void this.buyTryOn(tried, does);
+    if (does === 'wear') patchLook(game, tried.patch, tried.keys);
+    if (does === 'signIn') {
+      closeGarage(game);
+      game.commands.openAccount();
+    }
+  }
+
+  private async buyTryOn(tried: TryOn, currency: Currency): Promise<void> {
+    const { game } = this;
+    this.busy = true;
+    this.error = '';
+    this.paint();
+    const reply = await buyWithCoins(game.account, tried.item, currency);
+    // A refusal means that the wallet or the items on show were out of date.
+    if (!reply.ok && !reply.net) void refresh(game.account);
+    if (game.garage.tryOnState !== tried) return;
+    if (!reply.ok) return this.fail(reply.error || tr('loja.buyFail'));
+
+    patchLook(game, tried.patch, tried.keys);
+    playEscape(game.audio);
+    this.panel.say(tr('loja.try.bought', { name: nameOf(tried) }));
+  }
+
+  /** The buttons stay: after a lost answer, another press asks under the same key. */
+  private fail(error: string): void {
+    this.busy = false;
+    this.error = error;
+    this.paint();
+  }
+}

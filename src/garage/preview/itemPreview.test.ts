@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest';
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { type CarLook, paintOf } from '@/cars/look/carLook';
+import { lookFrom } from '@/cars/owned/pageLooks';
+import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { takeLook } from '../look/applyLook';
+import { previewItem, stepPreview } from './itemPreview';
+
+const headless = useHeadlessGame();
+
+const FIXED_PAINT_CAR = Object.keys(CAR_SPECS).find((model) => CAR_SPECS[model].fixedPaint) ?? '';
+
+function worn(): CarLook {
+  const { want, shown } = headless().game.player.slot;
+  return (want ?? shown)?.look as CarLook;
+}
+
+test.each<[item: string, own: Partial<CarLook>, shown: Partial<CarLook>]>([
+  ['plate:custom', {}, { plateText: 'CORVENA' }],
+  ['laser:farol', { laser: 'violet' }, { laser: 'violet' }],
+  ['laser:farol', { laser: 'rgb' }, { laser: 'red' }],
+  ['perso:escada', {}, { model: 'unico', esc: 1 }],
+  ['turbo:ryu', {}, { sx: '00b20' }],
+  ['tow:pink', { ts: 'rl1' }, { ts: 'rl6' }],
+  ['car:rb_m5', {}, { model: 'rb_m5', paint: 'rainbow_s1' }],
+  ['kit:premium', {}, { hood: 'blower', wing: 'triple' }],
+  ['constructor:x', { paint: 'red' }, { paint: 'red' }],
+])('%s on %o', (item, own, shown) => {
+  const { game } = headless();
+  takeLook(game, lookFrom(own));
+  previewItem(game, item);
+  expect(worn()).toMatchObject(shown);
+  previewItem(game, null);
+  expect([worn(), game.look, game.rig.showroom.on]).toEqual([lookFrom(own), lookFrom(own), false]);
+});
+
+test('a paint shows on a car that comes in a fixed one', () => {
+  const { game } = headless();
+  takeLook(game, lookFrom({ model: FIXED_PAINT_CAR }));
+  previewItem(game, 'paint:chrome');
+  expect(paintOf(worn(), CAR_SPECS[FIXED_PAINT_CAR].fixedPaint)).toBe('chrome');
+});
+
+test('variants go round, and a race starts in the own car with the own flame', () => {
+  const { game } = headless();
+  takeLook(game, lookFrom({}));
+  previewItem(game, 'cars:all');
+  stepPreview(game, -1);
+  expect([worn().model, game.garage.preview.pvName]).toEqual(['barra70', `${CAR_SPECS.barra70.name} · 40 de 40`]);
+  previewItem(game, 'nitro:gold');
+  expect(game.player.nitroStyle.colour).toBe('gold');
+  game.commands.startMode('classic');
+  expect([worn().model, game.player.nitroStyle.colour, game.rig.showroom.on]).toEqual(['aero', 'blue', false]);
+});
