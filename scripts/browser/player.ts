@@ -31,6 +31,8 @@ export interface Visit extends Partial<Device> {
   opening?: boolean;
   /** A device that has never raced: its lobby has one button, and that starts the tutorial. */
   fresh?: boolean;
+  /** A `fresh` device has dressed its first car already, unless it asks for that dialog. */
+  starter?: boolean;
   /** Fields of the stored settings. */
   settings?: Record<string, unknown>;
   /** What else the device has stored, by key: texts as they are, anything else as JSON, and null for nothing. */
@@ -97,12 +99,13 @@ async function untilGameRuns({ page, problems }: WatchedPage): Promise<void> {
 }
 
 /** A returning player on the cheapest graphics. */
-function storedTexts({ settings, stored, fresh }: Visit, token: string | null): [key: string, text: string][] {
+function storedTexts({ settings, stored, fresh, starter }: Visit, token: string | null): [key: string, text: string][] {
   const records = {
-    [SETTINGS_KEY]: { ...VERSION_MARKS, quality: 'low', qualityAuto: false, ...settings },
+    [SETTINGS_KEY]: { ...VERSION_MARKS, quality: 'low', qualityAuto: false, tips: Boolean(fresh), ...settings },
     'corvena.gfxPicked': 'auto',
     'corvena.newsSeen': GAME_VERSION,
     [ONBOARD_KEY]: fresh ? null : veteranState(),
+    'corvena.starter': fresh && !starter ? { model: 'falke8', built: true } : null,
     [TOKEN_KEY]: token,
     ...stored,
   };

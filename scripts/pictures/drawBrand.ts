@@ -1,4 +1,4 @@
-// Draws the logo, the icons and the link preview into public/, and writes the manifest that lists the icons.
+// Draws the logo, the icons, the link preview and the share card's picture into public/, and writes the manifest.
 // Run it with `npx tsx scripts/pictures/drawBrand.ts` after a change, and commit what it writes.
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
@@ -51,6 +51,17 @@ function linkPreview(): Canvas {
   return canvas;
 }
 
+/** The upper part of the card that a player shares, which writes over its lower half. */
+function shareBackdrop(): Canvas {
+  const canvas = createCanvas(1080, 972);
+  const brush = canvas.getContext('2d');
+  paintNightRoad(brush, canvas.width, canvas.height);
+  brush.shadowColor = COLOURS.asphalt;
+  brush.shadowBlur = 18;
+  brush.drawImage(logo(), (canvas.width - LOGO.width) / 2, 90);
+  return canvas;
+}
+
 function manifest(): string {
   const icons = HOME_SCREEN_SIZES.map((size) => ({
     src: `icons/icon-${size}.png`,
@@ -75,4 +86,5 @@ for (const size of HOME_SCREEN_SIZES) write(`icons/icon-${size}.png`, icon(size,
 // A phone's status bar shows only the outline of a notification's badge.
 write('icons/badge-96.png', icon(96, 0.8, 'transparent').encodeSync('png'));
 write('link-preview.jpg', linkPreview().encodeSync('jpeg', 86));
+write('og.jpg', shareBackdrop().encodeSync('jpeg', 86));
 write('manifest.webmanifest', manifest());

@@ -6,6 +6,7 @@
 
 import { readText } from '@/base/storage';
 import type { OwnedList } from '@/cars/owned/ownedItems';
+import type { PerfTable } from '@/garage/performance/performancePrices';
 import type { AccountUser } from './accountUser';
 import { RunPosts } from './client/RunPosts';
 import type { SeasonInfo } from './ranking/boards';
@@ -34,6 +35,10 @@ export class AccountClient {
 
   /** The keys of purchases that the server has not answered yet. */
   readonly openNonces = new Map<string, string>();
+
+  /** The prices of tuning as the server last told them, and whether it has switched tuning off. */
+  perfTable: PerfTable | null = null;
+  perfOff = false;
 
   readonly runs = new RunPosts();
   /** The ranking season, as the last board that came told it. */

@@ -16,7 +16,7 @@ const { trace, step } = vi.hoisted(() => {
 vi.mock('@/flow/start/createGame', () => ({
   createGame() {
     step('game')();
-    return { bests: { best: 0 } };
+    return { onb: { fresh: true } };
   },
 }));
 vi.mock('@/flow/start/warmup', () => ({ warmup: step('warmup'), start: step('start') }));

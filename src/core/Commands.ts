@@ -6,6 +6,9 @@ import type { Contact } from './effects/impacts';
 import type { RunMode } from './run/RunState';
 import type { RunEnd } from './runSummary';
 
+/** What happens in a race that a newcomer may want a word about. */
+export type TipMoment = 'pursuit' | 'radar' | 'blitz' | 'brokeBlitz' | 'chaseMode';
+
 export interface Commands {
   startMode(mode: RunMode): void;
   pause(): void;
@@ -14,6 +17,7 @@ export interface Commands {
   busted(): void;
   finishRace(reason: RunEnd): void;
   toMenu(): void;
+  tip(moment: TipMoment): void;
   /** From the menu or the summary; resolves once the screen shows. */
   openAccount(): Promise<void>;
   applySetting<Key extends keyof Settings>(key: Key, value: Settings[Key]): void;

@@ -5,14 +5,18 @@ import type { RankGoalBoard } from '@/account/boards/RankGoalBoard';
 import type { Standings } from '@/account/runs/Standings';
 import type { TutorialFilm } from '@/coach/film/TutorialFilm';
 import type { Onboarding } from '@/coach/Onboarding';
+import type { Tips } from '@/coach/tips/Tips';
 import type { TreinoRun } from '@/coach/training/TreinoRun';
 import type { CarAccessories } from '@/flow/car/carAccessories';
 import type { LazyScreens } from '@/flow/LazyScreens';
 import type { RunRecording } from '@/flow/run/runRecording';
+import type { GarageState } from '@/garage/GarageState';
 import type { AccountCarState } from '@/garage/look/accountCar';
 import type { EngineKitState } from '@/garage/look/engineKits';
 import type { EnginePreview } from '@/garage/look/enginePreview';
+import type { LookPresetStore } from '@/garage/presets/LookPresetStore';
 import type { VitrineFloor } from '@/garage/showroom/VitrineFloor';
+import type { StarterState } from '@/garage/starter/StarterState';
 import type { MenuIdle } from '@/lobby/home/MenuIdle';
 import type { InstallPrompt } from '@/lobby/install/InstallPrompt';
 import type { CineState } from '@/lobby/scenes/CineState';
@@ -40,11 +44,15 @@ export abstract class Features {
   declare readonly cine: CineState;
   declare readonly menuIdle: MenuIdle;
   declare readonly ctlHide: TouchControlsHider;
+  declare readonly tips: Tips;
   declare readonly install: InstallPrompt;
+  declare readonly garage: GarageState;
+  declare readonly starter: StarterState;
   declare readonly kit: EngineKitState;
   declare readonly accessories: CarAccessories;
   /** A rev of the engine in the menu. */
   declare readonly rev: EnginePreview;
+  declare readonly presetStore: LookPresetStore;
   declare readonly settingsUi: SettingsUi;
   declare readonly vitrine: VitrineFloor;
 }

@@ -37,6 +37,7 @@ export function canReloadForGpu({ state }: Game): boolean {
 }
 
 /** The run behind the menu may play. */
-export function cinematicOn({ warm: { bootAt }, player }: Game): boolean {
+export function cinematicOn({ warm: { bootAt }, player, rig }: Game): boolean {
+  if (rig.showroom.on) return false;
   return bootAt > 0 && performance.now() - bootAt >= CINEMATIC_AFTER_BOOT_MS && !player.slot.building;
 }

@@ -19,6 +19,12 @@ export class LazyScreens {
     ({ NewsDialog }) => new NewsDialog(),
   );
 
+  readonly guides = lazyUi(
+    () => import('@/lobby/guides/Guides'),
+    ({ Guides }) => new Guides(),
+    ['close'],
+  );
+
   readonly account = lazyUi(
     () => import('@/account/screen/AccountUi'),
     ({ AccountUi }) => new AccountUi(this.game.account, this.game.hud),
@@ -43,6 +49,14 @@ export class LazyScreens {
   readonly controlsEditor = lazyUi(
     () => import('@/settings/controls/editor/HudEditor'),
     ({ HudEditor }) => new HudEditor(this.game),
+  );
+  readonly garage = lazyUi(
+    () => import('@/garage/panel/GaragePanel'),
+    ({ GaragePanel }) => new GaragePanel(this.game),
+  );
+  readonly starter = lazyUi(
+    () => import('@/garage/starter/StarterUi'),
+    ({ StarterUi }) => new StarterUi(this.game),
   );
 
   constructor(protected readonly game: Game) {}

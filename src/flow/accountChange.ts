@@ -8,13 +8,15 @@ import { bindPush, syncPush } from '@/account/push/pushOpening';
 import { paintMini } from '@/account/ranking/miniRanking';
 import { sendPendingRun } from '@/account/runs/scoreResults';
 import { claimTesterBonus, lookForClosedTest } from '@/account/tester/closedTest';
-import { adoptAccountStarter } from '@/cars/owned/starterCar';
 import { faixasForUser } from '@/cars/sync/faixasStore';
-import { adoptAccount } from '@/coach/firstRun';
 import type { Game } from '@/core/Game';
 import { applyLuckMarks } from '@/economy/luckGate';
 import { bindAccountCar, followAccountCar } from '@/garage/look/accountCar';
-import { applyNitroStyle } from '@/garage/look/engineKits';
+import { refreshGarage } from '@/garage/look/applyLook';
+import { syncBasicParts } from '@/garage/look/basicPartsTrial';
+import { syncEngineOwned, syncNitroOwned } from '@/garage/look/engineKits';
+import { paintPerfNudge } from '@/garage/performance/upgradeNudge';
+import { adoptAccountProgress } from '@/garage/starter/starterFlow';
 import { syncUiColourFromAccount } from '@/settings/colours/uiColours';
 import { renderSettings } from '@/settings/settingsEntry';
 import { onLaunchApplied, onLaunchFlags } from '@/shell/launch/launchSwitches';
@@ -40,16 +42,20 @@ export function bindAccount(game: Game): void {
 
 /** Runs after a sign-in, a sign-out (with null) and every answer that carries the user. */
 function onAccountChange(game: Game, user: AccountUser | null): void {
-  if (user && game.state === 'menu') adoptAccountStarter(user);
+  adoptAccountProgress(game);
   syncUiColourFromAccount(game);
   renderSettings(game);
   game.screens.account.ui.showError();
   renderAccount(game, user);
-  applyNitroStyle(game);
+  syncNitroOwned(game);
+  syncEngineOwned(game);
   if (user) adoptAccountBests(game, user);
-  adoptAccount(game);
   void sendPendingRun(game);
+  syncBasicParts(game, user);
   followAccountCar(game, user);
+  paintPerfNudge(game.account, game.look.model);
+  refreshGarage(game);
+  void game.presetStore.load();
   syncPush(game.account);
   void claimTesterBonus(game);
 }

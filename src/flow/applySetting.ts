@@ -1,5 +1,6 @@
 /** The one place where a changed setting reaches the game and the device's storage. */
 
+import { applyTipsSetting } from '@/coach/tips/raceTips';
 import { applyRadioSetting } from '@/core/audio/policeRadio';
 import { syncMusic } from '@/core/audio/raceMusic';
 import { applyAccelMode, applyControlFeel } from '@/core/car/controlSettings';
@@ -39,6 +40,7 @@ const EFFECTS: { readonly [Key in keyof Settings]?: (game: Game) => void } = {
   recMode: ({ hud, settings }) => setRecMode(hud, settings.recMode),
   hudOpacity: ({ hud, settings }) => setHudOpacity(hud, settings.hudOpacity / 100),
   hudScale: applyControlFeel,
+  tips: applyTipsSetting,
   avisos: applyHudSettings,
   hudStyle: applyHudSettings,
   raceAlerts: applyHudSettings,

@@ -1,6 +1,7 @@
 /** Answers what the rooms below ask of the whole game. */
 
 import { forgiveCrash } from '@/coach/coachedRun';
+import { tipMoment } from '@/coach/tips/raceTips';
 import type { Commands } from '@/core/Commands';
 import type { Game } from '@/core/Game';
 import { openAccount } from './accountScreen';
@@ -20,6 +21,7 @@ export function createCommands(game: Game): Commands {
     },
     busted: () => busted(game),
     finishRace: (reason) => finishRace(game, reason),
+    tip: (moment) => tipMoment(game, moment),
     toMenu: () => toMenu(game),
     openAccount: () => openAccount(game),
     applySetting: (key, value) => applySetting(game, key, value),

@@ -37,6 +37,14 @@ export interface RenderOptions extends PostEffects {
   fixedScale?: boolean;
 }
 
+/** In layout pixels, from the canvas's bottom left corner. */
+export interface VisibleRect {
+  readonly x: number;
+  readonly y: number;
+  readonly w: number;
+  readonly h: number;
+}
+
 const EXPOSURE = 1.05;
 /** Squared roughness added under the moon light. */
 const MOON_SIZE = 0.023;
@@ -85,6 +93,8 @@ export class GameRenderer {
   worldScroll = 0;
   /** 0..1, already reduced inside tunnels. */
   roadWet = 0;
+  /** What an opaque sheet leaves of the picture; without a post chain the rest is not drawn. */
+  visibleRect: VisibleRect | null = null;
   /** The game is in the menu, where shaders may compile in slices. */
   idleWarm = false;
   /** Runs before the world matrices are updated; the streamer hides what lies behind the camera here. */
@@ -188,10 +198,20 @@ function writeMotion(renderer: GameRenderer, post: PostChain): void {
   renderer.lastDrawAt = now;
 }
 
+function drawVisiblePart({ renderer: engine, scene, camera, visibleRect }: GameRenderer): void {
+  if (visibleRect) engine.setScissor(visibleRect.x, visibleRect.y, visibleRect.w, visibleRect.h);
+  engine.setScissorTest(visibleRect !== null);
+  try {
+    engine.render(scene, camera);
+  } finally {
+    engine.setScissorTest(false);
+  }
+}
+
 function draw(renderer: GameRenderer): void {
   const { post, scene, camera, ratio } = renderer;
   if (!post) {
-    renderer.renderer.render(scene, camera);
+    drawVisiblePart(renderer);
     return;
   }
   const pixels = renderer.width * ratio * renderer.height * ratio;

@@ -30,6 +30,7 @@ import { GFX_OPTION_ROWS, PERFORMANCE_GROUP, QUALITY_ROW } from './panes/gfxPane
 import { MIX_RESET_ROW, mixSlider } from './panes/mixRows';
 import { STYLE_ROW } from './panes/onlineSettingRows';
 import { PUSH_BLOCK } from './panes/pushBlock';
+import { HUD_ROWS } from './panes/quickRows';
 import { action, block, choice, fold, ON_OFF, slider, type Tab } from './rows/rowKinds';
 import { testExhaust } from './settingsEntry';
 
@@ -87,8 +88,7 @@ export const SETTINGS_TABS: readonly Tab[] = [
     left: [
       { title: 'Tela da corrida', rows: [
         HUD_PROFILE_ROW,
-        choice('avisos', 'Avisos na tela', [['normal', 'Normal'], ['discretos', 'Discretos'], ['minimos', 'Mínimos']], {
-          desc: 'Discretos deixa os avisos menores. Mínimos mostra só os da polícia.' }),
+        HUD_ROWS.avisos,
         fold('Ajustar item por item', [
           choice('hudStyle', 'Estilo dos avisos', [['default', 'Texto'], ['simple', 'Ícones']]),
           choice('raceAlerts', 'Quais avisos aparecem', [['all', 'Todos'], ['key', 'Só os importantes'], ['min', 'Mínimo']], {
@@ -106,11 +106,11 @@ export const SETTINGS_TABS: readonly Tab[] = [
     ],
     right: [
       { title: 'Indicadores e dicas', rows: [
-        choice('detector', 'Detector de radar', ON_OFF, { desc: 'Avisa quando há polícia ou blitz à frente.' }),
-        choice('distCounter', 'Contador de distância no centro', ON_OFF, {
-          desc: 'Um hodômetro grande que muda de visual a cada 10 km. Aparece também na tela limpa.' }),
-        choice('distUnit', 'Unidade do contador', [['m', 'Metros'], ['km', 'Km']], {
-          disabled: ({ settings }) => !settings.distCounter }),
+        HUD_ROWS.detector,
+        HUD_ROWS.distCounter,
+        HUD_ROWS.distUnit,
+        choice('tips', 'Dicas do jogo', [['on', 'Ligadas'], ['off', 'Desligadas']], {
+          desc: 'Cada dica aparece uma vez só. Religar mostra todas de novo.' }),
         ...FPS_ROWS,
       ] },
       { title: 'Online', rows: [

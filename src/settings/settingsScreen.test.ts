@@ -116,6 +116,7 @@ test.each(['menu', 'pause'])(
   async (from) => {
     setUltraCapable(true);
     setEscapeKitsFlag(true);
+    headless().game.commands.applySetting('distCounter', true);
     if (from === 'pause') await openFromPause();
     for (const { id, left, right } of SETTINGS_TABS) {
       openTab(id);
@@ -226,12 +227,13 @@ test('the frame counter keeps a new place only when it is saved', () => {
 
 test('a nitro colour that is for sale is listed only with its switch, and cannot be chosen', () => {
   const { settings } = headless().game;
+  setNitroColorFlag({});
   openTab('carro');
   expect(find('[data-setting="nitroColor"]').children).toHaveLength(4);
   setNitroColorFlag({ corNitro: true });
   press('nitro-green');
   press('nitro-red');
-  expect([settings.nitroColor, find('#nitro-rks1_chall'), find('#nitro-sakura')]).toEqual(['green', null, null]);
+  expect([settings.nitroColor, find('#nitro-rks1_chall')]).toEqual(['green', null]);
   setNitroColorFlag({});
 });
 

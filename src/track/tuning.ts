@@ -75,6 +75,8 @@ export const NITRO_TUNING = {
   /** Refill per second while driving under control. */
   passiveRegen: 0.012,
   nearMissGain: 0.2,
+  /** Factor on that gain while the headlights are off. */
+  lightsOffGain: 1.5,
   minToActivate: 0.08,
 } as const;
 
@@ -149,6 +151,7 @@ export const POLICE_TUNING = {
   pursuitMax: 95,
   backupAfter: 25,
   backupExtraTime: 20,
+  heliExtraTime: 20,
   maxUnits: 2,
 
   /** A unit's own nitro: extra speed, acceleration, and fuel burnt and regained per second. */

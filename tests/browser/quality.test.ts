@@ -27,7 +27,15 @@ test("a new player's device is tested, their pick is applied, and a lost GPU kee
   const bench = await openWorkbench(studio(), SMALL);
   const { page } = bench;
   const stored = (key: string) => page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? 'null'), key);
-  await showScene(bench, 'game', { ...GAME, state: 'menu', tier: 'medium', picked: 0, parallel: 1, seconds: 0 });
+  await showScene(bench, 'game', {
+    ...GAME,
+    state: 'menu',
+    tier: 'medium',
+    picked: 0,
+    fresh: 1,
+    parallel: 1,
+    seconds: 0,
+  });
   await page.click('#btn-start');
   await page.waitForSelector('#gfx-pick');
   await page.keyboard.press('Escape');
@@ -45,9 +53,10 @@ test("a new player's device is tested, their pick is applied, and a lost GPU kee
 
   await page.click('#gfx-opts [data-q="low"]');
   await page.click('#gfx-go');
+  await page.evaluate(() => window.drive.until(({ state }) => state === 'running'));
+  await page.click('.film-skip');
   await page.evaluate(async () => {
     const { drive } = window;
-    await drive.until(({ state }) => state === 'running');
     drive.keepClearAt = drive.game.player.x;
     await drive.advance(4);
   });
@@ -64,7 +73,7 @@ test("a new player's device is tested, their pick is applied, and a lost GPU kee
   });
   expect(lost.state).toBe('paused');
   expect(lost.distance).toBeGreaterThan(50);
-  expect(await stored('tavexo.best')).toBe(lost.distance);
+  expect(await stored('corvena.bestChase')).toBe(lost.distance);
   expect(await stored('corvena.diagGpu')).toMatchObject([{ k: 'perdida', q: 'low*' }]);
   expect(bench.problems).toEqual([]);
 });

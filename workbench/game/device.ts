@@ -36,9 +36,10 @@ function fieldsOf(params: SceneParams, prefix: string): Record<string, unknown> 
 /** Before the boot. The device is wiped unless it is to `remember` the visit before, and coached only when `fresh`. */
 export function storeSettings(params: SceneParams): void {
   if (!params.flag('remember')) localStorage.clear();
-  const quality = { quality: QUALITY_OF_TIER[tierOf(params)], qualityAuto: false };
-  writeJson(SETTINGS_KEY, { ...readRecord(SETTINGS_KEY), ...VERSION_MARKS, ...quality, ...fieldsOf(params, 'set.') });
+  const usual = { quality: QUALITY_OF_TIER[tierOf(params)], qualityAuto: false, tips: params.flag('fresh') };
+  writeJson(SETTINGS_KEY, { ...readRecord(SETTINGS_KEY), ...VERSION_MARKS, ...usual, ...fieldsOf(params, 'set.') });
   if (!params.flag('fresh') && !readText(ONBOARD_KEY)) saveOnboardState(veteranState());
+  if (params.flag('fresh') && !params.flag('starter')) writeJson('corvena.starter', { model: 'falke8', built: true });
   for (const [name, text] of Object.entries(fieldsOf(params, 'store.'))) writeText(`corvena.${name}`, String(text));
   if (params.flag('picked', true)) writeText('corvena.gfxPicked', 'auto');
   if (params.flag('newsSeen', true)) writeText('corvena.newsSeen', GAME_VERSION);

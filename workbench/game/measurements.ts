@@ -1,8 +1,10 @@
 // What frames of the real game cost, which shaders they compile, and what runs leave behind on the GPU.
 
 import type { Material, Mesh } from 'three';
+import { html } from '@/base/dom/html';
 import { oneOf } from '@/base/fields';
 import { seededRandom, withRandom } from '@/base/seededGenerators';
+import { perfBenchHost } from '@/coach/training/benchHost';
 import { leaveBackdrop } from '@/core/gameover/resultBackdrop';
 import { perfBenchQuality } from '@/core/graphics/qualitySwitch';
 import { resetRoute, soloRouteOptions } from '@/core/run/routeReset';
@@ -17,7 +19,7 @@ import { QUALITY_TIERS } from '@/shell/gpuTier';
 import type { SceneParams } from '../scene';
 import { realNow } from './BenchClock';
 import type { Drive } from './Drive';
-import { distanceOfZone, enterRace } from './race';
+import { applySetups, distanceOfZone, enterRace } from './race';
 import startPursuit from './setups/pursuit';
 
 const FRAMES = { warmUp: 900, measured: 600 } as const;
@@ -26,6 +28,11 @@ const TOUR_S = { start: 4, approach: 5, nitro: 2, crash: 2 } as const;
 const APPROACH_M = 200;
 /** Long enough for the menu's warm-ups, which would otherwise count as growth. */
 const MENU_WARM_S = 20;
+const BOT_RUN = {
+  frames: 3600,
+  options: { police: true, traffic: 'normal', slow: 1, obstacles: false },
+  toast: 'Teste de desempenho',
+} as const;
 const LEAK_RUNS = { settling: 3, counted: 10, raceS: 1, menuS: 1 } as const;
 
 async function play(drive: Drive, seconds: number, afterFrame?: () => void): Promise<void> {
@@ -36,6 +43,8 @@ async function play(drive: Drive, seconds: number, afterFrame?: () => void): Pro
 }
 
 const pressNitro = (type: 'keydown' | 'keyup') => dispatchEvent(new KeyboardEvent(type, { code: 'Space' }));
+
+const UNDRAWN_BETWEEN_LOOKS_S = 0.5;
 
 function crashAhead({ game }: Drive): void {
   crash(game, { x: game.player.x + 1, z: -3 });
@@ -97,10 +106,26 @@ export async function shaderTour(drive: Drive, params: SceneParams) {
   return { late, seen };
 }
 
+/** The first run, driven by its coach. Answers the programs that were compiled after its countdown. */
+export async function filmShaders(drive: Drive) {
+  const { game } = drive;
+  await drive.until(({ heli }) => heli?.warmDone);
+  dispatchEvent(new Event('corvena:tutorial'));
+  while (game.state === 'countdown') await drive.frame(true);
+  const { late, look } = programWatch(drive);
+  while (!game.film.take.ended && game.state === 'running') {
+    await drive.frame(true);
+    if (game.state === 'running') look();
+    await drive.advance(UNDRAWN_BETWEEN_LOOKS_S);
+  }
+  return { late };
+}
+
 /** Frame after frame over the same stretch, with the police behind. */
 export async function frameCosts(drive: Drive, params: SceneParams) {
   const { game } = drive;
   await enterRace(drive, params, true);
+  await applySetups(drive, params);
   const { start, end } = game.route.segmentAt(game.worldDistance);
   const costs = { ms: [] as number[], bytes: [] as number[], calls: [] as number[], triangles: [] as number[] };
   const { frame } = game.loop;
@@ -176,4 +201,20 @@ export async function resourcesOverSummaries(drive: Drive, params: SceneParams) 
   const station = stage.stats();
   stage.dispose();
   return { first, last, disposed: held(), station };
+}
+
+/** The game's own bot drives trainings with police, in any traffic that comes. A crash starts the next one. */
+export async function botRunCosts(drive: Drive, params: SceneParams) {
+  const host = perfBenchHost(drive.game);
+  await host.setQuality({ quality: oneOf(params.text('switchTo', ''), QUALITY_TIERS, 'medium'), lite: false });
+  const ms: number[] = [];
+  let runs = 0;
+  while (ms.length < BOT_RUN.frames) {
+    if (!host.canStart() || !host.start(BOT_RUN.options, html`${BOT_RUN.toast}`)) throw new Error('No run can start.');
+    runs++;
+    await drive.until(() => host.state() === 'running');
+    while (host.state() === 'running' && ms.length < BOT_RUN.frames) ms.push(await drive.frame(true));
+    host.quit();
+  }
+  return { ms, runs };
 }

@@ -21,14 +21,9 @@ import { setA11y } from '@/shell/a11y/a11yState';
 import { tr, trHtml } from '@/shell/text/texts';
 import type { Scene, SceneParams } from '../scene';
 import { showBarePage } from '../screens/backdrop';
+import { RANKING } from '../screens/ranking';
 
 const DISTANCE_M = 12_480;
-const NAMES = ['Tonho', 'Bia Torres', 'Madrugadão_BR', 'Nanda', 'Duda Rocha', 'Nando GT'];
-const RANKING = Array.from({ length: 30 }, (_, n) => ({
-  name: NAMES[n % NAMES.length],
-  value: Math.round(21_400 * 0.95 ** n),
-  vip: n % 4 === 0,
-}));
 /** A moment at which every passing message is fully there. */
 const FROZEN_AT_MS = 520;
 /** For the layout's passes, and for a tick of the icon strip. */

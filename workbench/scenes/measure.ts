@@ -1,20 +1,27 @@
 // Measurements on the real game, for the tests and the benchmark. It takes the parameters of the scene `game`.
 import { Drive } from '../game/Drive';
-import { frameCosts, resourcesOverRuns, resourcesOverSummaries, shaderTour } from '../game/measurements';
-import { thumbCosts } from '../game/thumbCosts';
+import {
+  botRunCosts,
+  filmShaders,
+  frameCosts,
+  resourcesOverRuns,
+  resourcesOverSummaries,
+  shaderTour,
+} from '../game/measurements';
 import type { Scene } from '../scene';
 
 const MEASUREMENTS = {
   shaders: shaderTour,
+  filmShaders,
   frames: frameCosts,
+  bot: botRunCosts,
   resources: resourcesOverRuns,
   summaries: resourcesOverSummaries,
-  thumbs: thumbCosts,
 } as const;
 
 export default {
   about:
-    'Measures the real game: what=shaders, frames, resources, summaries or thumbs, and menu (seconds there first), switchTo (a tier)',
+    'Measures the real game: what=shaders, filmShaders, frames, bot, resources or summaries, and menu (seconds there first), switchTo (a tier)',
   async show(params) {
     const measure = MEASUREMENTS[params.text<keyof typeof MEASUREMENTS>('what', 'shaders')];
     return measure(await Drive.boot(params), params);

@@ -1,10 +1,9 @@
-import { Color, DirectionalLight, Group, HemisphereLight, OrthographicCamera, Scene as Stage } from 'three';
-import { runSync } from '@/base/slicedJobs';
+import { Color, DirectionalLight, HemisphereLight, OrthographicCamera, Scene as Stage } from 'three';
 import { RIM_STYLES } from '@/cars/cosmetics/wheels';
 import { loadSimplifier } from '@/cars/geometry/meshSimplifier';
-import type { WheelOptions } from '@/cars/wheels/wheelOptions';
-import { wheelSetFor, wheelTierOptions } from '@/cars/wheels/wheelPieces';
+import { wheelTierOptions } from '@/cars/wheels/wheelPieces';
 import { bakeShowroomEnv } from '@/render/envMaps';
+import { mountedWheel } from '../pictures/wheelPictures';
 import type { Scene } from '../scene';
 import { plainRenderer } from '../stage';
 
@@ -22,17 +21,6 @@ function openStage(): Stage {
   const key = new DirectionalLight(0xffffff, 1.6);
   key.position.set(-2, 4, 3);
   return opened.add(key, new HemisphereLight(0xdfe6ff, 0x30303a, 1.2));
-}
-
-/** One wheel of a real wheel set with its caliper, its outer face turned toward +z. */
-function mountedWheel(options: WheelOptions, side: number, turn: number): Group {
-  const set = runSync(wheelSetFor(options));
-  const handle = set.handle(side);
-  const hub = new Group().add(set, handle);
-  if (handle.userData.caliper) hub.add(handle.userData.caliper);
-  set.finish();
-  hub.rotation.y = -side * (Math.PI / 2 - turn);
-  return hub;
 }
 
 export default {

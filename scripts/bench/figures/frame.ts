@@ -1,10 +1,10 @@
 // A frame of the real game in the city, with traffic and a pursuit. The pixels are not filled in: a software GPU would
 // only take the processor from the script that is being timed.
-import type { frameCosts, resourcesOverRuns, shaderTour } from '../../../workbench/game/measurements';
+import type { botRunCosts, frameCosts, resourcesOverRuns, shaderTour } from '../../../workbench/game/measurements';
 import { openWorkbench, type Studio, showScene, withStudio } from '../../browser/studio';
 import { type Figure, type Measure, percentile } from '../figure';
 
-type ReportOf<Measurement extends (...args: never[]) => unknown> = Awaited<ReturnType<Measurement>>;
+export type ReportOf<Measurement extends (...args: never[]) => unknown> = Awaited<ReturnType<Measurement>>;
 
 const SCREEN = { width: 1280, height: 720 };
 const SCENE = { seed: 3, pursuit: 1, raster: 0, parallel: 1 };
@@ -12,11 +12,11 @@ export const FRAME_BUDGETS = {
   medium: { calls: 150, triangles: 300_000 },
   low: { calls: 90, triangles: 150_000 },
 } as const;
-const SCRIPT_MS = { median: 3, worst: 8 } as const;
+export const SCRIPT_MS = { median: 3, worst: 8 } as const;
 /** Long enough for the menu's warm-ups, which would otherwise count as growth. */
 const MENU_S = 20;
 
-async function measure<Report>(studio: Studio, params: Record<string, string | number>): Promise<Report> {
+export async function measure<Report>(studio: Studio, params: Record<string, string | number>): Promise<Report> {
   const bench = await openWorkbench(studio, SCREEN);
   const report = await showScene<Report>(bench, 'measure', { ...SCENE, ...params });
   await bench.page.close();
@@ -37,10 +37,19 @@ async function costFigures(studio: Studio, tier: keyof typeof FRAME_BUDGETS): Pr
   ];
 }
 
-async function shaderFigure(studio: Studio): Promise<Figure> {
-  const { late } = await measure<ReportOf<typeof shaderTour>>(studio, { what: 'shaders' });
+/** A minute as it comes, from the start line on: new road, new cars and all. */
+async function botFigures(studio: Studio): Promise<Figure[]> {
+  const { ms } = await measure<ReportOf<typeof botRunCosts>>(studio, { what: 'bot' });
+  return [
+    { name: "the bot's minute: script, median", value: percentile(ms, 0.5), unit: 'ms', budget: SCRIPT_MS.median },
+    { name: "the bot's minute: script, 99 %", value: percentile(ms, 0.99), unit: 'ms', budget: SCRIPT_MS.worst },
+  ];
+}
+
+async function shaderFigure(studio: Studio, what: 'shaders' | 'filmShaders', name: string): Promise<Figure> {
+  const { late } = await measure<ReportOf<typeof shaderTour>>(studio, { what });
   for (const program of late) console.error(`Compiled late: ${program}`);
-  return { name: 'programs compiled after the countdown', value: late.length, unit: '', budget: 0 };
+  return { name, value: late.length, unit: '', budget: 0 };
 }
 
 async function resourceFigures(studio: Studio): Promise<Figure[]> {
@@ -58,6 +67,8 @@ export default (() =>
   withStudio(async (studio) => [
     ...(await costFigures(studio, 'medium')),
     ...(await costFigures(studio, 'low')),
-    await shaderFigure(studio),
+    ...(await botFigures(studio)),
+    await shaderFigure(studio, 'shaders', 'programs compiled after the countdown'),
+    await shaderFigure(studio, 'filmShaders', 'programs compiled in the first run'),
     ...(await resourceFigures(studio)),
   ])) satisfies Measure;

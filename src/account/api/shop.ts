@@ -11,3 +11,8 @@ export function buyWithCoins(account: AccountClient, item: string, currency: Cur
     request(account, 'POST /api/shop/buy', { item, currency, nonce, ft: REPLY_FEATURES }),
   );
 }
+
+/** An account from before the basic parts were items keeps those that its car was wearing. */
+export function basicKeep(account: AccountClient, items: string[]) {
+  return request(account, 'POST /api/shop/basicKeep', { items });
+}

@@ -1,5 +1,7 @@
 /** The card beside a board: which season or month is running, for how long still, and what each place wins. */
+
 import { DAY_MS } from '@/base/brasilia';
+import { cssColor } from '@/base/cssColor';
 import { setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { type SeasonPrizeRow, seasonColors, seasonPrizeTable, seasonReward } from '@/cars/cosmetics/rankingSeasons';
@@ -37,8 +39,6 @@ const MINUTE_MS = 60_000;
 const HOUR_MS = 60 * MINUTE_MS;
 
 type MonthPrize = ReplyOf<'GET /api/leaderboard/m/:board'>['prizes'][number];
-
-const cssColor = (color: number) => `#${color.toString(16).padStart(6, '0')}`;
 
 export function seasonLeftText(leftMs: number): string {
   if (leftMs < HOUR_MS) return `${Math.max(1, Math.floor(leftMs / MINUTE_MS))} min`;

@@ -1,4 +1,4 @@
-/** Gives the player a text to keep: on the clipboard, or as a file. Both answer whether the device took it. */
+/** Gives the player something to keep: on the clipboard, or as a file. Both answer whether the device took it. */
 
 /** Some browsers start reading the file only after the click has returned. */
 const KEEP_FILE_MS = 4000;
@@ -33,10 +33,14 @@ export function followLink(link: Partial<Pick<HTMLAnchorElement, 'href' | 'downl
 }
 
 export function downloadText(fileName: string, text: string, type: string): boolean {
+  return downloadFile(new File([text], fileName, { type }));
+}
+
+export function downloadFile(file: File): boolean {
   try {
-    const href = URL.createObjectURL(new Blob([text], { type }));
+    const href = URL.createObjectURL(file);
     setTimeout(() => URL.revokeObjectURL(href), KEEP_FILE_MS);
-    followLink({ href, download: fileName });
+    followLink({ href, download: file.name });
     return true;
   } catch {
     return false;

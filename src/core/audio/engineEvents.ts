@@ -3,7 +3,7 @@
  * the exhaust's bangs and the fitted sound parts. Each is decided from what has changed since the step before.
  */
 
-import { lookEcuCode, lookTurboCode } from '@/cars/look/soundKits';
+import { lookEcuCode, lookTurboCode } from '@/cars/look/fittedSoundKit';
 import { escapeKitsOn } from '@/cars/owned/lookSwitches';
 import type { BackfireFrame, Bang } from '@/player/backfire/bangs';
 import { addShake } from '@/player/camera/cameraShake';

@@ -30,6 +30,7 @@ async function noisyRace(): Promise<Game> {
     rivals: { active: [] },
     police: { status: 'pursuit', nearest: cruiser },
     chase: { active: false },
+    film: { phase: 'off', sirenVol: -1 },
   } as unknown as Game;
 }
 

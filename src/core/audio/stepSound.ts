@@ -1,6 +1,6 @@
 /** The sound's share of a step: it tells the sound engine what the car does and where the nearest siren is. */
 
-import { lookTurboCode } from '@/cars/look/soundKits';
+import { lookTurboCode } from '@/cars/look/fittedSoundKit';
 import { sirenCue } from '@/hud/a11yCues';
 import { gfxNow } from '@/render/quality/gfxOptions';
 import { type SoundFrame, setDraft, updateSound } from '@/sound/engine/engineVoice';
@@ -61,8 +61,8 @@ function fillSoundFrame(game: Game): SoundFrame {
   const { frame } = game.sound;
   const running = state === 'running';
   const countdown = state === 'countdown';
-  frame.active = running || countdown || state === 'crashing';
-  frame.speed = player.speed;
+  frame.active = game.rev.previewInd || running || countdown || state === 'crashing';
+  frame.speed = game.rev.previewInd ? 0 : player.speed;
   frame.top = soundTop(game);
   frame.boosting = player.boosting && state !== 'menu';
   frame.braking = player.braking;
@@ -72,21 +72,22 @@ function fillSoundFrame(game: Game): SoundFrame {
   frame.throttle = countdown || (running && player.throttle);
   frame.pedal = running ? player.pedal : Number(countdown);
   frame.rpmOverride = game.tick.rpmOverride;
-  frame.mute = engineMuted(game);
+  frame.mute = !game.rev.previewInd && engineMuted(game);
   frame.spool = turboSpool(game);
   return frame;
 }
 
-function engineMuted({ state, settings, settingsUi, kit, tick }: Game): boolean {
+function engineMuted({ state, settings, settingsUi, kit, tick, garage }: Game): boolean {
   // In the settings the engine idles all the same, so that its volume can be set by ear.
   if (state === 'menu' && !settings.garageSound && !settingsUi.settingsOpen) return true;
   // The V8 kit's idle would drown the menus.
   const atRest = state === 'menu' || state === 'gameover' || state === 'busted';
-  return atRest && kit.v8 && tick.rpmOverride === null;
+  return atRest && kit.v8 && !garage.garageOpen && tick.rpmOverride === null;
 }
 
 function turboSpool(game: Game): number {
   const { player, settings, look } = game;
+  if (game.rev.previewInd) return game.tick.rpmOverride ?? 0;
   // A turbo from the sound parts brings its own whistle.
   if (settings.turbo === 'off' || lookTurboCode(look) !== '0') return 0;
   if (burnoutRevs(game.effects.burn)) return 1;
@@ -104,6 +105,7 @@ function soundSurroundings({ audio, state, zone, weather, film }: Game): void {
 function soundSiren({ audio, state, police, chase, player, film }: Game): void {
   if (film.sirenVol >= 0 && SIREN_STATES.has(state)) {
     setSiren(audio, true, film.sirenVol, SIREN.parkedPan);
+    sirenCue(true, film.sirenVol, SIREN.parkedPan, null);
     return;
   }
   if (chase.active && SIREN_STATES.has(state)) {

@@ -88,8 +88,9 @@ function measureScroll({ effects, worldDistance, tick }: Game): number {
   return tick.dt > 0 ? clamp(passedM / tick.dt, 0, FASTEST_SCROLL) : 0;
 }
 
-function layTrail({ effects: { trail, trailInput }, player, state, tick }: Game, scroll: number): void {
+function layTrail({ effects: { trail, trailInput }, player, state, tick, rig }: Game, scroll: number): void {
   trail.demo = state === 'menu';
+  trail.preview = rig.showroom.on;
   trailInput.scroll = scroll;
   trailInput.boosting = player.boosting;
   trailInput.throttle = player.throttle;

@@ -29,8 +29,9 @@ function deviceCap(game: Game): number {
   const { settings, state, graphics } = game;
   const low = settings.quality === 'low';
   if (noteCarLoading(game)) return FPS.firstCarLoading;
-  if (state === 'menu' && graphics.micro) return FPS.microMenu;
-  if (state === 'menu' && low) return FPS.lowMenu;
+  const inLobby = state === 'menu' && !game.rig.showroom.on;
+  if (inLobby && graphics.micro) return FPS.microMenu;
+  if (inLobby && low) return FPS.lowMenu;
   return raceFpsCap(game);
 }
 
@@ -40,8 +41,8 @@ export function raceFpsCap(game: Game): number {
 }
 
 /** Where shaders compile on the main thread, the menu all but stops so that the first car arrives sooner. */
-function noteCarLoading({ state, warm, renderer, loop }: Game): boolean {
-  const loading = state === 'menu' && !warm.firstCarIn && !parallelShaders(renderer);
+function noteCarLoading({ state, warm, renderer, loop, rig }: Game): boolean {
+  const loading = state === 'menu' && !rig.showroom.on && !warm.firstCarIn && !parallelShaders(renderer);
   if (loading !== loop.carLoading) warmFastCool(loading);
   loop.carLoading = loading;
   return loading;

@@ -52,7 +52,7 @@ export function applyGfx(game: Game, rebuildLook: boolean): void {
   applyMicro(game);
   setLite(game.rivals.detail, game.rivals.pool, game.settings.quality === 'low');
   setHeadlight(game.player, gfxNow.lights === 'on');
-  if (rebuildLook || (detailChanged && game.player.model)) setLook(game.player, game.look);
+  if (rebuildLook || (detailChanged && game.player.model)) setLook(game.player, game.starter.standIn ?? game.look);
 }
 
 /** Light effects and saturation follow the tier until the player has chosen them. */

@@ -30,6 +30,7 @@ async function racing(quality: string, stored: Record<string, unknown> = {}) {
     graphics: { qualityUp: new QualityUp(), lastStruggle: 0, device: {} },
     run: { raceTime: 60, quality: new auto.RaceQuality() },
     renderer: { auto: { struggle: 0, bound: 'gpu' }, renderer: { getContext: () => ({}) } },
+    treino: { active: false },
     world: { warm: {} },
     batches: { traffic: {} },
   } as unknown as Game;

@@ -85,7 +85,7 @@ function stepDown({ settings, renderer, graphics, run }: Game, lower: QualityCho
 export function noteQualityRace(game: Game): void {
   const { settings, graphics, run } = game;
   const { quality: race } = run;
-  if (race.qualityRaceCounted || run.raceTime < SHORTEST_COUNTED_RACE_S) return;
+  if (race.qualityRaceCounted || run.raceTime < SHORTEST_COUNTED_RACE_S || game.treino.active) return;
   race.qualityRaceCounted = true;
   if (!adjustsItself(game) || graphics.qualityPending || batterySaver()) return;
 

@@ -38,7 +38,7 @@ export function gfxPickedQuality(): QualityTier | null {
   return oneOf(readText(KEYS.picked), QUALITY_TIERS, null);
 }
 
-export function storeGfxPick(quality: QualityTier): void {
+export function storeGfxPick(quality: QualityTier | 'auto'): void {
   writeText(KEYS.picked, quality);
 }
 
@@ -86,7 +86,7 @@ export function benchStep(game: Game, now: number): void {
   const { device } = game.graphics;
   const { bench } = device;
   if (bench && isDriving(game)) cancelBench(game);
-  if (game.state !== 'menu' || document.hidden) return;
+  if (game.state !== 'menu' || game.rig.showroom.on || document.hidden) return;
   if (bench) {
     bench.step(now, game.loop.lastCpu);
     if (bench.done) finishBench(game, bench.result);

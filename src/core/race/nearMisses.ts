@@ -11,7 +11,6 @@ import type { NearMiss } from '@/traffic/trafficTypes';
 import type { Game } from '../Game';
 
 const GRAZE = {
-  lightsOffGain: 1.5,
   kickDeg: 3.5,
   vibrationMs: 15,
   rumble: { strong: 0.15, weak: 0.5, ms: 110 },
@@ -25,7 +24,10 @@ export function scoreNearMisses(game: Game, grazes: readonly NearMiss[]): void {
     run.bestCombo = Math.max(run.bestCombo, run.combo);
     run.comboTimer = NEAR_MISS_TUNING.comboWindow;
     run.nearMisses++;
-    addBoost(player, NITRO_TUNING.nearMissGain * player.perf.nitroGain * (powers.lightsOff ? GRAZE.lightsOffGain : 1));
+    addBoost(
+      player,
+      NITRO_TUNING.nearMissGain * player.perf.nitroGain * (powers.lightsOff ? NITRO_TUNING.lightsOffGain : 1),
+    );
     celebrate(game, graze);
   }
 }

@@ -13,6 +13,7 @@ import { playNearMiss } from '@/sound/cues/gameCues';
 import type { TrafficResult } from '@/traffic/trafficTypes';
 import type { Game } from '../Game';
 
+const MIST_HEADLIGHTS = 0xdfeaff;
 const KEYS = { headColor: 'corvena.headColor', hyperPower: 'corvena.hyperPower' } as const;
 
 /** Times in seconds. */
@@ -67,8 +68,9 @@ export function toggleLights(game: Game): void {
   showToast(game.hud, game.powers.lightsOff ? trHtml('race.lights.night') : trHtml('race.lights.on'));
 }
 
-export function applyHeadColor({ player, powers }: Game): void {
-  setHeadColor(player, HEADLIGHT_COLORS[powers.headColor].hex);
+/** The engine kit's mist turns the halogen lamps cold. */
+export function applyHeadColor({ player, powers: { headColor }, kit }: Game): void {
+  setHeadColor(player, headColor === 0 && kit.kitFx ? MIST_HEADLIGHTS : HEADLIGHT_COLORS[headColor].hex);
 }
 
 export function nextHeadColor(game: Game): void {

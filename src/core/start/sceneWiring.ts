@@ -69,7 +69,7 @@ export function wireScene(game: Game): void {
 
 function hookRivals(game: Game): void {
   const { rivals } = game;
-  const stillWanted = () => game.state === 'menu';
+  const stillWanted = () => game.state === 'menu' && !game.rig.showroom.on;
   rivals.prepare = (object) => prepareBetweenRuns(game, object);
   rivals.detail.camera = game.rig.camera;
   rivals.detail.warmLite = (group) => warmCarGroup(game, group, { asTraffic: true, stillWanted, level: 1 });

@@ -74,10 +74,10 @@ function frame(game: Game, now: number): void {
 }
 
 /** Background work belongs to the menu, and where it blocks the page it also waits for the player's hands. */
-function steerWarmUps({ state, renderer }: Game): void {
+function steerWarmUps({ state, renderer, garage }: Game): void {
   renderer.idleWarm = state === 'menu';
   warmHold(state !== 'menu' && state !== 'gameover');
-  warmQuietInput(state === 'menu' && !parallelShaders(renderer));
+  warmQuietInput(state === 'menu' && !garage.garageOpen && !parallelShaders(renderer));
 }
 
 function measureDisplay(loop: FrameLoopState, now: number): void {

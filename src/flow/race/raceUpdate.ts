@@ -2,6 +2,7 @@
 
 import { coachControls, forgiveCrash } from '@/coach/coachedRun';
 import { nearMiss } from '@/coach/Onboarding';
+import { botControls } from '@/coach/training/benchHost';
 import { updateEngineEvents } from '@/core/audio/engineEvents';
 import { showPoliceBump, showWallScrape } from '@/core/effects/impacts';
 import type { Game } from '@/core/Game';
@@ -70,6 +71,7 @@ function drive(game: Game, targetSpeed: number): void {
   const { player, input, cambio, rig, tick, effects } = game;
   const controls = readInput(input);
   coachControls(game, controls);
+  botControls(game, controls);
   beforeCarStep(cambio, player, input.pad.state);
   updateCar(player, tick.dt, controls, targetSpeed, true);
   afterCarStep(cambio);

@@ -2,7 +2,6 @@
 
 import { offerPush } from '@/account/push/pushOpening';
 import { sendDailyScore, sendRunScore } from '@/account/runs/scoreResults';
-import type { Markup } from '@/base/dom/html';
 import { endCoaching } from '@/coach/coachedRun';
 import { countRace } from '@/coach/firstRun';
 import { paintResult } from '@/coach/training/treinoUi';
@@ -10,20 +9,18 @@ import type { Game } from '@/core/Game';
 import { noteQualityRace } from '@/core/graphics/autoQuality';
 import { hidePursuit } from '@/core/race/police/pursuit';
 import { phantomActive } from '@/core/race/specialPowers';
-import { bestOfRun, countsForRecord, isRanked, RECORD_WORTH_CHASING_M } from '@/core/run/localBests';
+import { bestOfRun, isRanked } from '@/core/run/localBests';
 import type { RunEnd } from '@/core/runSummary';
 import { setCloseLine, setCoinsLine, setOnlineResult, setRetryLabel, showSummary } from '@/hud/gameOverSummary';
+import { noteQuickCrash, offerPlayGuide } from '@/lobby/guides/quickCrashOffer';
 import { setFlash } from '@/player/carLights';
 import { showDriftResults } from '@/player/drift/driftArming';
 import { ratingOnRun } from '@/shell/ratingPrompt';
-import { fmtInt } from '@/shell/text/formats';
-import { tr, trHtml } from '@/shell/text/texts';
+import { tr } from '@/shell/text/texts';
 import { stopChaser } from '@/traffic/police/PoliceChaser';
+import { closeLine } from '../summary/closeLine';
 import { reportRun } from '../summary/runReport';
 import { settleRecord } from './records';
-
-/** A run that reached this share of the record is told how little was missing. */
-const CLOSE_SHARE = 0.75;
 
 export function finishRace(game: Game, reason: RunEnd): void {
   noteQualityRace(game);
@@ -51,6 +48,7 @@ function finishCountedRun(game: Game, reason: RunEnd): void {
     hud,
     tr(game.dailyRun ? 'race.end.retryDaily' : onb.simpleEnd ? 'race.end.retrySimple' : 'race.end.retry'),
   );
+  noteQuickCrash(game.tips, { crashed: reason === 'crash', distance: game.run.distance, races: onb.races });
   showFigures(game, reason, newRecord);
   offerPush(game, newRecord);
 }
@@ -61,6 +59,7 @@ function finishTreino(game: Game, reason: RunEnd): void {
   setOnlineResult(hud, '');
   setCloseLine(hud, null);
   setCoinsLine(hud, null);
+  offerPlayGuide('training');
   showFigures(game, reason, false);
   paintResult(game, reason);
 }
@@ -84,12 +83,4 @@ function sendResults(game: Game): void {
 function whyUnranked(game: Game): string {
   if (phantomActive(game)) return tr('race.res.phantom');
   return game.run.hyperRun ? tr('race.res.hyper') : '';
-}
-
-function closeLine(game: Game): Markup | null {
-  const { distance } = game.run;
-  const best = bestOfRun(game);
-  const missingM = Math.ceil(best - distance);
-  const close = missingM > 0 && best > RECORD_WORTH_CHASING_M && distance >= CLOSE_SHARE * best;
-  return close && countsForRecord(game) ? trHtml('race.end.close', { m: fmtInt(missingM) }) : null;
 }

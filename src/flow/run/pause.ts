@@ -26,7 +26,7 @@ export function pause(game: Game): void {
 }
 
 export function resume(game: Game): void {
-  if (game.state !== 'paused') return;
+  if (game.state !== 'paused' || game.screens.guides.ui.close()) return;
   game.state = game.run.pausedFrom;
   clearInput(game.input);
   rearmInput(game.input);

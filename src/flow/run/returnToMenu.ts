@@ -1,7 +1,6 @@
 /** The one way back to the menu, from a paused run or from its summary. */
 
 import { leaveCoaching } from '@/coach/coachedRun';
-import { adoptAccount } from '@/coach/firstRun';
 import { endTreino } from '@/coach/training/TreinoRun';
 import type { Game } from '@/core/Game';
 import { leaveBackdrop } from '@/core/gameover/resultBackdrop';
@@ -10,7 +9,10 @@ import { applyPendingQuality, noteQualityRace } from '@/core/graphics/autoQualit
 import { clearRoad } from '@/core/run/clearRoad';
 import { resetRoute } from '@/core/run/routeReset';
 import { applyEngineSound } from '@/garage/look/engineKits';
+import { adoptAccountProgress } from '@/garage/starter/starterFlow';
+import { showTutCar } from '@/garage/starter/tutorialCar';
 import { showScreen } from '@/hud/Hud';
+import { journeyAfterRace } from '@/lobby/home/afterRacePrompts';
 import { popupsAllowed } from '@/lobby/noticeQueue';
 import { resumeSound } from '@/sound/soundCore';
 import { refreshNightSky } from '../nightSky';
@@ -30,6 +32,7 @@ export function toMenu(game: Game): void {
   game.dailyRun = false;
   game.rivals.enabled = true;
   game.player.power.perfOn = true;
+  showTutCar(game, false);
   applyEngineSound(game);
   resetRoute(game);
 
@@ -37,7 +40,8 @@ export function toMenu(game: Game): void {
   refreshNightSky(game);
   resumeSound(game.audio);
   showScreen(game.hud, 'menu');
-  adoptAccount(game);
+  adoptAccountProgress(game);
   game.install.maybeShowCard(popupsAllowed(game));
   void applyPendingQuality(game, 'menu');
+  void journeyAfterRace(game);
 }

@@ -44,6 +44,7 @@ export function offerRevive(game: Game): void {
   if (!offer) return;
   const { run } = game;
   run.revive.offered = run.revive.open = true;
+  game.tips.hideRace();
   showRevivePanel({
     offer,
     distance: run.distance,

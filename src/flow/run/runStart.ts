@@ -1,10 +1,10 @@
 /** Every run begins here: the road is cleared and laid anew, the car is set up and the countdown is armed. */
 
+import { levelsOf } from '@/account/api/carPerformance';
 import { loadRankGoal } from '@/account/boards/boardLoading';
 import { startRun } from '@/account/client/runTickets';
 import { dailySeedNow } from '@/account/daily/dailyCard';
 import { perfEvent } from '@/base/perfLog';
-import { STOCK_PERF } from '@/cars/upgrades/carPerf';
 import { beginCoaching, endCoaching, isFilmRun } from '@/coach/coachedRun';
 import { afterPopulate, beginTreino } from '@/coach/training/TreinoRun';
 import { paintRace } from '@/coach/training/treinoUi';
@@ -22,6 +22,8 @@ import { type RunMode, RunState } from '@/core/run/RunState';
 import { resetRoute, seededRouteOptions, soloRouteOptions, tutorialRouteOptions } from '@/core/run/routeReset';
 import { warmTrafficNow } from '@/core/start/idleWarmups';
 import { applyEngineSound } from '@/garage/look/engineKits';
+import { dropPreviews } from '@/garage/preview/dropPreviews';
+import { showTutCar } from '@/garage/starter/tutorialCar';
 import { setPracticeLabel, setRaceBest, showScreen } from '@/hud/Hud';
 import { showToast } from '@/hud/race/Notices';
 import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
@@ -72,7 +74,9 @@ export function startRace(game: Game): void {
   if (startWaitsForQuality(game, () => startRace(game))) return;
   perfEvent('corrida', game.runMode);
   countRaceStart();
+  showTutCar(game, game.onb.pending && game.runMode === 'chase' && !game.dailyRun);
   readyDevice(game);
+  dropPreviews(game);
   stopCinematic(game);
   showRaceGroups(game);
   closeRevive(game);
@@ -80,6 +84,7 @@ export function startRace(game: Game): void {
   endCoaching(game);
   clearRoad(game);
   game.run = new RunState();
+  game.tips.raceStart();
   const training = beginTreino(game.treino, !game.dailyRun);
 
   const seed = game.dailyRun ? dailySeedNow(game) : null;
@@ -110,7 +115,7 @@ function readyDevice(game: Game): void {
 
 function setUpCar(game: Game): void {
   const { player, run } = game;
-  setUpgrades(player, armDriftModel(player, game.input, !game.dailyRun, STOCK_PERF));
+  setUpgrades(player, armDriftModel(player, game.input, !game.dailyRun, levelsOf(game.account, game.look.model)));
   run.perfRun = player.rules.burnoutRefill = perfOn();
   run.hyperRun = player.power.hyper && game.powers.hyperPower && !phantomActive(game) && !game.dailyRun;
   player.power.perfOn = run.hyperRun;

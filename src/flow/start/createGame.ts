@@ -6,6 +6,7 @@ import { Standings } from '@/account/runs/Standings';
 import { coachHost, filmHost } from '@/coach/film/onboardingBindings';
 import { TutorialFilm } from '@/coach/film/TutorialFilm';
 import { Onboarding } from '@/coach/Onboarding';
+import { createTips } from '@/coach/tips/raceTips';
 import { createTreino } from '@/coach/training/treinoUi';
 import { wireMusic } from '@/core/audio/musicWiring';
 import { applyRadioSetting } from '@/core/audio/policeRadio';
@@ -20,10 +21,14 @@ import { applyHeadColor } from '@/core/race/specialPowers';
 import { resetZone } from '@/core/race/zone/zoneUpdate';
 import { refreshEventScene } from '@/core/run/eventScene';
 import { wireScene } from '@/core/start/sceneWiring';
+import { GarageState } from '@/garage/GarageState';
 import { AccountCarState } from '@/garage/look/accountCar';
 import { applyEngineSound, applyNitroStyle, EngineKitState } from '@/garage/look/engineKits';
 import { EnginePreview } from '@/garage/look/enginePreview';
+import { LookPresetStore } from '@/garage/presets/LookPresetStore';
+import { buildShowroomLights, setShowroomLights } from '@/garage/showroom/showroom';
 import { VitrineFloor } from '@/garage/showroom/VitrineFloor';
+import { StarterState } from '@/garage/starter/StarterState';
 import { installAvisos } from '@/hud/alerts/alertLayout';
 import { setHudOpacity, showScreen } from '@/hud/Hud';
 import { applyHudSettings } from '@/hud/hudSettings';
@@ -66,10 +71,12 @@ export function createGame(app: HTMLElement, canvas: HTMLCanvasElement): Game {
 
 /** The world's objects exist by now, but no record of this list: one that needs another is handed it. */
 function createFeatures(game: Game): Features {
+  const account = new AccountClient();
   return {
     commands: createCommands(game),
     screens: new LazyScreens(game),
-    account: new AccountClient(),
+    account,
+    presetStore: new LookPresetStore(account),
     accountCar: new AccountCarState(),
     standings: new Standings(),
     rankGoal: createRankGoal(game.hud),
@@ -80,7 +87,10 @@ function createFeatures(game: Game): Features {
     cine: new CineState(),
     menuIdle: new MenuIdle(menuIdleHost(game)),
     ctlHide: new TouchControlsHider(game.hud.controls, (message) => showToast(game.hud, message)),
+    tips: createTips(game),
     install: new InstallPrompt(),
+    garage: new GarageState(),
+    starter: new StarterState(),
     kit: new EngineKitState(),
     accessories: new CarAccessories(),
     rev: new EnginePreview(),
@@ -94,6 +104,7 @@ function finishConstruction(game: Game): void {
   applyStoredSettings(game);
   followGraphicsOptions(game);
   wireScene(game);
+  buildShowroomLights(game);
   wireMusic(game);
   void turnScreen(game);
   bindNightSky(game);
@@ -150,7 +161,10 @@ async function turnScreen({ settings, settingsUi }: Game): Promise<void> {
 function followGraphicsOptions(game: Game): void {
   watchGfx(() => onGfxChange(game));
   watchAutoAdj(() => applyRenderOpts(game));
-  watchMicro(() => applyMicro(game));
+  watchMicro(() => {
+    applyMicro(game);
+    setShowroomLights(game, game.garage.lamps.showroomWant);
+  });
   subscribeAmbiente(() => onAmbienteChange(game, false));
   onAmbienteChange(game, true);
 }

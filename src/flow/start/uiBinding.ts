@@ -8,6 +8,9 @@ import { isDriving } from '@/core/gameQueries';
 import { applyMicro } from '@/core/graphics/applyOptions';
 import { isLite, rq } from '@/core/graphics/GraphicsState';
 import { nextHeadColor, toggleLights } from '@/core/race/specialPowers';
+import { openGarage } from '@/garage/garageEntry';
+import { bindStarterBoot } from '@/garage/starter/starterFlow';
+import { installGuideLinks } from '@/lobby/guides/guideLinks';
 import { bindModes } from '@/lobby/home/menuEntries';
 import { bindMusicButtons } from '@/lobby/menuBindings';
 import { setFlash } from '@/player/carLights';
@@ -23,8 +26,10 @@ import { applySetting } from '../applySetting';
 import { pause, resume } from '../run/pause';
 import { toMenu } from '../run/returnToMenu';
 import { startMode, startRace } from '../run/runStart';
+import { onScreenShown } from '../screenChange';
 import { initHeli } from '../specialModes';
 import { bindStandings } from '../standings';
+import { bindShareRun } from '../summary/shareRun';
 import { installPageKeys, toggleFullscreen } from './pageKeys';
 
 export function bindUi(game: Game): void {
@@ -34,10 +39,13 @@ export function bindUi(game: Game): void {
     () => isLite(game),
   );
   bindModes(game);
+  bindStarterBoot(game);
   bindOnboarding(game);
   bindTreino(game);
   bindStandings(game);
   bindMusicButtons(game);
+  bindShareRun(game);
+  installGuideLinks(game);
   bindPad(game);
   setNavWakeHook(() => game.menuIdle.padInput());
   installPageKeys(game);
@@ -53,6 +61,8 @@ function fillSlots(game: Game): void {
   slots.onPause = () => pause(game);
   slots.onResume = () => resume(game);
   slots.onQuit = () => toMenu(game);
+  slots.onShow = (screen) => onScreenShown(game, screen);
+  slots.onOpenGarage = () => void openGarage(game);
   slots.onOpenSettings = () => openSettings(game);
   slots.onSetting = (key, value) => applySetting(game, key, value);
   slots.onToggleLights = () => toggleLights(game);

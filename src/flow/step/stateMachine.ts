@@ -6,6 +6,7 @@ import { type GameState, MENU_ROLL_SPEED, NO_INPUT, RUN_TIMING } from '@/core/ga
 import { driveRivals } from '@/core/race/chaseAndRivals';
 import { updateCountdown } from '@/core/run/countdown';
 import { updatePreview } from '@/garage/look/enginePreview';
+import { updateEcuDemo } from '@/garage/sound/ecuDemo';
 import { updateCinematic } from '@/lobby/scenes/attractRun';
 import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
 import { updateCar } from '@/player/carPhysics';
@@ -38,7 +39,8 @@ export function runState(game: Game): void {
 function updateMenu(game: Game): void {
   const { dt } = game.tick;
   updateMenuScene(game, dt);
-  game.tick.rpmOverride = updatePreview(game, dt);
+  const demoRpm = updateEcuDemo(game, dt);
+  game.tick.rpmOverride = updatePreview(game, dt) ?? demoRpm;
 }
 
 function updateMenuScene(game: Game, dt: number): void {

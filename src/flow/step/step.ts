@@ -6,6 +6,7 @@
 import { lerp } from '@/base/maths';
 import { setNeonFxTime } from '@/cars/effects/neonFx';
 import { updateRgb } from '@/cars/paint/paintClock';
+import { stepTips } from '@/coach/tips/raceTips';
 import { stepSound } from '@/core/audio/stepSound';
 import { updateEnfeites } from '@/core/car/EnfeitesControls';
 import { stepCambio } from '@/core/car/manualGears';
@@ -27,6 +28,7 @@ import { stepWorld } from './stepWorld';
 
 /** `dt` is at most a twentieth of a second. 0 is allowed: everything runs once and nothing moves. */
 export function step(game: Game, dt: number): void {
+  stepTips(game, dt);
   padStep(game);
   beginTick(game, dt);
   if (game.state !== 'paused' && game.state !== 'gameover') updateZone(game, dt);

@@ -14,9 +14,10 @@ import { RACE_STATES } from '@/core/gameStates';
 import { dimNearSirens } from '@/core/graphics/sirenGlare';
 import { stepHeli } from '@/core/race/police/helicopter';
 import { warmLiteSample, warmRaceCar } from '@/core/start/carWarmup';
+import { lampFacing } from '@/garage/showroom/showroom';
 import { cineView } from '@/lobby/scenes/sceneSwitch';
 import { setCrash, updateRig } from '@/player/camera/CameraRig';
-import { setLobbyGlare } from '@/player/carLights';
+import { setLampFacing, setLobbyGlare } from '@/player/carLights';
 import { syncDetail } from '@/player/raceCopy';
 import { setPhasing } from '@/player/wornModel';
 import { warmLites } from '@/traffic/rivals/rivalDetail';
@@ -37,6 +38,7 @@ export function stepView(game: Game): void {
   filmFrame(game);
   moveCamera(game);
   softenLookBackGlare(game);
+  setLampFacing(player, lampFacing(game));
   showPhasing(game);
   chooseCarDetail(game);
   // After the car's detail is chosen, or a change of model would show one frame without the strap.
@@ -46,9 +48,10 @@ export function stepView(game: Game): void {
   dimNearSirens(game);
 }
 
-function layMenuFloor({ vitrine, graphics, state, player, backdrop }: Game): void {
+function layMenuFloor({ vitrine, graphics, state, player, backdrop, rig }: Game): void {
+  const floor = rig.showroom.on ? 'studio' : 'menu';
   vitrine.setWeak(graphics.micro || graphics.weakDev);
-  vitrine.setMode(backdrop.on || (state === 'menu' && !player.slot.building) ? 'menu' : 'off');
+  vitrine.setMode(backdrop.on || (state === 'menu' && !player.slot.building) ? floor : 'off');
 }
 
 function moveCamera({ rig, player, state, view, tick }: Game): void {
@@ -59,7 +62,7 @@ function moveCamera({ rig, player, state, view, tick }: Game): void {
 }
 
 function softenLookBackGlare({ rig, player, state, view, film }: Game): void {
-  const glare = (rig.lookBack && RACE_STATES.has(state)) || film.phase === 'intro';
+  const glare = (rig.lookBack && RACE_STATES.has(state)) || film.facesHeadlights;
   if (glare === view.backGlare) return;
   view.backGlare = glare;
   setLobbyGlare(player, glare, false);
@@ -73,10 +76,12 @@ function showPhasing({ player, powers, state }: Game): void {
 /** A race shows a lighter copy of the car; the menu builds and warms it ahead. */
 function chooseCarDetail(game: Game): void {
   const inMenu = game.state === 'menu';
-  syncDetail(game.player, game.rig.camera, !inMenu && !game.backdrop.on, inMenu);
-  if (inMenu) {
+  // In the showroom every tap would throw the copy away again.
+  const inLobby = inMenu && !game.rig.showroom.on;
+  syncDetail(game.player, game.rig.camera, !inMenu && !game.backdrop.on, inLobby);
+  if (inLobby) {
     warmLiteSample(game);
     warmLites(game.rivals.detail, game.rivals.pool);
   }
-  if (inMenu || game.state === 'running') warmRaceCar(game, !inMenu);
+  if (inLobby || game.state === 'running') warmRaceCar(game, !inMenu);
 }

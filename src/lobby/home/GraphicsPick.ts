@@ -21,6 +21,7 @@ import './graphicsPick.lazy.css';
 registerTexts({
   'start.run': 'Correr',
   'start.back': 'Voltar',
+  'gq.continue': 'Continuar',
   'gq.preparing': 'Preparando…',
   'gq.testing': 'Testando o seu aparelho…',
   'gq.tested': 'Testado no seu aparelho.',
@@ -40,25 +41,41 @@ export class GraphicsPick {
   readonly options = [...elById('gfx-opts').querySelectorAll('button')];
   /** Null until the player has touched an option. */
   chosen: QualityTier | null = null;
+  /** The starter dialog follows, not a race: there is no way back, only a way past. */
+  atStart = false;
 
   constructor(readonly game: Game) {
     for (const option of this.options) option.addEventListener('click', () => choose(this, option));
-    this.skip.addEventListener('click', () => closeDialog(this.root));
   }
 
   /** `then` is called when the player goes on, and not when they go back. */
   openGfxPick(then: () => void): void {
+    this.open(then, false);
+  }
+
+  /** Ends when the player has gone on, and at once when the question cannot be asked now. */
+  askAtStart(): Promise<void> {
+    return new Promise((goOn) => {
+      if (!this.open(goOn, true)) goOn();
+    });
+  }
+
+  private open(then: () => void, atStart: boolean): boolean {
     // The download may have taken long enough for something else to begin.
-    if (!isIdle(this.game) || this.game.state !== 'menu') return;
+    if (!isIdle(this.game) || this.game.state !== 'menu') return false;
+    this.atStart = atStart;
     this.chosen = null;
     setBusy(this, false);
     paint(this);
     const focus = this.options[QUALITY_TIERS.indexOf(selected(this))];
     const signal = openDialog(this.root, { focus, onEscape: () => this.skip.click() });
-    this.go.addEventListener('click', () => void commit(this, then), { signal });
+    const skip = () => (atStart ? void commit(this, then, 'auto') : closeDialog(this.root));
+    this.go.addEventListener('click', () => void commit(this, then, selected(this)), { signal });
+    this.skip.addEventListener('click', skip, { signal });
     // The bench may finish while the player is reading.
     const repainting = setInterval(() => paint(this), REPAINT_MS);
     signal.addEventListener('abort', () => clearInterval(repainting));
+    return true;
   }
 }
 
@@ -88,29 +105,30 @@ function choose(pick: GraphicsPick, option: HTMLElement): void {
   paint(pick);
 }
 
-function setBusy({ go, skip }: GraphicsPick, busy: boolean): void {
+function setBusy({ go, skip, atStart }: GraphicsPick, busy: boolean): void {
   go.disabled = skip.disabled = busy;
-  setText(go, tr(busy ? 'gq.preparing' : 'start.run'));
-  setText(skip, tr('start.back'));
+  const onward = atStart ? 'gq.continue' : 'start.run';
+  setText(go, tr(busy ? 'gq.preparing' : onward));
+  setText(skip, tr(atStart ? 'tut.skip' : 'start.back'));
 }
 
-async function commit(pick: GraphicsPick, then: () => void): Promise<void> {
+async function commit(pick: GraphicsPick, then: () => void, choice: QualityTier | 'auto'): Promise<void> {
   const { game } = pick;
-  const quality = selected(pick);
+  const quality = choice === 'auto' ? recommendedQuality(game).rec : choice;
   pick.chosen = quality;
-  storeGfxPick(quality);
+  storeGfxPick(choice);
   unlockSound(game.audio);
   dropPendingQuality(game);
   setBusy(pick, true);
   if (quality !== game.settings.quality) {
     await switchQuality(game, { quality, lite: false }, `escolha do gráfico → ${quality}`);
-  } else if (game.player.slot.building) {
+  } else if (game.player.slot.building && !pick.atStart) {
     await hurryFirstCar(game);
   }
   saveSettings(game.settings);
   closeDialog(pick.root);
   runAfterSwitch(game);
-  if (game.state === 'menu') then();
+  if (game.state === 'menu' || pick.atStart) then();
 }
 
 /** With nothing drawn, the car's build has the page to itself. */

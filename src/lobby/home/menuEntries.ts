@@ -11,6 +11,8 @@ import type { Game } from '@/core/Game';
 import { isNewPlayer, overlayOpen } from '@/core/gameQueries';
 import { gfxPicked } from '@/core/graphics/deviceBench';
 import { setHyperPower } from '@/core/race/specialPowers';
+import { paintModes } from '@/garage/performance/performanceEntry';
+import { openStarter, wantsStarter } from '@/garage/starter/starterFlow';
 import { showScreen } from '@/hud/Hud';
 import { fmtDistance } from '@/shell/text/formats';
 
@@ -28,10 +30,11 @@ function asksGraphics(game: Game): boolean {
   return isNewPlayer(game) && !gfxPicked();
 }
 
-/** A new player is asked one question, and then drives. */
+/** A new player is asked one question, dresses a car, and then drives. */
 function onPlay(game: Game): void {
   if (game.state !== 'menu' || overlayOpen()) return;
-  if (!isNewPlayer(game)) openModes(game);
+  if (wantsStarter(game)) void openStarter(game, () => startFirstRun(game));
+  else if (!isNewPlayer(game)) openModes(game);
   else if (asksGraphics(game)) game.screens.graphicsPick.ui.openGfxPick(() => startFirstRun(game));
   else startFirstRun(game);
 }
@@ -43,6 +46,7 @@ function startFirstRun({ commands, onb }: Game): void {
 export function openModes(game: Game): void {
   showScreen(game.hud, 'modes');
   paintHyperToggle(game);
+  paintModes(game);
   paintCard(game.treino);
   loadMini(game);
   void refreshDaily(game);

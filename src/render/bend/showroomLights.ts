@@ -106,13 +106,16 @@ function fillSlots(lights: readonly PointLight[], camera: Camera): boolean {
   return lit;
 }
 
-/** Routes the one to three point lights under `group` through the slots whenever the scene `root` is drawn. */
-export function attachShowroomLights(root: Object3D, group: Object3D): void {
+/**
+ * Routes the one to three point lights under `group` through the slots whenever the scene `root` is drawn. Answers
+ * false when they stay real lights.
+ */
+export function attachShowroomLights(root: Object3D, group: Object3D): boolean {
   const lights: PointLight[] = [];
   group.traverse((node) => {
     if (node instanceof PointLight) lights.push(node);
   });
-  if (!patchActive || lights.length === 0 || lights.length > SLOTS) return;
+  if (!patchActive || lights.length === 0 || lights.length > SLOTS) return false;
   for (const light of lights) light.layers.set(SHOWROOM_LAYER);
 
   const { uShowOn } = SHOWROOM_UNIFORMS;
@@ -125,4 +128,5 @@ export function attachShowroomLights(root: Object3D, group: Object3D): void {
     uShowOn.value = 0;
     onAfterRender.call(root, renderer, scene, camera, geometry, material, drawGroup);
   };
+  return true;
 }

@@ -1,5 +1,7 @@
 /** The colour of the nitro's flame: the four free ones, and with the server's switch those of the shop and the prizes. */
+import { cssColor } from '@/base/cssColor';
 import { html, type Markup } from '@/base/dom/html';
+import { redraw } from '@/base/dom/redraw';
 import { nitroColorFor } from '@/cars/cosmetics/nitroChoice';
 import { nitroColorsOn } from '@/cars/owned/lookSwitches';
 import type { Game } from '@/core/Game';
@@ -12,7 +14,7 @@ import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { loadPrices, priceOf } from '@/shop/prices';
 import { action, type BlockView, block, type Row } from '../rows/rowKinds';
-import { disableRow, redraw } from '../rows/rowViews';
+import { disableRow } from '../rows/rowViews';
 import { LOCK_ICON } from './colourTiles';
 
 registerTexts({
@@ -80,7 +82,7 @@ function tile(color: NitroColor, active: boolean, owned: readonly string[]): Mar
   const locked = item !== undefined && !owned.includes(item);
   const n = locked ? priceOf(item)?.gems : undefined;
   const spoken = locked ? (n ? tr('garh.ncAriaPrice', { name, n }) : tr('garh.ncAria', { name })) : name;
-  return html`<button type="button" id="nitro-${id}" data-value="${id}" style="--c:#${hex.toString(16).padStart(6, '0')}"
+  return html`<button type="button" id="nitro-${id}" data-value="${id}" style="--c:${cssColor(hex)}"
     class="${active && 'active'} ${locked && 'locked'} ${id === 'rgb' && 'nc-rgb'} ${excl && 'nc-chall'}"
     aria-pressed="${String(active)}" aria-label="${spoken}">
     <i></i><b>${name}</b><small>${locked && [LOCK_ICON, n ? gemsHtml(n) : tr('garh.shop')]}</small></button>`;

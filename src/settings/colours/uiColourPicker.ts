@@ -1,12 +1,12 @@
 /** The group in which the interface's colour is picked. A locked colour is worn on trial, and can be bought there. */
 import { html, type Markup } from '@/base/dom/html';
+import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
 import { gemsHtml } from '@/economy/currency';
 import { perso2On } from '@/shell/launch/featureSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { loadPrices, priceOf } from '@/shop/prices';
 import { action, type BlockView, block, type Group } from '../rows/rowKinds';
-import { redraw } from '../rows/rowViews';
 import { LOCK_ICON } from './colourTiles';
 import { buyUiColour, chooseUiColour, uiColourName } from './uiColourChoice';
 import { endUiColourPreview, previewUiColour } from './uiColours';

@@ -1,6 +1,7 @@
 /** "Teclas": every action with its two keys. A click on one waits for the key that is to take its place. */
 import { elById, onClick } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
+import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { clearInput } from '@/player/input/InputHub';
@@ -19,7 +20,7 @@ import { KEY_SLOTS, type KeySlot } from '@/player/input/keys/keyMap';
 import { mediaMatches } from '@/shell/device';
 import { onLangChange, registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { type BlockView, block } from '../rows/rowKinds';
-import { paintWords, redraw } from '../rows/rowViews';
+import { paintWords } from '../rows/rowViews';
 import { captureKeys } from './keyCapture';
 
 registerTexts({

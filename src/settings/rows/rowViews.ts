@@ -1,7 +1,9 @@
 /** Turns the table's groups and rows into elements, listens to them, and paints them from the game. */
+
 import { setShown } from '@/base/dom/elements';
-import { html, type Markup, setHtml, setText } from '@/base/dom/html';
+import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
 import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, trHtml } from '@/shell/text/texts';
@@ -126,19 +128,6 @@ function mountFace(pane: PaneView, face: RowFace, name: string, control: Markup,
 export function disableRow(row: Element, disabled: boolean): void {
   row.classList.toggle('disabled', disabled);
   for (const control of row.querySelectorAll('button, input')) control.toggleAttribute('disabled', disabled);
-}
-
-const drawn = new WeakMap<Element, string>();
-
-/** The same markup as last time writes nothing. The focus stays on the element of its id. */
-export function redraw(root: HTMLElement, markup: Markup): void {
-  if (drawn.get(root) === String(markup)) return;
-  drawn.set(root, String(markup));
-  const focused = root.querySelector(':focus');
-  setHtml(root, markup);
-  if (!focused) return;
-  const same = root.querySelector<HTMLElement>(`[id="${focused.id}"]:not(:disabled)`);
-  (same ?? root.querySelector<HTMLElement>('[aria-pressed="true"]'))?.focus({ preventScroll: true });
 }
 
 /** A change may move other rows of the tab, which is why all of it is painted again. */

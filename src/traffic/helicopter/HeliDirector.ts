@@ -2,11 +2,13 @@
  * Decides when the police helicopter comes and when it gives up, and now and then flies one through the run behind
  * the menu. The game loads this module late, and so reaches it through the director's methods alone.
  */
+
 import type { Object3D, Vector3 } from 'three';
 import { clamp } from '@/base/maths';
 import { drawWithin } from '@/base/seededGenerators';
 import { a11yState } from '@/shell/a11y/a11yState';
 import type { HeliSound } from '@/sound/world/worldVoices';
+import { POLICE_TUNING } from '@/track/tuning';
 import { setMode } from './flightModes';
 import { HEAT_TUNING, HeatMeter, type HeatScene, HeatSources, isChased, provocation, rememberTick } from './HeatMeter';
 import { HeliAirspace } from './HeliAirspace';
@@ -67,7 +69,7 @@ export interface HeliView {
 
 const SLOT = { race: 0, menu: 2 } as const;
 const TUNNEL = { noMenuFlight: 0.2, noLaunch: 0.3, hides: 0.5 } as const;
-const HUNT = { fromBehindChance: 0.3, longerPursuit: 20, hovers: 3.5, chipFromHeat: 30 } as const;
+const HUNT = { fromBehindChance: 0.3, hovers: 3.5, chipFromHeat: 30 } as const;
 const DOWNWASH = { withinM: 26, perSecond: 3.2, flyBy: 0.85 } as const;
 /** Close to the camera the lights are dimmed, or their bloom would hide the helicopter. */
 const GLARE = { fromM: 8, overM: 45, least: 0.3 } as const;
@@ -236,7 +238,7 @@ function arrive(director: HeliDirector, { stage }: HeliContext): void {
   const { police } = host.world;
   director.phase = 'active';
   heat.value = Math.max(heat.value, HEAT_TUNING.heliFloor);
-  if (police.status === 'pursuit') police.pursuitLength += HUNT.longerPursuit;
+  if (police.status === 'pursuit') police.pursuitLength += POLICE_TUNING.heliExtraTime;
   if (stage === 'running') host.announce('come');
 }
 

@@ -277,15 +277,20 @@ function callBackup(police: PoliceManager, dt: number, player: PursuedPlayer, tr
   police.events.backup = true;
 }
 
+/** Below this speed the player counts as slow. */
+export function slowSpeed(cruise: number): number {
+  return clamp(cruise * POLICE_TUNING.slowFactor, BUST.slowMin, BUST.slowMax);
+}
+
 /** The meter fills while the player is slow with a unit right there. */
 function updateBust(police: PoliceManager, dt: number, player: PursuedPlayer, cruise: number): void {
-  const { bustAhead, bustBehind, bustLateral, bustTime, slowFactor } = POLICE_TUNING;
+  const { bustAhead, bustBehind, bustLateral, bustTime } = POLICE_TUNING;
   let boxedIn = false;
   for (const { car } of police.units) {
     if (police.fork?.across(car.x, player.x, car.z)) continue;
     boxedIn ||= car.z >= -bustAhead && car.z <= bustBehind && Math.abs(car.x - player.x) < bustLateral;
   }
-  const slow = player.speed < clamp(cruise * slowFactor, BUST.slowMin, BUST.slowMax);
+  const slow = player.speed < slowSpeed(cruise);
   police.bust = clamp(police.bust + (boxedIn && slow ? dt / bustTime : -BUST.drain * dt), 0, 1);
   if (police.bust < 1) return;
   police.events.busted = true;

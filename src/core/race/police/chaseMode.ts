@@ -25,6 +25,7 @@ export function updateChaseMode(game: Game): void {
   if (!chase.active) {
     startChaser(chase, traffic, player);
     if (!game.onb.active) bigPopup(hud, tr('race.cop.chase'), tr('race.cop.chaseRules'), 'police');
+    game.commands.tip('chaseMode');
   }
   updateChaser(chase, game.tick.dt, player, traffic);
   if (chase.heat === 0) {

@@ -45,6 +45,7 @@ function announcePursuit(game: Game, byRadar: boolean): void {
   const kmh = Math.round(msToKmh(game.player.speed));
   if (byRadar) soundAlarm(game, tr('race.cop.radar'), tr('race.cop.caughtAt', { kmh }));
   else soundAlarm(game, tr('race.cop.chase'), tr('race.cop.run'));
+  game.commands.tip(byRadar ? 'radar' : 'pursuit');
 }
 
 function rewardEscape({ run, player, hud, audio }: Game, survived: boolean): void {

@@ -44,12 +44,13 @@ export function quietBeforeRoadblock({ route, worldDistance, traffic, rivals }: 
   holdRivals(rivals, RIVALS_WAIT_S);
 }
 
-function putUpNextRoadblock({ route, worldDistance, blitz, traffic, player, treino, hud }: Game): void {
+function putUpNextRoadblock({ route, worldDistance, blitz, traffic, player, treino, hud, commands }: Game): void {
   const at = roadblockAfter(route, worldDistance - APPROACH.passed);
   const ahead = at - worldDistance;
   if (at === blitz.distance || ahead <= APPROACH.putUpTo || ahead >= APPROACH.putUpFrom) return;
   spawnRoadblock(blitz, at, route.segmentAt(at).shoulder);
-  if (!treino.police) showToast(hud, trHtml('race.blitz.ahead'));
+  if (treino.police) commands.tip('blitz');
+  else showToast(hud, trHtml('race.blitz.ahead'));
   removeForBlitz(traffic, ahead, player.speed, APPROACH.keepCars, APPROACH.clearCars);
 }
 
@@ -83,6 +84,7 @@ export function blitzBroke(
     return;
   }
   bigPopup(game.hud, title, tr('race.blitz.onTail'), 'police');
+  game.commands.tip('brokeBlitz');
   const released = releaseChaser(roadblock);
   if (released && game.police.status !== 'arrest' && game.runMode !== 'chase') giveChase(game, released.x);
 }

@@ -1,0 +1,81 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { elById, isUnhidden } from '@/base/dom/elements';
+import { html } from '@/base/dom/html';
+import { perfBenchHost } from '@/coach/training/benchHost';
+import { useHeadlessGame } from '../../../tests/support/headlessGame';
+
+const headless = useHeadlessGame({ account: 'Ana Lu' });
+
+function finishAt(distance: number, { best = 0, races = 50 } = {}): void {
+  const { game } = headless();
+  game.bests.best = best;
+  game.onb.data.races = races - 1;
+  game.commands.startMode('classic');
+  game.run.distance = distance;
+  game.commands.finishRace('crash');
+}
+
+afterEach(() => vi.restoreAllMocks());
+
+test.each([
+  [743, 0, 3, 'Próxima meta: passar de 750 m'],
+  [50_000, 0, 3, ''],
+  [1000, 1500, 10, 'Faltaram 500 m para o seu recorde'],
+  [1000, 1500, 11, ''],
+  [1400, 1500, 11, 'Quase! Faltaram 100 m para o seu recorde'],
+])('%i m against a best of %i m, in race %i: "%s"', (distance, best, races, line) => {
+  finishAt(distance, { best, races });
+  expect(isUnhidden(elById('go-close')) ? elById('go-close').textContent : '').toBe(line);
+});
+
+test.each([
+  ['takes it', null, false],
+  ['is closed', 'AbortError', false],
+  ['fails', 'NotAllowedError', true],
+])('the share sheet %s', async (_, failure, downloads) => {
+  const share = vi.fn(async (_data: ShareData) => {
+    if (failure) throw new DOMException('', failure);
+  });
+  Object.assign(navigator, { share, canShare: () => true });
+  Object.assign(document, { fonts: { load: async () => [] } });
+  vi.spyOn(HTMLCanvasElement.prototype, 'toBlob').mockImplementation((done) => done(new Blob(['card'])));
+  const download = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue();
+  await import('@/hud/recordShareCard');
+  finishAt(999.6);
+  const button = elById('btn-share-run');
+  button.click();
+  button.click();
+  await headless().until(() => button.ariaBusy === 'false');
+  expect(share.mock.calls.map(([{ text }]) => text)).toEqual([
+    'Fiz 999 m no Corvena 🏁 Me passa? http://localhost/baixar/?ref=Ana%20Lu',
+  ]);
+  expect(download.mock.calls.length > 0).toBe(downloads);
+});
+
+test('the lobby asks for a flag after the tenth race, and not again after the next', async () => {
+  const drive = headless();
+  await import('@/account/names/CountryDialog');
+  const asked: boolean[] = [];
+  for (const races of [9, 10, 11]) {
+    finishAt(100, { races });
+    drive.game.commands.toMenu();
+    await drive.advance(3.5);
+    asked.push(document.querySelector('#cc-pick.cc-invite') !== null);
+    document.getElementById('cc-later')?.click();
+  }
+  expect(asked).toEqual([false, true, false]);
+});
+
+test("the benchmark's bot drives round a slow car, and leaves the player's record and training as they were", async () => {
+  const drive = headless();
+  const { game } = drive;
+  const before = [game.bests.best, { ...game.treino.opts }];
+  const host = perfBenchHost(game);
+  expect(host.start({ police: false, traffic: 'light', slow: 1, obstacles: false }, html`Teste`)).toBe(true);
+  await drive.until(() => host.raceTime() > 0.5);
+  drive.placeCar('sedan', 0);
+  await drive.advance(4);
+  expect([host.state(), host.canStart()]).toEqual(['running', false]);
+  host.quit();
+  expect([host.state(), game.bests.best, game.treino.opts]).toEqual(['menu', ...before]);
+});

@@ -1,0 +1,99 @@
+/** What the two guides say. Every figure is read from the table that the game plays by, so they stay true. */
+
+import { PRIZE_PLACES } from '@/account/ranking/boards';
+import { REVIVE_PRICES } from '@/account/runs/runRules';
+import { type HtmlValue, html, type Markup, trustedMarkup } from '@/base/dom/html';
+import { msToKmh } from '@/base/maths';
+import { CURVE_WALL } from '@/player/wallLimits';
+import { heliOn } from '@/shell/launch/launchSwitches';
+import { fmtNumber } from '@/shell/text/formats';
+import { tr, trHtml } from '@/shell/text/texts';
+import {
+  DRAFT_TUNING,
+  LANE_CHANGE_TUNING,
+  LANES,
+  NEAR_MISS_TUNING,
+  NITRO_TUNING,
+  PLAYER_CAR_TUNING,
+  POLICE_TUNING,
+} from '@/track/tuning';
+import { CHASE_TIMES } from '@/traffic/police/PoliceChaser';
+import { slowSpeed } from '@/traffic/police/PoliceManager';
+import { allowedLane } from '@/traffic/trafficMix';
+import type { GuideIcon } from './guideIcons';
+import './guideTexts';
+
+export interface GuideItem {
+  icon: GuideIcon;
+  lead: string;
+  html: Markup;
+  /** It leads on to the escape guide. */
+  police?: boolean;
+}
+
+const DAILY_MISSIONS = 3;
+const SAFE_AFTER_RESPAWN_S = 3;
+/** Up to here, a time is called half a second; from here, a share is called almost a third. */
+const IN_WORDS = { halfSecond: 0.55, third: 0.3 } as const;
+const ROUND_TO_KMH = 5;
+
+type Values = Record<string, HtmlValue>;
+
+function withBoldNumbers(key: string, values: Values): Markup {
+  const shown = Object.entries(values).map(([name, value]) => [
+    name,
+    typeof value === 'number' ? html`<b>${fmtNumber(value)}</b>` : value,
+  ]);
+  // A line never ends between a number and its unit.
+  return trustedMarkup(String(trHtml(key, Object.fromEntries(shown))).replaceAll('</b> ', '</b>&nbsp;'));
+}
+
+function item(guide: 'pg' | 'eg', n: number, icon: GuideIcon, values: Values = {}): GuideItem {
+  return { icon, lead: tr(`dica.${guide}.l${n}`), html: withBoldNumbers(`dica.${guide}.h${n}`, values) };
+}
+
+const kmh = (speed: number): number => Math.round(msToKmh(speed));
+const percent = (share: number): number => Math.round(share * 100);
+
+export function playGuideItems(): GuideItem[] {
+  const { clearance, minRelativeSpeed, comboWindow } = NEAR_MISS_TUNING;
+  const { nearMissGain, lightsOffGain, drainPerSec } = NITRO_TUNING;
+  const { maxGap, engageTime } = DRAFT_TUNING;
+  const gains = { p1: percent(nearMissGain), p2: percent(nearMissGain * lightsOffGain) };
+  const tempo =
+    engageTime <= IN_WORDS.halfSecond ? tr('dica.pg.half') : withBoldNumbers('dica.pg.secs', { n: engageTime });
+  const truckLanes = [...Array(LANES).keys()].filter((lane) => allowedLane('truck', lane)).length;
+  return [
+    item('pg', 1, 'graze', { d: clearance, kmh: kmh(minRelativeSpeed), ...gains }),
+    item('pg', 2, 'combo', { s: comboWindow, m: DAILY_MISSIONS }),
+    item('pg', 3, 'nitro', { kmh: kmh(PLAYER_CAR_TUNING.boostExtra), s: Math.round(1 / drainPerSec) }),
+    item('pg', 4, 'draft', { d: maxGap, tempo }),
+    item('pg', 5, 'curve', { s1: CURVE_WALL.graceSoft, s2: CURVE_WALL.graceHard }),
+    item('pg', 6, 'traffic', { n: truckLanes, s: Math.floor(LANE_CHANGE_TUNING.signalMin) }),
+    item('pg', 7, 'again', { s: SAFE_AFTER_RESPAWN_S, n: REVIVE_PRICES.length }),
+    item('pg', 8, 'daily', { n: PRIZE_PLACES }),
+    { ...item('pg', 9, 'police'), police: true },
+  ];
+}
+
+/** In km/h: below this, at that cruise speed, a police car beside the player fills the arrest bar. */
+function slowLimit(cruise: number): number {
+  return Math.round(msToKmh(slowSpeed(cruise)) / ROUND_TO_KMH) * ROUND_TO_KMH;
+}
+
+export function escapeGuideItems(): GuideItem[] {
+  const police = POLICE_TUNING;
+  const band = { lo: slowLimit(PLAYER_CAR_TUNING.cruiseStart), hi: slowLimit(PLAYER_CAR_TUNING.cruiseEnd) };
+  const parte = tr(police.bumpBust >= IN_WORDS.third ? 'dica.eg.third' : 'dica.eg.piece');
+  const outOfSight = { d: police.lostSightDistance, s: police.lostSightTime };
+  const heli = heliOn() ? withBoldNumbers('dica.eg.heli', { s: police.heliExtraTime }) : '';
+  return [
+    item('eg', 1, 'slow', { ...band, s: police.bustTime, parte }),
+    item('eg', 2, 'gap', { ...outOfSight, d2: police.escapeDistance, g: police.graceTime }),
+    item('eg', 3, 'nitro', { s: Math.round(1 / police.burstDrain) }),
+    item('eg', 4, 'timer', { min: police.pursuitMin, max: police.pursuitMax, extra: police.backupExtraTime, heli }),
+    ...(heliOn() ? [item('eg', 5, 'tunnel')] : []),
+    item('eg', 6, 'dark'),
+    item('eg', 7, 'chase', { s: CHASE_TIMES.heat }),
+  ];
+}

@@ -1,0 +1,57 @@
+/** What the lobby may ask of a player who comes back from a race. One question at most, and only into a quiet lobby. */
+
+import { markCountryDone, recordCountryAsk, shouldAskCountry } from '@/account/accountMarks';
+import { sleep } from '@/base/frames';
+import type { Game } from '@/core/Game';
+import { overlayOpen } from '@/core/gameQueries';
+import { langsEnabled } from '@/shell/text/texts';
+import { queueNotice } from '../noticeQueue';
+
+interface Prompt {
+  /** As the notice queue knows it. */
+  id: string;
+  prio: number;
+  due(game: Game): boolean;
+  show(game: Game): void;
+}
+
+const WAIT = { firstMs: 1600, againMs: 1500, moreTries: 40 } as const;
+
+/** Only the first that is due is tried. */
+const PROMPTS: readonly Prompt[] = [{ id: 'bandeira', prio: 25, due: countryIsDue, show: askCountry }];
+
+export async function journeyAfterRace(game: Game): Promise<void> {
+  const prompt = PROMPTS.find(({ due }) => due(game));
+  if (!prompt || !(await untilMenuFree(game))) return;
+  const { id, prio, due, show } = prompt;
+  queueNotice({ id, prio, canShow: () => menuFree(game) && due(game), show: () => show(game) });
+}
+
+function menuFree({ state, hud }: Game): boolean {
+  return state === 'menu' && hud.current === 'menu' && !overlayOpen() && !document.querySelector('.ltour, .chat-nudge');
+}
+
+/** Gives up when the player drives off again. */
+async function untilMenuFree(game: Game): Promise<boolean> {
+  const { run } = game;
+  for (let tries = 0; tries <= WAIT.moreTries; tries++) {
+    await sleep(tries === 0 ? WAIT.firstMs : WAIT.againMs);
+    if (game.run !== run) return false;
+    if (menuFree(game)) return true;
+  }
+  return false;
+}
+
+function countryIsDue({ account: { user }, onb }: Game): boolean {
+  return user !== null && shouldAskCountry(user, onb.races, langsEnabled());
+}
+
+/** A question that could not be put is not counted. */
+async function askCountry(game: Game): Promise<void> {
+  const picker = await import('@/account/names/CountryDialog').catch(() => null);
+  const { account, onb } = game;
+  if (!picker || !account.user || !menuFree(game)) return;
+  const { name } = account.user;
+  new picker.CountryDialog(account, { invite: true, onSaved: () => markCountryDone(name) });
+  recordCountryAsk(name, onb.races);
+}

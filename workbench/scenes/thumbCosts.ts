@@ -1,0 +1,41 @@
+// What thumbnails of dressed cars cost: time, and what they leave on the GPU once the caches have filled.
+import { lookFrom } from '@/cars/owned/pageLooks';
+import { ThumbJob } from '@/cars/thumbs/ThumbJob';
+import { buildThumbStudio, renderThumb } from '@/cars/thumbs/thumbStudio';
+import { installWorldBend } from '@/render/bend/installWorldBend';
+import { stickerFields, stripeFields } from '../../tests/support/liveries';
+import type { Scene } from '../scene';
+import { plainRenderer } from '../stage';
+
+const MODELS = ['aero', 'kaze', 'duna', 'stallion'];
+const STRIPE_KINDS = 'abcdefghijk';
+
+/** No two are alike, so a cache that never lets go shows as growth. */
+function dressedLook(nth: number) {
+  const kit = nth % 3 === 0 ? 'stock' : 'unica';
+  const stripes = stripeFields(STRIPE_KINDS[nth % STRIPE_KINDS.length], { p: nth % 34 });
+  const livery = { ...stripes, ...stickerFields(), dt: `N${nth}`, plateText: `P${nth}` };
+  return lookFrom({ model: MODELS[nth % MODELS.length], paint: 'red', wing: kit, bumperF: kit, ...livery });
+}
+
+export default {
+  about: 'Makes thumbnails and counts what stays behind: settling (how many first), count',
+  async show(params) {
+    installWorldBend();
+    const renderer = plainRenderer();
+    const studio = buildThumbStudio({ renderer, quality: 'low' });
+    const times: number[] = [];
+    const heldAfter = async (count: number) => {
+      for (let made = 0; made < count; made++) {
+        const startedAt = performance.now();
+        const result = await renderThumb(studio, dressedLook(times.length), new ThumbJob('', null, true, () => true));
+        if (typeof result === 'string') throw new Error(`No picture: ${result}.`);
+        times.push(performance.now() - startedAt);
+      }
+      return { ...renderer.info.memory };
+    };
+    // Both end on the same model with the same kit.
+    const before = await heldAfter(params.number('settling', 48));
+    return { before, after: await heldAfter(params.number('count', 108)), times };
+  },
+} satisfies Scene;

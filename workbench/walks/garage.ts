@@ -1,0 +1,29 @@
+// The garage's own tabs, and the cars that say something under their name.
+import type { Player } from '../../scripts/browser/player';
+import type { Walks } from '../../scripts/browser/walks';
+
+const inGarage =
+  (...presses: string[]) =>
+  ({ press }: Player) =>
+    press('#btn-garage', ...presses);
+
+const option = (tab: string, sub: string, ...then: string[]) =>
+  inGarage(`[data-tab="${tab}"]`, `[data-sub="${sub}"]`, ...then);
+
+export default {
+  colors: inGarage('[data-tab="colors"]'),
+  hoodColor: inGarage('[data-part="hoodColor"]'),
+  parts: option('parts', 'wing'),
+  exhaust: option('parts', 'exhaust'),
+  wheels: option('wheels', 'rim'),
+  camber: option('wheels', 'camber'),
+  extras: option('extras', 'neon'),
+  tape: option('extras', 'fitax'),
+  plate: option('extras', 'plate'),
+  tow: option('extras', 'tow'),
+  trail: option('extras', 'trail'),
+  tryOn: option('wheels', 'rim', '[data-value="star5"]'),
+  lockedPack: inGarage('[data-pack="jdm"]'),
+  exclusive: inGarage('[data-pack="roleta"]'),
+  rainbow: inGarage('[data-pack="rainbow"]'),
+} satisfies Walks;
