@@ -1,9 +1,9 @@
 // The rules of looks as the server asks them: with its own switches, and one account's items and loans.
 
 import type { CarLook } from '@/cars/look/carLook';
-import { sanitizeLook } from '@/cars/look/sanitizeLook';
 import { clampLook } from '@/cars/owned/clampLook';
 import type { LookRights, LookSwitches } from '@/cars/owned/lookRights';
+import { filteredLook } from '@/garage/look/lettering';
 import { type Account, isVip } from '../account/accounts';
 import type { BackEnd } from '../BackEnd';
 import { launchSwitches } from '../status/switches';
@@ -22,7 +22,7 @@ export function lookSwitchesOf(backEnd: BackEnd): LookSwitches {
 }
 
 /** What the account may use at this moment. */
-function lookRightsOf(backEnd: BackEnd, account: Account): LookRights {
+export function lookRightsOf(backEnd: BackEnd, account: Account): LookRights {
   const owned = [...ownedForGood(backEnd, account), ...lentItems(backEnd, account.id)];
   return {
     switches: lookSwitchesOf(backEnd),
@@ -35,5 +35,5 @@ function lookRightsOf(backEnd: BackEnd, account: Account): LookRights {
 /** A valid look from whatever was sent, without anything that the account may not use. */
 export function allowedLook(backEnd: BackEnd, account: Account, sent: unknown): CarLook {
   const rights = lookRightsOf(backEnd, account);
-  return clampLook(sanitizeLook(sent, rights.switches), rights);
+  return clampLook(filteredLook(sent, rights.switches), rights);
 }

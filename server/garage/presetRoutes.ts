@@ -1,10 +1,8 @@
 // An account's saved looks. A look need not be owned to be kept: it is held against the rights when it is used.
 import * as v from 'valibot';
 import { isRecord } from '@/base/fields';
-import type { CarLook } from '@/cars/look/carLook';
-import { sanitizeLook } from '@/cars/look/sanitizeLook';
+import { filteredLook } from '@/garage/look/lettering';
 import { cleanPresetName, MAX_SAVED_LOOKS, type SavedLook } from '@/garage/presets/savedLooks';
-import { chatBlockReason } from '@/social/chat/chatFilter';
 import type { BackEnd } from '../BackEnd';
 import { text } from '../http/fields';
 import { defineReasons, refuse } from '../http/reasons';
@@ -13,7 +11,6 @@ import { lookSwitchesOf } from './lookRights';
 
 const IMPORT_MAX_BYTES = 512_000;
 const UNNAMED = 'Meu carro';
-const LETTERED_FIELDS = ['plateText', 'dt', 'fat'] as const;
 
 const reason = defineReasons({
   'presets.full': 'Você já tem {max} predefinições. Apague uma para salvar outra.',
@@ -40,15 +37,8 @@ function looksOf({ store }: BackEnd, accountId: number): SavedLook[] {
     WHERE account_id = ${accountId} ORDER BY saved_looks.id DESC`;
 }
 
-function filteredLook(backEnd: BackEnd, sent: object): CarLook {
-  const switches = lookSwitchesOf(backEnd);
-  const look = sanitizeLook(sent, switches);
-  for (const field of LETTERED_FIELDS) if (chatBlockReason(look[field] ?? '')) look[field] = '';
-  return sanitizeLook(look, switches);
-}
-
 function cleaned(backEnd: BackEnd, sent: { name: string; look: object }): NamedLook {
-  return { name: cleanPresetName(sent.name) || UNNAMED, look: filteredLook(backEnd, sent.look) };
+  return { name: cleanPresetName(sent.name) || UNNAMED, look: filteredLook(sent.look, lookSwitchesOf(backEnd)) };
 }
 
 function rowOf(held: readonly SavedLook[], id: string): number {

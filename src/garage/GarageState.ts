@@ -29,6 +29,11 @@ export class GarageState {
   warmJob: { readonly model: string; readonly job: SlicedJob } | null = null;
   warmTimer: ReturnType<typeof setTimeout> | undefined;
 
+  /** When the account's stripes were last asked for, on the monotonic clock, and whose they were. */
+  stripesAsked: { readonly name: string; readonly at: number } | null = null;
+  /** Counts the uploads of stripes: an answer that was asked for before the last one is out of date. */
+  stripeUploads = 0;
+
   /** An older account's basic parts are on their way to the server. */
   basicKeepBusy = false;
 }

@@ -145,7 +145,7 @@ test('a lent car says so, and cannot leave once the loan has ended', async () =>
   await give();
   await press('[data-pack="de"]');
   expect(lockLine()).toBe('Pacote Alemães · emprestado para teste, acaba em 1 min');
-  await headless().advance(4);
+  await headless().advance(6);
   expect([game.look.model, lockLine()]).toEqual(['vierrs', 'Pacote Alemães']);
   await press('#btn-garage-done');
   expect(stored().model).toBe('aero');

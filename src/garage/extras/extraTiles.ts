@@ -3,9 +3,11 @@ import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { isCarriola } from '@/cars/catalogue/modelIds';
 import { hasLadderItem, hasTapeItem, ownedTowColors, towFocusPart } from '@/cars/look/accessoryCodes';
-import { STRIPE_TYPES, stripeOwned } from '@/cars/look/stripes';
+import { ownsAnyStripe } from '@/cars/look/stripes';
 import { perso2On } from '@/shell/launch/featureSwitches';
 import { tr } from '@/shell/text/texts';
+import { mountDecalEntry } from '../editors/stickers/decalEntry';
+import { mountFaixasEntry } from '../editors/stripes/faixasEntry';
 import { resetLook } from '../look/editLook';
 import { startEnginePreview, stopEnginePreview } from '../look/enginePreview';
 import {
@@ -31,7 +33,7 @@ interface ExtraTile {
   readonly key: string;
   /** A path on the icons' grid of 24. */
   readonly icon: string;
-  make?(panel: GaragePanel): PanelOption;
+  make(panel: GaragePanel): PanelOption;
   /** Whether anything of it is the player's; absent for what is free. */
   own?(view: GarageView): boolean;
   /** The camera's pose. */
@@ -41,8 +43,6 @@ interface ExtraTile {
 
 const RESET_CONFIRM_MS = 3500;
 
-const ownsStripes = ({ owned }: GarageView) => STRIPE_TYPES.some(({ code }) => stripeOwned(code, owned));
-
 // biome-ignore format: a table
 const EXTRA_TILES: readonly ExtraTile[] = [
   { key: 'neon',   make: neonOption,   focus: 'neon', onKart: true,
@@ -51,9 +51,9 @@ const EXTRA_TILES: readonly ExtraTile[] = [
     icon: 'M10 6C1 6 1 18 10 18zM13 10l9-3M13 14l9 3' },
   { key: 'fitax',  make: tapeOption,   focus: 'fx', own: ({ owned }) => hasTapeItem(owned),
     icon: 'M3 7h18v10H3zM7 5l10 14M17 5L7 19' },
-  { key: 'faixas', focus: 'faixaW', own: ownsStripes,
+  { key: 'faixas', make: mountFaixasEntry, focus: 'faixaW', own: ({ owned }) => ownsAnyStripe(owned),
     icon: 'M3 20l7-16h3L6 20zM11 20l7-16h3l-7 16z' },
-  { key: 'decal',  focus: 'decalL',
+  { key: 'decal',  make: mountDecalEntry, focus: 'decalL',
     icon: 'M4 4h16v10l-6 6H4zM20 14h-6v6M7 11l3-3 3 3 3-3' },
   { key: 'tint',   make: tintOption,   focus: 'tint',
     icon: 'M2.5 18L6 6h12l3.5 12zM8.5 15l3-6M13 15l1.5-3' },
@@ -71,7 +71,7 @@ const EXTRA_TILES: readonly ExtraTile[] = [
 ];
 
 export function mountExtras(pane: HTMLElement, panel: GaragePanel): PanelPart {
-  const tiles = EXTRA_TILES.flatMap((extra) => (extra.make ? stripTile(extra, extra.make(panel)) : []));
+  const tiles = EXTRA_TILES.map((extra) => stripTile(extra, extra.make(panel)));
   const strip = new OptionStrip(pane, panel, tr('xg.nav'), tiles);
   pane.classList.add('extras');
   addResetButton(pane, panel);

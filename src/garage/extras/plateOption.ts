@@ -2,11 +2,12 @@
 import { html, setText } from '@/base/dom/html';
 import { findById } from '@/cars/cosmetics/colorTable';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
-import { normalizePlate, PLATE_STYLES, plateBlocked } from '@/cars/look/plateText';
+import { normalizePlate, PLATE_STYLES } from '@/cars/look/plateText';
 import { itemOwned } from '@/cars/owned/ownedItems';
 import { dataText } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
 import { setLook } from '../look/editLook';
+import { letteringBlocked } from '../look/lettering';
 import { chipGrid, choiceOption, within } from '../panel/choices/optionBlocks';
 import type { GaragePanel } from '../panel/GaragePanel';
 import type { GarageView, PanelOption } from '../panel/panelPart';
@@ -64,7 +65,7 @@ function tidyWhileTyping(input: HTMLInputElement): void {
 
 function applyText(panel: GaragePanel, text: string, hint: HTMLElement): void {
   const { game, view } = panel;
-  const refused = text !== '' && plateBlocked(text);
+  const refused = text !== '' && letteringBlocked(text);
   hint.classList.toggle('bad', refused);
   if (refused) {
     setText(hint, tr('garh.plateBad'));

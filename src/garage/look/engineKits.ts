@@ -19,6 +19,8 @@ import { shapeEngineVoice } from '@/sound/engine/engineVoiceShaping';
 import type { EcuDemo } from '../sound/ecuDemo';
 
 const SMOKE_LENGTH_M = 4.4;
+/** What the tutorial car sounds like, whatever the player owns. */
+const TUTORIAL_PERF = perfAsStarter('turbo');
 
 /** The engine kit as it was last applied. */
 export class EngineKitState {
@@ -28,7 +30,7 @@ export class EngineKitState {
 }
 
 function engineSound({ account, look, starter: { standIn } }: Game): EngineSound {
-  if (standIn) return soundForPerf(ENGINE_SOUNDS[standIn.model], perfAsStarter('turbo'));
+  if (standIn) return soundForPerf(ENGINE_SOUNDS[standIn.model], TUTORIAL_PERF);
   const tuned = soundForPerf(ENGINE_SOUNDS[look.model], levelsOf(account, look.model));
   return engineKitSound(shapeEngineVoice(tuned, look.model), engineKitOf(look));
 }

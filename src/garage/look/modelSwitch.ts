@@ -3,6 +3,7 @@ import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { RAINBOW_PAINT } from '@/cars/cosmetics/paints';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { rememberedPaint, rememberedParts, rememberLook } from '@/cars/look/lookStore';
+import { ownedStripeLayers, replaceStripes } from '@/cars/look/stripes';
 import { clampLook } from '@/cars/owned/clampLook';
 import { lookParts, rightsOf } from '@/cars/owned/pageLooks';
 import { isRainbowCar } from '@/cars/owned/rainbowSale';
@@ -21,6 +22,8 @@ export function selectModel(game: Game, model: string): void {
   const next = built ?? firstLookOf(game, model);
   if (next.paint === RAINBOW_PAINT.id && !isRainbowCar(model)) next.paint = LOOK_DEFAULTS.paint;
   applyCarFaixas(next);
+  // The device may still hold the stripes of an account that has signed out, or of a loan that has ended.
+  if (!signInPending(game)) replaceStripes(next, ownedStripeLayers(next, account.owned));
   takeLook(game, next);
   warmNeighbors(game);
   if (garage.garageOpen && game.settings.garageSound) startEnginePreview(game);

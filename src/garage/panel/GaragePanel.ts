@@ -12,6 +12,7 @@ import { overlayOpen } from '@/core/gameQueries';
 import { addScreen } from '@/hud/Hud';
 import { setGarageFocus } from '@/player/camera/showroomOrbit';
 import { onPerso2Change } from '@/shell/launch/featureSwitches';
+import { onLaunchFlags } from '@/shell/launch/launchSwitches';
 import { onLangChange } from '@/shell/text/texts';
 import { closeGarage } from '../garageEntry';
 import { refreshGarage } from '../look/applyLook';
@@ -66,6 +67,7 @@ export class GaragePanel {
     for (const element of [this.sheet, game.canvas]) sizes.observe(element);
     onLangChange(() => this.drawTabs());
     onPerso2Change(() => refreshGarage(game));
+    onLaunchFlags(() => refreshGarage(game));
   }
 
   get view(): GarageView {
@@ -136,7 +138,8 @@ export class GaragePanel {
     editor.element.remove();
     this.root.classList.remove('is-editing');
     editor.part.close?.();
-    this.present();
+    this.renderGarage();
+    this.focus(null);
   }
 
   /** Turns the camera to a part of the car; with null it circles. */

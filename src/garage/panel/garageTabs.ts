@@ -6,6 +6,7 @@ import { escapeKitsOn } from '@/cars/owned/lookSwitches';
 import type { Game } from '@/core/Game';
 import { perfOn } from '@/shell/launch/launchSwitches';
 import { tr } from '@/shell/text/texts';
+import { stripesRefresher } from '../editors/stripes/stripeSync';
 import { mountExtras } from '../extras/extraTiles';
 import { TuningPointers } from '../performance/TuningPointers';
 import { TryOnUi } from '../preview/TryOnUi';
@@ -70,4 +71,5 @@ export const ADD_ONS: readonly ((panel: GaragePanel) => PanelPart)[] = [
   (panel) => new ProgressionOffer(panel),
   (panel) => new TuningPointers(panel),
   (panel) => new TryOnUi(panel),
+  ({ game }) => stripesRefresher(game),
 ];

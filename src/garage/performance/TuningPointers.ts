@@ -44,7 +44,7 @@ export class TuningPointers implements PanelPart {
   private hint: HTMLElement | null = null;
 
   constructor(private readonly panel: GaragePanel) {
-    elById('model-name').after(this.line);
+    elById('model-lock').before(this.line);
     this.tabRow.addEventListener('click', () => this.close());
     this.tabRow.addEventListener('scroll', () => this.aimHint(), { passive: true });
     addEventListener('resize', () => this.aimHint());

@@ -4,7 +4,7 @@
  */
 import type { AccountClient } from '@/account/AccountClient';
 import type { BodyOf } from '@/account/accountUser';
-import { errorOf } from '@/account/api/errorOf';
+import { errorOf } from '@/account/client/errorOf';
 import { call } from '@/account/client/serverCall';
 import { asRecord, isFiniteNumber } from '@/base/fields';
 import { readJson, removeKey, writeJson } from '@/base/storage';

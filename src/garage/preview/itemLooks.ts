@@ -66,7 +66,8 @@ function laser({ value, look }: Subject): Variant[] {
 function towStrap({ item, look }: Subject): Variant[] {
   const colour = TOW_COLORS.find((candidate) => candidate.item === item);
   if (!colour) return [];
-  const ts = towCode({ where: 'f', side: 'r', ...parseTow(look.ts), color: colour.code });
+  // The camera looks at the nose from the left, from where a strap on the right alone is hidden.
+  const ts = towCode({ where: 'f', side: 'b', ...parseTow(look.ts), color: colour.code });
   return only({ ts }, towFocusPart(ts));
 }
 

@@ -37,7 +37,7 @@ test('the tutorial is driven in chrome, and the rest of the car is kept, also by
   expect([game.runMode, game.rig.showroom.on]).toEqual(['chase', false]);
 
   game.commands.toMenu();
-  expect(await register(game.account, 'Ana', 'senha-da-ana-1')).toBeNull();
+  expect(await register(game.account, 'Ana', 'senha-da-ana-1', true)).toBeNull();
   await drive.advance(3);
   expect(game.player.slot.shown?.look).toEqual(game.look);
   expect(game.look).toMatchObject({ model: 'falke8', wing: 'gt', neon: 'purple', laser: 'off' });

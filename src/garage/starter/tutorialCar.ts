@@ -10,9 +10,11 @@ const TUTORIAL_LOOK_KEY = 'corvena.tutcar';
 /** "Neon corvena". */
 const DEFAULT_STYLE = 4;
 
+const defaultTutorialLook = () => styleLook(DEFAULT_STYLE, () => 0);
+
 export function loadTutorialLook(): CarLook {
   const stored = readJson(TUTORIAL_LOOK_KEY);
-  return isRecord(stored) ? onStarterCar(stored) : styleLook(DEFAULT_STYLE, () => 0);
+  return isRecord(stored) ? onStarterCar(stored) : defaultTutorialLook();
 }
 
 export function saveTutorialLook(look: CarLook): void {

@@ -1,0 +1,41 @@
+/** "Faixas JDM" among the extras: how many stripes the car has, and the way into their editor. */
+import { setShown } from '@/base/dom/elements';
+import { ownsAnyStripe, readStripes } from '@/cars/look/stripes';
+import { perso2On } from '@/shell/launch/featureSwitches';
+import { registerTexts, tr } from '@/shell/text/texts';
+import { setOptionValue } from '../../panel/choices/optionBlocks';
+import type { GaragePanel } from '../../panel/GaragePanel';
+import type { GarageView, PanelOption } from '../../panel/panelPart';
+import { editorEntry } from '../editorEntry';
+import { ENTRY_PICTURE } from './stripePictures';
+
+registerTexts({
+  'fx.title': 'Faixas JDM',
+  'fx.entryName': 'Faixas JDM',
+  'fx.entryText': 'Faixas, sol nascente, número e mais. Até 3 por carro, salvas em cada carro.',
+  'fx.edit': 'Editar',
+  'fx.stateOff': 'nenhuma',
+  'fx.stateN': { one: '{n} faixa', other: '{n} faixas' },
+});
+
+const isOffered = ({ owned }: GarageView): boolean => perso2On() || ownsAnyStripe(owned);
+
+export function mountFaixasEntry(panel: GaragePanel): PanelOption {
+  const root = editorEntry(panel, {
+    name: 'fx',
+    title: tr('fx.title'),
+    picture: ENTRY_PICTURE,
+    heading: tr('fx.entryName'),
+    text: tr('fx.entryText'),
+    action: tr('fx.edit'),
+    load: async () => (await import('./faixasEditor')).createFaixasEditor(panel, isOffered),
+  });
+  return {
+    root,
+    paint(view) {
+      const n = readStripes(view.look)?.layers.length;
+      setShown(root, isOffered(view));
+      setOptionValue(root, n ? tr('fx.stateN', { n }) : tr('fx.stateOff'));
+    },
+  };
+}
