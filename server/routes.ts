@@ -12,6 +12,7 @@ import { mailRoutes } from './economy/mailRoutes';
 import { basicPartRoutes } from './garage/basicParts';
 import { carRoutes } from './garage/carRoutes';
 import { levelCarRoutes } from './garage/levelCars';
+import { liveryRoutes } from './garage/liveryRoutes';
 import { perfRoutes } from './garage/perfRoutes';
 import { presetRoutes } from './garage/presetRoutes';
 import { rainbowRoutes } from './garage/rainbowRoutes';
@@ -50,4 +51,5 @@ export const ROUTES = {
   ...levelCarRoutes,
   ...basicPartRoutes,
   ...presetRoutes,
+  ...liveryRoutes,
 };

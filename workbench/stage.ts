@@ -1,5 +1,6 @@
 // A canvas over the whole window, for scenes that show one thing without the game around it.
 import { ACESFilmicToneMapping, WebGLRenderer } from 'three';
+import { installWorldBend } from '@/render/bend/installWorldBend';
 
 let canvas: HTMLCanvasElement | undefined;
 let renderer: WebGLRenderer | undefined;
@@ -15,9 +16,13 @@ export function stageCanvas(): HTMLCanvasElement {
   return canvas;
 }
 
-/** A renderer on the stage canvas with no effects. It is kept, so that a reusable scene compiles its shaders once. */
+/**
+ * A renderer on the stage canvas with the game's shading and none of its effects. It is kept, so that a reusable scene
+ * compiles its shaders once.
+ */
 export function plainRenderer(): WebGLRenderer {
   if (renderer) return renderer;
+  installWorldBend();
   renderer = new WebGLRenderer({ canvas: stageCanvas(), antialias: true });
   renderer.toneMapping = ACESFilmicToneMapping;
   renderer.setSize(innerWidth, innerHeight, false);

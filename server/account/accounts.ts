@@ -1,5 +1,5 @@
 // The accounts table. Everything else points to an account's id, never to its name, which can change.
-import { tidyNickname } from '@/account/nickname';
+import { nameKey } from '@/account/nameCheck';
 import type { BackEnd } from '../BackEnd';
 import { DAY_MS } from '../time/calendar';
 
@@ -39,11 +39,6 @@ export interface Account {
 
 type NewAccount = Pick<Account, 'name' | 'passHash' | 'terms' | 'dev' | 'seg' | 'invitedBy'>;
 
-/** Names are the same when they differ only in case and accents. */
-export function foldName(name: string): string {
-  return tidyNickname(name).normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
-}
-
 export function findAccountById({ store }: BackEnd, id: number): Account | null {
   return store.get<Account>`SELECT * FROM accounts WHERE id = ${id}` ?? null;
 }
@@ -56,15 +51,15 @@ export function accountById(backEnd: BackEnd, id: number): Account {
 }
 
 export function accountByName({ store }: BackEnd, name: string): Account | null {
-  return store.get<Account>`SELECT * FROM accounts WHERE folded_name = ${foldName(name)}` ?? null;
+  return store.get<Account>`SELECT * FROM accounts WHERE folded_name = ${nameKey(name)}` ?? null;
 }
 
 export function insertAccount({ store, clock }: BackEnd, account: NewAccount): number {
-  return store.insert('accounts', { ...account, foldedName: foldName(account.name), createdAt: clock.now() });
+  return store.insert('accounts', { ...account, foldedName: nameKey(account.name), createdAt: clock.now() });
 }
 
 export function updateAccount({ store }: BackEnd, id: number, changes: Partial<Omit<Account, 'id'>>): void {
-  store.update('accounts', id, { ...changes, foldedName: changes.name && foldName(changes.name) });
+  store.update('accounts', id, { ...changes, foldedName: changes.name && nameKey(changes.name) });
 }
 
 /** Every row that points to the account goes with it, but for the ledger's, which only lose their owner. */

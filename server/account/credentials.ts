@@ -1,13 +1,14 @@
 // What a nickname and a password must be like, and the check of a password that somebody may be guessing.
 
+import { nameKey } from '@/account/nameCheck';
 import { NICK_RULE, tidyNickname } from '@/account/nickname';
-import { hasPasswordLength, PASSWORD_LENGTH } from '@/account/signin/passwordRule';
+import { hasPasswordLength, PASSWORD_LENGTH } from '@/account/password/passwordRule';
 import type { BackEnd } from '../BackEnd';
 import { commonReason, defineReasons, refuse } from '../http/reasons';
 import { passwordMatches } from '../secrets';
 import { checkNameWords } from '../social/wordCheck';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../time/calendar';
-import { type Account, accountByName, foldName } from './accounts';
+import { type Account, accountByName } from './accounts';
 import { isResting } from './profile/formerNames';
 
 /** After the free misses a name waits a minute, and twice as long after each further one. */
@@ -40,7 +41,7 @@ export function checkNewPassword(password: string): void {
   if (!hasPasswordLength(password)) throw refuse(reason('password.length', PASSWORD_LENGTH));
 }
 
-const missesKey = (name: string) => `password for ${foldName(name)}`;
+const missesKey = (name: string) => `password for ${nameKey(name)}`;
 
 /**
  * The account of that name when the password is its own, else null; an unknown name fares exactly like a wrong

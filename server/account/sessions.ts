@@ -8,6 +8,7 @@ const SESSIONS = {
   perAccount: 10,
   /** So long after a sign-in, the player need not prove again who they are. */
   freshMs: 15 * MINUTE_MS,
+  oldSessionWaitMs: DAY_MS,
   /** "Last seen" is no finer, so that reading does not mean writing. */
   seenStepMs: HOUR_MS,
   /** An ended session is remembered for longer than a device keeps a queued result. */
@@ -48,6 +49,11 @@ export function noteSeen({ store }: BackEnd, session: Session, now: number): voi
 
 export function isFresh(session: Session, now: number): boolean {
   return now - session.createdAt < SESSIONS.freshMs;
+}
+
+/** When a way to recover the account, made now, may be used: whoever found an old session open has to wait. */
+export function trustedFrom(session: Session, now: number): number {
+  return isFresh(session, now) ? now : now + SESSIONS.oldSessionWaitMs;
 }
 
 /** A sign-out. Results of runs that began before it may still come in under this session. */

@@ -8,7 +8,15 @@ import { text } from '../http/fields';
 import { commonReason, defineReasons, type Refusal, refuse } from '../http/reasons';
 import { SECOND_MS } from '../time/calendar';
 import { fastestAverage } from './fastestAverage';
-import { type Holder, longestOverlapMs, readTicket, saveTicket, TICKET_LIFE_MS, type Ticket } from './tickets';
+import {
+  type Holder,
+  longestOverlapMs,
+  overbookedMs,
+  readTicket,
+  saveTicket,
+  TICKET_LIFE_MS,
+  type Ticket,
+} from './tickets';
 
 /** A ticket may come this late after the start, so two honest runs may seem to share as much. */
 const SLACK_MS = 30 * SECOND_MS;
@@ -80,7 +88,9 @@ export function admitResult(presenter: Presenter, holder: Holder, claim: Claim):
   if (claim.distance > fastest * claim.seconds) throw refuseRun('speed');
 
   const spent = { ...ticket, endsAt: Math.max(ticket.endsAt, endsAt), [claim.use]: true };
-  if (longestOverlapMs(backEnd, holder, spent) > SLACK_MS) throw refuseRun('overlap');
+  // The second measure is for runs shorter than the slack, of which any number would fit side by side.
+  const sharedMs = Math.max(longestOverlapMs(backEnd, holder, spent), overbookedMs(backEnd, holder, spent));
+  if (sharedMs > SLACK_MS) throw refuseRun('overlap');
   saveTicket(backEnd, spent);
   return ticket.issuedAt;
 }

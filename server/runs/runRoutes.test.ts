@@ -62,6 +62,15 @@ test('results that waited arrive together, in any order, after a sign-out, and e
   expect(await ana.call('POST /api/score', afterSignOut)).toMatchObject({ status: 401 });
 });
 
+test('short runs cannot be piled into the same half minute', async () => {
+  for (let i = 0; i < 20; i++) {
+    const run = await drive(server, ana, 0);
+    await ana.call('POST /api/progress/run', { ...run, distance: 3000, seconds: 30 });
+  }
+  // 100 s have passed, and the slack is granted once at either end.
+  expect(ana.user().races).toBe(5);
+});
+
 test('gold follows what the time allows, and stops at 400 a day', async () => {
   const report = async (distance: number, deeds = {}) =>
     (await ana.ok('POST /api/progress/run', { ...(await drive(server, ana, distance)), ...deeds })).gold;

@@ -3,12 +3,14 @@
 import { createHmac } from 'node:crypto';
 import type { BackEnd } from '../BackEnd';
 import { sameSecret, signingKey } from '../secrets';
-import { HOUR_MS } from '../time/calendar';
+import { HOUR_MS, MINUTE_MS } from '../time/calendar';
 
 export const TICKET_LIFE_MS = 12 * HOUR_MS;
 const RANDOM_DIGITS = 16;
 const SIGNATURE_DIGITS = 32;
 const GUEST_MARK = 'g';
+/** How far to either side of a run its neighbours are counted. */
+const AROUND_MS = 10 * MINUTE_MS;
 
 /** An account, or the device of a guest. */
 export type Holder = { accountId: number; dev: null } | { accountId: null; dev: string };
@@ -64,6 +66,17 @@ export function longestOverlapMs({ store }: BackEnd, { accountId, dev }: Holder,
   return store.count`
     SELECT MAX(MIN(ends_at, ${endsAt}) - MAX(issued_at, ${issuedAt})) FROM run_tickets
     WHERE (account_id = ${accountId} OR dev = ${dev}) AND ends_at > ${issuedAt} AND id <> ${id}`;
+}
+
+/** By how much this run and its neighbours together outlast the time from their first start to their last end. */
+export function overbookedMs({ store }: BackEnd, { accountId, dev }: Holder, ticket: Ticket): number {
+  const { id, issuedAt, endsAt } = ticket;
+  return store.count`
+    SELECT SUM(ends_at - issued_at) - (MAX(ends_at) - MIN(issued_at)) FROM (
+      SELECT issued_at, ends_at FROM run_tickets
+      WHERE (account_id = ${accountId} OR dev = ${dev}) AND id <> ${id}
+        AND ends_at > ${issuedAt - AROUND_MS} AND issued_at < ${endsAt + AROUND_MS}
+      UNION ALL SELECT ${issuedAt}, ${endsAt})`;
 }
 
 /** The runs of these can no longer meet one whose ticket is still good. */

@@ -9,6 +9,8 @@ import { migrate } from './migrate';
 export const IN_MEMORY = ':memory:';
 /** The admin tool writes beside the server; each waits this long for the other. */
 const LOCK_WAIT_MS = 5000;
+/** The file holds addresses and signing keys. */
+const OWNER_ONLY = 0o700;
 
 /** Booleans are stored as 0 and 1, lists and records as JSON. */
 type Value = string | number | boolean | object | null | undefined;
@@ -44,7 +46,7 @@ export class Store {
   private readonly waitingForCommit: (() => void)[] = [];
 
   constructor(file: string) {
-    if (file !== IN_MEMORY) mkdirSync(dirname(file), { recursive: true });
+    if (file !== IN_MEMORY) mkdirSync(dirname(file), { recursive: true, mode: OWNER_ONLY });
     this.db = new Database(file, { timeout: LOCK_WAIT_MS });
     this.db.pragma('journal_mode = WAL');
     this.db.pragma('foreign_keys = ON');

@@ -15,9 +15,9 @@ export function isNewPlayer({ onb }: Game): boolean {
   return onb.fresh;
 }
 
-/** A dialog, or the apps' title, covers the screen. */
+/** A dialog, or the apps' title, covers the screen. The boot goes on to a new player's first car while the title fades. */
 export function overlayOpen(): boolean {
-  return document.querySelector('.support:not(.hidden), .ab-title') !== null;
+  return document.querySelector('.support:not(.hidden), .ab-title:not(.ab-leave)') !== null;
 }
 
 /** A key or a pad's button may start a run. */
@@ -29,6 +29,11 @@ export function canPadStart({ state, hud }: Game): boolean {
 /** Nothing is going on that a pause for heavy work would interrupt. */
 export function isIdle(game: Game): boolean {
   return canPadStart(game) && !game.account.savingRuns;
+}
+
+/** The lobby shows and nothing lies over it: it may ask the player something. */
+export function isMenuFree(game: Game): boolean {
+  return game.state === 'menu' && isIdle(game);
 }
 
 /** Reloading the page after the GPU was lost would cost the player nothing. */

@@ -1,9 +1,9 @@
 /** The way into the account screen and back, and the popup that asks a player without a password for one. */
 
-import { installSenhaObrig } from '@/account/signin/senhaObrig';
+import { installSenhaObrig } from '@/account/password/senhaObrig';
 import { onClick } from '@/base/dom/elements';
 import type { Game } from '@/core/Game';
-import { isIdle } from '@/core/gameQueries';
+import { isMenuFree } from '@/core/gameQueries';
 import { showScreen } from '@/hud/Hud';
 import { openModes } from '@/lobby/home/menuEntries';
 import { queueIdleTask } from '@/shell/idleTasks';
@@ -16,7 +16,7 @@ export function bindAccountScreen(game: Game): void {
   queueIdleTask(WARM_AFTER_MS, () => game.screens.account.warm());
   installSenhaObrig({
     account: game.account,
-    menuFree: () => game.state === 'menu' && isIdle(game),
+    menuFree: () => isMenuFree(game),
     deviceRaces: racesStarted,
   });
 }

@@ -2,7 +2,6 @@
  * The lobby has many things to announce, and a player who came to race should meet one at most. Popups are offered
  * here; the most important one that can show takes the only slot, and keeps it for as long as the page lives.
  */
-import type { Game } from '@/core/Game';
 import { avisosOn } from '@/shell/launch/featureSwitches';
 
 export interface Notice {
@@ -32,11 +31,6 @@ const queue = {
 };
 
 const queueOn = (): boolean => queue.forcedOn || avisosOn();
-
-/** A new player is left to drive first. */
-export function popupsAllowed(game: Game): boolean {
-  return game.onb.popupsAllowed;
-}
 
 /** Runs the queue whatever the server's own switch for it says. */
 export function setNoticeQueueOn(on: boolean): void {

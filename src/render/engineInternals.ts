@@ -28,6 +28,7 @@ interface BatchedMeshInside {
   _matricesTexture: DataTexture;
   _indirectTexture: DataTexture;
   _colorsTexture: DataTexture | null;
+  _visibilityChanged: boolean;
   _geometryInfo: { indexCount: number; vertexCount: number; reservedIndexCount: number; reservedVertexCount: number }[];
   _initColorsTexture(): void;
 }
@@ -112,6 +113,18 @@ export function batchColours(mesh: BatchedMesh): DataTexture | null {
 /** The instance id of each draw, rewritten just before the mesh is drawn. */
 export function batchDrawList(mesh: BatchedMesh): DataTexture {
   return insideOf(mesh)._indirectTexture;
+}
+
+/**
+ * Makes room for more instances. The library copies them into new textures but uploads none of those, so a batch in
+ * which nothing else changes would vanish.
+ */
+export function growBatch(mesh: BatchedMesh, instances: number): void {
+  mesh.setInstanceCount(instances);
+  const inside = insideOf(mesh);
+  inside._visibilityChanged = true;
+  inside._matricesTexture.needsUpdate = true;
+  if (inside._colorsTexture) inside._colorsTexture.needsUpdate = true;
 }
 
 /** Gives a mesh without instances its colour data; the program it compiles depends on having it. */

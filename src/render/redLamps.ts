@@ -6,6 +6,8 @@ const RED_LAMP = {
   /** Green and blue as a share of red: below `pure` a light is a red lamp, above `mixed` it is left alone. */
   pure: 0.13,
   mixed: 0.3,
+  /** Green over blue by this share of red is orange, as a paint can be, and no lamp. */
+  orange: { from: 0.025, full: 0.06 },
   /** Darker reds, such as paint, spill little and are changed less. */
   bright: 0.8,
   /** What is left of the spill: enough for the brightest lamps to look hot. */
@@ -21,6 +23,7 @@ ${FILM_CURVE}
   vec3 mapped = filmCurve( color );
   vec2 shares = color.gb / max( color.r, 1e-4 );
   float red = 1.0 - smoothstep( ${RED_LAMP.pure}, ${RED_LAMP.mixed}, max( shares.x, shares.y ) );
+  red *= 1.0 - smoothstep( ${RED_LAMP.orange.from}, ${RED_LAMP.orange.full}, shares.x - shares.y );
   mapped.gb *= mix( 1.0, ${RED_LAMP.spill}, red * smoothstep( 0.0, ${RED_LAMP.bright}, color.r ) );
   return mapped;
 }

@@ -220,12 +220,14 @@ export const SETTINGS_TABS: readonly Tab[] = [
     left: [
       block('set-language', (root, game) => void mountLanguageGroup(root, () => game.state === 'paused')),
       UI_COLOUR_GROUP,
+    ],
+    right: [
       { title: 'Tutorial', rows: [
         action({ label: 'A primeira noite', desc: 'O filme e as lições da primeira corrida. Não vale recorde.' },
           { id: 'set-tutorial', label: 'Repetir tutorial', press: repeatTutorial }),
       ] },
+      PUSH_BLOCK,
     ],
-    right: [PUSH_BLOCK],
   },
   A11Y_TAB,
 ];

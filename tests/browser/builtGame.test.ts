@@ -21,9 +21,9 @@ async function driveOff(visit: WatchedPage): Promise<void> {
   await untilMenuStands(visit);
   // On a slow machine the lobby may have faded by now.
   await page.mouse.move(1, 1);
-  await page.click('#btn-start');
-  // The graphics are asked for only where the answer can be kept.
-  await page.click('#gfx-go:visible, #mode-classic:visible');
+  // A first visit is led to its first car. Where nothing can be kept, no visit is a first one.
+  const firstRun = await page.evaluate('window.__corvenaBootDone.firstRun');
+  for (const button of firstRun ? ['#gfx-go', '#st-go'] : ['#btn-start', '#mode-classic']) await page.click(button);
   await page.waitForFunction(() => /[1-9]/.test(document.getElementById('hud-distance')?.textContent ?? ''));
   await page.close();
 }

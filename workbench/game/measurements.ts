@@ -106,18 +106,19 @@ export async function shaderTour(drive: Drive, params: SceneParams) {
   return { late, seen };
 }
 
-/** The first run, driven by its coach. Answers the programs that were compiled after its countdown. */
+/** The first run, started the moment the menu stands and driven by its coach. Answers the programs that were compiled after its countdown. */
 export async function filmShaders(drive: Drive) {
   const { game } = drive;
-  await drive.until(({ heli }) => heli?.warmDone);
   dispatchEvent(new Event('corvena:tutorial'));
   while (game.state === 'countdown') await drive.frame(true);
   const { late, look } = programWatch(drive);
-  while (!game.film.take.ended && game.state === 'running') {
+  const { take } = game.film;
+  while (!take.ended && game.state === 'running') {
     await drive.frame(true);
     if (game.state === 'running') look();
     await drive.advance(UNDRAWN_BETWEEN_LOOKS_S);
   }
+  if (!take.ended) throw new Error(`The film did not reach its end, in state "${game.state}".`);
   return { late };
 }
 
@@ -216,5 +217,5 @@ export async function botRunCosts(drive: Drive, params: SceneParams) {
     while (host.state() === 'running' && ms.length < BOT_RUN.frames) ms.push(await drive.frame(true));
     host.quit();
   }
-  return { ms, runs };
+  return { ms, runs, lang: document.documentElement.lang };
 }

@@ -1,8 +1,11 @@
 // The HUD's alerts in their places, over a painted road. It reports whatever an alert covers.
 import { createRankGoal } from '@/account/boards/boardLoading';
-import { elById } from '@/base/dom/elements';
+import { elById, setShown } from '@/base/dom/elements';
+import { setHtml } from '@/base/dom/html';
 import { oneOf } from '@/base/fields';
 import { nextFrame } from '@/base/frames';
+import { Onboarding, startCoach } from '@/coach/Onboarding';
+import '@/coach/tips/tipsTexts';
 import { radarCue, radioCue, sirenCue } from '@/hud/a11yCues';
 import { seenBox } from '@/hud/alerts/alertBoxes';
 import { installAvisos } from '@/hud/alerts/alertLayout';
@@ -63,6 +66,22 @@ const MOMENTS: Record<string, (hud: Hud, params: SceneParams) => void> = {
     widgets.setLookBack(hud, tr('race.lookBack'));
     widgets.showHighway(hud, 'Serra Azul', tr('race.hw.n', { n: 2 }));
     showToast(hud, trHtml('race.hw.done'));
+    showToast(hud, trHtml('race.lights.night'));
+    setHtml(elById('tip-text'), trHtml('dica.race.blitz'));
+    setShown(elById('tip'), true);
+  },
+  lesson(hud, params) {
+    const ignore = (): void => {};
+    const onb = new Onboarding({
+      onStep: ignore,
+      onFillBoost: ignore,
+      onFlash: ignore,
+      onDone: ignore,
+      onUnlock: ignore,
+    });
+    onb.armed = true;
+    startCoach(onb, { manual: false, steerMode: 'buttons', device: 'touch', chase: true, film: true });
+    MOMENTS.chase(hud, params);
     showToast(hud, trHtml('race.lights.night'));
   },
   free(_, params) {

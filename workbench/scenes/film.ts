@@ -8,7 +8,6 @@ let booted: Promise<Drive> | undefined;
 
 async function bootIntoFilm(params: SceneParams): Promise<Drive> {
   const drive = await Drive.boot(params);
-  await drive.until(({ heli }) => heli?.warmDone);
   dispatchEvent(new Event('corvena:tutorial'));
   return drive;
 }

@@ -1,4 +1,4 @@
-// What the garage costs: a repaint of the panel, a change of paint, a step to a warmed car, and two rounds of all cars.
+// What the garage costs: a repaint of the panel, a change of paint, a step to a warmed car, and two rounds of its cars.
 import { finishAllJobs } from '@/base/slicedJobs';
 import { hasBody } from '@/cars/body/bodyCache';
 import { PAINTS } from '@/cars/cosmetics/paints';
@@ -9,12 +9,19 @@ import { setLook } from '@/garage/look/editLook';
 import { selectModel } from '@/garage/look/modelSwitch';
 import { modelBeside } from '@/garage/look/neighbours';
 import { flushLook } from '@/player/carModelSlot';
-import { timeEach } from '../../scripts/bench/figure';
+import { realNow } from '../game/BenchClock';
 import { Drive } from '../game/Drive';
 import type { Scene } from '../scene';
 
 const REPAINTS = 60;
-const STEPS = 4;
+const STEPS = 2;
+
+/** The page's own clock is the workbench's, and stands still between frames. */
+function realMs(work: () => void): number {
+  const startedAt = realNow();
+  work();
+  return realNow() - startedAt;
+}
 
 export default {
   about: "The garage's costs, as numbers: cars (how many of them a round visits)",
@@ -23,12 +30,15 @@ export default {
     const { game } = drive;
     await openGarage(game);
     await drive.advance(0.2);
-    const repaints = [...timeEach(REPAINTS, () => refreshGarage(game))];
-    const paints = [...timeEach(PAINTS.length, (index) => setLook(game, 'paint', PAINTS[index].id))];
+    const repaints = Array.from({ length: REPAINTS }, () => realMs(() => refreshGarage(game)));
+    const paints = PAINTS.map(({ id }) => realMs(() => setLook(game, 'paint', id)));
 
     let bodiesBuilt = 0;
     for (let step = 0; step < STEPS; step++) {
-      await drive.until(() => hasBody(modelBeside(game, 1)));
+      await drive.until(() => {
+        finishAllJobs();
+        return hasBody(modelBeside(game, 1));
+      });
       selectModel(game, modelBeside(game, 1));
       if (game.player.slot.want) bodiesBuilt++;
     }

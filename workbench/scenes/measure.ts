@@ -1,5 +1,6 @@
 // Measurements on the real game, for the tests and the benchmark. It takes the parameters of the scene `game`.
 import { Drive } from '../game/Drive';
+import { dressedShaders, resourcesOverDressing } from '../game/dressing';
 import {
   botRunCosts,
   filmShaders,
@@ -13,6 +14,8 @@ import type { Scene } from '../scene';
 const MEASUREMENTS = {
   shaders: shaderTour,
   filmShaders,
+  dressedShaders,
+  dressing: resourcesOverDressing,
   frames: frameCosts,
   bot: botRunCosts,
   resources: resourcesOverRuns,
@@ -21,7 +24,7 @@ const MEASUREMENTS = {
 
 export default {
   about:
-    'Measures the real game: what=shaders, filmShaders, frames, bot, resources or summaries, and menu (seconds there first), switchTo (a tier)',
+    'Measures the real game: what=shaders, filmShaders, dressedShaders, frames, bot, resources, dressing or summaries, and menu (seconds there first), switchTo (a tier)',
   async show(params) {
     const measure = MEASUREMENTS[params.text<keyof typeof MEASUREMENTS>('what', 'shaders')];
     return measure(await Drive.boot(params), params);

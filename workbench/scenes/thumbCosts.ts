@@ -1,27 +1,13 @@
 // What thumbnails of dressed cars cost: time, and what they leave on the GPU once the caches have filled.
-import { lookFrom } from '@/cars/owned/pageLooks';
 import { ThumbJob } from '@/cars/thumbs/ThumbJob';
 import { buildThumbStudio, renderThumb } from '@/cars/thumbs/thumbStudio';
-import { installWorldBend } from '@/render/bend/installWorldBend';
-import { stickerFields, stripeFields } from '../../tests/support/liveries';
+import { dressedLook } from '../game/dressedLook';
 import type { Scene } from '../scene';
 import { plainRenderer } from '../stage';
-
-const MODELS = ['aero', 'kaze', 'duna', 'stallion'];
-const STRIPE_KINDS = 'abcdefghijk';
-
-/** No two are alike, so a cache that never lets go shows as growth. */
-function dressedLook(nth: number) {
-  const kit = nth % 3 === 0 ? 'stock' : 'unica';
-  const stripes = stripeFields(STRIPE_KINDS[nth % STRIPE_KINDS.length], { p: nth % 34 });
-  const livery = { ...stripes, ...stickerFields(), dt: `N${nth}`, plateText: `P${nth}` };
-  return lookFrom({ model: MODELS[nth % MODELS.length], paint: 'red', wing: kit, bumperF: kit, ...livery });
-}
 
 export default {
   about: 'Makes thumbnails and counts what stays behind: settling (how many first), count',
   async show(params) {
-    installWorldBend();
     const renderer = plainRenderer();
     const studio = buildThumbStudio({ renderer, quality: 'low' });
     const times: number[] = [];

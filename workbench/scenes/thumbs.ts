@@ -8,7 +8,6 @@ import { lookFrom } from '@/cars/owned/pageLooks';
 import { initThumbs, scanThumbs } from '@/cars/thumbs/carThumbs';
 import { isOnScreen, unpreparedUnder } from '@/cars/thumbs/thumbElements';
 import { thumbAttr, thumbPaintHex } from '@/cars/thumbs/thumbKey';
-import { installWorldBend } from '@/render/bend/installWorldBend';
 import type { Scene } from '../scene';
 import { plainRenderer } from '../stage';
 import '@/shell/page/pageStyles';
@@ -28,7 +27,6 @@ export default {
   async show(params) {
     setS2Cars(true);
     setCarriolaFlag(true);
-    installWorldBend();
     initThumbs({ renderer: plainRenderer(), quality: 'high' });
     const cards = Object.keys(CAR_SPECS)
       .map((model, index) => card(model, params.text('paint', PAINTS_IN_TURN[index % PAINTS_IN_TURN.length])))

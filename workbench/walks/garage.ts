@@ -1,4 +1,4 @@
-// The garage's own tabs, and the cars that say something under their name.
+// The garage's own tabs, and the cars that say something under their name. `stickers` needs an account.
 import type { Player } from '../../scripts/browser/player';
 import type { Walks } from '../../scripts/browser/walks';
 
@@ -22,6 +22,12 @@ export default {
   plate: option('extras', 'plate'),
   tow: option('extras', 'tow'),
   trail: option('extras', 'trail'),
+  stripes: option('extras', 'faixas', '#fx-edit', '#ed-type-d'),
+  async stickers(player, { backEnd }) {
+    backEnd.give(await player.page.evaluate(() => window.game.account.user?.name ?? ''), { items: ['decal:tovan01'] });
+    await player.visit();
+    await option('extras', 'decal', '#decal-edit', '#ed-turn-on')(player);
+  },
   tryOn: option('wheels', 'rim', '[data-value="star5"]'),
   lockedPack: inGarage('[data-pack="jdm"]'),
   exclusive: inGarage('[data-pack="roleta"]'),

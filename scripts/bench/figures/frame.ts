@@ -16,8 +16,12 @@ export const SCRIPT_MS = { median: 3, worst: 8 } as const;
 /** Long enough for the menu's warm-ups, which would otherwise count as growth. */
 const MENU_S = 20;
 
-export async function measure<Report>(studio: Studio, params: Record<string, string | number>): Promise<Report> {
-  const bench = await openWorkbench(studio, SCREEN);
+export async function measure<Report>(
+  studio: Studio,
+  params: Record<string, string | number>,
+  locale?: string,
+): Promise<Report> {
+  const bench = await openWorkbench(studio, { ...SCREEN, locale });
   const report = await showScene<Report>(bench, 'measure', { ...SCENE, ...params });
   await bench.page.close();
   return report;
@@ -38,11 +42,12 @@ async function costFigures(studio: Studio, tier: keyof typeof FRAME_BUDGETS): Pr
 }
 
 /** A minute as it comes, from the start line on: new road, new cars and all. */
-async function botFigures(studio: Studio): Promise<Figure[]> {
-  const { ms } = await measure<ReportOf<typeof botRunCosts>>(studio, { what: 'bot' });
+async function botFigures(studio: Studio, locale: string): Promise<Figure[]> {
+  const { ms, lang } = await measure<ReportOf<typeof botRunCosts>>(studio, { what: 'bot' }, locale);
+  const minute = `the bot's minute in ${lang}`;
   return [
-    { name: "the bot's minute: script, median", value: percentile(ms, 0.5), unit: 'ms', budget: SCRIPT_MS.median },
-    { name: "the bot's minute: script, 99 %", value: percentile(ms, 0.99), unit: 'ms', budget: SCRIPT_MS.worst },
+    { name: `${minute}: script, median`, value: percentile(ms, 0.5), unit: 'ms', budget: SCRIPT_MS.median },
+    { name: `${minute}: script, 99 %`, value: percentile(ms, 0.99), unit: 'ms', budget: SCRIPT_MS.worst },
   ];
 }
 
@@ -67,7 +72,8 @@ export default (() =>
   withStudio(async (studio) => [
     ...(await costFigures(studio, 'medium')),
     ...(await costFigures(studio, 'low')),
-    ...(await botFigures(studio)),
+    ...(await botFigures(studio, 'pt-BR')),
+    ...(await botFigures(studio, 'en')),
     await shaderFigure(studio, 'shaders', 'programs compiled after the countdown'),
     await shaderFigure(studio, 'filmShaders', 'programs compiled in the first run'),
     ...(await resourceFigures(studio)),

@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, test } from 'vitest';
+import { TERMS_VERSION } from '@/account/terms/terms';
 import type { BodyOf } from '../../api';
 import { readOutbox } from '../../standIns/outbox';
 import { TEST_PASSWORD, type TestPlayer, TestServer } from '../../testing/TestServer';
@@ -84,6 +85,38 @@ test('new codes need the password, replace the old ones, and wait a day when the
   expect([(await reset(first)).ok, (await reset(second)).ok]).toEqual([false, false]);
   server.advance(DAY_MS);
   expect((await reset(second)).ok).toBe(true);
+});
+
+describe('an intruder', () => {
+  const credential = async (email: string) =>
+    (await server.guest.ok('POST /api/stand-ins/token', { provider: 'google', email })).token;
+
+  test("in an old session gets no code through their own Google login, which the owner's reset unlinks", async () => {
+    const code = await ownCode();
+    server.advance(15 * MINUTE_MS);
+    const proof = { credential: await credential('intruso@example.com') };
+    await ana.ok('POST /api/google/link', proof);
+    await server.guest.ok('POST /api/google', proof);
+    await server.guest.ok('POST /api/recovery/send', { name: 'Ana' });
+    expect(lastMail()).toBeUndefined();
+    expect(await reset(code)).toMatchObject({ user: { google: false } });
+  });
+
+  test('in an old session cannot add an address to an account without a password', async () => {
+    const form = { credential: await credential('bia@example.com'), name: 'Bia', terms: TERMS_VERSION };
+    const made = await server.guest.ok('POST /api/google', form);
+    const bia = server.withToken('token' in made ? made.token : '');
+    const setAddress = () => bia.call('POST /api/recovery', { act: 'email-set', email: 'outro@example.com' });
+    expect((await setAddress()).ok).toBe(true);
+    server.advance(15 * MINUTE_MS);
+    expect(await setAddress()).toMatchObject({ ok: false, fresh: true });
+  });
+
+  test('loses the codes they made when support gives the account back', async () => {
+    const code = await ownCode();
+    await reset(await supportCode());
+    expect((await reset(code)).ok).toBe(false);
+  });
 });
 
 describe('the recovery address', () => {

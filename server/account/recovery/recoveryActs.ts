@@ -9,7 +9,7 @@ import { mailOn, sendMail } from '../../mail/sendMail';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../time/calendar';
 import type { Account } from '../accounts';
 import { confirmPassword } from '../credentials';
-import { isFresh } from '../sessions';
+import { isFresh, trustedFrom } from '../sessions';
 import { makeRecoveryCodes } from './recoveryCodes';
 import { codeLetter, type MailedPurpose, removalLetter } from './recoveryLetters';
 import { isAddressTaken, NO_RECOVERY_MAIL, recoveryMailOf, updateRecoveryMail } from './recoveryMail';
@@ -27,6 +27,7 @@ export const recoveryReason = defineReasons({
   'recovery.sameAddress': 'Esse já é o e-mail da sua conta.',
   'recovery.addressTaken': 'Esse e-mail já protege outra conta.',
   'recovery.needCode': 'Para trocar, confirme primeiro com um código no e-mail atual.',
+  'recovery.fresh': 'Por segurança, saia da conta, entre de novo e cadastre o e-mail em até 15 minutos.',
   'recovery.noAddress': 'Esta conta não tem e-mail de recuperação.',
   'recovery.manyMails': 'Já mandamos muitos e-mails. Tente de novo daqui a uma hora.',
   'recovery.badCode': 'Código incorreto ou vencido.',
@@ -75,13 +76,17 @@ export const ACTS: Readonly<Record<(typeof ACT_NAMES)[number], Act>> = {
 async function makeCodes(request: ActRequest) {
   const { backEnd, account, session, now } = request;
   await confirmPassword(request, request.body.password);
-  return () => makeRecoveryCodes(backEnd, account.id, isFresh(session, now));
+  return () => makeRecoveryCodes(backEnd, account.id, trustedFrom(session, now));
 }
 
 async function setAddress(request: ActRequest) {
-  const { backEnd, account, body, now } = request;
+  const { backEnd, account, session, body, now } = request;
   const address = body.email.trim().toLowerCase();
   if (!v.is(EMAIL, address)) throw refuse(recoveryReason('recovery.badAddress'));
+  // An address can replace the password at once, so a session that somebody found open must not be enough to add one.
+  if (account.passHash === null && !isFresh(session, now)) {
+    throw refuse(recoveryReason('recovery.fresh'), { status: 403, fresh: true });
+  }
   await confirmPassword(request, body.password);
   const code = await newMailCode(backEnd);
   return () => {

@@ -1,13 +1,10 @@
 // The set of codes that a player keeps somewhere safe. Each replaces a forgotten password once.
 import type { BackEnd } from '../../BackEnd';
 import { sha256 } from '../../secrets';
-import { DAY_MS } from '../../time/calendar';
 
 /** Without the letters and digits that are taken for one another: twelve of these are 59 bits. */
 const ALPHABET = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789';
 const CODES_IN_A_SET = 8;
-/** Codes made in an old session wait, so that whoever found it open cannot take the account at once. */
-const OLD_SESSION_WAIT_MS = DAY_MS;
 
 /** "K7PQ-2MXA-9RTE" */
 export function longCode({ random }: BackEnd): string {
@@ -22,15 +19,18 @@ export function bareCode(typed: string): string {
 const hashOf = (accountId: number, code: string) => sha256(`${accountId}:${bareCode(code)}`);
 
 /** Replaces the account's set. The codes are in the clear in this answer, and nowhere else. */
-export function makeRecoveryCodes(backEnd: BackEnd, accountId: number, freshSession: boolean) {
+export function makeRecoveryCodes(backEnd: BackEnd, accountId: number, validFrom: number) {
   const { store, clock } = backEnd;
   const madeAt = clock.now();
-  const validFrom = freshSession ? madeAt : madeAt + OLD_SESSION_WAIT_MS;
   const codes = Array.from({ length: CODES_IN_A_SET }, () => longCode(backEnd));
-  store.run`DELETE FROM recovery_codes WHERE account_id = ${accountId}`;
+  dropRecoveryCodes(backEnd, accountId);
   for (const code of codes)
     store.insert('recovery_codes', { accountId, codeHash: hashOf(accountId, code), madeAt, validFrom });
   return { codes, codesFrom: validFrom };
+}
+
+export function dropRecoveryCodes({ store }: BackEnd, accountId: number): void {
+  store.run`DELETE FROM recovery_codes WHERE account_id = ${accountId}`;
 }
 
 /** Answers whether it was an unused code of the account that is valid by now. */

@@ -1,6 +1,8 @@
 // Getting back into an account without its password, and preparing for that day. Whoever is not signed in gets the
 // same answers for every name, whether or not it has an account.
+
 import * as v from 'valibot';
+import { nameKey } from '@/account/nameCheck';
 import type { BackEnd } from '../../BackEnd';
 import { nameField, passwordField, text } from '../../http/fields';
 import { defineReasons, refuse, worded } from '../../http/reasons';
@@ -8,13 +10,13 @@ import { route } from '../../http/route';
 import { mailOn, sendMail } from '../../mail/sendMail';
 import { hashPassword } from '../../secrets';
 import { HOUR_MS } from '../../time/calendar';
-import { type Account, accountByName, foldName, updateAccount } from '../accounts';
+import { type Account, accountByName, updateAccount } from '../accounts';
 import { checkNewPassword, forgiveMisses } from '../credentials';
 import { signIn } from '../newAccount';
 import { revokeSessions } from '../sessions';
-import { loginFields } from '../signIn/logins';
+import { dropUntrustedLogins, trustedGoogleEmail } from '../signIn/logins';
 import { ACT_BODY, ACTS, recoveryReason } from './recoveryActs';
-import { bareCode, recoveryCodeCounts, spendRecoveryCode } from './recoveryCodes';
+import { bareCode, dropRecoveryCodes, recoveryCodeCounts, spendRecoveryCode } from './recoveryCodes';
 import { codeLetter, passwordChangedLetter } from './recoveryLetters';
 import { recoveryMailOf, updateRecoveryMail } from './recoveryMail';
 import { codeWaits, dropCodes, keepCode, newMailCode, spendCode, tryCode } from './shortCodes';
@@ -31,11 +33,11 @@ const reason = defineReasons({
   'reset.tooMany': 'Muitas tentativas. Tente de novo daqui a uma hora.',
 });
 
-const resetTries = (name: string) => `reset ${foldName(name)}`;
+const resetTries = (name: string) => `reset ${nameKey(name)}`;
 
 /** Where a code for a new password goes; empty when there is no such place. */
 function mailboxOf(backEnd: BackEnd, accountId: number): string {
-  return recoveryMailOf(backEnd, accountId).email ?? loginFields(backEnd, accountId).googleEmail;
+  return recoveryMailOf(backEnd, accountId).email ?? trustedGoogleEmail(backEnd, accountId);
 }
 
 function recoveryStatus(backEnd: BackEnd, { id, passHash }: Account) {
@@ -47,7 +49,7 @@ function recoveryStatus(backEnd: BackEnd, { id, passHash }: Account) {
     hasPassword: passHash !== null,
     mail: mailOn(backEnd),
     email: email ?? '',
-    googleEmail: loginFields(backEnd, id).googleEmail,
+    googleEmail: trustedGoogleEmail(backEnd, id),
     emailPending: codeWaits(backEnd, id, 'verify'),
     changeOpen,
     rmWaitUntil: rmWaitUntil ?? 0,
@@ -55,10 +57,11 @@ function recoveryStatus(backEnd: BackEnd, { id, passHash }: Account) {
   };
 }
 
-/** Whoever held the account before is signed out, and what they had begun with its e-mail is undone. */
+/** Whoever held the account before is signed out, and the ways in that they had begun are undone. */
 function resetPassword(backEnd: BackEnd, { id, name }: Account, passHash: string): void {
   updateAccount(backEnd, id, { passHash });
   revokeSessions(backEnd, id);
+  dropUntrustedLogins(backEnd, id);
   dropCodes(backEnd, id, 'reset', 'support', 'verify', 'remove', 'change');
   updateRecoveryMail(backEnd, id, { pendingEmail: null, changeOpen: 0, rmWaitUntil: null });
   forgiveMisses(backEnd, name);
@@ -77,14 +80,15 @@ export const recoveryRoutes = {
     access: 'anyone',
     body: v.object({ name: nameField }),
     limit: CODE_MAILS_BY_ADDRESS,
-    prepare({ backEnd }) {
+    prepare({ backEnd, body }) {
       if (!mailOn(backEnd)) throw refuse(recoveryReason('recovery.mailOff'), { off: true });
+      // Before the slow hash, which a refused request would otherwise get for free, without end.
+      if (!backEnd.tally.take(`reset mail ${nameKey(body.name)}`, CODE_MAILS_BY_NAME)) {
+        throw refuse(recoveryReason('recovery.manyMails'), { status: 429 });
+      }
       return newMailCode(backEnd);
     },
     handle({ backEnd, body }, { code, hash }) {
-      if (!backEnd.tally.take(`reset mail ${foldName(body.name)}`, CODE_MAILS_BY_NAME)) {
-        throw refuse(recoveryReason('recovery.manyMails'), { status: 429 });
-      }
       const account = accountByName(backEnd, body.name);
       const mailbox = account && mailboxOf(backEnd, account.id);
       if (mailbox) {
@@ -115,6 +119,8 @@ export const recoveryRoutes = {
       if (!account || !(ownCode || spendCode(backEnd, account.id, codeHash))) {
         throw refuse(reason('reset.wrong'), { status: 403 });
       }
+      // A player who needed another code has none of their own, so the set may well be an intruder's.
+      if (!ownCode) dropRecoveryCodes(backEnd, account.id);
       resetPassword(backEnd, account, passHash);
       const { codesLeft } = recoveryCodeCounts(backEnd, account.id);
       return { ...signIn(backEnd, account.id), via: ownCode ? 'self' : 'support', codesLeft };

@@ -13,7 +13,7 @@ export function accountOfIdentity({ store }: BackEnd, { provider, subject }: Ide
 }
 
 /** Linking the same identity again only brings its address up to date. */
-export function linkIdentity(backEnd: BackEnd, accountId: number, identity: Identity): void {
+export function linkIdentity(backEnd: BackEnd, accountId: number, identity: Identity, trustedFrom = 0): void {
   const { provider, subject, email } = identity;
   const named = { provider: PROVIDERS[provider].name };
   const owner = accountOfIdentity(backEnd, identity);
@@ -21,7 +21,20 @@ export function linkIdentity(backEnd: BackEnd, accountId: number, identity: Iden
   if (owner === undefined && loginFields(backEnd, accountId)[provider]) {
     throw refuse(reason('link.another', named), { status: 409 });
   }
-  backEnd.store.run`INSERT OR REPLACE INTO logins VALUES (${provider}, ${subject}, ${accountId}, ${email})`;
+  backEnd.store.run`
+    INSERT INTO logins VALUES (${provider}, ${subject}, ${accountId}, ${email}, ${trustedFrom})
+    ON CONFLICT DO UPDATE SET email = excluded.email`;
+}
+
+/** The address of the account's Google login, once a code for a new password may go there. */
+export function trustedGoogleEmail({ store, clock }: BackEnd, accountId: number): string {
+  const [email = ''] = store.column<string>`
+    SELECT email FROM logins WHERE account_id = ${accountId} AND provider = 'google' AND trusted_from <= ${clock.now()}`;
+  return email;
+}
+
+export function dropUntrustedLogins({ store, clock }: BackEnd, accountId: number): void {
+  store.run`DELETE FROM logins WHERE account_id = ${accountId} AND trusted_from > ${clock.now()}`;
 }
 
 export function loginFields({ store }: BackEnd, accountId: number) {

@@ -8,7 +8,7 @@ import { hashPassword } from '../../secrets';
 import { accountById, updateAccount } from '../accounts';
 import { checkNewPassword } from '../credentials';
 import { createAccount, SIGN_UP_FIELDS, signIn } from '../newAccount';
-import { isFresh, revokeSessions } from '../sessions';
+import { isFresh, revokeSessions, trustedFrom } from '../sessions';
 import { keepAppSignIn, takeAppSignIn } from './appSignIns';
 import { accountOfIdentity, linkIdentity } from './logins';
 import { clientIdOf, type Identity, verifyApple, verifyGoogle } from './providers';
@@ -41,8 +41,8 @@ function signInWith(request: NewcomerRequest, identity: Identity) {
   return accountId === null ? { needName: true } : signIn(request.backEnd, accountId, request.body.dev);
 }
 
-function link({ backEnd, account }: RouteRequest, identity: Identity) {
-  linkIdentity(backEnd, account.id, identity);
+function link({ backEnd, account, session, now }: RouteRequest, identity: Identity) {
+  linkIdentity(backEnd, account.id, identity, trustedFrom(session, now));
   return {};
 }
 

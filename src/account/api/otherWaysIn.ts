@@ -2,9 +2,9 @@
 import { registerTexts } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
 import type { ServerResult } from '../accountUser';
+import { errorOf } from '../client/errorOf';
 import { call } from '../client/serverCall';
 import { afterLogin, request } from '../client/session';
-import { errorOf } from './errorOf';
 import { signUpFields } from './signIn';
 
 registerTexts({

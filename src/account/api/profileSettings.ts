@@ -2,10 +2,10 @@
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
 import type { BodyOf, ReplyOf } from '../accountUser';
+import { errorOf } from '../client/errorOf';
 import { call } from '../client/serverCall';
 import { clear, request } from '../client/session';
 import { TERMS_VERSION } from '../terms/terms';
-import { errorOf } from './errorOf';
 
 registerTexts({
   'conta.saveFail': 'Não foi possível salvar agora. Tente de novo.',

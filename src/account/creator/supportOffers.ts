@@ -1,5 +1,6 @@
 /** Puts creator support's questions to the player: in the menus, never over a race or another dialog. */
 import type { Game } from '@/core/Game';
+import { overlayOpen } from '@/core/gameQueries';
 import type { ApoioView } from '../api/creatorSupport';
 import { syncApoio } from './creatorLink';
 
@@ -8,7 +9,7 @@ const RETRY_MS = 2000;
 async function askWhenFree(game: Game, name: string | undefined, view: ApoioView): Promise<void> {
   const { openApoioPick, openApoioSuggest } = await import('./apoioModals');
   if (game.account.user?.name !== name) return;
-  if (game.state !== 'menu' || document.querySelector('.support:not(.hidden)')) {
+  if (game.state !== 'menu' || overlayOpen()) {
     setTimeout(() => void askWhenFree(game, name, view), RETRY_MS);
   } else {
     (view.pick ? openApoioPick : openApoioSuggest)(game.account, view);

@@ -13,7 +13,7 @@ import { tr, trHtml } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
 import type { AccountUser } from '../accountUser';
 import { emptyFields, fieldById, say, whileDisabled } from '../formControls';
-import { hidePasswords } from '../signin/passwordFields';
+import { hidePasswords } from '../password/passwordFields';
 import { act, BOX_MESSAGE, currentPassword, type RecoveryBox, type RecoveryStatus } from './recoveryBox';
 import { bindMail, currentPasswordHtml, mailBlockHtml, paintMail } from './recoveryMail';
 import './recoveryTexts';

@@ -9,8 +9,13 @@ import type { AccountUser } from '../accountUser';
 import { recoverReset } from '../api/otherWaysIn';
 import { call } from '../client/serverCall';
 import { emptyFields, fieldById, isBusy, onEnter, say, whileDisabled } from '../formControls';
-import { enhancePasswordFields, hidePasswords, type PasswordMatch, watchPasswordMatch } from '../signin/passwordFields';
-import { PASSWORD_LENGTH } from '../signin/passwordRule';
+import {
+  enhancePasswordFields,
+  hidePasswords,
+  type PasswordMatch,
+  watchPasswordMatch,
+} from '../password/passwordFields';
+import { PASSWORD_LENGTH } from '../password/passwordRule';
 import type { SignInForm } from '../signin/SignInForm';
 import './recoveryTexts';
 import './recovery.lazy.css';

@@ -9,7 +9,7 @@ import { askToConfirm } from '@/shell/menu/confirmDialog';
 import { fmtDate } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
 import { emptyFields, fieldById, onEnter, say, whileDisabled } from '../formControls';
-import { enhancePasswordFields, hidePasswords } from '../signin/passwordFields';
+import { enhancePasswordFields, hidePasswords } from '../password/passwordFields';
 import { act, BOX_MESSAGE, currentPassword, type RecoveryBox, type RecoveryStatus } from './recoveryBox';
 
 const HOUR_MS = DAY_MS / 24;

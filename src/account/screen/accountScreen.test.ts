@@ -9,7 +9,7 @@ import { google } from '../api/otherWaysIn';
 import { login, logout } from '../api/signIn';
 import { setUser } from '../client/session';
 import { fieldById } from '../formControls';
-import { PasswordPopup } from '../signin/PasswordPopup';
+import { PasswordPopup } from '../password/PasswordPopup';
 import { answerTermsDemand, askTerms, termsOk } from '../terms/termsGate';
 import { AccountUi } from './AccountUi';
 

@@ -9,7 +9,7 @@ import { tr } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
 import { exportData } from '../api/profileSettings';
 import { emptyFields, fieldById, isBusy, onEnter, say, whileDisabled } from '../formControls';
-import { hidePasswords } from '../signin/passwordFields';
+import { hidePasswords } from '../password/passwordFields';
 import { toggleBox } from './profileCard';
 
 const FILE_TYPE = 'application/json';

@@ -11,9 +11,14 @@ import { hadAccount } from '../accountMarks';
 import { login, register } from '../api/signIn';
 import { emptyFields, fieldById, isBusy, onEnter, say, whileDisabled } from '../formControls';
 import { guestName, ownChoiceOf } from '../guestName';
+import {
+  enhancePasswordFields,
+  hidePasswords,
+  type PasswordMatch,
+  watchPasswordMatch,
+} from '../password/passwordFields';
+import { PASSWORD_LENGTH } from '../password/passwordRule';
 import { termsConsentHtml } from '../terms/termsConsent';
-import { enhancePasswordFields, hidePasswords, type PasswordMatch, watchPasswordMatch } from './passwordFields';
-import { PASSWORD_LENGTH } from './passwordRule';
 import markup from './signInForm.lazy.html?raw';
 import './signInTexts';
 import '../accountForms.lazy.css';

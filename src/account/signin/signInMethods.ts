@@ -8,8 +8,8 @@ import type { AccountClient } from '../AccountClient';
 import type { AccountUser } from '../accountUser';
 import { createPassword, linkGoogle } from '../api/otherWaysIn';
 import { emptyFields, fieldById, isBusy, onEnter, say, sayOutcome, whileDisabled } from '../formControls';
-import { hidePasswords, watchPasswordMatch } from './passwordFields';
-import { hasPasswordLength } from './passwordRule';
+import { hidePasswords, watchPasswordMatch } from '../password/passwordFields';
+import { hasPasswordLength } from '../password/passwordRule';
 import './signInTexts';
 
 const MESSAGE = 'acc-logins-msg';

@@ -67,7 +67,10 @@ export function setDecalText(pen: CanvasRenderingContext2D, { text, font, outlin
 
 const scratchPen = once(() => globalThis.document?.createElement('canvas').getContext('2d'));
 
-export function decalTextAspect(set: DecalSet): number {
+/** How the text will be set on the car, for whoever draws it elsewhere. */
+export function decalTextLayout(set: DecalSet): ReturnType<typeof setDecalText> {
   const pen = scratchPen();
-  return (pen ? setDecalText(pen, set).widthPx : TEXT_BAND.width) / TEXT_BAND.height;
+  return pen ? setDecalText(pen, set) : { px: TEXT.px, outlinePx: 0, widthPx: TEXT_BAND.width };
 }
+
+export const decalTextAspect = (set: DecalSet): number => decalTextLayout(set).widthPx / TEXT_BAND.height;

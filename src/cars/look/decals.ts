@@ -98,7 +98,7 @@ const STICKER_CODE = /^[0-9a-j][0-9a-z]{8}$/;
 const STYLE_CODE = /^[0-9a-f]{12}[0-2][01]$/;
 /** The first digit of a sticker: this much for text, twice the face, one if mirrored. */
 const TEXT_HEAD = 10;
-const RANGE = { place: 100, minSize: 5, maxSize: 120, turn: 180 } as const;
+export const STICKER_RANGE = { place: 100, minSize: 5, maxSize: 120, turn: 180 } as const;
 
 /** Own keys only: a stranger's look may well name "constructor". */
 function isKitId(id: unknown): id is string {
@@ -112,10 +112,10 @@ function decodeSticker(code: string): Sticker {
     k: head >= TEXT_HEAD ? 'T' : 'L',
     f: DECAL_FACES[Math.floor((head % TEXT_HEAD) / 2)].id,
     m: head % 2 ? 1 : 0,
-    x: signed(1, RANGE.place),
-    y: signed(3, RANGE.place),
-    s: wholeWithin(readDigits(code, 5, 2), RANGE.minSize, RANGE.maxSize),
-    r: signed(7, RANGE.turn),
+    x: signed(1, STICKER_RANGE.place),
+    y: signed(3, STICKER_RANGE.place),
+    s: wholeWithin(readDigits(code, 5, 2), STICKER_RANGE.minSize, STICKER_RANGE.maxSize),
+    r: signed(7, STICKER_RANGE.turn),
   };
 }
 
@@ -124,10 +124,10 @@ function encodeSticker(sticker: Sticker): string {
   const signed = (value: number, limit: number) => writeDigits(wholeWithin(value, -limit, limit) + limit, 2);
   return (
     writeDigits((sticker.k === 'T' ? TEXT_HEAD : 0) + 2 * face + sticker.m) +
-    signed(sticker.x, RANGE.place) +
-    signed(sticker.y, RANGE.place) +
-    writeDigits(wholeWithin(sticker.s, RANGE.minSize, RANGE.maxSize), 2) +
-    signed(sticker.r, RANGE.turn)
+    signed(sticker.x, STICKER_RANGE.place) +
+    signed(sticker.y, STICKER_RANGE.place) +
+    writeDigits(wholeWithin(sticker.s, STICKER_RANGE.minSize, STICKER_RANGE.maxSize), 2) +
+    signed(sticker.r, STICKER_RANGE.turn)
   );
 }
 

@@ -10,7 +10,7 @@ export const PLATE_STYLES = [
 ] as const;
 
 const PLATE_LENGTH = 7;
-const LABEL_LENGTH = 16;
+export const LABEL_LENGTH = 16;
 
 /** Refused wherever they stand in a text. */
 // biome-ignore format: rows read better than one word a line

@@ -42,13 +42,13 @@ export interface StripeType extends Readonly<Pick<StripeLayer, 'mirror' | 'w' | 
 export const STRIPE_PARTS = { hood: 1, roof: 2, sides: 4, back: 8 } as const;
 
 /** Unlocks every type that is not of a theme line. */
-const STRIPE_BUNDLE = 'fx:jdm';
+export const STRIPE_BUNDLE = 'fx:jdm';
 const MIRROR_BIT = 16;
-const BANNER = 'h';
-const RACE_NUMBER = { code: 'g', first: 7 } as const;
+export const BANNER = 'h';
+export const RACE_NUMBER = { code: 'g', first: 7 } as const;
 const THEME_CODES = 'ijk';
-const MAX = { width: 35, position: 34, outline: 8 } as const;
-const LAYER_FIELDS = ['fa1', 'fa2', 'fa3'] as const;
+export const STRIPE_MAX = { width: 35, position: 34, outline: 8 } as const;
+export const LAYER_FIELDS = ['fa1', 'fa2', 'fa3'] as const;
 export const STRIPE_FIELDS = [...LAYER_FIELDS, 'fat'] as const;
 const LAYER_LENGTH = 19;
 const LAYER_CODE = /^[a-k][0-9a-v][0-9a-z][0-9a-y][0-8][0-9a-z]{2}[0-9a-f]{12}$/;
@@ -102,7 +102,7 @@ export function stripeType(code: string): StripeType | null {
   return STRIPE_TYPES.find((type) => type.code === code) ?? null;
 }
 
-function typeOrFirst(code: string): StripeType {
+export function typeOrFirst(code: string): StripeType {
   return stripeType(code) ?? STRIPE_TYPES[0];
 }
 
@@ -116,9 +116,9 @@ export function stripeCode(layer: StripeLayer): string {
   return (
     type.code +
     writeDigits((layer.parts & type.parts) | (layer.mirror ? MIRROR_BIT : 0)) +
-    writeDigits(wholeWithin(layer.w, 0, MAX.width)) +
-    writeDigits(wholeWithin(layer.p, 0, MAX.position)) +
-    writeDigits(wholeWithin(layer.o, 0, MAX.outline)) +
+    writeDigits(wholeWithin(layer.w, 0, STRIPE_MAX.width)) +
+    writeDigits(wholeWithin(layer.p, 0, STRIPE_MAX.position)) +
+    writeDigits(wholeWithin(layer.o, 0, STRIPE_MAX.outline)) +
     writeDigits(wholeWithin(layer.x, 0, type.extraMax), 2) +
     (HEX_COLOR.test(layer.c1) ? layer.c1 : type.c1) +
     (HEX_COLOR.test(layer.c2) ? layer.c2 : type.c2)
@@ -182,10 +182,18 @@ export function replaceStripes(look: StripeFields, fields: StripeFields): void {
   Object.assign(look, fields);
 }
 
+export function sameStripes(a: StripeFields, b: StripeFields): boolean {
+  return STRIPE_FIELDS.every((field) => (a[field] ?? '') === (b[field] ?? ''));
+}
+
 /** VIP plays no part in stripes. */
 export function stripeOwned(code: string, owned: readonly string[]): boolean {
   const type = stripeType(code);
   return type !== null && (owned.includes(type.item) || (!type.theme && owned.includes(STRIPE_BUNDLE)));
+}
+
+export function ownsAnyStripe(owned: readonly string[]): boolean {
+  return STRIPE_TYPES.some(({ code }) => stripeOwned(code, owned));
 }
 
 export function ownedStripeLayers(look: StripeFields, owned: readonly string[]): StripeFields {

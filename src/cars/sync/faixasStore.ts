@@ -14,6 +14,8 @@ interface FaixasStore {
   /** Whose stripes they are, in lower case. */
   owner: string;
   cars: Map<string, StripeFields>;
+  /** The models whose last change the server has not answered. */
+  unsent: Set<string>;
 }
 
 function readCars(sent: unknown): FaixasStore['cars'] {
@@ -26,17 +28,24 @@ function readCars(sent: unknown): FaixasStore['cars'] {
 }
 
 const store = once((): FaixasStore => {
-  const { u, cars } = readRecord(STORE_KEY);
-  return typeof u === 'string' && isRecord(cars) ? { owner: u, cars: readCars(cars) } : { owner: '', cars: new Map() };
+  const { u, cars, unsent } = readRecord(STORE_KEY);
+  if (typeof u !== 'string' || !isRecord(cars)) return { owner: '', cars: new Map(), unsent: new Set() };
+  const models = Array.isArray(unsent) ? unsent.slice(0, MAX_CARS).map(String) : [];
+  return { owner: u, cars: readCars(cars), unsent: new Set(models.filter((model) => MODEL_ID.test(model))) };
 });
 
 function write(): void {
-  writeJson(STORE_KEY, { u: store().owner, cars: Object.fromEntries(store().cars) });
+  const { owner, cars, unsent } = store();
+  writeJson(STORE_KEY, { u: owner, cars: Object.fromEntries(cars), unsent: unsent.size > 0 ? [...unsent] : undefined });
 }
 
-/** The server's copy takes the place of the device's. */
+/** The server's copy takes the place of the device's, but for the cars that it has not been told about. */
 export function faixasFromServer(name: string, cars: unknown): void {
-  Object.assign(store(), { owner: name.toLowerCase(), cars: readCars(cars) });
+  const owner = name.toLowerCase();
+  if (owner !== store().owner) store().unsent.clear();
+  const kept = unsentFaixas().map((model) => [model, carFaixas(model)] as const);
+  Object.assign(store(), { owner, cars: readCars(cars) });
+  for (const [model, stripes] of kept) setCarFaixas(model, stripes);
   write();
 }
 
@@ -53,6 +62,16 @@ export function setCarFaixas(model: string, fields: StripeFields): void {
   const stripes = sanitizeStripes(fields);
   if (stripes.fa1) store().cars.set(model, stripes);
   else store().cars.delete(model);
+  write();
+}
+
+export function unsentFaixas(): string[] {
+  return [...store().unsent];
+}
+
+export function markFaixasUnsent(model: string, unsent: boolean): void {
+  if (unsent) store().unsent.add(model);
+  else store().unsent.delete(model);
   write();
 }
 

@@ -69,6 +69,8 @@ export class TutorialFilm {
   sirenVol = -1;
   readonly cam = new FilmCamera();
   props: FilmProps | null = null;
+  /** The hills over the tunnel, while the last shot looks down on them. */
+  ridge: Object3D | null = null;
   private madeOverlay: FilmOverlay | null = null;
 
   constructor(readonly host: FilmHost) {}
@@ -118,6 +120,8 @@ export function stopFilm(film: TutorialFilm): void {
   host.setPitch(1);
   host.setFar(0);
   dropProps(film);
+  film.ridge?.removeFromParent();
+  film.ridge = null;
   setClimax(overlay, 0);
   setCinemaLook(overlay, false);
   clearCaption(overlay);

@@ -13,6 +13,7 @@ import { type FilmProps, fireLens, moveProps } from './filmScene';
 import { FILM } from './filmScript';
 import { awayShot, heroShot, passShot, placeAwayShot, portalShot, rearShot, sideShot } from './filmShots';
 import { dropProps, NOT_YET, slowProgress, stopFilm, type TutorialFilm } from './TutorialFilm';
+import { tunnelRidge } from './tunnelRidge';
 
 registerTexts({
   'film.radar': 'Radar<small>{kmh} km/h · a polícia viu você</small>',
@@ -126,7 +127,7 @@ function handOver(film: TutorialFilm): void {
   setTimeout(() => clearCaption(film.overlay, 'go'), FLEE.captionStaysMs);
 }
 
-function directExit({ film, worldDistance, player, tick }: Game): void {
+function directExit({ film, world, worldDistance, player, tick }: Game): void {
   const { take, cam, host } = film;
   const portalZ = worldDistance - film.tunnelAt;
   if (take.t < FILM.portalS) {
@@ -139,6 +140,11 @@ function directExit({ film, worldDistance, player, tick }: Game): void {
   const cut = take.shot !== 'away';
   take.shot = 'away';
   host.setFar(Math.min(1, FAR.away + FAR.perBlackSecond * Math.max(0, take.t - FILM.blackFromS)));
-  if (cut) placeAwayShot(cam, heli, portalZ);
+  if (cut) {
+    placeAwayShot(cam, heli, portalZ);
+    film.ridge = tunnelRidge(world.kit);
+    host.stage(film.ridge);
+  }
+  film.ridge?.position.setZ(portalZ);
   awayShot(cam, heli, portalZ, cut ? Number.POSITIVE_INFINITY : tick.dt / take.k);
 }

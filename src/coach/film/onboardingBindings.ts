@@ -69,7 +69,7 @@ export function bindOnboarding(game: Game): void {
 }
 
 export function repeatTutorial(game: Game): void {
-  if (game.state !== 'menu' && game.state !== 'gameover') {
+  if (game.starter.starterOpen || (game.state !== 'menu' && game.state !== 'gameover')) {
     showToast(game.hud, trHtml('race.tutLeave'));
     return;
   }

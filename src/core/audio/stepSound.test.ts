@@ -24,6 +24,7 @@ async function noisyRace(): Promise<Game> {
     effects: { burn: new BurnoutState() },
     draft: { draftK: 0 },
     kit: { v8: false },
+    rev: { previewInd: false },
     zone: { tunnelK: 0 },
     weather: { rainK: 1, snowK: 1 },
     traffic: { cars: [cruiser] },

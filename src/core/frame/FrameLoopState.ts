@@ -28,6 +28,8 @@ export class FrameLoopState {
   /** Only where the app lets the game choose the display's rate. */
   readonly hz = makeRefreshRateManager();
   carLoading = false;
+  /** The page has another size. Sizing the canvas wipes it, so that waits for the frame that paints it again. */
+  resizeDue = false;
 
   /** The canvas's size at the last drawn frame, and when a covered scene was last drawn. */
   drawnW = 0;

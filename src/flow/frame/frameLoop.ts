@@ -15,6 +15,7 @@ import type { Game } from '@/core/Game';
 import { isDriving } from '@/core/gameQueries';
 import { checkAutoQuality } from '@/core/graphics/autoQuality';
 import { benchStep } from '@/core/graphics/deviceBench';
+import { resize } from '@/core/graphics/graphicsChanges';
 import { fpsHudFrame } from '@/hud/fps/fpsHud';
 import { renderFrame } from '@/render/GameRenderer';
 import { activePerfMonitor } from '@/render/perf/activeMonitor';
@@ -58,6 +59,7 @@ function frame(game: Game, now: number): void {
   measureDisplay(loop, now);
   aimFrameGate(game);
   if (!passFrameGate(loop.gate, now, loop.lastFrame > 0)) return;
+  if (loop.resizeDue) resize(game);
   if (loop.lastFrame > 0) adaptToFrame(game, now);
   checkAutoQuality(game);
   fpsHudFrame(now);

@@ -13,7 +13,6 @@ import { adoptAccountProgress } from '@/garage/starter/starterFlow';
 import { showTutCar } from '@/garage/starter/tutorialCar';
 import { showScreen } from '@/hud/Hud';
 import { journeyAfterRace } from '@/lobby/home/afterRacePrompts';
-import { popupsAllowed } from '@/lobby/noticeQueue';
 import { resumeSound } from '@/sound/soundCore';
 import { refreshNightSky } from '../nightSky';
 import { keepQuitRecord } from './records';
@@ -41,7 +40,7 @@ export function toMenu(game: Game): void {
   resumeSound(game.audio);
   showScreen(game.hud, 'menu');
   adoptAccountProgress(game);
-  game.install.maybeShowCard(popupsAllowed(game));
+  game.install.maybeShowCard(game.onb.popupsAllowed);
   void applyPendingQuality(game, 'menu');
   void journeyAfterRace(game);
 }

@@ -73,7 +73,6 @@ export function startRace(game: Game): void {
   leaveBackdrop(game);
   if (startWaitsForQuality(game, () => startRace(game))) return;
   perfEvent('corrida', game.runMode);
-  countRaceStart();
   showTutCar(game, game.onb.pending && game.runMode === 'chase' && !game.dailyRun);
   readyDevice(game);
   dropPreviews(game);
@@ -86,6 +85,7 @@ export function startRace(game: Game): void {
   game.run = new RunState();
   game.tips.raceStart();
   const training = beginTreino(game.treino, !game.dailyRun);
+  if (!training) countRaceStart();
 
   const seed = game.dailyRun ? dailySeedNow(game) : null;
   resetRoute(game, routeOptions(game, seed));

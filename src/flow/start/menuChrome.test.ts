@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { readRecord } from '@/base/storage';
+import { veteranState } from '@/coach/onboardState';
 import { applyLaunch } from '@/shell/launch/launchConfig';
 import { showSilentTip } from '@/sound/silentSwitchTip';
 import { LAUNCH } from '../../../server/data/launch';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
 
-const headless = useHeadlessGame({ params: { newsSeen: '0' } });
+const headless = useHeadlessGame({ params: { newsSeen: '0', fresh: '1' } });
 
 const showing = () => [...document.querySelectorAll(':is(.screen, .support):not(.hidden)')].map(({ id }) => id);
 
@@ -21,7 +22,7 @@ test('a new player is left alone; one who has driven gets the box, and the dot g
   await drive.advance(4);
   expect([showing(), isUnhidden(elById('news-dot'))]).toEqual([['menu'], true]);
 
-  drive.game.bests.best = 900;
+  Object.assign(drive.game.onb.data, veteranState());
   await import('@/lobby/news/ChegouUi');
   applyLaunch({ ...LAUNCH, chegou: false });
   applyLaunch(LAUNCH);

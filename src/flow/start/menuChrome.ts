@@ -1,12 +1,11 @@
 /** Everything that dresses the menus once the lobby stands. The game runs without any of it. */
 import type { Game } from '@/core/Game';
-import { isIdle } from '@/core/gameQueries';
+import { isMenuFree } from '@/core/gameQueries';
 import { revealAudioOf } from '@/economy/reveal/revealAudio';
 import { watchWallets } from '@/economy/wallet/walletCounters';
 import { mountRotateHint } from '@/lobby/home/rotateHint';
 import { installArrival } from '@/lobby/news/arrivalLauncher';
 import { installNewsButton, openNews } from '@/lobby/news/newsButton';
-import { popupsAllowed } from '@/lobby/noticeQueue';
 import { installScrollMemory } from '@/shell/menu/backNavigation';
 import { installMenuMotion } from '@/shell/menu/menuMotion';
 import { watchPauseExtras } from '@/shell/menu/visClasses';
@@ -27,8 +26,8 @@ function announceArrivals(game: Game): void {
   installArrival({
     account: game.account,
     audio: () => revealAudioOf(game.audio),
-    menuFree: () => game.state === 'menu' && isIdle(game),
-    popupsAllowed: () => popupsAllowed(game),
+    menuFree: () => isMenuFree(game),
+    popupsAllowed: () => game.onb.popupsAllowed,
     openNews,
     onLogin: () => void game.commands.openAccount(),
   });

@@ -10,7 +10,10 @@ import { pause } from '../run/pause';
 const QUIET_AFTER_RETURN_MS = 3000;
 
 export function installPageHandlers(game: Game): void {
-  new ResizeObserver(() => resize(game)).observe(game.app);
+  const noteResize = (): void => {
+    game.loop.resizeDue = true;
+  };
+  new ResizeObserver(noteResize).observe(game.app);
   resize(game);
   addEventListener('pagehide', () => stashRecord(game));
   document.addEventListener('visibilitychange', () => (document.hidden ? onHidden : onVisible)(game));

@@ -5,7 +5,7 @@ import { setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { oneOf } from '@/base/fields';
 import type { Game } from '@/core/Game';
-import { isIdle } from '@/core/gameQueries';
+import { isMenuFree } from '@/core/gameQueries';
 import { adjustsItself, recommendedQuality, storeGfxPick } from '@/core/graphics/deviceBench';
 import { dropPendingQuality } from '@/core/graphics/GraphicsState';
 import { runAfterSwitch, switchQuality } from '@/core/graphics/qualitySwitch';
@@ -62,7 +62,7 @@ export class GraphicsPick {
 
   private open(then: () => void, atStart: boolean): boolean {
     // The download may have taken long enough for something else to begin.
-    if (!isIdle(this.game) || this.game.state !== 'menu') return false;
+    if (!isMenuFree(this.game)) return false;
     this.atStart = atStart;
     this.chosen = null;
     setBusy(this, false);

@@ -27,9 +27,10 @@ interface MenuIdleHost {
   onChange(idle: boolean): void;
 }
 
-/** Only the plain lobby fades, and only while there is a film to watch. */
-function menuIdleAllowed({ state, hud, rig, cine }: Game): boolean {
-  return state === 'menu' && hud.current === 'menu' && !rig.showroom.on && cine.active;
+/** Only the plain lobby fades, and only while its own film plays: not a showroom, nor the end of the tutorial. */
+function menuIdleAllowed({ state, hud, rig, garage, onb, film, cine }: Game): boolean {
+  const elsewhere = garage.garageOpen || rig.showroom.on || onb.active || film.active;
+  return state === 'menu' && hud.current === 'menu' && !elsewhere && cine.active;
 }
 
 export function menuIdleHost(game: Game): MenuIdleHost {

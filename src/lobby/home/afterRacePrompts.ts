@@ -3,7 +3,7 @@
 import { markCountryDone, recordCountryAsk, shouldAskCountry } from '@/account/accountMarks';
 import { sleep } from '@/base/frames';
 import type { Game } from '@/core/Game';
-import { overlayOpen } from '@/core/gameQueries';
+import { isMenuFree } from '@/core/gameQueries';
 import { langsEnabled } from '@/shell/text/texts';
 import { queueNotice } from '../noticeQueue';
 
@@ -24,11 +24,7 @@ export async function journeyAfterRace(game: Game): Promise<void> {
   const prompt = PROMPTS.find(({ due }) => due(game));
   if (!prompt || !(await untilMenuFree(game))) return;
   const { id, prio, due, show } = prompt;
-  queueNotice({ id, prio, canShow: () => menuFree(game) && due(game), show: () => show(game) });
-}
-
-function menuFree({ state, hud }: Game): boolean {
-  return state === 'menu' && hud.current === 'menu' && !overlayOpen() && !document.querySelector('.ltour, .chat-nudge');
+  queueNotice({ id, prio, canShow: () => isMenuFree(game) && due(game), show: () => show(game) });
 }
 
 /** Gives up when the player drives off again. */
@@ -37,7 +33,7 @@ async function untilMenuFree(game: Game): Promise<boolean> {
   for (let tries = 0; tries <= WAIT.moreTries; tries++) {
     await sleep(tries === 0 ? WAIT.firstMs : WAIT.againMs);
     if (game.run !== run) return false;
-    if (menuFree(game)) return true;
+    if (isMenuFree(game)) return true;
   }
   return false;
 }
@@ -50,7 +46,7 @@ function countryIsDue({ account: { user }, onb }: Game): boolean {
 async function askCountry(game: Game): Promise<void> {
   const picker = await import('@/account/names/CountryDialog').catch(() => null);
   const { account, onb } = game;
-  if (!picker || !account.user || !menuFree(game)) return;
+  if (!picker || !account.user || !isMenuFree(game)) return;
   const { name } = account.user;
   new picker.CountryDialog(account, { invite: true, onSaved: () => markCountryDone(name) });
   recordCountryAsk(name, onb.races);

@@ -39,9 +39,9 @@ function footerHint(): string {
     ['ctl.hLights', glyphsOf('lights')[0]],
     ['ctl.hFull', glyphsOf('fullscreen')[0]],
   ];
-  // A line never breaks between a key and what it does.
+  // A line never breaks between a key and what it does, nor before a dot.
   const list = items.flatMap(([text, k]) => (k ? [tr(text, { k }).replaceAll(' ', '\u00a0')] : []));
-  return tr('ctl.hKeyboard', { list: list.join(' · ') });
+  return tr('ctl.hKeyboard', { list: list.join('\u00a0· ') });
 }
 
 /** The driving keys in one short line, as plain text. */

@@ -1,6 +1,6 @@
-import { BufferAttribute, BufferGeometry, Color, Group, Matrix4, MeshBasicMaterial } from 'three';
+import { BufferAttribute, BufferGeometry, Color, Group, Matrix4, MeshBasicMaterial, PerspectiveCamera } from 'three';
 import { expect, test } from 'vitest';
-import { batchColours, batchMatrices } from '@/render/engineInternals';
+import { batchColours, batchDrawList, batchMatrices } from '@/render/engineInternals';
 import { BatchStore } from './BatchStore';
 import { BatchFamily } from './batchFamilies';
 
@@ -71,6 +71,19 @@ test('compaction gives back what is barely used', () => {
   big.dispose();
   batch.compact();
   expect(batch.capacity.verts).toBe(32_768);
+});
+
+test('a crowded batch that compaction enlarges is uploaded again, although none of its instances changes', () => {
+  const batch = newBatch();
+  const { mesh } = batch;
+  const camera = new PerspectiveCamera();
+  const draw = () => Reflect.apply(mesh.onBeforeRender, mesh, [{}, null, camera, mesh.geometry, mesh.material]);
+  for (let count = 0; count < 26; count++) batch.add(shape(3));
+  draw();
+  batch.compact();
+  draw();
+  expect(mesh.maxInstanceCount).toBe(64);
+  for (const texture of [batchMatrices, batchColours, batchDrawList]) expect(texture(mesh)?.version).toBeGreaterThan(0);
 });
 
 test('an unchanged instance uploads nothing, and an idle batch is drawn only to upload new geometry', () => {

@@ -2,7 +2,14 @@
 // It counts who uses each geometry, reuses freed ranges before it grows, and writes only what changed.
 import { BatchedMesh, type BufferGeometry, type Color, type Object3D } from 'three';
 import { markHeavy, perfEvent, perfLogSwitch } from '@/base/perfLog';
-import { addBatchColours, batchColours, batchDrawList, batchMatrices, trimBatchRange } from '@/render/engineInternals';
+import {
+  addBatchColours,
+  batchColours,
+  batchDrawList,
+  batchMatrices,
+  growBatch,
+  trimBatchRange,
+} from '@/render/engineInternals';
 import type { BatchFamily } from './batchFamilies';
 import type { TextureUpload } from './fastTextureUpload';
 import { geometryVersion, storedPart } from './vertexLayout';
@@ -156,7 +163,7 @@ export class BatchStore {
     const stored = this.geometries.get(geometry) ?? this.storeGeometry(geometry);
     if (mesh.instanceCount >= mesh.maxInstanceCount) {
       const doubled = mesh.maxInstanceCount * 2;
-      heavyWork('lote-instancias', String(doubled), () => mesh.setInstanceCount(doubled));
+      heavyWork('lote-instancias', String(doubled), () => growBatch(mesh, doubled));
     }
     stored.instances++;
     const id = mesh.addInstance(stored.range.gid);
@@ -238,7 +245,7 @@ export class BatchStore {
         : withHeadroom(halvedWhileSparse(max[part], used[part], smallest[part]), used[part]);
     this.resize(sizeFor('verts'), sizeFor('index'));
     const instances = withHeadroom(mesh.maxInstanceCount, mesh.instanceCount);
-    if (instances > mesh.maxInstanceCount) mesh.setInstanceCount(instances);
+    if (instances > mesh.maxInstanceCount) growBatch(mesh, instances);
     if (perfLogSwitch.on) perfEvent('lote-prepara', `troca de corrida ${max.verts}v`, performance.now() - startedAt);
   }
 

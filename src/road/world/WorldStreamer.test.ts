@@ -209,6 +209,17 @@ describe('the streamer', () => {
     expect(worldStats(world).retired).toBe(0);
   });
 
+  test('changing the scenery again and again in a pause keeps only what the placed chunks show', () => {
+    const world = newWorld(new RouteGenerator({ seed: 9 }));
+    updateWorld(world, 480, 0);
+    for (const low of [true, false, true, false]) {
+      setWorldLow(world, low);
+      prebuildWorld(world, 960, NO_DEADLINE);
+    }
+    const shown = new Set([...world.chunks.values()].map(({ template }) => template));
+    expect(worldStats(world).retired).toBe(shown.size);
+  });
+
   test('hides the chunks behind a camera that looks ahead, and none behind one that looks back', () => {
     const world = newWorld(uniformRoute({}));
     const hidden = (lookAtZ: number) => {

@@ -47,8 +47,8 @@ export class TemplateStore {
   odo = 0;
   readonly templates = new Map<string, Template>();
   readonly subs = new Map<string, Cached>();
-  /** Out of date, but placed chunks may still show them; freed at the next reset. */
-  readonly retired: Template[] = [];
+  /** Out of date, but placed chunks still showed them when they were last looked at. */
+  retired: Template[] = [];
   evicted = 0;
   subsBuilt = 0;
   evictWait = 0;
@@ -167,8 +167,11 @@ export function retireStore(store: TemplateStore): void {
   store.templates.clear();
   for (const part of store.subs.values()) freeGeometry(part.group);
   store.subs.clear();
+  freeRetired(store);
 }
 
+/** Frees those that no chunk shows any more. */
 export function freeRetired(store: TemplateStore): void {
-  for (const template of store.retired.splice(0)) freeGeometry(template.group);
+  for (const template of store.retired) if (template.uses === 0) freeGeometry(template.group);
+  store.retired = store.retired.filter(({ uses }) => uses > 0);
 }

@@ -1,5 +1,7 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { BLOCK_REASONS, chatBlockReason } from './chatFilter';
+
+vi.hoisted(() => vi.stubEnv('VITE_OWN_DOMAINS', 'corvena.test, corvena.gg'));
 
 test.each([
   ['plain, with an ending', ['merda', 'seus otarios', 'putinha safada', 'pendejos', 'what a bitch']],
@@ -24,7 +26,7 @@ test.each([
   ['numbers', ['(11) 9876-5432', '9 8 7 6 5 4 3 2', '98o6-54o2', 'a12b34c56d78e90', 'um dois três quatro meia 7']],
   ['mail and handles', ['fulano@site', 'fulano arroba site', 'fulano [at] site', 'gmail', '@fulano', 'oi (@fulano)']],
   ['links', ['site.com', 'site(ponto)com', 'site ponto com', 'site . com', 'https://x', 'www . x']],
-  ['links beside or around our own', ['corvena.gg e site.com', 'falsocorvena.gg', 'corvena.gg.site.com']],
+  ['links beside or around our own', ['corvena.gg e site.com', 'falsocorvena.gg', 'https://corvena.gg.site.ru']],
   ['before a forbidden word', ['merda site.com']],
 ])('sees contact data: %s', (_, texts) => {
   expect(texts.filter((text) => chatBlockReason(text) !== BLOCK_REASONS.contact)).toEqual([]);

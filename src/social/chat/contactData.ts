@@ -1,8 +1,10 @@
 /** Finds ways to reach somebody outside the game: phone and document numbers, e-mail addresses, handles and links. */
 import { bareText } from './wordKeys';
 
-/** The game's own addresses, the only ones that a player may write. */
-const ALLOWED_LINK_DOMAINS = ['corvena.com.br', 'corvena.gg'] as const;
+/** The page has the setting from its build, the server from its environment. */
+const OWN_DOMAINS: string = import.meta.env?.VITE_OWN_DOMAINS ?? globalThis.process?.env.VITE_OWN_DOMAINS ?? '';
+/** The only ones that a player may write. */
+const ALLOWED_LINK_DOMAINS = OWN_DOMAINS.toLowerCase().split(/[\s,]+/);
 
 const NUMBER_WORDS = new Set('zero um uma dois duas tres quatro cinco seis meia sete oito nove'.split(' '));
 /** How many digits make a number: anywhere in the text, and in a row when some are spelled out. */
@@ -22,11 +24,8 @@ const LINK_PATTERN = new RegExp(
   ].join('|'),
   'i',
 );
-/** From the start of a host name, so that a foreign one cannot pass by ending like ours. */
-const OWN_LINK = new RegExp(
-  String.raw`(?:^|[^\w.-])(?:https?://)?(?:www\.)?(?:${ALLOWED_LINK_DOMAINS.join('|').replaceAll('.', '\\.')})\b(?:/[\w./?=&#%-]*)?`,
-  'gi',
-);
+/** A whole host name with its path, so that a foreign one cannot pass by beginning or ending like ours. */
+const ADDRESS = /(?:https?:\/\/)?(?:www\.)?([\w-]+(?:\.[\w-]+)+)(?:\/[\w./?=&#%-]*)?/gi;
 const EMAIL_PATTERN = /[a-z0-9._%+-]\s*(?:@|[([]at[)\]]|\barroba\b)\s*[a-z0-9.-]/i;
 const MAIL_PROVIDERS = /\b(?:gmail|hotmail|outlook|yahoo|icloud|bol|uol|proton|protonmail|mail\.ru)\b/i;
 const HANDLE_PATTERN = /(?:^|[\s(])@[\p{L}\p{N}_.]{2,}/u;
@@ -45,7 +44,9 @@ function hasContactNumber(text: string): boolean {
 }
 
 function hasOutsideLink(text: string): boolean {
-  return LINK_PATTERN.test(text) && LINK_PATTERN.test(text.replace(OWN_LINK, ' '));
+  const unlessOurs = (address: string, host: string) =>
+    ALLOWED_LINK_DOMAINS.includes(host.toLowerCase()) ? ' ' : address;
+  return LINK_PATTERN.test(text) && LINK_PATTERN.test(text.replace(ADDRESS, unlessOurs));
 }
 
 export function hasContact(text: string): boolean {

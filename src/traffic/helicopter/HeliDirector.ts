@@ -182,8 +182,8 @@ function unitFor(director: HeliDirector, lite: boolean): HeliUnit {
 async function warm(director: HeliDirector, { model, light }: HeliUnit): Promise<void> {
   director.warmDone = false;
   try {
-    await director.host.prepare(model.root);
-    await director.host.prepare(light.group);
+    // Both at once: the start of a run finishes only what has been asked for by then.
+    await Promise.all([director.host.prepare(model.root), director.host.prepare(light.group)]);
   } catch (error) {
     console.warn('[aquecimento]', error);
   }

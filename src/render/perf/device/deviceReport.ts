@@ -1,9 +1,11 @@
 /** The picture of the device that goes with a bug report. Whatever the platform will not tell is left out. */
+import { sleep } from '@/base/frames';
 import { GAME_VERSION } from '@/shell/buildSettings';
 import { deviceNavigator, userAgent } from '@/shell/device';
 import { deviceName, type PlatformKind, platformKind } from '@/shell/deviceKind';
 import { type ErrorEntry, recentErrors } from '@/shell/errorRing';
 import { readRendererName } from '@/shell/gpuTier';
+import { otaInfo } from '@/shell/update/overTheAir';
 import { settledWithin } from '../../timeLimit';
 import { type GpuDiaryEntry, gpuDiary, heapMiB } from '../gpuDiary';
 import type { PerfSource } from '../PerfMonitor';
@@ -52,7 +54,7 @@ interface TellingNavigator {
 type ReportSource = Pick<PerfSource, 'extra' | 'gl'>;
 type Findings = Partial<DeviceReport>;
 
-const MOST = { agent: 400, gpu: 120, hintsWaitMs: 800 } as const;
+const MOST = { agent: 400, gpu: 120, bundle: 40, hintsWaitMs: 800, bundleWaitMs: 500 } as const;
 /** Browsers that hide the model all say "K". */
 const ANDROID_MODEL = /Android [^;)]*; (?!K(?: Build|\)))([^;)]+?)(?: Build|\))/;
 
@@ -68,7 +70,7 @@ export async function collectDeviceReport(source?: ReportSource): Promise<Device
     errs: recentErrors(),
   };
   const readers = [smoothness, resources, connection, ...(source ? [() => gameState(source), () => gpu(source)] : [])];
-  return Object.assign(basics, await identity(), ...readers.map(guarded));
+  return Object.assign(basics, await identity(), await bundle(), ...readers.map(guarded));
 }
 
 function guarded(read: () => Findings): Findings {
@@ -93,6 +95,11 @@ async function identity(): Promise<Findings> {
     osVer: told.platformVersion || undefined,
     model: model && deviceName(model),
   }));
+}
+
+async function bundle(): Promise<Findings> {
+  const info = await Promise.race([otaInfo(), sleep(MOST.bundleWaitMs)]);
+  return info?.bundle ? { bundle: `${info.channel ?? ''}/${info.bundle}`.slice(0, MOST.bundle) } : {};
 }
 
 function smoothness(): Findings {

@@ -15,11 +15,11 @@ import type { AccountClient } from '../AccountClient';
 import { createPassword, google } from '../api/otherWaysIn';
 import { refresh } from '../client/session';
 import { emptyFields, fieldById, isBusy, say, whileDisabled } from '../formControls';
-import { cancelGoogleApp, googleAppAvailable, prewarmGoogleApp, signInGoogleApp } from './googleApp';
-import { drawGoogleButton, loadGoogle, receiveGoogleCredentials } from './googleScript';
+import { cancelGoogleApp, googleAppAvailable, prewarmGoogleApp, signInGoogleApp } from '../signin/googleApp';
+import { drawGoogleButton, loadGoogle, receiveGoogleCredentials } from '../signin/googleScript';
+import { webGoogleWorks } from '../signin/signInMethods';
 import { enhancePasswordFields, hidePasswords, type PasswordMatch, watchPasswordMatch } from './passwordFields';
 import { hasPasswordLength } from './passwordRule';
-import { webGoogleWorks } from './signInMethods';
 import '../accountForms.lazy.css';
 import './passwordPopup.lazy.css';
 
