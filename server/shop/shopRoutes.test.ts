@@ -1,4 +1,7 @@
-import { expect, test } from 'vitest';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, onTestFinished, test } from 'vitest';
 import { TestServer } from '../testing/TestServer';
 
 async function shopper(gems: number) {
@@ -33,4 +36,25 @@ test('nothing is sold that is owned, unknown, switched off or priced in the othe
   await buy('ui:all');
   for (const item of ['ui:all', 'ui:rosa']) expect(await refusal(buy(item))).toContain('já tem');
   expect(ana.user()).toMatchObject({ gems: 750, gold: 10_000 });
+});
+
+test('purchases that are asked again after a restart get their first answer, and cost nothing more', async () => {
+  const home = mkdtempSync(join(tmpdir(), 'corvena-shop-'));
+  onTestFinished(() => rmSync(home, { recursive: true }));
+  const env = { DATABASE: join(home, 'game.sqlite') };
+  const first = new TestServer({ env });
+  const { token } = await first.signUp('Ana');
+  first.give('Ana', { gold: 10_000 });
+  const buyAndStop = async (server: TestServer) => {
+    const ana = server.withToken(token);
+    await ana.ok('POST /api/shop/buy', { item: 'rim:blade', currency: 'gold', nonce: 'n1' });
+    const { user } = await ana.ok('POST /api/perf/buy', { car: 'aero', stage: 1, currency: 'gold', nonce: 'n2' });
+    server.close();
+    return user;
+  };
+
+  const { gold } = await buyAndStop(first);
+  expect(gold).toBeLessThan(10_000);
+  const again = await buyAndStop(new TestServer({ env }));
+  expect(again).toMatchObject({ gold, owned: ['rim:blade'], perf: { aero: { motor: 1 } } });
 });

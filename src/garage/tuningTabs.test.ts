@@ -74,6 +74,14 @@ test('a locked sound part is played and then offered, and never enters the look'
   expect([game.garage.tryOnState?.item, game.look.sx]).toEqual(['fogo:roxo', undefined]);
 });
 
+test('"Rajada longa" is shown with its whole rattle', async () => {
+  const { game } = headless();
+  await openTab('som', 'som-0-c');
+  await tap('som-0-c');
+  await headless().until(({ kit }) => kit.ecuDemo?.lifted);
+  expect(game.kit.ecuDemo?.bf.bangs.filter(({ sound }) => sound)).toMatchObject([{ burst: -1 }]);
+});
+
 test("a shop turbo and the engine kit's take each other's place", async () => {
   const { game } = headless();
   await give({ items: ['kit:t333', 'turbo:kaze'] });
@@ -81,6 +89,10 @@ test("a shop turbo and the engine kit's take each other's place", async () => {
   await openTab('som', 'som-k1-1');
   await tap('som-2-a');
   expect(game.look).toMatchObject({ sx: '00a00', k3s: '10111' });
+  const level = elById<HTMLInputElement>('som-level');
+  level.value = '3';
+  level.dispatchEvent(new Event('change', { bubbles: true }));
+  expect(game.player.slot.shown?.look.sx).toBe('00a30');
   await tap('som-k1-1', 'som-mist');
   expect([game.look.sx, game.look.k3s, game.kit.kitFx]).toEqual([undefined, '11110', null]);
 });

@@ -7,7 +7,8 @@ const studio = useStudio();
 
 test('a new player passes the title as a guest, is known next time, and signs in with the borrowed form', async () => {
   await studio().backEnd.signUp('Ana');
-  const { page, press, visit, problems } = await openPlayer(studio(), { path: '/?app=1', opening: true });
+  const newDevice = { path: '/?app=1', opening: true, fresh: true, starter: true };
+  const { page, press, visit, problems } = await openPlayer(studio(), newDevice);
   await press('#ab-guest');
   await page.fill('#ab-nick', 'm0d');
   await page.keyboard.press('Enter');
@@ -18,11 +19,13 @@ test('a new player passes the title as a guest, is known next time, and signs in
   await page.evaluate(() => (document.activeElement as HTMLElement).blur());
   await page.waitForTimeout(500);
   await page.keyboard.press('Enter');
-  await page.waitForFunction(() => window.game.state && !document.querySelector('.ab-title'));
+  await page.waitForFunction(() => window.game?.state && !document.querySelector('.ab-title'));
   expect(await page.evaluate(() => [window.game.state, window.__corvenaBootDone])).toEqual([
     'menu',
     { firstRun: true, app: true, guest: true },
   ]);
+  // The first car comes by itself, although the title was still fading when the boot ended.
+  await page.waitForSelector('#st-go');
 
   await visit('/?app=1');
   expect(await page.textContent('#ab-guest-name')).toBe('Jogando como Zé Modesto');

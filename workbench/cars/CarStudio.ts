@@ -52,7 +52,8 @@ const SOFT_BOXES: readonly [number, number, Vector3Tuple, number][] = [
   [7, 1.2, [0, 4, -10], 2.5],
 ];
 
-const BACKDROP = 0x1b1e26;
+/** The fog passes through the film curve and the backdrop does not: these two meet without a seam. */
+const FAR = { fog: 0x1b1e26, backdrop: 0x090c13 } as const;
 
 function bakeStudioEnv(renderer: WebGLRenderer): Texture {
   const room = new Scene();
@@ -88,8 +89,8 @@ export class CarStudio {
     const shadow = floorGlow(5, 10, 0.004, new MeshBasicMaterial({ color: 0x000000 }));
     const neon = floorGlow(4.4, 7.6, 0.01, this.neon);
     neon.renderOrder = 1;
-    this.scene.background = new Color(BACKDROP);
-    this.scene.fog = new Fog(BACKDROP, 24, 45);
+    this.scene.background = new Color(FAR.backdrop);
+    this.scene.fog = new Fog(FAR.fog, 24, 45);
     this.scene.add(floor, shadow, neon, key, new HemisphereLight(0xc8d4ff, 0x202028, 0.5));
   }
 

@@ -1,4 +1,4 @@
-/** Fetches the factory kits and the livery while the menu idles, and completes a car that had to be built without. */
+/** What is fetched while the menu idles, so that nobody waits for it later. */
 import { livery } from '@/cars/build/liveryLoader';
 import { loadUniqueParts, whenUniquePartsLoaded } from '@/cars/build/uniquePartsLoader';
 import type { Game } from '@/core/Game';
@@ -6,9 +6,12 @@ import { prepareInMenu } from '@/core/start/idleWarmups';
 import { completeShown } from '@/player/carModelSlot';
 import { queueIdleTask } from '@/shell/idleTasks';
 import { perso2On } from '@/shell/launch/featureSwitches';
+import { perfOn } from '@/shell/launch/launchSwitches';
 
 const LOAD_AFTER_MS = 1200;
+const GARAGE_AFTER_MS = { panel: 2200, tuning: 5000 } as const;
 
+/** The factory kits and the livery. A car that had to be built without them is completed. */
 export function warmLookModules(game: Game): void {
   const completeCar = () => {
     if (game.state === 'menu') completeShown(game.player);
@@ -20,4 +23,12 @@ export function warmLookModules(game: Game): void {
     completeCar();
     if (livery.module && perso2On()) void prepareInMenu(game, livery.module.liverySamples());
   });
+}
+
+/** The code only: the panel and its tabs are made at their first press. */
+export function warmGarage(): void {
+  const { panel, tuning } = GARAGE_AFTER_MS;
+  queueIdleTask(panel, () => import('@/garage/panel/GaragePanel'), 'likely');
+  queueIdleTask(panel, () => import('@/garage/presets/PresetsUi'), 'metered');
+  queueIdleTask(tuning, () => perfOn() && import('@/garage/performance/PerformanceUi'), 'metered');
 }

@@ -12,7 +12,7 @@ import { parallelShaders, prepareObject, touchPrograms } from '@/render/shaderWa
 import { settledWithin } from '@/render/timeLimit';
 import { startFrames } from '../frame/frameLoop';
 import { step } from '../step/step';
-import { warmLookModules } from './idleDownloads';
+import { warmGarage, warmLookModules } from './idleDownloads';
 
 /** The longest that the boot screen waits for each. */
 const PATIENCE_MS = { car: 300, carShaders: 2500 } as const;
@@ -59,4 +59,5 @@ export function start(game: Game): void {
   startFrames(game);
   startIdleWarmups(game);
   warmLookModules(game);
+  warmGarage();
 }

@@ -186,7 +186,7 @@ export class GaragePanel {
   }
 
   private onKeyDown(event: KeyboardEvent): void {
-    const mine = this.game.garage.garageOpen && !event.repeat && !event.defaultPrevented;
+    const mine = this.game.hud.current === 'garage' && !event.repeat && !event.defaultPrevented;
     if (event.key !== 'Escape' || !mine || overlayOpen()) return;
     event.preventDefault();
     if (this.editor) this.closeEditor();

@@ -2,6 +2,7 @@
 import { elById } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { redraw } from '@/base/dom/redraw';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { lookLockReasons } from '@/cars/owned/lookLocks';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
@@ -40,7 +41,6 @@ export class PresetsUi implements PanelPart {
   /** One change of the store at a time. */
   private busy = false;
   private showing = false;
-  private drawn = '';
 
   constructor(
     pane: HTMLElement,
@@ -101,11 +101,8 @@ export class PresetsUi implements PanelPart {
     const content = isEmpty
       ? html`<li class="nothing"><svg class="ico"><use href="#i-save"/></svg>${trHtml('gar.pre.empty')}</li>`
       : html`${store.list.map((saved) => presetCard(saved, this.game.account, this.cards))}`;
-    // Every change of the look comes here, and must not take a half-typed name or the focus.
-    if (content.toString() === this.drawn) return;
-    this.drawn = content.toString();
     list.classList.toggle('is-empty', isEmpty);
-    setHtml(list, content);
+    redraw(list, content);
     scanThumbs(list);
   }
 

@@ -2,8 +2,9 @@
 import { buyWithCoins } from '@/account/api/shop';
 import { refresh } from '@/account/client/session';
 import { setShown } from '@/base/dom/elements';
-import { html, setHtml } from '@/base/dom/html';
+import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { redraw } from '@/base/dom/redraw';
 import { itemDisplayName } from '@/cars/owned/lookLocks';
 import type { Game } from '@/core/Game';
 import { type Currency, gemsHtml } from '@/economy/currency';
@@ -39,7 +40,6 @@ export class TryOnUi implements PanelPart {
   private tried: TryOn | null = null;
   private busy = false;
   private error = '';
-  private drawn = '';
 
   constructor(private readonly panel: GaragePanel) {
     this.game = panel.game;
@@ -83,10 +83,7 @@ export class TryOnUi implements PanelPart {
             ${(busy || !main.does) && 'disabled'}>${busy ? tr('loja.buying') : main.label}</button>`
         }
       </div>`;
-    // A screen reader speaks every rewrite, and a rewrite takes the focus.
-    if (markup.toString() === this.drawn) return;
-    this.drawn = markup.toString();
-    setHtml(bar, markup);
+    redraw(bar, markup);
   }
 
   private press(does: string | undefined): void {

@@ -17,6 +17,8 @@ const SECONDS = { kitLead: 0.3, pull: 1.1, afterKit: 2.3, afterEcu: 2.9 } as con
 const RPM = { idle: 0.15, from: 0.3, top: 0.95, fallPerSecond: 0.9, limiter: 0.84, atLift: 0.9 } as const;
 /** This ECU shows off on the launch limiter, the others under nitro. */
 const THREE_STEP = 'd';
+/** The end of a nitro burn would cut this one's rattle to a third, so it is shown with a plain lift. */
+const LONG_RATTLE = 'c';
 const NO_PARTS = '00000';
 
 export class EcuDemo {
@@ -80,7 +82,7 @@ function pullAndLift(game: Game, demo: EcuDemo, dt: number): number {
   const { frame, bf } = demo;
   frame.throttle = demo.t < SECONDS.pull;
   frame.launch = frame.throttle && bf.ecu === THREE_STEP;
-  frame.boosting = frame.throttle && !frame.launch;
+  frame.boosting = frame.throttle && !frame.launch && bf.ecu !== LONG_RATTLE;
   const rpm = demoRpm(demo);
   frame.rpm = frame.throttle ? rpm : RPM.atLift;
   handleBangs(game, bf.update(dt, frame));
@@ -98,7 +100,7 @@ function soundKit(game: Game, demo: EcuDemo, rpm: number, dt: number): void {
   parts.rpm = rpm;
   parts.pedal = Number(frame.throttle);
   parts.throttle = frame.throttle;
-  parts.boosting = frame.boosting;
+  parts.boosting = frame.throttle && !frame.launch;
   updateParts(e2(game), dt, parts);
   if (demo.lifted || demo.t < SECONDS.pull) return;
   demo.lifted = true;
