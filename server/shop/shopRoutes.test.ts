@@ -53,7 +53,7 @@ test('purchases that are asked again after a restart get their first answer, and
     return user;
   };
 
-  const { gold } = await buyAndStop(first);
+  const gold = (await buyAndStop(first))?.gold;
   expect(gold).toBeLessThan(10_000);
   const again = await buyAndStop(new TestServer({ env }));
   expect(again).toMatchObject({ gold, owned: ['rim:blade'], perf: { aero: { motor: 1 } } });

@@ -47,14 +47,15 @@ function fail(): never {
 }
 
 describe('the job queue', () => {
-  it('runs priority jobs first, each group in order of arrival', () => {
+  it('runs priority jobs first, then those wanted soon, each group in order of arrival', () => {
     jobs.runSliced(build('idle', 1));
     const promoted = jobs.runSliced(build('promoted', 1));
+    jobs.runSliced(build('soon', 1), undefined, { soon: true });
     jobs.runSliced(build('first', 1), undefined, { priority: true });
     jobs.runSliced(build('second', 1), undefined, { priority: true });
     promoted.promote();
     frames(1);
-    expect(log).toEqual(['first', 'second', 'promoted', 'idle']);
+    expect(log).toEqual(['first', 'second', 'promoted', 'soon', 'idle']);
   });
 
   it.each([

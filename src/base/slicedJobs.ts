@@ -12,6 +12,8 @@ export type Steps<Result = void> = Iterator<unknown, Result, undefined>;
 export interface SliceOptions {
   /** The player is waiting: run after every frame, ahead of all other jobs. */
   priority?: boolean;
+  /** The player may soon be waiting: still in idle time, but before the other jobs that have no priority. */
+  soon?: boolean;
   /** Milliseconds per turn while the job has priority. */
   slice?: number;
   /** Called, instead of the completion callback, when a step throws. */
@@ -46,12 +48,13 @@ const SLICES = {
 /** What the queue needs of a job, whatever its result. */
 interface QueuedJob extends SlicedJob {
   readonly priority: boolean;
+  readonly soon: boolean;
   readonly sliceMs: number;
   readonly stepping: boolean;
   runUntil(deadline: number): void;
 }
 
-/** Priority jobs first; each group in order of arrival. */
+/** Priority jobs first, then those that are wanted soon; each group in order of arrival. */
 const queue: QueuedJob[] = [];
 
 /** A turn has several triggers. Each remembers the `generation` that it was set for, so only the first one runs. */
@@ -60,6 +63,7 @@ const turn = { pending: false, generation: 0, idleHandle: 0, lastFrameAt: 0 };
 class Job<Result> implements QueuedJob {
   done = false;
   priority: boolean;
+  readonly soon: boolean;
   sliceMs: number;
   /** True inside one of the job's own steps, where its generator can be neither advanced nor closed. */
   stepping = false;
@@ -71,6 +75,7 @@ class Job<Result> implements QueuedJob {
     options: SliceOptions,
   ) {
     this.priority = options.priority ?? false;
+    this.soon = options.soon ?? false;
     this.sliceMs = options.slice ?? SLICES.priorityMs;
     this.onError = options.onError;
   }
@@ -177,14 +182,14 @@ function callSafely<Value>(callback: ((value: Value) => void) | undefined, value
   }
 }
 
+function urgency({ priority, soon }: QueuedJob): number {
+  return priority ? 2 : Number(soon);
+}
+
 function enqueue(job: QueuedJob): void {
-  if (job.priority) {
-    queue.splice(queue.findLastIndex((queued) => queued.priority) + 1, 0, job);
-    // A turn that waits for idle time would be too late for this job.
-    voidTurn();
-  } else {
-    queue.push(job);
-  }
+  queue.splice(queue.findLastIndex((queued) => urgency(queued) >= urgency(job)) + 1, 0, job);
+  // A turn that waits for idle time would be too late for this job.
+  if (job.priority) voidTurn();
   scheduleTurn();
 }
 

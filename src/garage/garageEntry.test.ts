@@ -1,13 +1,16 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { refresh } from '@/account/client/session';
 import { elById, isLaidOut } from '@/base/dom/elements';
+import { runSliced } from '@/base/slicedJobs';
 import { readRecord } from '@/base/storage';
+import { hasBody } from '@/cars/body/bodyCache';
 import { SAVED_LOOK_KEY } from '@/cars/look/carLook';
 import { lookFrom } from '@/cars/owned/pageLooks';
 import { useHeadlessGame } from '../../tests/support/headlessGame';
 import { closeGarage, openGarage } from './garageEntry';
 import { takeLook } from './look/applyLook';
 import { selectModel } from './look/modelSwitch';
+import { modelBeside } from './look/neighbours';
 
 const headless = useHeadlessGame({ account: 'Ana' });
 
@@ -71,6 +74,32 @@ test('a model comes back with its whole build, and lends no parts to the next on
   expect(game.look.wing).toBe('stock');
   await press('[data-pick="on"] [data-value="off"]', '#model-prev');
   expect(game.look).toEqual(build);
+});
+
+test('a slow sign-in strips nothing, and the own car is back after a locked one was looked at meanwhile', async () => {
+  const { game, clock } = headless();
+  await give('cars:br', 'paint:gold');
+  await press('[data-pack="br"]', '[data-value="gold"]');
+  const own = { ...game.look };
+  closeGarage(game);
+  game.account.user = null;
+  await open();
+  await press('[data-pack="jdm"]', '[data-pack="br"]');
+  expect(game.look).toEqual(own);
+  await press('[data-pack="jdm"]');
+  await clock.runUntil(refresh(game.account));
+  await press('#btn-garage-done');
+  expect([game.look, stored()]).toMatchObject([own, { model: own.model, paint: 'gold' }]);
+});
+
+test('both neighbours are built by themselves, ahead of whatever else the menu is building', async () => {
+  const { game } = headless();
+  const endless = runSliced({ next: () => ({ done: false, value: null }) });
+  selectModel(game, 'fulmine');
+  await headless().until(() => [1, -1].every((step) => hasBody(modelBeside(game, step))), 10);
+  endless.cancel();
+  await press('#model-next');
+  expect(game.player.slot.want).toBeNull();
 });
 
 test('a locked choice is only tried on, until the next change', async () => {

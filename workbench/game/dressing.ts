@@ -3,6 +3,7 @@ import { finishAllJobs } from '@/base/slicedJobs';
 import { loadLookModules } from '@/cars/build/lookModules';
 import { type CarLook, replaceLook } from '@/cars/look/carLook';
 import { flushLook, setLook } from '@/player/carModelSlot';
+import { compactBatches } from '@/render/batch/hostedBatches';
 import type { SceneParams } from '../scene';
 import type { Drive } from './Drive';
 import { dressedLook } from './dressedLook';
@@ -13,6 +14,8 @@ const OWNED = ['tow:red'];
 /** Both counts end on the same model in the same kit. */
 const CHANGES = { settling: 36, counted: 108 } as const;
 const MENU_WARM_S = 20;
+/** The warm-up's batches are given back a few at a time, which would hide a leak of the same size. */
+const SAMPLES_GONE_FRAMES = 700;
 
 async function wear(drive: Drive, look: CarLook): Promise<void> {
   const { player } = drive.game;
@@ -44,11 +47,13 @@ export async function resourcesOverDressing(drive: Drive) {
   const heldAfter = async (changes: number) => {
     for (let change = 0; change < changes; change++) await wear(drive, dressedLook(worn++));
     finishAllJobs();
+    compactBatches(game.renderer);
     return { ...game.renderer.renderer.info.memory };
   };
   // The road stands still, or its own pieces would come and go in the count.
   Object.defineProperty(game, 'worldDistance', { get: () => 0, set: () => undefined });
   await drive.advance(MENU_WARM_S);
   await drive.draw();
+  for (let frame = 0; frame < SAMPLES_GONE_FRAMES; frame++) await drive.frame(true);
   return { before: await heldAfter(CHANGES.settling), after: await heldAfter(CHANGES.counted) };
 }

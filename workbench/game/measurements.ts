@@ -98,7 +98,8 @@ export async function shaderTour(drive: Drive, params: SceneParams) {
   await play(drive, TOUR_S.nitro, watch);
   pressNitro('keyup');
   for (const startM of ['city', 'tunnel'].map((zone) => distanceOfZone(game.route, zone)).sort((a, b) => a - b)) {
-    game.worldDistance = game.run.distance = Math.max(game.worldDistance, startM - APPROACH_M);
+    // The road alone jumps ahead: the server would refuse a run that claimed those metres.
+    game.worldDistance = Math.max(game.worldDistance, startM - APPROACH_M);
     await play(drive, TOUR_S.approach, watch);
   }
   crashAhead(drive);

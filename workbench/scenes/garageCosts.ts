@@ -1,20 +1,17 @@
-// What the garage costs: a repaint of the panel, a change of paint, a step to a warmed car, and two rounds of its cars.
-import { finishAllJobs } from '@/base/slicedJobs';
+// What the garage costs: a repaint of the panel, a change of paint, and a step to a warmed car.
 import { hasBody } from '@/cars/body/bodyCache';
 import { PAINTS } from '@/cars/cosmetics/paints';
-import { garageModels } from '@/cars/owned/pageLooks';
 import { openGarage } from '@/garage/garageEntry';
 import { refreshGarage } from '@/garage/look/applyLook';
 import { setLook } from '@/garage/look/editLook';
 import { selectModel } from '@/garage/look/modelSwitch';
 import { modelBeside } from '@/garage/look/neighbours';
-import { flushLook } from '@/player/carModelSlot';
 import { realNow } from '../game/BenchClock';
 import { Drive } from '../game/Drive';
 import type { Scene } from '../scene';
 
 const REPAINTS = 60;
-const STEPS = 2;
+const STEPS = 3;
 
 /** The page's own clock is the workbench's, and stands still between frames. */
 function realMs(work: () => void): number {
@@ -24,7 +21,7 @@ function realMs(work: () => void): number {
 }
 
 export default {
-  about: "The garage's costs, as numbers: cars (how many of them a round visits)",
+  about: "The garage's costs, as numbers",
   async show(params) {
     const drive = await Drive.boot(params);
     const { game } = drive;
@@ -33,28 +30,17 @@ export default {
     const repaints = Array.from({ length: REPAINTS }, () => realMs(() => refreshGarage(game)));
     const paints = PAINTS.map(({ id }) => realMs(() => setLook(game, 'paint', id)));
 
+    // Nothing is hurried: the neighbour is built in the game's own slices, while the menu's other jobs wait too.
+    drive.clock.realWithinFrame = true;
+    const warmAfterMs: number[] = [];
     let bodiesBuilt = 0;
     for (let step = 0; step < STEPS; step++) {
-      await drive.until(() => {
-        finishAllJobs();
-        return hasBody(modelBeside(game, 1));
-      });
+      const cameAt = performance.now();
+      await drive.until(() => hasBody(modelBeside(game, 1)));
+      warmAfterMs.push(performance.now() - cameAt);
       selectModel(game, modelBeside(game, 1));
       if (game.player.slot.want) bodiesBuilt++;
     }
-
-    const round = async () => {
-      for (const model of garageModels([]).slice(0, params.number('cars', Infinity))) {
-        selectModel(game, model);
-        flushLook(game.player);
-        await drive.frame(true);
-      }
-      finishAllJobs();
-      return { ...game.renderer.renderer.info.memory };
-    };
-    // The road stands still, or its own pieces would come and go in the count.
-    Object.defineProperty(game, 'worldDistance', { get: () => 0, set: () => undefined });
-    await drive.draw();
-    return { repaints, paints, bodiesBuilt, first: await round(), second: await round() };
+    return { repaints, paints, warmAfterMs, bodiesBuilt };
   },
 } satisfies Scene;

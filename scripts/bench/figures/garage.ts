@@ -1,24 +1,26 @@
 // What a tap in the garage takes, and what browsing its cars leaves behind on the GPU.
 import type garageCosts from '../../../workbench/scenes/garageCosts';
+import type garageRound from '../../../workbench/scenes/garageRound';
 import { openWorkbench, showScene, withStudio } from '../../browser/studio';
 import { type Measure, percentile } from '../figure';
 
-/** A round builds every body anew, and a round of all cars outlasts the studio's patience on a busy machine. */
-const CARS = 8;
+type Costs = Awaited<ReturnType<typeof garageCosts.show>>;
+type Round = Awaited<ReturnType<typeof garageRound.show>>;
 
 export default (() =>
   withStudio(async (studio) => {
     const bench = await openWorkbench(studio, { width: 320, height: 180, gpu: false });
-    type Report = Awaited<ReturnType<typeof garageCosts.show>>;
-    const { repaints, paints, bodiesBuilt, first, second } = await showScene<Report>(bench, 'garageCosts', {
-      cars: CARS,
-    });
+    const { repaints, paints, warmAfterMs, bodiesBuilt } = await showScene<Costs>(bench, 'garageCosts');
+    // A round builds every body anew, and those of this tier are the quickest.
+    const round = () => showScene<Round>(bench, 'garageRound', { tier: 'low' });
+    const [first, second] = [await round(), await round()];
     return [
       { name: 'renderGarage, median', value: percentile(repaints, 0.5), unit: 'ms' },
       { name: 'a change of paint, median', value: percentile(paints, 0.5), unit: 'ms' },
+      { name: 'until the next car is warm, longest', value: Math.max(...warmAfterMs), unit: 'ms' },
       { name: 'bodies built in steps to warmed neighbours', value: bodiesBuilt, unit: '', budget: 0 },
       ...(['geometries', 'textures'] as const).map((kind) => ({
-        name: `${kind} after a second round of ${CARS} cars`,
+        name: `${kind} after a second round of all ${second.cars} cars`,
         value: second[kind],
         unit: '',
         budget: first[kind],

@@ -226,9 +226,11 @@ export function towCode(tow: Tow): string {
   return tow.where + tow.side + tow.color;
 }
 
-/** The bumper that the garage's camera turns to. */
-export function towFocusPart(code: string): 'bumperF' | 'bumperR' {
-  return parseTow(code)?.where === 'r' ? 'bumperR' : 'bumperF';
+/** Where the garage's camera turns. It sees the front bumper from the left, and the nose hides the other corner. */
+export function towFocusPart(code: string): 'bumperF' | 'bumperFRight' | 'bumperR' {
+  const tow = parseTow(code);
+  if (tow?.where === 'r') return 'bumperR';
+  return tow?.side === 'r' ? 'bumperFRight' : 'bumperF';
 }
 
 const TOW_COLOR_OF_CODE = new Map(TOW_COLORS.map((color) => [color.code, color]));

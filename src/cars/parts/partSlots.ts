@@ -161,7 +161,10 @@ export interface PartLook {
   readonly look: Partial<Record<PartKey, string>>;
 }
 
-export const WHOLE_PREMIUM_KIT: PartLook = { name: 'Tudo junto', look: { hood: 'blower', exhaust: 'hood', wing: 'triple' } };
+export const WHOLE_PREMIUM_KIT: PartLook = {
+  name: 'Tudo junto',
+  look: { hood: 'blower', exhaust: 'hood', wing: 'triple' },
+};
 
 export function slotOf(key: PartKey): PartSlot {
   return PART_SLOTS[PART_KEYS.indexOf(key)];

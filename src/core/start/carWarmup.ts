@@ -27,7 +27,7 @@ export function warmRaceCar(game: Game, running: boolean): void {
 
 async function warmSpare(game: Game, spare: Group): Promise<void> {
   const { warm, player, state } = game;
-  const stillWanted = () => game.state === state && raceSpare(player) === spare;
+  const stillWanted = () => game.state === state && !game.rig.showroom.on && raceSpare(player) === spare;
   warm.raceCarWarmBusy = true;
   const warmed = await warmCarGroup(game, spare, { asTraffic: player.raceCopy.raceMicro, stillWanted, level: 0 });
   if (warmed) warm.raceCarWarmed.add(spare);
@@ -48,7 +48,7 @@ export function warmLiteSample(game: Game): void {
 async function warmLiteMaterials(game: Game, key: string): Promise<void> {
   const { warm, player } = game;
   const sample = makeLiteCarSample(liteSample(player));
-  const stillWanted = () => game.state === 'menu' && liteSampleKey(player) === key;
+  const stillWanted = () => game.state === 'menu' && !game.rig.showroom.on && liteSampleKey(player) === key;
   warm.liteSampleBusy = true;
   if (await warmCarGroup(game, sample, { asTraffic: true, stillWanted, level: 0 })) warm.liteSampleKey = key;
   disposeSample(sample);

@@ -29,7 +29,9 @@ export function takeLook(game: Game, look: CarLook): void {
 /** A locked car may stand in the garage, but a reload must not find it. */
 export function saveUsableLook(game: Game): void {
   const { garage, look } = game;
-  if (garage.garageOpen && (signInPending(game) || canUseLook(game))) garage.usableLook = { ...look };
+  // Until the account has answered, the car that the player came in is taken on trust.
+  const trusted = signInPending(game) && look.model === garage.usableLook?.model;
+  if (garage.garageOpen && (trusted || canUseLook(game))) garage.usableLook = { ...look };
   const stored = garage.garageOpen ? garage.usableLook : look;
   if (stored) saveLook(stored);
 }

@@ -2,6 +2,7 @@
 import { runSliced } from '@/base/slicedJobs';
 import { hasBody, preloadBody } from '@/cars/body/bodyCache';
 import { buildPlayerModelSteps } from '@/cars/build/buildPlayerModel';
+import type { BuiltCar } from '@/cars/build/builtCar';
 import { disposeCarModel } from '@/cars/build/disposeCarModel';
 import { garageModels } from '@/cars/owned/pageLooks';
 import type { Game } from '@/core/Game';
@@ -35,10 +36,12 @@ async function warmStart(game: Game, model: string): Promise<void> {
   await preloadBody(model);
   if (!garage.garageOpen || garage.warmJob) return;
   if (hasBody(model)) return warmNeighbors(game);
-  const job = runSliced(buildPlayerModelSteps({ ...game.look, model }), (built) => {
+  const onBuilt = (built: BuiltCar): void => {
     disposeCarModel(built);
     garage.warmJob = null;
     warmNeighbors(game);
-  });
+  };
+  // Or it would wait for the rivals and the race copy, which the menu builds at the same time.
+  const job = runSliced(buildPlayerModelSteps({ ...game.look, model }), onBuilt, { soon: true });
   garage.warmJob = { model, job };
 }

@@ -3,9 +3,9 @@ import { isUnhidden, setShown } from '@/base/dom/elements';
 import { hScroller, type Scroller } from '@/base/dom/hScroller';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { redraw } from '@/base/dom/redraw';
 import { tr } from '@/shell/text/texts';
 import { markActive } from './choices/choiceMarks';
-import { drawOnChange } from './choices/optionBlocks';
 import type { GaragePanel } from './GaragePanel';
 import type { GarageView, PanelOption, PanelPart } from './panelPart';
 
@@ -87,7 +87,7 @@ function paintEntry({ tile, button }: Entry, view: GarageView): void {
 
   const locked = tile.locked?.(view) ?? false;
   const value = root.querySelector('.opt-label em')?.textContent ?? '';
-  drawOnChange(picture, tile.preview(view));
+  redraw(picture, tile.preview(view));
   setText(caption, value);
   button.classList.toggle('locked', locked);
   button.ariaLabel = [tile.name, locked ? tr('xg.st.lockAria') : value].filter(Boolean).join(', ');

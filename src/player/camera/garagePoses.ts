@@ -28,6 +28,7 @@ const CLOSE_UPS: readonly [parts: string[], pose: ShowroomPose][] = [
   [['roofColor'], { a: 0.7, r: 4.6, h: 5.2, look: [0, 1.1, 0], fov: 46 }],
   [['mirrorColor', 'mirrors'], { a: 0.6 * Math.PI, r: 3.6, h: 1.7, look: [0.9, 1, -0.6], fov: 40 }],
   [['bumperF', 'bumperFColor'], { a: FRONT + 0.85, r: 5.2, h: 1.3, look: [0, 0.45, -1.8], fov: 42 }],
+  [['bumperFRight'], { a: FRONT - 0.85, r: 5.2, h: 1.3, look: [0, 0.45, -1.8], fov: 42 }],
   [
     ['bumperR', 'bumperRColor', 'plateStyle', 'plateText', 'plates', 'exhaust'],
     { a: 0.4, r: 5.2, h: 1, look: [0, 0.45, 1.9], fov: 42 },

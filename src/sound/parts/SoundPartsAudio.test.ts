@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { fakeParam, runningAudio } from '../../../tests/support/fakeAudio';
 import { cancelPreview, preview } from './partPreviews';
 import { updateRemote } from './remoteParts';
-import { prime, SoundPartsAudio, updateParts } from './SoundPartsAudio';
+import { playEcu, prime, SoundPartsAudio, updateParts } from './SoundPartsAudio';
 
 const DT = 1 / 60;
 
@@ -37,6 +37,16 @@ test('the blow-off is as long as the pressure was high, rests between lifts and 
   expect(long.buffer).toBe(takes?.long);
   expect(lifted(0.5, 0.1)).toBeUndefined();
   expect(long.endsAt).toBe(0.15);
+});
+
+test("an ECU's rattle outlasts the blow-off of the same lift, and is cut by the gas", async () => {
+  const { parts, ctx, drive } = await fitted('c0c00');
+  drive(2, true);
+  const [rattle] = ctx.startedBy(() => playEcu(parts, 'c', 1, -1));
+  expect(drive(0.1, false)).toHaveLength(1);
+  expect(rattle.endsAt).toBeGreaterThan(1.5);
+  drive(0.1, true);
+  expect(rattle.endsAt).toBe(0.15);
 });
 
 test('the biggest turbo whistles 2.4 times as loud, and a twin in two tones', async () => {

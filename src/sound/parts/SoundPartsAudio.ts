@@ -150,7 +150,7 @@ function needChatter(parts: SoundPartsAudio): void {
 function take(parts: SoundPartsAudio, buffer: AudioBuffer, out: AudioNode, play: TakePlay): void {
   const { level, rate, key, hold } = play;
   const now = out.context.currentTime;
-  if (key) stopPart(parts, key);
+  if (key) stopVoice(parts, key);
   const voice = playSample(buffer, out, { level, pan: clamp(play.pan, -1, 1), rate: rate * parts.audio.timeWarp });
   if (hold > 0 && hold < buffer.duration / rate) {
     const fade = Math.max(CUT.shortestFade, CUT.fadeShare * hold);
@@ -160,7 +160,15 @@ function take(parts: SoundPartsAudio, buffer: AudioBuffer, out: AudioNode, play:
   if (key) keepVoice(parts.voices, key, voice);
 }
 
-export function stopPart(parts: SoundPartsAudio, key = PLAYER_KEY): void {
+/** One lift sets off both an ECU's rattle and a turbo's release, and neither may silence the other. */
+const rattleKey = (carKey: string) => `${carKey}:ecu`;
+
+export function stopPart(parts: SoundPartsAudio, carKey = PLAYER_KEY): void {
+  stopVoice(parts, carKey);
+  stopVoice(parts, rattleKey(carKey));
+}
+
+function stopVoice(parts: SoundPartsAudio, key: string): void {
   const voice = parts.voices.get(key);
   if (!voice) return;
   parts.voices.delete(key);
@@ -188,7 +196,7 @@ export function playEcu(parts: SoundPartsAudio, code: string, power: number, bur
     level: ECU.level * ECU_GAIN[code] * lerp(0.5, 1, clamp(power, 0, 1)) * carLevel,
     rate: pitch * (1 + between(random, -ECU.rateSpread, ECU.rateSpread)),
     pan: other?.pan ?? between(random, -ECU.panSpread, ECU.panSpread),
-    key: burst === 0 ? null : (other?.key ?? PLAYER_KEY),
+    key: burst === 0 ? null : rattleKey(other?.key ?? PLAYER_KEY),
     hold: burst > 0 && ECU_HOLD_CODES.includes(code) ? burst : 0,
   });
 }

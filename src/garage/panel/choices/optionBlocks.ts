@@ -1,6 +1,7 @@
 /** The pieces that the garage's options are made of: a titled block, picture chips, segments and sliders. */
-import { type HtmlValue, html, type Markup, setHtml, setText } from '@/base/dom/html';
+import { type HtmlValue, html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { redraw } from '@/base/dom/redraw';
 import type { CarLook } from '@/cars/look/carLook';
 import type { GarageView, PanelOption } from '../panelPart';
 import { markActive, paintChoices } from './choiceMarks';
@@ -15,16 +16,6 @@ export interface Chip {
   /** It shows only once its item is released, or only to those who own it. */
   readonly listed?: 'released' | 'owned';
   readonly className?: string;
-}
-
-const drawn = new WeakMap<Element, string>();
-
-/** Leaves the element alone while its markup stays the same, so that nothing flickers or loses the focus. */
-export function drawOnChange(element: Element, markup: Markup): boolean {
-  if (drawn.get(element) === markup.toString()) return false;
-  drawn.set(element, markup.toString());
-  setHtml(element, markup);
-  return true;
 }
 
 /** For elements that the block's own markup holds. */
@@ -108,7 +99,7 @@ export function changingOption(
   return {
     root,
     paint(view) {
-      drawOnChange(within(root, '.opt-choices'), choices(view));
+      redraw(within(root, '.opt-choices'), choices(view));
       paint(view);
     },
   };

@@ -2,6 +2,7 @@
 import { elById, onClick, setShown } from '@/base/dom/elements';
 import { hScroller } from '@/base/dom/hScroller';
 import { html, setText } from '@/base/dom/html';
+import { redraw } from '@/base/dom/redraw';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { exclusiveTier } from '@/cars/catalogue/exclusiveCars';
 import { CAR_PACKS } from '@/cars/catalogue/modelIds';
@@ -13,7 +14,6 @@ import { selectModel } from '../../look/modelSwitch';
 import { modelBeside } from '../../look/neighbours';
 import { type ModelPack, modelPackOf, packModels } from '../../modelPacks';
 import { markActive } from '../choices/choiceMarks';
-import { drawOnChange } from '../choices/optionBlocks';
 import type { GaragePanel } from '../GaragePanel';
 import type { GarageView, PanelPart } from '../panelPart';
 import { lockLine } from './lockLine';
@@ -76,7 +76,7 @@ export class ModelHeader implements PanelPart {
     setShown(element, line !== null);
     element.classList.toggle('is-locked', locked);
     element.dataset.tier = exclusiveTier(view.look.model) ?? '';
-    drawOnChange(element, html`${locked && html`<svg class="ico"><use href="#i-lock"/></svg>`}${line}`);
+    redraw(element, html`${locked && html`<svg class="ico"><use href="#i-lock"/></svg>`}${line}`);
   }
 }
 

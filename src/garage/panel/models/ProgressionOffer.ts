@@ -1,13 +1,13 @@
 /** Cars that wait for a level: the banner that names the next one, and the button that buys one ahead of its time. */
 import { elById, setShown } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
+import { redraw } from '@/base/dom/redraw';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { isProgLocked, type Progression, progEntry } from '@/cars/owned/carProgression';
 import { gemsHtml } from '@/economy/currency';
 import { tr } from '@/shell/text/texts';
 import { refreshGarage } from '../../look/applyLook';
 import { onProgUnlock } from '../../look/progUnlock';
-import { drawOnChange } from '../choices/optionBlocks';
 import type { GaragePanel } from '../GaragePanel';
 import type { GarageView, PanelPart } from '../panelPart';
 
@@ -25,13 +25,12 @@ export class ProgressionOffer implements PanelPart {
     const progression = this.panel.game.account.user?.pc;
     const waiting = progression?.cars.some((car) => !car.ok) ?? false;
     setShown(this.banner, waiting);
-    if (progression && waiting) drawOnChange(this.banner, bannerText(progression));
+    if (progression && waiting) redraw(this.banner, bannerText(progression));
 
     if (this.progArm !== model) this.progArm = '';
     const car = isProgLocked(model, owned) ? progEntry(progression, model) : null;
     setShown(this.button, car !== null);
-    if (car)
-      drawOnChange(this.button, html`${tr(this.progArm ? 'garh.payAgain' : 'garh.unlockNow')} ${gemsHtml(car.g)}`);
+    if (car) redraw(this.button, html`${tr(this.progArm ? 'garh.payAgain' : 'garh.unlockNow')} ${gemsHtml(car.g)}`);
   }
 
   close(): void {

@@ -2,6 +2,7 @@
 import { elById, setShown } from '@/base/dom/elements';
 import { hScroller } from '@/base/dom/hScroller';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
+import { redraw } from '@/base/dom/redraw';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { itemId, type OwnedList } from '@/cars/owned/ownedItems';
 import { lookFrom } from '@/cars/owned/pageLooks';
@@ -20,7 +21,6 @@ import { activeLang, tr, trHtml } from '@/shell/text/texts';
 import { refreshGarage } from '../../look/applyLook';
 import { selectModel } from '../../look/modelSwitch';
 import { markActive } from '../choices/choiceMarks';
-import { drawOnChange } from '../choices/optionBlocks';
 import type { GaragePanel } from '../GaragePanel';
 import type { GarageView, PanelPart } from '../panelPart';
 import { countdown, RAINBOW_NAME } from './lockLine';
@@ -72,7 +72,7 @@ export class RainbowCollection implements PanelPart {
       ({ id }): CardState => (owned.includes(itemId('car', id)) ? 'own' : (rainbowState(id) ?? 'gone')),
     );
     const have = states.filter((state) => state === 'own').length;
-    drawOnChange(
+    redraw(
       elById('rb-coll-head'),
       html`<span>${RAINBOW_NAME}</span><em>${tr('garh.rbHave', { have, total: cars.length })}</em>`,
     );
