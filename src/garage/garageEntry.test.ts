@@ -78,8 +78,8 @@ test('a model comes back with its whole build, and lends no parts to the next on
 
 test('a slow sign-in strips nothing, and the own car is back after a locked one was looked at meanwhile', async () => {
   const { game, clock } = headless();
-  await give('cars:br', 'paint:gold');
-  await press('[data-pack="br"]', '[data-value="gold"]');
+  await give('cars:br', 'paint:matte');
+  await press('[data-pack="br"]', '[data-value="matte"]');
   const own = { ...game.look };
   closeGarage(game);
   game.account.user = null;
@@ -89,7 +89,7 @@ test('a slow sign-in strips nothing, and the own car is back after a locked one 
   await press('[data-pack="jdm"]');
   await clock.runUntil(refresh(game.account));
   await press('#btn-garage-done');
-  expect([game.look, stored()]).toMatchObject([own, { model: own.model, paint: 'gold' }]);
+  expect([game.look, stored()]).toMatchObject([own, { model: own.model, paint: 'matte' }]);
 });
 
 test('both neighbours are built by themselves, ahead of whatever else the menu is building', async () => {

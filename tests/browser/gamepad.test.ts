@@ -19,7 +19,7 @@ test('a pad walks the menus, a pad and a wheel drive, and either may be pulled o
   const story = await bench.page.evaluate(async () => {
     const { drive, pads } = window;
     const { game } = drive;
-    const [a, b, throttle, start, dpadUp, dpadDown, dpadRight, paddleUp] = [0, 1, 7, 9, 12, 13, 15, 4];
+    const [a, b, throttle, start, dpadUp, dpadDown, dpadLeft, dpadRight, paddleUp] = [0, 1, 7, 9, 12, 13, 14, 15, 4];
     const seen: Record<string, unknown> = {};
     let device = pads.ports.plug(pads.standardPad());
     const tap = async (...buttons: number[]) => {
@@ -31,10 +31,14 @@ test('a pad walks the menus, a pad and a wheel drive, and either may be pulled o
       }
       return `${game.hud.current} ${document.activeElement?.id}`.trim();
     };
+    const wayTo = (id: string) => {
+      const [from, to] = [document.activeElement, document.getElementById(id)].map((at) => at?.getBoundingClientRect());
+      if (!from || !to || document.activeElement === document.body || to.top >= from.bottom) return dpadDown;
+      if (to.bottom <= from.top) return dpadUp;
+      return to.left < from.left ? dpadLeft : dpadRight;
+    };
     const walkTo = async (id: string) => {
-      for (const way of [dpadDown, dpadDown, dpadDown, dpadDown, dpadRight, dpadDown, dpadUp]) {
-        if (document.activeElement?.id !== id) await tap(way);
-      }
+      for (let presses = 0; presses < 8 && document.activeElement?.id !== id; presses++) await tap(wayTo(id));
       return document.activeElement?.id;
     };
 

@@ -2,6 +2,7 @@
 import { finishAllJobs } from '@/base/slicedJobs';
 import { loadLookModules } from '@/cars/build/lookModules';
 import { type CarLook, replaceLook } from '@/cars/look/carLook';
+import { openGarage } from '@/garage/garageEntry';
 import { flushLook, setLook } from '@/player/carModelSlot';
 import { compactBatches } from '@/render/batch/hostedBatches';
 import type { SceneParams } from '../scene';
@@ -47,13 +48,15 @@ export async function resourcesOverDressing(drive: Drive) {
   const heldAfter = async (changes: number) => {
     for (let change = 0; change < changes; change++) await wear(drive, dressedLook(worn++));
     finishAllJobs();
-    compactBatches(game.renderer);
     return { ...game.renderer.renderer.info.memory };
   };
-  // The road stands still, or its own pieces would come and go in the count.
+  // In the garage, on a road that stands still: traffic and road pieces would come and go in the count.
   Object.defineProperty(game, 'worldDistance', { get: () => 0, set: () => undefined });
   await drive.advance(MENU_WARM_S);
+  await drive.clock.runUntil(openGarage(game));
   await drive.draw();
   for (let frame = 0; frame < SAMPLES_GONE_FRAMES; frame++) await drive.frame(true);
+  await heldAfter(CHANGES.settling);
+  compactBatches(game.renderer);
   return { before: await heldAfter(CHANGES.settling), after: await heldAfter(CHANGES.counted) };
 }
