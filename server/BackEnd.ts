@@ -2,6 +2,7 @@
 // operation takes it first, so a test or the admin tool runs the same code on a back end of its own.
 import { randomBytes } from 'node:crypto';
 import { Tally } from './http/Tally';
+import { Relay } from './online/Relay';
 import { Random } from './Random';
 import type { Settings } from './settings';
 import { Presence } from './status/Presence';
@@ -28,6 +29,7 @@ export class BackEnd {
   /** Recent requests and wrong guesses, for the limits. */
   readonly tally: Tally;
   readonly presence = new Presence();
+  readonly relay: Relay = new Relay(this);
   /** The minute of the clock in which the closings last looked for work. */
   closingsMinute = Number.NaN;
 

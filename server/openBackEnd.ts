@@ -3,6 +3,7 @@
 import { createApp } from './app';
 import { BackEnd } from './BackEnd';
 import { readSettings } from './settings';
+import { serveSockets } from './sockets/serveSockets';
 import { closeWhatIsDue } from './time/closings';
 import { CLOSINGS } from './timetable';
 
@@ -12,5 +13,5 @@ export function openBackEnd(siteFolder?: string) {
   const settings = readSettings(process.env);
   const backEnd = new BackEnd(settings);
   setInterval(() => closeWhatIsDue(backEnd, CLOSINGS), LOOK_EVERY_MS).unref();
-  return { settings, app: createApp(backEnd, siteFolder) };
+  return { settings, app: createApp(backEnd, siteFolder), sockets: serveSockets(backEnd) };
 }

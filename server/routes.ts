@@ -16,6 +16,7 @@ import { liveryRoutes } from './garage/liveryRoutes';
 import { perfRoutes } from './garage/perfRoutes';
 import { presetRoutes } from './garage/presetRoutes';
 import { rainbowRoutes } from './garage/rainbowRoutes';
+import { reportRoutes } from './online/reports';
 import { pushRoutes } from './push/pushRoutes';
 import { rankingRoutes } from './ranking/rankingRoutes';
 import { sampleRoutes } from './runs/drivingSamples';
@@ -39,6 +40,7 @@ export const ROUTES = {
   ...rankingRoutes,
   ...sampleRoutes,
   ...nameRoutes,
+  ...reportRoutes,
   ...creatorRoutes,
   ...supportRoutes,
   ...pushRoutes,

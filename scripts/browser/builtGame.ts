@@ -6,7 +6,8 @@ import type { WatchedPage } from './studio';
 
 export async function serveBuiltGame(): Promise<{ url: string; close(): void }> {
   await buildWhenChanged();
-  const server = await listen(new TestServer({ siteFolder: DIST, realTime: Date.now }).app, 0);
+  const { app, sockets } = new TestServer({ siteFolder: DIST, realTime: Date.now });
+  const server = await listen(app, 0, undefined, sockets);
   if (!server.ok) throw new Error(server.error);
   return server;
 }

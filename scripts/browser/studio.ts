@@ -62,7 +62,7 @@ export async function openStudio(): Promise<Studio> {
   const executablePath = findChromium();
   const backEnd = new TestServer({ realTime: Date.now });
   const server = await createServer({
-    plugins: [devRoutes(backEnd.app)],
+    plugins: [devRoutes(backEnd.app, backEnd.sockets)],
     root: ROOT,
     logLevel: 'error',
     // Files that are edited meanwhile neither reload a page nor change a module that it has loaded.

@@ -6,6 +6,7 @@ import { join } from 'node:path';
 import { getRequestListener } from '@hono/node-server';
 import type { Hono } from 'hono';
 import type { Plugin } from 'vite';
+import type { ServeSockets } from '../../server/sockets/serveSockets';
 import { ROOT } from '../projectFiles';
 import { perfInbox } from './perfInbox';
 
@@ -21,10 +22,11 @@ function workbenchPage(): string {
 }
 
 /** Handed to the bundler by whoever starts it, since each has a back end of its own. */
-export function devRoutes(app: Hono): Plugin {
+export function devRoutes(app: Hono, sockets: ServeSockets): Plugin {
   return {
     name: 'corvena:dev-routes',
     configureServer(server) {
+      if (server.httpServer) sockets(server.httpServer);
       const backEnd = getRequestListener(app.fetch, { overrideGlobalObjects: false });
       const inbox = getRequestListener(perfInbox(PERF_FOLDER).fetch, { overrideGlobalObjects: false });
       server.middlewares.use(async (request, response, next) => {

@@ -4,9 +4,9 @@ import { portTakenAdvice } from '../../server/listen';
 import { openBackEnd } from '../../server/openBackEnd';
 import { devRoutes } from '../build/devRoutes';
 
-const { app, settings } = openBackEnd();
+const { app, settings, sockets } = openBackEnd();
 const { port } = settings;
-const server = await createServer({ plugins: [devRoutes(app)], server: { port, strictPort: true } });
+const server = await createServer({ plugins: [devRoutes(app, sockets)], server: { port, strictPort: true } });
 try {
   await server.listen();
 } catch {

@@ -4,9 +4,9 @@ import { openBackEnd } from '../../server/openBackEnd';
 import { buildWhenChanged, DIST } from '../build/buildGame';
 
 await buildWhenChanged();
-const { app, settings } = openBackEnd(DIST);
+const { app, settings, sockets } = openBackEnd(DIST);
 
-const server = await listen(app, settings.port, settings.host);
+const server = await listen(app, settings.port, settings.host, sockets);
 if (server.ok) {
   console.log(`Corvena is running at ${server.url}`);
 } else {

@@ -5,11 +5,14 @@ import { type AdminCommand, AdminError } from './adminCommand';
 import { backup } from './commands/backup';
 import { check } from './commands/check';
 import { clock } from './commands/clock';
+import { drivers } from './commands/drivers';
 import { give } from './commands/give';
 import { loan } from './commands/loan';
 import { outbox } from './commands/outbox';
 import { push } from './commands/push';
+import { reports } from './commands/reports';
 import { resetCode } from './commands/resetCode';
+import { restart } from './commands/restart';
 import { role } from './commands/role';
 import { set } from './commands/set';
 import { show } from './commands/show';
@@ -24,6 +27,9 @@ const COMMANDS: Readonly<Record<string, AdminCommand>> = {
   set,
   push,
   outbox,
+  reports,
+  restart,
+  drivers,
   check,
   backup,
 };

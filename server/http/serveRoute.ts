@@ -7,6 +7,7 @@ import { accountById } from '../account/accounts';
 import { sessionOf } from '../account/sessions';
 import { userRecord } from '../account/userRecord';
 import type { BackEnd } from '../BackEnd';
+import { callerAddress } from './callerAddress';
 import { onceOnly } from './onceOnly';
 import { commonReason, Refusal, refuse } from './reasons';
 import { type Access, NO_BODY, type Route, type RouteRequest } from './route';
@@ -49,10 +50,9 @@ function identify(backEnd: BackEnd, { access = 'player' }: Route, c: Context): O
   };
 }
 
-/** Of a forwarded list only the last entry is our proxy's word; the caller may have written the others. */
 function addressOf({ settings }: BackEnd, c: Context): string {
-  const forwarded = settings.behindProxy ? c.req.header('X-Forwarded-For')?.split(',').at(-1)?.trim() : undefined;
-  return forwarded || ((c.env as Partial<HttpBindings> | undefined)?.incoming?.socket.remoteAddress ?? '');
+  const peer = (c.env as Partial<HttpBindings> | undefined)?.incoming?.socket.remoteAddress;
+  return callerAddress(settings, c.req.header('X-Forwarded-For'), peer);
 }
 
 function parseJson(text: string): unknown {

@@ -2,6 +2,7 @@
 import * as v from 'valibot';
 import { brasiliaDay } from '@/base/brasilia';
 import { route } from '../http/route';
+import { plannedRestart } from '../online/plannedRestart';
 import { MINUTE_MS } from '../time/calendar';
 import { launchSwitches } from './switches';
 
@@ -21,7 +22,8 @@ export const statusRoutes = {
     body: v.object({ d: v.optional(v.string(), '') }),
     handle({ backEnd, body, now }) {
       backEnd.presence.note(body.d, now);
-      const rooms = { free: 0, freeHumans: 0, players: 0, queue: {} };
+      const restart = plannedRestart(backEnd, now);
+      const rooms = { ...backEnd.relay.counts(), restartAt: restart.at, restartIn: restart.in };
       // A client takes an answer without `launch` to mean that every switch is off.
       return { ...rooms, online: backEnd.presence.count(now), launch: launchSwitches(backEnd) };
     },

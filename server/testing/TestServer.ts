@@ -10,6 +10,7 @@ import type { AnswerOf, BodyOf, RouteName } from '../api';
 import { createApp } from '../app';
 import { BackEnd, type BackEndOptions } from '../BackEnd';
 import { type Environment, readSettings } from '../settings';
+import { type ServeSockets, serveSockets } from '../sockets/serveSockets';
 import { setSwitch } from '../status/switches';
 import { IN_MEMORY } from '../store/Store';
 import { timeOf } from '../time/calendar';
@@ -54,12 +55,14 @@ export type TestPlayer = Awaited<ReturnType<TestServer['signUp']>>;
 export class TestServer {
   readonly backEnd: BackEnd;
   readonly app: Hono;
+  readonly sockets: ServeSockets;
   readonly guest: Caller;
 
   constructor({ env, siteFolder, ...options }: TestOptions = {}) {
     const settings = readSettings({ DATABASE: IN_MEMORY, STAND_INS: '1', ...env });
     this.backEnd = new BackEnd(settings, { realTime: () => TEST_TIME, passwordCost: CHEAPEST_SCRYPT, ...options });
     this.app = createApp(this.backEnd, siteFolder);
+    this.sockets = serveSockets(this.backEnd);
     this.guest = new Caller(this.app);
   }
 

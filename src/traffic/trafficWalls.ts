@@ -2,14 +2,12 @@
  * Keeps the road passable. A wall is a stretch with a car in every lane, or in both lanes of one side of a fork: no
  * spawn or lane change may lead to one in the next ten seconds, and one that forms anyway is broken up.
  */
-import { PLAYER_CAR_TUNING, TRAFFIC_TUNING } from '@/track/tuning';
-import { LANE_COUNT } from './laneRules';
+import { TRAFFIC_TUNING } from '@/track/tuning';
+import { LANE_COUNT, WALL_PAD } from './laneRules';
 import type { TrafficManager } from './TrafficManager';
 import { removeCar } from './trafficPool';
 import type { TrafficVehicle } from './trafficTypes';
 
-/** Every car counts as this much longer at each end, so that an open gap is one that the player fits through. */
-export const WALL_PAD = PLAYER_CAR_TUNING.length / 2 + TRAFFIC_TUNING.wallPad;
 const ALL_LANES = 2 ** LANE_COUNT - 1;
 
 const FORECAST = {

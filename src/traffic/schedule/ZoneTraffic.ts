@@ -5,10 +5,9 @@
 import { lerp } from '@/base/maths';
 import type { Random } from '@/base/seededGenerators';
 import { distanceRamp, TRAFFIC_TUNING } from '@/track/tuning';
-import { LANE_COUNT } from '@/traffic/laneRules';
+import { LANE_COUNT, WALL_PAD } from '@/traffic/laneRules';
 import { allowedLane, pickTrafficKind, TRAFFIC_LENGTHS } from '@/traffic/trafficMix';
 import type { ScheduledCar, TrafficKind } from '@/traffic/trafficTypes';
-import { WALL_PAD } from '@/traffic/trafficWalls';
 import {
   BLOCK_LENGTH,
   BlockCache,

@@ -1,0 +1,71 @@
+// Company for whoever tries online play alone: guests on real sockets, who drive like the computer's drivers.
+import { WebSocket } from 'ws';
+import { laneX } from '@/track/tuning';
+import { RaceBot, updateBot } from '@/traffic/rivals/RaceBot';
+import { type ClientFrame, RACE_MODES } from '../../online/frames/clientFrames';
+import type { MatchRecord, ServerFrame } from '../../online/frames/serverFrames';
+import { EMPTY_ROAD } from '../../online/race/ComputerDriver';
+import { SECOND_MS } from '../../time/calendar';
+import { type AdminCommand, AdminError, countArgument, oneOfArgument } from '../adminCommand';
+
+const STEP_MS = 40;
+const LANES = 4;
+const MOST_DRIVERS = 15;
+
+/** Answers the step that drives on to the present. It ends the run once, when a race is over for this car. */
+function driving(match: MatchRecord, send: (frame: ClientFrame) => void): () => void {
+  const { mode, seed, goal, spawnD = 0, clock = 0, startIn } = match;
+  const zeroAt = performance.now() + startIn - clock * SECOND_MS;
+  const bot = new RaceBot(seed, spawnD, laneX(match.id % LANES), 0, match.tk === 1);
+  if (mode === 'racha') bot.road = EMPTY_ROAD;
+  let time = clock;
+  let isOut = false;
+  return () => {
+    const before = time;
+    time = Math.max(0, (performance.now() - zeroAt) / SECOND_MS);
+    if (isOut || time === 0) return;
+    updateBot(bot, time - before, time, []);
+    send({ t: 'state', ...bot.state });
+    isOut = mode !== 'free' && (bot.st === 'crash' || (goal > 0 && bot.d >= goal));
+    if (isOut) send({ t: 'done', d: bot.d, time, reason: bot.st === 'crash' ? 'crash' : 'finish' });
+  };
+}
+
+/** Answers how it ended. */
+function play(url: string, name: string, mode: MatchRecord['mode'], size: number): Promise<string> {
+  const socket = new WebSocket(url);
+  const send = (frame: ClientFrame) => socket.send(JSON.stringify(frame));
+  let timer: NodeJS.Timeout | undefined;
+  let outcome = 'the socket was closed';
+  const end = (how: string) => {
+    outcome = how;
+    socket.close();
+  };
+  socket.on('open', () => send({ t: 'queue', mode, size, name, fx: 1, tk: 1, bm: 3, cl: 1 }));
+  socket.on('error', (error) => end(error.message));
+  socket.on('message', (data) => {
+    const frame: ServerFrame = JSON.parse(data.toString());
+    if (frame.t === 'match') timer = setInterval(driving(frame, send), STEP_MS);
+    else if (frame.t === 'standings' && frame.over) end(`${frame.list[0].name} won`);
+    else if (frame.t === 'privErr') end(frame.text);
+  });
+  return new Promise((resolve) => {
+    socket.on('close', () => {
+      clearInterval(timer);
+      resolve(`${name}: ${outcome}`);
+    });
+  });
+}
+
+export const drivers: AdminCommand = {
+  usage: `<how many> free | ${RACE_MODES.join(' | ')} [<size>]`,
+  about: 'Scripted guests on the running server: in free roam until Ctrl+C, or for one race with a place left for you.',
+  run({ settings }, [howMany, modeName, sizeGiven]) {
+    const count = countArgument(howMany);
+    if (count < 1 || count > MOST_DRIVERS) throw new AdminError(`From 1 to ${MOST_DRIVERS} drivers.`);
+    const mode = oneOfArgument(modeName, ['free', ...RACE_MODES]);
+    const size = sizeGiven ? countArgument(sizeGiven) : count + 1;
+    const url = `ws://localhost:${settings.port}/?m=${mode}&s=${size}`;
+    return Promise.all(Array.from({ length: count }, (_, index) => play(url, `Robô ${index + 1}`, mode, size)));
+  },
+};

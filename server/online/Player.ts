@@ -1,0 +1,52 @@
+// One socket on the relay: who is behind it, and where they are.
+import { Allowance } from '../sockets/Allowance';
+import type { Link } from '../sockets/service';
+import type { Heard } from './frames/clientFrames';
+import type { ServerFrame } from './frames/serverFrames';
+import type { Identity } from './identity';
+import type { Queue } from './race/Queue';
+import type { Lobby } from './rooms/Lobby';
+import type { Room } from './rooms/Room';
+
+export class Player {
+  platform?: Heard<'pf'>['c'];
+  /** The request for a place that is being answered. A newer one, a cancel or a close makes its answer void. */
+  request: Identity | null = null;
+  /** As of the last request. */
+  accountId: number | null = null;
+
+  queue: Queue | null = null;
+  /** A player stays in a lobby while in one of its races. */
+  lobby: Lobby | null = null;
+  room: Room | null = null;
+
+  readonly requests = new Allowance({ perSecond: 1, burst: 10 });
+  /** For what is told to others and is no car state: horns, yields, changes of mind. */
+  readonly signals = new Allowance({ perSecond: 4, burst: 12 });
+
+  constructor(
+    readonly id: number,
+    readonly link: Link,
+    /** When it last asked for a place or had one. */
+    public activeAt: number,
+  ) {}
+
+  send(frame: ServerFrame): void {
+    this.link.send(JSON.stringify(frame));
+  }
+
+  /**
+   * Gives up a request, a queue or a lobby, but not the road.
+   * @param lost the socket is gone, and the player may come back
+   */
+  stopWaiting(now: number, lost = false): void {
+    this.request = null;
+    this.queue?.leave(this, now);
+    this.lobby?.leave(this, now, lost);
+  }
+}
+
+/** A player as they asked for a place. */
+export interface Entrant extends Identity {
+  player: Player;
+}

@@ -1,0 +1,176 @@
+// The play relay: everybody who is online, and the queues, rooms and races that they are in. It knows no socket and no
+// timer, only frames and the back end's clock.
+import type { BackEnd } from '../BackEnd';
+import { type Conversation, type Link, readFrame, type SocketService } from '../sockets/service';
+import { SECOND_MS } from '../time/calendar';
+import { Encounters } from './Encounters';
+import { clientFrame, type Heard, type RaceMode } from './frames/clientFrames';
+import { type Hello, identify } from './identity';
+import { saying } from './onlineTexts';
+import { type Entrant, Player } from './Player';
+import { plannedRestart } from './plannedRestart';
+import { Queue } from './race/Queue';
+import { Race, type RacePlan } from './race/Race';
+import { ROOM_DRIVERS } from './rooms/FreeRoom';
+import { RoomList } from './rooms/RoomList';
+
+/** A socket that is nowhere for so long is closed. The game opens another when it needs one. */
+const IDLE_MS = 30 * SECOND_MS;
+
+export class Relay implements SocketService {
+  readonly encounters = new Encounters();
+  private readonly players = new Set<Player>();
+  /** By mode and size: "finish-4". */
+  private readonly queues = new Map<string, Queue>();
+  private readonly races = new Set<Race>();
+  private readonly rooms: RoomList;
+  private lastId = 0;
+  /** The restart that the players have been told of, or 0. */
+  private restartAt = 0;
+
+  constructor(private readonly backEnd: BackEnd) {
+    this.rooms = new RoomList(backEnd);
+  }
+
+  serves({ pathname, searchParams }: URL): boolean {
+    return pathname === '/' && searchParams.has('m');
+  }
+
+  connect(link: Link): Conversation {
+    const { clock } = this.backEnd;
+    const player = new Player(this.nextId(), link, clock.now());
+    this.players.add(player);
+    const restart = plannedRestart(this.backEnd, player.activeAt);
+    if (restart.at) player.send({ t: 'restart', ...restart });
+    return {
+      hear: async (text) => {
+        const frame = readFrame(clientFrame, text);
+        if (frame && this.players.has(player)) await this.hear(player, frame, clock.now());
+      },
+      closed: () => this.drop(player, clock.now()),
+    };
+  }
+
+  tick(): void {
+    if (this.players.size + this.rooms.size + this.races.size + this.restartAt === 0) return;
+    const now = this.backEnd.clock.now();
+    this.followRestart(now);
+    for (const queue of this.queues.values()) queue.tick(now);
+    for (const race of this.races) {
+      if (race.over) this.races.delete(race);
+      else race.tick(now);
+    }
+    this.rooms.tick(now);
+    for (const player of this.players) {
+      if (player.queue || player.lobby || player.room) player.activeAt = now;
+      else if (now - player.activeAt >= IDLE_MS) this.dismiss(player, now);
+    }
+  }
+
+  /** For a player or a computer driver. */
+  nextId(): number {
+    return ++this.lastId;
+  }
+
+  startRace(plan: RacePlan, now: number): void {
+    this.races.add(new Race(this.backEnd, plan, now));
+  }
+
+  /** What the lobby shows. Free roam always has its two drivers: a room opens for whoever comes. */
+  counts() {
+    const freeHumans = this.rooms.publicRooms.reduce((sum, room) => sum + room.members.size, 0);
+    const waiting = [...this.queues].filter(([, queue]) => queue.count > 0);
+    return {
+      free: freeHumans + ROOM_DRIVERS,
+      freeHumans,
+      players: [...this.players].filter(({ queue, lobby, room }) => queue || lobby || room).length,
+      queue: Object.fromEntries(waiting.map(([key, queue]) => [key, queue.count])),
+    };
+  }
+
+  private async hear(player: Player, frame: Heard, now: number): Promise<void> {
+    switch (frame.t) {
+      case 'ping':
+        return player.send({ t: 'pong', c: frame.c, s: now });
+      case 'queue':
+        return this.hearQueue(player, frame, now);
+      case 'proom':
+        return this.hearLobby(player, frame, now);
+      case 'ready':
+        if (player.signals.take(now)) player.queue?.setReady(player, frame.on, now);
+        return;
+      case 'cancel':
+        return player.stopWaiting(now);
+      case 'pf':
+        player.platform = frame.c;
+    }
+    player.room?.hear(player, frame, now);
+  }
+
+  private async hearQueue(player: Player, frame: Heard<'queue'>, now: number): Promise<void> {
+    const entrant = this.greet(player, frame, now);
+    if (!entrant) return;
+    if (frame.mode === 'free' || frame.priv) await this.rooms.enter(entrant, frame);
+    else this.queueFor(frame.mode, frame.size).join(entrant, now);
+  }
+
+  private async hearLobby(player: Player, frame: Heard<'proom'>, now: number): Promise<void> {
+    if (frame.act === 'create') {
+      const entrant = this.greet(player, frame, now);
+      if (entrant)
+        await this.rooms.enter(entrant, { room: 0, race: frame.mode, priv: { ...frame.priv, act: 'create' } });
+    } else if (frame.act === 'leave') player.stopWaiting(now);
+    else if (!player.signals.take(now)) return;
+    else if (frame.act === 'start') player.lobby?.start(player, now);
+    else player.lobby?.showTo(player);
+  }
+
+  /** Every request for a place says anew who asks, and gives up the place that the player had. */
+  private greet(player: Player, hello: Hello, now: number): Entrant | null {
+    player.stopWaiting(now);
+    player.room?.leave(player, now);
+    if (!player.requests.take(now)) {
+      player.send({ t: 'privErr', code: '', retry: true, ...saying('online.tooMany') });
+      return null;
+    }
+    const entrant = { ...identify(this.backEnd, hello, player.link.address), player };
+    player.request = entrant;
+    player.accountId = entrant.accountId;
+    player.activeAt = now;
+    for (const other of this.players) {
+      if (other === player || other.accountId === null || other.accountId !== player.accountId) continue;
+      other.send({ t: 'denied', dup: 1, ...saying('online.elsewhere') });
+      this.dismiss(other, now);
+    }
+    return entrant;
+  }
+
+  private followRestart(now: number): void {
+    const restart = plannedRestart(this.backEnd, now);
+    if (restart.at === this.restartAt) return;
+    const isDue = restart.at === 0 && now >= this.restartAt;
+    this.restartAt = restart.at;
+    for (const player of this.players) {
+      if (isDue) this.dismiss(player, now);
+      else player.send({ t: 'restart', ...restart });
+    }
+  }
+
+  private queueFor(mode: RaceMode, size: number): Queue {
+    const key = `${mode}-${size}`;
+    const queue = this.queues.get(key) ?? new Queue(this.backEnd, mode, size);
+    this.queues.set(key, queue);
+    return queue;
+  }
+
+  private dismiss(player: Player, now: number): void {
+    this.drop(player, now);
+    player.link.close();
+  }
+
+  private drop(player: Player, now: number): void {
+    this.players.delete(player);
+    player.stopWaiting(now, true);
+    player.room?.leave(player, now, true);
+  }
+}

@@ -1,0 +1,128 @@
+// Every frame that the game may send to the relay. What fits no schema is dropped, and so is every field that a schema
+// does not name. The game imports only the types.
+import * as v from 'valibot';
+import { nameField, passwordField, text, wholeNumber } from '../../http/fields';
+
+export const RACE_MODES = ['survival', 'finish', 'racha'] as const;
+const MOST = { room: 32 ** 6 - 1, seed: 2 ** 32 - 1, clockSeconds: 24 * 3600, metres: 1e7, stamp: 2 ** 20 - 1 };
+
+const between = (min: number, max: number) => v.pipe(v.number(), v.minValue(min), v.maxValue(max));
+const frame = <Type extends string, Fields extends v.ObjectEntries>(type: Type, fields: Fields) =>
+  v.object({ t: v.literal(type), ...fields });
+
+const flag = v.optional(wholeNumber(0, 9));
+const playerId = wholeNumber(0, Number.MAX_SAFE_INTEGER);
+const metres = between(-1000, MOST.metres);
+const raceMode = v.picklist(RACE_MODES);
+
+/** Who asks, and what their game can do: race switches, slow trucks, its level of biomes, the classic race. */
+const hello = {
+  name: v.optional(nameField, ''),
+  look: v.optional(v.unknown()),
+  token: v.nullish(text(128)),
+  fx: flag,
+  tk: flag,
+  bm: flag,
+  cl: flag,
+};
+
+const privateRequest = v.object({
+  act: v.optional(v.picklist(['create', 'join'])),
+  pw: v.optional(passwordField, ''),
+  name: v.optional(nameField, ''),
+  npc: v.optional(v.boolean()),
+  friends: v.optional(v.boolean()),
+  owner: v.optional(nameField),
+});
+
+/** What a returning player remembers of the room, in case it is gone. */
+const rememberedRoom = v.object({
+  seed: v.optional(wholeNumber(0, MOST.seed)),
+  clock: v.optional(
+    v.pipe(
+      v.number(),
+      v.minValue(0),
+      v.transform((clock) => Math.min(clock, MOST.clockSeconds)),
+    ),
+  ),
+  fx: v.optional(v.object({ biomes: v.optional(v.boolean()), perf: v.optional(v.boolean()) })),
+  tk: flag,
+  bm: flag,
+  race: v.optional(raceMode),
+});
+
+const carFields = {
+  d: metres,
+  x: between(-1000, 1000),
+  v: between(-1000, 1000),
+  b: v.boolean(),
+  st: v.picklist(['run', 'crash', 'busted', 'finish', 'end']),
+};
+
+export const clientFrame = v.variant('t', [
+  frame('state', {
+    ...carFields,
+    /** The headlights flash, and their colour. */
+    f: v.optional(v.boolean()),
+    hc: flag,
+    /** The codes of tyre burn, engine sound and helicopter. */
+    w: v.optional(wholeNumber(0, 59)),
+    a: v.optional(wholeNumber(0, 15)),
+    h: flag,
+    /** The sender's latency in ms, and the relay's time of this step. */
+    l: v.optional(between(0, 10_000)),
+    k: v.optional(wholeNumber(0, MOST.stamp)),
+  }),
+  frame('botState', { id: playerId, ...carFields }),
+  frame('ping', { c: between(0, Number.MAX_SAFE_INTEGER), k: flag }),
+  frame('pf', { c: v.picklist(['m', 'p', 'c', 'v']) }),
+  frame('queue', {
+    ...hello,
+    mode: v.picklist(['free', ...RACE_MODES]),
+    size: wholeNumber(2, 16),
+    room: v.optional(wholeNumber(0, MOST.room), 0),
+    priv: v.nullish(privateRequest),
+    /** The ticket of an invitation link. */
+    xt: v.optional(text(16)),
+    re: v.optional(rememberedRoom),
+    /** The game can race computer drivers; its player wants only humans. */
+    ia: flag,
+    sh: flag,
+  }),
+  v.variant('act', [
+    frame('proom', { act: v.literal('create'), ...hello, mode: raceMode, priv: privateRequest }),
+    frame('proom', { act: v.picklist(['start', 'state', 'leave']) }),
+  ]),
+  frame('ready', { on: v.boolean() }),
+  frame('cancel', {}),
+  frame('done', {
+    d: metres,
+    time: between(0, MOST.metres),
+    reason: v.picklist(['crash', 'busted', 'finish', 'end', 'left']),
+  }),
+  frame('sp', { id: playerId }),
+  /** A typed line (`x`) or a quick phrase (`q`), or with `a` the report of somebody's line. */
+  frame('say', {
+    c: v.optional(v.union([text(32), v.number()])),
+    x: v.optional(text(1000)),
+    mn: v.optional(v.pipe(v.array(nameField), v.maxLength(3))),
+    q: v.optional(wholeNumber(0, 5)),
+    a: v.optional(v.literal('rep')),
+    mid: v.optional(v.union([text(32), v.number()])),
+    why: v.optional(text(32)),
+  }),
+  frame('sig', { k: v.picklist(['horn', 'haz']), h: v.optional(text(32)), on: flag }),
+  frame('yield', { car: v.pipe(v.number(), v.safeInteger()), dir: v.picklist([-1, 1]), at: between(-60, MOST.metres) }),
+  frame('xinv', {}),
+]);
+
+export type RaceMode = (typeof RACE_MODES)[number];
+
+/** As the game writes it. */
+export type ClientFrame = v.InferInput<typeof clientFrame>;
+
+/** As the relay reads it, with its defaults filled in. */
+export type Heard<Type extends ClientFrame['t'] = ClientFrame['t']> = Extract<
+  v.InferOutput<typeof clientFrame>,
+  { t: Type }
+>;

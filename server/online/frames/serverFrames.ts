@@ -1,0 +1,138 @@
+// Every frame that the relay sends, and the records in them. Only types, which the game imports too.
+import type { CarLook } from '@/cars/look/carLook';
+import type { NameLine } from '@/social/tags/nameLine';
+import type { Heard, RaceMode } from './clientFrames';
+
+export interface RosterEntry extends NameLine {
+  id: number;
+  name: string;
+  look: CarLook;
+  owned: string[];
+  /** The place on the grid, from 0, four a row. */
+  slot: number;
+  pf?: Heard<'pf'>['c'];
+  guest?: boolean;
+  bot?: boolean;
+  /** Came in through an extra place. */
+  xs?: boolean;
+}
+
+/** What a room's road is made of, beside its seed. */
+export interface RoadFeatures {
+  fx: { biomes: boolean; perf: boolean };
+  /** Slow trucks. */
+  tk?: 1;
+  /** The level of its biomes. */
+  bm?: number;
+}
+
+export interface MatchRecord extends RoadFeatures {
+  /** The receiver's own id. */
+  id: number;
+  mode: 'free' | RaceMode;
+  seed: number;
+  players: RosterEntry[];
+  startIn: number;
+  /** In metres; 0 for none. */
+  goal: number;
+  /** Of free roam: the room's number, its age in seconds, and where the player enters. */
+  room?: number;
+  clock?: number;
+  spawnD?: number;
+  priv?: { code: string; name: string; npc: boolean; friends: boolean; owner: string };
+  /** Of a race: its start on the relay's clock, whether it is a classic one, and the lobby that it came from. */
+  goAt?: number;
+  cl?: 1;
+  prace?: { room: number; name: string; code: string };
+}
+
+export interface StandingsEntry extends NameLine {
+  id: number;
+  name: string;
+  place: number;
+  d: number;
+  time: number;
+  out: boolean;
+  finished: boolean;
+  reason?: Heard<'done'>['reason'];
+  model: string;
+  bot?: boolean;
+}
+
+export interface PrivateRoom {
+  room: number;
+  code: string;
+  name: string;
+  mode: RaceMode;
+  max: number;
+  host: number;
+  me: number;
+  owner: string;
+  friends: boolean;
+  players: { id: number; name: string; host: boolean; busy: boolean }[];
+  note?: string;
+  fx?: RoadFeatures['fx'];
+}
+
+export interface ClassicMarkInfo {
+  d: number;
+  until: number;
+  in: number;
+  holder: number;
+  holderName: string;
+  surv: number;
+  survName: string;
+}
+
+export interface BotStart {
+  id: number;
+  d: number;
+  x: number;
+  v: number;
+}
+
+/** Why a win does not count. */
+export type WinWhy = 'solo' | 'short' | 'cap' | 'sameopp';
+
+/** In pt-BR, with the key of its translation. */
+interface Text {
+  text: string;
+  i18n?: unknown;
+}
+
+type LineId = Heard<'say'>['c'];
+
+type ChatEvent =
+  | { a: 'msg'; mid: number; id: number; n: string; x: string; mn?: string[]; i18n?: unknown }
+  | { a: 'ok'; c: LineId }
+  | ({ a: 'deny'; c: LineId; why?: 'terms' } & Text)
+  | ({ a: 'reported'; ok: boolean } & Partial<Text>);
+
+interface Frames {
+  pong: { c: number; s: number };
+  queue: { count: number; size: number; ready: number; me: boolean; est: number };
+  notice: Text;
+  restart: { at: number; in: number };
+  full: { room: number; code: string; sup: boolean } & Text;
+  privErr: { code: string; need?: boolean; retry?: boolean } & Text;
+  denied: { dup?: 1 } & Text;
+  match: MatchRecord;
+  proom: PrivateRoom;
+  join: { player: RosterEntry };
+  leave: { id: number };
+  pf: { id: number; c: Heard<'pf'>['c'] };
+  bot: { on: boolean; bots: BotStart[] };
+  state: Omit<Heard<'state'>, 't'> & { id: number };
+  sig: Omit<Heard<'sig'>, 't'> & { id: number };
+  yield: Omit<Heard<'yield'>, 't'>;
+  standings: { list: StandingsEntry[]; over: boolean; winWhy?: WinWhy; winFor?: number };
+  cmk: ClassicMarkInfo;
+  cop: { on: boolean };
+  busted: unknown;
+  say: ChatEvent;
+  sp: { n: number };
+  xinv: { room: number; k: string };
+}
+
+/** All of them, or `ServerFrame<'match'>`. */
+export type ServerFrame<Type extends keyof Frames = keyof Frames> = { [T in Type]: { t: T } & Frames[T] }[Type];

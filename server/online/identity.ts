@@ -1,0 +1,84 @@
+// Who a player is to the others. The relay takes a look and a guest's nickname from the client, and checks both; the
+// name of an account, its badges and what it owns come from the store.
+import { nameFault, nameKey } from '@/account/nameCheck';
+import { tidyNickname } from '@/account/nickname';
+import { clampLook } from '@/cars/owned/clampLook';
+import { filteredLook } from '@/garage/look/lettering';
+import type { NameLine } from '@/social/tags/nameLine';
+import { type Account, accountById, accountByName } from '../account/accounts';
+import { sessionOf } from '../account/sessions';
+import type { BackEnd } from '../BackEnd';
+import { lookRightsOf, lookSwitchesOf } from '../garage/lookRights';
+import { podiumPlaces } from '../ranking/scores';
+import { nameFields, nameLines } from '../social/nameLines';
+import { launchSwitches } from '../status/switches';
+import type { Heard } from './frames/clientFrames';
+import type { RoadFeatures, RosterEntry } from './frames/serverFrames';
+
+const NAMELESS = 'Piloto';
+const LONGEST_NAME = 16;
+const HIGHEST_BIOME_LEVEL = 3;
+
+export type Hello = Pick<Heard<'queue'>, 'name' | 'look' | 'token' | 'fx' | 'tk' | 'bm' | 'cl' | 'ia' | 'sh'>;
+
+/** What a room shows of a driver, human or not. */
+export type Card = Pick<RosterEntry, 'name' | 'look' | 'owned' | 'guest' | 'bot'> & { line: NameLine };
+
+export interface Identity {
+  hello: Hello;
+  accountId: number | null;
+  /** By this a room knows somebody who comes back. */
+  key: string;
+  card: Card;
+  /** VIPs and supporters may take a full room's extra places. */
+  privileged: boolean;
+}
+
+export function accountOfToken(backEnd: BackEnd, token: Hello['token']): Account | null {
+  const session = token ? sessionOf(backEnd, token) : null;
+  return session && accountById(backEnd, session.accountId);
+}
+
+export function identify(backEnd: BackEnd, hello: Hello, address: string): Identity {
+  const account = accountOfToken(backEnd, hello.token);
+  const rights = account
+    ? lookRightsOf(backEnd, account)
+    : { switches: lookSwitchesOf(backEnd), vip: false, owned: [] };
+  const car = { look: clampLook(filteredLook(hello.look, rights.switches), rights), owned: [...rights.owned] };
+  if (!account) {
+    const name = nameFault(hello.name) || accountByName(backEnd, hello.name) ? NAMELESS : tidyNickname(hello.name);
+    const card = { ...car, name, line: {}, guest: true };
+    return { hello, accountId: null, key: `${address} ${name}`, card, privileged: false };
+  }
+  const podium = podiumPlaces(backEnd);
+  const { name: _, ...line } = nameLines(backEnd, [account.id], (id) => podium.get(id) ?? 0).get(account.id) ?? {};
+  return {
+    hello,
+    accountId: account.id,
+    key: `#${account.id}`,
+    card: { ...car, name: account.nameBlocked ? NAMELESS : account.name, line },
+    privileged: rights.vip || nameFields(backEnd, account).supporter,
+  };
+}
+
+/** The card's name, with a number when somebody present has it or it belongs to an account that is not this driver's. */
+export function distinctName(backEnd: BackEnd, card: Card, present: readonly { name: string }[]): string {
+  const taken = new Set(present.map(({ name }) => nameKey(name)));
+  const isOwn = (name: string) => name === card.name && name !== NAMELESS && !card.guest && !card.bot;
+  let name = card.name;
+  for (let count = 2; taken.has(nameKey(name)) || (!isOwn(name) && accountByName(backEnd, name)); count++) {
+    name = `${card.name.slice(0, LONGEST_NAME - ` ${count}`.length)} ${count}`;
+  }
+  return name;
+}
+
+/** A road has what is switched on and all of its players' games can show. */
+export function roadFor(backEnd: BackEnd, hellos: readonly Pick<Hello, 'fx' | 'tk' | 'bm'>[]): RoadFeatures {
+  const { biomes, perf, tk } = launchSwitches(backEnd);
+  const offered = (flag: 'fx' | 'tk' | 'bm') => Math.min(...hellos.map((hello) => hello[flag] ?? 0));
+  return {
+    fx: { biomes: biomes === true && offered('fx') > 0, perf: perf === true && offered('fx') > 0 },
+    tk: tk === true && offered('tk') > 0 ? 1 : undefined,
+    bm: (biomes === true && Math.min(offered('bm'), HIGHEST_BIOME_LEVEL)) || undefined,
+  };
+}

@@ -1,0 +1,25 @@
+// What the relay says to players.
+import { defineReasons, worded } from '../http/reasons';
+
+const reason = defineReasons({
+  'online.elsewhere': 'Sua conta entrou em outro aparelho.',
+  'online.tooMany': 'Muitas tentativas. Espere um pouco e tente de novo.',
+  'online.full': 'Sala cheia.',
+  'online.noRoom': 'Sala não encontrada. Confira o código.',
+  'online.roomGone': 'Essa sala já fechou. Você entrou em outra.',
+  'online.needPassword': 'Digite a senha da sala.',
+  'online.wrongPassword': 'Senha errada.',
+  'online.badPassword': 'A senha precisa ter de 4 a 12 letras ou números.',
+  'online.needTwo': 'A corrida precisa de 2 pilotos na sala.',
+  'online.chat.signIn': 'Entre na sua conta para escrever.',
+  'online.chat.terms': 'Aceite os termos de uso para escrever.',
+  'online.chat.slow': 'Calma: uma mensagem a cada 2 segundos.',
+  'online.chat.length': 'Escreva de 1 a 120 caracteres.',
+  'online.chat.contact': 'Sem contato, @ ou link.',
+  'online.chat.word': 'Tem palavra proibida.',
+});
+
+export type OnlineText = Parameters<typeof reason>[0];
+
+/** The `text` of a frame, with the key of its translation. */
+export const saying = (key: OnlineText) => worded({ text: reason(key) });

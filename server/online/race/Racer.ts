@@ -1,0 +1,93 @@
+// One car in a race as the relay saw it: how far it really came, and how its run ended.
+import { clamp } from '@/base/maths';
+import { SECOND_MS } from '../../time/calendar';
+import type { Heard } from '../frames/clientFrames';
+import type { StandingsEntry } from '../frames/serverFrames';
+import type { Player } from '../Player';
+import type { Car } from '../rooms/Room';
+
+const GRID = { carsInRow: 4, rowMetres: 10 } as const;
+/** No car gains more than this in a second; `slack` is for a start that the game's clock puts a little early. */
+const PACE = { metresPerSecond: 125, overMs: 5 * SECOND_MS, stallMs: SECOND_MS, slack: 150 } as const;
+/** The last state before a finish may lie this far before the line, and its time this long before its arrival. */
+const FINISH = { metresShort: 30, secondsEarly: 1 } as const;
+
+export type Reason = Heard<'done'>['reason'];
+
+export class Racer {
+  /** Where on the road its grid row stands. */
+  readonly startD: number;
+  /** Where on the road it is, or went out. */
+  d: number;
+  /** Null while it races. */
+  reason: Reason | null = null;
+  /** The race's clock when it went out. */
+  time = 0;
+  /** It counts as gone unless it is heard before then. */
+  dueAt = Number.POSITIVE_INFINITY;
+
+  /** The farthest that it can honestly be, as of `seenAt`. */
+  private reach: number;
+  private seenAt: number;
+  private steadySince: number;
+
+  constructor(
+    readonly car: Car,
+    goAt: number,
+    /** Neither for a computer driver. */
+    readonly player: Player | null = null,
+    readonly accountId: number | null = null,
+  ) {
+    this.d = this.startD = -GRID.rowMetres * Math.floor(car.entry.slot / GRID.carsInRow) || 0;
+    this.reach = this.startD + PACE.slack;
+    this.seenAt = this.steadySince = goAt;
+  }
+
+  /** Counted from its own grid row. */
+  get driven(): number {
+    return this.d - this.startD;
+  }
+
+  /**
+   * Answers whether a car can have got there. Reach grows with the race's clock, and what was not used of it is taken
+   * away only while states come steadily: those that a stalled link held back are honest.
+   */
+  moveTo(d: number, now: number): boolean {
+    const gapMs = Math.max(0, now - this.seenAt);
+    this.seenAt += gapMs;
+    if (gapMs > PACE.stallMs) this.steadySince = now;
+    if (now - this.steadySince >= PACE.overMs) {
+      this.reach = Math.min(this.reach, this.d + (PACE.metresPerSecond * PACE.overMs) / SECOND_MS);
+      this.steadySince = now;
+    }
+    this.reach += (PACE.metresPerSecond * gapMs) / SECOND_MS;
+    if (d > this.reach) return false;
+    this.d = d;
+    return true;
+  }
+
+  /** Ends the run as its game tells it, as far as the states bear that out. */
+  takeDone({ reason, time }: Heard<'done'>, goal: number, seconds: number): void {
+    if (reason !== 'finish') this.end(reason, seconds);
+    else if (goal > 0 && this.driven >= goal - FINISH.metresShort) {
+      this.finish(goal, clamp(time, seconds - FINISH.secondsEarly, seconds));
+    } else this.end('left', seconds);
+  }
+
+  finish(goal: number, seconds: number): void {
+    this.d = this.startD + goal;
+    this.end('finish', seconds);
+  }
+
+  end(reason: Reason, seconds: number): void {
+    this.reason = reason;
+    this.time = Math.max(0, seconds);
+  }
+
+  standing(place: number): StandingsEntry {
+    const { id, name, look, bot } = this.car.entry;
+    const { reason, time } = this;
+    const run = { d: Math.max(0, this.driven), time, out: reason !== null, finished: reason === 'finish' };
+    return { ...this.car.card.line, id, name, place, ...run, reason: reason ?? undefined, model: look.model, bot };
+  }
+}

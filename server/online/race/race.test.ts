@@ -1,0 +1,153 @@
+import { beforeEach, describe, expect, test } from 'vitest';
+import { type TestClient, TestRelay } from '../../testing/TestRelay';
+
+let relay: TestRelay;
+beforeEach(() => {
+  relay = new TestRelay();
+});
+
+const GUESTS = [{ name: 'Ana' }, { name: 'Beto' }];
+const result = (client: TestClient) => {
+  const standings = client.last('standings');
+  return standings?.over ? standings.list.map(({ name, reason }) => `${name} ${reason}`) : 'racing';
+};
+
+function drive(seconds: number, ...speeds: [TestClient, number][]): void {
+  for (const [client, speed] of speeds) client.speed = speed;
+  relay.pass(seconds);
+}
+
+describe('a queue', () => {
+  test('starts when it is full, with one grid for all, and counts who waits', async () => {
+    const ana = await relay.enter({ mode: 'finish', size: 2 });
+    expect(await relay.server.guest.ok('GET /api/online')).toMatchObject({ players: 1, queue: { 'finish-2': 1 } });
+    const beto = await relay.enter({ mode: 'finish', size: 2, bm: 1 });
+    expect(ana.last('match')).toMatchObject({ goal: 3000, startIn: 8000, bm: 1, players: [{ slot: 0 }, { slot: 1 }] });
+    expect({ ...beto.last('match'), id: ana.id }).toEqual(ana.last('match'));
+  });
+
+  test('starts 25 s after the second came, or when all confirm; who cancels stays behind', async () => {
+    const [ana, beto, caio] = await Promise.all([1, 2, 3].map(() => relay.enter({ mode: 'racha', size: 4 })));
+    await caio.send({ t: 'cancel' });
+    await ana.send({ t: 'ready', on: true });
+    relay.pass(24.9);
+    expect(beto.frames.at(-1)).toMatchObject({ t: 'queue', count: 2, ready: 1, me: false });
+    relay.pass(0.1);
+    expect([beto.last('match')?.players.length, caio.id]).toEqual([2, undefined]);
+
+    const alone = await relay.enter({ mode: 'racha', size: 4 });
+    await alone.send({ t: 'ready', on: true });
+    expect(alone.last('match')?.players).toHaveLength(1);
+  });
+
+  test.each(['racha', 'finish'] as const)('of %s gets computer drivers, unless only humans will do', async (mode) => {
+    relay.server.setSwitch('ia', { corrida: true, fila: true });
+    const { token } = await relay.server.signUp('Ana');
+    const ana = await relay.enter({ mode, size: 4, ia: 1, token });
+    const picky = await relay.enter({ mode, size: 3, ia: 1, sh: 1 });
+    relay.pass(15 + 8);
+    expect(ana.last('match')?.players.filter(({ bot }) => bot)).toHaveLength(3);
+    drive(31, [ana, 100]);
+    ana.done('finish');
+    relay.pass(30);
+    expect(Math.max(...ana.all('state').map(({ d }) => d))).toBeGreaterThan(200);
+    expect(ana.last('standings')).toMatchObject({ over: true, winWhy: 'solo', winFor: ana.id });
+    expect(picky.id).toBeUndefined();
+  });
+});
+
+describe('a race ends', () => {
+  test('at the line, which counts from each grid row; leaving afterwards keeps the result', async () => {
+    const clients = await relay.race('finish', [...GUESTS, { name: 'Caio' }, { name: 'Duda' }, { name: 'Edu' }]);
+    const [ana, beto, caio, duda, edu] = clients;
+    edu.d = -10;
+    drive(40, [ana, 70], [beto, 60], [caio, 10], [duda, 74], [edu, 75]);
+    edu.done('finish', 39.9);
+    edu.done('left');
+    duda.cut();
+    drive(3);
+    ana.done('finish', 1);
+    beto.done('crash');
+    expect(result(ana)).toBe('racing');
+    drive(27);
+    expect(result(ana)).toEqual(['Edu finish', 'Ana finish', 'Beto crash', 'Caio end', 'Duda left']);
+    const [first, second] = ana.last('standings')?.list ?? [];
+    expect([first.d, first.time, second.time]).toEqual([3000, 39.9, 42]);
+  });
+
+  test.each([
+    ['passed', 40, ['Beto end', 'Ana crash']],
+    ['missed', 10, ['Ana crash', 'Beto end']],
+  ])('with the mark %s', async (_, speed, order) => {
+    relay.server.setSwitch('classico', true);
+    const [ana, beto] = await relay.race('survival', GUESTS);
+    drive(10, [ana, 60], [beto, 40]);
+    ana.done('crash');
+    expect(beto.last('cmk')).toMatchObject({ d: 600, in: 13_000, holder: ana.id, survName: 'Beto' });
+    drive(4, [beto, speed]);
+    expect(result(ana)).toBe('racing');
+    drive(9.1);
+    expect(result(ana)).toEqual(order);
+  });
+
+  test('in survival with the last one left, however far behind', async () => {
+    const [ana, beto] = await relay.race('survival', GUESTS);
+    drive(5, [ana, 60], [beto, 40]);
+    ana.done('crash');
+    expect(result(ana)).toEqual(['Beto end', 'Ana crash']);
+  });
+
+  test('by the police, who let go of whoever closes the gap', async () => {
+    const [ana, beto] = await relay.race('survival', GUESTS);
+    drive(21, [ana, 50], [beto, 10]);
+    drive(6, [ana, 10], [beto, 90]);
+    drive(24, [ana, 50], [beto, 0]);
+    expect([beto.all('cop').map(({ on }) => on), result(ana)]).toEqual([[true, false, true], 'racing']);
+    drive(3);
+    expect([beto.all('busted').length, result(ana)]).toEqual([1, ['Ana end', 'Beto busted']]);
+  });
+});
+
+describe('what a game claims', () => {
+  test.each<[string, (cheat: TestClient) => void]>([
+    ['a finish never driven', (cheat) => cheat.done('finish', 20)],
+    ['a leap that the slow start would have had time for', (cheat) => cheat.moveTo(2990)],
+  ])('counts for nothing: %s', async (_, cheat) => {
+    const [ana, beto] = await relay.race('finish', GUESTS);
+    drive(28, [ana, 30], [beto, 20]);
+    cheat(ana);
+    ana.done('finish', 28);
+    beto.done('crash');
+    expect(result(beto)).toEqual(['Beto crash', 'Ana left']);
+  });
+
+  test('counts when it comes in a burst after a stall', async () => {
+    const [ana, beto] = await relay.race('finish', GUESTS);
+    drive(20, [ana, 90], [beto, 20]);
+    ana.speed = null;
+    drive(14);
+    for (let state = 0; state < 350; state++) ana.moveTo(ana.d + 90 / 25);
+    ana.done('finish', 33.4);
+    beto.done('crash');
+    expect([result(beto), beto.all('state').length]).toEqual([['Ana finish', 'Beto crash'], 550]);
+  });
+});
+
+test('wins count between accounts, in races that last, five times against one rival and thirty times a day', async () => {
+  const [ana, ...rivals] = await Promise.all([...'abcdefgh'].map((letter) => relay.server.signUp(`Rival ${letter}`)));
+  async function win(against: string | undefined, seconds = 30) {
+    const [winner, loser] = await relay.race('survival', [{ token: ana.token }, { token: against }]);
+    relay.pass(seconds - 10);
+    drive(10, [winner, 30], [loser, 30]);
+    loser.done('crash');
+    for (const client of [winner, loser]) client.cut();
+    return winner.last('standings')?.winWhy;
+  }
+  expect([await win(undefined), await win(rivals[0].token, 29)]).toEqual(['solo', 'short']);
+  for (const [index, rival] of rivals.slice(0, 6).entries()) {
+    for (let count = 0; count < 5; count++) expect(await win(rival.token)).toBeUndefined();
+    if (index === 0) expect(await win(rival.token)).toBe('sameopp');
+  }
+  expect(await win(rivals[6].token)).toBe('cap');
+  expect(ana.user().wins).toBe(30);
+});

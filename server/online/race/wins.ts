@@ -1,0 +1,40 @@
+// Which wins count for the ranking. The limits keep two friends, or one player with two accounts, from farming it.
+import { brasiliaDay } from '@/base/brasilia';
+import { findAccountById } from '../../account/accounts';
+import type { BackEnd } from '../../BackEnd';
+import { enterScore } from '../../ranking/scores';
+import type { WinWhy } from '../frames/serverFrames';
+import type { Racer } from './Racer';
+
+const WINS = { leastSeconds: 30, inADay: 30, againstOneInADay: 5 } as const;
+
+interface Win {
+  winner: Racer;
+  racers: readonly Racer[];
+  startedAt: number;
+  seconds: number;
+}
+
+/** Enters the win, or answers why it does not count. */
+export function countWin(backEnd: BackEnd, { winner, racers, startedAt, seconds }: Win): WinWhy | undefined {
+  const { accountId } = winner;
+  const rivals = racers.flatMap((racer) => (racer.accountId === null || racer === winner ? [] : [racer.accountId]));
+  if (accountId === null || rivals.length === 0 || !findAccountById(backEnd, accountId)) return 'solo';
+  if (seconds < WINS.leastSeconds) return 'short';
+
+  const { store } = backEnd;
+  const day = brasiliaDay(startedAt);
+  const today = store.all<{
+    rivals: number[];
+  }>`SELECT rivals FROM online_wins WHERE account_id = ${accountId} AND day = ${day}`;
+  const timesBeaten = (rival: number) => today.filter((win) => win.rivals.includes(rival)).length;
+  if (today.length >= WINS.inADay) return 'cap';
+  if (rivals.every((rival) => timesBeaten(rival) >= WINS.againstOneInADay)) return 'sameopp';
+
+  store.transaction(() => {
+    store.run`DELETE FROM online_wins WHERE account_id = ${accountId} AND day < ${day}`;
+    store.insert('online_wins', { accountId, day, rivals });
+    enterScore(backEnd, 'wins', { accountId, value: 1, seconds, car: winner.car.entry.look.model, startedAt });
+  });
+  return undefined;
+}

@@ -1,0 +1,73 @@
+// What players report of one another, kept for the staff.
+import * as v from 'valibot';
+import { accountByName } from '../account/accounts';
+import type { BackEnd } from '../BackEnd';
+import { nameField, text } from '../http/fields';
+import { defineReasons, refuse } from '../http/reasons';
+import { route } from '../http/route';
+import { DAY_MS, HOUR_MS } from '../time/calendar';
+import { keyOf, type Somebody, type Visitor } from './Encounters';
+
+const LIMITS = { ofTarget: { max: 1, perMs: HOUR_MS }, ofGuest: { max: 3, perMs: DAY_MS } } as const;
+/** The `mode` of a report that was made from a profile, not from a room. */
+const FROM_PROFILE = 'perfil';
+
+const reason = defineReasons({
+  'report.unknown': 'Não encontramos esse piloto nas suas últimas partidas.',
+  'report.tooMany': 'Você já denunciou há pouco. Tente de novo mais tarde.',
+});
+
+interface Report {
+  target: Visitor;
+  why: string;
+  /** The chat line that is meant, if any. */
+  line?: string;
+}
+
+/** Answers whether it was taken. */
+export function fileReport(backEnd: BackEnd, reporter: Somebody, { target, why, line = '' }: Report): boolean {
+  const { store, tally, clock, settings } = backEnd;
+  const ofTarget = `report ${keyOf(reporter)} ${target.accountId ?? `guest ${target.name}`}`;
+  const isCounted = reporter.accountId === null && !settings.standIns;
+  if (tally.isSpent(ofTarget, LIMITS.ofTarget)) return false;
+  if (isCounted && !tally.take(`reports ${reporter.address}`, LIMITS.ofGuest)) return false;
+  tally.add(ofTarget, LIMITS.ofTarget.perMs);
+  // Either account may have been deleted since it entered the room.
+  store.run`
+    INSERT INTO player_reports VALUES (
+      (SELECT id FROM accounts WHERE id = ${reporter.accountId}), (SELECT id FROM accounts WHERE id = ${target.accountId}),
+      ${target.name}, ${why}, ${line}, ${clock.now()})`;
+  return true;
+}
+
+export function latestReports({ store }: BackEnd, rows: number) {
+  return store.all<{ target: string; reason: string; line: string; at: number }>`
+    SELECT target, reason, line, at FROM player_reports ORDER BY rowid DESC LIMIT ${rows}`;
+}
+
+function profileOf(backEnd: BackEnd, name: string): Visitor | null {
+  const account = accountByName(backEnd, name);
+  return account && { name: account.name, accountId: account.id };
+}
+
+export const reportRoutes = {
+  'POST /api/report': route({
+    access: 'anyone',
+    body: v.object({
+      target: nameField,
+      reason: v.picklist(['name', 'voice', 'cheat', 'plot', 'other']),
+      mode: v.optional(text(16), ''),
+    }),
+    handle({ backEnd, account, address, body }) {
+      const reporter = { accountId: account?.id ?? null, address };
+      const fromProfile = body.mode === FROM_PROFILE;
+      const target = fromProfile
+        ? profileOf(backEnd, body.target)
+        : backEnd.relay.encounters.met(reporter, body.target);
+      if (!target || target.accountId === account?.id) throw refuse(reason('report.unknown'));
+      if (!fileReport(backEnd, reporter, { target, why: body.reason }))
+        throw refuse(reason('report.tooMany'), { status: 429 });
+      return {};
+    },
+  }),
+};

@@ -1,0 +1,189 @@
+// Free roam: an endless road that players join and leave at any time. Its two room drivers are driven by one of the
+// players' games, and pass to the next when that one leaves or falls silent.
+import { roomCode } from '@/online/roomCode';
+import { laneX } from '@/track/tuning';
+import type { BackEnd } from '../../BackEnd';
+import { HOUR_MS, SECOND_MS } from '../../time/calendar';
+import { computerCards } from '../computerCards';
+import type { Heard } from '../frames/clientFrames';
+import type { RoadFeatures } from '../frames/serverFrames';
+import type { Entrant, Player } from '../Player';
+import { HeldSeats } from './HeldSeats';
+import type { Privacy } from './privacy';
+import { type Member, Room } from './Room';
+
+/** The room drivers take two of the usual ones. */
+const PLACES = { usual: 16, extra: 4 } as const;
+export const ROOM_DRIVERS = 2;
+const DRIVER_START = { gap: 30, speed: 30 } as const;
+const ENTRY_BEHIND_LEADER = 40;
+const SILENT_MS = 5 * SECOND_MS;
+const TICKET = { alphabet: '0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ', length: 10, goodMs: HOUR_MS } as const;
+
+export interface FreeRoomPlan {
+  number: number;
+  seed: number;
+  road: RoadFeatures;
+  zeroAt: number;
+  privacy: Privacy | null;
+}
+
+type Position = Pick<Heard<'state'>, 'd' | 'x' | 'v' | 'st'> & { at: number };
+
+export class FreeRoom extends Room {
+  readonly number: number;
+  readonly privacy: Privacy | null;
+  private readonly held: HeldSeats;
+  /** Where each car was last seen, by its id. */
+  private readonly positions = new Map<number, Position>();
+  private readonly driverIds: number[] = [];
+  /** Whose game drives the room drivers, and when it last did. */
+  private keeper: Player | null = null;
+  private keptAt = 0;
+  /** The last two invitations: the older one is still good for the rest of its hour. */
+  private tickets: { k: string; until: number }[] = [];
+
+  constructor(backEnd: BackEnd, { number, seed, road, zeroAt, privacy }: FreeRoomPlan, now: number) {
+    super(backEnd, seed, road, zeroAt);
+    this.number = number;
+    this.privacy = privacy;
+    this.held = new HeldSeats(now);
+    for (const card of computerCards(backEnd.random, !privacy || privacy.npc ? ROOM_DRIVERS : 0)) {
+      const { id, slot } = this.addCar(backEnd.relay.nextId(), card).entry;
+      this.driverIds.push(id);
+      this.positions.set(id, {
+        d: DRIVER_START.gap * (slot + 1),
+        x: laneX(slot),
+        v: DRIVER_START.speed,
+        st: 'run',
+        at: now,
+      });
+    }
+  }
+
+  get placesLeft(): number {
+    return PLACES.usual - this.cars.size - this.held.count;
+  }
+
+  get hasExtraPlace(): boolean {
+    return this.placesLeft + PLACES.extra > 0;
+  }
+
+  isOver(now: number): boolean {
+    return this.members.size === 0 && this.held.hasWaited(this.privacy ? 'private' : 'public', now);
+  }
+
+  /** Answers whether there was a place. */
+  admit(entrant: Entrant, { xt, re }: Pick<Heard<'queue'>, 'xt' | 're'>, now: number): boolean {
+    if (re) this.dropDeadTwin(entrant, now);
+    const wasHeld = this.held.claim(entrant.key);
+    const isInvited = this.tickets.some(({ k, until }) => k === xt && now < until);
+    const needsExtra = this.placesLeft <= 0;
+    if (needsExtra && !wasHeld && !(this.hasExtraPlace && (entrant.privileged || isInvited))) return false;
+
+    const spawnD = Math.max(0, this.leaderDistance() - ENTRY_BEHIND_LEADER);
+    const { entry, player } = this.addMember(entrant);
+    if (needsExtra && !wasHeld) entry.xs = true;
+    this.positions.set(entry.id, { d: spawnD, x: 0, v: 0, st: 'run', at: now });
+    this.sendMatch(player, spawnD, now);
+    this.broadcast({ t: 'join', player: entry }, player);
+    this.findKeeper(now);
+    return true;
+  }
+
+  tick(now: number): void {
+    this.held.expire(now);
+    this.findKeeper(now);
+  }
+
+  override hear(player: Player, frame: Heard, now: number): void {
+    if (frame.t !== 'botState') super.hear(player, frame, now);
+    else if (player === this.keeper && this.driverIds.includes(frame.id) && this.cars.get(frame.id)?.states.take(now)) {
+      this.keptAt = now;
+      this.positions.set(frame.id, { ...frame, at: now });
+      this.broadcast({ ...frame, t: 'state' }, player);
+    }
+  }
+
+  protected override hearSignal(member: Member, frame: Heard, now: number): void {
+    if (frame.t === 'xinv') member.player.send({ t: 'xinv', room: this.number, k: this.ticket(now) });
+    else super.hearSignal(member, frame, now);
+  }
+
+  protected noteState({ entry }: Member, { d, x, v, st }: Heard<'state'>, now: number): void {
+    this.positions.set(entry.id, { d, x, v, st, at: now });
+  }
+
+  protected noteDone(): void {
+    // A crash ends only a life here.
+  }
+
+  protected noteGone({ entry, key, player }: Member, now: number, lost: boolean): void {
+    this.cars.delete(entry.id);
+    this.positions.delete(entry.id);
+    this.held.noteLeft(key, now, lost);
+    this.broadcast({ t: 'leave', id: entry.id });
+    if (player === this.keeper) this.keeper = null;
+    this.findKeeper(now);
+  }
+
+  private sendMatch(player: Player, spawnD: number, now: number): void {
+    const { number: room, seed, road, privacy, roster: players } = this;
+    const priv = privacy ? { ...privacy.shown, npc: privacy.npc, code: roomCode(room) } : undefined;
+    const times = { clock: this.secondsAt(now), startIn: 0 };
+    player.send({
+      t: 'match',
+      id: player.id,
+      mode: 'free',
+      room,
+      seed,
+      ...road,
+      ...times,
+      goal: 0,
+      spawnD,
+      players,
+      priv,
+    });
+  }
+
+  private leaderDistance(): number {
+    const all = [...this.positions.values()];
+    const running = all.filter(({ st }) => st === 'run');
+    return Math.max(0, ...(running.length > 0 ? running : all).map(({ d }) => d));
+  }
+
+  private isSilent({ id }: Player, now: number): boolean {
+    return now - (this.positions.get(id)?.at ?? 0) >= SILENT_MS;
+  }
+
+  /** A game may notice a cut line before the relay does, and come back beside its own dead socket. */
+  private dropDeadTwin({ key }: Entrant, now: number): void {
+    const twin = [...this.members.values()].find((member) => member.key === key && this.isSilent(member.player, now));
+    if (!twin) return;
+    this.leave(twin.player, now, true);
+    twin.player.link.close();
+  }
+
+  private findKeeper(now: number): void {
+    const { keeper } = this;
+    if (this.driverIds.length === 0) return;
+    if (keeper && (now - this.keptAt < SILENT_MS || !this.isSilent(keeper, now))) return;
+    const players = [...this.members.keys()];
+    const next = players.find((player) => !this.isSilent(player, now)) ?? keeper ?? players[0];
+    if (!next || next === keeper) return;
+    keeper?.send({ t: 'bot', on: false, bots: [] });
+    this.keeper = next;
+    this.keptAt = now;
+    const drivers = [...this.positions].filter(([id]) => this.driverIds.includes(id));
+    next.send({ t: 'bot', on: true, bots: drivers.map(([id, { d, x, v }]) => ({ id, d, x, v })) });
+  }
+
+  /** Whoever asks gets one that is good for an hour at least. */
+  private ticket(now: number): string {
+    const [newest] = this.tickets;
+    if (newest && newest.until - now >= TICKET.goodMs) return newest.k;
+    const fresh = { k: this.backEnd.random.code(TICKET.alphabet, TICKET.length), until: now + 2 * TICKET.goodMs };
+    this.tickets = [fresh, ...this.tickets.slice(0, 1)];
+    return fresh.k;
+  }
+}

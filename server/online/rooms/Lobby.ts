@@ -1,0 +1,89 @@
+// A private room for races: its players wait here, and whoever has been here longest starts each race.
+import { roomCode } from '@/online/roomCode';
+import type { BackEnd } from '../../BackEnd';
+import type { RaceMode } from '../frames/clientFrames';
+import { distinctName, roadFor } from '../identity';
+import { saying } from '../onlineTexts';
+import type { Entrant, Player } from '../Player';
+import { HeldSeats } from './HeldSeats';
+import type { Privacy } from './privacy';
+
+const PLACES = 8;
+const FEWEST_RACERS = 2;
+
+export class Lobby {
+  private members: (Entrant & { name: string })[] = [];
+  private readonly held: HeldSeats;
+  /** Who was in a race when the lobby was last shown. */
+  private shownBusy = '';
+
+  constructor(
+    private readonly backEnd: BackEnd,
+    readonly number: number,
+    private readonly mode: RaceMode,
+    readonly privacy: Privacy,
+    now: number,
+  ) {
+    this.held = new HeldSeats(now);
+  }
+
+  isOver(now: number): boolean {
+    return this.members.length === 0 && this.held.hasWaited('private', now);
+  }
+
+  /** Answers whether there was a place. */
+  admit(entrant: Entrant): boolean {
+    if (!this.held.claim(entrant.key) && this.members.length + this.held.count >= PLACES) return false;
+    const name = distinctName(this.backEnd, entrant.card, this.members);
+    this.members.push({ ...entrant, name });
+    entrant.player.lobby = this;
+    this.showToAll();
+    return true;
+  }
+
+  leave(player: Player, now: number, lost = false): void {
+    const member = this.members.find((each) => each.player === player);
+    if (!member) return;
+    this.members = this.members.filter((each) => each !== member);
+    player.lobby = null;
+    this.held.noteLeft(member.key, now, lost);
+    this.showToAll();
+  }
+
+  start(player: Player, now: number): void {
+    if (player !== this.members[0].player || player.room) return;
+    const entrants = this.members.filter((member) => !member.player.room);
+    if (entrants.length < FEWEST_RACERS) {
+      player.send({ t: 'notice', ...saying('online.needTwo') });
+      return;
+    }
+    const prace = { room: this.number, name: this.privacy.shown.name, code: roomCode(this.number) };
+    this.backEnd.relay.startRace({ mode: this.mode, entrants, computerDrivers: 0, prace }, now);
+  }
+
+  tick(now: number): void {
+    this.held.expire(now);
+    if (this.busy !== this.shownBusy) this.showToAll();
+  }
+
+  showTo(viewer: Player): void {
+    const { number: room, mode, members } = this;
+    const host = members[0].player.id;
+    const players = members.map(({ player: { id, room }, name }) => ({ id, name, host: id === host, busy: !!room }));
+    const { fx } = roadFor(
+      this.backEnd,
+      members.map(({ hello }) => hello),
+    );
+    const about = { ...this.privacy.shown, room, code: roomCode(room), mode, max: PLACES, fx };
+    viewer.send({ t: 'proom', ...about, host, me: viewer.id, players });
+  }
+
+  private get busy(): string {
+    return this.members.map(({ player }) => !!player.room).join();
+  }
+
+  private showToAll(): void {
+    this.shownBusy = this.busy;
+    for (const { player } of this.members) this.showTo(player);
+  }
+}

@@ -1,0 +1,137 @@
+// Cars on one road. What free roam and a race have in common: who is there, and passing on what each of them does.
+import type { BackEnd } from '../../BackEnd';
+import { Allowance } from '../../sockets/Allowance';
+import { SECOND_MS } from '../../time/calendar';
+import type { Visitor } from '../Encounters';
+import type { Heard } from '../frames/clientFrames';
+import type { RoadFeatures, RosterEntry, ServerFrame } from '../frames/serverFrames';
+import { type Card, distinctName } from '../identity';
+import type { Entrant, Player } from '../Player';
+import { RoomChat } from './RoomChat';
+
+const STATE_RATE = { perSecond: 30, burst: 600 } as const;
+/** How far from the room's clock a yield may claim to have happened. */
+const YIELD_WITHIN_SECONDS = 5;
+const USUAL_HORN = 'std';
+export const SEEDS = 2 ** 32;
+
+export interface Car {
+  entry: RosterEntry;
+  card: Card;
+  states: Allowance;
+}
+
+export interface Member extends Car, Entrant {
+  /** The id of the car that they watch, or 0. */
+  watching: number;
+}
+
+export abstract class Room {
+  /** The humans, in the order in which they came. */
+  readonly members = new Map<Player, Member>();
+  /** Every car by its id, also the computer's. */
+  protected readonly cars = new Map<number, Car>();
+  private readonly visitors: Visitor[] = [];
+  private readonly chat = new RoomChat(this);
+
+  constructor(
+    readonly backEnd: BackEnd,
+    readonly seed: number,
+    readonly road: RoadFeatures,
+    /** When the room's clock, which places the traffic, stands at zero. */
+    protected readonly zeroAt: number,
+  ) {}
+
+  abstract tick(now: number): void;
+  protected abstract noteState(member: Member, state: Heard<'state'>, now: number): void;
+  protected abstract noteDone(member: Member, done: Heard<'done'>, now: number): void;
+  protected abstract noteGone(member: Member, now: number, lost: boolean): void;
+
+  broadcast(frame: ServerFrame, except?: Player): void {
+    const text = JSON.stringify(frame);
+    for (const player of this.members.keys()) if (player !== except) player.link.send(text);
+  }
+
+  hear(player: Player, frame: Heard, now: number): void {
+    const member = this.members.get(player);
+    if (!member) return;
+    if (frame.t === 'state') this.passState(member, frame, now);
+    else if (frame.t === 'done' && frame.reason === 'left') this.leave(player, now);
+    else if (frame.t === 'done') this.noteDone(member, frame, now);
+    else if (frame.t === 'sp') this.watch(member, frame.id);
+    else if (player.signals.take(now)) this.hearSignal(member, frame, now);
+  }
+
+  leave(player: Player, now: number, lost = false): void {
+    const member = this.members.get(player);
+    if (!member) return;
+    this.members.delete(player);
+    player.room = null;
+    this.watch(member, 0);
+    this.noteGone(member, now, lost);
+  }
+
+  protected secondsAt(now: number): number {
+    return (now - this.zeroAt) / SECOND_MS;
+  }
+
+  protected get roster(): RosterEntry[] {
+    return Array.from(this.cars.values(), (car) => car.entry);
+  }
+
+  protected addCar(id: number, card: Card): Car {
+    const { roster } = this;
+    const { line, ...shown } = card;
+    let slot = 0;
+    while (roster.some((entry) => entry.slot === slot)) slot++;
+    const entry = { ...line, ...shown, id, slot, name: distinctName(this.backEnd, card, roster) };
+    const car = { entry, card, states: new Allowance(STATE_RATE) };
+    this.cars.set(id, car);
+    return car;
+  }
+
+  protected addMember(entrant: Entrant): Member {
+    const { player, accountId } = entrant;
+    const member = { ...entrant, ...this.addCar(player.id, entrant.card), watching: 0 };
+    member.entry.pf = player.platform;
+    this.members.set(player, member);
+    player.room = this;
+    this.backEnd.relay.encounters.noteEntry(
+      { accountId, address: player.link.address },
+      member.entry.name,
+      this.visitors,
+    );
+    return member;
+  }
+
+  protected hearSignal(member: Member, frame: Heard, now: number): void {
+    const { player, entry } = member;
+    if (frame.t === 'say') this.chat.hear(member, frame);
+    else if (frame.t === 'pf') {
+      entry.pf = frame.c;
+      this.broadcast({ ...frame, id: entry.id }, player);
+    } else if (frame.t === 'sig') {
+      const h = entry.owned.includes(`int:horn:${frame.h}`) ? frame.h : USUAL_HORN;
+      this.broadcast({ ...frame, id: entry.id, h }, player);
+    } else if (frame.t === 'yield' && Math.abs(frame.at - this.secondsAt(now)) <= YIELD_WITHIN_SECONDS) {
+      this.broadcast(frame, player);
+    }
+  }
+
+  private passState(member: Member, state: Heard<'state'>, now: number): void {
+    if (!member.states.take(now)) return;
+    this.broadcast({ ...state, id: member.entry.id }, member.player);
+    this.noteState(member, state, now);
+  }
+
+  private watch(watcher: Member, id: number): void {
+    const before = watcher.watching;
+    watcher.watching = id === watcher.entry.id ? 0 : id;
+    if (watcher.watching === before) return;
+    const members = [...this.members.values()];
+    for (const { player } of members) {
+      if (player.id !== before && player.id !== watcher.watching) continue;
+      player.send({ t: 'sp', n: members.filter(({ watching }) => watching === player.id).length });
+    }
+  }
+}

@@ -1,0 +1,78 @@
+// The talk of one room. Everybody reads it; only accounts that have accepted the terms write.
+import { TERMS_VERSION } from '@/account/terms/terms';
+import { BLOCK_REASONS, chatBlockReason } from '@/social/chat/chatFilter';
+import { cleanChatText } from '@/social/chat/wordKeys';
+import { defineReasons, worded } from '../../http/reasons';
+import type { Heard } from '../frames/clientFrames';
+import { accountOfToken } from '../identity';
+import { type OnlineText, saying } from '../onlineTexts';
+import { fileReport } from '../reports';
+import type { Member, Room } from './Room';
+
+const LONGEST_LINE = 120;
+const LINE_LIMIT = { max: 1, perMs: 2000 } as const;
+/** As many as a player can still see, and so report. */
+const LINES_KEPT = 30;
+
+const phrase = defineReasons({
+  'online.q0': 'Bora!',
+  'online.q1': 'GG',
+  'online.q2': 'Valeu!',
+  'online.q3': 'Foi mal',
+  'online.q4': 'Corre junto?',
+  'online.q5': 'Boa!',
+});
+const QUICK_PHRASES = ['online.q0', 'online.q1', 'online.q2', 'online.q3', 'online.q4', 'online.q5'] as const;
+
+function lineFault(text: string, mentioned: readonly string[]): OnlineText | null {
+  if (text.length === 0 || text.length > LONGEST_LINE) return 'online.chat.length';
+  // The "@" before somebody of this room is no contact.
+  const blocked = chatBlockReason(mentioned.reduce((rest, name) => rest.replaceAll(`@${name}`, name), text));
+  if (!blocked) return null;
+  return blocked === BLOCK_REASONS.contact ? 'online.chat.contact' : 'online.chat.word';
+}
+
+export class RoomChat {
+  private readonly lines = new Map<number, { name: string; accountId: number; text: string }>();
+  private lastLine = 0;
+
+  constructor(private readonly room: Room) {}
+
+  hear(member: Member, frame: Heard<'say'>): void {
+    if (frame.a === 'rep') {
+      member.player.send({ t: 'say', a: 'reported', ok: this.report(member, frame) });
+      return;
+    }
+    const { c } = frame;
+    const fault = this.say(member, frame);
+    const why = fault === 'online.chat.terms' ? 'terms' : undefined;
+    member.player.send(fault ? { t: 'say', a: 'deny', c, why, ...saying(fault) } : { t: 'say', a: 'ok', c });
+  }
+
+  private say({ hello, entry }: Member, { q, x = '', mn = [] }: Heard<'say'>): OnlineText | null {
+    const { backEnd, members } = this.room;
+    // Asked anew for each line: the terms may have been accepted since, or the session ended.
+    const account = entry.guest ? null : accountOfToken(backEnd, hello.token);
+    if (!account) return 'online.chat.signIn';
+    if (account.terms !== TERMS_VERSION) return 'online.chat.terms';
+
+    const line = q === undefined ? { x: cleanChatText(x) } : worded({ x: phrase(QUICK_PHRASES[q]) });
+    const mentioned = Array.from(members.values(), (other) => other.entry.name).filter((name) => mn.includes(name));
+    const fault = lineFault(line.x, mentioned);
+    if (fault) return fault;
+    if (!backEnd.tally.take(`say ${account.id}`, LINE_LIMIT)) return 'online.chat.slow';
+
+    const mid = ++this.lastLine;
+    this.lines.set(mid, { name: entry.name, accountId: account.id, text: line.x });
+    this.lines.delete(mid - LINES_KEPT);
+    this.room.broadcast({ t: 'say', a: 'msg', mid, id: entry.id, n: entry.name, ...line, mn: mentioned });
+    return null;
+  }
+
+  private report({ accountId, player }: Member, { mid, why = 'other' }: Heard<'say'>): boolean {
+    const line = this.lines.get(Number(mid));
+    if (!line || line.accountId === accountId) return false;
+    const report = { target: line, why, line: line.text };
+    return fileReport(this.room.backEnd, { accountId, address: player.link.address }, report);
+  }
+}

@@ -1,0 +1,142 @@
+// The numbered rooms, and the ways into them: any public one, one by its number, a new private one, or a room that is
+// gone and that a returning player brings back.
+import { roomCode } from '@/online/roomCode';
+import type { BackEnd } from '../../BackEnd';
+import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
+import type { Heard, RaceMode } from '../frames/clientFrames';
+import { roadFor } from '../identity';
+import { type OnlineText, saying } from '../onlineTexts';
+import type { Entrant } from '../Player';
+import { FreeRoom } from './FreeRoom';
+import { Lobby } from './Lobby';
+import { makePrivacy, type Privacy, passwordFault } from './privacy';
+import { SEEDS } from './Room';
+
+/** Public rooms count up from 1. Private ones are drawn from the codes that do not begin with a zero. */
+const PRIVATE_NUMBERS = { from: 32 ** 5, to: 32 ** 6 } as const;
+const MOST_ROOMS = 5000;
+const NEW_ROOMS_OF_ADDRESS = { max: 20, perMs: 10 * MINUTE_MS } as const;
+
+/** A request for a room; with `race` for a new lobby. */
+export type RoomRequest = Pick<Heard<'queue'>, 'room' | 'priv' | 're' | 'xt'> & { race?: RaceMode };
+
+export class RoomList {
+  private readonly rooms = new Map<number, FreeRoom | Lobby>();
+
+  constructor(private readonly backEnd: BackEnd) {}
+
+  get size(): number {
+    return this.rooms.size;
+  }
+
+  get publicRooms(): FreeRoom[] {
+    return [...this.rooms.values()].filter((room): room is FreeRoom => !room.privacy);
+  }
+
+  tick(now: number): void {
+    for (const room of this.rooms.values()) {
+      room.tick(now);
+      if (room.isOver(now)) this.rooms.delete(room.number);
+    }
+  }
+
+  async enter(entrant: Entrant, request: RoomRequest): Promise<void> {
+    const { room: number, priv, re } = request;
+    const isPrivate = number >= PRIVATE_NUMBERS.from;
+    const room = this.rooms.get(number);
+    if (priv?.act === 'create') await this.openPrivate(entrant, { ...request, room: 0, re: undefined });
+    else if (room?.privacy) await this.enterPrivate(entrant, request, room, room.privacy);
+    else if (isPrivate && re) await this.openPrivate(entrant, request);
+    else if (isPrivate || priv) refuse(entrant, request, 'online.noRoom');
+    else if (room) this.seat(entrant, request, room);
+    else if (number > 0 && re) this.open(entrant, request, null);
+    else this.enterAny(entrant, request);
+  }
+
+  /** The fullest room that has a place, and a road that this player's game can show. */
+  private enterAny(entrant: Entrant, request: RoomRequest): void {
+    const { tk = 0, bm = 0 } = entrant.hello;
+    const [fullest] = this.publicRooms
+      .filter(({ placesLeft, road }) => placesLeft > 0 && (road.tk ?? 0) <= tk && (road.bm ?? 0) <= bm)
+      .sort((a, b) => b.members.size - a.members.size);
+    if (request.room > 0) entrant.player.send({ t: 'notice', ...saying('online.roomGone') });
+    if (fullest) this.seat(entrant, request, fullest);
+    else this.open(entrant, { room: 0 }, null);
+  }
+
+  private async enterPrivate(entrant: Entrant, request: RoomRequest, room: FreeRoom | Lobby, privacy: Privacy) {
+    const fault = await passwordFault(this.backEnd, entrant, { number: room.number, privacy }, request.priv?.pw);
+    if (!stillAsks(entrant)) return;
+    if (fault) refuse(entrant, request, fault);
+    else if (this.rooms.get(room.number) === room) this.seat(entrant, request, room);
+    else await this.enter(entrant, request);
+  }
+
+  private async openPrivate(entrant: Entrant, request: RoomRequest): Promise<void> {
+    if (!this.mayOpen(entrant)) return refuse(entrant, request, 'online.tooMany');
+    const privacy = request.priv && (await makePrivacy(this.backEnd, entrant, request.priv));
+    if (!stillAsks(entrant)) return;
+    if (!privacy) refuse(entrant, request, 'online.badPassword');
+    // After a restart all its players bring the room back at once: the first one does, and the others knock.
+    else if (this.rooms.has(request.room)) await this.enter(entrant, request);
+    else this.open(entrant, request, privacy);
+  }
+
+  private mayOpen({ player }: Entrant): boolean {
+    const { settings, tally } = this.backEnd;
+    if (this.rooms.size >= MOST_ROOMS) return false;
+    return settings.standIns || tally.take(`new room ${player.link.address}`, NEW_ROOMS_OF_ADDRESS);
+  }
+
+  private open(entrant: Entrant, request: RoomRequest, privacy: Privacy | null): void {
+    if (!privacy && !this.mayOpen(entrant)) {
+      refuse(entrant, request, 'online.tooMany');
+      return;
+    }
+    const { backEnd } = this;
+    const now = backEnd.clock.now();
+    const { re } = request;
+    const number = request.room || this.unusedNumber(privacy !== null);
+    const mode = request.race ?? re?.race;
+    const road = roadFor(backEnd, re ? [entrant.hello, { ...re, fx: re.fx ? 1 : 0 }] : [entrant.hello]);
+    road.fx = { biomes: road.fx.biomes && re?.fx?.biomes !== false, perf: road.fx.perf && re?.fx?.perf !== false };
+    const seed = re?.seed ?? backEnd.random.below(SEEDS);
+    const zeroAt = now - (re?.clock ?? 0) * SECOND_MS;
+    const room =
+      mode && privacy
+        ? new Lobby(backEnd, number, mode, privacy, now)
+        : new FreeRoom(backEnd, { number, seed, road, zeroAt, privacy }, now);
+    this.rooms.set(number, room);
+    this.seat(entrant, request, room);
+  }
+
+  private unusedNumber(isPrivate: boolean): number {
+    const { from, to } = PRIVATE_NUMBERS;
+    let number = 0;
+    do number = isPrivate ? from + this.backEnd.random.below(to - from) : number + 1;
+    while (this.rooms.has(number));
+    return number;
+  }
+
+  private seat(entrant: Entrant, request: RoomRequest, room: FreeRoom | Lobby): void {
+    if (room.admit(entrant, request, this.backEnd.clock.now())) return;
+    const { number } = room;
+    const sup = room instanceof FreeRoom && room.hasExtraPlace;
+    // A game that is coming back listens for no "full".
+    if (request.re) refuse(entrant, request, 'online.full');
+    else entrant.player.send({ t: 'full', room: number, code: codeOf(number), sup, ...saying('online.full') });
+  }
+}
+
+function codeOf(number: number): string {
+  return number >= PRIVATE_NUMBERS.from ? roomCode(number) : '';
+}
+
+function stillAsks(entrant: Entrant): boolean {
+  return entrant.player.request === entrant;
+}
+
+function refuse({ player }: Entrant, { room }: RoomRequest, why: OnlineText): void {
+  const need = why === 'online.needPassword' || why === 'online.wrongPassword';
+  player.send({ t: 'privErr', code: codeOf(room), need, retry: why === 'online.tooMany', ...saying(why) });
+}

@@ -1,0 +1,58 @@
+// What makes a room private: a password that is kept only as a hash, and tries at it that are counted.
+import { chatBlockReason } from '@/social/chat/chatFilter';
+import { cleanChatText } from '@/social/chat/wordKeys';
+import type { BackEnd } from '../../BackEnd';
+import type { Limit } from '../../http/Tally';
+import { hashPassword, passwordMatches } from '../../secrets';
+import { MINUTE_MS } from '../../time/calendar';
+import type { Heard } from '../frames/clientFrames';
+import type { OnlineText } from '../onlineTexts';
+import type { Entrant } from '../Player';
+
+const PASSWORD_RULE = /^[\p{L}\p{N}]{4,12}$/u;
+const ROOM_NAME = { longest: 20, usual: 'Sala privada' } as const;
+const WRONG_TRIES = { ofAddress: { max: 8, perMs: 10 * MINUTE_MS }, atRoom: { max: 30, perMs: MINUTE_MS } } as const;
+
+type PrivateRequest = NonNullable<Heard<'queue'>['priv']>;
+
+export interface Privacy {
+  passHash: string;
+  /** It has the room drivers. */
+  npc: boolean;
+  shown: { name: string; owner: string; friends: boolean };
+}
+
+/** Null when the password is not a valid one. */
+export async function makePrivacy(backEnd: BackEnd, { card }: Entrant, asked: PrivateRequest): Promise<Privacy | null> {
+  if (!PASSWORD_RULE.test(asked.pw)) return null;
+  const typed = cleanChatText(asked.name).slice(0, ROOM_NAME.longest);
+  // Whoever brings a lost room back cannot put it in another's name.
+  const isOwner = !card.guest && (asked.act !== 'join' || asked.owner === card.name);
+  return {
+    passHash: await hashPassword(backEnd, asked.pw),
+    npc: asked.npc === true,
+    shown: {
+      name: typed && !chatBlockReason(typed) ? typed : ROOM_NAME.usual,
+      owner: isOwner ? card.name : '',
+      friends: asked.friends === true,
+    },
+  };
+}
+
+/** Why this password does not open the room, or null. A try is counted before the slow check, and taken back if right. */
+export async function passwordFault(
+  backEnd: BackEnd,
+  { player }: Entrant,
+  { number, privacy }: { number: number; privacy: Privacy },
+  password = '',
+): Promise<OnlineText | null> {
+  if (!password) return 'online.needPassword';
+  const { tally, settings } = backEnd;
+  const counts: [string, Limit][] = [[`room password ${number}`, WRONG_TRIES.atRoom]];
+  if (!settings.standIns) counts.push([`room passwords ${player.link.address}`, WRONG_TRIES.ofAddress]);
+  if (counts.some(([key, limit]) => tally.isSpent(key, limit))) return 'online.tooMany';
+  for (const [key, limit] of counts) tally.add(key, limit.perMs);
+  if (!(await passwordMatches(backEnd, password, privacy.passHash))) return 'online.wrongPassword';
+  for (const [key] of counts) tally.giveBack(key);
+  return null;
+}

@@ -1,0 +1,188 @@
+import { beforeEach, describe, expect, test } from 'vitest';
+import { updateAccount } from '../../account/accounts';
+import { type TestClient, TestRelay } from '../../testing/TestRelay';
+
+let relay: TestRelay;
+beforeEach(() => {
+  relay = new TestRelay();
+});
+
+const CAR = { d: 500, x: 0, v: 30, b: false, st: 'run' } as const;
+const crowd = (count: number) => Promise.all(Array.from({ length: count }, () => relay.enter()));
+const humans = (client: TestClient) => client.last('match')?.players.filter(({ bot }) => !bot) ?? [];
+
+describe('free roam', () => {
+  test('puts a newcomer on the same road behind the leader, and says itself who everybody is', async () => {
+    const { token } = await relay.server.signUp('Ana');
+    const ana = await relay.enter({ token, name: 'Outra' });
+    relay.pass(3);
+    ana.moveTo(900);
+    await relay.enter({ name: 'ana', token: 'forged' });
+    const guest = await relay.enter({ name: 'Admin', look: { model: '<b>', paint: 'chrome' } });
+    expect(guest.last('match')).toMatchObject({ room: 1, seed: ana.last('match')?.seed, clock: 3, spawnD: 860 });
+    expect(humans(guest).map(({ name }) => name)).toEqual(['Ana', 'Piloto', 'Piloto 2']);
+    expect(ana.last('join')?.player).toMatchObject({ guest: true, look: { model: 'aero', paint: 'black' } });
+
+    await guest.conversation.hear(JSON.stringify({ t: 'state', ...CAR, id: ana.id, badge: 'ceo' }));
+    expect(ana.last('state')).toEqual({ t: 'state', ...CAR, id: guest.id });
+    await guest.send({ t: 'sig', k: 'horn', h: 'truck' });
+    await guest.send({ t: 'sp', id: ana.id ?? 0 });
+    guest.done('left');
+    expect([ana.last('sig')?.h, ana.all('sp').map(({ n }) => n)]).toEqual(['std', [1, 0]]);
+    expect(await relay.server.guest.ok('GET /api/online')).toMatchObject({ free: 4, freeHumans: 2 });
+  });
+
+  test('hands its drivers on when their keeper is silent or leaves, and takes their states from nobody else', async () => {
+    const [ana, beto, caio] = await crowd(3);
+    const id = ana.last('bot')?.bots[0].id ?? 0;
+    await beto.send({ t: 'botState', ...CAR, id, d: 1 });
+    await ana.send({ t: 'botState', ...CAR, id: beto.id ?? 0 });
+    await ana.send({ t: 'botState', ...CAR, id });
+    expect(caio.all('state')).toEqual([{ t: 'state', ...CAR, id }]);
+    beto.speed = caio.speed = 30;
+    relay.pass(5);
+    expect([ana.last('bot')?.on, beto.last('bot')?.bots[0].d, caio.last('bot')]).toEqual([false, 500, undefined]);
+    beto.cut();
+    expect(caio.last('bot')?.on).toBe(true);
+  });
+
+  test('when full, takes only the invited and who lost the line', async () => {
+    const [ana, beto] = await crowd(14);
+    await ana.send({ t: 'xinv' });
+    const invited = await relay.enter({ room: 1, name: 'Caio', xt: ana.last('xinv')?.k });
+    beto.cut();
+    expect(humans(invited).at(-1)).toMatchObject({ name: 'Caio', xs: true });
+    expect((await relay.enter({ room: 1, name: 'Duda', xt: 'GUESSED' })).frames).toMatchObject([
+      { t: 'full', sup: true },
+    ]);
+    expect((await relay.enter({ room: 1, name: 'Duda', re: {} })).frames).toMatchObject([{ t: 'privErr' }]);
+    expect((await relay.enter({ name: 'Duda' })).last('match')?.room).toBe(2);
+    expect((await relay.enter({ room: 1, re: {} })).last('match')?.room).toBe(1);
+  });
+
+  test('comes back as it is remembered, but only when it is gone', async () => {
+    const re = { seed: 77, clock: 120, fx: { biomes: true, perf: false }, bm: 1 };
+    const ana = await relay.enter({ room: 5, re });
+    const beto = await relay.enter({ room: 5, re: { seed: 1, clock: 9 } });
+    expect(beto.last('match')).toMatchObject({ room: 5, ...re });
+    for (const client of [ana, beto]) client.cut();
+    relay.pass(60);
+    expect((await relay.enter({ room: 5, re: { seed: 1 } })).last('match')?.seed).toBe(1);
+  });
+});
+
+describe('a private room', () => {
+  const join = (room: number | undefined, pw: string, re?: object) =>
+    relay.enter({ room, priv: { act: 'join', pw }, re });
+
+  test('opens only to its password, also for a rejoin, and not to endless guessing', async () => {
+    const match = (await relay.enter({ priv: { act: 'create', pw: 'abcd', name: 'Rolê' } })).last('match');
+    expect(match).toMatchObject({ priv: { name: 'Rolê' }, players: [{ guest: true }] });
+    const room = match?.room;
+    for (const refused of [await relay.enter({ room, re: {} }), await join(room, 'nope', { seed: 1 })]) {
+      expect(refused.frames).toMatchObject([{ t: 'privErr', need: true, code: match?.priv?.code }]);
+    }
+    expect((await relay.enter()).last('match')?.room).toBe(1);
+    expect((await join(room, 'abcd')).last('match')?.seed).toBe(match?.seed);
+    await Promise.all(Array.from({ length: 30 }, () => join(room, 'nope')));
+    expect((await join(room, 'abcd')).frames).toMatchObject([{ t: 'privErr', retry: true }]);
+  });
+
+  test('is one room again when its players all come back at once', async () => {
+    const clients = await Promise.all([1, 2, 3].map(() => join(32 ** 5 + 1, 'abcd', { seed: 4 })));
+    expect(clients.map((client) => humans(client).length).sort()).toEqual([1, 2, 3]);
+  });
+
+  test('races when its host says so, as often as they like, and for no ranking', async () => {
+    const [account, other] = [await relay.server.signUp('Ana'), await relay.server.signUp('Beto')];
+    const ana = relay.connect();
+    await ana.send({ t: 'proom', act: 'create', mode: 'survival', token: account.token, priv: { pw: 'abcd' } });
+    await ana.send({ t: 'proom', act: 'start' });
+    const beto = await relay.enter({
+      room: ana.last('proom')?.room,
+      token: other.token,
+      priv: { act: 'join', pw: 'abcd' },
+    });
+    await beto.send({ t: 'proom', act: 'start' });
+    expect(ana.id).toBeUndefined();
+    for (const races of [1, 2]) {
+      await ana.send({ t: 'proom', act: 'start' });
+      ana.speed = beto.speed = 3;
+      relay.pass(45);
+      beto.done('crash');
+      beto.done('left');
+      relay.pass(0.1);
+      expect(beto.last('proom')?.players.map(({ busy }) => busy)).toEqual([true, false]);
+      expect(ana.all('standings').filter(({ over }) => over)).toHaveLength(races);
+      ana.done('left');
+      ana.d = beto.d = 0;
+    }
+    expect(account.user().wins).toBe(0);
+  });
+});
+
+test('an account writes to the room, by the rules; a guest reads, and may report', async () => {
+  const account = await relay.server.signUp('Ana');
+  const [ana, guest] = [await relay.enter({ token: account.token }), await relay.enter({ name: 'Beto' })];
+  async function say(client: TestClient, line: { x?: string; q?: number; mn?: string[] }) {
+    await client.send({ t: 'say', c: 'c', ...line });
+    relay.pass(1);
+    const answer = client.last('say');
+    return answer?.a === 'deny' ? (answer.why ?? 'deny') : answer?.a;
+  }
+  expect(await say(guest, { q: 0 })).toBe('deny');
+  expect([await say(ana, { x: 'www.exemplo.com' }), await say(ana, { x: 'oi '.repeat(50) })]).toEqual(['deny', 'deny']);
+  expect([await say(ana, { x: 'Bora @Beto', mn: ['Beto', 'Zé'] }), await say(ana, { q: 1 })]).toEqual(['ok', 'deny']);
+  expect(guest.last('say')).toMatchObject({ a: 'msg', mid: 1, n: 'Ana', x: 'Bora @Beto', mn: ['Beto'] });
+  updateAccount(relay.server.backEnd, account.id, { terms: 'old' });
+  expect(await say(ana, { q: 1 })).toBe('terms');
+
+  await guest.send({ t: 'say', a: 'rep', mid: 1, why: 'spam' });
+  expect(guest.last('say')).toMatchObject({ a: 'reported', ok: true });
+  expect(await relay.server.admin('reports')).toMatch(/Ana.*spam.*Bora @Beto/);
+});
+
+test('an account plays on one socket, and one that asks for nothing is closed', async () => {
+  const { token } = await relay.server.signUp('Ana');
+  const [first, second, idle] = [await relay.enter({ token }), await relay.enter({ token }), relay.connect()];
+  relay.pass(30);
+  expect(first.last('denied')).toMatchObject({ dup: 1 });
+  expect([first.isOpen, second.isOpen, idle.isOpen, humans(second).length]).toEqual([false, true, false, 1]);
+});
+
+test('a player is reported by who met them or saw their profile, once an hour', async () => {
+  const [ana, beto] = [await relay.server.signUp('Ana'), await relay.server.signUp('Beto')];
+  await relay.enter({ token: ana.token });
+  (await relay.enter({ name: 'Caio' })).cut();
+  const report = async (caller: typeof ana, target: string, mode = 'free') =>
+    (await caller.call('POST /api/report', { target, reason: 'cheat', mode })).status;
+  expect([await report(ana, 'Caio'), await report(ana, 'caio'), await report(ana, 'Ana')]).toEqual([200, 429, 400]);
+  expect([await report(beto, 'Ana'), await report(beto, 'Ana', 'perfil')]).toEqual([400, 200]);
+});
+
+test('a restart is announced, can be called off, and closes the sockets when it is due', async () => {
+  const ana = await relay.enter();
+  for (const seconds of ['5', 'off', '10']) {
+    await relay.server.admin('restart', seconds);
+    relay.pass(1);
+  }
+  expect(ana.all('restart').map((restart) => restart.in)).toEqual([4900, 0, 9900]);
+  expect(await relay.server.guest.ok('GET /api/online')).toMatchObject({ restartIn: 9000 });
+  relay.pass(9);
+  const back = await relay.enter();
+  relay.pass(1);
+  expect([ana.isOpen, back.isOpen]).toEqual([false, true]);
+});
+
+test('hostile frames reach nobody and throw nothing', async () => {
+  const [ana, hostile] = await crowd(2);
+  const heard = ana.frames.length;
+  const state = (d: string) => `{"t":"state","d":${d},"x":0,"v":0,"b":false,"st":"run"}`;
+  const junk = ['', '{', 'null', '[]', '{"t":"constructor"}', '{"__proto__":{"t":"cancel"}}', '{"t":"proom"}'];
+  const late = '{"t":"yield","car":1,"dir":1,"at":999}';
+  for (const text of [...junk, late, state('1e999'), state('"1"'), state('null')])
+    await hostile.conversation.hear(text);
+  expect(ana.frames).toHaveLength(heard);
+  for (let count = 0; count < 1000; count++) hostile.moveTo(count);
+  expect(ana.all('state')).toHaveLength(600);
+});

@@ -1,0 +1,32 @@
+// What a socket is to the rules behind it. They see no network, so a test can stand in for one with a few lines.
+import * as v from 'valibot';
+
+/** The way to one client. */
+export interface Link {
+  address: string;
+  send(text: string): void;
+  close(): void;
+}
+
+/** What becomes of one client's frames. */
+export interface Conversation {
+  hear(text: string): void | Promise<void>;
+  closed(): void;
+}
+
+export interface SocketService {
+  /** Whether a socket opened at this address is for this service. */
+  serves(url: URL): boolean;
+  connect(link: Link): Conversation;
+  /** Called ten times a second, for what the clock sets off. */
+  tick(): void;
+}
+
+/** Null for whatever is not such a frame. */
+export function readFrame<Schema extends v.GenericSchema>(schema: Schema, text: string): v.InferOutput<Schema> | null {
+  try {
+    return v.parse(schema, JSON.parse(text), { abortEarly: true });
+  } catch {
+    return null;
+  }
+}
