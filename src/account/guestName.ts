@@ -2,7 +2,7 @@
 import { textOr } from '@/base/fields';
 import { readRecord, writeJson } from '@/base/storage';
 
-const ONLINE_RECORD_KEY = 'tavexo.mp';
+export const ONLINE_RECORD_KEY = 'tavexo.mp';
 const NAME_MAX = 16;
 
 /** Empty when the guest has no name yet. */

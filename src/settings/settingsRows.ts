@@ -31,6 +31,7 @@ import { MIX_RESET_ROW, mixSlider } from './panes/mixRows';
 import { STYLE_ROW } from './panes/onlineSettingRows';
 import { PUSH_BLOCK } from './panes/pushBlock';
 import { HUD_ROWS } from './panes/quickRows';
+import { REGION_ROW } from './panes/regionRow';
 import { action, block, choice, fold, ON_OFF, slider, type Tab } from './rows/rowKinds';
 import { testExhaust } from './settingsEntry';
 
@@ -114,6 +115,7 @@ export const SETTINGS_TABS: readonly Tab[] = [
         ...FPS_ROWS,
       ] },
       { title: 'Online', rows: [
+        REGION_ROW,
         STYLE_ROW,
       ] },
     ],

@@ -140,7 +140,7 @@ export function readNameLine(value: unknown): NameLine {
     pod: oneOf(raw.pod, [1, 2, 3], 0),
     nopod: Boolean(raw.nopod),
     title: textOr(raw.title, MAX_TITLE_LENGTH, ''),
-    clan: typeof clan.t === 'string' ? clanTag({ clan: { t: clan.t, c: String(clan.c) } }) : undefined,
+    clan: typeof clan.t === 'string' ? clanTag({ clan: { t: clan.t, c: textOr(clan.c, 16, '') } }) : undefined,
     cc: validCountry(raw.cc),
   };
 }

@@ -1,0 +1,71 @@
+/**
+ * The game's one connection to the relay, for the life of the page: what it has asked for, where the player is, and
+ * whom to tell. `requests` opens it, `connection` decides what each close means, `serverMessages` hears the relay.
+ */
+import type { CarLook } from '@/cars/look/carLook';
+import type { Rejoin } from './freeRejoin';
+import { MpClock } from './MpClock';
+import { NetCounters } from './netStats';
+import { type RelayEvents, silentEvents } from './relayEvents';
+import type { MatchRecord, PlatformCode, PrivateRequest, PrivateRoom } from './relayRecords';
+import { Spectators } from './spectators';
+import { StateStream } from './stateStream';
+
+export type Timer = ReturnType<typeof setTimeout> | undefined;
+
+/** Who asks to play. A guest has no token. */
+export interface Entrant {
+  name: string;
+  look: CarLook;
+  token: string | null;
+}
+
+/** What `queueEst` holds when it is no number of seconds. */
+export const QUEUE_EST = { notYetKnown: -2, none: -1 } as const;
+
+export class MpClient {
+  /** Every handler of a socket that is no longer this one does nothing. */
+  ws: WebSocket | null = null;
+  /** The query of the present or last connection. */
+  route = '';
+  /** A request is waiting for its answer. */
+  searching = false;
+  /** On the wall clock. */
+  searchSince = 0;
+  /** The wait that the relay expects, in seconds. */
+  queueEst: number = QUEUE_EST.notYetKnown;
+  match: MatchRecord | null = null;
+  /** The private room whose lobby the player is in, also during its races. */
+  proom: PrivateRoom | null = null;
+  /** The last request, as a rejoin repeats it. */
+  lastQueue: (Entrant & { priv: PrivateRequest | null }) | null = null;
+  rejoin: Rejoin | null = null;
+  createTimer: Timer;
+  /** The ticket with which an invited player enters this free-roam room even when it is full. */
+  xinv: { room: number; k: string } | null = null;
+  /** The last denial said that the account went online on another device. */
+  dupKicked = false;
+  /** What the player drives with, which every new socket says first. */
+  platform: PlatformCode | null = null;
+  /** The age of the present free-roam room in seconds, by the game's own count. */
+  clockNow: () => number = () => 0;
+
+  /** A new one with every socket. */
+  clock = new MpClock();
+  net = new NetCounters();
+  readonly stream = new StateStream();
+  readonly spectators = new Spectators();
+  readonly events: RelayEvents = silentEvents();
+
+  get inMatch(): boolean {
+    return this.match !== null;
+  }
+
+  get reconnecting(): boolean {
+    return this.rejoin !== null;
+  }
+
+  get roomPw(): string {
+    return this.lastQueue?.priv?.pw ?? '';
+  }
+}

@@ -1,0 +1,24 @@
+/** What every request for a place has in common, be it the first or a rejoin: its route, and who is asking. */
+import { enfeitesOn, fantasmaOn } from '@/shell/launch/launchSwitches';
+import { regionQuery } from '../regions';
+import type { Entrant } from './MpClient';
+import type { MatchRecord } from './relayRecords';
+
+/** Free roam and private rooms are always asked for in this size. */
+export const ROOM_SIZE = 8;
+const ROOM_DRIVERS_QUERY = '&b=3';
+
+/** The protocol's version, and what this game can do. A room has a feature only when all its players can. */
+// biome-ignore format: flags read better in rows
+const CAPABILITIES = {
+  pv: 2, fx: 1, nt: 1, rd: 2, ch: 1, tm: 1, ws: 1, lv: 1, sp: 1, hl: 1, ps: 1, xv: 1, gm: 1, tk: 1, bm: 3, cl: 1, cm: 1,
+  ac: 1, wn: 1, sn: 1,
+} as const;
+
+export function hello({ name, look, token }: Entrant) {
+  return { name, look, token, ...CAPABILITIES, ...(fantasmaOn() && { fm: 1 }), ...(enfeitesOn() && { en: 1 }) };
+}
+
+export function relayRoute(mode: MatchRecord['mode'], size: number, room = 0, wantsDrivers = false): string {
+  return `?m=${mode}&s=${size}${room ? `&r=${room}` : ''}${wantsDrivers ? ROOM_DRIVERS_QUERY : ''}${regionQuery()}`;
+}

@@ -1,0 +1,66 @@
+/** What the relay client tells the game. Each is one slot, and all that it is given has been parsed. */
+import type {
+  BotStart,
+  ChatEvent,
+  ClassicMarkInfo,
+  MatchRecord,
+  PlatformCode,
+  PrivateRoom,
+  RemoteCarState,
+  RoomFullInfo,
+  RosterEntry,
+  StandingsEntry,
+  WinWhy,
+} from './relayRecords';
+
+export interface RelayEvents {
+  onQueue(count: number, size: number, ready: number, isMeReady: boolean): void;
+  onFull(info: RoomFullInfo): void;
+  onPrivErr(text: string, code: string, needsPassword: boolean): void;
+  /** The lobby of a private race, at every change. */
+  onRoom(room: PrivateRoom): void;
+  onMatch(match: MatchRecord): void;
+
+  onJoin(player: RosterEntry): void;
+  onLeave(id: number): void;
+  onPlatform(id: number, code: PlatformCode): void;
+  onState(state: RemoteCarState): void;
+  /** The room's computer drivers that this client drives from now on; none takes them away. */
+  onBot(bots: BotStart[]): void;
+  /** A horn with its sound, or the hazard lights with whether they are on. */
+  onSig(id: number, kind: 'horn' | 'haz', value: string | boolean): void;
+  onYield(car: number, dir: -1 | 1, at: number): void;
+  onSay(event: ChatEvent): void;
+  /** How many are watching this player. */
+  onSpec(count: number): void;
+  onStandings(list: StandingsEntry[], over: boolean, winWhy?: WinWhy, winFor?: number): void;
+  onClassicMark(mark: ClassicMarkInfo): void;
+  onCop(on: boolean): void;
+  onPoliceBust(): void;
+
+  onNotice(text: string): void;
+  /** The player has to accept the terms first. */
+  onTerms(): void;
+  /** A restart of the relay is announced, or called off. */
+  onRestart(inMs: number, isPlanned: boolean): void;
+  /** Online play has ended, for good. */
+  onError(text: string): void;
+  /** The link is lost and a rejoin begins. It ends in `onRejoin`, `onRoom`, `onRejoinFail` or `onRoomLost`. */
+  onDrop(): void;
+  onRejoin(match: MatchRecord): void;
+  onRejoinFail(text: string): void;
+  onRoomLost(text: string): void;
+}
+
+export function silentEvents(): RelayEvents {
+  const nothing = (): void => {};
+  // biome-ignore format: one line for each group of the interface
+  return {
+    onQueue: nothing, onFull: nothing, onPrivErr: nothing, onRoom: nothing, onMatch: nothing,
+    onJoin: nothing, onLeave: nothing, onPlatform: nothing, onState: nothing, onBot: nothing, onSig: nothing,
+    onYield: nothing, onSay: nothing, onSpec: nothing, onStandings: nothing, onClassicMark: nothing, onCop: nothing,
+    onPoliceBust: nothing,
+    onNotice: nothing, onTerms: nothing, onRestart: nothing, onError: nothing, onDrop: nothing, onRejoin: nothing,
+    onRejoinFail: nothing, onRoomLost: nothing,
+  };
+}

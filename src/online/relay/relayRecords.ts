@@ -1,0 +1,230 @@
+/**
+ * The door for what the relay sends: each record is read field by field, with defaults and caps, and trusted from
+ * then on. A reader answers null for a record that is of no use at all.
+ */
+import { asRecord, isFiniteNumber, isOneOf, isRecord, numberIn, oneOf, type RawRecord, textOr } from '@/base/fields';
+import { sanitizeLook } from '@/cars/look/sanitizeLook';
+import { lookSwitches } from '@/cars/owned/lookSwitches';
+import { registerTexts, tr } from '@/shell/text/texts';
+import { readNameLine } from '@/social/tags/nameLine';
+import type { ClientFrame, RaceMode } from '../../../server/online/frames/clientFrames';
+import type {
+  BotStart,
+  ClassicMarkInfo,
+  MatchRecord,
+  PrivateRoom,
+  RosterEntry,
+  ServerFrame,
+  StandingsEntry,
+  WinWhy,
+} from '../../../server/online/frames/serverFrames';
+
+export type {
+  BotStart,
+  ClassicMarkInfo,
+  ClientFrame,
+  MatchRecord,
+  PrivateRoom,
+  RaceMode,
+  RosterEntry,
+  StandingsEntry,
+  WinWhy,
+};
+
+export type Outgoing<Type extends ClientFrame['t']> = Extract<ClientFrame, { t: Type }>;
+export type PlatformCode = Outgoing<'pf'>['c'];
+export type PrivateRequest = NonNullable<Outgoing<'queue'>['priv']>;
+export type ChatEvent = ServerFrame<'say'>;
+
+/** Another car's state. What its sender left out is 0 or false, and `ka` is its age in seconds when that is known. */
+export type RemoteCarState = Required<Omit<ServerFrame<'state'>, 't' | 'k'>> & { ka: number | null };
+
+export interface RoomFullInfo {
+  room: number;
+  code: string;
+  text: string;
+  /** There are still extra places, for VIPs, supporters and invited players. */
+  sup: boolean;
+  cap: boolean;
+}
+
+registerTexts({
+  'online.link.full': 'Sala cheia.',
+  'online.link.privateRoom': 'Sala privada',
+});
+
+export const PLATFORM_CODES = ['m', 'p', 'c', 'v'] as const satisfies PlatformCode[];
+export const WIN_WHYS = ['solo', 'short', 'cap', 'sameopp'] as const satisfies WinWhy[];
+const RACE_MODES = ['survival', 'finish', 'racha'] as const satisfies RaceMode[];
+const RUN_STATES = ['run', 'crash', 'busted', 'finish', 'end'] as const;
+const OUT_REASONS = ['crash', 'busted', 'left', 'finish', 'end'] as const;
+const MOST = { players: 64, lobby: 16, owned: 2000, mentions: 3, word: 64, sentence: 400 } as const;
+const NAMELESS = 'Piloto';
+
+export const numberOf = (value: unknown): number => (isFiniteNumber(value) ? value : 0);
+export const wholeUpTo = (value: unknown, max: number): number => Math.floor(numberIn(value, 0, max, 0));
+export const wordOf = (value: unknown, fallback = ''): string => textOr(value, MOST.word, '') || fallback;
+export const sentenceOf = (value: unknown, fallback = ''): string => textOr(value, MOST.sentence, '') || fallback;
+
+const optionalNumber = (value: unknown): number | undefined => (isFiniteNumber(value) ? value : undefined);
+const flagOf = (value: unknown): 1 | undefined => (value ? 1 : undefined);
+const listOf = (value: unknown, most: number): unknown[] => (Array.isArray(value) ? value.slice(0, most) : []);
+const wordsOf = (value: unknown, most: number): string[] => listOf(value, most).flatMap((word) => wordOf(word) || []);
+
+export function recordsOf(value: unknown, most: number = MOST.players): RawRecord[] {
+  return listOf(value, most).filter(isRecord).map(asRecord);
+}
+
+function optionalRecord<Read>(value: unknown, read: (raw: RawRecord) => Read): Read | undefined {
+  return isRecord(value) ? read(asRecord(value)) : undefined;
+}
+
+function readRaceSwitches(raw: RawRecord): MatchRecord['fx'] {
+  return { biomes: raw.biomes === true, perf: raw.perf === true };
+}
+
+export function readRosterEntry(raw: RawRecord): RosterEntry {
+  return {
+    ...readNameLine(raw),
+    id: numberOf(raw.id),
+    name: wordOf(raw.name, NAMELESS),
+    look: sanitizeLook(raw.look, lookSwitches()),
+    owned: wordsOf(raw.owned, MOST.owned),
+    slot: wholeUpTo(raw.slot, MOST.players),
+    pf: oneOf(raw.pf, PLATFORM_CODES, undefined),
+    guest: Boolean(raw.guest),
+    bot: Boolean(raw.bot),
+    xs: Boolean(raw.xs),
+  };
+}
+
+export function readMatch(raw: RawRecord): MatchRecord | null {
+  const { mode } = raw;
+  if (mode !== 'free' && !isOneOf(mode, RACE_MODES)) return null;
+  return {
+    id: numberOf(raw.id),
+    mode,
+    seed: numberOf(raw.seed),
+    players: recordsOf(raw.players).map(readRosterEntry),
+    startIn: numberOf(raw.startIn),
+    goAt: optionalNumber(raw.goAt),
+    goal: numberOf(raw.goal),
+    room: optionalNumber(raw.room),
+    clock: optionalNumber(raw.clock),
+    spawnD: optionalNumber(raw.spawnD),
+    fx: readRaceSwitches(asRecord(raw.fx)),
+    tk: flagOf(raw.tk),
+    cl: flagOf(raw.cl),
+    bm: raw.bm ? wholeUpTo(raw.bm, 9) || 1 : undefined,
+    priv: optionalRecord(raw.priv, ({ code, name, npc, friends, owner }) => ({
+      code: wordOf(code),
+      name: wordOf(name),
+      npc: Boolean(npc),
+      friends: Boolean(friends),
+      owner: wordOf(owner),
+    })),
+    prace: optionalRecord(raw.prace, ({ room, name, code }) => ({
+      room: numberOf(room),
+      name: wordOf(name),
+      code: wordOf(code),
+    })),
+  };
+}
+
+export function readPrivateRoom(raw: RawRecord): PrivateRoom | null {
+  const room = numberOf(raw.room);
+  if (!Number.isSafeInteger(room) || room <= 0 || !Array.isArray(raw.players)) return null;
+  return {
+    room,
+    code: wordOf(raw.code),
+    name: wordOf(raw.name, tr('online.link.privateRoom')),
+    mode: oneOf(raw.mode, RACE_MODES, 'survival'),
+    max: numberOf(raw.max) || 8,
+    host: numberOf(raw.host),
+    me: numberOf(raw.me),
+    owner: wordOf(raw.owner),
+    friends: Boolean(raw.friends),
+    players: recordsOf(raw.players, MOST.lobby).map(({ id, name, host, busy }) => ({
+      id: numberOf(id),
+      name: wordOf(name, NAMELESS),
+      host: Boolean(host),
+      busy: Boolean(busy),
+    })),
+    note: sentenceOf(raw.note) || undefined,
+    fx: optionalRecord(raw.fx, readRaceSwitches),
+  };
+}
+
+export function readCarState(raw: RawRecord, ka: number | null): RemoteCarState | null {
+  const { id, d, x, v } = raw;
+  if (!isFiniteNumber(id) || !isFiniteNumber(d) || !isFiniteNumber(x) || !isFiniteNumber(v)) return null;
+  return {
+    id,
+    d,
+    x,
+    v,
+    b: Boolean(raw.b),
+    st: oneOf(raw.st ?? 'run', RUN_STATES, 'end'),
+    f: Boolean(raw.f),
+    hc: wholeUpTo(raw.hc, 5),
+    w: wholeUpTo(raw.w, 59),
+    a: wholeUpTo(raw.a, 15),
+    h: wholeUpTo(raw.h, 3),
+    l: numberOf(raw.l),
+    ka,
+  };
+}
+
+export function readStandingsEntry(raw: RawRecord): StandingsEntry {
+  return {
+    ...readNameLine(raw),
+    id: numberOf(raw.id),
+    name: wordOf(raw.name, NAMELESS),
+    place: numberOf(raw.place),
+    d: numberOf(raw.d),
+    time: numberOf(raw.time),
+    out: Boolean(raw.out),
+    finished: Boolean(raw.finished),
+    reason: oneOf(raw.reason, OUT_REASONS, undefined),
+    model: wordOf(raw.model),
+    bot: Boolean(raw.bot),
+  };
+}
+
+export function readRoomFull(raw: RawRecord): RoomFullInfo {
+  return {
+    room: numberOf(raw.room),
+    code: wordOf(raw.code),
+    text: sentenceOf(raw.text, tr('online.link.full')),
+    sup: Boolean(raw.sup),
+    cap: Boolean(raw.cap),
+  };
+}
+
+export function readClassicMark(raw: RawRecord): ClassicMarkInfo {
+  return {
+    d: numberOf(raw.d),
+    until: numberOf(raw.until),
+    in: numberOf(raw.in),
+    holder: numberOf(raw.holder),
+    holderName: wordOf(raw.holderName),
+    surv: numberOf(raw.surv),
+    survName: wordOf(raw.survName),
+  };
+}
+
+export function readBotStart({ id, d, x, v }: RawRecord): BotStart {
+  return { id: numberOf(id), d: numberOf(d), x: numberOf(x), v: numberOf(v) };
+}
+
+export function readChatEvent(raw: RawRecord): ChatEvent | null {
+  const { a } = raw;
+  const t = 'say';
+  const text = sentenceOf(raw.text);
+  if (a === 'ok') return { t, a, c: wordOf(raw.c) };
+  if (a === 'deny') return { t, a, c: wordOf(raw.c), text, why: oneOf(raw.why, ['terms'], undefined) };
+  if (a === 'reported') return { t, a, ok: Boolean(raw.ok), text };
+  if (a !== 'msg') return null;
+  const mn = wordsOf(raw.mn, MOST.mentions);
+  return { t, a, mid: numberOf(raw.mid), id: numberOf(raw.id), n: wordOf(raw.n, NAMELESS), x: sentenceOf(raw.x), mn };
+}

@@ -1,0 +1,35 @@
+/** Whom this player watches once out of the race, and how many watch this player. */
+import { send } from './clientMessages';
+import type { MpClient } from './MpClient';
+
+/** Somebody who flicks through the cars is reported only this often. */
+const REPORT_GAP_MS = 400;
+
+export class Spectators {
+  /** The player whom the relay believes to be watched; 0 for nobody. */
+  specSent = 0;
+  specAt = -Infinity;
+  specN = 0;
+}
+
+/** Called every frame with the watched player, so a change that came too soon is sent by a later one. */
+export function watch(mp: MpClient, id: number | null): void {
+  const { spectators, match } = mp;
+  if (!match) return;
+  const wanted = id !== null && Number.isSafeInteger(id) && id > 0 && id !== match.id ? id : 0;
+  if (wanted === spectators.specSent || performance.now() - spectators.specAt < REPORT_GAP_MS) return;
+  spectators.specAt = performance.now();
+  spectators.specSent = wanted;
+  send(mp, { t: 'sp', id: wanted });
+}
+
+export function setSpectatorCount(mp: MpClient, count: number): void {
+  if (count === mp.spectators.specN) return;
+  mp.spectators.specN = count;
+  mp.events.onSpec(count);
+}
+
+export function resetSpectators(mp: MpClient): void {
+  mp.spectators.specSent = 0;
+  setSpectatorCount(mp, 0);
+}

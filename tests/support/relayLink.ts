@@ -1,0 +1,79 @@
+/** A make-believe network for the relay client, on fake time: sockets that deliver in order, late, or not at all. */
+import { vi } from 'vitest';
+import { LOOK_DEFAULTS } from '@/cars/look/carLook';
+import { type Entrant, MpClient } from '@/online/relay/MpClient';
+import type { RelayEvents } from '@/online/relay/relayEvents';
+
+/** The far end of one socket. */
+interface FarEnd {
+  hear(text: string): void;
+  closed(): void;
+}
+
+interface Network {
+  /** One way, drawn for each frame. */
+  delayMs(): number;
+  /** Null refuses the connection. */
+  accept(socket: { send(text: string): void; close(): void }, url: string): FarEnd | null;
+}
+
+/** Every `WebSocket` made from now on goes through this network. */
+export function installNetwork(network: Network): void {
+  /** One direction. As on TCP, a frame that is held up holds up those behind it. */
+  const lane = () => {
+    let freeAt = 0;
+    return (deliver: () => void): void => {
+      freeAt = Math.max(freeAt, performance.now() + Math.round(network.delayMs()));
+      setTimeout(deliver, freeAt - performance.now());
+    };
+  };
+
+  class LinkedSocket {
+    readonly OPEN = 1;
+    readyState = 0;
+    onopen?: () => void;
+    onclose?: () => void;
+    onmessage?: (event: { data: string }) => void;
+    private readonly up = lane();
+    private readonly down = lane();
+    private farEnd: FarEnd | null = null;
+
+    constructor(url: string) {
+      this.up(() => {
+        const send = (data: string) => this.down(() => this.readyState === this.OPEN && this.onmessage?.({ data }));
+        this.farEnd = network.accept({ send, close: () => this.down(() => this.close()) }, url);
+        this.down(() => (this.farEnd ? this.open() : this.close()));
+      });
+    }
+
+    send(text: string): void {
+      this.up(() => this.farEnd?.hear(text));
+    }
+
+    close(): void {
+      if (this.readyState > this.OPEN) return;
+      this.readyState = 3;
+      this.up(() => this.farEnd?.closed());
+      setTimeout(() => this.onclose?.());
+    }
+
+    private open(): void {
+      if (this.readyState > this.OPEN) return;
+      this.readyState = this.OPEN;
+      this.onopen?.();
+    }
+  }
+  vi.stubGlobal('WebSocket', LinkedSocket);
+}
+
+export const guest = (name: string): Entrant => ({ name, look: LOOK_DEFAULTS, token: null });
+
+/** A client, and a list of all that it has told the game, as `[event, ...arguments]`. */
+export function recordedClient() {
+  const mp = new MpClient();
+  const told: [keyof RelayEvents, ...unknown[]][] = [];
+  for (const event of Object.keys(mp.events) as (keyof RelayEvents)[]) {
+    mp.events[event] = (...values: unknown[]) => void told.push([event, ...values]);
+  }
+  return { mp, told };
+}
