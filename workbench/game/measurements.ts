@@ -173,7 +173,11 @@ export async function resourcesOverRuns(drive: Drive, params: SceneParams) {
     const { geometries, textures, programs } = perfInfo(drive.game.renderer);
     return { geometries, textures, programs };
   };
-  await play(drive, params.number('menu', 0));
+  const idleInMenu = () => play(drive, params.number('menu', 0));
+  await idleInMenu();
+  // The studio for the cars' pictures is built in the menu too, but only after the first race.
+  await afterRuns(1);
+  await idleInMenu();
   return { before: await afterRuns(LEAK_RUNS.settling), after: await afterRuns(LEAK_RUNS.counted) };
 }
 
