@@ -88,7 +88,8 @@ function followFogSetting(traffic: TrafficManager): void {
 }
 
 function moveCars(traffic: TrafficManager, dt: number, playerSpeed: number): void {
-  for (const car of traffic.cars) {
+  for (let i = 0; i < traffic.cars.length; i++) {
+    const car = traffic.cars[i];
     if (car.sched && !car.hit) continue;
     car.z += (playerSpeed - car.speed) * dt;
     if (car.hit) {
@@ -134,7 +135,8 @@ export function updateTraffic(
 /** Lets the free cars wander about their lane's centre. Call it right before `updateTraffic`. */
 export function animateTraffic(traffic: TrafficManager, time: number, dt: number): void {
   const eased = damp(0, 1, WEAVE.ease, dt);
-  for (const car of traffic.cars) {
+  for (let i = 0; i < traffic.cars.length; i++) {
+    const car = traffic.cars[i];
     if (car.hit || car.controlled || car.sched || car.laneChange?.phase === 'move') continue;
     const wander = WEAVE.amplitude * Math.sin(WEAVE.perSecond * time + WEAVE.perMetre * car.z);
     car.x += (laneX(car.lane) + wander - car.x) * eased;

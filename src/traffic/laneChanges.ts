@@ -210,7 +210,8 @@ export function updateLaneChanges(
 ): void {
   traffic.blinkClock += dt;
   findFlashTargets(traffic.cars, player);
-  for (const car of traffic.cars) {
+  for (let i = 0; i < traffic.cars.length; i++) {
+    const car = traffic.cars[i];
     if (car.sched) continue;
     if (car.laneChange) carryOn(traffic, car, car.laneChange, player, dt);
     else if (isFlashed(traffic, car)) giveWay(traffic, car, player);

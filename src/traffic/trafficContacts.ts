@@ -41,7 +41,9 @@ export function scanContacts(cars: readonly TrafficVehicle[], player: TrafficPla
   sideClear.r = Number.POSITIVE_INFINITY;
   if (player.crashed) return;
 
-  for (const car of cars) {
+  // By index: in code that runs only once a frame, `for…of` makes an object for every car.
+  for (let i = 0; i < cars.length; i++) {
+    const car = cars[i];
     const across = Math.abs(car.x - player.x);
     const along = Math.abs(car.z);
     const halfWidths = (car.build.width + player.width) / 2;

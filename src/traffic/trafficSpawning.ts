@@ -127,7 +127,8 @@ export function updateSpawning(traffic: TrafficManager, dt: number, playerSpeed:
   const refillDistance = Math.max(TRAFFIC_TUNING.refillDistance, traffic.refillMin);
   let ahead = 0;
   let refill = traffic.densityScale > SPAWN.refillMinDensity;
-  for (const { z } of traffic.cars) {
+  for (let i = 0; i < traffic.cars.length; i++) {
+    const { z } = traffic.cars[i];
     if (z < 0) ahead++;
     if (z > -refillDistance && z < -SPAWN.emptyFrom) refill = false;
   }

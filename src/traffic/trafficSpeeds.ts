@@ -90,7 +90,8 @@ function driveCar(
 export function updateSpeeds(traffic: TrafficManager, dt: number, player: TrafficPlayer): void {
   sortFrontToBack(traffic.frontToBack);
   lastInLane.fill(null);
-  for (const car of traffic.frontToBack) {
+  for (let i = 0; i < traffic.frontToBack.length; i++) {
+    const car = traffic.frontToBack[i];
     const drivesItself = !car.controlled && (car.hit || !car.sched);
     if (drivesItself) driveCar(traffic, car, car.hit ? null : lastInLane[car.lane], player, dt);
     lastInLane[car.lane] = car;

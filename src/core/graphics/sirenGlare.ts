@@ -28,7 +28,8 @@ function scaleGlow(glow: Sprite, scale: number, brightness: number): void {
 
 /** Call it after the sirens have flashed and the camera has moved. */
 export function dimNearSirens({ traffic, rig, cine, film }: Game): void {
-  for (const car of traffic.cars) {
+  for (let i = 0; i < traffic.cars.length; i++) {
+    const car = traffic.cars[i];
     if (car.build.siren) softenSiren(car.build.siren, car, rig.camera.position, cine.active || film.cinema);
   }
 }

@@ -1,6 +1,6 @@
 // Three point lights for the menu's showroom that live in uniforms instead of the renderer's light list, so that
 // switching them on or off never changes a program's light count and never compiles a shader.
-import { type Camera, Color, type Object3D, PointLight, Vector2, Vector3 } from 'three';
+import { type Camera, Color, type Object3D, PointLight, Vector3 } from 'three';
 import { readText, writeText } from '@/base/storage';
 import { CHUNK_END, type ChunkPatch, DIRECT_LIGHT_CALL, patchChunks } from './chunkPatch';
 
@@ -11,16 +11,17 @@ const FAULT_KEY = 'corvena.semVitrineU';
 /** The drivers of this GPU family lose the context over the patched shaders. */
 const FRAGILE_GPU = /xclipse/i;
 
-const perSlot = <Value>(make: () => Value) => ({ value: Array.from({ length: SLOTS }, make) });
+/** Flat, as the GPU takes it: the library would copy a list of vectors out anew for every lit material it draws. */
+const perSlot = (numbers: number) => ({ value: new Float32Array(SLOTS * numbers) });
 
 export const SHOWROOM_UNIFORMS = {
   uShowOn: { value: 0 },
   /** View space. */
-  uShowPos: perSlot(() => new Vector3()),
+  uShowPos: perSlot(3),
   /** Colour times intensity. */
-  uShowCol: perSlot(() => new Color(0)),
+  uShowCol: perSlot(3),
   /** Cut-off distance and decay. */
-  uShowPar: perSlot(() => new Vector2()),
+  uShowPar: perSlot(2),
 };
 
 const DECLARATIONS = /* glsl */ `
@@ -51,6 +52,9 @@ export const SHOWROOM_PATCHES: readonly ChunkPatch[] = [
   // The library prepares direct specular light only when its own list holds a light.
   { chunk: 'lights_fragment_begin', anchor: /#if \( NUM_SUN_LIGHTS > 0 \|\| .*/, text: '#ifdef RE_Direct' },
 ];
+
+const position = new Vector3();
+const colour = new Color();
 
 let patchActive = false;
 
@@ -95,12 +99,15 @@ function fillSlots(lights: readonly PointLight[], camera: Camera): boolean {
   for (let slot = 0; slot < SLOTS; slot++) {
     const light = lights.at(slot);
     if (!light?.visible) {
-      uShowCol.value[slot].setScalar(0);
+      uShowCol.value.fill(0, slot * 3, slot * 3 + 3);
       continue;
     }
-    uShowPos.value[slot].setFromMatrixPosition(light.matrixWorld).applyMatrix4(camera.matrixWorldInverse);
-    uShowCol.value[slot].copy(light.color).multiplyScalar(light.intensity);
-    uShowPar.value[slot].set(light.distance, light.decay);
+    position.setFromMatrixPosition(light.matrixWorld).applyMatrix4(camera.matrixWorldInverse);
+    position.toArray(uShowPos.value, slot * 3);
+    colour.copy(light.color).multiplyScalar(light.intensity);
+    colour.toArray(uShowCol.value, slot * 3);
+    uShowPar.value[slot * 2] = light.distance;
+    uShowPar.value[slot * 2 + 1] = light.decay;
     lit ||= light.intensity > 0;
   }
   return lit;

@@ -35,8 +35,10 @@ function islandHeight({ a, b }: IslandSpan, d: number): number {
 /** Whether an island closes this lane to traffic at `d`. */
 export function islandAhead(islands: readonly IslandSpan[], lane: number, d: number): boolean {
   if (lane !== ISLAND_LANE) return false;
-  for (const { a, b } of islands)
+  for (let i = 0; i < islands.length; i++) {
+    const { a, b } = islands[i];
     if (d > a - ISLAND_SETTINGS.ilhaAviso && d < b + ISLAND_SETTINGS.clearAfterM) return true;
+  }
   return false;
 }
 

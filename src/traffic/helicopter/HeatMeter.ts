@@ -100,7 +100,8 @@ export function rememberTick(sources: HeatSources, { police, chase }: HeatScene,
 
 function fromPassing({ prevZ, passed }: HeatSources, scene: HeatScene): number {
   let heat = 0;
-  for (const car of scene.traffic.cars) {
+  for (let i = 0; i < scene.traffic.cars.length; i++) {
+    const car = scene.traffic.cars[i];
     if (car.kind !== 'police' || car === scene.chase.car) continue;
     const before = prevZ.get(car) ?? car.z;
     prevZ.set(car, car.z);

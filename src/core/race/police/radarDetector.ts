@@ -29,7 +29,8 @@ export class DetectorState {
 /** From 1 at the source to 0 at the edge of the range, and below that beyond it. */
 function policeSignal({ traffic }: Game): number {
   let signal = 0;
-  for (const { kind, z } of traffic.cars) {
+  for (let i = 0; i < traffic.cars.length; i++) {
+    const { kind, z } = traffic.cars[i];
     if (kind === 'police') signal = Math.max(signal, 1 - (z < 0 ? -z : RANGE.behindFactor * z) / RANGE.police);
   }
   return signal;

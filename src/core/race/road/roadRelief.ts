@@ -49,7 +49,10 @@ function qmFrame(game: Game): void {
   const { qm, relief } = game.specials;
   rideBumps(qm, game.tick.sceneDt, relief.car, relief.host, relief.ride);
   addRide(game, relief.ride);
-  for (const car of game.traffic.cars) if (!car.hit) bounceOtherCar(qm, car, game.worldDistance);
+  for (let i = 0; i < game.traffic.cars.length; i++) {
+    const car = game.traffic.cars[i];
+    if (!car.hit) bounceOtherCar(qm, car, game.worldDistance);
+  }
   settleOtherCars(qm);
 }
 
