@@ -20,6 +20,12 @@ import type { StarterState } from '@/garage/starter/StarterState';
 import type { MenuIdle } from '@/lobby/home/MenuIdle';
 import type { InstallPrompt } from '@/lobby/install/InstallPrompt';
 import type { CineState } from '@/lobby/scenes/CineState';
+import type { RemoteCars } from '@/online/cars/RemoteCars';
+import type { FreeRoamState } from '@/online/match/FreeRoamState';
+import type { OnlineMatch } from '@/online/match/OnlineMatch';
+import type { OnlineQueue } from '@/online/match/OnlineQueue';
+import type { SpectateState } from '@/online/match/SpectateState';
+import type { MpClient } from '@/online/relay/MpClient';
 import type { TouchControlsHider } from '@/player/input/TouchControlsHider';
 import type { SettingsUi } from '@/settings/settingsEntry';
 import type { Commands } from './Commands';
@@ -33,6 +39,15 @@ export abstract class Features {
   declare readonly rankGoal: RankGoalBoard;
   /** The recorders of the player's driving. */
   declare readonly recording: RunRecording;
+
+  /** The connection to the relay. */
+  declare readonly mp: MpClient;
+  declare readonly online: OnlineMatch;
+  declare readonly queue: OnlineQueue;
+  declare readonly freeRoam: FreeRoamState;
+  declare readonly spectate: SpectateState;
+  /** The other players' cars. */
+  declare readonly remotes: RemoteCars;
 
   /** The coach of the first run, and the film around it. */
   declare readonly onb: Onboarding;

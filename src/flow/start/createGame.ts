@@ -37,6 +37,12 @@ import { showToast } from '@/hud/race/Notices';
 import { MenuIdle, menuIdleHost } from '@/lobby/home/MenuIdle';
 import { InstallPrompt } from '@/lobby/install/InstallPrompt';
 import { CineState } from '@/lobby/scenes/CineState';
+import { RemoteCars } from '@/online/cars/RemoteCars';
+import { FreeRoamState } from '@/online/match/FreeRoamState';
+import { OnlineMatch } from '@/online/match/OnlineMatch';
+import { OnlineQueue } from '@/online/match/OnlineQueue';
+import { SpectateState } from '@/online/match/SpectateState';
+import { MpClient } from '@/online/relay/MpClient';
 import { setCustom, setStyle, snapRig } from '@/player/camera/CameraRig';
 import { loadCamCustom } from '@/player/camera/customCam';
 import { syncHandbrakeKey } from '@/player/drift/driftArming';
@@ -81,6 +87,12 @@ function createFeatures(game: Game): Features {
     standings: new Standings(),
     rankGoal: createRankGoal(game.hud),
     recording: new RunRecording(),
+    mp: new MpClient(),
+    online: new OnlineMatch(),
+    queue: new OnlineQueue(),
+    freeRoam: new FreeRoamState(),
+    spectate: new SpectateState(),
+    remotes: new RemoteCars(),
     onb: new Onboarding(coachHost(game)),
     film: new TutorialFilm(filmHost(game)),
     treino: createTreino(game),

@@ -1,0 +1,47 @@
+/**
+ * What the game knows about the online match that it is in. `matchFlow` fills it from the relay, `matchEnd` closes the
+ * player's own part, and every other module of the online room reads it.
+ */
+import type { MatchRecord, StandingsEntry, WinWhy } from '../relay/relayRecords';
+
+/** The go time of a timed match. Milliseconds on the page's clock. */
+export interface MatchStart {
+  m: MatchRecord;
+  /** The match, or its last start move, was received. */
+  recv: number;
+  at: number;
+}
+
+export class OnlineMatch {
+  /** Its `id` is the player's own id in it. */
+  match: MatchRecord | null = null;
+  /** Kept after leaving, for "again", reports and the results. */
+  lastMatch: MatchRecord | null = null;
+  /** None in free roam and when only watching. */
+  mpStart: MatchStart | null = null;
+  /** Starts the race shortly before the go time. */
+  matchTimer: ReturnType<typeof setTimeout> | undefined;
+
+  /** The player's own part is over: crashed, busted, finished, left, riding or watching. */
+  mpOut = false;
+  /** Where the player went out, in metres of road. */
+  myFinalD = 0;
+  mpStandings: StandingsEntry[] = [];
+  /** The relay has declared the match over. */
+  mpOver = false;
+  /** Why a win did not count, and whose. */
+  mpWinWhy: WinWhy | null = null;
+  mpWinFor: number | null = null;
+  /** Players whose going out has been announced. */
+  readonly mpAnnounced = new Set<number>();
+  /** The match for which the account was refreshed after a win. */
+  winRefreshFor: MatchRecord | null = null;
+
+  /** Seconds until the live board is drawn again; 0 asks for it at once. */
+  mpBoardTimer = 0;
+  /** While leaving a match whose private room stays. */
+  keepRoom = false;
+  /** Shows how long the link has been lost. */
+  dropTimer: ReturnType<typeof setTimeout> | undefined;
+  dropAt = 0;
+}
