@@ -5,6 +5,8 @@ import { DAY_MS } from '../time/calendar';
 
 export const STAFF_ROLES = ['ceo', 'admin', 'mod'] as const;
 
+export const WATCH_MODES = ['friends', 'off'] as const;
+
 export interface Account {
   id: number;
   name: string;
@@ -19,6 +21,10 @@ export interface Account {
   invitedBy: number | null;
   hideFeed: boolean;
   hideRank: boolean;
+  /** Who may watch the player's races. */
+  watchMode: (typeof WATCH_MODES)[number];
+  /** When staff handed out the golden ticket, which marks an invited influencer. */
+  goldenSince: number | null;
   /** Staff took the name away, and a new one is due. */
   nameBlocked: boolean;
   vipUntil: number;

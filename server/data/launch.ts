@@ -28,6 +28,10 @@ export const LAUNCH = {
   s2: true,
   /** The wheelbarrow kart. */
   carriola: true,
+  /** The sheet after a crash in free roam. */
+  telaBateu: true,
+  /** With what the other players drive. */
+  plataforma: true,
   /** The horn and the hazard lights. */
   enfeites: true,
   /** The player's own music files. */

@@ -41,10 +41,12 @@ function identify(backEnd: BackEnd, { access = 'player' }: Route, c: Context): O
   const token = c.req.header('Authorization')?.replace(/^Bearer /, '');
   const session = token ? sessionOf(backEnd, token, { endedToo: access === 'signedOutToo' }) : null;
   if (!session && access !== 'anyone') throw refuse(commonReason('http.signIn'), { status: 401 });
+  const now = backEnd.clock.now();
+  if (session?.endedAt === null) backEnd.presence.players.note(session.accountId, now);
   return {
     session,
     account: session && accountById(backEnd, session.accountId),
-    now: backEnd.clock.now(),
+    now,
     address: addressOf(backEnd, c),
     userAgent: c.req.header('User-Agent') ?? '',
   };

@@ -12,6 +12,8 @@ export interface Somebody {
 export interface Visitor {
   name: string;
   accountId: number | null;
+  /** Where they were met, for the staff: "free 12", "finish". */
+  place: string;
 }
 
 export const keyOf = ({ accountId, address }: Somebody): string => (accountId === null ? address : `#${accountId}`);
@@ -21,8 +23,8 @@ export class Encounters {
   private readonly roomsOf = new Map<string, Visitor[][]>();
 
   /** @param visitors the room's own list, which goes on growing */
-  noteEntry(who: Somebody, name: string, visitors: Visitor[]): void {
-    if (visitors.push({ name, accountId: who.accountId }) > MOST.visitors) visitors.shift();
+  noteEntry(who: Somebody, { name, place }: Pick<Visitor, 'name' | 'place'>, visitors: Visitor[]): void {
+    if (visitors.push({ name, accountId: who.accountId, place }) > MOST.visitors) visitors.shift();
     const key = keyOf(who);
     const others = this.roomsOf.get(key)?.filter((room) => room !== visitors) ?? [];
     this.roomsOf.delete(key);

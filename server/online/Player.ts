@@ -4,6 +4,7 @@ import type { Link } from '../sockets/service';
 import type { Heard } from './frames/clientFrames';
 import type { ServerFrame } from './frames/serverFrames';
 import type { Identity } from './identity';
+import type { Gallery } from './race/Gallery';
 import type { Queue } from './race/Queue';
 import type { Lobby } from './rooms/Lobby';
 import type { Room } from './rooms/Room';
@@ -19,6 +20,8 @@ export class Player {
   /** A player stays in a lobby while in one of its races. */
   lobby: Lobby | null = null;
   room: Room | null = null;
+  /** Of the race that the player only watches. */
+  gallery: Gallery | null = null;
 
   readonly requests = new Allowance({ perSecond: 1, burst: 10 });
   /** For what is told to others and is no car state: horns, yields, changes of mind. */
@@ -36,13 +39,14 @@ export class Player {
   }
 
   /**
-   * Gives up a request, a queue or a lobby, but not the road.
+   * Gives up a request, a queue, a lobby or watching, but not the road.
    * @param lost the socket is gone, and the player may come back
    */
   stopWaiting(now: number, lost = false): void {
     this.request = null;
     this.queue?.leave(this, now);
     this.lobby?.leave(this, now, lost);
+    this.gallery?.leave(this);
   }
 }
 

@@ -1,12 +1,13 @@
 // The play relay: everybody who is online, and the queues, rooms and races that they are in. It knows no socket and no
 // timer, only frames and the back end's clock.
+import { type Account, accountByName } from '../account/accounts';
 import type { BackEnd } from '../BackEnd';
 import { type Conversation, type Link, readFrame, type SocketService } from '../sockets/service';
 import { SECOND_MS } from '../time/calendar';
 import { Encounters } from './Encounters';
 import { clientFrame, type Heard, type RaceMode } from './frames/clientFrames';
-import { type Hello, identify } from './identity';
-import { saying } from './onlineTexts';
+import { accountOfToken, type Hello, identify } from './identity';
+import { type OnlineText, saying } from './onlineTexts';
 import { type Entrant, Player } from './Player';
 import { plannedRestart } from './plannedRestart';
 import { Queue } from './race/Queue';
@@ -20,10 +21,12 @@ const IDLE_MS = 30 * SECOND_MS;
 export class Relay implements SocketService {
   readonly encounters = new Encounters();
   private readonly players = new Set<Player>();
+  /** The socket on which an account plays. */
+  private readonly playerOf = new Map<number, Player>();
   /** By mode and size: "finish-4". */
   private readonly queues = new Map<string, Queue>();
   private readonly races = new Set<Race>();
-  private readonly rooms: RoomList;
+  readonly rooms: RoomList;
   private lastId = 0;
   /** The restart that the players have been told of, or 0. */
   private restartAt = 0;
@@ -33,7 +36,7 @@ export class Relay implements SocketService {
   }
 
   serves({ pathname, searchParams }: URL): boolean {
-    return pathname === '/' && searchParams.has('m');
+    return pathname === '/' && (searchParams.has('m') || searchParams.has('w'));
   }
 
   connect(link: Link): Conversation {
@@ -46,6 +49,7 @@ export class Relay implements SocketService {
       hear: async (text) => {
         const frame = readFrame(clientFrame, text);
         if (frame && this.players.has(player)) await this.hear(player, frame, clock.now());
+        return frame !== null;
       },
       closed: () => this.drop(player, clock.now()),
     };
@@ -62,9 +66,19 @@ export class Relay implements SocketService {
     }
     this.rooms.tick(now);
     for (const player of this.players) {
-      if (player.queue || player.lobby || player.room) player.activeAt = now;
+      if (player.queue || player.lobby || player.room || player.gallery) player.activeAt = now;
       else if (now - player.activeAt >= IDLE_MS) this.dismiss(player, now);
     }
+  }
+
+  /** Where an account plays, if it does. */
+  find(accountId: number): Player | undefined {
+    return this.playerOf.get(accountId);
+  }
+
+  /** Asks anew of everybody who watches a race whether they may. */
+  reviewViewers(): void {
+    for (const race of this.races) race.gallery.review();
   }
 
   /** For a player or a computer driver. */
@@ -101,6 +115,10 @@ export class Relay implements SocketService {
         return;
       case 'cancel':
         return player.stopWaiting(now);
+      case 'watch':
+        return this.hearWatch(player, frame, now);
+      case 'unwatch':
+        return player.gallery?.leave(player);
       case 'pf':
         player.platform = frame.c;
     }
@@ -125,6 +143,21 @@ export class Relay implements SocketService {
     else player.lobby?.showTo(player);
   }
 
+  /** Watching is not playing: the account may do that elsewhere meanwhile. */
+  private hearWatch(player: Player, { who, token }: Heard<'watch'>, now: number): void {
+    player.stopWaiting(now);
+    const fault = player.requests.take(now) ? this.watch(player, who, accountOfToken(this.backEnd, token), now) : 'online.tooMany';
+    if (fault) player.send({ t: 'wend', ...saying(fault) });
+  }
+
+  private watch(player: Player, who: string, viewer: Account | null, now: number): OnlineText | null {
+    if (!viewer) return 'online.watchSignIn';
+    const friend = accountByName(this.backEnd, who);
+    const driver = friend && this.find(friend.id);
+    if (!(driver?.room instanceof Race)) return 'online.watchGone';
+    return driver.room.show({ player, accountId: viewer.id }, driver, now);
+  }
+
   /** Every request for a place says anew who asks, and gives up the place that the player had. */
   private greet(player: Player, hello: Hello, now: number): Entrant | null {
     player.stopWaiting(now);
@@ -135,14 +168,25 @@ export class Relay implements SocketService {
     }
     const entrant = { ...identify(this.backEnd, hello, player.link.address), player };
     player.request = entrant;
-    player.accountId = entrant.accountId;
     player.activeAt = now;
-    for (const other of this.players) {
-      if (other === player || other.accountId === null || other.accountId !== player.accountId) continue;
+    this.takeAccount(player, entrant.accountId, now);
+    return entrant;
+  }
+
+  private takeAccount(player: Player, accountId: number | null, now: number): void {
+    this.releaseAccount(player);
+    const other = accountId !== null && this.playerOf.get(accountId);
+    if (other) {
       other.send({ t: 'denied', dup: 1, ...saying('online.elsewhere') });
       this.dismiss(other, now);
     }
-    return entrant;
+    player.accountId = accountId;
+    if (accountId !== null) this.playerOf.set(accountId, player);
+  }
+
+  private releaseAccount(player: Player): void {
+    if (player.accountId !== null) this.playerOf.delete(player.accountId);
+    player.accountId = null;
   }
 
   private followRestart(now: number): void {
@@ -170,6 +214,7 @@ export class Relay implements SocketService {
 
   private drop(player: Player, now: number): void {
     this.players.delete(player);
+    this.releaseAccount(player);
     player.stopWaiting(now, true);
     player.room?.leave(player, now, true);
   }

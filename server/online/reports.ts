@@ -17,6 +17,8 @@ const reason = defineReasons({
   'report.tooMany': 'Você já denunciou há pouco. Tente de novo mais tarde.',
 });
 
+export const REPORTED_LATELY = reason('report.tooMany');
+
 interface Report {
   target: Visitor;
   why: string;
@@ -36,18 +38,18 @@ export function fileReport(backEnd: BackEnd, reporter: Somebody, { target, why, 
   store.run`
     INSERT INTO player_reports VALUES (
       (SELECT id FROM accounts WHERE id = ${reporter.accountId}), (SELECT id FROM accounts WHERE id = ${target.accountId}),
-      ${target.name}, ${why}, ${line}, ${clock.now()})`;
+      ${target.name}, ${why}, ${line}, ${clock.now()}, ${target.place})`;
   return true;
 }
 
 export function latestReports({ store }: BackEnd, rows: number) {
-  return store.all<{ target: string; reason: string; line: string; at: number }>`
-    SELECT target, reason, line, at FROM player_reports ORDER BY rowid DESC LIMIT ${rows}`;
+  return store.all<{ target: string; reason: string; line: string; at: number; place: string }>`
+    SELECT target, reason, line, at, place FROM player_reports ORDER BY rowid DESC LIMIT ${rows}`;
 }
 
 function profileOf(backEnd: BackEnd, name: string): Visitor | null {
   const account = accountByName(backEnd, name);
-  return account && { name: account.name, accountId: account.id };
+  return account && { name: account.name, accountId: account.id, place: 'profile' };
 }
 
 export const reportRoutes = {
@@ -65,8 +67,7 @@ export const reportRoutes = {
         ? profileOf(backEnd, body.target)
         : backEnd.relay.encounters.met(reporter, body.target);
       if (!target || target.accountId === account?.id) throw refuse(reason('report.unknown'));
-      if (!fileReport(backEnd, reporter, { target, why: body.reason }))
-        throw refuse(reason('report.tooMany'), { status: 429 });
+      if (!fileReport(backEnd, reporter, { target, why: body.reason })) throw refuse(REPORTED_LATELY, { status: 429 });
       return {};
     },
   }),

@@ -1,8 +1,12 @@
 import { once } from 'node:events';
-import { afterAll, expect, test } from 'vitest';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { afterAll, expect, onTestFinished, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { listen } from '../listen';
 import { TestServer } from '../testing/TestServer';
+import { serveSockets } from './serveSockets';
+import type { SocketService } from './service';
 
 const { app, sockets } = new TestServer();
 const server = await listen(app, 0, undefined, sockets);
@@ -21,13 +25,78 @@ test('another site and an unknown address are turned away', async () => {
   await expect(open('/nothing')).rejects.toThrow('404');
 });
 
-test('an oversized frame or a flood ends that socket and no other; a binary frame is not read', async () => {
-  const [honest, large, flooding] = await Promise.all([open(), open(), open()]);
+test('an oversized frame, a flood or endless nonsense ends that socket and no other', async () => {
+  const [honest, large, flooding, babbling] = await Promise.all([open(), open(), open(), open()]);
   large.send('x'.repeat(40_000));
-  for (let count = 0; count < 10_000; count++) flooding.send('{}');
-  await Promise.all([once(large, 'close'), once(flooding, 'close')]);
+  for (let count = 0; count < 10_000; count++) flooding.send('{"t":"ping","c":1}');
+  for (let count = 0; count < 300; count++) babbling.send('{}');
+  await Promise.all([large, flooding, babbling].map((socket) => once(socket, 'close')));
   honest.send(Buffer.from('{"t":"ping","c":1}'));
   honest.send('{"t":"ping","c":2}');
   const [answer] = await once(honest, 'message');
   expect(JSON.parse(String(answer))).toMatchObject({ t: 'pong', c: 2 });
+});
+
+/** A server with one made-up service, whose beats the test sets off. */
+async function serve(service: Partial<SocketService>) {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  const { backEnd } = new TestServer();
+  const relay = { serves: () => true, tick() {}, ...service };
+  const http = createServer();
+  const stop = serveSockets(Object.assign(backEnd, { relay }) as typeof backEnd)(http);
+  await once(http.listen(0), 'listening');
+  onTestFinished(() => {
+    stop();
+    http.close();
+    vi.useRealTimers();
+  });
+  return `ws://localhost:${(http.address() as AddressInfo).port}`;
+}
+
+test('a socket that does not answer is cut off, and one that answers is kept', async () => {
+  const address = await serve({
+    connect: (link) => ({
+      async hear(text) {
+        link.send(text);
+        return true;
+      },
+      closed() {},
+    }),
+  });
+  const [alive, dead] = [new WebSocket(address), new WebSocket(address, { autoPong: false })];
+  const closed = once(dead, 'close');
+  await Promise.all([once(alive, 'open'), once(dead, 'open')]);
+  for (let beat = 0; beat < 3; beat++) {
+    vi.advanceTimersByTime(10_000);
+    if (beat < 2) await once(alive, 'ping');
+    // Its answer to the ping has gone before this.
+    alive.send('');
+    await once(alive, 'message');
+  }
+  await closed;
+  expect(alive.readyState).toBe(WebSocket.OPEN);
+});
+
+test('a socket that does not read is cut off before its frames fill the memory', async () => {
+  const closed = vi.fn();
+  const line = 'x'.repeat(100_000);
+  let sent = 0;
+  let talk = () => {};
+  const address = await serve({
+    connect(link) {
+      talk = () => {
+        sent++;
+        link.send(line);
+      };
+      return { hear: async () => true, closed };
+    },
+  });
+  const socket = new WebSocket(address);
+  await once(socket, 'open');
+  socket.pause();
+  while (closed.mock.calls.length === 0) {
+    for (let count = 0; count < 10; count++) talk();
+    await new Promise(setImmediate);
+  }
+  expect(sent * line.length).toBeLessThan(50e6);
 });

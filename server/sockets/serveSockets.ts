@@ -13,6 +13,8 @@ import type { SocketService } from './service';
 const MOST = { frameBytes: 32 * 1024, unreadBytes: 1024 * 1024, sockets: 10_000, socketsOfAddress: 64 } as const;
 /** A player who also drives a room's two drivers sends about fifty a second. */
 const FRAME_RATE = { perSecond: 120, burst: 1500 } as const;
+/** Frames that no service reads. A game that is newer than its server may send a few. */
+const BROKEN_RATE = { perSecond: 3, burst: 200 } as const;
 const TICK_MS = 100;
 /** A socket that says nothing from one beat to the next but one is dead. */
 const HEARTBEAT = { everyMs: 10_000, mostMissed: 2 } as const;
@@ -94,6 +96,7 @@ class Sockets {
   private join(socket: WebSocket, address: string, service: SocketService): void {
     const peer = { address, missedBeats: 0 };
     const allowance = new Allowance(FRAME_RATE);
+    const broken = new Allowance(BROKEN_RATE);
     const conversation = service.connect({
       address,
       send: (text) => (socket.bufferedAmount > MOST.unreadBytes ? socket.terminate() : socket.send(text)),
@@ -107,7 +110,11 @@ class Sockets {
     this.open.set(socket, peer);
     socket.on('ping', admit).on('pong', admit);
     socket.on('message', (data, isBinary) => {
-      if (admit() && !isBinary) void guarded(() => conversation.hear(data.toString()));
+      if (!admit()) return;
+      void guarded(async () => {
+        const isFrame = !isBinary && (await conversation.hear(data.toString()));
+        if (!isFrame && !broken.take(performance.now())) socket.terminate();
+      });
     });
     socket.on('error', () => socket.terminate());
     socket.on('close', () => {

@@ -10,7 +10,8 @@ export interface Link {
 
 /** What becomes of one client's frames. */
 export interface Conversation {
-  hear(text: string): void | Promise<void>;
+  /** Answers whether it was a frame at all. Whoever sends little else is cut off. */
+  hear(text: string): Promise<boolean>;
   closed(): void;
 }
 

@@ -1,22 +1,43 @@
-// Counts the pages that have the game open: each asks for the online count now and then, with an id of its own.
+// Who has the game open, as their requests tell: pages for the online count, accounts for their friends.
+import { MINUTE_MS } from '../time/calendar';
 
-const PRESENCE = { lifetimeMs: 90_000, mostPages: 10_000, pageId: /^[\w-]{1,64}$/ } as const;
+const MOST_KEPT = 10_000;
 
-export class Presence {
-  /** Page id → when it last asked; the oldest stands first. */
-  private readonly seenAt = new Map<string, number>();
+class HeardLately<Key> {
+  /** The one heard longest ago stands first. */
+  private readonly heardAt = new Map<Key, number>();
 
-  note(pageId: string, now: number): void {
-    if (!PRESENCE.pageId.test(pageId)) return;
-    this.seenAt.delete(pageId);
-    if (this.seenAt.size < PRESENCE.mostPages) this.seenAt.set(pageId, now);
+  constructor(private readonly lifetimeMs: number) {}
+
+  note(key: Key, now: number): void {
+    this.heardAt.delete(key);
+    this.heardAt.set(key, now);
+    if (this.heardAt.size > MOST_KEPT) this.forgetOldest();
+  }
+
+  has(key: Key, now: number): boolean {
+    return now - (this.heardAt.get(key) ?? Number.NEGATIVE_INFINITY) < this.lifetimeMs;
   }
 
   count(now: number): number {
-    for (const [pageId, at] of this.seenAt) {
-      if (now - at < PRESENCE.lifetimeMs) break;
-      this.seenAt.delete(pageId);
+    for (const at of this.heardAt.values()) {
+      if (now - at < this.lifetimeMs) break;
+      this.forgetOldest();
     }
-    return this.seenAt.size;
+    return this.heardAt.size;
   }
+
+  private forgetOldest(): void {
+    for (const key of this.heardAt.keys()) {
+      this.heardAt.delete(key);
+      return;
+    }
+  }
+}
+
+export class Presence {
+  /** Each page asks for the online count now and then, with an id of its own. */
+  readonly pages = new HeardLately<string>(1.5 * MINUTE_MS);
+  /** While driving alone, the game is silent for a while. */
+  readonly players = new HeardLately<number>(3 * MINUTE_MS);
 }

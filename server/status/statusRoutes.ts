@@ -6,6 +6,7 @@ import { plannedRestart } from '../online/plannedRestart';
 import { MINUTE_MS } from '../time/calendar';
 import { launchSwitches } from './switches';
 
+const PAGE_ID = /^[\w-]{1,64}$/;
 /** How long a client may trust the list of live events. */
 const LIVE_TTL_MS = 10 * MINUTE_MS;
 
@@ -21,11 +22,11 @@ export const statusRoutes = {
     access: 'anyone',
     body: v.object({ d: v.optional(v.string(), '') }),
     handle({ backEnd, body, now }) {
-      backEnd.presence.note(body.d, now);
+      if (PAGE_ID.test(body.d)) backEnd.presence.pages.note(body.d, now);
       const restart = plannedRestart(backEnd, now);
       const rooms = { ...backEnd.relay.counts(), restartAt: restart.at, restartIn: restart.in };
       // A client takes an answer without `launch` to mean that every switch is off.
-      return { ...rooms, online: backEnd.presence.count(now), launch: launchSwitches(backEnd) };
+      return { ...rooms, online: backEnd.presence.pages.count(now), launch: launchSwitches(backEnd) };
     },
   }),
 

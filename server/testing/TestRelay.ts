@@ -38,7 +38,7 @@ export class TestClient {
     return this.all(type).at(-1);
   }
 
-  send(frame: ClientFrame): void | Promise<void> {
+  send(frame: ClientFrame): Promise<boolean> {
     return this.conversation.hear(JSON.stringify(frame));
   }
 

@@ -40,6 +40,9 @@ export class AccountClient {
   perfTable: PerfTable | null = null;
   perfOff = false;
 
+  /** What the server was last told that the player drives with. */
+  toldPlatform = { token: '', code: '', at: 0 };
+
   readonly runs = new RunPosts();
   /** The ranking season, as the last board that came told it. */
   season: SeasonInfo | null = null;

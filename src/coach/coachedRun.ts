@@ -47,7 +47,7 @@ function coachDevice({ input }: Game): CoachStart['device'] {
 /** Once the road, the car and the traffic of a run stand. Only a plain solo run is coached. */
 export function beginCoaching(game: Game): void {
   const { onb, film } = game;
-  if (game.dailyRun || game.treino.active) {
+  if (game.dailyRun || game.treino.active || game.online.match) {
     onb.armed = false;
     return;
   }

@@ -4,21 +4,25 @@ import type { Settings } from '@/shell/settings/settings';
 import type { TrafficVehicle } from '@/traffic/trafficTypes';
 import type { Contact } from './effects/impacts';
 import type { RunMode } from './run/RunState';
-import type { RunEnd } from './runSummary';
+import type { RunEnd, RunFigures } from './runSummary';
 
 /** What happens in a race that a newcomer may want a word about. */
 export type TipMoment = 'pursuit' | 'radar' | 'blitz' | 'brokeBlitz' | 'chaseMode';
 
 export interface Commands {
   startMode(mode: RunMode): void;
+  /** Starts the race of the match that the player is in: on the grid, or at once on a free-roam road. */
+  startMatch(): void;
   pause(): void;
   /** Into a traffic car, or into a wall or barrier at a point. A learner is forgiven. */
   crash(obstacle: TrafficVehicle | Contact): void;
   busted(): void;
   finishRace(reason: RunEnd): void;
+  /** The player's part in a match is over, or a life in a free-roam room: what was recorded of it goes to the server. */
+  reportOnline(mode: 'online' | 'free', figures: RunFigures, ending?: 'finish' | 'end'): void;
   toMenu(): void;
   tip(moment: TipMoment): void;
-  /** From the menu or the summary; resolves once the screen shows. */
+  /** From the menu, the pause or the summary; resolves once the screen shows. */
   openAccount(): Promise<void>;
   applySetting<Key extends keyof Settings>(key: Key, value: Settings[Key]): void;
 }

@@ -17,6 +17,7 @@ import type { EnginePreview } from '@/garage/look/enginePreview';
 import type { LookPresetStore } from '@/garage/presets/LookPresetStore';
 import type { VitrineFloor } from '@/garage/showroom/VitrineFloor';
 import type { StarterState } from '@/garage/starter/StarterState';
+import type { HalloweenDraft } from '@/live/halloweenDraft';
 import type { MenuIdle } from '@/lobby/home/MenuIdle';
 import type { InstallPrompt } from '@/lobby/install/InstallPrompt';
 import type { CineState } from '@/lobby/scenes/CineState';
@@ -25,8 +26,10 @@ import type { FreeRoamState } from '@/online/match/FreeRoamState';
 import type { OnlineMatch } from '@/online/match/OnlineMatch';
 import type { OnlineQueue } from '@/online/match/OnlineQueue';
 import type { SpectateState } from '@/online/match/SpectateState';
+import type { RestartNotice } from '@/online/notices/RestartNotice';
 import type { MpClient } from '@/online/relay/MpClient';
 import type { TouchControlsHider } from '@/player/input/TouchControlsHider';
+import type { ReplayState } from '@/replay/ReplayState';
 import type { SettingsUi } from '@/settings/settingsEntry';
 import type { Commands } from './Commands';
 
@@ -44,10 +47,18 @@ export abstract class Features {
   declare readonly mp: MpClient;
   declare readonly online: OnlineMatch;
   declare readonly queue: OnlineQueue;
+  /** An announced restart of the relay. */
+  declare readonly restart: RestartNotice;
   declare readonly freeRoam: FreeRoamState;
   declare readonly spectate: SpectateState;
   /** The other players' cars. */
   declare readonly remotes: RemoteCars;
+
+  /** What a car of the season does to the slipstream of a duel. */
+  declare readonly halloween: HalloweenDraft;
+
+  /** The last seconds of the run, and what plays of them. */
+  declare readonly replay: ReplayState;
 
   /** The coach of the first run, and the film around it. */
   declare readonly onb: Onboarding;

@@ -26,9 +26,10 @@ export function canPadStart({ state, hud }: Game): boolean {
   return betweenRuns && (hud.current === 'menu' || hud.current === 'gameover') && !overlayOpen();
 }
 
-/** Nothing is going on that a pause for heavy work would interrupt. */
+/** Nothing is going on that a pause for heavy work, or a reload, would interrupt. A search may be folded away. */
 export function isIdle(game: Game): boolean {
-  return canPadStart(game) && !game.account.savingRuns;
+  const { account, mp, online } = game;
+  return canPadStart(game) && !account.savingRuns && !mp.searching && !online.match;
 }
 
 /** The lobby shows and nothing lies over it: it may ask the player something. */

@@ -1,15 +1,29 @@
 /** The states that the game can be in, the sets of them that rules ask about, and how long the passing ones last. */
 import type { DriveInput } from '@/player/input/DriveInput';
 
-export type GameState = 'menu' | 'countdown' | 'running' | 'paused' | 'crashing' | 'busted' | 'gameover';
+/** After a race with a goal the car rolls out in `finished`; whoever is out of a match may watch the others drive on. */
+export type GameState =
+  | 'menu'
+  | 'countdown'
+  | 'running'
+  | 'paused'
+  | 'crashing'
+  | 'busted'
+  | 'finished'
+  | 'spectating'
+  | 'gameover'
+  | 'replay';
 
 const states = (...members: GameState[]): ReadonlySet<GameState> => new Set(members);
 
 /** The race is on screen and moving. */
-export const RACE_STATES = states('countdown', 'running', 'crashing', 'busted');
+export const RACE_STATES = states('countdown', 'running', 'crashing', 'busted', 'finished', 'spectating');
 /** A run has begun and not ended, whether it moves or not. */
 export const RUN_STATES = states(...RACE_STATES, 'paused');
 export const SIREN_STATES = states('running', 'crashing', 'busted');
+export const DETECTOR_STATES = states('countdown', 'running', 'crashing', 'busted');
+/** Rain and snow are heard from the player's own car. */
+export const WEATHER_STATES = states('countdown', 'running', 'crashing', 'busted', 'finished');
 
 const RACE_PHASE = states('countdown', 'running', 'paused', 'crashing');
 
@@ -25,6 +39,9 @@ export const RUN_TIMING = {
   reviveOfferAt: 0.7,
   crashEnds: 1.6,
   bustEnds: 2.2,
+  /** In free roam both last this long, since the next life follows at once. */
+  lifeEnds: 3,
+  finishEnds: 2.4,
 } as const;
 
 /** What the car gets while nobody drives it. */

@@ -1,9 +1,27 @@
-/** What a finished run leaves for the game-over screen. */
+/** What a finished run leaves: for the game-over screen, and for the server. */
+import type { RunState } from './run/RunState';
 
-export type RunEnd = 'crash' | 'busted';
+/** How a run on one's own ends; a race with a goal may also be finished. */
+export type SoloEnd = 'crash' | 'busted';
+export type RunEnd = SoloEnd | 'finish';
+
+/** What the server is told of a run, or of one life in a free-roam room. Distances in metres, times in seconds. */
+export interface RunFigures {
+  distance: number;
+  seconds: number;
+  nearMisses: number;
+  escapes: number;
+  boostTime: number;
+  bestCombo: number;
+}
+
+export function figuresOf(run: RunState): RunFigures {
+  const { distance, startOffset, raceTime, nearMisses, escapes, boostTime, bestCombo } = run;
+  return { distance: distance - startOffset, seconds: raceTime, nearMisses, escapes, boostTime, bestCombo };
+}
 
 export interface RunSummary {
-  reason: RunEnd;
+  reason: SoloEnd;
   distance: number;
   /** At the crash, or at the moment of the arrest. */
   crashSpeed: number;

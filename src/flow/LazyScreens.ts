@@ -2,6 +2,7 @@
 
 import { lazyUi } from '@/base/lazyUi';
 import type { Game } from '@/core/Game';
+import { crashSheetHost } from '@/online/crashSheet/crashPause';
 
 export class LazyScreens {
   readonly graphicsPick = lazyUi(
@@ -57,6 +58,76 @@ export class LazyScreens {
   readonly starter = lazyUi(
     () => import('@/garage/starter/StarterUi'),
     ({ StarterUi }) => new StarterUi(this.game),
+  );
+  readonly online = lazyUi(
+    () => import('@/online/queue/MultiplayerUi'),
+    ({ MultiplayerUi }) => new MultiplayerUi(this.game),
+  );
+  readonly results = lazyUi(
+    () => import('@/online/screens/RaceResults'),
+    ({ RaceResults }) => new RaceResults(this.game),
+  );
+  readonly queueBar = lazyUi(
+    () => import('@/online/queue/QueueBar'),
+    ({ QueueBar }) => new QueueBar(this.game),
+    ['hide', 'lost'],
+    { visible: false },
+  );
+  readonly privateRoom = lazyUi(
+    () => import('@/online/queue/PrivateRoomDialog'),
+    ({ PrivateRoomDialog }) => new PrivateRoomDialog(this.game),
+    ['close'],
+  );
+
+  readonly specEye = lazyUi(
+    () => import('@/hud/race/SpecEye'),
+    ({ SpecEye }) => new SpecEye(),
+  );
+  readonly spectateBar = lazyUi(
+    () => import('@/online/spectate/SpectateBar'),
+    ({ SpectateBar }) => new SpectateBar(this.game),
+  );
+  readonly crashSheet = lazyUi(
+    () => import('@/online/crashSheet/CrashSheet'),
+    ({ CrashSheet }) => new CrashSheet(this.game, crashSheetHost(this.game)),
+  );
+  readonly freeBoard = lazyUi(
+    () => import('@/online/screens/FreeRoomBoard'),
+    ({ FreeRoomBoard }) => new FreeRoomBoard(),
+    ['stop', 'update'],
+  );
+
+  readonly replayBar = lazyUi(
+    () => import('@/replay/instant/ReplayBar'),
+    ({ ReplayBar }) => new ReplayBar(this.game),
+  );
+  readonly roomChat = lazyUi(
+    () => import('@/online/people/RoomChatUi'),
+    ({ RoomChatUi }) => new RoomChatUi(this.game),
+  );
+  readonly pauseRoom = lazyUi(
+    () => import('@/online/people/PauseRoom'),
+    ({ PauseRoom }) => new PauseRoom(this.game),
+  );
+  readonly report = lazyUi(
+    () => import('@/online/people/ReportDialog'),
+    ({ ReportDialog }) => new ReportDialog(this.game),
+  );
+  /** What hangs over an online race: the grid before it, the live board, the mark of a classic one. */
+  readonly entrada = lazyUi(
+    () => import('@/online/entry/EntradaDirector'),
+    ({ EntradaDirector }) => new EntradaDirector(this.game),
+    ['stop'],
+  );
+  readonly liveBoard = lazyUi(
+    () => import('@/online/screens/LiveBoard'),
+    ({ LiveBoard }) => new LiveBoard(this.game.settings.mpBoard),
+    ['clear', 'setBoardMode'],
+  );
+  readonly classicMark = lazyUi(
+    () => import('@/online/ClassicMark'),
+    ({ ClassicMark }) => new ClassicMark(),
+    ['clear'],
   );
 
   constructor(protected readonly game: Game) {}

@@ -17,6 +17,7 @@ import { syncBasicParts } from '@/garage/look/basicPartsTrial';
 import { syncEngineOwned, syncNitroOwned } from '@/garage/look/engineKits';
 import { paintPerfNudge } from '@/garage/performance/upgradeNudge';
 import { adoptAccountProgress } from '@/garage/starter/starterFlow';
+import { followIdentity } from '@/online/people/signInFromRace';
 import { syncUiColourFromAccount } from '@/settings/colours/uiColours';
 import { renderSettings } from '@/settings/settingsEntry';
 import { onLaunchApplied, onLaunchFlags } from '@/shell/launch/launchSwitches';
@@ -58,6 +59,7 @@ function onAccountChange(game: Game, user: AccountUser | null): void {
   void game.presetStore.load();
   syncPush(game.account);
   void claimTesterBonus(game);
+  followIdentity(game);
 }
 
 /** Every view that shows the account. */

@@ -4,12 +4,14 @@ import { installSenhaObrig } from '@/account/password/senhaObrig';
 import { onClick } from '@/base/dom/elements';
 import type { Game } from '@/core/Game';
 import { isMenuFree } from '@/core/gameQueries';
+import type { GameState } from '@/core/gameStates';
 import { showScreen } from '@/hud/Hud';
 import { openModes } from '@/lobby/home/menuEntries';
 import { queueIdleTask } from '@/shell/idleTasks';
 import { racesStarted } from '@/site/raceCounter';
 
 const WARM_AFTER_MS = 2000;
+const OPENS_FROM: readonly GameState[] = ['menu', 'gameover', 'paused'];
 
 export function bindAccountScreen(game: Game): void {
   for (const id of ['btn-account', 'modes-login', 'go-login']) onClick(id, () => openAccount(game));
@@ -25,7 +27,7 @@ export function bindAccountScreen(game: Game): void {
 export async function openAccount(game: Game): Promise<void> {
   const { hud, screens, account } = game;
   const from = hud.current;
-  if (from === 'account' || (game.state !== 'menu' && game.state !== 'gameover')) return;
+  if (from === 'account' || !OPENS_FROM.includes(game.state)) return;
   await screens.account.warm();
   const screen = screens.account.inst;
   // The download may have failed, or taken so long that the player is elsewhere by now.

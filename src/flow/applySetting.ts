@@ -12,6 +12,7 @@ import { applyNitroStyle } from '@/garage/look/engineKits';
 import { setHudOpacity } from '@/hud/Hud';
 import { applyHudSettings } from '@/hud/hudSettings';
 import { setRecMode } from '@/hud/race/cleanScreen';
+import { syncRoomChat } from '@/online/people/roomChat';
 import { setStyle } from '@/player/camera/CameraRig';
 import { askTiltPermission } from '@/player/input/dragAndTilt';
 import { setTrailShow } from '@/render/trails/TrailFx';
@@ -83,6 +84,10 @@ const EFFECTS: { readonly [Key in keyof Settings]?: (game: Game) => void } = {
   mixMusic: applyMusicChoice,
   musicVolume: ({ music, settings }) => setMusicVolume(music, settings.musicVolume),
   policeRadio: applyRadioSetting,
+
+  // The others
+  roomChat: syncRoomChat,
+  mpBoard: ({ screens, settings }) => screens.liveBoard.ui.setBoardMode(settings.mpBoard),
 
   // The car
   nitroFlames: applyNitroStyle,

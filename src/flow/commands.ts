@@ -10,17 +10,24 @@ import { busted, crash } from './run/crash';
 import { finishRace } from './run/finishRace';
 import { pause } from './run/pause';
 import { toMenu } from './run/returnToMenu';
-import { startMode } from './run/runStart';
+import { resetRecording } from './run/runRecording';
+import { startMode, startRace } from './run/runStart';
+import { reportRun } from './summary/runReport';
 
 export function createCommands(game: Game): Commands {
   return {
     startMode: (mode) => startMode(game, mode),
+    startMatch: () => startRace(game),
     pause: () => pause(game),
     crash(obstacle) {
       if (!forgiveCrash(game, 'car')) crash(game, obstacle);
     },
     busted: () => busted(game),
     finishRace: (reason) => finishRace(game, reason),
+    reportOnline(mode, figures, ending) {
+      resetRecording(game, ending);
+      void reportRun(game, mode, figures);
+    },
     tip: (moment) => tipMoment(game, moment),
     toMenu: () => toMenu(game),
     openAccount: () => openAccount(game),

@@ -18,6 +18,8 @@ export interface TryOn {
 
 export class GarageState {
   garageOpen = false;
+  /** It was opened from the online screen, and leads back there. */
+  fromOnline = false;
   /** The last look whose model the player may drive. It comes back when the garage is left with a locked car. */
   usableLook: CarLook | null = null;
   tryOnState: TryOn | null = null;

@@ -50,6 +50,8 @@ export function closeGarage(game: Game): void {
   syncCar(game, look);
   setStudio(game, false);
   showScreen(game.hud, 'menu');
+  if (garage.fromOnline) game.hud.slots.onOpenMultiplayer();
+  garage.fromOnline = false;
 }
 
 function putBackOwnCar(game: Game): void {

@@ -70,6 +70,7 @@ function bindButtons(hud: Hud): void {
   onClick('btn-quit', () => slots.onQuit());
   for (const id of ['btn-settings', 'btn-settings-pause']) onClick(id, () => slots.onOpenSettings());
   onClick('btn-garage', () => slots.onOpenGarage());
+  onClick('btn-multiplayer', () => slots.onOpenMultiplayer());
   onClick('btn-retry', () => slots.onRetry());
   onClick('btn-menu', () => slots.onQuit());
 }

@@ -3,7 +3,8 @@ import type { Settings } from '@/shell/settings/settings';
 
 /** The screens whose markup comes with the page. */
 export type FirstScreen = 'menu' | 'modes' | 'pause' | 'gameover';
-export type ScreenName = 'garage' | 'starter' | 'settings' | 'account' | 'ranking' | FirstScreen | 'race';
+export type ScreenName =
+  ('garage' | 'starter' | 'settings' | 'account' | 'ranking' | 'mp' | 'mpresults' | 'replay') | FirstScreen | 'race';
 
 const unbound = (): void => undefined;
 
@@ -29,6 +30,7 @@ export class HudSlots {
   /** After every change of screen. */
   onShow: (screen: ScreenName) => void = unbound;
   onOpenGarage: () => void = unbound;
+  onOpenMultiplayer: () => void = unbound;
   onOpenSettings: () => void = unbound;
   onSetting: <Key extends keyof Settings>(key: Key, value: Settings[Key]) => void = unbound;
 }

@@ -18,7 +18,8 @@ export interface CarPose {
   boosting: boolean;
 }
 
-function poseInto(car: PlayerCar, out: CarPose): CarPose {
+/** Refills a record that the caller keeps. */
+export function poseInto(car: PlayerCar, out: CarPose): CarPose {
   const { position, rotation } = car.visual;
   out.x = car.x;
   out.y = position.y;
@@ -31,9 +32,12 @@ function poseInto(car: PlayerCar, out: CarPose): CarPose {
   return out;
 }
 
-/** A new record, for callers that keep it. */
+export function blankPose(): CarPose {
+  return { x: 0, y: 0, yaw: 0, roll: 0, pitch: 0, speed: 0, braking: false, boosting: false };
+}
+
 export function carPose(car: PlayerCar): CarPose {
-  return poseInto(car, { x: 0, y: 0, yaw: 0, roll: 0, pitch: 0, speed: 0, braking: false, boosting: false });
+  return poseInto(car, blankPose());
 }
 
 export function applyPose(car: PlayerCar, pose: CarPose, dt: number): void {

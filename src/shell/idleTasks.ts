@@ -61,9 +61,10 @@ export function idleBusy(): boolean {
   return rules.busy() || document.querySelector('#hud:not(.hidden):not(.is-paused)') !== null;
 }
 
-export function onIdle(callback: () => void, timeoutMs: number): void {
+/** Where the browser has no idle callbacks, it comes after `elseMs`. */
+export function onIdle(callback: () => void, timeoutMs: number, elseMs: number = WAIT_MS.withoutIdleCallback): void {
   if (typeof requestIdleCallback === 'function') requestIdleCallback(() => callback(), { timeout: timeoutMs });
-  else setTimeout(callback, WAIT_MS.withoutIdleCallback);
+  else setTimeout(callback, elseMs);
 }
 
 export function queueIdleTask(at: number, run: () => unknown, skip: SkipMode = 'no', urgent = false): void {

@@ -6,6 +6,11 @@ import { TEST_TIME, TestServer } from '../../server/testing/TestServer';
 import { Drive } from '../../workbench/game/Drive';
 import { SceneParams } from '../../workbench/scene';
 import { installHeadlessPage } from './headlessPage';
+import { installNetwork } from './relayLink';
+
+/** One way to the relay. */
+const LINK_MS = 40;
+const RELAY_TICK_MS = 100;
 
 interface Options {
   /** Registers this name, and starts signed in. */
@@ -23,10 +28,15 @@ export function useHeadlessGame({ account, params }: Options = {}): () => Headle
     // The server's time passes with the game's, or every run would seem to have taken none.
     const backEnd = new TestServer({ realTime: () => TEST_TIME + Math.floor(headless ? performance.now() : 0) });
     installHeadlessPage('http://localhost/', backEnd.app.fetch);
+    installNetwork({
+      delayMs: () => LINK_MS,
+      accept: (socket) => backEnd.backEnd.relay.connect({ address: '', ...socket }),
+    });
     globalThis.reportError = (error) => uncaught.push(error);
     if (account) localStorage.setItem(TOKEN_KEY, (await backEnd.signUp(account)).token);
     const drive = await Drive.boot(new SceneParams(new URLSearchParams({ tier: 'low', remember: '1', ...params })));
     headless = Object.assign(drive, { backEnd });
+    setInterval(() => backEnd.backEnd.relay.tick(), RELAY_TICK_MS);
   });
   // A frame that throws does not stop the game, but it fails the test.
   afterEach(() => expect(uncaught.splice(0)[0]).toBeUndefined());

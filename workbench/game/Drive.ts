@@ -34,6 +34,8 @@ const PLACED = { aheadM: 20, speed: 15, noRivalForS: 10 } as const;
 export class Drive {
   /** While set, the car is held at this x and neither traffic nor a new patrol gets in its way. */
   keepClearAt: number | null = null;
+  /** What the world outside does, such as the other players of a room. */
+  beforeFrame = (): void => {};
   /** The car that `placeCar` has put on the road, and its line. */
   private placed: { car: TrafficVehicle; x: number } | null = null;
 
@@ -65,6 +67,7 @@ export class Drive {
   /** One frame. Answers the real milliseconds of script that it took. */
   frame(drawn = false): Promise<number> {
     this.game.graphics.holdRender = !drawn;
+    this.beforeFrame();
     if (this.keepClearAt !== null && this.game.state === 'running') this.keepClear(this.keepClearAt);
     this.holdPlacedCar();
     return this.clock.frame();

@@ -2,7 +2,6 @@
 import { elById } from '@/base/dom/elements';
 import { CrashSheet } from '@/online/crashSheet/CrashSheet';
 import { showAutoContinueToggle } from '@/online/crashSheet/crashSheetOptions';
-import { tbApply } from '@/online/crashSheet/sheetLook';
 import { Drive } from '../game/Drive';
 import { enterRace } from '../game/race';
 import type { Scene } from '../scene';
@@ -25,7 +24,7 @@ export default {
       await drive.advance(OPENS_AFTER_S);
       // Somebody who owns every trail.
       Object.defineProperty(game.account, 'owned', { value: ['trails:all'] });
-      new CrashSheet(game, { onWatch() {}, onContinue: (pick) => tbApply(game, pick) }).show(BEST_M);
+      new CrashSheet(game, { onWatch() {}, onContinue() {} }).show(BEST_M);
       document.querySelector<HTMLElement>(`.tb [data-tab="${params.text('tab', 'tags')}"]`)?.click();
       if (params.text('pick', '')) elById(`tb-pick-${params.text('pick', '')}`).click();
     }

@@ -35,7 +35,7 @@ function bothRecorders(road: CrowdedRoad, route: RouteGenerator): () => void {
     player.speed = road.player.speed;
     const now = view.sample(race, traffic.result.nearMisses.length);
     style.frame(now);
-    skill.frame(now, view.carsAround(race));
+    skill.frame(now, view.carsAround(race), []);
   };
 }
 

@@ -1,33 +1,33 @@
 // Company for whoever tries online play alone: guests on real sockets, who drive like the computer's drivers.
 import { WebSocket } from 'ws';
-import { laneX } from '@/track/tuning';
-import { RaceBot, updateBot } from '@/traffic/rivals/RaceBot';
+import { gridSlotBack, gridSlotX } from '@/online/startGrid';
 import { type ClientFrame, RACE_MODES } from '../../online/frames/clientFrames';
 import type { MatchRecord, ServerFrame } from '../../online/frames/serverFrames';
-import { EMPTY_ROAD } from '../../online/race/ComputerDriver';
+import { RaceRoad } from '../../online/race/RaceRoad';
+import { SelfDrivingCar } from '../../online/race/SelfDrivingCar';
 import { SECOND_MS } from '../../time/calendar';
 import { type AdminCommand, AdminError, countArgument, oneOfArgument } from '../adminCommand';
 
 const STEP_MS = 40;
-const LANES = 4;
 const MOST_DRIVERS = 15;
 
 /** Answers the step that drives on to the present. It ends the run once, when a race is over for this car. */
 function driving(match: MatchRecord, send: (frame: ClientFrame) => void): () => void {
-  const { mode, seed, goal, spawnD = 0, clock = 0, startIn } = match;
+  const { id, mode, goal, spawnD, clock = 0, startIn, players } = match;
+  const slot = players.find((entry) => entry.id === id)?.slot ?? 0;
+  const startD = spawnD ?? gridSlotBack(slot);
   const zeroAt = performance.now() + startIn - clock * SECOND_MS;
-  const bot = new RaceBot(seed, spawnD, laneX(match.id % LANES), 0, match.tk === 1);
-  if (mode === 'racha') bot.road = EMPTY_ROAD;
-  let time = clock;
+  const start = { d: startD, x: gridSlotX(slot), seconds: clock };
+  const car = new SelfDrivingCar(new RaceRoad(match), start, { boldness: Math.random(), random: Math.random });
   let isOut = false;
   return () => {
-    const before = time;
-    time = Math.max(0, (performance.now() - zeroAt) / SECOND_MS);
-    if (isOut || time === 0) return;
-    updateBot(bot, time - before, time, []);
-    send({ t: 'state', ...bot.state });
-    isOut = mode !== 'free' && (bot.st === 'crash' || (goal > 0 && bot.d >= goal));
-    if (isOut) send({ t: 'done', d: bot.d, time, reason: bot.st === 'crash' ? 'crash' : 'finish' });
+    const time = (performance.now() - zeroAt) / SECOND_MS;
+    if (isOut || time <= 0) return;
+    car.driveTo(time);
+    const { state } = car;
+    send({ t: 'state', ...state });
+    isOut = mode !== 'free' && (state.st === 'crash' || (goal > 0 && state.d - startD >= goal));
+    if (isOut) send({ t: 'done', d: state.d, time, reason: state.st === 'crash' ? 'crash' : 'finish' });
   };
 }
 

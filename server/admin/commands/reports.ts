@@ -9,6 +9,8 @@ export const reports: AdminCommand = {
   run(backEnd, [count = '20']) {
     const latest = latestReports(backEnd, countArgument(count));
     if (latest.length === 0) return ['Nobody has been reported.'];
-    return latest.map(({ at, target, reason, line }) => `${brasiliaTime(at)}  ${target}  ${reason}  ${line}`.trim());
+    return latest.map(({ at, place, target, reason, line }) =>
+      `${brasiliaTime(at)}  ${place}  ${target}  ${reason}  ${line}`.trim(),
+    );
   },
 };

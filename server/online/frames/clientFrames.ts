@@ -4,6 +4,7 @@ import * as v from 'valibot';
 import { nameField, passwordField, text, wholeNumber } from '../../http/fields';
 
 export const RACE_MODES = ['survival', 'finish', 'racha'] as const;
+const LINE_FAULTS = ['ofensa', 'contato', 'sexual', 'golpe', 'outro'] as const;
 const MOST = { room: 32 ** 6 - 1, seed: 2 ** 32 - 1, clockSeconds: 24 * 3600, metres: 1e7, stamp: 2 ** 20 - 1 };
 
 const between = (min: number, max: number) => v.pipe(v.number(), v.minValue(min), v.maxValue(max));
@@ -109,11 +110,14 @@ export const clientFrame = v.variant('t', [
     q: v.optional(wholeNumber(0, 5)),
     a: v.optional(v.literal('rep')),
     mid: v.optional(v.union([text(32), v.number()])),
-    why: v.optional(text(32)),
+    why: v.optional(v.picklist(LINE_FAULTS)),
   }),
   frame('sig', { k: v.picklist(['horn', 'haz']), h: v.optional(text(32)), on: flag }),
   frame('yield', { car: v.pipe(v.number(), v.safeInteger()), dir: v.picklist([-1, 1]), at: between(-60, MOST.metres) }),
   frame('xinv', {}),
+  /** To see a friend's race from the menu, and to stop. */
+  frame('watch', { who: nameField, token: v.nullish(text(128)) }),
+  frame('unwatch', {}),
 ]);
 
 export type RaceMode = (typeof RACE_MODES)[number];

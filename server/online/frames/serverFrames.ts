@@ -44,6 +44,9 @@ export interface MatchRecord extends RoadFeatures {
   goAt?: number;
   cl?: 1;
   prace?: { room: number; name: string; code: string };
+  /** The receiver only watches, and whose car. `clock` is the race's. */
+  wt?: 1;
+  ride?: number;
 }
 
 export interface StandingsEntry extends NameLine {
@@ -131,6 +134,10 @@ interface Frames {
   busted: unknown;
   say: ChatEvent;
   sp: { n: number };
+  /** How many friends watch the receiver from their menus. */
+  watchers: { n: number };
+  /** Watching was refused, or is over. */
+  wend: Text;
   xinv: { room: number; k: string };
 }
 

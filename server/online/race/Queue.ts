@@ -71,7 +71,8 @@ export class Queue {
     if (count === 0) return;
     const ready = this.waiting.filter((waiting) => waiting.ready).length;
     if (count === size || ready === count || now >= startsAt) {
-      this.start(now);
+      // Whoever confirms wants to race as many as are here, or alone.
+      this.start(now, now >= startsAt && this.takesComputer ? size - count : 0);
       return;
     }
     this.toldAt = now;
@@ -79,9 +80,8 @@ export class Queue {
     for (const { entrant, ready: me } of this.waiting) entrant.player.send({ t: 'queue', count, size, ready, me, est });
   }
 
-  private start(now: number): void {
+  private start(now: number, computerDrivers: number): void {
     const entrants = this.waiting.map(({ entrant }) => entrant);
-    const computerDrivers = this.takesComputer ? this.size - this.count : 0;
     this.waiting = [];
     for (const { player } of entrants) player.queue = null;
     this.backEnd.relay.startRace({ mode: this.mode, entrants, computerDrivers }, now);

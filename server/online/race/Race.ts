@@ -1,5 +1,7 @@
 // A timed race from the grid to its standings. Places come from the states that the relay saw, never from a claim.
 // Its players stay in it after the end, to talk, until they leave.
+import { seededRandom } from '@/base/seededGenerators';
+import { stampOf } from '@/online/relay/MpClock';
 import type { BackEnd } from '../../BackEnd';
 import { switchOn } from '../../status/switches';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
@@ -7,9 +9,13 @@ import { computerCards } from '../computerCards';
 import type { Heard, RaceMode } from '../frames/clientFrames';
 import type { MatchRecord } from '../frames/serverFrames';
 import { roadFor } from '../identity';
-import type { Entrant } from '../Player';
+import type { OnlineText } from '../onlineTexts';
+import type { Entrant, Player } from '../Player';
+import type { Privacy } from '../rooms/privacy';
 import { type Member, Room, SEEDS } from '../rooms/Room';
 import { ComputerDriver } from './ComputerDriver';
+import { Gallery, type Viewer } from './Gallery';
+import { type MatchRoad, RaceRoad } from './RaceRoad';
 import { Racer } from './Racer';
 import { inOrder, type RaceRules, rulesOf } from './raceRules';
 import { countWin } from './wins';
@@ -23,61 +29,70 @@ export interface RacePlan {
   mode: RaceMode;
   entrants: readonly Entrant[];
   computerDrivers: number;
-  /** The lobby of a private race. */
+  /** Of a private race: its lobby, and who may enter that. */
   prace?: MatchRecord['prace'];
+  privacy?: Privacy;
 }
 
 export class Race extends Room {
   readonly racers: Racer[] = [];
   private readonly computers: ComputerDriver[] = [];
   private readonly rules: RaceRules;
-  private readonly isPrivate: boolean;
+  private readonly match: Omit<MatchRecord, 'id'>;
+  readonly gallery = new Gallery(this);
   /** How many were out when the standings were last sent. */
   private toldOut = 0;
+  readonly mode: RaceMode;
+  /** Null for a public race. */
+  readonly privacy: Privacy | null;
   over = false;
 
-  constructor(backEnd: BackEnd, { mode, entrants, computerDrivers, prace }: RacePlan, now: number) {
+  constructor(backEnd: BackEnd, { mode, entrants, computerDrivers, prace, privacy }: RacePlan, now: number) {
     const hellos = entrants.map(({ hello }) => hello);
     super(backEnd, backEnd.random.below(SEEDS), roadFor(backEnd, hellos), now + START_IN_MS);
     const { seed, road, goAt } = this;
+    this.mode = mode;
+    this.privacy = privacy ?? null;
     const isClassic = mode === 'survival' && switchOn(backEnd, 'classico') && hellos.every(({ cl }) => cl);
     this.rules = rulesOf(mode, isClassic, this);
-    this.isPrivate = prace !== undefined;
 
     for (const entrant of entrants) {
       const racer = new Racer(this.addMember(entrant), goAt, entrant.player, entrant.accountId);
       racer.dueAt = goAt + GONE_AFTER_MS.silent;
       this.racers.push(racer);
     }
-    for (const card of computerCards(backEnd.random, computerDrivers)) {
-      const racer = new Racer(this.addCar(backEnd.relay.nextId(), card), goAt);
-      this.racers.push(racer);
-      this.computers.push(new ComputerDriver(racer, { seed, trucks: road.tk === 1, traffic: mode !== 'racha' }));
-    }
+    this.addComputers({ mode, seed, ...road }, computerDrivers);
 
-    const match = {
-      mode,
-      seed,
-      ...road,
-      goAt,
-      startIn: START_IN_MS,
-      goal: this.rules.goal,
-      players: this.roster,
-      prace,
-    };
-    for (const { player } of entrants)
-      player.send({ t: 'match', id: player.id, ...match, cl: isClassic ? 1 : undefined });
+    const rules = { goal: this.rules.goal, cl: isClassic ? 1 : undefined } as const;
+    this.match = { mode, seed, ...road, goAt, startIn: START_IN_MS, ...rules, players: this.roster, prace };
+    for (const { player } of entrants) player.send({ t: 'match', id: player.id, ...this.match });
+  }
+
+  get place(): string {
+    return this.mode;
   }
 
   get goAt(): number {
     return this.zeroAt;
   }
 
+  /** Somebody comes to watch one of the drivers. Answers why not, or null. */
+  show(viewer: Viewer, driver: Player, now: number): OnlineText | null {
+    const racer = this.racers.find(({ player }) => player === driver);
+    if (this.over || !racer) return 'online.watchGone';
+    if (!this.gallery.admit({ ...viewer, racer })) return 'online.watchNo';
+    const times = { startIn: Math.max(0, this.goAt - now), clock: this.secondsAt(now) };
+    const { player } = viewer;
+    player.send({ t: 'match', id: player.id, ...this.match, ...times, wt: 1, ride: racer.car.entry.id });
+    return null;
+  }
+
   tick(now: number): void {
     const seconds = this.secondsAt(now);
     for (const racer of this.racers) if (racer.reason === null && now >= racer.dueAt) racer.end('left', seconds);
     for (const computer of this.computers) {
-      if (seconds > 0 && computer.racer.reason === null) this.broadcast(computer.driveTo(seconds, this.rules.goal));
+      if (seconds <= 0 || computer.racer.reason !== null) continue;
+      this.broadcast({ ...computer.driveTo(seconds, this.rules.goal), k: stampOf(now) });
     }
     this.judge(now);
   }
@@ -101,6 +116,19 @@ export class Race extends Room {
     this.judge(now);
   }
 
+  /** From the calmest to the boldest, so that there is somebody to beat for every player. */
+  private addComputers(match: MatchRoad, count: number): void {
+    if (count === 0) return;
+    const { backEnd, goAt } = this;
+    const road = new RaceRoad(match);
+    computerCards(backEnd.random, count).forEach((card, index) => {
+      const racer = new Racer(this.addCar(backEnd.relay.nextId(), card), goAt);
+      const temper = { boldness: (index + 0.5) / count, random: seededRandom(backEnd.random.below(SEEDS)) };
+      this.racers.push(racer);
+      this.computers.push(new ComputerDriver(racer, road, temper));
+    });
+  }
+
   private racing({ player }: Member): Racer | undefined {
     return this.racers.find((racer) => racer.player === player && racer.reason === null);
   }
@@ -122,11 +150,12 @@ export class Race extends Room {
     const order = inOrder(this.racers, this.rules);
     if (over) for (const racer of order) if (racer.reason === null) racer.end('end', seconds);
     const [winner] = order;
-    const mayCount = over && !this.isPrivate && winner.player !== null && winner.reason !== 'left';
+    const mayCount = over && !this.privacy && winner.player !== null && winner.reason !== 'left';
     const winWhy = mayCount
       ? countWin(this.backEnd, { winner, racers: order, startedAt: this.goAt, seconds })
       : undefined;
     const list = order.map((racer, index) => racer.standing(index + 1));
     this.broadcast({ t: 'standings', list, over, winWhy, winFor: winWhy && winner.car.entry.id });
+    if (over) this.gallery.close();
   }
 }

@@ -1,12 +1,12 @@
 // One car in a race as the relay saw it: how far it really came, and how its run ended.
 import { clamp } from '@/base/maths';
+import { gridSlotBack } from '@/online/startGrid';
 import { SECOND_MS } from '../../time/calendar';
 import type { Heard } from '../frames/clientFrames';
 import type { StandingsEntry } from '../frames/serverFrames';
 import type { Player } from '../Player';
 import type { Car } from '../rooms/Room';
 
-const GRID = { carsInRow: 4, rowMetres: 10 } as const;
 /** No car gains more than this in a second; `slack` is for a start that the game's clock puts a little early. */
 const PACE = { metresPerSecond: 125, overMs: 5 * SECOND_MS, stallMs: SECOND_MS, slack: 150 } as const;
 /** The last state before a finish may lie this far before the line, and its time this long before its arrival. */
@@ -38,7 +38,7 @@ export class Racer {
     readonly player: Player | null = null,
     readonly accountId: number | null = null,
   ) {
-    this.d = this.startD = -GRID.rowMetres * Math.floor(car.entry.slot / GRID.carsInRow) || 0;
+    this.d = this.startD = gridSlotBack(car.entry.slot);
     this.reach = this.startD + PACE.slack;
     this.seenAt = this.steadySince = goAt;
   }

@@ -61,6 +61,10 @@ export class FreeRoom extends Room {
     }
   }
 
+  get place(): string {
+    return `free ${this.number}`;
+  }
+
   get placesLeft(): number {
     return PLACES.usual - this.cars.size - this.held.count;
   }

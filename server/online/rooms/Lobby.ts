@@ -51,14 +51,17 @@ export class Lobby {
   }
 
   start(player: Player, now: number): void {
-    if (player !== this.members[0].player || player.room) return;
+    const host = this.members[0].player;
+    // While the host is still in the last race, anybody who waits may start the next.
+    if (player.room || (player !== host && !host.room)) return;
     const entrants = this.members.filter((member) => !member.player.room);
     if (entrants.length < FEWEST_RACERS) {
       player.send({ t: 'notice', ...saying('online.needTwo') });
       return;
     }
     const prace = { room: this.number, name: this.privacy.shown.name, code: roomCode(this.number) };
-    this.backEnd.relay.startRace({ mode: this.mode, entrants, computerDrivers: 0, prace }, now);
+    const { mode, privacy } = this;
+    this.backEnd.relay.startRace({ mode, entrants, computerDrivers: 0, prace, privacy }, now);
   }
 
   tick(now: number): void {

@@ -29,6 +29,8 @@ export interface Member extends Car, Entrant {
 export abstract class Room {
   /** The humans, in the order in which they came. */
   readonly members = new Map<Player, Member>();
+  /** Who is told what happens here: the members, and those who only watch. */
+  readonly audience = new Set<Player>();
   /** Every car by its id, also the computer's. */
   protected readonly cars = new Map<number, Car>();
   private readonly visitors: Visitor[] = [];
@@ -42,6 +44,8 @@ export abstract class Room {
     protected readonly zeroAt: number,
   ) {}
 
+  /** What reports call it. */
+  abstract readonly place: string;
   abstract tick(now: number): void;
   protected abstract noteState(member: Member, state: Heard<'state'>, now: number): void;
   protected abstract noteDone(member: Member, done: Heard<'done'>, now: number): void;
@@ -49,7 +53,7 @@ export abstract class Room {
 
   broadcast(frame: ServerFrame, except?: Player): void {
     const text = JSON.stringify(frame);
-    for (const player of this.members.keys()) if (player !== except) player.link.send(text);
+    for (const player of this.audience) if (player !== except) player.link.send(text);
   }
 
   hear(player: Player, frame: Heard, now: number): void {
@@ -66,6 +70,7 @@ export abstract class Room {
     const member = this.members.get(player);
     if (!member) return;
     this.members.delete(player);
+    this.audience.delete(player);
     player.room = null;
     this.watch(member, 0);
     this.noteGone(member, now, lost);
@@ -95,10 +100,11 @@ export abstract class Room {
     const member = { ...entrant, ...this.addCar(player.id, entrant.card), watching: 0 };
     member.entry.pf = player.platform;
     this.members.set(player, member);
+    this.audience.add(player);
     player.room = this;
     this.backEnd.relay.encounters.noteEntry(
       { accountId, address: player.link.address },
-      member.entry.name,
+      { name: member.entry.name, place: this.place },
       this.visitors,
     );
     return member;

@@ -3,10 +3,11 @@ import { TERMS_VERSION } from '@/account/terms/terms';
 import { BLOCK_REASONS, chatBlockReason } from '@/social/chat/chatFilter';
 import { cleanChatText } from '@/social/chat/wordKeys';
 import { defineReasons, worded } from '../../http/reasons';
+import type { Visitor } from '../Encounters';
 import type { Heard } from '../frames/clientFrames';
 import { accountOfToken } from '../identity';
 import { type OnlineText, saying } from '../onlineTexts';
-import { fileReport } from '../reports';
+import { fileReport, REPORTED_LATELY } from '../reports';
 import type { Member, Room } from './Room';
 
 const LONGEST_LINE = 120;
@@ -33,14 +34,15 @@ function lineFault(text: string, mentioned: readonly string[]): OnlineText | nul
 }
 
 export class RoomChat {
-  private readonly lines = new Map<number, { name: string; accountId: number; text: string }>();
+  private readonly lines = new Map<number, Visitor & { text: string }>();
   private lastLine = 0;
 
   constructor(private readonly room: Room) {}
 
   hear(member: Member, frame: Heard<'say'>): void {
     if (frame.a === 'rep') {
-      member.player.send({ t: 'say', a: 'reported', ok: this.report(member, frame) });
+      const ok = this.report(member, frame);
+      member.player.send({ t: 'say', a: 'reported', ok, ...(!ok && worded({ text: REPORTED_LATELY })) });
       return;
     }
     const { c } = frame;
@@ -63,13 +65,13 @@ export class RoomChat {
     if (!backEnd.tally.take(`say ${account.id}`, LINE_LIMIT)) return 'online.chat.slow';
 
     const mid = ++this.lastLine;
-    this.lines.set(mid, { name: entry.name, accountId: account.id, text: line.x });
+    this.lines.set(mid, { name: entry.name, accountId: account.id, place: this.room.place, text: line.x });
     this.lines.delete(mid - LINES_KEPT);
     this.room.broadcast({ t: 'say', a: 'msg', mid, id: entry.id, n: entry.name, ...line, mn: mentioned });
     return null;
   }
 
-  private report({ accountId, player }: Member, { mid, why = 'other' }: Heard<'say'>): boolean {
+  private report({ accountId, player }: Member, { mid, why = 'outro' }: Heard<'say'>): boolean {
     const line = this.lines.get(Number(mid));
     if (!line || line.accountId === accountId) return false;
     const report = { target: line, why, line: line.text };

@@ -5,6 +5,7 @@ import type { BackEnd } from '../../BackEnd';
 import type { Limit } from '../../http/Tally';
 import { hashPassword, passwordMatches } from '../../secrets';
 import { MINUTE_MS } from '../../time/calendar';
+import { areFriends } from '../../social/friends/friendships';
 import type { Heard } from '../frames/clientFrames';
 import type { OnlineText } from '../onlineTexts';
 import type { Entrant } from '../Player';
@@ -17,19 +18,23 @@ type PrivateRequest = NonNullable<Heard<'queue'>['priv']>;
 
 export interface Privacy {
   passHash: string;
+  /** Whose friends the room may let in; null for a guest's room, and for one that somebody else has brought back. */
+  ownerId: number | null;
   /** It has the room drivers. */
   npc: boolean;
   shown: { name: string; owner: string; friends: boolean };
 }
 
 /** Null when the password is not a valid one. */
-export async function makePrivacy(backEnd: BackEnd, { card }: Entrant, asked: PrivateRequest): Promise<Privacy | null> {
+export async function makePrivacy(backEnd: BackEnd, entrant: Entrant, asked: PrivateRequest): Promise<Privacy | null> {
   if (!PASSWORD_RULE.test(asked.pw)) return null;
   const typed = cleanChatText(asked.name).slice(0, ROOM_NAME.longest);
   // Whoever brings a lost room back cannot put it in another's name.
-  const isOwner = !card.guest && (asked.act !== 'join' || asked.owner === card.name);
+  const { card, accountId } = entrant;
+  const isOwner = accountId !== null && (asked.act !== 'join' || asked.owner === card.name);
   return {
     passHash: await hashPassword(backEnd, asked.pw),
+    ownerId: isOwner ? accountId : null,
     npc: asked.npc === true,
     shown: {
       name: typed && !chatBlockReason(typed) ? typed : ROOM_NAME.usual,
@@ -39,13 +44,19 @@ export async function makePrivacy(backEnd: BackEnd, { card }: Entrant, asked: Pr
   };
 }
 
+/** Whether this account may enter without the password: the owner, and friends where the owner lets them. */
+export function opensTo(backEnd: BackEnd, { ownerId, shown }: Privacy, accountId: number | null): boolean {
+  return (ownerId !== null && ownerId === accountId) || (shown.friends && areFriends(backEnd, ownerId, accountId));
+}
+
 /** Why this password does not open the room, or null. A try is counted before the slow check, and taken back if right. */
 export async function passwordFault(
   backEnd: BackEnd,
-  { player }: Entrant,
+  { player, accountId }: Entrant,
   { number, privacy }: { number: number; privacy: Privacy },
   password = '',
 ): Promise<OnlineText | null> {
+  if (opensTo(backEnd, privacy, accountId)) return null;
   if (!password) return 'online.needPassword';
   const { tally, settings } = backEnd;
   const counts: [string, Limit][] = [[`room password ${number}`, WRONG_TRIES.atRoom]];

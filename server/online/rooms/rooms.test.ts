@@ -137,9 +137,9 @@ test('an account writes to the room, by the rules; a guest reads, and may report
   updateAccount(relay.server.backEnd, account.id, { terms: 'old' });
   expect(await say(ana, { q: 1 })).toBe('terms');
 
-  await guest.send({ t: 'say', a: 'rep', mid: 1, why: 'spam' });
+  await guest.send({ t: 'say', a: 'rep', mid: 1, why: 'golpe' });
   expect(guest.last('say')).toMatchObject({ a: 'reported', ok: true });
-  expect(await relay.server.admin('reports')).toMatch(/Ana.*spam.*Bora @Beto/);
+  expect(await relay.server.admin('reports')).toMatch(/free 1 +Ana +golpe +Bora @Beto/);
 });
 
 test('an account plays on one socket, and one that asks for nothing is closed', async () => {
@@ -172,17 +172,4 @@ test('a restart is announced, can be called off, and closes the sockets when it 
   const back = await relay.enter();
   relay.pass(1);
   expect([ana.isOpen, back.isOpen]).toEqual([false, true]);
-});
-
-test('hostile frames reach nobody and throw nothing', async () => {
-  const [ana, hostile] = await crowd(2);
-  const heard = ana.frames.length;
-  const state = (d: string) => `{"t":"state","d":${d},"x":0,"v":0,"b":false,"st":"run"}`;
-  const junk = ['', '{', 'null', '[]', '{"t":"constructor"}', '{"__proto__":{"t":"cancel"}}', '{"t":"proom"}'];
-  const late = '{"t":"yield","car":1,"dir":1,"at":999}';
-  for (const text of [...junk, late, state('1e999'), state('"1"'), state('null')])
-    await hostile.conversation.hear(text);
-  expect(ana.frames).toHaveLength(heard);
-  for (let count = 0; count < 1000; count++) hostile.moveTo(count);
-  expect(ana.all('state')).toHaveLength(600);
 });

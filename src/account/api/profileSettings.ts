@@ -15,6 +15,8 @@ registerTexts({
   'conta.changeFail': 'Não foi possível trocar agora.',
 });
 
+const PLATFORM_EVERY_MS = 30_000;
+
 /** The price of the next change of nickname, the player's gems, and the server's time. */
 export type RenameInfo = ReplyOf<'GET /api/rename'>['rename'] & { gems: number; now: number };
 
@@ -28,6 +30,15 @@ export async function setPrivacy(account: AccountClient, fields: BodyOf<'POST /a
 
 export async function setTitle(account: AccountClient, title: string): Promise<string | null> {
   return errorOf(await request(account, 'POST /api/title', { title }), 'conta.saveFail');
+}
+
+/** With what the player drives, for their profile. Only a change is sent, and not every one while it keeps changing. */
+export function tellPlatform(account: AccountClient, code: BodyOf<'POST /api/pf'>['c']): void {
+  const { token, toldPlatform: told } = account;
+  const now = performance.now();
+  if (!token || (told.token === token && (told.code === code || now - told.at < PLATFORM_EVERY_MS))) return;
+  account.toldPlatform = { token, code, at: now };
+  void call(account, 'POST /api/pf', { c: code });
 }
 
 /** Answers the copy, or the text to show. */

@@ -3,6 +3,7 @@ import type { CarLook } from '@/cars/look/carLook';
 import { srvOriginal } from '@/shell/text/serverTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
+import type { BodyOf } from '../accountUser';
 import { call } from '../client/serverCall';
 
 registerTexts({ 'conta.profilesSoon': 'Perfis chegam na próxima atualização do servidor.' });
@@ -16,6 +17,11 @@ export async function profile(account: AccountClient, name: string) {
     reply.error = tr('conta.profilesSoon');
   }
   return reply;
+}
+
+/** To the game's staff. Guests may report too. */
+export function report(account: AccountClient, target: string, reason: BodyOf<'POST /api/report'>['reason']) {
+  return call(account, 'POST /api/report', { target, reason });
 }
 
 /** Answers whether the profile took it. */

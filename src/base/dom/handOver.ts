@@ -24,6 +24,16 @@ function copyBySelecting(text: string): boolean {
   return copied;
 }
 
+/** Through the device's own sheet; where there is none, or the player closes it, the link is copied. */
+export async function shareLink(text: string, url: string): Promise<'shared' | 'copied' | 'refused'> {
+  const shared = await navigator.share?.({ title: 'Corvena', text, url }).then(
+    () => true,
+    () => false,
+  );
+  if (shared) return 'shared';
+  return (await copyText(`${text} ${url}`)) ? 'copied' : 'refused';
+}
+
 /** Follows a link as if the player had pressed it. */
 export function followLink(link: Partial<Pick<HTMLAnchorElement, 'href' | 'download' | 'target' | 'rel'>>): void {
   const anchor = Object.assign(document.createElement('a'), link, { hidden: true });

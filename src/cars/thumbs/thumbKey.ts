@@ -2,6 +2,7 @@
 import { cssColor } from '@/base/cssColor';
 import { html, type Markup } from '@/base/dom/html';
 import { fnv1a } from '@/base/hashes';
+import { LruMap } from '@/base/LruMap';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { findById, isCustomColor } from '@/cars/cosmetics/colorTable';
 import { EXCLUSIVE_PAINTS, PAINTS, SPECIAL_PAINTS } from '@/cars/cosmetics/paints';
@@ -16,8 +17,8 @@ const KEY_VERSION = 6;
 const LISTED_PAINTS = [...PAINTS, ...SPECIAL_PAINTS, ...EXCLUSIVE_PAINTS];
 const UNLISTED_PAINT = '#8a8f96';
 
-/** The look behind every key that has been given out. */
-const looks = new Map<string, CarLook>();
+/** The looks behind the keys that were given out last. Strangers' cars would otherwise fill it without end. */
+const looks = new LruMap<string, CarLook>(500);
 
 export function thumbHash(text: string): string {
   return fnv1a(text).toString(36);
@@ -28,7 +29,7 @@ export function thumbKey(given: unknown): string {
   const look = sanitizeLook(given, lookSwitches());
   const stickers = hasDecalKit(look) ? `|ad${Number(adesivosOn())}` : '';
   const key = `${look.model}-${thumbHash(`${KEY_VERSION}|${JSON.stringify(look)}${stickers}`)}`;
-  if (!looks.has(key)) looks.set(key, look);
+  if (!looks.get(key)) looks.set(key, look);
   return key;
 }
 

@@ -57,6 +57,7 @@ const NEAR_SIMPLIFY = { maxErr: 0.004, normalW: 0.3 } as const;
 const VAN_ODDS = [0, 1, 1, 2] as const;
 
 const templates = new Map<string, TrafficTemplate & { simplified: boolean }>();
+const byGroup = new WeakMap<Object3D, TrafficCar>();
 
 /** The van body for a serial number or a seed; the same on every device. */
 export function vanVariant(seed: number): number {
@@ -149,7 +150,13 @@ export function makeTrafficCar(kind: TrafficModelKind, paint: number, vanBody = 
   car.reflection.material = car.reflection.material.clone();
   freezeMatrices(group);
   applyTrafficShade(car);
+  byGroup.set(group, car);
   return car;
+}
+
+/** The car that an object in the scene is the group of, if it is one. */
+export function trafficCarOf(group: Object3D): TrafficCar | undefined {
+  return byGroup.get(group);
 }
 
 export function setBrakeLamps(car: TrafficCar, braking: boolean): void {

@@ -3,7 +3,7 @@
 import { elById, onClick, setShown } from '@/base/dom/elements';
 import { setHtml, setText } from '@/base/dom/html';
 import type { Game } from '@/core/Game';
-import type { RunEnd } from '@/core/runSummary';
+import type { SoloEnd } from '@/core/runSummary';
 import { setRetryLabel } from '@/hud/gameOverSummary';
 import { showToast } from '@/hud/race/Notices';
 import { onLaunchFlags, treinoOn } from '@/shell/launch/launchSwitches';
@@ -48,7 +48,7 @@ export function paintRace({ treino: { active, opts }, hud }: Game): void {
 }
 
 /** Over a summary that is on screen already. */
-export function paintResult({ treino, hud }: Game, reason: RunEnd): void {
+export function paintResult({ treino, hud }: Game, reason: SoloEnd): void {
   setHtml(elById('treino-note-chips'), treinoChipsHtml(treino.opts));
   setText(elById('go-kicker'), tr('race.best.practice'));
   setText(elById('go-title'), tr(reason === 'busted' ? 'race.go.busted' : 'treino.over'));

@@ -30,6 +30,8 @@ function installMediaControls(game: Game): () => void {
       if (!document.hidden && game.state !== 'paused') resumeSound(audio);
     },
     pause() {
+      // In an online race there is no pause, and a race without sound is no fair one.
+      if (game.online.timed) return;
       game.commands.pause();
       suspendSound(audio);
     },

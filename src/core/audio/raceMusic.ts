@@ -11,7 +11,7 @@ import { RACE_STATES } from '../gameStates';
 registerTexts({ 'race.mus.mine': '<strong>Sua música está tocando</strong> · a do jogo fica quieta' });
 
 /** The music is muffled until the start signal, opens with the speed, and closes again in a crash. */
-const INTENSITY = { countdown: 0.45, wrecked: 0.3, slowest: 0.8, bySpeed: 0.2 } as const;
+const INTENSITY = { countdown: 0.45, wrecked: 0.3, outOfIt: 0.7, slowest: 0.8, bySpeed: 0.2 } as const;
 
 /** Called once a frame, after the steps. */
 export function frameMusic(game: Game): void {
@@ -28,6 +28,7 @@ function musicMode({ state, chase }: Game): MusicMode {
 function musicIntensity({ state, player }: Game): number {
   if (state === 'countdown') return INTENSITY.countdown;
   if (state === 'crashing' || state === 'busted') return INTENSITY.wrecked;
+  if (state === 'finished' || state === 'spectating') return INTENSITY.outOfIt;
   const { minSpeed, cruiseEnd } = PLAYER_CAR_TUNING;
   return INTENSITY.slowest + INTENSITY.bySpeed * clamp((player.speed - minSpeed) / (cruiseEnd - minSpeed), 0, 1);
 }

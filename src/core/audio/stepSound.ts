@@ -3,6 +3,7 @@
 import { lookTurboCode } from '@/cars/look/fittedSoundKit';
 import { sirenCue } from '@/hud/a11yCues';
 import { gfxNow } from '@/render/quality/gfxOptions';
+import type { ReplaySound } from '@/replay/ReplayState';
 import { type SoundFrame, setDraft, updateSound } from '@/sound/engine/engineVoice';
 import type { SoundPartsAudio } from '@/sound/parts/SoundPartsAudio';
 import { CopRadioFrame } from '@/sound/radio/CopRadio';
@@ -10,14 +11,21 @@ import { setTunnel } from '@/sound/world/muffleStage';
 import { setRain, setSiren, setSnow } from '@/sound/world/worldVoices';
 import { burnoutRevs } from '../car/burnout';
 import type { Game } from '../Game';
-import { RACE_STATES, SIREN_STATES } from '../gameStates';
+import { RACE_STATES, SIREN_STATES, WEATHER_STATES } from '../gameStates';
 import { autoRevs, EngineEvents, soundTop, updateE2 } from './engineEvents';
 import { OtherEngines, updateOtherEngines } from './otherEngines';
 import { stepRadio } from './policeRadio';
 
 /** One-shots per second for all other cars together. */
 const REMOTE_POP_RATE = { full: 20, lowCars: 6 } as const;
-const SIREN = { faintest: 0.15, fadesOverM: 170, fullPanAtM: 8, chaserAtADistance: 0.45, parkedPan: 0.6 } as const;
+const SIREN = {
+  faintest: 0.15,
+  fadesOverM: 170,
+  fullPanAtM: 8,
+  chaserAtADistance: 0.45,
+  parkedPan: 0.6,
+  behindStraggler: 0.8,
+} as const;
 
 export class SoundState {
   readonly frame: SoundFrame = {
@@ -34,6 +42,8 @@ export class SoundState {
     mute: false,
     spool: 0,
   };
+  /** The siren that is heard: its level (0 for none), its side, and where it is, if it is a car on the road. */
+  readonly siren = { level: 0, pan: 0, z: null as number | null };
   readonly events = new EngineEvents();
   readonly others = new OtherEngines();
   /** The sound parts' audio; `e2` makes it for the first car that has any. */
@@ -61,7 +71,7 @@ function fillSoundFrame(game: Game): SoundFrame {
   const { frame } = game.sound;
   const running = state === 'running';
   const countdown = state === 'countdown';
-  frame.active = game.rev.previewInd || running || countdown || state === 'crashing';
+  frame.active = game.rev.previewInd || running || countdown || state === 'crashing' || state === 'spectating';
   frame.speed = game.rev.previewInd ? 0 : player.speed;
   frame.top = soundTop(game);
   frame.boosting = player.boosting && state !== 'menu';
@@ -74,14 +84,25 @@ function fillSoundFrame(game: Game): SoundFrame {
   frame.rpmOverride = game.tick.rpmOverride;
   frame.mute = !game.rev.previewInd && engineMuted(game);
   frame.spool = turboSpool(game);
+  if (state === 'replay') soundAsRecorded(frame, game.replay.rplSound);
   return frame;
+}
+
+/** The engine of a replay follows what was recorded, since nobody is at the pedals. */
+function soundAsRecorded(frame: SoundFrame, { on, boosting, braking }: ReplaySound): void {
+  frame.active = on;
+  frame.mute = !on;
+  frame.boosting = on && boosting;
+  frame.braking = on && braking;
+  frame.throttle = on && !braking;
+  frame.pedal = Number(frame.throttle);
 }
 
 function engineMuted({ state, settings, settingsUi, kit, tick, garage }: Game): boolean {
   // In the settings the engine idles all the same, so that its volume can be set by ear.
   if (state === 'menu' && !settings.garageSound && !settingsUi.settingsOpen) return true;
   // The V8 kit's idle would drown the menus.
-  const atRest = state === 'menu' || state === 'gameover' || state === 'busted';
+  const atRest = state === 'menu' || state === 'gameover' || state === 'busted' || state === 'finished';
   return atRest && kit.v8 && !garage.garageOpen && tick.rpmOverride === null;
 }
 
@@ -96,28 +117,40 @@ function turboSpool(game: Game): number {
 
 function soundSurroundings({ audio, state, zone, weather, film }: Game): void {
   if (state === 'paused') return;
-  const outdoors = RACE_STATES.has(state) ? 1 - zone.tunnelK : 0;
+  const outdoors = WEATHER_STATES.has(state) ? 1 - zone.tunnelK : 0;
   setRain(audio, weather.rainK * outdoors);
   setSnow(audio, weather.snowK * outdoors, weather.snow?.gust ?? 0);
   setTunnel(audio, film.phase === 'exit' ? 0 : zone.tunnelK);
 }
 
-function soundSiren({ audio, state, police, chase, player, film }: Game): void {
-  if (film.sirenVol >= 0 && SIREN_STATES.has(state)) {
-    setSiren(audio, true, film.sirenVol, SIREN.parkedPan);
-    sirenCue(true, film.sirenVol, SIREN.parkedPan, null);
+function soundSiren(game: Game): void {
+  const { siren } = game.sound;
+  siren.level = siren.pan = 0;
+  siren.z = null;
+  chooseSiren(game, siren);
+  setSiren(game.audio, siren.level > 0, siren.level, siren.pan);
+  sirenCue(siren.level > 0, siren.level, siren.pan, siren.z);
+}
+
+function chooseSiren({ state, police, chase, player, film, replay, online }: Game, siren: SoundState['siren']): void {
+  if (state === 'replay') {
+    const { rplSound } = replay;
+    if (!rplSound.on) return;
+    siren.level = rplSound.siren;
+    siren.pan = rplSound.sirenPan;
+  } else if (!SIREN_STATES.has(state)) {
     return;
+  } else if (film.sirenVol >= 0) {
+    siren.level = film.sirenVol;
+    siren.pan = SIREN.parkedPan;
+  } else if (chase.active) {
+    siren.level = chase.heat > 0 || chase.glued ? 1 : SIREN.chaserAtADistance;
+  } else if (police.nearest && (police.status === 'pursuit' || police.status === 'arrest')) {
+    const { x, z } = police.nearest;
+    siren.level = Math.max(SIREN.faintest, 1 - Math.abs(z) / SIREN.fadesOverM);
+    siren.pan = (x - player.x) / SIREN.fullPanAtM;
+    siren.z = z;
+  } else if (online.copBehind) {
+    siren.level = SIREN.behindStraggler;
   }
-  if (chase.active && SIREN_STATES.has(state)) {
-    const level = chase.heat > 0 || chase.glued ? 1 : SIREN.chaserAtADistance;
-    setSiren(audio, true, level, 0);
-    sirenCue(true, level, 0, null);
-    return;
-  }
-  const chasing = SIREN_STATES.has(state) && (police.status === 'pursuit' || police.status === 'arrest');
-  const unit = chasing ? police.nearest : null;
-  const level = unit ? Math.max(SIREN.faintest, 1 - Math.abs(unit.z) / SIREN.fadesOverM) : 0;
-  const pan = unit ? (unit.x - player.x) / SIREN.fullPanAtM : 0;
-  setSiren(audio, unit !== null, level, pan);
-  sirenCue(unit !== null, level, pan, unit?.z ?? null);
 }

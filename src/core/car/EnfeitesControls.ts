@@ -18,10 +18,15 @@ import type { SoundEngine } from '@/sound/SoundEngine';
 
 /** A held horn sounds again just before it ends, but never sooner than this many seconds. */
 const HORN_MIN_GAP = 0.4;
+/** So often the hazard lights are told of again, in seconds: at the others' they go out by themselves. */
+const HAZARD_RESEND = 2;
 const HORN = { level: 0.9, repeatsAtShare: 0.95 } as const;
 
 const HORN_BUTTON_ICON = html`<path d="M4 9.5h3.5L12 6v12l-4.5-3.5H4zM15.5 9.5a3.5 3.5 0 0 1 0 5M18 7a7 7 0 0 1 0 10"/>`;
 const HAZARD_BUTTON_ICON = html`<path d="M12 3.5 21.5 20h-19zM12 10.5l3.4 6H8.6z"/>`;
+
+/** What the others on the road see and hear. */
+export type CarSignal = { k: 'horn'; h: HornId } | { k: 'haz'; on: 0 | 1 };
 
 export interface EnfeitesHost {
   readonly audio: SoundEngine;
@@ -48,8 +53,12 @@ export class EnfeitesControls {
   nextHorn = 0;
 
   hazard = false;
+  /** When the others were last told of it. */
+  hazSentAt = 0;
   /** Made when first switched on. */
   hazLights: HazardLamps | null = null;
+
+  onSignal: (signal: CarSignal) => void = () => {};
 
   constructor(readonly host: EnfeitesHost) {
     listenToKeys(this);
@@ -85,6 +94,7 @@ export function updateEnfeites(controls: EnfeitesControls, dt: number): void {
   if (!racing || !controls.optHaz) setHazard(controls, false);
   if (racing && dt > 0 && (controls.hornHeld || controls.padHeld) && controls.clock >= controls.nextHorn)
     honk(controls);
+  if (controls.hazard && controls.clock - controls.hazSentAt >= HAZARD_RESEND) tellHazard(controls);
   blink(controls);
 }
 
@@ -146,6 +156,7 @@ function touchButton(name: string, label: string, icon: Markup, onPress: () => v
 
 function honk(controls: EnfeitesControls): void {
   playHornAt(controls.host.audio, controls.horn, HORN.level, 0);
+  controls.onSignal({ k: 'horn', h: controls.horn });
   controls.nextHorn = controls.clock + Math.max(HORN_MIN_GAP, HORN.repeatsAtShare * HORN_LENGTHS[controls.horn]);
 }
 
@@ -157,6 +168,12 @@ function setHazard(controls: EnfeitesControls, on: boolean): void {
   if (on === controls.hazard) return;
   controls.hazard = on;
   controls.buttons?.hazard.classList.toggle('on', on);
+  tellHazard(controls);
+}
+
+function tellHazard(controls: EnfeitesControls): void {
+  controls.hazSentAt = controls.clock;
+  controls.onSignal({ k: 'haz', on: controls.hazard ? 1 : 0 });
 }
 
 function blink(controls: EnfeitesControls): void {

@@ -26,30 +26,42 @@ const STUMBLE_SPARKS: SparkShower = { count: 40, speed: 6, y: 0.7, lean: 0.4 };
 const BARRIER_SPARKS = { count: 40, speed: 6, y: 0.8, z: -2.5 } as const;
 const SCRAPE_SPARKS: SparkShower = { count: 2, speed: 3, y: 0.45, lean: 0.5 };
 const BACKFIRE_SPARKS = { count: 3, speed: 2.5, outM: 0.4, fromPower: 0.7 } as const;
-const DEBRIS = { y: 0.8, leastPower: 4, mostPower: 12, speedPerPower: 8, stumblePower: 5 } as const;
+const DEBRIS = { y: 0.8, leastPower: 4, mostPower: 12, speedPerPower: 8, stumblePower: 5, replayPower: 9 } as const;
 
 const outlet = new Vector3();
 
-function sparkBetween({ effects, player }: Game, other: Contact, shower: SparkShower, side: number): void {
-  effects.sparks.emit((player.x + other.x) / 2, shower.y, other.z / 2, shower.count, shower.speed, side * shower.lean);
+/** Halfway between the player's car and the other party. */
+export function meetingPoint({ player }: Game, other: Contact): Contact {
+  return { x: (player.x + other.x) / 2, z: other.z / 2 };
 }
 
-function scatterDebris({ effects, player, look }: Game, other: Contact, power: number, side: number): void {
-  const paint = colorEntry(PAINTS, look.paint).hex;
-  effects.crashFx.burst((player.x + other.x) / 2, DEBRIS.y, other.z / 2, power, -side, paint);
+function sparkAt({ effects }: Game, { x, z }: Contact, { count, speed, y, lean }: SparkShower, side: number): void {
+  effects.sparks.emit(x, y, z, count, speed, side * lean);
+}
+
+function scatterDebris({ effects }: Game, { x, z }: Contact, power: number, side: number, paint: string): void {
+  effects.crashFx.burst(x, DEBRIS.y, z, power, -side, colorEntry(PAINTS, paint).hex);
 }
 
 /** `side` is where the other party is, −1 or 1. */
 export function showCrash(game: Game, other: Contact, side: number): void {
   const power = Math.min(DEBRIS.mostPower, DEBRIS.leastPower + game.run.crashSpeed / DEBRIS.speedPerPower);
-  sparkBetween(game, other, CRASH_SPARKS, side);
-  scatterDebris(game, other, power, side);
+  const point = meetingPoint(game, other);
+  sparkAt(game, point, CRASH_SPARKS, side);
+  scatterDebris(game, point, power, side, game.look.paint);
+}
+
+/** The crash of a replay, at the point where the two met. */
+export function showRecordedCrash(game: Game, point: Contact, side: number, paint: string): void {
+  sparkAt(game, point, CRASH_SPARKS, side);
+  scatterDebris(game, point, DEBRIS.replayPower, side, paint);
 }
 
 /** A crash that the run survives. */
 export function showStumble(game: Game, other: Contact, side: number): void {
-  sparkBetween(game, other, STUMBLE_SPARKS, side);
-  scatterDebris(game, other, DEBRIS.stumblePower, side);
+  const point = meetingPoint(game, other);
+  sparkAt(game, point, STUMBLE_SPARKS, side);
+  scatterDebris(game, point, DEBRIS.stumblePower, side, game.look.paint);
 }
 
 export function showBarrierBreak({ effects }: Game, x: number): void {
@@ -59,7 +71,7 @@ export function showBarrierBreak({ effects }: Game, x: number): void {
 
 /** `pushed` is the side that the player's car was shoved to. */
 export function showPoliceBump(game: Game, policeCar: Contact, pushed: number): void {
-  sparkBetween(game, policeCar, POLICE_SPARKS, -pushed);
+  sparkAt(game, meetingPoint(game, policeCar), POLICE_SPARKS, -pushed);
 }
 
 export function showWallScrape({ effects, player }: Game, wallSide: number): void {

@@ -14,7 +14,8 @@ const FPS = { lite: 60, lowMenu: 30, microMenu: 20, firstCarLoading: 5 } as cons
 export function aimFrameGate(game: Game): void {
   const { gate, rt, vsync } = game.loop;
   const deviceFps = deviceCap(game);
-  const lobbyFps = game.state === 'menu' && !game.graphics.device.bench ? lobbyFpsCap() : UNCAPPED;
+  const atRest = game.state === 'menu' && !game.online.match && !game.graphics.device.bench;
+  const lobbyFps = atRest ? lobbyFpsCap() : UNCAPPED;
   gate.lobbyCap = lobbyFps !== UNCAPPED && (deviceFps === UNCAPPED || lobbyFps <= deviceFps);
   game.loop.cap = gate.lobbyCap ? lobbyFps : deviceFps;
 

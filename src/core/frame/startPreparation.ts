@@ -1,5 +1,5 @@
 /**
- * The few undrawn frames between a start and its countdown. They build the road ahead and finish every shader, so
+ * The few undrawn frames between a start and its countdown, or its free-roam road. They build the road ahead and finish every shader, so
  * that the race itself never waits for either.
  */
 
@@ -10,6 +10,7 @@ import { dropWarm } from '@/road/world/templateWarmUp';
 import { prebuildWorld, updateWorld } from '@/road/world/WorldStreamer';
 import { flushWaves } from '@/sound/engine/WaveCache';
 import type { Game } from '../Game';
+import { isDriving } from '../gameQueries';
 import { announceCount } from '../run/countdown';
 import { warmRaceCarNow } from '../start/carWarmup';
 
@@ -29,7 +30,7 @@ export function prepareStart(game: Game, step: (game: Game, dt: number) => void)
   const { preparation, state } = game;
   // A pause only puts it off: given up, it would leave the warm-up's samples on the road for the whole race.
   if (state === 'paused') return false;
-  if (state !== 'countdown') preparation.stages = null;
+  if (!isDriving(game)) preparation.stages = null;
   if (!preparation.stages) return false;
   try {
     if (!preparation.stages.next().done) return true;
@@ -43,7 +44,7 @@ export function prepareStart(game: Game, step: (game: Game, dt: number) => void)
 }
 
 function* stagesOfStart(game: Game): Generator<void> {
-  announceCount(game);
+  if (game.state === 'countdown') announceCount(game);
   yield;
   yield* prebuildRoad(game);
   yield;

@@ -122,10 +122,14 @@ function changeLite(game: Game, { lite, up }: QualityChoice & { up: boolean }, r
   perfEvent(LOG, detail, performance.now() - startedAt);
 }
 
-/** Answers whether a start has to wait for a change of quality; `start` is then called when that is done. */
+/**
+ * Answers whether a start has to wait for a change of quality; `start` is then called when that is done. A match waits
+ * for nobody, so it only lets a change end that is under way.
+ */
 export function startWaitsForQuality(game: Game, start: () => void): boolean {
   const { qualitySwitching, qualityPending } = game.graphics;
-  if (!qualitySwitching && (!qualityPending || RUN_STATES.has(game.state))) return false;
+  const mayBegin = qualityPending && !game.online.match && !RUN_STATES.has(game.state);
+  if (!qualitySwitching && !mayBegin) return false;
   void applyPendingQuality(game, 'largada', () => RUN_STATES.has(game.state) || start());
   return true;
 }

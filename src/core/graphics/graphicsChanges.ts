@@ -48,14 +48,14 @@ export function applyQuality(game: Game): void {
   applyGfx(game, true);
 }
 
-export function resize({ app, renderer, rig, player, rivals, cine, loop }: Game): void {
+export function resize({ app, renderer, rig, player, rivals, remotes, cine, loop }: Game): void {
   const { clientWidth, clientHeight } = app;
   loop.resizeDue = false;
   // Also when its size comes out the same, the canvas is wiped: a picture that was left standing is drawn anew.
   loop.drawnW = loop.backdropAt = 0;
   resizeRenderer(renderer, clientWidth, clientHeight);
   setAspect(rig, clientWidth / Math.max(1, clientHeight));
-  player.raceCopy.viewportHeight = rivals.detail.viewportHeight = clientHeight;
+  player.raceCopy.viewportHeight = rivals.detail.viewportHeight = remotes.viewportHeight = clientHeight;
   cine.viewWidth = clientWidth;
 }
 

@@ -73,7 +73,7 @@ export function diarySource(game: Game): GpuDiarySource {
     where() {
       if (!RUN_STATES.has(game.state)) return `${game.state}/${game.hud.current}`;
       const { type, biome, label } = game.route.segmentAt(game.worldDistance);
-      return `${game.state} ${type}${biome ? `/${biome}` : ''} ${label}`;
+      return `${game.state} ${type}${biome ? `/${biome}` : ''} ${label}${game.online.match ? ' (online)' : ''}`;
     },
     quality: () => `${game.settings.quality}${game.world.lowScenery ? '*' : ''}`,
   };

@@ -1,6 +1,7 @@
 /** The race as the driving recorders see it. Its records are refilled every step, so watching allocates nothing. */
 
-import { DrivingSample, SeenCar } from '@/player/recorders/drivingSample';
+import type { RemoteCar } from '@/online/cars/RemoteCar';
+import { DrivingSample, SeenCar, SeenRival } from '@/player/recorders/drivingSample';
 import { IN_LINE_M } from '@/player/recorders/drivingTables';
 import { PLAYER_CAR_TUNING, ROAD_HALF_WIDTH } from '@/track/tuning';
 import type { TrafficVehicle } from '@/traffic/trafficTypes';
@@ -21,6 +22,8 @@ export class DrivingView {
   /** Traffic records are pooled, so each keeps one of these for good. */
   private readonly seen = new WeakMap<TrafficVehicle, SeenCar>();
   private lastId = 0;
+  private readonly others: SeenRival[] = [];
+  private readonly met = new WeakMap<RemoteCar, SeenRival>();
 
   sample({ run, player, tick, route, worldDistance }: WatchedRace, grazes: number): DrivingSample {
     const { now } = this;
@@ -35,6 +38,8 @@ export class DrivingView {
     now.fullBottle = player.boost >= 1;
     now.curvature = route.curvatureAt(worldDistance);
     now.onWall = player.road.wallT > 0;
+    now.flashing = player.lights.flashing;
+    now.dark = player.lights.lightsOff;
     now.limL = FARTHEST_ON_ROAD + player.road.shoulderL;
     now.limR = FARTHEST_ON_ROAD + player.road.shoulderR;
     return now;
@@ -47,6 +52,21 @@ export class DrivingView {
     }
     this.around.length = count;
     return this.around;
+  }
+
+  rivals({ remotes, run }: Pick<Game, 'remotes' | 'run'>): readonly SeenRival[] {
+    const { others, met } = this;
+    others.length = remotes.cars.length;
+    for (let i = 0; i < others.length; i++) {
+      const car = remotes.cars[i];
+      const rival = met.get(car) ?? new SeenRival();
+      met.set(car, rival);
+      rival.dd = car.showD - run.distance;
+      rival.x = car.showX;
+      rival.crashed = car.st === 'crash';
+      others[i] = rival;
+    }
+    return others;
   }
 
   /** The nearest car in line with `x`. It is asked for a few times a minute. */

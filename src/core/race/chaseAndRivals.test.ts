@@ -2,6 +2,7 @@
 import { expect, test, vi } from 'vitest';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { Hud } from '@/hud/Hud';
+import { OnlineMatch } from '@/online/match/OnlineMatch';
 import { PlayerCar } from '@/player/PlayerCar';
 import { PoliceChaser } from '@/traffic/police/PoliceChaser';
 import { PoliceManager, startPursuit } from '@/traffic/police/PoliceManager';
@@ -37,6 +38,7 @@ test('the chase mode sends no patrol, but a unit called by a speed camera is dri
     player: Object.assign(new PlayerCar(), { speed: 60 }),
     run: new RunState(),
     draft: new DraftState(),
+    online: new OnlineMatch(),
     traffic: new TrafficManager(),
     police: new PoliceManager(),
     chase: new PoliceChaser(),

@@ -11,6 +11,7 @@ import { tagModeOf } from '@/shell/settings/settings';
 import { trHtml } from '@/shell/text/texts';
 import { playRivalPass } from '@/sound/cues/gameCues';
 import { updateRivals } from '@/traffic/rivals/StreetRivals';
+import { markSound } from '../effects/replayMarks';
 import type { Game } from '../Game';
 import { RUN_STATES } from '../gameStates';
 import { updateChaseMode } from './police/chaseMode';
@@ -47,11 +48,13 @@ export function driveRivals(
   updateRivals(rivals, dt, player, traffic, live);
 }
 
-function announceRivals({ rivals, player, audio, hud }: Game): void {
+function announceRivals(game: Game): void {
+  const { rivals, player, audio, hud } = game;
   for (const { mode, x } of rivals.passed) {
     if (mode !== 'arrive') continue;
     const side = sideOf(x - player.x);
     playRivalPass(audio, side);
+    markSound(game, 'rivalPass', side);
     rivalCue(side);
   }
   for (const { name } of rivals.raceStarted) showToast(hud, trHtml('race.rival.wants', { name }));

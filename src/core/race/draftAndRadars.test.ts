@@ -3,6 +3,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { elById } from '@/base/dom/elements';
 import { Hud } from '@/hud/Hud';
+import { OnlineMatch } from '@/online/match/OnlineMatch';
 import { CameraRig } from '@/player/camera/CameraRig';
 import { PlayerCar } from '@/player/PlayerCar';
 import { playDetector, playDetectorAlert } from '@/sound/cues/gameCues';
@@ -40,6 +41,7 @@ beforeEach(() => {
     player: Object.assign(new PlayerCar(), { x: 0, speed: 62 }),
     run: new RunState(),
     draft: new DraftState(),
+    online: new OnlineMatch(),
     detector: new DetectorState(),
     traffic: new TrafficManager(),
     police: new PoliceManager(),

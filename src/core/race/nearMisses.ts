@@ -8,6 +8,7 @@ import { vibrate } from '@/shell/device';
 import { playNearMiss } from '@/sound/cues/gameCues';
 import { NEAR_MISS_TUNING, NITRO_TUNING } from '@/track/tuning';
 import type { NearMiss } from '@/traffic/trafficTypes';
+import { markSound } from '../effects/replayMarks';
 import type { Game } from '../Game';
 
 const GRAZE = {
@@ -32,10 +33,12 @@ export function scoreNearMisses(game: Game, grazes: readonly NearMiss[]): void {
   }
 }
 
-function celebrate({ hud, audio, input, rig, run, effects }: Game, { side }: NearMiss): void {
+function celebrate(game: Game, { side }: NearMiss): void {
+  const { hud, audio, input, rig, run, effects } = game;
   nearMiss(hud, run.combo);
   effects.trail.burst(side);
   playNearMiss(audio, side, run.combo);
+  markSound(game, 'nearMiss', side, run.combo);
   rumble(input.pad, GRAZE.rumble);
   addKick(rig, GRAZE.kickDeg);
   vibrate(GRAZE.vibrationMs);

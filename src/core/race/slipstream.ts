@@ -5,16 +5,16 @@ import { addKick } from '@/player/camera/cameraShake';
 import { addBoost } from '@/player/carNitro';
 import type { PlayerCar } from '@/player/PlayerCar';
 import { trHtml } from '@/shell/text/texts';
-import { DRAFT_TUNING, PLAYER_CAR_TUNING } from '@/track/tuning';
+import { DRAFT_TUNING, PLAYER_CAR_TUNING, RACHA_TUNING } from '@/track/tuning';
 import type { Game } from '../Game';
 
 /** A car whose wake the player may ride in. */
 interface WakeMaker {
-  readonly name: string;
-  readonly x: number;
-  readonly z: number;
-  readonly length: number;
-  readonly speed: number;
+  name: string;
+  x: number;
+  z: number;
+  length: number;
+  speed: number;
 }
 
 /** In seconds; it drains faster than it fills. */
@@ -39,6 +39,28 @@ export class DraftState {
   }
 }
 
+/** The other player's car, in a street duel. Its record is refilled every step. */
+const duellists: WakeMaker[] = [];
+
+/** Only a duel lets the players pull each other along. It has no street rivals. */
+function wakeMakers({ online, remotes, rivals }: Game): readonly Readonly<WakeMaker>[] {
+  if (online.mode !== 'racha') return rivals.active;
+  let count = 0;
+  for (let i = 0; i < remotes.cars.length; i++) {
+    const { st, name, group, model, showV } = remotes.cars[i];
+    if (st !== 'run') continue;
+    duellists[count] ??= { name: '', x: 0, z: 0, length: 0, speed: 0 };
+    const maker = duellists[count++];
+    maker.name = name;
+    maker.x = group.position.x;
+    maker.z = group.position.z;
+    maker.length = model.length;
+    maker.speed = showV;
+  }
+  duellists.length = count;
+  return duellists;
+}
+
 export function resetDraft({ draft, player }: Game): void {
   draft.draftName = '';
   draft.draftSeen = false;
@@ -50,7 +72,7 @@ function gapTo(car: WakeMaker, player: PlayerCar): number {
 }
 
 /** The nearest car ahead in whose wake the player is. One that is held already reaches further back. */
-function findWake(draft: DraftState, cars: readonly WakeMaker[], player: PlayerCar): WakeMaker | null {
+function findWake(draft: DraftState, cars: readonly Readonly<WakeMaker>[], player: PlayerCar): WakeMaker | null {
   const { minGap, maxGap, releaseGap, lateral } = DRAFT_TUNING;
   let nearest: WakeMaker | null = null;
   for (const car of cars) {
@@ -85,14 +107,14 @@ function pulledSpeed(leader: WakeMaker, player: PlayerCar, targetSpeed: number):
 export function updateDraft(game: Game, dt: number, targetSpeed: number): void {
   const { draft, player } = game;
   const wasCharged = draft.charged;
-  const leader = findWake(draft, game.rivals.active, player);
+  const leader = findWake(draft, wakeMakers(game), player);
   charge(draft, player.braking ? null : leader, dt);
 
   const engaged = leader !== null && draft.charged;
   draft.draftK = damp(draft.draftK, engaged ? 1 : 0, EASING_RATE, dt);
   player.draftSpeed = engaged ? pulledSpeed(leader, player, targetSpeed) : 0;
   if (!engaged) return;
-  addBoost(player, DRAFT_TUNING.boostPerSec * dt);
+  addBoost(player, dt * (game.online.mode === 'racha' ? RACHA_TUNING.draftPerSec : DRAFT_TUNING.boostPerSec));
   if (wasCharged) return;
   showToast(game.hud, trHtml('race.draftOf', { name: leader.name }));
   addKick(game.rig, KICK_DEG);

@@ -82,8 +82,8 @@ export function nextHeadColor(game: Game): void {
   showToast(game.hud, trHtml('race.headColor', { name: dataText(HEADLIGHT_COLORS[powers.headColor].name) }));
 }
 
-export function phantomActive({ player, dailyRun, onb }: Game): boolean {
-  return isPhantom(player) && !dailyRun && !onb.active;
+export function phantomActive({ player, dailyRun, onb, online }: Game): boolean {
+  return isPhantom(player) && !dailyRun && !onb.active && !online.timed;
 }
 
 export function resetPhantom({ powers, player, hud }: Game): void {

@@ -1,5 +1,6 @@
 /** Everything that belongs to one run. Each start makes a new record, so nothing can leak from the run before. */
 
+import { ReplayMarks } from '../effects/replayMarks';
 import { RUN_TIMING } from '../gameStates';
 import { RaceQuality } from '../graphics/autoQuality';
 
@@ -20,6 +21,10 @@ class ReviveState {
 export class RunState {
   /** Metres driven since "Vai!". The road under the car is `game.worldDistance`, which rolls in the countdown too. */
   distance = 0;
+  /** Where the run began: 0, or in a match a negative distance from the second row of the grid on. */
+  startOffset = 0;
+  /** The metres by which the road under the car is ahead of `distance` since "Vai!". */
+  wdOffset = 0;
   /** Seconds of running. */
   raceTime = 0;
   /** Seconds with the nitro burning. */
@@ -38,6 +43,8 @@ export class RunState {
 
   /** The clock of a shared traffic schedule: negative in the countdown. */
   raceClock = 0;
+  /** Seconds until its cars look again for the player's flashing headlights. */
+  yieldCheck = 0;
   /** Seconds left in which hits are ignored. */
   ghost = 0;
 
@@ -52,6 +59,9 @@ export class RunState {
   /** The road distances of a duel's speed cameras, ascending, and where the car was when they last looked. */
   rachaRadars: readonly number[] = [];
   rachaWd = 0;
+
+  /** For the instant replay. */
+  readonly marks = new ReplayMarks();
 
   /** "Novo recorde!" shows once a run. */
   recordShown = false;

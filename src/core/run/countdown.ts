@@ -12,16 +12,18 @@ import { animateTraffic, updateTraffic } from '@/traffic/TrafficManager';
 import { endWarm, warmStep } from '@/traffic/trafficSpawning';
 import { updateLaunchBangs } from '../audio/engineEvents';
 import type { Game } from '../Game';
+import { RUN_TIMING } from '../gameStates';
 
 /** The revs bounce between these on the launch limiter. */
 const LIMITER_RPM = { low: 0.84, high: 1 } as const;
 
 const steeringOnly: DriveInput = { steer: 0, throttle: true, brake: false, boost: false };
 
-export function updateCountdown(game: Game): void {
+/** `secondsLeft` is the countdown after this step. */
+export function updateCountdown(game: Game, secondsLeft: number): void {
   const { run, player, traffic } = game;
   const { dt, ramp } = game.tick;
-  run.countdown -= dt;
+  run.countdown = secondsLeft;
   announceCount(game);
   rollToStart(game);
 
@@ -52,15 +54,26 @@ function rollToStart(game: Game): void {
   steeringOnly.steer = steer;
   steeringOnly.direct = direct;
   updateCar(player, tick.dt, steeringOnly, PLAYER_CAR_TUNING.rollingStart, true);
-  game.worldDistance += player.speed * tick.dt;
+  if (game.online.timed) rollToGrid(game);
+  else game.worldDistance += player.speed * tick.dt;
   updateLaunchBangs(game, tick.dt);
   if (settings.threeStep) tick.rpmOverride = randRange(LIMITER_RPM.low, LIMITER_RPM.high);
+}
+
+/**
+ * In a match the road passes by the clock, not by the frames: however long this device took to start, at "Vai!" every
+ * player is on the same road at the same place.
+ */
+export function rollToGrid(game: Game): void {
+  const { startOffset, countdown } = game.run;
+  game.worldDistance = startOffset + PLAYER_CAR_TUNING.rollingStart * (RUN_TIMING.countdown - countdown);
 }
 
 function go(game: Game): void {
   endWarm(game.traffic);
   flushLook(game.player, true);
   game.player.body.launching = false;
+  game.run.wdOffset = game.worldDistance - game.run.distance;
   game.state = 'running';
   if (game.film.cinema) return;
   showCount(game.hud, tr('race.go'), true);

@@ -3,6 +3,7 @@
 import type { Object3D } from 'three';
 import { compactBatches } from '@/render/batch/hostedBatches';
 import { RouteGenerator, type RouteOptions } from '@/road/route/RouteGenerator';
+import { radarPlan } from '@/road/signs/radarPlan';
 import { resetWorld } from '@/road/world/WorldStreamer';
 import { prepareBiomeSky } from '@/scenery/sky/SkyEnvironment';
 import { SNOW_SKY } from '@/scenery/sky/skyThemes';
@@ -16,6 +17,9 @@ import { detachRoadExtras, prepareForRoute } from '../race/road/roadSpecials';
 import { ensureSnow, resetWeather } from '../race/zone/weather';
 import { resetZone } from '../race/zone/zoneUpdate';
 import { applyEventScene } from './eventScene';
+
+/** A duel's speed camera must not stand in a tunnel, nor be seen only on leaving one. Metres before it and after. */
+const NO_TUNNEL_AT = [300, 100, 0, -40] as const;
 
 const ROUTE_FLAGS = ['solo', 'tutorial', 'biomes', 'touge', 'neve', 'velmirReal', 'b3'] as const;
 
@@ -53,12 +57,19 @@ export function resetRoute(game: Game, options: RouteOptions = {}): void {
   clearRoadblock(game.blitz);
   game.route = takeRoute(game, { ...options, solo: options.seed === undefined });
   game.worldDistance = 0;
+  game.world.radars = game.run.rachaRadars = duelRadars(game);
   applyEventScene(game);
   qmAttach(game);
   resetWorld(game.world, game.route);
   compactBatches(game.renderer);
   resetZone(game);
   if (game.route.neve) prepareSnow(game, (object) => prepareForRoute(game, object));
+}
+
+function duelRadars({ online: { match }, route }: Game): readonly number[] {
+  if (match?.mode !== 'racha') return [];
+  const inTunnel = (at: number) => route.segmentAt(Math.max(0, at)).type === 'tunnel';
+  return radarPlan(match.seed).filter((at) => !NO_TUNNEL_AT.some((before) => inTunnel(at - before)));
 }
 
 /** Makes the snow and its sky, and hands `warm` whatever has a shader to compile. */

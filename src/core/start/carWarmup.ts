@@ -5,9 +5,11 @@ import { gateTurn, type WarmLevel, warmReset, warmTimed } from '@/base/warmGate'
 import { disposeSample, makeLiteCarSample } from '@/cars/thumbs/shaderSamples';
 import { liteSample, liteSampleKey, raceSpare } from '@/player/raceCopy';
 import { warmSample } from '@/render/batch/gameBatchers';
-import { compileNow, touchPrograms, untouchedPrograms } from '@/render/shaderWarmup';
+import { compileNow, prepareObject, touchPrograms, untouchedPrograms } from '@/render/shaderWarmup';
 import type { Game } from '../Game';
 import { OUT_OF_SIGHT } from './warmParts';
+
+const REMOTE_CAR_LIMIT_MS = 3000;
 
 interface CarWarming {
   /** The car is drawn by the traffic's batch. */
@@ -83,6 +85,14 @@ export async function warmCarGroup(game: Game, group: Group, { asTraffic, stillW
   }
   warmReset(level);
   return true;
+}
+
+/** For another player's car, which may come in the middle of a race: one program a frame, where compiling blocks it. */
+export async function prepareRemoteCar(game: Game, car: Group, lite: boolean): Promise<void> {
+  const batcher = lite ? game.batches.traffic : game.batches.cars;
+  // A few full cars are drawn on their own.
+  if (lite || batcher.busy) warmTimed(() => whileInScene(game, car, () => warmSample(batcher, car, lite)));
+  await prepareObject(game.renderer, car, REMOTE_CAR_LIMIT_MS, 1, true);
 }
 
 function warmCarGroupNow(game: Game, group: Group, asTraffic: boolean): boolean {

@@ -18,7 +18,7 @@ import { warmStart } from '@/road/world/templateWarmUp';
 import { paintSignAtlasIdle } from '@/scenery/kit/signAtlas';
 import { skyFxWarmSample } from '@/scenery/sky/SkyFx';
 import { setIdleBusy, setIdleHold } from '@/shell/idleTasks';
-import { biomesOn } from '@/shell/launch/launchSwitches';
+import { biomesOn, halloween26On } from '@/shell/launch/launchSwitches';
 import { warmRoadblock } from '@/traffic/police/BlitzRoadblock';
 import { blitzBatchSample } from '@/traffic/police/blitzPieces';
 import { prebuildRivals } from '@/traffic/rivals/StreetRivals';
@@ -143,6 +143,7 @@ async function warmEffectsIdle(game: Game): Promise<void> {
   const { fx, sparks, crashFx, skid } = game.effects;
   const streaks = game.settings.quality === 'low' ? fx.streakMesh : fx.group;
   const effects = [streaks, sparks.points, skid.group, crashFx.group, game.weather.rain.group, effectSamples()];
+  if (halloween26On()) effects.push(fx.darkSample());
   for (const effect of effects) await prepareInMenu(game, effect);
 }
 

@@ -13,7 +13,7 @@ import { wireEffects } from '../effects/RaceEffects';
 import type { Game } from '../Game';
 import { prepareBetweenRuns } from '../race/chaseAndRivals';
 import { preparePlayerCar } from './bootWarm';
-import { warmCarGroup } from './carWarmup';
+import { prepareRemoteCar, warmCarGroup } from './carWarmup';
 import { prepareInMenu } from './idleWarmups';
 
 const PREPARE_LIMIT_MS = 3000;
@@ -32,15 +32,17 @@ export class Batches {
   }
 }
 
-/** Of the player's and the rivals' cars, those in lite materials, which are drawn with the traffic, or the others. */
-function carsOnTheRoad({ player, rivals }: Game, lite: boolean): () => Object3D[] {
+/** The detailed cars: those in lite materials, which are drawn with the traffic, or all others. */
+function carsOnTheRoad(game: Game, lite: boolean): () => Object3D[] {
   const cars: Object3D[] = [];
   return () => {
+    const { player, rivals, remotes } = game;
     let count = 0;
     if (isMicroShown(player) === lite) cars[count++] = player.root;
     if (rivals.group.visible) {
       for (const rival of rivals.active) if (showsLite(rival) === lite) cars[count++] = rival.group;
     }
+    for (const car of remotes.cars) if (car.lite === lite) cars[count++] = car.group;
     cars.length = count;
     return cars;
   };
@@ -56,6 +58,7 @@ export function wireScene(game: Game): void {
     game.blitz.group,
     game.traffic.group,
     game.rivals.group,
+    game.remotes.group,
     game.player.root,
     game.weather.rain.group,
   );
@@ -65,6 +68,7 @@ export function wireScene(game: Game): void {
   hookPlayer(game);
   game.blitz.batchParent = game.traffic.group;
   hookRivals(game);
+  hookRemotes(game);
 }
 
 function hookRivals(game: Game): void {
@@ -73,6 +77,12 @@ function hookRivals(game: Game): void {
   rivals.prepare = (object) => prepareBetweenRuns(game, object);
   rivals.detail.camera = game.rig.camera;
   rivals.detail.warmLite = (group) => warmCarGroup(game, group, { asTraffic: true, stillWanted, level: 1 });
+}
+
+function hookRemotes(game: Game): void {
+  const { remotes, rig } = game;
+  remotes.camera = rig.camera;
+  remotes.prepare = (parts, lite) => prepareRemoteCar(game, parts, lite);
 }
 
 function hookWorld(game: Game): void {

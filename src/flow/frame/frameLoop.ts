@@ -17,6 +17,7 @@ import { checkAutoQuality } from '@/core/graphics/autoQuality';
 import { benchStep } from '@/core/graphics/deviceBench';
 import { resize } from '@/core/graphics/graphicsChanges';
 import { fpsHudFrame } from '@/hud/fps/fpsHud';
+import { driveBots } from '@/online/match/roomBots';
 import { renderFrame } from '@/render/GameRenderer';
 import { activePerfMonitor } from '@/render/perf/activeMonitor';
 import { screenHz } from '@/render/quality/refresh/RefreshRateManager';
@@ -65,7 +66,7 @@ function frame(game: Game, now: number): void {
   fpsHudFrame(now);
 
   const startedAt = performance.now();
-  advance(game, loop.lastFrame > 0 ? Math.min(ELAPSED.most, (now - loop.lastFrame) / 1000) : 0);
+  advance(game, now, loop.lastFrame > 0 ? Math.min(ELAPSED.most, (now - loop.lastFrame) / 1000) : 0);
   frameMusic(game);
   loop.lastFrame = now;
   const drawnFrom = performance.now();
@@ -94,13 +95,16 @@ function measureDisplay(loop: FrameLoopState, now: number): void {
 }
 
 /** Slow motion shortens the time that passes. At least one step runs, even when none has. */
-function advance(game: Game, elapsed: number): void {
+function advance(game: Game, now: number, elapsed: number): void {
+  const { stream } = game.mp;
   let left = elapsed * treinoWarp(game.treino, game.state, elapsed) * filmWarp(game.film, game.state, elapsed);
   do {
     const dt = Math.min(ELAPSED.subStep, left);
-    step(game, dt);
     left -= dt;
+    stream.stepAt = now - left * 1000;
+    step(game, dt);
   } while (left > ELAPSED.negligible);
+  driveBots(game, now);
 }
 
 function draw(game: Game, now: number): void {

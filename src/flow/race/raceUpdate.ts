@@ -5,6 +5,7 @@ import { nearMiss } from '@/coach/Onboarding';
 import { botControls } from '@/coach/training/benchHost';
 import { updateEngineEvents } from '@/core/audio/engineEvents';
 import { showPoliceBump, showWallScrape } from '@/core/effects/impacts';
+import { markSound } from '@/core/effects/replayMarks';
 import type { Game } from '@/core/Game';
 import { updateChaseAndRivals } from '@/core/race/chaseAndRivals';
 import { updateImmunity } from '@/core/race/immunity';
@@ -16,6 +17,7 @@ import { updateTouge } from '@/core/race/road/roadSpecials';
 import { updatePhantom } from '@/core/race/specialPowers';
 import { countsForRecord, RECORD_WORTH_CHASING_M } from '@/core/run/localBests';
 import { bigPopup, hitFlash } from '@/hud/race/Notices';
+import { crossFinish } from '@/online/match/matchEnd';
 import { addShake } from '@/player/camera/cameraShake';
 import { updateCar } from '@/player/carPhysics';
 import { clearWall, sideOf } from '@/player/carWalls';
@@ -48,6 +50,10 @@ export function updateRace(game: Game): void {
   updateRachaRadar(game);
   updateEngineEvents(game, dt);
   moveOn(game);
+  if (passesGoal(game)) {
+    crossFinish(game);
+    return;
+  }
 
   animateTraffic(traffic, game.time, dt);
   const met = updateTraffic(traffic, dt, player, ramp, true);
@@ -90,6 +96,12 @@ function moveOn(game: Game): void {
   if (!run.recordShown && passesRecord(game)) announceRecord(game);
 }
 
+/** Every row of the grid drives the same distance. */
+function passesGoal({ online, run }: Game): boolean {
+  const goal = online.match?.goal ?? 0;
+  return goal > 0 && !online.mpOut && run.distance - run.startOffset >= goal;
+}
+
 function passesRecord(game: Game): boolean {
   const { best } = game.bests;
   return (
@@ -122,6 +134,7 @@ function bumpIntoPolice(game: Game, car: TrafficVehicle): void {
   showPoliceBump(game, car, bumpPolice(game.police, game.player, car));
   addShake(game.rig, POLICE_BUMP.shake);
   playBreak(game.audio);
+  markSound(game, 'impact');
   hitFlash(game.hud);
   vibrate(POLICE_BUMP.vibrationMs);
   if (game.police.bust >= 1) busted(game);

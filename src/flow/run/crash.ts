@@ -1,11 +1,14 @@
 /** The two bad ends of a run, at the moment they happen. The state machine plays them out and ends the run. */
 
-import { type Contact, showCrash } from '@/core/effects/impacts';
+import { type Contact, meetingPoint, showCrash } from '@/core/effects/impacts';
+import { markCrash } from '@/core/effects/replayMarks';
 import type { Game } from '@/core/Game';
 import { endImmunity } from '@/core/race/immunity';
 import { resetDraft } from '@/core/race/slipstream';
 import { bigPopup, crashFlash } from '@/hud/race/Notices';
 import { setRearAlert } from '@/hud/race/RaceWidgets';
+import { beginCrashPause } from '@/online/crashSheet/crashPause';
+import { mpDone } from '@/online/match/matchEnd';
 import { setCrash } from '@/player/camera/CameraRig';
 import { addShake } from '@/player/camera/cameraShake';
 import { crashCar } from '@/player/carCrash';
@@ -32,6 +35,7 @@ export function crash(game: Game, obstacle: TrafficVehicle | Contact): void {
   crashCar(player, side);
   if ('kind' in obstacle) bumpCar(obstacle, side);
   showCrash(game, obstacle, side);
+  markCrash(game, meetingPoint(game, obstacle), side);
 
   setCrash(rig, side);
   addShake(rig, CRASH.shake);
@@ -56,10 +60,13 @@ export function busted(game: Game): void {
 
 function endDriving(game: Game, state: 'crashing' | 'busted'): void {
   game.state = state;
+  mpDone(game, state === 'crashing' ? 'crash' : 'busted');
+  beginCrashPause(game);
   game.run.crashTimer = 0;
   game.run.crashSpeed = game.player.speed;
   resetDraft(game);
   endImmunity(game);
-  clearInput(game.input);
+  // On a free-roam road the next life follows at once, and what the player holds down counts in it.
+  if (game.online.mode !== 'free') clearInput(game.input);
   crashFlash(game.hud);
 }

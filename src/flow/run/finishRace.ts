@@ -2,6 +2,7 @@
 
 import { offerPush } from '@/account/push/pushOpening';
 import { sendDailyScore, sendRunScore } from '@/account/runs/scoreResults';
+import { elById, setShown } from '@/base/dom/elements';
 import { endCoaching } from '@/coach/coachedRun';
 import { countRace } from '@/coach/firstRun';
 import { paintResult } from '@/coach/training/treinoUi';
@@ -10,9 +11,13 @@ import { noteQualityRace } from '@/core/graphics/autoQuality';
 import { hidePursuit } from '@/core/race/police/pursuit';
 import { phantomActive } from '@/core/race/specialPowers';
 import { bestOfRun, isRanked } from '@/core/run/localBests';
-import type { RunEnd } from '@/core/runSummary';
+import { figuresOf, type RunEnd, type SoloEnd } from '@/core/runSummary';
 import { setCloseLine, setCoinsLine, setOnlineResult, setRetryLabel, showSummary } from '@/hud/gameOverSummary';
+import { showScreen } from '@/hud/Hud';
 import { noteQuickCrash, offerPlayGuide } from '@/lobby/guides/quickCrashOffer';
+import { freeRespawn } from '@/online/match/freeLives';
+import { mpDone, paintResults } from '@/online/match/matchEnd';
+import { endSpectate, startSpectate } from '@/online/match/spectatedCar';
 import { setFlash } from '@/player/carLights';
 import { showDriftResults } from '@/player/drift/driftArming';
 import { ratingOnRun } from '@/shell/ratingPrompt';
@@ -27,6 +32,15 @@ export function finishRace(game: Game, reason: RunEnd): void {
   game.hud.lightGesture.cancel();
   setFlash(game.player, false);
   game.rankGoal.stop();
+  if (game.online.mode === 'free') {
+    freeRespawn(game);
+    return;
+  }
+  if (game.online.match) {
+    finishMatch(game, reason);
+    return;
+  }
+  if (reason === 'finish') return;
   stopChaser(game.chase);
   endCoaching(game);
   game.state = 'gameover';
@@ -35,7 +49,18 @@ export function finishRace(game: Game, reason: RunEnd): void {
   else finishCountedRun(game, reason);
 }
 
-function finishCountedRun(game: Game, reason: RunEnd): void {
+/** Whoever is out watches the others, for as long as there is one to watch and the match is open. */
+function finishMatch(game: Game, reason: RunEnd): void {
+  if (reason !== 'finish') mpDone(game, reason);
+  if (!game.online.mpOver && game.state !== 'spectating' && startSpectate(game)) return;
+  endSpectate(game);
+  game.state = 'gameover';
+  hidePursuit(game);
+  paintResults(game);
+  showScreen(game.hud, 'mpresults');
+}
+
+function finishCountedRun(game: Game, reason: SoloEnd): void {
   const { hud, onb } = game;
   countRace(onb);
   const bestBefore = bestOfRun(game);
@@ -54,7 +79,7 @@ function finishCountedRun(game: Game, reason: RunEnd): void {
 }
 
 /** Nothing is kept, sent or paid. */
-function finishTreino(game: Game, reason: RunEnd): void {
+function finishTreino(game: Game, reason: SoloEnd): void {
   const { hud } = game;
   setOnlineResult(hud, '');
   setCloseLine(hud, null);
@@ -64,11 +89,12 @@ function finishTreino(game: Game, reason: RunEnd): void {
   paintResult(game, reason);
 }
 
-function showFigures(game: Game, reason: RunEnd, newRecord: boolean): void {
+function showFigures(game: Game, reason: SoloEnd, newRecord: boolean): void {
   const { hud, player, run } = game;
   hud.screens.gameover.classList.toggle('go-simple', game.onb.simpleEnd && !game.treino.active);
   const { distance, crashSpeed, nearMisses, escapes } = run;
   const figures = { distance, crashSpeed, topSpeed: player.topSpeed, nearMisses, escapes, best: bestOfRun(game) };
+  setShown(elById('btn-replay'), game.replay.instant.hasData);
   showSummary(hud, { ...figures, reason, newRecord, daily: game.dailyRun });
   showDriftResults(player);
 }
@@ -76,7 +102,7 @@ function showFigures(game: Game, reason: RunEnd, newRecord: boolean): void {
 /** Every run is reported and paid, but only a ranked one has a score. The answers land on the summary as they come. */
 function sendResults(game: Game): void {
   setOnlineResult(game.hud, whyUnranked(game));
-  void reportRun(game);
+  void reportRun(game, game.runMode, figuresOf(game.run));
   if (isRanked(game)) void (game.dailyRun ? sendDailyScore : sendRunScore)(game);
 }
 

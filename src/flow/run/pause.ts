@@ -4,9 +4,17 @@ import { skipExit } from '@/coach/film/TutorialFilm';
 import type { Game } from '@/core/Game';
 import { stashRecord } from '@/core/run/localBests';
 import { showScreen } from '@/hud/Hud';
+import { showToast } from '@/hud/race/Notices';
+import { showAutoContinueToggle } from '@/online/crashSheet/crashSheetOptions';
 import { clearInput, rearmInput } from '@/player/input/InputHub';
 import { adaptQuiet } from '@/render/quality/governor/adaptation';
+import { frOn } from '@/shell/launch/featureSwitches';
+import { registerTexts, trHtml } from '@/shell/text/texts';
 import { resumeSound, suspendSound } from '@/sound/soundCore';
+
+registerTexts({
+  'race.noPause': '<strong>Partida online</strong> · não dá para pausar: os outros continuam correndo',
+});
 
 const QUIET_AFTER_PAUSE_MS = 2000;
 
@@ -16,12 +24,19 @@ export function pause(game: Game): void {
     skipExit(game.film);
     return;
   }
+  // A player who cannot see the road is paused all the same.
+  if (game.online.timed && !document.hidden) {
+    showToast(game.hud, trHtml('race.noPause'));
+    return;
+  }
+  showAutoContinueToggle(game.online.mode === 'free' && frOn('telaBateu'));
   game.run.pausedFrom = game.state;
   game.state = 'paused';
   clearInput(game.input);
   // A hidden page never hears the key go up, and the headlights would go on flashing.
   game.hud.lightGesture.cancel();
   suspendSound(game.audio);
+  if (game.online.match || game.screens.pauseRoom.ready) game.screens.pauseRoom.ui.paint();
   showScreen(game.hud, 'pause');
 }
 

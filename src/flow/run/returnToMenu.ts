@@ -13,6 +13,10 @@ import { adoptAccountProgress } from '@/garage/starter/starterFlow';
 import { showTutCar } from '@/garage/starter/tutorialCar';
 import { showScreen } from '@/hud/Hud';
 import { journeyAfterRace } from '@/lobby/home/afterRacePrompts';
+import { endCrashPause } from '@/online/crashSheet/crashPause';
+import { submitFreeLife } from '@/online/match/freeLives';
+import { leaveMatch } from '@/online/match/leaveMatch';
+import { endSpectate } from '@/online/match/spectatedCar';
 import { resumeSound } from '@/sound/soundCore';
 import { refreshNightSky } from '../nightSky';
 import { keepQuitRecord } from './records';
@@ -23,6 +27,7 @@ export function toMenu(game: Game): void {
   leaveBackdrop(game);
   if (RUN_STATES.has(game.state)) noteQualityRace(game);
   keepQuitRecord(game);
+  leaveOnline(game);
   closeRevive(game);
   endRecording(game, 'left');
   leaveCoaching(game);
@@ -43,4 +48,14 @@ export function toMenu(game: Game): void {
   game.install.maybeShowCard(game.onb.popupsAllowed);
   void applyPendingQuality(game, 'menu');
   void journeyAfterRace(game);
+}
+
+/** The life that a free-roam player drives counts although nothing has ended it. */
+function leaveOnline(game: Game): void {
+  if (game.online.mode === 'free' && !game.online.mpOut) void submitFreeLife(game);
+  endCrashPause(game);
+  endSpectate(game);
+  game.screens.freeBoard.ui.stop();
+  leaveMatch(game);
+  game.queue.mpOpen = false;
 }

@@ -10,6 +10,8 @@ import { type StyleMetricsHost, StyleRecorder, type StyleRun, shrinkStyle } from
 import { bumpStyleSamples, styleMetricsOn, styleSampleDay, styleUploadMaxBytes } from '@/player/recorders/styleMetrics';
 import { styleRecordingOn } from '@/player/recorders/styleSetting';
 import { botsHumanosOn } from '@/shell/launch/featureSwitches';
+import { laneX } from '@/track/tuning';
+import { syncCarInfo } from '@/traffic/schedule/trafficYields';
 import type { NearMiss } from '@/traffic/trafficTypes';
 
 /** A trace is packed and sent after the crash has had the frames to itself. */
@@ -28,16 +30,20 @@ export class RunRecording {
   readonly view = new DrivingView();
 }
 
-/** How a recording ends: against a car, against something else, or without a crash. */
-type Ending = 'hitCar' | 'crashed' | 'left';
+/** How a recording ends: against a car or something else, over the line, with the match, or by leaving. */
+type Ending = 'hitCar' | 'crashed' | 'finish' | 'end' | 'left';
 
-function skillMode({ runMode, dailyRun, treino, onb }: Game): RecordingMode | null {
+const ONLINE_MODES = { free: 'livre', racha: 'racha', finish: 'chegada', survival: 'sobrev' } as const;
+
+function skillMode({ runMode, dailyRun, treino, onb, online }: Game): RecordingMode | null {
+  if (online.match?.cl) return 'classico';
+  if (online.mode) return ONLINE_MODES[online.mode];
   return runMode === 'classic' && !dailyRun && !treino.active && !onb.active ? 'recorde' : null;
 }
 
-/** At the start of a run: whether it is traced is decided anew. */
-export function resetRecording(game: Game): void {
-  endRecording(game, 'left');
+/** At the start of a run, or of a life in free roam: whether it is traced is decided anew. */
+export function resetRecording(game: Game, ending: Ending = 'left'): void {
+  endRecording(game, ending);
   game.recording.styleChecked = false;
 }
 
@@ -52,7 +58,14 @@ export function recordStep(game: Game, grazes: readonly NearMiss[]): void {
   const now = view.sample(game, grazes.length);
   styleRec?.frame(now);
   for (const { clearance } of grazes) styleRec?.clear(clearance);
-  skillRec?.frame(now, view.carsAround(game));
+  skillRec?.frame(now, view.carsAround(game), view.rivals(game));
+}
+
+/** A car of the shared traffic makes way for the player's headlights. */
+export function recordYield(game: Game, { id, dir }: { id: number; dir: number }): void {
+  const { skillRec, view } = game.recording;
+  const car = skillRec && syncCarInfo(game.traffic, id);
+  if (car) skillRec.yielded(-car.z, laneX(car.lane + dir), view.rivals(game));
 }
 
 function startStyle(game: Game): void {
@@ -95,15 +108,24 @@ export function endRecording(game: Game, ending: Ending): void {
   const { recording, player } = game;
   const { styleRec, skillRec, styleDia } = recording;
   recording.styleRec = recording.skillRec = recording.styleDia = null;
-  if (ending !== 'left') skillRec?.crash(ending === 'hitCar', player.speed);
+  if (ending === 'finish' || ending === 'end') skillRec?.finish(ending);
+  else if (ending !== 'left') skillRec?.crash(ending === 'hitCar', player.speed);
   if (skillRec) skillSend(game, skillRec);
-  const trace = ending === 'left' ? styleRec?.end() : styleRec?.crash(ending === 'hitCar', player.speed);
+  const trace = styleRec && closeTrace(styleRec, ending, player.speed);
   if (trace) setTimeout(() => styleSend(game, trace, styleDia), STYLE_SEND_DELAY_MS);
 }
 
-function skillSend({ recording, account }: Game, recorder: SkillRecorder): void {
+function closeTrace(trace: StyleRecorder, ending: Ending, speed: number): StyleRun | null {
+  if (ending === 'left') return trace.end();
+  if (ending === 'finish' || ending === 'end') return trace.finish();
+  return trace.crash(ending === 'hitCar', speed);
+}
+
+/** Everybody's profiles of a match carry the same key. */
+function skillSend({ recording, account, online: { match } }: Game, recorder: SkillRecorder): void {
   const summary = recorder.summary();
-  if (summary) botSkill(account, summary, `s-${Date.now().toString(36)}-${++recording.skillN}`);
+  const key = match ? `m${match.id}x${match.seed}` : 's';
+  if (summary) botSkill(account, summary, `${key}-${Date.now().toString(36)}-${++recording.skillN}`);
 }
 
 /** A sample that cannot be cut to its budget goes nowhere. */

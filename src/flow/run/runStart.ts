@@ -5,6 +5,7 @@ import { loadRankGoal } from '@/account/boards/boardLoading';
 import { startRun } from '@/account/client/runTickets';
 import { dailySeedNow } from '@/account/daily/dailyCard';
 import { perfEvent } from '@/base/perfLog';
+import { STOCK_PERF } from '@/cars/upgrades/carPerf';
 import { beginCoaching, endCoaching, isFilmRun } from '@/coach/coachedRun';
 import { afterPopulate, beginTreino } from '@/coach/training/TreinoRun';
 import { paintRace } from '@/coach/training/treinoUi';
@@ -27,6 +28,9 @@ import { showTutCar } from '@/garage/starter/tutorialCar';
 import { setPracticeLabel, setRaceBest, showScreen } from '@/hud/Hud';
 import { showToast } from '@/hud/race/Notices';
 import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
+import { startFreeRoam } from '@/online/match/freeLives';
+import { takeGridPlace } from '@/online/match/gridPlace';
+import { queueBusy } from '@/online/match/minimisedQueue';
 import { snapRig } from '@/player/camera/CameraRig';
 import { flushLook } from '@/player/carModelSlot';
 import { setUpgrades } from '@/player/carPower';
@@ -35,6 +39,9 @@ import { askTiltPermission } from '@/player/input/dragAndTilt';
 import { calibrateTilt } from '@/player/input/InputHub';
 import { adaptQuiet, adaptRestore } from '@/render/quality/governor/adaptation';
 import { touchPrograms } from '@/render/shaderWarmup';
+import { clearReplay } from '@/replay/InstantReplay';
+import { endInstantReplay } from '@/replay/instantReplayFlow';
+import { matchRouteOptions } from '@/road/biomes/matchBiomes';
 import type { RouteOptions } from '@/road/route/RouteGenerator';
 import { perfOn, tkOn } from '@/shell/launch/launchSwitches';
 import { trHtml } from '@/shell/text/texts';
@@ -69,39 +76,59 @@ export function quickStart(game: Game): void {
   else startMode(game, 'classic');
 }
 
+/** A solo run of the chosen mode, or, while there is a match, the player's part in it. */
 export function startRace(game: Game): void {
+  const { match } = game.online;
+  if (!match && queueBusy(game)) return;
   leaveBackdrop(game);
-  if (startWaitsForQuality(game, () => startRace(game))) return;
+  if (startWaitsForQuality(game, () => game.online.match === match && startRace(game))) return;
+  if (match) game.runMode = 'classic';
+  const alone = !match && !game.dailyRun;
   perfEvent('corrida', game.runMode);
-  showTutCar(game, game.onb.pending && game.runMode === 'chase' && !game.dailyRun);
+  showTutCar(game, alone && game.onb.pending && game.runMode === 'chase');
   readyDevice(game);
   dropPreviews(game);
   stopCinematic(game);
   showRaceGroups(game);
+  endInstantReplay(game);
+  clearReplay(game.replay.instant);
   closeRevive(game);
   resetRecording(game);
   endCoaching(game);
   clearRoad(game);
   game.run = new RunState();
   game.tips.raceStart();
-  const training = beginTreino(game.treino, !game.dailyRun);
+  const training = beginTreino(game.treino, alone);
   if (!training) countRaceStart();
 
-  const seed = game.dailyRun ? dailySeedNow(game) : null;
-  resetRoute(game, routeOptions(game, seed));
+  const route = routeOptions(game);
+  resetRoute(game, route);
   setUpCar(game);
   setUpControls(game);
-  setUpTraffic(game, seed);
+  setUpTraffic(game, route.seed ?? null);
   beginCoaching(game);
   roadExtras(game);
+  if (match) enterMatch(game);
+  if (game.online.mode === 'free') return;
+
   if (!training) startRun(game.account, game.look.model);
   beginCountdown(game);
-  if (!training) void loadRankGoal(game);
+  if (!training && !match) void loadRankGoal(game);
 }
 
-function routeOptions(game: Game, seed: number | null): RouteOptions {
-  if (seed !== null) return seededRouteOptions(seed);
+function routeOptions(game: Game): RouteOptions {
+  if (game.online.match) return matchRouteOptions(game.online.match);
+  if (game.dailyRun) return seededRouteOptions(dailySeedNow(game));
   return isFilmRun(game) ? tutorialRouteOptions() : soloRouteOptions();
+}
+
+/** The online screen gives way to the road. A race begins on the grid; a free-roam room is under way. */
+function enterMatch(game: Game): void {
+  const { online, queue } = game;
+  queue.mpOpen = online.mpOut = false;
+  online.mpAnnounced.clear();
+  if (online.mode === 'free') startFreeRoam(game);
+  else takeGridPlace(game);
 }
 
 /** What the menu had not finished is finished now, and the run starts at full sharpness and with sound. */
@@ -114,10 +141,13 @@ function readyDevice(game: Game): void {
 }
 
 function setUpCar(game: Game): void {
-  const { player, run } = game;
-  setUpgrades(player, armDriftModel(player, game.input, !game.dailyRun, levelsOf(game.account, game.look.model)));
-  run.perfRun = player.rules.burnoutRefill = perfOn();
-  run.hyperRun = player.power.hyper && game.powers.hyperPower && !phantomActive(game) && !game.dailyRun;
+  const { player, run, online } = game;
+  const alone = !online.match && !game.dailyRun;
+  run.perfRun = player.rules.burnoutRefill = online.match?.fx.perf ?? perfOn();
+  player.rules.dualNitro = online.mode === 'racha';
+  const levels = run.perfRun ? levelsOf(game.account, game.look.model) : STOCK_PERF;
+  setUpgrades(player, armDriftModel(player, game.input, alone, levels));
+  run.hyperRun = player.power.hyper && game.powers.hyperPower && !phantomActive(game) && alone;
   player.power.perfOn = run.hyperRun;
   player.speed = PLAYER_CAR_TUNING.rollingStart;
   applyEngineSound(game);
@@ -130,14 +160,15 @@ function setUpControls(game: Game): void {
   applyAccelMode(game);
 }
 
-/** On a seeded road everybody meets the same cars, and nobody else. */
-function setUpTraffic({ traffic, rivals, treino }: Game, seed: number | null): void {
+/** On a seeded road everybody meets the same cars, and nobody else; in a street duel nobody at all. */
+function setUpTraffic({ traffic, rivals, treino, online }: Game, seed: number | null): void {
   const solo = seed === null;
   rivals.enabled = solo;
-  traffic.slowTrucks = solo && tkOn();
+  traffic.slowTrucks = online.match ? online.match.tk === 1 : solo && tkOn();
+  traffic.sync.noScript = online.mode === 'racha';
   traffic.densityScale = traffic.truckScale = 1;
   if (solo) populate(traffic, 0);
-  else setSync(traffic, new SyncTraffic(seed));
+  else setSync(traffic, new SyncTraffic(seed, traffic.slowTrucks));
   afterPopulate(treino, traffic);
 }
 

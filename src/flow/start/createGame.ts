@@ -34,6 +34,7 @@ import { setHudOpacity, showScreen } from '@/hud/Hud';
 import { applyHudSettings } from '@/hud/hudSettings';
 import { setRecMode } from '@/hud/race/cleanScreen';
 import { showToast } from '@/hud/race/Notices';
+import { HalloweenDraft } from '@/live/halloweenDraft';
 import { MenuIdle, menuIdleHost } from '@/lobby/home/MenuIdle';
 import { InstallPrompt } from '@/lobby/install/InstallPrompt';
 import { CineState } from '@/lobby/scenes/CineState';
@@ -42,6 +43,7 @@ import { FreeRoamState } from '@/online/match/FreeRoamState';
 import { OnlineMatch } from '@/online/match/OnlineMatch';
 import { OnlineQueue } from '@/online/match/OnlineQueue';
 import { SpectateState } from '@/online/match/SpectateState';
+import { RestartNotice } from '@/online/notices/RestartNotice';
 import { MpClient } from '@/online/relay/MpClient';
 import { setCustom, setStyle, snapRig } from '@/player/camera/CameraRig';
 import { loadCamCustom } from '@/player/camera/customCam';
@@ -49,6 +51,7 @@ import { syncHandbrakeKey } from '@/player/drift/driftArming';
 import { TouchControlsHider } from '@/player/input/TouchControlsHider';
 import { setGpuDiarySource } from '@/render/perf/gpuDiary';
 import { watchAutoAdj, watchGfx, watchMicro } from '@/render/quality/gfxOptions';
+import { ReplayState } from '@/replay/ReplayState';
 import { subscribeAmbiente } from '@/scenery/ambiente';
 import { SettingsUi } from '@/settings/settingsEntry';
 import { hasRotationPlugin, setScreenOrientation, setScreenRotation } from '@/shell/page/screenOrientation';
@@ -90,9 +93,12 @@ function createFeatures(game: Game): Features {
     mp: new MpClient(),
     online: new OnlineMatch(),
     queue: new OnlineQueue(),
+    restart: new RestartNotice(),
     freeRoam: new FreeRoamState(),
     spectate: new SpectateState(),
+    halloween: new HalloweenDraft(),
     remotes: new RemoteCars(),
+    replay: new ReplayState(game),
     onb: new Onboarding(coachHost(game)),
     film: new TutorialFilm(filmHost(game)),
     treino: createTreino(game),

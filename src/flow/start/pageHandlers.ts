@@ -1,8 +1,10 @@
 /** What the game does when the page changes size, goes to the background or is closed. */
 
 import type { Game } from '@/core/Game';
+import { isDriving } from '@/core/gameQueries';
 import { resize } from '@/core/graphics/graphicsChanges';
 import { stashRecord } from '@/core/run/localBests';
+import { clearInput, rearmInput } from '@/player/input/InputHub';
 import { adaptQuiet, adaptRestore } from '@/render/quality/governor/adaptation';
 import { resumeSound, suspendSound } from '@/sound/soundCore';
 import { pause } from '../run/pause';
@@ -19,15 +21,22 @@ export function installPageHandlers(game: Game): void {
   document.addEventListener('visibilitychange', () => (document.hidden ? onHidden : onVisible)(game));
 }
 
+/** An online race goes on without the player: the car rolls with nothing pressed. */
 function onHidden(game: Game): void {
   stashRecord(game);
-  pause(game);
+  if (isRacingOnline(game)) clearInput(game.input, true);
+  else pause(game);
   suspendSound(game.audio);
 }
 
 /** A paused run stays paused, and silent, until the player resumes it. */
 function onVisible(game: Game): void {
   if (game.state !== 'paused') resumeSound(game.audio);
+  if (isRacingOnline(game)) rearmInput(game.input);
   adaptRestore(game.renderer, 'volta do segundo plano');
   adaptQuiet(game.renderer, QUIET_AFTER_RETURN_MS);
+}
+
+function isRacingOnline(game: Game): boolean {
+  return game.online.timed && isDriving(game);
 }

@@ -1,5 +1,6 @@
 /** The contract between the interface and the game: what each button does. */
 
+import { onClick } from '@/base/dom/elements';
 import { bindOnboarding } from '@/coach/film/onboardingBindings';
 import { bindTreino } from '@/coach/training/treinoUi';
 import { applyCambio } from '@/core/car/manualGears';
@@ -13,8 +14,10 @@ import { bindStarterBoot } from '@/garage/starter/starterFlow';
 import { installGuideLinks } from '@/lobby/guides/guideLinks';
 import { bindModes } from '@/lobby/home/menuEntries';
 import { bindMusicButtons } from '@/lobby/menuBindings';
+import { bindMultiplayer } from '@/online/match/bindMultiplayer';
 import { setFlash } from '@/player/carLights';
 import { syncHandbrakeKey } from '@/player/drift/driftArming';
+import { startReplay } from '@/replay/instantReplayFlow';
 import { paintSignAtlasIdle } from '@/scenery/kit/signAtlas';
 import { setStageQuality } from '@/scenery/stages/stageOptions';
 import { bindPad } from '@/settings/pad/padNotices';
@@ -44,7 +47,9 @@ export function bindUi(game: Game): void {
   bindTreino(game);
   bindStandings(game);
   bindMusicButtons(game);
+  bindMultiplayer(game);
   bindShareRun(game);
+  onClick('btn-replay', () => void startReplay(game));
   installGuideLinks(game);
   bindPad(game);
   setNavWakeHook(() => game.menuIdle.padInput());

@@ -9,7 +9,11 @@ import { updatePreview } from '@/garage/look/enginePreview';
 import { updateEcuDemo } from '@/garage/sound/ecuDemo';
 import { updateCinematic } from '@/lobby/scenes/attractRun';
 import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
+import { tbTick } from '@/online/crashSheet/crashPause';
+import { nextCountdown } from '@/online/match/gridPlace';
+import { updateSpectate } from '@/online/match/spectatedCar';
 import { updateCar } from '@/player/carPhysics';
+import { stepInstantReplay } from '@/replay/instantReplayFlow';
 import { updateChaser } from '@/traffic/police/PoliceChaser';
 import { updatePolice } from '@/traffic/police/PoliceManager';
 import { updateTraffic } from '@/traffic/TrafficManager';
@@ -23,12 +27,15 @@ const ARREST_BRAKING = 2.2;
 
 const STATE_STEPS: Readonly<Record<GameState, (game: Game) => void>> = {
   menu: updateMenu,
-  countdown: updateCountdown,
+  countdown: (game) => updateCountdown(game, nextCountdown(game)),
   running: updateRace,
   crashing: updateCrash,
   busted: updateArrest,
+  finished: updateFinish,
+  spectating: updateSpectate,
   paused: standStill,
   gameover: standStill,
+  replay: stepInstantReplay,
 };
 
 export function runState(game: Game): void {
@@ -59,7 +66,7 @@ function updateCrash(game: Game): void {
   if (run.crashTimer > RUN_TIMING.reviveOfferAt) offerRevive(game);
   tick.sceneDt *= run.crashTimer < RUN_TIMING.crashSlowMotionUntil ? SLOW_MOTION.impact : SLOW_MOTION.aftermath;
   rollOut(game, tick.cruise);
-  if (run.crashTimer > RUN_TIMING.crashEnds && !run.revive.open) finishRace(game, 'crash');
+  if (hasEnded(game, RUN_TIMING.crashEnds) && !run.revive.open) finishRace(game, 'crash');
 }
 
 function updateArrest(game: Game): void {
@@ -67,7 +74,22 @@ function updateArrest(game: Game): void {
   run.crashTimer += tick.dt;
   player.speed *= Math.exp(-ARREST_BRAKING * tick.dt);
   rollOut(game, 0);
-  if (run.crashTimer > RUN_TIMING.bustEnds) finishRace(game, 'busted');
+  if (hasEnded(game, RUN_TIMING.bustEnds)) finishRace(game, 'busted');
+}
+
+/** In free roam the crash sheet may hold the player, for as long as they like. */
+function hasEnded(game: Game, usual: number): boolean {
+  if (game.online.mode !== 'free') return game.run.crashTimer > usual;
+  return !tbTick(game) && game.run.crashTimer > RUN_TIMING.lifeEnds;
+}
+
+/** Over the line, the car drives on as it was. */
+function updateFinish(game: Game): void {
+  const { run, tick, player } = game;
+  run.crashTimer += tick.dt;
+  rollOut(game, tick.cruise);
+  run.distance += player.speed * tick.dt;
+  if (run.crashTimer > RUN_TIMING.finishEnds) finishRace(game, 'finish');
 }
 
 /** The road lives on around a car that nobody drives any more: nothing hits it and no pursuit begins. */

@@ -12,31 +12,41 @@ import { updateEnfeites } from '@/core/car/EnfeitesControls';
 import { stepCambio } from '@/core/car/manualGears';
 import type { Game } from '@/core/Game';
 import { isDriving } from '@/core/gameQueries';
-import { RACE_STATES } from '@/core/gameStates';
+import { type GameState, RACE_STATES } from '@/core/gameStates';
 import { updateDetector } from '@/core/race/police/radarDetector';
 import { updateSharedTraffic } from '@/core/race/sharedTraffic';
 import { updateZone } from '@/core/race/zone/zoneUpdate';
 import { distBeat, runDist } from '@/hud/distance/counterSlot';
 import { updateHud } from '@/hud/race/RaceWidgets';
+import { stepHalloweenDraft } from '@/live/halloweenDraft';
+import { lifeDistance } from '@/online/match/lifeFigures';
 import { canBoost } from '@/player/carNitro';
 import { hideIdleCursor } from '@/player/input/idleCursor';
+import { recordMoment } from '@/replay/instantReplayFlow';
 import { distanceRamp, PLAYER_CAR_TUNING } from '@/track/tuning';
 import { padStep } from './padStep';
 import { runState } from './stateMachine';
+import { shareYields, stepOnline } from './stepOnline';
 import { stepView } from './stepView';
 import { stepWorld } from './stepWorld';
+
+const ZONE_RESTS: ReadonlySet<GameState> = new Set(['paused', 'gameover', 'replay']);
 
 /** `dt` is at most a twentieth of a second. 0 is allowed: everything runs once and nothing moves. */
 export function step(game: Game, dt: number): void {
   stepTips(game, dt);
   padStep(game);
   beginTick(game, dt);
-  if (game.state !== 'paused' && game.state !== 'gameover') updateZone(game, dt);
+  if (!ZONE_RESTS.has(game.state)) updateZone(game, dt);
+  recordMoment(game);
   updateSharedTraffic(game);
+  shareYields(game);
   hideIdleCursor(isDriving(game));
   game.menuIdle.frame();
   runState(game);
   updateEnfeites(game.enfeites, game.tick.liveDt);
+  stepOnline(game);
+  stepHalloweenDraft(game);
   advanceClocks(game);
   stepWorld(game);
   updateDetector(game, dt);
@@ -61,11 +71,14 @@ function advanceClocks(game: Game): void {
   setNeonFxTime(seconds);
 }
 
-function paintHud({ hud, player, run, state, music, rankGoal, tick }: Game): void {
+function paintHud(game: Game): void {
+  const { hud, player, run, state, music, online, tick } = game;
   const secondBottle = player.rules.dualNitro ? player.boost2 : null;
-  updateHud(hud, player.speed, run.distance, player.boost, player.boosting, canBoost(player), secondBottle);
-  runDist(hud, run.distance, state === 'running');
+  const distance = online.mode === 'free' ? lifeDistance(game) : run.distance;
+  updateHud(hud, player.speed, distance, player.boost, player.boosting, canBoost(player), secondBottle);
+  runDist(hud, distance, state === 'running');
   if (state !== 'running') return;
   distBeat(hud, music);
-  rankGoal.update(tick.dt, run.distance);
+  game.rankGoal.update(tick.dt, run.distance);
+  game.screens.freeBoard.inst?.update(tick.dt, distance, online.match?.players.length);
 }

@@ -16,6 +16,7 @@ import { stepHeli } from '@/core/race/police/helicopter';
 import { warmLiteSample, warmRaceCar } from '@/core/start/carWarmup';
 import { lampFacing } from '@/garage/showroom/showroom';
 import { cineView } from '@/lobby/scenes/sceneSwitch';
+import { specView } from '@/online/match/spectateCamera';
 import { setCrash, updateRig } from '@/player/camera/CameraRig';
 import { setLampFacing, setLobbyGlare } from '@/player/carLights';
 import { syncDetail } from '@/player/raceCopy';
@@ -35,7 +36,9 @@ export function stepView(game: Game): void {
   updateCameraTargets(game, tick.liveDt);
   resultFrame(game, tick.dt);
   cineView(game);
+  specView(game);
   filmFrame(game);
+  game.screens.entrada.inst?.frame();
   moveCamera(game);
   softenLookBackGlare(game);
   setLampFacing(player, lampFacing(game));
@@ -54,8 +57,8 @@ function layMenuFloor({ vitrine, graphics, state, player, backdrop, rig }: Game)
   vitrine.setMode(backdrop.on || (state === 'menu' && !player.slot.building) ? floor : 'off');
 }
 
-function moveCamera({ rig, player, state, view, tick }: Game): void {
-  rig.menu = state === 'menu';
+function moveCamera({ rig, player, state, view, tick, online }: Game): void {
+  rig.menu = state === 'menu' && !online.match;
   if (rig.menu) setCrash(rig, null);
   updateRig(rig, tick.liveDt, player, view.boostVisual);
   cameraCutCheck(view.lastCamera, rig, rig.menu, tick.dt);

@@ -14,11 +14,13 @@ import { updateRoadblock } from '@/traffic/police/BlitzRoadblock';
 
 export function stepWorld(game: Game): void {
   streamRoad(game);
-  stepRoadRelief(game);
+  // What plays again on the road is where it was recorded, and nothing else may move it.
+  const replayed = game.replay.instant.playing;
+  if (!replayed) stepRoadRelief(game);
   stepEventDecor(game);
   kitTick(game, game.tick.dt);
   updateSky(game.env, game.tick.dt);
-  if (game.state !== 'running') passObstacles(game);
+  if (game.state !== 'running' && !replayed) passObstacles(game);
 }
 
 /** A running race moves these itself, since there they can be hit. */

@@ -2,16 +2,20 @@
 
 import { guestRun, postRunReport } from '@/account/client/runReports';
 import { paintMenuAccount } from '@/account/menuAccountLabels';
-import { RUN_MIN_SECONDS } from '@/account/runs/runRules';
+import { type ReportedMode, RUN_MIN_SECONDS } from '@/account/runs/runRules';
 import { html } from '@/base/dom/html';
 import type { Game } from '@/core/Game';
+import type { RunMode } from '@/core/run/RunState';
+import type { RunFigures } from '@/core/runSummary';
 import { goldHtml } from '@/economy/currency';
 import { setCoinsLine } from '@/hud/gameOverSummary';
+import { showToast } from '@/hud/race/Notices';
 import { stageOptions } from '@/scenery/stages/stageOptions';
 import { registerTexts, trHtml } from '@/shell/text/texts';
 
 registerTexts({
   'race.end.gold': '<b>+{gold}</b> de ouro pela corrida',
+  'race.end.goldToast': '<strong>+{gold} de ouro</strong> pela corrida',
   'race.end.guestSaved': '<b>+{gold}</b> guardado. ',
   'race.end.guestWait': 'Você tem <b>{gold}</b> de ouro esperando: crie sua conta para pegar',
 });
@@ -19,12 +23,14 @@ registerTexts({
 /** The share of the screen's height from which the coins fly. */
 const COINS_FROM_HEIGHT = 0.28;
 
-export async function reportRun(game: Game): Promise<void> {
+/** A guest earns nothing online, so only solo runs are sent without an account. */
+export async function reportRun(game: Game, mode: ReportedMode, figures: RunFigures): Promise<void> {
   const { run, hud, account } = game;
   setCoinsLine(hud, null);
-  if (run.raceTime < RUN_MIN_SECONDS) return;
+  if (figures.seconds < RUN_MIN_SECONDS) return;
   const stillShown = () => game.run === run && game.state === 'gameover';
-  await (account.user ? reportForPlayer : reportForGuest)(game, stillShown);
+  if (account.user) await reportForPlayer(game, mode, figures, stillShown);
+  else if (mode === 'classic' || mode === 'chase') await reportForGuest(game, mode, figures, stillShown);
 }
 
 /** The summary stops asking for an account once there is one. */
@@ -32,15 +38,24 @@ export function dropGuestLine({ hud }: Game): void {
   if (hud.resultLines.coins.querySelector('.go-waiting')) setCoinsLine(hud, null);
 }
 
-function basicsOf({ run, runMode }: Game) {
-  return { mode: runMode, distance: Math.floor(run.distance), seconds: run.raceTime, nearMisses: run.nearMisses };
+async function reportForPlayer(
+  game: Game,
+  mode: ReportedMode,
+  figures: RunFigures,
+  stillShown: () => boolean,
+): Promise<void> {
+  const whole = { distance: wholeMetres(figures), boostTime: Math.floor(figures.boostTime) };
+  const rewards = await postRunReport(game.account, { ...figures, ...whole, mode, model: game.look.model });
+  if (!rewards || rewards.gold <= 0) return;
+  if (mode === 'online' || mode === 'free') {
+    showToast(game.hud, trHtml('race.end.goldToast', { gold: goldHtml(rewards.gold) }));
+  } else if (stillShown()) {
+    await showGold(game, rewards.gold, stillShown);
+  }
 }
 
-async function reportForPlayer(game: Game, stillShown: () => boolean): Promise<void> {
-  const { escapes, boostTime, bestCombo } = game.run;
-  const report = { ...basicsOf(game), escapes, boostTime: Math.floor(boostTime), bestCombo, model: game.look.model };
-  const rewards = await postRunReport(game.account, report);
-  if (rewards && rewards.gold > 0 && stillShown()) await showGold(game, rewards.gold, stillShown);
+function wholeMetres({ distance }: RunFigures): number {
+  return Math.max(0, Math.floor(distance));
 }
 
 /** The coins are an ornament: when they cannot be downloaded, the line says it all. */
@@ -52,8 +67,14 @@ async function showGold({ hud }: Game, gold: number, stillShown: () => boolean):
   await coins.flyRewards({ ...stageOptions(), gold, from, to: hud.resultLines.coins.querySelector('b') });
 }
 
-async function reportForGuest(game: Game, stillShown: () => boolean): Promise<void> {
-  const earned = await guestRun(game.account, basicsOf(game));
+async function reportForGuest(
+  game: Game,
+  mode: RunMode,
+  figures: RunFigures,
+  stillShown: () => boolean,
+): Promise<void> {
+  const { seconds, nearMisses } = figures;
+  const earned = await guestRun(game.account, { mode, distance: wholeMetres(figures), seconds, nearMisses });
   if (!earned || earned.pending === 0 || game.account.user) return;
   paintMenuAccount(null);
   if (!stillShown() || !game.onb.popupsAllowed) return;

@@ -1,10 +1,9 @@
 /** Where the film behind the menu meets the rest of the game: how it ends, and how its camera gets onto the bent road. */
-import type { Vector3 } from 'three';
 import type { Game } from '@/core/Game';
 import { snapRig } from '@/player/camera/CameraRig';
 import { setLightsOff } from '@/player/carLights';
 import { resetCar } from '@/player/carPhysics';
-import { bendOffset } from '@/render/bend/worldBend';
+import { bendWithRoad } from '@/render/bend/worldBend';
 import { resetPolice } from '@/traffic/police/PoliceManager';
 import { clearTraffic } from '@/traffic/trafficSpawning';
 import { cineClear } from './cameraClearance';
@@ -21,14 +20,6 @@ export function stopCinematic({ cine, rig, player, traffic, police, settings, po
   resetPolice(police);
   resetCar(player);
   snapRig(rig, player);
-}
-
-const bend = { x: 0, y: 0 };
-
-function bendWithRoad(point: Vector3): void {
-  bendOffset(point.x, point.z, bend);
-  point.x += bend.x;
-  point.y += bend.y;
 }
 
 /** Shots are laid out on a straight road. Call it once the step's bend is sampled, before the rig moves. */

@@ -1,14 +1,16 @@
 /** Another player's car, as one record that the online room's modules share. `RemoteCars` owns it. */
 
-import type { Group, Sprite } from 'three';
+import { Group } from 'three';
 import type { BuiltCar } from '@/cars/build/builtCar';
-import type { HazardLamps } from '@/cars/effects/HazardLamps';
 import type { CarLook } from '@/cars/look/carLook';
 import type { DriftSway } from '@/player/drift/DriftSway';
 import type { ExhaustFx } from '@/render/exhaust/ExhaustFx';
+import type { TrailFx } from '@/render/trails/TrailFx';
 import type { RosterEntry } from '../relay/relayRecords';
 import type { NameTag } from '../tags/NameTag';
-import { RemoteMotion } from './remoteSmoothing';
+import { CarFade } from './fades/CarFade';
+import { RemoteMotion } from './motion/remoteSmoothing';
+import { RemoteLights } from './remoteLights';
 
 export type RemoteRunState = 'run' | 'crash' | 'busted' | 'finish' | 'end' | 'out';
 
@@ -16,7 +18,8 @@ export type RemoteRunState = 'run' | 'crash' | 'busted' | 'finish' | 'end' | 'ou
 export class RemoteCar extends RemoteMotion {
   readonly id: number;
   readonly name: string;
-  readonly group: Group;
+  /** The name as friends and party members are listed. */
+  readonly nameKey: string;
   st: RemoteRunState = 'run';
   /** When it left the run, on the receive clock; −1 while it runs. */
   outAt = -1;
@@ -29,32 +32,41 @@ export class RemoteCar extends RemoteMotion {
   snd = 0;
   heli = 0;
 
-  /** The quick model first, then the full one. */
-  model: BuiltCar;
-  /** The quick model, once the full one has taken its place. */
+  /** The quick model, once the full one has taken its place. From afar it stands in again. */
   standIn: BuiltCar | null = null;
-  plate: NameTag | null = null;
-  tag: Sprite | null = null;
-  haz: HazardLamps | null = null;
-  drift: DriftSway | null = null;
   /** A full build is still to come. */
   pending = true;
-  /** Among the nearest cars, and within sight. */
+  /** It wears the cheap materials that the traffic wears, and is drawn with it. */
+  lite = true;
+  /** All that stands where the car is. */
+  readonly group = new Group();
+  readonly lights: RemoteLights;
+  trail: TrailFx | null = null;
+  readonly fade = new CarFade();
+
+  /** Among the nearest cars and within sight; and one of those that are drawn. */
   listed = true;
+  drawn = false;
+  drift: DriftSway | null = null;
+  /** It burnt nitro in the last frame. */
+  wasBoosting = false;
+  /** How the traffic sees it. */
+  readonly obstacle = { x: 0, z: 0, speed: 0, width: 0, length: 0 };
 
   constructor(
     readonly entry: RosterEntry,
     readonly look: CarLook,
-    model: BuiltCar,
-    readonly exhaust: ExhaustFx,
-    group: Group,
+    /** The quick model first, then the full one. */
+    public model: BuiltCar,
+    public exhaust: ExhaustFx,
+    readonly plate: NameTag,
     d: number,
     x: number,
   ) {
     super(d, x);
     this.id = entry.id;
     this.name = entry.name;
-    this.model = model;
-    this.group = group;
+    this.nameKey = entry.name.toLowerCase();
+    this.lights = new RemoteLights(entry.id, look, model);
   }
 }

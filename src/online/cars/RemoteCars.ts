@@ -1,21 +1,40 @@
 /**
- * The other players' cars of the match: what is reported of them goes in by `receive`, and every frame places, dresses
- * and lights the ones that can be seen.
+ * The other players' cars of the match. `remoteRoster` says whose there are, `remoteStates` takes what is reported of
+ * them, and `remoteFrame` places, dresses and lights those that can be seen.
  */
 import { Group, type PerspectiveCamera } from 'three';
+import type { TrafficObstacle } from '@/traffic/trafficTypes';
+import { TagLayout } from '../tags/TagLayout';
+import { CarChoice } from './carChoice';
+import { FadeState } from './fades/fadeCar';
+import { ReceiveClock } from './motion/remoteSmoothing';
 import type { RemoteCar } from './RemoteCar';
-import { ReceiveClock } from './remoteSmoothing';
+import { BuildQueue } from './remoteBuilds';
 
 export class RemoteCars {
   /** The parent of every car. */
   readonly group = new Group();
   readonly cars: RemoteCar[] = [];
   readonly rc = new ReceiveClock();
+  readonly builds = new BuildQueue();
+  readonly choice = new CarChoice();
+  readonly fades = new FadeState();
+  /** The running cars as the traffic sees them. */
+  readonly obstacles: TrafficObstacle[] = [];
+  /** Of the name tags. */
+  readonly tags = new TagLayout();
+  /** The player's distance in the last frame. */
+  lastMyD = 0;
+
+  /** Handed in once: the camera, and a way to compile what is about to be seen, in cheap materials or in full ones. */
+  camera: PerspectiveCamera | null = null;
+  prepare: (parts: Group, lite: boolean) => Promise<unknown> = async () => {};
+  /** The picture's height in page pixels. */
+  viewportHeight = Infinity;
 
   /** Handed in before every update: this client's latency in seconds, its car, and how it looks at the others. */
   myLag = 0;
   myX = 0;
-  camera: PerspectiveCamera | null = null;
   /** The car being watched, and the one that is seen from inside. */
   watchId: number | null = null;
   insideId: number | null = null;
@@ -23,6 +42,7 @@ export class RemoteCars {
   hold = false;
   /** How solid a car in the way stays, 0.25 to 1. */
   fadeLevel = 1;
+  /** Few cars, and cheap ones. */
   lite = false;
   /** In lower case. */
   friends: ReadonlySet<string> = new Set();

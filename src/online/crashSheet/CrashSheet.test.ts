@@ -4,7 +4,6 @@ import { elById, isUnhidden } from '@/base/dom/elements';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
 import { CrashSheet } from './CrashSheet';
 import { crashSheetMode, showAutoContinueToggle } from './crashSheetOptions';
-import { tbApply } from './sheetLook';
 
 const headless = useHeadlessGame({ account: 'Ana' });
 const onWatch = vi.fn();
@@ -15,7 +14,7 @@ const press = (...selectors: string[]) => selectors.map((selector) => find(selec
 
 function show(best = 0): void {
   const { game } = headless();
-  sheet ??= new CrashSheet(game, { onWatch, onContinue: (pick) => tbApply(game, pick) });
+  sheet ??= new CrashSheet(game, { onWatch, onContinue() {} });
   sheet.show(best);
 }
 

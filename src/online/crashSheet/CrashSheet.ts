@@ -19,7 +19,15 @@ import { fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
 import markup from './crashSheet.lazy.html?raw';
 import { showAutoContinue } from './crashSheetOptions';
-import { currentPick, LOOK_KINDS, type LookChoice, type LookKind, type LookPick, lookChoices } from './sheetLook';
+import {
+  currentPick,
+  LOOK_KINDS,
+  type LookChoice,
+  type LookKind,
+  type LookPick,
+  lookChoices,
+  tbApply,
+} from './sheetLook';
 import './crashSheet.lazy.css';
 
 registerTexts({
@@ -40,7 +48,7 @@ registerTexts({
 /** Both are called with the sheet closed already. */
 export interface CrashSheetHost {
   onWatch(): void;
-  onContinue(pick: LookPick): void;
+  onContinue(): void;
 }
 
 /** The very rows of the settings screen. */
@@ -69,7 +77,8 @@ export class CrashSheet {
     onClick('tb-close', () => this.watch());
     onClick('tb-go', () => {
       this.hide();
-      host.onContinue({ ...this.pick });
+      host.onContinue();
+      tbApply(game, this.pick);
     });
     for (const button of this.tabs) button.addEventListener('click', () => this.setTab(tabOf(button)));
     this.pane.addEventListener('click', ({ target }) => {

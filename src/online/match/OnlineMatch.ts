@@ -3,13 +3,11 @@
  * player's own part, and every other module of the online room reads it.
  */
 import type { MatchRecord, StandingsEntry, WinWhy } from '../relay/relayRecords';
+import type { StartRecord } from '../startTiming';
 
-/** The go time of a timed match. Milliseconds on the page's clock. */
-export interface MatchStart {
+/** When everybody starts, as the relay has told it. */
+export interface MatchStart extends StartRecord {
   m: MatchRecord;
-  /** The match, or its last start move, was received. */
-  recv: number;
-  at: number;
 }
 
 export class OnlineMatch {
@@ -32,6 +30,8 @@ export class OnlineMatch {
   /** Why a win did not count, and whose. */
   mpWinWhy: WinWhy | null = null;
   mpWinFor: number | null = null;
+  /** In survival: the police are after this player, who has fallen too far behind. */
+  copBehind = false;
   /** Players whose going out has been announced. */
   readonly mpAnnounced = new Set<number>();
   /** The match for which the account was refreshed after a win. */
@@ -44,4 +44,14 @@ export class OnlineMatch {
   /** Shows how long the link has been lost. */
   dropTimer: ReturnType<typeof setTimeout> | undefined;
   dropAt = 0;
+
+  /** Null without a match. */
+  get mode(): MatchRecord['mode'] | null {
+    return this.match?.mode ?? null;
+  }
+
+  /** Everybody started together, and the race goes on whatever this player does. */
+  get timed(): boolean {
+    return this.match !== null && this.match.mode !== 'free';
+  }
 }

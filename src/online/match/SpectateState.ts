@@ -1,11 +1,11 @@
-/** Whose car the player watches or rides in, and the camera that follows it. */
+/** Whose car the player watches, and the camera that follows it. */
 
 import { Vector3 } from 'three';
-import type { RideCrew } from './rideCrew';
 
-export type SpecCamera = 'tras' | 'frente' | 'auto' | 'carona' | 'pit' | 'gap';
+/** From behind, from ahead, or a film that cuts by itself. */
+export type SpecCamera = 'tras' | 'frente' | 'auto';
 
-/** The cinema camera's present shot. */
+/** The film's present shot. */
 export class CinemaShot {
   /** Index into the list of shots; −1 starts over. */
   shot = -1;
@@ -17,6 +17,9 @@ export class CinemaShot {
   flyZ = -110;
   flyX = 7;
   fov = 50;
+  /** Where it wants the camera, and what it looks at. */
+  readonly pos = new Vector3();
+  readonly look = new Vector3();
 }
 
 export class SpectateState {
@@ -28,19 +31,12 @@ export class SpectateState {
   /** The watched car's smoothed distance; −1 while unset. */
   specD = -1;
   specCam: SpecCamera = 'tras';
-  specShot = 0;
-  /** The camera is taken; else the next frame cuts to it. */
+  /** The camera is taken; else the next step cuts to it. */
   specCamOn = false;
+  /** The pose, as if the road were straight. */
   readonly specPos = new Vector3();
   readonly specLook = new Vector3();
   readonly specCine = new CinemaShot();
-
-  /** The driver in whose car the player rides, or whom a watched match follows. */
-  rideId: number | null = null;
-  /** The driver, in lower case, whose car the player has asked to get into. */
-  rideTo: string | null = null;
-  /** The match is watched and not driven; `watchClock` is its clock in seconds when it was received. */
-  watchOnly = false;
-  watchClock = { c: 0, at: 0 };
-  crewNow: RideCrew | null = null;
+  /** What the camera rig is handed: the same pose, bent with the road. */
+  readonly out = { pos: new Vector3(), look: new Vector3(), fov: 56, hard: true };
 }

@@ -17,6 +17,11 @@ const CLOCK = {
 /** Tenths of a millisecond in 20 bits: a stamp comes round again after 105 s. */
 const STAMP = { perMs: 10, mask: 0xfffff, youngestMs: -80, oldestMs: 2000 } as const;
 
+/** A time on the relay's clock as every car state carries it. */
+export function stampOf(relayTime: number): number {
+  return Math.round(relayTime * STAMP.perMs) & STAMP.mask;
+}
+
 export class MpClock {
   /** A sample has arrived. */
   ready = false;
@@ -62,7 +67,7 @@ export class MpClock {
   }
 
   stamp(localTime: number): number {
-    return Math.round(this.server(localTime) * STAMP.perMs) & STAMP.mask;
+    return stampOf(this.server(localTime));
   }
 
   /** In seconds; null for what is no stamp, or too far from now to be believed. */

@@ -5,7 +5,7 @@
 import { randRange } from '@/base/maths';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { hello, ROOM_SIZE, relayRoute } from './hello';
-import type { MpClient, Timer } from './MpClient';
+import type { Entrant, MpClient, Timer } from './MpClient';
 import type { MatchRecord, Outgoing, PrivateRoom } from './relayRecords';
 import { round2 } from './relayTuning';
 
@@ -31,6 +31,13 @@ export function startRejoin(mp: MpClient, attempt: () => void): void {
   mp.net.drops++;
   mp.events.onDrop();
   retryLater(mp);
+}
+
+/** On the open road a player may sign in or out: the line is dropped, and the way back leads in under the new name. */
+export function reenterAs({ match, lastQueue, ws }: MpClient, { name, token }: Entrant): void {
+  if (match?.mode !== 'free' || !lastQueue || lastQueue.token === token) return;
+  Object.assign(lastQueue, { name, token });
+  ws?.close();
 }
 
 export function retryLater(mp: MpClient): void {

@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest';
-import { guestName } from '@/account/guestName';
+import { guestName, setGuestName } from '@/account/guestName';
 import { installDevice } from '../../../tests/support/device';
 import { loadRoomPrefs, saveRoomPrefs } from './roomPrefs';
 
-it('falls back on what it does not know, and shares the name with the account screens', () => {
-  installDevice({ stored: { 'tavexo.mp': { mode: 'racha', size: 5, name: 7 } } });
-  expect(loadRoomPrefs()).toEqual({ mode: 'free', size: 2, name: '' });
-  saveRoomPrefs({ mode: 'finish', size: 16, name: 'a'.repeat(20) });
-  expect(loadRoomPrefs()).toEqual({ mode: 'finish', size: 16, name: guestName() });
-  expect(guestName()).toHaveLength(16);
+it('falls back on what it does not know, and leaves the guest his name in the same record', () => {
+  installDevice({ stored: { 'tavexo.mp': { mode: 'racha', size: 5 } } });
+  expect(loadRoomPrefs()).toEqual({ mode: 'free', size: 2 });
+  setGuestName('Duda');
+  saveRoomPrefs({ mode: 'finish', size: 16 });
+  expect([loadRoomPrefs(), guestName()]).toEqual([{ mode: 'finish', size: 16 }, 'Duda']);
 });

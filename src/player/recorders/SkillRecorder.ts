@@ -6,10 +6,12 @@ import {
   LANE_CHANGE_CRASH_WINDOW,
   type RecordingMode,
   type SeenCar,
+  type SeenRival,
   tenths,
   tenthsSince,
 } from './drivingSample';
 import { OvertakeStats, ReactionStats } from './drivingTables';
+import { RivalHabits } from './rivalHabits';
 import { LaneHabits, NitroHabits, SpeedHabits, skillLaneOf } from './skillHabits';
 
 const SLOW_FRAME_DT = 0.05;
@@ -22,11 +24,10 @@ const STEER_TOUCH_OFF = 0.05;
 const SHORTEST_S = 1;
 const CAR_ID_LENGTH = 16;
 
-const END = { open: 0, crash: 1 } as const;
+const END = { open: 0, crash: 1, finish: 2, end: 3 } as const;
 const CAUSE = { none: 0, traffic: 1, laneChange: 2, other: 3 } as const;
-/** What a run without other players has to say of them: flashes, places, leading, and the tricks played on rivals. */
-const ALONE = { pg: 0, x: 1, fl: 0, fy: 0, fa: 0, lo: 0, pz: 0, ld: 0, ov: 0 } as const;
-const ALONE_FINE = { y: 1, fo: 0, fb: 0, bc: 0, bl: 0 } as const;
+/** Runs in which nobody competes for a place. */
+const UNPLACED: readonly RecordingMode[] = ['recorde', 'livre'];
 
 export interface SkillContext {
   modo: RecordingMode;
@@ -45,6 +46,8 @@ export class SkillRecorder {
   private readonly speeds = new SpeedHabits();
   private readonly overtakes = new OvertakeStats();
   private readonly reactions = new ReactionStats();
+  private readonly rivals = new RivalHabits();
+  private readonly placed: boolean;
 
   private t = 0;
   private lastDistance: number;
@@ -69,9 +72,10 @@ export class SkillRecorder {
   ) {
     this.lastDistance = startDistance;
     this.lanes = new LaneHabits(x);
+    this.placed = !UNPLACED.includes(context.modo);
   }
 
-  frame(now: DrivingSample, cars: readonly SeenCar[]): void {
+  frame(now: DrivingSample, cars: readonly SeenCar[], rivals: readonly SeenRival[]): void {
     if (now.dt <= 0) return;
     const dt = Math.min(now.dt, HITCH_FRAME_DT);
     this.t += dt;
@@ -84,9 +88,21 @@ export class SkillRecorder {
     this.followRoad(dt, now);
     this.speeds.frame(now.speed);
     this.overtakes.frame(dt, now, cars);
+    if (this.placed) this.rivals.race(dt, now, rivals);
     if (!this.context.fino) return;
+    this.rivals.fine(this.t, now, this.lanes.lane, rivals);
     this.reactions.frame(now, cars, laneX(skillLaneOf(now.x)));
     this.followSteering(Math.abs(now.steer));
+  }
+
+  /** A car of the shared traffic, `dz` metres ahead, makes way for the player into the lane at `x`. */
+  yielded(dz: number, x: number, rivals: readonly SeenRival[]): void {
+    this.rivals.yielded(this.t, dz, x, rivals);
+  }
+
+  /** Over the line, or stopped by the end of the match. */
+  finish(how: 'finish' | 'end'): void {
+    this.ending.end ||= END[how];
   }
 
   crash(withCar: boolean, speed: number): void {
@@ -126,7 +142,9 @@ export class SkillRecorder {
       ...this.lanes.fields(),
       ...this.speeds.fields(),
       ...this.ending,
-      ...ALONE,
+      ...this.rivals.fields(),
+      pg: 0,
+      x: 1,
       st: unlessEmpty(this.overtakes.counts),
       ...(context.fino ? this.fineFields() : null),
     };
@@ -134,7 +152,8 @@ export class SkillRecorder {
 
   private fineFields() {
     return {
-      ...ALONE_FINE,
+      y: 1,
+      ...this.rivals.fineFields(),
       ...this.nitro.fineFields(),
       tq: this.steering.touches,
       bw: tenths(this.road.wallTime),

@@ -28,6 +28,9 @@ export class DrivingSample {
   curvature = 0;
   /** The car leans on the wall of a curve. */
   onWall = false;
+  /** The headlights flash, or are switched off. */
+  flashing = false;
+  dark = false;
   /** How far the car's centre may go to the left and to the right of the road's middle. */
   limL = 0;
   limR = 0;
@@ -43,6 +46,14 @@ export class SeenCar {
   v = 0;
   w = 0;
   truck = false;
+}
+
+/** Another player's car. */
+export class SeenRival {
+  /** Metres ahead of the player; negative behind. */
+  dd = 0;
+  x = 0;
+  crashed = false;
 }
 
 /** A lane change counts only once the car has arrived, so weaving along a lane line is none. */

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { laneX } from '@/track/tuning';
-import { DrivingSample, SeenCar } from './drivingSample';
+import { DrivingSample, type RecordingMode, SeenCar } from './drivingSample';
 import { OvertakeStats, passingRoom } from './drivingTables';
 import { SkillRecorder } from './SkillRecorder';
 import { StyleRecorder, type StyleRun, shrinkStyle, styleLaneOf } from './StyleRecorder';
@@ -18,7 +18,7 @@ const sample = (fields: Partial<DrivingSample> = {}): DrivingSample => ({
 });
 
 function hold(recorder: StyleRecorder | SkillRecorder, seconds: number, fields: Partial<DrivingSample> = {}): void {
-  for (let t = 0; t < seconds; t += DT) recorder.frame(sample(fields), []);
+  for (let t = 0; t < seconds; t += DT) recorder.frame(sample(fields), [], []);
 }
 
 test('the two recorders part ways only on a lane line', () => {
@@ -97,12 +97,31 @@ test('a skill profile counts bursts, flicks and hitches, and leaves out empty ta
   expect(recorder.summary()).toBeNull();
   hold(recorder, 2, { boosting: true });
   hold(recorder, 0.75, { x: laneX(0) });
-  recorder.frame(sample({ dt: 0.4 }), []);
+  recorder.frame(sample({ dt: 0.4 }), [], []);
   hold(recorder, 20, { boosting: true, distance: 900 });
   recorder.crash(true, 61);
   const sent = JSON.parse(JSON.stringify(recorder.summary()));
   expect(sent).toMatchObject({ nh: [0, 0, 0, 1, 0, 0, 0, 1], lc: 2, lk: 1, bg: 1, dur: 24, dist: 900, cr: 1, cb: 1 });
   expect(['st', 'rx'].filter((table) => table in sent)).toEqual([]);
+});
+
+test('a race adds places, flashes and the tricks played on rivals; free roam has no places', () => {
+  const driveOn = (modo: RecordingMode) => {
+    const recorder = new SkillRecorder({ modo, carro: 'aero', perfCruise: 1, fino: true }, 0, laneX(1));
+    const rival = { dd: 20, x: laneX(1), crashed: false };
+    const step = (fields: Partial<DrivingSample> = {}) => recorder.frame(sample(fields), [], [rival]);
+    for (let t = 0; t < 2; t += DT) step();
+    recorder.yielded(60, laneX(1), [rival]);
+    Object.assign(rival, { dd: -15, crashed: true });
+    step({ flashing: true, braking: true });
+    Object.assign(rival, { x: laneX(2) });
+    for (let t = 0; t < 2; t += DT) step({ flashing: true, x: laneX(2) });
+    recorder.finish('finish');
+    return recorder.summary();
+  };
+  const tricks = { fo: 1, fb: 1, bc: 1, bl: 1, fy: 1, end: 2 };
+  expect(driveOn('chegada')).toMatchObject({ ...tricks, ov: 1, fl: 1, fa: 1, pz: 20, ld: 21 });
+  expect(driveOn('livre')).toMatchObject({ ...tricks, ov: 0, fl: 0, ld: 0 });
 });
 
 test('the metrics settings are kept in range, and about the asked share of players is sampled', () => {

@@ -1,6 +1,6 @@
 // The world is modelled straight, and curves and crests are added on the GPU from samples of the route ahead.
 // This module owns those samples, the other uniforms that all materials share, and the CPU twin of the displacement.
-import { type IUniform, type Material, MathUtils, Vector2, Vector4 } from 'three';
+import { type IUniform, type Material, MathUtils, Vector2, type Vector3, Vector4 } from 'three';
 
 /** Shared with the shader text, so that the two displacements cannot drift apart. */
 export const BEND = {
@@ -118,6 +118,15 @@ export function bendOffset<Out extends BendOffset>(x: number, z: number, out: Ou
   out.x = (widening + splineAt(uBendX.value, coordinate) + forkShiftAt(x, z)) * keep;
   out.y = (splineAt(uBendY.value, coordinate) - uGrade.value * z) * keep;
   return out;
+}
+
+const bend: BendOffset = { x: 0, y: 0 };
+
+/** Moves a camera, or what it looks at, from the straight road on which it was laid out onto the bent one. */
+export function bendWithRoad(point: Vector3): void {
+  bendOffset(point.x, point.z, bend);
+  point.x += bend.x;
+  point.y += bend.y;
 }
 
 export function bendOffsetOf(x: number, z: number): BendOffset {

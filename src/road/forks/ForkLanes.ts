@@ -14,6 +14,12 @@ const HOLD_FADE_M = 90;
 const BUSY_SIDE_FIRST = 0.75;
 const FIRST_RIGHT_LANE = 2;
 
+/** Keeps a car on its carriageway: the side on which it was before. */
+export function offMedian(fork: RoadFork, d: number, x: number, sideHint: number): number {
+  const limit = FORK_TUNING.carX * forkEnvelope(fork, d);
+  return sideHint < 0 ? Math.min(x, -limit) : Math.max(x, limit);
+}
+
 export class ForkLanes implements ForkHook {
   /** The fork that the player is in or near, and the player's distance. */
   cur: RoadFork | null = null;
@@ -45,9 +51,7 @@ export class ForkLanes implements ForkHook {
 
   keepSide(x: number, z: number, sideHint: number): number {
     const fork = this.at(z, REACH.inside);
-    if (!fork) return x;
-    const limit = FORK_TUNING.carX * forkEnvelope(fork, this.d0 - z);
-    return sideHint < 0 ? Math.min(x, -limit) : Math.max(x, limit);
+    return fork ? offMedian(fork, this.d0 - z, x, sideHint) : x;
   }
 
   syncHold(z: number): number {

@@ -17,7 +17,7 @@ import { type PoliceManager, startPursuit } from '@/traffic/police/PoliceManager
 import type { RoadLimits } from '@/traffic/roadLimits';
 import type { TrafficManager } from '@/traffic/TrafficManager';
 import { spawnAt } from '@/traffic/trafficSpawning';
-import { ForkLanes } from './ForkLanes';
+import { ForkLanes, offMedian } from './ForkLanes';
 import { FORK_TUNING, ForkPlanner, type ForkRules, forkEnvelope, type RoadFork } from './ForkPlanner';
 import { followSide, hideFork, showFork } from './forkBend';
 
@@ -132,6 +132,12 @@ export function forksAfterPlayer(forks: ForkRuntime, d: number, dt: number): voi
 export function inForkTunnel({ run }: ForkRuntime, d: number): boolean {
   const fork = run?.sideOf;
   return fork?.kind === 'tunel' && run?.side === fork.busy && d >= fork.ta && d < fork.tb;
+}
+
+/** Where a car may be across the road at a distance, for one that is placed by the numbers. */
+export function botKeep({ run }: ForkRuntime, d: number, x: number, sideHint: number): number {
+  const fork = run?.plan.around(d, 0, 0);
+  return fork ? offMedian(fork, d, x, sideHint) : x;
 }
 
 /** The choice ahead, for the HUD. The record is reused. */

@@ -5,11 +5,10 @@
 import { Group, type Object3D } from 'three';
 import { smoothstep } from '@/base/maths';
 import { once } from '@/base/once';
-import { TOUGE_TUNING } from '@/road/route/mountainPass';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { TickerEntry, TougePass } from '@/track/routeModel';
-import { laneX, ROAD_HALF_WIDTH, TRAFFIC_TUNING } from '@/track/tuning';
+import { laneX, TRAFFIC_TUNING } from '@/track/tuning';
 import { BlitzRoadblock, clearRoadblock, spawnTouge, updateRoadblock } from '@/traffic/police/BlitzRoadblock';
 import { blitzWarmGroup } from '@/traffic/police/blitzPieces';
 import type { RoadLimits } from '@/traffic/roadLimits';
@@ -18,6 +17,7 @@ import { removeCar } from '@/traffic/trafficPool';
 import { removeForBlitz } from '@/traffic/trafficSpawning';
 import type { TrafficPlayer } from '@/traffic/trafficTypes';
 import { FallingLeaves } from './FallingLeaves';
+import { NARROW, onNarrowRoad, syncZoneAt } from './passLimits';
 import { armTougeCars, retireNear, TougeCars, updateTougeCars } from './tougeCars';
 
 registerTexts({
@@ -28,9 +28,6 @@ registerTexts({
   'race.touge.block': 'Bloqueio à frente',
 });
 
-/** How far from the centre a car's middle may be on the narrow road, and how far beyond its ends that holds. */
-const NARROW = { halfWidth: ROAD_HALF_WIDTH + TOUGE_TUNING.narrow - 1.4, marginM: 60 } as const;
-
 /** Metres before the start of a pass. */
 const BEFORE = { current: 1500, noTraffic: 900, cleared: 700, announced: 420 } as const;
 /** Metres after its end; `noTraffic` counts from the roadblock. */
@@ -40,9 +37,6 @@ const FOG = { strength: 1.1, liftsBeforeExitM: 120 } as const;
 const ROADBLOCK = { spawnFromM: 520, spawnUntilM: 100, announcedBeforeExitM: 300, crashZ: -2.5 } as const;
 /** The funnel is this long, and the walls are harmless this far beyond it and beyond the exit. */
 const FUNNEL = { lengthM: 96, slackM: 10 } as const;
-
-/** Scheduled cars are hidden from before a pass to just behind its roadblock, and are ghosts for a while after that. */
-const SYNC = { hiddenBeforeM: 150, hiddenPastBlockM: 14, ghostPastBlockM: 274 } as const;
 
 export interface TougeHost {
   route: RouteGenerator;
@@ -212,20 +206,8 @@ function passAround({ touges }: RouteGenerator, d: number, afterM: number): Toug
   return null;
 }
 
-function syncZoneAt({ touges }: RouteGenerator, d: number): 'hidden' | 'ghost' | null {
-  for (const { a, block } of touges) {
-    if (d <= a - SYNC.hiddenBeforeM || d >= block + SYNC.ghostPastBlockM) continue;
-    return d < block + SYNC.hiddenPastBlockM ? 'hidden' : 'ghost';
-  }
-  return null;
-}
-
 function inOwnLane(x: number): boolean {
   return x >= 0 && x <= NARROW.halfWidth;
-}
-
-function onNarrowRoad({ narrowFrom, narrowTo }: TougePass, d: number, marginM: number): boolean {
-  return d >= narrowFrom - marginM && d <= narrowTo + marginM;
 }
 
 function halfWidthAt({ cur }: TougeDirector, d: number): number {

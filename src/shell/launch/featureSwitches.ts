@@ -14,6 +14,7 @@ const SIMPLE = {
   botsHumanos: new FlagCache('corvena.bh'),
   carreira: new FlagCache('corvena.cr'),
   comboio: new FlagCache('corvena.cb'),
+  plataforma: new FlagCache('corvena.plataforma'),
   passe2: new FlagCache('corvena.passe2'),
   perso2: new FlagCache('corvena.perso2'),
   perso2Temas: new FlagCache('corvena.perso2Temas'),
@@ -111,6 +112,8 @@ export function biomas3Forced(): (typeof BIOMAS3_IDS)[number] | null {
 export const carreiraOn = () => isOn('carreira');
 /** The player's driving style is recorded, for bots that drive like people. */
 export const botsHumanosOn = () => isOn('botsHumanos');
+/** Players see with what the others drive. */
+export const plataformaOn = () => isOn('plataforma');
 /** The squad lobby's convoy call. */
 export const comboioOn = () => isOn('comboio');
 /** The banner that invites to play ranked in pairs. */

@@ -32,6 +32,13 @@ export function qualityWasStored(): boolean {
   return foundQuality;
 }
 
+/** How far name tags are seen, in metres, and how large they are. */
+export const TAG_DIST_M = { near: 55, mid: 120, far: Infinity } as const satisfies Record<Settings['tagDist'], number>;
+export const TAG_SIZE_SCALE = { small: 0.8, medium: 1, large: 1.25 } as const satisfies Record<
+  Settings['tagSize'],
+  number
+>;
+
 /** The three name-tag settings as one word. */
 export function tagModeOf(
   settings: Pick<Settings, 'tagShow' | 'tagWho' | 'tagDist'>,

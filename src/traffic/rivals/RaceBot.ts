@@ -121,8 +121,13 @@ function hasLostTouch(bot: RaceBot, near: BotHuman, dt: number): boolean {
   return bot.lagT > CATCH_UP.after || Math.abs(lead) > CATCH_UP.lost;
 }
 
+/** The speed that a player's car keeps by itself, this far into a run. */
+export function plainCruise(d: number): number {
+  return lerp(PLAYER_CAR_TUNING.cruiseStart, PLAYER_CAR_TUNING.cruiseEnd, distanceRamp(d));
+}
+
 function cruiseSpeed({ d, pace, err }: RaceBot, near: BotHuman | null): number {
-  const cruise = lerp(PLAYER_CAR_TUNING.cruiseStart, PLAYER_CAR_TUNING.cruiseEnd, distanceRamp(d)) * pace;
+  const cruise = plainCruise(d) * pace;
   if (!near) return cruise;
   if (err < 0) return Math.max(SYNC_SPEED, Math.min(cruise, near.v + Math.max(LEAD.easeOff * err, -LEAD.mostSlower)));
   return d - near.d < LEAD.hurryBelow ? cruise * LEAD.hurry : cruise;

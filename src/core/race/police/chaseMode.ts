@@ -1,6 +1,7 @@
 /** The chase mode as the player lives it: the police are behind from the start, and the first crash is only a warning. */
 
 import { showStumble } from '@/core/effects/impacts';
+import { markSound } from '@/core/effects/replayMarks';
 import type { Game } from '@/core/Game';
 import { RUN_TIMING } from '@/core/gameStates';
 import { LiveText } from '@/hud/race/LiveText';
@@ -55,6 +56,7 @@ function stumble(game: Game, car: TrafficVehicle): void {
   addShake(game.rig, STUMBLE.shake);
   hitFlash(hud);
   playBreak(game.audio);
+  markSound(game, 'impact');
   bigPopup(hud, tr('race.cop.careful'), tr('race.cop.touched', { s: CHASE_TIMES.heat }), 'police');
   vibrate(STUMBLE.vibrationMs);
 }

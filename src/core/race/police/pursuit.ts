@@ -15,10 +15,15 @@ const ALARM_VIBRATION_MS = [30, 40, 30] as const;
 /** In bottles: for outlasting a pursuit, and for shaking it off early. */
 const ESCAPE_NITRO = { survived: 0.6, lostThem: 0.35 } as const;
 
-/** The chase mode sends no patrols and keeps the meter for its chaser, but a speed camera still calls a unit there. */
+/**
+ * The chase mode sends no patrols and keeps the meter for its chaser, but a speed camera still calls a unit there. In a
+ * street duel only the cameras call the police.
+ */
 export function updatePursuit(game: Game, targetSpeed: number): void {
-  const { police, player, traffic, tick } = game;
-  const patrolled = game.runMode !== 'chase' && !game.dailyRun && game.treino.police;
+  const { police, player, traffic, tick, online } = game;
+  const metered = game.runMode !== 'chase' && !game.dailyRun && game.treino.police;
+  const patrolled = metered && online.mode !== 'racha';
+  police.mp = online.match !== null;
   const events = updatePolice(police, tick.dt, player, traffic, tick.ramp, targetSpeed, patrolled);
   reportPolice(game.copRadio, events);
   if (events.triggered) announcePursuit(game, events.radar);
@@ -28,7 +33,7 @@ export function updatePursuit(game: Game, targetSpeed: number): void {
     return;
   }
   if (events.backup) soundAlarm(game, tr('race.cop.backup'), tr('race.cop.backupSub'));
-  if (patrolled) setPursuit(game.hud, police.status === 'pursuit' ? police.bust : null, police.remaining, police.count);
+  if (metered) setPursuit(game.hud, police.status === 'pursuit' ? police.bust : null, police.remaining, police.count);
 }
 
 export function hidePursuit({ hud }: Game): void {

@@ -1,7 +1,7 @@
 /** The detector on the dashboard, which beeps faster the nearer the police are, and the speed cameras that call them. */
 import { lerp, msToKmh } from '@/base/maths';
 import type { Game } from '@/core/Game';
-import { RACE_STATES, RUN_STATES } from '@/core/gameStates';
+import { DETECTOR_STATES, RUN_STATES } from '@/core/gameStates';
 import { radarCue } from '@/hud/a11yCues';
 import { hitFlash } from '@/hud/race/Notices';
 import { setDetector } from '@/hud/race/RaceWidgets';
@@ -36,8 +36,8 @@ function policeSignal({ traffic }: Game): number {
   return signal;
 }
 
-function roadblockSignal({ route, worldDistance, dailyRun }: Game): number {
-  if (dailyRun) return 0;
+function roadblockSignal({ route, worldDistance, dailyRun, online }: Game): number {
+  if (dailyRun || online.match) return 0;
   const ahead = roadblockAfter(route, worldDistance - RANGE.roadblockPassed) - worldDistance;
   return Math.min(1, 1 - ahead / RANGE.roadblock);
 }
@@ -56,7 +56,7 @@ function beep({ detector, audio }: Game, band: 'K' | 'Ka', strength: number, dt:
 
 export function updateDetector(game: Game, dt: number): void {
   const { settings, state, detector } = game;
-  const listening = settings.detector && RACE_STATES.has(state);
+  const listening = settings.detector && DETECTOR_STATES.has(state);
   const police = listening ? policeSignal(game) : 0;
   const strength = listening ? Math.max(police, roadblockSignal(game)) : 0;
   const band = strength <= 0 ? null : strength > police ? 'K' : 'Ka';

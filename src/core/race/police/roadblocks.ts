@@ -1,6 +1,7 @@
 /** The roadblocks of the route: when one goes up, and what comes of meeting it. */
 
 import { showBarrierBreak } from '@/core/effects/impacts';
+import { markSound } from '@/core/effects/replayMarks';
 import type { Game } from '@/core/Game';
 import { bigPopup, showToast } from '@/hud/race/Notices';
 import { addShake } from '@/player/camera/cameraShake';
@@ -56,7 +57,7 @@ function putUpNextRoadblock({ route, worldDistance, blitz, traffic, player, trei
 
 /** One step of a running race. Answers whether the roadblock ended it. */
 export function updateBlitz(game: Game, dt: number): boolean {
-  if (game.dailyRun || game.onb.active) return false;
+  if (game.dailyRun || game.onb.active || game.online.match) return false;
   putUpNextRoadblock(game);
   const events = updateRoadblock(game.blitz, dt, game.worldDistance, game.player, true);
   if (events.crash) {
@@ -76,6 +77,7 @@ export function blitzBroke(
   policeFollow: boolean,
 ): void {
   playBreak(game.audio);
+  markSound(game, 'impact');
   addShake(game.rig, BREAK.shake);
   showBarrierBreak(game, x);
   vibrate(BREAK.vibrationMs);

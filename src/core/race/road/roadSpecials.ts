@@ -4,8 +4,8 @@ import { Group, type Object3D } from 'three';
 import type { Game } from '@/core/Game';
 import { bigPopup } from '@/hud/race/Notices';
 import { prepareObject } from '@/render/shaderWarmup';
-import { FORK_PCT } from '@/road/biomes/matchBiomes';
-import { FORK_TUNING } from '@/road/forks/ForkPlanner';
+import { FORK_PCT, MATCH_FORKS, matchBiomeMode } from '@/road/biomes/matchBiomes';
+import { FORK_TUNING, type ForkRules } from '@/road/forks/ForkPlanner';
 import { attachForks, detachForks, ForkRuntime } from '@/road/forks/ForkRuntime';
 import { AvenueIslands, attachIslands, detachIslands } from '@/road/hazards/AvenueIslands';
 import { SpeedBumps } from '@/road/hazards/SpeedBumps';
@@ -47,7 +47,11 @@ export function roadExtras(game: Game): void {
     drivers: [police, rivals],
     holdRivals: () => holdRivals(rivals, RIVALS_WAIT_S),
   };
-  if (forks2On() && !game.dailyRun && !game.treino.active && !game.onb.active) {
+  const inRoom = hasRoomBiomes(game);
+  const onSchedule = game.dailyRun || game.online.match !== null;
+  traffic.sync.hideSticky = onSchedule && !inRoom;
+  const forks = inRoom ? MATCH_FORKS : soloForks(game);
+  if (forks) {
     const host = {
       ...shared,
       world,
@@ -55,18 +59,27 @@ export function roadExtras(game: Game): void {
       follow: [game.weather.rain.group, ...game.effects.followers],
       onRadar: (kmh: number) => flashRadar(game, kmh),
     };
-    const pct = biomasMpOn() ? FORK_PCT.solo : FORK_TUNING.pct;
-    attachForks(specials.forks, host, { straight: forksRetasOn(), pct, radar: true });
+    attachForks(specials.forks, host, forks);
   }
   attachTouge(specials.touge, {
     ...shared,
     low: world.lowScenery,
-    synced: game.dailyRun,
+    synced: onSchedule,
     setDense: (level) => setSkyDense(game.env, level),
     popup: (title, text) => bigPopup(game.hud, title, text, 'escape'),
     prepare: (object) => prepareForRoute(game, object),
   });
   attachIslands(specials.islands, shared);
+}
+
+/** The player is in a match whose road has biomes, and with them forks and passes. */
+export function hasRoomBiomes({ online: { match } }: Game): boolean {
+  return match !== null && matchBiomeMode(match.bm, false).on;
+}
+
+function soloForks({ dailyRun, treino, onb, online }: Game): ForkRules | null {
+  if (!forks2On() || dailyRun || treino.active || onb.active || online.match) return null;
+  return { straight: forksRetasOn(), pct: biomasMpOn() ? FORK_PCT.solo : FORK_TUNING.pct, radar: true };
 }
 
 export function detachRoadExtras({ specials }: Game): void {
@@ -89,7 +102,7 @@ function flashRadar(game: Game, kmh: number): void {
 export function updateTouge(game: Game): void {
   const { touge } = game.specials;
   const met = tougeEvents(touge, game.tick.dt, game.worldDistance, true);
-  const policeFollow = !game.dailyRun && !game.onb.active;
+  const policeFollow = !game.dailyRun && !game.onb.active && !game.online.match;
   if (met.crash) game.commands.crash(met.crash);
   else if (met.broke !== null) blitzBroke(game, met.broke, touge.block, tr('race.blitz.brokeBlock'), policeFollow);
 }

@@ -77,8 +77,9 @@ function applySpeedLimit(game: Game, segment: RouteSegment, dt: number): void {
   if (state === 'running' && zone.nitroLabel) addBoost(player, PASS_NITRO_REFILL * dt);
 }
 
-function scaleTraffic({ traffic, onb, treino, film }: Game, segment: RouteSegment): void {
-  const thinning = onb.trafficScale * treino.trafficScale * film.trafficScale;
+function scaleTraffic({ traffic, onb, treino, film, online }: Game, segment: RouteSegment): void {
+  const duel = online.mode === 'racha';
+  const thinning = duel ? 0 : onb.trafficScale * treino.trafficScale * film.trafficScale;
   traffic.densityScale = (segment.traffic ?? ZONE_TRAFFIC[segment.type]) * thinning;
   traffic.truckScale = segment.trucks ?? 1;
 }

@@ -5,7 +5,7 @@
  */
 import { clamp, damp } from '@/base/maths';
 import { mean, sum } from '@/base/samples';
-import type { RemoteCarState } from '../relay/relayRecords';
+import type { RemoteCarState } from '../../relay/relayRecords';
 import { StampedTrack } from './StampedTrack';
 import { VisualTrack } from './VisualTrack';
 

@@ -1,0 +1,131 @@
+// The relay with full rooms of free roam, whose players are other processes: how late the states of the others come,
+// what that takes of a core, how many rooms it bears, and whether it forgets those who have gone.
+import { type ChildProcess, fork } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
+import { setFlagsFromString } from 'node:v8';
+import { runInNewContext } from 'node:vm';
+import { listen } from '../../../server/listen';
+import { TestServer } from '../../../server/testing/TestServer';
+import type { Figure, Measure } from '../figure';
+import type { CrowdWork } from '../relayCrowd';
+
+const ROOMS = 10;
+/** Sixteen places, of which the room's drivers have two. */
+const PLAYERS_IN_ROOM = 14;
+const SECONDS = { quiet: 20, busy: 40, eachMore: 5 } as const;
+const MOST_CROWDS = 8;
+const VISITS = { before: 500, counted: 2000 } as const;
+/** What is still held for a player who may come back. */
+const FORGOTTEN_AFTER_S = 61;
+const BUDGET = { lateMs: 50, lost: 0, slowMs: 500, gainedMb: 3 } as const;
+/** As for players, not as for tests. */
+const PASSWORD_COST = 2 ** 15;
+
+setFlagsFromString('--expose-gc');
+const collectGarbage: () => void = runInNewContext('gc');
+
+class Crowd {
+  private constructor(private readonly process: ChildProcess) {}
+
+  static async gather(url: string): Promise<Crowd> {
+    const program = new URL('../relayCrowd.ts', import.meta.url);
+    const crowd = new Crowd(fork(program, [url], { execArgv: ['--import', 'tsx'] }));
+    await once(crowd.process, 'message');
+    return crowd;
+  }
+
+  async ask<Work extends keyof CrowdWork>(work: Work, count = 0): Promise<Awaited<ReturnType<CrowdWork[Work]>>> {
+    this.process.send([work, count]);
+    return (await once(this.process, 'message'))[0];
+  }
+
+  end(): void {
+    this.process.kill();
+  }
+}
+
+/** The share of a core that this process takes meanwhile, in per cent. */
+async function coreShare(work: Promise<unknown>): Promise<number> {
+  const [cpu, start] = [process.cpuUsage(), performance.now()];
+  await work;
+  const { user, system } = process.cpuUsage(cpu);
+  return (user + system) / 10 / (performance.now() - start);
+}
+
+async function tenRooms(crowd: Crowd, others: Crowd): Promise<Figure[]> {
+  await crowd.ask('join', ROOMS * PLAYERS_IN_ROOM);
+  await wait(1000);
+  await crowd.ask('tally');
+  const share = await coreShare(wait(SECONDS.quiet * 1000));
+  const { slowMs, refused } = await others.ask('serve', SECONDS.busy);
+  const { lateMs, lost, came } = await crowd.ask('tally');
+  const seconds = SECONDS.quiet + SECONDS.busy;
+  return [
+    { name: `ten full rooms: states passed on, 99 %`, value: lateMs, unit: 'ms', budget: BUDGET.lateMs },
+    { name: 'the same: states lost', value: lost, unit: '', budget: BUDGET.lost },
+    { name: 'the same: states passed on', value: came / seconds, unit: 'a second' },
+    { name: 'the same: of one core', value: share, unit: '%' },
+    { name: 'sign-ins and run reports meanwhile, 99 %', value: slowMs, unit: 'ms', budget: BUDGET.slowMs },
+    { name: 'the same: refused', value: refused, unit: '', budget: 0 },
+  ];
+}
+
+/** Ten more rooms at a time, each ten with a process of their own, until the states come late. */
+async function mostRooms(url: string, crowds: Crowd[]): Promise<number> {
+  while (crowds.length < MOST_CROWDS) {
+    const crowd = await Crowd.gather(url);
+    crowds.push(crowd);
+    await crowd.ask('join', ROOMS * PLAYERS_IN_ROOM);
+    await Promise.all(crowds.map((each) => each.ask('tally')));
+    await wait(SECONDS.eachMore * 1000);
+    const tallies = await Promise.all(crowds.map((each) => each.ask('tally')));
+    if (tallies.some(({ lateMs, lost }) => lateMs > BUDGET.lateMs || lost > 0)) return (crowds.length - 1) * ROOMS;
+  }
+  return crowds.length * ROOMS;
+}
+
+/** What the relay keeps of players who have come and gone. */
+async function visits(server: TestServer, crowd: Crowd): Promise<Figure[]> {
+  async function held(): Promise<number> {
+    // Their places are held for a minute, which need not be waited for.
+    server.advance(FORGOTTEN_AFTER_S * 1000);
+    await wait(1000);
+    collectGarbage();
+    return process.memoryUsage().heapUsed / 2 ** 20;
+  }
+  await crowd.ask('visit', VISITS.before);
+  const before = await held();
+  await crowd.ask('visit', VISITS.counted);
+  const gained = (await held()) - before;
+  return [
+    { name: '2,000 joins and leaves: memory gained', value: gained, unit: 'MB', budget: BUDGET.gainedMb },
+    { name: 'the same: rooms left', value: server.backEnd.relay.rooms.size, unit: '', budget: 0 },
+  ];
+}
+
+export default (async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'corvena-bench-'));
+  const env = { DATABASE: join(folder, 'bench.sqlite') };
+  const server = new TestServer({ env, realTime: Date.now, passwordCost: PASSWORD_COST });
+  const listening = await listen(server.app, 0, undefined, server.sockets);
+  if (!listening.ok) throw new Error(listening.error);
+  const { url } = listening;
+  const crowds = [await Crowd.gather(url)];
+  const others = await Crowd.gather(url);
+  try {
+    const figures = await tenRooms(crowds[0], others);
+    const rooms = await mostRooms(url, crowds);
+    for (const crowd of crowds) crowd.end();
+    const kept = await visits(server, others);
+    return [...figures, { name: 'rooms until they come late', value: rooms, unit: '' }, ...kept];
+  } finally {
+    for (const crowd of [...crowds, others]) crowd.end();
+    listening.close();
+    server.close();
+    rmSync(folder, { recursive: true });
+  }
+}) satisfies Measure;

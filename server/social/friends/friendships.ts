@@ -1,0 +1,54 @@
+// The table of friendships and of the requests that wait for an answer. Whoever lets a friend do more than a stranger
+// asks here every time, so the end of a friendship ends all of it.
+import type { BackEnd } from '../../BackEnd';
+
+export type Relation = 'self' | 'friend' | 'out' | 'in' | 'none';
+
+export function friendIds({ store }: BackEnd, accountId: number): number[] {
+  return store.column`SELECT friend_id FROM friendships WHERE account_id = ${accountId} AND since IS NOT NULL`;
+}
+
+/** The accounts that wait for this one's answer, and those whose answer it waits for. */
+export function requestIds({ store }: BackEnd, accountId: number): { incoming: number[]; outgoing: number[] } {
+  return {
+    incoming: store.column`SELECT account_id FROM friendships WHERE friend_id = ${accountId} AND since IS NULL`,
+    outgoing: store.column`SELECT friend_id FROM friendships WHERE account_id = ${accountId} AND since IS NULL`,
+  };
+}
+
+function isRow({ store }: BackEnd, accountId: number, friendId: number, accepted: boolean): boolean {
+  return (
+    store.count`
+      SELECT COUNT(*) FROM friendships
+      WHERE account_id = ${accountId} AND friend_id = ${friendId} AND (since IS NOT NULL) = ${accepted}` > 0
+  );
+}
+
+/** Guests have no friends. */
+export function areFriends(backEnd: BackEnd, accountId: number | null, otherId: number | null): boolean {
+  return accountId !== null && otherId !== null && isRow(backEnd, accountId, otherId, true);
+}
+
+/** What the other is to the account: `out` is a request of the account's own. */
+export function relationTo(backEnd: BackEnd, accountId: number, otherId: number): Relation {
+  if (accountId === otherId) return 'self';
+  if (isRow(backEnd, accountId, otherId, true)) return 'friend';
+  if (isRow(backEnd, accountId, otherId, false)) return 'out';
+  return isRow(backEnd, otherId, accountId, false) ? 'in' : 'none';
+}
+
+export function askForFriendship({ store }: BackEnd, accountId: number, otherId: number): void {
+  store.run`INSERT OR IGNORE INTO friendships VALUES (${accountId}, ${otherId}, NULL)`;
+}
+
+export function makeFriends({ store, clock }: BackEnd, accountId: number, otherId: number): void {
+  const since = clock.now();
+  store.run`
+    INSERT OR REPLACE INTO friendships VALUES (${accountId}, ${otherId}, ${since}), (${otherId}, ${accountId}, ${since})`;
+}
+
+/** Whatever there was between the two: a friendship, or a request of either. */
+export function endFriendship({ store }: BackEnd, accountId: number, otherId: number): void {
+  store.run`
+    DELETE FROM friendships WHERE (account_id, friend_id) IN (VALUES (${accountId}, ${otherId}), (${otherId}, ${accountId}))`;
+}

@@ -1,0 +1,21 @@
+/** How things stand online, as the server tells anybody: who drives, who waits in which queue, and planned restarts. */
+import { once } from '@/base/once';
+import { applyLaunch } from '@/shell/launch/launchConfig';
+import type { ReplyOf } from '../accountUser';
+import { call } from '../client/serverCall';
+
+/** `queue` counts the waiting players by mode and size ("finish-4"); `free` counts free roam's own drivers too. */
+export type OnlineStats = ReplyOf<'GET /api/online'>;
+
+const TIMEOUT_MS = 8000;
+
+/** Lets the server count open pages. */
+const pageId = once(() => Math.random().toString(36).slice(2, 12) + Date.now().toString(36).slice(-4));
+
+/** Null when the server cannot be reached. The answer also brings the launch switches up to date. */
+export async function onlineStats(): Promise<OnlineStats | null> {
+  const reply = await call({ token: null }, 'GET /api/online', { d: pageId() }, { timeoutMs: TIMEOUT_MS });
+  if (!reply.ok) return null;
+  applyLaunch(reply.launch);
+  return reply;
+}

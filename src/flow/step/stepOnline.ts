@@ -1,0 +1,59 @@
+/** The other players' share of a step: they are told where this car is, and their cars are moved to where they are. */
+
+import type { Game } from '@/core/Game';
+import { isDriving } from '@/core/gameQueries';
+import { RUN_STATES } from '@/core/gameStates';
+import { burnWire, soundWire } from '@/core/race/carStateCodes';
+import { flashForLane } from '@/core/race/sharedTraffic';
+import { updateRemotes } from '@/online/cars/remoteFrame';
+import { remoteObstacles } from '@/online/cars/remoteStates';
+import { sendYield } from '@/online/relay/clientMessages';
+import { watch } from '@/online/relay/spectators';
+import { type CarReport, sendState, setLights } from '@/online/relay/stateStream';
+import { updateMpBoard } from '@/online/screens/liveBoardFeed';
+import { updateFreeCrown } from '@/online/tags/freeCrown';
+import { setTagname } from '@/online/tags/TagLayout';
+import { mpLiteOn } from '@/render/quality/gfxOptions';
+import { recordYield } from '../run/runRecording';
+
+const report: CarReport = { d: 0, x: 0, v: 0, b: false, st: 'run' };
+
+/** After the shared traffic has been placed: a car that makes way for this player does so on every device. */
+export function shareYields(game: Game): void {
+  const yielded = flashForLane(game);
+  if (!yielded) return;
+  sendYield(game.mp, yielded.id, yielded.dir, game.run.raceClock);
+  recordYield(game, yielded);
+}
+
+export function stepOnline(game: Game): void {
+  if (!game.online.match || !RUN_STATES.has(game.state)) return;
+  if (isDriving(game)) reportOwnCar(game);
+  watch(game.mp, game.state === 'spectating' ? game.spectate.specId : null);
+  moveOthers(game);
+  updateFreeCrown(game, game.tick.liveDt);
+  updateMpBoard(game, game.tick.liveDt);
+}
+
+function reportOwnCar({ mp, run, player, effects, powers, state, tick }: Game): void {
+  report.d = run.distance;
+  report.x = player.x;
+  report.v = player.speed;
+  report.b = player.boosting;
+  report.w = burnWire(player, effects.burn);
+  report.a = soundWire(player, state === 'countdown');
+  setLights(mp, player.lights.flashing, powers.headColor);
+  sendState(mp, tick.dt, report);
+}
+
+function moveOthers({ remotes, mp, run, player, state, spectate, settings, tick, traffic }: Game): void {
+  remotes.myX = player.x;
+  remotes.watchId = state === 'spectating' ? spectate.specId : null;
+  remotes.hold = state === 'countdown';
+  remotes.fadeLevel = Number(settings.othersFade) / 100;
+  remotes.lite = mpLiteOn();
+  setTagname(remotes.tags, settings);
+  updateRemotes(remotes, tick.liveDt, run.distance, mp.stream.stepAt);
+  // From the next step on, the traffic brakes for them as for any other racer.
+  traffic.external = remoteObstacles(remotes, run.distance);
+}

@@ -1,0 +1,55 @@
+/** Has a car's see-through materials compiled before it first fades: one drawable of each kind stands for the others. */
+import { Group, InstancedMesh, Line, Mesh, Points } from 'three';
+import { hazardMat } from '@/cars/effects/HazardLamps';
+import { trafficTierLow } from '@/cars/traffic/trafficLod';
+import { objectMarks } from '@/render/marks';
+import type { RemoteCar } from '../RemoteCar';
+import type { RemoteCars } from '../RemoteCars';
+import { OPAQUE } from './fadedMaterials';
+import { type Drawable, fadedWear, forEachDrawable, type Wear, wearOf } from './seeThrough';
+
+/** Answers whether the car may fade. If not yet, it sees to that; one car begins in a frame. */
+export function warmFade({ fades, prepare }: RemoteCars, car: RemoteCar): boolean {
+  const { fade, model } = car;
+  if (fade.warmFor === model) return true;
+  if (fade.isWarming || fades.isTaken) return false;
+  fade.isWarming = fades.isTaken = true;
+  // On the low tier a car changes at once, and never wears the steps between.
+  const samples = samplesOf(car, fades.restStep, trafficTierLow() ? fades.restStep : OPAQUE - 1);
+  void prepare(samples, car.lite).then(() => {
+    samples.clear();
+    fade.isWarming = false;
+    fade.warmFor = model;
+  });
+  return false;
+}
+
+function samplesOf(car: RemoteCar, from: number, to: number): Group {
+  const samples = new Group();
+  const known = new Set<string>();
+  const add = (object: Drawable, own: Wear): void => {
+    const kind = [object.constructor.name, ...[own.material].flat().map(({ uuid }) => uuid)].join();
+    if (known.has(kind)) return;
+    known.add(kind);
+    for (let step = from; step <= to; step++) samples.add(sampleOf(object, fadedWear(own, step)));
+  };
+  forEachDrawable(car, (object) => {
+    add(object, wearOf(object));
+    const [batched] = objectMarks(object).batchProxies?.() ?? [];
+    if (batched) add(batched, wearOf(object));
+  });
+  // They may be switched on at any time.
+  add(new Mesh(car.lights.glow.geometry, hazardMat), { material: hazardMat, renderOrder: 0 });
+  return samples;
+}
+
+function sampleOf(object: Drawable, { material, renderOrder }: Wear): Drawable {
+  return Object.assign(bareCopy(object, material), { renderOrder });
+}
+
+function bareCopy(object: Drawable, material: Wear['material']): Drawable {
+  const { geometry } = object;
+  if (object instanceof InstancedMesh) return new InstancedMesh(geometry, material, 1);
+  if (object instanceof Points) return new Points(geometry, material);
+  return object instanceof Line ? new Line(geometry, material) : new Mesh(geometry, material);
+}

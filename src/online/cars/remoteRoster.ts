@@ -1,0 +1,114 @@
+/** Who of a room has a car on this page: cars come with the match and with who joins it, and go with who leaves. */
+import { disposeCarModel } from '@/cars/build/disposeCarModel';
+import { buildStandInModel } from '@/cars/build/standInModel';
+import { clampLook } from '@/cars/owned/clampLook';
+import { rightsOf } from '@/cars/owned/pageLooks';
+import type { RosterEntry } from '../relay/relayRecords';
+import { gridSlotBack, gridSlotX } from '../startGrid';
+import { NameTag } from '../tags/NameTag';
+import { OPAQUE, releaseFadedMaterials } from './fades/fadedMaterials';
+import { wearStep } from './fades/seeThrough';
+import { RemoteCar } from './RemoteCar';
+import type { RemoteCars } from './RemoteCars';
+import { dropBuild, queueBuild } from './remoteBuilds';
+import { wearLamps } from './remoteLights';
+import { makeExhaust } from './remoteWake';
+
+/** With more players than this, their cars are built in the cheap form. */
+const CROWD = 5;
+
+/** A car for every player but this one. Without `startD` they stand on the grid. */
+export function setupRemotes(
+  remotes: RemoteCars,
+  roster: readonly RosterEntry[],
+  myId: number,
+  startD: number | null = null,
+): void {
+  clearRemotes(remotes);
+  addAll(remotes, roster, myId, startD);
+}
+
+/** After the link was lost: whoever is still there, and looks the same, keeps the car. */
+export function rejoinRemotes(
+  remotes: RemoteCars,
+  roster: readonly RosterEntry[],
+  myId: number,
+  startD: number | null,
+): void {
+  const keys = new Map(roster.map((entry) => [entry.id, rosterKey(entry)]));
+  for (const car of [...remotes.cars]) {
+    if (keys.get(car.id) !== rosterKey(car.entry)) removeRemote(remotes, car.id);
+    car.snap?.reset();
+    car.snapLive = false;
+  }
+  addAll(remotes, roster, myId, startD);
+}
+
+function addAll(remotes: RemoteCars, roster: readonly RosterEntry[], myId: number, startD: number | null): void {
+  const crowded = roster.length > CROWD;
+  for (const entry of roster) if (entry.id !== myId) addRemote(remotes, entry, startD, crowded);
+}
+
+/** Equal keys give the same car: neither the place on the grid nor the way into the room changes it. */
+export function rosterKey({ slot, xs, ...player }: RosterEntry): string {
+  return JSON.stringify(player);
+}
+
+/** For a player who joins. Nothing happens when the car exists. */
+export function addRemote(
+  remotes: RemoteCars,
+  entry: RosterEntry,
+  startD: number | null = null,
+  crowded: boolean = remotes.cars.length >= CROWD,
+): void {
+  if (remotes.cars.some(({ id }) => id === entry.id)) return;
+  const car = makeCar(entry, startD);
+  remotes.cars.push(car);
+  void showWhenCompiled(remotes, car);
+  void queueBuild(remotes, car, crowded);
+}
+
+function makeCar(entry: RosterEntry, startD: number | null): RemoteCar {
+  const look = clampLook(entry.look, rightsOf(Boolean(entry.vip), entry.owned));
+  const model = buildStandInModel(look);
+  const plate = new NameTag(entry.name, entry, !entry.bot);
+  const d = startD ?? gridSlotBack(entry.slot);
+  const car = new RemoteCar(entry, look, model, makeExhaust(look, model), plate, d, gridSlotX(entry.slot));
+  const { glow, flare, cloud } = car.lights;
+  wearLamps(car.lights, model);
+  car.group.add(model.group, car.exhaust.group, glow, flare, plate.sprite);
+  if (cloud) car.group.add(cloud);
+  return car;
+}
+
+async function showWhenCompiled({ cars, group, prepare }: RemoteCars, car: RemoteCar): Promise<void> {
+  await prepare(car.group, car.lite);
+  if (cars.includes(car)) group.add(car.group);
+}
+
+export function removeRemote(remotes: RemoteCars, id: number): void {
+  const index = remotes.cars.findIndex((car) => car.id === id);
+  if (index < 0) return;
+  const [car] = remotes.cars.splice(index, 1);
+  dropBuild(remotes, car);
+  disposeCar(car);
+}
+
+/** In its own materials, so that those which are the car's alone are freed with it. */
+function disposeCar(car: RemoteCar): void {
+  wearStep(car, OPAQUE, 0);
+  car.group.removeFromParent();
+  car.trail?.group.removeFromParent();
+  disposeCarModel(car.model);
+  if (car.standIn) disposeCarModel(car.standIn);
+  car.exhaust.dispose();
+  car.trail?.dispose();
+  car.lights.dispose();
+  car.plate.dispose();
+}
+
+export function clearRemotes(remotes: RemoteCars): void {
+  while (remotes.cars.length > 0) removeRemote(remotes, remotes.cars[0].id);
+  remotes.obstacles.length = 0;
+  releaseFadedMaterials();
+}

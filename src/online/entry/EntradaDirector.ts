@@ -1,0 +1,128 @@
+/**
+ * What a player sees between the found race and the go: the starting grid, then, in the countdown, a flight over the
+ * cars. A touch or a key skips both.
+ */
+import { Vector3 } from 'three';
+import { clamp } from '@/base/maths';
+import type { Game } from '@/core/Game';
+import type { CameraOverride } from '@/player/camera/CameraRig';
+import { bendWithRoad } from '@/render/bend/worldBend';
+import { a11yState } from '@/shell/a11y/a11yState';
+import type { MatchRecord } from '../relay/relayRecords';
+import { EntradaBar } from './EntradaBar';
+import { EntradaSplash } from './EntradaSplash';
+import { flyOver, type Shot } from './entryShots';
+import { myCaption, roomCaption } from './entryTexts';
+import './entrada.lazy.css';
+
+/** Less time is not worth a splash; and it never outlives the planned start by more than `late`. */
+const SPLASH_MS = { least: 450, late: 1500 } as const;
+/** In seconds. The flight ends before the go, so that the player has the road in view. */
+const FLIGHT = { longest: 2.1, shortest: 0.7, endsBeforeGo: 1 } as const;
+/** For how long the bars stay without a flight. */
+const STILL_BAR = { endsBeforeGo: 0.6, leastMs: 600, mostMs: 1600 } as const;
+const FOV = { lying: 52, upright: 64 } as const;
+const CAPTIONS = { room: roomCaption, me: myCaption } as const;
+
+export class EntradaDirector {
+  private phase: 'off' | 'splash' | 'countdown' = 'off';
+  private match: MatchRecord | null = null;
+  private skipped = false;
+  private splash: EntradaSplash | null = null;
+  private bar: EntradaBar | null = null;
+  private timer: ReturnType<typeof setTimeout> | undefined;
+
+  /** The countdown when the flight began, and the seconds that it takes; 0 without one. */
+  private cd0 = 0;
+  private flyDur = 0;
+  private shot: Shot | null = null;
+  private readonly pose: CameraOverride = { pos: new Vector3(), look: new Vector3(), fov: FOV.lying, hard: true };
+
+  constructor(private readonly game: Game) {}
+
+  /** `startsAt`: when the countdown begins, on the page's clock. Free roam has none, and no grid. */
+  found(match: MatchRecord, startsAt: number): void {
+    this.stop();
+    if (match.mode === 'free') return;
+    this.match = match;
+    this.skipped = false;
+    this.phase = 'splash';
+    addEventListener('pointerdown', this.onInput, true);
+    addEventListener('keydown', this.onInput, true);
+    const leftMs = startsAt - performance.now();
+    if (leftMs >= SPLASH_MS.least) this.splash = new EntradaSplash(match, leftMs, () => this.skip());
+    this.timer = setTimeout(() => this.stop(), Math.max(0, leftMs) + SPLASH_MS.late);
+  }
+
+  /** In every step, before the camera moves. */
+  frame(): void {
+    if (this.phase === 'off') return;
+    const { state, online } = this.game;
+    if (online.match !== this.match || (state !== 'menu' && state !== 'countdown')) this.stop();
+    else if (state === 'countdown') this.countdownFrame();
+  }
+
+  skip(): void {
+    this.skipped = true;
+    this.clearPage();
+  }
+
+  stop(): void {
+    if (this.phase === 'off') return;
+    this.phase = 'off';
+    this.match = null;
+    clearTimeout(this.timer);
+    removeEventListener('pointerdown', this.onInput, true);
+    removeEventListener('keydown', this.onInput, true);
+    this.clearPage();
+    const { rig } = this.game;
+    if (rig.override === this.pose) rig.override = null;
+  }
+
+  private readonly onInput = (event: Event): void => {
+    if (!(event instanceof KeyboardEvent && event.repeat)) this.skip();
+  };
+
+  private countdownFrame(): void {
+    const { countdown } = this.game.run;
+    if (this.phase === 'splash') this.takeOff(countdown);
+    if (this.flyDur === 0) return;
+    const p = (this.cd0 - countdown) / this.flyDur;
+    if (this.skipped || p >= 1) this.stop();
+    else this.fly(p);
+  }
+
+  private takeOff(countdown: number): void {
+    this.phase = 'countdown';
+    clearTimeout(this.timer);
+    this.splash?.fadeOut();
+    this.splash = null;
+    const seconds = Math.min(FLIGHT.longest, countdown - FLIGHT.endsBeforeGo);
+    const calm = a11yState.reduceMotion;
+    this.cd0 = countdown;
+    this.flyDur = this.skipped || calm || seconds < FLIGHT.shortest ? 0 : seconds;
+    this.shot = null;
+    if (this.match && !this.skipped && (this.flyDur > 0 || calm)) this.bar = new EntradaBar(roomCaption(this.match));
+    if (this.flyDur > 0) return;
+    const barMs = clamp((countdown - STILL_BAR.endsBeforeGo) * 1000, STILL_BAR.leastMs, STILL_BAR.mostMs);
+    this.timer = setTimeout(() => this.stop(), barMs);
+  }
+
+  private fly(p: number): void {
+    const { pose, game, match } = this;
+    const shot = flyOver(p, game.player.x, pose.pos, pose.look);
+    bendWithRoad(pose.pos);
+    bendWithRoad(pose.look);
+    pose.fov = game.rig.camera.aspect < 1 ? FOV.upright : FOV.lying;
+    game.rig.override = pose;
+    if (shot === this.shot || !match) return;
+    this.shot = shot;
+    this.bar?.show(shot.caption && CAPTIONS[shot.caption](match));
+  }
+
+  private clearPage(): void {
+    this.splash?.remove();
+    this.bar?.remove();
+    this.splash = this.bar = null;
+  }
+}

@@ -1,0 +1,83 @@
+/** The starting grid over the whole screen, from the moment a race is found until its countdown. */
+import { pageRoot } from '@/base/dom/elements';
+import { html, type Markup } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import { afterTwoFrames } from '@/base/frames';
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import type { CarLook } from '@/cars/look/carLook';
+import { fillThumbsFromCache } from '@/cars/thumbs/carThumbs';
+import { thumbAttr, thumbPaintHex } from '@/cars/thumbs/thumbKey';
+import { tr } from '@/shell/text/texts';
+import { shownTags } from '@/social/tags/nameLine';
+import { badgeChipsHtml, styledName } from '@/social/tags/playerName';
+import type { MatchRecord, RosterEntry } from '../relay/relayRecords';
+import { entryMeta, entryTitle } from './entryTexts';
+import { fitGrid } from './gridFit';
+import { legiblePaint } from './legiblePaint';
+
+const FADE_MS = 420;
+
+export class EntradaSplash {
+  private readonly el: HTMLElement;
+  private readonly players: number;
+
+  constructor(match: MatchRecord, startsInMs: number, onSkip: () => void) {
+    this.players = match.players.length;
+    this.el = mountMarkup(splashHtml(match, startsInMs), pageRoot());
+    this.el.querySelector('button')?.addEventListener('click', onSkip);
+    addEventListener('resize', this.fit);
+    this.fit();
+    // A picture that has to be made first would cost the race its own preparations.
+    void fillThumbsFromCache(this.el);
+    afterTwoFrames(() => this.el.classList.add('on'));
+  }
+
+  fadeOut(): void {
+    this.el.classList.remove('on');
+    setTimeout(() => this.remove(), FADE_MS);
+  }
+
+  remove(): void {
+    removeEventListener('resize', this.fit);
+    this.el.remove();
+  }
+
+  private readonly fit = (): void => {
+    const fit = fitGrid(this.players, innerWidth, innerHeight);
+    const { classList, style } = this.el;
+    classList.toggle('is-single', fit.columns === 1);
+    classList.toggle('no-cars', !fit.withCars);
+    classList.toggle('no-tags', !fit.withTags);
+    classList.toggle('is-dense', fit.dense);
+    style.setProperty('--columns', String(fit.columns));
+    for (const name of ['width', 'rowHeight', 'gap'] as const) style.setProperty(`--${name}`, `${fit[name]}px`);
+  };
+}
+
+function splashHtml(match: MatchRecord, startsInMs: number): Markup {
+  const grid = match.players.toSorted((a, b) => a.slot - b.slot);
+  return html`<section id="entrada-splash" aria-label="${tr('race.ent.grid')}">
+    <header><h1 translate="no">${entryTitle(match)}</h1><p>${entryMeta(match)}</p></header>
+    <ol>${grid.map((player) => slotHtml(player, player.id === match.id))}</ol>
+    <footer>
+      <span>${tr('race.ent.start')}</span>
+      <span class="es-time"><i style="animation-duration:${Math.round(startsInMs)}ms"></i></span>
+      <button type="button" class="ghost">${tr('race.ent.skipBtn')}</button>
+    </footer>
+  </section>`;
+}
+
+function slotHtml(player: RosterEntry, isMe: boolean): Markup {
+  const { look, name, slot } = player;
+  const about = [isMe && tr('race.you'), CAR_SPECS[look.model]?.name].filter(Boolean).join(' · ');
+  return html`<li class="${isMe && 'me'}">
+    <b>${slot + 1}</b>${carHtml(look)}
+    <span class="es-who"><span class="es-name">${styledName(name, player)}</span><small translate="no">${about}</small></span>
+    <span class="es-tags">${badgeChipsHtml(shownTags(player))}</span>
+  </li>`;
+}
+
+/** Until there is a picture of it, the outline of a car in its paint. */
+function carHtml(look: CarLook): Markup {
+  return html`<span class="es-car" ${thumbAttr(look)} style="--paint-colour:${legiblePaint(thumbPaintHex(look))}"><svg class="ico"><use href="#i-car"/></svg></span>`;
+}

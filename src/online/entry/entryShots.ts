@@ -1,0 +1,65 @@
+/** The flight over a race's grid before the go: all cars from ahead, then the player's, and up behind it. */
+import { Vector3 } from 'three';
+import { smoothstep } from '@/base/maths';
+
+/** Across the road a point goes by the player's car: `mine` of its place, `side` metres to the chosen side, and `x`. */
+interface Point {
+  mine: number;
+  side: number;
+  x: number;
+  y: number;
+  z: number;
+}
+
+export interface Shot {
+  /** In shares of the flight. */
+  until: number;
+  caption: 'room' | 'me' | null;
+  from: Point;
+  to: Point;
+  aim: Point;
+}
+
+// biome-ignore format: one point a line
+const SHOTS: readonly Shot[] = [
+  {
+    until: 0.45, caption: 'room',
+    from: { mine: 1, side: 0, x: 9, y: 10, z: -34 },
+    to: { mine: 1, side: 0, x: 4.5, y: 6.5, z: -24 },
+    aim: { mine: 0.6, side: 0, x: 0, y: 0.4, z: 2 },
+  },
+  {
+    until: 0.78, caption: 'me',
+    from: { mine: 1, side: -5.2, x: 0, y: 1.3, z: -8 },
+    to: { mine: 1, side: -3, x: 0, y: 0.9, z: -5.6 },
+    aim: { mine: 1, side: 0, x: 0, y: 0.75, z: 0 },
+  },
+  {
+    until: 1, caption: null,
+    from: { mine: 0.9, side: 0, x: 0, y: 1.6, z: 5.2 },
+    to: { mine: 0.7, side: 0, x: 0, y: 5.6, z: 10.5 },
+    aim: { mine: 0.8, side: 0, x: 0, y: 0.6, z: -12 },
+  },
+];
+
+const start = new Vector3();
+
+function place(point: Point, myX: number, side: number, out: Vector3): Vector3 {
+  return out.set(point.mine * myX + point.side * side + point.x, point.y, point.z);
+}
+
+/** Writes the camera's place and what it looks at, for `p` from 0 to 1. Answers the shot, the same object all through it. */
+export function flyOver(p: number, myX: number, pos: Vector3, look: Vector3): Shot {
+  const index = SHOTS.findIndex(({ until }) => p < until);
+  const shot = SHOTS[index];
+  const begins = index > 0 ? SHOTS[index - 1].until : 0;
+  // From the side on which there is more of the road.
+  const side = myX > 0 ? -1 : 1;
+  const eased = smoothstep(begins, shot.until, p);
+  place(shot.to, myX, side, pos)
+    .sub(place(shot.from, myX, side, start))
+    .multiplyScalar(eased)
+    .add(start);
+  place(shot.aim, myX, side, look);
+  return shot;
+}

@@ -1,0 +1,59 @@
+/** What a race is called before it starts, and who drives in it. */
+import { fmtInt } from '@/shell/text/formats';
+import { registerTexts, tr } from '@/shell/text/texts';
+import type { MatchRecord } from '../relay/relayRecords';
+
+registerTexts({
+  'race.ent.mode.classic': 'Clássico',
+  'race.ent.mode.survival': 'Sobrevivência',
+  'race.ent.mode.racha': 'Racha',
+  'race.ent.mode.finish': 'Chegada',
+  'race.ent.m.goal': '{m} m',
+  'race.ent.m.last': 'Vence quem ficar por último',
+  'race.ent.m.noTraffic': 'Sem trânsito',
+  'race.ent.m.radar': 'Radares',
+  'race.ent.m.pilots': { one: '{n} piloto', other: '{n} pilotos' },
+  'race.ent.grid': 'Todos no grid',
+  'race.ent.pilotsList': '{n} pilotos: {names}',
+  'race.ent.aloneRoad': 'Só você e a estrada',
+  'race.ent.start': 'Largada',
+  'race.ent.skipBtn': 'Pular',
+});
+
+const NAMES_TOLD = 5;
+
+function modeTitle({ mode, cl }: MatchRecord): string {
+  return tr(`race.ent.mode.${mode === 'survival' && cl ? 'classic' : mode}`);
+}
+
+export function entryTitle(match: MatchRecord): string {
+  return match.prace?.name || modeTitle(match);
+}
+
+export function entryMeta(match: MatchRecord): string {
+  const { mode, goal, cl, prace, players } = match;
+  const facts = [
+    prace?.name && modeTitle(match),
+    goal > 0 && (mode !== 'survival' || cl) ? tr('race.ent.m.goal', { m: fmtInt(goal) }) : lastWins(mode),
+    mode === 'racha' && tr('race.ent.m.noTraffic'),
+    mode === 'racha' && tr('race.ent.m.radar'),
+    tr('race.ent.m.pilots', { n: players.length }),
+  ];
+  return facts.filter(Boolean).join(' · ');
+}
+
+const lastWins = (mode: MatchRecord['mode']): string => (mode === 'survival' ? tr('race.ent.m.last') : '');
+
+/** Two lines, for the flight over the grid. */
+export type Caption = readonly [name: string, sub: string];
+
+export function roomCaption({ id, players, prace }: MatchRecord): Caption {
+  const others = players.filter((player) => player.id !== id).map(({ name }) => name);
+  const names = others.slice(0, NAMES_TOLD).join(' · ');
+  const sub = names ? tr('race.ent.pilotsList', { n: players.length, names }) : tr('race.ent.aloneRoad');
+  return [prace?.name || tr('race.ent.grid'), sub];
+}
+
+export function myCaption({ id, players }: MatchRecord): Caption {
+  return [tr('race.you'), players.find((player) => player.id === id)?.name ?? ''];
+}

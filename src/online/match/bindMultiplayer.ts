@@ -1,0 +1,108 @@
+/**
+ * Joins the relay and the online screens to the game, once. Each event of the relay has its one line here: this is the
+ * place to read what the game does when the relay speaks, and to add to it.
+ */
+import type { Game } from '@/core/Game';
+import { showToast } from '@/hud/race/Notices';
+import { registerTexts, trHtml } from '@/shell/text/texts';
+import { receiveYield } from '@/traffic/schedule/trafficYields';
+import { receiveState } from '../cars/remoteStates';
+import { setRestart } from '../notices/RestartNotice';
+import { bindCarSignals, hearSignal } from '../people/carSignals';
+import { bindPlatform, hearPlatform } from '../people/ownPlatform';
+import { bindRoomChat, hearChat } from '../people/roomChat';
+import { setReady, startRoomRace } from '../relay/clientMessages';
+import { onClassicMark } from './classicMarks';
+import { onFreeDrop, onFreeRejoin, onRoomFull } from './freeRoam';
+import { onError, onJoin, onLeave, onMatch, onStandings } from './matchFlow';
+import { cancelMinQueue, canMinimize, loseMinQueue, minimizeQueue, queueTick, restoreQueue } from './minimisedQueue';
+import { again, cancelSearch, closeMp, enterFree, enterQueue, enterRace, openMp, visitGarage } from './queueEntry';
+import { onBot } from './roomBots';
+import { backToRoom, onFreeRejoinFail, onRoom, quitRoom, shareRoom } from './roomEntry';
+import { bindSocial, onPrivErr, onRoomLost } from './socialBindings';
+
+registerTexts({ 'race.mp.cop': 'Polícia na sua cola: alcance o líder!' });
+
+export function bindMultiplayer(game: Game): void {
+  fillSlots(game);
+  hearRelay(game);
+  game.mp.clockNow = () => performance.now() / 1000 - game.freeRoam.freeBase;
+  bindCarSignals(game);
+  bindPlatform(game);
+  bindRoomChat(game);
+  bindSocial(game);
+}
+
+function fillSlots(game: Game): void {
+  const { hud, queue, mp } = game;
+  hud.slots.onOpenMultiplayer = () => openMp(game);
+  Object.assign(queue.slots, {
+    onBack: () => (mp.searching && !mp.proom && canMinimize(game) ? minimizeQueue(game) : closeMp(game)),
+    onQueue: () => enterQueue(game),
+    onCancel: () => cancelSearch(game),
+    onReady: (on) => setReady(mp, on),
+    onGarage: () => void visitGarage(game),
+    onMinimize: () => minimizeQueue(game),
+    canMinimize: () => canMinimize(game),
+    onRoomStart: () => startRoomRace(mp),
+    onRoomLeave: () => quitRoom(game),
+    onRoomShare: () => void shareRoom(game),
+    onPrivCreate: ({ race, ...room }) => (race ? enterRace(game, race, room) : enterFree(game, { priv: room })),
+    onPrivJoin: (room, pw) => enterFree(game, { room, priv: { act: 'join', pw } }),
+    onAgain: () => (game.online.lastMatch?.prace ? backToRoom(game) : again(game)),
+    onMenu: () => game.commands.toMenu(),
+    onRestore: () => restoreQueue(game),
+    onCancelFolded: () => cancelMinQueue(game),
+    onBarTick: () => queueTick(game),
+  } satisfies typeof queue.slots);
+}
+
+function hearRelay(game: Game): void {
+  const { hud, mp, online, player, queue, remotes, screens, traffic } = game;
+  Object.assign(mp.events, {
+    // On the way to a match
+    onQueue(count, size, ready, isMeReady) {
+      queue.mpQueueCount = count;
+      screens.online.ui.showSearching({ n: count, size, ready, meReady: isMeReady });
+    },
+    onFull: (info) => onRoomFull(game, info),
+    onPrivErr: (text, code, needsPassword) => onPrivErr(game, text, code, needsPassword),
+    onRoom: (room) => onRoom(game, room),
+    onMatch: (match) => onMatch(game, match),
+
+    // In a match
+    onJoin: (entry) => onJoin(game, entry),
+    onLeave: (id) => onLeave(game, id),
+    onState(state) {
+      remotes.myLag = mp.stream.oneWay;
+      receiveState(remotes, state);
+    },
+    onBot: (bots) => onBot(game, bots),
+    onSig: (id, kind, value) => hearSignal(game, id, kind, value),
+    onYield: (car, dir, at) => void receiveYield(traffic, car, dir, at, player),
+    onSay: (event) => hearChat(game, event),
+    onPlatform: (id, code) => hearPlatform(game, id, code),
+    onSpec: (count) => screens.specEye.ui.set(count),
+    onStandings: (list, over, winWhy, winFor) => onStandings(game, list, over, winWhy, winFor),
+    onClassicMark: (mark) => onClassicMark(game, mark),
+    onCop(on) {
+      online.copBehind = on;
+      if (on) showToast(hud, trHtml('race.mp.cop'));
+    },
+    onPoliceBust() {
+      if (game.state === 'running' || game.state === 'crashing') game.commands.busted();
+    },
+
+    // About the relay itself
+    onNotice: (text) => showToast(hud, text),
+    onRestart: (inMs, isPlanned) => setRestart(game, inMs, isPlanned),
+    onError(text) {
+      loseMinQueue(game, text);
+      onError(game, text);
+    },
+    onDrop: () => onFreeDrop(game),
+    onRejoin: (match) => onFreeRejoin(game, match),
+    onRejoinFail: (text) => onFreeRejoinFail(game, text),
+    onRoomLost: (text) => onRoomLost(game, text),
+  } satisfies Partial<typeof mp.events>);
+}

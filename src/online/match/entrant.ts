@@ -1,0 +1,15 @@
+/** Under which name, and in which car, the player goes online. */
+import { guestName } from '@/account/guestName';
+import type { Game } from '@/core/Game';
+import { registerTexts, tr } from '@/shell/text/texts';
+import type { Entrant } from '../relay/MpClient';
+
+registerTexts({ 'race.pilot': 'Piloto' });
+
+export function onlineName({ account: { user } }: Game): string {
+  return user?.name ?? (guestName() || tr('race.pilot'));
+}
+
+export function entrantOf(game: Game): Entrant {
+  return { name: onlineName(game), look: game.look, token: game.account.token };
+}

@@ -1,0 +1,123 @@
+/** A free-roam room as the relay speaks of it: it is full, it is lost, and it is back. */
+
+import { levelsOf } from '@/account/api/carPerformance';
+import { html } from '@/base/dom/html';
+import { STOCK_PERF } from '@/cars/upgrades/carPerf';
+import { beginStartPreparation } from '@/core/frame/startPreparation';
+import type { Game } from '@/core/Game';
+import { roadExtras } from '@/core/race/road/roadSpecials';
+import { resetRoute } from '@/core/run/routeReset';
+import { showToast } from '@/hud/race/Notices';
+import { setUpgrades } from '@/player/carPower';
+import { matchRouteOptions } from '@/road/biomes/matchBiomes';
+import { xvOn } from '@/shell/launch/launchSwitches';
+import { askYesOrNo } from '@/shell/menu/confirmDialog';
+import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { SyncTraffic } from '@/traffic/schedule/SyncTraffic';
+import { setSync } from '@/traffic/schedule/syncedCars';
+import { clearTraffic } from '@/traffic/trafficSpawning';
+import { clearRemotes, rejoinRemotes } from '../cars/remoteRoster';
+import { restartDone, restartServerDown } from '../notices/RestartNotice';
+import { setReconnecting } from '../notices/reconnectChip';
+import { requestInvite } from '../relay/clientMessages';
+import type { MatchRecord, RoomFullInfo } from '../relay/relayRecords';
+import { sendState } from '../relay/stateStream';
+import { enterFree } from './queueEntry';
+import { onBot } from './roomBots';
+
+registerTexts({
+  'race.priv.full': '<strong>Sala cheia</strong> · {text}',
+  'race.full.title': 'Sala cheia',
+  'race.full.hint':
+    'Peça para o seu amigo tocar em <b>Chamar amigo</b> e te mandar o link: com ele você entra mesmo com a sala cheia.',
+  'race.full.other': 'Entrar em outra pista livre',
+  'race.full.no': 'Agora não',
+  'race.mp.reconnecting': 'Reconectando…',
+  'race.mp.reconnectingS': 'Reconectando… {s} s',
+  'race.mp.back': '<strong>Conectado de novo!</strong> · a corrida continua',
+});
+
+/** Whoever finds themselves on another road cannot have seen the cars on it. */
+const IMMUNE_ON_NEW_ROAD_S = 3;
+const SECONDS_SHOWN_FROM = 2;
+
+export async function onRoomFull(game: Game, { text, sup }: RoomFullInfo): Promise<void> {
+  if (game.online.match) return;
+  if (game.queue.mpOpen) game.screens.online.ui.showForm();
+  if (game.state !== 'menu') showToast(game.hud, trHtml('race.priv.full', { text }));
+  else if (await askForAnother(text, sup)) enterFree(game);
+}
+
+/** `sup`: there is a place left for whoever was invited. */
+function askForAnother(text: string, sup: boolean): Promise<boolean> {
+  return askYesOrNo(html`<div class="support hidden" id="full-pop">
+    <div class="dialog" role="dialog" aria-modal="true" aria-labelledby="full-title">
+      <h2 id="full-title">${tr('race.full.title')}</h2>
+      <p id="full-text">${text}</p>
+      ${sup && html`<p>${trHtml('race.full.hint')}</p>`}
+      <div class="acts">
+        <button type="button" class="ghost" id="full-no" data-a="no">${tr('race.full.no')}</button>
+        <button type="button" class="primary" id="full-other" data-a="yes">${tr('race.full.other')}</button>
+      </div>
+    </div>
+  </div>`);
+}
+
+/** The link is lost. The player drives on alone while the relay is looked for. */
+export function onFreeDrop(game: Game): void {
+  game.online.dropAt = performance.now();
+  restartServerDown(game, true);
+  onBot(game, []);
+  clearRemotes(game.remotes);
+  tellOfDrop(game);
+}
+
+function tellOfDrop(game: Game): void {
+  const { online, mp } = game;
+  clearTimeout(online.dropTimer);
+  const s = Math.round((performance.now() - online.dropAt) / 1000);
+  const text = s < SECONDS_SHOWN_FROM ? tr('race.mp.reconnecting') : tr('race.mp.reconnectingS', { s });
+  setReconnecting(game, mp.reconnecting ? text : null);
+  if (mp.reconnecting) online.dropTimer = setTimeout(() => tellOfDrop(game), 1000);
+}
+
+export function onFreeRejoin(game: Game, match: MatchRecord): void {
+  const { online, freeRoam, mp, remotes, run, player } = game;
+  const before = online.match;
+  clearTimeout(online.dropTimer);
+  setReconnecting(game, null);
+  restartDone(game);
+  onBot(game, []);
+  online.match = online.lastMatch = match;
+  if (xvOn()) requestInvite(mp);
+  freeRoam.freeBase = performance.now() / 1000 - (match.clock ?? 0);
+  if (!before || !isSameRoad(before, match)) layRoad(game, match);
+  if (run.perfRun !== match.fx.perf) tuneCar(game, match.fx.perf);
+  rejoinRemotes(remotes, match.players, match.id, match.spawnD ?? run.distance);
+  const st = online.mpOut ? 'crash' : 'run';
+  sendState(mp, 0, { d: run.distance, x: player.x, v: player.speed, b: false, st }, true);
+  showToast(game.hud, trHtml('race.mp.back'));
+}
+
+function isSameRoad(a: MatchRecord, b: MatchRecord): boolean {
+  return a.seed === b.seed && a.fx.biomes === b.fx.biomes && a.tk === b.tk && (a.bm ?? 0) === (b.bm ?? 0);
+}
+
+/** The player keeps the distance, on another road. */
+function layRoad(game: Game, match: MatchRecord): void {
+  const { traffic, run } = game;
+  resetRoute(game, matchRouteOptions(match));
+  game.worldDistance = run.distance + run.wdOffset;
+  game.route.ensure(game.worldDistance);
+  clearTraffic(traffic);
+  traffic.slowTrucks = match.tk === 1;
+  setSync(traffic, new SyncTraffic(match.seed, traffic.slowTrucks));
+  roadExtras(game);
+  run.ghost = IMMUNE_ON_NEW_ROAD_S;
+  beginStartPreparation(game);
+}
+
+function tuneCar({ run, player, account, look }: Game, perf: boolean): void {
+  run.perfRun = player.rules.burnoutRefill = perf;
+  setUpgrades(player, perf ? levelsOf(account, look.model) : STOCK_PERF);
+}

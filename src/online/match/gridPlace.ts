@@ -1,0 +1,28 @@
+/** The player's place on the grid, and the countdown that ends for everybody at the same moment. */
+import type { Game } from '@/core/Game';
+import { RUN_TIMING } from '@/core/gameStates';
+import { rollToGrid } from '@/core/run/countdown';
+import { placeCar } from '@/player/carBody';
+import { gridSlotBack, gridSlotX } from '../startGrid';
+import { secondsToGo, stepCountdown } from '../startTiming';
+import { mpStartAt } from './matchFlow';
+
+/** A countdown that is over before it began would never say "Vai!". */
+const SHORTEST_COUNTDOWN_S = 0.001;
+
+export function takeGridPlace(game: Game): void {
+  const { online, run, player } = game;
+  const slot = online.match?.players.find(({ id }) => id === online.match?.id)?.slot ?? 0;
+  player.x = gridSlotX(slot);
+  placeCar(player);
+  run.distance = run.startOffset = gridSlotBack(slot);
+  const toGo = secondsToGo(mpStartAt(game), performance.now(), RUN_TIMING.countdown);
+  run.countdown = Math.max(SHORTEST_COUNTDOWN_S, toGo);
+  rollToGrid(game);
+}
+
+/** The seconds left, one step on. Alone, they simply pass. */
+export function nextCountdown(game: Game): number {
+  const { run, tick } = game;
+  return stepCountdown(run.countdown, tick.dt, mpStartAt(game), performance.now(), RUN_TIMING.countdown);
+}

@@ -1,0 +1,117 @@
+/** The end of the player's own part in a match. Whatever ends it, it is told to the relay and reported exactly once. */
+import { countRace } from '@/coach/firstRun';
+import type { Game } from '@/core/Game';
+import { endImmunity } from '@/core/race/immunity';
+import { resetDraft } from '@/core/race/slipstream';
+import { figuresOf } from '@/core/runSummary';
+import { showScreen } from '@/hud/Hud';
+import { bigPopup, clearCount } from '@/hud/race/Notices';
+import { clearInput } from '@/player/input/InputHub';
+import { vibrate } from '@/shell/device';
+import { fmtDec2 } from '@/shell/text/formats';
+import { registerTexts, tr } from '@/shell/text/texts';
+import { playEscape } from '@/sound/cues/gameCues';
+import { resumeSound } from '@/sound/soundCore';
+import { done } from '../relay/clientMessages';
+import type { StandingsEntry } from '../relay/relayRecords';
+import { sendState } from '../relay/stateStream';
+import { endFreeLife } from './freeLives';
+
+registerTexts({
+  'race.fin.title': 'Chegada!',
+  'race.fin.first': 'Você cruzou primeiro!',
+  'race.fin.time': 'Tempo {s} s',
+  'race.mp.lastStanding': 'Último na pista',
+  'race.mp.firstFinish': 'Cruzou a chegada primeiro',
+  'race.mp.arrived': 'Chegou!',
+  'race.mp.youWon': 'Você venceu!',
+  'race.mp.won': '{name} venceu!',
+  'race.ent.rival': 'Adversário',
+});
+
+/** `end`: the match was decided while the player still drove. */
+export type PartEnd = 'crash' | 'busted' | 'finish' | 'end';
+
+const VIBRATION_MS = [40, 30, 40] as const;
+
+/** Marks the player out of the match. Only the first call counts. */
+export function mpDone(game: Game, reason: PartEnd): void {
+  const { online, mp, run } = game;
+  const { match } = online;
+  if (!match || online.mpOut) return;
+  online.mpOut = true;
+  if (match.mode === 'free') {
+    if (reason === 'crash' || reason === 'busted') endFreeLife(game, reason);
+    return;
+  }
+  countRace(game.onb);
+  online.myFinalD = reason === 'finish' ? match.goal : run.distance;
+  sendState(mp, 0, { d: online.myFinalD, x: game.player.x, v: 0, b: false, st: reason }, true);
+  done(mp, online.myFinalD, run.raceTime, reason);
+  game.commands.reportOnline('online', figuresOf(run), reason === 'finish' || reason === 'end' ? reason : undefined);
+}
+
+/** The player has driven the match's distance. */
+export function crossFinish(game: Game): void {
+  const { online, run, hud } = game;
+  mpDone(game, 'finish');
+  rollOut(game);
+  const isFirst = !online.mpStandings.some(({ finished }) => finished);
+  const time = tr('race.fin.time', { s: fmtDec2(run.raceTime) });
+  bigPopup(hud, tr('race.fin.title'), isFirst ? tr('race.fin.first') : time, 'escape');
+  playEscape(game.audio);
+  vibrate(VIBRATION_MS);
+}
+
+/** The match was decided while the player still drove. */
+export function endMatch(game: Game, list: readonly StandingsEntry[]): void {
+  const { match } = game.online;
+  if (!match) return;
+  mpDone(game, 'end');
+  if (game.state === 'paused') backToRaceView(game);
+  rollOut(game);
+  clearCount(game.hud);
+  announceWinner(game, list, match.id);
+  vibrate(VIBRATION_MS);
+}
+
+/** The car drives on by itself for a moment. */
+function rollOut(game: Game): void {
+  game.state = 'finished';
+  game.run.crashTimer = 0;
+  game.player.boosting = false;
+  resetDraft(game);
+  endImmunity(game);
+  clearInput(game.input);
+}
+
+function backToRaceView({ hud, audio }: Game): void {
+  showScreen(hud, 'race');
+  if (!document.hidden) resumeSound(audio);
+}
+
+/** The first of the list has won. */
+function announceWinner({ hud, audio, online }: Game, list: readonly StandingsEntry[], myId: number): void {
+  const winner = list.at(0);
+  const how = tr(online.mode === 'survival' ? 'race.mp.lastStanding' : 'race.mp.firstFinish');
+  if (winner?.id !== myId) {
+    bigPopup(hud, tr('race.mp.won', { name: winner?.name ?? tr('race.ent.rival') }), how, 'police');
+    return;
+  }
+  if (list.length === 1) bigPopup(hud, tr('race.mp.arrived'), tr('race.go.over'), 'escape');
+  else bigPopup(hud, tr('race.mp.youWon'), how, 'escape');
+  playEscape(audio);
+}
+
+/** Fills the results with the standings as they are. While the match goes on, every new list repaints them. */
+export function paintResults({ online, screens }: Game): void {
+  const { match, mpStandings, mpOver, mpWinWhy, mpWinFor } = online;
+  if (!match) return;
+  screens.results.ui.showResults({
+    match,
+    standings: mpStandings,
+    over: mpOver,
+    winWhy: mpWinWhy,
+    winFor: mpWinFor,
+  });
+}

@@ -1,0 +1,193 @@
+/** A match from the relay's first word to its last: who is in it, when it starts, how it stands and how it is lost. */
+import { refresh } from '@/account/client/session';
+import { RUN_MIN_SECONDS } from '@/account/runs/runRules';
+import { html } from '@/base/dom/html';
+import { countRace } from '@/coach/firstRun';
+import type { Game } from '@/core/Game';
+import { RUN_TIMING } from '@/core/gameStates';
+import { figuresOf } from '@/core/runSummary';
+import { dropPreviews } from '@/garage/preview/dropPreviews';
+import { bigPopup, showToast } from '@/hud/race/Notices';
+import { xvOn } from '@/shell/launch/launchSwitches';
+import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { addRemote, clearRemotes, removeRemote, setupRemotes } from '../cars/remoteRoster';
+import { markOut } from '../cars/remoteStates';
+import { syncRoomChat } from '../people/roomChat';
+import { requestInvite } from '../relay/clientMessages';
+import type { MatchRecord, RosterEntry, StandingsEntry, WinWhy } from '../relay/relayRecords';
+import { localGoAt, startRecord } from '../startTiming';
+import { leaveMatch } from './leaveMatch';
+import { endMatch, paintResults } from './matchEnd';
+import { queueFound } from './minimisedQueue';
+import { onBot } from './roomBots';
+
+registerTexts({
+  'race.mp.outFinished': '<strong>{name}</strong> cruzou a chegada em {n}º',
+  'race.mp.outBusted': '<strong>{name}</strong> foi preso',
+  'race.mp.outLeft': '<strong>{name}</strong> saiu da partida',
+  'race.mp.outCrashed': '<strong>{name}</strong> bateu',
+  'race.mp.matchOver': 'Fim da partida',
+  'race.mp.joined': '<strong>{name}</strong> entrou na pista',
+  'race.mp.left': '<strong>{name}</strong> saiu da pista',
+  'race.mp.xs': 'vaga extra',
+  'race.mp.xsTitle': 'Entrou por uma vaga extra',
+  'race.mp.dup': 'Sua conta entrou em outro aparelho',
+  'race.mp.restarted': 'O servidor reiniciou',
+  'race.mp.dropped': 'A conexão caiu',
+  'race.mp.restarting': 'o servidor está reiniciando, volta em instantes',
+  'race.mp.restartingErr': 'O servidor está reiniciando. Tente de novo em instantes.',
+  'race.mp.endSaved': '<strong>{why}</strong> · a corrida acabou aqui, mas seu ouro e o XP dela ficam salvos',
+  'race.mp.deviceOut': '<strong>{why}</strong> · este aparelho saiu do online',
+  'race.mp.noConn': '<strong>Sem conexão</strong> · {text}',
+});
+
+/** The server has counted the win by then. */
+const WIN_REFRESH_MS = 2500;
+/** A car that joins a free-roam room appears this far behind the leader. */
+const JOINS_BEHIND_M = 40;
+
+export function onMatch(game: Game, match: MatchRecord): void {
+  const { online, freeRoam } = game;
+  queueFound(game);
+  dropPreviews(game);
+  onBot(game, []);
+  online.match = online.lastMatch = match;
+  online.mpStart = null;
+  online.mpOver = false;
+  online.mpStandings = [];
+  freeRoam.freeCounted = false;
+  syncRoomChat(game);
+  if (match.mode === 'free') enterRoad(game, match);
+  else awaitGo(game, match);
+}
+
+/** Free roam has no countdown: the player is on the road at once. */
+function enterRoad(game: Game, match: MatchRecord): void {
+  game.freeRoam.freeBase = performance.now() / 1000 - (match.clock ?? 0);
+  setupRemotes(game.remotes, match.players, match.id, match.spawnD ?? 0);
+  if (xvOn()) requestInvite(game.mp);
+  if (game.state === 'menu') game.commands.startMatch();
+}
+
+function awaitGo(game: Game, match: MatchRecord): void {
+  const { online, remotes, screens } = game;
+  const now = performance.now();
+  screens.online.ui.showFound(match);
+  setupRemotes(remotes, match.players, match.id);
+  online.mpStart = { m: match, ...startRecord(match.goAt, match.startIn, now) };
+  const startsAt = mpStartAt(game) - RUN_TIMING.countdown * 1000;
+  screens.entrada.ui.found(match, startsAt);
+  clearTimeout(online.matchTimer);
+  online.matchTimer = setTimeout(
+    () => {
+      if (online.match === match && game.state === 'menu') game.commands.startMatch();
+    },
+    Math.max(0, startsAt - now),
+  );
+}
+
+/** The go of a timed match in milliseconds of the page's clock; 0 without one. It moves a little as the clocks agree. */
+export function mpStartAt({ online: { match, mpStart }, mp }: Game): number {
+  if (!mpStart || mpStart.m !== match) return 0;
+  return localGoAt(mpStart, mp.clock, performance.now(), RUN_TIMING.countdown);
+}
+
+export function onStandings(game: Game, list: StandingsEntry[], over: boolean, winWhy?: WinWhy, winFor?: number): void {
+  const { online, state } = game;
+  if (!online.match) return;
+  online.mpStandings = list;
+  online.mpOver = over;
+  online.mpWinWhy = winWhy ?? null;
+  online.mpWinFor = winFor ?? null;
+  for (const entry of list) if (entry.out && entry.id !== online.match.id) noteOut(game, entry);
+  if (over) refreshAfterWin(game);
+
+  if (state === 'gameover') paintResults(game);
+  else if (over && state === 'spectating') endWatching(game, list);
+  else if (over && !online.mpOut && (state === 'running' || state === 'countdown' || state === 'paused')) {
+    endMatch(game, list);
+  }
+}
+
+function noteOut(game: Game, { id, name, place, finished, reason }: StandingsEntry): void {
+  const { mpAnnounced } = game.online;
+  markOut(game.remotes, id);
+  if (mpAnnounced.has(id)) return;
+  mpAnnounced.add(id);
+  if (game.state !== 'running') return;
+  if (finished) showToast(game.hud, trHtml('race.mp.outFinished', { name, n: place }));
+  else if (reason === 'busted') showToast(game.hud, trHtml('race.mp.outBusted', { name }));
+  else if (reason === 'left') showToast(game.hud, trHtml('race.mp.outLeft', { name }));
+  else showToast(game.hud, trHtml('race.mp.outCrashed', { name }));
+}
+
+/** A win that counts changes the account's own record. */
+function refreshAfterWin({ online, account }: Game): void {
+  const { match, mpStandings, mpWinWhy } = online;
+  const won = mpStandings.at(0)?.id === match?.id && !mpWinWhy;
+  if (!won || !account.user || online.winRefreshFor === match) return;
+  online.winRefreshFor = match;
+  setTimeout(() => void refresh(account), WIN_REFRESH_MS);
+}
+
+function endWatching(game: Game, [winner]: readonly StandingsEntry[]): void {
+  if (winner) bigPopup(game.hud, tr('race.mp.won', { name: winner.name }), tr('race.mp.matchOver'), 'escape');
+  game.commands.finishRace('crash');
+}
+
+export function onJoin(game: Game, player: RosterEntry): void {
+  const { online, remotes, hud } = game;
+  if (!online.match) return;
+  online.match.players.push(player);
+  addRemote(remotes, player, online.mode === 'free' ? Math.max(0, leaderD(game) - JOINS_BEHIND_M) : null);
+  const extra = player.xs && html` <span class="xs-chip" title="${tr('race.mp.xsTitle')}">${tr('race.mp.xs')}</span>`;
+  showToast(hud, html`${trHtml('race.mp.joined', { name: player.name })}${extra}`);
+}
+
+function leaderD({ online, run, remotes }: Game): number {
+  const own = online.mpOut ? online.myFinalD : run.distance;
+  return Math.max(own, ...remotes.cars.filter(({ st }) => st === 'run').map(({ showD }) => showD));
+}
+
+export function onLeave(game: Game, id: number): void {
+  const { online, remotes, hud } = game;
+  if (!online.match) return;
+  const gone = online.match.players.find((player) => player.id === id);
+  online.match.players = online.match.players.filter((player) => player !== gone);
+  removeRemote(remotes, id);
+  if (gone) showToast(hud, trHtml('race.mp.left', { name: gone.name }));
+}
+
+/** Online play is over: the link is lost for good, or the relay has refused this player. */
+export function onError(game: Game, text: string): void {
+  const { online, queue, restart, screens } = game;
+  if (online.match) loseMatch(game, text);
+  else if (queue.mpOpen) screens.online.ui.showError(restart.restarting ? tr('race.mp.restartingErr') : text);
+}
+
+function loseMatch(game: Game, text: string): void {
+  const wasReported = reportCutRace(game);
+  showToast(game.hud, lossToast(game, text, wasReported));
+  clearRemotes(game.remotes);
+  if (game.state === 'menu') leaveMatch(game);
+  else game.commands.toMenu();
+}
+
+/** A race that the link has cut is paid like any other. Answers whether there was one. */
+function reportCutRace(game: Game): boolean {
+  const { online, run, state, commands } = game;
+  const wasRacing = state === 'running' || state === 'crashing' || state === 'paused';
+  if (!online.timed || online.mpOut || !wasRacing || run.raceTime < RUN_MIN_SECONDS) return false;
+  online.mpOut = true;
+  countRace(game.onb);
+  commands.reportOnline('online', figuresOf(run));
+  return true;
+}
+
+function lossToast({ mp, restart, account }: Game, text: string, wasReported: boolean) {
+  const { restarting } = restart;
+  const why = tr(mp.dupKicked ? 'race.mp.dup' : restarting ? 'race.mp.restarted' : 'race.mp.dropped');
+  if (wasReported && account.user) return trHtml('race.mp.endSaved', { why });
+  if (mp.dupKicked) return trHtml('race.mp.deviceOut', { why });
+  return trHtml('race.mp.noConn', { text: restarting ? tr('race.mp.restarting') : text });
+}

@@ -1,0 +1,114 @@
+/** The ways from the menu into online play: the online screen, a queue, a free-roam road, a private room. */
+import { loadUniqueParts } from '@/cars/build/uniquePartsLoader';
+import type { Game } from '@/core/Game';
+import { closeGarage, openGarage } from '@/garage/garageEntry';
+import { dropPreviews } from '@/garage/preview/dropPreviews';
+import { showScreen } from '@/hud/Hud';
+import { showToast } from '@/hud/race/Notices';
+import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { APP_UPDATE_LINK, storeUpdateMandatory } from '@/shell/update/storeLinks';
+import { unlockSound } from '@/sound/soundCore';
+import type { PrivateRequest, RaceMode } from '../relay/relayRecords';
+import { cancel, createRace, queue } from '../relay/requests';
+import { entrantOf } from './entrant';
+import { leaveMatch } from './leaveMatch';
+import { queueBusy, restoreQueue } from './minimisedQueue';
+
+registerTexts({
+  'race.priv.creating': 'Criando a sala privada…',
+  'race.priv.joining': 'Entrando na sala privada…',
+  'race.upd.app': '<strong>Atualize o app</strong> para jogar online · o modo solo continua liberado',
+});
+
+/** Free roam and private rooms show this many places while the relay looks for one. */
+const FREE_SIZE = 8;
+
+interface FreeRoomRequest {
+  /** Without one, any room will do. */
+  room?: number;
+  priv?: PrivateRequest;
+  /** The ticket of an invitation to `room`. */
+  xt?: string;
+}
+
+/** Opens the online screen, or unfolds the search. Answers whether the screen is open. */
+export function openMp(game: Game): boolean {
+  const { queue: search, screens, hud } = game;
+  if (game.state !== 'menu') return false;
+  if (search.queueMin) {
+    restoreQueue(game);
+    return search.mpOpen;
+  }
+  if (storeUpdateMandatory()) {
+    showToast(hud, trHtml('race.upd.app'));
+    if (APP_UPDATE_LINK) location.assign(APP_UPDATE_LINK);
+    return false;
+  }
+  // The others may drive a car with parts that this player has never seen.
+  void loadUniqueParts();
+  // A race begins a few seconds after it has been found.
+  screens.entrada.preload();
+  screens.liveBoard.preload();
+  closeGarage(game);
+  search.mpOpen = true;
+  screens.online.ui.showForm();
+  showScreen(hud, 'mp');
+  return true;
+}
+
+/** Leaves the online screen, and with it whatever was being looked for. */
+export function closeMp(game: Game): void {
+  if (game.mp.searching) cancel(game.mp);
+  leaveMatch(game);
+  game.queue.mpOpen = false;
+  showScreen(game.hud, 'menu');
+}
+
+/** To change the car. Leaving the garage leads back to the online screen. */
+export async function visitGarage(game: Game): Promise<void> {
+  await openGarage(game);
+  if (!game.garage.garageOpen) return;
+  game.garage.fromOnline = true;
+  game.queue.mpOpen = false;
+}
+
+/** Into the queue of the mode and the size that the player has chosen. */
+export function enterQueue(game: Game): void {
+  const { mode, size } = game.queue.prefs;
+  game.queue.mpQueueCount = 1;
+  unlockSound(game.audio);
+  game.screens.online.ui.showSearching({ n: 1, size, mode });
+  queue(game.mp, entrantOf(game), { mode, size });
+}
+
+/** From the results: the same queue once more. */
+export function again(game: Game): void {
+  game.commands.toMenu();
+  if (openMp(game)) enterQueue(game);
+}
+
+export function cancelSearch(game: Game): void {
+  cancel(game.mp);
+  game.screens.online.ui.showForm();
+}
+
+/** Onto a free-roam road, or into a private one. */
+export function enterFree(game: Game, request: FreeRoomRequest = {}): void {
+  const { priv } = request;
+  const text = priv && tr(priv.act === 'create' ? 'race.priv.creating' : 'race.priv.joining');
+  if (beginEntry(game, text)) queue(game.mp, entrantOf(game), { mode: 'free', size: FREE_SIZE, ...request });
+}
+
+/** Opens the lobby of a private race. */
+export function enterRace(game: Game, mode: RaceMode, room: PrivateRequest): void {
+  if (beginEntry(game, tr('race.priv.creating'))) createRace(game.mp, entrantOf(game), mode, room);
+}
+
+function beginEntry(game: Game, text: string | undefined): boolean {
+  if (game.state !== 'menu' || queueBusy(game)) return false;
+  dropPreviews(game);
+  unlockSound(game.audio);
+  if (!game.queue.mpOpen && !openMp(game)) return false;
+  game.screens.online.ui.showSearching({ n: 1, size: FREE_SIZE, mode: 'free', text });
+  return true;
+}

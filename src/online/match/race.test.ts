@@ -1,0 +1,187 @@
+// Whole races of the real game against other clients of the real relay.
+import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { fetchLaunch } from '@/shell/launch/launchConfig';
+import { TestClient } from '../../../server/testing/TestRelay';
+import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import type { RaceMode } from '../relay/relayRecords';
+
+const STATE_EVERY_FRAMES = 6;
+
+const headless = useHeadlessGame({ account: 'Ana' });
+let rivals: TestClient[] = [];
+
+/** From the go on the rivals drive at their speeds. Ana's lane stays free, so that only a test ends her run. */
+function driveAll(): void {
+  const drive = headless();
+  const { game } = drive;
+  let frames = 0;
+  drive.beforeFrame = () => {
+    const isUnderWay = game.online.match && !['menu', 'countdown'].includes(game.state);
+    if (!isUnderWay) return;
+    drive.keepClearAt ??= game.player.x;
+    game.traffic.sync.noScript = true;
+    if (++frames % STATE_EVERY_FRAMES > 0) return;
+    for (const rival of rivals) if (rival.speed) rival.moveTo(rival.d + (rival.speed * STATE_EVERY_FRAMES) / 60);
+  };
+}
+
+async function rivalIn(mode: RaceMode, speed: number, token?: string): Promise<TestClient> {
+  const rival = new TestClient(headless().backEnd);
+  rivals.push(rival);
+  await rival.send({ t: 'queue', mode, size: 2, name: 'Caio', token, fx: 1, tk: 1, bm: 3, cl: 1 });
+  rival.speed = speed;
+  return rival;
+}
+
+async function startRace(mode: RaceMode, rivalSpeed: number, rivalToken?: string) {
+  const drive = headless();
+  const { game } = drive;
+  Object.assign(game.queue.prefs, { mode, size: 2 });
+  game.hud.slots.onOpenMultiplayer();
+  game.queue.slots.onQueue();
+  await drive.until(({ queue }) => queue.mpQueueCount === 1);
+  await drive.advance(0.5);
+  const rival = await rivalIn(mode, rivalSpeed, rivalToken);
+  await drive.until(({ state }) => state === 'running', 20);
+  return { drive, game, rival };
+}
+
+const toasts = () => headless().game.hud.notices.toasts.textContent;
+const popup = () => headless().game.hud.notices.popupTitle.textContent;
+
+beforeAll(async () => {
+  const { backEnd } = headless();
+  backEnd.setSwitch('ia', { perfil: true, corrida: true, fila: true });
+  backEnd.setSwitch('racha', true);
+  backEnd.setSwitch('filaLivre', true);
+  await fetchLaunch();
+});
+
+beforeEach(driveAll);
+
+afterEach(() => {
+  const { game } = headless();
+  for (const rival of rivals) if (rival.isOpen) rival.cut();
+  rivals = [];
+  headless().keepClearAt = null;
+  game.commands.toMenu();
+});
+
+test('two players start together, cross the line, and get the same standings and results', async () => {
+  const other = await headless().backEnd.signUp('Bia');
+  const { drive, game, rival } = await startRace('finish', 48, other.token);
+  expect([game.run.distance, game.worldDistance]).toEqual([0, 75]);
+  await drive.until(({ state }) => state === 'finished', 90);
+  expect(popup()).toBe('Chegada!');
+  await drive.until(({ state }) => state === 'spectating', 5);
+  expect(game.spectate.specName).toBe('Bia');
+  await drive.until(() => rival.d >= 3000, 30);
+  rival.done('finish', rival.d / 48);
+  await drive.until(({ state }) => state === 'gameover', 5);
+  expect(game.hud.current).toBe('mpresults');
+  expect(game.online.mpStandings).toMatchObject([
+    { name: 'Ana', place: 1, finished: true },
+    { name: 'Bia', place: 2, finished: true },
+  ]);
+  expect(rival.last('standings')?.list.map(({ name }) => name)).toEqual(['Ana', 'Bia']);
+  expect([game.online.mpOver, game.online.mpWinWhy]).toEqual([true, null]);
+
+  game.queue.slots.onAgain();
+  expect([game.hud.current, game.mp.searching, game.online.match]).toEqual(['mp', true, null]);
+});
+
+test('after a crash the player watches the others, until the race is decided', async () => {
+  const { drive, game, rival } = await startRace('finish', 60);
+  await drive.advance(4);
+  game.commands.crash({ x: 2, z: -1 });
+  await drive.until(({ state }) => state === 'spectating', 3);
+  expect(rival.last('standings')?.list).toMatchObject([{ name: 'Caio' }, { name: 'Ana', reason: 'crash' }]);
+  rival.done('crash');
+  await drive.until(({ hud }) => hud.current === 'mpresults', 3);
+  expect(game.online.mpStandings).toMatchObject([{ name: 'Caio' }, { name: 'Ana' }]);
+});
+
+test('the last one on the road has won, and cannot crash any more', async () => {
+  const { drive, game, rival } = await startRace('survival', 40);
+  await drive.advance(4);
+  rival.done('crash');
+  await drive.until(({ state }) => state === 'finished', 1);
+  expect(popup()).toBe('Você venceu!');
+  await drive.until(({ hud }) => hud.current === 'mpresults', 3);
+  expect(game.online.mpWinWhy).toBe('solo');
+});
+
+test('in survival the police come for whoever falls behind', async () => {
+  const { drive, game } = await startRace('survival', 100);
+  const crawl = drive.beforeFrame;
+  drive.beforeFrame = () => {
+    crawl();
+    game.player.speed = Math.min(game.player.speed, 12);
+  };
+  await drive.until(({ sound }) => sound.siren.level > 0, 20);
+  expect(toasts()).toContain('Polícia na sua cola');
+  await drive.until(({ state }) => state === 'busted', 20);
+  await drive.until(({ hud }) => hud.current === 'mpresults', 5);
+  expect(game.online.mpStandings.at(-1)).toMatchObject({ name: 'Ana', reason: 'busted' });
+});
+
+test.each([
+  ['a lost link', 'A conexão caiu · a corrida acabou aqui', () => headless().game.mp.ws?.close()],
+  [
+    'the account on another device',
+    'Sua conta entrou em outro aparelho · a corrida acabou aqui',
+    () => void rivalIn('finish', 0, headless().game.account.token ?? undefined),
+  ],
+])('%s ends the race in the menu, and it is paid once', async (_fault, told, cut) => {
+  const { drive, game, rival } = await startRace('finish', 50);
+  const gold = () => game.account.user?.gold ?? 0;
+  const before = gold();
+  await drive.advance(20);
+  const { run } = game;
+  cut();
+  await drive.until(({ state }) => state === 'menu', 3);
+  expect(toasts()).toContain(told);
+  expect([game.online.match, game.remotes.cars, game.hud.current]).toEqual([null, [], 'menu']);
+  await drive.advance(8);
+  expect(gold() - before).toBe(Math.floor(run.distance / 100));
+  expect(rival.last('standings')).toMatchObject({ over: false, list: [{ name: 'Caio' }, { name: 'Ana', reason: 'left' }] });
+});
+
+test('alone in the queue the player gets the computer to race, and a duel leaves nothing behind', async () => {
+  const drive = headless();
+  const { game } = drive;
+  Object.assign(game.queue.prefs, { mode: 'racha', size: 4 });
+  game.hud.slots.onOpenMultiplayer();
+  game.queue.slots.onQueue();
+  await drive.until(({ state }) => state === 'running', 30);
+  expect(game.online.match?.players.filter(({ bot }) => bot)).toHaveLength(3);
+  await drive.advance(3);
+  expect([game.traffic.cars, game.player.rules.dualNitro, game.world.radars.length > 0]).toEqual([[], true, true]);
+
+  game.commands.toMenu();
+  game.commands.startMode('classic');
+  await drive.until(({ state }) => state === 'running', 5);
+  expect(game.traffic).toMatchObject({ external: [], synced: false, sync: { noScript: false }, densityScale: 1 });
+  expect([game.player.rules.dualNitro, game.world.radars, game.rivals.enabled]).toEqual([false, [], true]);
+  expect(game.traffic.cars.length).toBeGreaterThan(0);
+  expect([game.mp.match, game.online.timed, game.run.startOffset]).toEqual([null, false, 0]);
+});
+
+test('a folded search lets the player into the garage, keeps other runs out, and is found again', async () => {
+  const drive = headless();
+  const { game } = drive;
+  Object.assign(game.queue.prefs, { mode: 'finish', size: 2 });
+  game.hud.slots.onOpenMultiplayer();
+  game.queue.slots.onQueue();
+  await drive.advance(0.5);
+  game.queue.slots.onBack();
+  expect([game.hud.current, game.queue.queueMin, game.mp.searching]).toEqual(['menu', 'mp', true]);
+  game.commands.startMode('classic');
+  expect([game.state, toasts()]).toEqual(['menu', expect.stringContaining('Você está na fila')]);
+  game.hud.slots.onOpenGarage();
+  await drive.until(({ garage }) => garage.garageOpen);
+  await rivalIn('finish', 50);
+  await drive.until(({ online }) => online.match, 2);
+  expect([game.hud.current, game.queue.queueMin, game.garage.garageOpen]).toEqual(['mp', null, false]);
+  await drive.until(({ state }) => state === 'running', 12);
+});

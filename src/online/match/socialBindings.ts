@@ -1,0 +1,58 @@
+/** What the relay and the server say beside the matches: refused and lost private rooms, and how things stand online. */
+import { onlineStats } from '@/account/api/publicStatus';
+import type { Game } from '@/core/Game';
+import { showToast } from '@/hud/race/Notices';
+import { deviceNavigator } from '@/shell/device';
+import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { restartServerDown, setRestart } from '../notices/RestartNotice';
+import { endReconnecting } from './roomEntry';
+
+registerTexts({
+  'race.mp.roomLost': 'A conexão caiu e não deu para voltar para a sala privada. {text}',
+  'race.mp.privToast': '<strong>Sala privada</strong> · {text}',
+});
+
+/** How often the server is asked. Around a restart the answer is what the players wait for. */
+const ASK_MS = { first: 5000, restarting: 10_000, beforeRestart: 20_000, inMenu: 30_000, elsewhere: 60_000 } as const;
+
+/** Once, at the start. */
+export function bindSocial(game: Game): void {
+  setTimeout(askServer, ASK_MS.first, game);
+}
+
+async function askServer(game: Game): Promise<void> {
+  setTimeout(askServer, ASK_MS[pace(game)], game);
+  const { online, mp } = game;
+  if (document.hidden || (online.match && !mp.reconnecting)) return;
+  const stats = await onlineStats();
+  if (stats) setRestart(game, stats.restartIn, stats.restartAt > 0);
+  else if (deviceNavigator().onLine !== false) restartServerDown(game);
+}
+
+function pace({ restart, state }: Game): keyof typeof ASK_MS {
+  if (restart.restarting) return 'restarting';
+  if (restart.pending) return 'beforeRestart';
+  return state === 'menu' ? 'inMenu' : 'elsewhere';
+}
+
+/** The private room that the player asked for was refused. One that only wants its password is asked for it. */
+export function onPrivErr(game: Game, text: string, code: string, needsPassword: boolean): void {
+  const { online, queue, screens, mp, hud, state } = game;
+  if (online.match) return;
+  const onScreen = queue.mpOpen && state === 'menu';
+  if (!onScreen) showToast(hud, trHtml('race.mp.privToast', { text }));
+  else if (!code) screens.online.ui.showError(text);
+  else {
+    const wasTried = mp.roomPw !== '';
+    screens.online.ui.showForm();
+    screens.privateRoom.ui.openJoin({ code, message: needsPassword && !wasTried ? '' : text });
+  }
+}
+
+/** The minute in which a private lobby could be entered again is over. */
+export function onRoomLost(game: Game, reason: string): void {
+  endReconnecting(game);
+  const text = tr('race.mp.roomLost', { text: reason });
+  if (game.queue.mpOpen && game.state === 'menu') game.screens.online.ui.showError(text);
+  else showToast(game.hud, trHtml('race.mp.privToast', { text }));
+}

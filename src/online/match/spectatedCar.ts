@@ -1,0 +1,193 @@
+/**
+ * Whom the player watches once out of a match, and until when. The player's own car is hidden and taken along with the
+ * watched one, so that the road, the traffic and the sky go on around it.
+ */
+
+import { damp } from '@/base/maths';
+import { ENGINE_SOUNDS } from '@/cars/catalogue/engineSounds';
+import type { Game } from '@/core/Game';
+import { hidePursuit } from '@/core/race/police/pursuit';
+import { applyEngineSound } from '@/garage/look/engineKits';
+import { showScreen } from '@/hud/Hud';
+import { showToast } from '@/hud/race/Notices';
+import { setRearAlert } from '@/hud/race/RaceWidgets';
+import { setCrash, snapRig } from '@/player/camera/CameraRig';
+import { placeCar } from '@/player/carBody';
+import { setShown } from '@/player/carLights';
+import { resetCar } from '@/player/carPhysics';
+import { gearCountOf } from '@/player/gears/gearTables';
+import { registerTexts, trHtml } from '@/shell/text/texts';
+import { setEngine } from '@/sound/engine/engineVoice';
+import { shapeEngineVoice } from '@/sound/engine/engineVoiceShaping';
+import { resetPolice } from '@/traffic/police/PoliceManager';
+import { animateTraffic, updateTraffic } from '@/traffic/TrafficManager';
+import type { RemoteCar } from '../cars/RemoteCar';
+import { findRemote } from '../cars/remoteStates';
+import type { OnlineMatch } from './OnlineMatch';
+import { releaseSpecCamera, specCamera } from './spectateCamera';
+
+registerTexts({ 'race.spec.switch': '<strong>{from}</strong> bateu · assistindo <strong>{name}</strong>' });
+
+/** How long a car that is out stays in view, and one that has left free roam is waited for. */
+const KEPT_MS = { out: 1500, gone: 5000 } as const;
+/** The smoothed distance closes its gap at this rate a second, or jumps when it is wider than that. */
+const FOLLOW = { rate: 1.5, jumpM: 250, sideRate: 12 } as const;
+
+function isAlive({ mpStandings }: OnlineMatch, { id, st }: RemoteCar): boolean {
+  return st === 'run' && !mpStandings.some((entry) => entry.id === id && entry.out);
+}
+
+/** The cars that still run, the farthest first. */
+export function aliveRemotes({ remotes, online }: Game): RemoteCar[] {
+  return remotes.cars.filter((car) => isAlive(online, car)).sort((a, b) => b.showD - a.showD);
+}
+
+/** Answers whether there was somebody to watch. */
+export function startSpectate(game: Game): boolean {
+  const [leader] = aliveRemotes(game);
+  if (!leader) return false;
+  game.state = 'spectating';
+  game.spectate.specCam = 'tras';
+  resetPolice(game.police);
+  hidePursuit(game);
+  setRearAlert(game.hud, null);
+  resetCar(game.player);
+  setCrash(game.rig, null);
+  setShown(game.player, false);
+  showScreen(game.hud, 'race');
+  watch(game, leader);
+  return true;
+}
+
+function watch(game: Game, { id, name, look }: RemoteCar): void {
+  const { spectate, audio, rig, player, screens } = game;
+  spectate.specId = id;
+  spectate.specName = name;
+  spectate.specGoneAt = 0;
+  setEngine(audio, shapeEngineVoice(ENGINE_SOUNDS[look.model], look.model), gearCountOf(look.model));
+  screens.spectateBar.ui.show(name, aliveRemotes(game).length > 1);
+  snapRig(rig, player);
+}
+
+/** To the next car in the order of the race, or the one before, and round again. */
+export function spectateStep(game: Game, step: 1 | -1): void {
+  const alive = aliveRemotes(game);
+  if (game.state !== 'spectating' || alive.length === 0) return;
+  const index = alive.findIndex(({ id }) => id === game.spectate.specId);
+  watch(game, alive[(index + step + alive.length) % alive.length]);
+}
+
+/** Back onto the free-roam road, or on to the results. */
+export function stopWatching({ state, commands }: Game): void {
+  if (state === 'spectating') commands.finishRace('crash');
+}
+
+/** Lets go of the watched car, whatever comes next. Does nothing when none is watched. */
+export function endSpectate(game: Game): void {
+  const { spectate, player, screens } = game;
+  if (spectate.specId === null) return;
+  spectate.specId = null;
+  spectate.specName = '';
+  spectate.specD = -1;
+  spectate.specLostAt = 0;
+  releaseSpecCamera(game);
+  setShown(player, true);
+  screens.spectateBar.ui.hide();
+  applyEngineSound(game);
+}
+
+/** The state `spectating` in one step. */
+export function updateSpectate(game: Game): void {
+  const car = keepTarget(game);
+  if (!car) return;
+  rideAlong(game, car);
+  const { traffic, player, tick } = game;
+  animateTraffic(traffic, game.time, tick.dt);
+  updateTraffic(traffic, tick.dt, player, tick.ramp, false);
+  specCamera(game, tick.dt, car);
+}
+
+/** The car to follow in this step; none while one that has left is waited for, or when watching has ended. */
+function keepTarget(game: Game): RemoteCar | null {
+  const { spectate, remotes, online } = game;
+  const car = findRemote(remotes, spectate.specId);
+  if (online.mode === 'free') {
+    // A crash there is only the end of a life.
+    if (car) spectate.specGoneAt = 0;
+    if (car || specKeep(game)) return car ?? findRemote(remotes, spectate.specId);
+  } else if (car && isAlive(online, car)) {
+    spectate.specLostAt = 0;
+    return car;
+  } else if (car) {
+    spectate.specLostAt ||= performance.now();
+    if (performance.now() - spectate.specLostAt < KEPT_MS.out) return car;
+  }
+  return replaceTarget(game);
+}
+
+/** Whether a car that is missing from free roam is worth waiting for. Whoever reconnects comes back under a new id. */
+function specKeep(game: Game): boolean {
+  const { spectate, remotes } = game;
+  const back = remotes.cars.find(({ name }) => name === spectate.specName);
+  if (back) {
+    watch(game, back);
+    return true;
+  }
+  spectate.specGoneAt ||= performance.now();
+  return performance.now() - spectate.specGoneAt < KEPT_MS.gone;
+}
+
+function replaceTarget(game: Game): RemoteCar | null {
+  const { spectate, hud } = game;
+  const [next] = aliveRemotes(game);
+  if (!next) {
+    game.commands.finishRace('crash');
+    return null;
+  }
+  const from = spectate.specName;
+  spectate.specLostAt = 0;
+  watch(game, next);
+  showToast(hud, trHtml('race.spec.switch', { from, name: next.name }));
+  return next;
+}
+
+/** The hidden car goes where the watched one is. */
+function rideAlong(game: Game, car: RemoteCar): void {
+  const { spectate, player, run, tick } = game;
+  const gap = car.showD - spectate.specD;
+  if (spectate.specD < 0 || Math.abs(gap) > FOLLOW.jumpM) spectate.specD = car.showD;
+  else {
+    spectate.specD += car.showV * tick.dt;
+    spectate.specD += (car.showD - spectate.specD) * Math.min(1, FOLLOW.rate * tick.dt);
+  }
+  run.distance = spectate.specD;
+  game.worldDistance = spectate.specD + run.wdOffset;
+  player.x = damp(player.x, car.showX, FOLLOW.sideRate, tick.dt);
+  player.speed = car.showV;
+  player.boosting = car.boosting;
+  player.throttle = true;
+  placeCar(player);
+}
+
+/** Whether the others on the road are all computer drivers, and a friend could still come. */
+function isAloneInPublic({ online: { match } }: Game): boolean {
+  return Boolean(match?.room && !match.priv) && !match?.players.some(({ id, bot }) => id !== match.id && !bot);
+}
+
+/** The buttons of a crash in free roam. */
+export function showFreeSpec(game: Game): void {
+  if (game.online.mode !== 'free') return;
+  game.screens.spectateBar.ui.offer(aliveRemotes(game).length > 0, isAloneInPublic(game));
+}
+
+export function hideFreeSpec({ online, screens }: Game): void {
+  if (online.mode === 'free') screens.spectateBar.ui.offer(false, false);
+}
+
+/** Answers whether the player now watches the others, instead of waiting for the next life. */
+export function startFreeSpectate(game: Game): boolean {
+  const isOut = game.state === 'crashing' || game.state === 'busted';
+  if (game.online.mode !== 'free' || !isOut) return false;
+  hideFreeSpec(game);
+  return startSpectate(game);
+}

@@ -1,0 +1,78 @@
+/** What can be done about somebody's chat line: a card over the open chat that asks, and then asks why. */
+import { isUnhidden, setShown } from '@/base/dom/elements';
+import { html, type Markup, setHtml } from '@/base/dom/html';
+import { registerTexts, tr } from '@/shell/text/texts';
+import type { Outgoing } from '../relay/relayRecords';
+import { type ChatMessage, nameHue } from './ChatLog';
+
+registerTexts({
+  'soc.cm.report': 'Denunciar',
+  'soc.cm.reportWho': 'Denunciar {nome}',
+  'soc.cm.cancel': 'Cancelar',
+  'soc.room.rOfensa': 'Ofensa ou preconceito',
+  'soc.room.rContato': 'Pediu contato, foto ou endereço',
+  'soc.cm.rSexual': 'Conteúdo sexual',
+  'soc.room.rGolpe': 'Golpe ou spam',
+  'soc.cm.rOutro': 'Outro motivo',
+});
+
+export type LineFault = NonNullable<Outgoing<'say'>['why']>;
+
+const FAULTS: Readonly<Record<LineFault, string>> = {
+  ofensa: 'soc.room.rOfensa',
+  contato: 'soc.room.rContato',
+  sexual: 'soc.cm.rSexual',
+  golpe: 'soc.room.rGolpe',
+  outro: 'soc.cm.rOutro',
+};
+
+export class LineReport {
+  private message: ChatMessage | null = null;
+
+  constructor(
+    private readonly card: HTMLElement,
+    private readonly report: (message: ChatMessage, fault: LineFault) => void,
+  ) {
+    card.addEventListener('click', ({ target }) => {
+      const button = (target as Element).closest('button');
+      if (button) this.choose(button.value);
+    });
+  }
+
+  get open(): boolean {
+    return isUnhidden(this.card);
+  }
+
+  show(message: ChatMessage): void {
+    this.message = message;
+    const { n, x } = message;
+    this.draw(
+      html`<b style="--hue:${nameHue(n)}" translate="no">${n}</b> <q translate="no">${x}</q>`,
+      html`<button type="button" class="btn danger" value="ask">${tr('soc.cm.report')}</button>`,
+    );
+  }
+
+  close(): void {
+    this.message = null;
+    setShown(this.card, false);
+  }
+
+  private choose(choice: string): void {
+    const { message } = this;
+    if (message && choice === 'ask') {
+      const faults = Object.entries(FAULTS).map(
+        ([fault, text]) => html`<button type="button" class="btn" value="${fault}">${tr(text)}</button>`,
+      );
+      this.draw(html`${tr('soc.cm.reportWho', { nome: message.n })}`, html`${faults}`);
+      return;
+    }
+    this.close();
+    if (message && choice in FAULTS) this.report(message, choice as LineFault);
+  }
+
+  private draw(title: Markup, choices: Markup): void {
+    const cancel = html`<button type="button" class="ghost" value="">${tr('soc.cm.cancel')}</button>`;
+    setHtml(this.card, html`<p id="rc-quote">${title}</p><div class="acts">${choices}${cancel}</div>`);
+    setShown(this.card, true);
+  }
+}

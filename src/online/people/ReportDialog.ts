@@ -1,0 +1,82 @@
+/** Reports a player of the present or the last match to the staff: first who, then why. */
+
+import type { BodyOf } from '@/account/accountUser';
+import { report } from '@/account/api/social';
+import { closeDialog, openDialog } from '@/base/dom/dialogs';
+import { elById, onClick, setShown } from '@/base/dom/elements';
+import { html, setHtml, setText } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import type { Game } from '@/core/Game';
+import { showToast } from '@/hud/race/Notices';
+import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { onlineName } from '../match/entrant';
+import type { RosterEntry } from '../relay/relayRecords';
+import markup from './reportDialog.lazy.html?raw';
+import './reportDialog.lazy.css';
+
+registerTexts({
+  'race.rep.who': 'Quem você quer denunciar?',
+  'race.rep.what': 'O que {name} fez?',
+  'race.rep.nobody': 'Ninguém na sala agora.',
+  'race.rep.sent': '<strong>Denúncia enviada</strong> · a equipe vai analisar',
+  'race.rep.fail': '<strong>Não deu para enviar</strong> · {text}',
+  'race.tryAgainLow': 'tente de novo',
+});
+
+type Reason = BodyOf<'POST /api/report'>['reason'];
+
+export class ReportDialog {
+  private readonly root = mountMarkup(markup);
+  private readonly players = elById('report-players');
+  private readonly reasons = elById('report-reasons');
+  private target: RosterEntry | undefined;
+
+  constructor(private readonly game: Game) {
+    onClick('report-no', () => this.close());
+    this.players.addEventListener('click', ({ target }) => {
+      const id = (target as Element).closest('button')?.value;
+      if (id) this.pick(this.people().find((player) => player.id === Number(id)));
+    });
+    this.reasons.addEventListener('click', ({ target }) => {
+      const reason = (target as Element).closest('button')?.value;
+      if (reason) void this.send(reason as Reason);
+    });
+  }
+
+  open(): void {
+    const rows = this.people().map(
+      ({ id, name }) => html`<button type="button" class="btn" value="${id}" translate="no">${name}</button>`,
+    );
+    setHtml(this.players, rows.length > 0 ? html`${rows}` : html`<p>${tr('race.rep.nobody')}</p>`);
+    this.pick(undefined);
+    openDialog(this.root, { onEscape: () => this.close(), onBackdrop: () => this.close() });
+  }
+
+  private close(): void {
+    closeDialog(this.root);
+  }
+
+  /** The humans of the match, without the player and whoever bears the same name. */
+  private people(): RosterEntry[] {
+    const { match, lastMatch } = this.game.online;
+    const { id: myId, players } = match ?? lastMatch ?? { id: 0, players: [] };
+    const myName = onlineName(this.game).toLowerCase();
+    return players.filter(({ id, bot, name }) => id !== myId && !bot && name.toLowerCase() !== myName);
+  }
+
+  private pick(player: RosterEntry | undefined): void {
+    this.target = player;
+    setShown(this.players, !player);
+    setShown(this.reasons, player !== undefined);
+    setText(elById('report-step'), player ? tr('race.rep.what', { name: player.name }) : tr('race.rep.who'));
+  }
+
+  private async send(reason: Reason): Promise<void> {
+    const { game, target } = this;
+    if (!target) return;
+    this.close();
+    const reply = await report(game.account, target.name, reason);
+    const text = reply.ok ? '' : reply.error || tr('race.tryAgainLow');
+    showToast(game.hud, reply.ok ? trHtml('race.rep.sent') : trHtml('race.rep.fail', { text }));
+  }
+}

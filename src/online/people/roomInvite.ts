@@ -1,0 +1,90 @@
+/** Calling friends along by a link: into the player's free-roam room, or into a queue. */
+import { shareLink } from '@/base/dom/handOver';
+import { html } from '@/base/dom/html';
+import { isOneOf } from '@/base/fields';
+import { sleep } from '@/base/frames';
+import type { Game } from '@/core/Game';
+import { showToast } from '@/hud/race/Notices';
+import { isStoreBuild } from '@/shell/appShell';
+import { askYesOrNo } from '@/shell/menu/confirmDialog';
+import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { inviteLink } from '@/shell/update/storeLinks';
+import { enterFree, enterQueue, openMp } from '../match/queueEntry';
+import { refParam } from '../match/roomEntry';
+import { inviteTicket } from '../relay/clientMessages';
+import { ROOM_SIZES } from '../screens/roomPrefs';
+
+registerTexts({
+  'race.inv.text': 'Bora correr comigo na pista livre do Corvena!',
+  'race.inv.textApp': 'Bora correr comigo no Corvena! Baixe o app e entre na pista livre',
+  'race.inv.copied': '<strong>Link copiado!</strong> Mande para o seu amigo',
+  'race.inv.sendLink': 'Mande este link: <strong>{url}</strong>',
+  'race.inv.title': 'Chamaram você para correr',
+  'race.inv.ask': 'Um amigo está na pista livre e guardou um lugar perto dele.',
+  'race.inv.go': 'Entrar na pista',
+  'race.inv.no': 'Agora não',
+});
+
+const QUEUE_MODES = ['survival', 'finish'] as const;
+const TICKET = /^[0-9A-Z]{6,16}$/;
+/** The menu may still be busy with the start, or with the player's first car. */
+const WAIT_FOR_MENU = { firstMs: 1200, againMs: 250, tries: 40 } as const;
+
+export async function shareInvite({ online, mp, account, hud }: Game): Promise<void> {
+  const room = online.match?.room;
+  if (!room) return;
+  const ticket = inviteTicket(mp);
+  const url = inviteLink(`sala=${room}${ticket && `&cv=${ticket}`}${refParam(account.user?.name)}`);
+  const outcome = await shareLink(tr(isStoreBuild() ? 'race.inv.textApp' : 'race.inv.text'), url);
+  if (outcome === 'copied') showToast(hud, trHtml('race.inv.copied'));
+  else if (outcome === 'refused') showToast(hud, trHtml('race.inv.sendLink', { url }));
+}
+
+/** Once, at the start: where the link that opened the page leads. It leads there once, not at every reload. */
+export function followInviteLink(game: Game): void {
+  const { searchParams } = new URL(location.href);
+  const [mode, size] = (searchParams.get('fila') ?? '').split('-');
+  const room = Number(searchParams.get('sala'));
+  const ticket = searchParams.get('cv') ?? '';
+  const places = ROOM_SIZES.find((places) => String(places) === size);
+  if (isOneOf(mode, QUEUE_MODES) && places) {
+    forget('fila');
+    void joinQueue(game, mode, places);
+  }
+  if (!Number.isSafeInteger(room) || room <= 0) return;
+  forget('sala', 'cv');
+  void answerInvite(game, room, TICKET.test(ticket) ? ticket : undefined);
+}
+
+function forget(...parameters: string[]): void {
+  const page = new URL(location.href);
+  for (const parameter of parameters) page.searchParams.delete(parameter);
+  history.replaceState(history.state, '', page);
+}
+
+async function joinQueue(
+  game: Game,
+  mode: (typeof QUEUE_MODES)[number],
+  size: (typeof ROOM_SIZES)[number],
+): Promise<void> {
+  await sleep(WAIT_FOR_MENU.firstMs);
+  for (let tries = 0; game.state !== 'menu' && tries < WAIT_FOR_MENU.tries; tries++) await sleep(WAIT_FOR_MENU.againMs);
+  if (!openMp(game)) return;
+  game.screens.online.ui.choose(mode, size);
+  Object.assign(game.queue.prefs, { mode, size });
+  enterQueue(game);
+}
+
+async function answerInvite(game: Game, room: number, xt: string | undefined): Promise<void> {
+  const accepted = await askYesOrNo(html`<div class="support hidden" id="invite-pop">
+    <div class="dialog" role="dialog" aria-modal="true" aria-labelledby="invite-title">
+      <h2 id="invite-title">${tr('race.inv.title')}</h2>
+      <p>${tr('race.inv.ask')}</p>
+      <div class="acts">
+        <button type="button" class="ghost" id="invite-no" data-a="no">${tr('race.inv.no')}</button>
+        <button type="button" class="primary" id="invite-go" data-a="yes">${tr('race.inv.go')}</button>
+      </div>
+    </div>
+  </div>`);
+  if (accepted) enterFree(game, { room, xt });
+}

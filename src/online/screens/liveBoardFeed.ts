@@ -1,0 +1,65 @@
+/** Tells the live board of an online race, four times a second, how everybody stands. */
+import { guestName } from '@/account/guestName';
+import type { Game } from '@/core/Game';
+import { registerTexts, tr } from '@/shell/text/texts';
+import type { RemoteCar } from '../cars/RemoteCar';
+import { lifeDistance } from '../match/lifeFigures';
+import type { BoardRow } from './liveBoardLines';
+
+registerTexts({ 'race.you': 'Você' });
+
+const REFRESH_S = 0.25;
+
+/** In every step of a match. The board is downloaded for the first one. */
+export function updateMpBoard(game: Game, dt: number): void {
+  const { online, run, screens, state } = game;
+  if (!online.match) return;
+  online.mpBoardTimer -= dt;
+  if (online.mpBoardTimer > 0) return;
+  online.mpBoardTimer = REFRESH_S;
+  const board = screens.liveBoard.inst;
+  if (!board) {
+    void screens.liveBoard.warm();
+    return;
+  }
+  const rows = [myRow(game), ...game.remotes.cars.map((car) => rowOf(game, car))];
+  const { goal } = online.match;
+  board.setBoard({
+    rows: rows.sort(byOrder),
+    goal,
+    driven: run.distance - run.startOffset,
+    spectating: state === 'spectating',
+  });
+}
+
+/** Who is still driving comes first. Level cars keep their order. */
+function byOrder(a: BoardRow, b: BoardRow): number {
+  return Number(a.out) - Number(b.out) || b.d - a.d;
+}
+
+function myRow(game: Game): BoardRow {
+  const { online, account, run, freeRoam } = game;
+  const id = online.match?.id ?? -1;
+  const d = online.mpOut ? online.myFinalD : run.distance;
+  return {
+    id,
+    me: true,
+    name: account.user?.name ?? (guestName() || tr('race.you')),
+    line: online.match?.players.find((player) => player.id === id) ?? {},
+    d,
+    shown: online.mode === 'free' ? lifeDistance(game) : d,
+    out: online.mpOut && !hasFinished(game, id),
+    fc: freeRoam.crown.rule.holder === id,
+  };
+}
+
+function rowOf(game: Game, { id, name, entry, showD, st }: RemoteCar): BoardRow {
+  const { online, freeRoam } = game;
+  const isOut = online.mpStandings.some((player) => player.id === id && player.out && !player.finished);
+  const out = online.mode === 'free' ? st !== 'run' : isOut;
+  return { id, me: false, name, line: entry, d: showD, shown: showD, out, fc: freeRoam.crown.rule.holder === id };
+}
+
+function hasFinished({ online }: Game, id: number): boolean {
+  return online.mpStandings.some((player) => player.id === id && player.finished);
+}

@@ -1,0 +1,76 @@
+/**
+ * The buttons of a player who is out: in a crash, the ways to pass the time; while watching, whose car it is, the
+ * camera, and the way back.
+ */
+
+import { elById, onClick, setShown } from '@/base/dom/elements';
+import { setText } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import type { Game } from '@/core/Game';
+import { registerTexts, tr } from '@/shell/text/texts';
+import type { SpecCamera } from '../match/SpectateState';
+import { nextSpecCamera } from '../match/spectateCamera';
+import { spectateStep, startFreeSpectate, stopWatching } from '../match/spectatedCar';
+import { shareInvite } from '../people/roomInvite';
+import markup from './spectateBar.lazy.html?raw';
+import './spectateBar.lazy.css';
+
+registerTexts({
+  'race.cam.rear': 'Traseira',
+  'race.cam.front': 'Frontal',
+  'race.cam.auto': 'Automática',
+  'race.spec.backToRoad': 'Voltar à pista',
+  'race.spec.result': 'Resultado',
+});
+
+const CAMERA_NAMES: Readonly<Record<SpecCamera, string>> = {
+  tras: 'race.cam.rear',
+  frente: 'race.cam.front',
+  auto: 'race.cam.auto',
+};
+
+export class SpectateBar {
+  private readonly bar: HTMLElement;
+
+  constructor(private readonly game: Game) {
+    mountMarkup(markup, game.hud.root);
+    this.bar = elById('spectate');
+    onClick('spec-prev', () => spectateStep(game, -1));
+    onClick('spec-next', () => spectateStep(game, 1));
+    onClick('spec-leave', () => stopWatching(game));
+    onClick('spec-cam', () => {
+      nextSpecCamera(game);
+      this.paintCamera();
+    });
+    onClick('free-spec', () => startFreeSpectate(game));
+    onClick('free-call', () => void shareInvite(game));
+  }
+
+  /** `hasOthers`: there are more cars to flick through. */
+  show(name: string, hasOthers: boolean): void {
+    setText(elById('spec-name'), name);
+    for (const id of ['spec-prev', 'spec-next']) setShown(elById(id), hasOthers);
+    setText(elById('spec-leave'), tr(this.game.online.timed ? 'race.spec.result' : 'race.spec.backToRoad'));
+    this.paintCamera();
+    this.setWatching(true);
+  }
+
+  hide(): void {
+    this.setWatching(false);
+  }
+
+  /** In the seconds between a crash in free roam and the next life. */
+  offer(canWatch: boolean, canCall: boolean): void {
+    setShown(elById('free-spec'), canWatch);
+    setShown(elById('free-call'), canCall);
+  }
+
+  private setWatching(on: boolean): void {
+    for (const element of [this.bar, elById('spec-cam'), elById('spec-leave')]) setShown(element, on);
+    this.game.hud.controls.classList.toggle('spectating', on);
+  }
+
+  private paintCamera(): void {
+    setText(elById('spec-cam-name'), tr(CAMERA_NAMES[this.game.spectate.specCam]));
+  }
+}

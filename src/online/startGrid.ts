@@ -1,0 +1,16 @@
+/** Where a race's cars stand before the go: four a row, the rows one behind the other. */
+import { laneX } from '@/track/tuning';
+
+/** The inner lanes are the better places. */
+export const GRID_LANE_ORDER = [1, 2, 0, 3] as const;
+const ROW_M = 10;
+
+export function gridSlotX(slot: number): number {
+  return laneX(GRID_LANE_ORDER[slot % GRID_LANE_ORDER.length]);
+}
+
+/** The distance at which this place's run begins: 0 in the front row, negative behind it. */
+export function gridSlotBack(slot: number): number {
+  // Not −0: it would be written as "-0" wherever the distance is shown.
+  return 0 - ROW_M * Math.floor(slot / GRID_LANE_ORDER.length);
+}
