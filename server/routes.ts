@@ -22,7 +22,10 @@ import { rankingRoutes } from './ranking/rankingRoutes';
 import { sampleRoutes } from './runs/drivingSamples';
 import { runRoutes } from './runs/runRoutes';
 import { shopRoutes } from './shop/shopRoutes';
+import { feedRoutes } from './social/feed/feedRoutes';
+import { friendRoutes } from './social/friends/friendRoutes';
 import { nameRoutes } from './social/nameRoutes';
+import { publicProfileRoutes } from './social/profile/publicProfile';
 import { identityRoutes } from './standIns/identityRoutes';
 import { statusRoutes } from './status/statusRoutes';
 import { testerRoutes } from './tester/testerRoutes';
@@ -40,6 +43,9 @@ export const ROUTES = {
   ...rankingRoutes,
   ...sampleRoutes,
   ...nameRoutes,
+  ...friendRoutes,
+  ...feedRoutes,
+  ...publicProfileRoutes,
   ...reportRoutes,
   ...creatorRoutes,
   ...supportRoutes,

@@ -10,11 +10,19 @@ import { eveningReminders } from './push/occasions';
 import { pushBonuses } from './push/pushBonus';
 import { PRIZE_CLOSINGS } from './ranking/prizes';
 import { forgetOldTickets } from './runs/tickets';
+import { forgetOldNews } from './social/feed/news';
 import { testerInvitations } from './tester/testerRoutes';
 import type { Closing } from './time/closings';
 
 /** Once a day, what nobody can ask for any more is thrown away. */
-const SWEEPS = [forgetOldAnswers, forgetEndedSessions, forgetOldTickets, forgetRemovedAddresses, forgetEndedLoans];
+const SWEEPS = [
+  forgetOldAnswers,
+  forgetEndedSessions,
+  forgetOldTickets,
+  forgetRemovedAddresses,
+  forgetEndedLoans,
+  forgetOldNews,
+];
 
 const dailySweep: Closing = {
   what: 'sweep',

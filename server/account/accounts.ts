@@ -89,9 +89,10 @@ export function addVipDays(backEnd: BackEnd, id: number, days: number): void {
 }
 
 export function accountFields(backEnd: BackEnd, account: Account) {
-  const { name, terms, hideFeed, hideRank, nameBlocked, vipUntil } = account;
+  const { name, terms, hideFeed, hideRank, watchMode, nameBlocked, vipUntil } = account;
   const vip = isVip(backEnd, account);
   const title = vip ? account.title : '';
   const hasPassword = account.passHash !== null;
-  return { name, hasPassword, terms, hideFeed, hideRank, nameBlocked, vip, vipUntil, title, eqRole: account.role };
+  const wishes = { hideFeed, hideRank, watchMode };
+  return { name, hasPassword, terms, ...wishes, nameBlocked, vip, vipUntil, title, eqRole: account.role };
 }

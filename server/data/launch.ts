@@ -32,6 +32,10 @@ export const LAUNCH = {
   telaBateu: true,
   /** With what the other players drive. */
   plataforma: true,
+  /** Survival as the classic race, with its marks; the street duel; a search that folds away. */
+  classico: true,
+  racha: true,
+  filaLivre: true,
   /** The horn and the hazard lights. */
   enfeites: true,
   /** The player's own music files. */
@@ -53,7 +57,8 @@ export const LAUNCH = {
   botsHumanos: true,
   metricasEstilo: true,
   metricasCfg: { pct: 10, porDia: 6, maxKb: 16 },
-  ia: { perfil: true },
+  /** Skill is recorded, and the computer fills the queues of whoever waits alone. */
+  ia: { perfil: true, corrida: true, fila: true },
   /** The change of nickname, and the popup that asks an account without a password for one. */
   rename: true,
   senhaObrig: true,

@@ -2,20 +2,19 @@
 import * as v from 'valibot';
 import { isRecord } from '@/base/fields';
 import { perfAsStarter, starterInduction } from '@/cars/owned/starters';
-import { accountByName, updateAccount } from '../account/accounts';
-import { nameField, text } from '../http/fields';
+import { updateAccount } from '../account/accounts';
+import { text } from '../http/fields';
 import { defineReasons, refuse } from '../http/reasons';
 import { route } from '../http/route';
 import { DAY_MS } from '../time/calendar';
 import { carPerfOf, setCarPerf } from './carPerf';
-import { profileCarOf, setProfileCar } from './profileCars';
+import { setProfileCar } from './profileCars';
 
 const NEW_FOR_MS = 7 * DAY_MS;
 
 const reason = defineReasons({
   'starter.model': 'Esse não é um carro inicial.',
   'starter.notNew': 'O carro inicial é só para contas novas.',
-  'profile.nobody': 'Piloto não encontrado.',
 });
 
 export const carRoutes = {
@@ -38,16 +37,6 @@ export const carRoutes = {
     handle({ backEnd, account, body }) {
       setProfileCar(backEnd, account, body.look);
       return {};
-    },
-  }),
-
-  'GET /api/profile': route({
-    access: 'anyone',
-    body: v.object({ name: nameField }),
-    handle({ backEnd, body }) {
-      const player = accountByName(backEnd, body.name);
-      if (!player) throw refuse(reason('profile.nobody'), { status: 404 });
-      return { profile: { name: player.name, look: profileCarOf(backEnd, player) } };
     },
   }),
 };

@@ -17,6 +17,7 @@ import { RoomList } from './rooms/RoomList';
 
 /** A socket that is nowhere for so long is closed. The game opens another when it needs one. */
 const IDLE_MS = 30 * SECOND_MS;
+const MOST_GOLDEN_SHOWN = 3;
 
 export class Relay implements SocketService {
   readonly encounters = new Encounters();
@@ -102,6 +103,14 @@ export class Relay implements SocketService {
     };
   }
 
+  /** The first few golden-ticket players in free roam, so that others can join them. */
+  goldenPlayers(): { n: string; room: number }[] {
+    const golden = this.rooms.publicRooms.flatMap((room) =>
+      [...room.members.values()].flatMap(({ entry }) => (entry.gt ? [{ n: entry.name, room: room.number }] : [])),
+    );
+    return golden.slice(0, MOST_GOLDEN_SHOWN);
+  }
+
   private async hear(player: Player, frame: Heard, now: number): Promise<void> {
     switch (frame.t) {
       case 'ping':
@@ -146,7 +155,9 @@ export class Relay implements SocketService {
   /** Watching is not playing: the account may do that elsewhere meanwhile. */
   private hearWatch(player: Player, { who, token }: Heard<'watch'>, now: number): void {
     player.stopWaiting(now);
-    const fault = player.requests.take(now) ? this.watch(player, who, accountOfToken(this.backEnd, token), now) : 'online.tooMany';
+    const fault = player.requests.take(now)
+      ? this.watch(player, who, accountOfToken(this.backEnd, token), now)
+      : 'online.tooMany';
     if (fault) player.send({ t: 'wend', ...saying(fault) });
   }
 

@@ -32,6 +32,8 @@ const HONEST: ClientFrame[] = [
   { t: 'sig', k: 'horn', h: 'truck' },
   { t: 'yield', car: 7, dir: 1, at: 30 },
   { t: 'xinv' },
+  { t: 'watch', who: 'Ana' },
+  { t: 'unwatch' },
 ];
 
 const nasty = fc.oneof(

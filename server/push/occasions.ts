@@ -10,6 +10,7 @@ import { type Push, sendPush } from './sendPush';
 
 /** A lively evening on the boards must not keep a phone ringing. */
 const OVERTAKEN_LIMIT = { max: 1, perMs: 3 * HOUR_MS } as const;
+const LIKED_LIMIT = { max: 1, perMs: DAY_MS } as const;
 /** Brasília hours. A server that was off all evening skips that day. */
 const EVENING = { from: 18, until: 22 } as const;
 /** After so many days away a player is missed, once, and then left in peace. */
@@ -20,6 +21,10 @@ const reason = defineReasons({
   'push.overtakenText': 'Volte para a pista e retome a sua posição no ranking.',
   'push.daily': 'O Desafio do dia termina à meia-noite',
   'push.dailyText': 'A mesma estrada para todos, e prêmios para o top 10.',
+  'push.friend': '{name} quer ser seu amigo',
+  'push.friendText': 'Abra os seus amigos no jogo para responder.',
+  'push.liked': 'Curtiram o seu perfil!',
+  'push.likedText': 'Abra o jogo e veja quantas curtidas você já tem.',
   'push.back': 'A estrada sente sua falta',
   'push.backText': 'Seu carro está pronto na garagem. Bora uma corrida?',
 });
@@ -36,6 +41,20 @@ export function tellOvertaken(backEnd: BackEnd, winnerName: string, overtakenIds
     const told = sendPush(backEnd, id, { topic: 'rank', title, text: reason('push.overtakenText'), opens: 'rank' });
     if (told > 0) backEnd.tally.add(key, OVERTAKEN_LIMIT.perMs);
   }
+}
+
+export function tellFriendRequest(backEnd: BackEnd, askedId: number, name: string): void {
+  sendPush(backEnd, askedId, {
+    topic: 'mail',
+    title: reason('push.friend', { name }),
+    text: reason('push.friendText'),
+  });
+}
+
+/** Of the first like of a day. */
+export function tellLiked(backEnd: BackEnd, likedId: number): void {
+  if (!backEnd.tally.take(`liked ${likedId}`, LIKED_LIMIT)) return;
+  sendPush(backEnd, likedId, { topic: 'likes', title: reason('push.liked'), text: reason('push.likedText') });
 }
 
 function reminderAfter(daysAway: number): Push | null {

@@ -1,8 +1,10 @@
-// What follows when a player climbs a board: those who were passed near its top hear of it, and its podium earns a tag.
+// What follows when a player climbs a board: those who were passed near its top hear of it, its podium earns a tag, and
+// the news tell everybody.
 import { type Board, PODIUM_PLACES, PRIZE_PLACES } from '@/account/ranking/boards';
 import type { Account } from '../account/accounts';
 import type { BackEnd } from '../BackEnd';
 import { tellOvertaken } from '../push/occasions';
+import { tellNews } from '../social/feed/news';
 import { giveItem } from '../wallet/items';
 import { enterScore, mainPeriod, type Score, topScores } from './scores';
 
@@ -15,6 +17,9 @@ export function climbBoard(backEnd: BackEnd, board: Board, { id, name }: Account
   const index = leaders().indexOf(id);
   if (index < 0) return true;
   if (index < PODIUM_PLACES) giveItem(backEnd, id, 'tag:pro', `podium:${board}`);
-  tellOvertaken(backEnd, name, before.slice(index, before.includes(id) ? before.indexOf(id) : undefined));
+  const passed = before.slice(index, before.includes(id) ? before.indexOf(id) : undefined);
+  tellOvertaken(backEnd, name, passed);
+  const isNews = board !== 'km' && board !== 'wins' && before.indexOf(id) !== index;
+  if (isNews) tellNews(backEnd, id, { t: 'rec', board, pos: index + 1, value: score.value }, passed[0]);
   return true;
 }

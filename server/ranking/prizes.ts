@@ -6,6 +6,7 @@ import { monthlyTopTags } from '@/social/tags/tagStyles';
 import type { BackEnd } from '../BackEnd';
 import { sendLetter } from '../economy/letters';
 import { defineReasons } from '../http/reasons';
+import { tellNews } from '../social/feed/news';
 import { switchOn } from '../status/switches';
 import type { Closing } from '../time/closings';
 import { endedPeriods, keepPlace, type PeriodKind, topScores } from './scores';
@@ -47,6 +48,7 @@ function closeDay(backEnd: BackEnd, day: string): void {
   topScores(backEnd, 'daily', day, PRIZE_PLACES, { hiddenToo: true }).forEach(({ accountId, value }, index) => {
     const place = index + 1;
     const { gems, ...others } = prizeOf(place).daily;
+    if (place === 1) tellNews(backEnd, accountId, { t: 'rec', board: 'daily', pos: 1, value });
     sendLetter(backEnd, accountId, {
       source: `daily:${day}`,
       title: reason('prize.dayTitle', { place }),

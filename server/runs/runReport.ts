@@ -5,6 +5,7 @@ import type { BackEnd } from '../BackEnd';
 import { enterScore } from '../ranking/scores';
 import { earn } from '../wallet/ledger';
 import { rewardInvitation } from './invitations';
+import { awardKmMedals } from './kmMedals';
 import { goldOfRun } from './runGold';
 import { goldOnDayOf, logRun, type Run } from './runLog';
 
@@ -12,7 +13,7 @@ export function settleRun(backEnd: BackEnd, run: Run) {
   const gold = logAndPay(backEnd, run);
   addToKmBoards(backEnd, run);
   rewardInvitation(backEnd, run);
-  return { gold };
+  return { gold, kmMedal: awardKmMedals(backEnd, run.accountId) };
 }
 
 function logAndPay(backEnd: BackEnd, run: Run): number {

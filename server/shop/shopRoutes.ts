@@ -3,6 +3,7 @@ import * as v from 'valibot';
 import { nonceField, text } from '../http/fields';
 import { defineReasons, refuse } from '../http/reasons';
 import { route } from '../http/route';
+import { tellNews } from '../social/feed/news';
 import { giveItem, ownedItems } from '../wallet/items';
 import { spend } from '../wallet/ledger';
 import { catalogueEntry, entriesOnSale, entryOwned, isOnSale } from './catalogue';
@@ -39,6 +40,8 @@ export const shopRoutes = {
       spend(backEnd, account.id, currency, price, `shop:${item}`);
       const pieces = entry.unpacks ? (entry.includes ?? []) : [];
       for (const given of [item, ...pieces]) giveItem(backEnd, account.id, given, `shop:${item}`);
+      // The parts that everybody buys are no news.
+      if (!entry.basic) tellNews(backEnd, account.id, { t: 'buy', item, itemName: entry.name });
       return {};
     },
   }),

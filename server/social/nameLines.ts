@@ -15,6 +15,7 @@ export function nameFields(backEnd: BackEnd, account: Account) {
     tagsOwned,
     badge: STAFF_BADGES.find((id) => tagsOwned.includes(id)),
     supporter: tagsOwned.includes('supporter'),
+    gt: account.goldenSince !== null,
   };
 }
 

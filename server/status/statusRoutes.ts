@@ -24,7 +24,8 @@ export const statusRoutes = {
     handle({ backEnd, body, now }) {
       if (PAGE_ID.test(body.d)) backEnd.presence.pages.note(body.d, now);
       const restart = plannedRestart(backEnd, now);
-      const rooms = { ...backEnd.relay.counts(), restartAt: restart.at, restartIn: restart.in };
+      const { relay } = backEnd;
+      const rooms = { ...relay.counts(), gtLive: relay.goldenPlayers(), restartAt: restart.at, restartIn: restart.in };
       // A client takes an answer without `launch` to mean that every switch is off.
       return { ...rooms, online: backEnd.presence.pages.count(now), launch: launchSwitches(backEnd) };
     },

@@ -64,6 +64,11 @@ export class TestRelay {
   private readonly clients: TestClient[] = [];
   readonly server = new TestServer({ realTime: () => this.now });
 
+  /** Survival is the plain one, unless a test sets `classico`. */
+  constructor() {
+    this.server.setSwitch('classico', false);
+  }
+
   connect(): TestClient {
     const client = new TestClient(this.server);
     this.clients.push(client);

@@ -58,3 +58,8 @@ export function distText(metres: number): string {
   if (metres < 1000) return `${Math.floor(metres)} m`;
   return `${(Math.floor(metres / 10) / 100).toFixed(2).replace('.', ',')} km`;
 }
+
+/** "1:05"; a time of an hour and more stays in minutes. */
+export function clockText(seconds: number): string {
+  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+}

@@ -2,9 +2,21 @@
 
 const ROOM_CODE_ALPHABET = '0123456789ABCDEFGHJKMNPQRSTVWXYZ';
 const BASE = ROOM_CODE_ALPHABET.length;
-const LENGTH = 6;
+export const ROOM_CODE_LENGTH = 6;
 
 export function roomCode(room: number): string {
   const digit = (place: number) => ROOM_CODE_ALPHABET[Math.floor(room / BASE ** place) % BASE];
-  return Array.from({ length: LENGTH }, (_, index) => digit(LENGTH - 1 - index)).join('');
+  return Array.from({ length: ROOM_CODE_LENGTH }, (_, index) => digit(ROOM_CODE_LENGTH - 1 - index)).join('');
+}
+
+/** The room of a typed code, or 0. Letters that look like a digit are read as that digit. */
+export function parseRoomCode(text: string): number {
+  const code = text
+    .toUpperCase()
+    .replace(/[^0-9A-Z]/g, '')
+    .replaceAll('O', '0')
+    .replace(/[IL]/g, '1');
+  const digits = [...code].map((character) => ROOM_CODE_ALPHABET.indexOf(character));
+  if (digits.length !== ROOM_CODE_LENGTH || digits.includes(-1)) return 0;
+  return digits.reduce((room, digit) => room * BASE + digit, 0);
 }

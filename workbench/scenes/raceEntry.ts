@@ -1,11 +1,13 @@
-// What an online race shows over the page before it starts and while it runs, over a painted road.
-
+// What an online race shows before it starts and while it runs: the grid and the mark over a painted road, the flight
+// over the grid in the real game.
 import { installAvisos } from '@/hud/alerts/alertLayout';
 import { Hud, showScreen } from '@/hud/Hud';
 import { updateHud } from '@/hud/race/RaceWidgets';
 import { ClassicMark } from '@/online/ClassicMark';
 import { EntradaSplash } from '@/online/entry/EntradaSplash';
+import { onMatch } from '@/online/match/matchFlow';
 import type { MatchRecord } from '@/online/relay/relayRecords';
+import { Drive } from '../game/Drive';
 import { stranger } from '../game/FullRoom';
 import type { Scene, SceneParams } from '../scene';
 import { showBarePage } from '../screens/backdrop';
@@ -14,13 +16,12 @@ import '@/online/entry/entrada.lazy.css';
 
 const STARTS_IN_MS = 5000;
 const SETTLES_MS = 700;
-const ME = 4;
 
 function matchOf(params: SceneParams): MatchRecord {
   const count = params.number('players', 16);
   const players = Array.from({ length: count }, (_, slot) => ({ ...stranger(slot), ...playerNamed(slot), slot }));
   return {
-    id: Math.min(ME, count + 1),
+    id: players[Math.min(2, count - 1)].id,
     mode: params.text<MatchRecord['mode']>('mode', 'finish'),
     seed: 1,
     players,
@@ -31,25 +32,38 @@ function matchOf(params: SceneParams): MatchRecord {
   };
 }
 
-const SHOWN: Record<string, (params: SceneParams) => void> = {
-  splash: (params) => void new EntradaSplash(matchOf(params), STARTS_IN_MS, () => {}),
-  mark(params) {
-    const hud = new Hud();
-    installAvisos();
-    showScreen(hud, 'race');
-    updateHud(hud, 59.4, 3120, 0.68, false, true);
-    const [survivor, holder] = { chase: [1, 2], mine: [2, 1] }[params.text('role', 'chase')] ?? [2, 3];
-    const names = { holderName: playerNamed(0).name, survName: playerNamed(6).name };
-    new ClassicMark().show({ d: 3450, until: 0, in: 8200, holder, surv: survivor, ...names }, 1);
-  },
-};
+function showMark(role: string): void {
+  const hud = new Hud();
+  installAvisos();
+  showScreen(hud, 'race');
+  updateHud(hud, 59.4, 3120, 0.68, false, true);
+  const names = { holderName: playerNamed(0).name, survName: playerNamed(6).name };
+  const ids = { holder: role === 'mine' ? 1 : 2, surv: role === 'chase' ? 1 : 3 };
+  new ClassicMark().show({ d: 3450, until: 0, in: 8200, ...ids, ...names }, 1);
+}
+
+async function flyOverGrid(params: SceneParams): Promise<void> {
+  const drive = await Drive.boot(params);
+  await drive.game.screens.entrada.warm();
+  onMatch(drive.game, matchOf(params));
+  await drive.until(({ state }) => state === 'countdown');
+  await drive.advance(params.number('at', 0.5));
+  await drive.draw();
+}
 
 export default {
-  about: 'Before and in an online race: show (splash, mark), players, mode, private, role (chase, mine, other)',
+  about:
+    'An online race: show (splash, flight, mark), players, mode, private, at (of the flight), role (chase, mine, other)',
   async show(params) {
+    const show = params.text('show', 'splash');
+    if (show === 'flight') {
+      await flyOverGrid(params);
+      return;
+    }
     await showBarePage();
     await document.fonts.ready;
-    SHOWN[params.text('show', 'splash')](params);
+    if (show === 'mark') showMark(params.text('role', 'chase'));
+    else new EntradaSplash(matchOf(params), STARTS_IN_MS, () => {});
     await new Promise((done) => setTimeout(done, SETTLES_MS));
     await document.fonts.ready;
   },

@@ -1,44 +1,77 @@
 // What a player sees who is out and watches another: the fixed cameras, and each shot of the film, on the real road.
-import { startSpectate } from '@/online/match/spectatedCar';
+// The game boots once and is taken from place to place.
 import { receiveState } from '@/online/cars/remoteStates';
+import type { SpecCamera } from '@/online/match/SpectateState';
+import { endSpectate, startSpectate } from '@/online/match/spectatedCar';
 import { laneX } from '@/track/tuning';
 import { Drive } from '../game/Drive';
 import { FullRoom, stranger } from '../game/FullRoom';
-import { enterRace } from '../game/race';
-import type { Scene } from '../scene';
+import { distanceOfZone, enterRace } from '../game/race';
+import type { Scene, SceneParams } from '../scene';
 
 const SPEED = 55;
-const ARRIVES_S = 1.5;
-const REPORT = { everyFrames: 6, ageS: 0.04 } as const;
+const ARRIVES_S = 1;
+const INTO_ZONE_M = 150;
+const REPORT = { everyFrames: 6, ageS: 0.04, apartM: 60 } as const;
 const UNMARKED = { b: false, st: 'run', f: false, hc: 0, w: 0, a: 0, h: 0, l: 0, ka: REPORT.ageS } as const;
 
+let booted: { drive: Drive; room: FullRoom } | undefined;
+
+async function boot(params: SceneParams) {
+  const drive = await Drive.boot(params);
+  await enterRace(drive, params);
+  const room = new FullRoom(drive.game, [stranger(3), stranger(1)]);
+  Object.assign(drive.game.online, { mpOut: true, myFinalD: 0 });
+  return { drive, room };
+}
+
+/** From here on the others drive down one lane. */
+function sendOthersFrom({ drive, room }: NonNullable<typeof booted>, start: number, x: number): void {
+  let frames = 0;
+  drive.beforeFrame = () => {
+    if (++frames % REPORT.everyFrames !== 0) return;
+    room.players.forEach(({ id }, nth) => {
+      const d = start + (SPEED * frames) / 60 - REPORT.apartM * nth;
+      receiveState(drive.game.remotes, { id, d, x, v: SPEED, ...UNMARKED });
+    });
+  };
+}
+
 export default {
-  about: 'Watching a player: cam (tras, frente, auto), shot (0 to 5 of auto), age, lane, side; else as the scene "game"',
+  about: 'Watching a player: cam (tras, frente, auto), shot (0 to 5 of auto), age, side, lane, zone, nth, into',
+  reusable: true,
   async show(params) {
-    const drive = await Drive.boot(params);
+    booted ??= await boot(params);
+    const { drive } = booted;
     const { game } = drive;
-    await enterRace(drive, params);
-    const { players } = new FullRoom(game, [stranger(3), stranger(1)]);
-    const start = game.run.distance;
-    let frames = 0;
-    drive.beforeFrame = () => {
-      if (++frames % REPORT.everyFrames !== 0) return;
-      players.forEach(({ id }, nth) => {
-        const d = start + (SPEED * frames) / 60 - 60 * nth;
-        receiveState(game.remotes, { id, d, x: laneX(params.number('lane', 2)), v: SPEED, ...UNMARKED });
-      });
-    };
+    const { spectate, run, route } = game;
+    endSpectate(game);
+    const zone = params.text('zone', '');
+    const place = zone
+      ? distanceOfZone(route, zone, params.number('nth', 0)) + params.number('into', INTO_ZONE_M)
+      : 300;
+    run.distance = place - run.wdOffset;
+    game.worldDistance = place;
+    sendOthersFrom(booted, run.distance, laneX(params.number('lane', 2)));
     await drive.advance(ARRIVES_S);
+
     startSpectate(game);
-    const { spectate } = game;
-    spectate.specCam = params.text('cam', 'auto') as typeof spectate.specCam;
+    const cam = params.text<SpecCamera>('cam', 'auto');
+    spectate.specCam = cam;
     spectate.specCine.shot = params.number('shot', 0) - 1;
-    if (spectate.specCam === 'auto') spectate.specCine.t = 0;
+    spectate.specCine.t = 0;
     await drive.frame();
-    const side = params.number('side', 0);
-    if (side) Object.assign(spectate.specCine, { side, flyX: side * Math.abs(spectate.specCine.flyX) });
+    const side = params.number('side', 1);
+    Object.assign(spectate.specCine, { side, flyX: side * Math.abs(spectate.specCine.flyX) });
     await drive.advance(params.number('age', 1.5));
     await drive.draw();
-    return { shot: spectate.specCine.shot, pos: spectate.out.pos.toArray().map(Math.round).join() };
+    return {
+      cam,
+      shot: spectate.specCine.shot,
+      at: spectate.out.pos
+        .toArray()
+        .map((metres) => metres.toFixed(1))
+        .join(),
+    };
   },
 } satisfies Scene;

@@ -7,7 +7,7 @@ import { nameField, passwordField, text } from '../../http/fields';
 import { defineReasons, refuse } from '../../http/reasons';
 import { route } from '../../http/route';
 import { HOUR_MS } from '../../time/calendar';
-import { isVip, removeAccount, updateAccount } from '../accounts';
+import { isVip, removeAccount, updateAccount, WATCH_MODES } from '../accounts';
 import { confirmPassword } from '../credentials';
 import { isFresh } from '../sessions';
 import { exportAccount } from './accountExport';
@@ -41,6 +41,17 @@ export const profileRoutes = {
     answersUser: true,
     handle({ backEnd, account, body }) {
       updateAccount(backEnd, account.id, body);
+      return {};
+    },
+  }),
+
+  /** Whoever watches at the moment is shown out. */
+  'POST /api/watchmode': route({
+    body: v.object({ mode: v.picklist(WATCH_MODES) }),
+    answersUser: true,
+    handle({ backEnd, account, body }) {
+      updateAccount(backEnd, account.id, { watchMode: body.mode });
+      backEnd.store.afterCommit(() => backEnd.relay.reviewViewers());
       return {};
     },
   }),

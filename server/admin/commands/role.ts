@@ -1,10 +1,11 @@
-// Who belongs to the staff, and who is a partner creator.
+// Who belongs to the staff, who is a partner creator, and who has the golden ticket of an invited influencer.
 import { isOneOf } from '@/base/fields';
 import { STAFF_ROLES, updateAccount } from '../../account/accounts';
 import { giveStanding, STANDINGS } from '../../creator/standing';
 import { type AdminCommand, namedAccount, oneOfArgument } from '../adminCommand';
 
-const CHOICES = [...STAFF_ROLES, 'none', ...STANDINGS] as const;
+const GOLDEN = ['golden', 'no-golden'] as const;
+const CHOICES = [...STAFF_ROLES, 'none', ...STANDINGS, ...GOLDEN] as const;
 
 export const role: AdminCommand = {
   usage: `<player> ${CHOICES.join('|')} [<a partner's gifts, such as paint:matte trail:heat>]`,
@@ -14,6 +15,10 @@ export const role: AdminCommand = {
     const choice = oneOfArgument(argument, CHOICES);
     if (isOneOf(choice, STANDINGS)) {
       return [`${account.name}, with the code ${giveStanding(backEnd, account, choice, gifts)}: ${choice}.`];
+    }
+    if (isOneOf(choice, GOLDEN)) {
+      updateAccount(backEnd, account.id, { goldenSince: choice === 'golden' ? backEnd.clock.now() : null });
+      return [`The golden ticket of ${account.name}: ${choice === 'golden' ? 'handed out' : 'taken back'}.`];
     }
     updateAccount(backEnd, account.id, { role: choice === 'none' ? null : choice });
     return [`The role of ${account.name}: ${choice}.`];

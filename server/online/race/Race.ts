@@ -43,6 +43,7 @@ export class Race extends Room {
   /** How many were out when the standings were last sent. */
   private toldOut = 0;
   readonly mode: RaceMode;
+  readonly number: number;
   /** Null for a public race. */
   readonly privacy: Privacy | null;
   over = false;
@@ -52,6 +53,7 @@ export class Race extends Room {
     super(backEnd, backEnd.random.below(SEEDS), roadFor(backEnd, hellos), now + START_IN_MS);
     const { seed, road, goAt } = this;
     this.mode = mode;
+    this.number = backEnd.relay.nextId();
     this.privacy = privacy ?? null;
     const isClassic = mode === 'survival' && switchOn(backEnd, 'classico') && hellos.every(({ cl }) => cl);
     this.rules = rulesOf(mode, isClassic, this);

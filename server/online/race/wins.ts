@@ -2,7 +2,8 @@
 import { brasiliaDay } from '@/base/brasilia';
 import { findAccountById } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
-import { enterScore } from '../../ranking/scores';
+import { enterScore, mainPeriod, scoreOf } from '../../ranking/scores';
+import { tellNews } from '../../social/feed/news';
 import type { WinWhy } from '../frames/serverFrames';
 import type { Racer } from './Racer';
 
@@ -35,6 +36,8 @@ export function countWin(backEnd: BackEnd, { winner, racers, startedAt, seconds 
     store.run`DELETE FROM online_wins WHERE account_id = ${accountId} AND day < ${day}`;
     store.insert('online_wins', { accountId, day, rivals });
     enterScore(backEnd, 'wins', { accountId, value: 1, seconds, car: winner.car.entry.look.model, startedAt });
+    const wins = scoreOf(backEnd, 'wins', mainPeriod('wins', startedAt), accountId);
+    tellNews(backEnd, accountId, { t: 'win', value: wins });
   });
   return undefined;
 }

@@ -3,6 +3,7 @@
 import { roomCode } from '@/online/roomCode';
 import { laneX } from '@/track/tuning';
 import type { BackEnd } from '../../BackEnd';
+import { areFriends } from '../../social/friends/friendships';
 import { HOUR_MS, SECOND_MS } from '../../time/calendar';
 import { computerCards } from '../computerCards';
 import type { Heard } from '../frames/clientFrames';
@@ -81,9 +82,8 @@ export class FreeRoom extends Room {
   admit(entrant: Entrant, { xt, re }: Pick<Heard<'queue'>, 'xt' | 're'>, now: number): boolean {
     if (re) this.dropDeadTwin(entrant, now);
     const wasHeld = this.held.claim(entrant.key);
-    const isInvited = this.tickets.some(({ k, until }) => k === xt && now < until);
     const needsExtra = this.placesLeft <= 0;
-    if (needsExtra && !wasHeld && !(this.hasExtraPlace && (entrant.privileged || isInvited))) return false;
+    if (needsExtra && !wasHeld && !(this.hasExtraPlace && this.isWelcome(entrant, xt, now))) return false;
 
     const spawnD = Math.max(0, this.leaderDistance() - ENTRY_BEHIND_LEADER);
     const { entry, player } = this.addMember(entrant);
@@ -148,6 +148,12 @@ export class FreeRoom extends Room {
       players,
       priv,
     });
+  }
+
+  /** Who gets an extra place: VIPs and supporters, whoever was invited, and friends of somebody here. */
+  private isWelcome({ privileged, accountId }: Entrant, ticket: string | undefined, now: number): boolean {
+    if (privileged || this.tickets.some(({ k, until }) => k === ticket && now < until)) return true;
+    return [...this.members.values()].some((member) => areFriends(this.backEnd, accountId, member.accountId));
   }
 
   private leaderDistance(): number {

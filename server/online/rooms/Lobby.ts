@@ -20,11 +20,15 @@ export class Lobby {
   constructor(
     private readonly backEnd: BackEnd,
     readonly number: number,
-    private readonly mode: RaceMode,
+    readonly mode: RaceMode,
     readonly privacy: Privacy,
     now: number,
   ) {
     this.held = new HeldSeats(now);
+  }
+
+  get placesLeft(): number {
+    return PLACES - this.members.length - this.held.count;
   }
 
   isOver(now: number): boolean {
@@ -33,7 +37,7 @@ export class Lobby {
 
   /** Answers whether there was a place. */
   admit(entrant: Entrant): boolean {
-    if (!this.held.claim(entrant.key) && this.members.length + this.held.count >= PLACES) return false;
+    if (!this.held.claim(entrant.key) && this.placesLeft <= 0) return false;
     const name = distinctName(this.backEnd, entrant.card, this.members);
     this.members.push({ ...entrant, name });
     entrant.player.lobby = this;

@@ -1,7 +1,7 @@
 /** What page and server agree on about push notifications. */
 
 /** What a player can turn off one by one. A feature that sends push adds its topic here and its row to the pane. */
-export const PUSH_TOPICS = ['rank', 'daily', 'mail', 'staff', 'back', 'news'] as const;
+export const PUSH_TOPICS = ['rank', 'daily', 'mail', 'likes', 'staff', 'back', 'news'] as const;
 export type PushTopic = (typeof PUSH_TOPICS)[number];
 
 /** The screens that a tapped notification can open, as the parameter `n` of its address. */

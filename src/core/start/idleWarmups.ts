@@ -142,7 +142,14 @@ async function warmPoolIdle(game: Game): Promise<void> {
 async function warmEffectsIdle(game: Game): Promise<void> {
   const { fx, sparks, crashFx, skid } = game.effects;
   const streaks = game.settings.quality === 'low' ? fx.streakMesh : fx.group;
-  const effects = [streaks, sparks.points, skid.group, crashFx.group, game.weather.rain.group, effectSamples()];
+  const effects: Object3D[] = [
+    streaks,
+    sparks.points,
+    skid.group,
+    crashFx.group,
+    game.weather.rain.group,
+    effectSamples(),
+  ];
   if (halloween26On()) effects.push(fx.darkSample());
   for (const effect of effects) await prepareInMenu(game, effect);
 }

@@ -30,7 +30,7 @@ import { showToast } from '@/hud/race/Notices';
 import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
 import { startFreeRoam } from '@/online/match/freeLives';
 import { takeGridPlace } from '@/online/match/gridPlace';
-import { queueBusy } from '@/online/match/minimisedQueue';
+import { queueBusy } from '@/online/queue/minimisedQueue';
 import { snapRig } from '@/player/camera/CameraRig';
 import { flushLook } from '@/player/carModelSlot';
 import { setUpgrades } from '@/player/carPower';

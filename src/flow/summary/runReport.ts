@@ -20,17 +20,21 @@ registerTexts({
   'race.end.guestWait': 'Você tem <b>{gold}</b> de ouro esperando: crie sua conta para pegar',
 });
 
+/** Its distance is whole metres. */
+type Report<Mode = ReportedMode> = RunFigures & { mode: Mode };
+
 /** The share of the screen's height from which the coins fly. */
 const COINS_FROM_HEIGHT = 0.28;
 
-/** A guest earns nothing online, so only solo runs are sent without an account. */
+/** A guest earns nothing online, so without an account only solo runs are sent. */
 export async function reportRun(game: Game, mode: ReportedMode, figures: RunFigures): Promise<void> {
   const { run, hud, account } = game;
   setCoinsLine(hud, null);
   if (figures.seconds < RUN_MIN_SECONDS) return;
+  const report = { ...figures, mode, distance: Math.max(0, Math.floor(figures.distance)) };
   const stillShown = () => game.run === run && game.state === 'gameover';
-  if (account.user) await reportForPlayer(game, mode, figures, stillShown);
-  else if (mode === 'classic' || mode === 'chase') await reportForGuest(game, mode, figures, stillShown);
+  if (account.user) await reportForPlayer(game, report, stillShown);
+  else if (mode === 'classic' || mode === 'chase') await reportForGuest(game, { ...report, mode }, stillShown);
 }
 
 /** The summary stops asking for an account once there is one. */
@@ -38,24 +42,18 @@ export function dropGuestLine({ hud }: Game): void {
   if (hud.resultLines.coins.querySelector('.go-waiting')) setCoinsLine(hud, null);
 }
 
-async function reportForPlayer(
-  game: Game,
-  mode: ReportedMode,
-  figures: RunFigures,
-  stillShown: () => boolean,
-): Promise<void> {
-  const whole = { distance: wholeMetres(figures), boostTime: Math.floor(figures.boostTime) };
-  const rewards = await postRunReport(game.account, { ...figures, ...whole, mode, model: game.look.model });
+async function reportForPlayer(game: Game, report: Report, stillShown: () => boolean): Promise<void> {
+  const { account, hud, look } = game;
+  const rewards = await postRunReport(account, {
+    ...report,
+    boostTime: Math.floor(report.boostTime),
+    model: look.model,
+  });
   if (!rewards || rewards.gold <= 0) return;
-  if (mode === 'online' || mode === 'free') {
-    showToast(game.hud, trHtml('race.end.goldToast', { gold: goldHtml(rewards.gold) }));
-  } else if (stillShown()) {
-    await showGold(game, rewards.gold, stillShown);
-  }
-}
-
-function wholeMetres({ distance }: RunFigures): number {
-  return Math.max(0, Math.floor(distance));
+  // Online the results come first, and the next life in free roam does not wait for them.
+  const hasSummary = report.mode === 'classic' || report.mode === 'chase';
+  if (!hasSummary) showToast(hud, trHtml('race.end.goldToast', { gold: goldHtml(rewards.gold) }));
+  else if (stillShown()) await showGold(game, rewards.gold, stillShown);
 }
 
 /** The coins are an ornament: when they cannot be downloaded, the line says it all. */
@@ -67,14 +65,9 @@ async function showGold({ hud }: Game, gold: number, stillShown: () => boolean):
   await coins.flyRewards({ ...stageOptions(), gold, from, to: hud.resultLines.coins.querySelector('b') });
 }
 
-async function reportForGuest(
-  game: Game,
-  mode: RunMode,
-  figures: RunFigures,
-  stillShown: () => boolean,
-): Promise<void> {
-  const { seconds, nearMisses } = figures;
-  const earned = await guestRun(game.account, { mode, distance: wholeMetres(figures), seconds, nearMisses });
+async function reportForGuest(game: Game, report: Report<RunMode>, stillShown: () => boolean): Promise<void> {
+  const { mode, distance, seconds, nearMisses } = report;
+  const earned = await guestRun(game.account, { mode, distance, seconds, nearMisses });
   if (!earned || earned.pending === 0 || game.account.user) return;
   paintMenuAccount(null);
   if (!stillShown() || !game.onb.popupsAllowed) return;

@@ -5,6 +5,7 @@
 import { elById, setShown } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { afterTwoFrames } from '@/base/frames';
+import { clockText } from '@/base/maths';
 import type { Hud } from '@/hud/Hud';
 import { tr } from '@/shell/text/texts';
 import { placeText } from './placeText';
@@ -139,10 +140,6 @@ export function setPursuit(hud: Hud, bust: number | null, secondsLeft = 0, units
   pursuit.bust = fill;
   pursuit.meter.style.setProperty('--bust', String(fill));
   pursuit.root.classList.toggle('danger', fill > BUST.dangerAbove);
-}
-
-function clockText(seconds: number): string {
-  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
 }
 
 /** What is coming from behind, out of the camera's sight. */

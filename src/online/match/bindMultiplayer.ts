@@ -11,14 +11,31 @@ import { setRestart } from '../notices/RestartNotice';
 import { bindCarSignals, hearSignal } from '../people/carSignals';
 import { bindPlatform, hearPlatform } from '../people/ownPlatform';
 import { bindRoomChat, hearChat } from '../people/roomChat';
+import { bindInvite } from '../people/roomInvite';
+import {
+  cancelMinQueue,
+  canMinimize,
+  loseMinQueue,
+  minimizeQueue,
+  queueTick,
+  restoreQueue,
+} from '../queue/minimisedQueue';
+import {
+  again,
+  cancelSearch,
+  closeMp,
+  enterFree,
+  enterQueue,
+  enterRace,
+  openMp,
+  visitGarage,
+} from '../queue/queueEntry';
+import { backToRoom, onFreeRejoinFail, onRoom, quitRoom, shareRoom } from '../queue/roomEntry';
 import { setReady, startRoomRace } from '../relay/clientMessages';
 import { onClassicMark } from './classicMarks';
 import { onFreeDrop, onFreeRejoin, onRoomFull } from './freeRoam';
 import { onError, onJoin, onLeave, onMatch, onStandings } from './matchFlow';
-import { cancelMinQueue, canMinimize, loseMinQueue, minimizeQueue, queueTick, restoreQueue } from './minimisedQueue';
-import { again, cancelSearch, closeMp, enterFree, enterQueue, enterRace, openMp, visitGarage } from './queueEntry';
 import { onBot } from './roomBots';
-import { backToRoom, onFreeRejoinFail, onRoom, quitRoom, shareRoom } from './roomEntry';
 import { bindSocial, onPrivErr, onRoomLost } from './socialBindings';
 
 registerTexts({ 'race.mp.cop': 'Polícia na sua cola: alcance o líder!' });
@@ -30,6 +47,7 @@ export function bindMultiplayer(game: Game): void {
   bindCarSignals(game);
   bindPlatform(game);
   bindRoomChat(game);
+  bindInvite(game);
   bindSocial(game);
 }
 

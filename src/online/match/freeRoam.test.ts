@@ -1,76 +1,148 @@
-import { expect, test } from 'vitest';
+// The real game in a free-roam room of the real relay, beside another client.
+import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { elById } from '@/base/dom/elements';
+import { Relay } from '../../../server/online/Relay';
 import { TestClient } from '../../../server/testing/TestRelay';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
-import { enterFree } from './queueEntry';
+import { enterFree } from '../queue/queueEntry';
+
+const STATE_EVERY_FRAMES = 6;
+const BIA_SPEED = 50;
 
 const headless = useHeadlessGame({ account: 'Ana' });
+let bia: TestClient;
 
-test('probe', async () => {
+const toasts = () => headless().game.hud.notices.toasts.textContent;
+const names = () => headless().game.remotes.cars.map(({ name }) => name);
+const crash = () => headless().game.commands.crash({ x: headless().game.player.x + 1, z: -3 });
+const press = (id: string) => elById(id).click();
+
+async function enterBeside(): Promise<TestClient> {
+  const client = new TestClient(headless().backEnd);
+  await client.send({ t: 'queue', mode: 'free', size: 8, name: 'Bia', fx: 1, tk: 1, bm: 3, cl: 1 });
+  client.d = client.last('match')?.spawnD ?? 0;
+  client.speed = BIA_SPEED;
+  return client;
+}
+
+beforeAll(async () => {
+  const drive = headless();
+  enterFree(drive.game);
+  await drive.until(({ state }) => state === 'running', 20);
+  await drive.advance(4);
+  bia = await enterBeside();
+  let frames = 0;
+  drive.beforeFrame = () => {
+    if (++frames % STATE_EVERY_FRAMES === 0 && bia.speed) bia.moveTo(bia.d + (bia.speed * STATE_EVERY_FRAMES) / 60);
+  };
+});
+
+/** Only a test ends a life. */
+beforeEach(() => {
+  headless().keepClearAt = headless().game.player.x;
+  headless().game.run.ghost = Infinity;
+});
+
+test('everybody is on one road with one traffic, and one game drives the two room drivers for all', async () => {
+  const drive = headless();
+  const { game } = drive;
+  await drive.advance(10);
+  expect(bia.last('match')).toMatchObject({ seed: game.route.seed, room: game.online.match?.room });
+  const drivers = game.remotes.cars.filter(({ entry }) => entry.bot);
+  expect([drivers.length, game.freeRoam.bots.length, names().length]).toEqual([2, 2, 3]);
+  for (const { id, showD } of drivers) {
+    const heard = bia.all('state').findLast((state) => state.id === id);
+    expect(Math.abs((heard?.d ?? 0) - showD)).toBeLessThan(12);
+    expect(Math.abs(showD - Math.max(game.run.distance, bia.d))).toBeLessThan(250);
+  }
+});
+
+test('after a crash the sheet waits, the others can be watched, and the next life begins behind the leader', async () => {
+  const drive = headless();
+  const { game } = drive;
+  await drive.advance(2);
+  crash();
+  await drive.until(({ screens }) => screens.crashSheet.inst?.open, 5);
+  await drive.advance(10);
+  expect([game.state, bia.all('state').findLast(({ id }) => id === game.online.match?.id)?.st]).toEqual([
+    'crashing',
+    'crash',
+  ]);
+
+  press('tb-close');
+  await drive.advance(2);
+  const [leader] = game.remotes.cars.toSorted((a, b) => b.showD - a.showD);
+  expect([game.state, elById('spec-name').textContent, game.player.visual.visible]).toEqual([
+    'spectating',
+    leader.name,
+    false,
+  ]);
+  expect(Math.abs(game.run.distance - leader.showD)).toBeLessThan(3);
+  while (game.spectate.specName !== 'Bia') press('spec-next');
+  await drive.advance(1);
+  expect(bia.last('sp')?.n).toBe(1);
+
+  press('spec-leave');
+  const ahead = Math.max(...game.remotes.cars.map(({ showD }) => showD)) - game.run.distance;
+  expect([game.state, game.player.visual.visible, Math.round(ahead)]).toEqual(['running', true, 35]);
+  expect([game.rig.override, game.run.ghost]).toEqual([null, 3]);
+  await drive.advance(1);
+  expect(bia.last('sp')?.n).toBe(0);
+});
+
+test('each life is paid and ranked for itself', async () => {
   const drive = headless();
   const { game, backEnd } = drive;
-  enterFree(game);
-  await drive.until(({ state }) => state === 'running', 20);
-  const log = (what: string) =>
-    console.log(
-      what, game.state, 'd', game.run.distance | 0, 'wd', game.worldDistance | 0, 'x', game.player.x.toFixed(1), 'v', game.player.speed | 0,
-      'clock', game.run.raceClock.toFixed(1), 'traffic', game.traffic.cars.length,
-      game.remotes.cars.map((c) => `${c.id}${c.entry.bot ? 'b' : ''}:${c.st}:${c.showD | 0}`).join(' '), 'bots', game.freeRoam.bots.length,
-      game.freeRoam.tbHold, game.spectate.specName, game.rig.override !== null,
-    );
-  log('start');
-  drive.keepClearAt = game.player.x;
-  await drive.advance(5);
-  log('5s');
-  const bia = new TestClient(backEnd);
-  await bia.send({ t: 'queue', mode: 'free', size: 8, fx: 1, tk: 1, bm: 3, cl: 1, name: 'Bia' });
-  await drive.advance(1);
-  console.log(bia.last('match')?.players.map((p) => p.name), bia.last('match')?.spawnD, bia.last('match')?.seed, game.online.match?.seed);
-  bia.d = bia.last('match')?.spawnD ?? 0;
-  bia.speed = 50;
-  let t = 0;
-  drive.beforeFrame = () => {
-    if (++t % 4 === 0 && bia.speed) bia.moveTo(bia.d + bia.speed / 15);
-  };
-  await drive.advance(5);
-  log('with bia');
-  drive.keepClearAt = null;
-  game.commands.crash({ x: game.player.x + 1, z: -3 });
-  log('crash');
-  await drive.advance(1);
-  log('sheet');
-  console.log(document.querySelector('.tb')?.className, game.screens.crashSheet.ready, document.getElementById('tb-best')?.textContent);
-  await drive.advance(4);
-  log('held?');
-  document.querySelector<HTMLElement>('#tb-close')?.click();
-  log('watch');
-  await drive.advance(3);
-  log('watching');
-  document.querySelector<HTMLElement>('#spec-cam')?.click();
-  document.querySelector<HTMLElement>('#spec-next')?.click();
-  await drive.advance(10);
-  log('next');
-  document.querySelector<HTMLElement>('#spec-leave')?.click();
-  log('back');
-  await drive.advance(1);
-  log('back+1');
-  game.commands.crash({ x: game.player.x + 1, z: -3 });
-  await drive.advance(6);
-  log('2nd');
-  document.querySelector<HTMLElement>('#tb-go')?.click();
-  log('go');
-  // The link is lost, and the relay starts anew.
-  const road = [game.online.match?.room, game.online.match?.seed, game.route];
-  game.mp.ws?.close();
-  await drive.advance(0.5);
-  log('cut');
-  await drive.advance(3);
-  log('rejoined');
-  console.log(road[0] === game.online.match?.room, road[1] === game.online.match?.seed, road[2] === game.route);
-  console.log([...document.querySelectorAll('.toast-item')].map((e) => e.textContent));
-  game.commands.toMenu();
-  log('menu');
+  const ranked = async () => (await backEnd.guest.ok('GET /api/leaderboard/:board', { board: 'free' })).list;
+  const before = game.account.user?.gold ?? 0;
+  const { distance } = game.freeRoam.lifeStart;
+  // Longer than the life before it, which was ranked too.
+  await drive.advance(25);
+  const metres = Math.floor(game.run.distance - distance);
+  crash();
   await drive.advance(2);
-  log('menu+2');
-  console.log(0 && bia.frames.filter((f) => f.t === 'state' && f.id === game.online.match?.id).slice(-3));
-  expect(1).toBe(1);
-}, 120_000);
+  expect(await ranked()).toMatchObject([{ name: 'Ana', value: metres }]);
+  expect((game.account.user?.gold ?? 0) - before).toBe(Math.floor(metres / 100));
+  expect(toasts()).toContain('Recorde na Pista livre!');
+  press('tb-go');
+  expect(game.state).toBe('running');
+});
+
+test('a relay that starts anew brings the same road back; another one is laid where the player drives', async () => {
+  const drive = headless();
+  const { game, backEnd } = drive;
+  const { route } = game;
+  const clock = game.run.raceClock;
+  const { match } = game.online;
+  const restart = () => {
+    Object.assign(backEnd.backEnd, { relay: new Relay(backEnd.backEnd) });
+    game.mp.ws?.close();
+  };
+  restart();
+  await drive.advance(0.5);
+  expect([game.state, names(), game.freeRoam.bots]).toEqual(['running', [], []]);
+  await drive.until(({ mp }) => !mp.reconnecting, 10);
+  await drive.advance(5);
+  expect(game.online.match).toMatchObject({ room: match?.room, seed: match?.seed });
+  expect([game.route === route, names().length, game.freeRoam.bots.length]).toEqual([true, 2, 2]);
+  expect(game.run.raceClock - clock).toBeLessThan(12);
+
+  const { distance } = game.run;
+  if (match) game.mp.events.onRejoin({ ...match, seed: 7 });
+  await drive.advance(1);
+  expect([game.route.seed, game.state, game.traffic.cars.length > 0]).toEqual([7, 'running', true]);
+  expect(game.run.distance - distance).toBeLessThan(80);
+  expect(toasts()).toContain('Conectado de novo!');
+});
+
+test('a room that is full offers another', async () => {
+  const drive = headless();
+  const { game } = drive;
+  game.commands.toMenu();
+  expect([game.online.match, names(), game.traffic.synced]).toEqual([null, [], false]);
+  game.mp.events.onFull({ room: 5, code: '', text: '<b>Cheia</b>', sup: true, cap: false });
+  expect(elById('full-text').textContent).toBe('<b>Cheia</b>');
+  press('full-other');
+  await drive.until(({ state }) => state === 'running', 5);
+  expect(game.online.mode).toBe('free');
+});

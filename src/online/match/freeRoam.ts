@@ -19,10 +19,11 @@ import { clearTraffic } from '@/traffic/trafficSpawning';
 import { clearRemotes, rejoinRemotes } from '../cars/remoteRoster';
 import { restartDone, restartServerDown } from '../notices/RestartNotice';
 import { setReconnecting } from '../notices/reconnectChip';
+import { syncRoomChat } from '../people/roomChat';
+import { enterFree } from '../queue/queueEntry';
 import { requestInvite } from '../relay/clientMessages';
 import type { MatchRecord, RoomFullInfo } from '../relay/relayRecords';
 import { sendState } from '../relay/stateStream';
-import { enterFree } from './queueEntry';
 import { onBot } from './roomBots';
 
 registerTexts({
@@ -89,6 +90,7 @@ export function onFreeRejoin(game: Game, match: MatchRecord): void {
   restartDone(game);
   onBot(game, []);
   online.match = online.lastMatch = match;
+  syncRoomChat(game);
   if (xvOn()) requestInvite(mp);
   freeRoam.freeBase = performance.now() / 1000 - (match.clock ?? 0);
   if (!before || !isSameRoad(before, match)) layRoad(game, match);

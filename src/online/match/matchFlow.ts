@@ -13,12 +13,12 @@ import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { addRemote, clearRemotes, removeRemote, setupRemotes } from '../cars/remoteRoster';
 import { markOut } from '../cars/remoteStates';
 import { syncRoomChat } from '../people/roomChat';
+import { queueFound } from '../queue/minimisedQueue';
 import { requestInvite } from '../relay/clientMessages';
 import type { MatchRecord, RosterEntry, StandingsEntry, WinWhy } from '../relay/relayRecords';
 import { localGoAt, startRecord } from '../startTiming';
 import { leaveMatch } from './leaveMatch';
 import { endMatch, paintResults } from './matchEnd';
-import { queueFound } from './minimisedQueue';
 import { onBot } from './roomBots';
 
 registerTexts({

@@ -50,10 +50,8 @@ const toasts = () => headless().game.hud.notices.toasts.textContent;
 const popup = () => headless().game.hud.notices.popupTitle.textContent;
 
 beforeAll(async () => {
-  const { backEnd } = headless();
-  backEnd.setSwitch('ia', { perfil: true, corrida: true, fila: true });
-  backEnd.setSwitch('racha', true);
-  backEnd.setSwitch('filaLivre', true);
+  // In the plain survival the last one on the road wins, with no mark to pass.
+  headless().backEnd.setSwitch('classico', false);
   await fetchLaunch();
 });
 
@@ -144,7 +142,10 @@ test.each([
   expect([game.online.match, game.remotes.cars, game.hud.current]).toEqual([null, [], 'menu']);
   await drive.advance(8);
   expect(gold() - before).toBe(Math.floor(run.distance / 100));
-  expect(rival.last('standings')).toMatchObject({ over: false, list: [{ name: 'Caio' }, { name: 'Ana', reason: 'left' }] });
+  expect(rival.last('standings')).toMatchObject({
+    over: false,
+    list: [{ name: 'Caio' }, { name: 'Ana', reason: 'left' }],
+  });
 });
 
 test('alone in the queue the player gets the computer to race, and a duel leaves nothing behind', async () => {
@@ -156,7 +157,7 @@ test('alone in the queue the player gets the computer to race, and a duel leaves
   await drive.until(({ state }) => state === 'running', 30);
   expect(game.online.match?.players.filter(({ bot }) => bot)).toHaveLength(3);
   await drive.advance(3);
-  expect([game.traffic.cars, game.player.rules.dualNitro, game.world.radars.length > 0]).toEqual([[], true, true]);
+  expect([game.traffic.cars, game.player.rules.dualNitro]).toEqual([[], true]);
 
   game.commands.toMenu();
   game.commands.startMode('classic');
@@ -184,4 +185,32 @@ test('a folded search lets the player into the garage, keeps other runs out, and
   await drive.until(({ online }) => online.match, 2);
   expect([game.hud.current, game.queue.queueMin, game.garage.garageOpen]).toEqual(['mp', null, false]);
   await drive.until(({ state }) => state === 'running', 12);
+});
+
+test('friends race twice from a private lobby, which outlives the race', async () => {
+  const drive = headless();
+  const { game } = drive;
+  game.hud.slots.onOpenMultiplayer();
+  game.queue.slots.onPrivCreate({ act: 'create', race: 'finish', pw: 'abcd', name: 'Turma' });
+  await drive.until(({ mp }) => mp.proom, 3);
+  const room = game.mp.proom?.room ?? 0;
+  const friend = new TestClient(drive.backEnd);
+  rivals.push(friend);
+  await friend.send({ t: 'queue', mode: 'free', size: 8, room, name: 'Caio', priv: { act: 'join', pw: 'abcd' } });
+
+  for (const race of [1, 2]) {
+    await drive.until(({ mp }) => mp.proom?.players.every(({ busy }) => !busy) && mp.proom.players.length === 2, 3);
+    game.queue.slots.onRoomStart();
+    friend.speed = 40;
+    friend.d = 0;
+    await drive.until(({ state }) => state === 'running', 12);
+    expect([race, game.online.match?.prace?.name]).toEqual([race, 'Turma']);
+    await drive.advance(2);
+    friend.done('crash');
+    game.commands.crash({ x: 2, z: -1 });
+    await drive.until(({ hud }) => hud.current === 'mpresults', 5);
+    game.queue.slots.onAgain();
+    void friend.send({ t: 'done', d: 0, time: 0, reason: 'left' });
+    expect([game.hud.current, game.online.match, game.mp.proom?.room]).toEqual(['mp', null, room]);
+  }
 });

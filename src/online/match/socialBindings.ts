@@ -5,7 +5,7 @@ import { showToast } from '@/hud/race/Notices';
 import { deviceNavigator } from '@/shell/device';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { restartServerDown, setRestart } from '../notices/RestartNotice';
-import { endReconnecting } from './roomEntry';
+import { endReconnecting } from '../queue/roomEntry';
 
 registerTexts({
   'race.mp.roomLost': 'A conexão caiu e não deu para voltar para a sala privada. {text}',

@@ -44,7 +44,7 @@ export class ChatLog {
     element.translate = false;
     setHtml(element, html`<b style="--hue:${nameHue(n)}">${n}</b> ${mentionHtml(x, mn, me.name)}`);
     this.list.append(element);
-    this.lines.push({ message, element, at: Date.now() });
+    this.lines.push({ message, element, at: performance.now() });
     if (this.lines.length > MOST.kept) this.lines.shift()?.element.remove();
     return true;
   }
@@ -63,7 +63,7 @@ export class ChatLog {
 
   /** Only what has just come. */
   showNewest(): void {
-    const now = Date.now();
+    const now = performance.now();
     const newest = this.lines.slice(-MOST.inRace);
     for (const line of this.lines) {
       const ageMs = now - line.at;
@@ -73,7 +73,7 @@ export class ChatLog {
   }
 
   keepAfterReading(): void {
-    const readAt = Date.now() - READ_AGE_MS;
+    const readAt = performance.now() - READ_AGE_MS;
     for (const line of this.lines) line.at = Math.max(line.at, readAt);
   }
 

@@ -4,7 +4,7 @@ import { setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
 import { registerTexts, tr } from '@/shell/text/texts';
-import { sharePriv } from '../match/roomEntry';
+import { sharePriv } from '../queue/roomEntry';
 import markup from './pauseRoom.lazy.html?raw';
 import { shareInvite } from './roomInvite';
 import './pauseRoom.lazy.css';

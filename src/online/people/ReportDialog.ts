@@ -9,7 +9,7 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
-import { onlineName } from '../match/entrant';
+import { onlineName } from '../queue/entrant';
 import type { RosterEntry } from '../relay/relayRecords';
 import markup from './reportDialog.lazy.html?raw';
 import './reportDialog.lazy.css';

@@ -6,11 +6,12 @@ import { sleep } from '@/base/frames';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { isStoreBuild } from '@/shell/appShell';
+import { queueIdleTask } from '@/shell/idleTasks';
 import { askYesOrNo } from '@/shell/menu/confirmDialog';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { inviteLink } from '@/shell/update/storeLinks';
-import { enterFree, enterQueue, openMp } from '../match/queueEntry';
-import { refParam } from '../match/roomEntry';
+import { enterFree, enterQueue, openMp } from '../queue/queueEntry';
+import { refParam } from '../queue/roomEntry';
 import { inviteTicket } from '../relay/clientMessages';
 import { ROOM_SIZES } from '../screens/roomPrefs';
 
@@ -40,8 +41,13 @@ export async function shareInvite({ online, mp, account, hud }: Game): Promise<v
   else if (outcome === 'refused') showToast(hud, trHtml('race.inv.sendLink', { url }));
 }
 
-/** Once, at the start: where the link that opened the page leads. It leads there once, not at every reload. */
-export function followInviteLink(game: Game): void {
+/** Once, at the start: the link that opened the page is followed as soon as the menu stands. */
+export function bindInvite(game: Game): void {
+  queueIdleTask(0, () => followLink(game), 'no', true);
+}
+
+/** It leads somewhere once, not at every reload. */
+function followLink(game: Game): void {
   const { searchParams } = new URL(location.href);
   const [mode, size] = (searchParams.get('fila') ?? '').split('-');
   const room = Number(searchParams.get('sala'));

@@ -66,7 +66,8 @@ export class FreeRoomBoard {
   private gap: Element | null = null;
 
   constructor() {
-    elById('rank-goal').after(this.el);
+    // Under the live board, whichever is made first.
+    elById('toast').before(this.el);
     onLangChange(() => this.redraw());
   }
 

@@ -1,6 +1,20 @@
 /** The standings after an online race, which may still be running for others. */
+import { elById, isLaidOut, onClick, setShown } from '@/base/dom/elements';
+import { html, type Markup, setHtml, setText } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
+import { addScreen } from '@/hud/Hud';
+import { fmtDec2, fmtDistance } from '@/shell/text/formats';
+import { onLangChange, tr } from '@/shell/text/texts';
+import { flagImg } from '@/social/countryFlags';
+import { shownTags } from '@/social/tags/nameLine';
+import { badgeChipsHtml, styledName } from '@/social/tags/playerName';
+import { modeName } from '../modeTexts';
 import type { MatchRecord, StandingsEntry, WinWhy } from '../relay/relayRecords';
+import { driverRowHtml, profileLinkHtml, shownCarName } from './driverRow';
+import markup from './results.lazy.html?raw';
+import './onlineTexts';
+import './results.lazy.css';
 
 export interface RaceResult {
   match: Pick<MatchRecord, 'id' | 'mode' | 'cl' | 'prace'>;
@@ -13,9 +27,94 @@ export interface RaceResult {
   winFor?: number | null;
 }
 
-export class RaceResults {
-  constructor(protected readonly game: Game) {}
+/** A tap that was meant for the race may land on the button that has just appeared. */
+const STRAY_TAP_MS = 650;
+const REASONS: Partial<Record<NonNullable<StandingsEntry['reason']>, string>> = {
+  crash: 'online.rCrash',
+  busted: 'online.rBusted',
+  left: 'online.rLeft',
+};
 
-  /** Fills the screen `mpresults`, which `showScreen` shows. */
-  showResults(_result: RaceResult): void {}
+export class RaceResults {
+  private readonly root = mountMarkup(markup);
+  private readonly list = elById('mpr-list');
+  private result: RaceResult | null = null;
+  /** When the screen was filled before it came on. */
+  private filledAt = 0;
+
+  constructor(game: Game) {
+    const { queue, screens, hud } = game;
+    addScreen(hud, 'mpresults', this.root);
+    onClick('mpr-again', () => {
+      if (performance.now() - this.filledAt >= STRAY_TAP_MS) queue.slots.onAgain();
+    });
+    onClick('mpr-menu', () => queue.slots.onMenu());
+    onClick('mpr-report', () => void screens.report.ui.open());
+    onLangChange(() => this.result && this.paint(this.result));
+  }
+
+  /** Call it with every new list; `showScreen` brings the screen on. */
+  showResults(result: RaceResult): void {
+    const isNew = !isLaidOut(this.root);
+    if (isNew) this.filledAt = performance.now();
+    this.result = result;
+    this.paint(result);
+    if (isNew) this.list.scrollTop = 0;
+  }
+
+  private paint(result: RaceResult): void {
+    const { match, standings, over } = result;
+    const note = fineText(result);
+    setText(elById('mpr-kicker'), kickerText(result));
+    setText(elById('mpr-title'), titleText(result));
+    setShown(elById('mpr-wait'), !over);
+    setText(elById('mpr-fine'), note);
+    setShown(elById('mpr-fine'), note !== '');
+    setHtml(this.list, html`${standings.map((entry) => standingHtml(entry, match))}`);
+    setText(elById('mpr-again'), tr(match.prace ? 'online.againRoom' : 'online.again'));
+  }
+}
+
+const ownRow = ({ match, standings }: RaceResult) => standings.find(({ id }) => id === match.id);
+
+function titleText(result: RaceResult): string {
+  const { standings, over } = result;
+  const me = ownRow(result);
+  if (!me) return tr('online.result');
+  if (standings.length === 1) return tr(me.finished ? 'online.arrived' : 'online.raceOver');
+  if (me.place === 1 && (over || me.finished)) return tr('online.youWon');
+  if (over) return tr('online.won', { name: standings[0].name });
+  if (!me.out) return tr('online.stillOn');
+  return me.finished ? tr('online.arrivedPlace', { n: me.place }) : tr('online.outOfIt');
+}
+
+function kickerText(result: RaceResult): string {
+  const { match, over } = result;
+  const mode = modeName(match.mode, match.cl === 1);
+  const me = ownRow(result);
+  return me && over && me.place !== 1 ? tr('online.youPlaced', { mode, n: me.place }) : mode;
+}
+
+function fineText({ match, over, winWhy, winFor }: RaceResult): string {
+  if (match.prace) return tr('online.privNoRank');
+  return over && winWhy && winFor === match.id ? tr(`online.why.${winWhy}`) : '';
+}
+
+function standingHtml(entry: StandingsEntry, { id, mode, cl }: RaceResult['match']): Markup {
+  const isTimed = entry.finished && (mode === 'finish' || cl === 1);
+  const score = isTimed ? `${fmtDec2(entry.time)} s` : fmtDistance(entry.d);
+  return driverRowHtml({
+    place: entry.place,
+    name: html`${profileLinkHtml(entry.name, styledName(entry.name, entry))}${badgeChipsHtml(shownTags(entry))}`,
+    isMe: entry.id === id,
+    below: html`${flagImg(entry.cc)}${shownCarName(entry.model)}`,
+    score: html`<span class="mp-score"><b class="num">${score}</b>${fateHtml(entry)}</span>`,
+    marks: entry.gt ? 'is-gt' : '',
+  });
+}
+
+function fateHtml({ out, finished, reason }: StandingsEntry): Markup | false {
+  if (!out) return html`<small class="live">${tr('online.onRoad')}</small>`;
+  const why = !finished && reason && REASONS[reason];
+  return why ? html`<small>${tr(why)}</small>` : false;
 }

@@ -44,9 +44,10 @@ export class MentionAutocomplete {
     this.offer([]);
   }
 
+  /** Some keyboards report a caret at the start while they type at the end. */
   private get beforeCaret(): string {
     const { value, selectionStart } = this.input;
-    return value.slice(0, selectionStart ?? value.length);
+    return value.slice(0, selectionStart || value.length);
   }
 
   private suggest(): void {

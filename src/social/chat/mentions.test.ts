@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest';
 import { mentionHtml } from './mentions';
 
-const chip = (name: string, isMe = false) =>
-  `<b class="mn-chip${isMe ? ' mn-me' : ''}" translate="no">@${name}</b>`;
+const chip = (name: string, isMe = false) => `<b class="mn-chip${isMe ? ' mn-me' : ''}" translate="no">@${name}</b>`;
 
 test.each([
   ['oi @piloto7!', `oi ${chip('Piloto7')}!`],

@@ -8,10 +8,11 @@ import { showToast } from '@/hud/race/Notices';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { APP_UPDATE_LINK, storeUpdateMandatory } from '@/shell/update/storeLinks';
 import { unlockSound } from '@/sound/soundCore';
+import { leaveMatch } from '../match/leaveMatch';
+import { ROOM_SIZE } from '../relay/hello';
 import type { PrivateRequest, RaceMode } from '../relay/relayRecords';
 import { cancel, createRace, queue } from '../relay/requests';
 import { entrantOf } from './entrant';
-import { leaveMatch } from './leaveMatch';
 import { queueBusy, restoreQueue } from './minimisedQueue';
 
 registerTexts({
@@ -19,9 +20,6 @@ registerTexts({
   'race.priv.joining': 'Entrando na sala privada…',
   'race.upd.app': '<strong>Atualize o app</strong> para jogar online · o modo solo continua liberado',
 });
-
-/** Free roam and private rooms show this many places while the relay looks for one. */
-const FREE_SIZE = 8;
 
 interface FreeRoomRequest {
   /** Without one, any room will do. */
@@ -72,9 +70,13 @@ export async function visitGarage(game: Game): Promise<void> {
   game.queue.mpOpen = false;
 }
 
-/** Into the queue of the mode and the size that the player has chosen. */
+/** Into the queue of the mode and the size that the player has chosen. Free roam has none. */
 export function enterQueue(game: Game): void {
   const { mode, size } = game.queue.prefs;
+  if (mode === 'free') {
+    enterFree(game);
+    return;
+  }
   game.queue.mpQueueCount = 1;
   unlockSound(game.audio);
   game.screens.online.ui.showSearching({ n: 1, size, mode });
@@ -96,7 +98,7 @@ export function cancelSearch(game: Game): void {
 export function enterFree(game: Game, request: FreeRoomRequest = {}): void {
   const { priv } = request;
   const text = priv && tr(priv.act === 'create' ? 'race.priv.creating' : 'race.priv.joining');
-  if (beginEntry(game, text)) queue(game.mp, entrantOf(game), { mode: 'free', size: FREE_SIZE, ...request });
+  if (beginEntry(game, text)) queue(game.mp, entrantOf(game), { mode: 'free', size: ROOM_SIZE, ...request });
 }
 
 /** Opens the lobby of a private race. */
@@ -109,6 +111,6 @@ function beginEntry(game: Game, text: string | undefined): boolean {
   dropPreviews(game);
   unlockSound(game.audio);
   if (!game.queue.mpOpen && !openMp(game)) return false;
-  game.screens.online.ui.showSearching({ n: 1, size: FREE_SIZE, mode: 'free', text });
+  game.screens.online.ui.showSearching({ n: 1, size: ROOM_SIZE, mode: 'free', text });
   return true;
 }

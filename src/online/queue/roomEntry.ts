@@ -4,11 +4,11 @@ import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { inviteLink } from '@/shell/update/storeLinks';
+import { leaveMatch } from '../match/leaveMatch';
 import { setReconnecting } from '../notices/reconnectChip';
 import { requestRoom } from '../relay/clientMessages';
 import type { PrivateRoom } from '../relay/relayRecords';
 import { leaveRoom } from '../relay/requests';
-import { leaveMatch } from './leaveMatch';
 import { enterFree, openMp } from './queueEntry';
 
 registerTexts({
