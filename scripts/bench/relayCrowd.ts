@@ -143,7 +143,7 @@ const WORK: CrowdWork = {
     const people = Array.from({ length: ERRANDS.people }, async (_, index) => {
       // One after the other, not in one burst.
       await wait((index / ERRANDS.people) * ERRANDS.runSeconds * 1000);
-      return runErrands(`Piloto ${process.pid} ${index}`, until, times);
+      return runErrands(`Piloto ${index}`, until, times);
     });
     return { refused: sum(await Promise.all(people)), slowMs: percentile(times, 0.99) };
   },

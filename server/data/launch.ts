@@ -30,12 +30,16 @@ export const LAUNCH = {
   carriola: true,
   /** The sheet after a crash in free roam. */
   telaBateu: true,
+  /** A full room has places left for VIPs, supporters and invited players. */
+  xv: true,
   /** With what the other players drive. */
   plataforma: true,
   /** Survival as the classic race, with its marks; the street duel; a search that folds away. */
   classico: true,
   racha: true,
   filaLivre: true,
+  /** The siege at the petrol station, which may stand behind the lobby. */
+  cerco: true,
   /** The horn and the hazard lights. */
   enfeites: true,
   /** The player's own music files. */

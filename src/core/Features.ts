@@ -21,6 +21,7 @@ import type { HalloweenDraft } from '@/live/halloweenDraft';
 import type { MenuIdle } from '@/lobby/home/MenuIdle';
 import type { InstallPrompt } from '@/lobby/install/InstallPrompt';
 import type { CineState } from '@/lobby/scenes/CineState';
+import type { SiegeBackdrop } from '@/lobby/scenes/SiegeBackdrop';
 import type { RemoteCars } from '@/online/cars/RemoteCars';
 import type { FreeRoamState } from '@/online/match/FreeRoamState';
 import type { OnlineMatch } from '@/online/match/OnlineMatch';
@@ -68,6 +69,8 @@ export abstract class Features {
 
   /** The run behind the menu, and its camera. */
   declare readonly cine: CineState;
+  /** The other scene that may stand there. */
+  declare readonly siege: SiegeBackdrop;
   declare readonly menuIdle: MenuIdle;
   declare readonly ctlHide: TouchControlsHider;
   declare readonly tips: Tips;

@@ -43,7 +43,7 @@ export function canReloadForGpu({ state }: Game): boolean {
 }
 
 /** The run behind the menu may play. */
-export function cinematicOn({ warm: { bootAt }, player, rig }: Game): boolean {
-  if (rig.showroom.on) return false;
+export function cinematicOn({ warm: { bootAt }, player, rig, siege }: Game): boolean {
+  if (rig.showroom.on || siege.wantCerco) return false;
   return bootAt > 0 && performance.now() - bootAt >= CINEMATIC_AFTER_BOOT_MS && !player.slot.building;
 }

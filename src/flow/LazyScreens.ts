@@ -101,6 +101,14 @@ export class LazyScreens {
     () => import('@/replay/instant/ReplayBar'),
     ({ ReplayBar }) => new ReplayBar(this.game),
   );
+  readonly replays = lazyUi(
+    () => import('@/replay/screen/ReplaysList'),
+    ({ ReplaysList }) => new ReplaysList(this.game),
+  );
+  readonly replayControls = lazyUi(
+    () => import('@/replay/screen/ReplayControls'),
+    ({ ReplayControls }) => new ReplayControls(this.game),
+  );
   readonly roomChat = lazyUi(
     () => import('@/online/people/RoomChatUi'),
     ({ RoomChatUi }) => new RoomChatUi(this.game),

@@ -33,6 +33,7 @@ export async function openAccount(game: Game): Promise<void> {
   // The download may have failed, or taken so long that the player is elsewhere by now.
   if (!screen || hud.current !== from) return;
   screen.onBack = () => (from === 'modes' ? openModes(game) : showScreen(hud, from));
+  screen.onReplays = () => game.screens.replays.ui.show();
   screen.warmGoogle();
   screen.render(account.user);
   showScreen(hud, 'account');

@@ -12,6 +12,7 @@ import { applyNitroStyle } from '@/garage/look/engineKits';
 import { setHudOpacity } from '@/hud/Hud';
 import { applyHudSettings } from '@/hud/hudSettings';
 import { setRecMode } from '@/hud/race/cleanScreen';
+import { onLobbySetting } from '@/lobby/scenes/sceneSwitch';
 import { syncRoomChat } from '@/online/people/roomChat';
 import { setStyle } from '@/player/camera/CameraRig';
 import { askTiltPermission } from '@/player/input/dragAndTilt';
@@ -84,6 +85,9 @@ const EFFECTS: { readonly [Key in keyof Settings]?: (game: Game) => void } = {
   mixMusic: applyMusicChoice,
   musicVolume: ({ music, settings }) => setMusicVolume(music, settings.musicVolume),
   policeRadio: applyRadioSetting,
+
+  // The menu
+  lobbyScene: onLobbySetting,
 
   // The others
   roomChat: syncRoomChat,

@@ -1,9 +1,13 @@
-/** All that the game keeps of replays: the last seconds of the run, and what plays of them. */
+/** All that the game keeps of replays: the last seconds of the run, the online race, and what plays of either. */
+import { Vector3 } from 'three';
 import type { Game } from '@/core/Game';
+import type { CameraOverride } from '@/player/camera/CameraRig';
 import { InstantReplay } from './InstantReplay';
 import { RoadCast } from './instant/RoadCast';
 import { instantHost } from './instantReplayFlow';
+import { RaceRecording } from './raceRecording';
 import { type ReplayCamEnv, replayCamEnv } from './replayCamera';
+import type { SavedViewing } from './savedReplay';
 
 /** What the engine and the siren sound like while a replay plays; `on` is false while it is paused. */
 export class ReplaySound {
@@ -18,6 +22,11 @@ export class ReplayState {
   readonly instant: InstantReplay;
   readonly camEnv: ReplayCamEnv;
   readonly rplSound = new ReplaySound();
+  /** The online race that is being recorded, or has just been. */
+  readonly race = new RaceRecording();
+  /** The saved replay that is being watched, and the camera on it. */
+  saved: SavedViewing | null = null;
+  readonly savedCam: CameraOverride = { pos: new Vector3(), look: new Vector3(), fov: 60, hard: true };
 
   constructor(game: Game) {
     const { traffic, rivals, blitz, specials } = game;

@@ -4,7 +4,6 @@ import { elById, isUnhidden } from '@/base/dom/elements';
 import type { Game } from '@/core/Game';
 import { spawnAt } from '@/traffic/trafficSpawning';
 import { useHeadlessGame } from '../../tests/support/headlessGame';
-import { REPLAY_MAX_FRAMES } from './InstantReplay';
 
 const headless = useHeadlessGame();
 
@@ -13,7 +12,9 @@ function picture({ traffic, rivals, player, worldDistance }: Game) {
   const at = ({ position }: Object3D) => [position.x, position.z];
   const look = ({ material }: Mesh) => (Array.isArray(material) ? 0 : material.id);
   const cars = traffic.group.children.filter(({ visible }) => visible);
-  const dress = new Map(traffic.cars.map(({ build }) => [build.group.id, [build.paintMeshes[0], build.glow].map(look)]));
+  const dress = new Map(
+    traffic.cars.map(({ build }) => [build.group.id, [build.paintMeshes[0], build.glow].map(look)]),
+  );
   return {
     road: [worldDistance, player.x, player.speed, player.visual.rotation.y],
     places: new Map([...cars, ...rivals.active.map(({ group }) => group)].map((car) => [car.id, at(car)])),
@@ -23,11 +24,17 @@ function picture({ traffic, rivals, player, worldDistance }: Game) {
 
 type Picture = ReturnType<typeof picture>;
 
+/** Far cars come and go between two frames of the recorder. */
+const NEAR_M = 90;
+
 function expectSame(shown: Picture, then: Picture, toleranceM: number): void {
-  const near = (value: number, wanted: number) => expect(Math.abs(value - wanted)).toBeLessThan(toleranceM);
-  then.road.forEach((value, index) => near(shown.road[index], value));
-  expect([...shown.places.keys()].sort()).toEqual([...then.places.keys()].sort());
-  for (const [id, place] of then.places) place.forEach((value, axis) => near(shown.places.get(id)?.[axis] ?? NaN, value));
+  const nearCars = ({ places }: Picture) => [...places].filter(([, [, z]]) => Math.abs(z) < NEAR_M).map(([id]) => id);
+  const cars = [...new Set([shown, then].flatMap(nearCars))];
+  const valuesOf = ({ road, places }: Picture) => [...road, ...cars.flatMap((id) => places.get(id) ?? [NaN, NaN])];
+  const before = valuesOf(then);
+  const offBy = valuesOf(shown).map((value, index) => Math.abs(value - before[index]));
+  expect(cars.length).toBeGreaterThan(1);
+  expect(Math.max(...offBy)).toBeLessThan(toleranceM);
 }
 
 beforeEach(() => headless().game.commands.toMenu());
@@ -69,6 +76,11 @@ test('shows the end of the run as it was, and leaves everything as it found it',
     expectSame(picture(game), summary, 0.001);
     expect(picture(game).dress).toEqual(summary.dress);
   }
-});
 
-test.todo(`${REPLAY_MAX_FRAMES}`);
+  game.commands.startMode('classic');
+  await drive.until(({ state }) => state === 'running');
+  const strangers = game.traffic.group.children.filter(
+    (object) => object.visible && !game.traffic.cars.some(({ build }) => build.group === object),
+  );
+  expect([strangers, instant.hasData, game.rig.override]).toEqual([[], false, null]);
+});

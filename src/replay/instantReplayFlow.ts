@@ -101,6 +101,12 @@ export function setReplaySpeed({ replay, audio }: Game, speed: number): void {
   replay.instant.speed = audio.timeWarp = speed;
 }
 
+/** Whichever is playing. */
+export function endReplay(game: Game): void {
+  if (game.replay.saved) game.replay.saved.exit();
+  else endInstantReplay(game);
+}
+
 /** Back to the summary, with the road as it was. */
 export function endInstantReplay(game: Game): void {
   const { replay, rig } = game;

@@ -5,17 +5,15 @@
 import { asRecord, isFiniteNumber, isOneOf, isRecord, type RawRecord, textOr } from '@/base/fields';
 import { ByteReader, ByteWriter } from './byteStream';
 import { type ColumnCode, readTrack, type TrackColumns, writeTrack } from './replayTracks';
-
-export const REPLAY_MODES = ['ranked', 'survival', 'finish', 'racha'] as const;
-export type ReplayMode = (typeof REPLAY_MODES)[number];
-export type ReplayFault = 'invalid' | 'newer' | 'older' | 'world' | 'nozip';
-
-export const REPLAY_FORMAT = 1;
-/**
- * The generation of road and traffic. Raise it with every change after which a seed gives another road or other cars:
- * the replays of before would show races that never took place.
- */
-export const REPLAY_WORLD = 1;
+import {
+  REPLAY_FORMAT,
+  REPLAY_MODES,
+  REPLAY_WORLD,
+  type ReplayData,
+  type ReplayFault,
+  type ReplayHeader,
+  type ReplayPlayerEntry,
+} from './replayTypes';
 
 /** Column by column: how it is coded. `replayFields.ts` tells what stands in it. */
 const CODES = {
@@ -23,51 +21,6 @@ const CODES = {
   remote: [2, 2, 1, 2, 1, 1],
   events: [1, 1, 1, 1, 1],
 } as const satisfies Record<string, readonly ColumnCode[]>;
-
-export interface ReplayPlayerEntry {
-  id: number;
-  name: string;
-  /** As it came: it is a stranger's, and must be sanitised before it is worn. */
-  look: unknown;
-  slot: number;
-  vip?: true;
-  owned?: string[];
-}
-
-export interface ReplayHeader {
-  fmt: number;
-  world: number;
-  game: string;
-  /** When the race began, in milliseconds since 1970. */
-  at: number;
-  mode: ReplayMode;
-  /** A classic survival match. */
-  cl?: 1;
-  seed: number;
-  biomes: boolean;
-  /** Slow trucks, the biome level, the fast ranked schedule, and speed cameras. */
-  tk: 0 | 1;
-  bm: number;
-  rf: 0 | 1;
-  rr: 0 | 1;
-  /** In metres. */
-  goal: number;
-  /** World distance minus race distance. */
-  wdo: number;
-  /** The recording player's id. */
-  me: number;
-  players: ReplayPlayerEntry[];
-  /** Seconds. */
-  dur: number;
-  result: { place: number; of: number; won: boolean };
-}
-
-export interface ReplayData {
-  header: ReplayHeader;
-  me: TrackColumns;
-  remotes: { id: number; track: TrackColumns }[];
-  events: TrackColumns;
-}
 
 export type Decoded = { ok: true; data: ReplayData } | { ok: false; why: ReplayFault };
 

@@ -9,7 +9,8 @@ import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { particleLevel } from '@/render/effects/particles';
 import { tierSaturation } from '@/render/quality/gfxOptions';
-import { cambioOn, enfeitesOn } from '@/shell/launch/launchSwitches';
+import { REPLAY_GROUP } from '@/replay/screen/replaySettings';
+import { cambioOn, cercoOn, enfeitesOn } from '@/shell/launch/launchSwitches';
 import { mountLanguageGroup } from '@/shell/text/languageGroup';
 import { isIosAudioShell } from '@/sound/audioSession';
 import { previewVolume } from '@/sound/mixPreviews';
@@ -28,10 +29,11 @@ import { AMBIENCE_TAB } from './panes/ambientePane';
 import { FPS_ROWS } from './panes/fpsSetting';
 import { GFX_OPTION_ROWS, PERFORMANCE_GROUP, QUALITY_ROW } from './panes/gfxPane';
 import { MIX_RESET_ROW, mixSlider } from './panes/mixRows';
-import { STYLE_ROW } from './panes/onlineSettingRows';
+import { AI_ROW, STYLE_ROW } from './panes/onlineSettingRows';
 import { PUSH_BLOCK } from './panes/pushBlock';
-import { HUD_ROWS } from './panes/quickRows';
+import { HUD_ROWS, NAME_TAG_ROWS } from './panes/quickRows';
 import { REGION_ROW } from './panes/regionRow';
+import { TAG_PREVIEW } from './panes/tagPreview';
 import { action, block, choice, fold, ON_OFF, slider, type Tab } from './rows/rowKinds';
 import { testExhaust } from './settingsEntry';
 
@@ -59,6 +61,8 @@ export const SETTINGS_TABS: readonly Tab[] = [
           desc: 'Faíscas, fumaça, chuva e neve.', get: particleLevel }),
         choice('trails', 'Rastros', [['all', 'Todos'], ['mine', 'Só o meu'], ['none', 'Nenhum']], {
           desc: 'Os efeitos que os carros deixam na pista.' }),
+        choice('othersFade', 'Transparência dos outros pilotos', [['100', 'Normal'], ['75', '75%'], ['50', '50%'], ['25', '25%']], {
+          desc: 'No online, os carros que ficam na sua frente.' }),
         slider('saturation', 'Saturação', {
           full: 1, range: [50, 200, 5], standard: () => tierSaturation() * 100, resets: true }),
       ] },
@@ -72,6 +76,8 @@ export const SETTINGS_TABS: readonly Tab[] = [
     left: [
       { title: 'Câmera', rows: [
         choice('camView', 'Posição', [['far', 'Alta'], ['near', 'Perto'], ['bumper', 'Para-choque'], ['pc', 'Visão do PC']]),
+        choice('leaderCam', 'Mostrar o piloto da frente', ON_OFF, {
+          desc: 'No online, a câmera abre para mostrar quem passou você.' }),
       ] },
       { id: 'cam-speedfx', title: 'Efeitos de velocidade', rows: [
         A11Y_ROWS.calmNote,
@@ -116,8 +122,14 @@ export const SETTINGS_TABS: readonly Tab[] = [
       ] },
       { title: 'Online', rows: [
         REGION_ROW,
+        choice('raceBoard', 'Mostrar placar da corrida no online', ON_OFF),
+        choice('mpBoard', 'Classificação na corrida', [['compact', 'Compacta'], ['hidden', 'Escondida']], {
+          disabled: ({ settings }) => !settings.raceBoard }),
+        AI_ROW,
         STYLE_ROW,
+        choice('roomChat', 'Chat na partida', ON_OFF),
       ] },
+      { title: 'Tagname', rows: [TAG_PREVIEW, ...NAME_TAG_ROWS] },
     ],
   },
   {
@@ -174,6 +186,7 @@ export const SETTINGS_TABS: readonly Tab[] = [
         block('set-my-tracks', (root, { music, hud }) => void mountMyTracks(root, music, (text) => showToast(hud, text))),
         choice('mixMusic', 'Música de outros apps', [['on', 'Tocar junto'], ['off', 'Pausar']], {
           shown: () => !isIosAudioShell(), disabled: hearsOwnMusic }),
+        choice('hearHorns', 'Ouvir buzinas dos outros', ON_OFF, { shown: enfeitesOn }),
       ] },
     ],
     right: [
@@ -222,12 +235,17 @@ export const SETTINGS_TABS: readonly Tab[] = [
     left: [
       block('set-language', (root, game) => void mountLanguageGroup(root, () => game.state === 'paused')),
       UI_COLOUR_GROUP,
+      { id: 'lobby-scene-group', title: 'Menu', shown: cercoOn, rows: [
+        choice('lobbyScene', 'Cenário do menu', [['auto', 'Automático'], ['chase', 'Perseguição'], ['cerco', 'Cerco no posto'], ['alt', 'Alternar ao entrar']], {
+          desc: 'O que passa atrás dos botões do menu. No automático, o jogo escolhe pelo seu aparelho.' }),
+      ] },
     ],
     right: [
       { title: 'Tutorial', rows: [
         action({ label: 'A primeira noite', desc: 'O filme e as lições da primeira corrida. Não vale recorde.' },
           { id: 'set-tutorial', label: 'Repetir tutorial', press: repeatTutorial }),
       ] },
+      REPLAY_GROUP,
       PUSH_BLOCK,
     ],
   },

@@ -18,7 +18,14 @@ export function heliStage<Given extends Omit<World, Extras> & Partial<Pick<World
   const { rig = new CameraRig(16 / 9), chase = new PoliceChaser(), blitz = new BlitzRoadblock() } = given;
   const world = Object.assign(given, { rig, chase, blitz });
   const told = { news: [] as HeliNews[], chip: null as HeliChipKind | null, levels: [0, 0, 0] };
-  const context: HeliContext = { stage: 'running', tunnel: 0, nearMisses: 0, menuSound: 0.2, lite: false };
+  const context: HeliContext = {
+    stage: 'running',
+    tunnel: 0,
+    nearMisses: 0,
+    menuSound: 0.2,
+    lite: false,
+    others: null,
+  };
   const director = new HeliDirector({
     world,
     scene: new Group(),

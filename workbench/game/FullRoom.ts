@@ -5,7 +5,7 @@ import { DECAL_KITS } from '@/cars/look/decals';
 import { STRIPE_TYPES } from '@/cars/look/stripes';
 import { lookFrom } from '@/cars/owned/pageLooks';
 import type { Game } from '@/core/Game';
-import { addRemote, setupRemotes } from '@/online/cars/remoteRoster';
+import { addRemote, removeRemote, setupRemotes } from '@/online/cars/remoteRoster';
 import { receiveState, setHazard } from '@/online/cars/remoteStates';
 import type { RemoteCarState, RosterEntry } from '@/online/relay/relayRecords';
 import { laneX } from '@/track/tuning';
@@ -102,6 +102,14 @@ export class FullRoom {
   join(entry: RosterEntry): void {
     this.players.push(entry);
     addRemote(this.game.remotes, entry, this.game.run.distance);
+  }
+
+  leave(id: number): void {
+    this.players.splice(
+      this.players.findIndex((player) => player.id === id),
+      1,
+    );
+    removeRemote(this.game.remotes, id);
   }
 
   /** Once a frame, before it. */

@@ -9,6 +9,7 @@ import {
   resourcesOverSummaries,
   shaderTour,
 } from '../game/measurements';
+import { resourcesOverStrangers, roomArrival } from '../game/roomMeasures';
 import type { Scene } from '../scene';
 
 const MEASUREMENTS = {
@@ -20,11 +21,13 @@ const MEASUREMENTS = {
   bot: botRunCosts,
   resources: resourcesOverRuns,
   summaries: resourcesOverSummaries,
+  room: roomArrival,
+  strangers: resourcesOverStrangers,
 } as const;
 
 export default {
   about:
-    'Measures the real game: what=shaders, filmShaders, dressedShaders, frames, bot, resources, dressing or summaries, and menu (seconds there first), switchTo (a tier)',
+    'Measures the real game: what=shaders, filmShaders, dressedShaders, frames, bot, resources, dressing, summaries, room or strangers, and menu (seconds there first), switchTo (a tier)',
   async show(params) {
     const measure = MEASUREMENTS[params.text<keyof typeof MEASUREMENTS>('what', 'shaders')];
     return measure(await Drive.boot(params), params);

@@ -1,7 +1,7 @@
 import '@/shell/page/pageStyles';
 import { AmbientLight, Color, Mesh, OrthographicCamera, PlaneGeometry, Scene as Stage } from 'three';
 import { cleanPlateText, PLATE_STYLES } from '@/cars/look/plateText';
-import { PLATE_H, PLATE_W, plateFontsReady, plateMaterial } from '@/cars/paint/licencePlate';
+import { acquirePlate, PLATE_H, PLATE_W, plateFontsReady } from '@/cars/paint/licencePlate';
 import type { Scene } from '../scene';
 import { plainRenderer } from '../stage';
 
@@ -17,7 +17,7 @@ export default {
     const geometry = new PlaneGeometry(PLATE_W, PLATE_H);
     for (const [row, style] of PLATE_STYLES.entries()) {
       for (const [column, text] of texts.entries()) {
-        const plate = new Mesh(geometry, plateMaterial(text, style.id));
+        const plate = new Mesh(geometry, acquirePlate(text, style.id).material);
         plate.position.set((column + 0.5) * CELL.width, -(row + 0.5) * CELL.height, -1);
         stage.add(plate);
       }

@@ -1,6 +1,7 @@
 // The instant replay of a run that ends in a crash. The run is driven once, and each picture plays it to its moment.
-import { startReplay } from '@/replay/instantReplayFlow';
+
 import { nextShot, shotName } from '@/replay/instant/shots';
+import { startReplay } from '@/replay/instantReplayFlow';
 import { spawnAt } from '@/traffic/trafficSpawning';
 import { Drive } from '../game/Drive';
 import { applySetups, enterRace } from '../game/race';

@@ -38,7 +38,8 @@ function sendOthersFrom({ drive, room }: NonNullable<typeof booted>, start: numb
 }
 
 export default {
-  about: 'Watching a player: cam (tras, frente, auto), shot (0 to 5 of auto), age, side, lane, zone, nth, into',
+  about:
+    'Watching a player: cam (tras, frente, auto), shot (0 to 5 of auto), age, side, lane, zone, nth, into, watchers',
   reusable: true,
   async show(params) {
     booted ??= await boot(params);
@@ -63,6 +64,7 @@ export default {
     await drive.frame();
     const side = params.number('side', 1);
     Object.assign(spectate.specCine, { side, flyX: side * Math.abs(spectate.specCine.flyX) });
+    game.screens.specEye.ui.set(params.number('watchers', 0));
     await drive.advance(params.number('age', 1.5));
     await drive.draw();
     return {

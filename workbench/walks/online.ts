@@ -21,6 +21,14 @@ const search = (size: number) => async (player: Player) => {
   }, size);
 };
 
+const found = (drivers: readonly (readonly [string, string])[]) => async (player: Player) => {
+  await form(player);
+  await player.page.evaluate((drivers) => {
+    const players = drivers.map(([name, model], slot) => ({ id: slot, slot, name, look: { model } }));
+    window.game.screens.online.ui.showFound({ id: 1, mode: 'racha', players } as never);
+  }, drivers);
+};
+
 const results = (count: number, over: boolean) => async (player: Player) => {
   await player.page.evaluate(
     async ({ count, over, drivers }) => {
@@ -65,13 +73,8 @@ export default {
   },
   search4: search(4),
   search16: search(16),
-  async found(player) {
-    await form(player);
-    await player.page.evaluate((drivers) => {
-      const players = drivers.map(([name, model], slot) => ({ id: slot, slot, name, look: { model } }));
-      window.game.screens.online.ui.showFound({ id: 1, mode: 'racha', players } as never);
-    }, DRIVERS);
-  },
+  found4: found(DRIVERS),
+  found16: found([...DRIVERS, ...DRIVERS, ...DRIVERS, ...DRIVERS]),
   async lobby(player) {
     await form(player);
     await player.page.evaluate((drivers) => {
@@ -88,11 +91,43 @@ export default {
     await form(player);
     await player.press('#mp-priv-join');
     await player.page.fill('#priv-code', '7k2-qf9');
-    await player.press('#priv-join .primary');
+    await player.press('#priv-join-go');
   },
   async queueBar({ page }) {
-    await page.evaluate(() => window.game.screens.queueBar.ui.show(Date.now() - 65_000));
+    await page.evaluate(() => {
+      const { queue, mp, screens } = window.game;
+      queue.queueMin = 'mp';
+      mp.searching = true;
+      mp.queueEst = 30;
+      screens.queueBar.ui.show(Date.now() - 65_000);
+    });
     await page.waitForSelector('#qbar-x');
+  },
+  async invite({ page }) {
+    await page.waitForSelector('#mp-invite');
+  },
+  async hotNote({ page }) {
+    await page.evaluate(async () => {
+      const { setHotMode } = await import(`${location.origin}/src/lobby/home/onlineNudges.ts`);
+      setHotMode(14);
+    });
+  },
+  async restart({ page }) {
+    await page.evaluate(async () => {
+      const { setRestart } = await import(`${location.origin}/src/online/notices/RestartNotice.ts`);
+      setRestart(window.game, 95_000, true);
+    });
+  },
+  async reconnecting({ page, press }) {
+    await press('#btn-start', '#mode-classic');
+    await page.waitForFunction(() => window.game.run.distance > 30);
+    await page.evaluate(async () => {
+      const { setReconnecting } = await import(`${location.origin}/src/online/notices/reconnectChip.ts`);
+      const { setRestart } = await import(`${location.origin}/src/online/notices/RestartNotice.ts`);
+      setReconnecting(window.game, 'Reconectando… 12 s');
+      window.game.mp.searching = true;
+      setRestart(window.game, 45_000, true);
+    });
   },
   results2: results(2, true),
   results16: results(16, false),

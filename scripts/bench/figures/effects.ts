@@ -5,7 +5,7 @@ import { LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { SpeedFx } from '@/render/effects/air/SpeedFx';
 import { applyParticles } from '@/render/effects/particles';
 import { CrashDebris } from '@/render/effects/smoke/CrashDebris';
-import { SkidMarks } from '@/render/effects/smoke/SkidMarks';
+import { SkiddingWheel, SkidMarks } from '@/render/effects/smoke/SkidMarks';
 import { SparkEmitter } from '@/render/effects/sparks/SparkEmitter';
 import { ExhaustFx } from '@/render/exhaust/ExhaustFx';
 import type { TrailCar } from '@/render/trails/TrailFrame';
@@ -30,6 +30,7 @@ function raceEffects(car: TrailCar): Effect[] {
   const camera = new PerspectiveCamera();
   const [fx, sparks, debris, skid] = [new SpeedFx(90, 140), new SparkEmitter(160), new CrashDebris(), new SkidMarks()];
   const exhaust = new ExhaustFx(car.pipes);
+  const wheels = [new SkiddingWheel(), new SkiddingWheel()];
   const tyre = { x: 0.8, z: 1.4, smoke: 1.4, mark: 1 };
   exhaust.setNitro(true);
   return [
@@ -54,8 +55,7 @@ function raceEffects(car: TrailCar): Effect[] {
       name: 'smoke and marks',
       root: skid.group,
       step() {
-        skid.emit('left', tyre, DT, SPEED);
-        skid.emit('right', tyre, DT, SPEED);
+        for (const wheel of wheels) skid.emit(wheel, tyre, DT, SPEED);
         skid.update(DT, SPEED, camera);
       },
     },

@@ -83,7 +83,8 @@ async function mostRooms(url: string, crowds: Crowd[]): Promise<number> {
     await Promise.all(crowds.map((each) => each.ask('tally')));
     await wait(SECONDS.eachMore * 1000);
     const tallies = await Promise.all(crowds.map((each) => each.ask('tally')));
-    if (tallies.some(({ lateMs, lost }) => lateMs > BUDGET.lateMs || lost > 0)) return (crowds.length - 1) * ROOMS;
+    const isTooMuch = tallies.some(({ lateMs, lost }) => lateMs > BUDGET.lateMs || lost > 0);
+    if (isTooMuch) return (crowds.length - 1) * ROOMS;
   }
   return crowds.length * ROOMS;
 }
@@ -91,6 +92,7 @@ async function mostRooms(url: string, crowds: Crowd[]): Promise<number> {
 /** What the relay keeps of players who have come and gone. */
 async function visits(server: TestServer, crowd: Crowd): Promise<Figure[]> {
   async function held(): Promise<number> {
+    await wait(1000);
     // Their places are held for a minute, which need not be waited for.
     server.advance(FORGOTTEN_AFTER_S * 1000);
     await wait(1000);

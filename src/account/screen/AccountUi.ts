@@ -18,6 +18,7 @@ import { loadGsi, setupGoogle } from '../signin/googleSignIn';
 import { SignInForm, showError } from '../signin/SignInForm';
 import { renderLogins, resetLogins, SignInMethods } from '../signin/signInMethods';
 import markup from './account.lazy.html?raw';
+import { accountEntry } from './accountEntry';
 import { type AccountPanel, createPanels } from './accountPanels';
 import { bindDataExport } from './dataExport';
 import { bindInvite, renderInvite } from './invite';
@@ -34,6 +35,7 @@ export class AccountUi {
   readonly panels: readonly AccountPanel[];
   /** Set by whoever opens the screen. */
   onBack: () => void = () => undefined;
+  onReplays: () => void = () => undefined;
   /** The session whose profile is on screen. */
   private shownToken: string | null = null;
 
@@ -47,6 +49,13 @@ export class AccountUi {
     this.resetPanel = new ResetPanel(this.form, (text) => this.recoveryUi.tellOnce(text));
     this.panels = createPanels(account);
     enhancePasswordFields(this.root);
+    accountEntry({
+      id: 'acc-replays',
+      icon: 'film',
+      title: tr('rpl.btn'),
+      note: tr('rpl.btnDesc'),
+      onPress: () => this.onReplays(),
+    });
 
     onClick('acc-back', () => this.onBack());
     bindProfileCard(account);

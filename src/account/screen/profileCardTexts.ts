@@ -2,6 +2,8 @@
 import { registerTexts } from '@/shell/text/texts';
 
 registerTexts({
+  'rpl.btn': 'Meus replays',
+  'rpl.btnDesc': 'Partidas salvas da Ranqueada e dos duelos',
   'conta.yourProfile': 'Seu perfil',
   'conta.vipUntil': 'VIP até {data}',
   'conta.titleSaved': 'Título salvo!',

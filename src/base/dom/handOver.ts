@@ -1,7 +1,7 @@
 /** Gives the player something to keep: on the clipboard, or as a file. Both answer whether the device took it. */
 
 /** Some browsers start reading the file only after the click has returned. */
-const KEEP_FILE_MS = 4000;
+const KEEP_FILE_MS = 30_000;
 
 export async function copyText(text: string): Promise<boolean> {
   try {

@@ -111,6 +111,8 @@ export interface BuildContext extends Readonly<BodyPlan> {
   uniquePipes: ExhaustOutlet[] | null;
   readonly mirrors: MirrorGlass[];
   readonly extraLamps: ExtraLamp[];
+  /** Gives back what the car shares with others and that is counted. */
+  readonly borrowed: (() => void)[];
 }
 
 /** One stage of a build. A long one is a generator that yields often; there is a pause after each in any case. */
@@ -147,6 +149,7 @@ export function openBuild(
     uniquePipes: null,
     mirrors: [],
     extraLamps: [],
+    borrowed: [],
   };
 }
 

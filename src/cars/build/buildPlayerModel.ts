@@ -42,7 +42,7 @@ const OPTIMISATION: readonly BuildStep[] = [
 
 /** Adds what must stay out of the merged meshes, and hands the car over. */
 function finishCar(build: BuildContext): BuiltCar {
-  const { spec, root, paintMeshes, headLights, tailLights, wheels, pipes, spacer } = build;
+  const { spec, root, paintMeshes, headLights, tailLights, wheels, pipes, spacer, borrowed } = build;
   addAura(build);
   return {
     group: root,
@@ -59,6 +59,7 @@ function finishCar(build: BuildContext): BuiltCar {
     spacer,
     mirrors: build.mirrors,
     laser: addLaser(build),
+    borrowed,
     ...neonOf(build.look.neon),
   };
 }
@@ -82,6 +83,17 @@ export function* buildPlayerModelSteps(
   if (options.far) prefetchDistantParts(plan);
   const resolved = resolveUniqueLook(look);
   const build = openBuild(plan, yield* bodyPanelSteps(plan), resolved.look, options, resolved.state);
+  let car: BuiltCar | null = null;
+  try {
+    car = yield* assemble(build);
+    return car;
+  } finally {
+    if (!car) for (const giveBack of build.borrowed) giveBack();
+  }
+}
+
+function* assemble(build: BuildContext): Generator<void, BuiltCar> {
+  const { options } = build;
   yield* runSteps(build, ASSEMBLY);
   const distantCopies = options.far ? takeDistantCopies(build) : null;
   yield* runSteps(build, OPTIMISATION);

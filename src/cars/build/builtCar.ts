@@ -103,4 +103,6 @@ export interface BuiltCar {
   faixas?: StripeHandle;
   laser?: Mesh;
   far?: FarModel;
+  /** Called when the car is disposed, to give back what it shares with others. */
+  borrowed?: (() => void)[];
 }

@@ -3,11 +3,12 @@ import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { objectMarks } from '@/render/marks';
 import type { BuiltCar } from './builtCar';
 
-/** Counted geometries only lose a user. Of the materials, all but the glow's and the reflection's are shared for good. */
-export function disposeCarModel({ glow, group, reflection }: BuiltCar): void {
+/** What is counted only loses a user. Of the materials, all but the glow's and the reflection's are shared. */
+export function disposeCarModel({ borrowed, glow, group, reflection }: BuiltCar): void {
   for (const mesh of meshesUnder(group)) {
     if (objectMarks(mesh).sharedGeo) continue;
     mesh.geometry.dispose();
     if (mesh === glow || mesh === reflection) for (const material of [mesh.material].flat()) material.dispose();
   }
+  for (const giveBack of borrowed?.splice(0) ?? []) giveBack();
 }

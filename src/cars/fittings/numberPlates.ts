@@ -1,11 +1,12 @@
 /** Hangs the two number plates where bumpers, kits, pipes and a spare wheel leave room for them. */
+import type { Material } from 'three';
 import { PLATE_POCKET, pipeAtPlate, plainPlateY } from '@/cars/body/regions/rearFaceRegions';
 import { AS_IS } from '@/cars/build/asIsModels';
 import type { BuildContext } from '@/cars/build/buildContext';
 import { bumperLines } from '@/cars/catalogue/CarSpec';
 import { addPlate } from '@/cars/geometry/shapes/plateAndReflection';
 import { CAR_MATS } from '@/cars/paint/carMaterials';
-import { plateMaterial } from '@/cars/paint/licencePlate';
+import { acquirePlate } from '@/cars/paint/licencePlate';
 import { kitFloorY, rearKitTop, replacesFrontBumper } from './bumperKits';
 import { rearTips } from './engine/exhaustOutlets';
 import { addBox, faceOf } from './shapes/placing';
@@ -85,10 +86,17 @@ export function rearPlateCover(build: BuildContext): (x: number, y: number) => n
   return (x, y) => (plate && Math.abs(x) < HOLDER.w / 2 && Math.abs(y - plate.y) < HOLDER.h / 2 ? plate.z : null);
 }
 
+/** Most cars have one out of the common atlas. */
+function plateOf({ look: { plateText, plateStyle }, borrowed }: BuildContext): Material {
+  if (!plateText && plateStyle === 'mercosul') return CAR_MATS.plate;
+  const { material, release } = acquirePlate(plateText, plateStyle);
+  borrowed.push(release);
+  return material;
+}
+
 export function addNumberPlates(build: BuildContext): void {
-  const { plates, plateText, plateStyle } = build.look;
-  if (plates === 'off') return;
-  const material = plateText || plateStyle !== 'mercosul' ? plateMaterial(plateText, plateStyle) : CAR_MATS.plate;
+  if (build.look.plates === 'off') return;
+  const material = plateOf(build);
   for (const { y, z } of [rearPlate(build), frontPlate(build)]) {
     addPlate(build.body, y, z, z > 0, material);
     const holderZ = z + Math.sign(z) * (HOLDER.proudM - HOLDER.depth / 2);

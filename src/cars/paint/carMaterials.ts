@@ -1,6 +1,6 @@
 /**
  * The materials that every car is dressed from: the trim palette, one paint per colour, and the clearcoat switch.
- * All of them are shared and live as long as the page, so disposing a car never touches them.
+ * All of them are shared, and none has a texture of its own, so disposing a car never touches them.
  */
 
 import {
@@ -11,9 +11,13 @@ import {
   MeshStandardMaterial,
   type MeshStandardMaterialParameters,
 } from 'three';
+import { LruMap } from '@/base/LruMap';
+import { WeakList } from '@/base/WeakList';
 import { switchAura } from '@/cars/effects/phantomAura';
 import { plateAtlasTexture } from '@/render/textures/plateAtlas';
 
+/** More than a full room wears. */
+const COLORS_KEPT = 128;
 const PAINT = {
   /** Below this lightness a paint needs more gloss and less metal to show any shape at night. */
   darkBelow: 0.15,
@@ -24,12 +28,14 @@ const PAINT = {
   noCap: 10000,
 } as const;
 
-const clearcoated: { material: MeshPhysicalMaterial; strength: number }[] = [];
+const clearcoated = new WeakList<MeshPhysicalMaterial>();
+const clearcoats = new WeakMap<MeshPhysicalMaterial, number>();
 let clearcoatOn = true;
 
 /** Gives the material a clearcoat that follows the reflections option. */
 export function withClearcoat<M extends MeshPhysicalMaterial>(material: M, strength: number): M {
-  clearcoated.push({ material, strength });
+  clearcoated.add(material);
+  clearcoats.set(material, strength);
   material.clearcoat = clearcoatOn ? strength : 0;
   return material;
 }
@@ -38,10 +44,10 @@ export function setClearcoat(on: boolean): void {
   if (on === clearcoatOn) return;
   clearcoatOn = on;
   switchAura({ dense: on });
-  for (const { material, strength } of clearcoated) {
-    material.clearcoat = on ? strength : 0;
+  clearcoated.forEach((material) => {
+    material.clearcoat = (on && clearcoats.get(material)) || 0;
     material.needsUpdate = true;
-  }
+  });
 }
 
 /** Draws the material on top of surfaces that it lies flat on. */
@@ -124,9 +130,12 @@ export const CAR_MATS = {
   redLine: bareMat(0xc8102e, 0.2, 0.4),
 } as const;
 
-/** Turns a maker into a getter that makes each colour's material once. */
+/**
+ * Turns a maker into a getter that answers the same material for the same colour. Strangers bring any colour there is,
+ * so those not asked for any more are forgotten, and last as long as the cars that wear them.
+ */
 export function perColor<M extends Material>(make: (hex: number) => M): (hex: number) => M {
-  const made = new Map<number, M>();
+  const made = new LruMap<number, M>(COLORS_KEPT);
   return (hex) => {
     const material = made.get(hex) ?? make(hex);
     made.set(hex, material);

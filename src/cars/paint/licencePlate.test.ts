@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { PLATE_STYLES } from '@/cars/look/plateText';
 import { makeCanvas } from '@/render/textures/canvasTextures';
 import { installCanvas } from '../../../tests/support/canvas';
-import { drawPlate, PLATE_H, PLATE_W, plateMaterial } from './licencePlate';
+import { acquirePlate, drawPlate, PLATE_H, PLATE_W } from './licencePlate';
 
 installCanvas();
 
@@ -20,10 +20,24 @@ function letteringWidth(text: string): number {
   return Math.max(...inked) - Math.min(...inked);
 }
 
-test('cars with the same plate share a material, and only the neon one glows', () => {
-  expect(plateMaterial('RIO', 'jdm')).toBe(plateMaterial('RIO', 'jdm'));
-  expect(plateMaterial('RIO', 'jdm')).toBeInstanceOf(MeshStandardMaterial);
-  expect(plateMaterial('RIO', 'neon')).toBeInstanceOf(MeshBasicMaterial);
+test('cars with the same plate share it, and only the neon one glows', () => {
+  const { material } = acquirePlate('RIO', 'jdm');
+  expect(acquirePlate('RIO', 'jdm').material).toBe(material);
+  expect(material).toBeInstanceOf(MeshStandardMaterial);
+  expect(acquirePlate('RIO', 'neon').material).toBeInstanceOf(MeshBasicMaterial);
+});
+
+test('however many strangers come and go, only the plates that cars wear and a few more are kept', () => {
+  const worn = acquirePlate('EU', 'jdm');
+  const disposed: string[] = [];
+  for (let nth = 0; nth < 20; nth++) {
+    const { material, release } = acquirePlate(`P${nth}`, 'jdm');
+    material.addEventListener('dispose', () => disposed.push(`P${nth}`));
+    release();
+  }
+  expect(disposed.length).toBeGreaterThan(12);
+  expect(disposed[0]).toBe('P0');
+  expect(acquirePlate('EU', 'jdm').material).toBe(worn.material);
 });
 
 test('every style has a frame, reads CORVENA when blank, and can be drawn again when the font arrives', () => {

@@ -1,6 +1,7 @@
 /** Paints a player's licence plate in one of six styles. Cars with the same text and style share one material. */
 import { Color, type Material, MeshBasicMaterial, MeshStandardMaterial } from 'three';
-import { LruMap } from '@/base/LruMap';
+import { CountedCache } from '@/base/CountedCache';
+import { materialMarks } from '@/render/marks';
 import { atlasTexture, makeCanvas } from '@/render/textures/canvasTextures';
 
 export const PLATE_W = 512;
@@ -80,11 +81,10 @@ const DESIGNS = new Map<string, PlateDesign>(
 
 type PlateMaterial = MeshBasicMaterial | MeshStandardMaterial;
 
-/** More than a full room wears. */
-const PLATES_KEPT = 24;
+const IDLE_KEPT = 4;
 
-/** By style and text. No car disposes of its plate; one that still wears a forgotten one uploads it again. */
-const materials = new LruMap<string, PlateMaterial>(PLATES_KEPT, (material) => {
+/** By style and text. A stranger's plate goes with the last car that wears it. */
+const materials = new CountedCache<PlateMaterial>(IDLE_KEPT, (material) => {
   material.map?.dispose();
   material.dispose();
 });
@@ -171,17 +171,17 @@ function paintMaterial(text: string, style: string): PlateMaterial {
     drawPlate(context, text, style);
     map.needsUpdate = true;
   });
-  return style === 'neon'
-    ? new MeshBasicMaterial({ map, color: new Color().setScalar(NEON_GAIN) })
-    : new MeshStandardMaterial({ map, ...LIT_PLATE });
+  const material =
+    style === 'neon'
+      ? new MeshBasicMaterial({ map, color: new Color().setScalar(NEON_GAIN) })
+      : new MeshStandardMaterial({ map, ...LIT_PLATE });
+  // A batch of one plate would only cost memory.
+  materialMarks(material).noBatch = true;
+  return material;
 }
 
-export function plateMaterial(text: string, style: string): Material {
+/** Whoever asks for a plate calls `release` once, when the car is gone. */
+export function acquirePlate(text: string, style: string): { material: Material; release: () => void } {
   const key = `${style}|${text}`;
-  let material = materials.get(key);
-  if (!material) {
-    material = paintMaterial(text, style);
-    materials.set(key, material);
-  }
-  return material;
+  return { material: materials.acquire(key, () => paintMaterial(text, style)), release: () => materials.release(key) };
 }

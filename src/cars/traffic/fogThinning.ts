@@ -3,6 +3,7 @@
  * There the fog is thinned for traffic, for its lamps most, and on request for other cars' lite materials.
  */
 import { type Material, type Mesh, MeshBasicMaterial, type Object3D, SpriteMaterial } from 'three';
+import { WeakList } from '@/base/WeakList';
 import { LAMP_MATS } from '@/cars/paint/lampMaterials';
 import { setFogFactor } from '@/render/bend/worldBend';
 import type { TrafficCar } from './trafficCars';
@@ -11,8 +12,8 @@ const FOG_FACTOR = { body: 0.68, lamp: 0.5 } as const;
 
 const state = { nearView: false, lowTier: false, liteFog: false, active: false, generation: 0 };
 
-/** Other cars' materials, held weakly, and whether each is lamp-like. */
-const registered = new Set<WeakRef<Material>>();
+/** Other cars' materials, and whether each is lamp-like. */
+const registered = new WeakList<Material>();
 const lampLike = new WeakMap<Material, boolean>();
 
 function thin(material: Material, active: boolean, lamp: boolean): void {
@@ -26,11 +27,7 @@ function thinRegistered(material: Material): void {
 
 function beginGeneration(): void {
   state.generation++;
-  for (const reference of registered) {
-    const material = reference.deref();
-    if (material) thinRegistered(material);
-    else registered.delete(reference);
-  }
+  registered.forEach(thinRegistered);
 }
 
 function reconsider(): void {
@@ -81,18 +78,10 @@ export function applyTrafficShade(car: TrafficCar): void {
   });
 }
 
-/** Lets a material follow the thinning until it is disposed. */
+/** Lets a material follow the thinning from now on. */
 export function registerLiteShade(material: Material, lamp: boolean): void {
   if (LAMP_MATS.has(material)) return;
-  if (!lampLike.has(material)) {
-    const reference = new WeakRef(material);
-    registered.add(reference);
-    material.addEventListener('dispose', function forget() {
-      material.removeEventListener('dispose', forget);
-      registered.delete(reference);
-      lampLike.delete(material);
-    });
-  }
+  if (!lampLike.has(material)) registered.add(material);
   lampLike.set(material, lamp);
   thinRegistered(material);
 }

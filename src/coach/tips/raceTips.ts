@@ -20,7 +20,7 @@ const STANDING_TIPS: readonly { id: RaceTip; forced?: boolean; holds(game: Game)
   { id: 'autobahn', forced: true, holds: ({ zone }) => zone.autobahn },
   { id: 'rain', holds: ({ weather }) => weather.rainK > HEAVY_RAIN },
   { id: 'brake', holds: ({ onb, run }) => onb.races >= 1 && run.raceTime > 35 },
-  { id: 'lights', holds: ({ onb, run }) => onb.races >= 3 && run.raceTime > 20 },
+  { id: 'lights', holds: ({ onb, run, online }) => onb.races >= 3 && run.raceTime > 20 && !online.match },
   { id: 'lookback', holds: ({ onb, run }) => onb.races >= 4 && run.raceTime > 50 },
   { id: 'draft', holds: ({ player }) => player.draftSpeed > 0 },
   { id: 'combo', holds: ({ run }) => run.combo >= COMBO_WORTH_A_TIP && run.comboTimer > 0 },

@@ -1,11 +1,19 @@
-/** Tells the sound engine which other engines are near the player: those of police cars and street rivals. */
+/** Tells the sound engine which other engines are near: those of police cars, street rivals and other players. */
 import { ENGINE_SOUNDS, POLICE_ENGINE_SOUND } from '@/cars/catalogue/engineSounds';
+import { lookTurboCode } from '@/cars/look/fittedSoundKit';
 import { escapeKitsOn } from '@/cars/owned/lookSwitches';
+import type { RemoteCar } from '@/online/cars/RemoteCar';
 import { gearCountOf } from '@/player/gears/gearTables';
 import { shapeEngineVoice } from '@/sound/engine/engineVoiceShaping';
 import { type RemoteEngine, setOthers } from '@/sound/engine/remoteEngines';
 import type { Game } from '../Game';
 import { RACE_STATES } from '../gameStates';
+import { remoteSoundOf } from './RemoteSound';
+
+/** In the online lite mode only the nearest players are heard. */
+const MOST_LITE = 2;
+/** The bit by which a car says that it reports its pedals. */
+const PEDALS_KNOWN = 1;
 
 interface MovingCar {
   readonly x: number;
@@ -18,7 +26,7 @@ export class OtherEngines {
   readonly list: RemoteEngine[] = [];
   count = 0;
   /** A car keeps one record, and with it its key, from the first time it is heard. */
-  readonly records = new WeakMap<MovingCar, RemoteEngine>();
+  readonly records = new WeakMap<MovingCar | RemoteCar, RemoteEngine>();
   carsHeard = 0;
 }
 
@@ -27,7 +35,10 @@ export function updateOtherEngines(game: Game, dt: number): void {
   others.count = 0;
   if (RACE_STATES.has(game.state)) {
     listPolice(game);
-    if (game.settings.othersCars || !escapeKitsOn()) listRivals(game);
+    if (game.settings.othersCars || !escapeKitsOn()) {
+      listRivals(game);
+      listRemotes(game);
+    }
   }
   setOthers(game.audio, others.list, dt, others.count);
 }
@@ -48,6 +59,45 @@ function listRivals(game: Game): void {
     engine.gears = gearCountOf(rival.modelId);
     engine.boosting = rival.boosting;
   }
+}
+
+function listRemotes(game: Game): void {
+  const { cars, lite, watchId } = game.remotes;
+  for (let i = 0; i < cars.length; i++) {
+    // The engine of a watched car is the one that the player hears as if it were the own.
+    if (!cars[i].group.visible || cars[i].id === watchId || (lite && !isNearest(cars, cars[i]))) continue;
+    listRemote(game, cars[i]);
+  }
+}
+
+function isNearest(cars: readonly RemoteCar[], { group }: RemoteCar): boolean {
+  let nearer = 0;
+  for (let i = 0; i < cars.length; i++) {
+    const other = cars[i].group;
+    if (other.visible && Math.abs(other.position.z) < Math.abs(group.position.z)) nearer++;
+  }
+  return nearer < MOST_LITE;
+}
+
+function listRemote({ sound: { others }, player, settings, graphics, remotes }: Game, car: RemoteCar): void {
+  const heard = remoteSoundOf(car, settings);
+  const { group, look, showV, snd } = car;
+  const kits = escapeKitsOn();
+  let engine = others.records.get(car);
+  if (!engine) {
+    const { key, profile, v8 } = heard;
+    engine = { key, profile, gears: gearCountOf(look.model), x: 0, z: 0, speed: 0, boosting: false, kit: v8 };
+    others.records.set(car, engine);
+  }
+  engine.x = group.position.x - player.x;
+  engine.z = group.position.z;
+  engine.speed = showV;
+  engine.boosting = car.boosting;
+  engine.load = kits || snd & PEDALS_KNOWN ? Number(heard.now.throttle) : undefined;
+  engine.gain = kits ? settings.othersCarsVol / 100 : undefined;
+  const whistles = settings.turbo !== 'off' && !remotes.lite && !graphics.micro && lookTurboCode(look) === '0';
+  engine.spool = whistles ? heard.spool : 0;
+  others.list[others.count++] = engine;
 }
 
 function listCar({ sound: { others }, player }: Game, car: MovingCar, kind: 'pol' | 'rival'): RemoteEngine {

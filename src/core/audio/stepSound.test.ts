@@ -29,6 +29,7 @@ async function noisyRace(): Promise<Game> {
     weather: { rainK: 1, snowK: 1 },
     traffic: { cars: [cruiser] },
     rivals: { active: [] },
+    remotes: { cars: [], lite: false, watchId: null },
     police: { status: 'pursuit', nearest: cruiser },
     chase: { active: false },
     film: { phase: 'off', sirenVol: -1 },

@@ -15,15 +15,17 @@ import { RACE_STATES, SIREN_STATES, WEATHER_STATES } from '../gameStates';
 import { autoRevs, EngineEvents, soundTop, updateE2 } from './engineEvents';
 import { OtherEngines, updateOtherEngines } from './otherEngines';
 import { stepRadio } from './policeRadio';
+import { isWatchedOnThrottle, updateRemoteEngines } from './remoteEngineEvents';
 
 /** One-shots per second for all other cars together. */
-const REMOTE_POP_RATE = { full: 20, lowCars: 6 } as const;
+const REMOTE_POP_RATE = { full: 20, lowCars: 6, lite: 3 } as const;
 const SIREN = {
   faintest: 0.15,
   fadesOverM: 170,
   fullPanAtM: 8,
   chaserAtADistance: 0.45,
   parkedPan: 0.6,
+  behindLobbyPan: -0.35,
   behindStraggler: 0.8,
 } as const;
 
@@ -57,13 +59,19 @@ export class SoundState {
 export function stepSound(game: Game): void {
   const { audio, tick } = game;
   stepRadio(game);
-  audio.remotePopRate = gfxNow.cars === 'low' ? REMOTE_POP_RATE.lowCars : REMOTE_POP_RATE.full;
+  audio.remotePopRate = remotePopRate(game);
   setDraft(audio, game.draft.draftK);
   updateSound(audio, fillSoundFrame(game));
+  updateRemoteEngines(game, tick.liveDt);
   updateOtherEngines(game, tick.liveDt);
   updateE2(game, tick.dt);
   soundSurroundings(game);
   soundSiren(game);
+}
+
+function remotePopRate({ remotes }: Game): number {
+  if (remotes.lite) return REMOTE_POP_RATE.lite;
+  return gfxNow.cars === 'low' ? REMOTE_POP_RATE.lowCars : REMOTE_POP_RATE.full;
 }
 
 function fillSoundFrame(game: Game): SoundFrame {
@@ -84,6 +92,10 @@ function fillSoundFrame(game: Game): SoundFrame {
   frame.rpmOverride = game.tick.rpmOverride;
   frame.mute = !game.rev.previewInd && engineMuted(game);
   frame.spool = turboSpool(game);
+  if (state === 'spectating') {
+    frame.throttle = isWatchedOnThrottle(game);
+    frame.pedal = Number(frame.throttle);
+  }
   if (state === 'replay') soundAsRecorded(frame, game.replay.rplSound);
   return frame;
 }
@@ -129,15 +141,20 @@ function soundSiren(game: Game): void {
   siren.z = null;
   chooseSiren(game, siren);
   setSiren(game.audio, siren.level > 0, siren.level, siren.pan);
-  sirenCue(siren.level > 0, siren.level, siren.pan, siren.z);
+  // In the menu nobody has to be warned of it.
+  sirenCue(siren.level > 0 && game.state !== 'menu', siren.level, siren.pan, siren.z);
 }
 
-function chooseSiren({ state, police, chase, player, film, replay, online }: Game, siren: SoundState['siren']): void {
+function chooseSiren(game: Game, siren: SoundState['siren']): void {
+  const { state, police, chase, player, film, replay, online, siege } = game;
   if (state === 'replay') {
     const { rplSound } = replay;
     if (!rplSound.on) return;
     siren.level = rplSound.siren;
     siren.pan = rplSound.sirenPan;
+  } else if (state === 'menu') {
+    siren.level = siege.cerco?.cercoSiren ?? 0;
+    siren.pan = SIREN.behindLobbyPan;
   } else if (!SIREN_STATES.has(state)) {
     return;
   } else if (film.sirenVol >= 0) {

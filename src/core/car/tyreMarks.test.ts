@@ -1,3 +1,4 @@
+import { Group } from 'three';
 import { expect, test, vi } from 'vitest';
 import { CameraRig } from '@/player/camera/CameraRig';
 import { SkidMarks } from '@/render/effects/smoke/SkidMarks';
@@ -6,6 +7,7 @@ import { effectCar } from '../../../tests/support/effectCar';
 import { handleBangs } from '../audio/engineEvents';
 import type { Game } from '../Game';
 import { BurnoutState } from './burnout';
+import { markRemoteTyres } from './remoteTyres';
 import { measureTyreWork, TyreMarks, updateSkid } from './tyreMarks';
 
 vi.mock('../audio/engineEvents', () => ({ handleBangs: vi.fn() }));
@@ -19,6 +21,7 @@ function crawling(): Game {
     tick: { rpmOverride: null },
     player: Object.assign(carAt(11), { model: { ...effectCar(), headLights: [], tailLights: [] } }),
     rig: new CameraRig(2),
+    remotes: { cars: [] },
     effects: { skid: new SkidMarks(), tyres: new TyreMarks(), burn: new BurnoutState() },
   };
   return game as unknown as Game;
@@ -65,4 +68,26 @@ test('a burnout smokes, revs and pops, and ends with the race', () => {
   game.state = 'crashing';
   press(game, 0.1, true, true);
   expect([game.player.body.burnout, game.effects.burn.burnHeld]).toEqual([0, 0]);
+});
+
+test.each([
+  { doing: 'cruises', car: { showV: 60 }, smoke: 0, mark: 0 },
+  { doing: 'brakes hard', car: { showV: 59 }, smoke: 0.48, mark: 0.21 },
+  { doing: 'burns nitro at 40 m/s', car: { showV: 40, boosting: true }, from: 40, smoke: 0.474, mark: 0.166 },
+  { doing: 'launches on drift tyres', car: { showV: 60, w: 55 }, smoke: 0.667, mark: 0.194 },
+  { doing: 'is out of sight', car: { showV: 59, group: new Group() }, hidden: true },
+])('another car that $doing', ({ car, from = 60, hidden, smoke, mark }) => {
+  const game = crawling();
+  const other = { showV: from, w: 0, boosting: false, outAt: -1, group: new Group() };
+  Object.assign(game.remotes, { cars: [other] });
+  const emit = vi.spyOn(game.effects.skid, 'emit');
+  markRemoteTyres(game, 1 / 60, 50);
+  emit.mockClear();
+  Object.assign(other, car);
+  other.group.visible = !hidden;
+  markRemoteTyres(game, 1 / 60, 50);
+  const [sample] = emit.mock.calls.map((call) => call[1]);
+  if (!smoke) expect(sample).toBeUndefined();
+  else
+    expect(sample).toMatchObject({ smoke: expect.closeTo(smoke, 2), mark: expect.closeTo(mark, 2), x: 0.75, z: 1.4 });
 });

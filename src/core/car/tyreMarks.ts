@@ -7,21 +7,20 @@ import { driftK, driftYawRate } from '@/player/drift/driftAssist';
 import { liveDriftModel } from '@/player/drift/driftModelLink';
 import { DRIFT_TUNING } from '@/player/drift/driftTuning';
 import type { PlayerCar } from '@/player/PlayerCar';
-import type { SkidSample } from '@/render/effects/smoke/SkidMarks';
+import { SkiddingWheel, type SkidSample } from '@/render/effects/smoke/SkidMarks';
 import { rearTyrePoint } from '@/render/trails/rearTyres';
 import { setTireSlip } from '@/sound/world/worldVoices';
 import type { Game } from '../Game';
 import { type BurnoutState, endBurnout, updateBurnout } from './burnout';
+import { markRemoteTyres } from './remoteTyres';
+import { burnoutSmoke, nitroMarks, nitroSpin, STRAIGHT_MARKS } from './wheelspin';
 
-/** Speeds in m/s. Nitro spins the tyres less the faster the car is; only real wheelspin marks and squeals. */
-const NITRO_SPIN = { goneAt: 58, over: 38, least: 0.06, marksFrom: 0.3, squealsFrom: 0.35, squeal: 0.8 } as const;
+/** Only real wheelspin squeals. */
+const NITRO_SQUEAL = { from: 0.35, share: 0.8 } as const;
 const LAUNCH_SPIN = { fromPedal: 0.85, fromSpeed: 1, goneAt: 30, most: 0.6, squeal: 0.7 } as const;
 const LOCK_UP = { fromSpeed: 20, over: 40, least: 0.35, more: 0.35, smoke: 0.8 } as const;
 const SLIDE = { fromVx: 2, over: 7, squeal: 0.75, squealBySwing: 0.35, fullSwing: 1.4 } as const;
-const BURNOUT = { holdSmoke: 1.4, launchSmoke: 1.2, launchSqueal: 0.9 } as const;
-/** Against the marks of a drift. */
-const STRAIGHT_MARKS = { darkness: 0.35, life: 0.5 } as const;
-const REAR_TYRES = ['me0', 'me1'] as const;
+const LAUNCH_SQUEAL = 0.9;
 
 /** Also the sample that is handed in for each rear tyre. */
 export class TyreMarks implements SkidSample {
@@ -31,6 +30,8 @@ export class TyreMarks implements SkidSample {
   mark = 0;
   life = 1;
   squeal = 0;
+  /** The rear ones. */
+  readonly wheels = [new SkiddingWheel(), new SkiddingWheel()];
   /** Made for the first car on drift tyres. */
   driftHud: DriftMeter | null = null;
 }
@@ -45,11 +46,12 @@ export function updateSkid(game: Game, dt: number, scroll: number): void {
   const active = (game.run.perfRun || tyreModel) && (state === 'running' || state === 'countdown');
   if (!active) {
     endBurnout(game);
-    for (let tyre = 0; tyre < REAR_TYRES.length; tyre++) skid.stop(REAR_TYRES[tyre]);
+    skid.breakTrails();
   } else if (dt > 0) {
     updateBurnout(game, dt);
     measureTyreWork(player, burn, tyres);
     markRoad(game, dt, scroll);
+    markRemoteTyres(game, dt, scroll);
   }
   skid.update(dt, scroll, game.rig.camera);
   setTireSlip(game.audio, active ? tyres.squeal : 0);
@@ -63,32 +65,27 @@ export function updateSkid(game: Game, dt: number, scroll: number): void {
 export function measureTyreWork(car: PlayerCar, { burnK, burnLaunch }: BurnoutState, work: TyreMarks): void {
   const model = liveDriftModel(car);
   const drifting = driftK(car) > 0 || model?.engaged === true;
-  const nitro = nitroSpin(car);
+  const nitro = car.boosting ? nitroSpin(car.speed) : 0;
   const launch = launchSpin(car);
   const lock = lockUp(car);
   const slide = model ? driftSmoke(model, car.speed) : assistedSlide(car);
 
-  const burnSmoke = Math.max(BURNOUT.holdSmoke * burnK, BURNOUT.launchSmoke * burnLaunch);
-  work.smoke = Math.max(nitro, launch, LOCK_UP.smoke * lock, slide, burnSmoke);
+  work.smoke = Math.max(nitro, launch, LOCK_UP.smoke * lock, slide, burnoutSmoke(burnK, burnLaunch));
 
-  const rubber = Math.max(nitro > NITRO_SPIN.marksFrom ? nitro : 0, launch, lock, slide, burnK, burnLaunch);
+  const rubber = Math.max(nitroMarks(nitro), launch, lock, slide, burnK, burnLaunch);
   work.mark = rubber * (drifting ? 1 : STRAIGHT_MARKS.darkness);
   work.life = drifting ? 1 : STRAIGHT_MARKS.life;
 
   const swing = drifting ? Math.min(1, Math.abs(driftYawRate(car)) / SLIDE.fullSwing) : 0;
   const loudest = Math.max(
-    nitro > NITRO_SPIN.squealsFrom ? NITRO_SPIN.squeal * nitro : 0,
+    nitro > NITRO_SQUEAL.from ? NITRO_SQUEAL.share * nitro : 0,
     LAUNCH_SPIN.squeal * launch,
     slide * (SLIDE.squeal + SLIDE.squealBySwing * swing),
     burnK,
-    BURNOUT.launchSqueal * burnLaunch,
+    LAUNCH_SQUEAL * burnLaunch,
     model ? driftSqueal(model, car.speed) : 0,
   );
   work.squeal = Math.min(1, loudest);
-}
-
-function nitroSpin({ boosting, speed }: PlayerCar): number {
-  return boosting ? clamp((NITRO_SPIN.goneAt - speed) / NITRO_SPIN.over, NITRO_SPIN.least, 1) : 0;
 }
 
 function launchSpin({ boosting, pedal, speed }: PlayerCar): number {
@@ -109,10 +106,10 @@ function assistedSlide(car: PlayerCar): number {
 /** A sample that is too faint leaves nothing and ends the tyre's mark by itself. */
 function markRoad({ effects: { skid, tyres }, player: { model } }: Game, dt: number, scroll: number): void {
   if (!model) return;
-  for (let tyre = 0; tyre < REAR_TYRES.length; tyre++) {
+  for (let tyre = 0; tyre < tyres.wheels.length; tyre++) {
     rearTyrePoint(model, tyre, contact);
     tyres.x = contact.x;
     tyres.z = contact.z;
-    skid.emit(REAR_TYRES[tyre], tyres, dt, scroll);
+    skid.emit(tyres.wheels[tyre], tyres, dt, scroll);
   }
 }

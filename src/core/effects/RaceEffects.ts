@@ -10,7 +10,6 @@ import { TrailFx, type TrailInput } from '@/render/trails/TrailFx';
 import { BurnoutState } from '../car/burnout';
 import { TyreMarks, updateSkid } from '../car/tyreMarks';
 import type { Game } from '../Game';
-import { MENU_ROLL_SPEED } from '../gameStates';
 
 /** How much of the nitro's speed streaks a slipstream shows. */
 const SLIPSTREAM_RUSH = 0.6;
@@ -54,7 +53,7 @@ export function wireEffects({ scene, effects, player }: Game): void {
 export function stepEffects(game: Game): void {
   moveAir(game);
   const scroll = measureScroll(game);
-  layTrail(game, scroll);
+  if (!game.siege.cercoOn) layTrail(game, scroll);
   updateSkid(game, game.tick.liveDt, scroll);
 }
 
@@ -71,7 +70,7 @@ export function showRaceGroups({ traffic, rivals, blitz, effects }: Game): void 
 function moveAir({ draft, effects, player, powers, weather, zone, view, rig, state, tick, film }: Game): void {
   const { fx, sparks, crashFx } = effects;
   const dt = tick.sceneDt;
-  const speed = state === 'menu' ? MENU_ROLL_SPEED : player.speed;
+  const speed = state === 'menu' ? player.body.idleRoll : player.speed;
   fx.setLights(player.x, !powers.lightsOff);
   const rush = Math.max(view.boostVisual, SLIPSTREAM_RUSH * draft.draftK);
   fx.update(dt, film.cinema ? 0 : speed, rush, weather.rainK * (1 - zone.tunnelK), zone.tunnelK);

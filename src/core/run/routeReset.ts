@@ -49,15 +49,15 @@ export function isRouteOf(route: RouteGenerator | null, options: RouteOptions): 
   return ROUTE_FLAGS.every((flag) => route?.[flag] === Boolean(options[flag]));
 }
 
-/** Without a seed the road is a random one. */
-export function resetRoute(game: Game, options: RouteOptions = {}): void {
+/** Without a seed the road is a random one. A duel's has speed cameras. */
+export function resetRoute(game: Game, options: RouteOptions = {}, isDuel = game.online.mode === 'racha'): void {
   detachRoadExtras(game);
   resetWeather(game);
   resetEngineEvents(game);
   clearRoadblock(game.blitz);
   game.route = takeRoute(game, { ...options, solo: options.seed === undefined });
   game.worldDistance = 0;
-  game.world.radars = game.run.rachaRadars = duelRadars(game);
+  game.world.radars = game.run.rachaRadars = isDuel ? duelRadars(game.route) : [];
   applyEventScene(game);
   qmAttach(game);
   resetWorld(game.world, game.route);
@@ -66,10 +66,9 @@ export function resetRoute(game: Game, options: RouteOptions = {}): void {
   if (game.route.neve) prepareSnow(game, (object) => prepareForRoute(game, object));
 }
 
-function duelRadars({ online: { match }, route }: Game): readonly number[] {
-  if (match?.mode !== 'racha') return [];
+function duelRadars(route: RouteGenerator): readonly number[] {
   const inTunnel = (at: number) => route.segmentAt(Math.max(0, at)).type === 'tunnel';
-  return radarPlan(match.seed).filter((at) => !NO_TUNNEL_AT.some((before) => inTunnel(at - before)));
+  return radarPlan(route.seed ?? 0).filter((at) => !NO_TUNNEL_AT.some((before) => inTunnel(at - before)));
 }
 
 /** Makes the snow and its sky, and hands `warm` whatever has a shader to compile. */

@@ -15,6 +15,7 @@ import { crashCar } from '@/player/carCrash';
 import { sideOf } from '@/player/carWalls';
 import { clearInput } from '@/player/input/InputHub';
 import { rumble } from '@/player/input/pad/GamepadReader';
+import { recCrash } from '@/replay/raceRecording';
 import { vibrate } from '@/shell/device';
 import { tr } from '@/shell/text/texts';
 import { playBusted, playCrash } from '@/sound/cues/gameCues';
@@ -35,7 +36,9 @@ export function crash(game: Game, obstacle: TrafficVehicle | Contact): void {
   crashCar(player, side);
   if ('kind' in obstacle) bumpCar(obstacle, side);
   showCrash(game, obstacle, side);
-  markCrash(game, meetingPoint(game, obstacle), side);
+  const point = meetingPoint(game, obstacle);
+  markCrash(game, point, side);
+  recCrash(game, point, side);
 
   setCrash(rig, side);
   addShake(rig, CRASH.shake);

@@ -15,11 +15,13 @@ import { figuresOf, type RunEnd, type SoloEnd } from '@/core/runSummary';
 import { setCloseLine, setCoinsLine, setOnlineResult, setRetryLabel, showSummary } from '@/hud/gameOverSummary';
 import { showScreen } from '@/hud/Hud';
 import { noteQuickCrash, offerPlayGuide } from '@/lobby/guides/quickCrashOffer';
+import { setGoMp } from '@/lobby/home/onlineNudges';
 import { freeRespawn } from '@/online/match/freeLives';
 import { mpDone, paintResults } from '@/online/match/matchEnd';
 import { endSpectate, startSpectate } from '@/online/match/spectatedCar';
 import { setFlash } from '@/player/carLights';
 import { showDriftResults } from '@/player/drift/driftArming';
+import { recEnd } from '@/replay/raceRecording';
 import { ratingOnRun } from '@/shell/ratingPrompt';
 import { tr } from '@/shell/text/texts';
 import { stopChaser } from '@/traffic/police/PoliceChaser';
@@ -58,6 +60,7 @@ function finishMatch(game: Game, reason: RunEnd): void {
   hidePursuit(game);
   paintResults(game);
   showScreen(game.hud, 'mpresults');
+  void recEnd(game);
 }
 
 function finishCountedRun(game: Game, reason: SoloEnd): void {
@@ -97,6 +100,7 @@ function showFigures(game: Game, reason: SoloEnd, newRecord: boolean): void {
   setShown(elById('btn-replay'), game.replay.instant.hasData);
   showSummary(hud, { ...figures, reason, newRecord, daily: game.dailyRun });
   showDriftResults(player);
+  setGoMp(game);
 }
 
 /** Every run is reported and paid, but only a ranked one has a score. The answers land on the summary as they come. */

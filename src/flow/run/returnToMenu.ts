@@ -13,10 +13,12 @@ import { adoptAccountProgress } from '@/garage/starter/starterFlow';
 import { showTutCar } from '@/garage/starter/tutorialCar';
 import { showScreen } from '@/hud/Hud';
 import { journeyAfterRace } from '@/lobby/home/afterRacePrompts';
+import { pickLobby } from '@/lobby/scenes/sceneSwitch';
 import { endCrashPause } from '@/online/crashSheet/crashPause';
 import { submitFreeLife } from '@/online/match/freeLives';
 import { leaveMatch } from '@/online/match/leaveMatch';
 import { endSpectate } from '@/online/match/spectatedCar';
+import { recReset } from '@/replay/raceRecording';
 import { resumeSound } from '@/sound/soundCore';
 import { refreshNightSky } from '../nightSky';
 import { keepQuitRecord } from './records';
@@ -24,6 +26,7 @@ import { closeRevive } from './revive';
 import { endRecording } from './runRecording';
 
 export function toMenu(game: Game): void {
+  recReset(game);
   leaveBackdrop(game);
   if (RUN_STATES.has(game.state)) noteQualityRace(game);
   keepQuitRecord(game);
@@ -42,6 +45,7 @@ export function toMenu(game: Game): void {
 
   game.state = 'menu';
   refreshNightSky(game);
+  pickLobby(game);
   resumeSound(game.audio);
   showScreen(game.hud, 'menu');
   adoptAccountProgress(game);

@@ -41,6 +41,7 @@ import { adaptQuiet, adaptRestore } from '@/render/quality/governor/adaptation';
 import { touchPrograms } from '@/render/shaderWarmup';
 import { clearReplay } from '@/replay/InstantReplay';
 import { endInstantReplay } from '@/replay/instantReplayFlow';
+import { recReset } from '@/replay/raceRecording';
 import { matchRouteOptions } from '@/road/biomes/matchBiomes';
 import type { RouteOptions } from '@/road/route/RouteGenerator';
 import { perfOn, tkOn } from '@/shell/launch/launchSwitches';
@@ -83,7 +84,7 @@ export function startRace(game: Game): void {
   leaveBackdrop(game);
   if (startWaitsForQuality(game, () => game.online.match === match && startRace(game))) return;
   if (match) game.runMode = 'classic';
-  const alone = !match && !game.dailyRun;
+  const alone = isAlone(game);
   perfEvent('corrida', game.runMode);
   showTutCar(game, alone && game.onb.pending && game.runMode === 'chase');
   readyDevice(game);
@@ -92,6 +93,7 @@ export function startRace(game: Game): void {
   showRaceGroups(game);
   endInstantReplay(game);
   clearReplay(game.replay.instant);
+  recReset(game);
   closeRevive(game);
   resetRecording(game);
   endCoaching(game);
@@ -114,6 +116,11 @@ export function startRace(game: Game): void {
   if (!training) startRun(game.account, game.look.model);
   beginCountdown(game);
   if (!training && !match) void loadRankGoal(game);
+}
+
+/** Nobody else drives on this road, now or later. */
+function isAlone({ online, dailyRun }: Game): boolean {
+  return !online.match && !dailyRun;
 }
 
 function routeOptions(game: Game): RouteOptions {
@@ -142,7 +149,7 @@ function readyDevice(game: Game): void {
 
 function setUpCar(game: Game): void {
   const { player, run, online } = game;
-  const alone = !online.match && !game.dailyRun;
+  const alone = isAlone(game);
   run.perfRun = player.rules.burnoutRefill = online.match?.fx.perf ?? perfOn();
   player.rules.dualNitro = online.mode === 'racha';
   const levels = run.perfRun ? levelsOf(game.account, game.look.model) : STOCK_PERF;

@@ -38,6 +38,7 @@ import { HalloweenDraft } from '@/live/halloweenDraft';
 import { MenuIdle, menuIdleHost } from '@/lobby/home/MenuIdle';
 import { InstallPrompt } from '@/lobby/install/InstallPrompt';
 import { CineState } from '@/lobby/scenes/CineState';
+import { SiegeBackdrop } from '@/lobby/scenes/SiegeBackdrop';
 import { RemoteCars } from '@/online/cars/RemoteCars';
 import { FreeRoamState } from '@/online/match/FreeRoamState';
 import { OnlineMatch } from '@/online/match/OnlineMatch';
@@ -103,6 +104,7 @@ function createFeatures(game: Game): Features {
     film: new TutorialFilm(filmHost(game)),
     treino: createTreino(game),
     cine: new CineState(),
+    siege: new SiegeBackdrop(),
     menuIdle: new MenuIdle(menuIdleHost(game)),
     ctlHide: new TouchControlsHider(game.hud.controls, (message) => showToast(game.hud, message)),
     tips: createTips(game),

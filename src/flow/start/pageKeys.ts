@@ -4,6 +4,7 @@ import type { Game } from '@/core/Game';
 import { canPadStart, isDriving, overlayOpen } from '@/core/gameQueries';
 import { isStartKey, isTyping } from '@/player/input/driveKeys';
 import { isBound } from '@/player/input/keyBindings';
+import { endReplay } from '@/replay/instantReplayFlow';
 import { closeSettings } from '@/settings/settingsEntry';
 import { pressFirst, topmost } from '@/shell/menu/backNavigation';
 import { applySetting } from '../applySetting';
@@ -63,7 +64,8 @@ function onEscape(game: Game, event: KeyboardEvent): void {
 /** What lies under a dialog stays as it is. */
 function onPauseKey(game: Game): void {
   if (!isDriving(game) && overlayOpen()) return;
-  if (game.settingsUi.settingsOpen) closeSettings(game);
+  if (game.state === 'replay') endReplay(game);
+  else if (game.settingsUi.settingsOpen) closeSettings(game);
   else if (game.state === 'paused') resume(game);
   else pause(game);
 }
@@ -72,6 +74,7 @@ function goBack(game: Game): boolean {
   if (isDriving(game)) pause(game);
   else if (game.run.revive.open) declineRevive(game);
   else if (game.state === 'paused') leaveTopDialog() || onPauseKey(game);
+  else if (game.state === 'replay') leaveTopDialog() || endReplay(game);
   else if (game.state === 'menu' || game.state === 'gameover') return leaveTopDialog() || leaveTopScreen();
   return true;
 }

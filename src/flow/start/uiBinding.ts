@@ -13,7 +13,9 @@ import { openGarage } from '@/garage/garageEntry';
 import { bindStarterBoot } from '@/garage/starter/starterFlow';
 import { installGuideLinks } from '@/lobby/guides/guideLinks';
 import { bindModes } from '@/lobby/home/menuEntries';
+import { bindOnlineNudges } from '@/lobby/home/onlineNudges';
 import { bindMusicButtons } from '@/lobby/menuBindings';
+import { followLobbySwitch } from '@/lobby/scenes/sceneSwitch';
 import { bindMultiplayer } from '@/online/match/bindMultiplayer';
 import { setFlash } from '@/player/carLights';
 import { syncHandbrakeKey } from '@/player/drift/driftArming';
@@ -48,6 +50,7 @@ export function bindUi(game: Game): void {
   bindStandings(game);
   bindMusicButtons(game);
   bindMultiplayer(game);
+  bindOnlineNudges(game);
   bindShareRun(game);
   onClick('btn-replay', () => void startReplay(game));
   installGuideLinks(game);
@@ -83,4 +86,5 @@ function followSwitches(game: Game): void {
   if (biomesOn() && game.state === 'menu') paintSignAtlasIdle();
   applyCambio(game);
   syncHandbrakeKey();
+  followLobbySwitch(game);
 }

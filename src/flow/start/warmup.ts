@@ -6,6 +6,7 @@ import type { Game } from '@/core/Game';
 import { startBootWarm } from '@/core/start/bootWarm';
 import { firstFrameReady, startIdleWarmups } from '@/core/start/idleWarmups';
 import { prewarm } from '@/core/start/prewarm';
+import { pickLobby } from '@/lobby/scenes/sceneSwitch';
 import { setBuildPace } from '@/player/carModelSlot';
 import { renderFrame } from '@/render/GameRenderer';
 import { parallelShaders, prepareObject, touchPrograms } from '@/render/shaderWarmup';
@@ -55,6 +56,7 @@ async function drawFirstFrame(game: Game, slow: boolean): Promise<void> {
 export function start(game: Game): void {
   game.warm.bootAt = performance.now();
   warmGateStart();
+  pickLobby(game);
   setBuildPace(game.player, true);
   startFrames(game);
   startIdleWarmups(game);

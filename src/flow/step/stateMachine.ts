@@ -8,12 +8,14 @@ import { updateCountdown } from '@/core/run/countdown';
 import { updatePreview } from '@/garage/look/enginePreview';
 import { updateEcuDemo } from '@/garage/sound/ecuDemo';
 import { updateCinematic } from '@/lobby/scenes/attractRun';
+import { cercoFrame } from '@/lobby/scenes/SiegeBackdrop';
 import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
 import { tbTick } from '@/online/crashSheet/crashPause';
 import { nextCountdown } from '@/online/match/gridPlace';
 import { updateSpectate } from '@/online/match/spectatedCar';
 import { updateCar } from '@/player/carPhysics';
 import { stepInstantReplay } from '@/replay/instantReplayFlow';
+import { recBegin } from '@/replay/raceRecording';
 import { updateChaser } from '@/traffic/police/PoliceChaser';
 import { updatePolice } from '@/traffic/police/PoliceManager';
 import { updateTraffic } from '@/traffic/TrafficManager';
@@ -27,7 +29,7 @@ const ARREST_BRAKING = 2.2;
 
 const STATE_STEPS: Readonly<Record<GameState, (game: Game) => void>> = {
   menu: updateMenu,
-  countdown: (game) => updateCountdown(game, nextCountdown(game)),
+  countdown: countDown,
   running: updateRace,
   crashing: updateCrash,
   busted: updateArrest,
@@ -35,12 +37,23 @@ const STATE_STEPS: Readonly<Record<GameState, (game: Game) => void>> = {
   spectating: updateSpectate,
   paused: standStill,
   gameover: standStill,
-  replay: stepInstantReplay,
+  replay: playBack,
 };
 
 export function runState(game: Game): void {
-  game.player.body.idleRoll = game.state === 'menu' ? MENU_ROLL_SPEED : 0;
+  game.player.body.idleRoll = game.state === 'menu' && !game.siege.cercoOn ? MENU_ROLL_SPEED : 0;
   STATE_STEPS[game.state](game);
+}
+
+function countDown(game: Game): void {
+  updateCountdown(game, nextCountdown(game));
+  if (game.state === 'running') recBegin(game);
+}
+
+function playBack(game: Game): void {
+  const { saved } = game.replay;
+  if (saved) game.tick.sceneDt = saved.frame(game.tick.dt);
+  else stepInstantReplay(game);
 }
 
 function updateMenu(game: Game): void {
@@ -51,6 +64,7 @@ function updateMenu(game: Game): void {
 }
 
 function updateMenuScene(game: Game, dt: number): void {
+  if (cercoFrame(game, dt)) return;
   if (cinematicOn(game)) {
     updateCinematic(game, dt);
     return;

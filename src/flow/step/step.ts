@@ -23,6 +23,7 @@ import { lifeDistance } from '@/online/match/lifeFigures';
 import { canBoost } from '@/player/carNitro';
 import { hideIdleCursor } from '@/player/input/idleCursor';
 import { recordMoment } from '@/replay/instantReplayFlow';
+import { recFrame } from '@/replay/raceRecording';
 import { distanceRamp, PLAYER_CAR_TUNING } from '@/track/tuning';
 import { padStep } from './padStep';
 import { runState } from './stateMachine';
@@ -46,6 +47,7 @@ export function step(game: Game, dt: number): void {
   runState(game);
   updateEnfeites(game.enfeites, game.tick.liveDt);
   stepOnline(game);
+  recFrame(game);
   stepHalloweenDraft(game);
   advanceClocks(game);
   stepWorld(game);
@@ -74,7 +76,7 @@ function advanceClocks(game: Game): void {
 function paintHud(game: Game): void {
   const { hud, player, run, state, music, online, tick } = game;
   const secondBottle = player.rules.dualNitro ? player.boost2 : null;
-  const distance = online.mode === 'free' ? lifeDistance(game) : run.distance;
+  const distance = online.mode === 'free' ? lifeDistance(game) : run.distance - run.startOffset;
   updateHud(hud, player.speed, distance, player.boost, player.boosting, canBoost(player), secondBottle);
   runDist(hud, distance, state === 'running');
   if (state !== 'running') return;

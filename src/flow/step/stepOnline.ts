@@ -14,6 +14,7 @@ import { updateMpBoard } from '@/online/screens/liveBoardFeed';
 import { updateFreeCrown } from '@/online/tags/freeCrown';
 import { setTagname } from '@/online/tags/TagLayout';
 import { mpLiteOn } from '@/render/quality/gfxOptions';
+import { recYield } from '@/replay/raceRecording';
 import { recordYield } from '../run/runRecording';
 
 const report: CarReport = { d: 0, x: 0, v: 0, b: false, st: 'run' };
@@ -24,6 +25,7 @@ export function shareYields(game: Game): void {
   if (!yielded) return;
   sendYield(game.mp, yielded.id, yielded.dir, game.run.raceClock);
   recordYield(game, yielded);
+  recYield(game, yielded.id, yielded.dir, game.run.raceClock);
 }
 
 export function stepOnline(game: Game): void {
@@ -35,13 +37,14 @@ export function stepOnline(game: Game): void {
   updateMpBoard(game, game.tick.liveDt);
 }
 
-function reportOwnCar({ mp, run, player, effects, powers, state, tick }: Game): void {
+function reportOwnCar({ mp, run, player, effects, powers, heli, state, tick }: Game): void {
   report.d = run.distance;
   report.x = player.x;
   report.v = player.speed;
   report.b = player.boosting;
   report.w = burnWire(player, effects.burn);
   report.a = soundWire(player, state === 'countdown');
+  mp.stream.heli = heli?.huntLevel ?? 0;
   setLights(mp, player.lights.flashing, powers.headColor);
   sendState(mp, tick.dt, report);
 }

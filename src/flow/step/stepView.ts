@@ -51,10 +51,11 @@ export function stepView(game: Game): void {
   dimNearSirens(game);
 }
 
-function layMenuFloor({ vitrine, graphics, state, player, backdrop, rig }: Game): void {
+function layMenuFloor({ vitrine, graphics, state, player, backdrop, rig, siege }: Game): void {
+  const inMenu = state === 'menu' && !siege.cercoOn;
   const floor = rig.showroom.on ? 'studio' : 'menu';
   vitrine.setWeak(graphics.micro || graphics.weakDev);
-  vitrine.setMode(backdrop.on || (state === 'menu' && !player.slot.building) ? floor : 'off');
+  vitrine.setMode(backdrop.on || (inMenu && !player.slot.building) ? floor : 'off');
 }
 
 function moveCamera({ rig, player, state, view, tick, online }: Game): void {

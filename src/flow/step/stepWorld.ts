@@ -8,15 +8,19 @@ import { setFarolClaridade } from '@/player/carLights';
 import { sampleBend } from '@/render/bend/worldBend';
 import { frameForks } from '@/road/forks/ForkRuntime';
 import { tougeEvents } from '@/road/touge/TougeDirector';
-import { updateWorld } from '@/road/world/WorldStreamer';
+import { warmBiomesIdle } from '@/road/world/templateWarmUp';
+import { prebuildWorld, updateWorld } from '@/road/world/WorldStreamer';
 import { updateSky } from '@/scenery/sky/SkyEnvironment';
 import { updateRoadblock } from '@/traffic/police/BlitzRoadblock';
 
+const PREBUILD_MS = 1;
+
 export function stepWorld(game: Game): void {
-  streamRoad(game);
+  if (game.siege.cercoOn) keepRoadReady(game);
+  else streamRoad(game);
   // What plays again on the road is where it was recorded, and nothing else may move it.
   const replayed = game.replay.instant.playing;
-  if (!replayed) stepRoadRelief(game);
+  if (!replayed && !game.siege.cercoOn) stepRoadRelief(game);
   stepEventDecor(game);
   kitTick(game, game.tick.dt);
   updateSky(game.env, game.tick.dt);
@@ -27,6 +31,12 @@ export function stepWorld(game: Game): void {
 function passObstacles({ blitz, specials, player, worldDistance, tick }: Game): void {
   updateRoadblock(blitz, tick.sceneDt, worldDistance, player, false);
   tougeEvents(specials.touge, tick.sceneDt, worldDistance, false);
+}
+
+/** The siege stands in the road's place. What little is missing of the road is built meanwhile. */
+function keepRoadReady({ world, worldDistance }: Game): void {
+  warmBiomesIdle(world);
+  prebuildWorld(world, worldDistance, performance.now() + PREBUILD_MS);
 }
 
 function streamRoad({ route, world, player, specials, lookups, worldDistance, tick }: Game): void {

@@ -4,11 +4,11 @@ import { saveLook } from '@/cars/look/lookStore';
 import type { Game } from '@/core/Game';
 import { setLook } from '@/player/carModelSlot';
 import { applyEngineSound, applyNitroStyle } from './engineKits';
-import { canUseLook, signInPending } from './shownLook';
+import { canUseLook, signInPending, wornLook } from './shownLook';
 
-/** Puts the look on the car, unless the tutorial's stands in for it, and saves nothing. */
+/** Puts the look on the car, unless another stands in for it, and saves nothing. */
 export function wearLook(game: Game): void {
-  setLook(game.player, game.starter.standIn ?? game.look);
+  setLook(game.player, wornLook(game));
   applyNitroStyle(game);
   applyEngineSound(game);
 }

@@ -17,6 +17,7 @@ import { a11yState } from '@/shell/a11y/a11yState';
 import { setEngine, setKit } from '@/sound/engine/engineVoice';
 import { shapeEngineVoice } from '@/sound/engine/engineVoiceShaping';
 import type { EcuDemo } from '../sound/ecuDemo';
+import { wornLook } from './shownLook';
 
 const SMOKE_LENGTH_M = 4.4;
 /** What the tutorial car sounds like, whatever the player owns. */
@@ -29,8 +30,11 @@ export class EngineKitState {
   ecuDemo: EcuDemo | null = null;
 }
 
-function engineSound({ account, look, starter: { standIn } }: Game): EngineSound {
-  if (standIn) return soundForPerf(ENGINE_SOUNDS[standIn.model], TUTORIAL_PERF);
+function engineSound(game: Game): EngineSound {
+  const { account, replay, starter } = game;
+  const { standIn } = starter;
+  const look = replay.saved?.look ?? game.look;
+  if (standIn && !replay.saved) return soundForPerf(ENGINE_SOUNDS[standIn.model], TUTORIAL_PERF);
   const tuned = soundForPerf(ENGINE_SOUNDS[look.model], levelsOf(account, look.model));
   return engineKitSound(shapeEngineVoice(tuned, look.model), engineKitOf(look));
 }
@@ -47,7 +51,7 @@ export function applyNitroStyle(game: Game): void {
 }
 
 export function applyEngineSound(game: Game): void {
-  setEngine(game.audio, engineSound(game), gearCountOf((game.starter.standIn ?? game.look).model));
+  setEngine(game.audio, engineSound(game), gearCountOf(wornLook(game).model));
   applyKit(game);
 }
 
@@ -65,8 +69,8 @@ export function syncNitroOwned(game: Game): void {
 }
 
 function applyKit(game: Game): void {
-  const { audio, look, kit, player, settings } = game;
-  const { v8, fx } = engineKitOf(look);
+  const { audio, kit, player, settings, replay } = game;
+  const { v8, fx } = engineKitOf(replay.saved?.look ?? game.look);
   kit.v8 = v8;
   setKit(audio, v8);
   if (fx && !kit.kitFx) {

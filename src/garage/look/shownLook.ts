@@ -22,6 +22,11 @@ export function shownLook(game: Game): CarLook {
   return garageOpen && usableLook && !canUseLook(game) ? usableLook : game.look;
 }
 
+/** What the car wears now: in a saved replay, the look of whoever recorded it. */
+export function wornLook({ replay, starter, look }: Game): CarLook {
+  return replay.saved?.look ?? starter.standIn ?? look;
+}
+
 /** What the showroom and the panel show: the look with whatever is being tried on. */
 export function panelLook({ garage: { tryOnState }, look }: Game): CarLook {
   return tryOnState ? withPatch(look, tryOnState.patch, tryOnState.keys) : look;

@@ -27,10 +27,10 @@ interface MenuIdleHost {
   onChange(idle: boolean): void;
 }
 
-/** Only the plain lobby fades, and only while its own film plays: not a showroom, nor the end of the tutorial. */
-function menuIdleAllowed({ state, hud, rig, garage, onb, film, cine }: Game): boolean {
+/** Only the plain lobby fades, and only while a scene plays behind it: not a showroom, nor the end of the tutorial. */
+function menuIdleAllowed({ state, hud, rig, garage, onb, film, cine, siege }: Game): boolean {
   const elsewhere = garage.garageOpen || rig.showroom.on || onb.active || film.active;
-  return state === 'menu' && hud.current === 'menu' && !elsewhere && cine.active;
+  return state === 'menu' && hud.current === 'menu' && !elsewhere && (cine.active || siege.cercoOn);
 }
 
 export function menuIdleHost(game: Game): MenuIdleHost {

@@ -15,6 +15,8 @@ const ZOOM = {
 } as const;
 /** Kept free between the top bar and the side column's first card. */
 const CARD_GAP_PX = 8;
+/** What a note in the dock gives up, one after the other, until its words fit. */
+const SHORTER_NOTES = ['short', 'tiny', 'off'] as const;
 /** Anything lower is a screen-reader title or an empty box. */
 const LEAST_HEIGHT_PX = 2;
 
@@ -42,6 +44,7 @@ export function installLobbyLayout(): void {
   for (const region of menu.querySelectorAll('.lz')) sizes.observe(region);
   const changes = new MutationObserver(requestPass);
   changes.observe(elById('lobby-side'), { childList: true, subtree: true, attributeFilter: ['class'] });
+  changes.observe(elById('lobby-dock'), { characterData: true, subtree: true, attributeFilter: ['class'] });
   for (const element of [menu, document.documentElement]) changes.observe(element, { attributeFilter: ['class'] });
 
   layOut();
@@ -77,6 +80,15 @@ function layOut(): void {
     alignLobbySide(barBottom);
   }
   syncLobbyVars();
+  fitDockNotes();
+}
+
+function fitDockNotes(): void {
+  for (const note of elById('lobby-dock').querySelectorAll<HTMLElement>(':scope > .hot-note')) {
+    delete note.dataset.fit;
+    const words = note.firstElementChild as HTMLElement;
+    for (const step of SHORTER_NOTES) if (words.scrollWidth > words.clientWidth + 1) note.dataset.fit = step;
+  }
 }
 
 /** The lowest edge of the bar and of whatever hangs out of it; 0 while it is not laid out. */

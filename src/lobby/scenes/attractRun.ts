@@ -4,6 +4,7 @@
  */
 import { clamp } from '@/base/maths';
 import type { Game } from '@/core/Game';
+import { snapRig } from '@/player/camera/CameraRig';
 import { setLightsOff } from '@/player/carLights';
 import { resetCar, updateCar } from '@/player/carPhysics';
 import { tkOn } from '@/shell/launch/launchSwitches';
@@ -48,6 +49,18 @@ export function updateCinematic(game: Game, dt: number): void {
   movePolice(game, dt);
   if (game.police.status !== 'pursuit') callPolice(game, dt);
   updateCineCamera(game, dt);
+}
+
+export function stopFilm({ cine, rig, player, traffic, police, settings, powers }: Game): void {
+  if (!cine.active) return;
+  cine.active = cine.raw = false;
+  rig.override = null;
+  player.rules.assist = settings.steerAssist;
+  setLightsOff(player, powers.lightsOff);
+  clearTraffic(traffic);
+  resetPolice(police);
+  resetCar(player);
+  snapRig(rig, player);
 }
 
 function beginRun({ cine, traffic, police, player }: Game): void {

@@ -8,6 +8,7 @@ import type { RouteSegment } from '@/track/routeModel';
 import { ROAD_HALF_WIDTH } from '@/track/tuning';
 import type { TrafficKind } from '@/traffic/trafficTypes';
 
+const TUNNEL_SAMPLE_M = 4;
 const LOWEST_Y = 0.3;
 /** A tunnel counts from this far outside its mouths. */
 const MOUTH_M = 1.6;
@@ -25,6 +26,14 @@ const HEIGHTS_M: Readonly<Record<TrafficKind, number>> = {
 };
 /** Within `headOnM` of a car's line, the camera steps to the side on which the player is. */
 const DODGE = { gapM: 0.35, headOnM: 0.3, passes: 2 } as const;
+
+/** Whether a tunnel lies anywhere between two distances ahead of the car; negative ones are behind it. */
+export function tunnelNear({ route, worldDistance }: Game, fromM: number, toM: number): boolean {
+  for (let aheadM = fromM; aheadM < toM + TUNNEL_SAMPLE_M; aheadM += TUNNEL_SAMPLE_M) {
+    if (route.segmentAt(worldDistance + Math.min(aheadM, toM)).type === 'tunnel') return true;
+  }
+  return false;
+}
 
 function tunnelAt(route: RouteGenerator, d: number): RouteSegment | null {
   const segment = route.segmentAt(d);

@@ -1,25 +1,51 @@
-/** Where the film behind the menu meets the rest of the game: how it ends, and how its camera gets onto the bent road. */
+/** Which scene stands behind the lobby, how it ends, and how the film's camera gets onto the bent road. */
+import { readText, writeText } from '@/base/storage';
 import type { Game } from '@/core/Game';
-import { snapRig } from '@/player/camera/CameraRig';
-import { setLightsOff } from '@/player/carLights';
-import { resetCar } from '@/player/carPhysics';
 import { bendWithRoad } from '@/render/bend/worldBend';
-import { resetPolice } from '@/traffic/police/PoliceManager';
-import { clearTraffic } from '@/traffic/trafficSpawning';
+import { cercoOn } from '@/shell/launch/launchSwitches';
+import { stopFilm } from './attractRun';
 import { cineClear } from './cameraClearance';
+import { dropCerco, exitCerco, type LobbyPick, loadCerco } from './SiegeBackdrop';
 
-const TUNNEL_SAMPLE_M = 4;
+/** Which scene it was last, for players who want them in turn. */
+const LAST_PICK_KEY = 'corvena.lobbyAlt';
 
-export function stopCinematic({ cine, rig, player, traffic, police, settings, powers }: Game): void {
-  if (!cine.active) return;
-  cine.active = cine.raw = false;
-  rig.override = null;
-  player.rules.assist = settings.steerAssist;
-  setLightsOff(player, powers.lightsOff);
-  clearTraffic(traffic);
-  resetPolice(police);
-  resetCar(player);
-  snapRig(rig, player);
+/** On every return to the menu, and whenever the setting or the server's switch has changed. */
+export function pickLobby(game: Game): void {
+  const { siege, settings } = game;
+  siege.lobbyPick = choosePick(game);
+  siege.pickedWith = cercoOn();
+  if (siege.wantCerco) void loadCerco(game);
+  // The next return to the menu will want it again.
+  else if (settings.lobbyScene !== 'alt' || !cercoOn()) dropCerco(game);
+}
+
+function choosePick({ settings }: Game): LobbyPick {
+  const { lobbyScene, quality } = settings;
+  if (!cercoOn()) return 'chase';
+  if (lobbyScene === 'auto') return quality === 'low' ? 'cerco' : 'chase';
+  if (lobbyScene !== 'alt') return lobbyScene;
+  const pick = readText(LAST_PICK_KEY) === 'cerco' ? 'chase' : 'cerco';
+  writeText(LAST_PICK_KEY, pick);
+  return pick;
+}
+
+/** Alternating begins with the next return to the menu. */
+export function onLobbySetting(game: Game): void {
+  if (game.settings.lobbyScene === 'alt') writeText(LAST_PICK_KEY, game.siege.lobbyPick);
+  else pickLobby(game);
+}
+
+/** The server has switched the siege on or off. A film that is running is not cut short for it. */
+export function followLobbySwitch(game: Game): void {
+  const { siege, cine, state } = game;
+  if (siege.pickedWith !== cercoOn() && (!cercoOn() || (state === 'menu' && !cine.active))) pickLobby(game);
+}
+
+/** Leaves whatever scene stands behind the lobby. */
+export function stopCinematic(game: Game): void {
+  exitCerco(game);
+  stopFilm(game);
 }
 
 /** Shots are laid out on a straight road. Call it once the step's bend is sampled, before the rig moves. */
@@ -30,12 +56,4 @@ export function cineView(game: Game): void {
   cineClear(game, cine.out.pos);
   bendWithRoad(cine.out.pos);
   bendWithRoad(cine.out.look);
-}
-
-/** Whether a tunnel lies anywhere between two distances ahead of the car; negative ones are behind it. */
-export function tunnelNear({ route, worldDistance }: Game, fromM: number, toM: number): boolean {
-  for (let aheadM = fromM; aheadM < toM + TUNNEL_SAMPLE_M; aheadM += TUNNEL_SAMPLE_M) {
-    if (route.segmentAt(worldDistance + Math.min(aheadM, toM)).type === 'tunnel') return true;
-  }
-  return false;
 }

@@ -7,7 +7,7 @@ import { ROAD_HALF_WIDTH } from '@/track/tuning';
 import type { HeliView } from '@/traffic/helicopter/HeliDirector';
 import type { PoliceManager } from '@/traffic/police/PoliceManager';
 import type { TrafficVehicle } from '@/traffic/trafficTypes';
-import { tunnelNear } from './sceneSwitch';
+import { tunnelNear } from './cameraClearance';
 import { SHOTS, type ShotKind, WHEEL } from './shotPoses';
 
 // biome-ignore format: one line

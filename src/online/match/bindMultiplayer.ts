@@ -4,6 +4,7 @@
  */
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
+import { recYield } from '@/replay/raceRecording';
 import { registerTexts, trHtml } from '@/shell/text/texts';
 import { receiveYield } from '@/traffic/schedule/trafficYields';
 import { receiveState } from '../cars/remoteStates';
@@ -97,7 +98,9 @@ function hearRelay(game: Game): void {
     },
     onBot: (bots) => onBot(game, bots),
     onSig: (id, kind, value) => hearSignal(game, id, kind, value),
-    onYield: (car, dir, at) => void receiveYield(traffic, car, dir, at, player),
+    onYield(car, dir, at) {
+      if (receiveYield(traffic, car, dir, at, player)) recYield(game, car, dir, at);
+    },
     onSay: (event) => hearChat(game, event),
     onPlatform: (id, code) => hearPlatform(game, id, code),
     onSpec: (count) => screens.specEye.ui.set(count),

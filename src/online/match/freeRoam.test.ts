@@ -1,6 +1,6 @@
 // The real game in a free-roam room of the real relay, beside another client.
 import { beforeAll, beforeEach, expect, test } from 'vitest';
-import { elById } from '@/base/dom/elements';
+import { elById, isUnhidden } from '@/base/dom/elements';
 import { Relay } from '../../../server/online/Relay';
 import { TestClient } from '../../../server/testing/TestRelay';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
@@ -106,6 +106,18 @@ test('each life is paid and ranked for itself', async () => {
   expect(toasts()).toContain('Recorde na Pista livre!');
   press('tb-go');
   expect(game.state).toBe('running');
+});
+
+test('with "Continuar automático" there are three seconds in which to watch the others', async () => {
+  const drive = headless();
+  const { game } = drive;
+  localStorage.setItem('corvena.autoCont', '1');
+  crash();
+  await drive.advance(2.9);
+  const shown = ['free-spec', 'free-call'].map((id) => isUnhidden(elById(id)));
+  expect([game.state, game.screens.crashSheet.inst?.open, ...shown]).toEqual(['crashing', false, true, false]);
+  await drive.advance(0.2);
+  expect([game.state, isUnhidden(elById('free-spec'))]).toEqual(['running', false]);
 });
 
 test('a relay that starts anew brings the same road back; another one is laid where the player drives', async () => {

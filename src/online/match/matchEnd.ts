@@ -7,6 +7,7 @@ import { figuresOf } from '@/core/runSummary';
 import { showScreen } from '@/hud/Hud';
 import { bigPopup, clearCount } from '@/hud/race/Notices';
 import { clearInput } from '@/player/input/InputHub';
+import { recFinish } from '@/replay/raceRecording';
 import { vibrate } from '@/shell/device';
 import { fmtDec2 } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
@@ -55,6 +56,7 @@ export function mpDone(game: Game, reason: PartEnd): void {
 export function crossFinish(game: Game): void {
   const { online, run, hud } = game;
   mpDone(game, 'finish');
+  recFinish(game);
   rollOut(game);
   const isFirst = !online.mpStandings.some(({ finished }) => finished);
   const time = tr('race.fin.time', { s: fmtDec2(run.raceTime) });

@@ -10,7 +10,7 @@ import { dropPreviews } from '@/garage/preview/dropPreviews';
 import { bigPopup, showToast } from '@/hud/race/Notices';
 import { xvOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
-import { addRemote, clearRemotes, removeRemote, setupRemotes } from '../cars/remoteRoster';
+import { addRemote, removeRemote, setupRemotes } from '../cars/remoteRoster';
 import { markOut } from '../cars/remoteStates';
 import { syncRoomChat } from '../people/roomChat';
 import { queueFound } from '../queue/minimisedQueue';
@@ -48,6 +48,7 @@ const JOINS_BEHIND_M = 40;
 
 export function onMatch(game: Game, match: MatchRecord): void {
   const { online, freeRoam } = game;
+  game.replay.saved?.exit(false);
   queueFound(game);
   dropPreviews(game);
   onBot(game, []);
@@ -140,7 +141,8 @@ export function onJoin(game: Game, player: RosterEntry): void {
   if (!online.match) return;
   online.match.players.push(player);
   addRemote(remotes, player, online.mode === 'free' ? Math.max(0, leaderD(game) - JOINS_BEHIND_M) : null);
-  const extra = player.xs && html` <span class="xs-chip" title="${tr('race.mp.xsTitle')}">${tr('race.mp.xs')}</span>`;
+  const extra =
+    player.xs && html` <span class="staff-badge" title="${tr('race.mp.xsTitle')}">${tr('race.mp.xs')}</span>`;
   showToast(hud, html`${trHtml('race.mp.joined', { name: player.name })}${extra}`);
 }
 
@@ -162,13 +164,12 @@ export function onLeave(game: Game, id: number): void {
 export function onError(game: Game, text: string): void {
   const { online, queue, restart, screens } = game;
   if (online.match) loseMatch(game, text);
-  else if (queue.mpOpen) screens.online.ui.showError(restart.restarting ? tr('race.mp.restartingErr') : text);
+  if (queue.mpOpen) screens.online.ui.showError(restart.restarting ? tr('race.mp.restartingErr') : text);
 }
 
 function loseMatch(game: Game, text: string): void {
   const wasReported = reportCutRace(game);
   showToast(game.hud, lossToast(game, text, wasReported));
-  clearRemotes(game.remotes);
   if (game.state === 'menu') leaveMatch(game);
   else game.commands.toMenu();
 }

@@ -91,6 +91,8 @@ test('two players start together, cross the line, and get the same standings and
 test('after a crash the player watches the others, until the race is decided', async () => {
   const { drive, game, rival } = await startRace('finish', 60);
   await drive.advance(4);
+  game.commands.pause();
+  expect([game.state, toasts()]).toEqual(['running', expect.stringContaining('não dá para pausar')]);
   game.commands.crash({ x: 2, z: -1 });
   await drive.until(({ state }) => state === 'spectating', 3);
   expect(rival.last('standings')?.list).toMatchObject([{ name: 'Caio' }, { name: 'Ana', reason: 'crash' }]);

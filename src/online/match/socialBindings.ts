@@ -2,6 +2,7 @@
 import { onlineStats } from '@/account/api/publicStatus';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
+import { setHotMode } from '@/lobby/home/onlineNudges';
 import { deviceNavigator } from '@/shell/device';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { restartServerDown, setRestart } from '../notices/RestartNotice';
@@ -25,8 +26,10 @@ async function askServer(game: Game): Promise<void> {
   const { online, mp } = game;
   if (document.hidden || (online.match && !mp.reconnecting)) return;
   const stats = await onlineStats();
-  if (stats) setRestart(game, stats.restartIn, stats.restartAt > 0);
-  else if (deviceNavigator().onLine !== false) restartServerDown(game);
+  if (stats) {
+    setRestart(game, stats.restartIn, stats.restartAt > 0);
+    setHotMode(stats.free);
+  } else if (deviceNavigator().onLine !== false) restartServerDown(game);
 }
 
 function pace({ restart, state }: Game): keyof typeof ASK_MS {

@@ -7,6 +7,7 @@ const WARM_AFTER_MS = 9500;
 
 export function bindRoomChat({ screens }: Game): void {
   queueIdleTask(WARM_AFTER_MS, () => screens.roomChat.warm(), 'metered');
+  queueIdleTask(WARM_AFTER_MS, () => screens.pauseRoom.preload(), 'metered');
 }
 
 /** After a match has begun or ended, and when the player switches the chat on or off. */

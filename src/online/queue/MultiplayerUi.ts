@@ -17,7 +17,8 @@ import markup from './online.lazy.html?raw';
 import { paintSearch, type Search } from './searchView';
 import './online.lazy.css';
 
-const VIEWS = ['mp-form', 'mp-search', 'mp-found', 'mp-room'] as const;
+/** Each view, with what it shows beside the car. */
+const VIEWS = { 'mp-form': 'mp-driver', 'mp-search': '', 'mp-found': '', 'mp-room': 'mproom-head' } as const;
 
 export class MultiplayerUi {
   private readonly root = mountMarkup(markup);
@@ -79,11 +80,13 @@ export class MultiplayerUi {
     this.form.choose({ mode, size });
   }
 
-  private show(view: (typeof VIEWS)[number], paint: () => void): void {
+  private show(view: keyof typeof VIEWS, paint: () => void): void {
     this.repaint = paint;
     paint();
-    for (const id of VIEWS) setShown(elById(id), id === view);
-    setShown(elById('mp-driver'), view === 'mp-form');
+    for (const [id, beside] of Object.entries(VIEWS)) {
+      setShown(elById(id), id === view);
+      if (beside) setShown(elById(beside), id === view);
+    }
     setShown(elById('mp-error'), false);
   }
 }

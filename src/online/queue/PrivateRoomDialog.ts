@@ -78,8 +78,10 @@ export class PrivateRoomDialog {
 
   private showTab(tab: Tab): void {
     for (const button of elById('priv-tabs').querySelectorAll('button')) mark(button, button.dataset.tab === tab);
-    setShown(elById('priv-create'), tab === 'create');
-    setShown(elById('priv-join'), tab === 'join');
+    for (const part of ['create', 'join']) {
+      setShown(elById(`priv-${part}`), part === tab);
+      setShown(elById(`priv-${part}-go`), part === tab);
+    }
     say('priv-error');
   }
 

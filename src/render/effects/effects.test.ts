@@ -4,7 +4,7 @@ import { objectsPerCall } from '../../../tests/support/allocations';
 import { SpeedFx } from './air/SpeedFx';
 import { applyParticles, PARK_Y, type ParticleLevel } from './particles';
 import { CrashDebris } from './smoke/CrashDebris';
-import { SkidMarks, setSkidQuality } from './smoke/SkidMarks';
+import { SkiddingWheel, SkidMarks, setSkidQuality } from './smoke/SkidMarks';
 import { SparkEmitter } from './sparks/SparkEmitter';
 import { StrikeSparks } from './sparks/StrikeSparks';
 
@@ -67,9 +67,15 @@ test('a crash throws pieces by its power, smokes, and then sleeps', () => {
 });
 
 describe('skid marks', () => {
+  let wheel: SkiddingWheel;
+
+  beforeEach(() => {
+    wheel = new SkiddingWheel();
+  });
+
   function slide(skid: SkidMarks, steps: number, speed: number): void {
     repeat(steps, () => {
-      skid.emit('me0', { x: 1, z: 1.4, smoke: 1, mark: 1 }, DT, speed);
+      skid.emit(wheel, { x: 1, z: 1.4, smoke: 1, mark: 1 }, DT, speed);
       skid.update(DT, speed, camera);
     });
   }
@@ -91,7 +97,7 @@ describe('skid marks', () => {
     expect(skid.marks.mesh.count).toBe(0);
     slide(skid, 1, 6);
     expect(skid.marks.mesh.count).toBe(1);
-    skid.stop('me0');
+    skid.breakTrails();
     slide(skid, 1, 60);
     expect(skid.marks.mesh.count).toBe(1);
   });
@@ -144,12 +150,13 @@ describe('speed streaks', () => {
 test('no effect allocates while it runs', async () => {
   const [fx, sparks, strikes] = [new SpeedFx(90, 140), new SparkEmitter(160), new StrikeSparks()];
   const [debris, skid] = [new CrashDebris(), new SkidMarks()];
+  const wheel = new SkiddingWheel();
   const tyre = { x: 1, z: 1.4, smoke: 1, mark: 1 };
   const made = await objectsPerCall((step) => {
     if (step % 100 === 0) debris.burst(0, 0.8, -1, 9, 1, 0xff0000);
     sparks.emit(0, 0.5, 0, 2, 3);
     strikes.emit(0, 0.1, 0, 2, 3);
-    skid.emit('me0', tyre, DT, 50);
+    skid.emit(wheel, tyre, DT, 50);
     fx.update(DT, 70, 1);
     sparks.update(DT, 50);
     strikes.update(DT, 50, 1);

@@ -94,6 +94,11 @@ export function detachForks(forks: ForkRuntime): void {
   forks.innerScrape = false;
 }
 
+/** The player has been put elsewhere: the carriageway is chosen anew. */
+export function forgetForkSide({ run }: ForkRuntime): void {
+  if (run) run.sideOf = null;
+}
+
 /** Every step, between sampling the bend and updating the world. */
 export function frameForks({ run }: ForkRuntime, d: number): void {
   if (!run) return;

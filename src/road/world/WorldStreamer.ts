@@ -148,6 +148,11 @@ export function resetWorld(world: WorldStreamer, route: RouteGenerator): void {
   freeRetired(world.store);
 }
 
+/** For a menu scene that stands elsewhere. The next update shows the road again, and the warm-up's samples stay. */
+export function hideWorld({ chunks }: WorldStreamer, hidden: boolean): void {
+  for (const { group } of chunks.values()) group.visible = !hidden;
+}
+
 export function setWorldView(world: WorldStreamer, view: ViewDistance): void {
   const range = world.micro ? 'micro' : view;
   world.view = view;

@@ -125,6 +125,12 @@ export function warmBiomes(world: WorldStreamer): void {
   else if (warmWanted(world)) laySamples(world);
 }
 
+/** In place of the world's update, while a menu scene stands in the road's place. */
+export function warmBiomesIdle(world: WorldStreamer): void {
+  warmBiomes(world);
+  warmVelmirGeo(world);
+}
+
 export function dropWarm({ warm }: WorldStreamer): void {
   if (!warm.samples) return;
   freeGeometry(warm.samples.removeFromParent());

@@ -34,6 +34,8 @@ const LIGHTS = {
   studioBoost: { hemi: 3.4, moon: 5 },
 } as const;
 
+const SIREN_AIR = { red: 0xff2a1e, blue: 0x2a5cff, share: 0.3 } as const;
+
 const STARS = { full: { small: 700, bright: 110 }, low: { small: 250, bright: 40 } } as const;
 /** The cloud holds more points than are drawn, and a themed night draws only a share, so that its effects stand out. */
 const STAR_SHARES = { capacity: 1.6, themed: 0.35, themedBright: 0.4 } as const;
@@ -78,8 +80,8 @@ export class SkyEnvironment {
   readonly hemi = new HemisphereLight(LIGHTS.hemi.sky, LIGHTS.hemi.ground, LIGHTS.hemi.intensity);
   readonly moonLight = new DirectionalLight(PLAIN_NIGHT.moonLight.color, PLAIN_NIGHT.moonLight.intensity);
   studioBoost = false;
-  /** Factors that a menu scene puts on the two lights. */
-  readonly lobbyK = { hemi: 1, moon: 1 };
+  /** Factors that a menu scene puts on the two lights, and how much of its sirens' colours is in the air. */
+  readonly lobbyK = { hemi: 1, moon: 1, red: 0, blue: 0 };
 
   /** Tonight's theme and its effects. */
   night: NightSky | null = null;
@@ -229,6 +231,9 @@ function applyLightK({ hemi, moonLight, night, studioBoost, lobbyK }: SkyEnviron
   hemi.intensity = LIGHTS.hemi.intensity * lobbyK.hemi * (studioBoost ? LIGHTS.studioBoost.hemi : 1);
   moonLight.intensity = intensity * lobbyK.moon * (studioBoost ? LIGHTS.studioBoost.moon : 1);
   moonLight.color.setHex(color);
+  hemi.color.setHex(LIGHTS.hemi.sky);
+  if (lobbyK.red > 0) hemi.color.lerp(scratch.setHex(SIREN_AIR.red), SIREN_AIR.share * Math.min(1, lobbyK.red));
+  if (lobbyK.blue > 0) hemi.color.lerp(scratch.setHex(SIREN_AIR.blue), SIREN_AIR.share * Math.min(1, lobbyK.blue));
 }
 
 export function setStudioBoost(env: SkyEnvironment, on: boolean): void {
@@ -236,10 +241,13 @@ export function setStudioBoost(env: SkyEnvironment, on: boolean): void {
   applyLightK(env);
 }
 
-/** Brightens the night for a menu scene; 1 and 1 put it back. */
-export function setLobbyLight(env: SkyEnvironment, hemi: number, moon: number): void {
-  env.lobbyK.hemi = hemi;
-  env.lobbyK.moon = moon;
+/** Brightens the night for a menu scene, and colours it by its sirens; 1 and 1 put it back. */
+export function setLobbyLight(env: SkyEnvironment, hemi: number, moon: number, red = 0, blue = 0): void {
+  const { lobbyK } = env;
+  lobbyK.hemi = hemi;
+  lobbyK.moon = moon;
+  lobbyK.red = red;
+  lobbyK.blue = blue;
   applyLightK(env);
 }
 

@@ -24,6 +24,7 @@ import {
   updateUnit,
 } from './HeliUnit';
 import { heliLightBar, heliMaterials } from './heliModel';
+import { type HuntedCar, OtherHelis, updateOthers } from './OtherHelis';
 
 export type HeliPhase = 'none' | 'inbound' | 'active' | 'leaving';
 /** It has arrived, it has lost the car in a tunnel, or the heat has run out. */
@@ -54,6 +55,8 @@ export interface HeliContext {
   menuSound: number;
   /** The low graphics tier. */
   lite: boolean;
+  /** In a match, the others' cars that have a helicopter over them and may show it. */
+  others: readonly HuntedCar[] | null;
 }
 
 /** The menu's helicopter, for the camera that films it. */
@@ -67,10 +70,14 @@ export interface HeliView {
   leaving: boolean;
 }
 
-const SLOT = { race: 0, menu: 2 } as const;
+const SLOT = { race: 0, others: 1, menu: 2 } as const;
 const TUNNEL = { noMenuFlight: 0.2, noLaunch: 0.3, hides: 0.5 } as const;
 const HUNT = { fromBehindChance: 0.3, hovers: 3.5, chipFromHeat: 30 } as const;
 const DOWNWASH = { withinM: 26, perSecond: 3.2, flyBy: 0.85 } as const;
+/** What the player feels and hears of somebody else's helicopter. */
+const FROM_OTHERS = { shake: 0.5, level: 0.55 } as const;
+/** The others are told how hot it is in these steps. */
+const HUNT_LEVEL = { heatPerStep: 20, most: 3 } as const;
 /** Close to the camera the lights are dimmed, or their bloom would hide the helicopter. */
 const GLARE = { fromM: 8, overM: 45, least: 0.3 } as const;
 /** Its stay runs only while it is within `nearM`. */
@@ -96,6 +103,8 @@ export class HeliDirector {
   unit: HeliUnit | null = null;
   warmDone = false;
   readonly air: HeliAirspace;
+  /** Those over the cars of other players. */
+  readonly others: OtherHelis;
 
   /** Behind the menu: whether it flies, and the seconds until its next visit, left of its stay and since it came. */
   visiting = false;
@@ -107,11 +116,18 @@ export class HeliDirector {
 
   constructor(readonly host: HeliHost) {
     this.air = new HeliAirspace(host.world);
+    this.others = new OtherHelis(host.scene, host.world);
   }
 
   /** It is after the player. */
   get hunting(): boolean {
     return this.phase === 'inbound' || this.phase === 'active';
+  }
+
+  /** How hard it is after the player, 0 to 3. */
+  get huntLevel(): number {
+    if (!this.hunting) return 0;
+    return clamp(1 + Math.floor((this.heat.value - HEAT_TUNING.heliAt) / HUNT_LEVEL.heatPerStep), 1, HUNT_LEVEL.most);
   }
 
   /** It is in the air, in a race or behind the menu. */
@@ -126,12 +142,15 @@ export class HeliDirector {
     if (stage !== 'menu' && this.visiting) endVisit(this, unit);
     if (stage === 'paused') {
       this.host.sound(SLOT.race, null);
+      this.host.sound(SLOT.others, null);
       return;
     }
     this.time += dt;
     if (stage === 'running' || stage === 'ending') updateRace(this, unit, dt, context);
     else hardReset(this, unit);
     if (stage === 'menu') updateVisit(this, unit, dt, context);
+    showOthers(this, dt, context);
+    if (stage !== 'menu') blinkNearest(this, unit);
     rememberTick(this.sources, this.host.world, context.nearMisses);
     this.host.world.police.spotter = this.hunting;
     paintChip(this, stage === 'running');
@@ -222,7 +241,6 @@ function updateRace(director: HeliDirector, unit: HeliUnit, dt: number, context:
   updateUnit(unit, dt, director.time, host.world, context.tunnel);
   host.sound(SLOT.race, unitSound(unit, host.world.rig.camera, 1));
   blowOnCamera(host, unit, dt);
-  blink(director.time, unit, a11yState.photo);
   if (isUnitGone(unit)) land(director, unit, SLOT.race);
 }
 
@@ -256,15 +274,30 @@ function keepsHunting(director: HeliDirector, { flight }: HeliUnit, dt: number, 
   return director.hoverT <= HUNT.hovers;
 }
 
-function blowOnCamera(host: HeliHost, { dist, closest }: HeliUnit, dt: number): void {
-  const amount = dt * DOWNWASH.perSecond * Math.max(0, 1 - dist / DOWNWASH.withinM) ** 2 + DOWNWASH.flyBy * closest;
-  if (amount > 0) host.shake(amount, closest > 0);
+function showOthers({ others, host, time }: HeliDirector, dt: number, context: HeliContext): void {
+  const { world } = host;
+  updateOthers(others, dt, time, context.others, context.tunnel, context.lite);
+  const { nearest } = others;
+  host.sound(SLOT.others, nearest && unitSound(nearest, world.rig.camera, FROM_OTHERS.level));
+  if (nearest) blowOnCamera(host, nearest, dt);
 }
 
-function blink(time: number, { dist }: HeliUnit, calm: boolean): void {
+function blowOnCamera(host: HeliHost, { dist, closest, flight }: HeliUnit, dt: number): void {
+  const amount = dt * DOWNWASH.perSecond * Math.max(0, 1 - dist / DOWNWASH.withinM) ** 2 + DOWNWASH.flyBy * closest;
+  if (amount > 0) host.shake(flight.simple ? FROM_OTHERS.shake * amount : amount, closest > 0 && !flight.simple);
+}
+
+/** All helicopters share their lights. */
+function blinkNearest({ phase, others: { nearest }, time }: HeliDirector, unit: HeliUnit): void {
+  const own = phase === 'none' ? Infinity : unit.dist;
+  const distanceM = Math.min(own, nearest?.dist ?? Infinity);
+  if (distanceM < Infinity) blink(time, distanceM, a11yState.photo);
+}
+
+function blink(time: number, distanceM: number, calm: boolean): void {
   heliLightBar(time, calm, calm || a11yState.reduceMotion);
   const { giro, beacon, strobe } = heliMaterials();
-  const dim = clamp((dist - GLARE.fromM) / GLARE.overM, GLARE.least, 1);
+  const dim = clamp((distanceM - GLARE.fromM) / GLARE.overM, GLARE.least, 1);
   giro.multiplyScalar(dim);
   beacon.multiplyScalar(dim);
   strobe.multiplyScalar(dim);
@@ -292,7 +325,7 @@ function updateVisit(director: HeliDirector, unit: HeliUnit, dt: number, context
 
   updateUnit(unit, dt, director.time, host.world, context.tunnel);
   host.sound(SLOT.menu, unitSound(unit, host.world.rig.camera, context.menuSound));
-  blink(director.time, unit, a11yState.photo || a11yState.reduceMotion);
+  blink(director.time, unit.dist, a11yState.photo || a11yState.reduceMotion);
   if (isUnitGone(unit)) endVisit(director, unit);
 }
 

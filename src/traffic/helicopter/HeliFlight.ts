@@ -100,6 +100,8 @@ export class HeliFlight {
   /** Where along the road it peels off to, and whether it has got far enough away. */
   peelZ = 0;
   done = false;
+  /** It only ever circles, as over another player's car. */
+  simple = false;
 
   /** A flight behind the menu: its altitude and offset, and for a pass its direction and its speed past the car. */
   menu = false;

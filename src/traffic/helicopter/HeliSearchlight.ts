@@ -126,7 +126,11 @@ export class HeliSearchlight {
   readonly cone: Mesh<BufferGeometry, ShaderMaterial> | null;
   readonly spot = buildSpot();
 
-  constructor(lite: boolean) {
+  /** `halfAngle` is how wide the beam opens, in radians. */
+  constructor(
+    lite: boolean,
+    private readonly halfAngle: number = BEAM.halfAngle,
+  ) {
     this.cone = lite ? null : buildCone();
     this.group.add(this.spot);
     if (this.cone) this.group.add(this.cone);
@@ -137,7 +141,7 @@ export class HeliSearchlight {
     this.group.visible = intensity > BEAM.offBelow;
     if (!this.group.visible) return;
     const length = Math.max(BEAM.shortestM, direction.subVectors(target, lamp).length());
-    const radius = clamp(Math.tan(BEAM.halfAngle) * length, BEAM.narrowestM, BEAM.widestM);
+    const radius = clamp(Math.tan(this.halfAngle) * length, BEAM.narrowestM, BEAM.widestM);
     direction.normalize();
     toCamera.subVectors(camera.position, lamp);
     this.placeCone(lamp, length, radius, intensity * fade);

@@ -36,6 +36,8 @@ export class HeliUnit {
   lightOn = false;
   lightK = 0;
   readonly lamp = new Vector3();
+  /** Where along the road its car is. The flight and the beam are measured from there. */
+  carZ = 0;
 
   /** To the camera, in this tick and the one before; infinite until measured. */
   dist = Number.POSITIVE_INFINITY;
@@ -77,6 +79,8 @@ export function isUnitGone({ lightOn, lightK, flight, dist }: HeliUnit): boolean
   return !lightOn && (flight.done || (lightK < LAMP.out && dist > DISTANCE.goneM));
 }
 
+const aim = new Vector3();
+
 /** `tunnel` is how far the car is inside one, 0 to 1. */
 export function updateUnit(unit: HeliUnit, dt: number, time: number, scene: HeliScene, tunnel: number): void {
   const { flight, beam } = unit;
@@ -88,28 +92,29 @@ export function updateUnit(unit: HeliUnit, dt: number, time: number, scene: Heli
 
   unit.lightK = lerp(unit.lightK, Number(unit.lightOn), Math.min(1, (unit.lightOn ? LAMP.onRate : LAMP.offRate) * dt));
   const intensity = unit.lightK * lampFactor(unit, dt) * Math.max(0, 1 - LAMP.tunnelCut * tunnel);
-  unit.light.update(unit.lamp, beam.aim, intensity, camera, clamp(LAMP.fade - unit.dist / LAMP.fadeM, 0, 1));
+  aim.copy(beam.aim).z += unit.carZ;
+  unit.light.update(unit.lamp, aim, intensity, camera, clamp(LAMP.fade - unit.dist / LAMP.fadeM, 0, 1));
 }
 
 function lampFactor({ flight, beam }: HeliUnit, dt: number): number {
   if (flight.menu) return LAMP.inMenu;
-  return a11yState.photo || flight.mode === 'inbound' ? 1 : flicker(beam, flight.rng, dt);
+  return flight.simple || a11yState.photo || flight.mode === 'inbound' ? 1 : flicker(beam, flight.rng, dt);
 }
 
-function placeModel({ flight, model, lamp }: HeliUnit, dt: number): void {
+function placeModel({ flight, model, lamp, carZ }: HeliUnit, dt: number): void {
   const { root, body } = model;
-  root.position.copy(flight.p);
+  root.position.copy(flight.p).z += carZ;
   root.rotation.y = flight.yaw;
   body.rotation.set(flight.pitch, 0, flight.roll);
   model.rotor.rotation.y += SPIN.rotor * dt;
   model.tailRotor.rotation.x += SPIN.tail * dt;
   if (model.blades) model.blades.rotation.y += SPIN.blades * dt;
-  lamp.copy(model.lampAt).applyQuaternion(body.quaternion).applyQuaternion(root.quaternion).add(flight.p);
+  lamp.copy(model.lampAt).applyQuaternion(body.quaternion).applyQuaternion(root.quaternion).add(root.position);
 }
 
 function measureDistance(unit: HeliUnit, dt: number, camera: Camera): void {
   const { dist: last, distPrev: before } = unit;
-  const now = unit.flight.p.distanceTo(camera.position);
+  const now = unit.model.root.position.distanceTo(camera.position);
   if (dt > 0 && Number.isFinite(last)) unit.vr = damp(unit.vr, (now - last) / dt, DISTANCE.radialEase, dt);
   unit.closest = last < before && last < now ? Math.max(0, 1 - last / DISTANCE.flyByM) : 0;
   unit.distPrev = last;
@@ -122,9 +127,11 @@ const toCameraSpace = new Quaternion();
 const sound: HeliSound = { level: 0, pan: 0, cutoffHz: 0, rate: 1, slap: 0, low: false };
 
 /** The answer is reused by the next call. */
-export function unitSound({ flight, dist, vr, lite }: HeliUnit, camera: Camera, level: number): HeliSound {
+export function unitSound({ flight, model, dist, vr, lite }: HeliUnit, camera: Camera, level: number): HeliSound {
   const { pan, cutoff, doppler, slap } = SOUND;
-  heard.subVectors(flight.p, camera.position).applyQuaternion(toCameraSpace.copy(camera.quaternion).invert());
+  heard
+    .subVectors(model.root.position, camera.position)
+    .applyQuaternion(toCameraSpace.copy(camera.quaternion).invert());
   const aside = heard.x / Math.max(pan.nearestM, Math.hypot(heard.x, heard.z));
   sound.level = (level * SOUND.level) / (1 + (dist / SOUND.halfAtM) ** SOUND.falloff);
   sound.pan = clamp(aside * pan.gain, -pan.most, pan.most);
@@ -132,6 +139,6 @@ export function unitSound({ flight, dist, vr, lite }: HeliUnit, camera: Camera, 
   if (heard.z > 0) sound.cutoffHz *= cutoff.behind;
   sound.rate = doppler.soundSpeed / Math.max(doppler.slowest, doppler.soundSpeed + vr);
   sound.slap = slap.most * Math.max(0, 1 - dist / slap.withinM) ** 2;
-  sound.low = lite;
+  sound.low = lite || flight.simple;
   return sound;
 }

@@ -37,10 +37,10 @@ export class BeamAim {
   watchLeft = 0;
 }
 
-/** What the beam can fall on. */
+/** What the beam can fall on. Without traffic it never leaves its car. */
 export interface BeamScene {
   readonly player: Quarry;
-  readonly traffic: { readonly cars: readonly TrafficVehicle[] };
+  readonly traffic: { readonly cars: readonly TrafficVehicle[] } | null;
 }
 
 export function resetAim(beam: BeamAim, { p, rng }: HeliFlight): void {
@@ -61,6 +61,7 @@ function isOtherCar({ x, z }: TrafficVehicle, player: Quarry): boolean {
 }
 
 function pickOtherCar({ player, traffic }: BeamScene, rng: Random): TrafficVehicle | null {
+  if (!traffic) return null;
   let count = 0;
   for (const car of traffic.cars) if (isOtherCar(car, player)) count++;
   let skipped = Math.floor(rng() * count);
@@ -79,7 +80,7 @@ export function aimInRace(beam: BeamAim, flight: HeliFlight, scene: BeamScene, d
   timeSearch(beam, flight, scene, dt);
   const { searchCar } = beam;
   if (beam.searchLeft <= 0) aimT.set(x, 0, HOLD_Z);
-  else if (searchCar && scene.traffic.cars.includes(searchCar)) aimT.set(searchCar.x, 0, searchCar.z);
+  else if (searchCar && scene.traffic?.cars.includes(searchCar)) aimT.set(searchCar.x, 0, searchCar.z);
   else aimT.set(beam.searchX, 0, SEARCH.z);
   aimT.x += 0.35 * Math.sin(1.3 * time) + 0.15 * Math.sin(3.1 * time);
   aimT.z += 0.4 * Math.sin(1.7 * time + 0.6);
@@ -90,7 +91,7 @@ export function aimInRace(beam: BeamAim, flight: HeliFlight, scene: BeamScene, d
 function timeSearch(beam: BeamAim, { mode, rng }: HeliFlight, scene: BeamScene, dt: number): void {
   beam.reacquire = beam.searchLeft > 0 ? SEARCH.reacquire : beam.reacquire - dt;
   beam.searchLeft -= dt;
-  if (mode !== 'orbit' && mode !== 'flank' && mode !== 'away') return;
+  if (!scene.traffic || (mode !== 'orbit' && mode !== 'flank' && mode !== 'away')) return;
   beam.searchIn -= dt;
   if (beam.searchIn > 0 || beam.searchLeft > 0) return;
   beam.searchIn = drawWithin(rng, SEARCH.every);
@@ -112,7 +113,7 @@ export function aimInMenu(beam: BeamAim, flight: HeliFlight, scene: BeamScene, d
     beam.searchCar = pickOtherCar(scene, flight.rng);
   }
   const { searchCar } = beam;
-  if (searchCar && searchCar.z < WATCH.followedToZ && scene.traffic.cars.includes(searchCar)) {
+  if (searchCar && searchCar.z < WATCH.followedToZ && scene.traffic?.cars.includes(searchCar)) {
     aimT.set(searchCar.x, 0, searchCar.z);
     follow(beam, RATE.follow, dt);
     return;

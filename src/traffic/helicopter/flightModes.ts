@@ -30,7 +30,7 @@ const REJOIN = {
   flank: { angle: 0.6, lasts: [6, 10] },
   away: { angle: 0.3, lasts: [8, 12] },
 } as const;
-const LASTS = { turn: [2.4, 3.2], dive: 9, awayAfterDive: [2.5, 4] } as const;
+const LASTS = { turn: [2.4, 3.2], dive: 9, awayAfterDive: [2.5, 4], simpleOrbit: [8, 14] } as const;
 
 /** What follows an orbit: the first row that a draw stays below. */
 // biome-ignore format: a table
@@ -59,6 +59,11 @@ function joinOrbit(flight: HeliFlight, after: keyof typeof REJOIN): void {
 
 function nextMove(flight: HeliFlight): void {
   const { rng } = flight;
+  if (flight.simple) {
+    flight.dir = -flight.dir;
+    setMode(flight, 'orbit', drawWithin(rng, LASTS.simpleOrbit));
+    return;
+  }
   const draw = rng();
   for (const { below, mode, lasts, newSide } of NEXT_MOVES) {
     if (draw >= below) continue;

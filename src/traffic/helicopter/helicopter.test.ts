@@ -238,6 +238,28 @@ describe('director', () => {
     expect(director.phase).toBe('leaving');
   });
 
+  test('the others have helicopters over their own cars, which leave when the hunt is over, or with the match', () => {
+    const { director, context, told, run } = race();
+    const far = { x: 2, z: -150, speed: 60 };
+    const cars = [far, { x: -2, z: 40, speed: 60 }];
+    context.others = cars;
+    run(30);
+    const { helis } = director.others;
+    for (const { unit, car } of helis) {
+      const { aim } = unit.beam;
+      expect(Math.hypot(aim.x - (car?.x ?? 0), aim.z)).toBeLessThan(3);
+      expect(Math.abs(unit.model.root.position.z - (car?.z ?? 0))).toBeLessThan(120);
+    }
+    expect([helis.length, director.phase, told.levels[0], told.levels[1] > 0]).toEqual([2, 'none', 0, true]);
+
+    context.others = [far];
+    run(30);
+    expect(helis.map(({ car }) => car)).toEqual([far, null]);
+    context.others = null;
+    run(DT);
+    expect([told.levels[1], ...helis.map(({ unit }) => unit.model.root.visible)]).toEqual([0, false, false]);
+  });
+
   test('it stays out of the next race when the summary gives back a scene in which it still flew', () => {
     const { director, context, run, bringHeli } = race();
     const { scene } = director.host;

@@ -14,11 +14,14 @@ import { tr, trHtml } from '@/shell/text/texts';
 import { playEscape } from '@/sound/cues/gameCues';
 import { setHeli } from '@/sound/world/worldVoices';
 import type { HeliContext, HeliHost, HeliNews } from '@/traffic/helicopter/HeliDirector';
+import type { TrafficObstacle } from '@/traffic/trafficTypes';
+import { RUN_STATES } from '../../gameStates';
 import { soundAlarm } from './pursuit';
 
 /** In bottles. */
 const SHAKEN_OFF_NITRO = 0.25;
 const FLY_BY_VIBRATION_MS = 25;
+const OTHERS = { withinM: 450, most: 2 } as const;
 /** Behind the menu the rotor is part of the music, at this share of its volume. */
 const MENU_ROTOR = 0.22;
 
@@ -56,7 +59,24 @@ function stageOf({ state, cine, graphics, dailyRun, onb, treino }: Game): HeliCo
   return cine.active && !graphics.micro ? 'menu' : 'off';
 }
 
-const context: HeliContext = { stage: 'off', tunnel: 0, nearMisses: 0, menuSound: 0, lite: false };
+const hunted: TrafficObstacle[] = [];
+
+/** Those two of the others with a helicopter after them that are nearest, unless the player wants to see none. */
+function huntedOthers({ remotes: { cars, lite }, settings }: Game): readonly TrafficObstacle[] {
+  hunted.length = 0;
+  for (let i = 0; i < cars.length && settings.othersHeli && !lite; i++) {
+    const { heli, st, group, obstacle } = cars[i];
+    const distanceM = Math.abs(obstacle.z);
+    if (heli === 0 || st !== 'run' || !group.visible || distanceM > OTHERS.withinM) continue;
+    let place = hunted.length;
+    for (; place > 0 && Math.abs(hunted[place - 1].z) > distanceM; place--) hunted[place] = hunted[place - 1];
+    hunted[place] = obstacle;
+  }
+  if (hunted.length > OTHERS.most) hunted.length = OTHERS.most;
+  return hunted;
+}
+
+const context: HeliContext = { stage: 'off', tunnel: 0, nearMisses: 0, menuSound: 0, lite: false, others: null };
 
 export function stepHeli(game: Game): void {
   const { heli, settings } = game;
@@ -66,5 +86,6 @@ export function stepHeli(game: Game): void {
   context.nearMisses = game.run.nearMisses;
   context.menuSound = gameMusic(game) ? MENU_ROTOR * settings.musicVolume : 0;
   context.lite = settings.quality === 'low';
+  context.others = heliOn() && RUN_STATES.has(game.state) && game.online.match ? huntedOthers(game) : null;
   heli.update(game.tick.liveDt, context);
 }

@@ -37,8 +37,12 @@ export class RoadSpecials {
   }
 }
 
-/** At the start of a run, once its route is laid. */
-export function roadExtras(game: Game): void {
+/** At the start of a run, once its route is laid. In a room with biomes, and on a schedule, all see the same. */
+export function roadExtras(
+  game: Game,
+  inRoom = hasRoomBiomes(game),
+  onSchedule = game.dailyRun || game.online.match !== null,
+): void {
   const { specials, route, world, traffic, police, rivals, player } = game;
   const shared = {
     route,
@@ -47,10 +51,8 @@ export function roadExtras(game: Game): void {
     drivers: [police, rivals],
     holdRivals: () => holdRivals(rivals, RIVALS_WAIT_S),
   };
-  const inRoom = hasRoomBiomes(game);
-  const onSchedule = game.dailyRun || game.online.match !== null;
   traffic.sync.hideSticky = onSchedule && !inRoom;
-  const forks = inRoom ? MATCH_FORKS : soloForks(game);
+  const forks = inRoom ? MATCH_FORKS : onSchedule ? null : soloForks(game);
   if (forks) {
     const host = {
       ...shared,
@@ -77,8 +79,8 @@ export function hasRoomBiomes({ online: { match } }: Game): boolean {
   return match !== null && matchBiomeMode(match.bm, false).on;
 }
 
-function soloForks({ dailyRun, treino, onb, online }: Game): ForkRules | null {
-  if (!forks2On() || dailyRun || treino.active || onb.active || online.match) return null;
+function soloForks({ treino, onb }: Game): ForkRules | null {
+  if (!forks2On() || treino.active || onb.active) return null;
   return { straight: forksRetasOn(), pct: biomasMpOn() ? FORK_PCT.solo : FORK_TUNING.pct, radar: true };
 }
 

@@ -1,5 +1,5 @@
 /** Has a car's see-through materials compiled before it first fades: one drawable of each kind stands for the others. */
-import { Group, InstancedMesh, Line, Mesh, Points } from 'three';
+import { BufferAttribute, BufferGeometry, Group, InstancedMesh, Line, Mesh, Points } from 'three';
 import { hazardMat } from '@/cars/effects/HazardLamps';
 import { trafficTierLow } from '@/cars/traffic/trafficLod';
 import { objectMarks } from '@/render/marks';
@@ -17,6 +17,7 @@ export function warmFade({ fades, prepare }: RemoteCars, car: RemoteCar): boolea
   // On the low tier a car changes at once, and never wears the steps between.
   const samples = samplesOf(car, fades.restStep, trafficTierLow() ? fades.restStep : OPAQUE - 1);
   void prepare(samples, car.lite).then(() => {
+    for (const sample of samples.children) (sample as Drawable).geometry.dispose();
     samples.clear();
     fade.isWarming = false;
     fade.warmFor = model;
@@ -47,8 +48,17 @@ function sampleOf(object: Drawable, { material, renderOrder }: Wear): Drawable {
   return Object.assign(bareCopy(object, material), { renderOrder });
 }
 
+/** Stored like the whole, so that it lands in the same batch. */
+function firstTriangle({ attributes, index }: BufferGeometry): BufferGeometry {
+  const triangle = new BufferGeometry();
+  for (const [name, { array, itemSize, normalized }] of Object.entries(attributes)) {
+    triangle.setAttribute(name, new BufferAttribute(array.slice(0, 3 * itemSize), itemSize, normalized));
+  }
+  return index ? triangle.setIndex([0, 1, 2]) : triangle;
+}
+
 function bareCopy(object: Drawable, material: Wear['material']): Drawable {
-  const { geometry } = object;
+  const geometry = firstTriangle(object.geometry);
   if (object instanceof InstancedMesh) return new InstancedMesh(geometry, material, 1);
   if (object instanceof Points) return new Points(geometry, material);
   return object instanceof Line ? new Line(geometry, material) : new Mesh(geometry, material);

@@ -78,13 +78,15 @@ class Mark {
   lifeFactor = 1;
 }
 
-/** What is remembered of one wheel. */
-class Source {
+/** What is remembered of one wheel. Its car owns it. */
+export class SkiddingWheel {
   /** While `on`: where its last mark ended. */
   x = 0;
   z = 0;
   on = false;
   puffsOwed = 0;
+  /** Trails from before a break are not continued. */
+  breaks = 0;
 }
 
 const matrix = new Matrix4();
@@ -129,40 +131,37 @@ export class SkidMarks {
 
   private readonly puffRing = new Ring(SKID_SMOKE_POOL, () => new Puff());
   private readonly markRing = new Ring(SKID_MARK_POOL, () => new Mark());
-  private readonly sources = new Map<string, Source>();
+  private breaks = 0;
 
-  /** `key` names the wheel; `remote` is for the cars of other players. */
-  emit(key: string, sample: SkidSample, dt: number, speed: number, remote = false): void {
-    if (!quality) {
-      this.stop(key);
-      return;
-    }
-    const source = this.sourceOf(key);
+  /** `remote` is for the cars of other players. */
+  emit(wheel: SkiddingWheel, sample: SkidSample, dt: number, speed: number, remote = false): void {
+    if (!quality || wheel.breaks !== this.breaks) wheel.on = false;
+    wheel.breaks = this.breaks;
+    if (!quality) return;
     if (sample.smoke > SKID_FROM.smoke) {
       const level = particleScales(remote);
       const share = level.count * quality.smoke * (a11yState.reduceMotion ? SMOKE.calmShare : 1);
-      source.puffsOwed += sample.smoke * SMOKE.puffsPerSecond * share * dt;
-      for (; source.puffsOwed >= 1; source.puffsOwed--) this.startPuff(sample, speed, level);
+      wheel.puffsOwed += sample.smoke * SMOKE.puffsPerSecond * share * dt;
+      for (; wheel.puffsOwed >= 1; wheel.puffsOwed--) this.startPuff(sample, speed, level);
     }
 
-    const continues = source.on;
-    source.on = sample.mark > SKID_FROM.mark;
-    source.z += speed * dt;
-    if (!source.on) return;
+    const continues = wheel.on;
+    wheel.on = sample.mark > SKID_FROM.mark;
+    wheel.z += speed * dt;
+    if (!wheel.on) return;
     if (continues) {
-      const mark = this.layMark(source, sample, speed * dt);
+      const mark = this.layMark(wheel, sample, speed * dt);
       if (!mark) return;
       mark.k = sample.mark * (remote ? REMOTE_MARK_STRENGTH : 1);
       mark.lifeFactor = (sample.life ?? 1) * quality.markLife;
     }
-    source.x = sample.x;
-    source.z = sample.z;
+    wheel.x = sample.x;
+    wheel.z = sample.z;
   }
 
-  /** Breaks a wheel's trail: its next mark starts a new one. */
-  stop(key: string): void {
-    const source = this.sources.get(key);
-    if (source) source.on = false;
+  /** The next mark of every wheel starts a new trail. */
+  breakTrails(): void {
+    this.breaks++;
   }
 
   update(dt: number, speed: number, camera: Camera): void {
@@ -175,21 +174,12 @@ export class SkidMarks {
   clear(): void {
     for (const puff of this.puffRing.slots) puff.life = 0;
     for (const mark of this.markRing.slots) mark.age = Infinity;
-    this.sources.clear();
+    this.breakTrails();
     this.commit();
   }
 
   private commit(): void {
     this.alive = this.smoke.commit() + this.marks.commit() > 0;
-  }
-
-  private sourceOf(key: string): Source {
-    let source = this.sources.get(key);
-    if (!source) {
-      source = new Source();
-      this.sources.set(key, source);
-    }
-    return source;
   }
 
   private startPuff({ x, z, smoke }: SkidSample, speed: number, level: ParticleScales): void {
@@ -204,7 +194,7 @@ export class SkidMarks {
   }
 
   /** None while the wheel is still too near the end of its last mark. */
-  private layMark(from: Source, to: SkidSample, stepM: number): Mark | null {
+  private layMark(from: SkiddingWheel, to: SkidSample, stepM: number): Mark | null {
     const dx = to.x - from.x;
     const dz = to.z - from.z;
     const distanceM = Math.sqrt(dx * dx + dz * dz);

@@ -1,0 +1,141 @@
+/**
+ * The siege behind the menu: at night, on the forecourt of a petrol station, two police cars and a helicopter have the
+ * player's car surrounded. Its frame is the station's, with the car at the origin and its nose toward the street.
+ */
+import {
+  Box3,
+  type BufferGeometry,
+  Group,
+  type Material,
+  Mesh,
+  MeshLambertMaterial,
+  MeshStandardMaterial,
+  PlaneGeometry,
+  type Texture,
+  Vector3,
+} from 'three';
+import { clamp } from '@/base/maths';
+import { OwnedResources } from '@/render/stage/OwnedResources';
+import { litMaterial, solidMaterial } from '@/scenery/venues/postoMaterials';
+import type { VenueTier } from '@/scenery/venues/VenueSet';
+import type { BackdropFrame, BackdropScene } from '../backdropScene';
+import { flareAt, SiegeHeli } from './SiegeHeli';
+import { SiegePolice } from './SiegePolice';
+import { SiegeCamera, updateCamera } from './siegeCamera';
+import { FilmSet } from './siegeFraming';
+import { type Footprint, SiegeGround, type SirenSpot } from './siegeGround';
+import { stationObstacles, withGap } from './siegeObstacles';
+import { isRich, type SiegeParts } from './siegeStation';
+
+const LONGEST_STEP_S = 0.1;
+const GROUND = { sizeM: 110, z: -4, repeats: 18 } as const;
+const ANISOTROPY = { rich: 8, plain: 1 } as const;
+const SHADOW = { width: 1.55, length: 1.3 } as const;
+/** Until the car has been measured. */
+const USUAL_CAR = new Box3(new Vector3(-0.95, 0, -2.25), new Vector3(0.95, 1.3, 2.25));
+
+export class CercoScene implements BackdropScene {
+  readonly root = new Group();
+  readonly cam = new SiegeCamera();
+  /** The name of the shot that is running, and the scene's clock in seconds. */
+  shot = '';
+  time = 0;
+  /** How far the searchlight has turned into the camera, 0 to 1. */
+  flareK = 0;
+  readonly set = new FilmSet();
+  readonly ground: SiegeGround;
+  readonly police: SiegePolice;
+  readonly heli: SiegeHeli | null;
+  private readonly owned = new OwnedResources();
+  /** The car's box as it was last laid out for. */
+  private boxKey = '';
+
+  constructor(
+    readonly tier: VenueTier,
+    { atlas, conc, structGeo, lightGeo, cops }: SiegeParts,
+  ) {
+    const rich = isRich(tier);
+    for (const texture of [atlas, conc]) texture.anisotropy = rich ? ANISOTROPY.rich : ANISOTROPY.plain;
+    conc.repeat.setScalar(GROUND.repeats);
+    for (const texture of [atlas, conc]) this.owned.tex.add(texture);
+    this.ground = new SiegeGround(atlas);
+    this.police = new SiegePolice(cops);
+    this.heli = tier === 'micro' ? null : new SiegeHeli(tier === 'low');
+
+    const concrete = new PlaneGeometry(GROUND.sizeM, GROUND.sizeM).rotateX(-Math.PI / 2).translate(0, 0, GROUND.z);
+    this.root.name = 'cerco';
+    this.root.add(
+      this.mesh(concrete, concreteMaterial(conc, rich)),
+      this.mesh(structGeo, solidMaterial(rich)),
+      this.mesh(lightGeo, litMaterial(atlas)),
+      this.ground.blobs,
+      this.ground.addMesh,
+    );
+    if (this.heli) this.root.add(this.heli.group);
+    this.set.obstacles.push(...stationObstacles());
+    this.placeCar(USUAL_CAR);
+  }
+
+  get copCars(): Group[] {
+    return this.police.cars.map(({ group }) => group);
+  }
+
+  get heliPos(): Vector3 | null {
+    return this.heli?.position ?? null;
+  }
+
+  get sweep(): number {
+    return this.heli?.sweep ?? 0;
+  }
+
+  get red(): number {
+    return this.police.red;
+  }
+
+  get blue(): number {
+    return this.police.blue;
+  }
+
+  placeCar(box: Box3): void {
+    const { min, max } = box;
+    const key = [min.x, min.z, max.x, max.y, max.z].map((metres) => metres.toFixed(2)).join();
+    if (key === this.boxKey) return;
+    this.boxKey = key;
+    const { car, carObstacles } = this.set;
+    car.fit(box);
+    const { carC, carW, carL } = car;
+    const shadows: Footprint[] = [{ x: carC.x, z: carC.z, w: SHADOW.width * carW, l: SHADOW.length * carL, ry: 0 }];
+    const spots: SirenSpot[] = [];
+    const bodies = [box.clone()];
+    this.police.park(car, shadows, spots, bodies);
+    carObstacles.splice(0, Infinity, ...bodies.map(withGap));
+    this.ground.lay(shadows, spots);
+  }
+
+  update(frame: BackdropFrame): void {
+    const { police, set, cam } = this;
+    const { dt, calm, photo } = frame;
+    this.time += clamp(dt, 0, LONGEST_STEP_S);
+    police.flash(this.time, dt, calm, photo);
+    this.ground.paintSirens(police.red, police.blue);
+    this.flareK = calm || photo ? 0 : flareAt(this.time);
+    this.heli?.update(this.time, frame, set.car.carC, cam, this.flareK);
+    this.shot = updateCamera(cam, this.time, calm, set, frame);
+  }
+
+  dispose(): void {
+    this.root.removeFromParent();
+    for (const part of [this.owned, this.ground, this.police, this.heli]) part?.dispose();
+  }
+
+  private mesh(geometry: BufferGeometry, material: Material): Mesh {
+    this.owned.geo.add(geometry);
+    this.owned.mat.add(material);
+    return new Mesh(geometry, material);
+  }
+}
+
+/** The rich one is smooth enough to reflect the night. */
+function concreteMaterial(map: Texture, rich: boolean): Material {
+  return rich ? new MeshStandardMaterial({ map, roughness: 0.3 }) : new MeshLambertMaterial({ map });
+}

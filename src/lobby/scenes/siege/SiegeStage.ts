@@ -1,0 +1,238 @@
+/**
+ * Puts the siege in the place of the road behind the menu: its lights, its sound and the player's car in it. All that
+ * it changes in the game it puts back when it leaves.
+ */
+import { Box3, Matrix4, Mesh, type Object3D, Vector3 } from 'three';
+import { clamp } from '@/base/maths';
+import { gameMusic } from '@/core/audio/raceMusic';
+import { behindScreen } from '@/core/frame/coveredScene';
+import type { Game } from '@/core/Game';
+import { leaveBackdrop } from '@/core/gameover/resultBackdrop';
+import { NO_INPUT } from '@/core/gameStates';
+import { resetRoute } from '@/core/run/routeReset';
+import { snapRig } from '@/player/camera/CameraRig';
+import { setHeadlight, setLightsOff, setLobbyGlare } from '@/player/carLights';
+import { resetCar, updateCar } from '@/player/carPhysics';
+import { flattenWorld } from '@/render/bend/worldBend';
+import { gfxNow } from '@/render/quality/gfxOptions';
+import { hideWorld } from '@/road/world/WorldStreamer';
+import { setLobbyLight } from '@/scenery/sky/SkyEnvironment';
+import type { VenueTier } from '@/scenery/venues/VenueSet';
+import { a11yState } from '@/shell/a11y/a11yState';
+import { screenFade } from '@/shell/page/screenFade';
+import { type HeliSound, setHeli } from '@/sound/world/worldVoices';
+import { clearRoadblock } from '@/traffic/police/BlitzRoadblock';
+import { resetPolice } from '@/traffic/police/PoliceManager';
+import { clearTraffic } from '@/traffic/trafficSpawning';
+import { FreeAreaWatch } from '../../layout/freeArea';
+import type { BackdropFrame, BackdropScene } from '../backdropScene';
+import { lobbyFarolOn } from '../lobbyHeadlights';
+import { CercoScene } from './CercoScene';
+import { isRich, prebuildCerco } from './siegeStation';
+
+/** Factors on the night's lights and on what surfaces reflect. Weak devices have no reflections to make up for the dark. */
+const LIGHT = {
+  plain: { hemi: 2.6, moon: 2.2, env: 2.4 },
+  rich: { hemi: 1.5, moon: 1.3, env: 1.35 },
+  sweep: 0.6,
+  siren: 0.6,
+} as const;
+const SIREN_LEVEL = 0.09;
+const ROTOR = {
+  slot: 2,
+  level: 0.11,
+  halfAtM: 24,
+  falloff: 1.55,
+  pan: { gain: 1.15, most: 0.92, nearestM: 7 },
+  cutoff: { leastHz: 420, moreHz: 8200, fadesOverM: 75 },
+} as const;
+const CAR = { longestM: 9, widestM: 4 } as const;
+const USUAL_CAR = new Box3(new Vector3(-0.95, 0, -2.25), new Vector3(0.95, 1.3, 2.25));
+
+export async function buildStage(game: Game, tier: VenueTier, step: () => Promise<void>): Promise<SiegeStage> {
+  return new SiegeStage(game, new CercoScene(tier, await prebuildCerco(tier, step)));
+}
+
+export class SiegeStage {
+  on = false;
+  /** How loud the sirens are, 0 for silence. */
+  cercoSiren = 0;
+  readonly freeArea = new FreeAreaWatch();
+  private readonly input: BackdropFrame = { dt: 0, aspect: 1, free: this.freeArea.area, calm: false, photo: false };
+  /** The car model that the scene was last fitted to. */
+  private cercoModelRef: object | null = null;
+  /** What has been hidden, to be shown again. */
+  private cercoSaved: Object3D[] = [];
+  private cercoEnvBase = 0;
+
+  constructor(
+    private readonly game: Game,
+    readonly scene: BackdropScene,
+  ) {}
+
+  get tier(): VenueTier {
+    return this.scene.tier;
+  }
+
+  /** What must be ready to be drawn before the scene shows. */
+  get drawn(): readonly Object3D[] {
+    return [this.scene.root, ...this.scene.copCars];
+  }
+
+  /** Every step while it is the backdrop. */
+  frame(dt: number): void {
+    const { game, scene, input } = this;
+    if (!this.on) this.enter();
+    if (behindScreen(game)) {
+      this.hush();
+      return;
+    }
+    this.freeArea.update(dt);
+    this.fitCar();
+    updateCar(game.player, dt, NO_INPUT, 0, false);
+    this.switchHeadlights();
+    input.dt = dt;
+    input.aspect = game.rig.camera.aspect;
+    input.calm = a11yState.reduceMotion;
+    input.photo = a11yState.photo;
+    scene.update(input);
+    this.cercoLights();
+    this.cercoSound();
+  }
+
+  enter(): void {
+    const { game, scene } = this;
+    const { player, rig, traffic } = game;
+    this.on = true;
+    leaveBackdrop(game);
+    screenFade();
+    clearTraffic(traffic);
+    clearRoadblock(game.blitz);
+    resetPolice(game.police);
+    leaveSpecialRoad(game);
+    resetCar(player);
+    player.root.rotation.y = Math.PI;
+    this.cercoModelRef = null;
+    this.cercoEnvBase = game.scene.environmentIntensity;
+
+    this.cercoSaved = roadside(game).filter(({ visible }) => visible);
+    for (const object of this.cercoSaved) object.visible = false;
+    hideWorld(game.world, true);
+    traffic.group.add(...scene.copCars);
+    game.scene.add(scene.root);
+    flattenWorld();
+    rig.override = scene.cam;
+    this.freeArea.start();
+  }
+
+  exit(): void {
+    const { game, scene } = this;
+    const { player, rig, env, powers } = game;
+    if (!this.on) return;
+    this.on = false;
+    if (game.state === 'menu') screenFade();
+    this.freeArea.stop();
+    for (const object of this.drawn) object.removeFromParent();
+    for (const object of this.cercoSaved.splice(0)) object.visible = true;
+    hideWorld(game.world, false);
+
+    setLobbyLight(env, 1, 1);
+    // A showroom that has just opened has set its own.
+    if (!rig.showroom.on) game.scene.environmentIntensity = this.cercoEnvBase;
+    this.hush();
+    player.root.rotation.y = 0;
+    setHeadlight(player, gfxNow.lights === 'on');
+    setLobbyGlare(player, false);
+    setLightsOff(player, powers.lightsOff);
+    if (rig.override === scene.cam) rig.override = null;
+    if (game.state !== 'menu') return;
+    resetCar(player);
+    snapRig(rig, player);
+  }
+
+  dispose(): void {
+    this.exit();
+    this.scene.dispose();
+  }
+
+  private fitCar(): void {
+    const { model } = this.game.player;
+    if (!model || model === this.cercoModelRef) return;
+    this.cercoModelRef = model;
+    this.scene.placeCar(measureCercoCar(model.group));
+  }
+
+  /** The lobby has a switch of its own for them. */
+  private switchHeadlights(): void {
+    const { player, powers } = this.game;
+    setLobbyGlare(player, true);
+    const off = !lobbyFarolOn() || powers.lightsOff;
+    if (player.lights.lightsOff !== off) setLightsOff(player, off);
+  }
+
+  private cercoLights(): void {
+    const { game, scene, cercoEnvBase } = this;
+    const { hemi, moon, env } = isRich(scene.tier) ? LIGHT.rich : LIGHT.plain;
+    const hemiNow = hemi + LIGHT.sweep * scene.sweep;
+    setLobbyLight(game.env, hemiNow, moon, LIGHT.siren * scene.red, LIGHT.siren * scene.blue);
+    game.scene.environmentIntensity = cercoEnvBase * env;
+  }
+
+  /** Both belong to the menu's music, and go with it. */
+  private cercoSound(): void {
+    const { game, scene } = this;
+    const level = gameMusic(game) ? clamp(game.settings.musicVolume, 0, 1) : 0;
+    this.cercoSiren = SIREN_LEVEL * level;
+    if (scene.heliPos && level > 0) setHeli(game.audio, ROTOR.slot, rotorHeard(game, scene.heliPos, level));
+    else setHeli(game.audio, ROTOR.slot, null);
+  }
+
+  private hush(): void {
+    this.cercoSiren = 0;
+    setHeli(this.game.audio, ROTOR.slot, null);
+  }
+}
+
+/** The station has a clear night of its own: no tunnel's air, no biome's sky and no rain may hang over it. */
+function leaveSpecialRoad(game: Game): void {
+  const { route, worldDistance } = game;
+  const { type, biome } = route.segmentAt(worldDistance);
+  const weather = route.rainAt(worldDistance) + route.neveAt(worldDistance) + route.mistAt(worldDistance);
+  if (type === 'tunnel' || biome || weather > 0) resetRoute(game);
+}
+
+/** Whatever belongs to the road and is not part of the world's own group. */
+function roadside({ blitz, specials, rivals, remotes, effects, weather, season }: Game): Object3D[] {
+  const { trail, skid, fx } = effects;
+  const groups = [blitz, specials, rivals, remotes, trail, skid, fx, weather.rain].map(({ group }) => group);
+  return season.decor ? [...groups, season.decor.fx, season.decor.extra] : groups;
+}
+
+const heard = new Vector3();
+const sound: HeliSound = { level: 0, pan: 0, cutoffHz: 0, rate: 1, slap: 0, low: false };
+
+function rotorHeard({ rig: { camera } }: Game, from: Readonly<Vector3>, level: number): HeliSound {
+  const { pan, cutoff } = ROTOR;
+  const distance = from.distanceTo(camera.position);
+  heard.copy(from).applyMatrix4(camera.matrixWorldInverse);
+  sound.level = (ROTOR.level * level) / (1 + (distance / ROTOR.halfAtM) ** ROTOR.falloff);
+  sound.pan = clamp((pan.gain * heard.x) / Math.max(pan.nearestM, Math.hypot(heard.x, heard.z)), -pan.most, pan.most);
+  sound.cutoffHz = cutoff.leastHz + cutoff.moreHz * Math.exp(-distance / cutoff.fadesOverM);
+  return sound;
+}
+
+/** The box of a car in its own frame, turned to face the camera. Halos and beams of light are no part of it. */
+export function measureCercoCar(car: Object3D): Box3 {
+  const whole = new Box3();
+  const piece = new Box3();
+  car.updateWorldMatrix(true, true);
+  const toCar = new Matrix4().copy(car.matrixWorld).invert();
+  car.traverseVisible((node) => {
+    if (!(node instanceof Mesh) || [node.material].flat().some(({ transparent }) => transparent)) return;
+    if (!node.geometry.boundingBox) node.geometry.computeBoundingBox();
+    whole.union(piece.copy(node.geometry.boundingBox).applyMatrix4(node.matrixWorld).applyMatrix4(toCar));
+  });
+  const { min, max } = whole;
+  if (whole.isEmpty() || max.z - min.z > CAR.longestM || max.x - min.x > CAR.widestM) return USUAL_CAR.clone();
+  return new Box3(new Vector3(-max.x, Math.max(0, min.y), -max.z), new Vector3(-min.x, max.y, -min.z));
+}

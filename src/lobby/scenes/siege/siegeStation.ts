@@ -1,0 +1,65 @@
+/** Builds what the siege stands in, step by step, so that the menu goes on drawing meanwhile. */
+import { Box3, type BufferGeometry, type Texture, Vector3 } from 'three';
+import type { Steps } from '@/base/slicedJobs';
+import { makeTrafficCar, type TrafficCar } from '@/cars/traffic/trafficCars';
+import { mergeParts } from '@/scenery/venues/postoMaterials';
+import { postoLit, postoSolids } from '@/scenery/venues/postoParts';
+import { paintAsphalt, paintPostoAtlas, postoFontsReady } from '@/scenery/venues/postoTextures';
+import { cullUnseen, weldGeometry } from '@/scenery/venues/propGeometry';
+import type { VenueTier } from '@/scenery/venues/VenueSet';
+import { forecourtLit, forecourtSolids } from './forecourtParts';
+import { greenery, streetLit, streetSolids } from './streetParts';
+
+export interface SiegeParts {
+  atlas: Texture;
+  conc: Texture;
+  structGeo: BufferGeometry;
+  lightGeo: BufferGeometry;
+  cops: TrafficCar[];
+}
+
+const COPS = 2;
+const CURB_REACH_M = 40;
+/** Wherever the camera may be: what is turned away from all of it is never drawn. */
+const CAMERA_BOX = new Box3(new Vector3(-22, 0.3, -18), new Vector3(22, 24, 31));
+
+const SOLIDS = [() => postoSolids(CURB_REACH_M), forecourtSolids, streetSolids, greenery] as const;
+
+/** More detail, and surfaces that reflect. */
+export function isRich(tier: VenueTier): boolean {
+  return tier === 'mid' || tier === 'high';
+}
+
+export function* siegeSteps(tier: VenueTier): Generator<void, SiegeParts> {
+  const atlas = paintPostoAtlas(isRich(tier));
+  yield;
+  const conc = paintAsphalt(isRich(tier));
+  const solids: BufferGeometry[] = [];
+  for (const build of SOLIDS) {
+    yield;
+    const seen = cullUnseen(mergeParts(build()), CAMERA_BOX);
+    yield;
+    solids.push(weldGeometry(seen));
+  }
+  yield;
+  const structGeo = mergeParts(solids);
+  const lit = mergeParts([...postoLit(), ...forecourtLit(), ...streetLit()]);
+  const lightGeo = weldGeometry(cullUnseen(lit, CAMERA_BOX));
+  const cars: TrafficCar[] = [];
+  while (cars.length < COPS) {
+    yield;
+    cars.push(makeTrafficCar('police', 0));
+  }
+  return { atlas, conc, structGeo, lightGeo, cops: cars };
+}
+
+/** `step` waits until the next one may run. */
+export async function prebuildCerco(tier: VenueTier, step: () => Promise<void>): Promise<SiegeParts> {
+  await postoFontsReady();
+  const steps: Steps<SiegeParts> = siegeSteps(tier);
+  for (;;) {
+    await step();
+    const { done, value } = steps.next();
+    if (done) return value;
+  }
+}

@@ -1,0 +1,68 @@
+/** The button on the results of an online race that keeps the race as a replay. It loads when the first race is over. */
+import { elById, setShown } from '@/base/dom/elements';
+import { html, setText } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import type { Game } from '@/core/Game';
+import { showToast } from '@/hud/race/Notices';
+import { tr } from '@/shell/text/texts';
+import { recordedData } from './ReplayRecorder';
+import { encodeReplay } from './replayCodec';
+import { replaySettings, saveReplay } from './replayStore';
+import type { ReplayHeader } from './replayTypes';
+import { prunedText } from './screen/replayTexts';
+
+export async function offerToSave(game: Game): Promise<void> {
+  const { recGen } = game.replay.race;
+  await game.screens.results.warm();
+  if (!game.screens.results.ready || game.replay.race.recGen !== recGen) return;
+  setShown(recButton(game), true);
+  paintButton(game);
+  if (replaySettings().auto) await recSave(game);
+}
+
+function recButton(game: Game): HTMLElement {
+  const made = document.getElementById('mpr-replay');
+  if (made) return made;
+  const menu = elById('mpr-menu');
+  const button = mountMarkup(html`<button type="button" class="ghost hidden" id="mpr-replay"></button>`);
+  menu.before(button);
+  button.addEventListener('click', () => {
+    if (game.replay.race.recSavedId) game.screens.replays.ui.show();
+    else void recSave(game);
+  });
+  return button;
+}
+
+function paintButton({ replay: { race } }: Game): void {
+  const button = elById<HTMLButtonElement>('mpr-replay');
+  setText(button, tr(race.recSaving ? 'rpl.saving' : race.recSavedId ? 'rpl.saved' : 'rpl.save'));
+  button.disabled = race.recSaving;
+}
+
+function recResult({ online: { match, lastMatch, mpStandings } }: Game): ReplayHeader['result'] {
+  const { id, players } = match ?? lastMatch ?? { id: 0, players: [] };
+  const place = mpStandings.find((entry) => entry.id === id)?.place ?? 0;
+  return { place, of: mpStandings.length || players.length, won: place === 1 };
+}
+
+/** A race that could not be stored stays with the recorder, so that the button can be pressed again. */
+async function recSave(game: Game): Promise<void> {
+  const { race } = game.replay;
+  const data = race.recSaving || race.recSavedId ? null : recordedData(race.rec, recResult(game));
+  if (!data) return;
+  const { recGen } = race;
+  const stillShown = () => race.recGen === recGen;
+  race.recSaving = true;
+  paintButton(game);
+  try {
+    const { id, pruned } = await saveReplay(await encodeReplay(data), data.header);
+    if (stillShown()) race.recSavedId = id;
+    if (pruned > 0)
+      showToast(game.hud, html`<strong>${tr('rpl.saved').split(' · ')[0]}</strong> · ${prunedText(pruned)}`);
+  } catch {
+    showToast(game.hud, html`${tr('rpl.saveFail')}`);
+  }
+  if (!stillShown()) return;
+  race.recSaving = false;
+  paintButton(game);
+}

@@ -1,0 +1,107 @@
+import 'fake-indexeddb/auto';
+import { afterEach, beforeEach, expect, it, test, vi } from 'vitest';
+import { elById, isUnhidden } from '@/base/dom/elements';
+import { SyncTraffic } from '@/traffic/schedule/SyncTraffic';
+import { useHeadlessGame } from '../../tests/support/headlessGame';
+import { madeCar, madeRace } from '../../workbench/game/madeRace';
+import { ReplayPlayer, seek, takeEvents } from './ReplayPlayer';
+import { encodeReplay } from './replayCodec';
+import { listReplays, saveReplay } from './replayStore';
+
+const headless = useHeadlessGame({ account: 'Ana' });
+
+const SEED = 20261014;
+const YIELDS_AT = 8;
+const SEEN_AT = 11;
+/** A car that the player is about to pass when it makes way. */
+const [yielding] = new SyncTraffic(SEED, true)
+  .carsAt(madeCar(0, YIELDS_AT).d + 90, madeCar(0, YIELDS_AT).d + 250, YIELDS_AT, [])
+  .filter(({ lane, alt }) => lane === 1 && alt < 0);
+const race = madeRace({ seconds: 30, yields: { car: yielding.id, at: YIELDS_AT } });
+
+async function watch() {
+  const drive = headless();
+  const { game } = drive;
+  await game.screens.replays.warm();
+  game.screens.replays.ui.show();
+  await vi.waitFor(() => expect(elById('rpl-body').children).toHaveLength(1));
+  elById('rpl-body').querySelector('button')?.click();
+  await vi.waitFor(() => expect(game.replay.saved).not.toBeNull());
+  if (!game.replay.saved) throw new Error('Nothing plays.');
+  return { drive, game, sr: game.replay.saved.sr };
+}
+
+beforeEach(async () => {
+  if ((await listReplays()).length === 0) await saveReplay(await encodeReplay(race), race.header);
+});
+afterEach(() => headless().game.replay.saved?.exit(false));
+
+test('after any seek, road and traffic stand as they do when played to that time', async () => {
+  const { drive, game, sr } = await watch();
+  const picture = () => ({
+    road: game.worldDistance,
+    cars: game.traffic.cars.map(({ sched, x, z, lane }) => [sched?.id, x, z, lane]).sort(),
+    others: game.remotes.cars.map(({ showD }) => showD),
+  });
+  while (sr.t < SEEN_AT) await drive.frame();
+  sr.paused = true;
+  await drive.frame();
+  const played = picture();
+  const made = game.traffic.cars.find(({ sched }) => sched?.id === yielding.id);
+  expect([made?.lane, played.cars.length > 5]).toEqual([0, true]);
+  expect(played.others[0]).toBeCloseTo(madeCar(1, sr.t).d, 0);
+
+  const { t } = sr;
+  for (const from of [25, 2]) {
+    seek(sr, from);
+    await drive.frame();
+    seek(sr, t);
+    await drive.frame();
+    expect(picture()).toEqual(played);
+  }
+});
+
+it('gives back the own car and the lobby, and stores nothing', async () => {
+  const stored = JSON.stringify({ ...localStorage });
+  const { drive, game } = await watch();
+  await drive.advance(1);
+  expect([game.state, game.player.slot.shown?.look.paint]).toEqual(['replay', 'red']);
+  elById('rpl-exit').click();
+  expect([game.state, game.hud.current, game.remotes.cars, game.traffic.synced]).toEqual(['menu', 'menu', [], false]);
+  await drive.until(({ player }) => player.slot.shown?.look.paint === game.look.paint && !player.slot.want);
+  expect(JSON.stringify({ ...localStorage })).toBe(stored);
+  expect(isUnhidden(elById('rpl-list'))).toBe(true);
+});
+
+it('makes way for an announced match, and does not begin during one', async () => {
+  const { game } = await watch();
+  const match = {
+    id: 1,
+    mode: 'finish',
+    seed: 1,
+    players: [],
+    startIn: 60,
+    goal: 3000,
+    fx: { biomes: false, perf: false },
+  };
+  game.mp.events.onMatch(match as never);
+  expect([game.replay.saved, game.state]).toEqual([null, 'menu']);
+
+  game.screens.replays.ui.show();
+  await vi.waitFor(() => expect(elById('rpl-body').querySelector('button')).not.toBeNull());
+  elById('rpl-body').querySelector('button')?.click();
+  await vi.waitFor(() => expect(elById('rpl-msg').textContent).toBe('Volte ao menu para assistir.'));
+  game.commands.toMenu();
+});
+
+test('a crash is played when its time comes, and not after a jump over it', () => {
+  const player = new ReplayPlayer(race);
+  const crashes = vi.fn();
+  seek(player, 29);
+  takeEvents(player, crashes);
+  expect(crashes).not.toHaveBeenCalled();
+  seek(player, 21);
+  player.t = 23;
+  takeEvents(player, crashes);
+  expect(crashes).toHaveBeenCalledExactlyOnceWith(expect.any(Number), -1.5, 1);
+});

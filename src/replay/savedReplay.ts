@@ -1,0 +1,190 @@
+/**
+ * A saved replay on the game's own road: the route and the traffic are made again from the race's seed, and the cars
+ * drive by what was recorded. It begins and ends in the menu, and changes nothing that is stored.
+ */
+import { asRecord } from '@/base/fields';
+import type { CarLook } from '@/cars/look/carLook';
+import { clampLook } from '@/cars/owned/clampLook';
+import { rightsOf } from '@/cars/owned/pageLooks';
+import { showRecordedCrash } from '@/core/effects/impacts';
+import { showRaceGroups } from '@/core/effects/RaceEffects';
+import type { Game } from '@/core/Game';
+import { roadExtras } from '@/core/race/road/roadSpecials';
+import { clearRoad } from '@/core/run/clearRoad';
+import { RunState } from '@/core/run/RunState';
+import { resetRoute } from '@/core/run/routeReset';
+import { closeGarage } from '@/garage/garageEntry';
+import { wearLook } from '@/garage/look/applyLook';
+import { dropPreviews } from '@/garage/preview/dropPreviews';
+import { showScreen } from '@/hud/Hud';
+import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
+import { clearRemotes, setupRemotes } from '@/online/cars/remoteRoster';
+import { queueBusy } from '@/online/queue/minimisedQueue';
+import { readRosterEntry } from '@/online/relay/relayRecords';
+import { blankPose } from '@/player/CarPose';
+import { snapRig } from '@/player/camera/CameraRig';
+import { setShown } from '@/player/carLights';
+import { flushLook } from '@/player/carModelSlot';
+import { matchBiomeMode, matchRouteOptions } from '@/road/biomes/matchBiomes';
+import { ZONE_TRAFFIC } from '@/road/route/highwayThemes';
+import { RouteGenerator, type RouteOptions } from '@/road/route/RouteGenerator';
+import { closeSettings } from '@/settings/settingsEntry';
+import { playCrash } from '@/sound/cues/gameCues';
+import { unlockSound } from '@/sound/soundCore';
+import { SyncTraffic } from '@/traffic/schedule/SyncTraffic';
+import { setSync } from '@/traffic/schedule/syncedCars';
+import type { TrafficSchedule } from '@/traffic/schedule/trafficSchedule';
+import { syncYield } from '@/traffic/schedule/trafficYields';
+import { ZoneTraffic } from '@/traffic/schedule/ZoneTraffic';
+import { ReplayPlayer } from './ReplayPlayer';
+import type { ReplayMeta } from './replayStore';
+import type { ReplayData, ReplayHeader } from './replayTypes';
+import { savedFrame } from './savedFrame';
+import type { CanvasVideo } from './screen/replayVideo';
+
+export class SavedViewing {
+  readonly sr: ReplayPlayer;
+  /** What the recorded player's car wears. */
+  readonly look: CarLook;
+  /** The traffic of the race. */
+  readonly sch: TrafficSchedule;
+  /** The video under way. */
+  video: CanvasVideo | null = null;
+  /** The recorded player was watching the others, so that there is no car. */
+  hidden = false;
+  readonly pose = blankPose();
+  /** Which car the last frame followed: an index into the others, or −1 for the recorded player's. And how it was. */
+  followed = -1;
+  readonly focus = { x: 0, yaw: 0, v: 0 };
+  /** Made once, since every frame hands them on. */
+  readonly onYield: (car: number, dir: number, at: number) => void;
+  readonly onCrash: (x: number, z: number, side: number) => void;
+
+  constructor(
+    private readonly game: Game,
+    data: ReplayData,
+    readonly meta: ReplayMeta,
+  ) {
+    this.sr = new ReplayPlayer(data);
+    this.look = ownLook(data.header) ?? game.look;
+    this.sch = scheduleOf(data.header);
+    this.onYield = (car, dir, at) => void syncYield(game.traffic, car, dir, at);
+    this.onCrash = (x, z, side) => {
+      showRecordedCrash(game, { x, z: z + game.player.root.position.z }, side, this.look.paint);
+      playCrash(game.audio);
+    };
+  }
+
+  /** One step. Answers the time that the world moves on by. */
+  frame(dt: number): number {
+    return savedFrame(this.game, this, dt);
+  }
+
+  /** Back to the menu, and to the list unless a match is waiting. */
+  exit(toList = true): void {
+    exitSaved(this.game, toList);
+  }
+}
+
+const rosterOf = ({ players }: ReplayHeader) => players.map((entry) => readRosterEntry(asRecord(entry)));
+
+/** A file may hold anything for a look: what its player could not wear is taken off. */
+function ownLook(header: ReplayHeader): CarLook | null {
+  const own = rosterOf(header).find(({ id }) => id === header.me);
+  return own ? clampLook(own.look, rightsOf(Boolean(own.vip), own.owned)) : null;
+}
+
+function routeOf({ seed, biomes, bm }: ReplayHeader): RouteOptions {
+  return matchRouteOptions({ seed, fx: { biomes }, bm });
+}
+
+function scheduleOf(header: ReplayHeader): TrafficSchedule {
+  if (!header.rf) return new SyncTraffic(header.seed, header.tk === 1);
+  const route = new RouteGenerator(routeOf(header));
+  return new ZoneTraffic(header.seed, (distance) => {
+    route.ensure(distance);
+    const { traffic, trucks, type } = route.segmentAt(distance);
+    return { mul: traffic ?? ZONE_TRAFFIC[type], trucks: trucks ?? 1 };
+  });
+}
+
+/** A folded search is told to the player as the reason. */
+export function canWatch(game: Game): boolean {
+  return game.state === 'menu' && !game.online.match && !queueBusy(game);
+}
+
+export async function watchSaved(game: Game, data: ReplayData, meta: ReplayMeta): Promise<void> {
+  const { replayControls } = game.screens;
+  if (!canWatch(game)) return;
+  await replayControls.warm();
+  if (!replayControls.inst || !canWatch(game)) return;
+  leaveMenuScene(game);
+  const viewing = new SavedViewing(game, data, meta);
+  game.replay.saved = viewing;
+  setUpCars(game, viewing);
+  layRoad(game, viewing);
+  game.state = 'replay';
+  showScreen(game.hud, 'viewer');
+  replayControls.inst.open(viewing);
+  unlockSound(game.audio);
+}
+
+function leaveMenuScene(game: Game): void {
+  closeGarage(game);
+  closeSettings(game);
+  dropPreviews(game);
+  stopCinematic(game);
+  showRaceGroups(game);
+}
+
+function setUpCars(game: Game, { sr }: SavedViewing): void {
+  const { remotes, player } = game;
+  const { header } = sr.data;
+  wearLook(game);
+  flushLook(player);
+  setupRemotes(remotes, rosterOf(header), header.me);
+  remotes.hold = remotes.rc.sim = true;
+}
+
+function layRoad(game: Game, { sr, sch }: SavedViewing): void {
+  const { traffic, rivals } = game;
+  const { header } = sr.data;
+  const isDuel = header.mode === 'racha';
+  clearRoad(game);
+  game.run = new RunState();
+  game.run.wdOffset = header.wdo;
+  resetRoute(game, routeOf(header), isDuel || header.rr === 1);
+  rivals.enabled = false;
+  traffic.slowTrucks = header.tk === 1;
+  traffic.sync.noScript = isDuel;
+  setSync(traffic, sch);
+  roadExtras(game, matchBiomeMode(header.bm, false).on, true);
+}
+
+function exitSaved(game: Game, toList: boolean): void {
+  const { replay, remotes, traffic, rivals, player, rig, audio, hud, screens } = game;
+  if (!replay.saved) return;
+  replay.saved.video?.cancel();
+  replay.saved = null;
+  replay.rplSound.on = false;
+  audio.timeWarp = 1;
+  screens.replayControls.inst?.close();
+
+  clearRemotes(remotes);
+  remotes.hold = remotes.rc.sim = false;
+  remotes.watchId = null;
+  clearRoad(game);
+  traffic.sync.noScript = false;
+  rivals.enabled = true;
+  player.root.position.z = 0;
+  setShown(player, true);
+  wearLook(game);
+  game.run = new RunState();
+  resetRoute(game);
+
+  game.state = 'menu';
+  rig.override = null;
+  showScreen(hud, 'menu');
+  snapRig(rig, player);
+  if (toList) screens.replays.ui.show();
+}

@@ -1,0 +1,31 @@
+/** Hands a replay, or the video made of one, to the player: through the share sheet, or as a download. */
+import { downloadFile } from '@/base/dom/handOver';
+import { inAppShell } from '@/shell/appShell';
+import { type ReplayMeta, readReplay } from '../replayStore';
+import { replayFileName } from './replayTexts';
+
+const TITLE = 'Corvena';
+export const PLAIN_FILE = 'application/octet-stream';
+
+/** Answers whether the player has it now. */
+export async function deliverFile(file: File): Promise<boolean> {
+  if (canShareFile(file)) {
+    try {
+      await navigator.share({ files: [file], title: TITLE });
+      return true;
+    } catch (error) {
+      if (error instanceof Error && error.name === 'AbortError') return false;
+    }
+  }
+  // The apps' own page cannot download.
+  return !inAppShell() && downloadFile(file);
+}
+
+export function canShareFile(file: File): boolean {
+  return 'share' in navigator && navigator.canShare?.({ files: [file] }) === true;
+}
+
+export async function shareReplay(meta: ReplayMeta): Promise<void> {
+  const bytes = await readReplay(meta.id).catch(() => null);
+  if (bytes) await deliverFile(new File([bytes], replayFileName(meta, 'replay'), { type: PLAIN_FILE }));
+}

@@ -1,0 +1,30 @@
+/** What a venue offers to the race that ends there, and to the players who park in its yard. */
+import type { Group, Object3D, Vector3 } from 'three';
+
+/** Where a car parks, in the yard's own frame; `ry` turns it. */
+export interface PitSlot {
+  readonly x: number;
+  readonly z: number;
+  readonly ry: number;
+}
+
+/** It never adds itself to a scene: whoever makes it places `objects` and disposes it. */
+export interface VenueSet {
+  readonly kind: string;
+  readonly tier: VenueTier;
+  readonly objects: readonly Object3D[];
+  /** The cars and the crew stand in this group. */
+  readonly yard: Group;
+  readonly yardCenter: Readonly<Vector3>;
+  readonly slots: readonly PitSlot[];
+  /** The road distance of the yard nearest to `d`. */
+  yardD(d: number): number;
+  /** Once a frame, with the camera's road distance. */
+  frame(d: number): void;
+  dispose(): void;
+}
+
+export type VenueTier = 'micro' | 'low' | 'mid' | 'high';
+
+/** The station's yard lies this far beyond the finish line. */
+export const POSTO_AFTER = 48;

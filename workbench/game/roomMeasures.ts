@@ -1,0 +1,83 @@
+// What the other players' cars cost: a whole room that arrives at once, and strangers who come and go for hours.
+import { programsOf } from '@/render/engineInternals';
+import { perfInfo } from '@/render/GameRenderer';
+import { setMpLiteAuto } from '@/render/quality/gfxOptions';
+import type { SceneParams } from '../scene';
+import { realNow } from './BenchClock';
+import type { Drive } from './Drive';
+import { FullRoom, stranger } from './FullRoom';
+import { enterRace } from './race';
+
+const FRAME_S = 1 / 60;
+const OTHERS = 15;
+const ARRIVAL_S = 20;
+/** They come by twos, and stay until they are built, compiled and have been seen fading. */
+const VISIT = { players: 2, mostS: 4, seenS: 0.5 } as const;
+
+/** Counts the programs that a draw had to compile, and so held up its frame. */
+function watchDraws({ game }: Drive): () => number {
+  const engine = game.renderer.renderer;
+  const { render } = engine;
+  let compiled = 0;
+  engine.render = (...args) => {
+    const before = programsOf(engine).length;
+    render.apply(engine, args);
+    compiled += programsOf(engine).length - before;
+  };
+  return () => compiled;
+}
+
+/** Fifteen cars arrive in the middle of a race, one of them in the player's place. */
+export async function roomArrival(drive: Drive, params: SceneParams) {
+  const { game } = drive;
+  const { remotes } = game;
+  setMpLiteAuto(params.flag('online-lite'));
+  game.settings.othersFade = '50';
+  await enterRace(drive, params, true);
+  drive.clock.realWithinFrame = true;
+  const lateDraws = watchDraws(drive);
+  const before = lateDraws();
+  const room = new FullRoom(
+    game,
+    Array.from({ length: OTHERS }, (_, nth) => stranger(nth)),
+  );
+  drive.beforeFrame = () => room.report(FRAME_S);
+  const seen = { drawn: 0, faded: 0, built: 0, ms: [] as number[] };
+  for (let frame = 0; frame < ARRIVAL_S / FRAME_S; frame++) {
+    const startedAt = realNow();
+    await drive.frame(true);
+    seen.ms.push(realNow() - startedAt);
+    seen.drawn = Math.max(seen.drawn, remotes.cars.filter(({ group }) => group.visible).length);
+    seen.faded ||= Number(remotes.fades.any);
+  }
+  seen.built = remotes.cars.filter(({ pending }) => !pending).length;
+  return { ...seen, late: lateDraws() - before };
+}
+
+/** What is held after so many strangers, no two of them alike, and again after as many more. */
+export async function resourcesOverStrangers(drive: Drive, params: SceneParams) {
+  const { game } = drive;
+  const { remotes } = game;
+  const half = params.number('strangers', 600) / 2;
+  game.settings.othersFade = '50';
+  await enterRace(drive, params);
+  const room = new FullRoom(game, []);
+  drive.beforeFrame = () => room.report(FRAME_S);
+  let met = 0;
+  const meet = async () => {
+    const visitors = Array.from({ length: VISIT.players }, () => stranger(met++));
+    for (const visitor of visitors) room.join(visitor);
+    await drive.until(() => remotes.cars.every(({ pending }) => !pending), VISIT.mostS);
+    for (let frame = 0; frame < VISIT.seenS / FRAME_S; frame++) await drive.frame(true);
+    for (const { id } of visitors) room.leave(id);
+  };
+  const heldAfter = async (strangers: number) => {
+    for (let count = 0; count < strangers; count += VISIT.players) await meet();
+    for (let frame = 0; frame < 120; frame++) await drive.frame(true);
+    (globalThis as { gc?: () => void }).gc?.();
+    const { geometries, textures, programs } = perfInfo(game.renderer);
+    const { memory } = performance as Performance & { memory?: { usedJSHeapSize: number } };
+    return { geometries, textures, programs, heapMb: (memory?.usedJSHeapSize ?? 0) / 2 ** 20 };
+  };
+  return { before: await heldAfter(half), after: await heldAfter(half) };
+}
