@@ -8,6 +8,7 @@ import type { BackEnd } from '../BackEnd';
 import { callerAddress } from '../http/callerAddress';
 import type { Settings } from '../settings';
 import { Allowance } from './Allowance';
+import { Outbox } from './Outbox';
 import type { SocketService } from './service';
 
 const MOST = { frameBytes: 32 * 1024, unreadBytes: 1024 * 1024, sockets: 10_000, socketsOfAddress: 64 } as const;
@@ -59,6 +60,7 @@ async function guarded(work: () => unknown): Promise<void> {
 class Sockets {
   private readonly server = new WebSocketServer({ noServer: true, clientTracking: false, maxPayload: MOST.frameBytes });
   private readonly open = new Map<WebSocket, { address: string; missedBeats: number }>();
+  private readonly outbox = new Outbox();
   private readonly timers = [
     setInterval(() => this.tick(), TICK_MS).unref(),
     setInterval(() => this.beat(), HEARTBEAT.everyMs).unref(),
@@ -78,7 +80,10 @@ class Sockets {
     const address = callerAddress(this.settings, forwarded, request.socket.remoteAddress);
     if (!isOurPage(this.settings, request)) turnAway(stream, 403);
     else if (!this.hasRoomFor(address)) turnAway(stream, 429);
-    else this.server.handleUpgrade(request, stream, head, (socket) => this.join(socket, address, service));
+    else
+      this.server.handleUpgrade(request, stream, head, (socket) => {
+        this.join(socket, stream, address, service);
+      });
     return true;
   }
 
@@ -93,13 +98,17 @@ class Sockets {
     return this.settings.standIns || fromThere.length < MOST.socketsOfAddress;
   }
 
-  private join(socket: WebSocket, address: string, service: SocketService): void {
+  private join(socket: WebSocket, stream: Duplex, address: string, service: SocketService): void {
     const peer = { address, missedBeats: 0 };
     const allowance = new Allowance(FRAME_RATE);
     const broken = new Allowance(BROKEN_RATE);
     const conversation = service.connect({
       address,
-      send: (text) => (socket.bufferedAmount > MOST.unreadBytes ? socket.terminate() : socket.send(text)),
+      send: (text) => {
+        this.outbox.hold(stream);
+        if (socket.bufferedAmount > MOST.unreadBytes) socket.terminate();
+        else socket.send(text);
+      },
       close: () => socket.close(),
     });
     const admit = () => {

@@ -61,6 +61,8 @@ export const SETTINGS_TABS: readonly Tab[] = [
           desc: 'Faíscas, fumaça, chuva e neve.', get: particleLevel }),
         choice('trails', 'Rastros', [['all', 'Todos'], ['mine', 'Só o meu'], ['none', 'Nenhum']], {
           desc: 'Os efeitos que os carros deixam na pista.' }),
+        choice('othersHeli', 'Helicóptero dos outros', ON_OFF, {
+          desc: 'No online, o helicóptero que a polícia manda atrás dos outros.' }),
         choice('othersFade', 'Transparência dos outros pilotos', [['100', 'Normal'], ['75', '75%'], ['50', '50%'], ['25', '25%']], {
           desc: 'No online, os carros que ficam na sua frente.' }),
         slider('saturation', 'Saturação', {
@@ -110,6 +112,7 @@ export const SETTINGS_TABS: readonly Tab[] = [
         slider('hudScale', 'Tamanho do HUD', { range: [60, 130, 5], standard: () => 100, resets: true }),
         A11Y_ROWS.bigHud,
       ] },
+      { title: 'Tagname', rows: [TAG_PREVIEW, ...NAME_TAG_ROWS] },
     ],
     right: [
       { title: 'Indicadores e dicas', rows: [
@@ -129,7 +132,6 @@ export const SETTINGS_TABS: readonly Tab[] = [
         STYLE_ROW,
         choice('roomChat', 'Chat na partida', ON_OFF),
       ] },
-      { title: 'Tagname', rows: [TAG_PREVIEW, ...NAME_TAG_ROWS] },
     ],
   },
   {

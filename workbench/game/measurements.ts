@@ -51,7 +51,7 @@ function crashAhead({ game }: Drive): void {
 }
 
 /** Names each program that the engine has gained since the last look, by a material that uses it. */
-function programWatch({ game }: Drive): { late: string[]; look(): void } {
+export function programWatch({ game }: Drive): { late: string[]; look(): void } {
   const { renderer: engine, scene } = game.renderer;
   const known = new Set(programsOf(engine));
   const late: string[] = [];

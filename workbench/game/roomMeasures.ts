@@ -1,11 +1,11 @@
 // What the other players' cars cost: a whole room that arrives at once, and strangers who come and go for hours.
-import { programsOf } from '@/render/engineInternals';
 import { perfInfo } from '@/render/GameRenderer';
 import { setMpLiteAuto } from '@/render/quality/gfxOptions';
 import type { SceneParams } from '../scene';
 import { realNow } from './BenchClock';
 import type { Drive } from './Drive';
 import { FullRoom, stranger } from './FullRoom';
+import { programWatch } from './measurements';
 import { enterRace } from './race';
 
 const FRAME_S = 1 / 60;
@@ -14,17 +14,26 @@ const ARRIVAL_S = 20;
 /** They come by twos, and stay until they are built, compiled and have been seen fading. */
 const VISIT = { players: 2, mostS: 4, seenS: 0.5 } as const;
 
-/** Counts the programs that a draw had to compile, and so held up its frame. */
-function watchDraws({ game }: Drive): () => number {
-  const engine = game.renderer.renderer;
+/** Names the programs that a draw had to compile, and so held up its frame. */
+function watchDraws(drive: Drive): string[] {
+  const engine = drive.game.renderer.renderer;
   const { render } = engine;
-  let compiled = 0;
+  const { late, look } = programWatch(drive);
+  const held: string[] = [];
   engine.render = (...args) => {
-    const before = programsOf(engine).length;
+    look();
+    const ready = late.length;
     render.apply(engine, args);
-    compiled += programsOf(engine).length - before;
+    look();
+    held.push(...late.slice(ready));
+    if (late.length > ready) {
+      const all = (engine.info.programs as any[]).map((q) => q.cacheKey as string);
+      const mine = all[all.length - 1].split(',');
+      const best = all.slice(0, -1).map((key) => { const k = key.split(','); return { n: k.length === mine.length ? mine.filter((v, i) => v !== k[i]).length : 999, diff: k.length === mine.length ? mine.map((v, i) => (v !== k[i] ? `${i}:${k[i].slice(0,80)}->${v.slice(0,80)}` : '')).filter(Boolean) : [] }; }).sort((a, b) => a.n - b.n)[0];
+      held.push(JSON.stringify(best));
+    }
   };
-  return () => compiled;
+  return held;
 }
 
 /** Fifteen cars arrive in the middle of a race, one of them in the player's place. */
@@ -35,8 +44,7 @@ export async function roomArrival(drive: Drive, params: SceneParams) {
   game.settings.othersFade = '50';
   await enterRace(drive, params, true);
   drive.clock.realWithinFrame = true;
-  const lateDraws = watchDraws(drive);
-  const before = lateDraws();
+  const late = watchDraws(drive);
   const room = new FullRoom(
     game,
     Array.from({ length: OTHERS }, (_, nth) => stranger(nth)),
@@ -51,7 +59,7 @@ export async function roomArrival(drive: Drive, params: SceneParams) {
     seen.faded ||= Number(remotes.fades.any);
   }
   seen.built = remotes.cars.filter(({ pending }) => !pending).length;
-  return { ...seen, late: lateDraws() - before };
+  return { ...seen, late };
 }
 
 /** What is held after so many strangers, no two of them alike, and again after as many more. */

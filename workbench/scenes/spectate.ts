@@ -1,8 +1,9 @@
 // What a player sees who is out and watches another: the fixed cameras, and each shot of the film, on the real road.
 // The game boots once and is taken from place to place.
+import { elById } from '@/base/dom/elements';
 import { receiveState } from '@/online/cars/remoteStates';
-import type { SpecCamera } from '@/online/match/SpectateState';
-import { endSpectate, startSpectate } from '@/online/match/spectatedCar';
+import type { SpecCamera } from '@/online/spectate/SpectateState';
+import { endSpectate, startSpectate } from '@/online/spectate/spectatedCar';
 import { laneX } from '@/track/tuning';
 import { Drive } from '../game/Drive';
 import { FullRoom, stranger } from '../game/FullRoom';
@@ -58,7 +59,8 @@ export default {
 
     startSpectate(game);
     const cam = params.text<SpecCamera>('cam', 'auto');
-    spectate.specCam = cam;
+    await drive.clock.runUntil(game.screens.spectateBar.warm());
+    while (spectate.specCam !== cam) elById('spec-cam').click();
     spectate.specCine.shot = params.number('shot', 0) - 1;
     spectate.specCine.t = 0;
     await drive.frame();

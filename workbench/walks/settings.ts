@@ -12,6 +12,7 @@ export default {
   scenery: tab('ambiente'),
   camera: tab('camera'),
   hud: tab('hud'),
+  nameTag: tab('hud', '[data-setting="tagDist"] [data-value="far"]'),
   controls: tab('controles'),
   touchWheel: tab('controles', '[data-setting="steer"] [data-value="wheel"]', '#wheel-test'),
   newKey: tab('controles', '#km-brake-1'),

@@ -28,6 +28,14 @@ export async function setPrivacy(account: AccountClient, fields: BodyOf<'POST /a
   return errorOf(await request(account, 'POST /api/privacy', fields), 'conta.saveFail');
 }
 
+/** Whether friends may watch this player's races. */
+export async function setWatchMode(
+  account: AccountClient,
+  mode: BodyOf<'POST /api/watchmode'>['mode'],
+): Promise<string | null> {
+  return errorOf(await request(account, 'POST /api/watchmode', { mode }), 'conta.saveFail');
+}
+
 export async function setTitle(account: AccountClient, title: string): Promise<string | null> {
   return errorOf(await request(account, 'POST /api/title', { title }), 'conta.saveFail');
 }

@@ -17,7 +17,7 @@ import { checkAutoQuality } from '@/core/graphics/autoQuality';
 import { benchStep } from '@/core/graphics/deviceBench';
 import { resize } from '@/core/graphics/graphicsChanges';
 import { fpsHudFrame } from '@/hud/fps/fpsHud';
-import { driveBots } from '@/online/match/roomBots';
+import { driveBots } from '@/online/freeRoam/roomBots';
 import { renderFrame } from '@/render/GameRenderer';
 import { activePerfMonitor } from '@/render/perf/activeMonitor';
 import { screenHz } from '@/render/quality/refresh/RefreshRateManager';

@@ -16,9 +16,9 @@ import { setCloseLine, setCoinsLine, setOnlineResult, setRetryLabel, showSummary
 import { showScreen } from '@/hud/Hud';
 import { noteQuickCrash, offerPlayGuide } from '@/lobby/guides/quickCrashOffer';
 import { setGoMp } from '@/lobby/home/onlineNudges';
-import { freeRespawn } from '@/online/match/freeLives';
+import { freeRespawn } from '@/online/freeRoam/freeLives';
 import { mpDone, paintResults } from '@/online/match/matchEnd';
-import { endSpectate, startSpectate } from '@/online/match/spectatedCar';
+import { endSpectate, startSpectate } from '@/online/spectate/spectatedCar';
 import { setFlash } from '@/player/carLights';
 import { showDriftResults } from '@/player/drift/driftArming';
 import { recEnd } from '@/replay/raceRecording';

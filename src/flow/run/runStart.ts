@@ -28,7 +28,7 @@ import { showTutCar } from '@/garage/starter/tutorialCar';
 import { setPracticeLabel, setRaceBest, showScreen } from '@/hud/Hud';
 import { showToast } from '@/hud/race/Notices';
 import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
-import { startFreeRoam } from '@/online/match/freeLives';
+import { startFreeRoam } from '@/online/freeRoam/freeLives';
 import { takeGridPlace } from '@/online/match/gridPlace';
 import { queueBusy } from '@/online/queue/minimisedQueue';
 import { snapRig } from '@/player/camera/CameraRig';

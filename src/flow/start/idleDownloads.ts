@@ -10,6 +10,7 @@ import { perfOn } from '@/shell/launch/launchSwitches';
 
 const LOAD_AFTER_MS = 1200;
 const GARAGE_AFTER_MS = { panel: 2200, tuning: 5000 } as const;
+const ONLINE_AFTER_MS = 2500;
 
 /** The factory kits and the livery. A car that had to be built without them is completed. */
 export function warmLookModules(game: Game): void {
@@ -31,4 +32,8 @@ export function warmGarage(): void {
   queueIdleTask(panel, () => import('@/garage/panel/GaragePanel'), 'likely');
   queueIdleTask(panel, () => import('@/garage/presets/PresetsUi'), 'metered');
   queueIdleTask(tuning, () => perfOn() && import('@/garage/performance/PerformanceUi'), 'metered');
+}
+
+export function warmOnline({ screens }: Game): void {
+  queueIdleTask(ONLINE_AFTER_MS, () => screens.online.preload(), 'metered');
 }

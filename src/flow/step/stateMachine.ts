@@ -12,7 +12,7 @@ import { cercoFrame } from '@/lobby/scenes/SiegeBackdrop';
 import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
 import { tbTick } from '@/online/crashSheet/crashPause';
 import { nextCountdown } from '@/online/match/gridPlace';
-import { updateSpectate } from '@/online/match/spectatedCar';
+import { updateSpectate } from '@/online/spectate/spectatedCar';
 import { updateCar } from '@/player/carPhysics';
 import { stepInstantReplay } from '@/replay/instantReplayFlow';
 import { recBegin } from '@/replay/raceRecording';

@@ -19,7 +19,7 @@ import { updateZone } from '@/core/race/zone/zoneUpdate';
 import { distBeat, runDist } from '@/hud/distance/counterSlot';
 import { updateHud } from '@/hud/race/RaceWidgets';
 import { stepHalloweenDraft } from '@/live/halloweenDraft';
-import { lifeDistance } from '@/online/match/lifeFigures';
+import { lifeDistance } from '@/online/freeRoam/lifeFigures';
 import { canBoost } from '@/player/carNitro';
 import { hideIdleCursor } from '@/player/input/idleCursor';
 import { recordMoment } from '@/replay/instantReplayFlow';

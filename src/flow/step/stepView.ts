@@ -16,7 +16,7 @@ import { stepHeli } from '@/core/race/police/helicopter';
 import { warmLiteSample, warmRaceCar } from '@/core/start/carWarmup';
 import { lampFacing } from '@/garage/showroom/showroom';
 import { cineView } from '@/lobby/scenes/sceneSwitch';
-import { specView } from '@/online/match/spectateCamera';
+import { specView } from '@/online/spectate/spectateCamera';
 import { setCrash, updateRig } from '@/player/camera/CameraRig';
 import { setLampFacing, setLobbyGlare } from '@/player/carLights';
 import { syncDetail } from '@/player/raceCopy';

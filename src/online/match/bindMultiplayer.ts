@@ -8,6 +8,8 @@ import { recYield } from '@/replay/raceRecording';
 import { registerTexts, trHtml } from '@/shell/text/texts';
 import { receiveYield } from '@/traffic/schedule/trafficYields';
 import { receiveState } from '../cars/remoteStates';
+import { onFreeDrop, onFreeRejoin, onRoomFull } from '../freeRoam/freeRoom';
+import { onBot } from '../freeRoam/roomBots';
 import { setRestart } from '../notices/RestartNotice';
 import { bindCarSignals, hearSignal } from '../people/carSignals';
 import { bindPlatform, hearPlatform } from '../people/ownPlatform';
@@ -34,9 +36,7 @@ import {
 import { backToRoom, onFreeRejoinFail, onRoom, quitRoom, shareRoom } from '../queue/roomEntry';
 import { setReady, startRoomRace } from '../relay/clientMessages';
 import { onClassicMark } from './classicMarks';
-import { onFreeDrop, onFreeRejoin, onRoomFull } from './freeRoam';
 import { onError, onJoin, onLeave, onMatch, onStandings } from './matchFlow';
-import { onBot } from './roomBots';
 import { bindSocial, onPrivErr, onRoomLost } from './socialBindings';
 
 registerTexts({ 'race.mp.cop': 'Polícia na sua cola: alcance o líder!' });

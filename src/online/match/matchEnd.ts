@@ -13,10 +13,10 @@ import { fmtDec2 } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { playEscape } from '@/sound/cues/gameCues';
 import { resumeSound } from '@/sound/soundCore';
+import { endFreeLife } from '../freeRoam/freeLives';
 import { done } from '../relay/clientMessages';
 import type { StandingsEntry } from '../relay/relayRecords';
 import { sendState } from '../relay/stateStream';
-import { endFreeLife } from './freeLives';
 
 registerTexts({
   'race.fin.title': 'Chegada!',

@@ -12,6 +12,7 @@ import { xvOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { addRemote, removeRemote, setupRemotes } from '../cars/remoteRoster';
 import { markOut } from '../cars/remoteStates';
+import { onBot } from '../freeRoam/roomBots';
 import { syncRoomChat } from '../people/roomChat';
 import { queueFound } from '../queue/minimisedQueue';
 import { requestInvite } from '../relay/clientMessages';
@@ -19,7 +20,6 @@ import type { MatchRecord, RosterEntry, StandingsEntry, WinWhy } from '../relay/
 import { localGoAt, startRecord } from '../startTiming';
 import { leaveMatch } from './leaveMatch';
 import { endMatch, paintResults } from './matchEnd';
-import { onBot } from './roomBots';
 
 registerTexts({
   'race.mp.outFinished': '<strong>{name}</strong> cruzou a chegada em {n}º',

@@ -2,7 +2,7 @@
  * The online screen. It shows one of four views: the form, the search, the line-up of a match, or the lobby of a
  * private race. What the player asks for goes to `game.queue.slots`; the match flow answers by showing another view.
  */
-import { elById, isUnhidden, onClick, setShown } from '@/base/dom/elements';
+import { elById, onClick, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
@@ -68,11 +68,6 @@ export class MultiplayerUi {
 
   showRoom(room: PrivateRoom): void {
     this.show('mp-room', () => paintLobby(room));
-  }
-
-  /** The lobby of a private race is on screen. */
-  get roomOpen(): boolean {
-    return isUnhidden(elById('mp-room'));
   }
 
   /** As the form's own buttons do. */

@@ -18,7 +18,7 @@ export class QueueBar {
 
   constructor(private readonly game: Game) {
     const { slots } = game.queue;
-    onClick('qbar-back', () => slots.onRestore());
+    onClick('qbar-open', () => slots.onRestore());
     onClick('qbar-x', () => slots.onCancelFolded());
   }
 

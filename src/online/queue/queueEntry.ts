@@ -47,11 +47,22 @@ export function openMp(game: Game): boolean {
   // A race begins a few seconds after it has been found.
   screens.entrada.preload();
   screens.liveBoard.preload();
+  screens.results.preload();
   closeGarage(game);
   search.mpOpen = true;
   screens.online.ui.showForm();
   showScreen(hud, 'mp');
+  void leaveWhenMissing(game);
   return true;
+}
+
+/** A player who is offline may not have the screen yet, and would look at nothing, with no way back. */
+async function leaveWhenMissing(game: Game): Promise<void> {
+  const { online } = game.screens;
+  await online.warm();
+  if (online.ready || game.hud.current !== 'mp') return;
+  closeMp(game);
+  showToast(game.hud, tr('conta.noServer'));
 }
 
 /** Leaves the online screen, and with it whatever was being looked for. */

@@ -3,7 +3,7 @@ import { guestName } from '@/account/guestName';
 import type { Game } from '@/core/Game';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { RemoteCar } from '../cars/RemoteCar';
-import { lifeDistance } from '../match/lifeFigures';
+import { lifeDistance } from '../freeRoam/lifeFigures';
 import type { BoardRow } from './liveBoardLines';
 
 registerTexts({ 'race.you': 'Você' });

@@ -8,11 +8,11 @@ import { setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
 import { registerTexts, tr } from '@/shell/text/texts';
-import type { SpecCamera } from '../match/SpectateState';
-import { nextSpecCamera } from '../match/spectateCamera';
-import { spectateStep, startFreeSpectate, stopWatching } from '../match/spectatedCar';
 import { shareInvite } from '../people/roomInvite';
+import type { SpecCamera } from './SpectateState';
 import markup from './spectateBar.lazy.html?raw';
+import { nextSpecCamera } from './spectateCamera';
+import { spectateStep, startFreeSpectate, stopWatching } from './spectatedCar';
 import './spectateBar.lazy.css';
 
 registerTexts({

@@ -48,16 +48,10 @@ export class ReplayControls {
   readonly root = mountMarkup(markup);
   private readonly range = elById<HTMLInputElement>('rpl-range');
   private readonly chipButton = elById('rpl-recchip');
-  private readonly labels = {
-    play: captionOf('rpl-play'),
-    speed: captionOf('rpl-speed'),
-    cam: captionOf('rpl-cam'),
-  } as const;
   private viewing: SavedViewing | null = null;
   private onChip: () => void = () => undefined;
-  /** What was written last: whole seconds, and thousandths of the way. */
-  private shownSecond = -1;
-  private shownProgress = -1;
+  /** What was written last: whole seconds, thousandths of the way, and what the buttons say. */
+  private readonly shown = { second: -1, progress: -1, stands: false, speed: 0, cam: '' };
 
   constructor(private readonly game: Game) {
     addScreen(game.hud, 'viewer', this.root);
@@ -99,7 +93,8 @@ export class ReplayControls {
   open(viewing: SavedViewing): void {
     const { meta, sr } = viewing;
     this.viewing = viewing;
-    this.shownSecond = this.shownProgress = -1;
+    this.shown.second = this.shown.progress = -1;
+    this.shown.cam = '';
     this.setHud(false);
     this.setRecording(false);
     for (const element of this.root.querySelectorAll<HTMLElement>('[data-rpl]')) {
@@ -118,28 +113,44 @@ export class ReplayControls {
 
   /** Every frame; the page is written only where something has changed. */
   sync(): void {
-    const { viewing, labels } = this;
+    const { viewing, shown } = this;
     if (!viewing) return;
     const { sr, video } = viewing;
+    const stands = sr.paused || sr.t >= sr.end;
+    if (stands !== shown.stands || sr.speed !== shown.speed || sr.cams.cam !== shown.cam) {
+      shown.stands = stands;
+      shown.speed = sr.speed;
+      shown.cam = sr.cams.cam;
+      this.paintButtons();
+    }
     const second = Math.floor(sr.t - sr.start);
-    if (second !== this.shownSecond) {
-      this.shownSecond = second;
-      const time = `${fmtTime(second)} / ${fmtTime(sr.duration)}`;
-      setText(elById('rpl-time'), time);
-      if (video) setText(this.chipButton, joined(tr('rpl.videoRec', { t: time }), tr('rpl.videoStop')));
+    if (second !== shown.second) {
+      shown.second = second;
+      this.paintTime(`${fmtTime(second)} / ${fmtTime(sr.duration)}`);
     }
     const progress = Math.round(sr.progress * RANGE);
-    if (progress !== this.shownProgress) {
-      this.shownProgress = progress;
+    if (progress !== shown.progress) {
+      shown.progress = progress;
       this.range.value = String(progress);
       this.range.style.setProperty('--fill', `${(100 * progress) / RANGE}%`);
     }
-    const stands = sr.paused || sr.t >= sr.end;
-    setText(labels.play, tr(stands ? 'rpl.play' : 'rpl.pause'));
-    setText(labels.speed, `${fmtNumber(sr.speed)}x`);
-    setText(labels.cam, `${tr('rpl.cam')}: ${tr(`rpl.cam.${sr.cams.cam}`)}`);
-    setShown(elById('rpl-freehint'), sr.cams.cam === 'free');
     if (video && sr.t >= sr.end) void savedVideoEnd(this.game, viewing, this);
+  }
+
+  private paintButtons(): void {
+    const { stands, speed, cam } = this.shown;
+    setText(captionOf('rpl-play'), tr(stands ? 'rpl.play' : 'rpl.pause'));
+    elById('rpl-play')
+      .querySelector('use')
+      ?.setAttribute('href', stands ? '#i-play' : '#i-pause');
+    setText(captionOf('rpl-speed'), `${fmtNumber(speed)}x`);
+    setText(captionOf('rpl-cam'), `${tr('rpl.cam')}: ${tr(`rpl.cam.${cam}`)}`);
+    setShown(elById('rpl-freehint'), cam === 'free');
+  }
+
+  private paintTime(time: string): void {
+    setText(elById('rpl-time'), time);
+    if (this.viewing?.video) setText(this.chipButton, joined(tr('rpl.videoRec', { t: time }), tr('rpl.videoStop')));
   }
 
   private setHud(hidden: boolean): void {
@@ -150,7 +161,7 @@ export class ReplayControls {
   setRecording(on: boolean): void {
     const { viewing, game } = this;
     this.root.classList.toggle('is-rec', on);
-    this.shownSecond = -1;
+    this.shown.second = -1;
     if (on && viewing) this.chip(tr('rpl.videoStop'), () => void savedVideoEnd(game, viewing, this));
     else this.chip(null);
   }

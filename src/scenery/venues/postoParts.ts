@@ -180,12 +180,12 @@ export function postoLit(): BufferGeometry[] {
   ];
 }
 
-const POOLS = { xs: [-7, -1.75, 1.75, 7], zs: [-7.3, -11.7], sizeM: 6.2, y: 0.05 } as const;
+const POOLS = { xs: [-7, -1.75, 1.75, 7], zs: [-7.3, -11.7], sizeM: 6.2 } as const;
 const POOL_LIGHT = { canopy: new Color(0.17, 0.16, 0.14), store: new Color(0.2, 0.17, 0.13) } as const;
 
 /** The light on the ground under the canopy and before the shop, to be added to it. */
-export function postoPools(): BufferGeometry[] {
-  const { xs, zs, sizeM, y } = POOLS;
+export function postoPools(y = 0.05): BufferGeometry[] {
+  const { xs, zs, sizeM } = POOLS;
   return [
     ...xs.flatMap((x) => zs.map((z) => glowDecal(sizeM, sizeM, [x, y, z], POOL_LIGHT.canopy))),
     glowDecal(10, 3.6, [-1.2, y, -17.3], POOL_LIGHT.store),

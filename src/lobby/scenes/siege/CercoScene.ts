@@ -29,6 +29,8 @@ import { isRich, type SiegeParts } from './siegeStation';
 
 const LONGEST_STEP_S = 0.1;
 const GROUND = { sizeM: 110, z: -4, repeats: 18 } as const;
+/** Dark and a little warm under the blue night, so that every pool of light stands out. */
+const CONCRETE = { tint: 0xd0c8ba, reflection: 0.45 } as const;
 const ANISOTROPY = { rich: 8, plain: 1 } as const;
 const SHADOW = { width: 1.55, length: 1.3 } as const;
 /** Until the car has been measured. */
@@ -116,7 +118,7 @@ export class CercoScene implements BackdropScene {
     const { police, set, cam } = this;
     const { dt, calm, photo } = frame;
     this.time += clamp(dt, 0, LONGEST_STEP_S);
-    police.flash(this.time, dt, calm, photo);
+    police.flash(this.time, frame, cam.pos);
     this.ground.paintSirens(police.red, police.blue);
     this.flareK = calm || photo ? 0 : flareAt(this.time);
     this.heli?.update(this.time, frame, set.car.carC, cam, this.flareK);
@@ -137,5 +139,6 @@ export class CercoScene implements BackdropScene {
 
 /** The rich one is smooth enough to reflect the night. */
 function concreteMaterial(map: Texture, rich: boolean): Material {
-  return rich ? new MeshStandardMaterial({ map, roughness: 0.3 }) : new MeshLambertMaterial({ map });
+  if (!rich) return new MeshLambertMaterial({ map, color: CONCRETE.tint });
+  return new MeshStandardMaterial({ map, color: CONCRETE.tint, roughness: 0.3, envMapIntensity: CONCRETE.reflection });
 }

@@ -5,6 +5,8 @@ import { sirenMats } from '@/cars/paint/lampMaterials';
 import { animateSiren, type Siren } from '@/cars/traffic/policeSiren';
 import type { TrafficCar } from '@/cars/traffic/trafficCars';
 import { setTrafficFar } from '@/cars/traffic/trafficLod';
+import { softenSiren } from '@/core/graphics/sirenGlare';
+import type { BackdropFrame } from '../backdropScene';
 import type { FilmedCar } from './siegeFraming';
 import type { Footprint, SirenSpot } from './siegeGround';
 
@@ -91,15 +93,16 @@ export class SiegePolice {
   }
 
   /** `time` is the scene's clock. */
-  flash(time: number, dt: number, calm: boolean, photo: boolean): void {
+  flash(time: number, { dt, calm, photo }: BackdropFrame, eye: Vector3): void {
     const { cars, wanted } = this;
     wanted.red = wanted.blue = 0;
     for (let i = 0; i < cars.length; i++) {
-      const { siren } = cars[i];
+      const { siren, group } = cars[i];
       if (!siren) continue;
       if (photo) animateSiren(siren, true, time, i);
       else if (calm) this.alternate(siren, Math.sin(CALM.rate * time + CALM.phase * i) > 0);
       else this.strobe(siren, (time + FLASH.lateS * i) % FLASH.periodS);
+      softenSiren(siren, group.position, eye, true);
     }
     if (photo && cars.length > 0) this.swell(time);
     this.red = damp(this.red, wanted.red, EASING, dt);

@@ -139,6 +139,7 @@ export class SiegeStage {
     setLobbyLight(env, 1, 1);
     // A showroom that has just opened has set its own.
     if (!rig.showroom.on) game.scene.environmentIntensity = this.cercoEnvBase;
+    game.scene.environmentRotation.y = 0;
     this.hush();
     player.root.rotation.y = 0;
     setHeadlight(player, gfxNow.lights === 'on');
@@ -176,6 +177,9 @@ export class SiegeStage {
     const hemiNow = hemi + LIGHT.sweep * scene.sweep;
     setLobbyLight(game.env, hemiNow, moon, LIGHT.siren * scene.red, LIGHT.siren * scene.blue);
     game.scene.environmentIntensity = cercoEnvBase * env;
+    // The night's glow is baked behind a camera that looks down the road. Seen from the other side, it whitens the car.
+    const { pos, look } = scene.cam;
+    game.scene.environmentRotation.y = Math.atan2(pos.x - look.x, pos.z - look.z);
   }
 
   /** Both belong to the menu's music, and go with it. */

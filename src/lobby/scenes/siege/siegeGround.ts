@@ -29,7 +29,8 @@ export interface SirenSpot {
   readonly kind: 'red' | 'blue';
 }
 
-const HEIGHT = { patch: 0.03, light: 0.05 } as const;
+/** Just over the painted lines: any higher, and a low camera would see light on the tyres. The pavement lies higher. */
+const HEIGHT = { patch: 0.014, light: 0.016, pavement: 0.05 } as const;
 const ORDER = { patch: 1, light: 2 } as const;
 const PATCH_OPACITY = 0.8;
 
@@ -60,11 +61,11 @@ const VERTICES_PER_SPOT = 2 * 6;
 function staticPools(): BufferGeometry[] {
   const y = HEIGHT.light;
   return [
-    ...postoPools(),
+    ...postoPools(y),
     ...[-6.86, -1.715, 1.715, 6.86].map((x) => glowDecal(1, 7.5, [x, y, -3.3], LIGHT.canopyEdge)),
     glowDecal(1.2, 7, [-1.2, y, -14], LIGHT.shopStreak),
-    ...LAMP_XS.map((x) => glowDecal(9, 9, [x, y, 15.1], LIGHT.streetLamp)),
-    glowDecal(3.5, 3.5, [POSTO_TOTEM.x, y, 10], LIGHT.totem),
+    ...LAMP_XS.map((x) => glowDecal(9, 9, [x, HEIGHT.pavement, 15.1], LIGHT.streetLamp)),
+    glowDecal(3.5, 3.5, [POSTO_TOTEM.x, HEIGHT.pavement, 10], LIGHT.totem),
   ];
 }
 

@@ -8,6 +8,7 @@ import { paintAsphalt, paintPostoAtlas, postoFontsReady } from '@/scenery/venues
 import { cullUnseen, weldGeometry } from '@/scenery/venues/propGeometry';
 import type { VenueTier } from '@/scenery/venues/VenueSet';
 import { forecourtLit, forecourtSolids } from './forecourtParts';
+import { bakeLamps } from './lampLight';
 import { greenery, streetLit, streetSolids } from './streetParts';
 
 export interface SiegeParts {
@@ -37,7 +38,7 @@ export function* siegeSteps(tier: VenueTier): Generator<void, SiegeParts> {
   const solids: BufferGeometry[] = [];
   for (const build of SOLIDS) {
     yield;
-    const seen = cullUnseen(mergeParts(build()), CAMERA_BOX);
+    const seen = bakeLamps(cullUnseen(mergeParts(build()), CAMERA_BOX));
     yield;
     solids.push(weldGeometry(seen));
   }

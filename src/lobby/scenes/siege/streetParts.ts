@@ -15,6 +15,8 @@ import {
 
 export const LAMP_XS = [-24, -11.5, 11.5, 24] as const;
 const LAMP = { poleZ: 12.9, headZ: 14.8, headY: 7.48, poleM: 7.6 } as const;
+/** Between the slabs of the pavement, as far as the camera comes. */
+const JOINTS = { count: 25, fromX: -18, everyM: 1.5 } as const;
 const DASHES = { count: 15, fromX: -44, everyM: 6, z: 18.5 } as const;
 
 export const FENCE_X = 17;
@@ -38,11 +40,14 @@ const HOUSES = [
 function street(): BufferGeometry[] {
   return [
     ...boxes([
-      [[80, 0.04, 3], [0, 0.02, 12], 0x6f727a, FACES_Z_TOP],
+      [[80, 0.04, 3], [0, 0.02, 12], 0x36373c, FACES_Z_TOP],
       [[90, 0.02, 10], [0, 0.01, 18.5], 0x24262c, FACE_TOP],
       [[90, 0.14, 0.25], [0, 0.07, 23.5], 0x80838a, FACES_Z_TOP],
-      [[90, 0.1, 3], [0, 0.05, 25], 0x5c5f67, FACE_TOP],
+      [[90, 0.1, 3], [0, 0.05, 25], 0x3b3d43, FACE_TOP],
     ]),
+    ...Array.from({ length: JOINTS.count }, (_, joint) =>
+      propBox([0.035, 0.004, 3], [JOINTS.fromX + JOINTS.everyM * joint, 0.042, 12], 0x1d1e22, 0, FACE_TOP),
+    ),
     ...Array.from({ length: DASHES.count }, (_, dash) =>
       propBox([3, 0.01, 0.14], [DASHES.fromX + DASHES.everyM * dash, 0.025, DASHES.z], 0xb79424, 0, FACE_TOP),
     ),

@@ -31,9 +31,9 @@ import { resetPolice } from '@/traffic/police/PoliceManager';
 import { clearTraffic } from '@/traffic/trafficSpawning';
 import { endCrashPause } from '../crashSheet/crashPause';
 import { sendState } from '../relay/stateStream';
+import { aliveRemotes, endSpectate } from '../spectate/spectatedCar';
 import { gridSlotX } from '../startGrid';
 import { lifeFigures } from './lifeFigures';
-import { aliveRemotes, endSpectate } from './spectatedCar';
 
 registerTexts({
   'race.ent.free': 'Pista livre',
@@ -134,6 +134,8 @@ export function freeRespawn(game: Game): void {
   const isNear = leader && leader.showD > distance - RESPAWN.leaderWithinM;
   const spawnD = isNear ? Math.max(0, leader.showD - RESPAWN.behindLeaderM) : distance;
   freeSpawn(game, spawnD, gridSlotX(randPick(RESPAWN.slots)), true);
+  // Near the leader's car nothing stands yet.
+  if (spawnD - distance > game.world.ahead) beginStartPreparation(game);
   snapRig(game.rig, game.player);
   showScreen(game.hud, 'race');
   bigPopup(game.hud, tr('race.back'), tr(leader ? 'race.backBehind' : 'race.backGo'), 'escape');

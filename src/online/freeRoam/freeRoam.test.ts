@@ -27,6 +27,9 @@ async function enterBeside(): Promise<TestClient> {
 
 beforeAll(async () => {
   const drive = headless();
+  const { crashSheet, spectateBar, freeBoard } = drive.game.screens;
+  // Downloads keep real time.
+  for (const screen of [crashSheet, spectateBar, freeBoard]) await drive.clock.runUntil(screen.warm());
   enterFree(drive.game);
   await drive.until(({ state }) => state === 'running', 20);
   await drive.advance(4);

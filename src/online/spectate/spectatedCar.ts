@@ -23,7 +23,7 @@ import { resetPolice } from '@/traffic/police/PoliceManager';
 import { animateTraffic, updateTraffic } from '@/traffic/TrafficManager';
 import type { RemoteCar } from '../cars/RemoteCar';
 import { findRemote } from '../cars/remoteStates';
-import type { OnlineMatch } from './OnlineMatch';
+import type { OnlineMatch } from '../match/OnlineMatch';
 import { releaseSpecCamera, specCamera } from './spectateCamera';
 
 registerTexts({ 'race.spec.switch': '<strong>{from}</strong> bateu · assistindo <strong>{name}</strong>' });

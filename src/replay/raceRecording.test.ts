@@ -1,0 +1,77 @@
+import 'fake-indexeddb/auto';
+import { afterAll, expect, test, vi } from 'vitest';
+import { elById } from '@/base/dom/elements';
+import { TestClient } from '../../server/testing/TestRelay';
+import { useHeadlessGame } from '../../tests/support/headlessGame';
+import { ReplayPlayer, sample, seek, takeEvents, yieldsBetween } from './ReplayPlayer';
+import { decodeReplay } from './replayCodec';
+import { listReplays, readReplay } from './replayStore';
+
+const headless = useHeadlessGame({ account: 'Ana' });
+const SPEED = 45;
+let rival: TestClient | undefined;
+
+afterAll(() => rival?.cut());
+
+async function enterRace() {
+  const drive = headless();
+  const { game } = drive;
+  Object.assign(game.queue.prefs, { mode: 'finish', size: 2 });
+  game.hud.slots.onOpenMultiplayer();
+  game.queue.slots.onQueue();
+  await drive.until(({ queue }) => queue.mpQueueCount === 1);
+  rival = new TestClient(drive.backEnd);
+  await rival.send({ t: 'queue', mode: 'finish', size: 2, name: 'Caio', fx: 1, tk: 1, bm: 3, cl: 1 });
+  await drive.until(({ state }) => state === 'running', 20);
+  drive.keepClearAt = game.player.x;
+  return { drive, game, rival };
+}
+
+test('a race is recorded as it was driven, and kept at a press', async () => {
+  const { drive, game, rival } = await enterRace();
+  const seen: { t: number; d: number; x: number; rivalD: number }[] = [];
+  const race = async (frames: number) => {
+    for (let frame = 0; frame < frames; frame++) {
+      if (frame % 6 === 0) rival.moveTo(rival.d + SPEED / 10);
+      await drive.frame();
+      const { run, player, remotes } = game;
+      seen.push({ t: run.raceClock, d: run.distance, x: player.x, rivalD: remotes.cars[0].showD });
+    }
+  };
+  await race(300);
+  const [car] = [...game.traffic.sync.cars.values()].filter(({ z, sched }) => z < -60 && sched);
+  rival.send({ t: 'yield', car: car.sched?.id ?? 0, dir: -1, at: game.run.raceClock });
+  await race(120);
+  const crashedAt = game.run.raceClock;
+  game.commands.crash({ x: game.player.x - 1, z: -3 });
+  await race(30);
+  rival.done('crash');
+  await drive.until(({ hud }) => hud.current === 'mpresults', 10);
+
+  const button = await vi.waitFor(() => elById<HTMLButtonElement>('mpr-replay'));
+  await vi.waitFor(() => expect(button.textContent).toBe('Salvar replay'));
+  button.click();
+  await vi.waitFor(() => expect(button.textContent).toBe('Replay salvo · Ver'));
+  const [meta] = await listReplays();
+  expect(meta).toMatchObject({ mode: 'finish', me: 'Ana', opp: ['Caio'], of: 2 });
+  const replay = await decodeReplay((await readReplay(meta.id)) ?? new Uint8Array());
+  if (!replay.ok) throw new Error(replay.why);
+
+  const player = new ReplayPlayer(replay.data);
+  for (const { t, d, x, rivalD } of seen.filter((_, frame) => frame > 30 && frame % 37 === 0)) {
+    seek(player, t);
+    sample(player);
+    expect(Math.abs(player.me.d - d)).toBeLessThan(0.3);
+    expect(Math.abs(player.me.x - x)).toBeLessThan(0.1);
+    expect(Math.abs(player.rp[0].d - rivalD)).toBeLessThan(0.5);
+  }
+  const [yields, crashes] = [vi.fn(), vi.fn()];
+  yieldsBetween(player, 0, player.end, yields);
+  expect(yields).toHaveBeenCalledExactlyOnceWith(car.sched?.id, -1, expect.closeTo(5, 0));
+  seek(player, crashedAt - 0.2);
+  player.t = crashedAt + 0.2;
+  takeEvents(player, crashes);
+  expect(crashes).toHaveBeenCalledExactlyOnceWith(expect.any(Number), -1.5, -1);
+  game.commands.toMenu();
+  expect(button.classList.contains('hidden')).toBe(true);
+});

@@ -1,0 +1,122 @@
+/** The friends dialog: asking somebody, answering requests, and the ways to where each friend is. */
+import type { FriendAct } from '@/account/api/social';
+import { emptyFields, fieldById, isBusy, say, whileDisabled } from '@/account/formControls';
+import { closeDialog, openDialog } from '@/base/dom/dialogs';
+import { elById, onClick, setShown } from '@/base/dom/elements';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import { redraw } from '@/base/dom/redraw';
+import type { Game } from '@/core/Game';
+import { joinFriend } from '@/online/queue/joinFriend';
+import { watchFriendsRace } from '@/online/spectate/watchOnly';
+import { skeletonHtml } from '@/shell/menu/skeletons';
+import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
+import { actOnFriend, refreshFriends } from './FriendList';
+import { type FriendPress, friendRowsHtml, noteHtml, requestsHtml, waitingHtml } from './friendRows';
+import markup from './friends.lazy.html?raw';
+import '@/account/accountForms.lazy.css';
+import './friends.lazy.css';
+
+registerTexts({ 'soc.fr.fail': 'Não deu certo. Tente de novo.' });
+
+const MS = { refresh: 15_000, parting: 3000 } as const;
+const SKELETON_ROWS = 3;
+
+export class SocialPanel {
+  private readonly root = mountMarkup(markup);
+  /** The friend whose removal waits for a second press. */
+  private parting = '';
+  private partingTimer: ReturnType<typeof setTimeout> | undefined;
+  /** Why there is no list. */
+  private fault: string | null = null;
+  private isAnswering = false;
+
+  constructor(private readonly game: Game) {
+    onClick('fr-close', () => this.closeFriends());
+    onClick('fr-login-go', () => {
+      this.closeFriends();
+      void game.commands.openAccount();
+    });
+    elById('fr-add').addEventListener('submit', (event) => {
+      event.preventDefault();
+      void this.add();
+    });
+    this.root.addEventListener('click', ({ target }) => {
+      const button = target instanceof Element ? target.closest<HTMLElement>('[data-fr]') : null;
+      if (button) this.press(button.dataset.fr as FriendPress, button.dataset.name ?? '');
+    });
+    onLangChange(() => this.paint());
+  }
+
+  openFriends(): void {
+    const close = () => this.closeFriends();
+    say('fr-msg');
+    this.paint();
+    void this.refresh(openDialog(this.root, { focus: elById('fr-close'), onEscape: close, onBackdrop: close }));
+  }
+
+  closeFriends(): void {
+    closeDialog(this.root);
+  }
+
+  paint(): void {
+    const { account, social } = this.game;
+    const { view } = social;
+    setShown(elById('fr-login'), !account.loggedIn);
+    setShown(elById('fr-body'), account.loggedIn);
+    const incoming = view?.incoming ?? [];
+    const outgoing = view?.outgoing ?? [];
+    setShown(elById('fr-incoming'), incoming.length > 0);
+    setShown(elById('fr-outgoing'), outgoing.length > 0);
+    redraw(elById('fr-incoming'), requestsHtml(incoming));
+    redraw(elById('fr-outgoing'), waitingHtml(outgoing));
+    redraw(elById('fr-list'), view ? friendRowsHtml(view.friends, this.parting) : this.placeholder());
+  }
+
+  private placeholder() {
+    return this.fault === null ? skeletonHtml(SKELETON_ROWS, 'row', 'li') : noteHtml(this.fault);
+  }
+
+  /** For as long as the dialog is open. */
+  private async refresh(life: AbortSignal): Promise<void> {
+    this.fault = await refreshFriends(this.game);
+    if (life.aborted) return;
+    if (this.fault !== null) this.paint();
+    setTimeout(() => !life.aborted && void this.refresh(life), MS.refresh);
+  }
+
+  private async add(): Promise<void> {
+    const field = fieldById('fr-name');
+    const name = field.value.trim();
+    if (!name) field.focus();
+    else if (!isBusy('fr-add-go') && (await whileDisabled('fr-add-go', this.act('add', name)))) emptyFields('fr-name');
+  }
+
+  private press(press: FriendPress, name: string): void {
+    const friend = this.game.social.view?.friends.find((each) => each.name === name);
+    if (press === 'join' || press === 'watch') {
+      if (!friend) return;
+      this.closeFriends();
+      if (press === 'join') joinFriend(this.game, friend);
+      else watchFriendsRace(this.game, friend);
+    } else if (press === 'remove' && this.parting !== name) this.askToPart(name);
+    else if (!this.isAnswering) void this.act(press, name);
+  }
+
+  private askToPart(name: string): void {
+    clearTimeout(this.partingTimer);
+    this.parting = name;
+    if (name) this.partingTimer = setTimeout(() => this.askToPart(''), MS.parting);
+    this.paint();
+  }
+
+  /** Answers whether it was done. */
+  private async act(act: FriendAct, name: string): Promise<boolean> {
+    this.isAnswering = true;
+    const outcome = await actOnFriend(this.game, act, name);
+    this.isAnswering = false;
+    if (!outcome) return false;
+    const { done, text } = outcome;
+    say('fr-msg', text || (done ? '' : tr('soc.fr.fail')), done ? 'ok' : 'bad');
+    return done;
+  }
+}

@@ -1,0 +1,130 @@
+/** The lines of the friends dialog: who is doing what, and the ways to them that are open just now. */
+import type { FriendAct, FriendEntry } from '@/account/api/social';
+import { html, type HtmlValue, type Markup } from '@/base/dom/html';
+import { assistirOn, classicoOn, xvOn } from '@/shell/launch/launchSwitches';
+import { registerTexts, tr } from '@/shell/text/texts';
+import { flagImg } from '../countryFlags';
+
+registerTexts({
+  'soc.mode.survival': 'Sobrevivência',
+  'soc.mode.classic': 'Clássico',
+  'soc.mode.finish': 'Chegada',
+  'soc.mode.racha': 'Racha',
+  'soc.fr.st.free': 'na Pista livre',
+  'soc.fr.st.race': 'correndo online',
+  'soc.fr.st.queue': 'na fila do online',
+  'soc.fr.st.menu': 'com o jogo aberto',
+  'soc.fr.st.off': 'offline',
+  'soc.fr.racingMode': 'correndo · {modo}',
+  'soc.fr.privMode': 'sala privada · {modo}',
+  'soc.fr.privFree': 'na Pista livre · sala privada',
+  'soc.fr.fullExtra': ' · cheia (você entra numa vaga extra)',
+  'soc.fr.full': ' · lotada',
+  'soc.fr.joinPw': 'Entrar (senha)',
+  'soc.fr.joinRoom': 'Entrar na sala',
+  'soc.fr.watch': 'Assistir',
+  'soc.fr.watchTitle': 'Assistir a corrida',
+  'soc.fr.watchOff': 'Ele não deixa ninguém assistir',
+  'soc.fr.watchWhyAria': 'Assistir: {why}',
+  'soc.fr.remove': 'Remover',
+  'soc.fr.confirm': 'Confirmar',
+  'soc.fr.empty': 'Nenhum amigo ainda. Digite o apelido de alguém acima para mandar um pedido.',
+  'soc.fr.requests': 'Pedidos de amizade',
+  'soc.fr.wantsFriend': 'quer ser seu amigo',
+  'soc.fr.accept': 'Aceitar',
+  'soc.fr.decline': 'Recusar',
+  'soc.fr.waiting': 'Esperando resposta',
+  'soc.fr.cancel': 'Cancelar',
+});
+
+/** What a button does, as its `data-fr` says. */
+export type FriendPress = 'join' | 'watch' | Exclude<FriendAct, 'add'>;
+
+interface ButtonLook {
+  style: string;
+  title?: string;
+  label?: string;
+  disabled?: boolean;
+}
+
+/** @param parting the friend whose removal waits for a second press */
+export function friendRowsHtml(friends: readonly FriendEntry[], parting: string): Markup {
+  if (friends.length === 0) return noteHtml(tr('soc.fr.empty'));
+  return html`${friends.map((friend) => friendHtml(friend, friend.name === parting))}`;
+}
+
+/** A line in the place of the list. */
+export function noteHtml(text: string): Markup {
+  return html`<li class="fr-empty is-none">${text}</li>`;
+}
+
+export function requestsHtml(names: readonly string[]): Markup {
+  return html`<h3 class="kicker">${tr('soc.fr.requests')}</h3>${names.map((name) =>
+    rowHtml(name, tr('soc.fr.wantsFriend'), [
+      buttonHtml('accept', name, tr('soc.fr.accept'), { style: 'btn fr-go' }),
+      buttonHtml('decline', name, tr('soc.fr.decline'), { style: 'cv-sec' }),
+    ]),
+  )}`;
+}
+
+export function waitingHtml(names: readonly string[]): Markup {
+  return html`<h3 class="kicker">${tr('soc.fr.waiting')}</h3>${names.map((name) =>
+    rowHtml(name, null, buttonHtml('cancel', name, tr('soc.fr.cancel'), { style: 'cv-sec' })),
+  )}`;
+}
+
+function friendHtml(friend: FriendEntry, isParting: boolean): Markup {
+  const { name, cc, st } = friend;
+  const remove = isParting
+    ? buttonHtml('remove', name, tr('soc.fr.confirm'), { style: 'btn danger' })
+    : buttonHtml('remove', name, tr('soc.fr.remove'), { style: 'cv-sec' });
+  return html`<li class="${st === 'off' ? 'fr-off' : 'on'}">
+    ${rowHtml(name, statusText(friend), [joinHtml(friend), watchHtml(friend), remove], flagImg(cc))}
+  </li>`;
+}
+
+function rowHtml(name: string, below: string | null, buttons: HtmlValue, flag?: Markup): Markup {
+  return html`<div class="row">
+    <span><b class="pf-link" data-profile="${name}" translate="no">${flag}${name}</b>${below && html`<small>${below}</small>`}</span>
+    <div class="fr-acts">${buttons}</div>
+  </div>`;
+}
+
+/** Their ids keep the focus where it is when the list is drawn anew. */
+function buttonHtml(press: FriendPress, name: string, text: string, look: ButtonLook): Markup {
+  const { style, title = '', label = `${text}: ${name}`, disabled = false } = look;
+  return html`<button type="button" class="${style}" id="fr-${press}-${name}" data-fr="${press}" data-name="${name}"
+    title="${title}" aria-label="${label}" ${disabled && 'disabled'}>${text}</button>`;
+}
+
+function statusText(friend: FriendEntry): string {
+  const { full, xfull } = friend;
+  const place = placeText(friend);
+  if (!full) return place;
+  return place + tr(xvOn() && !xfull ? 'soc.fr.fullExtra' : 'soc.fr.full');
+}
+
+function placeText({ st, mode, priv, race }: FriendEntry): string {
+  if (st === 'race' && mode) return tr('soc.fr.racingMode', { modo: modeLabel(mode) });
+  if (st !== 'free' || !priv) return tr(`soc.fr.st.${st}`);
+  return race ? tr('soc.fr.privMode', { modo: modeLabel(race) }) : tr('soc.fr.privFree');
+}
+
+function modeLabel(mode: NonNullable<FriendEntry['mode']>): string {
+  return tr(`soc.mode.${mode === 'survival' && classicoOn() ? 'classic' : mode}`);
+}
+
+function joinHtml({ st, name, room, full, xfull, priv, open }: FriendEntry): Markup | null {
+  const hasPlace = !full || (xvOn() && !xfull);
+  if (st !== 'free' || !room || !hasPlace) return null;
+  return buttonHtml('join', name, tr(priv && !open ? 'soc.fr.joinPw' : 'soc.fr.joinRoom'), { style: 'btn' });
+}
+
+function watchHtml({ st, name, lb, room, nw }: FriendEntry): Markup | null {
+  if (!assistirOn() || st !== 'race' || !lb || !room) return null;
+  const why = tr('soc.fr.watchOff');
+  const look = nw
+    ? { title: why, label: tr('soc.fr.watchWhyAria', { why }), disabled: true }
+    : { title: tr('soc.fr.watchTitle') };
+  return buttonHtml('watch', name, tr('soc.fr.watch'), { style: 'btn', ...look });
+}
