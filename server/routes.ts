@@ -15,13 +15,14 @@ import { levelCarRoutes } from './garage/levelCars';
 import { liveryRoutes } from './garage/liveryRoutes';
 import { perfRoutes } from './garage/perfRoutes';
 import { presetRoutes } from './garage/presetRoutes';
-import { rainbowRoutes } from './garage/rainbowRoutes';
 import { reportRoutes } from './online/reports';
 import { pushRoutes } from './push/pushRoutes';
 import { rankingRoutes } from './ranking/rankingRoutes';
 import { sampleRoutes } from './runs/drivingSamples';
 import { runRoutes } from './runs/runRoutes';
+import { pendingRoutes } from './shop/pendingRoutes';
 import { shopRoutes } from './shop/shopRoutes';
+import { rainbowRoutes } from './shop/showcases/rainbowRoutes';
 import { feedRoutes } from './social/feed/feedRoutes';
 import { friendRoutes } from './social/friends/friendRoutes';
 import { nameRoutes } from './social/nameRoutes';
@@ -53,6 +54,7 @@ export const ROUTES = {
   ...testerRoutes,
   ...mailRoutes,
   ...shopRoutes,
+  ...pendingRoutes,
   ...rainbowRoutes,
   ...carRoutes,
   ...perfRoutes,

@@ -41,6 +41,8 @@ export interface Account {
   /** The basic parts that such an account chose to keep. */
   basicKept: string[] | null;
   role: (typeof STAFF_ROLES)[number] | null;
+  /** When its first race was, from which its personal offers count. */
+  offerStart: number | null;
 }
 
 type NewAccount = Pick<Account, 'name' | 'passHash' | 'terms' | 'dev' | 'seg' | 'invitedBy'>;

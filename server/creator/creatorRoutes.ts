@@ -8,10 +8,10 @@ import { deviceField, text } from '../http/fields';
 import { defineReasons, refuse } from '../http/reasons';
 import { route } from '../http/route';
 import { owns } from '../wallet/items';
-import { CREATOR_RULES, creatorByCode, creatorOf, saveCode } from './creators';
+import { waitingGems } from '../wallet/waitingGems';
+import { BUYERS_FOR_THE_TAG, CREATOR_RULES, creatorByCode, creatorOf, saveCode } from './creators';
 import { supportOf } from './supports';
-
-const BUYERS_FOR_THE_TAG = 10;
+import { noteCreatorNetwork } from './topUpShares';
 
 const reason = defineReasons({
   'creator.shape': 'O código precisa de 4 a 16 letras ou números.',
@@ -22,6 +22,7 @@ const reason = defineReasons({
 
 function creatorView(backEnd: BackEnd, account: Account) {
   const own = creatorOf(backEnd, account.id);
+  const pending = waitingGems(backEnd, account.id);
   const support = supportOf(backEnd, account.id);
   const supported = support && creatorOf(backEnd, support.creatorId);
   return {
@@ -34,7 +35,8 @@ function creatorView(backEnd: BackEnd, account: Account) {
     need: BUYERS_FOR_THE_TAG,
     uses: own?.uses ?? 0,
     friends: invitedCount(backEnd, account.id),
-    gemsReleased: own?.gemsEarned ?? 0,
+    gemsReleased: (own?.gemsEarned ?? 0) - pending,
+    gemsPending: pending,
     supporting: supported && { code: supported.code, until: support.until },
     rules: CREATOR_RULES,
   };
@@ -53,7 +55,10 @@ function checkNewCode(backEnd: BackEnd, account: Account, typed: string): string
 
 export const creatorRoutes = {
   'GET /api/creator': route({
-    handle: ({ backEnd, account }) => ({ creator: creatorView(backEnd, account) }),
+    handle({ backEnd, account, address }) {
+      noteCreatorNetwork(backEnd, account.id, address);
+      return { creator: creatorView(backEnd, account) };
+    },
   }),
 
   'POST /api/creator': route({

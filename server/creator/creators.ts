@@ -17,6 +17,9 @@ export const CREATOR_RULES = {
   ],
 } as const;
 
+/** So many players top up with a creator's code until it earns the tag. */
+export const BUYERS_FOR_THE_TAG = 10;
+
 export interface Creator {
   accountId: number;
   /** In capitals. */
@@ -29,7 +32,10 @@ export interface Creator {
   gifts: string[] | null;
   uses: number;
   buyers: number;
+  /** With those that still wait. */
   gemsEarned: number;
+  /** The item of the car that a partner has signed. */
+  car: string | null;
 }
 
 export function creatorOf({ store }: BackEnd, accountId: number): Creator | undefined {
@@ -58,7 +64,17 @@ export function saveCode({ store }: BackEnd, accountId: number, code: string): v
 export function setStanding(
   { store }: BackEnd,
   accountId: number,
-  { gifts, off }: Pick<Creator, 'gifts' | 'off'>,
+  { gifts, off, car }: Pick<Creator, 'gifts' | 'off' | 'car'>,
 ): void {
-  store.run`UPDATE creators SET gifts = ${gifts}, off = ${off} WHERE account_id = ${accountId}`;
+  store.run`UPDATE creators SET gifts = ${gifts}, off = ${off}, car = ${car} WHERE account_id = ${accountId}`;
+}
+
+export function countTopUp({ store }: BackEnd, accountId: number, gems: number, isNewBuyer: boolean): void {
+  store.run`
+    UPDATE creators SET uses = uses + 1, buyers = buyers + ${isNewBuyer}, gems_earned = gems_earned + ${gems}
+    WHERE account_id = ${accountId}`;
+}
+
+export function unearnGems({ store }: BackEnd, accountId: number, gems: number): void {
+  store.run`UPDATE creators SET gems_earned = gems_earned - ${gems} WHERE account_id = ${accountId}`;
 }

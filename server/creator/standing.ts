@@ -6,19 +6,22 @@ import type { BackEnd } from '../BackEnd';
 import { giveItem } from '../wallet/items';
 import { creatorByCode, creatorOf, saveCode, setStanding } from './creators';
 import { PARTNER_GIFTS, USUAL_GIFTS } from './partnerGifts';
+import { SIGNABLE_CARS } from './signedCars';
 
 /** A partner, a creator like any other, or one whose code is switched off. */
 export const STANDINGS = ['partner', 'creator', 'no-creator'] as const;
 
-/** A player without a code gets the nickname for one. `items` are a partner's gifts. Answers the code. */
+/** A player without a code gets the nickname for one. `items` are a partner's gifts, and the car that the partner signs. Answers the code. */
 export function giveStanding(
   backEnd: BackEnd,
   account: Account,
   standing: (typeof STANDINGS)[number],
   items: readonly string[],
 ): string {
+  const car = items.find((item) => SIGNABLE_CARS.some(({ id }) => id === item)) ?? null;
   const allowed = PARTNER_GIFTS.map(({ key }) => key);
-  const gifts = items.length > 0 ? items.map((item) => oneOfArgument(item, allowed)) : USUAL_GIFTS;
+  const chosen = items.filter((item) => item !== car).map((item) => oneOfArgument(item, allowed));
+  const gifts = chosen.length > 0 ? chosen : USUAL_GIFTS;
   const known = creatorOf(backEnd, account.id);
   const code = known?.code ?? maskCode(account.name.normalize('NFD')).toUpperCase();
   if (!known && (!isCreatorCode(code) || creatorByCode(backEnd, code))) {
@@ -26,7 +29,8 @@ export function giveStanding(
   }
   backEnd.store.transaction(() => {
     if (!known) saveCode(backEnd, account.id, code);
-    setStanding(backEnd, account.id, { gifts: standing === 'partner' ? gifts : null, off: standing === 'no-creator' });
+    const rights = standing === 'partner' ? { gifts, car } : { gifts: null, car: null };
+    setStanding(backEnd, account.id, { ...rights, off: standing === 'no-creator' });
     if (standing === 'partner') giveItem(backEnd, account.id, 'tag:verif', 'admin:role');
   });
   return code;

@@ -5,11 +5,13 @@ import type { BackEnd } from '../BackEnd';
 import { deviceField, text } from '../http/fields';
 import { defineReasons, refuse } from '../http/reasons';
 import { route } from '../http/route';
+import { completeCollections } from '../shop/showcases/collections';
 import { switchOn } from '../status/switches';
 import { dateText } from '../time/calendar';
 import { giveItem, owns } from '../wallet/items';
 import { CREATOR_RULES, type Creator, creatorByCode, creatorOf, isPartner } from './creators';
 import { PARTNER_GIFTS } from './partnerGifts';
+import { signedCarFor } from './signedCars';
 import {
   beginSupport,
   decline,
@@ -65,6 +67,7 @@ function supportView(backEnd: BackEnd, account: Account, address: string) {
   const supported = support && creatorOf(backEnd, support.creatorId);
   const suggested = support ? undefined : openPartner(backEnd, account, visitedFrom(backEnd, address));
   const items = waitingGifts(backEnd, account.id);
+  const car = signedCarFor(backEnd, account.id);
   return {
     rules: { ...SUPPORT_BONUS, linkDays: CREATOR_RULES.linkDays },
     supporting: supported && {
@@ -77,6 +80,7 @@ function supportView(backEnd: BackEnd, account: Account, address: string) {
     partner: isPartner(own) ? { code: own.code } : undefined,
     // With nothing left to choose, the choice would open at every start.
     pick: supported && items.some(({ owned }) => !owned) ? { name: named(supported).name, items } : undefined,
+    car: car && { id: car.id, name: car.name, gems: car.gems ?? 0, owned: owns(backEnd, account.id, car.id) },
     suggest: suggested && named(suggested),
   };
 }
@@ -112,6 +116,7 @@ export const supportRoutes = {
       const gift = waitingGifts(backEnd, account.id).find(({ key, owned }) => key === body.item && !owned);
       if (!gift) throw refuse(reason('support.noPick'));
       giveItem(backEnd, account.id, gift.key, 'creator:gift');
+      completeCollections(backEnd, account.id);
       markPickTaken(backEnd, account.id);
       return { apoio: supportView(backEnd, account, address) };
     },

@@ -38,6 +38,10 @@ export const LAUNCH = {
   classico: true,
   racha: true,
   filaLivre: true,
+  /** The golden tickets of invited influencers. */
+  bilheteDourado: true,
+  /** Friends may watch each other's races. */
+  assistir: true,
   /** The siege at the petrol station, which may stand behind the lobby. */
   cerco: true,
   /** The horn and the hazard lights. */

@@ -18,9 +18,12 @@ interface NewLetter {
   from?: string;
   /** A button that the mailbox shows under it. */
   action?: 'link-email' | 'pix' | 'suporte' | 'revisao';
+  /** Of a letter about an unpaid Pix: the charge, and when it ends. */
+  pix?: string;
+  exp?: number;
 }
 
-type Content = Worded<'title' | 'text'> & Pick<NewLetter, 'reward' | 'action'> & { from: string };
+type Content = Worded<'title' | 'text'> & Pick<NewLetter, 'reward' | 'action' | 'pix' | 'exp'> & { from: string };
 
 interface LetterState {
   id: number;

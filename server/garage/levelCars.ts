@@ -18,6 +18,7 @@ const UNLOCK_LEVELS: Readonly<Record<string, number>> = {
   quadrado: 2, duna: 3, astro: 4, perua: 5, gemass: 6, tubarao: 8, kaze: 10, falke: 12, stallion: 14, falke2: 16,
   ryu: 18, falke8: 20, falke9: 23, aeroturbo: 26, falke12: 30, vento: 35, fulmine: 40,
 };
+export const LEVEL_CARS = Object.keys(UNLOCK_LEVELS);
 const GEMS_PER_LEVEL = 5;
 /** Accounts earn no experience, so all of them stand here. */
 const ACCOUNT_LEVEL = 1;

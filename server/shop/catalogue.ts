@@ -1,25 +1,15 @@
-// Everything that is sold for gold or gems, with its price. The client only shows these prices; it never names one.
+// Everything that is sold, with its price. The client only shows these prices; it never names one.
 
 import { UI_COLOUR_PACK, UI_COLOURS } from '@/settings/colours/uiColourTable';
+import type { ShopEntry } from '@/shop/catalogue/shopEntry';
 import type { BackEnd } from '../BackEnd';
 import { launchSwitches } from '../status/switches';
+import { GEMS_FOR_SALE, oncePacks, VIP_FOR_SALE } from './moneyList';
 import { LOOK_ITEMS } from './priceList';
 
-export interface ShopEntry {
-  /** Also the item that the buyer owns afterwards. */
-  id: string;
-  kind: string;
-  name: string;
-  desc?: string;
-  /** An entry is sold only for the currencies that it has a price in. */
-  gold?: number;
-  gems?: number;
-  /** Whoever owns this entry has these too. */
-  includes?: readonly string[];
+export interface CatalogueEntry extends ShopEntry {
   /** The buyer is given what it includes, piece by piece: the rules of looks do not know the pack. */
   unpacks?: boolean;
-  /** One of the parts that used to be free. */
-  basic?: boolean;
   /** The launch switches without which it is not on sale. */
   needs?: readonly string[];
 }
@@ -32,31 +22,46 @@ const ALL_UI_COLOURS = {
   includes: SINGLE_UI_COLOURS.map(({ id }) => id),
 };
 
-export const CATALOGUE: readonly ShopEntry[] = [
-  ...[...SINGLE_UI_COLOURS, ALL_UI_COLOURS].map((entry) => ({ ...entry, kind: 'perso', needs: ['perso2'] })),
-  ...LOOK_ITEMS,
+/** Packs are worth a payment of their own. */
+const SOLD_FOR_MONEY: readonly ShopEntry['kind'][] = ['cars', 'pack', 'kit', 'parts', 'rims', 'trails'];
+const MONEY = { reaisPerGem: 0.045, least: 4.9 } as const;
+
+function withMoneyPrice(entry: CatalogueEntry): CatalogueEntry {
+  if (!SOLD_FOR_MONEY.includes(entry.kind) || !entry.gems) return entry;
+  return { ...entry, price: Math.max(MONEY.least, Math.round(entry.gems * MONEY.reaisPerGem) - 0.1) };
+}
+
+/** All that is bought with gold or gems, on sale or not. */
+export const CATALOGUE: readonly CatalogueEntry[] = [
+  ...VIP_FOR_SALE,
+  ...[...SINGLE_UI_COLOURS, ALL_UI_COLOURS].map((entry) => ({ ...entry, kind: 'perso' as const, needs: ['perso2'] })),
+  ...LOOK_ITEMS.map(withMoneyPrice),
 ];
 
-export function catalogueEntry(item: string): ShopEntry | undefined {
+export function catalogueEntry(item: string): CatalogueEntry | undefined {
   return CATALOGUE.find(({ id }) => id === item);
 }
 
-export function isOnSale(backEnd: BackEnd, entry: ShopEntry): boolean {
-  return switchedOn(launchSwitches(backEnd), entry);
-}
-
-export function entriesOnSale(backEnd: BackEnd): ShopEntry[] {
+/** At their full prices. */
+export function entriesOnSale(backEnd: BackEnd): CatalogueEntry[] {
   const switches = launchSwitches(backEnd);
-  return CATALOGUE.filter((entry) => switchedOn(switches, entry));
+  const isOn = ({ needs = [] }: CatalogueEntry) => needs.every((name) => switches[name] === true);
+  return [...GEMS_FOR_SALE, ...oncePacks(backEnd), ...CATALOGUE.filter(isOn)];
 }
 
-function switchedOn(switches: ReturnType<typeof launchSwitches>, { needs = [] }: ShopEntry): boolean {
-  return needs.every((name) => switches[name] === true);
-}
+/** These are used up, and can be bought again. */
+const NEVER_OWNED: readonly ShopEntry['kind'][] = ['coins', 'vip'];
 
 /** By itself, through a pack, or as a pack whose every piece has been bought. */
-export function entryOwned({ id, includes }: ShopEntry, owned: readonly string[]): boolean {
+export function entryOwned({ id, kind, includes }: ShopEntry, owned: readonly string[]): boolean {
+  if (NEVER_OWNED.includes(kind)) return false;
   const has = (item: string) =>
     owned.includes(item) || CATALOGUE.some((pack) => pack.includes?.includes(item) && owned.includes(pack.id));
   return has(id) || (includes?.every(has) ?? false);
+}
+
+/** An item that may have no entry of its own. */
+export function itemHeld(item: string, owned: readonly string[]): boolean {
+  const entry = catalogueEntry(item);
+  return entry ? entryOwned(entry, owned) : owned.includes(item);
 }

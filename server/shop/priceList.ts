@@ -9,17 +9,18 @@ import { RIM_STYLES, rimItem } from '@/cars/cosmetics/wheels';
 import { SOUND_KITS_BASIC, SOUND_KITS_EXTRA, type SoundKit } from '@/cars/look/soundKits';
 import { STRIPE_TYPES } from '@/cars/look/stripes';
 import { ALL_PART_ITEMS, PART_BUNDLES, PREMIUM_ITEMS } from '@/cars/parts/partSlots';
-import type { ShopEntry } from './catalogue';
+import type { ShopKind } from '@/shop/catalogue/shopEntry';
+import type { CatalogueEntry } from './catalogue';
 
 const GOLD_PER_GEM = 20;
 const BASIC_PART_GOLD = 300;
-const SOUND_GEMS: Readonly<Record<string, number>> = { ecu: 45, filtro: 30, turbo: 70, fogo: 50, fogo2: 90 };
+const SOUND_GEMS = { ecu: 45, filtro: 30, turbo: 70, fogo: 50, fogo2: 90 } as const;
 const STRIPE_GEMS = { plain: 40, theme: 90 } as const;
 
-type Row = readonly [id: string, name: string, gems: number, more?: Partial<ShopEntry>];
+type Row = readonly [id: string, name: string, gems: number, more?: Partial<CatalogueEntry>];
 
 /** A theme line's items have their prices beside their colours, and a switch of their own. */
-function forGems(kind: string, rows: readonly Row[], needs: readonly string[] = []): ShopEntry[] {
+function forGems(kind: ShopKind, rows: readonly Row[], needs: readonly string[] = []): CatalogueEntry[] {
   return rows.map(([id, name, gems, more]) => ({
     id,
     kind,
@@ -30,7 +31,7 @@ function forGems(kind: string, rows: readonly Row[], needs: readonly string[] = 
   }));
 }
 
-function forGoldOrGems(kind: string, rows: readonly Row[], needs?: readonly string[]): ShopEntry[] {
+function forGoldOrGems(kind: ShopKind, rows: readonly Row[], needs?: readonly string[]): CatalogueEntry[] {
   return forGems(kind, rows, needs).map((entry) => ({ ...entry, gold: (entry.gems ?? 0) * GOLD_PER_GEM }));
 }
 
@@ -113,6 +114,7 @@ const PARTS = [
     ['exhausts:all', 'Pacote de escapamentos', 75, { includes: PART_BUNDLES['exhausts:all'] }],
     ['parts:all', 'Pacote de peças', 340, { includes: ALL_PART_ITEMS }],
   ]),
+  ...forGoldOrGems('part', [['decal:tovan01', 'Kit de adesivos Tovan', 120]], ['adesivos']),
   ...forGems('kit', [['kit:premium', 'Kit Premium', 450, { includes: PREMIUM_ITEMS }]]),
 ];
 
@@ -138,7 +140,7 @@ const BASIC_PART_NAMES = {
 };
 
 const BASIC_PARTS = Object.entries(BASIC_PART_NAMES).map(
-  ([id, name]): ShopEntry => ({
+  ([id, name]): CatalogueEntry => ({
     id,
     kind: 'basicpart',
     name,
@@ -231,17 +233,17 @@ const STRIPES = forGems('faixa', [
   ['fx:jdm', 'Pacote de faixas JDM', 200, { includes: itemsOf(STRIPE_TYPES.filter(({ theme }) => !theme)) }],
 ]);
 
-const soundRow = (kind: string, { item, name }: SoundKit): Row[] => [[item, name, SOUND_GEMS[kind]]];
+const soundRow = (kind: keyof typeof SOUND_GEMS, { item, name }: SoundKit): Row[] => [[item, name, SOUND_GEMS[kind]]];
 
 const SOUND_PARTS = [
   ...SOUND_KITS_BASIC.flatMap((kit) => {
-    const [kind] = kit.item.split(':');
+    const kind = kit.item.slice(0, kit.item.indexOf(':')) as keyof typeof SOUND_GEMS;
     return forGoldOrGems(kind, soundRow(kind, kit), ['escape2']);
   }),
   ...SOUND_KITS_EXTRA.flatMap((kit) => forGems('fogo2', soundRow('fogo2', kit), ['escape2', 'perso2'])),
 ];
 
-export const LOOK_ITEMS: readonly ShopEntry[] = [
+export const LOOK_ITEMS: readonly CatalogueEntry[] = [
   ...CARS,
   ...COLOURS,
   ...RIMS,

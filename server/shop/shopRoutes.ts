@@ -1,12 +1,39 @@
-// The catalogue, and buying from it with gold or gems.
+// All that the shop shows in one answer, and buying from it with gold or gems.
 import * as v from 'valibot';
+import { brasiliaMonth } from '@/base/brasilia';
+import type {
+  CommunityGoal,
+  DailyOffer,
+  PersoState,
+  RainbowSale,
+  ShopDeal,
+  ShopEntry,
+  VitrineState,
+} from '@/shop/catalogue/shopEntry';
+import type { BackEnd } from '../BackEnd';
+import { signedCarFor } from '../creator/signedCars';
 import { nonceField, text } from '../http/fields';
 import { defineReasons, refuse } from '../http/reasons';
 import { route } from '../http/route';
 import { tellNews } from '../social/feed/news';
-import { giveItem, ownedItems } from '../wallet/items';
+import { switchOn } from '../status/switches';
+import { timeOf } from '../time/calendar';
+import { ownedItems } from '../wallet/items';
 import { spend } from '../wallet/ledger';
-import { catalogueEntry, entriesOnSale, entryOwned, isOnSale } from './catalogue';
+import { type CatalogueEntry, entryOwned } from './catalogue';
+import { giveGoods } from './goods';
+import { offerOfDay } from './offers/dailyOffers';
+import { centsFor, testerDiscount } from './payments/products';
+import { paidSince } from './payments/purchases';
+import { SUPPORTER_VIP_DAYS } from './payments/settle';
+import { asksForPayer } from './payments/payer';
+import { pricesNow } from './reducedPrices';
+import { completeCollections, persoState } from './showcases/collections';
+import { exclusiveWindow } from './showcases/exclusiveWindow';
+import { rainbowSale } from './showcases/rainbowRoutes';
+
+/** In reais a month. */
+const COMMUNITY_GOAL = 5000;
 
 const reason = defineReasons({
   'shop.notSold': 'Este item não está à venda.',
@@ -14,11 +41,71 @@ const reason = defineReasons({
   'shop.owned': 'Você já tem este item.',
 });
 
+interface ShopReply {
+  catalog: readonly ShopEntry[];
+  deals: readonly ShopDeal[];
+  /** Entries that are sold only as deals. */
+  dealItems: readonly ShopEntry[];
+  vitrine: VitrineState;
+  rainbow: RainbowSale;
+  oferta: DailyOffer | null;
+  perso: PersoState | null;
+  /** Pix is taken. */
+  pix: boolean;
+  /** A charge needs the payer's name and CPF. */
+  askPayer: boolean;
+  /** A charge can be asked about by its id. */
+  pixCheck: boolean;
+}
+
+/** As the shop shows it, with the tester's price for a tester. */
+function shown(backEnd: BackEnd, { unpacks: _, needs: __, ...entry }: CatalogueEntry, testerId?: number): ShopEntry {
+  return testerId && entry.price ? { ...entry, tprice: centsFor(backEnd, testerId, entry) / 100 } : entry;
+}
+
+function shopReply(backEnd: BackEnd, accountId?: number): ShopReply {
+  const prices = pricesNow(backEnd);
+  const testerId = accountId && testerDiscount(backEnd, accountId) > 0 ? accountId : undefined;
+  const offer = accountId && switchOn(backEnd, 'ofertaDia') ? offerOfDay(backEnd, accountId) : null;
+  return {
+    catalog: prices.catalog.map((entry) => shown(backEnd, entry, testerId)),
+    deals: prices.deals,
+    dealItems: prices.dealItems.map((entry) => shown(backEnd, entry)),
+    vitrine: exclusiveWindow(backEnd, accountId),
+    rainbow: rainbowSale(backEnd, accountId),
+    oferta: offer,
+    perso: persoState(backEnd, accountId, prices),
+    pix: true,
+    askPayer: asksForPayer(backEnd),
+    pixCheck: true,
+  };
+}
+
+/** At the price of this moment. */
+function entryFor(backEnd: BackEnd, accountId: number, item: string): CatalogueEntry | undefined {
+  const { catalog, dealItems } = pricesNow(backEnd);
+  const signedCar = signedCarFor(backEnd, accountId);
+  return [...catalog, ...dealItems, ...(signedCar ? [signedCar] : [])].find(({ id }) => id === item);
+}
+
 export const shopRoutes = {
   'GET /api/shop': route({
     access: 'anyone',
     answersUser: true,
-    handle: ({ backEnd }) => ({ catalog: entriesOnSale(backEnd) }),
+    handle: ({ backEnd, account }) => shopReply(backEnd, account?.id),
+  }),
+
+  'GET /api/goal': route({
+    access: 'anyone',
+    handle({ backEnd, now }): CommunityGoal {
+      const monthStart = timeOf(`${brasiliaMonth(now)}-01`);
+      return {
+        goal: COMMUNITY_GOAL,
+        raised: Math.round(paidSince(backEnd, monthStart)),
+        label: 'Servidores do mês',
+        bonusVipDays: SUPPORTER_VIP_DAYS,
+      };
+    },
   }),
 
   'POST /api/shop/buy': route({
@@ -31,18 +118,17 @@ export const shopRoutes = {
     once: (body) => body.nonce,
     answersUser: true,
     handle({ backEnd, account, body: { item, currency } }) {
-      const entry = catalogueEntry(item);
-      if (!entry || !isOnSale(backEnd, entry)) throw refuse(reason('shop.notSold'));
+      const entry = entryFor(backEnd, account.id, item);
+      if (!entry) throw refuse(reason('shop.notSold'));
       const price = entry[currency];
       if (!price) throw refuse(reason('shop.otherCurrency'));
       if (entryOwned(entry, ownedItems(backEnd, account.id))) throw refuse(reason('shop.owned'), { status: 409 });
 
       spend(backEnd, account.id, currency, price, `shop:${item}`);
-      const pieces = entry.unpacks ? (entry.includes ?? []) : [];
-      for (const given of [item, ...pieces]) giveItem(backEnd, account.id, given, `shop:${item}`);
+      giveGoods(backEnd, account.id, entry, `shop:${item}`);
       // The parts that everybody buys are no news.
       if (!entry.basic) tellNews(backEnd, account.id, { t: 'buy', item, itemName: entry.name });
-      return {};
+      return { colBonus: completeCollections(backEnd, account.id) };
     },
   }),
 };

@@ -16,6 +16,7 @@ export function nameFields(backEnd: BackEnd, account: Account) {
     badge: STAFF_BADGES.find((id) => tagsOwned.includes(id)),
     supporter: tagsOwned.includes('supporter'),
     gt: account.goldenSince !== null,
+    gtSince: account.goldenSince ?? undefined,
   };
 }
 

@@ -10,7 +10,7 @@ test('a profile tells what its player lets it, and takes one like a day from eac
   await ana.ok('POST /api/score', await drive(server, ana, 900));
   const like = () => beto.call('POST /api/profile/like', { name: 'ana' });
   expect([await like(), await like()]).toMatchObject([
-    { likes: 1, liked: true },
+    { likes: 1, repeat: false },
     { likes: 1, repeat: true },
   ]);
   server.setTime('2026-10-15 00:01');

@@ -22,3 +22,10 @@ export function owns({ store }: BackEnd, accountId: number, item: string): boole
 export function giveItem({ store, clock }: BackEnd, accountId: number, item: string, why: Why): boolean {
   return store.run`INSERT OR IGNORE INTO owned_items VALUES (${accountId}, ${item}, ${clock.now()}, ${why})` > 0;
 }
+
+/** Takes back what came with that, and answers the items. */
+export function takeItems({ store }: BackEnd, accountId: number, why: Why): string[] {
+  const items = store.column<string>`SELECT item FROM owned_items WHERE account_id = ${accountId} AND why = ${why}`;
+  store.run`DELETE FROM owned_items WHERE account_id = ${accountId} AND why = ${why}`;
+  return items;
+}

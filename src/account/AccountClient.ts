@@ -7,6 +7,7 @@
 import { readText } from '@/base/storage';
 import type { OwnedList } from '@/cars/owned/ownedItems';
 import type { PerfTable } from '@/garage/performance/performancePrices';
+import type { RainbowSale } from '@/shop/catalogue/shopEntry';
 import type { AccountUser } from './accountUser';
 import { RunPosts } from './client/RunPosts';
 import type { SeasonInfo } from './ranking/boards';
@@ -35,6 +36,9 @@ export class AccountClient {
 
   /** The keys of purchases that the server has not answered yet. */
   readonly openNonces = new Map<string, string>();
+
+  /** The sale of the RAINBOW cars, as the server last told it. */
+  rainbowState: RainbowSale | null = null;
 
   /** The prices of tuning as the server last told them, and whether it has switched tuning off. */
   perfTable: PerfTable | null = null;

@@ -96,6 +96,8 @@ export class Onboarding {
   armed = false;
   /** This run repeats a finished tutorial, and stores nothing. */
   replay = false;
+  /** The tutorial has been driven, and the lobby has not been shown since. */
+  tourDue = false;
   /** This run goes on with a tutorial that was cut short. */
   resumed = false;
   options: CoachStart = { manual: true, steerMode: 'buttons', device: 'touch', chase: false, film: false };
@@ -159,6 +161,7 @@ export function startCoach(onb: Onboarding, options: CoachStart): boolean {
   if (!onb.wanted) return false;
   onb.options = { ...options, film: options.film && options.chase };
   onb.replay = !onb.pending;
+  onb.tourDue ||= !onb.replay;
   onb.armed = onb.filmEnd = onb.hold = onb.keysOpen = false;
   const offered: Partial<Record<Lesson, boolean>> = {
     gas: options.manual,

@@ -32,6 +32,7 @@ import type { SpectateState } from '@/online/spectate/SpectateState';
 import type { TouchControlsHider } from '@/player/input/TouchControlsHider';
 import type { ReplayState } from '@/replay/ReplayState';
 import type { SettingsUi } from '@/settings/settingsEntry';
+import type { FriendList } from '@/social/friends/FriendList';
 import type { Commands } from './Commands';
 
 export abstract class Features {
@@ -54,6 +55,7 @@ export abstract class Features {
   declare readonly spectate: SpectateState;
   /** The other players' cars. */
   declare readonly remotes: RemoteCars;
+  declare readonly social: FriendList;
 
   /** What a car of the season does to the slipstream of a duel. */
   declare readonly halloween: HalloweenDraft;

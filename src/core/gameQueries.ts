@@ -15,9 +15,9 @@ export function isNewPlayer({ onb }: Game): boolean {
   return onb.fresh;
 }
 
-/** A dialog, or the apps' title, covers the screen. The boot goes on to a new player's first car while the title fades. */
+/** A dialog, the tour of the lobby or the apps' title covers the screen. The boot goes on to a new player's first car while the title fades. */
 export function overlayOpen(): boolean {
-  return document.querySelector('.support:not(.hidden), .ab-title:not(.ab-leave)') !== null;
+  return document.querySelector('.support:not(.hidden), .ltour:not(.out), .ab-title:not(.ab-leave)') !== null;
 }
 
 /** A key or a pad's button may start a run. */

@@ -79,6 +79,28 @@ export class LazyScreens {
     ['close'],
   );
 
+  readonly friends = lazyUi(
+    () => import('@/social/friends/SocialPanel'),
+    ({ SocialPanel }) => new SocialPanel(this.game),
+  );
+  readonly profile = lazyUi(
+    () => import('@/social/profile/ProfileUi'),
+    ({ ProfileUi }) => new ProfileUi(this.game),
+  );
+  readonly goldenCard = lazyUi(
+    () => import('@/social/golden/GoldenLiveCard'),
+    ({ GoldenLiveCard }) => new GoldenLiveCard(this.game),
+    ['close'],
+  );
+  readonly liveFeed = lazyUi(
+    () => import('@/lobby/home/LiveFeed'),
+    ({ LiveFeed }) => new LiveFeed(this.game),
+  );
+  readonly lobbyHome = lazyUi(
+    () => import('@/lobby/home/LobbyHome'),
+    ({ LobbyHome }) => new LobbyHome(this.game),
+  );
+
   readonly specEye = lazyUi(
     () => import('@/hud/race/SpecEye'),
     ({ SpecEye }) => new SpecEye(),

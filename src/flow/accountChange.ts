@@ -21,6 +21,7 @@ import { followIdentity } from '@/online/people/signInFromRace';
 import { syncUiColourFromAccount } from '@/settings/colours/uiColours';
 import { renderSettings } from '@/settings/settingsEntry';
 import { onLaunchApplied, onLaunchFlags } from '@/shell/launch/launchSwitches';
+import { followFriends } from '@/social/friends/FriendList';
 import { adoptAccountBests } from './run/records';
 import { dropGuestLine } from './summary/runReport';
 
@@ -60,6 +61,7 @@ function onAccountChange(game: Game, user: AccountUser | null): void {
   syncPush(game.account);
   void claimTesterBonus(game);
   followIdentity(game);
+  followFriends(game);
 }
 
 /** Every view that shows the account. */

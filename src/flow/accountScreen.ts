@@ -34,6 +34,8 @@ export async function openAccount(game: Game): Promise<void> {
   if (!screen || hud.current !== from) return;
   screen.onBack = () => (from === 'modes' ? openModes(game) : showScreen(hud, from));
   screen.onReplays = () => game.screens.replays.ui.show();
+  screen.onPublicProfile = () => account.user && void game.screens.profile.ui.open(account.user.name);
+  screen.onFriends = () => game.screens.friends.ui.openFriends();
   screen.warmGoogle();
   screen.render(account.user);
   showScreen(hud, 'account');

@@ -1,5 +1,7 @@
 /** Where a race's cars stand before the go: four a row, the rows one behind the other. */
-import { laneX } from '@/track/tuning';
+import { clamp } from '@/base/maths';
+import { RUN_TIMING } from '@/core/gameStates';
+import { laneX, PLAYER_CAR_TUNING } from '@/track/tuning';
 
 /** The inner lanes are the better places. */
 export const GRID_LANE_ORDER = [1, 2, 0, 3] as const;
@@ -13,4 +15,10 @@ export function gridSlotX(slot: number): number {
 export function gridSlotBack(slot: number): number {
   // Not −0: it would be written as "-0" wherever the distance is shown.
   return 0 - ROW_M * Math.floor(slot / GRID_LANE_ORDER.length);
+}
+
+/** The metres of road that have rolled under the grid since the countdown began. The clock is 0 at the go. */
+export function rolledM(raceClock: number): number {
+  const { countdown } = RUN_TIMING;
+  return PLAYER_CAR_TUNING.rollingStart * clamp(countdown + raceClock, 0, countdown);
 }

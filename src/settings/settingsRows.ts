@@ -29,7 +29,7 @@ import { AMBIENCE_TAB } from './panes/ambientePane';
 import { FPS_ROWS } from './panes/fpsSetting';
 import { GFX_OPTION_ROWS, PERFORMANCE_GROUP, QUALITY_ROW } from './panes/gfxPane';
 import { MIX_RESET_ROW, mixSlider } from './panes/mixRows';
-import { AI_ROW, STYLE_ROW } from './panes/onlineSettingRows';
+import { AI_ROW, STYLE_ROW, WATCH_ROW } from './panes/onlineSettingRows';
 import { PUSH_BLOCK } from './panes/pushBlock';
 import { HUD_ROWS, NAME_TAG_ROWS } from './panes/quickRows';
 import { REGION_ROW } from './panes/regionRow';
@@ -129,6 +129,7 @@ export const SETTINGS_TABS: readonly Tab[] = [
         choice('mpBoard', 'Classificação na corrida', [['compact', 'Compacta'], ['hidden', 'Escondida']], {
           disabled: ({ settings }) => !settings.raceBoard }),
         AI_ROW,
+        WATCH_ROW,
         STYLE_ROW,
         choice('roomChat', 'Chat na partida', ON_OFF),
       ] },

@@ -1,7 +1,7 @@
 /** What the server sells and for how much, as it last said. The prices are only shown: a purchase never names one. */
 import type { AccountClient } from '@/account/AccountClient';
 import { request } from '@/account/client/session';
-import type { ShopEntry } from '../../server/shop/catalogue';
+import type { ShopEntry } from '@/shop/catalogue/shopEntry';
 
 let catalogue: readonly ShopEntry[] = [];
 

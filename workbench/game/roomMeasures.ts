@@ -26,12 +26,6 @@ function watchDraws(drive: Drive): string[] {
     render.apply(engine, args);
     look();
     held.push(...late.slice(ready));
-    if (late.length > ready) {
-      const all = (engine.info.programs as any[]).map((q) => q.cacheKey as string);
-      const mine = all[all.length - 1].split(',');
-      const best = all.slice(0, -1).map((key) => { const k = key.split(','); return { n: k.length === mine.length ? mine.filter((v, i) => v !== k[i]).length : 999, diff: k.length === mine.length ? mine.map((v, i) => (v !== k[i] ? `${i}:${k[i].slice(0,80)}->${v.slice(0,80)}` : '')).filter(Boolean) : [] }; }).sort((a, b) => a.n - b.n)[0];
-      held.push(JSON.stringify(best));
-    }
   };
   return held;
 }
@@ -40,7 +34,7 @@ function watchDraws(drive: Drive): string[] {
 export async function roomArrival(drive: Drive, params: SceneParams) {
   const { game } = drive;
   const { remotes } = game;
-  setMpLiteAuto(params.flag('online-lite'));
+  setMpLiteAuto(params.flag('lite'));
   game.settings.othersFade = '50';
   await enterRace(drive, params, true);
   drive.clock.realWithinFrame = true;

@@ -2,8 +2,10 @@
 // over the grid in the real game.
 import { installAvisos } from '@/hud/alerts/alertLayout';
 import { Hud, showScreen } from '@/hud/Hud';
+import { showToast } from '@/hud/race/Notices';
 import { updateHud } from '@/hud/race/RaceWidgets';
 import { ClassicMark } from '@/online/ClassicMark';
+import { crownGotToast, crownLostToast } from '@/online/crown/crownMarks';
 import { EntradaSplash } from '@/online/entry/EntradaSplash';
 import { onMatch } from '@/online/match/matchFlow';
 import type { MatchRecord } from '@/online/relay/relayRecords';
@@ -32,11 +34,22 @@ function matchOf(params: SceneParams): MatchRecord {
   };
 }
 
-function showMark(role: string): void {
+function raceHud(): Hud {
   const hud = new Hud();
   installAvisos();
   showScreen(hud, 'race');
   updateHud(hud, 59.4, 3120, 0.68, false, true);
+  return hud;
+}
+
+function showCrownNews(): void {
+  const hud = raceHud();
+  showToast(hud, crownGotToast());
+  showToast(hud, crownLostToast(playerNamed(0).name));
+}
+
+function showMark(role: string): void {
+  raceHud();
   const names = { holderName: playerNamed(0).name, survName: playerNamed(6).name };
   const ids = { holder: role === 'mine' ? 1 : 2, surv: role === 'chase' ? 1 : 3 };
   new ClassicMark().show({ d: 3450, until: 0, in: 8200, ...ids, ...names }, 1);
@@ -53,7 +66,7 @@ async function flyOverGrid(params: SceneParams): Promise<void> {
 
 export default {
   about:
-    'An online race: show (splash, flight, mark), players, mode, private, at (of the flight), role (chase, mine, other)',
+    'An online race: show (splash, flight, mark, crown), players, mode, private, at (of the flight), role (chase, mine, other)',
   async show(params) {
     const show = params.text('show', 'splash');
     if (show === 'flight') {
@@ -63,6 +76,7 @@ export default {
     await showBarePage();
     await document.fonts.ready;
     if (show === 'mark') showMark(params.text('role', 'chase'));
+    else if (show === 'crown') showCrownNews();
     else new EntradaSplash(matchOf(params), STARTS_IN_MS, () => {});
     await new Promise((done) => setTimeout(done, SETTLES_MS));
     await document.fonts.ready;

@@ -37,6 +37,15 @@ async function viewer(player: Player): Promise<void> {
   await player.page.waitForFunction(() => window.game.replay.saved);
 }
 
+/** Of a run that is long enough to be seen again. */
+async function summary(player: Player): Promise<void> {
+  await drive.race(player);
+  await player.page.waitForFunction(() => window.game.run.raceTime > 3);
+  await player.page.evaluate(() => window.game.commands.crash({ x: window.game.player.x + 1, z: -3 }));
+  await player.page.waitForSelector('#btn-replay');
+  await player.page.evaluate(() => window.game.hud.skipSummary?.());
+}
+
 export default {
   empty: list(0),
   list: list(7),
@@ -45,10 +54,9 @@ export default {
     await viewer(player);
     for (let mode = 0; mode < 4; mode++) await player.press('#rpl-cam');
   },
+  summary,
   async instant(player) {
-    await drive.race(player);
-    await player.page.waitForFunction(() => window.game.run.raceTime > 3);
-    await player.page.evaluate(() => window.game.commands.crash({ x: window.game.player.x + 1, z: -3 }));
+    await summary(player);
     await player.press('#btn-replay');
     await player.page.waitForSelector('#replay-ui:not(.hidden)');
   },

@@ -86,6 +86,8 @@ export class Race extends Room {
     const times = { startIn: Math.max(0, this.goAt - now), clock: this.secondsAt(now) };
     const { player } = viewer;
     player.send({ t: 'match', id: player.id, ...this.match, ...times, wt: 1, ride: racer.car.entry.id });
+    // Nothing else would tell the viewer who is out already.
+    if (this.toldOut > 0) this.sendStandings(times.clock);
     return null;
   }
 

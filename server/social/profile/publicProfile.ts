@@ -82,8 +82,8 @@ export const publicProfileRoutes = {
       if (player.id === account.id) throw refuse(reason('like.self'));
       const isNew = addLike(backEnd, account.id, player.id);
       if (isNew) tellLiked(backEnd, player.id);
-      const repeat = isNew ? {} : { repeat: true, ...worded({ msg: reason('like.again') }) };
-      return { likes: likesOf(backEnd, player.id), liked: true, ...repeat };
+      const again = isNew ? undefined : worded({ msg: reason('like.again') });
+      return { likes: likesOf(backEnd, player.id), repeat: !isNew, msg: again?.msg, i18n: again?.i18n };
     },
   }),
 };

@@ -34,6 +34,8 @@ export async function friendAct(account: AccountClient, act: FriendAct, name: st
   return { view: null, text };
 }
 
+export type ProfileReply = ReplyOf<'GET /api/profile'>;
+
 /** Anybody's public profile. */
 export async function profile(account: AccountClient, name: string) {
   const reply = await call(account, 'GET /api/profile', { name });
@@ -43,9 +45,20 @@ export async function profile(account: AccountClient, name: string) {
   return reply;
 }
 
-/** To the game's staff. Guests may report too. */
-export function report(account: AccountClient, target: string, reason: BodyOf<'POST /api/report'>['reason']) {
-  return call(account, 'POST /api/report', { target, reason });
+/** Once a day for each profile. A further one is no failure, and comes back marked as a repeat. */
+export function likeProfile(account: AccountClient, name: string) {
+  return call(account, 'POST /api/profile/like', { name });
+}
+
+/** What players did lately, and who leads the boards; null when there is no telling. */
+export async function feed(account: AccountClient): Promise<ReplyOf<'GET /api/feed'> | null> {
+  const reply = await call(account, 'GET /api/feed');
+  return reply.ok ? reply : null;
+}
+
+/** To the game's staff. Guests may report too. The mode "perfil" is for somebody whom the player has not just met. */
+export function report(account: AccountClient, { target, reason, mode }: BodyOf<'POST /api/report'>) {
+  return call(account, 'POST /api/report', { target, reason, mode });
 }
 
 /** Answers whether the profile took it. */

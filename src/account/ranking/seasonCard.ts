@@ -51,9 +51,9 @@ function seasonDisplayName({ id, name }: Pick<SeasonInfo, 'id' | 'name'>): strin
   return /^s\d{1,3}$/.test(id) ? tr('rank.ssn.name', { n: id.slice(1) }) : name;
 }
 
-function seasonPrizeRowHtml(n: number, { tier, label }: SeasonPrizeRow): Markup {
+function seasonPrizeRowHtml(n: number, { tier, label, items }: SeasonPrizeRow): Markup {
   const reward = seasonReward(n, tier);
-  if (!reward) return html``;
+  if (!reward) return html`<li><b class="ssn-place">${dataText(label)}</b><span>${items[0]}</span></li>`;
   const { main, glow } = seasonColors(n);
   return html`<li class="t-${tier}">
     <b class="ssn-place">${dataText(label)}</b>

@@ -36,6 +36,8 @@ export class AccountUi {
   /** Set by whoever opens the screen. */
   onBack: () => void = () => undefined;
   onReplays: () => void = () => undefined;
+  onFriends: () => void = () => undefined;
+  onPublicProfile: () => void = () => undefined;
   /** The session whose profile is on screen. */
   private shownToken: string | null = null;
 
@@ -49,6 +51,20 @@ export class AccountUi {
     this.resetPanel = new ResetPanel(this.form, (text) => this.recoveryUi.tellOnce(text));
     this.panels = createPanels(account);
     enhancePasswordFields(this.root);
+    accountEntry({
+      id: 'acc-friends',
+      icon: 'group',
+      title: tr('conta.friends'),
+      note: tr('conta.friendsNote'),
+      onPress: () => this.onFriends(),
+    });
+    accountEntry({
+      id: 'acc-public',
+      icon: 'look',
+      title: tr('conta.public'),
+      note: tr('conta.publicNote'),
+      onPress: () => this.onPublicProfile(),
+    });
     accountEntry({
       id: 'acc-replays',
       icon: 'film',

@@ -45,7 +45,7 @@ export function renderProfileCard(user: AccountUser): void {
 function paintId(user: AccountUser): void {
   const header = elById('acc-id');
   const head = profileHeadHtml(
-    { name: user.name, ...nameLineOf(user) },
+    { name: user.name, gtSince: user.gtSince, ...nameLineOf(user) },
     { kicker: tr('conta.yourProfile'), nameId: 'acc-user' },
   );
   if (header.dataset.k === head.toString()) return;

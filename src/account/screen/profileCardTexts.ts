@@ -2,8 +2,10 @@
 import { registerTexts } from '@/shell/text/texts';
 
 registerTexts({
-  'rpl.btn': 'Meus replays',
-  'rpl.btnDesc': 'Partidas salvas da Ranqueada e dos duelos',
+  'conta.friends': 'Amigos',
+  'conta.friendsNote': 'Veja quem está online e entre na sala deles',
+  'conta.public': 'Como os outros te veem',
+  'conta.publicNote': 'Seu carro, recordes, medalhas e curtidas',
   'conta.yourProfile': 'Seu perfil',
   'conta.vipUntil': 'VIP até {data}',
   'conta.titleSaved': 'Título salvo!',

@@ -33,6 +33,7 @@ async function noisyRace(): Promise<Game> {
     police: { status: 'pursuit', nearest: cruiser },
     chase: { active: false },
     film: { phase: 'off', sirenVol: -1 },
+    siege: { cerco: null },
   } as unknown as Game;
 }
 

@@ -17,8 +17,8 @@ export function updateSharedTraffic({ traffic, run, state, tick, online, freeRoa
   const counting = state === 'countdown';
   if (online.mode === 'free') run.raceClock = mp.stream.stepAt / 1000 - freeRoam.freeBase;
   else run.raceClock = counting ? -run.countdown : run.raceClock + tick.dt;
-  const rollingUp = PLAYER_CAR_TUNING.rollingStart * run.raceClock;
-  syncUpdate(traffic, run.raceClock, counting ? run.startOffset + rollingUp : run.distance);
+  const rollingUp = Math.min(0, PLAYER_CAR_TUNING.rollingStart * run.raceClock);
+  syncUpdate(traffic, run.raceClock, run.distance + rollingUp);
 }
 
 /** Flashing headlights clear the lane ahead. Answers the car that makes way, since it must for everybody. */

@@ -13,6 +13,7 @@ import { adoptAccountProgress } from '@/garage/starter/starterFlow';
 import { showTutCar } from '@/garage/starter/tutorialCar';
 import { showScreen } from '@/hud/Hud';
 import { journeyAfterRace } from '@/lobby/home/afterRacePrompts';
+import { offerLobbyTour } from '@/lobby/home/tourOffer';
 import { pickLobby } from '@/lobby/scenes/sceneSwitch';
 import { endCrashPause } from '@/online/crashSheet/crashPause';
 import { submitFreeLife } from '@/online/freeRoam/freeLives';
@@ -51,6 +52,7 @@ export function toMenu(game: Game): void {
   adoptAccountProgress(game);
   game.install.maybeShowCard(game.onb.popupsAllowed);
   void applyPendingQuality(game, 'menu');
+  void offerLobbyTour(game);
   void journeyAfterRace(game);
 }
 

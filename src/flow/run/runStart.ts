@@ -31,6 +31,7 @@ import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
 import { startFreeRoam } from '@/online/freeRoam/freeLives';
 import { takeGridPlace } from '@/online/match/gridPlace';
 import { queueBusy } from '@/online/queue/minimisedQueue';
+import { takeSeat } from '@/online/spectate/watchOnly';
 import { snapRig } from '@/player/camera/CameraRig';
 import { flushLook } from '@/player/carModelSlot';
 import { setUpgrades } from '@/player/carPower';
@@ -101,7 +102,8 @@ export function startRace(game: Game): void {
   game.run = new RunState();
   game.tips.raceStart();
   const training = beginTreino(game.treino, alone);
-  if (!training) countRaceStart();
+  const counts = !training && !game.online.watchOnly;
+  if (counts) countRaceStart();
 
   const route = routeOptions(game);
   resetRoute(game, route);
@@ -113,7 +115,7 @@ export function startRace(game: Game): void {
   if (match) enterMatch(game);
   if (game.online.mode === 'free') return;
 
-  if (!training) startRun(game.account, game.look.model);
+  if (counts) startRun(game.account, game.look.model);
   beginCountdown(game);
   if (!training && !match) void loadRankGoal(game);
 }
@@ -135,6 +137,7 @@ function enterMatch(game: Game): void {
   queue.mpOpen = online.mpOut = false;
   online.mpAnnounced.clear();
   if (online.mode === 'free') startFreeRoam(game);
+  else if (online.watchOnly) takeSeat(game);
   else takeGridPlace(game);
 }
 

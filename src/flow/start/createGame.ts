@@ -57,6 +57,7 @@ import { subscribeAmbiente } from '@/scenery/ambiente';
 import { SettingsUi } from '@/settings/settingsEntry';
 import { hasRotationPlugin, setScreenOrientation, setScreenRotation } from '@/shell/page/screenOrientation';
 import { onLangChange } from '@/shell/text/texts';
+import { FriendList } from '@/social/friends/FriendList';
 import { PLAYER_CAR_TUNING } from '@/track/tuning';
 import { bindAccount } from '../accountChange';
 import { bindAccountScreen } from '../accountScreen';
@@ -99,6 +100,7 @@ function createFeatures(game: Game): Features {
     spectate: new SpectateState(),
     halloween: new HalloweenDraft(),
     remotes: new RemoteCars(),
+    social: new FriendList(),
     replay: new ReplayState(game),
     onb: new Onboarding(coachHost(game)),
     film: new TutorialFilm(filmHost(game)),

@@ -11,6 +11,7 @@ import { perfOn } from '@/shell/launch/launchSwitches';
 const LOAD_AFTER_MS = 1200;
 const GARAGE_AFTER_MS = { panel: 2200, tuning: 5000 } as const;
 const ONLINE_AFTER_MS = 2500;
+const PEOPLE_AFTER_MS = { profile: 1700, feed: 1800 } as const;
 
 /** The factory kits and the livery. A car that had to be built without them is completed. */
 export function warmLookModules(game: Game): void {
@@ -32,6 +33,12 @@ export function warmGarage(): void {
   queueIdleTask(panel, () => import('@/garage/panel/GaragePanel'), 'likely');
   queueIdleTask(panel, () => import('@/garage/presets/PresetsUi'), 'metered');
   queueIdleTask(tuning, () => perfOn() && import('@/garage/performance/PerformanceUi'), 'metered');
+}
+
+/** The profile is a press away on every name. The message board shows itself. */
+export function warmPeople({ screens }: Game): void {
+  queueIdleTask(PEOPLE_AFTER_MS.profile, () => screens.profile.preload(), 'metered');
+  queueIdleTask(PEOPLE_AFTER_MS.feed, () => screens.liveFeed.warm());
 }
 
 export function warmOnline({ screens }: Game): void {

@@ -27,6 +27,7 @@ import { openSettings } from '@/settings/settingsEntry';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { biomesOn, onLaunchFlags } from '@/shell/launch/launchSwitches';
 import { setNavWakeHook } from '@/shell/menu/menuNav';
+import { bindProfileLinks } from '@/social/profile/profileLinks';
 import { applySetting } from '../applySetting';
 import { pause, resume } from '../run/pause';
 import { toMenu } from '../run/returnToMenu';
@@ -51,6 +52,7 @@ export function bindUi(game: Game): void {
   bindMusicButtons(game);
   bindMultiplayer(game);
   bindOnlineNudges(game);
+  bindProfileLinks(game);
   bindShareRun(game);
   onClick('btn-replay', () => void startReplay(game));
   installGuideLinks(game);

@@ -13,6 +13,7 @@ import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
 import { tbTick } from '@/online/crashSheet/crashPause';
 import { nextCountdown } from '@/online/match/gridPlace';
 import { updateSpectate } from '@/online/spectate/spectatedCar';
+import { beginWatching } from '@/online/spectate/watchOnly';
 import { updateCar } from '@/player/carPhysics';
 import { stepInstantReplay } from '@/replay/instantReplayFlow';
 import { recBegin } from '@/replay/raceRecording';
@@ -46,6 +47,10 @@ export function runState(game: Game): void {
 }
 
 function countDown(game: Game): void {
+  if (game.online.watchOnly) {
+    beginWatching(game);
+    return;
+  }
   updateCountdown(game, nextCountdown(game));
   if (game.state === 'running') recBegin(game);
 }

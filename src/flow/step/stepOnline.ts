@@ -7,11 +7,11 @@ import { burnWire, soundWire } from '@/core/race/carStateCodes';
 import { flashForLane } from '@/core/race/sharedTraffic';
 import { updateRemotes } from '@/online/cars/remoteFrame';
 import { remoteObstacles } from '@/online/cars/remoteStates';
+import { updateFreeCrown } from '@/online/crown/freeCrown';
 import { sendYield } from '@/online/relay/clientMessages';
 import { watch } from '@/online/relay/spectators';
 import { type CarReport, sendState, setLights } from '@/online/relay/stateStream';
 import { updateMpBoard } from '@/online/screens/liveBoardFeed';
-import { updateFreeCrown } from '@/online/tags/freeCrown';
 import { setTagname } from '@/online/tags/TagLayout';
 import { mpLiteOn } from '@/render/quality/gfxOptions';
 import { recYield } from '@/replay/raceRecording';
@@ -49,10 +49,10 @@ function reportOwnCar({ mp, run, player, effects, powers, heli, state, tick }: G
   sendState(mp, tick.dt, report);
 }
 
-function moveOthers({ remotes, mp, run, player, state, spectate, settings, tick, traffic }: Game): void {
+function moveOthers({ remotes, mp, run, player, state, spectate, settings, tick, traffic, online }: Game): void {
   remotes.myX = player.x;
   remotes.watchId = state === 'spectating' ? spectate.specId : null;
-  remotes.hold = state === 'countdown';
+  remotes.hold = state === 'countdown' || (online.watchOnly && run.raceClock < 0);
   remotes.fadeLevel = Number(settings.othersFade) / 100;
   remotes.lite = mpLiteOn();
   setTagname(remotes.tags, settings);

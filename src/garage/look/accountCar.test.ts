@@ -11,6 +11,7 @@ import { TEST_PASSWORD, type TestPlayer } from '../../../server/testing/TestServ
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
 import { takeLook } from './applyLook';
 import { GarageLookMemory } from './GarageLookMemory';
+import { syncCar } from './profileCar';
 
 const headless = useHeadlessGame();
 
@@ -95,6 +96,33 @@ test('while the profile cannot be fetched nothing is sent, and a minute later it
   await drive.advance(60);
   await dress({ paint: 'teal' });
   expect(drive.game.look.paint).toBe('pink');
+});
+
+test('a car that is changed back at once is the one on the profile, also when the other was on its way', async () => {
+  const { game, advance } = { ...headless(), advance: (seconds: number) => headless().advance(seconds) };
+  const gabi = await newPlayer('Gabi');
+  await signIn(gabi);
+  await dress({ paint: 'red' });
+  const changeTo = (paint: string) => syncCar(game, lookFrom({ paint }));
+  changeTo('blue');
+  changeTo('red');
+  await advance(SYNC_S);
+  expect((await cardOf(gabi))?.paint).toBe('red');
+
+  const realFetch = fetch;
+  const network = vi.spyOn(globalThis, 'fetch');
+  onTestFinished(() => network.mockRestore());
+  let send = (): void => undefined;
+  const heldBack = new Promise<void>((resolve) => {
+    send = resolve;
+  });
+  network.mockImplementationOnce((url, init) => heldBack.then(() => realFetch(url, init)));
+  changeTo('blue');
+  await advance(SYNC_S);
+  changeTo('red');
+  send();
+  await advance(SYNC_S);
+  expect((await cardOf(gabi))?.paint).toBe('red');
 });
 
 test('a lent paint gives way to the last one that was owned, but not before the run is over', async () => {

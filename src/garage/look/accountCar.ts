@@ -40,6 +40,7 @@ export class AccountCarState {
   /** What the profile is known to hold. */
   sentLook = '';
   sendTimer: Timer;
+  isSending = false;
   repairTimer: Timer;
 
   /** Somebody has signed in, and whose car stands is still open. */

@@ -20,9 +20,12 @@ export function syncCar(game: Game, shown: CarLook): void {
   const { name } = account.user;
   const look = { ...shown };
   clearTimeout(accountCar.sendTimer);
-  if ([accountCar.sentLook, sentProfileText()].includes(profileCarText(name, look))) return;
+  // What is on its way may be about to take the place of what the profile holds.
+  if (!accountCar.isSending && [accountCar.sentLook, sentProfileText()].includes(profileCarText(name, look))) return;
   accountCar.sendTimer = setTimeout(async () => {
     if (account.user?.name !== name || accountCar.accountCarPending) return;
+    accountCar.isSending = true;
     if (await saveProfileCar(account, look)) markProfileCar(game, name, look);
+    accountCar.isSending = false;
   }, SEND_AFTER_MS);
 }

@@ -4,7 +4,7 @@ import { PREMIUM_KIT_ITEM } from '@/cars/parts/partSlots';
 import { type Currency, dualPriceHtml, fmtAmount, gemsHtml, goldHtml, walletAmount } from '@/economy/currency';
 import { itemName } from '@/shell/text/dataTexts';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
-import type { ShopEntry } from '../../../server/shop/catalogue';
+import type { ShopEntry } from '@/shop/catalogue/shopEntry';
 
 registerTexts({
   'loja.try.inPack': 'vem no {name}',

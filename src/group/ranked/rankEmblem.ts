@@ -28,7 +28,10 @@ const TIER_COLORS: Readonly<Record<RankTier, TierColors>> = {
   challenger: colors('#14121c', '#050508', '#f3c552', '#ffe9a8', '#f3c552'),
 };
 
-const GOLD_TRIM = { tiers: ['mestre', 'graomestre', 'challenger'] as readonly RankTier[], stops: '#ffe9a8 #b8862a #f3c552' };
+const GOLD_TRIM = {
+  tiers: ['mestre', 'graomestre', 'challenger'] as readonly RankTier[],
+  stops: '#ffe9a8 #b8862a #f3c552',
+};
 const GLOWING: readonly RankTier[] = ['fantasma', 'nitro', 'challenger'];
 const CHALLENGER_GEM = '#8b3dff';
 const TURBINE = { blades: 5, d: 'M50 52q2-9 10-11' } as const;
@@ -41,19 +44,31 @@ const SIGNS: Readonly<Record<RankTier, (tier: TierColors) => Markup>> = {
   asfalto: ({ ink }) => html`<path d="M44 33h12l14 41H30z" fill="${ink}" opacity="0.18"/>
     <path d="M44 33 30 74M56 33l14 41M50 37v6M50 49v8M50 63v10" fill="none" stroke="${ink}" stroke-width="3.4" stroke-linecap="round"/>`,
   ignicao: ({ ink }) => html`<path d="M56 27 34 56h13l-4 22 23-31H52z" fill="${ink}"/>`,
-  turbo: ({ ink, b }) => html`<g fill="none" stroke="${ink}" stroke-width="3.5" stroke-linecap="round"><circle cx="50" cy="52" r="17"/>${Array.from(
-    { length: TURBINE.blades },
-    (_, blade) => html`<path d="${TURBINE.d}" transform="rotate(${(360 / TURBINE.blades) * blade} 50 52)"/>`,
-  )}</g><circle cx="50" cy="52" r="3.6" fill="${b}"/>`,
-  nitro: ({ ink, a }) => html`<path d="M51 27c2 11 15 16 15 30a16 17 0 0 1-32 0c0-7 4-10 6-16 2 3 3 5 5 6 3-6 4-13 6-20z" fill="${ink}"/>
+  turbo: ({ ink, b }) =>
+    html`<g fill="none" stroke="${ink}" stroke-width="3.5" stroke-linecap="round"><circle cx="50" cy="52" r="17"/>${Array.from(
+      { length: TURBINE.blades },
+      (_, blade) => html`<path d="${TURBINE.d}" transform="rotate(${(360 / TURBINE.blades) * blade} 50 52)"/>`,
+    )}</g><circle cx="50" cy="52" r="3.6" fill="${b}"/>`,
+  nitro: ({
+    ink,
+    a,
+  }) => html`<path d="M51 27c2 11 15 16 15 30a16 17 0 0 1-32 0c0-7 4-10 6-16 2 3 3 5 5 6 3-6 4-13 6-20z" fill="${ink}"/>
     <path d="M50 51c2 5 7 7 7 13a7 7 0 0 1-14 0c0-5 5-8 7-13z" fill="${a}"/>`,
-  fantasma: ({ ink, a }) => html`<path d="M33 75V49a17 18 0 0 1 34 0v26l-5.7-5.5-5.6 5.5-5.7-5.5-5.7 5.5-5.6-5.5z" fill="${ink}"/>
+  fantasma: ({
+    ink,
+    a,
+  }) => html`<path d="M33 75V49a17 18 0 0 1 34 0v26l-5.7-5.5-5.6 5.5-5.7-5.5-5.7 5.5-5.6-5.5z" fill="${ink}"/>
     <path d="M41 46h6v7h-6zM53 46h6v7h-6z" fill="${a}"/>`,
   lenda: ({ ink }) => html`<path d="${starPath(50, 53, 22)}" fill="${ink}"/>`,
   mestre: ({ ink }) => html`<path d="M33 63 29 40l11 8 10-17 10 17 11-8-4 23zM33 67h34v5H33z" fill="${ink}"/>`,
-  graomestre: ({ ink, a }) => html`<path d="M32 63 27 41l9 8 3-14 7 11 4-16 4 16 7-11 3 14 9-8-5 22zM32 67h36v5H32z" fill="${ink}"/>
+  graomestre: ({
+    ink,
+    a,
+  }) => html`<path d="M32 63 27 41l9 8 3-14 7 11 4-16 4 16 7-11 3 14 9-8-5 22zM32 67h36v5H32z" fill="${ink}"/>
     ${gem(56, a)}`,
-  challenger: ({ c }) => html`<path d="M33 69 29 49l8 7 3-13 6 10 4-14 4 14 6-10 3 13 8-7-4 20zM33 72.5h34V77H33z${starPath(50, 28, 9)}" fill="${c}"/>
+  challenger: ({
+    c,
+  }) => html`<path d="M33 69 29 49l8 7 3-13 6 10 4-14 4 14 6-10 3 13 8-7-4 20zM33 72.5h34V77H33z${starPath(50, 28, 9)}" fill="${c}"/>
     ${gem(62, CHALLENGER_GEM)}`,
 };
 

@@ -4,7 +4,7 @@ import { watchPads } from '@/shell/padWatch';
 import { PadPorts, standardPad } from '../../../tests/support/fakePads';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
 
-const headless = useHeadlessGame({ params: { fades: '1' } });
+const headless = useHeadlessGame({ params: { fades: '1', 'set.lobbyScene': 'chase' } });
 let ports: PadPorts;
 
 const isFaded = (): boolean => document.documentElement.classList.contains('menu-idle');

@@ -14,9 +14,9 @@ import { TrafficManager } from '@/traffic/TrafficManager';
 import { installCanvas } from '../../../tests/support/canvas';
 import { heliStage } from '../../../tests/support/heliStage';
 import { PATIENTLY } from '../../../tests/support/patience';
-import { updateCinematic } from './attractRun';
+import { stopFilm, updateCinematic } from './attractRun';
 import { CineState } from './CineState';
-import { cineView, stopCinematic } from './sceneSwitch';
+import { cineView } from './sceneSwitch';
 import { SHOTS } from './shotPoses';
 
 installCanvas();
@@ -113,7 +113,7 @@ test('the end of the film leaves nothing of it to the race', async () => {
   const { game, step } = await lobby(1, 16 / 9);
   const { rig, traffic, police, player } = game;
   while (police.count === 0) step(1 / 30);
-  stopCinematic(game);
+  stopFilm(game);
   expect([rig.override, traffic.cars, police.status, player.x, player.rules.assist]).toEqual([
     null,
     [],

@@ -2,7 +2,7 @@
  * Builds the full cars behind the quick ones, a little at a time and the nearest first, since a whole room may arrive
  * at once. A car changes only when its new model is whole and compiled.
  */
-import { Group } from 'three';
+import { Group, type Object3D } from 'three';
 import { runSliced, type Steps } from '@/base/slicedJobs';
 import { preloadBody } from '@/cars/body/bodyCache';
 import { buildPlayerModelSteps } from '@/cars/build/buildPlayerModel';
@@ -16,6 +16,8 @@ import { liteKeepSet, liteSwapMerge } from '@/cars/lite/liteMaterials';
 import type { CarLook } from '@/cars/look/carLook';
 import { registerLiteShadeTree } from '@/cars/traffic/fogThinning';
 import { trafficTierLow } from '@/cars/traffic/trafficLod';
+import type { ExhaustFx } from '@/render/exhaust/ExhaustFx';
+import { compileFaded } from './fades/warmFades';
 import type { RemoteCar } from './RemoteCar';
 import type { RemoteCars } from './RemoteCars';
 import { wearLamps } from './remoteLights';
@@ -115,8 +117,8 @@ export function* remoteBuildSteps(look: CarLook, lite: boolean): Generator<void,
   const car = yield* buildPlayerModelSteps(look, otherCarLod(), options);
   if (lite) {
     yield* liteSwapMerge(car);
-    const lamps = liteKeepSet(car);
-    registerLiteShadeTree(car.group, (object) => lamps.has(object as never));
+    const lamps: ReadonlySet<Object3D> = liteKeepSet(car);
+    registerLiteShadeTree(car.group, (object) => lamps.has(object));
   }
   if (look.ts) livery.module?.ensureTowStrap(car, look.ts, trafficTierLow());
   return car;
@@ -126,20 +128,29 @@ async function wearWhenCompiled(remotes: RemoteCars, car: RemoteCar, model: Buil
   const exhaust = makeExhaust(car.look, model);
   const parts = new Group().add(model.group, exhaust.group);
   await atEveryLevel(model, () => remotes.prepare(parts, lite));
-  if (!remotes.cars.includes(car)) {
+  // It may be in the player's way already.
+  const mayFade = remotes.fades.active;
+  if (mayFade) await compileFaded(remotes, [parts], lite);
+  if (remotes.cars.includes(car)) {
+    wearModel(car, model, exhaust);
+    car.lite = lite;
+    if (mayFade) car.fade.warmFor = model;
+  } else {
     disposeCarModel(model);
     exhaust.dispose();
-    return;
   }
-  wearLamps(car.lights, model);
+}
+
+/** The quick model stays, for when the car is far away. */
+function wearModel(car: RemoteCar, model: BuiltCar, exhaust: ExhaustFx): void {
   car.exhaust.group.removeFromParent();
   car.exhaust.dispose();
   car.exhaust = exhaust;
   car.standIn = car.model;
   car.standIn.group.visible = false;
   car.model = model;
-  car.lite = lite;
   car.pending = false;
   car.fade.wornAt = Number.NEGATIVE_INFINITY;
+  wearLamps(car.lights, model);
   car.group.add(model.group, exhaust.group);
 }

@@ -64,6 +64,9 @@ export class EntradaDirector {
 
   skip(): void {
     this.skipped = true;
+    // While it fades it still takes the touch, which would press what lies under it.
+    this.splash?.fadeOut();
+    this.splash = null;
     this.clearPage();
   }
 

@@ -18,6 +18,7 @@ registerTexts({
   'race.ent.aloneRoad': 'Só você e a estrada',
   'race.ent.start': 'Largada',
   'race.ent.skipBtn': 'Pular',
+  'race.you': 'Você',
 });
 
 const NAMES_TOLD = 5;

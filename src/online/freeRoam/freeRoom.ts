@@ -13,6 +13,7 @@ import { matchRouteOptions } from '@/road/biomes/matchBiomes';
 import { xvOn } from '@/shell/launch/launchSwitches';
 import { askYesOrNo } from '@/shell/menu/confirmDialog';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { announceGoldenPlayers } from '@/social/golden/goldenPlayers';
 import { SyncTraffic } from '@/traffic/schedule/SyncTraffic';
 import { setSync } from '@/traffic/schedule/syncedCars';
 import { clearTraffic } from '@/traffic/trafficSpawning';
@@ -96,6 +97,7 @@ export function onFreeRejoin(game: Game, match: MatchRecord): void {
   if (!before || !isSameRoad(before, match)) layRoad(game, match);
   if (run.perfRun !== match.fx.perf) tuneCar(game, match.fx.perf);
   rejoinRemotes(remotes, match.players, match.id, match.spawnD ?? run.distance);
+  announceGoldenPlayers(game, match.players);
   const st = online.mpOut ? 'crash' : 'run';
   sendState(mp, 0, { d: run.distance, x: player.x, v: player.speed, b: false, st }, true);
   showToast(game.hud, trHtml('race.mp.back'));

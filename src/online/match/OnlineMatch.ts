@@ -17,6 +17,8 @@ export class OnlineMatch {
   lastMatch: MatchRecord | null = null;
   /** None in free roam and when only watching. */
   mpStart: MatchStart | null = null;
+  /** When the watched race began, in seconds of the page's clock. */
+  watchedFrom = 0;
   /** Starts the race shortly before the go time. */
   matchTimer: ReturnType<typeof setTimeout> | undefined;
 
@@ -48,6 +50,11 @@ export class OnlineMatch {
   /** Null without a match. */
   get mode(): MatchRecord['mode'] | null {
     return this.match?.mode ?? null;
+  }
+
+  /** The player watches a friend's race from the menu, and has no car in it. */
+  get watchOnly(): boolean {
+    return this.match?.wt === 1;
   }
 
   /** Everybody started together, and the race goes on whatever this player does. */

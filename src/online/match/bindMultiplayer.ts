@@ -6,6 +6,7 @@ import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { recYield } from '@/replay/raceRecording';
 import { registerTexts, trHtml } from '@/shell/text/texts';
+import { refreshFriends } from '@/social/friends/FriendList';
 import { receiveYield } from '@/traffic/schedule/trafficYields';
 import { receiveState } from '../cars/remoteStates';
 import { onFreeDrop, onFreeRejoin, onRoomFull } from '../freeRoam/freeRoom';
@@ -35,6 +36,7 @@ import {
 } from '../queue/queueEntry';
 import { backToRoom, onFreeRejoinFail, onRoom, quitRoom, shareRoom } from '../queue/roomEntry';
 import { setReady, startRoomRace } from '../relay/clientMessages';
+import { onWatchEnd } from '../spectate/watchOnly';
 import { onClassicMark } from './classicMarks';
 import { onError, onJoin, onLeave, onMatch, onStandings } from './matchFlow';
 import { bindSocial, onPrivErr, onRoomLost } from './socialBindings';
@@ -54,7 +56,9 @@ export function bindMultiplayer(game: Game): void {
 
 function fillSlots(game: Game): void {
   const { hud, queue, mp } = game;
-  hud.slots.onOpenMultiplayer = () => openMp(game);
+  hud.slots.onOpenMultiplayer = () => {
+    if (openMp(game)) void refreshFriends(game);
+  };
   Object.assign(queue.slots, {
     onBack: () => (mp.searching && !mp.proom && canMinimize(game) ? minimizeQueue(game) : closeMp(game)),
     onQueue: () => enterQueue(game),
@@ -113,6 +117,7 @@ function hearRelay(game: Game): void {
     onPoliceBust() {
       if (game.state === 'running' || game.state === 'crashing') game.commands.busted();
     },
+    onWatchEnd: (text, wasRefused) => onWatchEnd(game, text, wasRefused),
 
     // About the relay itself
     onNotice: (text) => showToast(hud, text),

@@ -1,10 +1,10 @@
 /** Ends everything that a match has set up on this page, in one order, so that nothing of it reaches the next run. */
 import type { Game } from '@/core/Game';
 import { clearRemotes } from '../cars/remoteRoster';
+import { clearFreeCrown } from '../crown/freeCrown';
 import { onBot } from '../freeRoam/roomBots';
 import { syncRoomChat } from '../people/roomChat';
 import { leave, leaveRoom } from '../relay/requests';
-import { clearFreeCrown } from '../tags/freeCrown';
 
 /** Also called without a match. With `keepRoom`, the private lobby behind the match stays. */
 export function leaveMatch(game: Game): void {

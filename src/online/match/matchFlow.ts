@@ -10,6 +10,7 @@ import { dropPreviews } from '@/garage/preview/dropPreviews';
 import { bigPopup, showToast } from '@/hud/race/Notices';
 import { xvOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { announceGoldenPlayers } from '@/social/golden/goldenPlayers';
 import { addRemote, removeRemote, setupRemotes } from '../cars/remoteRoster';
 import { markOut } from '../cars/remoteStates';
 import { onBot } from '../freeRoam/roomBots';
@@ -17,6 +18,7 @@ import { syncRoomChat } from '../people/roomChat';
 import { queueFound } from '../queue/minimisedQueue';
 import { requestInvite } from '../relay/clientMessages';
 import type { MatchRecord, RosterEntry, StandingsEntry, WinWhy } from '../relay/relayRecords';
+import { awaitWatchedRace } from '../spectate/watchOnly';
 import { localGoAt, startRecord } from '../startTiming';
 import { leaveMatch } from './leaveMatch';
 import { endMatch, paintResults } from './matchEnd';
@@ -57,6 +59,10 @@ export function onMatch(game: Game, match: MatchRecord): void {
   online.mpOver = false;
   online.mpStandings = [];
   freeRoam.freeCounted = false;
+  if (match.wt) {
+    awaitWatchedRace(game, match);
+    return;
+  }
   syncRoomChat(game);
   if (match.mode === 'free') enterRoad(game, match);
   else awaitGo(game, match);
@@ -66,6 +72,7 @@ export function onMatch(game: Game, match: MatchRecord): void {
 function enterRoad(game: Game, match: MatchRecord): void {
   game.freeRoam.freeBase = performance.now() / 1000 - (match.clock ?? 0);
   setupRemotes(game.remotes, match.players, match.id, match.spawnD ?? 0);
+  announceGoldenPlayers(game, match.players);
   if (xvOn()) requestInvite(game.mp);
   if (game.state === 'menu') game.commands.startMatch();
 }
@@ -75,6 +82,7 @@ function awaitGo(game: Game, match: MatchRecord): void {
   const now = performance.now();
   screens.online.ui.showFound(match);
   setupRemotes(remotes, match.players, match.id);
+  announceGoldenPlayers(game, match.players);
   online.mpStart = { m: match, ...startRecord(match.goAt, match.startIn, now) };
   const startsAt = mpStartAt(game) - RUN_TIMING.countdown * 1000;
   screens.entrada.ui.found(match, startsAt);
@@ -101,7 +109,10 @@ export function onStandings(game: Game, list: StandingsEntry[], over: boolean, w
   online.mpWinWhy = winWhy ?? null;
   online.mpWinFor = winFor ?? null;
   for (const entry of list) if (entry.out && entry.id !== online.match.id) noteOut(game, entry);
-  if (over) refreshAfterWin(game);
+  if (over) {
+    game.screens.classicMark.ui.clear();
+    refreshAfterWin(game);
+  }
 
   if (state === 'gameover') paintResults(game);
   else if (over && state === 'spectating') endWatching(game, list);
@@ -141,6 +152,7 @@ export function onJoin(game: Game, player: RosterEntry): void {
   if (!online.match) return;
   online.match.players.push(player);
   addRemote(remotes, player, online.mode === 'free' ? Math.max(0, leaderD(game) - JOINS_BEHIND_M) : null);
+  if (announceGoldenPlayers(game, [player]) > 0) return;
   const extra =
     player.xs && html` <span class="staff-badge" title="${tr('race.mp.xsTitle')}">${tr('race.mp.xs')}</span>`;
   showToast(hud, html`${trHtml('race.mp.joined', { name: player.name })}${extra}`);

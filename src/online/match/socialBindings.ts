@@ -1,10 +1,13 @@
 /** What the relay and the server say beside the matches: refused and lost private rooms, and how things stand online. */
-import { onlineStats } from '@/account/api/publicStatus';
+import { type OnlineStats, onlineStats } from '@/account/api/publicStatus';
+import { onClick } from '@/base/dom/elements';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { setHotMode } from '@/lobby/home/onlineNudges';
 import { deviceNavigator } from '@/shell/device';
+import { bilheteDouradoOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { refreshFriends, wantsHeartbeat } from '@/social/friends/FriendList';
 import { restartServerDown, setRestart } from '../notices/RestartNotice';
 import { endReconnecting } from '../queue/roomEntry';
 
@@ -19,17 +22,28 @@ const ASK_MS = { first: 5000, restarting: 10_000, beforeRestart: 20_000, inMenu:
 /** Once, at the start. */
 export function bindSocial(game: Game): void {
   setTimeout(askServer, ASK_MS.first, game);
+  onClick('btn-friends', () => void game.screens.friends.ui.openFriends());
 }
 
 async function askServer(game: Game): Promise<void> {
   setTimeout(askServer, ASK_MS[pace(game)], game);
   const { online, mp } = game;
   if (document.hidden || (online.match && !mp.reconnecting)) return;
+  if (game.state === 'menu' && wantsHeartbeat(game.social)) void refreshFriends(game);
   const stats = await onlineStats();
   if (stats) {
     setRestart(game, stats.restartIn, stats.restartAt > 0);
     setHotMode(stats.free);
+    offerGoldenCard(game, stats.gtLive);
   } else if (deviceNavigator().onLine !== false) restartServerDown(game);
+}
+
+/** In the menu a player may hear of an invited guest who is on the road just now, and join them. */
+function offerGoldenCard({ state, queue, online, screens }: Game, guests: OnlineStats['gtLive']): void {
+  if (state !== 'menu') screens.goldenCard.ui.close();
+  else if (bilheteDouradoOn() && guests.length > 0 && !queue.mpOpen && !online.match) {
+    void screens.goldenCard.ui.offer(guests);
+  }
 }
 
 function pace({ restart, state }: Game): keyof typeof ASK_MS {

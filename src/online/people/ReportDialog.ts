@@ -1,4 +1,4 @@
-/** Reports a player of the present or the last match to the staff: first who, then why. */
+/** Reports a player to the staff: first who of the present or the last match, then why. A profile has answered the first. */
 
 import type { BodyOf } from '@/account/accountUser';
 import { report } from '@/account/api/social';
@@ -25,11 +25,17 @@ registerTexts({
 
 type Reason = BodyOf<'POST /api/report'>['reason'];
 
+interface Reported {
+  name: string;
+  /** "perfil" when the two have not just met. */
+  mode?: string;
+}
+
 export class ReportDialog {
   private readonly root = mountMarkup(markup);
   private readonly players = elById('report-players');
   private readonly reasons = elById('report-reasons');
-  private target: RosterEntry | undefined;
+  private target: Reported | undefined;
 
   constructor(private readonly game: Game) {
     onClick('report-no', () => this.close());
@@ -43,12 +49,13 @@ export class ReportDialog {
     });
   }
 
-  open(): void {
+  /** @param name who is meant, when that is clear */
+  open(name = ''): void {
     const rows = this.people().map(
       ({ id, name }) => html`<button type="button" class="btn" value="${id}" translate="no">${name}</button>`,
     );
     setHtml(this.players, rows.length > 0 ? html`${rows}` : html`<p>${tr('race.rep.nobody')}</p>`);
-    this.pick(undefined);
+    this.pick(name ? (this.people().find((player) => player.name === name) ?? { name, mode: 'perfil' }) : undefined);
     openDialog(this.root, { onEscape: () => this.close(), onBackdrop: () => this.close() });
   }
 
@@ -64,7 +71,7 @@ export class ReportDialog {
     return players.filter(({ id, bot, name }) => id !== myId && !bot && name.toLowerCase() !== myName);
   }
 
-  private pick(player: RosterEntry | undefined): void {
+  private pick(player: Reported | undefined): void {
     this.target = player;
     setShown(this.players, !player);
     setShown(this.reasons, player !== undefined);
@@ -75,7 +82,7 @@ export class ReportDialog {
     const { game, target } = this;
     if (!target) return;
     this.close();
-    const reply = await report(game.account, target.name, reason);
+    const reply = await report(game.account, { target: target.name, reason, mode: target.mode });
     const text = reply.ok ? '' : reply.error || tr('race.tryAgainLow');
     showToast(game.hud, reply.ok ? trHtml('race.rep.sent') : trHtml('race.rep.fail', { text }));
   }

@@ -1,4 +1,4 @@
-/** Calling friends along by a link: into the player's free-roam room, or into a queue. */
+/** Links that lead players to each other: into a free-roam room, into a queue, or to the list of friends. */
 import { shareLink } from '@/base/dom/handOver';
 import { html } from '@/base/dom/html';
 import { isOneOf } from '@/base/fields';
@@ -57,6 +57,10 @@ function followLink(game: Game): void {
     forget('fila');
     void joinQueue(game, mode, places);
   }
+  if (searchParams.has('amigos')) {
+    forget('amigos');
+    void showFriends(game);
+  }
   if (!Number.isSafeInteger(room) || room <= 0) return;
   forget('sala', 'cv');
   void answerInvite(game, room, TICKET.test(ticket) ? ticket : undefined);
@@ -73,12 +77,24 @@ async function joinQueue(
   mode: (typeof QUEUE_MODES)[number],
   size: (typeof ROOM_SIZES)[number],
 ): Promise<void> {
-  await sleep(WAIT_FOR_MENU.firstMs);
-  for (let tries = 0; game.state !== 'menu' && tries < WAIT_FOR_MENU.tries; tries++) await sleep(WAIT_FOR_MENU.againMs);
+  await untilReady(() => game.state === 'menu');
   if (!openMp(game)) return;
   game.screens.online.ui.choose(mode, size);
   Object.assign(game.queue.prefs, { mode, size });
   enterQueue(game);
+}
+
+/** Only a player has friends, and the stored session may still be on its way back. */
+async function showFriends(game: Game): Promise<void> {
+  const isReady = () => game.state === 'menu' && game.account.loggedIn;
+  if (await untilReady(isReady)) void game.screens.friends.ui.openFriends();
+}
+
+/** Gives up after a while, and answers whether it is. */
+async function untilReady(isReady: () => boolean): Promise<boolean> {
+  await sleep(WAIT_FOR_MENU.firstMs);
+  for (let tries = 0; !isReady() && tries < WAIT_FOR_MENU.tries; tries++) await sleep(WAIT_FOR_MENU.againMs);
+  return isReady();
 }
 
 async function answerInvite(game: Game, room: number, xt: string | undefined): Promise<void> {

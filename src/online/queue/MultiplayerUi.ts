@@ -32,6 +32,7 @@ export class MultiplayerUi {
     addScreen(game.hud, 'mp', this.root);
     this.form = new OnlineForm(game);
     onClick('mp-back', () => slots.onBack());
+    onClick('mp-friends', () => void game.screens.friends.ui.openFriends());
     onClick('mp-ready', () => slots.onReady(!this.search?.meReady));
     onClick('mp-min', () => slots.onMinimize());
     onClick('mp-cancel', () => slots.onCancel());

@@ -71,6 +71,7 @@ export class PrivateRoomDialog {
 
   private open(tab: Tab): void {
     this.showTab(tab);
+    setShown(elById('priv-friends-row'), this.game.account.loggedIn);
     const close = () => this.close();
     const first = tab === 'create' ? 'priv-pw' : fieldById('priv-code').value ? 'priv-jpw' : 'priv-code';
     openDialog(this.root, { focus: elById(first), onEscape: close, onBackdrop: close });
@@ -112,6 +113,7 @@ export class PrivateRoomDialog {
       pw,
       name: name.trim().slice(0, NAME_LENGTH),
       npc: fieldById('priv-npc').checked,
+      friends: this.game.account.loggedIn && fieldById('priv-friends').checked,
       race: this.mode === 'free' ? undefined : this.mode,
     });
   }

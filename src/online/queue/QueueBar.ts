@@ -4,8 +4,8 @@ import { setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { clockText } from '@/base/maths';
 import type { Game } from '@/core/Game';
-import { queueEtaText } from '../queueEta';
 import markup from './queueBar.lazy.html?raw';
+import { queueEtaText } from './queueEta';
 import './queueBar.lazy.css';
 
 const ENDING_MS = 3200;

@@ -1,4 +1,5 @@
 /** Private rooms: the lobby that the relay announces, the way back into it after a race, and its invitation. */
+import type { FriendEntry } from '@/account/api/social';
 import { shareLink } from '@/base/dom/handOver';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
@@ -9,6 +10,8 @@ import { setReconnecting } from '../notices/reconnectChip';
 import { requestRoom } from '../relay/clientMessages';
 import type { PrivateRoom } from '../relay/relayRecords';
 import { leaveRoom } from '../relay/requests';
+import { roomCode } from '../roomCode';
+import { queueBusy } from './minimisedQueue';
 import { enterFree, openMp } from './queueEntry';
 
 registerTexts({
@@ -20,6 +23,7 @@ registerTexts({
   'race.priv.survival': 'Sobrevivência',
   'race.priv.copied': '<strong>Convite copiado!</strong> Mande o código e a senha para os amigos',
   'race.priv.code': 'Código da sala: <strong>{code}</strong>',
+  'race.priv.askPw': 'Sala privada de {name}: peça a senha para ele.',
 });
 
 /** The lobby has changed. While its player is in a race, the next look at it is the relay's answer to `backToRoom`. */
@@ -46,6 +50,17 @@ export function backToRoom(game: Game): void {
     requestRoom(mp);
   } else {
     enterFree(game, { room, priv: { act: 'join', pw: password } });
+  }
+}
+
+/** To where a friend is. A private room that does not let its owner's friends in asks for the password. */
+export function joinFriend(game: Game, { name, room, priv, open }: FriendEntry): void {
+  if (game.state === 'gameover') game.commands.toMenu();
+  if (game.state !== 'menu' || !room || queueBusy(game)) return;
+  if (!priv) enterFree(game, { room });
+  else if (open) enterFree(game, { room, priv: { act: 'join', pw: '' } });
+  else if (game.queue.mpOpen || openMp(game)) {
+    game.screens.privateRoom.ui.openJoin({ code: roomCode(room), message: tr('race.priv.askPw', { name }) });
   }
 }
 

@@ -41,6 +41,9 @@ export class MpClient {
   lastQueue: (Entrant & { priv: PrivateRequest | null }) | null = null;
   rejoin: Rejoin | null = null;
   createTimer: Timer;
+  /** The player watches a friend's race, or is on the way into it, and may say nothing there. */
+  watching = false;
+  watchTimer: Timer;
   /** The ticket with which an invited player enters this free-roam room even when it is full. */
   xinv: { room: number; k: string } | null = null;
   /** The last denial said that the account went online on another device. */

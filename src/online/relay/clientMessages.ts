@@ -11,8 +11,11 @@ export function isOpen(mp: MpClient): boolean {
   return mp.ws !== null && mp.ws.readyState === mp.ws.OPEN;
 }
 
+/** All that may come from somebody who only watches. */
+const VIEWER_FRAMES: readonly ClientFrame['t'][] = ['watch', 'unwatch', 'ping'];
+
 export function send(mp: MpClient, frame: ClientFrame): void {
-  if (!isOpen(mp)) return;
+  if (!isOpen(mp) || (mp.watching && !VIEWER_FRAMES.includes(frame.t))) return;
   const text = JSON.stringify(frame);
   mp.ws?.send(text);
   countSent(mp.net, text);

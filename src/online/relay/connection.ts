@@ -11,7 +11,7 @@ import type { MpClient } from './MpClient';
 import { MpClock } from './MpClock';
 import { countHandling } from './netStats';
 import { receive } from './serverMessages';
-import { resetSpectators } from './spectators';
+import { resetSpectators, stopWatching } from './spectators';
 import { warmClock } from './stateStream';
 
 registerTexts({
@@ -95,8 +95,12 @@ function fail(mp: MpClient, hadOpened: boolean): void {
     return;
   }
   clearTimeout(mp.createTimer);
+  const wasOnlyAsking = mp.watching && !mp.match;
+  stopWatching(mp);
   mp.searching = false;
   mp.match = mp.proom = null;
   resetSpectators(mp);
-  mp.events.onError(tr(hadOpened ? 'online.err.caiu' : 'online.err.fora'));
+  const text = tr(hadOpened ? 'online.err.caiu' : 'online.err.fora');
+  if (wasOnlyAsking) mp.events.onWatchEnd(text, true);
+  else mp.events.onError(text);
 }

@@ -37,6 +37,8 @@ export interface RelayEvents {
   onClassicMark(mark: ClassicMarkInfo): void;
   onCop(on: boolean): void;
   onPoliceBust(): void;
+  /** A friend's race can no longer be watched, or never could. */
+  onWatchEnd(text: string, wasRefused: boolean): void;
 
   onNotice(text: string): void;
   /** The player has to accept the terms first. */
@@ -59,7 +61,7 @@ export function silentEvents(): RelayEvents {
     onQueue: nothing, onFull: nothing, onPrivErr: nothing, onRoom: nothing, onMatch: nothing,
     onJoin: nothing, onLeave: nothing, onPlatform: nothing, onState: nothing, onBot: nothing, onSig: nothing,
     onYield: nothing, onSay: nothing, onSpec: nothing, onStandings: nothing, onClassicMark: nothing, onCop: nothing,
-    onPoliceBust: nothing,
+    onPoliceBust: nothing, onWatchEnd: nothing,
     onNotice: nothing, onTerms: nothing, onRestart: nothing, onError: nothing, onDrop: nothing, onRejoin: nothing,
     onRejoinFail: nothing, onRoomLost: nothing,
   };

@@ -116,6 +116,8 @@ export function readMatch(raw: RawRecord): MatchRecord | null {
     tk: flagOf(raw.tk),
     cl: flagOf(raw.cl),
     bm: raw.bm ? wholeUpTo(raw.bm, 9) || 1 : undefined,
+    wt: flagOf(raw.wt),
+    ride: optionalNumber(raw.ride),
     priv: optionalRecord(raw.priv, ({ code, name, npc, friends, owner }) => ({
       code: wordOf(code),
       name: wordOf(name),

@@ -10,7 +10,7 @@ import { hello, ROOM_SIZE, relayRoute } from './hello';
 import { type Entrant, type MpClient, QUEUE_EST } from './MpClient';
 import type { MatchRecord, PrivateRequest, RaceMode } from './relayRecords';
 import { canReuseSocket } from './relayTuning';
-import { resetSpectators } from './spectators';
+import { resetSpectators, stopWatching } from './spectators';
 
 registerTexts({
   'online.err.privNa': 'Corrida privada ainda não está disponível no servidor. Tente de novo mais tarde.',
@@ -56,6 +56,7 @@ function giveUpCreating(mp: MpClient): void {
 /** Answers the greeting of the request. */
 function beginSearch(mp: MpClient, entrant: Entrant, priv?: PrivateRequest): ReturnType<typeof hello> {
   stopRejoin(mp);
+  stopWatching(mp);
   clearTimeout(mp.createTimer);
   mp.searching = true;
   mp.searchSince = Date.now();
@@ -79,6 +80,7 @@ function ask(mp: MpClient, route: string, sendRequest: () => void): void {
 /** Ends a search. As with leaving, the socket stays open for the next request. */
 export function cancel(mp: MpClient): void {
   stopRejoin(mp);
+  stopWatching(mp);
   clearTimeout(mp.createTimer);
   mp.searching = false;
   mp.proom = null;
@@ -88,7 +90,8 @@ export function cancel(mp: MpClient): void {
 /** Leaves the match. A result that was reported before stands. */
 export function leave(mp: MpClient): void {
   stopRejoin(mp);
-  done(mp, 0, 0, 'left');
+  if (mp.watching) stopWatching(mp);
+  else done(mp, 0, 0, 'left');
   mp.match = null;
   mp.searching = false;
   resetSpectators(mp);

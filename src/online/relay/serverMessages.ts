@@ -26,13 +26,15 @@ import {
   wholeUpTo,
   wordOf,
 } from './relayRecords';
-import { resetSpectators, setSpectatorCount } from './spectators';
+import { countSpectators, resetSpectators, stopWatching } from './spectators';
 import { hearPong, warmClock } from './stateStream';
 
 registerTexts({
   'online.err.salasNa': 'Salas privadas ainda não estão disponíveis no servidor. Tente mais tarde.',
   'online.link.refused': 'Não deu para entrar na sala.',
   'online.link.denied': 'Sem acesso ao online agora.',
+  'online.link.noWatch': 'Não deu para assistir.',
+  'online.link.watchEnd': 'A corrida acabou.',
 });
 
 const INVITE_TICKET = /^[0-9A-Z]{6,16}$/;
@@ -48,6 +50,7 @@ const AT_ANY_TIME: Handlers = {
   privErr: hearRefusal,
   denied: hearDenial,
   terms: (mp) => mp.events.onTerms(),
+  wend: hearWatchEnd,
   full(mp, frame) {
     if (!mp.searching || mp.rejoin) return;
     mp.searching = false;
@@ -85,7 +88,8 @@ const IN_A_MATCH: Handlers = {
     const event = readChatEvent(frame);
     if (event) mp.events.onSay(event);
   },
-  sp: (mp, { n }) => setSpectatorCount(mp, wholeUpTo(n, MOST_SPECTATORS)),
+  sp: (mp, { n }) => countSpectators(mp, { inRace: wholeUpTo(n, MOST_SPECTATORS) }),
+  watchers: (mp, { n }) => countSpectators(mp, { fromMenu: wholeUpTo(n, MOST_SPECTATORS) }),
   standings(mp, { list, over, winWhy, winFor }) {
     const entries = recordsOf(list).map(readStandingsEntry);
     mp.events.onStandings(entries, Boolean(over), oneOf(winWhy, WIN_WHYS, undefined), numberOf(winFor) || undefined);
@@ -194,6 +198,16 @@ function hearDenial(mp: MpClient, { dup, text }: RawRecord): void {
   mp.searching = false;
   resetSpectators(mp);
   mp.events.onError(sentenceOf(text, tr('online.link.denied')));
+}
+
+function hearWatchEnd(mp: MpClient, { text }: RawRecord): void {
+  if (!mp.watching) return;
+  const wasRefused = mp.match === null;
+  stopWatching(mp);
+  mp.searching = false;
+  // The relay soon closes a socket that is nowhere, and that is no lost link.
+  mp.match = null;
+  mp.events.onWatchEnd(sentenceOf(text, tr(wasRefused ? 'online.link.noWatch' : 'online.link.watchEnd')), wasRefused);
 }
 
 function hearBots(mp: MpClient, frame: RawRecord): void {

@@ -1,4 +1,4 @@
-/** Whom this player watches once out of the race, and how many watch this player. */
+/** Whom this player watches, once out of the race or from the menu, and how many watch this player. */
 import { send } from './clientMessages';
 import type { MpClient } from './MpClient';
 
@@ -9,6 +9,9 @@ export class Spectators {
   /** The player whom the relay believes to be watched; 0 for nobody. */
   specSent = 0;
   specAt = -Infinity;
+  /** How many of the others in the race watch this player, and how many friends from their menus. */
+  inRace = 0;
+  fromMenu = 0;
   specN = 0;
 }
 
@@ -23,13 +26,24 @@ export function watch(mp: MpClient, id: number | null): void {
   send(mp, { t: 'sp', id: wanted });
 }
 
-export function setSpectatorCount(mp: MpClient, count: number): void {
-  if (count === mp.spectators.specN) return;
-  mp.spectators.specN = count;
+export function countSpectators(mp: MpClient, counts: Partial<Pick<Spectators, 'inRace' | 'fromMenu'>>): void {
+  const { spectators } = mp;
+  Object.assign(spectators, counts);
+  const count = spectators.inRace + spectators.fromMenu;
+  if (count === spectators.specN) return;
+  spectators.specN = count;
   mp.events.onSpec(count);
 }
 
 export function resetSpectators(mp: MpClient): void {
   mp.spectators.specSent = 0;
-  setSpectatorCount(mp, 0);
+  countSpectators(mp, { inRace: 0, fromMenu: 0 });
+}
+
+/** The player no longer watches a friend's race, nor waits for one. Does nothing for anybody else. */
+export function stopWatching(mp: MpClient): void {
+  if (!mp.watching) return;
+  send(mp, { t: 'unwatch' });
+  clearTimeout(mp.watchTimer);
+  mp.watching = false;
 }

@@ -22,7 +22,8 @@ export function updateMpBoard(game: Game, dt: number): void {
     void screens.liveBoard.warm();
     return;
   }
-  const rows = [myRow(game), ...game.remotes.cars.map((car) => rowOf(game, car))];
+  const others = game.remotes.cars.map((car) => rowOf(game, car));
+  const rows = online.watchOnly ? others : [myRow(game), ...others];
   const { goal } = online.match;
   board.setBoard({
     rows: rows.sort(byOrder),

@@ -4,9 +4,9 @@ import { fmtDistance } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { NameLine } from '@/social/tags/nameLine';
 import { clanTagHtml, podiumIcon, styledName } from '@/social/tags/playerName';
+import { firstPlaceMark } from '../crown/crownMarks';
 import { platformBadgeHtml, platformOf } from '../platformBadges';
 import type { RosterEntry } from '../relay/relayRecords';
-import { firstPlaceMark } from '../tags/crownMarks';
 
 registerTexts({
   'online.out': 'fora',

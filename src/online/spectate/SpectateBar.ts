@@ -21,6 +21,7 @@ registerTexts({
   'race.cam.auto': 'Automática',
   'race.spec.backToRoad': 'Voltar à pista',
   'race.spec.result': 'Resultado',
+  'race.spec.exit': 'Sair',
 });
 
 const CAMERA_NAMES: Readonly<Record<SpecCamera, string>> = {
@@ -50,9 +51,15 @@ export class SpectateBar {
   show(name: string, hasOthers: boolean): void {
     setText(elById('spec-name'), name);
     for (const id of ['spec-prev', 'spec-next']) setShown(elById(id), hasOthers);
-    setText(elById('spec-leave'), tr(this.game.online.timed ? 'race.spec.result' : 'race.spec.backToRoad'));
+    setText(elById('spec-leave'), tr(this.wayOut));
     this.paintCamera();
     this.setWatching(true);
+  }
+
+  private get wayOut(): string {
+    const { watchOnly, timed } = this.game.online;
+    if (watchOnly) return 'race.spec.exit';
+    return timed ? 'race.spec.result' : 'race.spec.backToRoad';
   }
 
   hide(): void {

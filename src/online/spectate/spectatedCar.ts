@@ -24,6 +24,7 @@ import { animateTraffic, updateTraffic } from '@/traffic/TrafficManager';
 import type { RemoteCar } from '../cars/RemoteCar';
 import { findRemote } from '../cars/remoteStates';
 import type { OnlineMatch } from '../match/OnlineMatch';
+import { rolledM } from '../startGrid';
 import { releaseSpecCamera, specCamera } from './spectateCamera';
 
 registerTexts({ 'race.spec.switch': '<strong>{from}</strong> bateu · assistindo <strong>{name}</strong>' });
@@ -42,10 +43,10 @@ export function aliveRemotes({ remotes, online }: Game): RemoteCar[] {
   return remotes.cars.filter((car) => isAlive(online, car)).sort((a, b) => b.showD - a.showD);
 }
 
-/** Answers whether there was somebody to watch. */
-export function startSpectate(game: Game): boolean {
-  const [leader] = aliveRemotes(game);
-  if (!leader) return false;
+/** It begins with the wanted car, if that still runs, or with the leader. Answers whether there was one to watch. */
+export function startSpectate(game: Game, wanted: RemoteCar | null = null): boolean {
+  const alive = aliveRemotes(game);
+  if (alive.length === 0) return false;
   game.state = 'spectating';
   game.spectate.specCam = 'tras';
   resetPolice(game.police);
@@ -55,7 +56,7 @@ export function startSpectate(game: Game): boolean {
   setCrash(game.rig, null);
   setShown(game.player, false);
   showScreen(game.hud, 'race');
-  watch(game, leader);
+  watch(game, alive.find((car) => car === wanted) ?? alive[0]);
   return true;
 }
 
@@ -77,9 +78,11 @@ export function spectateStep(game: Game, step: 1 | -1): void {
   watch(game, alive[(index + step + alive.length) % alive.length]);
 }
 
-/** Back onto the free-roam road, or on to the results. */
-export function stopWatching({ state, commands }: Game): void {
-  if (state === 'spectating') commands.finishRace('crash');
+/** Back onto the free-roam road, on to the results, or for whoever came to watch to the menu. */
+export function stopWatching({ state, commands, online }: Game): void {
+  if (state !== 'spectating') return;
+  if (online.watchOnly) commands.toMenu();
+  else commands.finishRace('crash');
 }
 
 /** Lets go of the watched car, whatever comes next. Does nothing when none is watched. */
@@ -153,13 +156,14 @@ function replaceTarget(game: Game): RemoteCar | null {
 
 /** The hidden car goes where the watched one is. */
 function rideAlong(game: Game, car: RemoteCar): void {
-  const { spectate, player, run, tick } = game;
+  const { spectate, player, run, tick, online } = game;
   const gap = car.showD - spectate.specD;
   if (spectate.specD < 0 || Math.abs(gap) > FOLLOW.jumpM) spectate.specD = car.showD;
   else {
     spectate.specD += car.showV * tick.dt;
     spectate.specD += (car.showD - spectate.specD) * Math.min(1, FOLLOW.rate * tick.dt);
   }
+  if (online.watchOnly) run.wdOffset = rolledM(run.raceClock);
   run.distance = spectate.specD;
   game.worldDistance = spectate.specD + run.wdOffset;
   player.x = damp(player.x, car.showX, FOLLOW.sideRate, tick.dt);

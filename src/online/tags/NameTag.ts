@@ -12,8 +12,10 @@ import type { RosterEntry } from '../relay/relayRecords';
 import { letterWhenIdle } from './plateQueue';
 import { markTexture, PLATE_PX, type PlateTexture, plateTexture } from './tagTextures';
 
-/** A small diamond, the name with its first tag, or all that the player shows. */
-export type TagTier = 'off' | 'mark' | 'compact' | 'full';
+/** The name with its first tag, or with all that the player shows. */
+export type NameTier = 'compact' | 'full';
+/** Or only a small diamond. */
+type ShownTier = NameTier | 'mark';
 
 /** Metres, at scale 1. */
 const WIDTH = 3.8;
@@ -49,7 +51,7 @@ type TagLine = NameLine & Pick<RosterEntry, 'pf'>;
 export class NameTag {
   readonly mat = new SpriteMaterial({ transparent: true, depthWrite: false, fog: false });
   readonly sprite = new Sprite(this.mat);
-  tier: TagTier = 'compact';
+  tier: ShownTier | 'off' = 'compact';
   /** On its way to the opacity that the layout wants. */
   alpha = 1;
 
@@ -72,14 +74,13 @@ export class NameTag {
   private readonly hasMore: boolean;
   private readonly tint: Color;
   private dropJob = (): void => {};
-  private disposed = false;
+  private bare = false;
 
-  /** `player`: it is shown as one, which a computer driver may be too. `bare`: the name alone. */
   constructor(
-    private name: string,
+    private readonly name: string,
     private readonly line: TagLine,
+    /** Marks it as a person's. */
     private readonly player: boolean,
-    private bare = false,
   ) {
     this.pf = line.pf;
     this.hasTitle = Boolean(line.vip && line.title);
@@ -92,12 +93,6 @@ export class NameTag {
     if (this.hasMore) this.dropJob = letterWhenIdle(() => this.drawFull());
   }
 
-  setName(name: string): void {
-    if (name === this.name) return;
-    this.name = name;
-    this.redraw();
-  }
-
   /** What the player drives with has changed. */
   setPf(pf: RosterEntry['pf']): void {
     if (pf === this.pf) return;
@@ -105,24 +100,14 @@ export class NameTag {
     this.redraw();
   }
 
+  /** The name alone, or with all that the player shows. */
   setBare(bare: boolean): void {
     if (bare === this.bare) return;
     this.bare = bare;
     this.redraw();
   }
 
-  /** For another car of the same player. */
-  reset(): void {
-    this.tier = 'compact';
-    this.alpha = this.mat.opacity = 1;
-    this.sprite.visible = true;
-    this.squeezed = this.centerOn = this.nearOn = this.dimOn = false;
-    this.seenAt = LONG_AGO;
-    this.enterAt = 0;
-  }
-
   dispose(): void {
-    this.disposed = true;
     this.dropJob();
     this.compact.dispose();
     this.full?.dispose();
@@ -136,11 +121,7 @@ export class NameTag {
   }
 
   /** `lift` raises the name over another; a mark is as large as `markSize`. Metres. */
-  apply(tier: TagTier, scale: number, lift: number, alpha: number, markSize: number, dt: number): void {
-    if (tier === 'off') {
-      this.hide();
-      return;
-    }
+  apply(tier: ShownTier, scale: number, lift: number, alpha: number, markSize: number, dt: number): void {
     this.alpha += (alpha - this.alpha) * Math.min(1, FADE_RATE.clean * dt);
     this.show(tier, dt === 0 ? alpha : this.alpha);
     if (tier === 'mark') {
@@ -169,11 +150,11 @@ export class NameTag {
   }
 
   /** The lettering that must not be covered, in metres at scale 1. */
-  nameWidth(tier: TagTier): number {
+  nameWidth(tier: NameTier): number {
     return (tier === 'full' && this.full ? this.fullW : this.compactW) * PX;
   }
 
-  rowHeight(tier: TagTier): number {
+  rowHeight(tier: NameTier): number {
     return this.isTitled(tier) ? TITLED_ROW : NAME_ROW;
   }
 
@@ -197,11 +178,11 @@ export class NameTag {
     return sprite.visible && tier === 'mark' ? sprite.position.y + sprite.scale.y / 2 : 0;
   }
 
-  private isTitled(tier: TagTier): boolean {
+  private isTitled(tier: NameTier): boolean {
     return tier === 'full' && this.full !== null && this.hasTitle && !this.bare;
   }
 
-  private show(tier: TagTier, opacity: number): void {
+  private show(tier: ShownTier, opacity: number): void {
     this.tier = tier;
     this.mat.opacity = opacity;
     this.sprite.visible = true;
@@ -221,7 +202,6 @@ export class NameTag {
   }
 
   private redraw(): void {
-    if (this.disposed) return;
     this.drawCompact();
     if (this.full) this.drawFull();
   }

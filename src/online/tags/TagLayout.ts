@@ -1,7 +1,7 @@
 /** How the player wants the other cars' name tags, and the records that lay them out. The others' cars own one. */
 import { Vector3 } from 'three';
 import { type Settings, TAG_DIST_M, TAG_SIZE_SCALE, tagModeOf } from '@/shell/settings/settings';
-import type { NameTag, TagTier } from './NameTag';
+import type { NameTag, NameTier } from './NameTag';
 import { ScreenBoxes } from './ScreenBoxes';
 import { TagView } from './TagView';
 
@@ -24,7 +24,7 @@ export interface TagItem {
   /** The lowest is laid out first. */
   order: number;
   /** What comes out: the form and size of the name, and by how many metres it is raised over others. */
-  tier: TagTier;
+  tier: NameTier;
   scale: number;
   lift: number;
 }
@@ -62,7 +62,7 @@ export function addItem(layout: TagLayout, plate: NameTag): TagItem {
   if (items.length === layout.count) {
     const unmarked = { watched: false, friend: false, adjacent: false, human: false };
     const unplaced = { z: 0, dist: 0, order: 0, scale: 1, lift: 0 };
-    items.push({ plate, place: new Vector3(), tier: 'off', ...unmarked, ...unplaced });
+    items.push({ plate, place: new Vector3(), tier: 'compact', ...unmarked, ...unplaced });
   }
   const item = items[layout.count++];
   item.plate = plate;

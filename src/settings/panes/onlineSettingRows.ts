@@ -1,8 +1,12 @@
 /** The rows about playing with others whose values are not part of the settings record. */
+import { setWatchMode } from '@/account/api/profileSettings';
+import type { Game } from '@/core/Game';
+import { showToast } from '@/hud/race/Notices';
 import { iaFlags, iaPreferHumans, setIaPreferHumans } from '@/online/aiOpponents';
 import { styleMetricsOn } from '@/player/recorders/styleMetrics';
 import { setStyleRecording, styleRecordingOn } from '@/player/recorders/styleSetting';
 import { botsHumanosOn } from '@/shell/launch/featureSwitches';
+import { assistirOn } from '@/shell/launch/launchSwitches';
 import { registerTexts } from '@/shell/text/texts';
 import { type ChoiceRow, ON_OFF, toButtonValue } from '../rows/rowKinds';
 
@@ -11,6 +15,7 @@ registerTexts({
   'cfg.ia.desc': 'Se faltar gente na fila, pilotos de IA completam a corrida.',
   'cfg.ia.ia': 'Permitir',
   'cfg.ia.humanos': 'Só humanos',
+  'cfg.watch.label': 'Permitir que amigos assistam',
   'cfg.style.label': 'Gravar meu estilo de pilotagem',
   'cfg.style.desc':
     'Algumas corridas suas viram números de como você pilota, para os adversários de IA dirigirem mais como gente.',
@@ -31,6 +36,24 @@ export const AI_ROW: ChoiceRow = {
   get: () => (iaPreferHumans() ? 'humanos' : 'ia'),
   set: (_, value) => setIaPreferHumans(value === 'humanos'),
 };
+
+/** The account keeps it, so the row follows the server's answer. */
+export const WATCH_ROW: ChoiceRow = {
+  kind: 'choice',
+  id: 'watch-setting',
+  store: 'own',
+  key: 'watch',
+  label: 'cfg.watch.label',
+  options: ON_OFF,
+  shown: ({ account }) => account.loggedIn && assistirOn(),
+  get: ({ account }) => toButtonValue(account.user?.watchMode !== 'off'),
+  set: (game, value) => void letFriendsWatch(game, value === 'on'),
+};
+
+async function letFriendsWatch({ account, hud }: Game, on: boolean): Promise<void> {
+  const error = await setWatchMode(account, on ? 'friends' : 'off');
+  if (error) showToast(hud, error);
+}
 
 export const STYLE_ROW: ChoiceRow = {
   kind: 'choice',

@@ -53,6 +53,6 @@ function showFriends(game: Game, view: FriendsView | null): void {
   remotes.friends = new Set(view?.friends.map(({ name }) => name.toLowerCase()));
   document.documentElement.classList.toggle('has-friend-asks', Boolean(view?.incoming.length));
   // A guest has no use for the strip.
-  if (view || screens.lobbyFriends.ready) screens.lobbyFriends.ui.paint();
+  if (view || screens.lobbyHome.ready) void screens.lobbyHome.ui.paint();
   screens.friends.inst?.paint();
 }

@@ -6,7 +6,7 @@ import { elById, onClick, setShown } from '@/base/dom/elements';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
-import { joinFriend } from '@/online/queue/joinFriend';
+import { joinFriend } from '@/online/queue/roomEntry';
 import { watchFriendsRace } from '@/online/spectate/watchOnly';
 import { skeletonHtml } from '@/shell/menu/skeletons';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';

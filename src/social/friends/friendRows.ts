@@ -1,6 +1,6 @@
 /** The lines of the friends dialog: who is doing what, and the ways to them that are open just now. */
 import type { FriendAct, FriendEntry } from '@/account/api/social';
-import { html, type HtmlValue, type Markup } from '@/base/dom/html';
+import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { assistirOn, classicoOn, xvOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { flagImg } from '../countryFlags';

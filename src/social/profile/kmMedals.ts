@@ -21,3 +21,17 @@ export function medalTag(km: number): string | undefined {
 export function medalsFor(metres: number): number[] {
   return MEDAL_STEPS_KM.filter((km) => metres >= km * 1000);
 }
+
+/** A newcomer sees these as their goals. */
+const SHOWN_TO_ALL_KM = 50_000;
+
+/** What a profile shows of them: the first ones, those that are earned, and the next. */
+export function medalsShown(earned: readonly number[], steps = MEDAL_STEPS_KM): { shown: number[]; next?: number } {
+  const next = steps.find((km) => !earned.includes(km));
+  return { shown: steps.filter((km) => km <= SHOWN_TO_ALL_KM || km === next || earned.includes(km)), next };
+}
+
+/** The last metres still count as one. */
+export function kmTo(medalKm: number, metres: number): number {
+  return Math.max(1, Math.ceil(medalKm - metres / 1000));
+}

@@ -1,11 +1,31 @@
 /** The head of a player's profile: who this is, with all that stands around the name. */
-import { html, type Markup } from '@/base/dom/html';
+import { type HtmlValue, html, type Markup } from '@/base/dom/html';
+import { rankEmblemSvg } from '@/group/ranked/rankEmblem';
+import { rankTierLabel } from '@/group/ranked/rankTiers';
 import { fmtInt, fmtNumber } from '@/shell/text/formats';
+import { tr } from '@/shell/text/texts';
+import { goldenCardHtml } from '../golden/goldenCard';
 import type { NameLine } from '../tags/nameLine';
 import { playerNameHtml } from '../tags/playerName';
+import './profileTexts';
 import './profileHead.lazy.css';
 
 const WHOLE_KM_FROM_M = 10_000;
+const EMBLEM_PX = 30;
+
+/** Where a player stands in ranked play: the tier, its division (0 for a tier without) and the points. */
+interface RankedStanding {
+  t: string;
+  d: number;
+  pr: number;
+}
+
+export interface ProfileHead extends NameLine {
+  name: string;
+  /** When the golden ticket was given, in ms. */
+  gtSince?: number;
+  rk?: RankedStanding;
+}
 
 interface HeadOptions {
   kicker: string;
@@ -13,10 +33,25 @@ interface HeadOptions {
   nameId: string;
 }
 
-export function profileHeadHtml(player: NameLine & { name: string }, { kicker, nameId }: HeadOptions): Markup {
+export function profileHeadHtml(player: ProfileHead, { kicker, nameId }: HeadOptions): Markup {
+  const { name, gt, gtSince, title, rk } = player;
   return html`<p class="kicker">${kicker}</p>
-    <h3 class="pf-name" id="${nameId}">${playerNameHtml(player.name, player)}</h3>
-    ${player.title && html`<p class="pf-title" translate="no">${player.title}</p>`}`;
+    <h3 class="pf-name" id="${nameId}">${playerNameHtml(name, player)}</h3>
+    ${gt && goldenCardHtml(gtSince)}
+    ${title && html`<p class="pf-title" translate="no">${title}</p>`}
+    ${rk && rankedChipHtml(rk)}`;
+}
+
+function rankedChipHtml({ t, d, pr: points }: RankedStanding): Markup {
+  const label = rankTierLabel(t, d);
+  const pr = fmtInt(points);
+  return html`<p class="pf-rank" role="img" aria-label="${tr('pf.rkAria', { label, pr })}">
+    ${rankEmblemSvg(t, d, EMBLEM_PX)}<span><b>${label}</b><small>${tr('pf.rkLine', { pr })}</small></span>
+  </p>`;
+}
+
+export function statCellHtml(value: HtmlValue, label: string, marks = ''): Markup {
+  return html`<li class="${marks}"><b>${value}</b><small>${label}</small></li>`;
 }
 
 /** Kilometres without their unit, cut and never rounded up: "9,9", "123.456". */

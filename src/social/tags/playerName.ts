@@ -2,7 +2,7 @@
 import { html, type Markup } from '@/base/dom/html';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { flagImg } from '../countryFlags';
-import { goldenBadgeHtml, goldenNameHtml } from './goldenTicket';
+import { goldenBadgeHtml, goldenNameHtml } from '../golden/goldenTicket';
 import { clanTag, goldName, hasSmokeName, type NameLine, shownTags } from './nameLine';
 import { rankedLook } from './rankedTags';
 import { tagLabel, tagStyle } from './tagLabels';

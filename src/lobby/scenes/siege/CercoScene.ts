@@ -3,7 +3,7 @@
  * player's car surrounded. Its frame is the station's, with the car at the origin and its nose toward the street.
  */
 import {
-  Box3,
+  type Box3,
   type BufferGeometry,
   Group,
   type Material,
@@ -12,13 +12,14 @@ import {
   MeshStandardMaterial,
   PlaneGeometry,
   type Texture,
-  Vector3,
+  type Vector3,
 } from 'three';
 import { clamp } from '@/base/maths';
 import { OwnedResources } from '@/render/stage/OwnedResources';
 import { litMaterial, solidMaterial } from '@/scenery/venues/postoMaterials';
 import type { VenueTier } from '@/scenery/venues/VenueSet';
 import type { BackdropFrame, BackdropScene } from '../backdropScene';
+import { USUAL_CAR } from './carBox';
 import { flareAt, SiegeHeli } from './SiegeHeli';
 import { SiegePolice } from './SiegePolice';
 import { SiegeCamera, updateCamera } from './siegeCamera';
@@ -33,8 +34,6 @@ const GROUND = { sizeM: 110, z: -4, repeats: 18 } as const;
 const CONCRETE = { tint: 0xd0c8ba, reflection: 0.45 } as const;
 const ANISOTROPY = { rich: 8, plain: 1 } as const;
 const SHADOW = { width: 1.55, length: 1.3 } as const;
-/** Until the car has been measured. */
-const USUAL_CAR = new Box3(new Vector3(-0.95, 0, -2.25), new Vector3(0.95, 1.3, 2.25));
 
 export class CercoScene implements BackdropScene {
   readonly root = new Group();

@@ -2,7 +2,7 @@
  * Puts the siege in the place of the road behind the menu: its lights, its sound and the player's car in it. All that
  * it changes in the game it puts back when it leaves.
  */
-import { Box3, Matrix4, Mesh, type Object3D, Vector3 } from 'three';
+import { type Object3D, Vector3 } from 'three';
 import { clamp } from '@/base/maths';
 import { gameMusic } from '@/core/audio/raceMusic';
 import { behindScreen } from '@/core/frame/coveredScene';
@@ -28,6 +28,7 @@ import { FreeAreaWatch } from '../../layout/freeArea';
 import type { BackdropFrame, BackdropScene } from '../backdropScene';
 import { lobbyFarolOn } from '../lobbyHeadlights';
 import { CercoScene } from './CercoScene';
+import { measureCercoCar } from './carBox';
 import { isRich, prebuildCerco } from './siegeStation';
 
 /** Factors on the night's lights and on what surfaces reflect. Weak devices have no reflections to make up for the dark. */
@@ -46,8 +47,6 @@ const ROTOR = {
   pan: { gain: 1.15, most: 0.92, nearestM: 7 },
   cutoff: { leastHz: 420, moreHz: 8200, fadesOverM: 75 },
 } as const;
-const CAR = { longestM: 9, widestM: 4 } as const;
-const USUAL_CAR = new Box3(new Vector3(-0.95, 0, -2.25), new Vector3(0.95, 1.3, 2.25));
 
 export async function buildStage(game: Game, tier: VenueTier, step: () => Promise<void>): Promise<SiegeStage> {
   return new SiegeStage(game, new CercoScene(tier, await prebuildCerco(tier, step)));
@@ -223,20 +222,4 @@ function rotorHeard({ rig: { camera } }: Game, from: Readonly<Vector3>, level: n
   sound.pan = clamp((pan.gain * heard.x) / Math.max(pan.nearestM, Math.hypot(heard.x, heard.z)), -pan.most, pan.most);
   sound.cutoffHz = cutoff.leastHz + cutoff.moreHz * Math.exp(-distance / cutoff.fadesOverM);
   return sound;
-}
-
-/** The box of a car in its own frame, turned to face the camera. Halos and beams of light are no part of it. */
-export function measureCercoCar(car: Object3D): Box3 {
-  const whole = new Box3();
-  const piece = new Box3();
-  car.updateWorldMatrix(true, true);
-  const toCar = new Matrix4().copy(car.matrixWorld).invert();
-  car.traverseVisible((node) => {
-    if (!(node instanceof Mesh) || [node.material].flat().some(({ transparent }) => transparent)) return;
-    if (!node.geometry.boundingBox) node.geometry.computeBoundingBox();
-    whole.union(piece.copy(node.geometry.boundingBox).applyMatrix4(node.matrixWorld).applyMatrix4(toCar));
-  });
-  const { min, max } = whole;
-  if (whole.isEmpty() || max.z - min.z > CAR.longestM || max.x - min.x > CAR.widestM) return USUAL_CAR.clone();
-  return new Box3(new Vector3(-max.x, Math.max(0, min.y), -max.z), new Vector3(-min.x, max.y, -min.z));
 }

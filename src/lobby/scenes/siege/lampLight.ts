@@ -11,7 +11,7 @@ interface Lamp {
 }
 
 const LIGHT = {
-  canopy: new Color(1, 0.95, 0.83).multiplyScalar(11),
+  canopy: new Color(1, 0.95, 0.83).multiplyScalar(8),
   awning: new Color(1, 0.9, 0.72).multiplyScalar(4),
   street: new Color(1, 0.6, 0.27).multiplyScalar(30),
 } as const;

@@ -17,14 +17,11 @@ const ownWear = new WeakMap<Object3D, Wear>();
 /** None for stickers that are still being drawn. */
 const firstOf = ({ material }: Wear): Material | undefined => (Array.isArray(material) ? material.at(0) : material);
 
-/** All of the car that fades by its material. Its light fades by itself, and its plate not at all. */
-export function forEachDrawable({ group, lights, trail }: RemoteCar, visit: (object: Drawable) => void): void {
-  const visitIfDrawn = (object: Object3D): void => {
-    const isDrawn = object instanceof Mesh || object instanceof Points || object instanceof Line;
-    if (isDrawn && firstOf(object) && object !== lights.glow && object !== lights.cloud) visit(object);
-  };
-  group.traverse(visitIfDrawn);
-  trail?.group.traverse(visitIfDrawn);
+export function forEachDrawable(root: Object3D, visit: (object: Drawable) => void): void {
+  root.traverse((object) => {
+    const isDrawable = object instanceof Mesh || object instanceof Points || object instanceof Line;
+    if (isDrawable && firstOf(object)) visit(object);
+  });
 }
 
 /** An object that is given a new material while it is faded, such as a repainted one, owns that from then on. */
@@ -48,10 +45,14 @@ function dress(object: Drawable, step: number): void {
   Object.assign(object, step < OPAQUE ? fadedWear({ material, renderOrder }, step) : { material, renderOrder });
 }
 
-/** Shows the car at `step` quarters of its opacity. */
+/** Shows the car at `step` quarters of its opacity. Its lights fade by themselves, and its name tag not at all. */
 export function wearStep(car: RemoteCar, step: number, clock: number): void {
-  const { fade, lights } = car;
-  forEachDrawable(car, (object) => dress(object, step));
+  const { fade, group, lights, trail } = car;
+  const dressPart = (object: Drawable): void => {
+    if (object !== lights.glow && object !== lights.cloud) dress(object, step);
+  };
+  forEachDrawable(group, dressPart);
+  if (trail) forEachDrawable(trail.group, dressPart);
   lights.glow.material.opacity = (GLOW_OPACITY * step) / OPAQUE;
   lights.flare.material.opacity = step / OPAQUE;
   if (lights.cloud) lights.cloud.visible = step >= CLOUD_FROM_STEP;

@@ -1,5 +1,5 @@
 /** Has a car's see-through materials compiled before it first fades: one drawable of each kind stands for the others. */
-import { BufferAttribute, BufferGeometry, Group, InstancedMesh, Line, Mesh, Points } from 'three';
+import { BufferAttribute, BufferGeometry, Group, InstancedMesh, Line, Mesh, type Object3D, Points } from 'three';
 import { hazardMat } from '@/cars/effects/HazardLamps';
 import { trafficTierLow } from '@/cars/traffic/trafficLod';
 import { objectMarks } from '@/render/marks';
@@ -9,23 +9,28 @@ import { OPAQUE } from './fadedMaterials';
 import { type Drawable, fadedWear, forEachDrawable, type Wear, wearOf } from './seeThrough';
 
 /** Answers whether the car may fade. If not yet, it sees to that; one car begins in a frame. */
-export function warmFade({ fades, prepare }: RemoteCars, car: RemoteCar): boolean {
-  const { fade, model } = car;
+export function warmFade(remotes: RemoteCars, car: RemoteCar): boolean {
+  const { fade, model, exhaust, lite } = car;
+  const { fades } = remotes;
   if (fade.warmFor === model) return true;
   if (fade.isWarming || fades.isTaken) return false;
   fade.isWarming = fades.isTaken = true;
-  // On the low tier a car changes at once, and never wears the steps between.
-  const samples = samplesOf(car, fades.restStep, trafficTierLow() ? fades.restStep : OPAQUE - 1);
-  void prepare(samples, car.lite).then(() => {
-    for (const sample of samples.children) (sample as Drawable).geometry.dispose();
-    samples.clear();
+  void compileFaded(remotes, [model.group, exhaust.group], lite).then(() => {
     fade.isWarming = false;
     fade.warmFor = model;
   });
   return false;
 }
 
-function samplesOf(car: RemoteCar, from: number, to: number): Group {
+export async function compileFaded({ fades, prepare }: RemoteCars, parts: Object3D[], lite: boolean): Promise<void> {
+  // On the low tier a car changes at once, and never wears the steps between.
+  const samples = samplesOf(parts, fades.restStep, trafficTierLow() ? fades.restStep : OPAQUE - 1);
+  await prepare(samples, lite);
+  for (const sample of samples.children) if (sample instanceof Mesh) sample.geometry.dispose();
+  samples.clear();
+}
+
+function samplesOf(parts: Object3D[], from: number, to: number): Group {
   const samples = new Group();
   const known = new Set<string>();
   const add = (object: Drawable, own: Wear): void => {
@@ -34,13 +39,15 @@ function samplesOf(car: RemoteCar, from: number, to: number): Group {
     known.add(kind);
     for (let step = from; step <= to; step++) samples.add(sampleOf(object, fadedWear(own, step)));
   };
-  forEachDrawable(car, (object) => {
-    add(object, wearOf(object));
-    const [batched] = objectMarks(object).batchProxies?.() ?? [];
-    if (batched) add(batched, wearOf(object));
-  });
+  for (const part of parts) {
+    forEachDrawable(part, (object) => {
+      add(object, wearOf(object));
+      const [batched] = objectMarks(object).batchProxies?.() ?? [];
+      if (batched) add(batched, wearOf(object));
+    });
+  }
   // They may be switched on at any time.
-  add(new Mesh(car.lights.glow.geometry, hazardMat), { material: hazardMat, renderOrder: 0 });
+  add(new Mesh(new BufferGeometry(), hazardMat), { material: hazardMat, renderOrder: 0 });
   return samples;
 }
 

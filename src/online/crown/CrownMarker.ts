@@ -3,8 +3,8 @@ import { type Camera, Sprite, SpriteMaterial, type Vector3 } from 'three';
 import { clamp } from '@/base/maths';
 import { once } from '@/base/once';
 import { fillPolygon, PLATE_GOLD } from '@/cars/effects/plateShapes';
-import type { NameTag } from './NameTag';
-import { plateTexture } from './tagTextures';
+import type { NameTag } from '../tags/NameTag';
+import { plateTexture } from '../tags/tagTextures';
 
 const CANVAS = { width: 200, height: 110 } as const;
 // biome-ignore format: from the lower left corner clockwise

@@ -1,6 +1,6 @@
 /** How long a search will still take, as the relay expects it, in words. */
 import { registerTexts, tr } from '@/shell/text/texts';
-import { QUEUE_EST } from './relay/MpClient';
+import { QUEUE_EST } from '../relay/MpClient';
 
 registerTexts({
   'soc.qt.estimating': 'estimando…',

@@ -1,0 +1,111 @@
+// The club: paid memberships, what a day of one brings, and the item of the month.
+import { brasiliaDay } from '@/base/brasilia';
+import { CLUB_NEONS, CLUB_PAINTS } from '@/cars/cosmetics/eventLooks';
+import type { ClubeGift, ClubeRecord, ClubeView } from '@/shop/catalogue/paymentRecords';
+import { addVipDays } from '../../account/accounts';
+import type { BackEnd } from '../../BackEnd';
+import { defineReasons } from '../../http/reasons';
+import { switchOn } from '../../status/switches';
+import { DAY_MS } from '../../time/calendar';
+import { owns } from '../../wallet/items';
+import { grant } from '../../wallet/rewards';
+import type { CatalogueEntry } from '../catalogue';
+
+/** Not in the catalogue: only the club's own sheet sells it. */
+export const CLUB_ITEM: CatalogueEntry = { id: 'clube:30', kind: 'vip', name: 'Clube Corvena', price: 14.9, days: 30 };
+
+const DAILY_GEMS = 20;
+/** What the day's container would hold, for as long as the game has none. */
+const DAILY_CONTAINER = { r: 'container', name: 'Container', gold: 200 } as const;
+const RENEW_DAYS = 7;
+
+const reason = defineReasons({
+  'club.storeRenews': 'Sua assinatura já renova sozinha pela loja do aplicativo.',
+});
+
+interface Club {
+  until: number;
+  auto: boolean;
+  src: ClubeRecord['src'];
+  claimedDay: string;
+}
+
+const MONTHLY_ITEMS = CLUB_PAINTS.flatMap((paint, i) => [
+  { id: paint.item, name: `Pintura ${paint.name}` },
+  { id: CLUB_NEONS[i].item, name: `Neon ${CLUB_NEONS[i].name}` },
+]);
+
+function itemOfMonth(now: number): { id: string; name: string } {
+  const [year, month] = brasiliaDay(now).split('-').map(Number);
+  return MONTHLY_ITEMS[(year * 12 + month) % MONTHLY_ITEMS.length];
+}
+
+function clubOf({ store }: BackEnd, accountId: number): Club | undefined {
+  return store.get<Club>`SELECT * FROM clubs WHERE account_id = ${accountId}`;
+}
+
+export function clubRecord(backEnd: BackEnd, accountId: number): ClubeRecord | null {
+  const club = clubOf(backEnd, accountId);
+  if (!club) return null;
+  const now = backEnd.clock.now();
+  const { until, auto, src, claimedDay } = club;
+  const active = until > now;
+  return { active, until, auto: active && auto, trial: false, today: claimedDay === brasiliaDay(now), src };
+}
+
+export function isMember(backEnd: BackEnd, accountId: number): boolean {
+  return (clubOf(backEnd, accountId)?.until ?? 0) > backEnd.clock.now();
+}
+
+/**
+ * Adds to a running membership, or takes days back. A member is a VIP, and VIP days of the account's own rest
+ * meanwhile: both ends move by the same time.
+ */
+export function addClubDays(
+  backEnd: BackEnd,
+  accountId: number,
+  days: number,
+  { src, auto }: Pick<ClubeRecord, 'src' | 'auto'>,
+): void {
+  const from = Math.max(clubOf(backEnd, accountId)?.until ?? 0, backEnd.clock.now());
+  const until = from + days * DAY_MS;
+  backEnd.store.run`
+    INSERT INTO clubs (account_id, until, auto, src) VALUES (${accountId}, ${until}, ${auto}, ${src})
+    ON CONFLICT DO UPDATE SET until = excluded.until, auto = excluded.auto, src = excluded.src`;
+  addVipDays(backEnd, accountId, days);
+}
+
+/** Once a day, for members. The item of the month comes with the first gift of the month. */
+export function takeDailyGift(backEnd: BackEnd, accountId: number): ClubeGift {
+  const now = backEnd.clock.now();
+  const day = brasiliaDay(now);
+  const isFirst =
+    backEnd.store.run`UPDATE clubs SET claimed_day = ${day} WHERE account_id = ${accountId} AND claimed_day <> ${day}` > 0;
+  if (!isFirst) return { already: true, gems: 0 };
+
+  const { id, name } = itemOfMonth(now);
+  const isNew = !owns(backEnd, accountId, id);
+  const reward = { gems: DAILY_GEMS, gold: DAILY_CONTAINER.gold, ...(isNew && { item: id }) };
+  grant(backEnd, accountId, reward, `club:${day}`);
+  return { already: false, gems: DAILY_GEMS, container: DAILY_CONTAINER, ...(isNew && { item: id, itemName: name }) };
+}
+
+export function clubView(backEnd: BackEnd, accountId?: number): ClubeView {
+  const { id, name } = itemOfMonth(backEnd.clock.now());
+  const me = accountId ? clubRecord(backEnd, accountId) : null;
+  return {
+    on: switchOn(backEnd, 'clube'),
+    me,
+    price: CLUB_ITEM.price ?? 0,
+    trialDays: 0,
+    gemsDay: DAILY_GEMS,
+    monthItem: id,
+    monthName: name,
+    containers: false,
+    noAdsPerk: false,
+    renewDays: RENEW_DAYS,
+    pixBlocked: me?.auto ? reason('club.storeRenews').text : '',
+    pixDays: CLUB_ITEM.days ?? 0,
+    pixItem: CLUB_ITEM.id,
+  };
+}

@@ -1,0 +1,83 @@
+// What is sold for real money: gems, VIP days, and the two packs that an account is offered once.
+import type { BackEnd } from '../BackEnd';
+import { switchOn } from '../status/switches';
+import type { CatalogueEntry } from './catalogue';
+
+type PackRow = readonly [amount: number, bonus: number, price: number];
+
+/** The larger, the more of it is a bonus. */
+const GEM_PACKS: readonly PackRow[] = [
+  [100, 0, 4.9],
+  [220, 20, 9.9],
+  [480, 80, 19.9],
+  [1300, 300, 49.9],
+  [2800, 800, 99.9],
+  [6000, 2000, 199.9],
+  [13_900, 5900, 399.9],
+];
+
+export const GEMS_FOR_SALE = GEM_PACKS.map(
+  ([amount, bonus, price]): CatalogueEntry => ({
+    id: `coins:${amount}`,
+    kind: 'coins',
+    name: `${amount.toLocaleString('pt-BR')} diamantes`,
+    desc: 'Recarga de diamantes.',
+    amount,
+    bonus,
+    price,
+  }),
+);
+
+export const VIP_FOR_SALE: readonly CatalogueEntry[] = [
+  {
+    id: 'vip:30',
+    kind: 'vip',
+    name: 'VIP por 30 dias',
+    desc: 'Todo o visual da loja, placa, título e diamantes extras na diária.',
+    days: 30,
+    gems: 250,
+    price: 9.9,
+  },
+  {
+    id: 'vip:365',
+    kind: 'vip',
+    name: 'VIP por 1 ano',
+    desc: 'Um ano inteiro com todo o visual da loja, placa, título e diamantes extras na diária.',
+    days: 365,
+    gems: 2400,
+    price: 94.9,
+  },
+];
+
+const WELCOME: CatalogueEntry = {
+  id: 'starter',
+  kind: 'bundle',
+  name: 'Pacote de boas-vindas',
+  desc: '1 carro exclusivo Rubi à sua escolha, 150 diamantes e VIP por 3 dias.',
+  price: 4.9,
+  bundleExclPick: 'red',
+  bundleGems: 150,
+  vipDays: 3,
+};
+
+/** While cars wait for a level, the welcome pack opens all of them and gives three rubies. */
+const WELCOME_WITH_CARS: CatalogueEntry = {
+  ...WELCOME,
+  desc: 'Todos os carros da pista livre, 3 carros exclusivos Rubi à sua escolha, 150 diamantes e VIP por 3 dias.',
+  bundleExclPicks: 3,
+  bundleFreeCars: true,
+};
+
+const COMEBACK: CatalogueEntry = {
+  id: 'comeback',
+  kind: 'bundle',
+  name: 'Pacote de volta',
+  desc: 'O pacote com os 8 rastros e 150 diamantes.',
+  price: 4.9,
+  bundleItems: ['trails:all'],
+  bundleGems: 150,
+};
+
+export function oncePacks(backEnd: BackEnd): readonly CatalogueEntry[] {
+  return [switchOn(backEnd, 'progCarros') ? WELCOME_WITH_CARS : WELCOME, COMEBACK];
+}

@@ -1,0 +1,33 @@
+// Which offers of the day an account has looked at, holds for a purchase, or has bought.
+import type { BackEnd } from '../../BackEnd';
+
+/** @param ending of the offer's id */
+export function hasBought({ store }: BackEnd, accountId: number, ending: string): boolean {
+  const bought = store.column<string>`SELECT offer FROM offers WHERE account_id = ${accountId} AND bought_at NOT NULL`;
+  return bought.some((offer) => offer.endsWith(ending));
+}
+
+export function boughtSince({ store }: BackEnd, accountId: number, since: number): number {
+  return store.count`SELECT COUNT(*) FROM offers WHERE account_id = ${accountId} AND bought_at >= ${since}`;
+}
+
+export function noteOffer(
+  { store, clock }: BackEnd,
+  accountId: number,
+  offer: string,
+  what: 'opened' | 'reserved' | 'bought',
+): void {
+  const now = clock.now();
+  const at = { opened: null, reserved: null, bought: null, [what]: now };
+  store.run`
+    INSERT INTO offers VALUES (${accountId}, ${offer}, ${at.opened}, ${at.reserved}, ${at.bought})
+    ON CONFLICT DO UPDATE SET opened_at = COALESCE(opened_at, excluded.opened_at),
+      reserved_at = COALESCE(excluded.reserved_at, reserved_at), bought_at = COALESCE(bought_at, excluded.bought_at)`;
+}
+
+/** Those held for a purchase and not bought, the latest first. */
+export function reservedOffers({ store }: BackEnd, accountId: number, since = 0): string[] {
+  return store.column`
+    SELECT offer FROM offers
+    WHERE account_id = ${accountId} AND reserved_at > ${since} AND bought_at IS NULL ORDER BY reserved_at DESC`;
+}

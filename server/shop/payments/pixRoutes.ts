@@ -1,0 +1,138 @@
+// Pix: a charge with its code, asking whether it was paid, and the reminder of one that was not. The codes are of our
+// own and no bank accepts them; `npm run admin -- pay` plays the bank.
+import * as v from 'valibot';
+import type { PixCharge, PixReminderRecord } from '@/shop/catalogue/paymentRecords';
+import type { BackEnd } from '../../BackEnd';
+import { creatorForTopUp } from '../../creator/topUpShares';
+import { sendLetter } from '../../economy/letters';
+import { deviceField, text } from '../../http/fields';
+import { defineReasons, refuse, worded } from '../../http/reasons';
+import { route } from '../../http/route';
+import { switchOn } from '../../status/switches';
+import { HOUR_MS, MINUTE_MS } from '../../time/calendar';
+import type { Closing } from '../../time/closings';
+import { asksForPayer, checkPayer } from './payer';
+import { centsFor, paidProduct, productFor } from './products';
+import { addPurchase, findPurchase, type Purchase, unpaidPix, updatePurchase } from './purchases';
+import { qrPicture } from './qrPicture';
+
+const LIFETIME_MS = HOUR_MS;
+const ID_DIGITS = 24;
+/** Whoever is still looking at the code needs no reminder of it. */
+const REMIND_AFTER_MS = 2 * MINUTE_MS;
+const LETTER_AFTER_MS = 15 * MINUTE_MS;
+
+const reason = defineReasons({
+  'pix.unknown': 'Esse Pix não é da sua conta.',
+  'pix.over': 'Esse Pix já venceu. Gere outro na loja.',
+  'pix.paid': 'Esse Pix já foi pago.',
+  'pix.letter': 'Seu Pix está esperando',
+  'pix.letterText': 'O Pix de {name} ainda não foi pago. Copie o código e pague no app do seu banco.',
+});
+
+const codeOf = ({ providerId, cents }: Purchase) => `corvena-pix-de-teste/${providerId}/${(cents / 100).toFixed(2)}`;
+const leftOf = ({ clock }: BackEnd, { at }: Purchase) => at + LIFETIME_MS - clock.now();
+
+function reminderOf(backEnd: BackEnd, charge: Purchase): PixReminderRecord {
+  return {
+    left: leftOf(backEnd, charge),
+    item: charge.item,
+    name: paidProduct(backEnd, charge.item)?.name ?? charge.item,
+    value: charge.cents / 100,
+    code: codeOf(charge),
+  };
+}
+
+/** The latest charge that the player seems to have forgotten. Each is brought up once. */
+function forgottenCharge(backEnd: BackEnd, accountId: number): Purchase | undefined {
+  const now = backEnd.clock.now();
+  return unpaidPix(backEnd, now - LIFETIME_MS).find(
+    (charge) => charge.accountId === accountId && !charge.reminded && charge.at <= now - REMIND_AFTER_MS,
+  );
+}
+
+/** The periods are charges. Its letter opens the code again. */
+export const pixLetters: Closing = {
+  what: 'pix-letter',
+  due: (backEnd, now) =>
+    switchOn(backEnd, 'pixLembrete')
+      ? unpaidPix(backEnd, now - LIFETIME_MS)
+          .filter(({ at }) => at <= now - LETTER_AFTER_MS)
+          .map(({ providerId }) => providerId)
+      : [],
+  close(backEnd, providerId) {
+    const charge = findPurchase(backEnd, 'pix', providerId);
+    if (!charge?.accountId) return;
+    const { name } = reminderOf(backEnd, charge);
+    sendLetter(backEnd, charge.accountId, {
+      source: `pix:${providerId}`,
+      title: reason('pix.letter'),
+      text: reason('pix.letterText', { name }),
+      action: 'pix',
+      pix: providerId,
+      exp: charge.at + LIFETIME_MS,
+    });
+  },
+};
+
+export const pixRoutes = {
+  'POST /api/shop/pix': route({
+    body: v.object({
+      item: text(64),
+      cpf: v.optional(text(32), ''),
+      fullName: v.optional(text(120), ''),
+      /** A creator's. */
+      code: v.optional(text(32), ''),
+      dev: deviceField,
+    }),
+    handle({ backEnd, account, body: { item, cpf, fullName, code, dev }, address }): PixCharge {
+      const entry = productFor(backEnd, account, item);
+      if (asksForPayer(backEnd)) checkPayer(fullName, cpf);
+      const creator =
+        entry.kind === 'coins' ? creatorForTopUp(backEnd, { account, dev, address }, code) : undefined;
+      const charge = addPurchase(backEnd, {
+        accountId: account.id,
+        kind: 'pix',
+        providerId: backEnd.random.hex(ID_DIGITS),
+        item,
+        cents: centsFor(backEnd, account.id, entry, creator !== undefined),
+        creatorId: creator?.accountId,
+      });
+      return {
+        paymentId: charge.providerId,
+        qr: qrPicture(codeOf(charge)),
+        copyPaste: codeOf(charge),
+        value: charge.cents / 100,
+        creator: code && creator ? creator.code : '',
+      };
+    },
+  }),
+
+  'POST /api/shop/check': route({
+    body: v.object({ paymentId: text(64) }),
+    answersUser: true,
+    handle({ backEnd, account, body }) {
+      const charge = findPurchase(backEnd, 'pix', body.paymentId);
+      if (charge?.accountId !== account.id) throw refuse(reason('pix.unknown'), { status: 404 });
+      return { paid: charge.state === 'paid' && !charge.refund };
+    },
+  }),
+
+  'POST /api/shop/pixlembrete': route({
+    body: v.variant('act', [
+      v.object({ act: v.literal('check') }),
+      v.object({ act: v.literal('code'), tx: text(64) }),
+    ]),
+    handle({ backEnd, account, body }): { pix?: PixReminderRecord; msg?: string } {
+      if (!switchOn(backEnd, 'pixLembrete')) return {};
+      if (body.act === 'check') {
+        const charge = forgottenCharge(backEnd, account.id);
+        return charge ? { pix: reminderOf(backEnd, updatePurchase(backEnd, charge, { reminded: true })) } : {};
+      }
+      const charge = findPurchase(backEnd, 'pix', body.tx);
+      if (charge?.accountId !== account.id) throw refuse(reason('pix.unknown'), { status: 404 });
+      if (charge.state === 'pending' && leftOf(backEnd, charge) > 0) return { pix: reminderOf(backEnd, charge) };
+      return worded({ msg: reason(charge.state === 'paid' ? 'pix.paid' : 'pix.over') });
+    },
+  }),
+};

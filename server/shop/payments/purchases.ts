@@ -1,0 +1,87 @@
+// The table of payments with real money: what was ordered, by whom, and what became of it.
+import type { OrderState } from '@/shop/catalogue/paymentRecords';
+import type { BackEnd } from '../../BackEnd';
+import type { Goods } from '../goods';
+
+export type PurchaseKind = 'pix' | 'card' | 'apple' | 'play' | 'sub';
+
+/** What a paid purchase gave besides items, which are found by their reason. */
+export interface Given extends Omit<Goods, 'items'> {
+  clubDays: number;
+}
+
+export interface Purchase {
+  id: number;
+  /** Null once the account is gone. */
+  accountId: number | null;
+  kind: PurchaseKind;
+  providerId: string;
+  /** Of the page's attempt to pay: a repeat finds the order that it made. */
+  nonce: string | null;
+  item: string;
+  cents: number;
+  /** Whose code counts for it. */
+  creatorId: number | null;
+  state: OrderState;
+  /** Why it was refused. */
+  reason: string;
+  at: number;
+  paidAt: number | null;
+  given: Given | null;
+  /** It was paid and could not be delivered: the money goes back. */
+  refund: boolean;
+  reminded: boolean;
+}
+
+type NewPurchase = Pick<Purchase, 'accountId' | 'kind' | 'providerId' | 'item' | 'cents'> &
+  Partial<Pick<Purchase, 'nonce' | 'creatorId'>>;
+
+export function addPurchase(backEnd: BackEnd, purchase: NewPurchase): Purchase {
+  return purchaseById(backEnd, backEnd.store.insert('purchases', { ...purchase, at: backEnd.clock.now() }));
+}
+
+function purchaseById({ store }: BackEnd, id: number): Purchase {
+  const purchase = store.get<Purchase>`SELECT * FROM purchases WHERE id = ${id}`;
+  if (!purchase) throw new Error(`There is no purchase ${id}.`);
+  return purchase;
+}
+
+export function findPurchase({ store }: BackEnd, kind: PurchaseKind, providerId: string): Purchase | undefined {
+  return store.get<Purchase>`SELECT * FROM purchases WHERE kind = ${kind} AND provider_id = ${providerId}`;
+}
+
+export function purchaseByNonce({ store }: BackEnd, accountId: number, nonce: string): Purchase | undefined {
+  return store.get<Purchase>`SELECT * FROM purchases WHERE account_id = ${accountId} AND nonce = ${nonce}`;
+}
+
+/** Newest first. */
+export function recentPurchases({ store }: BackEnd, count: number): Purchase[] {
+  return store.all<Purchase>`SELECT * FROM purchases ORDER BY id DESC LIMIT ${count}`;
+}
+
+export function unpaidPix({ store }: BackEnd, since: number): Purchase[] {
+  return store.all<Purchase>`
+    SELECT * FROM purchases WHERE kind = 'pix' AND state = 'pending' AND at > ${since} ORDER BY id DESC`;
+}
+
+export function updatePurchase(
+  backEnd: BackEnd,
+  { id }: Purchase,
+  changes: Partial<Pick<Purchase, 'state' | 'reason' | 'paidAt' | 'given' | 'refund' | 'reminded'>>,
+): Purchase {
+  backEnd.store.update('purchases', id, changes);
+  return purchaseById(backEnd, id);
+}
+
+/** What all players have paid since then, in reais. */
+export function paidSince({ store }: BackEnd, since: number): number {
+  return store.count`SELECT SUM(cents) FROM purchases WHERE state = 'paid' AND paid_at >= ${since}` / 100;
+}
+
+export function hasToppedUpFor({ store }: BackEnd, creatorId: number, accountId: number): boolean {
+  return (
+    store.count`
+    SELECT COUNT(*) FROM purchases
+    WHERE creator_id = ${creatorId} AND account_id = ${accountId} AND paid_at NOT NULL` > 0
+  );
+}

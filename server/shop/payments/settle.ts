@@ -1,0 +1,122 @@
+// What becomes of an order: paid and delivered, refused, or given back. Whoever learns of it first settles it, once:
+// the provider, a page that asks, a store's receipt or the admin tool.
+import { keysOf } from '@/base/fields';
+import { accountById, addVipDays } from '../../account/accounts';
+import type { BackEnd } from '../../BackEnd';
+import { buyerBonus, shareWithCreator, withdrawShare } from '../../creator/topUpShares';
+import { sendLetter } from '../../economy/letters';
+import { defineReasons } from '../../http/reasons';
+import { giveItem, ownedItems, takeItems } from '../../wallet/items';
+import { spend, type Why, walletOf } from '../../wallet/ledger';
+import { grant } from '../../wallet/rewards';
+import { type CatalogueEntry, entryOwned } from '../catalogue';
+import { addClubDays, CLUB_ITEM } from '../club/clubs';
+import { giveGoods } from '../goods';
+import { hasBought, noteOffer } from '../offers/offerLog';
+import { withdrawPicks } from '../offers/picks';
+import { completeCollections } from '../showcases/collections';
+import { paidProduct } from './products';
+import { type Given, hasToppedUpFor, type Purchase, updatePurchase } from './purchases';
+import { gemsOfTopUp, uncountTopUp } from './topUps';
+
+/** For whoever pays real money for the first time. */
+export const SUPPORTER_VIP_DAYS = 7;
+
+/** Only the stores' subscriptions renew by themselves. */
+const CLUB_SOURCES = {
+  pix: { src: 'pix', auto: false },
+  card: { src: 'pix', auto: false },
+  apple: { src: 'apple', auto: true },
+  play: { src: 'play', auto: false },
+  sub: { src: 'play', auto: true },
+} as const;
+
+const NOTHING: Given = { gems: 0, vipDays: 0, clubDays: 0, picks: {} };
+
+const reason = defineReasons({
+  'pay.refund': 'Seu pagamento vai ser devolvido',
+  'pay.refundText': 'Você já tinha o que este pagamento compra, então nada foi entregue e o valor volta para você.',
+});
+
+const whyOf = ({ id }: Purchase): Why => `pay:${id}`;
+
+function topUp(backEnd: BackEnd, accountId: number, purchase: Purchase, entry: CatalogueEntry): Given {
+  const { first, gems } = gemsOfTopUp(backEnd, accountId, entry);
+  const { amount = 0 } = entry;
+  const { creatorId } = purchase;
+  const why = whyOf(purchase);
+  if (creatorId) {
+    const isNewBuyer = !hasToppedUpFor(backEnd, creatorId, accountId);
+    shareWithCreator(backEnd, { creatorId, buyerId: accountId, gems: amount, isNewBuyer, why });
+  }
+  const total = gems + (creatorId && !first ? buyerBonus(amount) : 0);
+  grant(backEnd, accountId, { gems: total }, why);
+  return { ...NOTHING, gems: total };
+}
+
+/** Null when the account is gone, or has meanwhile got what it can have only once. */
+function deliver(backEnd: BackEnd, purchase: Purchase): Given | null {
+  const { accountId, item, kind } = purchase;
+  const entry = paidProduct(backEnd, item);
+  if (!accountId || !entry || entryOwned(entry, ownedItems(backEnd, accountId))) return null;
+  if (entry.od && hasBought(backEnd, accountId, item)) return null;
+
+  if (entry.kind === 'coins') return topUp(backEnd, accountId, purchase, entry);
+  if (entry.id === CLUB_ITEM.id) {
+    const clubDays = entry.days ?? 0;
+    addClubDays(backEnd, accountId, clubDays, CLUB_SOURCES[kind]);
+    return { ...NOTHING, clubDays };
+  }
+  const { gems, vipDays, picks } = giveGoods(backEnd, accountId, entry, whyOf(purchase));
+  if (entry.od) noteOffer(backEnd, accountId, item, 'bought');
+  completeCollections(backEnd, accountId);
+  return { ...NOTHING, gems, vipDays, picks };
+}
+
+function thankSupporter(backEnd: BackEnd, accountId: number, why: Why): void {
+  if (giveItem(backEnd, accountId, 'tag:supporter', why)) addVipDays(backEnd, accountId, SUPPORTER_VIP_DAYS);
+}
+
+/** Delivers an order that has been paid, whenever that was. One that is settled stays as it is. */
+export function markPaid(backEnd: BackEnd, purchase: Purchase): Purchase {
+  if (purchase.state === 'paid' || purchase.state === 'reversed') return purchase;
+  return backEnd.store.transaction(() => {
+    const given = deliver(backEnd, purchase);
+    const paidAt = backEnd.clock.now();
+    if (given && purchase.accountId) thankSupporter(backEnd, purchase.accountId, whyOf(purchase));
+    if (!given && purchase.accountId) {
+      const letter = { title: reason('pay.refund'), text: reason('pay.refundText') };
+      sendLetter(backEnd, purchase.accountId, { source: whyOf(purchase), ...letter });
+    }
+    return updatePurchase(backEnd, purchase, { state: 'paid', paidAt, given, refund: !given });
+  });
+}
+
+export function markRefused(backEnd: BackEnd, purchase: Purchase, why: string): Purchase {
+  const isOpen = purchase.state === 'pending' || purchase.state === 'review';
+  return isOpen ? updatePurchase(backEnd, purchase, { state: 'refused', reason: why }) : purchase;
+}
+
+/** Takes back what is still there. Gems that are spent stay spent. */
+function takeBack(backEnd: BackEnd, accountId: number, purchase: Purchase, given: Given): void {
+  const why = whyOf(purchase);
+  const gems = Math.min(given.gems, walletOf(backEnd, accountId).gems);
+  spend(backEnd, accountId, 'gems', gems, why);
+  const items = takeItems(backEnd, accountId, why);
+
+  const wasFirst = items.includes('tag:supporter');
+  const vipDays = given.vipDays + (wasFirst ? SUPPORTER_VIP_DAYS : 0);
+  if (vipDays > 0 && accountById(backEnd, accountId).vipUntil > 0) addVipDays(backEnd, accountId, -vipDays);
+  if (given.clubDays > 0) addClubDays(backEnd, accountId, -given.clubDays, { src: 'pix', auto: false });
+  for (const what of keysOf(given.picks)) withdrawPicks(backEnd, accountId, what, given.picks[what] ?? 0);
+  if (paidProduct(backEnd, purchase.item)?.kind === 'coins') uncountTopUp(backEnd, accountId);
+  if (purchase.creatorId) withdrawShare(backEnd, purchase.creatorId, why);
+}
+
+export function markReversed(backEnd: BackEnd, purchase: Purchase): Purchase {
+  if (purchase.state !== 'paid') return purchase;
+  return backEnd.store.transaction(() => {
+    if (purchase.accountId && purchase.given) takeBack(backEnd, purchase.accountId, purchase, purchase.given);
+    return updatePurchase(backEnd, purchase, { state: 'reversed', refund: false });
+  });
+}

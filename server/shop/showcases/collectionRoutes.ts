@@ -1,0 +1,40 @@
+// Buying at once what a collection still lacks.
+import * as v from 'valibot';
+import type { PersoState } from '@/shop/catalogue/shopEntry';
+import { nonceField, text } from '../../http/fields';
+import { defineReasons, refuse } from '../../http/reasons';
+import { route } from '../../http/route';
+import { giveItem } from '../../wallet/items';
+import { spend } from '../../wallet/ledger';
+import { completeCollections, persoState } from './collections';
+
+const reason = defineReasons({
+  'collection.noPack': 'Não há pacote para esta coleção agora.',
+  'collection.changed': 'O preço do pacote mudou. Confira e toque de novo.',
+});
+
+export const collectionRoutes = {
+  'POST /api/perso/pacote': route({
+    body: v.object({
+      col: text(32),
+      /** The price that the player saw. */
+      gems: v.number(),
+      currency: v.optional(v.literal('gems'), 'gems'),
+      nonce: nonceField,
+    }),
+    once: (body) => body.nonce,
+    answersUser: true,
+    handle({ backEnd, account, body }): { bonus: string[]; perso: PersoState | null } {
+      const perso = persoState(backEnd, account.id);
+      const collection = perso?.colecoes.find(({ id }) => id === body.col);
+      if (!collection?.pack) throw refuse(reason('collection.noPack'), { status: 409, perso });
+      if (collection.pack.gems !== body.gems) throw refuse(reason('collection.changed'), { status: 409, perso });
+
+      spend(backEnd, account.id, 'gems', collection.pack.gems, `collection:${body.col}`);
+      for (const { id, own, gems } of collection.items) {
+        if (!own && gems > 0) giveItem(backEnd, account.id, id, `collection:${body.col}`);
+      }
+      return { bonus: completeCollections(backEnd, account.id), perso: persoState(backEnd, account.id) };
+    },
+  }),
+};

@@ -1,0 +1,56 @@
+// The collections: sets of items, what is missing of each for an account, and the colour for whoever has them all.
+import { LOOK_SETS, type LookSet } from '@/cars/cosmetics/lookSets';
+import type { PersoState, ShopCollection } from '@/shop/catalogue/shopEntry';
+import type { BackEnd } from '../../BackEnd';
+import { switchOn } from '../../status/switches';
+import { giveItem, ownedItems } from '../../wallet/items';
+import { catalogueEntry, itemHeld } from '../catalogue';
+import { pricesNow, type ShopPrices } from '../reducedPrices';
+
+/** In per cent, for buying all that is missing at once. */
+const PACK_OFF = 20;
+/** The last missing item is bought like any other. */
+const SMALLEST_PACK = 2;
+
+function collectionOf({ catalog }: ShopPrices, set: LookSet, owned: readonly string[]): ShopCollection {
+  const items = set.items.map((id) => {
+    const entry = catalog.find((each) => each.id === id) ?? catalogueEntry(id);
+    const own = itemHeld(id, owned);
+    // What nobody can buy yet waits for the accessory that it is worn on.
+    const need = entry || own ? {} : { need: 'acc:gapcam' };
+    return { id, name: entry?.name ?? id, own, gems: entry?.gems ?? 0, ...need };
+  });
+  const missing = items.filter(({ own, gems }) => !own && gems > 0);
+  const was = missing.reduce((sum, { gems }) => sum + gems, 0);
+  const pack = { n: missing.length, gems: Math.round(was * (1 - PACK_OFF / 100)), was, off: PACK_OFF };
+  return {
+    id: set.id,
+    name: set.name,
+    desc: set.description,
+    have: items.filter(({ own }) => own).length,
+    total: items.length,
+    done: owned.includes(set.bonus),
+    bonus: set.bonus,
+    items,
+    ...(missing.length >= SMALLEST_PACK && { pack }),
+  };
+}
+
+/** Null while the theme lines are switched off. */
+export function persoState(backEnd: BackEnd, accountId?: number, prices = pricesNow(backEnd)): PersoState | null {
+  if (!switchOn(backEnd, 'perso2') || !switchOn(backEnd, 'perso2Temas')) return null;
+  const owned = accountId ? ownedItems(backEnd, accountId) : [];
+  return {
+    packOff: PACK_OFF,
+    colecoes: LOOK_SETS.map((set) => collectionOf(prices, set, owned)),
+    vitrine: prices.window,
+  };
+}
+
+/** Gives the bonus of every collection that has become whole, and answers their ids. */
+export function completeCollections(backEnd: BackEnd, accountId: number): string[] {
+  const owned = ownedItems(backEnd, accountId);
+  const whole = LOOK_SETS.filter(({ items, bonus }) => !owned.includes(bonus) && items.every((id) => itemHeld(id, owned)));
+  for (const { id, bonus } of whole) giveItem(backEnd, accountId, bonus, `collection:${id}`);
+  return whole.map(({ id }) => id);
+}

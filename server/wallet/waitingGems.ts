@@ -1,0 +1,39 @@
+// Gems that are promised and reach the wallet only after a wait, so that a payment can still be taken back before.
+import type { BackEnd } from '../BackEnd';
+import type { Closing } from '../time/closings';
+import { earn, type Why } from './ledger';
+
+interface WaitingGems {
+  accountId: number;
+  amount: number;
+  why: Why;
+}
+
+export function promiseGems({ store, clock }: BackEnd, gems: WaitingGems, afterMs: number): void {
+  const at = clock.now();
+  store.insert('waiting_gems', { ...gems, at, releaseAt: at + afterMs });
+}
+
+/** All that the account still waits for, or what was promised to it since that time. */
+export function waitingGems({ store }: BackEnd, accountId: number, since = 0): number {
+  return store.count`SELECT SUM(amount) FROM waiting_gems WHERE account_id = ${accountId} AND at >= ${since}`;
+}
+
+/** Answers how many will not come. */
+export function withdrawPromise({ store }: BackEnd, accountId: number, why: Why): number {
+  const amount = store.count`SELECT SUM(amount) FROM waiting_gems WHERE account_id = ${accountId} AND why = ${why}`;
+  store.run`DELETE FROM waiting_gems WHERE account_id = ${accountId} AND why = ${why}`;
+  return amount;
+}
+
+export const gemReleases: Closing = {
+  what: 'waiting-gems',
+  due: ({ store }, now) =>
+    store.column<number>`SELECT id FROM waiting_gems WHERE release_at <= ${now} ORDER BY id`.map(String),
+  close(backEnd, id) {
+    const gems = backEnd.store.get<WaitingGems>`SELECT account_id, amount, why FROM waiting_gems WHERE id = ${id}`;
+    if (!gems) return;
+    earn(backEnd, gems.accountId, 'gems', gems.amount, gems.why);
+    backEnd.store.run`DELETE FROM waiting_gems WHERE id = ${id}`;
+  },
+};

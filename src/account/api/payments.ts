@@ -1,0 +1,94 @@
+/** Paying with real money: the app stores, the club, Pix and cards. The server alone decides what was paid. */
+import { isOneOf } from '@/base/fields';
+import type { OrderState } from '@/shop/catalogue/paymentRecords';
+import type { AccountClient } from '../AccountClient';
+import type { BodyOf, ServerResult } from '../accountUser';
+import { deviceId } from '../client/deviceId';
+import { request } from '../client/session';
+
+const ORDER_STATES = ['pending', 'review', 'paid', 'refused', 'reversed'] as const satisfies readonly OrderState[];
+const ORDER_ID_PREFIX = 'ORDE_';
+
+export const iapConfig = (account: AccountClient) => request(account, 'GET /api/iap/apple');
+
+/** `att` is the device's answer to the question whether it may be tracked. */
+export function iapVerify(account: AccountClient, jws: string, att = '') {
+  return request(account, 'POST /api/iap/apple', { jws, ...(att && { att }) });
+}
+
+export const playConfig = (account: AccountClient) => request(account, 'GET /api/iap/play');
+
+export function playVerify(account: AccountClient, purchaseToken: string, productId: string) {
+  return request(account, 'POST /api/iap/play', { purchaseToken, productId });
+}
+
+export const playSubConfig = (account: AccountClient) => request(account, 'GET /api/iap/play/sub');
+
+export function playSubVerify(account: AccountClient, purchaseToken: string, productId: string) {
+  return request(account, 'POST /api/iap/play/sub', { purchaseToken, productId });
+}
+
+export const clubeState = (account: AccountClient) => request(account, 'GET /api/clube');
+export const clubeClaim = (account: AccountClient) => request(account, 'POST /api/clube/resgatar');
+
+/** `code` is a creator's. */
+export function createPix(account: AccountClient, item: string, cpf: string, fullName: string, code = '') {
+  return request(account, 'POST /api/shop/pix', { item, cpf, fullName, code, dev: deviceId() });
+}
+
+export async function checkPix(account: AccountClient, paymentId: string): Promise<boolean> {
+  const reply = await request(account, 'POST /api/shop/check', { paymentId });
+  return reply.ok && reply.paid;
+}
+
+export interface CardInfo {
+  on: boolean;
+  sandbox: boolean;
+  script: string;
+  externalId: string;
+  email: string;
+  provider?: 'pagbank';
+  publicKey?: string;
+  bundles?: boolean;
+}
+
+export async function cardInfo(account: AccountClient): Promise<CardInfo> {
+  const reply = await request(account, 'GET /api/card');
+  if (!reply.ok) return { on: false, sandbox: false, script: '', externalId: '', email: '' };
+  const { on, sandbox, script, externalId, email, provider, publicKey, bundles } = reply;
+  return { on, sandbox, script, externalId, email, ...(provider && { provider, publicKey, bundles }) };
+}
+
+/** What the card sheet sends; the card itself is a token, or encrypted for the provider. */
+export type CardPayment = Omit<BodyOf<'POST /api/card/pay'>, 'dev'>;
+
+export interface CardResult {
+  ok: boolean;
+  /** 0 when there is no order. */
+  order: string | number;
+  state: OrderState;
+  reason?: string;
+  error?: string;
+  net?: boolean;
+}
+
+export async function cardPay(account: AccountClient, payment: CardPayment): Promise<CardResult> {
+  return cardResult(await request(account, 'POST /api/card/pay', { ...payment, dev: deviceId() }));
+}
+
+export async function cardCheck(account: AccountClient, order: string | number): Promise<CardResult> {
+  return cardResult(await request(account, 'POST /api/card/check', { order }));
+}
+
+function cardResult(reply: ServerResult<'POST /api/card/pay'>): CardResult {
+  const { ok, order, state, reason, error, net } = reply as Partial<Record<keyof CardResult, unknown>>;
+  const isId = typeof order === 'string' && order.startsWith(ORDER_ID_PREFIX);
+  return {
+    ok: ok === true,
+    order: isId ? order : Number(order) || 0,
+    state: isOneOf(state, ORDER_STATES) ? state : 'pending',
+    ...(typeof reason === 'string' && { reason }),
+    ...(typeof error === 'string' && { error }),
+    ...(net === true && { net }),
+  };
+}

@@ -1,0 +1,85 @@
+/** The message board over the lobby's road: short news of what other players have just done, passing by without end. */
+import { feed } from '@/account/api/social';
+import { elById, isUnhidden } from '@/base/dom/elements';
+import { html, type Markup } from '@/base/dom/html';
+import { redraw } from '@/base/dom/redraw';
+import type { Game } from '@/core/Game';
+import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
+import { cardsOf, type FeedCard } from './feedCards';
+import './liveFeed.lazy.css';
+
+registerTexts({ 'soc.feed.aria': 'Acontecendo agora no Corvena' });
+
+/** News older than this are asked for anew, but only while somebody sees the lobby. */
+const NEWS_LAST_MS = 180_000;
+const LOOK_AGAIN_MS = { onShow: 5200, hidden: 1500 } as const;
+const PACE = { pxPerSecond: 38, leastSeconds: 18 } as const;
+
+export class LiveFeed {
+  private readonly box = document.createElement('section');
+  private loadedAt = -Infinity;
+
+  constructor(private readonly game: Game) {
+    this.box.id = 'live-feed';
+    this.box.className = 'lz after-first-run';
+    elById('menu').querySelector('.menu-topbar')?.after(this.box);
+    this.box.addEventListener('click', ({ target }) => {
+      if (target instanceof Element && target.closest('button')) this.game.screens.ranking.ui.open();
+    });
+    this.label();
+    onLangChange(() => {
+      this.label();
+      this.loadedAt = -Infinity;
+    });
+    this.keepUp();
+  }
+
+  paint(cards: readonly FeedCard[]): void {
+    redraw(this.box, cards.length > 0 ? trackHtml(cards) : html``);
+    this.setPace();
+  }
+
+  private label(): void {
+    this.box.ariaLabel = tr('soc.feed.aria');
+  }
+
+  private keepUp(): void {
+    const onShow = isUnhidden(elById('menu')) && !document.hidden;
+    if (onShow) {
+      if (performance.now() - this.loadedAt > NEWS_LAST_MS) void this.load();
+      this.setPace();
+    }
+    setTimeout(() => this.keepUp(), onShow ? LOOK_AGAIN_MS.onShow : LOOK_AGAIN_MS.hidden);
+  }
+
+  /** Without an answer the old news stay. */
+  private async load(): Promise<void> {
+    this.loadedAt = performance.now();
+    const news = await feed(this.game.account);
+    if (news) this.paint(cardsOf(news));
+  }
+
+  /** A long board takes longer to pass. The width also changes with the fonts and the size of the text. */
+  private setPace(): void {
+    const width = this.box.querySelector<HTMLElement>('.feed-run')?.offsetWidth;
+    if (width) this.box.style.setProperty('--loop', `${loopSeconds(width)}s`);
+  }
+}
+
+export function loopSeconds(widthPx: number): number {
+  return Math.max(PACE.leastSeconds, Math.round(widthPx / PACE.pxPerSecond));
+}
+
+/** The second run is a copy, and takes the place of the first one when that has passed. */
+function trackHtml(cards: readonly FeedCard[]): Markup {
+  return html`<div class="feed-track">
+    <div class="feed-run">${cards.map((card) => cardHtml(card, false))}</div>
+    <div class="feed-run" aria-hidden="true">${cards.map((card) => cardHtml(card, true))}</div>
+  </div>`;
+}
+
+function cardHtml({ kind, ranking, html: content }: FeedCard, isCopy: boolean): Markup {
+  const marks = `feed-card is-${kind}`;
+  if (!ranking) return html`<span class="${marks}">${content}</span>`;
+  return html`<button type="button" class="${marks}" ${isCopy && html`tabindex="-1"`}>${content}</button>`;
+}

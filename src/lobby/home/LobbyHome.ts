@@ -1,0 +1,80 @@
+/** The friends strip at the head of the lobby's side column: who is online, and the way to all of them. */
+import type { FriendEntry, FriendsView } from '@/account/api/social';
+import { elById, setShown } from '@/base/dom/elements';
+import { html, type Markup } from '@/base/dom/html';
+import { redraw } from '@/base/dom/redraw';
+import type { Game } from '@/core/Game';
+import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
+import { letterAvatar } from '@/social/avatar/letterAvatar';
+import './lobbyHome.lazy.css';
+
+registerTexts({
+  'lobby.friends': 'Amigos',
+  'lobby.friendsAria': 'Amigos: {on} online de {total}. Abrir amigos',
+  'lobby.add': 'Adicionar',
+});
+
+const MOST_LISTED = 12;
+/** Whoever can be joined at once comes first. */
+const PRESENCE: readonly FriendEntry['st'][] = ['menu', 'free', 'queue', 'race', 'off'];
+/** A row that ends a fraction of a pixel too low is whole to the eye. */
+const ROUNDING_PX = 0.5;
+
+export class LobbyHome {
+  private readonly box = document.createElement('section');
+
+  constructor(private readonly game: Game) {
+    const side = elById('lobby-side');
+    this.box.id = 'lobby-friends';
+    side.querySelector('.brand')?.after(this.box);
+    this.box.addEventListener('click', () => game.screens.friends.ui.openFriends());
+    onLangChange(() => this.paint());
+    const sizes = new ResizeObserver(() => this.fit());
+    for (const element of [side, this.box]) sizes.observe(element);
+    this.paint();
+  }
+
+  paint(): void {
+    const { view } = this.game.social;
+    setShown(this.box, view !== null);
+    if (!view) return;
+    redraw(this.box, stripHtml(view));
+    this.fit();
+  }
+
+  /** Shows as many whole rows as there is room for, and says how many are left out. */
+  private fit(): void {
+    const list = this.box.querySelector('.lf-list');
+    const more = this.box.querySelector<HTMLElement>('.lf-go');
+    if (!list || !more) return;
+    const floor = list.getBoundingClientRect().bottom + ROUNDING_PX;
+    const rows = [...list.children];
+    const firstCut = rows.findIndex((row) => row.getBoundingClientRect().bottom > floor);
+    const shown = firstCut < 0 ? rows.length : firstCut;
+    for (const [index, row] of rows.entries()) row.classList.toggle('lf-cut', index >= shown);
+    more.dataset.more = shown < rows.length ? `+${rows.length - shown}` : '';
+  }
+}
+
+function stripHtml({ friends, incoming }: FriendsView): Markup {
+  const total = friends.length;
+  const on = friends.filter(({ st }) => st !== 'off').length;
+  return html`<button type="button" class="lf-head" id="lf-head" aria-label="${tr('lobby.friendsAria', { on, total })}">
+      ${tr('lobby.friends')}${total > 0 && html`<b class="lf-n">${on}/${total}</b>`}${incoming.length > 0 && html`<i class="lf-req"></i>`}
+      <span class="lf-go"><svg class="ico"><use href="#i-right"/></svg></span>
+    </button>
+    <ul class="lf-list">${total > 0 ? friends.toSorted(byPresence).slice(0, MOST_LISTED).map(rowHtml) : addHtml()}</ul>`;
+}
+
+function byPresence(a: FriendEntry, b: FriendEntry): number {
+  return PRESENCE.indexOf(a.st) - PRESENCE.indexOf(b.st) || a.name.localeCompare(b.name);
+}
+
+function rowHtml({ name, st }: FriendEntry): Markup {
+  const isOnline = st !== 'off';
+  return html`<li class="${isOnline ? 'is-on' : 'is-off'}">${letterAvatar(name, isOnline)}<span class="lf-name" translate="no">${name}</span></li>`;
+}
+
+function addHtml(): Markup {
+  return html`<li class="lf-empty"><button type="button" class="lf-addf" id="lf-add"><svg class="ico"><use href="#i-plus"/></svg>${tr('lobby.add')}</button></li>`;
+}

@@ -1,0 +1,112 @@
+/** Turns the news of the server into the cards of the lobby's message board. */
+import type { feed } from '@/account/api/social';
+import { html, type Markup } from '@/base/dom/html';
+import { itemName } from '@/shell/text/dataTexts';
+import { fmtDistance, fmtInt } from '@/shell/text/formats';
+import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+
+registerTexts({
+  'soc.feed.topSolo': '{nome} lidera o ranking com <b>{dist}</b>',
+  'soc.feed.topSoloSub': 'Consegue passar?',
+  'soc.feed.topChase': '{nome} fugiu <b>{dist}</b> da polícia',
+  'soc.feed.topChaseSub': 'Recorde da Perseguição',
+  'soc.feed.bought': '{nome} comprou <b>{item}</b>',
+  'soc.feed.win': '{nome} venceu uma corrida online',
+  'soc.feed.nthWin': '{n}ª vitória',
+  'soc.feed.daily': '{nome} venceu o <b class="gold">Desafio do dia</b>',
+  'soc.feed.passed': 'passou {nome}',
+  'soc.feed.rec.take.chase': '{nome} pegou o {tier} da Perseguição',
+  'soc.feed.rec.take.free': '{nome} pegou o {tier} da Pista livre',
+  'soc.feed.rec.take.solo': '{nome} pegou o {tier} do Recorde',
+  'soc.feed.rec.enter.chase': '{nome} entrou no {tier} da Perseguição',
+  'soc.feed.rec.enter.free': '{nome} entrou no {tier} da Pista livre',
+  'soc.feed.rec.enter.solo': '{nome} entrou no {tier} do Recorde',
+  'soc.feed.now': 'agora',
+  'soc.feed.agoMin': 'há {n} min',
+  'soc.feed.agoH': 'há {n} h',
+  'soc.feed.yesterday': 'ontem',
+  'soc.feed.daysAgo': { one: 'há {n} dia', other: 'há {n} dias' },
+});
+
+type News = NonNullable<Awaited<ReturnType<typeof feed>>>;
+type FeedEvent = News['events'][number];
+
+export interface FeedCard {
+  /** A purchase or a lower place; a win or a podium; the leader of a board. */
+  kind: 'buy' | 'rec' | 'top';
+  /** The card leads to the rankings. */
+  ranking: boolean;
+  html: Markup;
+}
+
+const MOST_EVENTS = 14;
+const PODIUM_PLACES = 3;
+/** Between two cards about boards stand as many about people. */
+const PEOPLE_IN_A_ROW = 2;
+const SECONDS = { now: 90, hour: 3600, day: 86_400 } as const;
+
+export function cardsOf({ events, tops }: News, now = Date.now()): FeedCard[] {
+  return interleaved([...events.slice(0, MOST_EVENTS).map((event) => eventCard(event, now)), ...leaderCards(tops)]);
+}
+
+function interleaved(cards: readonly FeedCard[]): FeedCard[] {
+  const people = cards.filter(({ kind }) => kind !== 'top');
+  const others = cards.filter(({ kind }) => kind === 'top');
+  const mixed: FeedCard[] = [];
+  while (people.length + others.length > 0) {
+    mixed.push(...people.splice(0, PEOPLE_IN_A_ROW), ...others.splice(0, 1));
+  }
+  return mixed;
+}
+
+export function eventCard(event: FeedEvent, now: number): FeedCard {
+  const nome = nameHtml(event.name);
+  const time = timeAgoText(event.at, now);
+  if (event.t === 'buy') {
+    const text = trHtml('soc.feed.bought', { nome, item: itemName(event.item, event.itemName) });
+    return { kind: 'buy', ranking: false, html: contentHtml('shop', text, time) };
+  }
+  if (event.t === 'win') {
+    const sub = `${tr('soc.feed.nthWin', { n: fmtInt(event.value) })} · ${time}`;
+    return { kind: 'rec', ranking: true, html: contentHtml('flag', trHtml('soc.feed.win', { nome }), sub) };
+  }
+  const sub = [fmtDistance(event.value), event.beat && tr('soc.feed.passed', { nome: event.beat }), time];
+  const subLine = sub.filter(Boolean).join(' · ');
+  if (event.board === 'daily') {
+    return { kind: 'rec', ranking: false, html: contentHtml('cup', trHtml('soc.feed.daily', { nome }), subLine) };
+  }
+  const { board, pos } = event;
+  const text = trHtml(`soc.feed.rec.${pos === 1 ? 'take' : 'enter'}.${board}`, { nome, tier: tierHtml(pos) });
+  return { kind: pos <= PODIUM_PLACES ? 'rec' : 'buy', ranking: true, html: contentHtml('cup', text, subLine) };
+}
+
+function leaderCards({ solo, chase }: News['tops']): FeedCard[] {
+  const cardOf = (leader: typeof solo, key: string): FeedCard[] => {
+    if (!leader) return [];
+    const text = trHtml(key, { nome: nameHtml(leader.name), dist: fmtDistance(leader.value) });
+    return [{ kind: 'top', ranking: true, html: contentHtml('cup', text, tr(`${key}Sub`)) }];
+  };
+  return [...cardOf(solo, 'soc.feed.topSolo'), ...cardOf(chase, 'soc.feed.topChase')];
+}
+
+function nameHtml(name: string): Markup {
+  return html`<b class="pf-link" data-profile="${name}" translate="no">${name}</b>`;
+}
+
+function tierHtml(place: number): Markup {
+  if (place > PODIUM_PLACES) return html`<b>TOP 10</b>`;
+  return html`<b class="gold">TOP ${place === 1 ? 1 : PODIUM_PLACES}</b>`;
+}
+
+function contentHtml(icon: string, text: Markup, sub: string): Markup {
+  return html`<svg class="ico"><use href="#i-${icon}"/></svg><span>${text}<small>${sub}</small></span>`;
+}
+
+function timeAgoText(at: number, now: number): string {
+  const seconds = Math.max(0, (now - at) / 1000);
+  if (seconds < SECONDS.now) return tr('soc.feed.now');
+  if (seconds < SECONDS.hour) return tr('soc.feed.agoMin', { n: Math.round(seconds / 60) });
+  if (seconds < SECONDS.day) return tr('soc.feed.agoH', { n: Math.round(seconds / SECONDS.hour) });
+  if (seconds < 2 * SECONDS.day) return tr('soc.feed.yesterday');
+  return tr('soc.feed.daysAgo', { n: Math.round(seconds / SECONDS.day) });
+}

@@ -1,0 +1,107 @@
+// The siege in the whole game: when it comes, and that it leaves nothing behind.
+import { expect, test } from 'vitest';
+import { toMenu } from '@/flow/run/returnToMenu';
+import { closeGarage, openGarage } from '@/garage/garageEntry';
+import { BEND_UNIFORMS } from '@/render/bend/worldBend';
+import { fetchLaunch } from '@/shell/launch/launchConfig';
+import type { Settings } from '@/shell/settings/settings';
+import { useHeadlessGame } from '../../../tests/support/headlessGame';
+
+const headless = useHeadlessGame();
+
+const choose = (scene: Settings['lobbyScene']) => headless().game.commands.applySetting('lobbyScene', scene);
+
+/** All that a scene behind the menu may have changed. */
+function sight() {
+  const { scene, env, player, rig, traffic, sound, world, effects } = headless().game;
+  const { hemi, moonLight, fog } = env;
+  const { lights } = player;
+  return {
+    // A spark may fly at any time.
+    shown: scene.children.filter((child) => child.visible && child !== effects.sparks.points).map(({ id }) => id),
+    road: [...world.chunks.values()].some(({ group }) => group.visible),
+    night: [hemi.intensity, hemi.color.getHex(), moonLight.intensity, fog.density],
+    reflected: [scene.environmentIntensity, scene.environmentRotation.y],
+    car: [player.root.rotation.y, player.visual.visible, lights.lobbyGlare, lights.lightsOff, lights.spot.visible],
+    police: traffic.group.children.filter((car) => !traffic.cars.some(({ build }) => build.group === car)).length,
+    siren: sound.siren.level,
+    override: rig.override,
+    bends: BEND_UNIFORMS.uBendX.value.some((x) => x !== 0),
+  };
+}
+
+/** The ways out of the lobby, and back. */
+const PLACES = {
+  async garage() {
+    const { game, clock } = headless();
+    await clock.runUntil(openGarage(game));
+    await headless().advance(1);
+    const seen = sight();
+    closeGarage(game);
+    return seen;
+  },
+  async race() {
+    const { game } = headless();
+    game.commands.startMode('classic');
+    await headless().until(({ state }) => state === 'running');
+    const seen = sight();
+    toMenu(game);
+    return seen;
+  },
+} as const;
+
+test.each(Object.entries(PLACES))('the %s looks the same after the siege as after the film', async (_, visit) => {
+  choose('chase');
+  await headless().until(({ cine }) => cine.active);
+  const afterFilm = await visit();
+  choose('cerco');
+  await headless().until(({ siege }) => siege.cercoOn);
+  await headless().advance(2);
+  expect(sight()).toMatchObject({ road: false, police: 2, bends: false });
+  expect(await visit()).toEqual(afterFilm);
+  await headless().until(({ siege }) => siege.cercoOn);
+});
+
+test('another quality brings another siege, and a scene that comes too late is thrown away', async () => {
+  const { game } = headless();
+  choose('cerco');
+  await headless().until(({ siege }) => siege.cercoOn);
+  const first = game.siege.cerco;
+  game.commands.applySetting('quality', 'medium');
+  await headless().until(({ siege }) => siege.cercoOn && siege.cerco !== first);
+  expect([first?.tier, game.siege.cerco?.tier, first?.scene.root.parent, sight().police]).toEqual([
+    'low',
+    'mid',
+    null,
+    2,
+  ]);
+
+  game.commands.applySetting('quality', 'low');
+  await headless().until(({ siege }) => siege.cercoLoading);
+  choose('chase');
+  await headless().until(({ siege }) => !siege.cercoLoading);
+  expect([game.siege.cerco, sight().police]).toEqual([null, 0]);
+  await headless().until(({ cine }) => cine.active);
+});
+
+test('the lobby chooses by quality, in turn, or as the server allows', async () => {
+  const { game, backEnd } = headless();
+  const pickedOnReturn = () => {
+    toMenu(game);
+    return game.siege.lobbyPick;
+  };
+  choose('auto');
+  const onLow = pickedOnReturn();
+  game.commands.applySetting('quality', 'medium');
+  expect([onLow, pickedOnReturn()]).toEqual(['cerco', 'chase']);
+  choose('alt');
+  expect([game.siege.lobbyPick, pickedOnReturn(), pickedOnReturn(), pickedOnReturn()]).toEqual([
+    'chase',
+    'cerco',
+    'chase',
+    'cerco',
+  ]);
+  backEnd.setSwitch('cerco', false);
+  await fetchLaunch();
+  expect([game.siege.lobbyPick, game.siege.cerco]).toEqual(['chase', null]);
+});

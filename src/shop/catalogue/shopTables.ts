@@ -1,0 +1,111 @@
+/** The shop's own words for what the server sells: kinds, categories and groups. The texts of the keys lie with the shop's others. */
+import type { ExclusiveTier } from '@/cars/catalogue/exclusiveCars';
+import type { ShopKind } from './shopEntry';
+
+/** Stands above an item's name. */
+export const KIND_LABELS: Readonly<Record<ShopKind, { key: string } | { text: string }>> = {
+  car: { key: 'loja.kind.car' },
+  rainbow: { key: 'loja.kind.rainbow' },
+  excl: { key: 'loja.kind.excl' },
+  passlv: { key: 'loja.kind.pass' },
+  kit: { key: 'loja.kind.kit' },
+  parts: { key: 'loja.kind.parts' },
+  part: { key: 'loja.kind.part' },
+  rims: { key: 'loja.kind.rims' },
+  rim: { key: 'loja.kind.rim' },
+  vip: { text: 'VIP' },
+  pack: { key: 'loja.kind.pack' },
+  item: { key: 'loja.kind.visual' },
+  cars: { key: 'loja.kind.cars' },
+  trails: { key: 'loja.kind.trails' },
+  coins: { key: 'loja.kind.coins' },
+  pass: { key: 'loja.kind.pass' },
+  plate: { key: 'loja.kind.plate' },
+  bundle: { key: 'loja.kind.bundle' },
+  perk: { key: 'loja.kind.perk' },
+  laser: { key: 'loja.kind.visual' },
+  laserrgb: { key: 'loja.kind.visual' },
+  acc: { key: 'loja.kind.acc' },
+  perso: { key: 'loja.kind.perso' },
+  interior: { key: 'loja.kind.interior' },
+  interiorpack: { key: 'loja.kind.interiorpack' },
+  nitro: { key: 'loja.kind.nitro' },
+  ecu: { key: 'loja.kind.ecu' },
+  filtro: { key: 'loja.kind.filtro' },
+  turbo: { key: 'loja.kind.turbo' },
+  fogo: { key: 'loja.kind.fogo' },
+  fogo2: { key: 'loja.kind.fogo' },
+  tow: { key: 'loja.kind.acc' },
+  basicpart: { key: 'loja.kind.part' },
+  trail: { key: 'loja.kind.trail' },
+  tema: { key: 'loja.kind.tema' },
+  faixa: { key: 'loja.kind.tema' },
+};
+
+export type ShopCategory = 'destaques' | 'diamantes' | 'carros' | 'visual' | 'pacotes' | 'passe' | 'mercado';
+
+interface CategoryNames {
+  readonly id: ShopCategory;
+  readonly nameKey: string;
+  /** Where there is little room. */
+  readonly shortKey: string;
+}
+
+/** In the order of the navigation. The last one opens the players' market and has no pane. */
+export const SHOP_CATEGORIES: readonly CategoryNames[] = [
+  { id: 'destaques', nameKey: 'loja.nav.destaques', shortKey: 'loja.nav.destaques' },
+  { id: 'diamantes', nameKey: 'loja.nav.diamantes', shortKey: 'loja.nav.diamantes' },
+  { id: 'carros', nameKey: 'loja.nav.carros', shortKey: 'loja.nav.carros' },
+  { id: 'visual', nameKey: 'loja.nav.visual', shortKey: 'loja.nav.visualShort' },
+  { id: 'pacotes', nameKey: 'loja.nav.pacotes', shortKey: 'loja.nav.pacotes' },
+  { id: 'passe', nameKey: 'loja.nav.passe', shortKey: 'loja.nav.passeShort' },
+  { id: 'mercado', nameKey: 'loja.nav.mercado', shortKey: 'loja.nav.mercadoShort' },
+];
+
+interface SubGroup {
+  readonly id: string;
+  /** In Portuguese; a translation stands under the group's own key. */
+  readonly name: string;
+}
+
+/** Their translations: "loja.sub.<id>". */
+export const VISUAL_GROUPS = [
+  { id: 'pinturas', name: 'Pinturas' },
+  { id: 'rodas', name: 'Rodas' },
+  { id: 'efeitos', name: 'Rastros e efeitos' },
+  { id: 'aerofolios', name: 'Aerofólios' },
+  { id: 'parachoques', name: 'Para-choques e saias' },
+  { id: 'escapes', name: 'Escapamentos' },
+  { id: 'ecu', name: 'Módulos de ECU' },
+  { id: 'turbos', name: 'Turbinas' },
+  { id: 'filtros', name: 'Filtros' },
+  { id: 'fogo', name: 'Saídas de fogo' },
+  { id: 'pecas', name: 'Kits e outras peças' },
+  { id: 'acessorios', name: 'Acessórios' },
+  { id: 'placa', name: 'Placa' },
+] as const satisfies readonly SubGroup[];
+
+/** Their translations: "loja.packSub.<id>". */
+export const PACK_GROUPS = [
+  { id: 'carros', name: 'Carros' },
+  { id: 'visual', name: 'Pinturas, rastros e rodas' },
+  { id: 'pecas', name: 'Peças e kits' },
+] as const satisfies readonly SubGroup[];
+
+export type VisualGroup = (typeof VISUAL_GROUPS)[number]['id'];
+export type PackGroup = (typeof PACK_GROUPS)[number]['id'];
+
+/** An exclusive car without a tier of its own counts as `red`. */
+export const TIER_TEXTS: Readonly<Record<ExclusiveTier, { nameKey: string; descKey: string }>> = {
+  red: { nameKey: 'loja.tier.red', descKey: 'loja.exclDesc.red' },
+  gold: { nameKey: 'loja.tier.gold', descKey: 'loja.exclDesc.gold' },
+  hyper: { nameKey: 'loja.tier.hyper', descKey: 'loja.exclDesc.hyper' },
+  secret: { nameKey: 'loja.tier.secret', descKey: 'loja.exclDesc.secret' },
+};
+
+/** Half as many gems again on these packs, after so many purchases. */
+export const LOYALTY = {
+  packs: ['coins:2800', 'coins:6000', 'coins:13900'] as readonly string[],
+  factor: 1.5,
+  purchases: 3,
+} as const;

@@ -1,0 +1,109 @@
+/** Anybody's public profile, over whatever screen the name was pressed on. */
+import { likeProfile, type ProfileReply, profile } from '@/account/api/social';
+import { say, whileDisabled } from '@/account/formControls';
+import { closeDialog, openDialog } from '@/base/dom/dialogs';
+import { elById, onClick } from '@/base/dom/elements';
+import { type Markup, setHtml } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import { scanThumbs } from '@/cars/thumbs/carThumbs';
+import type { Game } from '@/core/Game';
+import { RACE_STATES } from '@/core/gameStates';
+import { tr } from '@/shell/text/texts';
+import { actOnFriend } from '../friends/FriendList';
+import markup from './profile.lazy.html?raw';
+import { friendHtml, likesHtml, noteHtml, type ProfilePress, profileHtml } from './profileSheet';
+import '@/account/accountForms.lazy.css';
+import './profile.lazy.css';
+
+export class ProfileUi {
+  private readonly root = mountMarkup(markup);
+  private readonly sheet = elById('pf-sheet');
+  /** Who is on show. */
+  private reply: ProfileReply | null = null;
+  /** Ends when the dialog closes or shows somebody else; an answer that comes later is dropped. */
+  private visit = AbortSignal.abort();
+
+  constructor(private readonly game: Game) {
+    onClick('pf-close', () => this.close());
+    this.root.addEventListener('click', ({ target }) => {
+      const button = target instanceof Element ? target.closest<HTMLElement>('[data-pf]') : null;
+      if (button && this.reply) this.act(button.dataset.pf as ProfilePress, this.reply);
+    });
+  }
+
+  /** Not while the player drives. */
+  async open(name: string): Promise<void> {
+    const { account, state } = this.game;
+    if (RACE_STATES.has(state)) return;
+    this.paint(null, noteHtml(name, tr('pf.loading')));
+    const close = () => this.close();
+    const visit = openDialog(this.root, { focus: elById('pf-close'), onEscape: close, onBackdrop: close });
+    this.visit = visit;
+    this.sheet.scrollTop = 0;
+    const reply = await profile(account, name);
+    if (visit.aborted) return;
+    if (reply.ok) this.paint(reply, profileHtml(reply, account.loggedIn));
+    else this.paint(null, noteHtml(name, reply.error || tr('pf.openFail')));
+  }
+
+  private close(): void {
+    closeDialog(this.root);
+  }
+
+  private paint(reply: ProfileReply | null, body: Markup): void {
+    this.reply = reply;
+    this.sheet.classList.toggle('is-full', reply !== null);
+    this.sheet.classList.toggle('pf-gt', Boolean(reply?.profile.gt));
+    setHtml(elById('pf-body'), body);
+    scanThumbs(this.sheet);
+  }
+
+  private act(press: ProfilePress, reply: ProfileReply): void {
+    const { commands, screens } = this.game;
+    if (press === 'like') void this.like(reply);
+    else if (press === 'liked') say('pf-msg', tr('pf.likedToday'));
+    else if (press === 'add' || press === 'accept') void this.befriend(press, reply);
+    else {
+      this.close();
+      if (press === 'login') void commands.openAccount();
+      else if (press === 'report') screens.report.ui.open(reply.profile.name);
+      else screens.replays.ui.show();
+    }
+  }
+
+  private async like(reply: ProfileReply): Promise<void> {
+    const { visit } = this;
+    const answer = await whileDisabled('pf-like', likeProfile(this.game.account, reply.profile.name));
+    if (visit.aborted) return;
+    if (!answer.ok) {
+      say('pf-msg', answer.error || tr('pf.likeFail'), 'bad');
+      return;
+    }
+    reply.profile.likes = answer.likes;
+    reply.liked = true;
+    this.replace('pf-likes', likesHtml(reply, true, !answer.repeat));
+    say('pf-msg', answer.msg);
+  }
+
+  private async befriend(act: 'add' | 'accept', reply: ProfileReply): Promise<void> {
+    const { game, visit } = this;
+    const { name } = reply.profile;
+    const outcome = await whileDisabled('pf-friend-go', actOnFriend(game, act, name));
+    if (visit.aborted || !outcome) return;
+    if (!outcome.done) {
+      say('pf-msg', outcome.text || tr('pf.fail'), 'bad');
+      return;
+    }
+    // A request that crosses the other's makes both of them friends.
+    reply.rel = game.social.view?.friends.some((friend) => friend.name === name) ? 'friend' : 'out';
+    this.replace('pf-friend', friendHtml(reply, true));
+    say('pf-msg', outcome.text, 'ok');
+  }
+
+  /** The pressed button is gone, and the keyboard needs a place to go on from. */
+  private replace(id: string, content: Markup): void {
+    const part = elById(id);
+    setHtml(part, content);
+    (part.querySelector<HTMLElement>('button:not(:disabled)') ?? elById('pf-close')).focus({ preventScroll: true });
+  }
+}

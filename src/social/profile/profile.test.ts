@@ -1,0 +1,66 @@
+// The real game of one player on the real back end, among the profiles of others.
+import { beforeAll, expect, test } from 'vitest';
+import { elById, isUnhidden } from '@/base/dom/elements';
+import type { TestPlayer } from '../../../server/testing/TestServer';
+import { drive as driveRun } from '../../../server/testing/testRuns';
+import { useHeadlessGame } from '../../../tests/support/headlessGame';
+
+const headless = useHeadlessGame({ account: 'Ana' });
+let beto: TestPlayer;
+
+const words = (selector: string) =>
+  document.querySelector(selector)?.textContent?.replace(/\s+/g, ' ').trim() ?? 'nothing';
+const press = (selector: string) => document.querySelector<HTMLElement>(selector)?.click();
+const settle = () => headless().advance(0.5);
+
+async function openProfile(name: string): Promise<void> {
+  headless().game.screens.profile.ui.open(name);
+  await settle();
+}
+
+beforeAll(async () => {
+  const { backEnd, game, clock } = headless();
+  beto = await backEnd.signUp('Beto');
+  await backEnd.signUp('Caio');
+  await beto.ok('POST /api/score', await driveRun(backEnd, beto, 900));
+  for (const screen of [game.screens.profile, game.screens.ranking]) await clock.runUntil(screen.warm());
+});
+
+test('a name on a board leads to a profile, which takes a like a day and a request to be friends', async () => {
+  headless().game.screens.ranking.ui.open();
+  await settle();
+  press('#rank-list [data-profile="Beto"]');
+  await settle();
+  expect([words('#pf-name'), words('.pf-stats li:nth-child(2)')]).toEqual(['BetoPRO', '900 mRecorde']);
+
+  press('#pf-like');
+  await settle();
+  expect(words('#pf-like')).toBe('Curtido 1');
+  press('#pf-like');
+  expect(words('#pf-msg')).toContain('Amanhã dá para curtir de novo');
+  press('#pf-friend-go');
+  await settle();
+  expect(words('#pf-friend')).toBe('Pedido enviado');
+
+  await beto.ok('POST /api/privacy', { hideRank: true });
+  await openProfile('Beto');
+  expect([words('.pf-stats'), words('.pf-private')]).toEqual([
+    expect.not.stringContaining('Recorde'),
+    expect.stringContaining('preferiu não aparecer'),
+  ]);
+  press('#pf-close');
+  expect(isUnhidden(elById('profile-pop'))).toBe(false);
+});
+
+test('an answer that comes late changes nobody else’s profile', async () => {
+  await headless().backEnd.signUp('Duda');
+  await openProfile('Duda');
+  press('#pf-like');
+  press('#pf-friend-go');
+  await openProfile('Caio');
+  expect([words('#pf-name'), words('#pf-like'), words('#pf-friend')]).toEqual(['Caio', 'Curtir 0', 'Adicionar amigo']);
+  await openProfile('Duda');
+  expect([words('#pf-like'), words('#pf-friend')]).toEqual(['Curtido 1', 'Pedido enviado']);
+  await openProfile('Ninguém');
+  expect(words('#pf-body')).toContain('Piloto não encontrado.');
+});

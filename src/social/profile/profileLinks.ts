@@ -1,0 +1,14 @@
+/** A player's name leads to that player's profile, wherever on the page it carries `data-profile`. */
+import type { Game } from '@/core/Game';
+
+/** Before any other listener: the name may stand in a row or a card that does something of its own. */
+export function bindProfileLinks({ screens }: Game): void {
+  const openProfile = (event: MouseEvent) => {
+    const link = event.target instanceof Element ? event.target.closest<HTMLElement>('[data-profile]') : null;
+    if (!link?.dataset.profile) return;
+    event.preventDefault();
+    event.stopPropagation();
+    void screens.profile.ui.open(link.dataset.profile);
+  };
+  addEventListener('click', openProfile, true);
+}
