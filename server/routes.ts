@@ -7,6 +7,7 @@ import { uiColourRoutes } from './account/profile/uiColourRoutes';
 import { recoveryRoutes } from './account/recovery/recoveryRoutes';
 import { signInRoutes } from './account/signIn/signInRoutes';
 import { creatorRoutes } from './creator/creatorRoutes';
+import { quoteRoutes } from './creator/quoteRoutes';
 import { supportRoutes } from './creator/supportRoutes';
 import { mailRoutes } from './economy/mailRoutes';
 import { basicPartRoutes } from './garage/basicParts';
@@ -20,14 +21,21 @@ import { pushRoutes } from './push/pushRoutes';
 import { rankingRoutes } from './ranking/rankingRoutes';
 import { sampleRoutes } from './runs/drivingSamples';
 import { runRoutes } from './runs/runRoutes';
-import { pendingRoutes } from './shop/pendingRoutes';
+import { clubRoutes } from './shop/club/clubRoutes';
+import { offerRoutes } from './shop/offers/offerRoutes';
+import { cardRoutes } from './shop/payments/cardRoutes';
+import { pixRoutes } from './shop/payments/pixRoutes';
+import { storeRoutes } from './shop/payments/storeRoutes';
 import { shopRoutes } from './shop/shopRoutes';
+import { collectionRoutes } from './shop/showcases/collectionRoutes';
 import { rainbowRoutes } from './shop/showcases/rainbowRoutes';
+import { vitrineRoutes } from './shop/showcases/vitrineRoutes';
 import { feedRoutes } from './social/feed/feedRoutes';
 import { friendRoutes } from './social/friends/friendRoutes';
 import { nameRoutes } from './social/nameRoutes';
 import { publicProfileRoutes } from './social/profile/publicProfile';
 import { identityRoutes } from './standIns/identityRoutes';
+import { storeStandInRoutes } from './standIns/storeReceipts';
 import { statusRoutes } from './status/statusRoutes';
 import { testerRoutes } from './tester/testerRoutes';
 
@@ -40,6 +48,7 @@ export const ROUTES = {
   ...renameRoutes,
   ...uiColourRoutes,
   ...identityRoutes,
+  ...storeStandInRoutes,
   ...runRoutes,
   ...rankingRoutes,
   ...sampleRoutes,
@@ -50,11 +59,18 @@ export const ROUTES = {
   ...reportRoutes,
   ...creatorRoutes,
   ...supportRoutes,
+  ...quoteRoutes,
   ...pushRoutes,
   ...testerRoutes,
   ...mailRoutes,
   ...shopRoutes,
-  ...pendingRoutes,
+  ...vitrineRoutes,
+  ...collectionRoutes,
+  ...offerRoutes,
+  ...clubRoutes,
+  ...pixRoutes,
+  ...cardRoutes,
+  ...storeRoutes,
   ...rainbowRoutes,
   ...carRoutes,
   ...perfRoutes,

@@ -10,9 +10,11 @@ import { eveningReminders } from './push/occasions';
 import { pushBonuses } from './push/pushBonus';
 import { PRIZE_CLOSINGS } from './ranking/prizes';
 import { forgetOldTickets } from './runs/tickets';
+import { pixLetters } from './shop/payments/pixRoutes';
 import { forgetOldNews } from './social/feed/news';
 import { testerInvitations } from './tester/testerRoutes';
 import type { Closing } from './time/closings';
+import { gemReleases } from './wallet/waitingGems';
 
 /** Once a day, what nobody can ask for any more is thrown away. */
 const SWEEPS = [
@@ -34,6 +36,8 @@ const dailySweep: Closing = {
 
 export const CLOSINGS: readonly Closing[] = [
   pushBonuses,
+  gemReleases,
+  pixLetters,
   eveningReminders,
   testerInvitations,
   // Prizes go out before anything is thrown away.

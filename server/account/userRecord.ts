@@ -11,6 +11,7 @@ import { pushFields } from '../push/pushStore';
 import { rankingFields } from '../ranking/rankingFields';
 import { invitationFields } from '../runs/invitations';
 import { runTotals } from '../runs/runLog';
+import { payerFields } from '../shop/payments/payerFields';
 import { nameFields } from '../social/nameLines';
 import { walletOf } from '../wallet/ledger';
 import { accountById, accountFields } from './accounts';
@@ -27,6 +28,7 @@ export function userRecord(backEnd: BackEnd, accountId: number) {
     ...supportFields(backEnd, account),
     ...pushFields(backEnd, accountId),
     ...walletOf(backEnd, accountId),
+    ...payerFields(backEnd, account),
     ...runTotals(backEnd, accountId),
     ...rankingFields(backEnd, accountId),
     ...invitationFields(backEnd, accountId),

@@ -8,6 +8,7 @@ import { clock } from './commands/clock';
 import { drivers } from './commands/drivers';
 import { give } from './commands/give';
 import { loan } from './commands/loan';
+import { orders, pay, refuse, reverse } from './commands/orders';
 import { outbox } from './commands/outbox';
 import { push } from './commands/push';
 import { reports } from './commands/reports';
@@ -25,6 +26,10 @@ const COMMANDS: Readonly<Record<string, AdminCommand>> = {
   'reset-code': resetCode,
   clock,
   set,
+  orders,
+  pay,
+  refuse,
+  reverse,
   push,
   outbox,
   reports,

@@ -6,7 +6,15 @@ import { DAY_MS, HOUR_MS } from '../time/calendar';
 import { giveItem } from '../wallet/items';
 import type { Why } from '../wallet/ledger';
 import { promiseGems, waitingGems, withdrawPromise } from '../wallet/waitingGems';
-import { BUYERS_FOR_THE_TAG, CREATOR_RULES, type Creator, countTopUp, creatorByCode, creatorOf, unearnGems } from './creators';
+import {
+  BUYERS_FOR_THE_TAG,
+  CREATOR_RULES,
+  type Creator,
+  countTopUp,
+  creatorByCode,
+  creatorOf,
+  unearnGems,
+} from './creators';
 import { beginSupport, supportOf } from './supports';
 
 /** Local pages all come from here, so it says nothing about who they are. */

@@ -82,4 +82,9 @@ export const LAUNCH = {
   corNitro: true,
   /** Sound parts: ECU, air filter, turbo and exhaust fire. */
   escape2: true,
+  /** The club, the offers of the day, in the menu and in the shop, and the reminder of an unpaid Pix. */
+  clube: true,
+  ofertaDia: true,
+  ofertaLoja: true,
+  pixLembrete: true,
 } as const;

@@ -53,7 +53,11 @@ function bundleGoods(backEnd: BackEnd, accountId: number, entry: CatalogueEntry)
 
   return {
     // The packs that are sold once are owned by their own id too.
-    items: [...(entry.od ? [] : [entry.id]), ...fresh, ...(entry.bundleFreeCars ? LEVEL_CARS.map((model) => itemId('car', model)) : [])],
+    items: [
+      ...(entry.od ? [] : [entry.id]),
+      ...fresh,
+      ...(entry.bundleFreeCars ? LEVEL_CARS.map((model) => itemId('car', model)) : []),
+    ],
     gems: (entry.bundleGems ?? 0) + Math.min(worth, entry.bundleOwnedMax ?? OWNED_MAX),
     vipDays: entry.vipDays ?? 0,
     picks,

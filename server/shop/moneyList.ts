@@ -3,29 +3,19 @@ import type { BackEnd } from '../BackEnd';
 import { switchOn } from '../status/switches';
 import type { CatalogueEntry } from './catalogue';
 
-type PackRow = readonly [amount: number, bonus: number, price: number];
-
 /** The larger, the more of it is a bonus. */
-const GEM_PACKS: readonly PackRow[] = [
-  [100, 0, 4.9],
-  [220, 20, 9.9],
-  [480, 80, 19.9],
-  [1300, 300, 49.9],
-  [2800, 800, 99.9],
-  [6000, 2000, 199.9],
-  [13_900, 5900, 399.9],
-];
+const GEM_PACKS = [
+  { name: '100 diamantes', amount: 100, bonus: 0, price: 4.9 },
+  { name: '220 diamantes', amount: 220, bonus: 20, price: 9.9 },
+  { name: '480 diamantes', amount: 480, bonus: 80, price: 19.9 },
+  { name: '1.300 diamantes', amount: 1300, bonus: 300, price: 49.9 },
+  { name: '2.800 diamantes', amount: 2800, bonus: 800, price: 99.9 },
+  { name: '6.000 diamantes', amount: 6000, bonus: 2000, price: 199.9 },
+  { name: '13.900 diamantes', amount: 13_900, bonus: 5900, price: 399.9 },
+] as const;
 
 export const GEMS_FOR_SALE = GEM_PACKS.map(
-  ([amount, bonus, price]): CatalogueEntry => ({
-    id: `coins:${amount}`,
-    kind: 'coins',
-    name: `${amount.toLocaleString('pt-BR')} diamantes`,
-    desc: 'Recarga de diamantes.',
-    amount,
-    bonus,
-    price,
-  }),
+  (pack): CatalogueEntry => ({ id: `coins:${pack.amount}`, kind: 'coins', desc: 'Recarga de diamantes.', ...pack }),
 );
 
 export const VIP_FOR_SALE: readonly CatalogueEntry[] = [

@@ -1,10 +1,10 @@
 // What costs less for a while, the same for everybody: the day's deals, and the window that turns every three days.
 import { BEHIND_UTC_MS, brasiliaDay, endOfDay } from '@/base/brasilia';
+import { keysOf } from '@/base/fields';
 import { fnv1a } from '@/base/hashes';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { CAR_PACKS, PACK_MODELS } from '@/cars/catalogue/modelIds';
 import { itemId } from '@/cars/owned/ownedItems';
-import { keysOf } from '@/base/fields';
 import type { PersoState, ReducedPrice, ShopDeal, ShopEntry, ShopKind } from '@/shop/catalogue/shopEntry';
 import type { BackEnd } from '../BackEnd';
 import { DAY_MS } from '../time/calendar';
@@ -14,7 +14,18 @@ const DEALS = { items: 3, off: 30 } as const;
 const WINDOW = { items: 6, off: 20, days: 3 } as const;
 const SINGLE_CAR = { gems: 70, gold: 1400 } as const;
 /** Single pieces only: a pack is cheap already. */
-const REDUCIBLE: readonly ShopKind[] = ['item', 'rim', 'part', 'trail', 'laser', 'nitro', 'ecu', 'filtro', 'turbo', 'fogo'];
+const REDUCIBLE: readonly ShopKind[] = [
+  'item',
+  'rim',
+  'part',
+  'trail',
+  'laser',
+  'nitro',
+  'ecu',
+  'filtro',
+  'turbo',
+  'fogo',
+];
 
 /** Single cars are sold on the day of their deal, and otherwise with their pack. */
 const SINGLE_CARS: readonly CatalogueEntry[] = keysOf(PACK_MODELS).flatMap((pack) =>
@@ -31,8 +42,8 @@ const SINGLE_CARS: readonly CatalogueEntry[] = keysOf(PACK_MODELS).flatMap((pack
 
 /** The order follows from the text alone, so a restart changes nothing. */
 export function drawn<Entry extends { id: string }>(entries: readonly Entry[], count: number, seed: string): Entry[] {
-  const place = ({ id }: Entry) => fnv1a(`${seed} ${id}`);
-  return [...entries].sort((a, b) => place(a) - place(b)).slice(0, count);
+  const places = new Map(entries.map((entry) => [entry, fnv1a(`${seed} ${entry.id}`)]));
+  return [...entries].sort((a, b) => (places.get(a) ?? 0) - (places.get(b) ?? 0)).slice(0, count);
 }
 
 function reduced({ gold, gems }: ShopEntry, off: number): ReducedPrice {

@@ -13,7 +13,7 @@ import type {
 import type { BackEnd } from '../BackEnd';
 import { signedCarFor } from '../creator/signedCars';
 import { nonceField, text } from '../http/fields';
-import { defineReasons, refuse } from '../http/reasons';
+import { defineReasons, refuse, worded } from '../http/reasons';
 import { route } from '../http/route';
 import { tellNews } from '../social/feed/news';
 import { switchOn } from '../status/switches';
@@ -23,10 +23,10 @@ import { spend } from '../wallet/ledger';
 import { type CatalogueEntry, entryOwned } from './catalogue';
 import { giveGoods } from './goods';
 import { offerOfDay } from './offers/dailyOffers';
+import { asksForPayer } from './payments/payer';
 import { centsFor, testerDiscount } from './payments/products';
 import { paidSince } from './payments/purchases';
 import { SUPPORTER_VIP_DAYS } from './payments/settle';
-import { asksForPayer } from './payments/payer';
 import { pricesNow } from './reducedPrices';
 import { completeCollections, persoState } from './showcases/collections';
 import { exclusiveWindow } from './showcases/exclusiveWindow';
@@ -39,6 +39,7 @@ const reason = defineReasons({
   'shop.notSold': 'Este item não está à venda.',
   'shop.otherCurrency': 'Este item não é vendido nessa moeda.',
   'shop.owned': 'Você já tem este item.',
+  'shop.goal': 'Servidores do mês',
 });
 
 interface ShopReply {
@@ -102,7 +103,7 @@ export const shopRoutes = {
       return {
         goal: COMMUNITY_GOAL,
         raised: Math.round(paidSince(backEnd, monthStart)),
-        label: 'Servidores do mês',
+        ...worded({ label: reason('shop.goal') }),
         bonusVipDays: SUPPORTER_VIP_DAYS,
       };
     },

@@ -2,6 +2,7 @@
 import { type NameLine, nameLineOf, STAFF_BADGES } from '@/social/tags/nameLine';
 import { type Account, accountById, isVip } from '../account/accounts';
 import type { BackEnd } from '../BackEnd';
+import { isMember } from '../shop/club/clubs';
 import { ownedOfKind } from '../wallet/items';
 import { nameChoicesOf } from './nameChoices';
 
@@ -10,6 +11,7 @@ export function nameFields(backEnd: BackEnd, account: Account) {
   const tagsOwned = ownedOfKind(backEnd, account.id, 'tag');
   if (account.role === 'ceo' || account.role === 'admin') tagsOwned.push(account.role);
   if (isVip(backEnd, account)) tagsOwned.push('vip');
+  if (isMember(backEnd, account.id)) tagsOwned.push('clube');
   return {
     ...nameChoicesOf(backEnd, account.id),
     tagsOwned,

@@ -1,5 +1,5 @@
 /** The ways into and out of the garage. Only a car that the player may drive leaves it. */
-import { loadRainbow } from '@/account/api/rainbow';
+import { rainbow } from '@/account/api/shop';
 import { loadUniqueParts } from '@/cars/build/uniquePartsLoader';
 import { rememberLook, saveLook } from '@/cars/look/lookStore';
 import { clampLookFree } from '@/cars/owned/pageLooks';
@@ -32,7 +32,7 @@ export async function openGarage(game: Game, tab?: string): Promise<void> {
   setStudio(game, true);
   panel.open(tab);
   warmNeighbors(game);
-  for (const news of [loadRainbow(account), loadPrices(account)]) void news.then(() => refreshGarage(game));
+  for (const news of [rainbow(account), loadPrices(account)]) void news.then(() => refreshGarage(game));
 }
 
 export function closeGarage(game: Game): void {

@@ -9,7 +9,9 @@ import {
   resourcesOverSummaries,
   shaderTour,
 } from '../game/measurements';
+import { seekCosts } from '../game/replayMeasures';
 import { resourcesOverStrangers, roomArrival } from '../game/roomMeasures';
+import { resourcesOverSieges, siegeCosts } from '../game/siegeCosts';
 import type { Scene } from '../scene';
 
 const MEASUREMENTS = {
@@ -21,8 +23,11 @@ const MEASUREMENTS = {
   bot: botRunCosts,
   resources: resourcesOverRuns,
   summaries: resourcesOverSummaries,
+  siege: siegeCosts,
+  sieges: resourcesOverSieges,
   room: roomArrival,
   strangers: resourcesOverStrangers,
+  seek: seekCosts,
 } as const;
 
 export default {

@@ -35,7 +35,7 @@ export default {
       html`<div style="position:fixed;inset:0;z-index:99;padding:16px;background:var(--asphalt-1);font:600 var(--t4) var(--f-sign)">
       <p style="display:flex;flex-wrap:wrap;gap:10px">${tags.map((id) => html`<span>${badgeChipsHtml([id])}</span>`)}</p>
       <p style="display:flex;gap:16px;margin:12px 0">${Object.keys(RANK_TIER_NAMES).map((tier, nth) => rankEmblemSvg(tier, nth < 5 ? 1 + (nth % 3) : 0, 72))}</p>
-      <div id="lines" style="display:grid;grid-template-columns:repeat(4,1fr);gap:8px"></div>
+      <div id="lines" style="display:grid;grid-template-columns:repeat(3,minmax(0,1fr));gap:8px"></div>
     </div>`,
       document.body,
     );

@@ -1,8 +1,8 @@
 // The buildings behind the pumps: the all-night shop with its lit shelves, and the tyre mender's shed.
 import { CylinderGeometry, PlaneGeometry, TorusGeometry } from 'three';
 import { seededRandom } from '@/base/seededGenerators';
+import { lettering } from '../bench/lettering';
 import { type BakedSet, box, LIGHT, PAINT, tint } from './BakedSet';
-import { lettering } from './lettering';
 import { card, post } from './station';
 
 const SHOP = { x: 10, front: -23, width: 15, depth: 6, height: 4.1 } as const;

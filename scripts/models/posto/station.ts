@@ -10,8 +10,8 @@ import {
   Vector3,
 } from 'three';
 import type { Point } from '@/scenery/chunk/ChunkBuilder';
+import { lettering } from '../bench/lettering';
 import { type BakedSet, box, CAR, LIGHT, PAINT, tint } from './BakedSet';
-import { lettering } from './lettering';
 
 export const CANOPY = { x: 8.2, z: -15, width: 15, depth: 8, ceiling: 4.2, fascia: 1 } as const;
 export const ISLANDS = { xs: [2.9, 8.2, 13.5], z: -13.6 } as const;

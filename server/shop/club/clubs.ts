@@ -1,10 +1,10 @@
 // The club: paid memberships, what a day of one brings, and the item of the month.
 import { brasiliaDay } from '@/base/brasilia';
-import { CLUB_NEONS, CLUB_PAINTS } from '@/cars/cosmetics/eventLooks';
+import { CLUB_NEONS, CLUB_PAINTS, type EventLook } from '@/cars/cosmetics/eventLooks';
 import type { ClubeGift, ClubeRecord, ClubeView } from '@/shop/catalogue/paymentRecords';
 import { addVipDays } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
-import { defineReasons } from '../../http/reasons';
+import { defineReasons, worded } from '../../http/reasons';
 import { switchOn } from '../../status/switches';
 import { DAY_MS } from '../../time/calendar';
 import { owns } from '../../wallet/items';
@@ -30,12 +30,10 @@ interface Club {
   claimedDay: string;
 }
 
-const MONTHLY_ITEMS = CLUB_PAINTS.flatMap((paint, i) => [
-  { id: paint.item, name: `Pintura ${paint.name}` },
-  { id: CLUB_NEONS[i].item, name: `Neon ${CLUB_NEONS[i].name}` },
-]);
+/** A paint and a neon in turn. */
+const MONTHLY_ITEMS = CLUB_PAINTS.flatMap((paint, i) => [paint, CLUB_NEONS[i]]);
 
-function itemOfMonth(now: number): { id: string; name: string } {
+function itemOfMonth(now: number): EventLook {
   const [year, month] = brasiliaDay(now).split('-').map(Number);
   return MONTHLY_ITEMS[(year * 12 + month) % MONTHLY_ITEMS.length];
 }
@@ -80,18 +78,19 @@ export function takeDailyGift(backEnd: BackEnd, accountId: number): ClubeGift {
   const now = backEnd.clock.now();
   const day = brasiliaDay(now);
   const isFirst =
-    backEnd.store.run`UPDATE clubs SET claimed_day = ${day} WHERE account_id = ${accountId} AND claimed_day <> ${day}` > 0;
+    backEnd.store.run`UPDATE clubs SET claimed_day = ${day} WHERE account_id = ${accountId} AND claimed_day <> ${day}` >
+    0;
   if (!isFirst) return { already: true, gems: 0 };
 
-  const { id, name } = itemOfMonth(now);
-  const isNew = !owns(backEnd, accountId, id);
-  const reward = { gems: DAILY_GEMS, gold: DAILY_CONTAINER.gold, ...(isNew && { item: id }) };
+  const { item, name } = itemOfMonth(now);
+  const isNew = !owns(backEnd, accountId, item);
+  const reward = { gems: DAILY_GEMS, gold: DAILY_CONTAINER.gold, ...(isNew && { item }) };
   grant(backEnd, accountId, reward, `club:${day}`);
-  return { already: false, gems: DAILY_GEMS, container: DAILY_CONTAINER, ...(isNew && { item: id, itemName: name }) };
+  return { already: false, gems: DAILY_GEMS, container: DAILY_CONTAINER, ...(isNew && { item, itemName: name }) };
 }
 
 export function clubView(backEnd: BackEnd, accountId?: number): ClubeView {
-  const { id, name } = itemOfMonth(backEnd.clock.now());
+  const { item, name } = itemOfMonth(backEnd.clock.now());
   const me = accountId ? clubRecord(backEnd, accountId) : null;
   return {
     on: switchOn(backEnd, 'clube'),
@@ -99,12 +98,12 @@ export function clubView(backEnd: BackEnd, accountId?: number): ClubeView {
     price: CLUB_ITEM.price ?? 0,
     trialDays: 0,
     gemsDay: DAILY_GEMS,
-    monthItem: id,
+    monthItem: item,
     monthName: name,
     containers: false,
     noAdsPerk: false,
     renewDays: RENEW_DAYS,
-    pixBlocked: me?.auto ? reason('club.storeRenews').text : '',
+    ...(me?.auto ? worded({ pixBlocked: reason('club.storeRenews') }) : { pixBlocked: '' }),
     pixDays: CLUB_ITEM.days ?? 0,
     pixItem: CLUB_ITEM.id,
   };

@@ -85,11 +85,11 @@ export const pixRoutes = {
       code: v.optional(text(32), ''),
       dev: deviceField,
     }),
+    limit: { max: 60, perMs: HOUR_MS },
     handle({ backEnd, account, body: { item, cpf, fullName, code, dev }, address }): PixCharge {
       const entry = productFor(backEnd, account, item);
       if (asksForPayer(backEnd)) checkPayer(fullName, cpf);
-      const creator =
-        entry.kind === 'coins' ? creatorForTopUp(backEnd, { account, dev, address }, code) : undefined;
+      const creator = entry.kind === 'coins' ? creatorForTopUp(backEnd, { account, dev, address }, code) : undefined;
       const charge = addPurchase(backEnd, {
         accountId: account.id,
         kind: 'pix',
@@ -119,10 +119,7 @@ export const pixRoutes = {
   }),
 
   'POST /api/shop/pixlembrete': route({
-    body: v.variant('act', [
-      v.object({ act: v.literal('check') }),
-      v.object({ act: v.literal('code'), tx: text(64) }),
-    ]),
+    body: v.variant('act', [v.object({ act: v.literal('check') }), v.object({ act: v.literal('code'), tx: text(64) })]),
     handle({ backEnd, account, body }): { pix?: PixReminderRecord; msg?: string } {
       if (!switchOn(backEnd, 'pixLembrete')) return {};
       if (body.act === 'check') {

@@ -41,7 +41,7 @@ function isOncePackOn({ clock }: BackEnd, { offerStart }: Account, pack: string)
   // The first race is told at the next look at the menu, so the welcome pack may be a moment ahead of it.
   if (offerStart === null) return from === 0;
   const now = clock.now();
-  return now > offerStart + from * HOUR_MS && now < offerStart + to * HOUR_MS + GRACE_MS;
+  return now >= offerStart + from * HOUR_MS && now < offerStart + to * HOUR_MS + GRACE_MS;
 }
 
 /** The entry, when the account may order it now; throws the refusal otherwise. */

@@ -23,8 +23,6 @@ export interface Purchase {
   /** Whose code counts for it. */
   creatorId: number | null;
   state: OrderState;
-  /** Why it was refused. */
-  reason: string;
   at: number;
   paidAt: number | null;
   given: Given | null;
@@ -55,8 +53,15 @@ export function purchaseByNonce({ store }: BackEnd, accountId: number, nonce: st
 }
 
 /** Newest first. */
-export function recentPurchases({ store }: BackEnd, count: number): Purchase[] {
-  return store.all<Purchase>`SELECT * FROM purchases ORDER BY id DESC LIMIT ${count}`;
+export function recentPurchases({ store }: BackEnd, count: number, accountId?: number): Purchase[] {
+  return store.all<Purchase>`
+    SELECT * FROM purchases WHERE ${accountId} IS NULL OR account_id = ${accountId} ORDER BY id DESC LIMIT ${count}`;
+}
+
+/** Whose id begins like that. */
+export function purchasesByProviderId({ store }: BackEnd, beginning: string): Purchase[] {
+  return store.all<Purchase>`
+    SELECT * FROM purchases WHERE ${beginning} <> '' AND substr(provider_id, 1, ${beginning.length}) = ${beginning}`;
 }
 
 export function unpaidPix({ store }: BackEnd, since: number): Purchase[] {
@@ -67,7 +72,7 @@ export function unpaidPix({ store }: BackEnd, since: number): Purchase[] {
 export function updatePurchase(
   backEnd: BackEnd,
   { id }: Purchase,
-  changes: Partial<Pick<Purchase, 'state' | 'reason' | 'paidAt' | 'given' | 'refund' | 'reminded'>>,
+  changes: Partial<Pick<Purchase, 'state' | 'paidAt' | 'given' | 'refund' | 'reminded'>>,
 ): Purchase {
   backEnd.store.update('purchases', id, changes);
   return purchaseById(backEnd, id);

@@ -57,7 +57,12 @@ class Modules {
       this.fix(6, i, i % 2 === 0);
       this.fix(i, 6, i % 2 === 0);
     }
-    for (const [x, y] of [[3, 3], [SIZE - 4, 3], [3, SIZE - 4]]) this.rings(x, y, 4, [2, 4]);
+    for (const [x, y] of [
+      [3, 3],
+      [SIZE - 4, 3],
+      [3, SIZE - 4],
+    ])
+      this.rings(x, y, 4, [2, 4]);
     this.rings(ALIGNMENT_AT, ALIGNMENT_AT, 2, [1]);
     this.format();
     this.fill(data);

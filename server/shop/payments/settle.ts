@@ -92,9 +92,13 @@ export function markPaid(backEnd: BackEnd, purchase: Purchase): Purchase {
   });
 }
 
-export function markRefused(backEnd: BackEnd, purchase: Purchase, why: string): Purchase {
+export function markInReview(backEnd: BackEnd, purchase: Purchase): Purchase {
+  return purchase.state === 'pending' ? updatePurchase(backEnd, purchase, { state: 'review' }) : purchase;
+}
+
+export function markRefused(backEnd: BackEnd, purchase: Purchase): Purchase {
   const isOpen = purchase.state === 'pending' || purchase.state === 'review';
-  return isOpen ? updatePurchase(backEnd, purchase, { state: 'refused', reason: why }) : purchase;
+  return isOpen ? updatePurchase(backEnd, purchase, { state: 'refused' }) : purchase;
 }
 
 /** Takes back what is still there. Gems that are spent stay spent. */

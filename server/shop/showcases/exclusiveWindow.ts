@@ -36,7 +36,11 @@ export function changeWindow(backEnd: BackEnd, accountId: number): void {
 function carsInWindow(owned: readonly string[], seed: string): string[] {
   const missing = EXCLUSIVES_FOR_SALE.filter((car) => car !== SECRET_CAR_ID && !owned.includes(itemId('x', car)));
   const secret = secretMissing(owned) && missingExclusives(owned, 'hyper').length === 0 ? [SECRET_CAR_ID] : [];
-  const others = drawn(missing.map((id) => ({ id })), SLOTS - secret.length, seed).map(({ id }) => id);
+  const others = drawn(
+    missing.map((id) => ({ id })),
+    SLOTS - secret.length,
+    seed,
+  ).map(({ id }) => id);
   return [...others, ...secret];
 }
 

@@ -5,6 +5,7 @@ import { CorvenaAppleSignIn } from './applePlugin';
 import { CorvenaDeepLink, openLink } from './deepLinkPlugin';
 import { CorvenaLive, serveManifest } from './livePlugin';
 import { CorvenaReview } from './reviewPlugin';
+import { CorvenaBilling, CorvenaStore } from './storePlugins';
 
 /** Method → what it does with its options. To fail as a native plugin does, throw an error with a `code`. */
 type Plugin = Readonly<Record<string, (options: never) => unknown>>;
@@ -14,10 +15,10 @@ const COMMON_PLUGINS: Readonly<Record<string, Plugin>> = { CorvenaLive };
 
 const SHELLS: Readonly<Record<string, { marks: string; plugins: typeof COMMON_PLUGINS }>> = {
   android: { marks: 'CorvenaApp', plugins: COMMON_PLUGINS },
-  play: { marks: 'CorvenaApp CorvenaPlay', plugins: { ...COMMON_PLUGINS, CorvenaReview } },
+  play: { marks: 'CorvenaApp CorvenaPlay', plugins: { ...COMMON_PLUGINS, CorvenaReview, CorvenaBilling } },
   ios: {
     marks: 'CorvenaApp CorvenaIOS',
-    plugins: { ...COMMON_PLUGINS, CorvenaAppleSignIn, CorvenaReview, CorvenaDeepLink },
+    plugins: { ...COMMON_PLUGINS, CorvenaAppleSignIn, CorvenaReview, CorvenaDeepLink, CorvenaStore },
   },
 };
 

@@ -10,7 +10,6 @@ CREATE TABLE purchases (
   cents INTEGER NOT NULL,
   creator_id INTEGER REFERENCES creators (account_id) ON DELETE SET NULL,
   state TEXT NOT NULL DEFAULT 'pending',
-  reason TEXT NOT NULL DEFAULT '',
   at INTEGER NOT NULL,
   paid_at INTEGER,
   given JSON,

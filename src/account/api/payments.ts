@@ -1,6 +1,6 @@
 /** Paying with real money: the app stores, the club, Pix and cards. The server alone decides what was paid. */
 import { isOneOf } from '@/base/fields';
-import type { OrderState } from '@/shop/catalogue/paymentRecords';
+import type { CardInfoReply, OrderState } from '@/shop/catalogue/paymentRecords';
 import type { AccountClient } from '../AccountClient';
 import type { BodyOf, ServerResult } from '../accountUser';
 import { deviceId } from '../client/deviceId';
@@ -41,22 +41,11 @@ export async function checkPix(account: AccountClient, paymentId: string): Promi
   return reply.ok && reply.paid;
 }
 
-export interface CardInfo {
-  on: boolean;
-  sandbox: boolean;
-  script: string;
-  externalId: string;
-  email: string;
-  provider?: 'pagbank';
-  publicKey?: string;
-  bundles?: boolean;
-}
+const NO_CARDS: CardInfoReply = { on: false, sandbox: false, script: '', externalId: '', email: '' };
 
-export async function cardInfo(account: AccountClient): Promise<CardInfo> {
+export async function cardInfo(account: AccountClient): Promise<CardInfoReply> {
   const reply = await request(account, 'GET /api/card');
-  if (!reply.ok) return { on: false, sandbox: false, script: '', externalId: '', email: '' };
-  const { on, sandbox, script, externalId, email, provider, publicKey, bundles } = reply;
-  return { on, sandbox, script, externalId, email, ...(provider && { provider, publicKey, bundles }) };
+  return reply.ok ? reply : NO_CARDS;
 }
 
 /** What the card sheet sends; the card itself is a token, or encrypted for the provider. */

@@ -1,12 +1,15 @@
 /** The profile's card for supporting a partner creator: the code to enter, the running support, and its free item. */
 import { html, type Markup } from '@/base/dom/html';
+import { gemsHtml } from '@/economy/currency';
 import { isIosApp, isPlayBuild, isStoreBuild } from '@/shell/appShell';
 import { criadores2On } from '@/shell/launch/launchSwitches';
 import { CREATOR_PANEL_URL } from '@/shell/siteLinks';
+import { itemName } from '@/shell/text/dataTexts';
 import { fmtDate } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
 import { type ApoioView, apoio, apoioApply } from '../api/creatorSupport';
+import { buyWithCoins } from '../api/shop';
 import { openApoioPick } from './apoioModals';
 import { type CardState, CreatorCard } from './CreatorCard';
 import { creatorLinkOf, linkLineHtml, perksHtml } from './creatorPieces';
@@ -50,6 +53,19 @@ function pickHtml(name: string): Markup {
     <button type="button" class="primary" data-act="pick">${tr('criador.apPickBtn')}</button>`;
 }
 
+function signedCarHtml(
+  { id, name, gems, owned }: NonNullable<ApoioView['car']>,
+  creator: string,
+  busy: boolean,
+): Markup {
+  return html`<p>${tr('criador.apCarOf', { name: creator })}: <b>${itemName(id, name)}</b></p>
+    ${
+      owned
+        ? html`<p>${tr('criador.apOwned')}</p>`
+        : html`<button type="button" class="primary" data-act="car" ${busy ? 'disabled' : ''}>${gemsHtml(gems)}</button>`
+    }`;
+}
+
 export class ApoioCard extends CreatorCard<ApoioView> {
   constructor(account: AccountClient) {
     super(account, 'acc-apoio');
@@ -87,7 +103,22 @@ export class ApoioCard extends CreatorCard<ApoioView> {
   protected act(act: string, button: HTMLElement): void {
     const code = this.state.view?.partner?.code ?? '';
     if (act === 'pick') this.openPick();
+    else if (act === 'car') void this.buyCar(this.state);
     else void this.copy(button, act === 'copy-link' ? creatorLinkOf(code) : code);
+  }
+
+  private async buyCar(state: CardState<ApoioView>): Promise<void> {
+    const car = state.view?.car;
+    if (!car || car.owned || state.busy) return;
+    state.busy = true;
+    this.paint();
+    const reply = await buyWithCoins(this.account, car.id, 'gems');
+    const bought = tr('criador.apCarYours', { name: itemName(car.id, car.name) });
+    state.message = reply.ok ? bought : reply.error || tr('criador.apBuyFail');
+    state.failed = !reply.ok;
+    state.busy = false;
+    if (reply.ok) state.view = { ...state.view, car: { ...car, owned: true } } as ApoioView;
+    this.paint();
   }
 
   private openPick(): void {
@@ -100,11 +131,15 @@ export class ApoioCard extends CreatorCard<ApoioView> {
   }
 
   /** Apple's store allows no codes that unlock anything, so its app only says what already holds. */
-  protected content({ partner, supporting, pick, rules }: ApoioView): Markup | null {
+  protected content({ partner, supporting, pick, car, rules }: ApoioView): Markup | null {
     if (isIosApp() && !partner && !supporting) return null;
     const own = partner && partnerHtml(partner.code);
     if (!supporting) return html`${own}${!isIosApp() && this.invitationHtml(rules)}`;
-    return html`${own}<p>${supportingHtml(supporting)}</p>${pick && !isIosApp() && pickHtml(pick.name)}`;
+    const gifts = !isIosApp() && [
+      pick && pickHtml(pick.name),
+      car && signedCarHtml(car, supporting.name, this.state.busy),
+    ];
+    return html`${own}<p>${supportingHtml(supporting)}</p>${gifts}`;
   }
 
   private invitationHtml({ bonusPct, everyPct, linkDays: days }: ApoioView['rules']): Markup {

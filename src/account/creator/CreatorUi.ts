@@ -39,12 +39,16 @@ function progressHtml({ influencer, buyers, need }: CreatorView): Markup {
     <p>${tr('criador.progressInfo')}</p>`;
 }
 
+function pendingHtml({ gemsPending, rules }: CreatorView): Markup {
+  return html` <small>${trHtml('criador.pending', { gems: fmtAmount(gemsPending), h: rules.pendingHours })}</small>`;
+}
+
 function countersHtml(view: CreatorView): Markup {
   const counters = [
     [tr('criador.statUses'), fmtAmount(view.uses)],
     [tr('criador.statBuyers'), fmtAmount(view.buyers)],
     [tr('criador.statFriends'), fmtAmount(view.friends)],
-    [tr('criador.statGems'), gemsHtml(view.gemsReleased)],
+    [tr('criador.statGems'), html`${gemsHtml(view.gemsReleased)}${view.gemsPending > 0 && pendingHtml(view)}`],
   ];
   return html`<dl class="cr-stats">${counters.map(([name, value]) => html`<div><dt>${name}</dt><dd>${value}</dd></div>`)}</dl>`;
 }

@@ -60,7 +60,7 @@ export class AccountUi {
     });
     accountEntry({
       id: 'acc-public',
-      icon: 'look',
+      icon: 'car',
       title: tr('conta.public'),
       note: tr('conta.publicNote'),
       onPress: () => this.onPublicProfile(),

@@ -25,8 +25,6 @@ registerTexts({
   'loja.try.off': 'Tirar',
   'loja.try.buyForGems': 'Comprar por {n} diamantes',
   'loja.try.bought': 'Comprado: {name} · já está no carro',
-  'loja.buying': 'Comprando…',
-  'loja.buyFail': 'Não deu para comprar agora.',
 });
 
 function nameOf({ name, patch, keys: [key] }: TryOn): string {

@@ -5,6 +5,7 @@ import { type Currency, dualPriceHtml, fmtAmount, gemsHtml, goldHtml, walletAmou
 import { itemName } from '@/shell/text/dataTexts';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import type { ShopEntry } from '@/shop/catalogue/shopEntry';
+import '@/shop/texts/buyingTexts';
 
 registerTexts({
   'loja.try.inPack': 'vem no {name}',
@@ -17,10 +18,6 @@ registerTexts({
   'loja.try.vip': 'também vem no VIP',
   'loja.try.yours': 'já é seu',
   'loja.try.use': 'Usar',
-  'loja.goldByPlaying': 'ouro você ganha jogando',
-  'loja.loginToBuy': 'Entrar para comprar',
-  'loja.orAmt': 'ou {amt}',
-  'loja.need': 'faltam {qty}',
 });
 
 /** One item that unlocks several choices. */

@@ -33,7 +33,13 @@ function watchRegistrations(): void {
   } as Dispatcher['addEventListener'];
 }
 
-export function trackRendererRefs(renderer: Partial<WebGLRenderer>): { release(): void } {
+interface RendererRefs {
+  release(): void;
+  /** Frees what this renderer has uploaded for them, and leaves them to the others who draw them. */
+  forget(resources: readonly Dispatcher[]): void;
+}
+
+export function trackRendererRefs(renderer: Partial<WebGLRenderer>): RendererRefs {
   const registrations: Registration[] = [];
   watchRegistrations();
   for (const name of UPLOADING_OPERATIONS) {
@@ -52,6 +58,14 @@ export function trackRendererRefs(renderer: Partial<WebGLRenderer>): { release()
   return {
     release() {
       for (const [target, listener] of registrations.splice(0)) target.removeEventListener('dispose', listener);
+    },
+    forget(resources) {
+      const unwanted = new Set(resources);
+      for (const registration of registrations.splice(0)) {
+        const [target, listener] = registration;
+        if (!unwanted.has(target)) registrations.push(registration);
+        else if (target.hasEventListener('dispose', listener)) listener({ type: 'dispose', target });
+      }
     },
   };
 }

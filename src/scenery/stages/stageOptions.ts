@@ -13,8 +13,10 @@ export interface StageOptions {
   photo: boolean;
 }
 
-/** The coin `moeda` and the gem `diamante`. */
+/** The prizes and what they come in. */
 export const PRIZES_MODEL_URL = new URL('./premios.glb', import.meta.url).href;
+/** The showroom's hall, and what stands in it. */
+export const GARAGE_MODEL_URL = new URL('./garagem.glb', import.meta.url).href;
 
 const WEAK_DEVICE_GB = 3;
 

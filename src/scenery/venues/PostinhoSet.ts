@@ -157,7 +157,7 @@ export class PostinhoSet implements VenueSet {
     const plane = new PlaneGeometry(GROUND.width, GROUND.depth).rotateX(-Math.PI / 2).translate(...GROUND.at);
     this.root.add(
       this.mesh(plane, ground),
-      this.mesh(finishSolid(mergeParts(postoSolids())), solidMaterial(rich)),
+      this.mesh(finishSolid(mergeParts(postoSolids().flatMap((build) => build()))), solidMaterial(rich)),
       this.mesh(finishSolid(mergeParts(postoLit())), litMaterial(atlas)),
       Object.assign(this.mesh(mergeParts(postoPools()), poolMaterial(atlas)), { renderOrder: 2 }),
     );

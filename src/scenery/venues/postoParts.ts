@@ -112,9 +112,13 @@ function curb(reachM: number): BufferGeometry[] {
   );
 }
 
-/** What the lamps shine on. The curb runs `curbReachM` to each side. */
-export function postoSolids(curbReachM = 22): BufferGeometry[] {
-  return [...boxes(BUILT), ...boxes(fittings()), ...columns(), ...ISLAND_XS.flatMap(island), ...curb(curbReachM)];
+/** What the lamps shine on, in portions of work. The curb runs `curbReachM` to each side. */
+export function postoSolids(curbReachM = 22): (() => BufferGeometry[])[] {
+  return [
+    () => [...boxes(BUILT), ...boxes(fittings()), ...columns()],
+    ...ISLAND_XS.map((x) => () => island(x)),
+    () => curb(curbReachM),
+  ];
 }
 
 export const LAMP_WHITE = new Color(1.25, 1.2, 1.05);

@@ -4,6 +4,7 @@
  */
 import { type CanvasTexture, Color } from 'three';
 import { parkMillerFromInt, type Random } from '@/base/seededGenerators';
+import { runSync } from '@/base/slicedJobs';
 import { type Context2d, fillRect, withStops } from '@/render/textures/brush';
 import { atlasTexture, makeCanvas, tiledTexture } from '@/render/textures/canvasTextures';
 import { GradTex } from '@/render/textures/GradTex';
@@ -24,6 +25,7 @@ const ATLAS = { width: 1024, height: 512 } as const;
 /** The generator takes the number after a seed. */
 const SEEDS = { atlas: 4241, ground: 12_344 } as const;
 const FINE_ANISOTROPY = 8;
+const SPECKS_PER_STEP = 1500;
 const GLOW = { x: 832, y: 224, size: 64, outerRadius: 31 } as const;
 
 /** By pixel corners. The inset keeps the neighbours from bleeding in. */
@@ -64,6 +66,10 @@ async function loadFont(font: string): Promise<void> {
 
 /** `hi` doubles the pixels and adds detail. */
 export function paintPostoAtlas(hi = false): PaintedTexture {
+  return runSync(postoAtlasSteps(hi));
+}
+
+export function* postoAtlasSteps(hi: boolean): Generator<void, PaintedTexture> {
   const scale = hi ? 2 : 1;
   const random = parkMillerFromInt(SEEDS.atlas);
   const [canvas, context] = makeCanvas(ATLAS.width * scale, ATLAS.height * scale);
@@ -74,8 +80,11 @@ export function paintPostoAtlas(hi = false): PaintedTexture {
   paintStoreBand(context);
   paintTotem(context);
   paintPumpFace(context, hi);
+  yield;
   paintLitWindows(context, random, hi);
+  yield;
   paintShopWindow(context, random, hi);
+  yield;
   paintDoor(context);
   paintGlow(context, scale);
   fillRect(context, '#ffffff', 896, 224, 64, 64);
@@ -95,12 +104,17 @@ function paintGlow(context: Context2d, scale: number): void {
 
 /** Concrete slabs, which join up where the texture repeats. */
 export function paintAsphalt(hi = false): PaintedTexture {
+  return runSync(asphaltSteps(hi));
+}
+
+export function* asphaltSteps(hi: boolean): Generator<void, PaintedTexture> {
   const scale = hi ? 2 : 1;
   const random = parkMillerFromInt(SEEDS.ground);
   const [canvas, context] = makeCanvas(256 * scale, 256 * scale);
   context.scale(scale, scale);
   fillRect(context, '#3a3d44', 0, 0, 256, 256);
   for (let speck = 0; speck < 2600; speck++) {
+    if (speck % SPECKS_PER_STEP === 0) yield;
     const grey = 46 + Math.floor(22 * random());
     const colour = `rgba(${grey},${grey + 2},${grey + 6},0.5)`;
     fillRect(context, colour, Math.floor(256 * random()), Math.floor(256 * random()), 2, 2);
@@ -111,14 +125,15 @@ export function paintAsphalt(hi = false): PaintedTexture {
       [1, 'rgba(10,12,16,0)'],
     ]);
   }
-  if (hi) wearConcrete(context, random);
+  if (hi) yield* wearConcrete(context, random);
   fillRect(context, 'rgba(12,13,16,0.85)', 0, 0, 256, 3);
   fillRect(context, 'rgba(12,13,16,0.85)', 0, 0, 3, 256);
   return Object.assign(tiledTexture(canvas), { anisotropy: hi ? FINE_ANISOTROPY : 1 });
 }
 
-function wearConcrete(context: Context2d, random: Random): void {
+function* wearConcrete(context: Context2d, random: Random): Generator<void> {
   for (let speck = 0; speck < 9000; speck++) {
+    if (speck % SPECKS_PER_STEP === 0) yield;
     const grey = 40 + Math.floor(34 * random());
     const colour = `rgba(${grey},${grey + 1},${grey + 5},${0.25 + 0.35 * random()})`;
     fillRect(context, colour, 256 * random(), 256 * random(), 0.6 + 0.8 * random(), 0.6 + 0.8 * random());

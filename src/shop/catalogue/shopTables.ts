@@ -42,7 +42,7 @@ export const KIND_LABELS: Readonly<Record<ShopKind, { key: string } | { text: st
   faixa: { key: 'loja.kind.tema' },
 };
 
-export type ShopCategory = 'destaques' | 'diamantes' | 'carros' | 'visual' | 'pacotes' | 'passe' | 'mercado';
+export type ShopCategory = 'destaques' | 'diamantes' | 'carros' | 'visual' | 'pacotes' | 'passe';
 
 interface CategoryNames {
   readonly id: ShopCategory;
@@ -51,7 +51,7 @@ interface CategoryNames {
   readonly shortKey: string;
 }
 
-/** In the order of the navigation. The last one opens the players' market and has no pane. */
+/** In the order of the navigation. */
 export const SHOP_CATEGORIES: readonly CategoryNames[] = [
   { id: 'destaques', nameKey: 'loja.nav.destaques', shortKey: 'loja.nav.destaques' },
   { id: 'diamantes', nameKey: 'loja.nav.diamantes', shortKey: 'loja.nav.diamantes' },
@@ -59,7 +59,6 @@ export const SHOP_CATEGORIES: readonly CategoryNames[] = [
   { id: 'visual', nameKey: 'loja.nav.visual', shortKey: 'loja.nav.visualShort' },
   { id: 'pacotes', nameKey: 'loja.nav.pacotes', shortKey: 'loja.nav.pacotes' },
   { id: 'passe', nameKey: 'loja.nav.passe', shortKey: 'loja.nav.passeShort' },
-  { id: 'mercado', nameKey: 'loja.nav.mercado', shortKey: 'loja.nav.mercadoShort' },
 ];
 
 interface SubGroup {

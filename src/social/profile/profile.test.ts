@@ -1,6 +1,7 @@
-// The real game of one player on the real back end, among the profiles of others.
+// The real game of one player on the real back end, and what it shows of the others.
 import { beforeAll, expect, test } from 'vitest';
 import { elById, isUnhidden } from '@/base/dom/elements';
+import { TestClient } from '../../../server/testing/TestRelay';
 import type { TestPlayer } from '../../../server/testing/TestServer';
 import { drive as driveRun } from '../../../server/testing/testRuns';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
@@ -23,10 +24,13 @@ beforeAll(async () => {
   beto = await backEnd.signUp('Beto');
   await backEnd.signUp('Caio');
   await beto.ok('POST /api/score', await driveRun(backEnd, beto, 900));
-  for (const screen of [game.screens.profile, game.screens.ranking]) await clock.runUntil(screen.warm());
+  for (const screen of [game.screens.profile, game.screens.ranking, game.screens.liveFeed])
+    await clock.runUntil(screen.warm());
 });
 
 test('a name on a board leads to a profile, which takes a like a day and a request to be friends', async () => {
+  await settle();
+  expect(words('#live-feed')).toContain('Beto pegou o TOP 1 do Recorde');
   headless().game.screens.ranking.ui.open();
   await settle();
   press('#rank-list [data-profile="Beto"]');
@@ -63,4 +67,21 @@ test('an answer that comes late changes nobody else’s profile', async () => {
   expect([words('#pf-like'), words('#pf-friend')]).toEqual(['Curtido 1', 'Pedido enviado']);
   await openProfile('Ninguém');
   expect(words('#pf-body')).toContain('Piloto não encontrado.');
+});
+
+test('a golden guest on the road is offered in the menu, and announced in their room', async () => {
+  const drive = headless();
+  const lia = await drive.backEnd.signUp('Lia');
+  await drive.backEnd.admin('role', 'Lia', 'golden');
+  const guest = new TestClient(drive.backEnd);
+  await guest.send({ t: 'queue', mode: 'free', size: 8, name: 'Lia', token: lia.token, fx: 1, tk: 1, bm: 3 });
+  guest.moveTo(70);
+  await drive.until(() => document.querySelector('.gt-live') !== null, 60);
+  expect(words('.gt-live')).toContain('Lia');
+
+  press('.gt-live [value="enter"]');
+  await drive.until(({ state }) => state === 'running', 20);
+  expect(drive.game.hud.notices.toasts.textContent).toContain('✦ Lia (Bilhete Dourado) está nesta sala');
+  guest.cut();
+  drive.game.commands.toMenu();
 });

@@ -31,7 +31,7 @@ import { isRich, type SiegeParts } from './siegeStation';
 const LONGEST_STEP_S = 0.1;
 const GROUND = { sizeM: 110, z: -4, repeats: 18 } as const;
 /** Dark and a little warm under the blue night, so that every pool of light stands out. */
-const CONCRETE = { tint: 0xd0c8ba, reflection: 0.45 } as const;
+const CONCRETE = { tint: 0xd0c8ba, reflection: 0.45, plainTint: 0xf4ecdf } as const;
 const ANISOTROPY = { rich: 8, plain: 1 } as const;
 const SHADOW = { width: 1.55, length: 1.3 } as const;
 
@@ -138,6 +138,6 @@ export class CercoScene implements BackdropScene {
 
 /** The rich one is smooth enough to reflect the night. */
 function concreteMaterial(map: Texture, rich: boolean): Material {
-  if (!rich) return new MeshLambertMaterial({ map, color: CONCRETE.tint });
+  if (!rich) return new MeshLambertMaterial({ map, color: CONCRETE.plainTint });
   return new MeshStandardMaterial({ map, color: CONCRETE.tint, roughness: 0.3, envMapIntensity: CONCRETE.reflection });
 }

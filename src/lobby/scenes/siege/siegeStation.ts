@@ -4,12 +4,12 @@ import type { Steps } from '@/base/slicedJobs';
 import { makeTrafficCar, type TrafficCar } from '@/cars/traffic/trafficCars';
 import { mergeParts } from '@/scenery/venues/postoMaterials';
 import { postoLit, postoSolids } from '@/scenery/venues/postoParts';
-import { paintAsphalt, paintPostoAtlas, postoFontsReady } from '@/scenery/venues/postoTextures';
+import { asphaltSteps, postoAtlasSteps, postoFontsReady } from '@/scenery/venues/postoTextures';
 import { cullUnseen, weldGeometry } from '@/scenery/venues/propGeometry';
 import type { VenueTier } from '@/scenery/venues/VenueSet';
 import { forecourtLit, forecourtSolids } from './forecourtParts';
 import { bakeLamps } from './lampLight';
-import { greenery, streetLit, streetSolids } from './streetParts';
+import { STREET_SOLIDS, streetLit } from './streetParts';
 
 export interface SiegeParts {
   atlas: Texture;
@@ -24,7 +24,7 @@ const CURB_REACH_M = 40;
 /** Wherever the camera may be: what is turned away from all of it is never drawn. */
 const CAMERA_BOX = new Box3(new Vector3(-22, 0.3, -18), new Vector3(22, 24, 31));
 
-const SOLIDS = [() => postoSolids(CURB_REACH_M), forecourtSolids, streetSolids, greenery] as const;
+const SOLIDS = [...postoSolids(CURB_REACH_M), forecourtSolids, ...STREET_SOLIDS];
 
 /** More detail, and surfaces that reflect. */
 export function isRich(tier: VenueTier): boolean {
@@ -32,18 +32,17 @@ export function isRich(tier: VenueTier): boolean {
 }
 
 export function* siegeSteps(tier: VenueTier): Generator<void, SiegeParts> {
-  const atlas = paintPostoAtlas(isRich(tier));
+  const atlas = yield* postoAtlasSteps(isRich(tier));
   yield;
-  const conc = paintAsphalt(isRich(tier));
+  const conc = yield* asphaltSteps(isRich(tier));
   const solids: BufferGeometry[] = [];
   for (const build of SOLIDS) {
     yield;
-    const seen = bakeLamps(cullUnseen(mergeParts(build()), CAMERA_BOX));
-    yield;
-    solids.push(weldGeometry(seen));
+    solids.push(weldGeometry(bakeLamps(cullUnseen(mergeParts(build()), CAMERA_BOX))));
   }
   yield;
   const structGeo = mergeParts(solids);
+  yield;
   const lit = mergeParts([...postoLit(), ...forecourtLit(), ...streetLit()]);
   const lightGeo = weldGeometry(cullUnseen(lit, CAMERA_BOX));
   const cars: TrafficCar[] = [];

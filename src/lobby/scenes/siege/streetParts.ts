@@ -100,32 +100,31 @@ function tree(x: number, z: number, height: number, kind: number): BufferGeometr
   ];
 }
 
-function trees(): BufferGeometry[] {
-  const beside = SIDES.flatMap((side) =>
-    Array.from({ length: 6 }, (_, n) =>
-      tree(side * (21 + 3.2 * (n % 3)), -27 + 6.4 * n, 4.5 + 0.6 * ((7 * n) % 5), n + Number(side > 0)),
-    ),
-  );
-  const behind = Array.from({ length: 7 }, (_, n) =>
+function treesBeside(side: number): BufferGeometry[] {
+  return Array.from({ length: 6 }, (_, n) =>
+    tree(side * (21 + 3.2 * (n % 3)), -27 + 6.4 * n, 4.5 + 0.6 * ((7 * n) % 5), n + Number(side > 0)),
+  ).flat();
+}
+
+/** The shop hides their trunks. */
+function treesBehind(): BufferGeometry[] {
+  return Array.from({ length: 7 }, (_, n) =>
     tree(-15 + 5 * n + 1.1 * (n % 2), -29 - 1.6 * (n % 3), 5 + 0.8 * (n % 3), n),
+  ).flat();
+}
+
+function houses(): BufferGeometry[] {
+  return HOUSES.map(({ x, z, width, height, depth }) =>
+    propBox([width, height, depth], [x, height / 2, z + depth / 2], 0x23262e, 0, ~(BOX_FACE.ny | BOX_FACE.pz)),
   );
-  return [...beside, ...behind].flat();
 }
 
-export function streetSolids(): BufferGeometry[] {
-  return [
-    ...street(),
-    ...LAMP_XS.flatMap(streetLamp),
-    ...SIDES.flatMap(fence),
-    ...HOUSES.map(({ x, z, width, height, depth }) =>
-      propBox([width, height, depth], [x, height / 2, z + depth / 2], 0x23262e, 0, ~(BOX_FACE.ny | BOX_FACE.pz)),
-    ),
-  ];
-}
-
-export function greenery(): BufferGeometry[] {
-  return [...SIDES.flatMap(bushes), ...trees()];
-}
+/** In portions of work. */
+export const STREET_SOLIDS: readonly (() => BufferGeometry[])[] = [
+  () => [...street(), ...LAMP_XS.flatMap(streetLamp), ...houses()],
+  ...SIDES.flatMap((side) => [() => fence(side), () => bushes(side), () => treesBeside(side)]),
+  treesBehind,
+];
 
 const SODIUM = new Color(2.4, 1.55, 0.75);
 

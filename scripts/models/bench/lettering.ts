@@ -1,6 +1,6 @@
-// Words as flat shapes in the game's sign face, since the model has no textures.
+// Words in the game's sign face as shapes, flat or raised, since the models have no textures.
 import { convertSVGTextToPath, GlobalFonts } from '@napi-rs/canvas';
-import { type BufferGeometry, Path, Shape, ShapeGeometry, ShapeUtils } from 'three';
+import { type BufferGeometry, ExtrudeGeometry, Path, Shape, ShapeGeometry, ShapeUtils } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import type { Point } from '@/scenery/chunk/ChunkBuilder';
 
@@ -21,7 +21,7 @@ function outlinesOf(drawing: string): Path[] {
   return outlines;
 }
 
-function letterShape(drawing: string): BufferGeometry {
+function letterShapes(drawing: string): Shape[] {
   const shapes: Shape[] = [];
   for (const outline of outlinesOf(drawing)) {
     const points = outline.getPoints(CURVE_STEPS);
@@ -29,19 +29,34 @@ function letterShape(drawing: string): BufferGeometry {
     if (ShapeUtils.isClockWise(points)) shapes.push(new Shape(points));
     else shapes.at(-1)?.holes.push(new Path(points));
   }
-  return new ShapeGeometry(shapes);
+  return shapes;
 }
 
-/** Faces +z, centred on `centre`. `spread` above 1 sets the letters farther apart. */
-export function lettering(text: string, capitalM: number, centre: Point, spread = 1): BufferGeometry {
+/** The letters side by side, each made by `form` from its outlines, with capitals of 70 units. */
+function word(text: string, form: (letter: Shape[]) => BufferGeometry, spread: number): BufferGeometry {
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="2000" height="200"><text y="100" font-family="Sign" font-size="100">${text}</text></svg>`;
   const drawn = convertSVGTextToPath(svg)
     .toString()
     .matchAll(/translate\(([\d.]+) 100\)" d="([^"]+)"/g);
-  const letters = [...drawn].map(([, x, drawing]) => letterShape(drawing).translate(spread * Number(x), 0, 0));
+  const letters = [...drawn].map(([, x, drawing]) => form(letterShapes(drawing)).translate(spread * Number(x), 0, 0));
+  return mergeGeometries(letters).center();
+}
+
+/** Faces +z, centred on `centre`. `spread` above 1 sets the letters farther apart. */
+export function lettering(text: string, capitalM: number, centre: Point, spread = 1): BufferGeometry {
   const scale = capitalM / CAPITAL_PX;
-  return mergeGeometries(letters)
-    .center()
+  return word(text, (letter) => new ShapeGeometry(letter), spread)
     .scale(scale, scale, 1)
     .translate(...centre);
+}
+
+/** Letters with a thickness and bevelled edges, their backs on `centre`. */
+export function raisedLettering(text: string, capitalM: number, centre: Point, depthM: number): BufferGeometry {
+  const scale = capitalM / CAPITAL_PX;
+  const bevel = Math.min(2.5, depthM / scale / 3);
+  const options = { depth: depthM / scale - bevel, bevelThickness: bevel, bevelSize: bevel, bevelOffset: -bevel };
+  const [x, y, z] = centre;
+  return word(text, (letter) => new ExtrudeGeometry(letter, { ...options, bevelSegments: 1, curveSegments: 2 }), 1.04)
+    .scale(scale, scale, scale)
+    .translate(x, y, z + depthM / 2);
 }
