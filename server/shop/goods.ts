@@ -24,7 +24,8 @@ export interface Goods {
 /** The exclusive cars that the shop sells; the others are prizes. */
 export const EXCLUSIVES_FOR_SALE = EXCLUSIVE_CARS.filter(({ id }) => !isRankedOrPass(id)).map(({ id }) => id);
 
-function picksThatRemain(owned: readonly string[], what: Pick): number {
+/** How many cars or packs somebody could still choose. */
+export function picksThatRemain(owned: readonly string[], what: Pick): number {
   if (what !== 'pack') return missingExclusives(owned, what).length;
   return keysOf(CAR_PACKS).filter((pack) => !itemHeld(CAR_PACKS[pack].item, owned)).length;
 }

@@ -14,6 +14,11 @@ export function semDiamanteGratisOn(): boolean {
   return devOverride('sdg') ?? economy.noFreeGems;
 }
 
+/** When the shop stops taking gold for looks; 0 when no day is set. */
+export function goldPricesEnd(): number {
+  return economy.goldPricesEndAt;
+}
+
 /** From the day that the server names, the shop's looks cost gems only. */
 export function goldShopClosed(now = Date.now()): boolean {
   return economy.goldPricesEndAt > 0 && now >= economy.goldPricesEndAt;

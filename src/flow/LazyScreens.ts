@@ -55,6 +55,11 @@ export class LazyScreens {
     () => import('@/garage/panel/GaragePanel'),
     ({ GaragePanel }) => new GaragePanel(this.game),
   );
+  readonly shop = lazyUi(
+    () => import('@/shop/ShopUi'),
+    ({ ShopUi }) => new ShopUi(this.game),
+    ['refresh'],
+  );
   readonly starter = lazyUi(
     () => import('@/garage/starter/StarterUi'),
     ({ StarterUi }) => new StarterUi(this.game),
@@ -91,6 +96,11 @@ export class LazyScreens {
     () => import('@/social/golden/GoldenLiveCard'),
     ({ GoldenLiveCard }) => new GoldenLiveCard(this.game),
     ['close'],
+  );
+  readonly gift = lazyUi(
+    () => import('@/lobby/home/GiftOffer'),
+    ({ GiftOffer }) => new GiftOffer(this.game),
+    ['refresh'],
   );
   readonly liveFeed = lazyUi(
     () => import('@/lobby/home/LiveFeed'),

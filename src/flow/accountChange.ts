@@ -62,6 +62,7 @@ function onAccountChange(game: Game, user: AccountUser | null): void {
   void claimTesterBonus(game);
   followIdentity(game);
   followFriends(game);
+  game.screens.shop.ui.refresh();
 }
 
 /** Every view that shows the account. */

@@ -6,8 +6,10 @@ import type { Game } from '@/core/Game';
 import { isMenuFree } from '@/core/gameQueries';
 import type { GameState } from '@/core/gameStates';
 import { showScreen } from '@/hud/Hud';
+import type { ScreenName } from '@/hud/HudSlots';
 import { openModes } from '@/lobby/home/menuEntries';
 import { queueIdleTask } from '@/shell/idleTasks';
+import { openShop, VIP_ITEM } from '@/shop/shopEntrance';
 import { racesStarted } from '@/site/raceCounter';
 
 const WARM_AFTER_MS = 2000;
@@ -32,11 +34,18 @@ export async function openAccount(game: Game): Promise<void> {
   const screen = screens.account.inst;
   // The download may have failed, or taken so long that the player is elsewhere by now.
   if (!screen || hud.current !== from) return;
-  screen.onBack = () => (from === 'modes' ? openModes(game) : showScreen(hud, from));
+  screen.onBack = () => backFromAccount(game, from);
+  screen.onVip = () => void openShop(game, VIP_ITEM);
   screen.onReplays = () => game.screens.replays.ui.show();
   screen.onPublicProfile = () => account.user && void game.screens.profile.ui.open(account.user.name);
   screen.onFriends = () => game.screens.friends.ui.openFriends();
   screen.warmGoogle();
   screen.render(account.user);
   showScreen(hud, 'account');
+}
+
+function backFromAccount(game: Game, from: ScreenName): void {
+  if (from === 'modes') openModes(game);
+  else showScreen(game.hud, from);
+  if (from === 'shop') void game.screens.shop.ui.resumeAfterLogin();
 }

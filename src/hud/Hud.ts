@@ -70,6 +70,8 @@ function bindButtons(hud: Hud): void {
   onClick('btn-quit', () => slots.onQuit());
   for (const id of ['btn-settings', 'btn-settings-pause']) onClick(id, () => slots.onOpenSettings());
   onClick('btn-garage', () => slots.onOpenGarage());
+  onClick('btn-shop', () => slots.onOpenShop());
+  onClick('menu-wallet', () => slots.onOpenCoins());
   onClick('btn-multiplayer', () => slots.onOpenMultiplayer());
   onClick('btn-retry', () => slots.onRetry());
   onClick('btn-menu', () => slots.onQuit());

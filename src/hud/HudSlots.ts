@@ -32,6 +32,9 @@ export class HudSlots {
   /** After every change of screen. */
   onShow: (screen: ScreenName) => void = unbound;
   onOpenGarage: () => void = unbound;
+  onOpenShop: () => void = unbound;
+  /** A tap on the wallet. */
+  onOpenCoins: () => void = unbound;
   onOpenMultiplayer: () => void = unbound;
   onOpenSettings: () => void = unbound;
   onSetting: <Key extends keyof Settings>(key: Key, value: Settings[Key]) => void = unbound;

@@ -92,6 +92,8 @@ it('makes way for an announced match, and does not begin during one', async () =
   elById('rpl-body').querySelector('button')?.click();
   await vi.waitFor(() => expect(elById('rpl-msg').textContent).toBe('Volte ao menu para assistir.'));
   game.commands.toMenu();
+  // The match has sent for its screens.
+  await vi.dynamicImportSettled();
 });
 
 test('a crash is played when its time comes, and not after a jump over it', () => {

@@ -4,12 +4,24 @@
  */
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
+import type { Currency } from '@/economy/currency';
 import { addScreen } from '@/hud/Hud';
 import type { ShopEntry } from './catalogue/shopEntry';
 import markup from './shop.lazy.html?raw';
 import './shop.lazy.css';
-import { CollectionPurchase, PixPayment, type PurchaseSnapshot, ShopPlace, ShopStock } from './shopState';
+import './list/shopList.lazy.css';
+import {
+  CollectionPurchase,
+  PixPayment,
+  type PurchaseSnapshot,
+  ShopListState,
+  ShopPlace,
+  ShopStock,
+} from './shopState';
 import './texts/shopTexts';
+import { bindControls } from './shopControls';
+import { openList } from './shopOpening';
+import { closeSheet, refreshShop, showEarnHelp, showGemPacks } from './shopWaysBack';
 
 export class ShopUi {
   readonly root = mountMarkup(markup);
@@ -17,22 +29,32 @@ export class ShopUi {
   readonly place = new ShopPlace();
   readonly payment = new PixPayment();
   readonly collection = new CollectionPurchase();
+  readonly list = new ShopListState();
 
   /** The entry whose sheet is open. */
   selected: ShopEntry | null = null;
   /** What the player was looking at when gems ran short. */
   wanted: ShopEntry | null = null;
+  /** The purchase whose answer is awaited, and what its button says meanwhile. */
+  buying: { readonly id: string; readonly currency: Currency; readonly label: string } | null = null;
   /** The account before the payment that is under way, or was the last. */
   before: PurchaseSnapshot | null = null;
   /** What a creator's code adds to the gem pack that is being paid. */
   creatorExtra = { gems: 0, name: '' };
+  /** Their news is being fetched. */
+  rbReloading = false;
+  persoReloading = false;
   /** What to open again once the player has signed in. */
   afterLogin: string | null = null;
   /** The offer that the lobby shows to this player now. */
   offerNow: { id: string; ends: number } | null = null;
 
+  /** Counts the openings: a late answer to an earlier one is dropped. */
+  openings = 0;
+
   constructor(readonly game: Game) {
     addScreen(game.hud, 'shop', this.root);
+    bindControls(this);
   }
 
   get account() {
@@ -40,23 +62,37 @@ export class ShopUi {
   }
 
   /** On an item's own sheet, on a showcase, or at the highlights. `direct` makes the sheet's way back leave the shop. */
-  async open(_target?: string, _direct = false): Promise<void> {}
+  open(target?: string, direct = false): Promise<void> {
+    return openList(this, target, direct);
+  }
 
   /** At the gem packs. */
-  async openCoins(_fromShop = false): Promise<void> {}
+  async openCoins(fromShop = false): Promise<void> {
+    if (!fromShop || this.stock.catalog.length === 0) await this.open();
+    showGemPacks(this, fromShop);
+  }
 
-  /** At the gem packs' help on how gold and gems are earned. */
-  async openHelp(): Promise<void> {}
+  /** At the help on how gold and gems are earned. */
+  async openHelp(): Promise<void> {
+    await this.open();
+    showEarnHelp(this);
+  }
 
   /** After every change of the account. */
-  refresh(): void {}
+  refresh(): void {
+    refreshShop(this);
+  }
 
   /** Goes on with what needed an account. */
-  async resumeAfterLogin(): Promise<void> {}
-
-  /** The preview has stepped to another variant. */
-  setCarName(_name: string): void {}
+  async resumeAfterLogin(): Promise<void> {
+    const item = this.afterLogin;
+    this.afterLogin = null;
+    if (item && this.account.loggedIn) await this.open(item);
+    else refreshShop(this);
+  }
 
   /** Back to the list. Without `endPreview` the car goes on wearing the item. */
-  closeSheet(_endPreview = true): void {}
+  closeSheet(endPreview = true): void {
+    closeSheet(this, endPreview);
+  }
 }

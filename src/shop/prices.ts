@@ -11,6 +11,10 @@ export async function loadPrices(account: AccountClient): Promise<void> {
   if (reply.ok && Array.isArray(reply.catalog)) catalogue = reply.catalog;
 }
 
+export function allPrices(): readonly ShopEntry[] {
+  return catalogue;
+}
+
 export function priceOf(item: string): ShopEntry | undefined {
   return catalogue.find(({ id }) => id === item);
 }

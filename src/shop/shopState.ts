@@ -1,5 +1,6 @@
 /** What the shop's screen remembers, record by record. The functions of `list`, `sheet` and `pay` work on them. */
 import type { Markup } from '@/base/dom/html';
+import type { ScreenName } from '@/hud/HudSlots';
 import type { CommunityGoal, PersoState, RainbowSale, ShopDeal, ShopEntry, VitrineState } from './catalogue/shopEntry';
 import type { ShopCategory } from './catalogue/shopTables';
 
@@ -28,6 +29,8 @@ export type OwnedFilter = 'all' | 'no' | 'yes';
 
 /** Where the player is in the list, and where the way back leads. */
 export class ShopPlace {
+  /** The screen that the shop was opened from. */
+  cameFrom: ScreenName = 'menu';
   cat: ShopCategory = 'destaques';
   /** The chosen group and the owned filter, by pane. */
   readonly subs = new Map<string, string>();

@@ -1,5 +1,6 @@
 // An online race that never took place, as the replay recorder would have left it: for the replay's screens, its tests
 // and its figures.
+import { hash2 } from '@/base/hashes';
 import { LOOK_DEFAULTS } from '@/cars/look/carLook';
 import {
   beginRecorder,
@@ -16,6 +17,7 @@ import {
 import { OWN_FLAG } from '@/replay/replayFields';
 import type { ReplayData } from '@/replay/replayTypes';
 
+/** On average: no device keeps an even pace, and uneven times are what fills a file. */
 const STEP_S = 1 / 60;
 const MODELS = ['aero', 'falke', 'kaido', 'fantasma'] as const;
 const NAMES = ['Ana', 'Bia', 'Caio', 'Duda'] as const;
@@ -65,8 +67,11 @@ export function madeRace({ seconds = 60, cars = 4, farM = 0, header, yields }: M
     ...header,
   });
   noteEvent(rec, 0, 'start');
-  for (let t = 0; t <= seconds; t += STEP_S) drive(rec, t, seconds, cars, farM);
+  for (let t = 0; t <= seconds; t += STEP_S * (0.6 + 0.8 * hash2(t, 1))) drive(rec, t, seconds, cars, farM);
   if (yields) noteEvent(rec, yields.at, 'yield', yields.car, -1, Math.round(1000 * yields.at));
+  const crashAt = seconds - OUT_S.crash;
+  const { x } = madeCar(0, crashAt);
+  noteEvent(rec, crashAt, 'crash', Math.round(1000 * (x + 0.5)), -1500, 1);
   const data = recordedData(rec, { place: cars, of: cars, won: false });
   if (!data) throw new Error('Nothing was recorded.');
   return data;
@@ -74,13 +79,22 @@ export function madeRace({ seconds = 60, cars = 4, farM = 0, header, yields }: M
 
 function drive(rec: ReplayRecorder, t: number, seconds: number, cars: number, farM: number): void {
   const crashAt = seconds - OUT_S.crash;
+  const turn = 0.05 * Math.cos(t / 3);
   const isOut = t >= crashAt;
   const watching = t >= seconds - OUT_S.watching;
   const me = madeCar(0, Math.min(t, crashAt));
-  if (isOut && t - STEP_S < crashAt) noteEvent(rec, t, 'crash', Math.round(1000 * (me.x + 0.5)), -1500, 1);
   if (dueMe(rec, t)) {
     const flags = (isOut ? OWN_FLAG.out : 0) + (watching ? OWN_FLAG.spectating : 0);
-    sampleMe(rec, t, { d: me.d + farM, x: me.x, y: 0, yaw: 0, roll: 0, pitch: 0, speed: isOut ? 0 : me.v, flags });
+    sampleMe(rec, t, {
+      d: me.d + farM,
+      x: me.x,
+      y: 0,
+      yaw: turn,
+      roll: -turn / 2,
+      pitch: 0.01 * Math.sin(t),
+      speed: isOut ? 0 : me.v,
+      flags,
+    });
   }
   if (!dueOthers(rec, t)) return;
   for (let id = 2; id <= cars; id++) {

@@ -11,7 +11,7 @@ import { CrowdedRoad } from '../../../tests/support/crowdedRoad';
 import type { frameCosts } from '../../../workbench/game/measurements';
 import type { seekCosts } from '../../../workbench/game/replayMeasures';
 import { withStudio } from '../../browser/studio';
-import { type Figure, type Measure, percentile } from '../figure';
+import { type Measure, percentile } from '../figure';
 import { measure, type ReportOf, SCRIPT_MS } from './frame';
 
 const STEPS_A_MINUTE = 3600;
@@ -24,8 +24,8 @@ function heapKiB(): number {
   return process.memoryUsage().heapUsed / 1024;
 }
 
-/** Half an hour of traffic, pursuits, rivals and roadblocks, all of it recorded. */
-function recordedRun(): Figure[] {
+/** Half an hour of traffic, pursuits, rivals and roadblocks. Answers by how much the heap has grown after its start. */
+function longRun(recording: boolean): number {
   const road = new CrowdedRoad(1, false);
   const homes = [road.traffic.group, road.rivals.group, road.blitz.group];
   road.blitz.batchParent = road.traffic.group;
@@ -36,21 +36,18 @@ function recordedRun(): Figure[] {
   const drive = (minutes: number) => {
     for (let step = 0; step < minutes * STEPS_A_MINUTE; step++) {
       road.step(DT);
-      if (tickReplay(replay, DT, marks)) captureFrame(replay, marks);
+      if (recording && tickReplay(replay, DT, marks)) captureFrame(replay, marks);
     }
     return heapKiB();
   };
   const settled = drive(RUN.settledAfterMin);
-  const later = drive(RUN.min - RUN.settledAfterMin);
-  return [
-    { name: `heap grown from minute ${RUN.settledAfterMin} to ${RUN.min}`, value: later - settled, unit: 'KiB' },
-    { name: 'objects known to the recorder then', value: replay.cast.sources.length, unit: '' },
-  ];
+  return drive(RUN.min - RUN.settledAfterMin) - settled;
 }
 
 export default (async () => {
   installCanvas();
-  const run = withRandom(seededRandom(1), recordedRun);
+  const [bare, recorded] = [false, true].map((recording) => withRandom(seededRandom(1), () => longRun(recording)));
+  const minutes = `minute ${RUN.settledAfterMin} to ${RUN.min}`;
   return withStudio(async (studio) => {
     const params = { what: 'frames', tier: 'medium', zone: 'city', recorders: 1 };
     const { ms } = await measure<ReportOf<typeof frameCosts>>(studio, params);
@@ -58,7 +55,8 @@ export default (async () => {
     return [
       { name: 'both recorders: script, median', value: percentile(ms, 0.5), unit: 'ms', budget: SCRIPT_MS.median },
       { name: 'both recorders: script, 99 %', value: percentile(ms, 0.99), unit: 'ms', budget: SCRIPT_MS.worst },
-      ...run,
+      { name: `heap grown from ${minutes} of a run`, value: recorded, unit: 'KiB' },
+      { name: 'the same without the recorder', value: bare, unit: 'KiB' },
       { name: 'a race of five minutes and four cars', value: seeks.bytes / 1024, unit: 'KiB' },
       { name: 'a seek across it, median', value: percentile(seeks.ms, 0.5), unit: 'ms' },
       { name: 'a seek across it, slowest', value: Math.max(...seeks.ms), unit: 'ms' },

@@ -7,6 +7,7 @@ import type { BackEnd } from '../../BackEnd';
 import { DAY_MS } from '../../time/calendar';
 import { ownedItems, owns } from '../../wallet/items';
 import { type CatalogueEntry, catalogueEntry, itemHeld } from '../catalogue';
+import { picksThatRemain } from '../goods';
 import { boughtSince, hasBought } from './offerLog';
 
 export const OFFER_ID = 'od:';
@@ -90,7 +91,9 @@ function keyFor(backEnd: BackEnd, accountId: number, day: string): { key: string
   const owned = ownedItems(backEnd, accountId);
   const isWorth = (key: string) => {
     const { items = [], packPick, exclPick } = DAYS[key];
-    return packPick || exclPick || items.filter((item) => !itemHeld(item, owned)).length > NEARLY_OWNED;
+    const canChoose =
+      (packPick && picksThatRemain(owned, 'pack') > 0) || (exclPick && picksThatRemain(owned, exclPick) > 0);
+    return canChoose || items.filter((item) => !itemHeld(item, owned)).length > NEARLY_OWNED;
   };
   const first = turnOf(day);
   const inOrder = ROTATION.map((_, i) => ROTATION[(first + i) % ROTATION.length]);

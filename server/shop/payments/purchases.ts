@@ -38,7 +38,7 @@ export function addPurchase(backEnd: BackEnd, purchase: NewPurchase): Purchase {
   return purchaseById(backEnd, backEnd.store.insert('purchases', { ...purchase, at: backEnd.clock.now() }));
 }
 
-function purchaseById({ store }: BackEnd, id: number): Purchase {
+export function purchaseById({ store }: BackEnd, id: number): Purchase {
   const purchase = store.get<Purchase>`SELECT * FROM purchases WHERE id = ${id}`;
   if (!purchase) throw new Error(`There is no purchase ${id}.`);
   return purchase;

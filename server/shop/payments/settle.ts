@@ -1,7 +1,8 @@
 // What becomes of an order: paid and delivered, refused, or given back. Whoever learns of it first settles it, once:
 // the provider, a page that asks, a store's receipt or the admin tool.
 import { keysOf } from '@/base/fields';
-import { accountById, addVipDays } from '../../account/accounts';
+import type { OrderState } from '@/shop/catalogue/paymentRecords';
+import { addVipDays } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { buyerBonus, shareWithCreator, withdrawShare } from '../../creator/topUpShares';
 import { sendLetter } from '../../economy/letters';
@@ -16,7 +17,7 @@ import { hasBought, noteOffer } from '../offers/offerLog';
 import { withdrawPicks } from '../offers/picks';
 import { completeCollections } from '../showcases/collections';
 import { paidProduct } from './products';
-import { type Given, hasToppedUpFor, type Purchase, updatePurchase } from './purchases';
+import { type Given, hasToppedUpFor, type Purchase, purchaseById, updatePurchase } from './purchases';
 import { gemsOfTopUp, uncountTopUp } from './topUps';
 
 /** For whoever pays real money for the first time. */
@@ -77,28 +78,39 @@ function thankSupporter(backEnd: BackEnd, accountId: number, why: Why): void {
   if (giveItem(backEnd, accountId, 'tag:supporter', why)) addVipDays(backEnd, accountId, SUPPORTER_VIP_DAYS);
 }
 
-/** Delivers an order that has been paid, whenever that was. One that is settled stays as it is. */
-export function markPaid(backEnd: BackEnd, purchase: Purchase): Purchase {
-  if (purchase.state === 'paid' || purchase.state === 'reversed') return purchase;
+/** The admin tool works beside the server, so the state that counts is the one inside the transaction. */
+function settle(
+  backEnd: BackEnd,
+  { id }: Purchase,
+  from: readonly OrderState[],
+  change: (purchase: Purchase) => Parameters<typeof updatePurchase>[2],
+): Purchase {
   return backEnd.store.transaction(() => {
-    const given = deliver(backEnd, purchase);
-    const paidAt = backEnd.clock.now();
-    if (given && purchase.accountId) thankSupporter(backEnd, purchase.accountId, whyOf(purchase));
-    if (!given && purchase.accountId) {
-      const letter = { title: reason('pay.refund'), text: reason('pay.refundText') };
-      sendLetter(backEnd, purchase.accountId, { source: whyOf(purchase), ...letter });
-    }
-    return updatePurchase(backEnd, purchase, { state: 'paid', paidAt, given, refund: !given });
+    const purchase = purchaseById(backEnd, id);
+    return from.includes(purchase.state) ? updatePurchase(backEnd, purchase, change(purchase)) : purchase;
   });
 }
 
-export function markInReview(backEnd: BackEnd, purchase: Purchase): Purchase {
-  return purchase.state === 'pending' ? updatePurchase(backEnd, purchase, { state: 'review' }) : purchase;
+function tellRefund(backEnd: BackEnd, accountId: number, why: Why): void {
+  sendLetter(backEnd, accountId, { source: why, title: reason('pay.refund'), text: reason('pay.refundText') });
 }
 
-export function markRefused(backEnd: BackEnd, purchase: Purchase): Purchase {
-  const isOpen = purchase.state === 'pending' || purchase.state === 'review';
-  return isOpen ? updatePurchase(backEnd, purchase, { state: 'refused' }) : purchase;
+/** Delivers an order that has been paid, whenever that was. */
+export function markPaid(backEnd: BackEnd, order: Purchase): Purchase {
+  return settle(backEnd, order, ['pending', 'review', 'refused'], (purchase) => {
+    const given = deliver(backEnd, purchase);
+    const { accountId } = purchase;
+    if (accountId) (given ? thankSupporter : tellRefund)(backEnd, accountId, whyOf(purchase));
+    return { state: 'paid', paidAt: backEnd.clock.now(), given, refund: !given };
+  });
+}
+
+export function markInReview(backEnd: BackEnd, order: Purchase): Purchase {
+  return settle(backEnd, order, ['pending'], () => ({ state: 'review' }));
+}
+
+export function markRefused(backEnd: BackEnd, order: Purchase): Purchase {
+  return settle(backEnd, order, ['pending', 'review'], () => ({ state: 'refused' }));
 }
 
 /** Takes back what is still there. Gems that are spent stay spent. */
@@ -110,17 +122,16 @@ function takeBack(backEnd: BackEnd, accountId: number, purchase: Purchase, given
 
   const wasFirst = items.includes('tag:supporter');
   const vipDays = given.vipDays + (wasFirst ? SUPPORTER_VIP_DAYS : 0);
-  if (vipDays > 0 && accountById(backEnd, accountId).vipUntil > 0) addVipDays(backEnd, accountId, -vipDays);
+  if (vipDays > 0) addVipDays(backEnd, accountId, -vipDays);
   if (given.clubDays > 0) addClubDays(backEnd, accountId, -given.clubDays, { src: 'pix', auto: false });
   for (const what of keysOf(given.picks)) withdrawPicks(backEnd, accountId, what, given.picks[what] ?? 0);
   if (paidProduct(backEnd, purchase.item)?.kind === 'coins') uncountTopUp(backEnd, accountId);
   if (purchase.creatorId) withdrawShare(backEnd, purchase.creatorId, why);
 }
 
-export function markReversed(backEnd: BackEnd, purchase: Purchase): Purchase {
-  if (purchase.state !== 'paid') return purchase;
-  return backEnd.store.transaction(() => {
+export function markReversed(backEnd: BackEnd, order: Purchase): Purchase {
+  return settle(backEnd, order, ['paid'], (purchase) => {
     if (purchase.accountId && purchase.given) takeBack(backEnd, purchase.accountId, purchase, purchase.given);
-    return updatePurchase(backEnd, purchase, { state: 'reversed', refund: false });
+    return { state: 'reversed', refund: false };
   });
 }

@@ -14,13 +14,19 @@ interface Held {
 
 const APPROVAL_S = 30;
 const MICROS = 1_000_000;
+const MONTH_MS = 30 * 86_400_000;
 /** Of a subscription's free trial. */
 const TRIAL_DAYS = 0;
 
+/** The other products are used up. */
+const isSubscription = (product: string) => /clube.mes$/.test(product);
+
 const keyOf = (store: StoreName) => `standIns.store.${store}`;
 
+/** A subscription ends after a month: the pretend store renews none. */
 function held(store: StoreName): Held[] {
-  return JSON.parse(localStorage.getItem(keyOf(store)) ?? '[]');
+  const purchases: Held[] = JSON.parse(localStorage.getItem(keyOf(store)) ?? '[]');
+  return purchases.filter(({ product, approvedAt }) => !isSubscription(product) || approvedAt > Date.now() - MONTH_MS);
 }
 
 function keep(store: StoreName, purchases: readonly Held[]): void {
@@ -95,18 +101,22 @@ export const CorvenaStore = {
     if (!purchase) return { status: 'cancelled' };
     return isApproved(purchase) ? { status: 'purchased', ...transaction(purchase) } : { status: 'pending' };
   },
-  pending: () => ({ transactions: held('apple').filter(isApproved).map(transaction) }),
+  pending() {
+    const waiting = held('apple').filter((purchase) => isApproved(purchase) && !purchase.acknowledged);
+    return { transactions: waiting.map(transaction) };
+  },
+  /** The finished subscriptions too. */
   restore: () => ({ transactions: held('apple').filter(isApproved).map(transaction) }),
   finish({ transactionId }: { transactionId: string }) {
     keep(
       'apple',
-      held('apple').filter(({ id }) => id !== transactionId),
+      held('apple').flatMap((purchase) => {
+        if (purchase.id !== transactionId) return purchase;
+        return isSubscription(purchase.product) ? { ...purchase, acknowledged: true } : [];
+      }),
     );
   },
 };
-
-/** Of products that renew; the others are used up. */
-const isSubscription = (product: string) => product === 'clube_mes';
 
 function playPurchase(purchase: Held) {
   const { id, product, signed, acknowledged } = purchase;

@@ -38,6 +38,7 @@ export class AccountUi {
   onReplays: () => void = () => undefined;
   onFriends: () => void = () => undefined;
   onPublicProfile: () => void = () => undefined;
+  onVip: () => void = () => undefined;
   /** The session whose profile is on screen. */
   private shownToken: string | null = null;
 
@@ -74,6 +75,7 @@ export class AccountUi {
     });
 
     onClick('acc-back', () => this.onBack());
+    onClick('acc-vip-go', () => this.onVip());
     bindProfileCard(account);
     bindInvite();
     bindDataExport(account);

@@ -2,6 +2,7 @@
 import { elById, isUnhidden, onClick, setShown } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { walletChipHtml } from '@/economy/currency';
+import { xvOn } from '@/shell/launch/launchSwitches';
 import { DISCORD_URL } from '@/shell/siteLinks';
 import { fmtDate, fmtDistance, fmtInt } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
@@ -36,6 +37,8 @@ export function renderProfileCard(user: AccountUser): void {
   paintStats(user);
   say('acc-vip-until', user.vip ? tr('conta.vipUntil', { data: fmtDate(user.vipUntil) }) : '');
   setShown(elById('acc-title-box'), user.vip);
+  setShown(elById('acc-vip-pitch'), !user.vip);
+  setShown(elById('acc-vip-xv'), xvOn());
   const title = fieldById('acc-title');
   if (document.activeElement !== title) title.value = user.title;
   for (const [id, field] of PRIVACY_BOXES) fieldById(id).checked = user[field];

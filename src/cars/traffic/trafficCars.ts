@@ -7,7 +7,7 @@ import { forkHash } from '@/base/hashes';
 import { runSync } from '@/base/slicedJobs';
 import { compactGroup } from '@/cars/geometry/compactGeometry';
 import { simplifierReady, simplifyGeometry } from '@/cars/geometry/meshSimplifier';
-import type { LampReflection } from '@/cars/geometry/shapes/plateAndReflection';
+import { type LampReflection, TAIL_RED } from '@/cars/geometry/shapes/plateAndReflection';
 import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { plainPaintMat } from '@/cars/paint/carMaterials';
 import { brakeGlowMat, brakeMat, tailGlowMat, tailMat } from '@/cars/paint/lampMaterials';
@@ -51,7 +51,8 @@ export interface TrafficCar {
 }
 
 const POLICE_PAINT = 0x121316;
-const REFLECTION_OPACITY = { running: 0.45, braking: 0.9 } as const;
+/** It brightens by its colour: by opacity, every car that brakes would leave the others' batch for one of its own. */
+const REFLECTION = { opacity: 0.45, color: TAIL_RED, braking: TAIL_RED.clone().multiplyScalar(2) } as const;
 const NEAR_SIMPLIFY = { maxErr: 0.004, normalW: 0.3 } as const;
 /** The people carrier is twice as common as the panel van or the pickup. */
 const VAN_ODDS = [0, 1, 1, 2] as const;
@@ -148,6 +149,7 @@ export function makeTrafficCar(kind: TrafficModelKind, paint: number, vanBody = 
   };
   for (const mesh of car.paintMeshes) mesh.material = plainPaintMat(kind === 'police' ? POLICE_PAINT : paint);
   car.reflection.material = car.reflection.material.clone();
+  car.reflection.material.opacity = REFLECTION.opacity;
   freezeMatrices(group);
   applyTrafficShade(car);
   byGroup.set(group, car);
@@ -162,5 +164,5 @@ export function trafficCarOf(group: Object3D): TrafficCar | undefined {
 export function setBrakeLamps(car: TrafficCar, braking: boolean): void {
   for (const lens of car.tailLights) lens.material = braking ? brakeMat : tailMat;
   car.glow.material = braking ? brakeGlowMat : tailGlowMat;
-  car.reflection.material.opacity = braking ? REFLECTION_OPACITY.braking : REFLECTION_OPACITY.running;
+  car.reflection.material.color.copy(braking ? REFLECTION.braking : REFLECTION.color);
 }

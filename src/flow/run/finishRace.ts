@@ -26,6 +26,7 @@ import { ratingOnRun } from '@/shell/ratingPrompt';
 import { tr } from '@/shell/text/texts';
 import { stopChaser } from '@/traffic/police/PoliceChaser';
 import { closeLine } from '../summary/closeLine';
+import { showGoal } from '../summary/goldGoal';
 import { reportRun } from '../summary/runReport';
 import { settleRecord } from './records';
 
@@ -78,6 +79,7 @@ function finishCountedRun(game: Game, reason: SoloEnd): void {
   );
   noteQuickCrash(game.tips, { crashed: reason === 'crash', distance: game.run.distance, races: onb.races });
   showFigures(game, reason, newRecord);
+  void showGoal(game);
   offerPush(game, newRecord);
 }
 

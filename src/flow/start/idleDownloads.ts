@@ -12,6 +12,7 @@ const LOAD_AFTER_MS = 1200;
 const GARAGE_AFTER_MS = { panel: 2200, tuning: 5000 } as const;
 const ONLINE_AFTER_MS = 2500;
 const PEOPLE_AFTER_MS = { profile: 1700, feed: 1800 } as const;
+const OFFERS_AFTER_MS = 1900;
 
 /** The factory kits and the livery. A car that had to be built without them is completed. */
 export function warmLookModules(game: Game): void {
@@ -39,6 +40,11 @@ export function warmGarage(): void {
 export function warmPeople({ screens }: Game): void {
   queueIdleTask(PEOPLE_AFTER_MS.profile, () => screens.profile.preload(), 'metered');
   queueIdleTask(PEOPLE_AFTER_MS.feed, () => screens.liveFeed.warm());
+}
+
+/** The gift box shows itself when there is an offer. */
+export function warmOffers({ screens }: Game): void {
+  queueIdleTask(OFFERS_AFTER_MS, () => screens.gift.warm());
 }
 
 export function warmOnline({ screens }: Game): void {

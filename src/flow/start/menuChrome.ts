@@ -9,6 +9,7 @@ import { installNewsButton, openNews } from '@/lobby/news/newsButton';
 import { installScrollMemory } from '@/shell/menu/backNavigation';
 import { installMenuMotion } from '@/shell/menu/menuMotion';
 import { watchPauseExtras } from '@/shell/menu/visClasses';
+import { openShop } from '@/shop/shopEntrance';
 
 /** The installers, in their order. */
 export function menuChrome(game: Game): (() => void)[] {
@@ -29,6 +30,7 @@ function announceArrivals(game: Game): void {
     menuFree: () => isMenuFree(game),
     popupsAllowed: () => game.onb.popupsAllowed,
     openNews,
+    openShop: () => void openShop(game),
     onLogin: () => void game.commands.openAccount(),
   });
 }

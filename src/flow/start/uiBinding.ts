@@ -27,6 +27,7 @@ import { openSettings } from '@/settings/settingsEntry';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { biomesOn, onLaunchFlags } from '@/shell/launch/launchSwitches';
 import { setNavWakeHook } from '@/shell/menu/menuNav';
+import { openGemShop, openShop } from '@/shop/shopEntrance';
 import { bindProfileLinks } from '@/social/profile/profileLinks';
 import { applySetting } from '../applySetting';
 import { pause, resume } from '../run/pause';
@@ -35,6 +36,7 @@ import { startMode, startRace } from '../run/runStart';
 import { onScreenShown } from '../screenChange';
 import { initHeli } from '../specialModes';
 import { bindStandings } from '../standings';
+import { bindGoal } from '../summary/goldGoal';
 import { bindShareRun } from '../summary/shareRun';
 import { installPageKeys, toggleFullscreen } from './pageKeys';
 
@@ -54,6 +56,7 @@ export function bindUi(game: Game): void {
   bindOnlineNudges(game);
   bindProfileLinks(game);
   bindShareRun(game);
+  bindGoal(game);
   onClick('btn-replay', () => void startReplay(game));
   installGuideLinks(game);
   bindPad(game);
@@ -73,6 +76,8 @@ function fillSlots(game: Game): void {
   slots.onQuit = () => toMenu(game);
   slots.onShow = (screen) => onScreenShown(game, screen);
   slots.onOpenGarage = () => void openGarage(game);
+  slots.onOpenShop = () => void openShop(game);
+  slots.onOpenCoins = () => void openGemShop(game);
   slots.onOpenSettings = () => openSettings(game);
   slots.onSetting = (key, value) => applySetting(game, key, value);
   slots.onToggleLights = () => toggleLights(game);

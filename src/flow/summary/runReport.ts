@@ -12,6 +12,7 @@ import { setCoinsLine } from '@/hud/gameOverSummary';
 import { showToast } from '@/hud/race/Notices';
 import { stageOptions } from '@/scenery/stages/stageOptions';
 import { registerTexts, trHtml } from '@/shell/text/texts';
+import { showGoal } from './goldGoal';
 
 registerTexts({
   'race.end.gold': '<b>+{gold}</b> de ouro pela corrida',
@@ -53,7 +54,10 @@ async function reportForPlayer(game: Game, report: Report, stillShown: () => boo
   // Online the results come first, and the next life in free roam does not wait for them.
   const hasSummary = report.mode === 'classic' || report.mode === 'chase';
   if (!hasSummary) showToast(hud, trHtml('race.end.goldToast', { gold: goldHtml(rewards.gold) }));
-  else if (stillShown()) await showGold(game, rewards.gold, stillShown);
+  else if (stillShown()) {
+    void showGoal(game);
+    await showGold(game, rewards.gold, stillShown);
+  }
 }
 
 /** The coins are an ornament: when they cannot be downloaded, the line says it all. */

@@ -70,6 +70,10 @@ export class GaragePanel {
     onLaunchFlags(() => refreshGarage(game));
   }
 
+  get tabId(): string {
+    return this.tab.id;
+  }
+
   get view(): GarageView {
     const { vip, owned: ofAccount } = this.game.account;
     const look = panelLook(this.game);

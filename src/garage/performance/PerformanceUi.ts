@@ -20,7 +20,9 @@ import {
 import type { Game } from '@/core/Game';
 import { type Currency, missingText, updateWalletChip } from '@/economy/currency';
 import { showToast } from '@/hud/race/Notices';
+import { isStoreBuild } from '@/shell/appShell';
 import { tr, trHtml } from '@/shell/text/texts';
+import { openGemShop } from '@/shop/shopEntrance';
 import { canUseLook } from '../look/shownLook';
 import { within } from '../panel/choices/optionBlocks';
 import type { GarageView, PanelPart } from '../panel/panelPart';
@@ -211,7 +213,8 @@ export class PerformanceUi implements PanelPart {
     const price = upgradePrice(this.table, this.levels, upgrade);
     if (!price || !account.user) return;
     const missing = price[currency] - account.user[currency];
-    if (missing > 0) {
+    if (missing > 0 && currency === 'gems' && !isStoreBuild()) void openGemShop(this.game);
+    else if (missing > 0) {
       const advice = currency === 'gold' && ` · ${tr('gar.pf.earnGold')}`;
       showToast(hud, html`<strong>${missingText(currency, missing)}</strong>${advice}`);
     } else if (this.armed === id) void this.buy(id, upgrade, currency);

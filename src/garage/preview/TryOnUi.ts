@@ -10,15 +10,15 @@ import type { Game } from '@/core/Game';
 import { type Currency, gemsHtml } from '@/economy/currency';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { priceOf } from '@/shop/prices';
+import { openShop } from '@/shop/shopEntrance';
 import { playEscape } from '@/sound/cues/gameCues';
 import type { TryOn } from '../GarageState';
-import { closeGarage } from '../garageEntry';
 import { patchLook } from '../look/editLook';
 import type { GaragePanel } from '../panel/GaragePanel';
 import type { PanelPart } from '../panel/panelPart';
 import { dropTryOn } from './tryOn';
 import './tryOn.lazy.css';
-import { tryOnOffer } from './tryOnOffer';
+import { seeShop, tryOnOffer } from './tryOnOffer';
 
 registerTexts({
   'loja.try.preview': 'Prévia',
@@ -38,6 +38,8 @@ export class TryOnUi implements PanelPart {
   private tried: TryOn | null = null;
   private busy = false;
   private error = '';
+  /** The server has said no, and the shop may know more. */
+  private refused = false;
 
   constructor(private readonly panel: GaragePanel) {
     this.game = panel.game;
@@ -51,15 +53,19 @@ export class TryOnUi implements PanelPart {
       this.tried = tryOnState;
       this.busy = false;
       this.error = '';
+      this.refused = false;
     }
     setShown(this.bar, tryOnState !== null);
     if (tryOnState) this.show(tryOnState);
   }
 
   private show(tried: TryOn): void {
-    const { main, altGems, notes } = tryOnOffer(tried.item, priceOf(tried.item), this.game.account.user);
+    const offer = tryOnOffer(tried.item, priceOf(tried.item), this.game.account.user);
     const { busy, bar } = this;
-    const error = main?.does === 'wear' ? '' : this.error;
+    const isOwned = offer.main.does === 'wear';
+    const error = isOwned ? '' : this.error;
+    const { main, altGems, notes } =
+      this.refused && !isOwned ? { main: seeShop(), notes: [] } : { altGems: 0, ...offer };
     const markup = html`
       <div class="tryon-text">
         <p><span class="kicker"><svg class="ico"><use href="#i-lock"/></svg>${tr('loja.try.preview')}</span>
@@ -75,11 +81,8 @@ export class TryOnUi implements PanelPart {
             aria-label="${tr('loja.try.buyForGems', { n: altGems })}"
             ><small class="or">${tr('loja.cur.or')}</small>${gemsHtml(altGems)}</button>`
         }
-        ${
-          main &&
-          html`<button type="button" class="primary" id="tryon-main" data-does="${main.does}"
-            ${(busy || !main.does) && 'disabled'}>${busy ? tr('loja.buying') : main.label}</button>`
-        }
+        <button type="button" class="primary" id="tryon-main" data-does="${main.does}"
+          ${(busy || !main.does) && 'disabled'}>${busy ? tr('loja.buying') : main.label}</button>
       </div>`;
     redraw(bar, markup);
   }
@@ -90,10 +93,7 @@ export class TryOnUi implements PanelPart {
     if (!tried || this.busy) return;
     if (does === 'gold' || does === 'gems') void this.buyTryOn(tried, does);
     if (does === 'wear') patchLook(game, tried.patch, tried.keys);
-    if (does === 'signIn') {
-      closeGarage(game);
-      game.commands.openAccount();
-    }
+    if (does === 'shop') void openShop(game, tried.item);
   }
 
   private async buyTryOn(tried: TryOn, currency: Currency): Promise<void> {
@@ -105,16 +105,17 @@ export class TryOnUi implements PanelPart {
     // A refusal means that the wallet or the items on show were out of date.
     if (!reply.ok && !reply.net) void refresh(game.account);
     if (game.garage.tryOnState !== tried) return;
-    if (!reply.ok) return this.fail(reply.error || tr('loja.buyFail'));
+    if (!reply.ok) return this.fail(reply.error || tr('loja.buyFail'), !reply.net);
 
     patchLook(game, tried.patch, tried.keys);
     playEscape(game.audio);
     this.panel.say(tr('loja.try.bought', { name: nameOf(tried) }));
   }
 
-  /** The buttons stay: after a lost answer, another press asks under the same key. */
-  private fail(error: string): void {
+  /** After a lost answer the buttons stay: another press asks under the same key. */
+  private fail(error: string, refused: boolean): void {
     this.busy = false;
+    this.refused = refused;
     this.error = error;
     this.paint();
   }

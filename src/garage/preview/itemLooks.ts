@@ -10,6 +10,7 @@ import { premiumTrail, TRAILS } from '@/cars/cosmetics/trails';
 import { RIM_STYLES } from '@/cars/cosmetics/wheels';
 import { parseTow, TOW_COLORS, takesRoofLadder, towCode, towFocusPart } from '@/cars/look/accessoryCodes';
 import type { CarLook } from '@/cars/look/carLook';
+import { decalKitDefault, writeDecals } from '@/cars/look/decals';
 import { normalizePlate, PLATE_STYLES } from '@/cars/look/plateText';
 import { KIT_SLOT, type SoundKit, setSoundKitSlot, soundKitByItem, turboLevelOf } from '@/cars/look/soundKits';
 import { STRIPE_TYPES, stripeDefaults, writeStripes } from '@/cars/look/stripes';
@@ -111,6 +112,7 @@ const BY_KIND: Readonly<Record<string, (subject: Subject) => Variant[]>> = {
   pack: () => only({ paint: 'chameleon', neon: 'rgb' }),
   vip: () => only({ paint: 'rgb', neon: 'rgb' }),
   nitro: () => only({}, 'trail'),
+  decal: ({ value }) => only(writeDecals(decalKitDefault(value)), 'decalL'),
   fx: stripe,
   tow: towStrap,
   perso: extra,

@@ -42,6 +42,12 @@ function shownIndex(preview: ShopPreview, item: string, variants: readonly Varia
   );
 }
 
+/** What the preview of an item has on the car, or would have: the variant that was last looked at. */
+export function shownVariant(game: Game, item: string): Variant {
+  const variants = variantsFor(game, item);
+  return variants[shownIndex(game.garage.preview, item, variants)];
+}
+
 function showcaseKind(item: string, pose: string | null): string | null {
   const kind = kindOf(item);
   if (soundKitOnSale(item) || KINDS_WITHOUT_SHOWCASE.includes(kind)) return null;

@@ -13,6 +13,8 @@ registerTexts({
   'loja.try.buyFor': 'Comprar por {amt}',
   'loja.try.missing': 'Faltam {amt}',
   'loja.try.loginToBuy': 'Entre na conta para comprar',
+  'loja.try.seeShop': 'Ver na Loja',
+  'loja.try.seeKit': 'Ver Kit Premium',
   'loja.try.orGoldNeed': 'ou {amt} · faltam {qty}',
   'loja.try.needBoth': 'faltam {gold} ou {gems}',
   'loja.try.vip': 'também vem no VIP',
@@ -34,11 +36,16 @@ export interface Buyer {
 }
 
 export interface TryOnOffer {
-  /** Absent when there is nothing that the player could do here; without `does` it only says what is missing. */
-  main?: { label: HtmlValue; does?: Currency | 'signIn' | 'wear' };
+  /** `shop` opens the item there; without `does` the button only says what is missing. */
+  main: { label: HtmlValue; does?: Currency | 'shop' | 'wear' };
   /** The gem price, when gems would pay as well as the gold of the main button. */
   altGems?: number;
   notes: HtmlValue[];
+}
+
+/** Where the item can be bought otherwise, and where the missing money comes from. */
+export function seeShop(key = 'loja.try.seeShop'): TryOnOffer['main'] {
+  return { label: tr(key), does: 'shop' };
 }
 
 function buyWith(currency: Currency, price: number): TryOnOffer['main'] {
@@ -64,7 +71,7 @@ function shortfall(gold: number, gems: number, buyer: Buyer): HtmlValue {
 function priceOffer(entry: ShopEntry, buyer: Buyer | null): TryOnOffer {
   const [gold, gems] = [walletAmount(entry, 'gold'), walletAmount(entry, 'gems')];
   if (gems === 0) return goldOnlyOffer(gold, buyer);
-  if (!buyer) return { main: { label: tr('loja.loginToBuy'), does: 'signIn' }, notes: [dualPriceHtml(entry)] };
+  if (!buyer) return { main: seeShop('loja.loginToBuy'), notes: [dualPriceHtml(entry)] };
 
   const hasGems = buyer.gems >= gems;
   if (gold > 0 && buyer.gold >= gold) {
@@ -73,7 +80,7 @@ function priceOffer(entry: ShopEntry, buyer: Buyer | null): TryOnOffer {
       ? { main, altGems: gems, notes: [] }
       : { main, notes: [trHtml('loja.orAmt', { amt: gemsHtml(gems) })] };
   }
-  if (!hasGems) return { notes: [dualPriceHtml(entry), shortfall(gold, gems, buyer)] };
+  if (!hasGems) return { main: seeShop(), notes: [dualPriceHtml(entry), shortfall(gold, gems, buyer)] };
   const orGold = trHtml('loja.try.orGoldNeed', { amt: goldHtml(gold), qty: fmtAmount(gold - buyer.gold) });
   return { main: buyWith('gems', gems), notes: [gold > 0 && orGold] };
 }
@@ -84,8 +91,11 @@ export function tryOnOffer(item: string, entry: ShopEntry | undefined, buyer: Bu
   if (buyer?.owned.includes(item))
     return { main: { label: tr('loja.try.use'), does: 'wear' }, notes: [tr('loja.try.yours')] };
   if (item === PREMIUM_KIT_ITEM)
-    return { notes: [tr('loja.try.kitOnly'), entry?.gems ? gemsHtml(entry.gems) : null].filter(Boolean) };
-  if (!entry) return { notes: [] };
+    return {
+      main: seeShop('loja.try.seeKit'),
+      notes: [tr('loja.try.kitOnly'), entry?.gems ? gemsHtml(entry.gems) : null].filter(Boolean),
+    };
+  if (!entry) return { main: seeShop(), notes: [] };
 
   const offer = priceOffer(entry, buyer);
   const inPack = PACK_KINDS.includes(entry.kind) && tr('loja.try.inPack', { name: itemName(entry.id, entry.name) });

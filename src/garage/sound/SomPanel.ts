@@ -3,16 +3,16 @@ import { redraw } from '@/base/dom/redraw';
 import { KIT_SLOT, setSoundKitColor, soundKitByItem } from '@/cars/look/soundKits';
 import { engineKitOf, engineKitOwned } from '@/cars/upgrades/engineKit';
 import { perso2On } from '@/shell/launch/featureSwitches';
+import { openShop } from '@/shop/shopEntrance';
 import { setLook } from '../look/editLook';
 import { poseFor } from '../panel/choices/choiceInput';
 import { markActive } from '../panel/choices/choiceMarks';
 import type { GaragePanel } from '../panel/GaragePanel';
 import type { GarageView, PanelPart } from '../panel/panelPart';
-import { dropTryOn, startTryOnPatch } from '../preview/tryOn';
+import { dropTryOn } from '../preview/tryOn';
 import { stopEcuDemo } from './ecuDemo';
 import './som.lazy.css';
 import { somMarkup } from './somMarkup';
-import { kitName } from './somTexts';
 import { KIT_BIT, listenTo, pickPart, switchKitPart, tryPart, withSlot } from './soundEdits';
 
 const UNDER_THE_BONNET = [KIT_SLOT.filter, KIT_SLOT.turbo].map(String);
@@ -86,14 +86,14 @@ export class SomPanel implements PanelPart {
     }
   }
 
-  /** The first tap plays it, the second offers it for sale. */
+  /** The first tap plays it, the second opens it in the shop. */
   private tapLocked(chip: HTMLElement): void {
     const { game } = this.panel;
     const part = soundKitByItem(chip.dataset.item ?? '');
     if (!part) return;
     const { slot, code, item } = part;
     if (chip.matches('.trying')) {
-      startTryOnPatch(game, { sx: withSlot(game, slot, code) }, ['sx'], item, kitName(part));
+      void openShop(game, item);
       return;
     }
     dropTryOn(game);

@@ -5,6 +5,7 @@ import { html, type Markup } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
+import { openShop } from '@/shop/shopEntrance';
 import { cardsOf, type FeedCard } from './feedCards';
 import './liveFeed.lazy.css';
 
@@ -24,7 +25,8 @@ export class LiveFeed {
     this.box.className = 'lz after-first-run';
     elById('menu').querySelector('.menu-topbar')?.after(this.box);
     this.box.addEventListener('click', ({ target }) => {
-      if (target instanceof Element && target.closest('button')) this.game.screens.ranking.ui.open();
+      const card = target instanceof Element && target.closest('button');
+      if (card) this.follow(card.dataset.item);
     });
     this.label();
     onLangChange(() => {
@@ -37,6 +39,12 @@ export class LiveFeed {
   paint(cards: readonly FeedCard[]): void {
     redraw(this.box, cards.length > 0 ? trackHtml(cards) : html``);
     this.setPace();
+  }
+
+  private follow(item: string | undefined): void {
+    const { game } = this;
+    if (item && game.state === 'menu') void openShop(game, item);
+    else game.screens.ranking.ui.open();
   }
 
   private label(): void {
@@ -78,8 +86,9 @@ function trackHtml(cards: readonly FeedCard[]): Markup {
   </div>`;
 }
 
-function cardHtml({ kind, ranking, html: content }: FeedCard, isCopy: boolean): Markup {
+function cardHtml({ kind, to, html: content }: FeedCard, isCopy: boolean): Markup {
   const marks = `feed-card is-${kind}`;
-  if (!ranking) return html`<span class="${marks}">${content}</span>`;
-  return html`<button type="button" class="${marks}" ${isCopy && html`tabindex="-1"`}>${content}</button>`;
+  if (!to) return html`<span class="${marks}">${content}</span>`;
+  const item = typeof to === 'object' && html`data-item="${to.item}"`;
+  return html`<button type="button" class="${marks}" ${item} ${isCopy && html`tabindex="-1"`}>${content}</button>`;
 }

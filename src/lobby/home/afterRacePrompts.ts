@@ -2,6 +2,7 @@
 
 import { markCountryDone, recordCountryAsk, shouldAskCountry } from '@/account/accountMarks';
 import { sleep } from '@/base/frames';
+import { isReadable, readText, writeText } from '@/base/storage';
 import type { Game } from '@/core/Game';
 import { isMenuFree } from '@/core/gameQueries';
 import { langsEnabled } from '@/shell/text/texts';
@@ -17,8 +18,14 @@ interface Prompt {
 
 const WAIT = { firstMs: 1600, againMs: 1500, moreTries: 40 } as const;
 
+const OFFERED_KEY = 'corvena.offerAuto';
+const OFFER_FROM_RACE = 2;
+
 /** Only the first that is due is tried. */
-const PROMPTS: readonly Prompt[] = [{ id: 'bandeira', prio: 25, due: countryIsDue, show: askCountry }];
+const PROMPTS: readonly Prompt[] = [
+  { id: 'boasvindas', prio: 55, due: packIsDue, show: offerPack },
+  { id: 'bandeira', prio: 25, due: countryIsDue, show: askCountry },
+];
 
 export async function journeyAfterRace(game: Game): Promise<void> {
   const prompt = PROMPTS.find(({ due }) => due(game));
@@ -36,6 +43,21 @@ async function untilMenuFree(game: Game): Promise<boolean> {
     if (isMenuFree(game)) return true;
   }
   return false;
+}
+
+/** Once on a device. Where nothing can be stored, it would come back after every race. */
+function packIsDue({ onb, screens }: Game): boolean {
+  return (
+    onb.races >= OFFER_FROM_RACE &&
+    isReadable(OFFERED_KEY) &&
+    !readText(OFFERED_KEY) &&
+    screens.gift.inst?.hasPack === true
+  );
+}
+
+function offerPack({ screens }: Game): void {
+  writeText(OFFERED_KEY, String(Date.now()));
+  void screens.gift.ui.openGiftSheet();
 }
 
 function countryIsDue({ account: { user }, onb }: Game): boolean {

@@ -34,8 +34,8 @@ type FeedEvent = News['events'][number];
 export interface FeedCard {
   /** A purchase or a lower place; a win or a podium; the leader of a board. */
   kind: 'buy' | 'rec' | 'top';
-  /** The card leads to the rankings. */
-  ranking: boolean;
+  /** Where a press leads: the rankings, or a bought item in the shop. */
+  to?: 'ranking' | { item: string };
   html: Markup;
 }
 
@@ -64,27 +64,27 @@ export function eventCard(event: FeedEvent, now: number): FeedCard {
   const time = timeAgoText(event.at, now);
   if (event.t === 'buy') {
     const text = trHtml('soc.feed.bought', { nome, item: itemName(event.item, event.itemName) });
-    return { kind: 'buy', ranking: false, html: contentHtml('shop', text, time) };
+    return { kind: 'buy', to: { item: event.item }, html: contentHtml('shop', text, time) };
   }
   if (event.t === 'win') {
     const sub = `${tr('soc.feed.nthWin', { n: fmtInt(event.value) })} · ${time}`;
-    return { kind: 'rec', ranking: true, html: contentHtml('flag', trHtml('soc.feed.win', { nome }), sub) };
+    return { kind: 'rec', to: 'ranking', html: contentHtml('flag', trHtml('soc.feed.win', { nome }), sub) };
   }
   const sub = [fmtDistance(event.value), event.beat && tr('soc.feed.passed', { nome: event.beat }), time];
   const subLine = sub.filter(Boolean).join(' · ');
   if (event.board === 'daily') {
-    return { kind: 'rec', ranking: false, html: contentHtml('cup', trHtml('soc.feed.daily', { nome }), subLine) };
+    return { kind: 'rec', html: contentHtml('cup', trHtml('soc.feed.daily', { nome }), subLine) };
   }
   const { board, pos } = event;
   const text = trHtml(`soc.feed.rec.${pos === 1 ? 'take' : 'enter'}.${board}`, { nome, tier: tierHtml(pos) });
-  return { kind: pos <= PODIUM_PLACES ? 'rec' : 'buy', ranking: true, html: contentHtml('cup', text, subLine) };
+  return { kind: pos <= PODIUM_PLACES ? 'rec' : 'buy', to: 'ranking', html: contentHtml('cup', text, subLine) };
 }
 
 function leaderCards({ solo, chase }: News['tops']): FeedCard[] {
   const cardOf = (leader: typeof solo, key: string): FeedCard[] => {
     if (!leader) return [];
     const text = trHtml(key, { nome: nameHtml(leader.name), dist: fmtDistance(leader.value) });
-    return [{ kind: 'top', ranking: true, html: contentHtml('cup', text, tr(`${key}Sub`)) }];
+    return [{ kind: 'top', to: 'ranking', html: contentHtml('cup', text, tr(`${key}Sub`)) }];
   };
   return [...cardOf(solo, 'soc.feed.topSolo'), ...cardOf(chase, 'soc.feed.topChase')];
 }

@@ -7,10 +7,10 @@ import { objectMarks } from '@/render/marks';
 import { type GradientStops, radialTexture } from '@/render/textures/GradTex';
 
 export const PLAYER_GLOW_COLORS = [0x9d5cff, 0x2fe0ff, 0xff3dc8, 0x5cff9d, 0xffa13d, 0x4f7bff] as const;
-export const GLOW_OPACITY = 0.7;
 
 /** Neighbouring ids must not get neighbouring colours, so they are spread by a large odd factor. */
 const SPREAD = 2654435761;
+const OPACITY = 0.7;
 const POOL = { widthShare: 1.5, leastWidthM: 1.8, lengthShare: 1.25, heightM: 0.04 } as const;
 const TEXTURE = { size: 64, inner: 2, outer: 31 } as const;
 const FALL_OFF: GradientStops = [
@@ -28,12 +28,11 @@ export function playerGlowColor(playerId: number): number {
 }
 
 /** The material belongs to the car, and the shape to all of them. */
-export function makeGroundGlow(color: number, { width, length }: BuiltCar): GroundGlow {
+export function makeGroundGlow({ width, length }: BuiltCar): GroundGlow {
   const material = new MeshBasicMaterial({
     map: glowMap(),
-    color,
     transparent: true,
-    opacity: GLOW_OPACITY,
+    opacity: OPACITY,
     blending: AdditiveBlending,
     depthWrite: false,
     polygonOffset: true,

@@ -32,12 +32,14 @@ export class RemoteLights {
   readonly lamp = headMat.clone();
   readonly flare = makeFlare();
   readonly glow;
-  /** The glow's colour at rest; a themed neon pulses around it, each car in its own time. */
+  /** The glow's colour at rest. A themed neon pulses around it, each car in its own time. */
   readonly glowColor: Color;
   readonly theme;
   readonly seed: number;
   /** The petals, bubbles or sparks of a themed neon. */
   readonly cloud;
+  /** Below 1 while the car is see-through. The glow dims by its colour, since by opacity it would leave its batch. */
+  solidity = 1;
   /** The lamp still has the colour of a flash. */
   flashed = false;
   /** Made for the first signal, and when it runs out. */
@@ -46,7 +48,7 @@ export class RemoteLights {
 
   constructor(playerId: number, { neon }: CarLook, model: BuiltCar) {
     this.glowColor = new Color(themeNeon(neon)?.hex ?? playerGlowColor(playerId));
-    this.glow = makeGroundGlow(this.glowColor.getHex(), model);
+    this.glow = makeGroundGlow(model);
     this.theme = model.neonFx;
     this.seed = (playerId % SEED.ids) * SEED.step;
     this.cloud = makeNeonFx(model.neonFx, model.width, model.length, true);
@@ -74,9 +76,8 @@ export function wearLamps({ lamp, flare }: RemoteLights, { headLights, length }:
 /** `clock` is the receive clock. From inside the car its flare would fill the windscreen. */
 export function lightCar(car: RemoteCar, clock: number, isInside: boolean): void {
   const { lights } = car;
-  if (lights.theme !== 0) {
-    lights.glow.material.color.copy(lights.glowColor).multiplyScalar(themePulse(lights.theme, lights.seed));
-  }
+  const brightness = themePulse(lights.theme, lights.seed) * lights.solidity;
+  lights.glow.material.color.copy(lights.glowColor).multiplyScalar(brightness);
   flash(car, clock, isInside);
   if (!lights.hazard) return;
   if (clock > lights.hazardUntil) lights.hazard.on = false;

@@ -1,6 +1,8 @@
 /** A free-roam room as the relay speaks of it: it is full, it is lost, and it is back. */
 
 import { levelsOf } from '@/account/api/carPerformance';
+import { closeDialog } from '@/base/dom/dialogs';
+import { elById, onClick } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';
 import { STOCK_PERF } from '@/cars/upgrades/carPerf';
 import { beginStartPreparation } from '@/core/frame/startPreparation';
@@ -13,6 +15,7 @@ import { matchRouteOptions } from '@/road/biomes/matchBiomes';
 import { xvOn } from '@/shell/launch/launchSwitches';
 import { askYesOrNo } from '@/shell/menu/confirmDialog';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { openShop, VIP_ITEM } from '@/shop/shopEntrance';
 import { announceGoldenPlayers } from '@/social/golden/goldenPlayers';
 import { SyncTraffic } from '@/traffic/schedule/SyncTraffic';
 import { setSync } from '@/traffic/schedule/syncedCars';
@@ -21,7 +24,7 @@ import { clearRemotes, rejoinRemotes } from '../cars/remoteRoster';
 import { restartDone, restartServerDown } from '../notices/RestartNotice';
 import { setReconnecting } from '../notices/reconnectChip';
 import { syncRoomChat } from '../people/roomChat';
-import { enterFree } from '../queue/queueEntry';
+import { closeMp, enterFree } from '../queue/queueEntry';
 import { requestInvite } from '../relay/clientMessages';
 import type { MatchRecord, RoomFullInfo } from '../relay/relayRecords';
 import { sendState } from '../relay/stateStream';
@@ -32,6 +35,7 @@ registerTexts({
   'race.full.title': 'Sala cheia',
   'race.full.hint':
     'Peça para o seu amigo tocar em <b>Chamar amigo</b> e te mandar o link: com ele você entra mesmo com a sala cheia.',
+  'race.full.vip': 'Ver VIP (entra em salas cheias)',
   'race.full.other': 'Entrar em outra pista livre',
   'race.full.no': 'Agora não',
   'race.mp.reconnecting': 'Reconectando…',
@@ -47,22 +51,33 @@ export async function onRoomFull(game: Game, { text, sup }: RoomFullInfo): Promi
   if (game.online.match) return;
   if (game.queue.mpOpen) game.screens.online.ui.showForm();
   if (game.state !== 'menu') showToast(game.hud, trHtml('race.priv.full', { text }));
-  else if (await askForAnother(text, sup)) enterFree(game);
+  else if (await askForAnother(game, text, sup)) enterFree(game);
 }
 
-/** `sup`: there is a place left for whoever was invited. */
-function askForAnother(text: string, sup: boolean): Promise<boolean> {
-  return askYesOrNo(html`<div class="support hidden" id="full-pop">
+/** `sup`: there are places left, for whoever was invited and for VIPs and supporters. */
+function askForAnother(game: Game, text: string, sup: boolean): Promise<boolean> {
+  const { vip, user } = game.account;
+  const offersVip = sup && !vip && !user?.supporter;
+  const answer = askYesOrNo(html`<div class="support hidden" id="full-pop">
     <div class="dialog" role="dialog" aria-modal="true" aria-labelledby="full-title">
       <h2 id="full-title">${tr('race.full.title')}</h2>
       <p id="full-text">${text}</p>
       ${sup && html`<p>${trHtml('race.full.hint')}</p>`}
       <div class="acts">
         <button type="button" class="ghost" id="full-no" data-a="no">${tr('race.full.no')}</button>
+        ${offersVip && html`<button type="button" class="btn" id="full-vip">${tr('race.full.vip')}</button>`}
         <button type="button" class="primary" id="full-other" data-a="yes">${tr('race.full.other')}</button>
       </div>
     </div>
   </div>`);
+  if (offersVip) onClick('full-vip', () => showVip(game));
+  return answer;
+}
+
+function showVip(game: Game): void {
+  closeDialog(elById('full-pop'));
+  if (game.queue.mpOpen) closeMp(game);
+  void openShop(game, VIP_ITEM);
 }
 
 /** The link is lost. The player drives on alone while the relay is looked for. */

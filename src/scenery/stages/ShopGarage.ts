@@ -258,7 +258,7 @@ export class ShopGarage {
 
   /** What has never been drawn is uploaded now, and not in a flight. */
   private prime(): void {
-    const { scene } = this.stage;
+    const { scene } = this.studio;
     const hidden: { visible: boolean }[] = [];
     const culled: { frustumCulled: boolean }[] = [];
     scene.traverse((node) => {
@@ -395,7 +395,7 @@ export class ShopGarage {
   }
 
   private lookAround(): void {
-    const { camera } = this.stage;
+    const { camera } = this.studio;
     camera.updateMatrixWorld();
     this.seen.setFromProjectionMatrix(
       this.projected.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse),

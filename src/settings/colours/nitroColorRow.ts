@@ -13,6 +13,7 @@ import type { Settings } from '@/shell/settings/settings';
 import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { loadPrices, priceOf } from '@/shop/prices';
+import { openShop } from '@/shop/shopEntrance';
 import { action, type BlockView, block, type Row } from '../rows/rowKinds';
 import { disableRow } from '../rows/rowViews';
 import { LOCK_ICON } from './colourTiles';
@@ -50,10 +51,17 @@ function mountColours(root: HTMLElement, game: Game): BlockView {
   root.addEventListener('click', ({ target }) => {
     const button = target instanceof Element && target.closest('button');
     if (!button) return;
-    if (button.classList.contains('locked')) showToast(game.hud, tr('garh.ncBuy'));
+    if (button.classList.contains('locked')) offerColour(game, button.dataset.value);
     else game.commands.applySetting('nitroColor', button.dataset.value as Settings['nitroColor']);
   });
   return { paint: refreshNitro, show: () => nitroColorsOn() && void loadPrices(game.account).then(refreshNitro) };
+}
+
+/** The shop lies in the menu: in the middle of a race there is only the advice. */
+function offerColour(game: Game, id: string | undefined): void {
+  const colour = NITRO_COLORS.find((candidate) => candidate.id === id);
+  if (game.state === 'menu' && colour?.item) void openShop(game, colour.item);
+  else showToast(game.hud, tr('garh.ncBuy'));
 }
 
 /** A prize is listed only for who has it, and a theme's colour also while its line is on sale. */

@@ -35,8 +35,7 @@ const packKeys = ({ id, includes = [id] }: ShopEntry) => includes.map((item) => 
 const modelsOf = (pack: PackKey) => PACK_MODELS[pack] ?? [];
 const included = ({ includes = [] }: ShopEntry, catalog: Catalog) => catalog.filter(({ id }) => includes.includes(id));
 
-const count = (n: number, one: string, many: string) =>
-  tr(n === 1 ? `loja.count.${one}` : `loja.count.${many}`, { n });
+const count = (n: number, one: string, many: string) => tr(n === 1 ? `loja.count.${one}` : `loja.count.${many}`, { n });
 
 /** "10 carros"; empty for what is no pack. */
 export function packCountText(entry: ShopEntry, catalog: Catalog): string {

@@ -9,19 +9,13 @@ import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import type { ShopEntry } from '../catalogue/shopEntry';
 import { LOYALTY } from '../catalogue/shopTables';
 import { shopImageUrl } from '../shopImageUrl';
+import '../texts/offerTexts';
 import { countdownHtml } from './countdowns';
 
 registerTexts({
   'fr.ol.kick': 'Oferta da vez',
-  'fr.sc.kick': 'Só para apoiadores · uma vez',
   'fr.ol.ends': 'acaba em',
   'fr.ol.see': 'Ver oferta · {price}',
-  'oferta.title': 'Oferta do dia',
-  'oferta.rowPack': '1 pacote de 10 carros à sua escolha',
-  'oferta.rowExclGold': '1 carro exclusivo Ouro à sua escolha',
-  'oferta.rowExclRuby': '1 carro exclusivo Rubi à sua escolha',
-  'oferta.gems': '{gems} diamantes',
-  'oferta.vipDays': 'VIP por {n} dias',
 });
 
 export interface Tile {
@@ -137,7 +131,10 @@ function offerKicker({ od, odKind }: ShopEntry): string {
 }
 
 /** The offer that the lobby makes this player now. An offer of the day shows though it is owned: it turns into gems. */
-export function offerHeroHtml(offer: { id: string; ends: number } | null, { catalog, ...shop }: OfferShop): Markup | null {
+export function offerHeroHtml(
+  offer: { id: string; ends: number } | null,
+  { catalog, ...shop }: OfferShop,
+): Markup | null {
   const entry = catalog.find(({ id }) => id === offer?.id);
   if (!frOn('ofertaLoja') || !offer || offer.ends <= Date.now() || entry?.kind !== 'bundle') return null;
   const price = shop.priceText(entry);

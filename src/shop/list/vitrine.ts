@@ -100,7 +100,8 @@ function progressHtml(tiers: readonly VitrineTier[]): Markup {
 
 function rulesHtml({ slots: n, tiers, maxCost }: VitrineState): Markup {
   const prices = tiers.map(
-    ({ tier, gold, price }) => html`<tr><th scope="row">${tierName(tier)}</th><td>${dualPriceHtml({ gold, gems: price })}</td></tr>`,
+    ({ tier, gold, price }) =>
+      html`<tr><th scope="row">${tierName(tier)}</th><td>${dualPriceHtml({ gold, gems: price })}</td></tr>`,
   );
   return html`<details class="shop-fold"><summary>${tr('loja.vit.how')}</summary>
     <ul>${[1, 2, 3, 4].map((rule) => html`<li>${tr(`loja.vit.rule${rule}`, { n })}</li>`)}</ul>

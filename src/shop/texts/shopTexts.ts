@@ -1,6 +1,7 @@
 /** What the shop's list says. The other files of this folder hold the rest of the shop's words. */
 import { registerTexts } from '@/shell/text/texts';
 import './buyingTexts';
+import './collectionTexts';
 import './showcaseTexts';
 import './kindTexts';
 import './perkTexts';

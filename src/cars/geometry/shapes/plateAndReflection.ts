@@ -17,7 +17,7 @@ import { beamTexture } from '@/render/textures/glowTextures';
 
 const PLATE = { width: 0.52, height: 0.16, standOff: 0.012, atlasSide: 4 } as const;
 const STREAK = { width: 0.55, length: 6, spread: 0.36, y: 0.025, opacity: 0.4 } as const;
-const TAIL_RED = new Color(0.4, 0.016, 0.012);
+export const TAIL_RED = new Color(0.4, 0.016, 0.012);
 
 export type LampReflection = Mesh<BufferGeometry, MeshBasicMaterial>;
 

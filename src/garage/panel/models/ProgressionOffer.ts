@@ -1,4 +1,4 @@
-/** Cars that wait for a level: the banner that names the next one, and the button that buys one ahead of its time. */
+/** How a locked car is opened: bought ahead of the level that it waits for, or in the shop. */
 import { elById, setShown } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
@@ -6,22 +6,29 @@ import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { isProgLocked, type Progression, progEntry } from '@/cars/owned/carProgression';
 import { gemsHtml } from '@/economy/currency';
 import { tr } from '@/shell/text/texts';
+import { openShop } from '@/shop/shopEntrance';
 import { refreshGarage } from '../../look/applyLook';
 import { onProgUnlock } from '../../look/progUnlock';
 import type { GaragePanel } from '../GaragePanel';
 import type { GarageView, PanelPart } from '../panelPart';
+import { type CarSale, carSale } from './carSale';
+
+const LOCK = html`<svg class="ico"><use href="#i-lock"/></svg>`;
 
 export class ProgressionOffer implements PanelPart {
   private readonly banner = elById('prog-banner');
   private readonly button = elById<HTMLButtonElement>('btn-garage-unlock');
   /** The model that a first press has named. Only the second one pays. */
   private progArm = '';
+  private sale: CarSale | null = null;
 
   constructor(private readonly panel: GaragePanel) {
     this.button.addEventListener('click', () => void this.press());
   }
 
-  paint({ look: { model }, owned }: GarageView): void {
+  paint(view: GarageView): void {
+    const { look, owned } = view;
+    const { model } = look;
     const progression = this.panel.game.account.user?.pc;
     const waiting = progression?.cars.some((car) => !car.ok) ?? false;
     setShown(this.banner, waiting);
@@ -29,8 +36,10 @@ export class ProgressionOffer implements PanelPart {
 
     if (this.progArm !== model) this.progArm = '';
     const car = isProgLocked(model, owned) ? progEntry(progression, model) : null;
-    setShown(this.button, car !== null);
+    this.sale = car ? null : carSale(view);
+    setShown(this.button, car !== null || this.sale !== null);
     if (car) redraw(this.button, html`${tr(this.progArm ? 'garh.payAgain' : 'garh.unlockNow')} ${gemsHtml(car.g)}`);
+    else if (this.sale) redraw(this.button, html`${LOCK}${this.sale.label}`);
   }
 
   close(): void {
@@ -39,6 +48,7 @@ export class ProgressionOffer implements PanelPart {
 
   private async press(): Promise<void> {
     const { game } = this.panel;
+    if (this.sale) return openShop(game, this.sale.target);
     const { model } = game.look;
     const confirmed = this.progArm === model;
     this.progArm = confirmed ? '' : model;

@@ -1,6 +1,5 @@
 /** Dresses a remote car in see-through copies of its materials, and gives it its own ones back. */
 import { Line, type Material, Mesh, type Object3D, Points } from 'three';
-import { GLOW_OPACITY } from '../playerGlow';
 import type { RemoteCar } from '../RemoteCar';
 import { fadeMaterial, isFaded, OPAQUE } from './fadedMaterials';
 
@@ -53,8 +52,7 @@ export function wearStep(car: RemoteCar, step: number, clock: number): void {
   };
   forEachDrawable(group, dressPart);
   if (trail) forEachDrawable(trail.group, dressPart);
-  lights.glow.material.opacity = (GLOW_OPACITY * step) / OPAQUE;
-  lights.flare.material.opacity = step / OPAQUE;
+  lights.solidity = lights.flare.material.opacity = step / OPAQUE;
   if (lights.cloud) lights.cloud.visible = step >= CLOUD_FROM_STEP;
   fade.step = step;
   fade.wornAt = clock;

@@ -1,0 +1,69 @@
+/** The summary's reason to go on earning gold: the best thing that it buys already, or else the next one it will buy. */
+import { elById, onClick, setShown } from '@/base/dom/elements';
+import { html, type Markup, setHtml } from '@/base/dom/html';
+import { ownedRealOf } from '@/cars/owned/itemLoans';
+import type { OwnedList } from '@/cars/owned/ownedItems';
+import type { Game } from '@/core/Game';
+import { goldHtml, missingText, walletAmount } from '@/economy/currency';
+import { itemName } from '@/shell/text/dataTexts';
+import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import type { ShopEntry, ShopKind } from '@/shop/catalogue/shopEntry';
+import { allPrices, loadPrices } from '@/shop/prices';
+import { openShop } from '@/shop/shopEntrance';
+import { shopImageUrl } from '@/shop/shopImageUrl';
+
+registerTexts({
+  'race.goal.can': 'Você já pode comprar · {gold}',
+  'race.goal.miss': '{missing} · você tem {gold}',
+  'race.goal.get': 'Pegar',
+  'race.goal.see': 'Ver',
+});
+
+/** What is worth saving for. */
+const WORTH_A_GOAL: readonly ShopKind[] = ['item', 'trails', 'plate', 'pack', 'cars', 'perk'];
+
+const priceOf = (entry: ShopEntry) => walletAmount(entry, 'gold');
+
+export function goalFor(catalogue: readonly ShopEntry[], owned: OwnedList, gold: number): ShopEntry | undefined {
+  const has = ({ id, includes = [] }: ShopEntry) =>
+    owned.includes(id) || (includes.length > 0 && includes.every((piece) => owned.includes(piece)));
+  const candidates = catalogue
+    .filter((entry) => WORTH_A_GOAL.includes(entry.kind) && priceOf(entry) > 0 && !has(entry))
+    .sort((a, b) => priceOf(a) - priceOf(b));
+  const dearest = candidates.findLast((entry) => priceOf(entry) <= gold);
+  // Of equals, the one that stands first in the catalogue.
+  return candidates.find((entry) => (dearest ? priceOf(entry) === priceOf(dearest) : priceOf(entry) > gold));
+}
+
+function goalHtml(entry: ShopEntry, gold: number): Markup {
+  const price = priceOf(entry);
+  const canBuy = price <= gold;
+  const line = canBuy
+    ? trHtml('race.goal.can', { gold: goldHtml(price) })
+    : trHtml('race.goal.miss', { missing: missingText('gold', price - gold), gold: goldHtml(gold) });
+  const share = Math.min(100, Math.round((gold / price) * 100));
+  return html`<img src="${shopImageUrl(entry.id)}" alt="" draggable="false">
+    <span class="gt-text">${itemName(entry.id, entry.name)}<small>${line}</small>
+      <span class="bar way" style="--v:${share}%" aria-hidden="true"><i></i></span></span>
+    <b>${tr(canBuy ? 'race.goal.get' : 'race.goal.see')}</b>`;
+}
+
+export function bindGoal(game: Game): void {
+  onClick('go-goal', () => void openShop(game, elById('go-goal').dataset.item));
+}
+
+/** When a run has ended, and once more when its gold has come. */
+export async function showGoal(game: Game): Promise<void> {
+  const { account, run } = game;
+  const element = elById('go-goal');
+  setShown(element, false);
+  if (!account.user) return;
+  if (allPrices().length === 0) await loadPrices(account);
+  const { user } = account;
+  if (!user || game.run !== run || game.state !== 'gameover') return;
+  const goal = goalFor(allPrices(), ownedRealOf(user), user.gold);
+  if (!goal) return;
+  element.dataset.item = goal.id;
+  setHtml(element, goalHtml(goal, user.gold));
+  setShown(element, true);
+}

@@ -1,0 +1,199 @@
+/**
+ * The gift box in the lobby's top bar: the one offer that this player is made now, with the time that it lasts, and the
+ * sheet behind it. The same clock asks for the club's gift of the day and for a Pix that was left unpaid.
+ */
+import { track } from '@/account/api/telemetry';
+import { request } from '@/account/client/session';
+import { closeDialog, openDialog } from '@/base/dom/dialogs';
+import { elById, isUnhidden, setShown } from '@/base/dom/elements';
+import { html, setText } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import { redraw } from '@/base/dom/redraw';
+import { readText, writeText } from '@/base/storage';
+import { scanThumbs } from '@/cars/thumbs/carThumbs';
+import type { Game } from '@/core/Game';
+import { showToast } from '@/hud/race/Notices';
+import { isStoreBuild } from '@/shell/appShell';
+import { ofertaDiaOn } from '@/shell/launch/featureSwitches';
+import { tr, trHtml } from '@/shell/text/texts';
+import type { DailyOffer } from '@/shop/catalogue/shopEntry';
+import { dealLeftText } from '@/shop/list/countdowns';
+import { claimClubDaily } from '@/shop/offers/clubDaily';
+import { choiceView, dayView, giftHtml, packView } from '@/shop/offers/giftSheet';
+import { OfertaDia } from '@/shop/offers/OfertaDia';
+import { PixLembrete } from '@/shop/offers/PixLembrete';
+import { type PackOffer, packOffer } from '@/shop/offers/packOffers';
+import { openShop } from '@/shop/shopEntrance';
+import { playEscape } from '@/sound/cues/gameCues';
+import './giftOffer.lazy.css';
+
+const START_KEY = 'corvena.offer';
+const TICK_MS = 1000;
+
+/** What is shown: a pack that is sold once, the offer of the day, or the choice that came with one. */
+type Shown = { kind: 'pack'; pack: PackOffer } | { kind: 'day'; offer: DailyOffer } | { kind: 'choice' };
+
+const endsOf = (shown: Shown) =>
+  shown.kind === 'pack' ? shown.pack.ends : shown.kind === 'day' ? shown.offer.ends : 0;
+
+export class GiftOffer {
+  private readonly oferta: OfertaDia;
+  private readonly pixLem: PixLembrete;
+  private readonly button = mountMarkup(html`<button type="button" class="ico-btn hidden" id="gift-btn">
+    <svg class="ico"><use href="#i-gift"/></svg><b class="gift-left" id="gift-timer"></b><i class="count" aria-hidden="true">!</i></button>`);
+  private readonly sheet = mountMarkup(html`<div class="support hidden" id="gift">
+    <div class="dialog" role="dialog" aria-modal="true" aria-labelledby="gift-title"></div></div>`);
+  private shown: Shown | null = null;
+  /** For whom the server has been told when the first offer began. */
+  private startToldFor = '';
+
+  constructor(private readonly game: Game) {
+    this.oferta = new OfertaDia(game.account);
+    this.pixLem = new PixLembrete(game);
+    elById('menu').querySelector('.tb-right')?.prepend(this.button);
+    this.button.addEventListener('click', () => game.state === 'menu' && this.openGiftSheet());
+    this.sheet.addEventListener('click', ({ target }) => this.press((target as Element).closest('button')));
+    document.addEventListener('visibilitychange', () => this.tick());
+    setInterval(() => this.tick(), TICK_MS);
+    this.tick();
+  }
+
+  /** A pack that is sold once is on offer, and not the offer of the day. */
+  get hasPack(): boolean {
+    return this.shown?.kind === 'pack';
+  }
+
+  openGiftSheet(): void {
+    this.updateOffer();
+    if (!this.shown) return;
+    this.oferta.opened();
+    this.fill();
+    const close = () => closeDialog(this.sheet);
+    openDialog(this.sheet, { onBackdrop: close, onEscape: close });
+  }
+
+  /** After a purchase: the next offer, or the choice that came with the last one. */
+  async refresh(): Promise<void> {
+    await this.oferta.refresh(true);
+    this.updateOffer();
+  }
+
+  /** Leads from the shop to the choice of a pack. */
+  async pickPack(): Promise<void> {
+    await this.refresh();
+    if (this.shown?.kind === 'choice' && this.game.state === 'menu') this.openGiftSheet();
+  }
+
+  private tick(): void {
+    const { game, pixLem } = this;
+    if (document.hidden || !isUnhidden(elById('menu'))) return;
+    this.updateOffer();
+    void claimClubDaily(game.account, (gift) => showToast(game.hud, gift));
+    void pixLem.check();
+  }
+
+  private updateOffer(): void {
+    void this.oferta.refresh();
+    const before = this.shown;
+    this.shown = this.choose();
+    setShown(this.button, this.shown !== null);
+    this.tellShop();
+    if (!this.shown) {
+      closeDialog(this.sheet);
+      return;
+    }
+    const isOpen = isUnhidden(this.sheet);
+    if (before?.kind !== this.shown.kind) {
+      this.button.ariaLabel = tr(this.hasPack ? 'oferta.welcome' : 'oferta.title');
+      if (isOpen) this.fill();
+    }
+    const left = this.shown.kind === 'choice' ? tr('oferta.choose') : dealLeftText(endsOf(this.shown));
+    setText(elById('gift-timer'), left);
+    const inSheet = isOpen && this.sheet.querySelector('.gift-left');
+    if (inSheet) setText(inSheet, left);
+  }
+
+  private choose(): Shown | null {
+    const pack = this.packNow();
+    if (pack) return { kind: 'pack', pack };
+    const { packPicks, offer } = this.oferta;
+    if (packPicks > 0) return { kind: 'choice' };
+    return offer && { kind: 'day', offer };
+  }
+
+  /** From the first race on. An app store sells packs in its own way. */
+  private packNow(): PackOffer | null {
+    const { onb, account } = this.game;
+    if (onb.races < 1 || account.owned.includes('starter') || isStoreBuild()) return null;
+    return packOffer(this.offerStart(), account.owned);
+  }
+
+  /** The account's own start counts on all its devices. */
+  private offerStart(): number {
+    const { user } = this.game.account;
+    if (ofertaDiaOn() && user?.offerStart) return user.offerStart;
+    const stored = Number(readText(START_KEY));
+    const start = stored > 0 ? stored : Date.now();
+    if (start !== stored) writeText(START_KEY, String(start));
+    if (ofertaDiaOn() && user && this.startToldFor !== user.name) void this.tellStart(start, user.name);
+    return start;
+  }
+
+  private async tellStart(at: number, name: string): Promise<void> {
+    const { account } = this.game;
+    this.startToldFor = name;
+    const reply = await request(account, 'POST /api/oferta/inicio', { at });
+    if (reply.ok && account.user?.name === name) account.user.offerStart = reply.offerStart;
+  }
+
+  /** The shop shows the same offer at its top. */
+  private tellShop(): void {
+    const { shown } = this;
+    const { shop } = this.game.screens;
+    const id = shown?.kind === 'pack' ? shown.pack.item : shown?.kind === 'day' ? shown.offer.id : '';
+    if ((shop.ui.offerNow?.id ?? '') !== id) shop.ui.offerNow = shown && id ? { id, ends: endsOf(shown) } : null;
+  }
+
+  private fill(): void {
+    const { shown, sheet, game } = this;
+    if (!shown) return;
+    const view =
+      shown.kind === 'pack'
+        ? packView(shown.pack)
+        : shown.kind === 'day'
+          ? dayView(shown.offer)
+          : choiceView(game.account.owned);
+    const changes = shown.kind === 'day' && shown.offer.odKind !== 'sc';
+    const panel = sheet.firstElementChild as HTMLElement;
+    redraw(panel, html`${giftHtml(view, tr(changes ? 'oferta.changesIn' : 'oferta.endsIn'))}`);
+    scanThumbs(panel);
+    this.updateOffer();
+  }
+
+  private press(button: HTMLButtonElement | null): void {
+    if (!button) return;
+    const { pack } = button.dataset;
+    if (pack) void this.takePack(pack);
+    else closeDialog(this.sheet);
+    if (button.id === 'gift-go') this.goToShop();
+  }
+
+  private goToShop(): void {
+    const { game, shown } = this;
+    if (shown?.kind === 'day') void openShop(game, shown.offer.id);
+    if (shown?.kind !== 'pack') return;
+    track(game.account, 'offerOpen');
+    void openShop(game, shown.pack.item);
+  }
+
+  private async takePack(pack: string): Promise<void> {
+    const { game, sheet } = this;
+    for (const button of sheet.querySelectorAll<HTMLButtonElement>('[data-pack]')) button.disabled = true;
+    const error = await this.oferta.choose(pack);
+    if (error === null) playEscape(game.audio);
+    showToast(game.hud, error === null ? trHtml('oferta.packDone') : error || tr('oferta.packFail'));
+    this.updateOffer();
+    if (this.shown?.kind === 'choice') this.fill();
+    else closeDialog(sheet);
+  }
+}

@@ -1,0 +1,174 @@
+/** The collections: sets of looks whose last piece earns a colour that is sold nowhere, completed with two taps. */
+import { persoPack, shop as shopView } from '@/account/api/shop';
+import { randomId } from '@/account/client/deviceId';
+import { cssColor } from '@/base/cssColor';
+import { type HtmlValue, html, type Markup } from '@/base/dom/html';
+import { isRecord } from '@/base/fields';
+import { eventNeon, eventPaint } from '@/cars/cosmetics/eventLooks';
+import { LOOK_SETS } from '@/cars/cosmetics/lookSets';
+import { fmtAmount, gemsHtml, missingText, walletAmount } from '@/economy/currency';
+import { perso2TemasOn } from '@/shell/launch/featureSwitches';
+import { dataText, itemName } from '@/shell/text/dataTexts';
+import { tr, trData } from '@/shell/text/texts';
+import type { CollectionItem, PersoState, ShopCollection } from '../catalogue/shopEntry';
+import type { ShopUi } from '../ShopUi';
+import type { CollectionPurchase } from '../shopState';
+import { shopPictureHtml } from './shopTiles';
+
+const CONFIRM_MS = 4000;
+const NONCE_LENGTH = 16;
+/** The theme lines lead. */
+const FIRST = ['sakura', 'toxico', 'tempestade'];
+const UNKNOWN_BONUS = '#8b3dff';
+
+function bonusOf(item: string): { name: string; colour: string; swatch: string } {
+  const [kind, id] = item.split(':');
+  const look = kind === 'paint' ? eventPaint(id) : eventNeon(id);
+  const colour = look ? cssColor(look.hex) : UNKNOWN_BONUS;
+  const name = tr(kind === 'paint' ? 'perso.bonus.paint' : 'perso.bonus.neon', { name: dataText(look?.name ?? id) });
+  return { name, colour, swatch: look?.swatch ?? colour };
+}
+
+/** What a purchase has completed, by the collection's id. */
+export function collectionBonusName(id: string): string {
+  const set = LOOK_SETS.find((candidate) => candidate.id === id);
+  return set ? bonusOf(set.bonus).name : '';
+}
+
+const isFull = ({ have, total }: ShopCollection) => have >= total;
+
+function inOrder(collections: readonly ShopCollection[]): ShopCollection[] {
+  const rank = (collection: ShopCollection) => {
+    if (collection.done && isFull(collection)) return FIRST.length + 1;
+    const place = FIRST.indexOf(collection.id);
+    return place < 0 ? FIRST.length : place;
+  };
+  return [...collections].sort((a, b) => rank(a) - rank(b));
+}
+
+function itemHtml({ id, name, own, gems }: CollectionItem): Markup {
+  const shown = itemName(id, name);
+  const state = own ? html`✓ ${tr('perso.col.own')}` : gems > 0 && gemsHtml(gems);
+  const spoken = own ? `${shown}, ${tr('perso.col.has')}` : shown;
+  return html`<button type="button" class="col-item ${own && 'is-owned'}" data-item="${id}" aria-label="${spoken}">
+    ${shopPictureHtml(id)}<span>${shown}</span><small>${state}</small></button>`;
+}
+
+function actionHtml({ id, items, pack, ...collection }: ShopCollection, armed: string): HtmlValue {
+  const missing = items.find(({ own }) => !own);
+  if (pack) {
+    const isArmed = armed === id;
+    const price = html`<s>${fmtAmount(pack.was)}</s>${gemsHtml(pack.gems)}<small>-${pack.off}%</small>`;
+    const label = isArmed ? tr('perso.col.confirm') : tr('perso.col.complete', { n: pack.n });
+    return html`<button type="button" class="btn ${isArmed && 'is-armed'}" data-col-buy="${id}" data-gems="${pack.gems}"
+      ><span>${label}</span> ${price}</button>`;
+  }
+  // What waits for another accessory is not for sale yet.
+  if (!missing || missing.need || isFull({ id, items, ...collection })) return null;
+  const name = itemName(missing.id, missing.name);
+  return html`<button type="button" class="btn" data-item="${missing.id}">${tr('perso.col.last', { name })}</button>`;
+}
+
+export function collectionCardHtml(
+  collection: ShopCollection,
+  { armed, note }: Pick<CollectionPurchase, 'armed' | 'note'>,
+): Markup {
+  const { id, have, total, done, items } = collection;
+  const bonus = bonusOf(collection.bonus);
+  const name = trData(`colecao.${id}.n`, collection.name);
+  return html`<article class="collection ${isFull(collection) && 'is-full'}" data-col="${id}" style="--bonus:${bonus.colour}">
+    <header><h3>${name}</h3><span aria-label="${tr('perso.col.progressAria', { a: have, b: total })}"><b>${have}</b>/${total}</span></header>
+    <span class="bar way" style="--v:${Math.round((have / Math.max(1, total)) * 100)}%" aria-hidden="true"><i></i></span>
+    <p>${trData(`colecao.${id}.d`, collection.desc)}</p>
+    <div class="col-items" role="group" aria-label="${tr('perso.col.items')}">
+      ${items.filter(({ need, own }) => own || !need).map(itemHtml)}</div>
+    <p class="col-bonus"><i style="background:${bonus.swatch}"></i>
+      <span><small>${tr(done ? 'perso.col.bonusGot' : 'perso.col.bonusAt')}</small><b>${bonus.name}</b></span>
+      <em>${done ? '✓' : tr('perso.col.excl')}</em></p>
+    ${actionHtml(collection, armed)}
+    ${note?.id === id && html`<p class="col-note ${note.bad && 'bad'}" role="status">${note.text}</p>`}
+  </article>`;
+}
+
+/** It stands on two panes, so `suffix` tells their headings apart. */
+export function collectionsHtml({ stock: { perso }, collection }: ShopUi, suffix = ''): Markup | null {
+  if (!perso?.colecoes.length) return null;
+  const off = { off: perso.packOff };
+  const steps = [tr('perso.col.how1'), tr('perso.col.how2'), tr('perso.col.how3', off)];
+  const title = `col-title${suffix}`;
+  return html`<section class="grp is-extra" data-grp="colecoes" aria-labelledby="${title}">
+    <h2 id="${title}">${tr('perso.col.title')}</h2>
+    <p class="shop-lead" aria-label="${tr('perso.col.sub', off)}">${steps.join(' → ')}</p>
+    <div class="collections">${inOrder(perso.colecoes).map((each) => collectionCardHtml(each, collection))}</div>
+  </section>`;
+}
+
+/** Keeps a record of the collections, and the earlier one in place of none. */
+export function takePerso({ stock }: Pick<ShopUi, 'stock'>, perso: PersoState | null | undefined): void {
+  if (!perso2TemasOn()) stock.perso = null;
+  else if (Array.isArray(perso?.colecoes) && Array.isArray(perso.vitrine?.items)) stock.perso = perso;
+}
+
+/** The catalogue with its prices of now; answers whether there is news. */
+export async function reloadPerso(shop: ShopUi): Promise<boolean> {
+  if (shop.persoReloading) return false;
+  shop.persoReloading = true;
+  const view = await shopView(shop.account);
+  shop.persoReloading = false;
+  if (typeof view === 'string') return false;
+  takeCatalogue(shop, view);
+  return true;
+}
+
+type CatalogueView = Exclude<Awaited<ReturnType<typeof shopView>>, string>;
+
+/** The offer of the day takes the place of every other one in the catalogue. */
+export function takeCatalogue(shop: ShopUi, { catalog, deals, dealItems, oferta, perso }: CatalogueView): void {
+  shop.stock.catalog = oferta ? [...catalog.filter(({ od }) => !od), oferta] : catalog;
+  shop.stock.deals = deals;
+  shop.stock.dealExtra = dealItems;
+  takePerso(shop, perso);
+}
+
+function arm({ collection }: ShopUi, id: string, whenOver: () => void): void {
+  clearTimeout(collection.disarm);
+  collection.armed = id;
+  if (!id) return;
+  collection.note = null;
+  collection.disarm = setTimeout(() => {
+    collection.armed = '';
+    whenOver();
+  }, CONFIRM_MS);
+}
+
+/** What a tap on a collection's button came to, for the list to follow. */
+export type CollectionTap = 'ignored' | 'signIn' | 'armed' | 'short' | 'answered';
+
+/** The first tap asks, and a second one within four seconds buys all that is missing. */
+export async function colBuy(shop: ShopUi, button: HTMLElement, redraw: () => void): Promise<CollectionTap> {
+  const { collection, account } = shop;
+  const id = button.dataset.colBuy ?? '';
+  const gems = Number(button.dataset.gems) || 0;
+  if (!id || collection.busy) return 'ignored';
+  if (!account.loggedIn) return 'signIn';
+  const confirmed = collection.armed === id;
+  arm(shop, confirmed ? '' : id, redraw);
+  if (!confirmed) return 'armed';
+
+  const missing = gems - walletAmount(account.user, 'gems');
+  if (missing > 0) {
+    collection.note = { id, text: missingText('gems', missing), bad: true };
+    return 'short';
+  }
+  collection.busy = true;
+  button.setAttribute('disabled', '');
+  button.textContent = tr('perso.col.buying');
+  const reply = await persoPack(account, id, gems, randomId(NONCE_LENGTH));
+  collection.busy = false;
+  // A refusal carries the collections as they stand.
+  if (isRecord(reply.perso)) takePerso(shop, reply.perso as unknown as PersoState);
+  const bonus = reply.ok && reply.bonus[0];
+  const text = bonus ? tr('perso.col.done', { bonus: collectionBonusName(bonus) }) : tr('perso.col.bought');
+  collection.note = reply.ok ? { id, text, bad: false } : { id, text: reply.error || tr('perso.col.fail'), bad: true };
+  return 'answered';
+}

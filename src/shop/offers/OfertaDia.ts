@@ -1,0 +1,78 @@
+/** The offer of the day, as the server makes it to the signed-in player, and the car packs that are still to be chosen. */
+import type { AccountClient } from '@/account/AccountClient';
+import { oferta } from '@/account/api/shop';
+import { request } from '@/account/client/session';
+import { isStoreBuild } from '@/shell/appShell';
+import { ofertaDiaOn } from '@/shell/launch/featureSwitches';
+import type { OfertaDiaState } from '../catalogue/paymentRecords';
+import type { DailyOffer } from '../catalogue/shopEntry';
+
+const FRESH_MS = 300_000;
+/** The clocks may differ: an offer that is over here may still be the server's answer. */
+const REST_MS = 10_000;
+
+export class OfertaDia {
+  private state: OfertaDiaState | null = null;
+  /** Whose it is, and when it was asked for, on the monotonic clock. */
+  private user = '';
+  private askedAt = -Infinity;
+  private pending: Promise<void> | null = null;
+
+  constructor(private readonly account: AccountClient) {}
+
+  get channelOn(): boolean {
+    return ofertaDiaOn() && !isStoreBuild();
+  }
+
+  get offer(): DailyOffer | null {
+    const { state } = this;
+    return this.channelOn && state?.offer && state.offer.ends > Date.now() ? state.offer : null;
+  }
+
+  get packPicks(): number {
+    return this.channelOn ? (this.state?.packPicks ?? 0) : 0;
+  }
+
+  /** Costs nothing while the last answer is fresh, so it may be called every second. */
+  refresh(force = false): Promise<void> {
+    const user = this.account.user?.name ?? '';
+    if (!this.channelOn || !user) {
+      this.state = null;
+      this.user = user;
+      return Promise.resolve();
+    }
+    const isOver = this.state?.offer && this.state.offer.ends <= Date.now();
+    const freshFor = isOver ? REST_MS : FRESH_MS;
+    const isStale = user !== this.user || performance.now() - this.askedAt > freshFor;
+    if (!this.pending && (force || isStale)) {
+      this.pending = this.ask(user).finally(() => {
+        this.pending = null;
+      });
+    }
+    return this.pending ?? Promise.resolve();
+  }
+
+  private async ask(user: string): Promise<void> {
+    if (user !== this.user) this.state = null;
+    this.user = user;
+    this.askedAt = performance.now();
+    const reply = await oferta(this.account);
+    if (this.account.user?.name !== user) return;
+    if (reply.ok) this.state = reply.on ? reply : null;
+    else if (!reply.net) this.state = null;
+  }
+
+  /** Answers null, or why the pack could not be taken. */
+  async choose(pack: string): Promise<string | null> {
+    const reply = await request(this.account, 'POST /api/oferta/escolher', { pack });
+    if (!reply.ok) return reply.error || '';
+    if (this.state) this.state.packPicks = reply.packPicks;
+    return null;
+  }
+
+  /** Tells the server that the player has looked at it. */
+  opened(): void {
+    const { offer } = this;
+    if (offer) void request(this.account, 'POST /api/oferta/abriu', { id: offer.id });
+  }
+}

@@ -1,0 +1,37 @@
+/** Members of the club get the day's gift without asking for it. */
+import type { AccountClient } from '@/account/AccountClient';
+import { clubeClaim } from '@/account/api/payments';
+import { html, type Markup } from '@/base/dom/html';
+import { fmtAmount, GEM_ICON_HTML } from '@/economy/currency';
+import { clubeOn } from '@/shell/launch/featureSwitches';
+import { itemName } from '@/shell/text/dataTexts';
+import { registerTexts, tr } from '@/shell/text/texts';
+import type { ClubeGift } from '../catalogue/paymentRecords';
+
+registerTexts({
+  'clube.name': 'Clube Corvena',
+  'clube.toastGold': '+{gold} de ouro',
+  'clube.toastItem': '{name} liberado',
+});
+
+const REST_MS = 60_000;
+
+const last = { asking: false, at: -Infinity };
+
+function giftHtml({ gems, container, item, itemName: name = '' }: ClubeGift): Markup {
+  const gold = container && tr('clube.toastGold', { gold: fmtAmount(container.gold) });
+  const extra = item && tr('clube.toastItem', { name: itemName(item, name) });
+  const parts = [gold, extra].filter(Boolean).map((part) => html` · ${part}`);
+  return html`<strong>${tr('clube.name')}</strong> · +${fmtAmount(gems)} ${GEM_ICON_HTML}${parts}`;
+}
+
+/** Called every second; asks at most once a minute. */
+export async function claimClubDaily(account: AccountClient, toast: (message: Markup) => void): Promise<void> {
+  const club = account.user?.clube;
+  if (!clubeOn() || !club?.active || club.today || last.asking || performance.now() - last.at < REST_MS) return;
+  last.asking = true;
+  last.at = performance.now();
+  const gift = await clubeClaim(account);
+  last.asking = false;
+  if (gift.ok && !gift.already) toast(giftHtml(gift));
+}

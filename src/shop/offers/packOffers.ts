@@ -1,0 +1,20 @@
+/** The two packs that an account is offered once: after its first race, and on the fourth day to whoever let that pass. */
+import type { OwnedList } from '@/cars/owned/ownedItems';
+
+export interface PackOffer {
+  /** The shop's entry. */
+  item: 'starter' | 'comeback';
+  ends: number;
+}
+
+const DAY_MS = 24 * 60 * 60 * 1000;
+const DAYS = { welcome: 1, backFrom: 3, backUntil: 4 } as const;
+
+/** @param start when the first of them was first offered */
+export function packOffer(start: number, owned: OwnedList, now = Date.now()): PackOffer | null {
+  if (owned.includes('starter')) return null;
+  const after = (days: number) => start + days * DAY_MS;
+  const isBack = now > after(DAYS.backFrom) && now < after(DAYS.backUntil) && !owned.includes('comeback');
+  const ends = after(isBack ? DAYS.backUntil : DAYS.welcome);
+  return ends > now ? { item: isBack ? 'comeback' : 'starter', ends } : null;
+}

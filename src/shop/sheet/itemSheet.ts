@@ -1,0 +1,100 @@
+/** The sheet of one item, beside the car that wears it: what it is, what it holds, and below that how to buy it. */
+import { elById, setShown } from '@/base/dom/elements';
+import { type HtmlValue, html, setHtml, setText } from '@/base/dom/html';
+import { scanThumbs } from '@/cars/thumbs/carThumbs';
+import { isStoreBuild } from '@/shell/appShell';
+import { itemDesc, itemName } from '@/shell/text/dataTexts';
+import { tr } from '@/shell/text/texts';
+import { itemPerks } from '../catalogue/itemPerks';
+import { packContents, packContentsHtml } from '../catalogue/packFacts';
+import type { ShopEntry, ShopKind } from '../catalogue/shopEntry';
+import { KIND_LABELS } from '../catalogue/shopTables';
+import { bonusDays } from '../list/gemsPane';
+import { icon } from '../list/shopTiles';
+import type { ShopUi } from '../ShopUi';
+import { showOnCar } from '../shopEntrance';
+import { stopPoll } from '../shopState';
+import { renderBuy } from './buyArea';
+
+export type SheetView = 'info' | 'pay' | 'done';
+
+const VIEWS: readonly SheetView[] = ['info', 'pay', 'done'];
+
+/** Several variants, between which the arrows step. */
+const WITH_VARIANTS: readonly ShopKind[] = ['cars', 'trails', 'plate', 'rims', 'parts', 'kit'];
+/** Their contents say it all. */
+const WITHOUT_DESCRIPTION: readonly ShopKind[] = ['rims', 'parts', 'trails'];
+const HEARD: readonly ShopKind[] = ['ecu', 'filtro', 'turbo'];
+/** Nothing on the car to turn to. */
+const NOT_ON_A_CAR: readonly ShopKind[] = ['vip', 'coins'];
+
+function kindText({ kind }: ShopEntry): string {
+  const label = KIND_LABELS[kind];
+  return 'key' in label ? tr(label.key) : label.text;
+}
+
+export function show({ selected }: ShopUi, view: SheetView): void {
+  for (const each of VIEWS) setShown(elById(`sheet-${each}`), each === view);
+  setShown(elById('sheet-hint'), view === 'info' && !!selected && !NOT_ON_A_CAR.includes(selected.kind));
+}
+
+function paintPart(id: string, content: HtmlValue): HTMLElement {
+  const element = elById(id);
+  setHtml(element, html`${content}`);
+  setShown(element, Boolean(content));
+  return element;
+}
+
+/** Answers whether there are any. */
+function paintContents(shop: ShopUi, entry: ShopEntry): boolean {
+  const contents = packContents(entry, shop.stock.catalog);
+  scanThumbs(paintPart('sheet-contents', contents.length > 0 && packContentsHtml(contents)));
+  return contents.length > 0;
+}
+
+function paintPerks(shop: ShopUi, entry: ShopEntry, hasContents: boolean): void {
+  const { stock, account } = shop;
+  const lines = itemPerks(entry, stock.catalog, bonusDays(shop), account.user?.firstCoins === true);
+  // The first line lists the contents, which stand above.
+  const shown = hasContents ? lines.slice(1) : lines;
+  paintPart('sheet-perks', shown.length > 0 && shown.map((line) => html`<li>${line}</li>`));
+}
+
+function paintInfo(shop: ShopUi, entry: ShopEntry): void {
+  const { id, kind, name, desc = '' } = entry;
+  paintPart('sheet-kind', kindText(entry)).classList.toggle('rb-name', kind === 'rainbow');
+  setText(elById('sheet-name'), itemName(id, name));
+  setShown(elById('sheet-cars'), WITH_VARIANTS.includes(kind));
+  const hasContents = paintContents(shop, entry);
+  const described = !(hasContents && WITHOUT_DESCRIPTION.includes(kind));
+  paintPart('sheet-desc', described && (kind === 'coins' ? tr('loja.sheet.recharge') : itemDesc(id, desc)));
+  paintPart('sheet-listen', HEARD.includes(kind) && [icon('sound'), tr('loja.listen')]);
+  paintPerks(shop, entry, hasContents);
+}
+
+/** Which of several the car is wearing: "Sakura · 2 de 5". */
+export function paintVariant({ game }: ShopUi): void {
+  setText(elById('sheet-car-name'), game.garage.preview.pvName);
+}
+
+/** An app store sells gems and bundles in its own way. */
+export function openSheet(shop: ShopUi, entry: ShopEntry): void {
+  const { root, place, payment, game } = shop;
+  if (isStoreBuild() && (entry.kind === 'coins' || entry.kind === 'bundle')) return;
+  stopPoll(payment);
+  payment.paymentId = '';
+  payment.expired = false;
+  if (!root.classList.contains('showcase')) place.listTop = elById('shop-list').scrollTop;
+  shop.selected = entry;
+
+  root.classList.add('showcase');
+  const sheet = elById('shop-sheet');
+  sheet.className = `shop-sheet sheet sheet-${entry.kind}`;
+  sheet.scrollTop = 0;
+  show(shop, 'info');
+  paintInfo(shop, entry);
+  setShown(elById('shop-form'), false);
+  renderBuy(shop);
+  showOnCar(game, entry.kind === 'coins' ? null : entry.id);
+  paintVariant(shop);
+}

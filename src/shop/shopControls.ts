@@ -1,0 +1,148 @@
+/** What a tap in the shop does. The first rule that fits what was tapped acts. */
+import { elById, isUnhidden, onClick } from '@/base/dom/elements';
+import { html, setHtml } from '@/base/dom/html';
+import { walletChipHtml } from '@/economy/currency';
+import { dismissGoldNotice } from '@/economy/goldPriceNotice';
+import { isStoreBuild } from '@/shell/appShell';
+import { onLangChange, tr } from '@/shell/text/texts';
+import type { ShopCategory } from './catalogue/shopTables';
+import { colBuy, reloadPerso } from './list/collections';
+import { type CountdownKind, runCountdowns } from './list/countdowns';
+import { balanceGrids } from './list/gridBalance';
+import { reloadRainbow } from './list/rainbowSection';
+import { paintAvisoOuro } from './list/shopNotices';
+import { renderShop } from './list/shopPanes';
+import type { ShopUi } from './ShopUi';
+import { renderBuy } from './sheet/buyArea';
+import { openSheet } from './sheet/itemSheet';
+import { bindSheet } from './sheet/sheetControls';
+import { applyFilter, goCat, goGroup, navHtml, paintNav } from './shopNavigation';
+import { entryOf } from './shopOpening';
+import type { OwnedFilter } from './shopState';
+import { afterPurchase, backFromList, backFromSheet, showEarnHelp } from './shopWaysBack';
+
+type TapRule = (shop: ShopUi, tapped: HTMLElement) => void;
+
+const WALLET_PLUS = html`<svg class="ico w-plus" aria-hidden="true"><use href="#i-plus"/></svg>`;
+
+const paneOf = (element: Element) => element.closest<HTMLElement>('[data-pane]');
+
+function filterBy(shop: ShopUi, tapped: HTMLElement): void {
+  const pane = paneOf(tapped);
+  const cat = pane?.dataset.pane;
+  if (!pane || !cat) return;
+  if (tapped.dataset.sub) shop.place.subs.set(cat, tapped.dataset.sub);
+  if (tapped.dataset.own) shop.place.owns.set(cat, tapped.dataset.own as OwnedFilter);
+  applyFilter(shop, pane);
+  elById('shop-list').scrollTop = 0;
+}
+
+function follow(shop: ShopUi, tapped: HTMLElement): void {
+  const [cat, sub] = (tapped.dataset.go ?? '').split(':') as [ShopCategory, string | undefined];
+  if (cat === 'diamantes' && shop.place.cat !== cat) {
+    shop.place.prevCat = shop.place.cat;
+    shop.place.coinsFromShop = true;
+  }
+  if (sub) goGroup(shop, cat, sub);
+  else goCat(shop, cat);
+}
+
+async function buyCollection(shop: ShopUi, tapped: HTMLElement): Promise<void> {
+  const redraw = () => isUnhidden(shop.root) && renderShop(shop);
+  const outcome = await colBuy(shop, tapped, redraw);
+  if (outcome === 'signIn') return signIn(shop);
+  if (outcome !== 'ignored') redraw();
+  if (outcome !== 'short') return;
+  if (isStoreBuild()) showEarnHelp(shop);
+  else void shop.openCoins(true);
+}
+
+function openEntry(shop: ShopUi, tapped: HTMLElement): void {
+  const entry = entryOf(shop, tapped.dataset.item ?? '');
+  if (!entry) return;
+  shop.wanted = null;
+  openSheet(shop, entry);
+}
+
+const TAPS: readonly (readonly [selector: string, rule: TapRule])[] = [
+  [
+    '[data-dismiss-gold]',
+    (shop) => {
+      dismissGoldNotice();
+      paintAvisoOuro(shop);
+    },
+  ],
+  ['[data-sub], [data-own]', filterBy],
+  ['[data-go]', follow],
+  ['[data-login]', (shop) => signIn(shop)],
+  ['[data-open-coins]', (shop) => void shop.openCoins(true)],
+  ['[data-earn-help]', showEarnHelp],
+  ['[data-col-buy]', buyCollection],
+  ['[data-item]', openEntry],
+];
+
+function onTap(shop: ShopUi, target: Element): void {
+  const rule = TAPS.find(([selector]) => target.closest(selector));
+  const tapped = rule && target.closest<HTMLElement>(rule[0]);
+  if (tapped) rule[1](shop, tapped);
+}
+
+/** The account's way back leads here again. */
+export function signIn({ game }: ShopUi): void {
+  void game.commands.openAccount();
+}
+
+function drawNav(shop: ShopUi): void {
+  const nav = elById('shop-nav');
+  setHtml(nav, navHtml());
+  nav.ariaLabel = tr('loja.navAria');
+  const wallet = elById('shop-wallet');
+  setHtml(wallet, html`${walletChipHtml(shop.account.user)}${!isStoreBuild() && WALLET_PLUS}`);
+  wallet.ariaLabel = tr(isStoreBuild() ? 'loja.walletAria' : 'loja.buyGemsAria');
+  paintNav(shop);
+}
+
+/** Something on show has changed by itself. */
+async function whenOver(shop: ShopUi, kind: CountdownKind): Promise<void> {
+  const news = kind === 'rb' ? await reloadRainbow(shop) : kind === 'vs' && (await reloadPerso(shop));
+  if (!news || !isUnhidden(shop.root)) return;
+  renderShop(shop);
+  if (shop.selected?.kind === 'rainbow') renderBuy(shop);
+}
+
+function onEscape(shop: ShopUi, event: KeyboardEvent): void {
+  const typing = event.target instanceof Element && event.target.closest('#shop-form');
+  const shown = isUnhidden(shop.root) && !document.querySelector('.support:not(.hidden)');
+  if (event.key !== 'Escape' || event.defaultPrevented || typing || !shown) return;
+  event.preventDefault();
+  if (shop.selected) backFromSheet(shop);
+  else backFromList(shop);
+}
+
+export function bindControls(shop: ShopUi): void {
+  drawNav(shop);
+  onLangChange(() => {
+    drawNav(shop);
+    if (shop.stock.catalog.length > 0) renderShop(shop);
+  });
+  onClick('shop-back', () => backFromList(shop));
+  onClick('sheet-close', () => backFromSheet(shop));
+  onClick('done-use', () => afterPurchase(shop));
+  bindSheet(shop);
+  onClick('shop-wallet', () => (isStoreBuild() ? showEarnHelp(shop) : void shop.openCoins(true)));
+  elById('shop-nav').addEventListener('click', ({ target }) => {
+    const cat = (target as Element).closest<HTMLElement>('[data-cat]')?.dataset.cat as ShopCategory | undefined;
+    if (!cat || shop.stock.catalog.length === 0) return;
+    shop.place.coinsFromShop = false;
+    goCat(shop, cat);
+  });
+  elById('shop-list').addEventListener('click', ({ target }) => onTap(shop, target as Element));
+  document.addEventListener('keydown', (event) => onEscape(shop, event));
+
+  let balancing = 0;
+  addEventListener('resize', () => {
+    cancelAnimationFrame(balancing);
+    balancing = requestAnimationFrame(() => balanceGrids(shop));
+  });
+  runCountdowns(shop.root, (kind) => void whenOver(shop, kind));
+}

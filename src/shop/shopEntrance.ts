@@ -1,0 +1,57 @@
+/** The ways into the shop and out of it again. The screen itself is downloaded at the first of them. */
+import type { Game } from '@/core/Game';
+import { closeGarage, openGarage } from '@/garage/garageEntry';
+import { previewItem } from '@/garage/preview/itemPreview';
+import { showScreen } from '@/hud/Hud';
+import type { ScreenName } from '@/hud/HudSlots';
+import { openSettings } from '@/settings/settingsEntry';
+import type { ShopUi } from './ShopUi';
+
+/** What everything that speaks of VIP leads to. */
+export const VIP_ITEM = 'vip:30';
+
+/** From these the player comes for one item, and wants to be back there afterwards. */
+const DIRECT_FROM: readonly ScreenName[] = ['garage', 'settings', 'gameover'];
+
+/** Null when the download has failed, or the player has gone elsewhere meanwhile. */
+async function enter(game: Game): Promise<{ shop: ShopUi; from: ScreenName } | null> {
+  const { hud, screens, garage } = game;
+  const from = hud.current;
+  await screens.shop.warm();
+  const shop = screens.shop.inst;
+  if (!shop || hud.current !== from || (game.state !== 'menu' && game.state !== 'gameover')) return null;
+  if (garage.garageOpen) {
+    // A pack of cars opens on the one that the player was looking at.
+    garage.preview.shopCar = game.look.model;
+    garage.fromOnline = false;
+    closeGarage(game);
+  }
+  shop.place.cameFrom = from;
+  showScreen(hud, 'shop');
+  return { shop, from };
+}
+
+/** At its highlights, or at what `target` names: an item, `vitrine`, `rainbow` or `clube`. */
+export async function openShop(game: Game, target?: string): Promise<void> {
+  const entered = await enter(game);
+  await entered?.shop.open(target, DIRECT_FROM.includes(entered.from));
+}
+
+/** At the gem packs. A guest has to sign in first. */
+export async function openGemShop(game: Game): Promise<void> {
+  if (!game.account.loggedIn) return game.commands.openAccount();
+  const entered = await enter(game);
+  await entered?.shop.openCoins();
+}
+
+export function leaveShop(game: Game, from: ScreenName = 'menu'): void {
+  showScreen(game.hud, game.state === 'gameover' ? 'gameover' : 'menu');
+  if (game.state !== 'menu') return;
+  if (from === 'garage') void openGarage(game, game.screens.garage.inst?.tabId);
+  if (from === 'settings') openSettings(game);
+}
+
+/** The player's car wears what the sheet is about; null gives it its own look back. */
+export function showOnCar(game: Game, item: string | null): void {
+  if (game.state === 'menu' && (item || game.garage.preview.shopItem)) previewItem(game, item);
+}

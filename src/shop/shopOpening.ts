@@ -1,0 +1,113 @@
+/** Opening the shop: at its highlights, or at the one thing that the player came for. */
+import { shop as shopView } from '@/account/api/shop';
+import { call } from '@/account/client/serverCall';
+import { elById } from '@/base/dom/elements';
+import { html, setHtml } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import { exclusiveTier } from '@/cars/catalogue/exclusiveCars';
+import { isRainbowCar } from '@/cars/owned/rainbowSale';
+import { partItemLooks } from '@/cars/parts/partSlots';
+import { animateEntrance, hasSkeleton, skeletonHtml } from '@/shell/menu/skeletons';
+import { tr } from '@/shell/text/texts';
+import { primaryPlacement } from './catalogue/placements';
+import type { ShopEntry } from './catalogue/shopEntry';
+import type { ShopCategory } from './catalogue/shopTables';
+import { takeCatalogue } from './list/collections';
+import { rbItem } from './list/rainbowSection';
+import { renderShop } from './list/shopPanes';
+import { exclItem } from './list/vitrine';
+import type { ShopUi } from './ShopUi';
+import { openSheet } from './sheet/itemSheet';
+import { catOn, showPane } from './shopNavigation';
+
+const SKELETON_CARDS = 4;
+
+/** What a link into the shop means, once the catalogue is there. */
+interface Goal {
+  cat?: ShopCategory;
+  /** The entry to open. */
+  entry?: ShopEntry;
+  /** The block of the cars to scroll to. */
+  block?: 'vitrine' | 'rainbow';
+  /** Why there is nothing to open. */
+  note?: string;
+}
+
+/** An item of the catalogue, of a deal or of a showcase. */
+export function entryOf(shop: Pick<ShopUi, 'stock'>, id: string): ShopEntry | undefined {
+  const { catalog, dealExtra } = shop.stock;
+  const listed = [...catalog, ...dealExtra].find((entry) => entry.id === id);
+  if (listed) return listed;
+  const [kind, car = ''] = id.split(':');
+  if (kind === 'x' && exclusiveTier(car)) return exclItem(shop, car);
+  return kind === 'car' && isRainbowCar(car) ? rbItem(shop, car) : undefined;
+}
+
+function goalOf(shop: ShopUi, target: string): Goal {
+  if (target === 'vitrine' || target === 'rainbow') return { cat: 'carros', block: target };
+  const entry = entryOf(shop, target);
+  if (entry && !entry.basic) return { cat: primaryPlacement(entry)?.cat, entry };
+  if (target.startsWith('rim')) return { note: tr('loja.soon.rims') };
+  return partItemLooks(target) ? { note: tr('loja.soon.parts') } : {};
+}
+
+/** Shows what was there before, or the shape of what comes. */
+function prepareList(shop: ShopUi): void {
+  const { list, place, account } = shop;
+  const element = elById('shop-list');
+  if (list.mark?.isConnected && list.user === (account.user?.name ?? '')) {
+    for (const note of element.querySelectorAll('.shop-note')) note.remove();
+    showPane(shop, place.cat);
+  } else {
+    setHtml(element, skeletonHtml(SKELETON_CARDS, 'card', 'div', tr('loja.loading')));
+  }
+  element.scrollTop = 0;
+}
+
+/** Answers why there is nothing to show, or null. */
+async function loadStock(shop: ShopUi): Promise<string | null> {
+  const { stock, account } = shop;
+  const [view, goal] = await Promise.all([shopView(account), call(account, 'GET /api/goal')]);
+  if (typeof view === 'string') return view;
+  takeCatalogue(shop, view);
+  stock.vitrine = view.vitrine;
+  stock.rainbow = view.rainbow;
+  stock.pix = view.pix;
+  stock.askPayer = view.askPayer;
+  stock.pixCheck = view.pixCheck;
+  stock.goal = goal.ok ? goal : null;
+  return null;
+}
+
+function sayInList(text: string): void {
+  elById('shop-list').prepend(mountMarkup(html`<p class="shop-note" role="status">${text}</p>`));
+}
+
+/** A second opening overtakes the first: only the last answer is shown. */
+export async function openList(shop: ShopUi, target = '', direct = false): Promise<void> {
+  const { place, root } = shop;
+  const turn = ++shop.openings;
+  shop.closeSheet();
+  place.cat = 'destaques';
+  place.coinsFromShop = place.directBack = false;
+  place.scrolls.clear();
+  prepareList(shop);
+  root.classList.toggle('shop-going', target !== '' && target !== 'vitrine' && target !== 'rainbow');
+  const error = await loadStock(shop);
+  if (turn !== shop.openings) return;
+  root.classList.remove('shop-going');
+  if (error) {
+    setHtml(elById('shop-list'), html`<p class="shop-note bad" role="alert">${error}</p>`);
+    return;
+  }
+  const goal = goalOf(shop, target);
+  if (goal.cat && catOn(shop, goal.cat)) place.cat = goal.cat;
+  const waited = hasSkeleton(elById('shop-list'));
+  renderShop(shop);
+  if (waited) animateEntrance(elById('shop-list'));
+  if (goal.note) sayInList(goal.note);
+  if (goal.block) root.querySelector(`[data-grp="${goal.block}"]`)?.scrollIntoView({ block: 'start' });
+  if (!goal.entry) return;
+  openSheet(shop, goal.entry);
+  place.directBack = direct;
+}

@@ -1,0 +1,56 @@
+/** The offers that are made to one player: the packs that are sold once, and the offer of the day. */
+import { registerTexts } from '@/shell/text/texts';
+
+/* The offer of the day */
+registerTexts({
+  'oferta.title': 'Oferta do dia',
+  'oferta.pickTitle': 'Escolha seu pacote de carros',
+  'oferta.kickPick': 'Oferta do dia · sua escolha',
+  'oferta.kickYou': 'Oferta do dia · para você',
+  'fr.sc.kick': 'Só para apoiadores · uma vez',
+  'oferta.get': 'Pegar por {price}',
+  'oferta.rowPack': '1 pacote de 10 carros à sua escolha',
+  'oferta.rowPackSub': 'JDM, Alemães, Brasileiros ou Americanos',
+  'oferta.rowExclGold': '1 carro exclusivo Ouro à sua escolha',
+  'oferta.rowExclRuby': '1 carro exclusivo Rubi à sua escolha',
+  'oferta.rowExclSub': 'você escolhe qual na Vitrine Corvena',
+  'oferta.owned': 'você já tem: vira diamantes',
+  'oferta.forever': 'seu para sempre',
+  'oferta.gems': '{gems} diamantes',
+  'oferta.gemsSub': 'na conta na hora',
+  'oferta.vipDays': 'VIP por {n} dias',
+  'oferta.vipSub': 'pinturas, rastros, neon e placa + diamantes todo dia',
+  'oferta.packJdm': 'Pacote JDM',
+  'oferta.packJdmSub': '10 lendas japonesas',
+  'oferta.packDe': 'Pacote Alemães',
+  'oferta.packDeSub': '10 alemães de rua e de pista',
+  'oferta.packBr': 'Pacote Brasileiros',
+  'oferta.packBrSub': '10 clássicos do Brasil',
+  'oferta.packUs': 'Pacote Americanos',
+  'oferta.packUsSub': '10 muscle cars',
+  'oferta.packOwned': 'você já tem',
+  'oferta.packDone': '<strong>Pacote liberado!</strong> · os 10 carros já estão na sua garagem',
+  'oferta.packFail': 'Não deu para escolher agora. Tente de novo.',
+  'oferta.changesIn': 'A oferta troca em',
+});
+
+/* The welcome and the comeback pack */
+registerTexts({
+  'oferta.giftGo': 'Pegar tudo por {price}',
+  'oferta.endsIn': 'A oferta some em',
+  'oferta.choose': 'Escolher',
+  'oferta.later': 'Agora não',
+  'oferta.close': 'Fechar',
+  'oferta.welcome': 'Pacote de boas-vindas',
+  'oferta.welcomeKick': 'Pacote de boas-vindas · só uma vez',
+  'oferta.welcomeTitle': 'Seu pacote de boas-vindas',
+  'oferta.backKick': 'Pacote de volta · só uma vez',
+  'oferta.backTitle': 'Sentimos sua falta',
+  'oferta.allCars': 'Todos os carros da pista livre',
+  'oferta.allCarsSub': 'liberados na hora, sem esperar o nível',
+  'oferta.ruby3': '3 carros exclusivos Rubi à sua escolha',
+  'oferta.rubySub': 'Kaze 2J, Ryu 34, Stallion GT ou Tubarão SL Rubi: você escolhe na Vitrine',
+  'oferta.packGemsSub': 'para pinturas, neon, rastros, placas e o VIP',
+  'oferta.trails': 'Pacote de rastros',
+  'oferta.trailsSub': '8 rastros para sempre: neon, chama azul, fantasma, arco-íris e mais',
+});
