@@ -2,6 +2,7 @@
 
 import { defineConfig } from 'vite';
 import { bodyCodeStamp } from './scripts/build/bodyCode';
+import { cardPageFile } from './scripts/build/cardPage';
 import { chunkGroups } from './scripts/build/chunkGroups';
 import { firstDownload } from './scripts/build/firstDownload';
 import { flagFiles } from './scripts/build/flagFiles';
@@ -23,6 +24,7 @@ export default defineConfig({
   plugins: [
     pageMarkup(),
     sitePages(),
+    cardPageFile(),
     textPack(),
     flagFiles(),
     pushWorkerFile(),

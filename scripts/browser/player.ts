@@ -105,6 +105,7 @@ function storedTexts({ settings, stored, fresh, starter }: Visit, token: string 
     'corvena.gfxPicked': 'auto',
     'corvena.newsSeen': GAME_VERSION,
     [ONBOARD_KEY]: fresh ? null : veteranState(),
+    'corvena.offerAuto': fresh ? null : '1',
     'corvena.starter': fresh && !starter ? { model: 'falke8', built: true } : null,
     [TOKEN_KEY]: token,
     ...stored,

@@ -14,8 +14,8 @@ export interface Chunk {
 
 /** The menu cannot run without these, however they are loaded. */
 const FIRST_MODULES = ['src/main.ts', 'src/boot/bootGame.ts'];
-/** The screens' markup and style, the apps' title, and the factory kits, which only some cars wear. */
-const LAZY_FILE = /\.lazy\.(html|css)$|^src\/boot\/title\/|^src\/cars\/kits\//;
+/** The screens' markup and style, and whole rooms: the apps' title, the factory kits, the siege and the venues. */
+const LAZY_FILE = /\.lazy\.(html|css)$|^src\/(boot\/title|cars\/kits|lobby\/scenes\/siege|scenery\/venues)\//;
 
 /** The lazy screens, and their markup and style, that are loaded before the menu runs. */
 export function earlyScreens(chunks: readonly Chunk[], lazyScreens: ReadonlySet<string>): string[] {

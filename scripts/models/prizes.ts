@@ -5,6 +5,6 @@ import { cube, gift, parcel, pedestal } from './prizes/boxes';
 import { coin, gem } from './prizes/money';
 import { safes } from './prizes/safes';
 
-const flying = [coin(), gem()].map((model) => ({ model }));
+const flying = [coin(), gem()].map((model) => ({ model, light: null }));
 const standing = [pedestal(), ...safes(), gift(), parcel(), cube()].map((model) => ({ model, onFloor: true }));
 await writeModels('src/scenery/stages/premios.glb', [...flying, ...standing]);

@@ -1,5 +1,5 @@
-// Renders the icons of rims and body parts into public/ico3d/, and the pictures of the sound parts into public/shop/.
-// Run it with `npx tsx scripts/pictures/renderItems.ts [piece of a path]` after a shape has changed, and commit what
+// Renders the icons of rims and body parts into public/ico3d/, and the shop's pictures into public/shop/.
+// Run it with `npx tsx scripts/pictures/renderItems.ts [pieces of paths]` after a shape has changed, and commit what
 // it writes. `npm run shots -- itemPictures` shows them on a sheet.
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';

@@ -7,6 +7,7 @@ beforeEach(() => {
   vi.useFakeTimers();
   localStorage.clear();
   installPage();
+  for (const id of ['btn-pass', 'btn-shop']) document.getElementById(id)?.remove();
   vi.spyOn(Element.prototype, 'getBoundingClientRect').mockReturnValue(new DOMRect(100, 100, 200, 50));
 });
 afterEach(() => {

@@ -87,7 +87,7 @@ export function stepInstantReplay(game: Game): void {
   rplSound.braking = p.braking;
   rplSound.siren = siren;
   rplSound.sirenPan = sirenPan;
-  game.screens.replayBar.ui.paint();
+  game.screens.replayBar.inst?.paint();
 }
 
 function showMoment(game: Game, { d, tunnel, p }: ReplayMoment, dt: number): void {

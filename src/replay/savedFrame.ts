@@ -10,6 +10,7 @@ import { applyPose } from '@/player/CarPose';
 import { setShown } from '@/player/carLights';
 import { mpLiteOn } from '@/render/quality/gfxOptions';
 import { forgetForkSide } from '@/road/forks/ForkRuntime';
+import { restartTouge } from '@/road/touge/TougeDirector';
 import { setSync, syncUpdate } from '@/traffic/schedule/syncedCars';
 import { clearTraffic } from '@/traffic/trafficSpawning';
 import { moveCamera } from './playerCameras';
@@ -65,6 +66,7 @@ function startAfresh(game: Game, { sch }: SavedViewing): void {
   setSync(game.traffic, sch);
   clearEffects(game);
   forgetForkSide(game.specials.forks);
+  restartTouge(game.specials.touge);
 }
 
 function showOwnCar(game: Game, viewing: SavedViewing, step: number, followedD: number): void {

@@ -7,6 +7,12 @@ import type { Game } from '@/core/Game';
 import type { Currency } from '@/economy/currency';
 import { addScreen } from '@/hud/Hud';
 import type { ShopEntry } from './catalogue/shopEntry';
+import { ClubeSheet } from './club/ClubeSheet';
+import type { ClubeStore } from './club/clubStore';
+import { CreatorCodeField } from './pay/CreatorCodeField';
+import { CardPaySheet } from './pay/card/CardPaySheet';
+import { NO_EXTRA } from './pay/openPayments';
+import { bindPayments } from './pay/shopPayments';
 import markup from './shop.lazy.html?raw';
 import './shop.lazy.css';
 import './list/shopList.lazy.css';
@@ -22,6 +28,9 @@ import './texts/shopTexts';
 import { bindControls } from './shopControls';
 import { openList } from './shopOpening';
 import { closeSheet, refreshShop, showEarnHelp, showGemPacks } from './shopWaysBack';
+import { gameCarSource } from './showcase/gameCar';
+import { installVipBadges } from './showcase/listWatchers';
+import { installShowcase } from './showcase/shopShowcase';
 
 export class ShopUi {
   readonly root = mountMarkup(markup);
@@ -30,6 +39,11 @@ export class ShopUi {
   readonly payment = new PixPayment();
   readonly collection = new CollectionPurchase();
   readonly list = new ShopListState();
+  readonly coupon: CreatorCodeField;
+  readonly card: CardPaySheet;
+  readonly clube: ClubeSheet;
+  /** The app store, in the apps that sell through one. */
+  iap: ClubeStore | null = null;
 
   /** The entry whose sheet is open. */
   selected: ShopEntry | null = null;
@@ -40,7 +54,9 @@ export class ShopUi {
   /** The account before the payment that is under way, or was the last. */
   before: PurchaseSnapshot | null = null;
   /** What a creator's code adds to the gem pack that is being paid. */
-  creatorExtra = { gems: 0, name: '' };
+  creatorExtra = NO_EXTRA;
+  /** Whose name and CPF may stand in the fields. */
+  payer: string;
   /** Their news is being fetched. */
   rbReloading = false;
   persoReloading = false;
@@ -54,7 +70,15 @@ export class ShopUi {
 
   constructor(readonly game: Game) {
     addScreen(game.hud, 'shop', this.root);
+    const { account } = game;
+    this.payer = account.user?.name ?? '';
+    this.coupon = new CreatorCodeField(account);
+    this.card = new CardPaySheet(account);
+    this.clube = new ClubeSheet(account, () => this.iap);
     bindControls(this);
+    bindPayments(this);
+    installShowcase(gameCarSource(game));
+    installVipBadges();
   }
 
   get account() {

@@ -78,6 +78,7 @@ const TAPS: readonly (readonly [selector: string, rule: TapRule])[] = [
   ['[data-open-coins]', (shop) => void shop.openCoins(true)],
   ['[data-earn-help]', showEarnHelp],
   ['[data-col-buy]', buyCollection],
+  ['[data-clube]', (shop) => void shop.clube.open()],
   ['[data-item]', openEntry],
 ];
 
@@ -120,6 +121,7 @@ function onEscape(shop: ShopUi, event: KeyboardEvent): void {
 }
 
 export function bindControls(shop: ShopUi): void {
+  shop.clube.onLogin = () => signIn(shop);
   drawNav(shop);
   onLangChange(() => {
     drawNav(shop);

@@ -16,6 +16,7 @@ import { takeCatalogue } from './list/collections';
 import { rbItem } from './list/rainbowSection';
 import { renderShop } from './list/shopPanes';
 import { exclItem } from './list/vitrine';
+import { followPayments } from './pay/shopPayments';
 import type { ShopUi } from './ShopUi';
 import { openSheet } from './sheet/itemSheet';
 import { catOn, showPane } from './shopNavigation';
@@ -45,6 +46,7 @@ export function entryOf(shop: Pick<ShopUi, 'stock'>, id: string): ShopEntry | un
 
 function goalOf(shop: ShopUi, target: string): Goal {
   if (target === 'vitrine' || target === 'rainbow') return { cat: 'carros', block: target };
+  if (target === 'clube') return { cat: 'passe' };
   const entry = entryOf(shop, target);
   if (entry && !entry.basic) return { cat: primaryPlacement(entry)?.cat, entry };
   if (target.startsWith('rim')) return { note: tr('loja.soon.rims') };
@@ -105,9 +107,12 @@ export async function openList(shop: ShopUi, target = '', direct = false): Promi
   const waited = hasSkeleton(elById('shop-list'));
   renderShop(shop);
   if (waited) animateEntrance(elById('shop-list'));
+  if (target === 'clube') void shop.clube.open();
   if (goal.note) sayInList(goal.note);
   if (goal.block) root.querySelector(`[data-grp="${goal.block}"]`)?.scrollIntoView({ block: 'start' });
-  if (!goal.entry) return;
-  openSheet(shop, goal.entry);
-  place.directBack = direct;
+  if (goal.entry) {
+    openSheet(shop, goal.entry);
+    place.directBack = direct;
+  }
+  void followPayments(shop);
 }

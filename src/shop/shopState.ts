@@ -60,6 +60,8 @@ export interface PurchaseSnapshot {
 
 /** The Pix charge on the sheet. */
 export class PixPayment {
+  /** The entry whose charge is being made, or empty. */
+  requested = '';
   /** Empty when none is shown. */
   paymentId = '';
   payStarted = 0;

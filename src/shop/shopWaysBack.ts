@@ -4,6 +4,7 @@ import type { Game } from '@/core/Game';
 import { walletAmount } from '@/economy/currency';
 import { balanceGrids } from './list/gridBalance';
 import { renderShop } from './list/shopPanes';
+import { forgetPayer } from './pay/moneyWays';
 import type { ShopUi } from './ShopUi';
 import { celebrate } from './sheet/celebration';
 import { openSheet } from './sheet/itemSheet';
@@ -15,8 +16,11 @@ import { stopPoll } from './shopState';
 
 /** Without `endPreview` the car goes on wearing what was just bought. */
 export function closeSheet(shop: ShopUi, endPreview = true): void {
-  const { root, place, payment } = shop;
+  const { root, place, payment, card, coupon } = shop;
   stopPoll(payment);
+  payment.paymentId = '';
+  card.close();
+  coupon.hide();
   shop.selected = null;
   setShown(elById('shop-sheet'), false);
   if (root.classList.contains('showcase')) {
@@ -108,6 +112,7 @@ export function showEarnHelp(shop: ShopUi): void {
 /** The account has changed; perhaps because the charge on the sheet was paid. */
 export function refreshShop(shop: ShopUi): void {
   const { stock, payment, selected } = shop;
+  forgetPayer(shop);
   if (stock.catalog.length > 0) renderShop(shop);
   // Gems may have come from anywhere: for them only the charge itself counts, if the server can be asked about it.
   const noticed = selected?.kind !== 'coins' || !stock.pixCheck;

@@ -39,6 +39,7 @@ export function storeSettings(params: SceneParams): void {
   const usual = { quality: QUALITY_OF_TIER[tierOf(params)], qualityAuto: false, tips: params.flag('fresh') };
   writeJson(SETTINGS_KEY, { ...readRecord(SETTINGS_KEY), ...VERSION_MARKS, ...usual, ...fieldsOf(params, 'set.') });
   if (!params.flag('fresh') && !readText(ONBOARD_KEY)) saveOnboardState(veteranState());
+  if (!params.flag('fresh')) writeText('corvena.offerAuto', '1');
   if (params.flag('fresh') && !params.flag('starter')) writeJson('corvena.starter', { model: 'falke8', built: true });
   for (const [name, text] of Object.entries(fieldsOf(params, 'store.'))) writeText(`corvena.${name}`, String(text));
   if (params.flag('picked', true)) writeText('corvena.gfxPicked', 'auto');

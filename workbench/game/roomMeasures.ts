@@ -63,6 +63,10 @@ export async function resourcesOverStrangers(drive: Drive, params: SceneParams) 
   const half = params.number('strangers', 600) / 2;
   game.settings.othersFade = '50';
   await enterRace(drive, params);
+  // On a road that stands still: new road and its signs would come and go in the count.
+  const { worldDistance } = game;
+  Object.defineProperty(game, 'worldDistance', { get: () => worldDistance, set: () => undefined });
+  game.traffic.densityScale = 0;
   const room = new FullRoom(game, []);
   drive.beforeFrame = () => room.report(FRAME_S);
   let met = 0;

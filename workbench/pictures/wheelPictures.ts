@@ -21,8 +21,17 @@ export function mountedWheel(options: WheelOptions, side: number, turn: number):
   return hub;
 }
 
-export function wheelPicture(studio: PictureStudio, style: string, rimSize: number): HTMLCanvasElement {
+export function wheelPicture(
+  studio: PictureStudio,
+  style: string,
+  rimSize: number,
+  rimHex: number = WHEEL.rimHex,
+): HTMLCanvasElement {
   const spokes = style === 'multi' ? 6 : 5;
-  const wheel = mountedWheel({ ...WHEEL, style, spokes, rimSize, ...wheelTierOptions('high', 'high', true) }, 1, TURN);
+  const wheel = mountedWheel(
+    { ...WHEEL, rimHex, style, spokes, rimSize, ...wheelTierOptions('high', 'high', true) },
+    1,
+    TURN,
+  );
   return studio.photograph(wheel, VIEW, SIZE);
 }

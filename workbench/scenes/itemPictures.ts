@@ -7,6 +7,7 @@ import { ICON3D_IDS } from '@/garage/icons/icon3d';
 import { flamePicture } from '../pictures/flamePictures';
 import { PictureStudio, resized } from '../pictures/PictureStudio';
 import { partPicture } from '../pictures/partPictures';
+import { SHOP_TAKES } from '../pictures/shopPictures';
 import { SOUND_SUBJECTS, soundPartPicture } from '../pictures/soundPictures';
 import { wheelPicture } from '../pictures/wheelPictures';
 import { offerFile } from '../remote';
@@ -17,7 +18,7 @@ const WEBP_QUALITY = 0.72;
 const SHEET = { ground: '#26282b', cellWidth: 196, cellHeight: 148 } as const;
 const SHOWN_RIM = { size: 4, style: 'rally' } as const;
 
-type Take = (studio: PictureStudio) => HTMLCanvasElement;
+type Take = (studio: PictureStudio) => HTMLCanvasElement | Promise<HTMLCanvasElement>;
 
 function iconTake(id: string): Take {
   const [kind, a, b] = id.split('-');
@@ -36,20 +37,22 @@ for (const { slot, item, code } of SOUND_KITS) {
   if (slot === KIT_SLOT.flame) TAKES.set(`shop/${item.replace(':', '-')}`, (studio) => flamePicture(studio, code));
 }
 
+for (const [path, take] of SHOP_TAKES) TAKES.set(path, take);
+
 async function offerPicture(path: string, picture: HTMLCanvasElement): Promise<void> {
   const file = await fetch(picture.toDataURL('image/webp', WEBP_QUALITY));
   offerFile(`${path}.webp`, new Uint8Array(await file.arrayBuffer()));
 }
 
-/** An icon is rendered for dense screens, and halved for the others. */
+/** An icon or a pile of gems is rendered for dense screens, and halved for the others. */
 async function offerFiles(path: string, picture: HTMLCanvasElement): Promise<void> {
-  if (path.startsWith('shop/')) return offerPicture(path, picture);
+  if (path.startsWith('shop/') && !path.includes('gempack')) return offerPicture(path, picture);
   await offerPicture(`${path}@2x`, picture);
   await offerPicture(path, resized(picture, { width: picture.width / 2, height: picture.height / 2 }));
 }
 
 export default {
-  about: 'The pictures of rims, body parts and sound parts: only (a piece of their path), files (offer them)',
+  about: 'The pictures of everything that is sold: only (pieces of their paths), files (offer them)',
   async show(params) {
     await loadSimplifier();
     const studio = new PictureStudio();
@@ -57,9 +60,10 @@ export default {
     sheet.fillStyle = SHEET.ground;
     sheet.fillRect(0, 0, innerWidth, innerHeight);
     const columns = Math.floor(innerWidth / SHEET.cellWidth);
-    const takes = [...TAKES].filter(([path]) => path.includes(params.text('only', '')));
+    const wanted = params.text('only', '').split(',');
+    const takes = [...TAKES].filter(([path]) => wanted.some((piece) => path.includes(piece)));
     for (const [nth, [path, take]] of takes.entries()) {
-      const picture = take(studio);
+      const picture = await take(studio);
       sheet.drawImage(picture, SHEET.cellWidth * (nth % columns), SHEET.cellHeight * Math.floor(nth / columns));
       if (params.flag('files')) await offerFiles(path, picture);
     }

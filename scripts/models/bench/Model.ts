@@ -18,7 +18,7 @@ export const SURFACES = {
   glass:    [0.08, 0.1, 5],
   paper:    [0.85, 0, 6],
   plain:    [0.6, 0, 7],
-  gold:     [0.24, 0.75, 7],
+  gold:     [0.24, 0.4, 7],
   gem:      [0.12, 0.1, 7],
 } as const satisfies Record<string, Surface>;
 

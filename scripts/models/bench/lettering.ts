@@ -7,6 +7,7 @@ import type { Point } from '@/scenery/chunk/ChunkBuilder';
 const FONT = 'node_modules/@fontsource/barlow-condensed/files/barlow-condensed-latin-700-normal.woff';
 const CAPITAL_PX = 70;
 const CURVE_STEPS = 1;
+const ROUNDING_PX = 2;
 
 GlobalFonts.registerFromPath(FONT, 'Sign');
 
@@ -30,6 +31,17 @@ function letterShapes(drawing: string): Shape[] {
     else shapes.at(-1)?.holes.push(new Path(points));
   }
   return shapes;
+}
+
+/** The font rounds its corners by less than a bevel takes off, so a bevelled letter has them sharp. */
+function withSharpCorners(letter: Shape): Shape {
+  const corners = (line: Path) => {
+    const points = line.getPoints(CURVE_STEPS);
+    return points.filter((point, n) => point.distanceTo(points[(n + points.length - 1) % points.length]) > ROUNDING_PX);
+  };
+  const sharp = new Shape(corners(letter));
+  sharp.holes.push(...letter.holes.map((hole) => new Path(corners(hole))));
+  return sharp;
 }
 
 /** The letters side by side, each made by `form` from its outlines, with capitals of 70 units. */
@@ -56,7 +68,9 @@ export function raisedLettering(text: string, capitalM: number, centre: Point, d
   const bevel = Math.min(2.5, depthM / scale / 3);
   const options = { depth: depthM / scale - bevel, bevelThickness: bevel, bevelSize: bevel, bevelOffset: -bevel };
   const [x, y, z] = centre;
-  return word(text, (letter) => new ExtrudeGeometry(letter, { ...options, bevelSegments: 1, curveSegments: 2 }), 1.04)
+  const raise = (letter: Shape[]) =>
+    new ExtrudeGeometry(letter.map(withSharpCorners), { ...options, bevelSegments: 1 });
+  return word(text, raise, 1.04)
     .scale(scale, scale, scale)
     .translate(x, y, z + depthM / 2);
 }

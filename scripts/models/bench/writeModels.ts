@@ -8,15 +8,17 @@ import type { Model, Piece } from './Model';
 
 export interface WrittenModel {
   model: Model;
-  /** Made for the whole model when it brings none. */
-  light?: BakedLight;
+  /** Made for the whole model when it brings none; null for a model without any shade. */
+  light?: BakedLight | null;
   /** It stands on the ground, which darkens its foot. */
   onFloor?: boolean;
+  /** Triangles that no camera ever sees are left out. */
+  isUnseen?(middle: Vector3, normal: Vector3): boolean;
 }
 
 const FULL_COLOUR = 0xffff;
 /** Shades that nobody can tell apart are made the same, which leaves fewer vertices. */
-const SHADES = 48;
+const SHADES = 32;
 const OCCLUSION_REACH = 0.5;
 /** Towards the middle of its triangle, so that a corner is not lost in the neighbouring face. */
 const INWARDS = 0.12;
@@ -25,9 +27,9 @@ const COORDINATE_STEPS = 4096;
 
 const stepped = (value: number, steps: number) => Math.round(value * steps) / steps;
 
-function lightOf(model: Model, onFloor: boolean): BakedLight | undefined {
+function lightOf(model: Model, onFloor: boolean): BakedLight | null {
   const shapes = model.fixedPieces().flatMap(({ shape, surface }) => (surface ? shape : []));
-  if (shapes.length === 0) return undefined;
+  if (shapes.length === 0) return null;
   const size = new Vector3();
   for (const shape of shapes) {
     shape.computeBoundingBox();
@@ -36,7 +38,12 @@ function lightOf(model: Model, onFloor: boolean): BakedLight | undefined {
   return new BakedLight(shapes, OCCLUSION_REACH * Math.max(size.x, size.y, size.z), 1, onFloor);
 }
 
-function paintedCorners({ shape, colour, surface }: Piece, light: BakedLight | undefined, pivot: Vector3) {
+interface Baking {
+  light: BakedLight | null;
+  isUnseen: WrittenModel['isUnseen'];
+}
+
+function paintedCorners({ shape, colour, surface }: Piece, { light, isUnseen }: Baking, pivot: Vector3) {
   const { position } = (shape.index ? shape.toNonIndexed() : shape).attributes;
   const colours = [colour].flat().map((one) => new Color(one));
   const positions: number[] = [];
@@ -47,6 +54,7 @@ function paintedCorners({ shape, colour, surface }: Piece, light: BakedLight | u
     if (normal.lengthSq() < 1e-14) continue;
     normal.normalize();
     const middle = corners[0].clone().add(corners[1]).add(corners[2]).divideScalar(3);
+    if (isUnseen?.(middle, normal)) continue;
     const paint = colours[Math.floor(first / 6) % colours.length];
     for (const corner of corners) {
       const lit = surface && light ? light.at(corner.clone().lerp(middle, INWARDS), normal) : new Color(1, 1, 1);
@@ -67,8 +75,8 @@ function paintedCorners({ shape, colour, surface }: Piece, light: BakedLight | u
   return { positions, shades, surface };
 }
 
-function geometryOf(pieces: readonly Piece[], light: BakedLight | undefined, pivot: Vector3): BufferGeometry {
-  const painted = pieces.map((piece) => paintedCorners(piece, light, pivot));
+function geometryOf(pieces: readonly Piece[], baking: Baking, pivot: Vector3): BufferGeometry {
+  const painted = pieces.map((piece) => paintedCorners(piece, baking, pivot));
   const attribute = (numbers: number[]) => new Float32BufferAttribute(numbers, 3);
   const geometry = new BufferGeometry()
     .setAttribute('position', attribute(painted.flatMap(({ positions }) => positions)))
@@ -91,17 +99,17 @@ class ModelFile {
   };
   triangles = 0;
 
-  node(model: Model, light: BakedLight | undefined, parentPivot = new Vector3()): Node {
+  node(model: Model, baking: Baking, parentPivot = new Vector3()): Node {
     const pivot = new Vector3(...model.pivot);
     const node = this.document.createNode(model.name).setTranslation(pivot.clone().sub(parentPivot).toArray());
     const mesh = this.document.createMesh();
     for (const kind of ['base', 'glow'] as const) {
       const pieces = model.pieces.filter(({ surface }) => (kind === 'base') === Boolean(surface));
-      if (pieces.length > 0) this.addPrimitive(mesh, kind, geometryOf(pieces, light, pivot));
+      if (pieces.length > 0) this.addPrimitive(mesh, kind, geometryOf(pieces, baking, pivot));
     }
     if (model.pieces.length > 0) node.setMesh(mesh);
     for (const part of model.parts) {
-      node.addChild(this.node(part, part.moves ? lightOf(part, false) : light, pivot));
+      node.addChild(this.node(part, part.moves ? { ...baking, light: lightOf(part, false) } : baking, pivot));
     }
     return node;
   }
@@ -129,9 +137,9 @@ class ModelFile {
 export async function writeModels(path: string, models: readonly WrittenModel[]): Promise<void> {
   const file = new ModelFile();
   const scene = file.document.createScene();
-  for (const { model, onFloor = false, light = lightOf(model, onFloor) } of models) {
+  for (const { model, onFloor = false, light = lightOf(model, onFloor), isUnseen } of models) {
     const before = file.triangles;
-    scene.addChild(file.node(model, light));
+    scene.addChild(file.node(model, { light, isUnseen }));
     console.log(`${model.name}: ${file.triangles - before} triangles`);
   }
   file.document.getRoot().setDefaultScene(scene);

@@ -17,9 +17,11 @@ const PLINTH = { height: 0.34, depth: 0.12, stripe: 0.42 } as const;
 const WALL_FOOT = PLINTH.height;
 const WALL_TOP = 4.7;
 
+const STREAK = { width: 0.2, length: 2.6, power: 6 } as const;
+
 const WALL = finish(0x5c6272, 'paint');
 const IRON = finish(0x3a3d48, 'iron');
-const FLOOR = finish(0x6a6d7a, 'concrete');
+const FLOOR = finish(0x43454f, 'concrete');
 const HAZARD = { yellow: finish(0xe9a81c, 'paint'), black: finish(0x15161b, 'paint') };
 
 /** A ribbed sheet, with a row of vertices often enough for the light to fall off down the wall. */
@@ -122,19 +124,22 @@ function addCeiling(hall: Model): void {
   }
 }
 
-/** The end walls, which the camera sees when a car is looked over from its side. */
+/** Short walls at both ends, which the camera sees when a car is looked over from its side. */
 function addEnds(hall: Model): void {
+  const depth = 4.6;
   for (const [x, inwards] of [
     [HALL.left, 1],
     [HALL.right, -1],
   ] as const) {
-    const wall = new PlaneGeometry(6.4, HALL.height, 14, 10).rotateY((inwards * Math.PI) / 2);
-    hall.add(wall, WALL, [x + 0.02 * inwards, HALL.height / 2, HALL.back + 3.2]);
-    for (const [n, arrow] of chevrons(1.1).entries()) {
+    const wall = new PlaneGeometry(depth, HALL.height, 12, 10).rotateY((inwards * Math.PI) / 2);
+    hall.add(wall, WALL, [x + 0.02 * inwards, HALL.height / 2, HALL.back + depth / 2]);
+    hall.add(block([0.34, HALL.height, 0.34], [x - 0.1 * inwards, HALL.height / 2, HALL.back + depth], 0.03), IRON);
+    hall.add(block([0.05, 3.5, 0.02], [x - 0.1 * inwards, 2.35, HALL.back + depth + 0.18], 0.006), LAMP);
+    for (const [n, arrow] of chevrons(0.9).entries()) {
       const sign = plate(arrow, 0.03, 0.008)
-        .translate(-1.35, 0, 0)
+        .translate(-1.1, 0, 0)
         .rotateY((inwards * Math.PI) / 2);
-      hall.add(sign, n === 2 ? LAMP : DIM_LAMP, [x + 0.06 * inwards, 2.5, -1]);
+      hall.add(sign, n === 2 ? LAMP : DIM_LAMP, [x + 0.06 * inwards, 2.9, HALL.back + depth / 2]);
     }
   }
 }
@@ -142,21 +147,19 @@ function addEnds(hall: Model): void {
 /** The room runs out into the dark towards the viewer, so that no edge of it is ever seen. */
 const presence = (z: number) => 1 - MathUtils.smoothstep(z, 0.6, 3.6);
 
+/** Sodium light down the wall, white light where the goods stand, and the corner's own colour from below. */
 function lampsOf({ x, colour }: (typeof BAYS)[number]): Lamp[] {
-  const spot = (dx: number, z: number, towards: Point, power: number): Lamp => ({
+  const spot = (dx: number, z: number, towards: Point, power: number, tint: number): Lamp => ({
     at: [x + dx, 4.5, z],
-    colour: 0xfff1dd,
+    colour: tint,
     power,
     towards,
-    focus: 5,
+    focus: 9,
   });
   return [
-    spot(-1.7, -2.6, [0, -1, -0.42], 7),
-    spot(1.7, -2.6, [0, -1, -0.42], 7),
-    spot(0, 0.6, [0, -1, -0.1], 15),
-    { at: [x - 2.2, 0.6, -3.2], colour, power: 1.1 },
-    { at: [x + 2.2, 0.6, -3.2], colour, power: 1.1 },
-    { at: [x, 4.4, -3.4], colour, power: 1.4 },
+    ...[-2.2, 0, 2.2].map((dx) => spot(dx, -2.7, [0, -1, -0.5], 16, 0xffc98a)),
+    spot(0, 0.4, [0, -1, -0.12], 26, 0xfff4e6),
+    ...[-2.4, 0, 2.4].map((dx): Lamp => ({ at: [x + dx, 0.55, -3.3], colour, power: 1.5 })),
   ];
 }
 
@@ -166,12 +169,22 @@ function edgeShare(x: number, z: number): number {
   return 1 - MathUtils.smoothstep(inside, 0, 3);
 }
 
+/** The floor is polished: every column's line of light runs towards the viewer in it. */
+function streaksAt({ x, z }: Vector3): Color {
+  const streak = new Color(0x8b3dff);
+  const nearest = Math.min(...COLUMNS.map((column) => Math.abs(column - x)));
+  return streak.multiplyScalar(
+    STREAK.power * Math.exp(-((nearest / STREAK.width) ** 2) - (z - HALL.back) / STREAK.length),
+  );
+}
+
 class HallLight extends BakedLight {
   private readonly floorMean = new Color();
 
   override at(point: Vector3, normal: Vector3): Color {
     const light = super.at(point, normal);
     const isFloor = point.y === 0 && normal.y > 0.99;
+    if (isFloor) light.add(streaksAt(point));
     return isFloor ? light.lerp(this.floorMean, edgeShare(point.x, point.z)) : light.multiplyScalar(presence(point.z));
   }
 
@@ -192,7 +205,7 @@ class HallLight extends BakedLight {
 
 export function lightHall(pieces: readonly Piece[]): BakedLight {
   const solid = pieces.flatMap(({ shape, surface }) => (surface ? shape : []));
-  const light = new HallLight(solid, 1.6, 0.42);
+  const light = new HallLight(solid, 1.6, 0.34);
   light.lamps.push(...BAYS.flatMap(lampsOf));
   light.lamps.push(...COLUMNS.map((x): Lamp => ({ at: [x, 2.3, -3.4], colour: 0x9a6cff, power: 0.9 })));
   light.measureFloor(floorPlane());
@@ -218,9 +231,14 @@ export function addHall(hall: Model): void {
   hall.fixedPart('piso').add(floorPlane(), FLOOR);
 }
 
+/** Closer meshed where the columns are mirrored. */
 function floorPlane(): BufferGeometry {
-  const [width, depth] = [HALL.right - HALL.left, HALL.front - HALL.back];
-  return new PlaneGeometry(width, depth, 94, 26)
-    .rotateX(-Math.PI / 2)
-    .translate(HALL.left + width / 2, 0, HALL.back + depth / 2);
+  const across: number[] = [HALL.left, HALL.right];
+  for (const { x } of BAYS) across.push(...spread(x - 2.8, x + 2.8, 9));
+  for (const x of COLUMNS) across.push(...[-0.42, -0.28, -0.14, 0, 0.14, 0.28, 0.42].map((dx) => x + dx));
+  const xs = [...new Set(across.filter((x) => x >= HALL.left && x <= HALL.right))].sort((a, b) => a - b);
+  const zs = spread(HALL.back, HALL.front, 25);
+  const shape = new PlaneGeometry(1, 1, xs.length - 1, zs.length - 1);
+  shape.attributes.position.array.set(zs.flatMap((z) => xs.flatMap((x) => [x, 0, z])));
+  return shape;
 }

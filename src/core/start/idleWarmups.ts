@@ -60,7 +60,8 @@ export function startIdleWarmups(game: Game): void {
   }
 }
 
-async function untilMenu(game: Game): Promise<void> {
+/** Work for the menu rests while the player races. */
+export async function untilMenu(game: Game): Promise<void> {
   while (game.state !== 'menu' || game.graphics.qualitySwitching) await sleep(MENU_POLL_MS);
 }
 

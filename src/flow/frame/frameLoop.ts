@@ -23,6 +23,7 @@ import { activePerfMonitor } from '@/render/perf/activeMonitor';
 import { screenHz } from '@/render/quality/refresh/RefreshRateManager';
 import { parallelShaders } from '@/render/shaderWarmup';
 import { setMenuNavRacing } from '@/shell/menu/menuNav';
+import { shopShowcaseDrawing } from '@/shop/showcase/showcaseState';
 import { step } from '../step/step';
 
 /** In seconds. After a stall the game falls behind the clock instead of jumping ahead. */
@@ -113,7 +114,8 @@ function draw(game: Game, now: number): void {
   if (game.graphics.holdRender) return;
   benchStep(game, now);
   game.graphics.snapJobs.shift()?.();
-  if (behindScreen(game) || backdrop30(game, now) || game.backdrop.resultPosto?.skipDraw(now)) return;
+  if (shopShowcaseDrawing() || behindScreen(game) || backdrop30(game, now)) return;
+  if (game.backdrop.resultPosto?.skipDraw(now)) return;
   renderFrame(renderer);
   loop.drawnW = canvas.width;
   loop.drawnH = canvas.height;

@@ -7,10 +7,12 @@ import { completeShown } from '@/player/carModelSlot';
 import { queueIdleTask } from '@/shell/idleTasks';
 import { perso2On } from '@/shell/launch/featureSwitches';
 import { perfOn } from '@/shell/launch/launchSwitches';
+import { gameCarSource } from '@/shop/showcase/gameCar';
 
 const LOAD_AFTER_MS = 1200;
 const GARAGE_AFTER_MS = { panel: 2200, tuning: 5000 } as const;
 const ONLINE_AFTER_MS = 2500;
+const SHOWROOM_AFTER_MS = 8000;
 const PEOPLE_AFTER_MS = { profile: 1700, feed: 1800 } as const;
 const OFFERS_AFTER_MS = 1900;
 
@@ -40,6 +42,15 @@ export function warmGarage(): void {
 export function warmPeople({ screens }: Game): void {
   queueIdleTask(PEOPLE_AFTER_MS.profile, () => screens.profile.preload(), 'metered');
   queueIdleTask(PEOPLE_AFTER_MS.feed, () => screens.liveFeed.warm());
+}
+
+/** The hall behind the shop takes a while to load and to compile. */
+export function warmShowroom(game: Game): void {
+  const prepare = async () => {
+    const { prewarmShowcase } = await import('@/shop/showcase/garageKeeping');
+    await prewarmShowcase(gameCarSource(game));
+  };
+  queueIdleTask(SHOWROOM_AFTER_MS, prepare, 'metered');
 }
 
 /** The gift box shows itself when there is an offer. */

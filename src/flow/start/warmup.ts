@@ -13,7 +13,7 @@ import { parallelShaders, prepareObject, touchPrograms } from '@/render/shaderWa
 import { settledWithin } from '@/render/timeLimit';
 import { startFrames } from '../frame/frameLoop';
 import { step } from '../step/step';
-import { warmGarage, warmLookModules, warmOffers, warmOnline, warmPeople } from './idleDownloads';
+import { warmGarage, warmLookModules, warmOffers, warmOnline, warmPeople, warmShowroom } from './idleDownloads';
 
 /** The longest that the boot screen waits for each. */
 const PATIENCE_MS = { car: 300, carShaders: 2500 } as const;
@@ -65,4 +65,5 @@ export function start(game: Game): void {
   warmOnline(game);
   warmPeople(game);
   warmOffers(game);
+  warmShowroom(game);
 }

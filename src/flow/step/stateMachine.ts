@@ -8,7 +8,7 @@ import { updateCountdown } from '@/core/run/countdown';
 import { updatePreview } from '@/garage/look/enginePreview';
 import { updateEcuDemo } from '@/garage/sound/ecuDemo';
 import { updateCinematic } from '@/lobby/scenes/attractRun';
-import { cercoFrame } from '@/lobby/scenes/SiegeBackdrop';
+import { cercoFrame, exitCerco } from '@/lobby/scenes/SiegeBackdrop';
 import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
 import { tbTick } from '@/online/crashSheet/crashPause';
 import { nextCountdown } from '@/online/match/gridPlace';
@@ -42,6 +42,7 @@ const STATE_STEPS: Readonly<Record<GameState, (game: Game) => void>> = {
 };
 
 export function runState(game: Game): void {
+  if (game.state !== 'menu') exitCerco(game);
   game.player.body.idleRoll = game.state === 'menu' && !game.siege.cercoOn ? MENU_ROLL_SPEED : 0;
   STATE_STEPS[game.state](game);
 }

@@ -2,7 +2,7 @@
 import { html } from '@/base/dom/html';
 import './trailStreak.lazy.css';
 
-const TRAIL_FILLS: Readonly<Record<string, string>> = {
+export const TRAIL_FILLS: Readonly<Record<string, string>> = {
   neon: '#a040ff',
   blueflame: '#2a7dff, #bfe6ff',
   goldspark: '#b8791a, #ffe08a',

@@ -5,6 +5,7 @@
 import { nextFrame } from '@/base/frames';
 import type { Game } from '@/core/Game';
 import { rq } from '@/core/graphics/GraphicsState';
+import { untilMenu } from '@/core/start/idleWarmups';
 import { prepareObject } from '@/render/shaderWarmup';
 import type { VenueTier } from '@/scenery/venues/VenueSet';
 import { cercoOn } from '@/shell/launch/launchSwitches';
@@ -47,14 +48,15 @@ function fits(game: Game): boolean {
 }
 
 /** Nothing stays of a scene that comes too late: the player may have chosen another, or another quality. */
-export async function loadCerco(game: Game): Promise<void> {
+async function loadCerco(game: Game): Promise<void> {
   const { siege, renderer } = game;
   if (siege.cerco && !fits(game)) dropCerco(game);
   if (siege.cerco || siege.cercoLoading) return;
   siege.cercoLoading = true;
   try {
     const { buildStage } = await import('./siege/SiegeStage');
-    const stage = siege.wantCerco ? await buildStage(game, cercoTier(game), nextFrame) : null;
+    const betweenFrames = () => untilMenu(game).then(nextFrame);
+    const stage = siege.wantCerco ? await buildStage(game, cercoTier(game), betweenFrames) : null;
     siege.cercoLoading = false;
     if (!stage) return;
     if (!siege.wantCerco || stage.tier !== cercoTier(game)) {
@@ -62,7 +64,8 @@ export async function loadCerco(game: Game): Promise<void> {
       return;
     }
     siege.cerco = stage;
-    for (const object of stage.drawn) await prepareObject(renderer, object, PREPARE_LIMIT_MS);
+    await untilMenu(game);
+    await Promise.all(stage.drawn.map((object) => prepareObject(renderer, object, PREPARE_LIMIT_MS)));
     if (siege.cerco === stage) siege.cercoReady = true;
   } catch (error) {
     console.warn('[cerco]', error);

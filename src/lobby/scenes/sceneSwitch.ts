@@ -5,7 +5,7 @@ import { bendWithRoad } from '@/render/bend/worldBend';
 import { cercoOn } from '@/shell/launch/launchSwitches';
 import { stopFilm } from './attractRun';
 import { cineClear } from './cameraClearance';
-import { dropCerco, exitCerco, type LobbyPick, loadCerco } from './SiegeBackdrop';
+import { dropCerco, exitCerco, type LobbyPick } from './SiegeBackdrop';
 
 /** Which scene it was last, for players who want them in turn. */
 const LAST_PICK_KEY = 'corvena.lobbyAlt';
@@ -15,9 +15,9 @@ export function pickLobby(game: Game): void {
   const { siege, settings } = game;
   siege.lobbyPick = choosePick(game);
   siege.pickedWith = cercoOn();
-  if (siege.wantCerco) void loadCerco(game);
-  // The next return to the menu will want it again.
-  else if (settings.lobbyScene !== 'alt' || !cercoOn()) dropCerco(game);
+  // Whoever sees them in turn will want it again after the next race.
+  const keeps = siege.wantCerco || (settings.lobbyScene === 'alt' && cercoOn());
+  if (!keeps) dropCerco(game);
 }
 
 function choosePick({ settings }: Game): LobbyPick {

@@ -33,6 +33,7 @@ function drivePass(x: number, watch: (d: number, director: TougeDirector) => voi
     player: testDriver({ x, speed: SPEED }),
     low: false,
     synced: true,
+    replayed: false,
     holdRivals: vi.fn(),
     setDense: vi.fn(),
     popup: vi.fn(),

@@ -34,7 +34,13 @@ const BEFORE = { current: 1500, noTraffic: 900, cleared: 700, announced: 420 } a
 const AFTER = { current: 80, farRefill: 500, noTraffic: 60 } as const;
 const CLEARING = { keepM: 140, farM: 330, marginM: 40, unseenM: 170 } as const;
 const FOG = { strength: 1.1, liftsBeforeExitM: 120 } as const;
-const ROADBLOCK = { spawnFromM: 520, spawnUntilM: 100, announcedBeforeExitM: 300, crashZ: -2.5 } as const;
+const ROADBLOCK = {
+  spawnFromM: 520,
+  spawnUntilM: 100,
+  seenBehindM: 50,
+  announcedBeforeExitM: 300,
+  crashZ: -2.5,
+} as const;
 /** The funnel is this long, and the walls are harmless this far beyond it and beyond the exit. */
 const FUNNEL = { lengthM: 96, slackM: 10 } as const;
 
@@ -47,6 +53,8 @@ export interface TougeHost {
   low: boolean;
   /** The traffic follows a schedule, which knows nothing of the pass. */
   synced: boolean;
+  /** A saved replay jumps about, and the scripted cars of its race were not recorded. */
+  replayed: boolean;
   holdRivals(): void;
   setDense(level: number): void;
   popup(title: string, text: string): void;
@@ -138,6 +146,12 @@ export function detachTouge(director: TougeDirector): void {
   host.traffic.copLaneBlocked = host.traffic.sync.hideSync = host.traffic.sync.ghostSync = null;
   host.traffic.refillMin = 0;
   director.host = director.cur = null;
+}
+
+/** The player has been put elsewhere: whatever has been done for the pass is done anew. */
+export function restartTouge(director: TougeDirector): void {
+  clearRoadblock(director.block);
+  director.cur = null;
 }
 
 /** Every step, after the zone has set the traffic's density. */
@@ -235,17 +249,19 @@ function emptyRoad(host: TougeHost, pass: TougePass, d: number): void {
 function playCues(director: TougeDirector, host: TougeHost, cur: PassProgress, running: boolean): void {
   const { pass } = cur;
   const d = director.d0;
+  // Where it must not be seen to appear. A replay may begin right before it, or a little beyond.
+  const spawnUntilM = host.replayed ? -ROADBLOCK.seenBehindM : ROADBLOCK.spawnUntilM;
   if (!cur.cleared && d > pass.a - BEFORE.cleared) {
     cur.cleared = true;
     removeForBlitz(host.traffic, pass.narrowFrom - d, host.player.speed, CLEARING.keepM, CLEARING.farM);
-    armTougeCars(director.stock().pool, pass, host.low);
+    if (!host.replayed) armTougeCars(director.stock().pool, pass, host.low);
     warmTouge(director, host.prepare);
   }
   if (!cur.announced && running && d > pass.a - BEFORE.announced) {
     cur.announced = true;
     host.popup(tr('race.touge.ahead'), tr('race.touge.aheadSub', { name: pass.name }));
   }
-  if (!cur.blocked && pass.block - d < ROADBLOCK.spawnFromM && pass.block - d > ROADBLOCK.spawnUntilM) {
+  if (!cur.blocked && pass.block - d < ROADBLOCK.spawnFromM && pass.block - d > spawnUntilM) {
     cur.blocked = true;
     spawnTouge(director.block, pass.block, pass.blockSide);
   }

@@ -13,6 +13,9 @@ export const PLAY_PAGE: string = import.meta.env?.VITE_PLAY_URL ?? '';
 /** The Android app outside the store, and the page that explains how to install it. */
 export const APK_LINK: string = import.meta.env?.VITE_APK_URL ?? '';
 export const ANDROID_PAGE: string = import.meta.env?.VITE_ANDROID_PAGE_URL ?? '';
+/** Where each store's customers end the club's subscription. */
+export const APPLE_SUBSCRIPTIONS_PAGE: string = import.meta.env?.VITE_APPLE_SUBSCRIPTIONS_URL ?? '';
+export const PLAY_CLUB_PAGE: string = import.meta.env?.VITE_PLAY_CLUB_URL ?? '';
 /** The installer of the Windows app. */
 export const PC_SETUP_LINK: string = import.meta.env?.VITE_PC_SETUP_URL ?? '';
 

@@ -1,6 +1,6 @@
 /**
- * The running times of the shop. A countdown is an empty element that carries its end, and only this module writes
- * into one: so a passing second changes no markup, and nothing is drawn anew for it.
+ * The running times of the shop, by the server's clock. A countdown is an empty element that carries its end, and only
+ * this module writes into one: so a passing second changes no markup, and nothing is drawn anew for it.
  */
 import { isUnhidden } from '@/base/dom/elements';
 import { html, type Markup, setText } from '@/base/dom/html';
@@ -19,12 +19,12 @@ const clockText = (seconds: number) =>
 const secondsLeft = (ends: number, now: number) => Math.max(0, Math.floor((ends - now) / SECOND_MS));
 
 /** "26:04:09": the hours are not folded into days. */
-export function dealLeftText(ends: number, now = Date.now()): string {
+export function dealLeftText(ends: number, now = serverNow()): string {
   return clockText(secondsLeft(ends, now));
 }
 
 /** "2d 03:04:05" */
-export function rotatingLeftText(ends: number, now = Date.now()): string {
+export function rotatingLeftText(ends: number, now = serverNow()): string {
   const seconds = secondsLeft(ends, now);
   const hms = clockText(seconds % DAY_S);
   return seconds < DAY_S ? hms : tr('perso.vs.leftDays', { d: Math.floor(seconds / DAY_S), hms });
@@ -32,7 +32,7 @@ export function rotatingLeftText(ends: number, now = Date.now()): string {
 
 const TEXTS: Readonly<Record<CountdownKind, (ends: number) => string>> = {
   deal: (ends) => dealLeftText(ends),
-  rb: (ends) => countdownText(ends, serverNow()),
+  rb: (ends) => countdownText(ends),
   vs: (ends) => rotatingLeftText(ends),
 };
 
@@ -43,8 +43,8 @@ export function countdownHtml(kind: CountdownKind, ends: number): Markup {
 /** Writes the times, and answers which kinds have one that is up. */
 export function paintCountdowns(root: ParentNode): Set<CountdownKind> {
   const over = new Set<CountdownKind>();
+  const now = serverNow();
   for (const kind of ['deal', 'rb', 'vs'] as const) {
-    const now = kind === 'rb' ? serverNow() : Date.now();
     for (const element of root.querySelectorAll(`[data-${kind}-ends]`)) {
       const ends = Number(element.getAttribute(`data-${kind}-ends`));
       setText(element, TEXTS[kind](ends));

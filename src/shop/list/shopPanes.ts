@@ -9,6 +9,7 @@ import { isStoreBuild } from '@/shell/appShell';
 import { hasSkeleton } from '@/shell/menu/skeletons';
 import { tr, trData } from '@/shell/text/texts';
 import { PACK_GROUPS, SHOP_CATEGORIES, type ShopCategory, VISUAL_GROUPS } from '../catalogue/shopTables';
+import { clubeCardHtml } from '../club/clubeCard';
 import type { ShopUi } from '../ShopUi';
 import { catOn, filterBarHtml, paintNav, showPane } from '../shopNavigation';
 import { owned } from '../shopOwnership';
@@ -99,7 +100,8 @@ const PANES: Readonly<Record<ShopCategory, (shop: ShopUi) => Markup>> = {
   carros: carsHtml,
   visual: visualHtml,
   pacotes: packsHtml,
-  passe: (shop) => html`${groupHtml(shop, 'passe', 'vip', 'VIP', tr('loja.vipLead'))}`,
+  passe: (shop) =>
+    html`${clubeCardHtml(shop.account, shop.iap)}${groupHtml(shop, 'passe', 'vip', 'VIP', tr('loja.vipLead'))}`,
 };
 
 function paintHead({ account: { user } }: ShopUi): void {

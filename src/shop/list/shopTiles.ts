@@ -1,5 +1,6 @@
 /** The tiles of the shop: the plate that everything is shown on, the gem packs, and the offer at the top. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
+import { serverNow } from '@/cars/owned/rainbowSale';
 import { fmtAmount, GEM_ICON_HTML } from '@/economy/currency';
 import { BUILD_TAG } from '@/shell/buildSettings';
 import { frOn } from '@/shell/launch/featureSwitches';
@@ -136,7 +137,7 @@ export function offerHeroHtml(
   { catalog, ...shop }: OfferShop,
 ): Markup | null {
   const entry = catalog.find(({ id }) => id === offer?.id);
-  if (!frOn('ofertaLoja') || !offer || offer.ends <= Date.now() || entry?.kind !== 'bundle') return null;
+  if (!frOn('ofertaLoja') || !offer || offer.ends <= serverNow() || entry?.kind !== 'bundle') return null;
   const price = shop.priceText(entry);
   if (!price || (!entry.od && shop.owned(entry))) return null;
   return html`<button type="button" class="offer" data-item="${entry.id}" data-ol>

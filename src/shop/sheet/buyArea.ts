@@ -2,21 +2,14 @@
 import { elById, setShown } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup, setHtml } from '@/base/dom/html';
 import { loanLeftFor, loanLeftText } from '@/cars/owned/itemLoans';
-import {
-  type Currency,
-  fmtAmount,
-  fmtBRL,
-  GEM_ICON_HTML,
-  gemsHtml,
-  goldHtml,
-  noGoldPrice,
-  walletAmount,
-} from '@/economy/currency';
+import { type Currency, dualPriceHtml, fmtAmount, fmtBRL, GEM_ICON_HTML, noGoldPrice } from '@/economy/currency';
 import { isStoreBuild } from '@/shell/appShell';
 import { tr, trHtml } from '@/shell/text/texts';
 import { packSavings, priceNoteText } from '../catalogue/packFacts';
 import type { ShopEntry } from '../catalogue/shopEntry';
+import { entryPriceHtml } from '../list/catalogueCards';
 import { paintCountdowns } from '../list/countdowns';
+import { paintMoneyWays } from '../pay/moneyWays';
 import type { ShopUi } from '../ShopUi';
 import { owned } from '../shopOwnership';
 import { renderExclBuy, renderRainbowBuy } from './carBuyAreas';
@@ -35,15 +28,6 @@ function reaisHtml({ price = 0, tprice }: ShopEntry): Markup {
   return tprice && tprice < price ? html`<s>${fmtBRL(price)}</s> ${fmtBRL(tprice)}` : html`${fmtBRL(price)}`;
 }
 
-/** The first way to pay stands large, and the others follow an "ou". */
-function priceHtml(entry: ShopEntry, inReais: boolean): HtmlValue {
-  const [gems, gold] = [walletAmount(entry, 'gems'), walletAmount(entry, 'gold')];
-  const ways = [inReais && reaisHtml(entry), gems > 0 && gemsHtml(gems), gold > 0 && goldHtml(gold)];
-  const [main, ...others] = ways.filter((way) => way !== false);
-  const amt = others.map((way, nth) => [nth > 0 && html` <i>${tr('loja.or')}</i> `, way]);
-  return [main, others.length > 0 && html` <small class="or">${trHtml('loja.orAmt', { amt })}</small>`];
-}
-
 /** How much less a pack costs than its pieces, or a year than its months. */
 function paintSave(entry: ShopEntry, { stock }: ShopUi): HtmlValue {
   const savings = packSavings(entry, stock.catalog);
@@ -53,17 +37,22 @@ function paintSave(entry: ShopEntry, { stock }: ShopUi): HtmlValue {
   return save > 0 && trHtml('loja.save.gems', { icon: GEM_ICON_HTML, save: fmtAmount(save), sum: fmtAmount(sum) });
 }
 
+function isSoldInReais(shop: ShopUi, { price = 0 }: ShopEntry): boolean {
+  return price > 0 && takesPix(shop);
+}
+
 function safeLineOf(shop: ShopUi, entry: ShopEntry): string {
-  if (noGoldPrice(entry)) return takesPix(shop) ? 'gemsPix' : 'gems';
-  return takesPix(shop) ? 'all' : 'both';
+  if (noGoldPrice(entry)) return isSoldInReais(shop, entry) ? 'gemsPix' : 'gems';
+  return isSoldInReais(shop, entry) ? 'all' : 'both';
 }
 
 /** Gems and bundles are sold for real money only. */
 function moneyBuyArea(shop: ShopUi, entry: ShopEntry): BuyArea {
-  const area = { price: reaisHtml(entry), safe: entry.kind };
+  const byCard = shop.card.takes(entry);
+  const area = { price: reaisHtml(entry), safe: byCard ? `${entry.kind}Card` : entry.kind };
   if (!takesPix(shop)) return { ...area, note: tr('loja.note.soon') };
   const main = tr(shop.account.loggedIn ? 'loja.buyPix' : 'loja.loginToBuy');
-  return { ...area, main, note: priceNoteText(entry, shop.stock.catalog) };
+  return { ...area, main, note: priceNoteText(entry, shop.stock.catalog, byCard) };
 }
 
 /** Beside the balance. */
@@ -80,8 +69,12 @@ function remarks({ account: { user }, stock }: ShopUi, { id, price = 0, tprice }
 
 function itemBuyArea(shop: ShopUi, entry: ShopEntry): BuyArea {
   const { loggedIn, vip } = shop.account;
-  const inReais = (entry.price ?? 0) > 0 && takesPix(shop);
-  const area = { price: priceHtml(entry, inReais), save: paintSave(entry, shop), safe: safeLineOf(shop, entry) };
+  const inReais = isSoldInReais(shop, entry);
+  const area = {
+    price: inReais ? entryPriceHtml(entry) : dualPriceHtml(entry),
+    save: paintSave(entry, shop),
+    safe: safeLineOf(shop, entry),
+  };
   if (!loggedIn) return { ...area, main: tr('loja.loginToBuy'), note: tr('loja.note.freeAcc') };
   const { gold, gems, note } = paintCurrencyButtons(shop, entry);
   const buy = entry.kind === 'vip' && vip ? 'loja.renewPix' : 'loja.buyPix';
@@ -102,6 +95,16 @@ function paintPart(id: string, content: HtmlValue): HTMLElement {
   return element;
 }
 
+/** One action of the sheet shines: the first that the player can afford. */
+function markLead({ gold, gems, main }: BuyArea): void {
+  const payable = (button: CoinButton | undefined) => button && !button.short && !button.disabled;
+  const lead = payable(gold) ? COIN_BUTTONS.gold : payable(gems) ? COIN_BUTTONS.gems : main && 'sheet-buy';
+  for (const id of [...Object.values(COIN_BUTTONS), 'sheet-buy']) {
+    elById(id).classList.toggle('primary', id === lead);
+    elById(id).classList.toggle('btn', id !== lead);
+  }
+}
+
 /** The one that was pressed says so until the server has answered. */
 function paintCoinButton({ selected, buying }: ShopUi, currency: Currency, button: CoinButton | undefined): void {
   const busyLabel = buying?.id === selected?.id && buying?.currency === currency && buying.label;
@@ -120,6 +123,8 @@ export function renderBuy(shop: ShopUi, said?: HtmlValue): void {
   paintPart('sheet-buy', area.main);
   paintCoinButton(shop, 'gold', area.gold);
   paintCoinButton(shop, 'gems', area.gems);
+  markLead(area);
   setHtml(elById('sheet-safe-text'), html`${tr(`loja.safe.${area.safe}`)}`);
+  paintMoneyWays(shop, shop.selected, takesPix(shop));
   paintCountdowns(elById('sheet-info'));
 }

@@ -29,16 +29,21 @@ export function renderExclBuy(shop: ShopUi, entry: ShopEntry): BuyArea {
   const { vitrine } = shop.stock;
   const tier = exclusiveTier(car) ?? 'red';
   const tierName = tr(TIER_TEXTS[tier].nameKey);
-  const area = { price: dualPriceHtml(entry), safe: noGoldPrice(entry) ? 'exclGems' : 'exclBoth' };
-  if (!shop.account.loggedIn) {
-    const record = vitrine?.tiers.find((each) => each.tier === tier);
-    return { ...area, main: tr('loja.loginToBuy'), note: record && tierProgress(record, tierName) };
-  }
+  const record = vitrine?.tiers.find((each) => each.tier === tier);
+  const area = {
+    price: dualPriceHtml(entry),
+    note: record && tierProgress(record, tierName),
+    safe: noGoldPrice(entry) ? 'exclGems' : 'exclBoth',
+  };
+  if (!shop.account.loggedIn) return { ...area, main: tr('loja.loginToBuy') };
   if (isFreePick(shop, entry)) {
     const note = tr('loja.excl.pickNote', { tier: tierName });
     return { ...area, price: trHtml('loja.excl.free'), note, gems: { label: tr('loja.excl.pick') } };
   }
-  if (vitrine?.offers.some(({ id }) => id === car)) return { ...area, ...paintCurrencyButtons(shop, entry) };
+  if (vitrine?.offers.some(({ id }) => id === car)) {
+    const { canPay, ...coins } = paintCurrencyButtons(shop, entry);
+    return { ...area, ...coins, note: canPay ? area.note : coins.note };
+  }
   const isLocked = vitrine?.locked.some(({ id }) => id === car);
   return {
     ...area,

@@ -11,6 +11,7 @@ import { tr, trHtml } from '@/shell/text/texts';
 import { playEscape } from '@/sound/cues/gameCues';
 import type { ShopEntry } from '../catalogue/shopEntry';
 import { LOYALTY, TIER_TEXTS } from '../catalogue/shopTables';
+import { pixCharges } from '../pay/pixCharges';
 import type { ShopUi } from '../ShopUi';
 import { stopPoll } from '../shopState';
 import { show } from './itemSheet';
@@ -98,6 +99,7 @@ function confettiHtml(): Markup {
 export function celebrate(shop: ShopUi, entry: ShopEntry): void {
   const { payment, game } = shop;
   stopPoll(payment);
+  pixCharges.forget(payment.paymentId);
   payment.paymentId = '';
   payment.expired = false;
   show(shop, 'done');

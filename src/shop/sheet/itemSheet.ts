@@ -16,7 +16,8 @@ import { showOnCar } from '../shopEntrance';
 import { stopPoll } from '../shopState';
 import { renderBuy } from './buyArea';
 
-export type SheetView = 'info' | 'pay' | 'done';
+/** The card's view is opened by the card sheet itself. */
+export type SheetView = 'info' | 'pay' | 'done' | 'card';
 
 const VIEWS: readonly SheetView[] = ['info', 'pay', 'done'];
 
@@ -33,7 +34,8 @@ function kindText({ kind }: ShopEntry): string {
   return 'key' in label ? tr(label.key) : label.text;
 }
 
-export function show({ selected }: ShopUi, view: SheetView): void {
+export function show({ selected, card }: ShopUi, view: SheetView): void {
+  if (view !== 'card') card.close();
   for (const each of VIEWS) setShown(elById(`sheet-${each}`), each === view);
   setShown(elById('sheet-hint'), view === 'info' && !!selected && !NOT_ON_A_CAR.includes(selected.kind));
 }

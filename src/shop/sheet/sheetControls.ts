@@ -3,9 +3,11 @@ import { elById, onClick } from '@/base/dom/elements';
 import { stepPreview } from '@/garage/preview/itemPreview';
 import { bindInspect } from '@/garage/showroom/inspectGestures';
 import { listenTo } from '@/garage/sound/soundEdits';
+import { buyByPix } from '../pay/pixPayment';
 import type { ShopUi } from '../ShopUi';
 import { coinsClick } from './coinPurchases';
 import { paintVariant } from './itemSheet';
+import './sheet.lazy.css';
 
 /** What keeps its own gestures while the car beside the sheet is turned. */
 const NOT_THE_CAR = '.shop-sheet, .shop-body, .shop-top, button, input';
@@ -18,7 +20,11 @@ function stepVariant(shop: ShopUi, direction: 1 | -1): void {
 /** A guest signs in first, and is then back on this sheet. */
 function buyClick(shop: ShopUi): void {
   const { selected, account, game } = shop;
-  if (!selected || account.loggedIn) return;
+  if (!selected) return;
+  if (account.loggedIn) {
+    buyByPix(shop);
+    return;
+  }
   shop.afterLogin = selected.id;
   shop.closeSheet();
   void game.commands.openAccount();

@@ -4,7 +4,8 @@ import { registerTexts } from '@/shell/text/texts';
 /* The collections */
 registerTexts({
   'perso.col.title': 'Coleções',
-  'perso.col.sub': 'Junte todos os itens de uma coleção e ganhe um item exclusivo. O que falta sai em pacote, {off}% mais barato.',
+  'perso.col.sub':
+    'Junte todos os itens de uma coleção e ganhe um item exclusivo. O que falta sai em pacote, {off}% mais barato.',
   'perso.col.how1': 'Junte os itens',
   'perso.col.how2': 'Ganhe um exclusivo',
   'perso.col.how3': 'O que falta: -{off}%',

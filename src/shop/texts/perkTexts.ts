@@ -16,9 +16,11 @@ registerTexts({
 /* Gems and VIP */
 registerTexts({
   'loja.perk.coins.first': '1ª compra de diamantes: você recebe {qty} diamantes (o dobro)',
-  'loja.perk.coins.supporter': 'Bônus de apoiador: tag APOIADOR para sempre + {days} dias de VIP de presente (na 1ª compra)',
+  'loja.perk.coins.supporter':
+    'Bônus de apoiador: tag APOIADOR para sempre + {days} dias de VIP de presente (na 1ª compra)',
   'loja.perk.coins.xv': 'Apoiador entra em salas cheias (vagas extras): nunca mais fica de fora da sala dos amigos',
-  'loja.perk.coins.a': 'Compra tudo na hora: VIP, Passe Premium, Kit Premium, hiper-carros e Mercado (só com diamantes)',
+  'loja.perk.coins.a':
+    'Compra tudo na hora: VIP, Passe Premium, Kit Premium, hiper-carros e Mercado (só com diamantes)',
   'loja.perk.coins.b': 'Não vencem: gaste hoje ou daqui a um ano',
   'loja.perk.coins.c': 'Ficam na sua conta: os mesmos no site e no app',
   'loja.perk.vip.a': '+5 diamantes todo dia (na recompensa diária)',
@@ -33,10 +35,13 @@ registerTexts({
 
 /* Offers */
 registerTexts({
-  'loja.perk.od.packPick': '1 pacote de 10 carros à sua escolha: JDM, Alemães, Brasileiros ou Americanos (você escolhe depois de pagar)',
+  'loja.perk.od.packPick':
+    '1 pacote de 10 carros à sua escolha: JDM, Alemães, Brasileiros ou Americanos (você escolhe depois de pagar)',
   'loja.perk.od.owned': '{name} (você já tem: vira diamantes)',
-  'loja.perk.od.dupes': 'Item que você já tem vira diamantes (até {max} no total) · o conteúdo é sempre este, sem sorteio',
-  'loja.perk.od.rules': 'Vale até a meia-noite (Brasília) · 1 por dia, até 3 Ofertas do dia a cada 7 dias · o que vier aqui fica 7 dias sem ir para o Mercado',
+  'loja.perk.od.dupes':
+    'Item que você já tem vira diamantes (até {max} no total) · o conteúdo é sempre este, sem sorteio',
+  'loja.perk.od.rules':
+    'Vale até a meia-noite (Brasília) · 1 por dia, até 3 Ofertas do dia a cada 7 dias · o que vier aqui fica 7 dias sem ir para o Mercado',
   'loja.perk.od.payApple': 'Pagamento pela App Store, cai na hora',
   'loja.perk.od.payPlay': 'Pagamento pela Google Play, cai na hora',
   'loja.perk.od.payPix': 'Pix, cai na hora',
@@ -45,19 +50,23 @@ registerTexts({
   'loja.perk.freeCars': 'Todos os carros da pista livre liberados na hora, sem esperar o nível',
   'loja.perk.bundleItem': '{name} (se já tiver, vira {qty} diamantes)',
   'loja.perk.gemsIn': '{qty} diamantes na conta',
-  'loja.perk.vipDays': 'VIP por {days} dias: pinturas, rastros, neon, placa, rodas e peças da loja e diamantes extras por dia',
+  'loja.perk.vipDays':
+    'VIP por {days} dias: pinturas, rastros, neon, placa, rodas e peças da loja e diamantes extras por dia',
   'loja.perk.onceStore': 'Só uma vez por conta · pagamento pela {store}, cai na hora',
   'loja.perk.oncePix': 'Só uma vez por conta · Pix, cai na hora',
 });
 
 /* Cars */
 registerTexts({
-  'loja.perk.excl.secret': 'Atravessa 1 carro a cada 30 s (solo, Perseguição e pista livre) · corridas com ele não entram no ranking',
-  'loja.perk.excl.hyper': 'Anda mais só com a Potência hiper (treino, fora do ranking). No ranking, online e Desafio do dia: igual a todos',
+  'loja.perk.excl.secret':
+    'Atravessa 1 carro a cada 30 s (solo, Perseguição e pista livre) · corridas com ele não entram no ranking',
+  'loja.perk.excl.hyper':
+    'Anda mais só com a Potência hiper (treino, fora do ranking). No ranking, online e Desafio do dia: igual a todos',
   'loja.perk.excl.gemsOnly': 'Só com diamantes · preço fixo, sem sorteio',
   'loja.perk.excl.both': 'Com ouro ou diamantes · preço fixo, sem sorteio',
   'loja.perk.excl.vitrine': 'A Vitrine mostra 3 carros e troca à meia-noite (ou quando você compra um)',
-  'loja.perk.excl.merito': 'Seu para sempre · Rubi e Ouro também saem nos Prêmios de Mérito (cones + mérito, sem sorte)',
+  'loja.perk.excl.merito':
+    'Seu para sempre · Rubi e Ouro também saem nos Prêmios de Mérito (cones + mérito, sem sorte)',
   'loja.perk.excl.forever': 'Seu para sempre',
   'loja.perk.excl.giro': 'Seu para sempre · também pode sair no Giro Corvena',
   'loja.perk.rb.a': 'Edição limitada da Temporada 1: fica à venda só na janela dele e não volta nunca mais',

@@ -35,7 +35,8 @@ registerTexts({
   'loja.safe.coins': 'Pix · os diamantes caem na hora, automático',
   'loja.safe.coinsCard': 'Pix ou cartão de crédito · os diamantes caem na hora, automático',
   'loja.safe.bundle': 'Pix · tudo cai na hora, automático · o conteúdo é sempre o que está aqui',
-  'loja.safe.bundleCard': 'Pix ou cartão de crédito · tudo cai na hora, automático · o conteúdo é sempre o que está aqui',
+  'loja.safe.bundleCard':
+    'Pix ou cartão de crédito · tudo cai na hora, automático · o conteúdo é sempre o que está aqui',
   'loja.safe.exclGems': 'Só com diamantes · preço fixo, sem sorteio · libera na hora',
   'loja.safe.exclBoth': 'Com ouro ou diamantes · preço fixo, sem sorteio · libera na hora',
   'loja.safe.rainbow': 'Só com diamantes · edição limitada · libera na hora',
@@ -54,12 +55,15 @@ registerTexts({
   'loja.excl.pick': 'Escolher este carro · grátis',
   'loja.excl.pickNote': 'Presente do Pacote de boas-vindas: 1 carro {tier} à sua escolha',
   'loja.excl.off': 'Fora da Vitrine agora',
-  'loja.excl.lockedNote': 'O carro secreto fica à mostra com cadeado: quando você tiver os 4 hiper-carros, ele entra na Vitrine e fica lá até você comprar.',
-  'loja.excl.offNote': 'A Vitrine mostra 3 carros por vez e troca depois de cada compra e à meia-noite. Este carro volta a aparecer.',
+  'loja.excl.lockedNote':
+    'O carro secreto fica à mostra com cadeado: quando você tiver os 4 hiper-carros, ele entra na Vitrine e fica lá até você comprar.',
+  'loja.excl.offNote':
+    'A Vitrine mostra 3 carros por vez e troca depois de cada compra e à meia-noite. Este carro volta a aparecer.',
   'loja.rb.ownedNote': 'Edição limitada RAINBOW · S1: seu para sempre.',
   'loja.rb.arrivesBtn': 'Chega em {left}',
   'loja.rb.soldOut': 'Esgotado para sempre',
-  'loja.rb.soonNote': 'Ainda não chegou na loja. Quando chegar, fica à venda por alguns dias e depois nunca mais volta.',
+  'loja.rb.soonNote':
+    'Ainda não chegou na loja. Quando chegar, fica à venda por alguns dias e depois nunca mais volta.',
   'loja.rb.goneNote': 'Este carro já saiu da loja e não volta nunca mais: ninguém consegue comprar agora.',
   'loja.rb.leavesShop': 'sai da loja em {left}',
 });

@@ -18,13 +18,17 @@ registerTexts({
   'loja.soonNote': 'A loja abre em breve. Toque num item para ver como fica no seu carro.',
   'loja.soon.rims': 'As rodas novas chegam na loja na próxima atualização. Volte daqui a pouco!',
   'loja.soon.parts': 'As peças novas chegam na loja na próxima atualização. Volte daqui a pouco!',
-  'loja.storeNote': 'Ganhe ouro correndo, nas missões, no Passe e na recompensa diária. Diamantes: 7º dia seguido, marcos de corridas, Passe e Desafio do dia.',
-  'loja.storeNote.sdg': 'Ganhe ouro correndo, nas missões, no Passe e na recompensa diária. Diamantes: 40 na conta nova, Passe Premium e relatos de bug que ajudam o jogo.',
+  'loja.storeNote':
+    'Ganhe ouro correndo, nas missões, no Passe e na recompensa diária. Diamantes: 7º dia seguido, marcos de corridas, Passe e Desafio do dia.',
+  'loja.storeNote.sdg':
+    'Ganhe ouro correndo, nas missões, no Passe e na recompensa diária. Diamantes: 40 na conta nova, Passe Premium e relatos de bug que ajudam o jogo.',
   'loja.login.title': 'Entre para comprar',
   'loja.login.sub': 'Seu ouro, seus diamantes e seus itens ficam salvos na sua conta, em qualquer aparelho',
   'loja.login.cta': 'Entrar',
-  'loja.foot.store': 'Tudo é mostrado antes de comprar, sem sorteio, e é só visual: os carros da loja têm o mesmo desempenho (hiper-carros só andam mais com a Potência hiper, em treino fora do ranking). Compre com ouro ou diamantes. Ouro e diamante não se trocam.',
-  'loja.foot.pix': 'Tudo é mostrado antes de comprar, sem sorteio, e é só visual: os carros da loja têm o mesmo desempenho (hiper-carros só andam mais com a Potência hiper, em treino fora do ranking). Compre com ouro, diamantes ou Pix. Ouro e diamante não se trocam.',
+  'loja.foot.store':
+    'Tudo é mostrado antes de comprar, sem sorteio, e é só visual: os carros da loja têm o mesmo desempenho (hiper-carros só andam mais com a Potência hiper, em treino fora do ranking). Compre com ouro ou diamantes. Ouro e diamante não se trocam.',
+  'loja.foot.pix':
+    'Tudo é mostrado antes de comprar, sem sorteio, e é só visual: os carros da loja têm o mesmo desempenho (hiper-carros só andam mais com a Potência hiper, em treino fora do ranking). Compre com ouro, diamantes ou Pix. Ouro e diamante não se trocam.',
 });
 
 /* Categories and filters */
@@ -102,14 +106,17 @@ registerTexts({
   'loja.coin.x2': '×2 na 1ª compra',
   'loja.coin.bonus': '{a} + <b>{b} de bônus</b>',
   'loja.trust.pix': '<span>Pix</span> cai na hora, automático · os diamantes ficam na sua conta, no site e no app',
-  'loja.trust.card': '<span>Pix</span> ou <span>cartão</span> cai na hora, automático · os diamantes ficam na sua conta, no site e no app',
-  'loja.supporter': 'Na 1ª compra: tag <b class="staff-badge b-supporter">APOIADOR</b> para sempre + {days} dias de VIP (compra a partir de R$ 4,90)',
+  'loja.trust.card':
+    '<span>Pix</span> ou <span>cartão</span> cai na hora, automático · os diamantes ficam na sua conta, no site e no app',
+  'loja.supporter':
+    'Na 1ª compra: tag <b class="staff-badge b-supporter">APOIADOR</b> para sempre + {days} dias de VIP (compra a partir de R$ 4,90)',
   'loja.facts.lead': 'Pegue na hora, sem juntar ouro',
   'loja.facts.a': 'VIP e Passe Premium',
   'loja.facts.b': 'Hiper-carros e Mercado',
   'loja.facts.c': 'Qualquer visual',
   'loja.earnBox': 'Como ganhar ouro e diamantes',
-  'loja.gemsRule': 'Diamante é a única moeda vendida por dinheiro. Diamante e ouro não se trocam entre si, e diamantes não voltam em dinheiro.',
+  'loja.gemsRule':
+    'Diamante é a única moeda vendida por dinheiro. Diamante e ouro não se trocam entre si, e diamantes não voltam em dinheiro.',
   'loja.wanted': 'Você estava vendo <b>{name}</b>',
   'loja.wanted.need': 'Você estava vendo <b>{name}</b>: faltam {qty}',
   'loja.wanted.back': 'Voltar para o item',

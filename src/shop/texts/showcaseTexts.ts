@@ -7,9 +7,12 @@ registerTexts({
   'loja.tier.gold': 'Ouro',
   'loja.tier.hyper': 'Hiper-carro',
   'loja.tier.secret': 'Secreto',
-  'loja.exclDesc.red': 'Carro exclusivo Rubi: vem na pintura Rubi, que muda de tom, e libera essa pintura para todos os seus carros (dá para repintar ele também). Mesmo desempenho dos outros carros.',
-  'loja.exclDesc.gold': 'Carro exclusivo Ouro: vem na pintura Ouro, que muda de tom, e libera essa pintura para todos os seus carros (dá para repintar ele também). Mesmo desempenho dos outros carros.',
-  'loja.exclDesc.hyper': 'Hiper-carro: mais velocidade, nitro e direção com a Potência hiper ligada (corrida de treino, fora do ranking). No ranking, no online e no Desafio do dia anda igual aos outros.',
+  'loja.exclDesc.red':
+    'Carro exclusivo Rubi: vem na pintura Rubi, que muda de tom, e libera essa pintura para todos os seus carros (dá para repintar ele também). Mesmo desempenho dos outros carros.',
+  'loja.exclDesc.gold':
+    'Carro exclusivo Ouro: vem na pintura Ouro, que muda de tom, e libera essa pintura para todos os seus carros (dá para repintar ele também). Mesmo desempenho dos outros carros.',
+  'loja.exclDesc.hyper':
+    'Hiper-carro: mais velocidade, nitro e direção com a Potência hiper ligada (corrida de treino, fora do ranking). No ranking, no online e no Desafio do dia anda igual aos outros.',
   'loja.exclDesc.secret': 'O carro secreto: atravessa 1 carro a cada 30 s. Corridas com ele não entram no ranking.',
   'loja.selo.exclCar': 'Carro exclusivo',
   'loja.vitrine': 'Vitrine Corvena',

@@ -67,6 +67,7 @@ export function roadExtras(
     ...shared,
     low: world.lowScenery,
     synced: onSchedule,
+    replayed: game.replay.saved !== null,
     setDense: (level) => setSkyDense(game.env, level),
     popup: (title, text) => bigPopup(game.hud, title, text, 'escape'),
     prepare: (object) => prepareForRoute(game, object),

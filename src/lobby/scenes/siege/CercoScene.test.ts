@@ -5,9 +5,10 @@ import { runSync } from '@/base/slicedJobs';
 import { buildPlayerModel } from '@/cars/build/buildPlayerModel';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { LOOK_DEFAULTS } from '@/cars/look/carLook';
+import { a11yState } from '@/shell/a11y/a11yState';
 import { installCanvas } from '../../../../tests/support/canvas';
 import { CercoScene } from './CercoScene';
-import { measureCercoCar } from './carBox';
+import { measureCercoCar, USUAL_CAR } from './carBox';
 import { CYCLE_S } from './siegeCamera';
 import { siegeSteps } from './siegeStation';
 
@@ -62,4 +63,62 @@ describe.each(Object.entries(CARS))('the %s car', (_, model) => {
       expect((seen.max.x - seen.min.x) / 2, `${scene.shot} at ${time} s`).toBeLessThan(free.w);
     }
   });
+});
+
+test('eight shots repeat, every other time from the other side', () => {
+  scene.placeCar(USUAL_CAR.clone());
+  expect([0, 7, 11, 17, 23, 27, 33, 40, 80.5].map((time) => at(time).shot)).toEqual([
+    'frente',
+    'roda',
+    'lateral',
+    'cima',
+    'farol',
+    'bombas',
+    'traseira',
+    'aberto',
+    'traseira',
+  ]);
+  expect(Math.sign(at(2).cam.pos.x)).toBe(-Math.sign(at(2 + CYCLE_S).cam.pos.x));
+  scene.time = 5;
+  scene.update({ ...FRAME, dt: 0.5 });
+  expect(scene.time).toBeCloseTo(5.1);
+});
+
+test('the searchlight turns into the camera once a cycle, but never for players whom that would hurt', () => {
+  const flares = (frame: object) => [39.5, 40.4, 41.3, 40.4 + CYCLE_S].map((time) => at(time, frame).flareK.toFixed(2));
+  expect(flares({})).toEqual(['0.00', '1.00', '0.00', '1.00']);
+  for (const spared of [{ calm: true }, { photo: true }]) expect(new Set(flares(spared))).toEqual(new Set(['0.00']));
+  expect(at(40.4).sweep).toBe(0);
+});
+
+test('the sirens flash red and blue; calm they alternate at half strength, and in the photosensitive mode they swell', () => {
+  const levels = (frame: object) => {
+    const most = { red: 0, blue: 0, jump: 0 };
+    scene.time = 0;
+    for (let step = 0, red = scene.red; step < 600; step++, red = scene.red) {
+      scene.update({ ...FRAME, ...frame, dt: 1 / 60 });
+      if (step < 60) continue;
+      most.red = Math.max(most.red, scene.red);
+      most.blue = Math.max(most.blue, scene.blue);
+      most.jump = Math.max(most.jump, Math.abs(scene.red - red));
+    }
+    return most;
+  };
+  const flashing = levels({});
+  expect(Math.min(flashing.red, flashing.blue)).toBeGreaterThan(0.3);
+  expect(flashing.jump).toBeGreaterThan(0.1);
+  const calm = levels({ calm: true });
+  expect([calm.red, calm.blue]).toEqual([expect.closeTo(0.5, 1), expect.closeTo(0.5, 1)]);
+
+  Object.assign(a11yState, { photo: true });
+  const photo = levels({ photo: true });
+  Object.assign(a11yState, { photo: false });
+  expect([photo.red < 0.26, photo.jump < 0.01]).toEqual([true, true]);
+});
+
+test('the weakest devices are spared the helicopter', () => {
+  const micro = new CercoScene('micro', runSync(siegeSteps('micro')));
+  micro.update({ ...FRAME, dt: 0.1 });
+  expect([micro.heliPos, micro.sweep, micro.root.getObjectByName('heli')]).toEqual([null, 0, undefined]);
+  expect(scene.root.getObjectByName('heli')).toBeDefined();
 });

@@ -99,31 +99,6 @@ export class SiegeStage {
     this.cercoSound();
   }
 
-  enter(): void {
-    const { game, scene } = this;
-    const { player, rig, traffic } = game;
-    this.on = true;
-    leaveBackdrop(game);
-    screenFade();
-    clearTraffic(traffic);
-    clearRoadblock(game.blitz);
-    resetPolice(game.police);
-    leaveSpecialRoad(game);
-    resetCar(player);
-    player.root.rotation.y = Math.PI;
-    this.cercoModelRef = null;
-    this.cercoEnvBase = game.scene.environmentIntensity;
-
-    this.cercoSaved = roadside(game).filter(({ visible }) => visible);
-    for (const object of this.cercoSaved) object.visible = false;
-    hideWorld(game.world, true);
-    traffic.group.add(...scene.copCars);
-    game.scene.add(scene.root);
-    flattenWorld();
-    rig.override = scene.cam;
-    this.freeArea.start();
-  }
-
   exit(): void {
     const { game, scene } = this;
     const { player, rig, env, powers } = game;
@@ -153,6 +128,31 @@ export class SiegeStage {
   dispose(): void {
     this.exit();
     this.scene.dispose();
+  }
+
+  private enter(): void {
+    const { game, scene } = this;
+    const { player, rig, traffic } = game;
+    this.on = true;
+    leaveBackdrop(game);
+    screenFade();
+    clearTraffic(traffic);
+    clearRoadblock(game.blitz);
+    resetPolice(game.police);
+    leaveSpecialRoad(game);
+    resetCar(player);
+    player.root.rotation.y = Math.PI;
+    this.cercoModelRef = null;
+    this.cercoEnvBase = game.scene.environmentIntensity;
+
+    this.cercoSaved = roadside(game).filter(({ visible }) => visible);
+    for (const object of this.cercoSaved) object.visible = false;
+    hideWorld(game.world, true);
+    traffic.group.add(...scene.copCars);
+    game.scene.add(scene.root);
+    flattenWorld();
+    rig.override = scene.cam;
+    this.freeArea.start();
   }
 
   private fitCar(): void {
@@ -186,8 +186,7 @@ export class SiegeStage {
     const { game, scene } = this;
     const level = gameMusic(game) ? clamp(game.settings.musicVolume, 0, 1) : 0;
     this.cercoSiren = SIREN_LEVEL * level;
-    if (scene.heliPos && level > 0) setHeli(game.audio, ROTOR.slot, rotorHeard(game, scene.heliPos, level));
-    else setHeli(game.audio, ROTOR.slot, null);
+    setHeli(game.audio, ROTOR.slot, level > 0 ? rotorHeard(game, scene, level) : null);
   }
 
   private hush(): void {
@@ -214,10 +213,12 @@ function roadside({ blitz, specials, rivals, remotes, effects, weather, season }
 const heard = new Vector3();
 const sound: HeliSound = { level: 0, pan: 0, cutoffHz: 0, rate: 1, slap: 0, low: false };
 
-function rotorHeard({ rig: { camera } }: Game, from: Readonly<Vector3>, level: number): HeliSound {
+function rotorHeard({ rig: { camera } }: Game, { heliPos, tier }: BackdropScene, level: number): HeliSound | null {
   const { pan, cutoff } = ROTOR;
-  const distance = from.distanceTo(camera.position);
-  heard.copy(from).applyMatrix4(camera.matrixWorldInverse);
+  if (!heliPos) return null;
+  const distance = heliPos.distanceTo(camera.position);
+  heard.copy(heliPos).applyMatrix4(camera.matrixWorldInverse);
+  sound.low = !isRich(tier);
   sound.level = (ROTOR.level * level) / (1 + (distance / ROTOR.halfAtM) ** ROTOR.falloff);
   sound.pan = clamp((pan.gain * heard.x) / Math.max(pan.nearestM, Math.hypot(heard.x, heard.z)), -pan.most, pan.most);
   sound.cutoffHz = cutoff.leastHz + cutoff.moreHz * Math.exp(-distance / cutoff.fadesOverM);

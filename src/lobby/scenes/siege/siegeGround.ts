@@ -8,6 +8,7 @@ import {
   MeshBasicMaterial,
   type Texture,
 } from 'three';
+import { markRange } from '@/render/effects/particles';
 import { mergeParts, poolMaterial } from '@/scenery/venues/postoMaterials';
 import { POSTO_TOTEM, postoPools } from '@/scenery/venues/postoParts';
 import { glowDecal } from '@/scenery/venues/propGeometry';
@@ -117,9 +118,7 @@ export class SiegeGround {
       const level = kind === 'red' ? red : blue;
       color.setXYZ(vertex, r * level, g * level, b * level);
     }
-    color.clearUpdateRanges();
-    color.addUpdateRange(3 * first, 3 * (color.count - first));
-    color.needsUpdate = true;
+    markRange(color, 3 * first, 3 * color.count);
   }
 
   dispose(): void {

@@ -1,0 +1,255 @@
+/**
+ * The club's sheet, over the shop: it sells and renews the membership, and hands out the gift of the day. The server
+ * alone says who is a member, so it is asked again after everything that is done here.
+ */
+import type { AccountClient } from '@/account/AccountClient';
+import type { ReplyOf } from '@/account/accountUser';
+import { checkPix, clubeClaim, clubeState, createPix } from '@/account/api/payments';
+import { shop } from '@/account/api/shop';
+import { closeDialog, openDialog } from '@/base/dom/dialogs';
+import { elById, isUnhidden } from '@/base/dom/elements';
+import { copyText } from '@/base/dom/handOver';
+import { html, type Markup, setText } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import { redraw } from '@/base/dom/redraw';
+import { fmtAmount } from '@/economy/currency';
+import { tr, trData } from '@/shell/text/texts';
+import { APPLE_SUBSCRIPTIONS_PAGE } from '@/shell/update/storeLinks';
+import type { ClubeGift, ClubeView } from '../catalogue/paymentRecords';
+import { maskCpf } from '../pay/payerFields';
+import { PIX_LIFETIME_MS } from '../pay/pixCharges';
+import { clubeChannel } from './clubeCard';
+import type { ClubeStore } from './clubStore';
+import { type ClubeCharge, clubeHtml, noClubHtml } from './clubViews';
+import '../pay/pay.lazy.css';
+import './club.lazy.css';
+
+const ASK_EVERY_MS = 5000;
+
+type Actions = Readonly<Partial<Record<string, () => unknown>>>;
+
+/** What the day's gift brought besides its gems. */
+function containerText({ container }: ClubeGift): string {
+  if (!container) return '';
+  const { r, name, gold } = container;
+  if (gold > 0) return tr('clube.claimGold', { gold: fmtAmount(gold) });
+  return tr('clube.claimYard', { name: trData(`clube.cx.${r}`, name) });
+}
+
+export class ClubeSheet {
+  private readonly root = mountMarkup(
+    html`<div class="support hidden" id="clube"><div class="dialog" role="dialog" aria-modal="true" aria-labelledby="cbx-title"></div></div>`,
+  );
+  private readonly dialog = this.root.firstElementChild as HTMLElement;
+
+  private state: ClubeView | null = null;
+  /** Why there is no state. */
+  private error = '';
+  /** A store or a Pix is being asked. */
+  private busy = false;
+  private message = '';
+  private charge: ClubeCharge | null = null;
+  private watch: ReturnType<typeof setInterval> | undefined;
+  /** Whether Pix is accepted, and whether it asks who pays. Read once. */
+  private pixTerms: { pix: boolean; ask: boolean } | null = null;
+  private typed = { name: '', cpf: '' };
+  /** For whom all of this is. */
+  private user = '';
+
+  onLogin: () => void = () => {};
+
+  private readonly acts: Actions = {
+    close: () => this.close(),
+    login: () => {
+      this.close();
+      this.onLogin();
+    },
+    claim: () => this.claim(),
+    copy: () => this.copy(),
+  };
+  /** One at a time. */
+  private readonly payments: Actions = {
+    buy: () => this.buy(),
+    restore: () => this.restore(),
+    pix: () => this.payPix(),
+    manage: () => this.manage(),
+  };
+
+  constructor(
+    private readonly account: AccountClient,
+    private readonly store: () => ClubeStore | null,
+  ) {
+    this.dialog.addEventListener('click', ({ target }) => {
+      const act = (target as Element).closest<HTMLElement>('[data-act]')?.dataset.act ?? '';
+      (this.acts[act] ?? (this.busy ? undefined : this.payments[act]))?.();
+    });
+    this.dialog.addEventListener('input', ({ target }) => this.onTyped(target as HTMLInputElement));
+  }
+
+  get isOpen(): boolean {
+    return isUnhidden(this.root);
+  }
+
+  async open(): Promise<void> {
+    const close = () => this.close();
+    this.forgetOthers();
+    this.message = '';
+    this.draw(noClubHtml(tr('clube.loading')));
+    openDialog(this.root, { onEscape: close, onBackdrop: close });
+    await Promise.all([
+      this.reload(),
+      this.store()
+        ?.load()
+        .catch(() => null),
+    ]);
+    this.render();
+    if (this.charge) this.watchCharge(this.charge);
+  }
+
+  close(): void {
+    clearInterval(this.watch);
+    closeDialog(this.root);
+  }
+
+  /** Another player's charge must not be paid by this one, nor a charge whose hour is over. */
+  private forgetOthers(): void {
+    const user = this.account.user?.name ?? '';
+    if (user !== this.user) Object.assign(this, { user, charge: null, typed: { name: '', cpf: '' } });
+    if (this.charge && Date.now() - this.charge.at >= PIX_LIFETIME_MS) this.charge = null;
+  }
+
+  private async reload(): Promise<void> {
+    const reply = await clubeState(this.account);
+    this.state = reply.ok && reply.on ? reply : null;
+    this.error = (!reply.ok && reply.error) || tr('clube.unavailable');
+  }
+
+  private draw(content: Markup): void {
+    redraw(this.dialog, content);
+  }
+
+  private render(): void {
+    const { state, account, busy, message, charge, pixTerms, typed } = this;
+    if (!state) {
+      this.draw(noClubHtml(this.error));
+      return;
+    }
+    const channel = clubeChannel();
+    this.draw(
+      clubeHtml({
+        ...{ state, channel, busy, message, charge },
+        club: account.user?.clube ?? state.me,
+        product: channel === 'site' ? null : (this.store()?.clubeSub ?? null),
+        isSignedIn: account.loggedIn,
+        payer: pixTerms?.ask ? typed : null,
+      }),
+    );
+  }
+
+  private onTyped(field: HTMLInputElement): void {
+    if (field.id === 'clube-name') this.typed.name = field.value;
+    if (field.id !== 'clube-cpf') return;
+    field.value = maskCpf(field.value);
+    this.typed.cpf = field.value;
+  }
+
+  private say(message: string): void {
+    this.message = message;
+    this.render();
+  }
+
+  /** What a store or a Pix is asked for; the buttons wait with it. */
+  private async whileBusy<Answer>(ask: Promise<Answer>): Promise<Answer> {
+    this.busy = true;
+    this.say('');
+    const answer = await ask;
+    this.busy = false;
+    return answer;
+  }
+
+  private async claim(): Promise<void> {
+    const gift = await clubeClaim(this.account);
+    if (!gift.ok) return this.say(gift.error || tr('clube.claimFail'));
+    const params = { gems: fmtAmount(gift.gems), more: containerText(gift) };
+    this.say(gift.already ? tr('clube.claimAlready') : tr('clube.claimDone', params));
+  }
+
+  private async copy(): Promise<void> {
+    const button = this.dialog.querySelector('[data-act="copy"]');
+    if (!this.charge || !button) return;
+    if (await copyText(this.charge.code)) setText(button, tr('clube.copied'));
+    else elById<HTMLTextAreaElement>('clube-code').select();
+  }
+
+  // Through an app store
+
+  private async buy(): Promise<void> {
+    const store = this.store();
+    if (!store) return;
+    const failed = { ok: false, error: tr('clube.storeFail'), pending: false, cancelled: false };
+    const answer = await this.whileBusy(store.buySub().catch(() => failed));
+    await this.reload();
+    if (answer.ok) this.say(tr('clube.welcome'));
+    else if (answer.pending) this.say(tr('clube.pending'));
+    else this.say(answer.cancelled ? '' : answer.error || tr('clube.failDone'));
+  }
+
+  private async restore(): Promise<void> {
+    const down = { ok: false, found: 0, error: tr('clube.storeDown') };
+    const answer = await this.whileBusy(this.store()?.restore() ?? Promise.resolve(down));
+    await this.reload();
+    if (!answer.ok) return this.say(answer.error || tr('clube.restoreFail'));
+    this.say(tr(this.account.user?.clube?.active ? 'clube.restored' : 'clube.restoreNone'));
+  }
+
+  private manage(): void {
+    const store = this.store();
+    if (store?.manage) store.manage();
+    else if (APPLE_SUBSCRIPTIONS_PAGE) open(APPLE_SUBSCRIPTIONS_PAGE, '_blank', 'noopener');
+  }
+
+  // By Pix
+
+  private async payPix(): Promise<void> {
+    const { account, state } = this;
+    if (!state?.pixItem) return;
+    if (!this.pixTerms) {
+      const view = await shop(account);
+      const isKnown = typeof view !== 'string';
+      this.pixTerms = { pix: isKnown && view.pix, ask: isKnown && view.askPayer };
+      // The fields have appeared, and the next press pays.
+      if (this.pixTerms.ask) return this.render();
+    }
+    if (!this.pixTerms.pix) return this.say(tr('clube.pixDown'));
+    const { user } = this;
+    const { name, cpf } = this.typed;
+    const reply = await this.whileBusy(createPix(account, state.pixItem, cpf, name));
+    if (account.user?.name !== user) return;
+    if (!reply.ok) return this.say(reply.error || tr('clube.pixFail'));
+    this.takeCharge(reply);
+  }
+
+  private takeCharge({ paymentId: id, qr, copyPaste: code, value }: ReplyOf<'POST /api/shop/pix'>): void {
+    this.charge = { id, qr, code, value, at: Date.now() };
+    this.render();
+    if (!this.isOpen) return;
+    this.dialog.querySelector('.club-pix')?.scrollIntoView({ block: 'nearest' });
+    this.watchCharge(this.charge);
+  }
+
+  private watchCharge(charge: ClubeCharge): void {
+    clearInterval(this.watch);
+    this.watch = setInterval(async () => {
+      this.forgetOthers();
+      if (this.charge !== charge) {
+        clearInterval(this.watch);
+        return this.render();
+      }
+      if (!(await checkPix(this.account, charge.id)) || this.charge !== charge) return;
+      clearInterval(this.watch);
+      this.charge = null;
+      await this.reload();
+      this.say(tr('clube.pixPaid'));
+    }, ASK_EVERY_MS);
+  }
+}

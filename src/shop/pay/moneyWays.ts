@@ -1,0 +1,32 @@
+/** The ways to pay money on an item's sheet, beside what the sheet itself paints there; and whose they are. */
+import { elById, setShown } from '@/base/dom/elements';
+import { setText } from '@/base/dom/html';
+import { tr } from '@/shell/text/texts';
+import type { ShopEntry } from '../catalogue/shopEntry';
+import type { ShopUi } from '../ShopUi';
+
+/** After the sheet's own price and buttons: a creator's code may change the price. */
+export function paintMoneyWays({ card, coupon, payment }: ShopUi, entry: ShopEntry, takesPix: boolean): void {
+  const byCard = card.takes(entry);
+  const isVouched = byCard && card.isPagbank;
+  setShown(elById('sheet-buy-card'), byCard);
+  setShown(elById('sheet-pb-trust'), isVouched);
+  setShown(elById('sheet-safe'), !isVouched);
+
+  const pixButton = elById<HTMLButtonElement>('sheet-buy');
+  pixButton.disabled = payment.requested === entry.id;
+  if (pixButton.disabled) setText(pixButton, tr('loja.pix.making'));
+  coupon.show(entry, takesPix);
+}
+
+/** What one player has typed must not greet the next. */
+export function forgetPayer(shop: ShopUi): void {
+  const name = shop.account.user?.name ?? '';
+  if (name === shop.payer) return;
+  shop.payer = name;
+  for (const field of elById('shop-sheet').querySelectorAll<HTMLInputElement>('#shop-form input, #sheet-card input')) {
+    field.value = '';
+  }
+  shop.card.close();
+  void shop.card.load();
+}

@@ -1,0 +1,97 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { clear } from '@/account/client/session';
+import { elById, isUnhidden } from '@/base/dom/elements';
+import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { openShop } from '../shopEntrance';
+
+const headless = useHeadlessGame({ account: 'Ana' });
+
+const text = (id: string) => elById(id).textContent?.replace(/\s+/g, ' ').trim();
+const shown = (id: string) => isUnhidden(elById(id));
+const press = (id: string) => elById(id).click();
+const settled = (condition: () => boolean) => headless().until(condition);
+const type = (id: string, value: string) => {
+  elById<HTMLInputElement>(id).value = value;
+  elById(id).dispatchEvent(new Event('input'));
+};
+
+async function openItem(item: string) {
+  const { game } = headless();
+  await openShop(game, item);
+  const shop = game.screens.shop.inst;
+  if (!shop) throw new Error('The shop did not load');
+  return shop;
+}
+
+beforeEach(() => localStorage.removeItem('corvena.pix'));
+
+test('a Pix pays for its own gems only, is shown again while it is open, and leads back to the wanted item', async () => {
+  const { game, backEnd } = headless();
+  const shop = await openItem('vip:30');
+  press('sheet-buy-coins');
+  expect(shop.selected?.id).toBe('coins:480');
+  press('sheet-buy');
+  expect(text('sheet-buy')).toBe('Gerando o Pix…');
+  await settled(() => shown('sheet-pay'));
+  const { paymentId } = shop.payment;
+  expect([text('pay-timer'), text('pay-value')]).toEqual(['60:00', 'R$ 19,90']);
+
+  // Gems from elsewhere are no payment.
+  backEnd.give('Ana', { gems: 600 });
+  await headless().advance(6);
+  expect([game.account.user?.gems, shown('sheet-pay')]).toEqual([600, true]);
+
+  shop.closeSheet();
+  await openItem('coins:480');
+  press('sheet-buy');
+  expect(shop.payment.paymentId).toBe(paymentId);
+  await backEnd.admin('pay', paymentId);
+  await settled(() => shown('sheet-done'));
+  expect(text('done-text')).toContain('+960 diamantes');
+  expect(localStorage.getItem('corvena.pix')).toBe('[]');
+  press('done-use');
+  expect([shop.selected?.id, text('sheet-buy-coins')]).toEqual(['vip:30', 'Usar 250']);
+});
+
+test('a Pix that is paid while the shop is closed is celebrated at the next opening, as what it brought', async () => {
+  const { backEnd, game } = headless();
+  const shop = await openItem('coins:100');
+  press('sheet-buy');
+  await settled(() => shown('sheet-pay'));
+  const { paymentId } = shop.payment;
+  shop.closeSheet();
+  await backEnd.admin('pay', paymentId);
+  backEnd.give('Ana', { gems: 50 });
+  await openShop(game);
+  await settled(() => shown('sheet-done') && shop.selected?.id === 'coins:100');
+  expect(text('done-text')).toMatch(/^\+100 diamantes/);
+});
+
+test('a lost answer charges a card once, and what one player typed is gone for the next', async () => {
+  const { backEnd, game } = headless();
+  const shop = await openItem('coins:480');
+  await settled(() => shown('sheet-buy-card'));
+  press('sheet-buy-card');
+  const fields = { name: 'Ana Souza', cpf: '52998224725', phone: '11900001111', email: 'ana@example.com' };
+  for (const [field, value] of Object.entries(fields)) type(`buyer-${field}`, value);
+  const { payWithCard } = await import('./card/cardPayment');
+  shop.card.ip = '203.0.113.7';
+  const before = game.account.user?.gems ?? 0;
+
+  const real = globalThis.fetch;
+  const lossy = vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
+    const answer = await real(...request);
+    if (String(request[0]).includes('/api/card/pay')) throw new TypeError('The line is dead.');
+    return answer;
+  });
+  await payWithCard(shop.card, 'tok-paid-0123456789abcdef', 'ANA SOUZA');
+  expect(text('card-status')).toContain('Sem conexão');
+  lossy.mockRestore();
+  await payWithCard(shop.card, 'tok-paid-fedcba9876543210', 'ANA SOUZA');
+  await settled(() => shown('sheet-done'));
+  expect(game.account.user?.gems).toBe(before + 480);
+  expect(await backEnd.admin('check')).toContain('Every wallet');
+
+  clear(game.account);
+  expect(elById<HTMLInputElement>('buyer-cpf').value).toBe('');
+});

@@ -1,0 +1,81 @@
+/** Where the shop meets its payments: the card button, what was paid while the shop was closed, and a new player. */
+import { cardCheck, checkPix } from '@/account/api/payments';
+import { isUnhidden, onClick } from '@/base/dom/elements';
+import { isStoreBuild } from '@/shell/appShell';
+import { renderShop } from '../list/shopPanes';
+import type { ShopUi } from '../ShopUi';
+import { renderBuy } from '../sheet/buyArea';
+import { celebrate } from '../sheet/celebration';
+import { openSheet, show } from '../sheet/itemSheet';
+import { takeSnapshot } from '../shopWaysBack';
+import { cardOrders } from './card/cardOrders';
+import { NO_EXTRA, type OpenPayment } from './openPayments';
+import { pixCharges } from './pixCharges';
+import { bindPix } from './pixPayment';
+
+/** A bank may confirm a payment that was made in the charge's last minute. */
+const BANK_DELAY_MS = 600_000;
+
+export function bindPayments(shop: ShopUi): void {
+  const { card } = shop;
+  bindPix(shop);
+  onClick('sheet-buy-card', () => payByCard(shop));
+  card.onBack = () => show(shop, 'info');
+  card.onPaid = (entry) => {
+    if (shop.selected?.id === entry.id) celebrate(shop, entry);
+  };
+}
+
+function payByCard(shop: ShopUi): void {
+  const { selected: entry, card, coupon } = shop;
+  if (!entry || !card.takes(entry)) return;
+  takeSnapshot(shop);
+  if (!shop.before) return;
+  const isTopUp = entry.kind === 'coins';
+  shop.creatorExtra = isTopUp ? coupon.extra : NO_EXTRA;
+  show(shop, 'card');
+  const basis = { before: shop.before, extra: shop.creatorExtra };
+  void card.open(entry, { price: coupon.priceFor(entry), code: isTopUp ? coupon.code : '', basis });
+}
+
+/** At every opening: the card provider may have changed, and open payments may have been paid meanwhile. */
+export async function followPayments(shop: ShopUi): Promise<void> {
+  const { card } = shop;
+  if (isStoreBuild() || !shop.account.loggedIn) return;
+  await celebratePix(shop);
+  await card.load();
+  if (shop.selected) renderBuy(shop);
+  else if (card.available) renderShop(shop);
+  await celebrateCard(shop);
+}
+
+async function celebratePix(shop: ShopUi): Promise<void> {
+  const { account, payment } = shop;
+  for (const charge of pixCharges.of(account.user?.name ?? '')) {
+    if (charge.id === payment.paymentId) continue;
+    const isPaid = await checkPix(account, charge.id);
+    if (isPaid || Date.now() > charge.exp + BANK_DELAY_MS) pixCharges.forget(charge.id);
+    if (isPaid) showArrived(shop, charge);
+  }
+}
+
+async function celebrateCard(shop: ShopUi): Promise<void> {
+  const { account, card } = shop;
+  for (const payment of cardOrders.of(account.user?.name ?? '')) {
+    const { order } = payment;
+    if (order === card.order) continue;
+    const { ok, net, state } = await cardCheck(account, order);
+    const isOpen = ok ? state === 'pending' || state === 'review' : net;
+    if (!isOpen) cardOrders.forget(order);
+    if (ok && state === 'paid') return showArrived(shop, payment);
+  }
+}
+
+/** Not over what the player is looking at. */
+function showArrived(shop: ShopUi, { item, user, before, extra }: OpenPayment): void {
+  const entry = shop.stock.catalog.find(({ id }) => id === item);
+  if (!entry || shop.selected || !isUnhidden(shop.root) || shop.account.user?.name !== user) return;
+  openSheet(shop, entry);
+  Object.assign(shop, { before, creatorExtra: extra });
+  celebrate(shop, entry);
+}

@@ -1,0 +1,71 @@
+import { expect, test } from 'vitest';
+import { elById, isUnhidden } from '@/base/dom/elements';
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { paintOf } from '@/cars/look/carLook';
+import { lookFrom } from '@/cars/owned/pageLooks';
+import { takeLook } from '@/garage/look/applyLook';
+import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { openShop } from '../shopEntrance';
+import { wearItem } from './wearItem';
+
+const headless = useHeadlessGame({ account: 'Ana' });
+
+const text = (id: string) => elById(id).textContent?.replace(/\s+/g, ' ').trim();
+const shown = (id: string) => isUnhidden(elById(id));
+
+async function openItem(item: string) {
+  const drive = headless();
+  await openShop(drive.game, item);
+  const shop = drive.game.screens.shop.inst;
+  if (!shop) throw new Error('The shop did not load');
+  return shop;
+}
+
+const press = (id: string) => elById(id).click();
+const settled = (condition: () => boolean) => headless().until(condition);
+
+test('a rim is bought with gold, put on at once and driven with; the second tap charges nothing', async () => {
+  const { game, backEnd } = headless();
+  backEnd.give('Ana', { gold: 1000 });
+  const shop = await openItem('rim:blade');
+  expect([text('sheet-name'), shown('sheet-buy-gold')]).toEqual(['Roda Lâmina', true]);
+  press('sheet-buy-gold');
+  expect([text('sheet-buy-gold'), elById<HTMLButtonElement>('sheet-buy-gold').disabled]).toEqual(['Comprando…', true]);
+  press('sheet-buy-gold');
+  await settled(() => shown('sheet-done'));
+  expect(text('done-text')).toBe('Roda Lâmina já está na sua garagem.');
+  expect(game.account.user?.gold).toBe(1000 - (shop.selected?.gold ?? 0));
+  press('done-use');
+  await settled(() => game.hud.current === 'garage');
+  expect(game.look.rim).toBe('blade');
+});
+
+test('a late answer paints nothing on the sheet of another item', async () => {
+  const { game, backEnd } = headless();
+  backEnd.give('Ana', { gold: 2000 });
+  await openItem('rim:split10');
+  press('sheet-buy-gold');
+  const other = await openItem('rim:mesh3');
+  await settled(() => game.account.owned.includes('rim:split10'));
+  expect([other.selected?.id, shown('sheet-info'), shown('sheet-done')]).toEqual(['rim:mesh3', true, false]);
+});
+
+test('whoever is short of gems is led to the smallest pack that covers it, and told how gold is earned', async () => {
+  const shop = await openItem('vip:365');
+  press('sheet-buy-coins');
+  const missing = 2400 - (shop.account.user?.gems ?? 0);
+  expect([shop.selected?.id, shop.wanted?.id]).toEqual([missing > 1300 ? 'coins:2800' : 'coins:1300', 'vip:365']);
+  await openItem('cars:all');
+  press('sheet-buy-gold');
+  expect(text('sheet-price-note')).toMatch(/^Faltam [\d.]+ de ouro\. Ouro você ganha jogando/);
+});
+
+test('a bought paint shows on a car that comes in a fixed one', () => {
+  const { game, backEnd } = headless();
+  const fixed = Object.keys(CAR_SPECS).find((model) => CAR_SPECS[model].fixedPaint) ?? '';
+  backEnd.give('Ana', { item: 'paint:chrome' });
+  takeLook(game, lookFrom({ model: fixed }));
+  wearItem(game, 'paint:chrome');
+  expect(paintOf(game.look, CAR_SPECS[fixed].fixedPaint)).toBe('chrome');
+  takeLook(game, lookFrom({}));
+});

@@ -1,0 +1,22 @@
+/** The player's car as the showroom asks for it. */
+import type { Game } from '@/core/Game';
+import type { ShowcaseSource } from './showcaseState';
+
+export function gameCarSource(game: Game): ShowcaseSource {
+  const { player, garage } = game;
+  const { preview } = garage;
+  return {
+    car: () => (player.slot.building || player.slot.want ? null : player.model),
+    carKey() {
+      const { shopItem, shopPart, shopRim, shopCar } = preview;
+      // A tow strap is hung on the finished car.
+      const hung = player.model?.group.children.length;
+      return [shopItem, shopPart, shopRim, shopCar, player.slot.shown?.key, hung].join('|');
+    },
+    preview: () => (preview.shopItem ? preview.shopPvKind : null),
+    neon() {
+      const { model, slot } = player;
+      return model?.neonColor ? { id: slot.shown?.look.neon ?? '', hex: model.neonColor.getHex() } : null;
+    },
+  };
+}
