@@ -19,9 +19,6 @@ const lazyMarkup = filesUnder('src')
   .join('');
 const code = gameModules().map(read).join('\n');
 
-/** Looked for by code that does without them, until the shop is built. */
-const AWAITED_IDS = ['sheet-done', 'shop'];
-
 /** A function that writes its first argument into markup as an id. Its body is what is indented under it. */
 const ID_WRITER = /(?:function (\w+)|const (\w+) = )\(id: string\b(?:.|\n(?= ))*?\sid="\$\{id\}"/g;
 
@@ -52,7 +49,7 @@ test('every id that code or markup asks for exists', () => {
   ]);
   const missing = [...asked].filter((id) => !written.has(id) && !composed.some((pattern) => pattern.test(id)));
   expect(asked).toContain('hud-speed');
-  expect(missing.sort()).toEqual(AWAITED_IDS);
+  expect(missing).toEqual([]);
 });
 
 test('no two screens use the same id', () => {

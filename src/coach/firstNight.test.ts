@@ -47,6 +47,9 @@ test.each(Array.from({ length: SEEDS }, (_, index) => index + 1))(
     expect(elById('start-label').textContent).toBe('Jogar');
     expect(drive.game).toMatchObject({ bests: { bestChase: 0 }, audio: { timeWarp: 1 } });
     expect(document.querySelector('.film-cine, .film-fade.on, .coach-ring')).toBeNull();
+    // The tour of the lobby follows.
+    await drive.clock.runUntil(import('@/lobby/lobbyTour'));
+    await drive.until(() => localStorage.getItem('corvena.tour'), 5);
   },
   120_000,
 );

@@ -1,7 +1,6 @@
 /** The ways into the shop and out of it again. The screen itself is downloaded at the first of them. */
 import type { Game } from '@/core/Game';
 import { closeGarage, openGarage } from '@/garage/garageEntry';
-import { previewItem } from '@/garage/preview/itemPreview';
 import { showScreen } from '@/hud/Hud';
 import type { ScreenName } from '@/hud/HudSlots';
 import { openSettings } from '@/settings/settingsEntry';
@@ -49,9 +48,4 @@ export function leaveShop(game: Game, from: ScreenName = 'menu'): void {
   if (game.state !== 'menu') return;
   if (from === 'garage') void openGarage(game, game.screens.garage.inst?.tabId);
   if (from === 'settings') openSettings(game);
-}
-
-/** The player's car wears what the sheet is about; null gives it its own look back. */
-export function showOnCar(game: Game, item: string | null): void {
-  if (game.state === 'menu' && (item || game.garage.preview.shopItem)) previewItem(game, item);
 }

@@ -9,10 +9,11 @@ import type { ShopUi } from './ShopUi';
 import { celebrate } from './sheet/celebration';
 import { openSheet } from './sheet/itemSheet';
 import { wearItem } from './sheet/wearItem';
-import { leaveShop, showOnCar } from './shopEntrance';
+import { leaveShop } from './shopEntrance';
 import { goCat } from './shopNavigation';
 import { justUnlocked } from './shopOwnership';
 import { stopPoll } from './shopState';
+import { showOnCar } from './showOnCar';
 
 /** Without `endPreview` the car goes on wearing what was just bought. */
 export function closeSheet(shop: ShopUi, endPreview = true): void {

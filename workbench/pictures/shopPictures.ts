@@ -1,8 +1,6 @@
-// The shop's pictures of looks: a car that wears the piece, or the light that it gives; and the piles of gems.
-import { type BufferGeometry, Color, ConeGeometry, CylinderGeometry, Group, Mesh, MeshStandardMaterial } from 'three';
-import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
+// The shop's pictures of looks: a car that wears the piece, or the light that it gives.
+import { Color } from 'three';
 import { cssColor } from '@/base/cssColor';
-import { seededRandom } from '@/base/seededGenerators';
 import { buildPlayerModel } from '@/cars/build/buildPlayerModel';
 import { disposeCarModel } from '@/cars/build/disposeCarModel';
 import { loadLookModules } from '@/cars/build/lookModules';
@@ -215,40 +213,6 @@ function fanOf(takes: readonly Take[]): Take {
   };
 }
 
-const GEM_PILES = [3, 6, 10, 17, 28, 44, 66] as const;
-const GEM_SIZE = { width: 176, height: 176 };
-
-/** A brilliant: a flat crown on a pointed pavilion. */
-function cutGem(): BufferGeometry {
-  const crown = new CylinderGeometry(0.3, 0.5, 0.2, 8).translate(0, 0.1, 0);
-  const pavilion = new ConeGeometry(0.5, 0.52, 8).rotateX(Math.PI).translate(0, -0.26, 0);
-  return mergeGeometries([crown, pavilion]).toNonIndexed();
-}
-
-/** Gems dropped on a heap: the later ones lie higher and nearer to the middle. */
-function gemPile(studio: PictureStudio, count: number): HTMLCanvasElement {
-  const random = seededRandom(count);
-  const gem = cutGem();
-  const shades = [0x2fb4f2, 0x1691dd, 0x6ad4ff].map(
-    (color) => new MeshStandardMaterial({ color, metalness: 0.85, roughness: 0.16, flatShading: true }),
-  );
-  const pile = new Group();
-  const radius = 0.4 * Math.sqrt(count);
-  for (let nth = 0; nth < count; nth++) {
-    const height = nth / count;
-    const reach = radius * (1 - height) ** 0.8 * (0.35 + 0.65 * Math.sqrt(random()));
-    const angle = 2.4 * nth;
-    const piece = new Mesh(gem, shades[nth % shades.length]);
-    piece.position.set(reach * Math.cos(angle), 0.3 + 0.75 * radius * height, reach * Math.sin(angle));
-    piece.rotation.set(1.1 * (random() - 0.5), 6 * random(), 1.1 * (random() - 0.5));
-    pile.add(piece);
-  }
-  const picture = studio.photograph(pile, wholeView(pile, [0.25, 0.42, 1], GEM_SIZE), GEM_SIZE);
-  gem.dispose();
-  for (const shade of shades) shade.dispose();
-  return picture;
-}
-
 /** By item. */
 const TAKES = new Map<string, Take>();
 
@@ -305,9 +269,6 @@ packOf(
 );
 
 /** By the file's path under public/, without its ending. */
-export const SHOP_TAKES = new Map([
-  ...[...TAKES].map(([item, take]) => [`shop/${item.replaceAll(':', '-')}`, take] as const),
-  ...GEM_PILES.map(
-    (count, tier) => [`shop/gempack-${tier}`, (studio: PictureStudio) => gemPile(studio, count)] as const,
-  ),
-]);
+export const SHOP_TAKES = new Map(
+  [...TAKES].map(([item, take]) => [`shop/${item.replaceAll(':', '-')}`, take] as const),
+);

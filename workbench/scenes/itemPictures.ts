@@ -9,6 +9,7 @@ import { PictureStudio, resized } from '../pictures/PictureStudio';
 import { partPicture } from '../pictures/partPictures';
 import { SHOP_TAKES } from '../pictures/shopPictures';
 import { SOUND_SUBJECTS, soundPartPicture } from '../pictures/soundPictures';
+import { STAGE_TAKES } from '../pictures/stagePictures';
 import { wheelPicture } from '../pictures/wheelPictures';
 import { offerFile } from '../remote';
 import type { Scene } from '../scene';
@@ -37,7 +38,7 @@ for (const { slot, item, code } of SOUND_KITS) {
   if (slot === KIT_SLOT.flame) TAKES.set(`shop/${item.replace(':', '-')}`, (studio) => flamePicture(studio, code));
 }
 
-for (const [path, take] of SHOP_TAKES) TAKES.set(path, take);
+for (const [path, take] of [...SHOP_TAKES, ...STAGE_TAKES]) TAKES.set(path, take);
 
 async function offerPicture(path: string, picture: HTMLCanvasElement): Promise<void> {
   const file = await fetch(picture.toDataURL('image/webp', WEBP_QUALITY));
@@ -46,7 +47,7 @@ async function offerPicture(path: string, picture: HTMLCanvasElement): Promise<v
 
 /** An icon or a pile of gems is rendered for dense screens, and halved for the others. */
 async function offerFiles(path: string, picture: HTMLCanvasElement): Promise<void> {
-  if (path.startsWith('shop/') && !path.includes('gempack')) return offerPicture(path, picture);
+  if (!path.startsWith('ico3d/') && !path.includes('gempack')) return offerPicture(path, picture);
   await offerPicture(`${path}@2x`, picture);
   await offerPicture(path, resized(picture, { width: picture.width / 2, height: picture.height / 2 }));
 }

@@ -11,9 +11,12 @@ import { ShopGarage } from '@/scenery/stages/ShopGarage';
 import type { StageFrame, StageSlot } from '@/shop/showcase/showcaseLayout';
 import type { ShopPane } from '@/shop/showcase/showcaseState';
 import { BenchClock } from '../game/BenchClock';
+import { offerFile } from '../remote';
 import type { Scene } from '../scene';
 
 type Params = Parameters<Scene['show']>[0];
+
+const STILL_QUALITY = 0.74;
 
 let garage: ShopGarage | null = null;
 let clock: BenchClock | undefined;
@@ -35,6 +38,14 @@ function dressedCar(params: Params) {
   const model = params.text('car', 'kaze');
   const asked = Object.fromEntries(params.query);
   return buildPlayerModel({ ...lookFrom({ ...CAR_SPECS[model].signature, ...asked, model }), model }, 'high');
+}
+
+/** A canvas can be read only in the moment in which it was drawn. */
+function offerStill(params: Params, host: HTMLElement): void {
+  const picture = host.querySelector('canvas')?.toDataURL('image/webp', STILL_QUALITY) ?? '';
+  const bytes = Uint8Array.from(atob(picture.split(',')[1]), (character) => character.charCodeAt(0));
+  const form = innerWidth > innerHeight ? 'w' : 't';
+  offerFile(`loja3d/garagem-${params.text('pane', 'destaques')}-${form}.webp`, bytes);
 }
 
 async function open(params: Params, host: HTMLElement): Promise<ShopGarage> {
@@ -60,7 +71,7 @@ async function open(params: Params, host: HTMLElement): Promise<ShopGarage> {
 export default {
   about:
     'The showroom behind the shop: pane, car (none for the cloth) with any field of its look, part (tried on), sheet, ' +
-    'slot, neon (a colour), quality, and from with at (seconds into the flight from that pane)',
+    'slot, neon (a colour), quality, files (offer the still), and from with at (seconds into the flight from that pane)',
   reusable: true,
   async show(params) {
     installWorldBend();
@@ -70,6 +81,7 @@ export default {
     host.style.cssText = 'position:fixed;inset:0';
     document.body.replaceChildren(host);
     garage = await clock.runUntil(open(params, host));
+    if (params.flag('files')) garage.whenDrawn(() => offerStill(params, host));
     const frames = params.text('from', '') ? Math.round(60 * params.number('at', 0.4)) : 2;
     for (let frame = 0; frame < frames; frame++) await clock.frame();
     return { view: garage.debugView(), walking: garage.walking, ...garage.stats() };

@@ -86,6 +86,7 @@ export default {
   async createRoom(player) {
     await form(player);
     await player.press('#mp-priv-create');
+    await player.page.waitForSelector('#priv-create-go');
   },
   async joinRoom(player) {
     await form(player);

@@ -109,7 +109,7 @@ export class GiftOffer {
     }
     const left = this.shown.kind === 'choice' ? tr('oferta.choose') : dealLeftText(endsOf(this.shown));
     setText(elById('gift-timer'), left);
-    const inSheet = isOpen && this.sheet.querySelector('.gift-left');
+    const inSheet = this.sheet.querySelector('.gift-left');
     if (inSheet) setText(inSheet, left);
   }
 

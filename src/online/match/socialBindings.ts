@@ -1,5 +1,6 @@
 /** What the relay and the server say beside the matches: refused and lost private rooms, and how things stand online. */
 import { type OnlineStats, onlineStats } from '@/account/api/publicStatus';
+import { recheckSession } from '@/account/client/session';
 import { onClick } from '@/base/dom/elements';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
@@ -32,6 +33,7 @@ async function askServer(game: Game): Promise<void> {
   if (game.state === 'menu' && wantsHeartbeat(game.social)) void refreshFriends(game);
   const stats = await onlineStats();
   if (stats) {
+    recheckSession(game.account);
     setRestart(game, stats.restartIn, stats.restartAt > 0);
     setHotMode(stats.free);
     offerGoldenCard(game, stats.gtLive);

@@ -114,9 +114,8 @@ export function choiceView(owned: OwnedList): GiftView {
   const packs = CHOICE.map(([pack, key]) => {
     const { item } = CAR_PACKS[pack];
     const isOwned = itemOwned(item, false, owned);
-    return html`<button type="button" class="tile line ${isOwned && 'is-owned'}" data-pack="${item}" ${isOwned && 'disabled'}>
-      <span class="pic">${packPicture(pack)}</span><b class="name">${tr(key)}</b>
-      <span class="foot">${tr(isOwned ? 'oferta.packOwned' : `${key}Sub`)}</span></button>`;
+    return html`<button type="button" class="btn" data-pack="${item}" ${isOwned && 'disabled'}>${packPicture(pack)}
+      <span>${tr(key)}<small>${tr(isOwned ? 'oferta.packOwned' : `${key}Sub`)}</small></span></button>`;
   });
   return { kicker: tr('oferta.kickPick'), title: tr('oferta.pickTitle'), pictures: [], rows: [], packs };
 }

@@ -52,6 +52,7 @@ function moneyBuyArea(shop: ShopUi, entry: ShopEntry): BuyArea {
   const area = { price: reaisHtml(entry), safe: byCard ? `${entry.kind}Card` : entry.kind };
   if (!takesPix(shop)) return { ...area, note: tr('loja.note.soon') };
   const main = tr(shop.account.loggedIn ? 'loja.buyPix' : 'loja.loginToBuy');
+  if (entry.kind === 'bundle') return { ...area, main, note: tr(entry.od ? 'loja.note.od' : 'loja.note.once') };
   return { ...area, main, note: priceNoteText(entry, shop.stock.catalog, byCard) };
 }
 

@@ -12,8 +12,8 @@ import { KIND_LABELS } from '../catalogue/shopTables';
 import { bonusDays } from '../list/gemsPane';
 import { icon } from '../list/shopTiles';
 import type { ShopUi } from '../ShopUi';
-import { showOnCar } from '../shopEntrance';
 import { stopPoll } from '../shopState';
+import { showOnCar } from '../showOnCar';
 import { renderBuy } from './buyArea';
 
 /** The card's view is opened by the card sheet itself. */

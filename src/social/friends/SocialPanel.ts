@@ -59,8 +59,9 @@ export class SocialPanel {
   }
 
   paint(): void {
-    const { account, social } = this.game;
+    const { account, social, state } = this.game;
     const { view } = social;
+    const list = { parting: this.parting, isFree: state === 'menu' || state === 'gameover' };
     setShown(elById('fr-login'), !account.loggedIn);
     setShown(elById('fr-body'), account.loggedIn);
     const incoming = view?.incoming ?? [];
@@ -69,7 +70,7 @@ export class SocialPanel {
     setShown(elById('fr-outgoing'), outgoing.length > 0);
     redraw(elById('fr-incoming'), requestsHtml(incoming));
     redraw(elById('fr-outgoing'), waitingHtml(outgoing));
-    redraw(elById('fr-list'), view ? friendRowsHtml(view.friends, this.parting) : this.placeholder());
+    redraw(elById('fr-list'), view ? friendRowsHtml(view.friends, list) : this.placeholder());
   }
 
   private placeholder() {

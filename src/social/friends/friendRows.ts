@@ -47,10 +47,16 @@ interface ButtonLook {
   disabled?: boolean;
 }
 
-/** @param parting the friend whose removal waits for a second press */
-export function friendRowsHtml(friends: readonly FriendEntry[], parting: string): Markup {
+interface ListState {
+  /** The friend whose removal waits for a second press. */
+  parting: string;
+  /** The player is in no run, and may go to where a friend is. */
+  isFree: boolean;
+}
+
+export function friendRowsHtml(friends: readonly FriendEntry[], state: ListState): Markup {
   if (friends.length === 0) return noteHtml(tr('soc.fr.empty'));
-  return html`${friends.map((friend) => friendHtml(friend, friend.name === parting))}`;
+  return html`${friends.map((friend) => friendHtml(friend, state))}`;
 }
 
 /** A line in the place of the list. */
@@ -73,13 +79,14 @@ export function waitingHtml(names: readonly string[]): Markup {
   )}`;
 }
 
-function friendHtml(friend: FriendEntry, isParting: boolean): Markup {
+function friendHtml(friend: FriendEntry, { parting, isFree }: ListState): Markup {
   const { name, cc, st } = friend;
-  const remove = isParting
-    ? buttonHtml('remove', name, tr('soc.fr.confirm'), { style: 'btn danger' })
-    : buttonHtml('remove', name, tr('soc.fr.remove'), { style: 'cv-sec' });
+  const remove =
+    name === parting
+      ? buttonHtml('remove', name, tr('soc.fr.confirm'), { style: 'btn danger' })
+      : buttonHtml('remove', name, tr('soc.fr.remove'), { style: 'cv-sec' });
   return html`<li class="${st === 'off' ? 'fr-off' : 'on'}">
-    ${rowHtml(name, statusText(friend), [joinHtml(friend), watchHtml(friend), remove], flagImg(cc))}
+    ${rowHtml(name, statusText(friend), [isFree && [joinHtml(friend), watchHtml(friend)], remove], flagImg(cc))}
   </li>`;
 }
 
