@@ -5,6 +5,7 @@ const reason = defineReasons({
   'online.elsewhere': 'Sua conta entrou em outro aparelho.',
   'online.tooMany': 'Muitas tentativas. Espere um pouco e tente de novo.',
   'online.full': 'Sala cheia.',
+  'online.fullButExtra': 'Sala cheia. Apoiadores entram em salas cheias e você pode entrar pelo convite de um amigo.',
   'online.noRoom': 'Sala não encontrada. Confira o código.',
   'online.roomGone': 'Essa sala já fechou. Você entrou em outra.',
   'online.needPassword': 'Digite a senha da sala.',

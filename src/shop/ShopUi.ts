@@ -6,13 +6,14 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
 import type { Currency } from '@/economy/currency';
 import { addScreen } from '@/hud/Hud';
+import { isStoreBuild } from '@/shell/appShell';
 import type { ShopEntry } from './catalogue/shopEntry';
 import { ClubeSheet } from './club/ClubeSheet';
-import type { ClubeStore } from './club/clubStore';
 import { CreatorCodeField } from './pay/CreatorCodeField';
 import { CardPaySheet } from './pay/card/CardPaySheet';
 import { NO_EXTRA } from './pay/openPayments';
 import { bindPayments } from './pay/shopPayments';
+import { bindStore, resumeIap, storeOf } from './pay/storePurchases';
 import markup from './shop.lazy.html?raw';
 import './shop.lazy.css';
 import './list/shopList.lazy.css';
@@ -23,6 +24,7 @@ import {
   ShopListState,
   ShopPlace,
   ShopStock,
+  StoreSale,
 } from './shopState';
 import './texts/shopTexts';
 import { bindControls } from './shopControls';
@@ -43,7 +45,8 @@ export class ShopUi {
   readonly card: CardPaySheet;
   readonly clube: ClubeSheet;
   /** The app store, in the apps that sell through one. */
-  iap: ClubeStore | null = null;
+  readonly iap: ReturnType<typeof storeOf>;
+  readonly sale = new StoreSale();
 
   /** The entry whose sheet is open. */
   selected: ShopEntry | null = null;
@@ -72,17 +75,29 @@ export class ShopUi {
     addScreen(game.hud, 'shop', this.root);
     const { account } = game;
     this.payer = account.user?.name ?? '';
+    this.iap = storeOf(account);
     this.coupon = new CreatorCodeField(account);
     this.card = new CardPaySheet(account);
     this.clube = new ClubeSheet(account, () => this.iap);
     bindControls(this);
     bindPayments(this);
+    bindStore(this);
     installShowcase(gameCarSource(game));
     installVipBadges();
   }
 
   get account() {
     return this.game.account;
+  }
+
+  /** This app has a store, but it cannot sell gems now. */
+  get noGemSales(): boolean {
+    return isStoreBuild() && !this.iap?.ready;
+  }
+
+  /** Asks the app's store for its prices, unless they are known. */
+  warmIap(): void {
+    this.iap?.warm();
   }
 
   /** On an item's own sheet, on a showcase, or at the highlights. `direct` makes the sheet's way back leave the shop. */
@@ -110,9 +125,15 @@ export class ShopUi {
   /** Goes on with what needed an account. */
   async resumeAfterLogin(): Promise<void> {
     const item = this.afterLogin;
+    const pack = this.sale.afterLoginIap;
     this.afterLogin = null;
-    if (item && this.account.loggedIn) await this.open(item);
-    else refreshShop(this);
+    this.sale.afterLoginIap = '';
+    if (pack && this.account.loggedIn) await resumeIap(this, pack);
+    else if (item && this.account.loggedIn) await this.open(item);
+    else {
+      await this.iap?.load();
+      refreshShop(this);
+    }
   }
 
   /** Back to the list. Without `endPreview` the car goes on wearing the item. */

@@ -12,6 +12,7 @@ import { balanceGrids } from './list/gridBalance';
 import { reloadRainbow } from './list/rainbowSection';
 import { paintAvisoOuro } from './list/shopNotices';
 import { renderShop } from './list/shopPanes';
+import { buyIap } from './pay/storePurchases';
 import type { ShopUi } from './ShopUi';
 import { renderBuy } from './sheet/buyArea';
 import { openSheet } from './sheet/itemSheet';
@@ -53,7 +54,7 @@ async function buyCollection(shop: ShopUi, tapped: HTMLElement): Promise<void> {
   if (outcome === 'signIn') return signIn(shop);
   if (outcome !== 'ignored') redraw();
   if (outcome !== 'short') return;
-  if (isStoreBuild()) showEarnHelp(shop);
+  if (shop.noGemSales) showEarnHelp(shop);
   else void shop.openCoins(true);
 }
 
@@ -78,6 +79,7 @@ const TAPS: readonly (readonly [selector: string, rule: TapRule])[] = [
   ['[data-open-coins]', (shop) => void shop.openCoins(true)],
   ['[data-earn-help]', showEarnHelp],
   ['[data-col-buy]', buyCollection],
+  ['[data-iap]', (shop, tapped) => void buyIap(shop, tapped.dataset.iap ?? '')],
   ['[data-clube]', (shop) => void shop.clube.open()],
   ['[data-item]', openEntry],
 ];
@@ -131,7 +133,7 @@ export function bindControls(shop: ShopUi): void {
   onClick('sheet-close', () => backFromSheet(shop));
   onClick('done-use', () => afterPurchase(shop));
   bindSheet(shop);
-  onClick('shop-wallet', () => (isStoreBuild() ? showEarnHelp(shop) : void shop.openCoins(true)));
+  onClick('shop-wallet', () => (shop.noGemSales ? showEarnHelp(shop) : void shop.openCoins(true)));
   elById('shop-nav').addEventListener('click', ({ target }) => {
     const cat = (target as Element).closest<HTMLElement>('[data-cat]')?.dataset.cat as ShopCategory | undefined;
     if (!cat || shop.stock.catalog.length === 0) return;

@@ -68,8 +68,8 @@ function prepareList(shop: ShopUi): void {
 
 /** Answers why there is nothing to show, or null. */
 async function loadStock(shop: ShopUi): Promise<string | null> {
-  const { stock, account } = shop;
-  const [view, goal] = await Promise.all([shopView(account), call(account, 'GET /api/goal')]);
+  const { stock, account, iap } = shop;
+  const [view, goal] = await Promise.all([shopView(account), call(account, 'GET /api/goal'), iap?.load()]);
   if (typeof view === 'string') return view;
   takeCatalogue(shop, view);
   stock.vitrine = view.vitrine;

@@ -81,6 +81,16 @@ export function stopPoll(payment: PixPayment): void {
   clearInterval(payment.timer);
 }
 
+/** Buying through the app's store. */
+export class StoreSale {
+  /** The store's product or the shop's entry that is being bought, or empty. */
+  buying = '';
+  /** What came of the last pack, above the packs. */
+  iapMsg: Markup | null = null;
+  /** The pack that a guest wants, or empty. */
+  afterLoginIap = '';
+}
+
 /** Completing a collection takes two taps. */
 export class CollectionPurchase {
   /** The collection whose button waits for the second tap, or empty. */

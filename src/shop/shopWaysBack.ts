@@ -92,8 +92,9 @@ export function afterPurchase(shop: ShopUi): void {
 
 /** To the gem packs. From the shop itself, the way back leads to the category that the player came from. */
 export function showGemPacks(shop: ShopUi, fromShop: boolean): void {
-  const { place } = shop;
+  const { place, sale } = shop;
   closeSheet(shop);
+  sale.iapMsg = null;
   if (fromShop && place.cat !== 'diamantes') place.prevCat = place.cat;
   place.coinsFromShop = fromShop;
   renderShop(shop);

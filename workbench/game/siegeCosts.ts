@@ -3,14 +3,17 @@
 import { cercoTier } from '@/lobby/scenes/SiegeBackdrop';
 import { CYCLE_S } from '@/lobby/scenes/siege/siegeCamera';
 import { siegeSteps } from '@/lobby/scenes/siege/siegeStation';
+import { programIdOf, programsOf } from '@/render/engineInternals';
+import { drawablesOf } from '@/render/sceneWalks';
 import type { Settings } from '@/shell/settings/settings';
 import type { SceneParams } from '../scene';
 import { realNow } from './BenchClock';
 import type { Drive } from './Drive';
-import { programWatch } from './measurements';
 
 /** Long enough for the menu's warm-ups, which would otherwise count as the siege's. */
 const MENU_WARM_S = 20;
+/** The warm-up's samples stay until they have been drawn for a while. */
+const SAMPLES_GONE_FRAMES = 400;
 const LOOK_EVERY_S = 0.5;
 const BUILDS = 5;
 const CHANGES = { settling: 6, counted: 20 } as const;
@@ -20,6 +23,8 @@ function choose({ game }: Drive, scene: Settings['lobbyScene']): void {
 }
 
 async function enterSiege(drive: Drive): Promise<void> {
+  // The network keeps real time.
+  await import('@/lobby/scenes/siege/SiegeStage');
   choose(drive, 'cerco');
   await drive.until(({ siege }) => siege.cercoReady);
 }
@@ -42,13 +47,32 @@ function longestBuildStep(drive: Drive): number {
   return Math.max(...builds[0].map((_, step) => Math.min(...builds.map((taken) => taken[step]))));
 }
 
-/** One whole cycle of shots. Answers the programs that were compiled once the siege showed. */
+/** Names what the siege draws with a program that did not exist when it came. The menu goes on warming up others. */
+function lateProgramWatch({ game }: Drive): { late: Set<string>; look(): void } {
+  const { renderer: engine } = game.renderer;
+  const ready = new Set(programsOf(engine).map(({ id }) => id));
+  const late = new Set<string>();
+  const look = (): void => {
+    const { siege, batches } = game;
+    const roots = [siege.cerco?.scene.root ?? game.scene, batches.traffic.group, game.player.root];
+    for (const { name, type, material } of roots.flatMap(drawablesOf)) {
+      for (const used of [material].flat()) {
+        const program = programIdOf(engine, used);
+        if (program > 0 && !ready.has(program)) late.add(`${type} "${name}", ${used.type} "${used.name}"`);
+      }
+    }
+  };
+  return { late, look };
+}
+
+/** One whole cycle of shots. */
 export async function siegeCosts(drive: Drive) {
   const { game } = drive;
   choose(drive, 'chase');
-  for (let frames = MENU_WARM_S * 60; frames > 0; frames--) await drive.frame(true);
+  await drive.advance(MENU_WARM_S);
+  for (let frame = 0; frame < SAMPLES_GONE_FRAMES; frame++) await drive.frame(true);
   await enterSiege(drive);
-  const { late, look } = programWatch(drive);
+  const { late, look } = lateProgramWatch(drive);
   const most = { calls: 0, triangles: 0 };
   for (let time = 0; time < CYCLE_S; time += LOOK_EVERY_S) {
     await drive.advance(LOOK_EVERY_S);
@@ -58,7 +82,7 @@ export async function siegeCosts(drive: Drive) {
     most.triangles = Math.max(most.triangles, game.renderer.frameInfo.triangles);
   }
   if (!game.siege.cercoOn) throw new Error('The siege has left before its last shot.');
-  return { late, ...most, longestStepMs: longestBuildStep(drive) };
+  return { late: [...late], ...most, longestStepMs: longestBuildStep(drive) };
 }
 
 /** What the GPU holds behind the lobby, and again after many changes from the film to the siege and back. */

@@ -26,6 +26,8 @@ export default {
     booted ??= Drive.boot(params);
     const drive = await booted;
     const { game } = drive;
+    // The network keeps real time.
+    await import('@/lobby/scenes/siege/SiegeStage');
     if (game.settings.lobbyScene !== 'cerco') game.commands.applySetting('lobbyScene', 'cerco');
     await drive.until(({ siege }) => siege.cercoOn);
     const scene = game.siege.cerco?.scene;

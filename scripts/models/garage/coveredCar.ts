@@ -1,10 +1,10 @@
 // The car under a cloth that stands in for the player's own until that one is built. Its nose points along +x.
 import { BufferGeometry, Float32BufferAttribute, MathUtils } from 'three';
-import { finish, LAMP, Model } from '../bench/Model';
-import { plate, rectangle, shapeOf } from '../bench/shapes';
+import { finish, Model } from '../bench/Model';
 
 const LENGTH = 4.5;
 const HALF_WIDTH = 0.94;
+const CLOTH = finish(0xb9a8dc, 'rubber');
 const STATIONS = 64;
 const AROUND = 40;
 /** The line of the bonnet, the roof and the tail: from the rear bumper to the front one, in metres. */
@@ -50,21 +50,15 @@ export function coveredCar(): Model {
     }
   }
   const cloth = new BufferGeometry().setAttribute('position', new Float32BufferAttribute(corners, 3));
-  const model = new Model('carro_capa').add(cloth, finish(0xb9a8dc, 'rubber'));
+  const model = new Model('carro_capa').add(cloth, CLOTH);
   for (const end of [0, STATIONS]) {
     const edge = Array.from({ length: AROUND + 1 }, (_, around) => clothPoint(end, around));
-    const [facingX] = [end === 0 ? -1 : 1];
-    const fan = edge.slice(1).flatMap((point, n) => {
-      const foot: [number, number, number] = [edge[0][0], 0.02, 0];
-      return facingX > 0 ? [...foot, ...point, ...edge[n]] : [...foot, ...edge[n], ...point];
-    });
-    model.add(
-      new BufferGeometry().setAttribute('position', new Float32BufferAttribute(fan, 3)),
-      finish(0xb9a8dc, 'rubber'),
-    );
+    const foot = [edge[0][0], 0.02, 0];
+    const isTail = end === 0;
+    const fan = edge
+      .slice(1)
+      .flatMap((next, n) => [...foot, ...(isTail ? next : edge[n]), ...(isTail ? edge[n] : next)]);
+    model.add(new BufferGeometry().setAttribute('position', new Float32BufferAttribute(fan, 3)), CLOTH);
   }
-  const tag = plate(shapeOf(rectangle(0.5, 0.14, 0.04, 2)), 0.01, 0.002)
-    .rotateX(-Math.PI / 2)
-    .rotateZ(-0.12);
-  return model.add(tag, LAMP, [1.62, 0.9, 0]);
+  return model;
 }

@@ -87,6 +87,8 @@ export const profileRoutes = {
     handle({ backEnd, account, body }) {
       if (tidyNickname(body.confirm) !== account.name) throw refuse(reason('delete.name'));
       removeAccount(backEnd, account.id);
+      // Its friendships went with it.
+      backEnd.store.afterCommit(() => backEnd.relay.reviewViewers());
       return {};
     },
   }),

@@ -124,7 +124,10 @@ export class RoomList {
     const sup = room instanceof FreeRoom && room.hasExtraPlace;
     // A game that is coming back listens for no "full".
     if (request.re) refuse(entrant, request, 'online.full');
-    else entrant.player.send({ t: 'full', room: number, code: codeOf(number), sup, ...saying('online.full') });
+    else {
+      const text = saying(sup ? 'online.fullButExtra' : 'online.full');
+      entrant.player.send({ t: 'full', room: number, code: codeOf(number), sup, ...text });
+    }
   }
 }
 

@@ -12,7 +12,7 @@ import { gameCarSource } from '@/shop/showcase/gameCar';
 const LOAD_AFTER_MS = 1200;
 const GARAGE_AFTER_MS = { panel: 2200, tuning: 5000 } as const;
 const ONLINE_AFTER_MS = 2500;
-const SHOWROOM_AFTER_MS = 8000;
+const SHOP_AFTER_MS = { screen: 2300, showroom: 8000 } as const;
 const PEOPLE_AFTER_MS = { profile: 1700, feed: 1800 } as const;
 const OFFERS_AFTER_MS = 1900;
 
@@ -44,13 +44,14 @@ export function warmPeople({ screens }: Game): void {
   queueIdleTask(PEOPLE_AFTER_MS.feed, () => screens.liveFeed.warm());
 }
 
-/** The hall behind the shop takes a while to load and to compile. */
+/** The shop's code; and later the hall behind it, which takes a while to load and to compile. */
 export function warmShowroom(game: Game): void {
   const prepare = async () => {
     const { prewarmShowcase } = await import('@/shop/showcase/garageKeeping');
     await prewarmShowcase(gameCarSource(game));
   };
-  queueIdleTask(SHOWROOM_AFTER_MS, prepare, 'metered');
+  queueIdleTask(SHOP_AFTER_MS.screen, () => game.screens.shop.preload(), 'metered');
+  queueIdleTask(SHOP_AFTER_MS.showroom, prepare, 'metered');
 }
 
 /** The gift box shows itself when there is an offer. */

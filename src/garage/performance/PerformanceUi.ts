@@ -23,6 +23,7 @@ import { showToast } from '@/hud/race/Notices';
 import { isStoreBuild } from '@/shell/appShell';
 import { tr, trHtml } from '@/shell/text/texts';
 import { openGemShop } from '@/shop/shopEntrance';
+import { nativeStoreAvailable } from '@/shop/store/storePlugins';
 import { canUseLook } from '../look/shownLook';
 import { within } from '../panel/choices/optionBlocks';
 import type { GarageView, PanelPart } from '../panel/panelPart';
@@ -213,7 +214,7 @@ export class PerformanceUi implements PanelPart {
     const price = upgradePrice(this.table, this.levels, upgrade);
     if (!price || !account.user) return;
     const missing = price[currency] - account.user[currency];
-    if (missing > 0 && currency === 'gems' && !isStoreBuild()) void openGemShop(this.game);
+    if (missing > 0 && currency === 'gems' && (!isStoreBuild() || nativeStoreAvailable())) void openGemShop(this.game);
     else if (missing > 0) {
       const advice = currency === 'gold' && ` · ${tr('gar.pf.earnGold')}`;
       showToast(hud, html`<strong>${missingText(currency, missing)}</strong>${advice}`);

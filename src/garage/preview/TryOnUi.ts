@@ -64,8 +64,7 @@ export class TryOnUi implements PanelPart {
     const { busy, bar } = this;
     const isOwned = offer.main.does === 'wear';
     const error = isOwned ? '' : this.error;
-    const { main, altGems, notes } =
-      this.refused && !isOwned ? { main: seeShop(), notes: [] } : { altGems: 0, ...offer };
+    const { main, altGems, notes } = this.refused && !isOwned ? { main: seeShop(), notes: [] } : offer;
     const markup = html`
       <div class="tryon-text">
         <p><span class="kicker"><svg class="ico"><use href="#i-lock"/></svg>${tr('loja.try.preview')}</span>

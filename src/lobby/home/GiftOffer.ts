@@ -16,7 +16,7 @@ import { showToast } from '@/hud/race/Notices';
 import { isStoreBuild } from '@/shell/appShell';
 import { ofertaDiaOn } from '@/shell/launch/featureSwitches';
 import { tr, trHtml } from '@/shell/text/texts';
-import type { DailyOffer } from '@/shop/catalogue/shopEntry';
+import type { DailyOffer, ShopEntry } from '@/shop/catalogue/shopEntry';
 import { dealLeftText } from '@/shop/list/countdowns';
 import { claimClubDaily } from '@/shop/offers/clubDaily';
 import { choiceView, dayView, giftHtml, packView } from '@/shop/offers/giftSheet';
@@ -24,6 +24,8 @@ import { OfertaDia } from '@/shop/offers/OfertaDia';
 import { PixLembrete } from '@/shop/offers/PixLembrete';
 import { type PackOffer, packOffer } from '@/shop/offers/packOffers';
 import { openShop } from '@/shop/shopEntrance';
+import { nativeStoreAvailable } from '@/shop/store/storePlugins';
+import { iapOfferPrice } from '@/shop/store/storePrices';
 import { playEscape } from '@/sound/cues/gameCues';
 import './giftOffer.lazy.css';
 
@@ -48,7 +50,7 @@ export class GiftOffer {
   private startToldFor = '';
 
   constructor(private readonly game: Game) {
-    this.oferta = new OfertaDia(game.account);
+    this.oferta = new OfertaDia(game.account, (offer) => this.storePrice(offer));
     this.pixLem = new PixLembrete(game);
     elById('menu').querySelector('.tb-right')?.prepend(this.button);
     this.button.addEventListener('click', () => game.state === 'menu' && this.openGiftSheet());
@@ -93,6 +95,7 @@ export class GiftOffer {
   }
 
   private updateOffer(): void {
+    this.warmStore();
     void this.oferta.refresh();
     const before = this.shown;
     this.shown = this.choose();
@@ -121,10 +124,24 @@ export class GiftOffer {
     return offer && { kind: 'day', offer };
   }
 
-  /** From the first race on. An app store sells packs in its own way. */
+  /** In the apps that sell through a store, its price decides what can be offered. */
+  private warmStore(): void {
+    if (!nativeStoreAvailable()) return;
+    const { shop } = this.game.screens;
+    void shop.warm();
+    shop.inst?.warmIap();
+  }
+
+  private storePrice(offered: Pick<ShopEntry, 'id' | 'od'>): string {
+    const { inst } = this.game.screens.shop;
+    return inst ? iapOfferPrice(inst, offered) : '';
+  }
+
+  /** From the first race on. Its day begins where it can be bought. */
   private packNow(): PackOffer | null {
     const { onb, account } = this.game;
-    if (onb.races < 1 || account.owned.includes('starter') || isStoreBuild()) return null;
+    if (onb.races < 1 || account.owned.includes('starter')) return null;
+    if (isStoreBuild() && !this.storePrice({ id: 'starter' })) return null;
     return packOffer(this.offerStart(), account.owned);
   }
 
@@ -159,9 +176,9 @@ export class GiftOffer {
     if (!shown) return;
     const view =
       shown.kind === 'pack'
-        ? packView(shown.pack)
+        ? packView(shown.pack, this.storePrice({ id: shown.pack.item }))
         : shown.kind === 'day'
-          ? dayView(shown.offer)
+          ? dayView(shown.offer, this.storePrice(shown.offer))
           : choiceView(game.account.owned);
     const changes = shown.kind === 'day' && shown.offer.odKind !== 'sc';
     const panel = sheet.firstElementChild as HTMLElement;

@@ -3,7 +3,7 @@ import { pageRoot } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { afterTwoFrames } from '@/base/frames';
-import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { isSecretCar } from '@/cars/catalogue/exclusiveCars';
 import type { CarLook } from '@/cars/look/carLook';
 import { fillThumbsFromCache } from '@/cars/thumbs/carThumbs';
 import { thumbAttr, thumbPaintHex } from '@/cars/thumbs/thumbKey';
@@ -11,6 +11,7 @@ import { tr } from '@/shell/text/texts';
 import { shownTags } from '@/social/tags/nameLine';
 import { badgeChipsHtml, styledName } from '@/social/tags/playerName';
 import type { MatchRecord, RosterEntry } from '../relay/relayRecords';
+import { shownCarName } from '../screens/driverRow';
 import { entryMeta, entryTitle } from './entryTexts';
 import { fitGrid } from './gridFit';
 import { legiblePaint } from './legiblePaint';
@@ -69,7 +70,7 @@ function splashHtml(match: MatchRecord, startsInMs: number): Markup {
 
 function slotHtml(player: RosterEntry, isMe: boolean): Markup {
   const { look, name, slot } = player;
-  const about = [isMe && tr('race.you'), CAR_SPECS[look.model]?.name].filter(Boolean).join(' · ');
+  const about = [isMe && tr('race.you'), shownCarName(look.model)].filter(Boolean).join(' · ');
   return html`<li class="${isMe && 'me'}">
     <b>${slot + 1}</b>${carHtml(look)}
     <span class="es-who"><span class="es-name">${styledName(name, player)}</span><small translate="no">${about}</small></span>
@@ -77,7 +78,8 @@ function slotHtml(player: RosterEntry, isMe: boolean): Markup {
   </li>`;
 }
 
-/** Until there is a picture of it, the outline of a car in its paint. */
+/** Until there is a picture of it, the outline of a car in its paint. Of the secret car there never is one. */
 function carHtml(look: CarLook): Markup {
+  if (isSecretCar(look.model)) return html`<span class="es-car is-secret">?</span>`;
   return html`<span class="es-car" ${thumbAttr(look)} style="--paint-colour:${legiblePaint(thumbPaintHex(look))}"><svg class="ico"><use href="#i-car"/></svg></span>`;
 }

@@ -28,8 +28,9 @@ registerTexts({
 
 const QUEUE_MODES = ['survival', 'finish'] as const;
 const TICKET = /^[0-9A-Z]{6,16}$/;
-/** The menu may still be busy with the start, or with the player's first car. */
-const WAIT_FOR_MENU = { firstMs: 1200, againMs: 250, tries: 40 } as const;
+/** The menu may still be busy with the start, or with the player's first car; and the stored session be on its way. */
+const WAIT_MS = { menu: { first: 1200, again: 250 }, friends: { first: 1500, again: 300 } } as const;
+const MOST_TRIES = 40;
 
 export async function shareInvite({ online, mp, account, hud }: Game): Promise<void> {
   const room = online.match?.room;
@@ -77,23 +78,23 @@ async function joinQueue(
   mode: (typeof QUEUE_MODES)[number],
   size: (typeof ROOM_SIZES)[number],
 ): Promise<void> {
-  await untilReady(() => game.state === 'menu');
+  await untilReady(() => game.state === 'menu', WAIT_MS.menu);
   if (!openMp(game)) return;
   game.screens.online.ui.choose(mode, size);
   Object.assign(game.queue.prefs, { mode, size });
   enterQueue(game);
 }
 
-/** Only a player has friends, and the stored session may still be on its way back. */
+/** Only a player with an account has friends. */
 async function showFriends(game: Game): Promise<void> {
   const isReady = () => game.state === 'menu' && game.account.loggedIn;
-  if (await untilReady(isReady)) void game.screens.friends.ui.openFriends();
+  if (await untilReady(isReady, WAIT_MS.friends)) void game.screens.friends.ui.openFriends();
 }
 
 /** Gives up after a while, and answers whether it is. */
-async function untilReady(isReady: () => boolean): Promise<boolean> {
-  await sleep(WAIT_FOR_MENU.firstMs);
-  for (let tries = 0; !isReady() && tries < WAIT_FOR_MENU.tries; tries++) await sleep(WAIT_FOR_MENU.againMs);
+async function untilReady(isReady: () => boolean, { first, again }: (typeof WAIT_MS)['menu' | 'friends']) {
+  await sleep(first);
+  for (let tries = 0; !isReady() && tries < MOST_TRIES; tries++) await sleep(again);
   return isReady();
 }
 

@@ -11,30 +11,22 @@ import type { ClientFrame, RaceMode } from '../../../server/online/frames/client
 import type {
   BotStart,
   ClassicMarkInfo,
+  WinWhy as KnownWinWhy,
   MatchRecord,
   PrivateRoom,
   RosterEntry,
   ServerFrame,
   StandingsEntry,
-  WinWhy,
 } from '../../../server/online/frames/serverFrames';
 
-export type {
-  BotStart,
-  ClassicMarkInfo,
-  ClientFrame,
-  MatchRecord,
-  PrivateRoom,
-  RaceMode,
-  RosterEntry,
-  StandingsEntry,
-  WinWhy,
-};
+export type { BotStart, ClassicMarkInfo, ClientFrame, MatchRecord, PrivateRoom, RaceMode, RosterEntry, StandingsEntry };
 
 export type Outgoing<Type extends ClientFrame['t']> = Extract<ClientFrame, { t: Type }>;
 export type PlatformCode = Outgoing<'pf'>['c'];
 export type PrivateRequest = NonNullable<Outgoing<'queue'>['priv']>;
 export type ChatEvent = ServerFrame<'say'>;
+/** A newer relay may have reasons for which this game has no words. */
+export type WinWhy = KnownWinWhy | 'other';
 
 /** Another car's state. What its sender left out is 0 or false, and `ka` is its age in seconds when that is known. */
 export type RemoteCarState = Required<Omit<ServerFrame<'state'>, 't' | 'k'>> & { ka: number | null };

@@ -92,7 +92,8 @@ const IN_A_MATCH: Handlers = {
   watchers: (mp, { n }) => countSpectators(mp, { fromMenu: wholeUpTo(n, MOST_SPECTATORS) }),
   standings(mp, { list, over, winWhy, winFor }) {
     const entries = recordsOf(list).map(readStandingsEntry);
-    mp.events.onStandings(entries, Boolean(over), oneOf(winWhy, WIN_WHYS, undefined), numberOf(winFor) || undefined);
+    const why = winWhy ? oneOf(winWhy, WIN_WHYS, 'other') : undefined;
+    mp.events.onStandings(entries, Boolean(over), why, numberOf(winFor) || undefined);
   },
   cmk: (mp, frame) => mp.events.onClassicMark(readClassicMark(frame)),
   cop: (mp, { on }) => mp.events.onCop(Boolean(on)),

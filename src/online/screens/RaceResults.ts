@@ -97,7 +97,8 @@ function kickerText(result: RaceResult): string {
 
 function fineText({ match, over, winWhy, winFor }: RaceResult): string {
   if (match.prace) return tr('online.privNoRank');
-  return over && winWhy && winFor === match.id ? tr(`online.why.${winWhy}`) : '';
+  if (!over || !winWhy || winFor !== match.id) return '';
+  return tr(winWhy === 'other' ? 'online.winNo' : `online.why.${winWhy}`);
 }
 
 function standingHtml(entry: StandingsEntry, { id, mode, cl }: RaceResult['match']): Markup {

@@ -50,6 +50,7 @@ registerTexts({
   'online.again': 'Jogar de novo',
   'online.againRoom': 'Jogar de novo na sala',
   'online.privNoRank': 'Partidas privadas não contam para o ranking de vitórias.',
+  'online.winNo': 'Vitória não contou no ranking desta vez.',
   'online.why.solo': 'Vitória não contou no ranking: precisa de 2 pilotos com conta na largada.',
   'online.why.short': 'Vitória não contou no ranking: a corrida foi curta demais.',
   'online.why.cap': 'Vitória não contou no ranking: teto de vitórias de hoje.',

@@ -108,7 +108,7 @@ export class ShopGarage {
     }
     const glow = studio.tex(softGlowTexture());
     this.props = new GarageProps(studio, templates, glow);
-    this.cars = new GarageCars(studio, templates.get('carro_capa'), glow);
+    this.cars = new GarageCars(studio, templates.get('carro_capa'));
     const { carLen, carH } = this.cars;
     this.view = { W: 1, H: 1, cat, pv: null, stageR: null, focusR: null, uAz: 0, uEl: 0, uZoom: 1, carLen, carH };
     for (const corner of this.props.alpha.keys()) this.props.setAlpha(corner, corner === CORNERS[cat].index ? 1 : 0);

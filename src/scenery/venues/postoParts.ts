@@ -3,7 +3,7 @@
  * x along the frontage, y up and +z toward the street.
  */
 import { type BufferGeometry, Color, type ColorRepresentation, PlaneGeometry } from 'three';
-import { BOX_FACE, FACES_X_TOP, FACES_Z_TOP } from '@/scenery/chunk/sizedBox';
+import { FACES_NO_BOTTOM, FACES_X_TOP, FACES_Z_TOP } from '@/scenery/chunk/sizedBox';
 import { POSTO_ATLAS, POSTO_PURPLE } from './postoTextures';
 import { atlasPanel, glowDecal, litBox, litShape, propBox, propCylinder, propTube, type Triple } from './propGeometry';
 
@@ -108,7 +108,7 @@ const isDriveway = (x: number): boolean => Math.abs(x) >= 4 && Math.abs(x) <= 8;
 function curb(reachM: number): BufferGeometry[] {
   const starts = Array.from({ length: 2 * reachM }, (_, block) => block - reachM).filter((x) => !isDriveway(x));
   return starts.map((x) =>
-    propBox([1, 0.16, 0.25], [x + 0.5, 0.08, POSTO_CURB_Z], x % 2 === 0 ? 0xc9a227 : 0x1b1b1d, 0, ~BOX_FACE.ny),
+    propBox([1, 0.16, 0.25], [x + 0.5, 0.08, POSTO_CURB_Z], x % 2 === 0 ? 0xc9a227 : 0x1b1b1d, 0, FACES_NO_BOTTOM),
   );
 }
 

@@ -13,6 +13,7 @@ import { meritoOn, xvOn } from '@/shell/launch/launchSwitches';
 import { dataText, itemName } from '@/shell/text/dataTexts';
 import { trBrt } from '@/shell/text/serverTexts';
 import { type TextParams, tr } from '@/shell/text/texts';
+import { storeTitle } from '../store/storePlugins';
 import type { ShopEntry, ShopKind } from './shopEntry';
 import { TIER_TEXTS } from './shopTables';
 
@@ -36,7 +37,6 @@ const THEME_PIECES: Readonly<Record<string, string>> = { paint: 'paint', neon: '
 const perk = (key: string, params?: TextParams) => tr(`loja.perk.${key}`, params);
 const perks = (group: string, letters: string) => [...letters].map((letter) => perk(`${group}.${letter}`));
 const listed = (key: string, names: readonly string[]) => perk(key, { n: names.length, list: names.join(', ') });
-const playStore = () => (isIosApp() ? 'App Store' : 'Google Play');
 
 const themeLine = (id: string) => {
   const line = themeLineOf(id);
@@ -87,7 +87,7 @@ function bundleLines(entry: ShopEntry, { catalog }: PerkReader): Lines {
     ...(entry.bundleItems ?? []).map(itemLine),
     gemsIn(entry),
     vipDays(entry),
-    isStoreBuild() ? perk('onceStore', { store: playStore() }) : perk('oncePix'),
+    isStoreBuild() ? perk('onceStore', { store: storeTitle() }) : perk('oncePix'),
   ];
 }
 

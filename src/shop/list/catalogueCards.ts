@@ -21,7 +21,7 @@ import { carPictureHtml } from './vitrine';
 
 registerTexts({ 'fr.j.shopLoan': 'Emprestado · {left}' });
 
-const MOSAIC = { least: 3, most: 6 } as const;
+const MOSAIC = { least: 3, few: 4, most: 6 } as const;
 const NAMES_SHOWN = 8;
 const CAN_BUY = { narrowUpToPx: 480, narrow: 2, wide: 3 } as const;
 /** Bought for real money, for a time, or in a showcase of their own. */
@@ -49,7 +49,7 @@ function pictureHtml(entry: ShopEntry, isPack: boolean, shop: ShopUi): HtmlValue
   if (entry.kind === 'vip') return html`${vipBadgeHtml(entry)}<b class="vip-term">${vipTermText(entry)}</b>`;
   const pieces = isPack ? packContents(entry, shop.stock.catalog).filter(({ img, thumb }) => img || thumb) : [];
   if (pieces.length < MOSAIC.least) return shopPictureHtml(entry.id);
-  return html`<span class="mosaic">${pieces.slice(0, MOSAIC.most).map(contentPictureHtml)}</span>`;
+  return html`<span class="mosaic ${pieces.length <= MOSAIC.few && 'is-few'}">${pieces.slice(0, MOSAIC.most).map(contentPictureHtml)}</span>`;
 }
 
 function subText(entry: ShopEntry, isPack: boolean, { stock: { catalog } }: ShopUi): string {
@@ -177,9 +177,10 @@ function goTileHtml(to: string, picture: HtmlValue, name: HtmlValue, line: strin
   return html`<button type="button" class="${classes}" data-go="${to}">${picture}<span><b>${name}</b><small>${line}</small></span>${icon('right')}</button>`;
 }
 
-export function gemsGoTileHtml({ stock, account }: ShopUi): Markup | null {
-  const largest = Math.max(0, ...stock.catalog.map(({ kind, amount = 0 }) => (kind === 'coins' ? amount : 0)));
-  if (largest === 0 || isStoreBuild() || !stock.pix) return null;
+export function gemsGoTileHtml({ stock, account, iap, noGemSales }: ShopUi): Markup | null {
+  const packs = isStoreBuild() ? (iap?.list ?? []) : stock.catalog.filter(({ kind }) => kind === 'coins');
+  const largest = Math.max(0, ...packs.map(({ amount = 0 }) => amount));
+  if (largest === 0 || (isStoreBuild() ? noGemSales : !stock.pix)) return null;
   const line = tr(account.user?.firstCoins ? 'loja.go.gemsUpFirst' : 'loja.go.gemsUp', { qty: fmtAmount(largest) });
   return goTileHtml(
     'diamantes',

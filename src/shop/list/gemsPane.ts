@@ -12,7 +12,7 @@ import { reaisOf } from './highlightStrips';
 import { gemPackCardHtml } from './shopTiles';
 
 /** With more packs than this, the largest is called the best value. */
-const BEST_VALUE_ABOVE = 2;
+export const BEST_VALUE_ABOVE = 2;
 
 /** The way back to what the player wanted when gems ran short. */
 export function wantedHtml({ wanted, account }: ShopUi): Markup | null {
@@ -80,10 +80,11 @@ function webPacksHtml(shop: ShopUi): Markup {
     ${factsHtml()}`;
 }
 
-export function gemsPaneHtml(shop: ShopUi, statusNote: HtmlValue): Markup {
+/** @param storePacks as the app's store sells them; null where it sells none */
+export function gemsPaneHtml(shop: ShopUi, statusNote: HtmlValue, storePacks: Markup | null): Markup {
   const inStore = isStoreBuild();
   return html`<div class="shop-wanted">${wantedHtml(shop)}</div>${statusNote}
-    ${!inStore && webPacksHtml(shop)}
-    <details class="shop-fold" id="earn-box" ${inStore && 'open'}><summary>${tr('loja.earnBox')}</summary>${earnHelpHtml(inStore)}</details>
+    ${inStore ? storePacks : webPacksHtml(shop)}
+    <details class="shop-fold" id="earn-box" ${shop.noGemSales && 'open'}><summary>${tr('loja.earnBox')}</summary>${earnHelpHtml(inStore)}</details>
     <p class="shop-foot">${tr('loja.gemsRule')}</p>`;
 }

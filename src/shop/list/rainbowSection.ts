@@ -46,7 +46,7 @@ function carCardHtml(car: RainbowSaleCar, paint: string): Markup {
     item: `car:${id}`,
     classes: html`rb-card ${owned && 'is-owned'} ${lastDay && 'is-last'} ${status === 'soon' && 'is-soon'}`,
     band: html`Nº ${String(index + 1).padStart(2, '0')}`,
-    picture: html`<span class="thumb" ${thumbAttr({ model: id, paint })}></span>`,
+    picture: html`<span class="thumb" ${thumbAttr({ model: id, paint })}>${icon('car')}</span>`,
     name,
     sub: stateLine(car),
     foot: owned ? tr('loja.rb.limited') : gemsHtml(gems),

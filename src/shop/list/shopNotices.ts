@@ -35,8 +35,9 @@ export function paintAvisoOuro(shop: ShopUi): void {
 }
 
 /** Why one cannot buy here, or that one has to sign in first; nothing for whoever can buy. */
-export function statusNoteHtml({ stock, account }: ShopUi): HtmlValue {
+export function statusNoteHtml({ stock, account, noGemSales }: ShopUi): HtmlValue {
   if (isStoreBuild()) {
+    if (!noGemSales) return null;
     return html`<p class="shop-lead">${tr(semDiamanteGratisOn() ? 'loja.storeNote.sdg' : 'loja.storeNote')}</p>`;
   }
   if (!stock.pix) return html`<p class="shop-lead">${tr('loja.soonNote')}</p>`;

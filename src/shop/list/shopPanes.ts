@@ -10,9 +10,11 @@ import { hasSkeleton } from '@/shell/menu/skeletons';
 import { tr, trData } from '@/shell/text/texts';
 import { PACK_GROUPS, SHOP_CATEGORIES, type ShopCategory, VISUAL_GROUPS } from '../catalogue/shopTables';
 import { clubeCardHtml } from '../club/clubeCard';
+import { iapHtml } from '../pay/storePacks';
 import type { ShopUi } from '../ShopUi';
 import { catOn, filterBarHtml, paintNav, showPane } from '../shopNavigation';
 import { owned } from '../shopOwnership';
+import { iapOfferPrice } from '../store/storePrices';
 import {
   canBuyHtml,
   dealsHtml,
@@ -50,7 +52,10 @@ function highlightsHtml(shop: ShopUi): Markup {
   const hero = offerHeroHtml(shop.offerNow, {
     catalog: stock.catalog,
     owned: (entry) => owned(shop, entry),
-    priceText: (entry) => (stock.pix && !isStoreBuild() ? fmtBRL(reaisOf(entry)) : ''),
+    priceText: (entry) => {
+      if (isStoreBuild()) return iapOfferPrice(shop, entry);
+      return stock.pix ? fmtBRL(reaisOf(entry)) : '';
+    },
   });
   return html`${STAGE}${statusNoteHtml(shop)}${hero}${gemsGoTileHtml(shop)}${canBuyHtml(shop)}${dealsHtml(shop)}
     ${rotatingVitrineHtml(shop)}${shows}${collectionsHtml(shop)}`;
@@ -96,7 +101,7 @@ function packsHtml(shop: ShopUi): Markup {
 
 const PANES: Readonly<Record<ShopCategory, (shop: ShopUi) => Markup>> = {
   destaques: highlightsHtml,
-  diamantes: (shop) => gemsPaneHtml(shop, statusNoteHtml(shop)),
+  diamantes: (shop) => gemsPaneHtml(shop, statusNoteHtml(shop), shop.iap?.ready ? iapHtml(shop) : null),
   carros: carsHtml,
   visual: visualHtml,
   pacotes: packsHtml,

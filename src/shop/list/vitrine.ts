@@ -18,7 +18,7 @@ const nameOf = (car: string) => CAR_SPECS[car]?.name ?? car;
 
 /** A car's own picture, in the paint and on the wheels that it is known for. */
 export function carPictureHtml(car: string): Markup {
-  return html`<span class="thumb" ${Object.hasOwn(CAR_SPECS, car) && carThumbAttr(car)}></span>`;
+  return html`<span class="thumb" ${Object.hasOwn(CAR_SPECS, car) && carThumbAttr(car)}>${icon('car')}</span>`;
 }
 
 /** An exclusive car as an entry of the catalogue, for the sheet to show. */

@@ -2,10 +2,11 @@
 import type { AccountClient } from '@/account/AccountClient';
 import { oferta } from '@/account/api/shop';
 import { request } from '@/account/client/session';
-import { isStoreBuild } from '@/shell/appShell';
-import { ofertaDiaOn } from '@/shell/launch/featureSwitches';
+import { isIosApp, isPlayBuild, isStoreBuild } from '@/shell/appShell';
+import { ofertaDiaIosOn, ofertaDiaOn, ofertaDiaPlayOn } from '@/shell/launch/featureSwitches';
 import type { OfertaDiaState } from '../catalogue/paymentRecords';
 import type { DailyOffer } from '../catalogue/shopEntry';
+import { nativeStoreAvailable } from '../store/storePlugins';
 
 const FRESH_MS = 300_000;
 /** The clocks may differ: an offer that is over here may still be the server's answer. */
@@ -18,15 +19,21 @@ export class OfertaDia {
   private askedAt = -Infinity;
   private pending: Promise<void> | null = null;
 
-  constructor(private readonly account: AccountClient) {}
+  /** @param storePrice what the app's store asks; empty while it does not sell the offer */
+  constructor(
+    private readonly account: AccountClient,
+    private readonly storePrice: (offer: DailyOffer) => string,
+  ) {}
 
   get channelOn(): boolean {
-    return ofertaDiaOn() && !isStoreBuild();
+    if (isIosApp()) return ofertaDiaIosOn();
+    return isPlayBuild() ? ofertaDiaPlayOn() && nativeStoreAvailable() : ofertaDiaOn();
   }
 
   get offer(): DailyOffer | null {
-    const { state } = this;
-    return this.channelOn && state?.offer && state.offer.ends > Date.now() ? state.offer : null;
+    const offer = this.state?.offer;
+    if (!this.channelOn || !offer || offer.ends <= Date.now()) return null;
+    return isStoreBuild() && !this.storePrice(offer) ? null : offer;
   }
 
   get packPicks(): number {

@@ -50,8 +50,9 @@ function exclusivePictures(tier: 'red' | 'gold'): Markup[] {
   return cars.map(({ id }) => carPicture(id));
 }
 
-export function packView({ item }: PackOffer): GiftView {
-  const buy = tr('oferta.giftGo', { price: fmtBRL(ONCE_PACK_REAIS) });
+/** @param storePrice takes the place of the price in reais */
+export function packView({ item }: PackOffer, storePrice: string): GiftView {
+  const buy = tr('oferta.giftGo', { price: storePrice || fmtBRL(ONCE_PACK_REAIS) });
   const gems = { icon: 'gem', title: tr('oferta.gems', { gems: 150 }), sub: tr('oferta.packGemsSub') };
   if (item === 'comeback') {
     const trails = { icon: 'spark', title: tr('oferta.trails'), sub: tr('oferta.trailsSub'), isHot: true };
@@ -99,14 +100,14 @@ function dayPictures({ bundlePackPick, bundleExclPick, items }: DailyOffer): Mar
   return [...items.map(({ id }) => itemPicture(id)), ...cars];
 }
 
-export function dayView(offer: DailyOffer): GiftView {
+export function dayView(offer: DailyOffer, storePrice: string): GiftView {
   const kickers = { sc: 'fr.sc.kick', reserve: 'oferta.kickYou', day: 'oferta.title' } as const;
   return {
     kicker: tr(kickers[offer.odKind]),
     title: itemName(offer.id, offer.name),
     pictures: dayPictures(offer),
     rows: dayRows(offer),
-    buy: tr('oferta.get', { price: fmtBRL(offer.price) }),
+    buy: tr('oferta.get', { price: storePrice || fmtBRL(offer.price) }),
   };
 }
 

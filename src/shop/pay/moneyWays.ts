@@ -6,7 +6,7 @@ import type { ShopEntry } from '../catalogue/shopEntry';
 import type { ShopUi } from '../ShopUi';
 
 /** After the sheet's own price and buttons: a creator's code may change the price. */
-export function paintMoneyWays({ card, coupon, payment }: ShopUi, entry: ShopEntry, takesPix: boolean): void {
+export function paintMoneyWays({ card, coupon, payment, sale }: ShopUi, entry: ShopEntry, takesPix: boolean): void {
   const byCard = card.takes(entry);
   const isVouched = byCard && card.isPagbank;
   setShown(elById('sheet-buy-card'), byCard);
@@ -14,8 +14,9 @@ export function paintMoneyWays({ card, coupon, payment }: ShopUi, entry: ShopEnt
   setShown(elById('sheet-safe'), !isVouched);
 
   const pixButton = elById<HTMLButtonElement>('sheet-buy');
-  pixButton.disabled = payment.requested === entry.id;
-  if (pixButton.disabled) setText(pixButton, tr('loja.pix.making'));
+  const inStore = sale.buying === entry.id;
+  pixButton.disabled = inStore || payment.requested === entry.id;
+  if (pixButton.disabled) setText(pixButton, tr(inStore ? 'loja.opening' : 'loja.pix.making'));
   coupon.show(entry, takesPix);
 }
 

@@ -7,11 +7,11 @@ import type { ShopUi } from '../ShopUi';
 import { ShopStock } from '../shopState';
 import { buyAreaOf } from './buyArea';
 import { topUpOf } from './celebration';
+import '../texts/shopTexts';
 
-const server = new TestServer();
-const reply = await server.guest.ok('GET /api/shop');
-const stock = Object.assign(new ShopStock(), reply, { catalog: reply.catalog });
-const [onOffer] = reply.vitrine.offers;
+const reply = await new TestServer().guest.ok('GET /api/shop');
+const stock: ShopStock = Object.assign(new ShopStock(), reply);
+const RUBY = { id: 'kaze_rubi', gems: 300, gold: 6000 };
 
 type User = Record<string, unknown>;
 const shopFor = (user: User | null, changes: Partial<ShopStock> = {}) =>
@@ -27,44 +27,25 @@ const wallet = (gold: number, gems: number, more: User = {}): User => ({
   ownedReal: [],
   ...more,
 });
-const plain = (value: HtmlValue) => `${html`${value}`}`.replace(/<[^>]*>/g, '').replace(/\s+/g, ' ');
-const entryOf = (id: string) => stock.catalog.find((entry) => entry.id === id) as ShopEntry;
+const plain = (value: HtmlValue) => `${html`${value}`}`.replace(/<[^>]*>/g, '').trim();
+const sold = (id: string) => stock.catalog.find((entry) => entry.id === id) as ShopEntry;
 const exclusive = (car: string) => exclItem({ stock }, car);
+const withVitrine = (vitrine: object) => ({ vitrine: { ...reply.vitrine, ...vitrine } });
 
-test.each<
-  [name: string, user: User | null, entry: ShopEntry, changes: Partial<ShopStock>, said: (string | undefined)[]]
->([
-  // the main button, gold, gems
-  ['a guest signs in', null, entryOf('kit:premium'), {}, ['Entrar para comprar', undefined, undefined]],
-  ['an owned item', wallet(9999, 99, { ownedReal: ['rim:star5'] }), entryOf('rim:star5'), {}, []],
-  ['gems only, too few', wallet(0, 400), entryOf('kit:premium'), {}, ['Comprar com Pix', undefined, '450faltam 50']],
-  ['without Pix', wallet(0, 999), entryOf('kit:premium'), { pix: false }, [undefined, undefined, 'Usar 450']],
-  ['VIP again', wallet(0, 250, { vip: true }), entryOf('vip:30'), {}, ['Renovar com Pix', undefined, 'Usar 250']],
-  [
-    'on offer',
-    wallet(99_999, 0),
-    exclusive(onOffer.id),
-    {},
-    [undefined, expect.stringMatching(/^Usar/), expect.any(String)],
-  ],
-  [
-    'the locked one',
-    wallet(0, 9999),
-    exclusive('fantasma'),
-    {},
-    [undefined, undefined, 'Libera com os 4 hiper-carros'],
-  ],
-  [
-    'a gift',
-    wallet(0, 0),
-    exclusive('kaze_rubi'),
-    { vitrine: { ...reply.vitrine, pickable: ['kaze_rubi'] } },
-    [undefined, undefined, 'Escolher este carro · grátis'],
-  ],
-])('%s', (_, user, entry, changes, said) => {
+// biome-ignore format: one case a line
+test.each<[string, User | null, ShopEntry, Partial<ShopStock>, (string | undefined)[]]>([
+  // the buttons: the main one, gold, gems
+  ['a guest', null, sold('kit:premium'), {}, ['Entrar para comprar', undefined, undefined]],
+  ['an owned item', wallet(9999, 99, { ownedReal: ['rim:star5'] }), sold('rim:star5'), {}, [undefined, undefined, undefined]],
+  ['too few gems', wallet(0, 400), sold('kit:premium'), {}, ['Comprar com Pix', undefined, '450faltam 50']],
+  ['a shop without Pix', wallet(0, 999), sold('kit:premium'), { pix: false }, [undefined, undefined, 'Usar 450']],
+  ['VIP once more', wallet(0, 250, { vip: true }), sold('vip:30'), {}, ['Renovar com Pix', undefined, 'Usar 250']],
+  ['an exclusive car', wallet(6000, 0), exclusive(RUBY.id), withVitrine({ offers: [RUBY] }), [undefined, 'Usar 6.000', '300faltam 300']],
+  ['the secret car', wallet(0, 9999), exclusive('fantasma'), {}, [undefined, undefined, 'Libera com os 4 hiper-carros']],
+  ['a gift', wallet(0, 0), exclusive(RUBY.id), withVitrine({ pickable: [RUBY.id] }), [undefined, undefined, 'Escolher este carro · grátis']],
+])('the buttons for %s', (_, user, entry, changes, labels) => {
   const { main, gold, gems } = buyAreaOf(shopFor(user, changes), entry);
-  const labels = [main, gold && plain(gold.label), gems && plain(gems.label)];
-  expect(labels).toEqual(said.length > 0 ? said : [undefined, undefined, undefined]);
+  expect([main, gold && plain(gold.label), gems && plain(gems.label)]).toEqual(labels);
 });
 
 const BEFORE = { gems: 100, firstCoins: false, bonusReady: false, supporter: true, vipUntil: 0 };

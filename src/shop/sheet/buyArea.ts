@@ -12,6 +12,8 @@ import { paintCountdowns } from '../list/countdowns';
 import { paintMoneyWays } from '../pay/moneyWays';
 import type { ShopUi } from '../ShopUi';
 import { owned } from '../shopOwnership';
+import { storeTitle } from '../store/storePlugins';
+import { iapOfferPrice } from '../store/storePrices';
 import { renderExclBuy, renderRainbowBuy } from './carBuyAreas';
 import { type BuyArea, type CoinButton, joinNotes, paintCurrencyButtons } from './coinButtons';
 
@@ -56,6 +58,15 @@ function moneyBuyArea(shop: ShopUi, entry: ShopEntry): BuyArea {
   return { ...area, main, note: priceNoteText(entry, shop.stock.catalog, byCard) };
 }
 
+/** Where an app store takes the money, at its own price. */
+function storeBuyArea(shop: ShopUi, entry: ShopEntry): BuyArea {
+  const isOwned = owned(shop, entry);
+  const price = isOwned ? tr('loja.owned') : iapOfferPrice(shop, entry);
+  const buy = tr(shop.account.loggedIn ? 'loja.buy' : 'loja.loginToBuy');
+  const main = isOwned || !price ? undefined : buy;
+  return { price, main, note: tr(entry.od ? 'loja.note.od' : 'loja.note.once'), safe: 'store' };
+}
+
 /** Beside the balance. */
 function remarks({ account: { user }, stock }: ShopUi, { id, price = 0, tprice }: ShopEntry): HtmlValue[] {
   const loan = loanLeftFor(id);
@@ -84,6 +95,7 @@ function itemBuyArea(shop: ShopUi, entry: ShopEntry): BuyArea {
 
 export function buyAreaOf(shop: ShopUi, entry: ShopEntry): BuyArea {
   if (entry.kind === 'rainbow') return renderRainbowBuy(shop, entry);
+  if (entry.kind === 'bundle' && isStoreBuild()) return storeBuyArea(shop, entry);
   if (owned(shop, entry)) return { price: tr('loja.owned'), safe: safeLineOf(shop, entry) };
   if (entry.kind === 'excl') return renderExclBuy(shop, entry);
   return entry.kind === 'coins' || entry.kind === 'bundle' ? moneyBuyArea(shop, entry) : itemBuyArea(shop, entry);
@@ -125,7 +137,7 @@ export function renderBuy(shop: ShopUi, said?: HtmlValue): void {
   paintCoinButton(shop, 'gold', area.gold);
   paintCoinButton(shop, 'gems', area.gems);
   markLead(area);
-  setHtml(elById('sheet-safe-text'), html`${tr(`loja.safe.${area.safe}`)}`);
+  setHtml(elById('sheet-safe-text'), html`${tr(`loja.safe.${area.safe}`, { store: storeTitle() })}`);
   paintMoneyWays(shop, shop.selected, takesPix(shop));
   paintCountdowns(elById('sheet-info'));
 }

@@ -98,6 +98,11 @@ function shortNote(entry: ShopEntry, currency: Currency, missing: number): HtmlV
 
 /** The smallest pack that covers what is missing, or else the largest. The player is led back to the item from there. */
 function openGemPack(shop: ShopUi, entry: ShopEntry, missing: number): void {
+  if (isStoreBuild()) {
+    shop.wanted = entry;
+    void shop.openCoins(true);
+    return;
+  }
   const packs = gemPacks(shop);
   const pack = packs.find(({ amount = 0 }) => amount >= missing) ?? packs.at(-1);
   if (!pack) return;
@@ -113,7 +118,7 @@ export function coinsClick(shop: ShopUi, currency: Currency): void {
 
   const missing = walletAmount(entry, currency) - walletAmount(shop.account.user, currency);
   if (missing > 0) {
-    if (currency === 'gems' && !isStoreBuild()) openGemPack(shop, entry, missing);
+    if (currency === 'gems' && !shop.noGemSales) openGemPack(shop, entry, missing);
     else renderBuy(shop, shortNote(entry, currency, missing));
   } else if (entry.kind === 'excl') void buyExcl(shop, entry, false, currency);
   else if (entry.kind === 'rainbow') void buyRainbow(shop, entry);

@@ -14,6 +14,7 @@ import { icon } from '../list/shopTiles';
 import type { ShopUi } from '../ShopUi';
 import { stopPoll } from '../shopState';
 import { showOnCar } from '../showOnCar';
+import { iapOfferPrice } from '../store/storePrices';
 import { renderBuy } from './buyArea';
 
 /** The card's view is opened by the card sheet itself. */
@@ -79,10 +80,10 @@ export function paintVariant({ game }: ShopUi): void {
   setText(elById('sheet-car-name'), game.garage.preview.pvName);
 }
 
-/** An app store sells gems and bundles in its own way. */
+/** An app store sells gems straight from the list, and only the offers that it knows. */
 export function openSheet(shop: ShopUi, entry: ShopEntry): void {
   const { root, place, payment, game } = shop;
-  if (isStoreBuild() && (entry.kind === 'coins' || entry.kind === 'bundle')) return;
+  if (isStoreBuild() && (entry.kind === 'coins' || (entry.kind === 'bundle' && !iapOfferPrice(shop, entry)))) return;
   stopPoll(payment);
   payment.paymentId = '';
   payment.expired = false;

@@ -3,7 +3,9 @@ import { elById, onClick } from '@/base/dom/elements';
 import { stepPreview } from '@/garage/preview/itemPreview';
 import { bindInspect } from '@/garage/showroom/inspectGestures';
 import { listenTo } from '@/garage/sound/soundEdits';
+import { isStoreBuild } from '@/shell/appShell';
 import { buyByPix } from '../pay/pixPayment';
+import { buyIapOffer } from '../pay/storePurchases';
 import type { ShopUi } from '../ShopUi';
 import { coinsClick } from './coinPurchases';
 import { paintVariant } from './itemSheet';
@@ -22,7 +24,8 @@ function buyClick(shop: ShopUi): void {
   const { selected, account, game } = shop;
   if (!selected) return;
   if (account.loggedIn) {
-    buyByPix(shop);
+    if (isStoreBuild()) void buyIapOffer(shop, selected);
+    else buyByPix(shop);
     return;
   }
   shop.afterLogin = selected.id;

@@ -54,3 +54,29 @@ registerTexts({
   'oferta.trails': 'Pacote de rastros',
   'oferta.trailsSub': '8 rastros para sempre: neon, chama azul, fantasma, arco-íris e mais',
 });
+
+/* Why an app store sold nothing, or nothing yet */
+registerTexts({
+  'pay.busy': 'Uma compra já está em andamento.',
+  'pay.safe': 'Sua compra está segura e será entregue assim que confirmarmos.',
+  'pay.buyOffline': 'Compra feita! Sem conexão agora: os diamantes caem assim que a internet voltar.',
+  'pay.confirmFail': 'Não foi possível confirmar a compra.',
+  'pay.appleStoreDown': 'A loja da App Store não está disponível agora.',
+  'pay.packNoApple': 'Este pacote não está disponível na App Store agora.',
+  'pay.buyFailApple': 'Não foi possível concluir a compra. Nada foi cobrado se a Apple não confirmou.',
+  'pay.clubeNoApple': 'O Clube não está disponível na App Store agora.',
+  'pay.appleDown': 'A App Store não está disponível agora.',
+  'pay.appleNoTalk': 'Não foi possível falar com a App Store. Tente de novo.',
+  'pay.playStoreDown': 'A loja da Google Play não está disponível agora.',
+  'pay.pendingAgain':
+    'Você já tinha uma compra deste pacote esperando entrega. Confira o saldo: ela foi enviada de novo.',
+  'pay.packNoPlay': 'Este pacote não está disponível na Google Play agora.',
+  'pay.buyFailPlay': 'Não foi possível concluir a compra. Nada foi cobrado se a Google Play não confirmou.',
+  'pay.clubeNoPlay': 'O Clube não está disponível na Google Play agora.',
+  'pay.clubeAlreadyPlay': 'Você já assina o Clube nesta conta da Google. Conferimos de novo a sua assinatura.',
+  'pay.subFailPlay': 'Não foi possível concluir a assinatura. Nada foi cobrado se a Google Play não confirmou.',
+  'pay.subOffline': 'Assinatura feita! Sem conexão agora: o Clube libera assim que a internet voltar.',
+  'pay.playDown': 'A Google Play não está disponível agora.',
+  'pay.playNoTalk': 'Não foi possível falar com a Google Play. Tente de novo.',
+  'loja.iap.delivered': '<strong>+{qty} diamantes</strong> · compra da {store} entregue',
+});

@@ -14,11 +14,13 @@ export class FriendList {
 
 /** After every change of the account: the next player on this page must not see the last one's friends. */
 export function followFriends(game: Game): void {
-  const { account, social } = game;
+  const { account, social, screens } = game;
   const owner = account.user ? account.token : null;
   if (owner === social.owner) return;
   social.owner = owner;
   showFriends(game, null);
+  screens.friends.inst?.forgetTyping();
+  screens.profile.inst?.reopen();
   if (owner) void refreshFriends(game);
 }
 

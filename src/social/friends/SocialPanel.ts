@@ -58,6 +58,12 @@ export class SocialPanel {
     closeDialog(this.root);
   }
 
+  /** What the last player asked for, and the answer, are not for the next one's eyes. */
+  forgetTyping(): void {
+    emptyFields('fr-name');
+    say('fr-msg');
+  }
+
   paint(): void {
     const { account, social, state } = this.game;
     const { view } = social;

@@ -156,6 +156,15 @@ test('parting takes two presses, and nobody sees the list of the player before t
   expect([textOf('fr-remove-Beto'), game.social.view?.friends.length]).toEqual(['Confirmar', 1]);
   await drive.advance(4);
   expect(textOf('fr-remove-Beto')).toBe('Remover');
+
+  elById<HTMLInputElement>('fr-name').value = 'Duda';
+  press('fr-add-go');
+  await drive.clock.runUntil(game.screens.profile.warm());
+  void game.screens.profile.ui.open('Duda');
+  await drive.advance(0.5);
+  expect([textOf('fr-msg'), textOf('pf-friend')]).toEqual(['Pedido enviado para Duda.', 'Pedido enviado']);
   clear(game.account);
   expect([game.social.view, game.remotes.friends.size, isUnhidden(elById('fr-body'))]).toEqual([null, 0, false]);
+  await drive.advance(0.5);
+  expect([textOf('fr-msg'), textOf('pf-friend')]).toEqual(['', 'Adicionar amigo']);
 });

@@ -18,7 +18,8 @@ import './profile.lazy.css';
 export class ProfileUi {
   private readonly root = mountMarkup(markup);
   private readonly sheet = elById('pf-sheet');
-  /** Who is on show. */
+  /** Who was asked for, and the answer once it is here. */
+  private name = '';
   private reply: ProfileReply | null = null;
   /** Ends when the dialog closes or shows somebody else; an answer that comes later is dropped. */
   private visit = AbortSignal.abort();
@@ -35,6 +36,7 @@ export class ProfileUi {
   async open(name: string): Promise<void> {
     const { account, state } = this.game;
     if (RACE_STATES.has(state)) return;
+    this.name = name;
     this.paint(null, noteHtml(name, tr('pf.loading')));
     const close = () => this.close();
     const visit = openDialog(this.root, { focus: elById('pf-close'), onEscape: close, onBackdrop: close });
@@ -44,6 +46,11 @@ export class ProfileUi {
     if (visit.aborted) return;
     if (reply.ok) this.paint(reply, profileHtml(reply, account.loggedIn));
     else this.paint(null, noteHtml(name, reply.error || tr('pf.openFail')));
+  }
+
+  /** For another player's eyes: likes and friendship are theirs. */
+  reopen(): void {
+    if (!this.visit.aborted) void this.open(this.name);
   }
 
   private close(): void {

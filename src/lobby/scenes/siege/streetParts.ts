@@ -115,7 +115,7 @@ function treesBehind(): BufferGeometry[] {
 
 function houses(): BufferGeometry[] {
   return HOUSES.map(({ x, z, width, height, depth }) =>
-    propBox([width, height, depth], [x, height / 2, z + depth / 2], 0x23262e, 0, ~(BOX_FACE.ny | BOX_FACE.pz)),
+    propBox([width, height, depth], [x, height / 2, z + depth / 2], 0x23262e, 0, FACES_NO_BOTTOM & ~BOX_FACE.pz),
   );
 }
 

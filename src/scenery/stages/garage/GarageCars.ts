@@ -39,7 +39,23 @@ const HEIGHT = { unknown: 1.3, least: 0.9, most: 2.2 } as const;
 const ENVIRONMENT_GAIN = 2.2;
 /** Lamps closer together than this along the car do not tell its front from its rear. */
 const LAMPS_APART_M = 0.2;
-const NEON = { width: 6, depth: 3.4, y: 0.03, gain: 1.6, hueRate: 0.12, lightness: 0.55, renderOrder: 2 } as const;
+const PATCH_PX = 64;
+/** Most of the light lies under the car, where nobody sees it, so it reaches out farther than a plain glow. */
+const NEON = {
+  width: 6,
+  depth: 3.4,
+  y: 0.03,
+  gain: 1.6,
+  hueRate: 0.12,
+  lightness: 0.55,
+  renderOrder: 2,
+  stops: [
+    [0, 0.7],
+    [0.55, 0.6],
+    [0.8, 0.2],
+    [1, 0],
+  ],
+} as const;
 /** Without it the car would float over the turntable. */
 const SHADOW = {
   width: 5.3,
@@ -51,7 +67,6 @@ const SHADOW = {
     [0.8, 0.25],
     [1, 0],
   ],
-  px: 64,
 } as const;
 
 const box = new Box3();
@@ -116,11 +131,16 @@ export class GarageCars {
   constructor(
     private readonly stage: Studio3D,
     cover: Object3D | undefined,
-    glow: Texture,
   ) {
     this.square = stage.geo(new PlaneGeometry().rotateX(-Math.PI / 2));
+    const map = stage.tex(
+      radialTexture(
+        PATCH_PX,
+        NEON.stops.map(([at, alpha]) => [at, `rgba(255,255,255,${alpha})`]),
+      ),
+    );
     this.neonLight = stage.mat(
-      new MeshBasicMaterial({ map: glow, transparent: true, blending: AdditiveBlending, depthWrite: false }),
+      new MeshBasicMaterial({ map, transparent: true, blending: AdditiveBlending, depthWrite: false }),
     );
     const places = [this.turntable, this.lift];
     if (cover) {
@@ -137,7 +157,7 @@ export class GarageCars {
 
   private addShadows(): void {
     const stops = SHADOW.stops.map(([at, alpha]) => [at, `rgba(0,0,0,${alpha})`] as const);
-    const map = this.stage.tex(radialTexture(SHADOW.px, stops));
+    const map = this.stage.tex(radialTexture(PATCH_PX, stops));
     const shadow = this.stage.mat(new MeshBasicMaterial({ map, transparent: true, depthWrite: false }));
     for (const group of [this.turntable.holder, this.turntable.cover])
       group.add(groundPatch(this.square, shadow, SHADOW));
@@ -176,17 +196,23 @@ export class GarageCars {
     return new Group().add(model);
   }
 
-  /** A material that mirrors the game's night mirrors this room instead. */
+  /** What mirrors the game's night mirrors this room instead. The colours stay shared, for some of them change. */
   private litHere(material: Material | Material[]): Material | Material[] {
     if (Array.isArray(material)) return material.map((one) => this.litHere(one) as Material);
-    if (!(material instanceof MeshStandardMaterial && material.envMap)) return material;
+    if (!(material instanceof MeshStandardMaterial)) return material;
     const known = this.copies.get(material);
     if (known) return known;
     const copy = this.stage.mat(material.clone());
+    copy.color = material.color;
+    copy.emissive = material.emissive;
     copy.envMap = this.environment;
     copy.envMapIntensity = ENVIRONMENT_GAIN * material.envMapIntensity;
     if (hasOwnHook(material)) {
-      copy.onBeforeCompile = material.onBeforeCompile;
+      copy.onBeforeCompile = (shader, renderer) => {
+        material.onBeforeCompile(shader, renderer);
+        // The hook speaks for the original, which has no map of its own.
+        shader.uniforms.uReflectsMore = { value: 0 };
+      };
       copy.customProgramCacheKey = material.customProgramCacheKey;
     }
     this.copies.set(material, copy);

@@ -1,0 +1,77 @@
+import { beforeAll, expect, test } from 'vitest';
+import { TOKEN_KEY } from '@/account/AccountClient';
+import { clear, refresh } from '@/account/client/session';
+import { elById, isUnhidden } from '@/base/dom/elements';
+import { fetchLaunch } from '@/shell/launch/launchConfig';
+import { FakeStore } from '../../../tests/support/fakeStore';
+import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { openShop } from '../shopEntrance';
+
+const headless = useHeadlessGame({ account: 'Ana' });
+let store: FakeStore;
+
+const text = (selector: string) => document.querySelector(selector)?.textContent?.replace(/\s+/g, ' ').trim() ?? '';
+const pack = (item: string) => document.querySelector<HTMLButtonElement>(`[data-iap="corvena.${item}"]`);
+const shopOf = () => {
+  const shop = headless().game.screens.shop.inst;
+  if (!shop) throw new Error('The shop did not load');
+  return shop;
+};
+
+beforeAll(async () => {
+  const { backEnd, clock } = headless();
+  store = new FakeStore(backEnd, 'apple');
+  for (const name of ['clube', 'clubeIos', 'ofertaDia', 'ofertaDiaIos']) backEnd.setSwitch(name, true);
+  await clock.runUntil(fetchLaunch());
+});
+
+test('in the iPhone app missing gems lead to the store, and its pack leads back to the item', async () => {
+  const { game } = headless();
+  await openShop(game, 'vip:30');
+  elById('sheet-buy-coins').click();
+  await headless().until(() => pack('coins.480'));
+  expect([text('.shop-wanted'), text('.gem-packs + .shop-trust')]).toEqual([
+    expect.stringContaining('VIP'),
+    expect.stringContaining('App Store'),
+  ]);
+  pack('coins.480')?.click();
+  expect([pack('coins.480')?.disabled, text('[data-iap="corvena.coins.480"] .coin-price')]).toEqual([true, 'Abrindo…']);
+  await headless().until(() => shopOf().selected?.id === 'vip:30');
+  expect([game.account.user?.gems, text('#sheet-buy-coins')]).toEqual([960, 'Usar 250']);
+});
+
+test('an offer of the day is reserved, paid at the price of its tier and celebrated', async () => {
+  const { game } = headless();
+  const offer = () => shopOf().stock.catalog.find(({ od }) => od);
+  await openShop(game);
+  await openShop(game, offer()?.id);
+  expect([text('#sheet-price'), text('#sheet-buy')]).toEqual([expect.stringMatching(/^R\$ \d/), 'Comprar']);
+  store.buyer = 'cancels';
+  elById('sheet-buy').click();
+  await headless().until(() => text('#sheet-buy') === 'Comprar');
+  store.buyer = 'buys';
+  const before = game.account.user?.gems ?? 0;
+  elById('sheet-buy').click();
+  await headless().until(() => isUnhidden(elById('sheet-done')));
+  expect(game.account.user?.gems).toBe(before + (offer()?.bundleGems ?? Number.NaN));
+});
+
+test('a guest signs in first, and what is approved later is told wherever the player is', async () => {
+  const { game, backEnd } = headless();
+  const { token } = game.account;
+  clear(game.account);
+  await openShop(game);
+  await shopOf().openCoins();
+  store.buyer = 'asks';
+  pack('coins.100')?.click();
+  await headless().until(() => game.hud.current === 'account');
+  Object.assign(game.account, { token });
+  localStorage.setItem(TOKEN_KEY, String(token));
+  await refresh(game.account);
+  elById('acc-back').click();
+  await headless().until(() => text('[data-pane="diamantes"]').includes('aguardando aprovação'));
+  shopOf().closeSheet();
+  store.approve();
+  await headless().until(() => game.hud.notices && document.body.textContent?.includes('compra da App Store entregue'));
+  expect(await backEnd.admin('check')).toContain('Every wallet');
+});
