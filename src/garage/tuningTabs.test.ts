@@ -21,7 +21,7 @@ async function give(reward: { gold?: number; items?: string[] }): Promise<void> 
 }
 
 async function openTab(tab: string, drawn: string): Promise<void> {
-  await Promise.all([import('./performance/PerformanceUi'), import('./sound/SomPanel')]);
+  await Promise.all([import('./performance/PerformanceUi'), import('./sound/SomPanel'), import('@/shop/ShopUi')]);
   await openGarage(headless().game, tab);
   await headless().until(() => document.getElementById(drawn) !== null);
 }
@@ -62,7 +62,7 @@ test('a lent car says why it cannot be improved', async () => {
   selectModel(game, 'aero');
 });
 
-test('a locked sound part is played and then offered, and never enters the look', async () => {
+test('a locked sound part is played and then shown in the shop, and never enters the look', async () => {
   const { game } = headless();
   await openTab('som', 'som-4-b');
   await tap('som-4-b');
@@ -71,7 +71,10 @@ test('a locked sound part is played and then offered, and never enters the look'
   await headless().advance(4);
   expect([game.kit.ecuDemo, game.player.exhaust?.fireCode]).toEqual([null, '0']);
   await tap('som-4-b');
-  expect([game.garage.tryOnState?.item, game.look.sx]).toEqual(['fogo:roxo', undefined]);
+  await headless().until(({ screens }) => screens.shop.inst?.selected);
+  expect([game.screens.shop.inst?.selected?.id, game.look.sx]).toEqual(['fogo:roxo', undefined]);
+  elById('sheet-close').click();
+  await headless().until(({ garage }) => garage.garageOpen);
 });
 
 test('"Rajada longa" is shown with its whole rattle', async () => {

@@ -168,14 +168,18 @@ function findRows({ cols, n }: TrackColumns, time: number, out: Between): void {
   out.f = span > 0 ? clamp((time - times[low]) / span, 0, 1) : 0;
 }
 
-/** What has happened since the last call. Only crashes have anything to show. */
+/**
+ * What has happened since the last call. Only crashes have anything to show, and only one at a time: a file made to harm
+ * can hold thousands in the same moment.
+ */
 export function takeEvents(player: ReplayPlayer, onCrash: (x: number, z: number, side: number) => void): void {
   const { cols, n } = player.data.events;
+  let crash = -1;
   for (; player.evNext < n && cols[EVENT.t][player.evNext] <= player.t * SCALE.time; player.evNext++) {
-    const row = player.evNext;
-    if (cols[EVENT.kind][row] !== EVENT_KIND.crash) continue;
-    onCrash(cols[EVENT.a][row] / SCALE.place, cols[EVENT.b][row] / SCALE.place, cols[EVENT.c][row]);
+    if (cols[EVENT.kind][player.evNext] === EVENT_KIND.crash) crash = player.evNext;
   }
+  if (crash < 0) return;
+  onCrash(cols[EVENT.a][crash] / SCALE.place, cols[EVENT.b][crash] / SCALE.place, cols[EVENT.c][crash] < 0 ? -1 : 1);
 }
 
 /** The cars of the traffic that moved aside after `from` and up to `to`; from `-Infinity` on, all up to then. */

@@ -95,6 +95,8 @@ function showOwnCar(game: Game, viewing: SavedViewing, step: number, followedD: 
   replay.rplSound.on = step > 0;
   replay.rplSound.boosting = pose.boosting;
   replay.rplSound.braking = pose.braking;
+  // The police are not recorded, and an instant replay may have left its own.
+  replay.rplSound.siren = 0;
   audio.timeWarp = sr.speed;
 }
 

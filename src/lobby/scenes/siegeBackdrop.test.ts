@@ -1,5 +1,5 @@
 // The siege in the whole game: when it comes, and that it leaves nothing behind.
-import { expect, test } from 'vitest';
+import { beforeAll, expect, test } from 'vitest';
 import { toMenu } from '@/flow/run/returnToMenu';
 import { closeGarage, openGarage } from '@/garage/garageEntry';
 import { BEND_UNIFORMS } from '@/render/bend/worldBend';
@@ -8,6 +8,8 @@ import type { Settings } from '@/shell/settings/settings';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
 
 const headless = useHeadlessGame();
+// It is downloaded in real time, which the game's clock would outrun.
+beforeAll(() => import('./siege/SiegeStage'));
 
 const choose = (scene: Settings['lobbyScene']) => headless().game.commands.applySetting('lobbyScene', scene);
 

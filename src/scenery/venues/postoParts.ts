@@ -26,10 +26,7 @@ export const boxes = (rows: readonly BoxRow[]): BufferGeometry[] =>
 
 // biome-ignore format: a table
 const BUILT: readonly BoxRow[] = [
-  // The canopy
-  [[21.8, 0.5, 9.8],    [0, 5.85, -9.5],          0x23262e],
-  // The shop: walls, roof cap, awning, sign, door frame and ice chest
-  [[15, 3.8, 5],        [0, 1.9, -22],            0x7c7f87],
+  // The shop's roof cap, awning, sign, door frame and ice chest
   [[15.3, 0.5, 5.3],    [0, 4.05, -22],           0x2a2c33],
   [[15.4, 0.14, 1.5],   [0, 3, -18.78],           0x2b2d34],
   [[10.4, 0.95, 0.3],   [-1.2, 3.55, -19.35],     0x1d1f25],
@@ -45,6 +42,15 @@ const BUILT: readonly BoxRow[] = [
 const MULLION_XS = [-6.6, -4.4, -2.2, 0, 2.2] as const;
 const LANE_XS = [-7.8, -2.2, 2.2, 7.8] as const;
 const PARKING = { fromX: -7.5, stepM: 2.5, lines: 7, z: -16.9 } as const;
+
+function shell(): BoxRow[] {
+  const { width, depth, slab, z } = POSTO_CANOPY;
+  const { frontZ, ...store } = POSTO_STORE;
+  return [
+    [[width - 0.2, slab, depth - 0.2], [0, 5.85, z], 0x23262e],
+    [[store.width, store.height, store.depth], [0, store.height / 2, frontZ - store.depth / 2], 0x7c7f87],
+  ];
+}
 
 function fittings(): BoxRow[] {
   return [
@@ -115,7 +121,7 @@ function curb(reachM: number): BufferGeometry[] {
 /** What the lamps shine on, in portions of work. The curb runs `curbReachM` to each side. */
 export function postoSolids(curbReachM = 22): (() => BufferGeometry[])[] {
   return [
-    () => [...boxes(BUILT), ...boxes(fittings()), ...columns()],
+    () => [...boxes([...shell(), ...BUILT, ...fittings()]), ...columns()],
     ...ISLAND_XS.map((x) => () => island(x)),
     () => curb(curbReachM),
   ];
@@ -171,7 +177,8 @@ function pumpLights(x: number, z: number): BufferGeometry[] {
 
 /** What shines by itself, for one unlit material with the atlas. */
 export function postoLit(): BufferGeometry[] {
-  const ceiling = new PlaneGeometry(21.7, 9.7).rotateX(Math.PI / 2).translate(0, 5.12, -9.5);
+  const { width, depth, underY, z } = POSTO_CANOPY;
+  const ceiling = new PlaneGeometry(width - 0.3, depth - 0.3).rotateX(Math.PI / 2).translate(0, underY + 0.02, z);
   return [
     ...LIT.map(([size, at, colour]) => litBox(size, at, colour)),
     litShape(ceiling, CEILING),

@@ -25,7 +25,7 @@ const ATLAS = { width: 1024, height: 512 } as const;
 /** The generator takes the number after a seed. */
 const SEEDS = { atlas: 4241, ground: 12_344 } as const;
 const FINE_ANISOTROPY = 8;
-const SPECKS_PER_STEP = 1500;
+const SPECKS_PER_STEP = 500;
 const GLOW = { x: 832, y: 224, size: 64, outerRadius: 31 } as const;
 
 /** By pixel corners. The inset keeps the neighbours from bleeding in. */

@@ -14,15 +14,22 @@ vi.mock('@/scenery/stages/ShopGarage', () => ({
   ShopGarage: { create: () => new Promise((open) => stage.opened.push(open)) },
 }));
 
-const OPERATIONS = [
-  ...['go', 'stage', 'focus', 'preview', 'useCar', 'setNeon', 'relayout', 'primeSoon'],
-  ...['kick', 'park', 'pause', 'dispose', 'release', 'orbit'],
-] as const;
-
 /** Draws at once. */
 function fakeGarage() {
-  const operations = Object.fromEntries(OPERATIONS.map((name) => [name, vi.fn()]));
-  return { ...operations, whenDrawn: (callback: () => void) => callback() };
+  return {
+    useCar: vi.fn(),
+    park: vi.fn(),
+    pause: vi.fn(),
+    preview: vi.fn(),
+    dispose: vi.fn(),
+    go() {},
+    stage() {},
+    focus() {},
+    setNeon() {},
+    relayout() {},
+    primeSoon() {},
+    whenDrawn: (callback: () => void) => callback(),
+  };
 }
 
 const car = { current: { group: {} } };

@@ -45,8 +45,8 @@ describe.each(Object.entries(CARS))('the %s car', (_, model) => {
     const camera = new PerspectiveCamera(50, width / height);
     scene.placeCar(box);
     for (let time = 0; time < 2 * CYCLE_S; time += 0.25) {
-      const { cam, set } = at(time, { aspect: camera.aspect, free });
-      const inside = [...set.obstacles, ...set.carObstacles].filter(({ min, max }) =>
+      const { cam, filmSet } = at(time, { aspect: camera.aspect, free });
+      const inside = [...filmSet.obstacles, ...filmSet.carObstacles].filter(({ min, max }) =>
         (['x', 'y', 'z'] as const).every((axis) => cam.pos[axis] > min[axis] && cam.pos[axis] < max[axis]),
       );
       expect([time, inside, cam.pos.y >= 0.3]).toEqual([time, [], true]);
@@ -56,7 +56,7 @@ describe.each(Object.entries(CARS))('the %s car', (_, model) => {
       camera.position.copy(cam.pos);
       camera.lookAt(cam.look);
       camera.updateMatrixWorld();
-      const seen = new Box3().setFromPoints(set.car.corners.map((corner) => corner.clone().project(camera)));
+      const seen = new Box3().setFromPoints(filmSet.car.corners.map((corner) => corner.clone().project(camera)));
       const middle = seen.getCenter(new Vector3());
       expect(Math.abs((1 + middle.x) / 2 - free.cx), `${scene.shot} at ${time} s`).toBeLessThan(0.02);
       expect(Math.abs((1 - middle.y) / 2 - free.cy), `${scene.shot} at ${time} s`).toBeLessThan(0.02);

@@ -32,7 +32,6 @@ const LONGEST_STEP_S = 0.1;
 const GROUND = { sizeM: 110, z: -4, repeats: 18 } as const;
 /** Dark and a little warm under the blue night, so that every pool of light stands out. */
 const CONCRETE = { tint: 0xd0c8ba, reflection: 0.45, plainTint: 0xf4ecdf } as const;
-const ANISOTROPY = { rich: 8, plain: 1 } as const;
 const SHADOW = { width: 1.55, length: 1.3 } as const;
 
 export class CercoScene implements BackdropScene {
@@ -43,7 +42,7 @@ export class CercoScene implements BackdropScene {
   time = 0;
   /** How far the searchlight has turned into the camera, 0 to 1. */
   flareK = 0;
-  readonly set = new FilmSet();
+  readonly filmSet = new FilmSet();
   readonly ground: SiegeGround;
   readonly police: SiegePolice;
   readonly heli: SiegeHeli | null;
@@ -56,7 +55,6 @@ export class CercoScene implements BackdropScene {
     { atlas, conc, structGeo, lightGeo, cops }: SiegeParts,
   ) {
     const rich = isRich(tier);
-    for (const texture of [atlas, conc]) texture.anisotropy = rich ? ANISOTROPY.rich : ANISOTROPY.plain;
     conc.repeat.setScalar(GROUND.repeats);
     for (const texture of [atlas, conc]) this.owned.tex.add(texture);
     this.ground = new SiegeGround(atlas);
@@ -73,7 +71,7 @@ export class CercoScene implements BackdropScene {
       this.ground.addMesh,
     );
     if (this.heli) this.root.add(this.heli.group);
-    this.set.obstacles.push(...stationObstacles());
+    this.filmSet.obstacles.push(...stationObstacles());
     this.placeCar(USUAL_CAR);
   }
 
@@ -102,7 +100,7 @@ export class CercoScene implements BackdropScene {
     const key = [min.x, min.z, max.x, max.y, max.z].map((metres) => metres.toFixed(2)).join();
     if (key === this.boxKey) return;
     this.boxKey = key;
-    const { car, carObstacles } = this.set;
+    const { car, carObstacles } = this.filmSet;
     car.fit(box);
     const { carC, carW, carL } = car;
     const shadows: Footprint[] = [{ x: carC.x, z: carC.z, w: SHADOW.width * carW, l: SHADOW.length * carL, ry: 0 }];
@@ -114,14 +112,14 @@ export class CercoScene implements BackdropScene {
   }
 
   update(frame: BackdropFrame): void {
-    const { police, set, cam } = this;
+    const { police, filmSet, cam } = this;
     const { dt, calm, photo } = frame;
     this.time += clamp(dt, 0, LONGEST_STEP_S);
     police.flash(this.time, frame, cam.pos);
     this.ground.paintSirens(police.red, police.blue);
     this.flareK = calm || photo ? 0 : flareAt(this.time);
-    this.heli?.update(this.time, frame, set.car.carC, cam, this.flareK);
-    this.shot = updateCamera(cam, this.time, calm, set, frame);
+    this.heli?.update(this.time, frame, filmSet.car.carC, cam, this.flareK);
+    this.shot = updateCamera(cam, this.time, calm, filmSet, frame);
   }
 
   dispose(): void {
