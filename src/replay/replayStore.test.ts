@@ -57,10 +57,13 @@ test('the size is limited too', () => {
 });
 
 it('leaves no half replay on a full disk, and stores the next one', async () => {
-  vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementationOnce(() => {
-    throw new DOMException('full', 'QuotaExceededError');
+  const { put } = IDBObjectStore.prototype;
+  const full = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (this: IDBObjectStore, ...entry) {
+    if (this.name === 'blob') throw new DOMException('full', 'QuotaExceededError');
+    return put.apply(this, entry);
   });
   await expect(storeRace(1)).rejects.toThrow('full');
+  full.mockRestore();
   expect(await listReplays()).toEqual([]);
   await storeRace(2);
   expect(await listReplays()).toHaveLength(1);

@@ -85,12 +85,14 @@ export function saveReplaySettings(settings: ReplaySettings): void {
 export async function saveReplay(file: Uint8Array<ArrayBuffer>, header: ReplayHeader, imported = false) {
   const meta = metaOf(header, file.length, imported);
   const transaction = (await openReplayDb()).transaction(['meta', 'blob'], 'readwrite');
+  // The file goes first: where it is refused at once, no record of it may be under way.
   await Promise.all([
-    transaction.objectStore('meta').put(meta),
     transaction.objectStore('blob').put(file.slice().buffer, meta.id),
+    transaction.objectStore('meta').put(meta),
     transaction.done,
   ]);
-  return { id: meta.id, pruned: await pruneReplays(meta.id) };
+  // It is stored by now, whatever becomes of the old ones.
+  return { id: meta.id, pruned: await pruneReplays(meta.id).catch(() => 0) };
 }
 
 function metaOf(header: ReplayHeader, size: number, imported: boolean): ReplayMeta {

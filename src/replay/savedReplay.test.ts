@@ -6,6 +6,7 @@ import { useHeadlessGame } from '../../tests/support/headlessGame';
 import { madeCar, madeRace } from '../../workbench/game/madeRace';
 import { ReplayPlayer, seek, takeEvents } from './ReplayPlayer';
 import { encodeReplay } from './replayCodec';
+import { EVENT_KIND } from './replayFields';
 import { listReplays, saveReplay } from './replayStore';
 
 const headless = useHeadlessGame({ account: 'Ana' });
@@ -64,9 +65,11 @@ test('after any seek, road and traffic stand as they do when played to that time
 
 it('gives back the own car and the lobby, and changes nothing stored', async () => {
   const stored = { ...localStorage };
+  // As an instant replay of a pursuit leaves it.
+  headless().game.replay.rplSound.siren = 1;
   const { drive, game } = await watch();
   await drive.advance(1);
-  expect([game.state, game.player.slot.shown?.look.paint]).toEqual(['replay', 'red']);
+  expect([game.state, game.player.slot.shown?.look.paint, game.sound.siren.level]).toEqual(['replay', 'red', 0]);
   elById('rpl-exit').click();
   expect([game.state, game.hud.current, game.remotes.cars, game.traffic.synced]).toEqual(['menu', 'menu', [], false]);
   await drive.until(({ player }) => player.slot.shown?.look.paint === game.look.paint && !player.slot.want);
@@ -107,4 +110,11 @@ test('a crash is played when its time comes, and not after a jump over it', () =
   player.t = 23;
   takeEvents(player, crashes);
   expect(crashes).toHaveBeenCalledExactlyOnceWith(expect.any(Number), -1.5, 1);
+
+  const many = [22_000, EVENT_KIND.crash, 0, 0, 1].map((value) => new Int32Array(50_000).fill(value));
+  const harmful = new ReplayPlayer({ ...race, events: { n: 50_000, cols: many } });
+  harmful.t = 23;
+  crashes.mockClear();
+  takeEvents(harmful, crashes);
+  expect(crashes).toHaveBeenCalledOnce();
 });

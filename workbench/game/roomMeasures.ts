@@ -11,8 +11,8 @@ import { enterRace } from './race';
 const FRAME_S = 1 / 60;
 const OTHERS = 15;
 const ARRIVAL_S = 20;
-/** They come by twos, and stay until they are built, compiled and have been seen fading. */
-const VISIT = { players: 2, mostS: 4, seenS: 0.5 } as const;
+/** They come by fives, and stay until they are built and compiled, and the one in the way has been seen fading. */
+const VISIT = { players: 5, mostS: 10, seenS: 0.25 } as const;
 
 /** Names the programs that a draw had to compile, and so held up its frame. */
 function watchDraws(drive: Drive): string[] {
@@ -80,7 +80,8 @@ export async function resourcesOverStrangers(drive: Drive, params: SceneParams) 
   const heldAfter = async (strangers: number) => {
     for (let count = 0; count < strangers; count += VISIT.players) await meet();
     for (let frame = 0; frame < 120; frame++) await drive.frame(true);
-    (globalThis as { gc?: () => void }).gc?.();
+    // What a first collection finalises only goes with the second.
+    for (let pass = 0; pass < 2; pass++) (globalThis as { gc?: () => void }).gc?.();
     const { geometries, textures, programs } = perfInfo(game.renderer);
     const { memory } = performance as Performance & { memory?: { usedJSHeapSize: number } };
     return { geometries, textures, programs, heapMb: (memory?.usedJSHeapSize ?? 0) / 2 ** 20 };

@@ -16,6 +16,14 @@ import { type PictureStudio, wholeView } from './PictureStudio';
 const STILL_SIZE = { width: 420, height: 420 };
 const PILE_SIZE = { width: 176, height: 176 };
 const FROM: Vector3Tuple = [0.42, 0.32, 1];
+/** The studio's white light would leave little of the gems' own blue. */
+const STONE = new MeshStandardMaterial({
+  color: 0x4db4f5,
+  vertexColors: true,
+  flatShading: true,
+  metalness: 0.55,
+  roughness: 0.14,
+});
 const SOLID = new MeshStandardMaterial({ vertexColors: true, flatShading: true, metalness: 0.2, roughness: 0.3 });
 
 /** What lies in each pile; the dearer ones spill out of a safe. */
@@ -62,7 +70,7 @@ function heap(shape: BufferGeometry, count: number): Group {
   for (let nth = 0; nth < count; nth++) {
     const height = nth / count;
     const reach = radius * (1 - height) ** 0.8 * (0.35 + 0.65 * Math.sqrt(random()));
-    const gem = new Mesh(shape, SOLID);
+    const gem = new Mesh(shape, STONE);
     gem.scale.setScalar(GEM.scale);
     gem.position.set(reach * Math.cos(2.4 * nth), 0.05 + 0.85 * radius * height, reach * Math.sin(2.4 * nth));
     gem.rotation.set(1.6 * (random() - 0.5), 6 * random(), 1.6 * (random() - 0.5));

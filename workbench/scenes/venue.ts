@@ -23,7 +23,7 @@ export default {
     updateSky(env, 0);
 
     const venue = new PostinhoSet(tier);
-    venue.frame(venue.goal - params.number('before', 12));
+    venue.frame(venue.goal - params.number('before', -14));
     const road = new Mesh(
       new BoxGeometry(2 * ROAD_HALF_WIDTH + 2.8, 0.1, ROAD_M),
       new MeshStandardMaterial({ color: 0x25272c }),
@@ -40,7 +40,7 @@ export default {
       }
     }
     renderer.camera.position.set(-2, 3.2, 6);
-    renderer.camera.lookAt(16, 2, -45);
+    renderer.camera.lookAt(17, 2.4, -34);
     renderFrame(renderer);
     const { calls, triangles } = renderer.frameInfo;
     renderer.scene.remove(road);

@@ -11,6 +11,8 @@ import { type Figure, type Measure, percentile } from '../figure';
 import { FRAME_BUDGETS, measure, type ReportOf, SCRIPT_MS } from './frame';
 
 const FULL_ROOM = 16;
+/** Eight cars beside the player's, close together, are more than the low tier has room for elsewhere. */
+const ROOM_BUDGETS = { ...FRAME_BUDGETS, low: { ...FRAME_BUDGETS.low, triangles: 170_000 } };
 const MOST_DRAWN = { usual: 8, lite: 4 } as const;
 /** A build's slices stay under 8 ms; what else happens in a frame has the rest. */
 const LONGEST_FRAME_MS = 33;
@@ -20,14 +22,14 @@ const MEMORY_GAINED_MB = 3;
 const LINK_DELAYS = [20, 60, 120, 200];
 const DRIVE = { seconds: 60, settles: 5, frame: 1 / 60 } as const;
 
-async function costFigures(studio: Studio, tier: keyof typeof FRAME_BUDGETS): Promise<Figure[]> {
+async function costFigures(studio: Studio, tier: keyof typeof ROOM_BUDGETS): Promise<Figure[]> {
   const costs = await measure<ReportOf<typeof frameCosts>>(studio, {
     what: 'frames',
     tier,
     zone: 'city',
     room: FULL_ROOM,
   });
-  const { calls, triangles } = FRAME_BUDGETS[tier];
+  const { calls, triangles } = ROOM_BUDGETS[tier];
   const name = `a full room, ${tier}`;
   return [
     { name: `${name}: draw calls, at most`, value: Math.max(...costs.calls), unit: '', budget: calls },

@@ -4,7 +4,7 @@ import { type Studio, withStudio } from '../../browser/studio';
 import type { Figure, Measure } from '../figure';
 import { FRAME_BUDGETS, measure, type ReportOf } from './frame';
 
-const TIERS = ['high'] as const;
+const TIERS = ['micro', 'low', 'medium', 'high'] as const;
 /** The menu goes on drawing between two steps, at thirty frames a second on such a phone. */
 const LONGEST_STEP_MS = 33;
 

@@ -27,6 +27,7 @@ async function racing(quality: string, stored: Record<string, unknown> = {}) {
   const game = {
     state: 'running',
     settings: { ...loadSettings(), quality },
+    online: { match: null },
     graphics: { qualityUp: new QualityUp(), lastStruggle: 0, device: {} },
     run: { raceTime: 60, quality: new auto.RaceQuality() },
     renderer: { auto: { struggle: 0, bound: 'gpu' }, renderer: { getContext: () => ({}) } },

@@ -113,7 +113,7 @@ function advance(remotes: RemoteCars, job: BuildJob): void {
 }
 
 export function* remoteBuildSteps(look: CarLook, lite: boolean): Generator<void, BuiltCar> {
-  const options = { far: !trafficTierLow(), density: otherCarDensity(look.model) };
+  const options = { far: true, density: otherCarDensity(look.model) };
   const car = yield* buildPlayerModelSteps(look, otherCarLod(), options);
   if (lite) {
     yield* liteSwapMerge(car);

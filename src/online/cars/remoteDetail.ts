@@ -22,7 +22,7 @@ export function chooseDetail(remotes: RemoteCars, car: RemoteCar, dt: number): v
   const isSparing = lite || trafficTierLow();
   const distanceM = Math.abs(group.position.z);
   chooseStandIn(car, isSparing && !isWatched, lite, distanceM);
-  setModelLod(model, isSparing || isWatched ? Infinity : screenWidth(remotes, car));
+  setModelLod(model, isWatched ? Infinity : screenWidth(remotes, car));
   const isFar = model.far?.on === true;
   laserLod(model.laser, lite && !isWatched && distanceM > LASER_LITE_M ? Infinity : distanceM, isSparing, isFar);
   hangStrap(car, isWatched || distanceM < (isSparing ? TOW_M.low : TOW_M.full), isSparing, dt);

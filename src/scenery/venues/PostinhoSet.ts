@@ -159,7 +159,9 @@ export class PostinhoSet implements VenueSet {
       this.mesh(plane, ground),
       this.mesh(finishSolid(mergeParts(postoSolids().flatMap((build) => build()))), solidMaterial(rich)),
       this.mesh(finishSolid(mergeParts(postoLit())), litMaterial(atlas)),
-      Object.assign(this.mesh(mergeParts(postoPools()), poolMaterial(atlas)), { renderOrder: 2 }),
+      Object.assign(this.mesh(mergeParts(postoPools()), poolMaterial(atlas)), {
+        renderOrder: 2,
+      }),
     );
   }
 

@@ -48,8 +48,8 @@ const ROTOR = {
   cutoff: { leastHz: 420, moreHz: 8200, fadesOverM: 75 },
 } as const;
 
-export async function buildStage(game: Game, tier: VenueTier, step: () => Promise<void>): Promise<SiegeStage> {
-  return new SiegeStage(game, new CercoScene(tier, await prebuildCerco(tier, step)));
+export async function buildStage(game: Game, tier: VenueTier, rest: () => Promise<void>): Promise<SiegeStage> {
+  return new SiegeStage(game, new CercoScene(tier, await prebuildCerco(tier, rest)));
 }
 
 export class SiegeStage {

@@ -19,6 +19,7 @@ export interface SiegeParts {
   cops: TrafficCar[];
 }
 
+const BUSY_MS = 6;
 const COPS = 2;
 const CURB_REACH_M = 40;
 /** Wherever the camera may be: what is turned away from all of it is never drawn. */
@@ -53,12 +54,15 @@ export function* siegeSteps(tier: VenueTier): Generator<void, SiegeParts> {
   return { atlas, conc, structGeo, lightGeo, cops: cars };
 }
 
-/** `step` waits until the next one may run. */
-export async function prebuildCerco(tier: VenueTier, step: () => Promise<void>): Promise<SiegeParts> {
+/** `rest` lets the menu draw. Small steps share a frame, or a slow phone would wait long for the scene. */
+export async function prebuildCerco(tier: VenueTier, rest: () => Promise<void>): Promise<SiegeParts> {
   await postoFontsReady();
   const steps: Steps<SiegeParts> = siegeSteps(tier);
-  for (;;) {
-    await step();
+  for (let busySince = Number.NEGATIVE_INFINITY; ; ) {
+    if (performance.now() - busySince > BUSY_MS) {
+      await rest();
+      busySince = performance.now();
+    }
     const { done, value } = steps.next();
     if (done) return value;
   }
