@@ -40,7 +40,7 @@ export class BenchClock {
     const cancel = (id: number) => this.timers.delete(id) || this.frameRequests.delete(id);
     const idle = { didTimeout: false, timeRemaining: () => IDLE_MS };
     performance.now = () => {
-      const realMs = this.realWithinFrame ? Math.min(FRAME_MS, realNow() - this.realFrameAt) : 0;
+      const realMs = this.realWithinFrame ? realNow() - this.realFrameAt : 0;
       this.now = Math.max(this.now + GLANCE_MS, this.frameAt + realMs);
       return this.now;
     };
@@ -61,7 +61,9 @@ export class BenchClock {
 
   /** One refresh of the display. Answers the real milliseconds that its callbacks took. */
   async frame(): Promise<number> {
-    this.frameAt += FRAME_MS;
+    // Work that took longer than a refresh of the display has cost it some.
+    do this.frameAt += FRAME_MS;
+    while (this.realWithinFrame && this.frameAt < this.now);
     this.now = Math.max(this.now, this.frameAt);
     const requests = [...this.frameRequests.values()];
     this.frameRequests.clear();

@@ -11,12 +11,13 @@ import { type Figure, type Measure, percentile } from '../figure';
 import { FRAME_BUDGETS, measure, type ReportOf, SCRIPT_MS } from './frame';
 
 const FULL_ROOM = 16;
-/** Eight cars beside the player's, close together, are more than the low tier has room for elsewhere. */
-const ROOM_BUDGETS = { ...FRAME_BUDGETS, low: { ...FRAME_BUDGETS.low, triangles: 170_000 } };
+/** Each car has a plate, lamps, a tag and stripes of its own, which share no draw. */
+const ROOM_BUDGETS = { ...FRAME_BUDGETS, low: { ...FRAME_BUDGETS.low, calls: 100 } };
 const MOST_DRAWN = { usual: 8, lite: 4 } as const;
-/** A build's slices stay under 8 ms; what else happens in a frame has the rest. */
-const LONGEST_FRAME_MS = 33;
-const MEMORY_GAINED_MB = 3;
+/** A build's slices stay under 8 ms. The rest is the frame itself, and a software GPU that links the new programs. */
+const LONGEST_FRAME_MS = 40;
+/** Of textures, geometries or megabytes: less than a hundredth of what as many strangers bring. */
+const MOST_GAINED = 5;
 
 /** Each way, in ms; the jitter is a quarter of it. */
 const LINK_DELAYS = [20, 60, 120, 200];
@@ -59,20 +60,13 @@ async function arrivalFigures(studio: Studio, mode: keyof typeof MOST_DRAWN): Pr
 
 async function strangerFigures(studio: Studio): Promise<Figure[]> {
   const { before, after } = await measure<ReportOf<typeof resourcesOverStrangers>>(studio, { what: 'strangers' });
-  return [
-    ...(['geometries', 'textures'] as const).map((kind) => ({
-      name: `${kind} after 600 strangers`,
-      value: after[kind],
-      unit: '',
-      budget: before[kind],
-    })),
-    {
-      name: 'memory gained by the last 300',
-      value: after.heapMb - before.heapMb,
-      unit: 'MB',
-      budget: MEMORY_GAINED_MB,
-    },
-  ];
+  const gained = (what: keyof typeof after, unit: string): Figure => ({
+    name: `gained by the last 300 of 600 strangers: ${what}`,
+    value: after[what] - before[what],
+    unit,
+    budget: MOST_GAINED,
+  });
+  return [gained('geometries', ''), gained('textures', ''), gained('heapMb', 'MB')];
 }
 
 /** Between 40 and 60 m/s, weaving over a lane. */

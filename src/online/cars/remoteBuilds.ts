@@ -12,7 +12,7 @@ import { atEveryLevel } from '@/cars/build/carLod';
 import { disposeCarModel } from '@/cars/build/disposeCarModel';
 import { livery } from '@/cars/build/liveryLoader';
 import { loadLookModules } from '@/cars/build/lookModules';
-import { liteKeepSet, liteSwapMerge } from '@/cars/lite/liteMaterials';
+import { liteKeepSet, liteSimplify, liteSwapMerge } from '@/cars/lite/liteMaterials';
 import type { CarLook } from '@/cars/look/carLook';
 import { registerLiteShadeTree } from '@/cars/traffic/fogThinning';
 import { trafficTierLow } from '@/cars/traffic/trafficLod';
@@ -117,6 +117,7 @@ export function* remoteBuildSteps(look: CarLook, lite: boolean): Generator<void,
   const car = yield* buildPlayerModelSteps(look, otherCarLod(), options);
   if (lite) {
     yield* liteSwapMerge(car);
+    if (trafficTierLow()) yield* liteSimplify(car);
     const lamps: ReadonlySet<Object3D> = liteKeepSet(car);
     registerLiteShadeTree(car.group, (object) => lamps.has(object));
   }

@@ -25,7 +25,7 @@ export function chooseDetail(remotes: RemoteCars, car: RemoteCar, dt: number): v
   setModelLod(model, isWatched ? Infinity : screenWidth(remotes, car));
   const isFar = model.far?.on === true;
   laserLod(model.laser, lite && !isWatched && distanceM > LASER_LITE_M ? Infinity : distanceM, isSparing, isFar);
-  hangStrap(car, isWatched || distanceM < (isSparing ? TOW_M.low : TOW_M.full), isSparing, dt);
+  hangStrap(car, isWatched || distanceM < (isSparing ? TOW_M.low : TOW_M.full), dt);
 }
 
 /** In page pixels. */
@@ -40,15 +40,11 @@ function chooseStandIn({ standIn, model }: RemoteCar, allowed: boolean, lite: bo
   model.group.visible = !standIn.group.visible;
 }
 
-function hangStrap(
-  { look, model, pending, group, showV }: RemoteCar,
-  isNear: boolean,
-  lite: boolean,
-  dt: number,
-): void {
+function hangStrap({ look, model, pending, group, showV }: RemoteCar, isNear: boolean, dt: number): void {
   const straps = livery.module;
   if (!straps || !look.ts || pending) return;
-  const strap = straps.ensureTowStrap(model, look.ts, lite);
+  // As it was built: a strap of another detail would be a new one, and compile as it is drawn.
+  const strap = straps.ensureTowStrap(model, look.ts, trafficTierLow());
   if (!strap) return;
   const isShown = isNear && model.group.visible && !model.far?.on;
   straps.showTowStrap(strap, isShown);

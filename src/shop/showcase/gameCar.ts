@@ -6,7 +6,8 @@ export function gameCarSource(game: Game): ShowcaseSource {
   const { player, garage } = game;
   const { preview } = garage;
   return {
-    car: () => (player.slot.building || player.slot.want ? null : player.model),
+    // The very first one may be shown here before the game's own scene has compiled its shaders.
+    car: () => (player.slot.want ? null : player.model),
     carKey() {
       const { shopItem, shopPart, shopRim, shopCar } = preview;
       // A tow strap is hung on the finished car.
