@@ -8,6 +8,7 @@ import { fmtDayMonth } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
 import type { ClubeRecord } from '../catalogue/paymentRecords';
 import { vip3dAttrs } from '../showcase/showcaseState';
+import { clubName } from '../texts/clubName';
 import '../texts/purchaseTexts';
 import type { ClubeChannel, ClubeStore } from './clubStore';
 
@@ -42,7 +43,7 @@ export function clubeCardHtml({ user }: Pick<AccountClient, 'user'>, store: Club
     <span class="vip-badge" ${vip3dAttrs('clube')}></span>
     <span class="club-card-text">
       <span class="kicker">${tr(renews ? 'clube.monthly' : 'clube.kick30')}</span>
-      <b>${tr('clube.name')}</b>
+      <b>${clubName()}</b>
       <span>${cardLine(club)}</span>
     </span>
     <span class="btn">${tr(isActive ? 'clube.see' : 'clube.discover')}</span>

@@ -7,9 +7,9 @@ import { clubeOn } from '@/shell/launch/featureSwitches';
 import { itemName } from '@/shell/text/dataTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { ClubeGift } from '../catalogue/paymentRecords';
+import { clubName } from '../texts/clubName';
 
 registerTexts({
-  'clube.name': 'Clube Corvena',
   'clube.toastGold': '+{gold} de ouro',
   'clube.toastItem': '{name} liberado',
 });
@@ -22,7 +22,7 @@ function giftHtml({ gems, container, item, itemName: name = '' }: ClubeGift): Ma
   const gold = container && tr('clube.toastGold', { gold: fmtAmount(container.gold) });
   const extra = item && tr('clube.toastItem', { name: itemName(item, name) });
   const parts = [gold, extra].filter(Boolean).map((part) => html` · ${part}`);
-  return html`<strong>${tr('clube.name')}</strong> · +${fmtAmount(gems)} ${GEM_ICON_HTML}${parts}`;
+  return html`<strong>${clubName()}</strong> · +${fmtAmount(gems)} ${GEM_ICON_HTML}${parts}`;
 }
 
 /** Called every second; asks at most once a minute. */
