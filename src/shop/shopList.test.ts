@@ -52,6 +52,9 @@ test('everything on sale has a name, a picture and lines that say something', ()
 
 test('a passing second writes the times and rebuilds nothing', async () => {
   const time = () => pane().querySelector('[data-deal-ends]')?.textContent;
+  // Offers and news that were still on their way have arrived by then.
+  await headless().advance(5);
+  shopOf().refresh();
   const [first, before, markup] = [list().firstElementChild, time(), pane().childElementCount];
   expect(before).toMatch(/^\d\d:\d\d:\d\d$/);
   const later = Date.now() + 3000;
