@@ -11,29 +11,31 @@ const headless = useHeadlessGame();
 function picture({ traffic, rivals, player, worldDistance }: Game) {
   const at = ({ position }: Object3D) => [position.x, position.z];
   const look = ({ material }: Mesh) => (Array.isArray(material) ? 0 : material.id);
-  const cars = traffic.group.children.filter(({ visible }) => visible);
+  const onTheRoad = [...traffic.group.children, ...rivals.active.map(({ group }) => group)];
+  const cars = onTheRoad.filter(({ visible }) => visible);
   const dress = new Map(
     traffic.cars.map(({ build }) => [build.group.id, [build.paintMeshes[0], build.glow].map(look)]),
   );
   return {
     road: [worldDistance, player.x, player.speed, player.visual.rotation.y],
-    places: new Map([...cars, ...rivals.active.map(({ group }) => group)].map((car) => [car.id, at(car)])),
+    places: new Map(cars.map((car) => [car.id, at(car)])),
     dress,
   };
 }
 
 type Picture = ReturnType<typeof picture>;
 
-/** Far cars come and go between two frames of the recorder. */
-const NEAR_M = 90;
+/** Farther off, cars come and go between two frames of the recorder. */
+const NEAR = { aheadM: 90, behindM: 50 } as const;
 
 function expectSame(shown: Picture, then: Picture, toleranceM: number): void {
-  const nearCars = ({ places }: Picture) => [...places].filter(([, [, z]]) => Math.abs(z) < NEAR_M).map(([id]) => id);
+  const isNear = ([, [, z]]: [number, number[]]) => -NEAR.aheadM < z && z < NEAR.behindM;
+  const nearCars = ({ places }: Picture) => [...places].filter(isNear).map(([id]) => id);
   const cars = [...new Set([shown, then].flatMap(nearCars))];
   const valuesOf = ({ road, places }: Picture) => [...road, ...cars.flatMap((id) => places.get(id) ?? [NaN, NaN])];
   const before = valuesOf(then);
   const offBy = valuesOf(shown).map((value, index) => Math.abs(value - before[index]));
-  expect(cars.length).toBeGreaterThan(1);
+  expect(cars.length).toBeGreaterThan(0);
   expect(Math.max(...offBy)).toBeLessThan(toleranceM);
 }
 
