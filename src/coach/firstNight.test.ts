@@ -3,6 +3,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { seededRandom } from '@/base/seededGenerators';
 import type { Game } from '@/core/Game';
+import { spawnAt } from '@/traffic/trafficSpawning';
 import { useHeadlessGame } from '../../tests/support/headlessGame';
 import { applyMenu } from './firstRun';
 import { type Lesson, readOnboardState, saveOnboardState } from './onboardState';
@@ -69,7 +70,8 @@ test('a run that was cut short resumes without the opening; a touch takes the wh
   expect(elById('coach-step').textContent).toMatch(/ · sua vez$/);
 
   await drive.until(({ onb, run }) => onb.step === 'chase' && onb.chaseLeft < 8 && run.ghost <= 0, LONGEST_S);
-  drive.placeCar('sedan', 0);
+  // Three abreast: the coach steers round a single car.
+  for (const beside of [-2.4, 0, 2.4]) spawnAt(game.traffic, 'sedan', game.player.x + beside, -12, 15);
   await drive.until(({ run }) => run.ghost > 0, 3);
   expect([game.state, game.onb.chaseLeft]).toEqual(['running', 8]);
 });
