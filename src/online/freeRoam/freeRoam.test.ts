@@ -72,9 +72,9 @@ test('after a crash the sheet waits, the others can be watched, and the next lif
     'crash',
   ]);
 
+  const [leader] = game.remotes.cars.toSorted((a, b) => b.showD - a.showD);
   press('tb-close');
   await drive.advance(2);
-  const [leader] = game.remotes.cars.toSorted((a, b) => b.showD - a.showD);
   expect([game.state, elById('spec-name').textContent, game.player.visual.visible]).toEqual([
     'spectating',
     leader.name,
