@@ -1,0 +1,27 @@
+/** The achievements as the server counts them. */
+
+export type AchievementRarity = 'c' | 'r' | 'e' | 'l';
+
+export interface Achievement {
+  id: string;
+  name: string;
+  how: string;
+  /** Its group. */
+  g: string;
+  r?: AchievementRarity;
+  v: number;
+  goal: number;
+  done: boolean;
+  /** Paid by letter. */
+  gold: number;
+  tag: string;
+}
+
+export interface AchievementList {
+  list: Achievement[];
+  done: number;
+  total: number;
+}
+
+/** One that a run has earned. */
+export type EarnedAchievement = Pick<Achievement, 'id' | 'name' | 'gold' | 'tag'>;
