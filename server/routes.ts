@@ -9,7 +9,16 @@ import { signInRoutes } from './account/signIn/signInRoutes';
 import { creatorRoutes } from './creator/creatorRoutes';
 import { quoteRoutes } from './creator/quoteRoutes';
 import { supportRoutes } from './creator/supportRoutes';
+import { adRoutes } from './economy/ads/adRoutes';
+import { containerRoutes } from './economy/containers/containerRoutes';
+import { earnRoutes } from './economy/earnGuide';
+import { galpaoRoutes } from './economy/galpao/galpaoRoutes';
+import { giftRoutes } from './economy/gifts/giftRoutes';
 import { mailRoutes } from './economy/mailRoutes';
+import { marketRoutes } from './economy/market/marketRoutes';
+import { meritRoutes } from './economy/merit/meritRoutes';
+import { trunkRoutes } from './economy/trunk/trunkRoutes';
+import { wheelRoutes } from './economy/wheel/wheelRoutes';
 import { basicPartRoutes } from './garage/basicParts';
 import { carRoutes } from './garage/carRoutes';
 import { levelCarRoutes } from './garage/levelCars';
@@ -63,6 +72,15 @@ export const ROUTES = {
   ...pushRoutes,
   ...testerRoutes,
   ...mailRoutes,
+  ...giftRoutes,
+  ...marketRoutes,
+  ...meritRoutes,
+  ...wheelRoutes,
+  ...earnRoutes,
+  ...containerRoutes,
+  ...trunkRoutes,
+  ...adRoutes,
+  ...galpaoRoutes,
   ...shopRoutes,
   ...vitrineRoutes,
   ...collectionRoutes,

@@ -4,6 +4,12 @@ import { brasiliaDay } from '@/base/brasilia';
 import { forgetRemovedAddresses } from './account/recovery/recoveryMail';
 import { forgetEndedSessions } from './account/sessions';
 import { visitExpiry } from './creator/supports';
+import { forgetOldVideos } from './economy/ads/videos';
+import { forgetOpenedContainers } from './economy/containers/containers';
+import { readyContainers } from './economy/containers/readyNotices';
+import { forgetOldOffers } from './economy/galpao/weekOffers';
+import { giftEnds } from './economy/gifts/gifts';
+import { listingEnds } from './economy/market/listings';
 import { forgetEndedLoans } from './garage/loans';
 import { forgetOldAnswers } from './http/onceOnly';
 import { eveningReminders } from './push/occasions';
@@ -24,6 +30,9 @@ const SWEEPS = [
   forgetRemovedAddresses,
   forgetEndedLoans,
   forgetOldNews,
+  forgetOpenedContainers,
+  forgetOldVideos,
+  forgetOldOffers,
 ];
 
 const dailySweep: Closing = {
@@ -37,6 +46,9 @@ const dailySweep: Closing = {
 export const CLOSINGS: readonly Closing[] = [
   pushBonuses,
   gemReleases,
+  listingEnds,
+  giftEnds,
+  readyContainers,
   pixLetters,
   eveningReminders,
   testerInvitations,

@@ -3,6 +3,10 @@
 
 import type { BackEnd } from '../BackEnd';
 import { supportFields } from '../creator/supportRoutes';
+import { adFields } from '../economy/ads/videos';
+import { containerFields } from '../economy/containers/containers';
+import { trunkFields } from '../economy/trunk/pieces';
+import { spinsWithoutCar } from '../economy/wheel/wheelRoutes';
 import { basicTrialLeft } from '../garage/basicParts';
 import { perfByModel } from '../garage/carPerf';
 import { ownedForGood, progressionOf } from '../garage/levelCars';
@@ -14,6 +18,7 @@ import { runTotals } from '../runs/runLog';
 import { payerFields } from '../shop/payments/payerFields';
 import { nameFields } from '../social/nameLines';
 import { walletOf } from '../wallet/ledger';
+import { waitingGems } from '../wallet/waitingGems';
 import { accountById, accountFields } from './accounts';
 import { loginFields } from './signIn/logins';
 
@@ -28,6 +33,8 @@ export function userRecord(backEnd: BackEnd, accountId: number) {
     ...supportFields(backEnd, account),
     ...pushFields(backEnd, accountId),
     ...walletOf(backEnd, accountId),
+    gemsPending: waitingGems(backEnd, accountId, 'sale'),
+    spinPity: spinsWithoutCar(backEnd, accountId),
     ...payerFields(backEnd, account),
     ...runTotals(backEnd, accountId),
     ...rankingFields(backEnd, accountId),
@@ -39,5 +46,8 @@ export function userRecord(backEnd: BackEnd, accountId: number) {
     basicTrial: basicTrialLeft(backEnd, account),
     starter: account.starter,
     perf: perfByModel(backEnd, accountId),
+    ...containerFields(backEnd, accountId),
+    ...trunkFields(backEnd, accountId),
+    ...adFields(backEnd, accountId),
   };
 }

@@ -26,6 +26,19 @@ test('a running server sees at once what the tool changes in its file', async ()
   expect(await tool.admin('show', 'Ana')).toMatch(/Bem-vindo.*waiting[\s\S]*\+70 gold = 70/);
 });
 
+test('a letter brings any reward, and the ads can be taken away', async () => {
+  const server = new TestServer();
+  const ana = await server.signUp('Ana');
+  await server.admin('mail', 'ana', 'Valeu!', 'Pelo <b>relato</b>.', 'gems=30', 'item=paint:matte', 'vip=2');
+  await server.admin('mail', 'ana', 'Oi', 'Sem prêmio.');
+  await server.admin('give', 'ana', 'noAds');
+  const [plain, letter] = (await ana.ok('GET /api/mail')).mail;
+  expect([plain.reward, letter.reward]).toEqual([undefined, { gems: 30, item: 'paint:matte', vipDays: 2 }]);
+  await ana.ok('POST /api/mail', { act: 'claim', id: letter.id });
+  expect(ana.user()).toMatchObject({ gems: 30, vip: true, noAds: true });
+  expect(await server.admin('mail', 'ana', 'Oi', 'Olá', 'luck=5')).toContain('Usage');
+});
+
 test('mistakes are explained and change nothing; check finds money that did not pass the ledger', async () => {
   const server = new TestServer();
   const ana = await server.signUp('Ana');

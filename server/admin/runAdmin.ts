@@ -5,9 +5,11 @@ import { type AdminCommand, AdminError } from './adminCommand';
 import { backup } from './commands/backup';
 import { check } from './commands/check';
 import { clock } from './commands/clock';
+import { container } from './commands/container';
 import { drivers } from './commands/drivers';
 import { give } from './commands/give';
 import { loan } from './commands/loan';
+import { mail } from './commands/mail';
 import { orders, pay, refuse, reverse } from './commands/orders';
 import { outbox } from './commands/outbox';
 import { push } from './commands/push';
@@ -21,7 +23,9 @@ import { show } from './commands/show';
 const COMMANDS: Readonly<Record<string, AdminCommand>> = {
   show,
   give,
+  container,
   loan,
+  mail,
   role,
   'reset-code': resetCode,
   clock,

@@ -22,7 +22,7 @@ const reason = defineReasons({
 
 function creatorView(backEnd: BackEnd, account: Account) {
   const own = creatorOf(backEnd, account.id);
-  const pending = waitingGems(backEnd, account.id);
+  const pending = waitingGems(backEnd, account.id, 'pay');
   const support = supportOf(backEnd, account.id);
   const supported = support && creatorOf(backEnd, support.creatorId);
   return {

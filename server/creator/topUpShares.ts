@@ -69,7 +69,7 @@ export function shareWithCreator(backEnd: BackEnd, { creatorId, buyerId, gems, i
   if (!supportOf(backEnd, buyerId)) beginSupport(backEnd, buyerId, creatorId, 'manual');
 
   const dayStart = endOfDay(brasiliaDay(backEnd.clock.now())) - DAY_MS;
-  const room = Math.max(0, CREATOR_RULES.dailyCap - waitingGems(backEnd, creatorId, dayStart));
+  const room = Math.max(0, CREATOR_RULES.dailyCap - waitingGems(backEnd, creatorId, 'pay', dayStart));
   const amount = Math.min(room, Math.round((gems * CREATOR_RULES.bonusPct) / 100));
   if (amount > 0) {
     promiseGems(backEnd, { accountId: creatorId, amount, why }, CREATOR_RULES.pendingHours * HOUR_MS);

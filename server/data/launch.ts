@@ -87,4 +87,10 @@ export const LAUNCH = {
   ofertaDia: true,
   ofertaLoja: true,
   pixLembrete: true,
+  /** The trunk, containers after runs, and the weekly warehouse. */
+  portamalas: true,
+  containers: true,
+  mercado: true,
+  /** Prizes follow schedules and merit; without it, they are drawn. */
+  merito: true,
 } as const;

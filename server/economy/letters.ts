@@ -18,12 +18,23 @@ interface NewLetter {
   from?: string;
   /** A button that the mailbox shows under it. */
   action?: 'link-email' | 'pix' | 'suporte' | 'revisao';
-  /** Of a letter about an unpaid Pix: the charge, and when it ends. */
+  /** Of a letter about an unpaid Pix: the charge. */
   pix?: string;
+  /** The code of a party that it invites to. */
+  grupo?: string;
+  /** When its button ends. */
   exp?: number;
+  /** A friend's gift, which waits to be opened. */
+  gift?: LetterGift;
 }
 
-type Content = Worded<'title' | 'text'> & Pick<NewLetter, 'reward' | 'action' | 'pix' | 'exp'> & { from: string };
+interface LetterGift {
+  id: string;
+  from: string;
+  msg?: string;
+}
+
+type Content = Worded<'title' | 'text'> & Omit<NewLetter, 'source' | 'title' | 'text'> & { from: string };
 
 interface LetterState {
   id: number;
@@ -65,7 +76,14 @@ export function claimLetter(backEnd: BackEnd, accountId: number, { id, reward }:
   return isFirst ? reward : null;
 }
 
-/** A letter whose reward still waits is kept. */
+/** A letter whose reward or gift still waits is kept. */
 export function deleteLetter({ store }: BackEnd, letter: Letter): void {
-  if (letter.claimed || !letter.reward) store.update('letters', letter.id, { deleted: true });
+  if (letter.claimed || !(letter.reward || letter.gift)) store.update('letters', letter.id, { deleted: true });
+}
+
+/** What the letter offered has been decided elsewhere. It stays as a keepsake, or goes. */
+export function settleLetter({ store }: BackEnd, accountId: number, source: Why, kept: boolean): void {
+  store.run`
+    UPDATE letters SET claimed = 1, read = 1, deleted = ${!kept}
+    WHERE account_id = ${accountId} AND source = ${source}`;
 }

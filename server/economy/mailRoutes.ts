@@ -20,7 +20,7 @@ export const mailRoutes = {
 
       const got = act === 'claim' ? letters.flatMap((letter) => claimLetter(backEnd, account.id, letter) ?? []) : [];
       if (act === 'read') for (const letter of letters) markRead(backEnd, letter);
-      if (act === 'delete') for (const letter of letters) deleteLetter(backEnd, letter);
+      if (act === 'delete') for (const letter of letters) if (id !== ALL || letter.read) deleteLetter(backEnd, letter);
       return { got, mail: lettersOf(backEnd, account.id) };
     },
   }),

@@ -1,11 +1,14 @@
 // The rules of looks as the server asks them: with its own switches, and one account's items and loans.
 
 import type { CarLook } from '@/cars/look/carLook';
+import { sanitizeLook } from '@/cars/look/sanitizeLook';
+import { carOwned } from '@/cars/owned/carOwnership';
 import { clampLook } from '@/cars/owned/clampLook';
 import type { LookRights, LookSwitches } from '@/cars/owned/lookRights';
 import { filteredLook } from '@/garage/look/lettering';
 import { type Account, isVip } from '../account/accounts';
 import type { BackEnd } from '../BackEnd';
+import { installedPieces } from '../economy/trunk/pieces';
 import { launchSwitches } from '../status/switches';
 import { basicTrialLeft } from './basicParts';
 import { ownedForGood } from './levelCars';
@@ -29,7 +32,14 @@ export function lookRightsOf(backEnd: BackEnd, account: Account): LookRights {
     vip: isVip(backEnd, account),
     basicTrialMs: basicTrialLeft(backEnd, account),
     owned,
+    tk: installedPieces(backEnd, account.id),
   };
+}
+
+/** Not for a car that is only lent, locked by its level, or made up. */
+export function ownsCar(backEnd: BackEnd, account: Account, model: string): boolean {
+  const rights = { switches: lookSwitchesOf(backEnd), vip: false, owned: ownedForGood(backEnd, account) };
+  return sanitizeLook({ model }, rights.switches).model === model && carOwned(model, rights);
 }
 
 /** A valid look from whatever was sent, without anything that the account may not use. */

@@ -1,8 +1,6 @@
 // Tuning: the price table with the day's deal, buying an upgrade, and changing between what a car owns.
 import * as v from 'valibot';
 import { BEHIND_UTC_MS, brasiliaDay, DAY_MS, endOfDay } from '@/base/brasilia';
-import { sanitizeLook } from '@/cars/look/sanitizeLook';
-import { carOwned } from '@/cars/owned/carOwnership';
 import {
   type CarPerf,
   INDUCTIONS,
@@ -28,8 +26,7 @@ import { route } from '../http/route';
 import { switchOn } from '../status/switches';
 import { spend } from '../wallet/ledger';
 import { carPerfOf, setCarPerf } from './carPerf';
-import { ownedForGood } from './levelCars';
-import { lookSwitchesOf } from './lookRights';
+import { ownsCar } from './lookRights';
 
 /** One a day, in turn. */
 const DEALS: readonly DealKey[] = [...PERF_PARTS, 'tires'];
@@ -56,9 +53,7 @@ function todaysTable(now: number): PerfTable {
 /** The car's record. Throws the refusal for a car that is unknown, locked or only lent. */
 function tunableCar(backEnd: BackEnd, account: Account, model: string): CarPerf {
   if (!switchOn(backEnd, 'perf')) throw refuse(reason('perf.off'));
-  const rights = { switches: lookSwitchesOf(backEnd), vip: false, owned: ownedForGood(backEnd, account) };
-  const exists = sanitizeLook({ model }, rights.switches).model === model;
-  if (!exists || !carOwned(model, rights)) throw refuse(reason('perf.notYours'), { status: 403 });
+  if (!ownsCar(backEnd, account, model)) throw refuse(reason('perf.notYours'), { status: 403 });
   return carPerfOf(backEnd, account.id, model);
 }
 

@@ -32,9 +32,25 @@ type NamedLook = Pick<SavedLook, 'name' | 'look'>;
 
 /** The newest first; one that is overwritten keeps its place. */
 function looksOf({ store }: BackEnd, accountId: number): SavedLook[] {
-  return store.all<SavedLook>`
-    SELECT CAST(id AS TEXT) AS id, name, look, at FROM saved_looks
-    WHERE account_id = ${accountId} ORDER BY saved_looks.id DESC`;
+  const rows = store.all<SavedLook & { seller: string | null }>`
+    SELECT CAST(id AS TEXT) AS id, name, look, at, (SELECT name FROM accounts WHERE id = seller_id) AS seller
+    FROM saved_looks WHERE account_id = ${accountId} ORDER BY saved_looks.id DESC`;
+  return rows.map(({ seller, ...look }) => (seller ? { ...look, from: seller } : look));
+}
+
+function roomFor(backEnd: BackEnd, accountId: number): number {
+  return MAX_SAVED_LOOKS - looksOf(backEnd, accountId).length;
+}
+
+/** Throws the refusal when the account can save no further look. */
+export function checkRoomForLook(backEnd: BackEnd, accountId: number): void {
+  if (roomFor(backEnd, accountId) <= 0) throw refuse(reason('presets.full', { max: MAX_SAVED_LOOKS }), { status: 409 });
+}
+
+/** A look that was bought from another player. */
+export function saveBoughtLook(backEnd: BackEnd, accountId: number, { name, look }: NamedLook, sellerId: number): void {
+  const { store, clock } = backEnd;
+  store.insert('saved_looks', { accountId, name, look, at: clock.now(), sellerId });
 }
 
 function cleaned(backEnd: BackEnd, sent: { name: string; look: object }): NamedLook {
@@ -53,7 +69,6 @@ function isSame(a: NamedLook, b: NamedLook): boolean {
 function carryOut(backEnd: BackEnd, accountId: number, order: v.InferOutput<typeof ACTS>): void {
   const { store, clock } = backEnd;
   const held = looksOf(backEnd, accountId);
-  const room = MAX_SAVED_LOOKS - held.length;
   const add = (look: NamedLook) => store.insert('saved_looks', { accountId, ...look, at: clock.now() });
 
   if (order.act === 'delete') {
@@ -66,12 +81,12 @@ function carryOut(backEnd: BackEnd, accountId: number, order: v.InferOutput<type
     // A device whose answer was lost sends the same looks again.
     const sent = order.presets.map((preset) => cleaned(backEnd, preset));
     const fresh = sent.filter((look) => !held.some((saved) => isSame(saved, look)));
-    if (fresh.length > room) throw refuse(reason('presets.noRoom'), { status: 409 });
+    if (fresh.length > roomFor(backEnd, accountId)) throw refuse(reason('presets.noRoom'), { status: 409 });
     for (const look of fresh.reverse()) add(look);
   } else if (order.id) {
     store.update('saved_looks', rowOf(held, order.id), { ...cleaned(backEnd, order), at: clock.now() });
   } else {
-    if (room <= 0) throw refuse(reason('presets.full', { max: MAX_SAVED_LOOKS }), { status: 409 });
+    checkRoomForLook(backEnd, accountId);
     add(cleaned(backEnd, order));
   }
 }

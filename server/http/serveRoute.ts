@@ -7,6 +7,7 @@ import { accountById } from '../account/accounts';
 import { sessionOf } from '../account/sessions';
 import { userRecord } from '../account/userRecord';
 import type { BackEnd } from '../BackEnd';
+import { pretendMarks } from '../standIns/pretendShell';
 import { callerAddress } from './callerAddress';
 import { onceOnly } from './onceOnly';
 import { commonReason, Refusal, refuse } from './reasons';
@@ -48,7 +49,7 @@ function identify(backEnd: BackEnd, { access = 'player' }: Route, c: Context): O
     account: session && accountById(backEnd, session.accountId),
     now,
     address: addressOf(backEnd, c),
-    userAgent: c.req.header('User-Agent') ?? '',
+    userAgent: `${c.req.header('User-Agent') ?? ''} ${pretendMarks(backEnd, c.req.header('Referer'))}`,
   };
 }
 

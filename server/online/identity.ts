@@ -3,6 +3,7 @@
 import { nameFault, nameKey } from '@/account/nameCheck';
 import { tidyNickname } from '@/account/nickname';
 import { clampLook } from '@/cars/owned/clampLook';
+import { type LookRights, rightsOnCar } from '@/cars/owned/lookRights';
 import { filteredLook } from '@/garage/look/lettering';
 import type { NameLine } from '@/social/tags/nameLine';
 import { type Account, accountById, accountByName } from '../account/accounts';
@@ -41,10 +42,12 @@ export function accountOfToken(backEnd: BackEnd, token: Hello['token']): Account
 
 export function identify(backEnd: BackEnd, hello: Hello, address: string): Identity {
   const account = accountOfToken(backEnd, hello.token);
-  const rights = account
+  const rights: LookRights = account
     ? lookRightsOf(backEnd, account)
     : { switches: lookSwitchesOf(backEnd), vip: false, owned: [] };
-  const car = { look: clampLook(filteredLook(hello.look, rights.switches), rights), owned: [...rights.owned] };
+  const look = clampLook(filteredLook(hello.look, rights.switches), rights);
+  // The others hold the look against this list, so it has the pieces that count on this car.
+  const car = { look, owned: [...rightsOnCar(rights, look.model).owned] };
   if (!account) {
     const name = nameFault(hello.name) || accountByName(backEnd, hello.name) ? NAMELESS : tidyNickname(hello.name);
     const card = { ...car, name, line: {}, guest: true };

@@ -12,7 +12,7 @@ import type { Closing } from '../time/closings';
 import { endedPeriods, keepPlace, type PeriodKind, topScores } from './scores';
 
 /** The winner, the rest of the podium, the rest of the ten. */
-const PRIZES = [
+export const PRIZES = [
   { upTo: 1, label: '1º', daily: { gold: 2000, gems: 30, tickets: 10 }, monthGold: 3000, season: 'camp' },
   { upTo: 3, label: '2º e 3º', daily: { gold: 1000, gems: 15, tickets: 5 }, monthGold: 1500, season: 'pod' },
   { upTo: 10, label: '4º ao 10º', daily: { gold: 300, gems: 5, tickets: 1 }, monthGold: 500, season: 'top' },

@@ -8,7 +8,8 @@ import { defineReasons } from '../http/reasons';
 import { invitedWithRaces, type Run, runTotals } from './runLog';
 
 const RACES_TO_COUNT = 3;
-const REWARD = { gold: 500, tickets: 5 } as const;
+/** For either friend. */
+export const INVITATION_REWARD = { gold: 500, tickets: 5 } as const;
 
 const reason = defineReasons({
   'invite.title': 'Convite aceito!',
@@ -21,7 +22,7 @@ export function rewardInvitation(backEnd: BackEnd, { accountId }: Run): void {
   const newcomer = accountById(backEnd, accountId);
   if (newcomer.invitedBy === null) return;
   const inviter = accountById(backEnd, newcomer.invitedBy);
-  const letter = { source: `invite:${accountId}`, title: reason('invite.title'), reward: REWARD } as const;
+  const letter = { source: `invite:${accountId}`, title: reason('invite.title'), reward: INVITATION_REWARD } as const;
   const races = RACES_TO_COUNT;
   sendLetter(backEnd, newcomer.id, { ...letter, text: reason('invite.toNewcomer', { name: inviter.name, races }) });
   sendLetter(backEnd, inviter.id, { ...letter, text: reason('invite.toInviter', { name: newcomer.name, races }) });

@@ -5,7 +5,7 @@ const GOLD = {
   nearMisses: { per: 10, each: 1, most: 20 },
   escapes: { per: 1, each: 5, most: 25 },
 } as const;
-const GOLD_A_DAY = 400;
+export const GOLD_A_DAY = 400;
 const AT_MOST_A_SECOND = { nearMisses: 5, escapes: 0.2 } as const;
 
 export interface RunCounts {

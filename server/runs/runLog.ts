@@ -31,6 +31,14 @@ export function runTotals({ store }: BackEnd, accountId: number): { races: numbe
   return store.get`SELECT races, odo FROM run_totals WHERE account_id = ${accountId}` ?? { races: 0, odo: 0 };
 }
 
+/** The runs of at least so many metres since that time, and the distance of them all. */
+export function runsSince({ store }: BackEnd, accountId: number, since: number, metres: number) {
+  const sums = store.get<{ runs: number; metres: number | null }>`
+    SELECT COUNT(*) AS runs, SUM(distance) AS metres FROM runs
+    WHERE account_id = ${accountId} AND started_at >= ${since} AND distance >= ${metres}`;
+  return { runs: sums?.runs ?? 0, km: Math.floor((sums?.metres ?? 0) / 1000) };
+}
+
 /** How many of those whom an account invited have driven that many runs. */
 export function invitedWithRaces({ store }: BackEnd, inviterId: number, races: number): number {
   return store.count`

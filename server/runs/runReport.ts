@@ -2,6 +2,7 @@
 // it has to tell the player.
 import { isSecretCar } from '@/cars/catalogue/exclusiveCars';
 import type { BackEnd } from '../BackEnd';
+import { dropContainer } from '../economy/containers/drops';
 import { enterScore } from '../ranking/scores';
 import { earn } from '../wallet/ledger';
 import { rewardInvitation } from './invitations';
@@ -13,7 +14,7 @@ export function settleRun(backEnd: BackEnd, run: Run) {
   const gold = logAndPay(backEnd, run);
   addToKmBoards(backEnd, run);
   rewardInvitation(backEnd, run);
-  return { gold, kmMedal: awardKmMedals(backEnd, run.accountId) };
+  return { gold, kmMedal: awardKmMedals(backEnd, run.accountId), container: dropContainer(backEnd, run) };
 }
 
 function logAndPay(backEnd: BackEnd, run: Run): number {

@@ -51,12 +51,9 @@ test('results that waited arrive together, in any order, after a sign-out, and e
   const runs = [await drive(server, ana, 3000), await drive(server, ana, 4000)];
   await ana.ok('POST /api/logout');
   for (const run of [runs[1], runs[0], runs[1]]) {
-    expect(await ana.ok('POST /api/progress/run', run)).toEqual({
-      ok: true,
-      status: 200,
-      gold: run.distance / 100,
-      kmMedal: 0,
-    });
+    const reply = await ana.ok('POST /api/progress/run', run);
+    expect(reply).toMatchObject({ gold: run.distance / 100, kmMedal: 0 });
+    expect(reply).not.toHaveProperty('user');
     await ana.ok('POST /api/score', run);
   }
   expect(ana.user()).toMatchObject({ races: 2, gold: 70, odo: 7000, odoSeason: 7000, best: 4000 });

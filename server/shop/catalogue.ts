@@ -1,5 +1,6 @@
 // Everything that is sold, with its price. The client only shows these prices; it never names one.
 
+import { CAR_PACKS, packOf } from '@/cars/catalogue/modelIds';
 import { UI_COLOUR_PACK, UI_COLOURS } from '@/settings/colours/uiColourTable';
 import type { ShopEntry } from '@/shop/catalogue/shopEntry';
 import type { BackEnd } from '../BackEnd';
@@ -42,26 +43,47 @@ export function catalogueEntry(item: string): CatalogueEntry | undefined {
   return CATALOGUE.find(({ id }) => id === item);
 }
 
+/** What gold still buys from the day on that `precosOuroEm` names. */
+const ALWAYS_FOR_GOLD: readonly string[] = ['cars', 'car', 'excl', 'basicpart'];
+
+export function soldForGold(backEnd: BackEnd, kind: string): boolean {
+  const endsAt = Number(launchSwitches(backEnd).precosOuroEm) || Infinity;
+  return ALWAYS_FOR_GOLD.includes(kind) || backEnd.clock.now() < endsAt;
+}
+
 /** At their full prices. */
 export function entriesOnSale(backEnd: BackEnd): CatalogueEntry[] {
   const switches = launchSwitches(backEnd);
   const isOn = ({ needs = [] }: CatalogueEntry) => needs.every((name) => switches[name] === true);
-  return [...GEMS_FOR_SALE, ...oncePacks(backEnd), ...CATALOGUE.filter(isOn)];
+  const entries = CATALOGUE.filter(isOn).map(({ gold, ...entry }) =>
+    gold && soldForGold(backEnd, entry.kind) ? { ...entry, gold } : entry,
+  );
+  return [...GEMS_FOR_SALE, ...oncePacks(backEnd), ...entries];
 }
 
 /** These are used up, and can be bought again. */
 const NEVER_OWNED: readonly ShopEntry['kind'][] = ['coins', 'vip'];
 
+function packOfCar(item: string): string | null {
+  const pack = item.startsWith('car:') ? packOf(item.slice('car:'.length)) : null;
+  return pack && CAR_PACKS[pack].item;
+}
+
 /** By itself, through a pack, or as a pack whose every piece has been bought. */
 export function entryOwned({ id, kind, includes }: ShopEntry, owned: readonly string[]): boolean {
   if (NEVER_OWNED.includes(kind)) return false;
-  const has = (item: string) =>
-    owned.includes(item) || CATALOGUE.some((pack) => pack.includes?.includes(item) && owned.includes(pack.id));
+  const has = (item: string): boolean => {
+    const carPack = packOfCar(item);
+    return (
+      owned.includes(item) ||
+      CATALOGUE.some((pack) => pack.includes?.includes(item) && owned.includes(pack.id)) ||
+      (carPack !== null && has(carPack))
+    );
+  };
   return has(id) || (includes?.every(has) ?? false);
 }
 
 /** An item that may have no entry of its own. */
 export function itemHeld(item: string, owned: readonly string[]): boolean {
-  const entry = catalogueEntry(item);
-  return entry ? entryOwned(entry, owned) : owned.includes(item);
+  return entryOwned(catalogueEntry(item) ?? { id: item, kind: 'item', name: item }, owned);
 }

@@ -12,7 +12,7 @@ import { ALL_PART_ITEMS, PART_BUNDLES, PREMIUM_ITEMS } from '@/cars/parts/partSl
 import type { ShopKind } from '@/shop/catalogue/shopEntry';
 import type { CatalogueEntry } from './catalogue';
 
-const GOLD_PER_GEM = 20;
+export const GOLD_PER_GEM = 20;
 const BASIC_PART_GOLD = 300;
 const SOUND_GEMS = { ecu: 45, filtro: 30, turbo: 70, fogo: 50, fogo2: 90 } as const;
 const STRIPE_GEMS = { plain: 40, theme: 90 } as const;

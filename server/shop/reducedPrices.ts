@@ -12,7 +12,7 @@ import { type CatalogueEntry, entriesOnSale } from './catalogue';
 
 const DEALS = { items: 3, off: 30 } as const;
 const WINDOW = { items: 6, off: 20, days: 3 } as const;
-const SINGLE_CAR = { gems: 70, gold: 1400 } as const;
+export const SINGLE_CAR = { gems: 70, gold: 1400 } as const;
 /** Single pieces only: a pack is cheap already. */
 const REDUCIBLE: readonly ShopKind[] = [
   'item',
@@ -28,7 +28,7 @@ const REDUCIBLE: readonly ShopKind[] = [
 ];
 
 /** Single cars are sold on the day of their deal, and otherwise with their pack. */
-const SINGLE_CARS: readonly CatalogueEntry[] = keysOf(PACK_MODELS).flatMap((pack) =>
+export const SINGLE_CARS: readonly CatalogueEntry[] = keysOf(PACK_MODELS).flatMap((pack) =>
   PACK_MODELS[pack].map((model) => ({
     id: itemId('car', model),
     kind: 'car' as const,

@@ -18,6 +18,11 @@ export function owns({ store }: BackEnd, accountId: number, item: string): boole
   return store.count`SELECT COUNT(*) FROM owned_items WHERE account_id = ${accountId} AND item = ${item}` > 0;
 }
 
+/** What came to the account since that time, and from where. */
+export function itemsSince({ store }: BackEnd, accountId: number, since: number): { item: string; why: Why }[] {
+  return store.all`SELECT item, why FROM owned_items WHERE account_id = ${accountId} AND at > ${since}`;
+}
+
 /** Answers whether the item is new to the account. */
 export function giveItem({ store, clock }: BackEnd, accountId: number, item: string, why: Why): boolean {
   return store.run`INSERT OR IGNORE INTO owned_items VALUES (${accountId}, ${item}, ${clock.now()}, ${why})` > 0;

@@ -14,9 +14,11 @@ export function promiseGems({ store, clock }: BackEnd, gems: WaitingGems, afterM
   store.insert('waiting_gems', { ...gems, at, releaseAt: at + afterMs });
 }
 
-/** All that the account still waits for, or what was promised to it since that time. */
-export function waitingGems({ store }: BackEnd, accountId: number, since = 0): number {
-  return store.count`SELECT SUM(amount) FROM waiting_gems WHERE account_id = ${accountId} AND at >= ${since}`;
+/** What the account still waits for from one kind of source ("pay", "sale"): all of it, or what was promised since. */
+export function waitingGems({ store }: BackEnd, accountId: number, source: string, since = 0): number {
+  return store.count`
+    SELECT SUM(amount) FROM waiting_gems
+    WHERE account_id = ${accountId} AND why LIKE ${`${source}:%`} AND at >= ${since}`;
 }
 
 /** Answers how many will not come. */

@@ -3,6 +3,7 @@ import * as v from 'valibot';
 import { tidyNickname } from '@/account/nickname';
 import { TERMS_VERSION } from '@/account/terms/terms';
 import { chatBlockReason } from '@/social/chat/chatFilter';
+import { settleGiftsOf } from '../../economy/gifts/gifts';
 import { nameField, passwordField, text } from '../../http/fields';
 import { defineReasons, refuse } from '../../http/reasons';
 import { route } from '../../http/route';
@@ -86,6 +87,7 @@ export const profileRoutes = {
     body: v.object({ confirm: nameField }),
     handle({ backEnd, account, body }) {
       if (tidyNickname(body.confirm) !== account.name) throw refuse(reason('delete.name'));
+      settleGiftsOf(backEnd, account.id);
       removeAccount(backEnd, account.id);
       // Its friendships went with it.
       backEnd.store.afterCommit(() => backEnd.relay.reviewViewers());

@@ -4,6 +4,8 @@ import { CLUB_NEONS, CLUB_PAINTS, type EventLook } from '@/cars/cosmetics/eventL
 import type { ClubeGift, ClubeRecord, ClubeView } from '@/shop/catalogue/paymentRecords';
 import { addVipDays } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
+import { addContainer } from '../../economy/containers/containers';
+import { TIERS } from '../../economy/containers/tiers';
 import { defineReasons, worded } from '../../http/reasons';
 import { switchOn } from '../../status/switches';
 import { DAY_MS } from '../../time/calendar';
@@ -15,8 +17,8 @@ import type { CatalogueEntry } from '../catalogue';
 export const CLUB_ITEM: CatalogueEntry = { id: 'clube:30', kind: 'vip', name: 'Clube Corvena', price: 14.9, days: 30 };
 
 const DAILY_GEMS = 20;
-/** What the day's container would hold, for as long as the game has none. */
-const DAILY_CONTAINER = { r: 'container', name: 'Container', gold: 200 } as const;
+/** While containers are off, its gold comes by itself. */
+const DAILY_CONTAINER = 'container';
 const RENEW_DAYS = 7;
 
 const reason = defineReasons({
@@ -84,9 +86,13 @@ export function takeDailyGift(backEnd: BackEnd, accountId: number): ClubeGift {
 
   const { item, name } = itemOfMonth(now);
   const isNew = !owns(backEnd, accountId, item);
-  const reward = { gems: DAILY_GEMS, gold: DAILY_CONTAINER.gold, ...(isNew && { item }) };
-  grant(backEnd, accountId, reward, `club:${day}`);
-  return { already: false, gems: DAILY_GEMS, container: DAILY_CONTAINER, ...(isNew && { item, itemName: name }) };
+  const box = TIERS[DAILY_CONTAINER];
+  const hasContainers = switchOn(backEnd, 'containers');
+  if (hasContainers) addContainer(backEnd, accountId, DAILY_CONTAINER, 'Clube');
+  const gold = hasContainers ? 0 : box.gold;
+  grant(backEnd, accountId, { gems: DAILY_GEMS, gold, ...(isNew && { item }) }, `club:${day}`);
+  const container = { r: DAILY_CONTAINER, name: box.name, gold };
+  return { already: false, gems: DAILY_GEMS, container, ...(isNew && { item, itemName: name }) };
 }
 
 export function clubView(backEnd: BackEnd, accountId?: number): ClubeView {
@@ -100,7 +106,7 @@ export function clubView(backEnd: BackEnd, accountId?: number): ClubeView {
     gemsDay: DAILY_GEMS,
     monthItem: item,
     monthName: name,
-    containers: false,
+    containers: switchOn(backEnd, 'containers'),
     noAdsPerk: false,
     renewDays: RENEW_DAYS,
     ...(me?.auto ? worded({ pixBlocked: reason('club.storeRenews') }) : { pixBlocked: '' }),

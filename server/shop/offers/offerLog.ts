@@ -11,6 +11,11 @@ export function boughtSince({ store }: BackEnd, accountId: number, since: number
   return store.count`SELECT COUNT(*) FROM offers WHERE account_id = ${accountId} AND bought_at >= ${since}`;
 }
 
+/** The ids of those bought since that time. */
+export function offersBoughtSince({ store }: BackEnd, accountId: number, since: number): string[] {
+  return store.column`SELECT offer FROM offers WHERE account_id = ${accountId} AND bought_at >= ${since}`;
+}
+
 export function noteOffer(
   { store, clock }: BackEnd,
   accountId: number,

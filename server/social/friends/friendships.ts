@@ -29,6 +29,14 @@ export function areFriends(backEnd: BackEnd, accountId: number | null, otherId: 
   return accountId !== null && otherId !== null && isRow(backEnd, accountId, otherId, true);
 }
 
+/** Since when the two are friends, or null. */
+export function friendsSince({ store }: BackEnd, accountId: number, otherId: number): number | null {
+  return (
+    store.column<number | null>`
+      SELECT since FROM friendships WHERE account_id = ${accountId} AND friend_id = ${otherId}`[0] ?? null
+  );
+}
+
 /** What the other is to the account: `out` is a request of the account's own. */
 export function relationTo(backEnd: BackEnd, accountId: number, otherId: number): Relation {
   if (accountId === otherId) return 'self';

@@ -3,6 +3,7 @@ import * as v from 'valibot';
 import { MEDAL_GOLD, MEDAL_STEPS_KM, medalsFor } from '@/social/profile/kmMedals';
 import { type Account, accountByName } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
+import { activeCount } from '../../economy/market/listings';
 import { carPerfOf } from '../../garage/carPerf';
 import { profileCarOf } from '../../garage/profileCars';
 import { nameField } from '../../http/fields';
@@ -53,6 +54,8 @@ function pageOf(backEnd: BackEnd, player: Account) {
     odo,
     medals: medalsFor(odo),
     likes: likesOf(backEnd, id),
+    /** How many cars the player has for sale. */
+    listings: activeCount(backEnd, id),
     ...resultsOf(backEnd, player, races),
   };
 }

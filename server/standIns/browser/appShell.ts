@@ -1,23 +1,27 @@
 // The pretend app shell. `/api/stand-ins/app?shell=ios` (or `android`, `play`) opens the game as that app would: with
 // its marks in the user agent, and its plugins behind the bridge before any script of the game runs.
 // `&slow=check,apply`, `&fail=…` and `&hang=…` name the plugins' methods that are to misbehave.
+import { AdMob } from './adsPlugin';
 import { CorvenaAppleSignIn } from './applePlugin';
 import { CorvenaDeepLink, openLink } from './deepLinkPlugin';
 import { CorvenaLive, serveManifest } from './livePlugin';
+import { deliverNotices, LocalNotifications } from './noticesPlugin';
+import { listen } from './pluginEvents';
 import { CorvenaReview } from './reviewPlugin';
+import { SHELL_MARKS } from './shellMarks';
 import { CorvenaBilling, CorvenaStore } from './storePlugins';
 
 /** Method → what it does with its options. To fail as a native plugin does, throw an error with a `code`. */
 type Plugin = Readonly<Record<string, (options: never) => unknown>>;
 
 /** The plugins that every app has. */
-const COMMON_PLUGINS: Readonly<Record<string, Plugin>> = { CorvenaLive };
+const COMMON_PLUGINS: Readonly<Record<string, Plugin>> = { CorvenaLive, LocalNotifications };
 
 const SHELLS: Readonly<Record<string, { marks: string; plugins: typeof COMMON_PLUGINS }>> = {
-  android: { marks: 'CorvenaApp', plugins: COMMON_PLUGINS },
-  play: { marks: 'CorvenaApp CorvenaPlay', plugins: { ...COMMON_PLUGINS, CorvenaReview, CorvenaBilling } },
+  android: { marks: SHELL_MARKS.android, plugins: { ...COMMON_PLUGINS, AdMob } },
+  play: { marks: SHELL_MARKS.play, plugins: { ...COMMON_PLUGINS, AdMob, CorvenaReview, CorvenaBilling } },
   ios: {
-    marks: 'CorvenaApp CorvenaIOS',
+    marks: SHELL_MARKS.ios,
     plugins: { ...COMMON_PLUGINS, CorvenaAppleSignIn, CorvenaReview, CorvenaDeepLink, CorvenaStore },
   },
 };
@@ -41,7 +45,9 @@ function installShell(name: string): void {
       await misbehave(method);
       return plugins[plugin][method](options);
     },
+    listen,
     openLink,
+    deliverNotices,
   };
   Object.assign(globalThis, { corvenaShell });
 }

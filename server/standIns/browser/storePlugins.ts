@@ -1,5 +1,7 @@
 // Both app stores' plugins, over one pretend store. What was paid stays on the device until the game has finished or
 // used it up, so a purchase outlives an app that was closed too early.
+import { choose } from './choiceSheet';
+
 type StoreName = 'apple' | 'play';
 
 interface Held {
@@ -40,24 +42,10 @@ async function ask(address: string, body: object) {
 
 /** What the player chooses on the store's own sheet. */
 function askBuyer(store: StoreName, product: string): Promise<string> {
-  const dialog = Object.assign(document.createElement('dialog'), { id: 'stand-in-store', translate: false });
-  dialog.style.cssText =
-    'padding: 20px; border: 0; border-radius: 12px; background: #fff; color: #111; font: 16px system-ui';
-  dialog.innerHTML = `<form method="dialog" style="display: grid; gap: 12px; color-scheme: light">
-    <b>${store === 'apple' ? 'App Store' : 'Google Play'} (stand-in)</b>
-    <span></span>
-    <button id="stand-in-buy" value="buy" style="all: revert; padding: 10px">Buy</button>
-    <button id="stand-in-later" value="later" style="all: revert; padding: 10px">Ask a parent (${APPROVAL_S} s)</button>
-    <button id="stand-in-cancel" value="cancel" style="all: revert; padding: 10px">Cancel</button>
-  </form>`;
-  (dialog.querySelector('span') as HTMLElement).textContent = product;
-  document.body.append(dialog);
-  dialog.showModal();
-  return new Promise((resolve) => {
-    dialog.addEventListener('close', () => {
-      dialog.remove();
-      resolve(dialog.returnValue || 'cancel');
-    });
+  return choose('stand-in-store', store === 'apple' ? 'App Store' : 'Google Play', product, {
+    buy: 'Buy',
+    later: `Ask a parent (${APPROVAL_S} s)`,
+    cancel: 'Cancel',
   });
 }
 

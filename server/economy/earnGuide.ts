@@ -1,0 +1,123 @@
+// Every way to earn gold or gems, with the numbers of today.
+import { MEDAL_GOLD, MEDAL_STEPS_KM } from '@/social/profile/kmMedals';
+import type { BackEnd } from '../BackEnd';
+import { defineReasons, type Reason, worded } from '../http/reasons';
+import { route } from '../http/route';
+import { PUSH_BONUS } from '../push/pushBonus';
+import { PRIZES } from '../ranking/prizes';
+import { INVITATION_REWARD } from '../runs/invitations';
+import { GOLD_A_DAY } from '../runs/runGold';
+import { switchOn } from '../status/switches';
+import { MARKET_RULES } from './market/builds';
+import { MERIT_OFFERS } from './merit/meritOffers';
+
+const reason = defineReasons({
+  'earn.runs': 'Corridas',
+  'earn.runsText': 'Toda corrida paga pela distância, pelos raspões e pelas fugas da polícia.',
+  'earn.aDay': 'até {n} por dia',
+  'earn.upTo': 'até {n}',
+  'earn.each': '+{n}',
+  'earn.daily': 'Desafio do dia',
+  'earn.dailyText': 'A mesma pista para todo mundo, um dia inteiro. Os dez que vão mais longe recebem pelo Correio.',
+  'earn.ref': 'Convites',
+  'earn.refText': 'Chame um amigo pelo seu link: depois das primeiras corridas dele, os dois ganham.',
+  'earn.push': 'Notificações',
+  'earn.pushText': 'Ative os avisos do jogo neste navegador. O bônus chega no Correio, uma vez só.',
+  'earn.medals': 'Medalhas de quilômetros',
+  'earn.medalsText': 'Cada marca da sua estrada traz uma carta com ouro.',
+  'earn.merit': 'Prêmios de Mérito',
+  'earn.meritText': 'Troque cones por ouro. Eles vêm do Correio, Desafio do dia e convites.',
+  'earn.spin': 'Giro Corvena',
+  'earn.spinText': 'Gire por ouro, VIP e carros. Giros vêm do Desafio do dia, convites e presentes.',
+  'earn.market': 'Mercado',
+  'earn.marketText':
+    'Monte um carro e venda para outros pilotos: {pct}% de cada venda é seu, e você continua com o carro.',
+  'earn.marketTag': '{pct}% por venda',
+  'earn.rule': 'Ouro e diamante não se trocam entre si.',
+});
+
+interface Way {
+  id: string;
+  title: Reason;
+  text: Reason;
+  tag: Reason;
+}
+
+const tellWay = ({ id, ...texts }: Way) => ({ id, ...worded(texts) });
+
+const [WINNER] = PRIZES;
+const LARGEST_MEDAL = MEDAL_GOLD[MEDAL_STEPS_KM[MEDAL_STEPS_KM.length - 1]];
+const MERIT_GOLD = Math.max(...MERIT_OFFERS.map(({ gold = 0 }) => gold));
+const WHEEL_GOLD = 300;
+
+function dailyWay(most: number): Way {
+  return {
+    id: 'daily',
+    title: reason('earn.daily'),
+    text: reason('earn.dailyText'),
+    tag: reason('earn.upTo', { n: most }),
+  };
+}
+
+function luckWay(backEnd: BackEnd): Way {
+  const [id, most] = switchOn(backEnd, 'merito') ? (['merit', MERIT_GOLD] as const) : (['spin', WHEEL_GOLD] as const);
+  return {
+    id,
+    title: reason(`earn.${id}`),
+    text: reason(`earn.${id}Text`),
+    tag: reason('earn.upTo', { n: most }),
+  };
+}
+
+function goldWays(backEnd: BackEnd): Way[] {
+  return [
+    {
+      id: 'runs',
+      title: reason('earn.runs'),
+      text: reason('earn.runsText'),
+      tag: reason('earn.aDay', { n: GOLD_A_DAY }),
+    },
+    dailyWay(WINNER.daily.gold),
+    luckWay(backEnd),
+    {
+      id: 'ref',
+      title: reason('earn.ref'),
+      text: reason('earn.refText'),
+      tag: reason('earn.each', { n: INVITATION_REWARD.gold }),
+    },
+    {
+      id: 'push',
+      title: reason('earn.push'),
+      text: reason('earn.pushText'),
+      tag: reason('earn.each', { n: PUSH_BONUS.gold }),
+    },
+    {
+      id: 'medals',
+      title: reason('earn.medals'),
+      text: reason('earn.medalsText'),
+      tag: reason('earn.upTo', { n: LARGEST_MEDAL }),
+    },
+  ];
+}
+
+function gemWays(backEnd: BackEnd): Way[] {
+  const pct = MARKET_RULES.payout * 100;
+  const market: Way = {
+    id: 'market',
+    title: reason('earn.market'),
+    text: reason('earn.marketText', { pct }),
+    tag: reason('earn.marketTag', { pct }),
+  };
+  return switchOn(backEnd, 'semDiamanteGratis') ? [market] : [dailyWay(WINNER.daily.gems), market];
+}
+
+export const earnRoutes = {
+  'GET /api/earn': route({
+    access: 'anyone',
+    handle: ({ backEnd }) => ({
+      gold: goldWays(backEnd).map(tellWay),
+      gems: gemWays(backEnd).map(tellWay),
+      ...worded({ rule: reason('earn.rule') }),
+    }),
+  }),
+};

@@ -1,0 +1,97 @@
+// The tables of listings and their sales, and the end of a listing.
+import type { CarLook } from '@/cars/look/carLook';
+import type { ListingStatus } from '@/economy/market/marketRecords';
+import type { BackEnd } from '../../BackEnd';
+import type { Closing } from '../../time/closings';
+import { earn } from '../../wallet/ledger';
+import type { Build } from './builds';
+
+export interface Listing {
+  id: number;
+  accountId: number;
+  /** The device on which it was made. */
+  dev: string;
+  name: string;
+  look: CarLook;
+  build: Build;
+  price: number;
+  fee: number;
+  at: number;
+  exp: number;
+  status: ListingStatus;
+}
+
+interface Sale {
+  listingId: number;
+  /** The buyer. */
+  accountId: number;
+  price: number;
+  payout: number;
+}
+
+export function addListing({ store, clock }: BackEnd, listing: Omit<Listing, 'id' | 'at' | 'status'>): number {
+  return store.insert('listings', { ...listing, at: clock.now() });
+}
+
+export function listingById({ store }: BackEnd, id: number): Listing | undefined {
+  return store.get<Listing>`SELECT * FROM listings WHERE id = ${id}`;
+}
+
+/** The newest first. */
+export function listingsOf({ store }: BackEnd, accountId: number, most: number): Listing[] {
+  return store.all<Listing>`
+    SELECT * FROM listings WHERE account_id = ${accountId} ORDER BY status = 'active' DESC, id DESC LIMIT ${most}`;
+}
+
+interface Wish {
+  pack: 'all' | Build['pack'];
+  sort: 'new' | 'cheap' | 'expensive';
+  sellerId: number | null;
+}
+
+/** Of equal prices, the newest first. */
+export function listingsOnSale({ store, clock }: BackEnd, { pack, sort, sellerId }: Wish, most: number): Listing[] {
+  return store.all<Listing>`
+    SELECT * FROM listings
+    WHERE status = 'active' AND exp > ${clock.now()} AND (${pack} = 'all' OR build ->> 'pack' = ${pack})
+      AND account_id = COALESCE(${sellerId}, account_id)
+    ORDER BY CASE ${sort} WHEN 'cheap' THEN price WHEN 'expensive' THEN -price END, id DESC LIMIT ${most}`;
+}
+
+export function activeCount({ store }: BackEnd, accountId: number): number {
+  return store.count`SELECT COUNT(*) FROM listings WHERE account_id = ${accountId} AND status = 'active'`;
+}
+
+/** Answers the sale's id. */
+export function addSale({ store, clock }: BackEnd, sale: Sale): number {
+  return store.insert('market_sales', { ...sale, at: clock.now() });
+}
+
+export function salesOf({ store }: BackEnd, listingId: number): number {
+  return store.count`SELECT COUNT(*) FROM market_sales WHERE listing_id = ${listingId}`;
+}
+
+/** Of all the seller's listings. */
+export function salesTotal({ store }: BackEnd, sellerId: number): { sold: number; earned: number } {
+  const total = store.get<{ sold: number; earned: number | null }>`
+    SELECT COUNT(*) AS sold, SUM(payout) AS earned FROM market_sales
+    WHERE listing_id IN (SELECT id FROM listings WHERE account_id = ${sellerId})`;
+  return { sold: total?.sold ?? 0, earned: total?.earned ?? 0 };
+}
+
+/** Ends an active listing, whatever the reason. The fee of one that sold nothing goes back. */
+export function endListing(backEnd: BackEnd, id: number, unsold: 'expired' | 'removed'): void {
+  const listing = listingById(backEnd, id);
+  if (listing?.status !== 'active') return;
+  const hasSold = salesOf(backEnd, id) > 0;
+  backEnd.store.update('listings', id, { status: hasSold && unsold === 'expired' ? 'sold' : unsold });
+  if (!hasSold) earn(backEnd, listing.accountId, 'gems', listing.fee, `listing:${id}`);
+}
+
+/** Its periods are listings. */
+export const listingEnds: Closing = {
+  what: 'listing',
+  due: ({ store }, now) =>
+    store.column<number>`SELECT id FROM listings WHERE status = 'active' AND exp <= ${now} ORDER BY id`.map(String),
+  close: (backEnd, id) => endListing(backEnd, Number(id), 'expired'),
+};
