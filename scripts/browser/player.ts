@@ -81,7 +81,7 @@ const exposeGame = ({ fades = false }: Visit) => `addEventListener('corvena:boot
   if (!${fades}) window.game.menuIdle.host.allowed = () => false;
 })`;
 
-const SKIP_OPENING = `if (location.protocol.startsWith('http')) sessionStorage.setItem('corvena.appBoot', '1')`;
+const SKIP_OPENING = `if (origin.startsWith('http')) sessionStorage.setItem('corvena.appBoot', '1')`;
 
 /** In the page. */
 const menuOrTitleStands = () =>
@@ -117,7 +117,7 @@ function storedTexts({ settings, stored, fresh, starter }: Visit, token: string 
 
 /** In the page. Later visits find what the game has made of it. */
 function storeOnce(texts: [key: string, text: string][]): void {
-  if (!location.protocol.startsWith('http') || localStorage.length > 0) return;
+  if (!origin.startsWith('http') || localStorage.length > 0) return;
   for (const [key, text] of texts) localStorage.setItem(key, text);
 }
 

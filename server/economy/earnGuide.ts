@@ -1,4 +1,5 @@
 // Every way to earn gold or gems, with the numbers of today.
+import { MARKET_RULES } from '@/economy/market/marketRecords';
 import { MEDAL_GOLD, MEDAL_STEPS_KM } from '@/social/profile/kmMedals';
 import type { BackEnd } from '../BackEnd';
 import { defineReasons, type Reason, worded } from '../http/reasons';
@@ -8,7 +9,6 @@ import { PRIZES } from '../ranking/prizes';
 import { INVITATION_REWARD } from '../runs/invitations';
 import { GOLD_A_DAY } from '../runs/runGold';
 import { switchOn } from '../status/switches';
-import { MARKET_RULES } from './market/builds';
 import { MERIT_OFFERS } from './merit/meritOffers';
 
 const reason = defineReasons({

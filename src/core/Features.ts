@@ -7,6 +7,8 @@ import type { TutorialFilm } from '@/coach/film/TutorialFilm';
 import type { Onboarding } from '@/coach/Onboarding';
 import type { Tips } from '@/coach/tips/Tips';
 import type { TreinoRun } from '@/coach/training/TreinoRun';
+import type { WebAds } from '@/economy/ads/WebAds';
+import type { ContainerWatch } from '@/economy/trunk/containerWatch';
 import type { CarAccessories } from '@/flow/car/carAccessories';
 import type { LazyScreens } from '@/flow/LazyScreens';
 import type { RunRecording } from '@/flow/run/runRecording';
@@ -83,6 +85,9 @@ export abstract class Features {
   declare readonly accessories: CarAccessories;
   /** A rev of the engine in the menu. */
   declare readonly rev: EnginePreview;
+  declare readonly ads: WebAds;
+  /** The containers that the player holds. */
+  declare readonly containerWatch: ContainerWatch;
   declare readonly presetStore: LookPresetStore;
   declare readonly settingsUi: SettingsUi;
   declare readonly vitrine: VitrineFloor;

@@ -55,10 +55,49 @@ export class LazyScreens {
     () => import('@/garage/panel/GaragePanel'),
     ({ GaragePanel }) => new GaragePanel(this.game),
   );
+  readonly trunk = lazyUi(
+    () => import('@/economy/trunk/TrunkController'),
+    ({ TrunkController }) => new TrunkController(this.game),
+    ['forceClose', 'followAccount'],
+  );
   readonly shop = lazyUi(
     () => import('@/shop/ShopUi'),
     ({ ShopUi }) => new ShopUi(this.game),
     ['refresh'],
+  );
+  readonly market = lazyUi(
+    () => import('@/economy/market/MarketUi'),
+    ({ MarketUi }) => new MarketUi(this.game),
+    ['refresh'],
+  );
+  /** Prizes for merit; and the wheel, which stands in their place while the server has merit switched off. */
+  readonly spin = lazyUi(
+    () => import('@/economy/spin/SpinUi'),
+    ({ SpinUi }) => new SpinUi(this.game),
+    ['refresh'],
+  );
+  readonly spinOld = lazyUi(
+    () => import('@/economy/spin/SpinUiOld'),
+    ({ SpinUiOld }) => new SpinUiOld(this.game),
+    ['refresh'],
+  );
+  readonly galpao = lazyUi(
+    () => import('@/economy/galpao/GalpaoUi'),
+    ({ GalpaoUi }) => new GalpaoUi(this.game),
+  );
+  readonly mail = lazyUi(
+    () => import('@/economy/mail/MailUi'),
+    ({ MailUi }) => new MailUi(this.game),
+    ['refresh', 'hide', 'followAccount', 'followScreen'],
+  );
+  readonly gifts = lazyUi(
+    () => import('@/economy/gifts/GiftUi'),
+    ({ GiftUi }) => new GiftUi(this.game),
+    ['followAccount'],
+  );
+  readonly earn = lazyUi(
+    () => import('@/economy/earn/EarnUi'),
+    ({ EarnUi }) => new EarnUi(this.game),
   );
   readonly starter = lazyUi(
     () => import('@/garage/starter/StarterUi'),

@@ -11,17 +11,20 @@ import { claimTesterBonus, lookForClosedTest } from '@/account/tester/closedTest
 import { faixasForUser } from '@/cars/sync/faixasStore';
 import type { Game } from '@/core/Game';
 import { applyLuckMarks } from '@/economy/luckGate';
+import { followContainers } from '@/economy/trunk/containerWatch';
 import { bindAccountCar, followAccountCar } from '@/garage/look/accountCar';
 import { refreshGarage } from '@/garage/look/applyLook';
 import { syncBasicParts } from '@/garage/look/basicPartsTrial';
 import { syncEngineOwned, syncNitroOwned } from '@/garage/look/engineKits';
 import { paintPerfNudge } from '@/garage/performance/upgradeNudge';
 import { adoptAccountProgress } from '@/garage/starter/starterFlow';
+import { followSpins } from '@/lobby/home/spinEntry';
 import { followIdentity } from '@/online/people/signInFromRace';
 import { syncUiColourFromAccount } from '@/settings/colours/uiColours';
 import { renderSettings } from '@/settings/settingsEntry';
 import { onLaunchApplied, onLaunchFlags } from '@/shell/launch/launchSwitches';
 import { followFriends } from '@/social/friends/FriendList';
+import { bindContainerNotices, followContainerNotices } from './containerNotices';
 import { adoptAccountBests } from './run/records';
 import { dropGuestLine } from './summary/runReport';
 
@@ -37,6 +40,7 @@ export function bindAccount(game: Game): void {
   syncUiColourFromAccount(game);
   renderAccount(game, null);
   bindPush(game);
+  bindContainerNotices(game);
   lookForClosedTest(game);
   bindAccountCar(game);
   void refresh(account);
@@ -55,14 +59,21 @@ function onAccountChange(game: Game, user: AccountUser | null): void {
   void sendPendingRun(game);
   syncBasicParts(game, user);
   followAccountCar(game, user);
+  followContainers(game);
+  game.screens.trunk.ui.followAccount();
   paintPerfNudge(game.account, game.look.model);
   refreshGarage(game);
   void game.presetStore.load();
   syncPush(game.account);
+  void followContainerNotices(game, user);
   void claimTesterBonus(game);
   followIdentity(game);
   followFriends(game);
   game.screens.shop.ui.refresh();
+  game.screens.market.ui.refresh();
+  game.screens.mail.ui.followAccount();
+  game.screens.gifts.ui.followAccount();
+  followSpins(game);
 }
 
 /** Every view that shows the account. */

@@ -48,4 +48,5 @@ function backFromAccount(game: Game, from: ScreenName): void {
   if (from === 'modes') openModes(game);
   else showScreen(game.hud, from);
   if (from === 'shop') void game.screens.shop.ui.resumeAfterLogin();
+  if (from === 'market') void game.screens.market.ui.open();
 }

@@ -23,6 +23,7 @@ import { type Settings, saveSettings } from '@/shell/settings/settings';
 import { setMusicVolume } from '@/sound/music/MusicMixer';
 import { showSilentTip } from '@/sound/silentSwitchTip';
 import { setMixAll, setMixWithOthers, setSoundEnabled, setVolume } from '@/sound/soundCore';
+import { applyNoticeSetting } from './containerNotices';
 
 /** Settings without a line here are read by their users each time. */
 const EFFECTS: { readonly [Key in keyof Settings]?: (game: Game) => void } = {
@@ -90,6 +91,7 @@ const EFFECTS: { readonly [Key in keyof Settings]?: (game: Game) => void } = {
   lobbyScene: onLobbySetting,
 
   // The others
+  cxNotify: (game) => void applyNoticeSetting(game),
   roomChat: syncRoomChat,
   mpBoard: ({ screens, settings }) => screens.liveBoard.ui.setBoardMode(settings.mpBoard),
 

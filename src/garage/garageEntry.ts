@@ -6,6 +6,7 @@ import { clampLookFree } from '@/cars/owned/pageLooks';
 import type { Game } from '@/core/Game';
 import { showScreen } from '@/hud/Hud';
 import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
+import { portamalasOn } from '@/shell/launch/launchSwitches';
 import { loadPrices } from '@/shop/prices';
 import { settleCar } from './look/accountCar';
 import { refreshGarage, takeLook } from './look/applyLook';
@@ -32,12 +33,14 @@ export async function openGarage(game: Game, tab?: string): Promise<void> {
   setStudio(game, true);
   panel.open(tab);
   warmNeighbors(game);
+  if (portamalasOn()) void game.screens.trunk.ui.prepare();
   for (const news of [rainbow(account), loadPrices(account)]) void news.then(() => refreshGarage(game));
 }
 
 export function closeGarage(game: Game): void {
   const { garage, look } = game;
   if (!garage.garageOpen) return;
+  game.screens.trunk.ui.forceClose();
   game.screens.garage.inst?.close();
   dropTryOn(game);
   stopEnginePreview(game);

@@ -3,6 +3,8 @@
 interface ShellBridge {
   call(plugin: string, method: string, args: object): Promise<unknown>;
   hasPlugin(plugin: string): boolean;
+  /** Answers how to stop listening. */
+  listen(plugin: string, event: string, onEvent: (data: unknown) => void): () => void;
 }
 
 export type PluginReply = { ok: true; answer: unknown } | { ok: false; error: unknown };
@@ -31,4 +33,9 @@ export async function callPlugin(plugin: string, method: string, args: object): 
   } catch (error) {
     return { ok: false, error };
   }
+}
+
+/** Answers how to stop listening. */
+export function onPluginEvent(plugin: string, event: string, onEvent: (data: unknown) => void): () => void {
+  return bridge().listen?.(plugin, event, onEvent) ?? (() => {});
 }

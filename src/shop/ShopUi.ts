@@ -31,7 +31,7 @@ import { bindControls } from './shopControls';
 import { openList } from './shopOpening';
 import { closeSheet, refreshShop, showEarnHelp, showGemPacks } from './shopWaysBack';
 import { gameCarSource } from './showcase/gameCar';
-import { installVipBadges } from './showcase/listWatchers';
+import { installShopStrip, installVipBadges } from './showcase/listWatchers';
 import { installShowcase } from './showcase/shopShowcase';
 
 export class ShopUi {
@@ -84,6 +84,7 @@ export class ShopUi {
     bindStore(this);
     installShowcase(gameCarSource(game));
     installVipBadges();
+    installShopStrip(game);
   }
 
   get account() {

@@ -3,11 +3,13 @@ import { elById, isUnhidden, onClick } from '@/base/dom/elements';
 import { html, setHtml } from '@/base/dom/html';
 import { walletChipHtml } from '@/economy/currency';
 import { dismissGoldNotice } from '@/economy/goldPriceNotice';
+import { openMarket } from '@/economy/market/marketEntrance';
 import { isStoreBuild } from '@/shell/appShell';
 import { onLangChange, tr } from '@/shell/text/texts';
 import type { ShopCategory } from './catalogue/shopTables';
 import { colBuy, reloadPerso } from './list/collections';
 import { type CountdownKind, runCountdowns } from './list/countdowns';
+import { toGalpao } from './list/galpaoEntry';
 import { balanceGrids } from './list/gridBalance';
 import { reloadRainbow } from './list/rainbowSection';
 import { paintAvisoOuro } from './list/shopNotices';
@@ -65,6 +67,12 @@ function openEntry(shop: ShopUi, tapped: HTMLElement): void {
   openSheet(shop, entry);
 }
 
+/** The way back leads to the same place of the list. */
+function toMarket({ place, game }: ShopUi): void {
+  place.marketBack = { cat: place.cat, top: elById('shop-list').scrollTop };
+  void openMarket(game);
+}
+
 const TAPS: readonly (readonly [selector: string, rule: TapRule])[] = [
   [
     '[data-dismiss-gold]',
@@ -81,6 +89,8 @@ const TAPS: readonly (readonly [selector: string, rule: TapRule])[] = [
   ['[data-col-buy]', buyCollection],
   ['[data-iap]', (shop, tapped) => void buyIap(shop, tapped.dataset.iap ?? '')],
   ['[data-clube]', (shop) => void shop.clube.open()],
+  ['[data-market]', toMarket],
+  ['[data-open-galpao]', toGalpao],
   ['[data-item]', openEntry],
 ];
 
@@ -136,7 +146,11 @@ export function bindControls(shop: ShopUi): void {
   onClick('shop-wallet', () => (shop.noGemSales ? showEarnHelp(shop) : void shop.openCoins(true)));
   elById('shop-nav').addEventListener('click', ({ target }) => {
     const cat = (target as Element).closest<HTMLElement>('[data-cat]')?.dataset.cat as ShopCategory | undefined;
-    if (!cat || shop.stock.catalog.length === 0) return;
+    if (shop.stock.catalog.length === 0) return;
+    if (!cat) {
+      onTap(shop, target as Element);
+      return;
+    }
     shop.place.coinsFromShop = false;
     goCat(shop, cat);
   });

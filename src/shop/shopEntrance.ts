@@ -4,7 +4,9 @@ import { closeGarage, openGarage } from '@/garage/garageEntry';
 import { showScreen } from '@/hud/Hud';
 import type { ScreenName } from '@/hud/HudSlots';
 import { openSettings } from '@/settings/settingsEntry';
+import { isStoreBuild } from '@/shell/appShell';
 import type { ShopUi } from './ShopUi';
+import { nativeStoreAvailable } from './store/storePlugins';
 
 /** What everything that speaks of VIP leads to. */
 export const VIP_ITEM = 'vip:30';
@@ -39,6 +41,7 @@ export async function openShop(game: Game, target?: string): Promise<void> {
 /** At the gem packs. A guest has to sign in first. */
 export async function openGemShop(game: Game): Promise<void> {
   if (!game.account.loggedIn) return game.commands.openAccount();
+  if (isStoreBuild() && !nativeStoreAvailable()) return void game.screens.earn.ui.open('gems');
   const entered = await enter(game);
   await entered?.shop.openCoins();
 }

@@ -50,7 +50,8 @@ export function navHtml(): Markup {
   return html`${SHOP_CATEGORIES.map(
     ({ id, nameKey, shortKey }) => html`<button type="button" data-cat="${id}">${icon(NAV_ICONS[id])}
       <span class="long">${tr(nameKey)}</span><span class="short" aria-hidden="true">${tr(shortKey)}</span></button>`,
-  )}`;
+  )}<button type="button" data-market>${icon('market')}
+      <span class="long">${tr('loja.nav.mercado')}</span><span class="short" aria-hidden="true">${tr('loja.nav.mercadoShort')}</span>${icon('out')}</button>`;
 }
 
 export function paintNav(shop: ShopUi): void {

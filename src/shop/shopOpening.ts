@@ -90,7 +90,9 @@ export async function openList(shop: ShopUi, target = '', direct = false): Promi
   const { place, root } = shop;
   const turn = ++shop.openings;
   shop.closeSheet();
-  place.cat = 'destaques';
+  const back = target === '' ? place.marketBack : null;
+  place.marketBack = null;
+  place.cat = back?.cat ?? 'destaques';
   place.coinsFromShop = place.directBack = false;
   place.scrolls.clear();
   prepareList(shop);
@@ -107,6 +109,7 @@ export async function openList(shop: ShopUi, target = '', direct = false): Promi
   const waited = hasSkeleton(elById('shop-list'));
   renderShop(shop);
   if (waited) animateEntrance(elById('shop-list'));
+  if (back) elById('shop-list').scrollTop = back.top;
   if (target === 'clube') void shop.clube.open();
   if (goal.note) sayInList(goal.note);
   if (goal.block) root.querySelector(`[data-grp="${goal.block}"]`)?.scrollIntoView({ block: 'start' });

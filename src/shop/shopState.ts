@@ -42,6 +42,8 @@ export class ShopPlace {
   /** The gems were reached from another category, and the way back leads there. */
   coinsFromShop = false;
   prevCat: ShopCategory = 'destaques';
+  /** Where the list was left for the players' market. */
+  marketBack: { readonly cat: ShopCategory; readonly top: number } | null = null;
   /** The open sheet came straight from another screen, and the way back leads there. */
   directBack = false;
 }
@@ -113,4 +115,6 @@ export class ShopListState {
   readonly lazyPanes = new Map<string, Markup>();
   /** Repaints the notice of the gold prices' end. */
   noticeTimer: ReturnType<typeof setTimeout> | undefined;
+  /** The sealed offers of the warehouse, and when they were last counted on the page's clock. */
+  readonly galpao = { sealed: 0, askedAt: -Infinity };
 }

@@ -39,6 +39,9 @@ const VIEWS = {
   tail: { from: [-4.6, 1.6, 9.4], at: [-0.1, 0.82, 1.6], fov: 11.5 },
   /** With the game's own wide lens, for which particles are sized. */
   kerb: { from: [-2.9, 0.55, 3.1], at: [0, 0.45, 0.5], fov: 48 },
+  /** Down on the rear deck, and over its edge into the open trunk. */
+  deck: { from: [-3.4, 3.9, 8], at: [0, 1, 1.5], fov: 22 },
+  trunk: { from: [-0.3, 2.4, 4.4], at: [0, 0.85, 1.8], fov: 30 },
   chase: { from: [0, 2.3, 7], at: [0, 0.6, 0.6], fov: 24 },
 } as const satisfies Record<string, { from: Vector3Tuple; at: Vector3Tuple; fov: number }>;
 export type StudioView = keyof typeof VIEWS;

@@ -40,14 +40,16 @@ const PILES = [
 const OPEN_DOOR = -1.95;
 const GEM = { scale: 0.62, perPile: 0.075, beforeSafe: 0.3 } as const;
 
-/** A copy of one model of the prizes, its lamps in the colour. */
-async function prize(name: string, glow: number): Promise<Object3D> {
-  const model = (await loadModel(PRIZES_MODEL_URL)).getObjectByName(name);
+/** A copy of one model of a file, its lamps in the colour. */
+export async function stagePiece(url: string, name: string, glow: number): Promise<Object3D> {
+  const model = (await loadModel(url)).getObjectByName(name);
   if (!model) throw new Error(`There is no "${name}"`);
   const lamps = new MeshBasicMaterial({ color: glow, vertexColors: true, toneMapped: false });
   for (const mesh of meshesOf(model)) mesh.material = isGlowMesh(mesh) ? lamps : SOLID;
   return model;
 }
+
+const prize = (name: string, glow: number) => stagePiece(PRIZES_MODEL_URL, name, glow);
 
 async function safe(name: string, glow: number): Promise<Object3D> {
   const model = await prize(name, glow);

@@ -7,6 +7,7 @@ import { ICON3D_IDS } from '@/garage/icons/icon3d';
 import { flamePicture } from '../pictures/flamePictures';
 import { PictureStudio, resized } from '../pictures/PictureStudio';
 import { partPicture } from '../pictures/partPictures';
+import { rewardPicture } from '../pictures/rewardPictures';
 import { SHOP_TAKES } from '../pictures/shopPictures';
 import { SOUND_SUBJECTS, soundPartPicture } from '../pictures/soundPictures';
 import { STAGE_TAKES } from '../pictures/stagePictures';
@@ -23,6 +24,7 @@ type Take = (studio: PictureStudio) => HTMLCanvasElement | Promise<HTMLCanvasEle
 
 function iconTake(id: string): Take {
   const [kind, a, b] = id.split('-');
+  if (kind === 'item') return (studio) => rewardPicture(studio, a);
   if (kind === 'rim') return (studio) => wheelPicture(studio, a, SHOWN_RIM.size);
   if (kind === 'rimsize') return (studio) => wheelPicture(studio, SHOWN_RIM.style, Number(a));
   return (studio) => partPicture(studio, a as PartKey, b);

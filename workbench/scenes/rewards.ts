@@ -3,7 +3,7 @@ import { elById, setShown } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { sleep } from '@/base/frames';
-import { cxAskCard } from '@/economy/containers/noticeAskCard';
+import { cxAskCard } from '@/economy/containers/notices/noticeAskCard';
 import { updateWalletChip } from '@/economy/currency';
 import { earnHelpHtml } from '@/economy/earnHelp';
 import { RARITIES, rarityLine } from '@/economy/reveal/rarities';

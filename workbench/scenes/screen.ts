@@ -18,6 +18,7 @@ import {
   updateHud,
 } from '@/hud/race/RaceWidgets';
 import { installKeyboardHint } from '@/player/input/keyboardHint';
+import { showXpEnd, type XpGain } from '@/progress/levels/xpEnd';
 import { watchPauseExtras } from '@/shell/menu/visClasses';
 import { tr, trHtml } from '@/shell/text/texts';
 import type { Scene } from '../scene';
@@ -32,6 +33,20 @@ const RUN: RunSummary = {
   escapes: 2,
   best: 21_640,
   newRecord: true,
+};
+const LEVEL_GAINED: XpGain = {
+  before: { n: 11, xp: 10_900, a: 10_000, b: 11_200 },
+  after: { n: 12, xp: 11_640, a: 11_200, b: 12_600 },
+  rows: [
+    {
+      l: 13,
+      st: 'locked',
+      p: [
+        { k: 'gold', n: 500 },
+        { k: 'x2', min: 90 },
+      ],
+    },
+  ],
 };
 /** A moment at which every passing message is fully there. */
 const FROZEN_AT_MS = 520;
@@ -89,6 +104,12 @@ const STATES: Record<string, (hud: Hud) => void> = {
     for (const column of elById('pause').querySelectorAll('.pause-extra')) setHtml(column, extras);
   },
   gameover: (hud) => showSummary(hud, RUN),
+  level(hud) {
+    showSummary(hud, RUN);
+    setCloseLine(hud, trHtml('race.end.close', { m: 340 }));
+    showXpEnd(elById('go-close'), LEVEL_GAINED);
+    elById('go-xp').dispatchEvent(new Event('pointerdown'));
+  },
   busted(hud) {
     showSummary(hud, { ...RUN, reason: 'busted', distance: 17_860, best: 18_200, newRecord: false });
     setCloseLine(hud, trHtml('race.end.close', { m: 340 }));

@@ -17,16 +17,19 @@ import type { Scene } from '../scene';
 type Params = Parameters<Scene['show']>[0];
 
 const STILL_QUALITY = 0.74;
+/** The stage draws every other one, and the floor mirrors only from the second on. */
+const FRAMES_AT_REST = 5;
 
 let garage: ShopGarage | null = null;
 let clock: BenchClock | undefined;
 
-/** As the shop's list keeps it free, lying and upright. */
-function usualSlot(): StageSlot {
+/** As the list of a phone's shop keeps it free, lying and upright. Above the cars' slot stand the filters. */
+function usualSlot(pane: ShopPane): StageSlot {
   const [w, h] = [innerWidth, innerHeight];
+  const below = pane === 'carros';
   return w > 1.2 * h
-    ? { cx: 0.58 * w, cy: 0.3 * h, w: 0.8 * w, h: 0.38 * h, show: true }
-    : { cx: 0.5 * w, cy: 0.24 * h, w: 0.94 * w, h: 0.24 * h, show: true };
+    ? { cx: 0.58 * w, cy: (below ? 0.42 : 0.32) * h, w: 0.78 * w, h: 0.3 * h, show: true }
+    : { cx: 0.5 * w, cy: (below ? 0.29 : 0.23) * h, w: 0.78 * w, h: 0.3 * h, show: true };
 }
 
 function besideSheet(): StageFrame {
@@ -61,7 +64,7 @@ async function open(params: Params, host: HTMLElement): Promise<ShopGarage> {
     if (neon) opened.setNeon({ id: neon, hex: Number.parseInt(neon, 16) });
   }
   if (params.flag('sheet')) opened.focus(besideSheet());
-  else if (params.flag('slot', true)) opened.stage(usualSlot());
+  else if (params.flag('slot', true)) opened.stage(usualSlot(pane));
   const part = params.text('part', '');
   if (part) opened.preview(part);
   opened.go(pane);
@@ -82,7 +85,7 @@ export default {
     document.body.replaceChildren(host);
     garage = await clock.runUntil(open(params, host));
     if (params.flag('files')) garage.whenDrawn(() => offerStill(params, host));
-    const frames = params.text('from', '') ? Math.round(60 * params.number('at', 0.4)) : 2;
+    const frames = params.text('from', '') ? Math.round(60 * params.number('at', 0.4)) : FRAMES_AT_REST;
     for (let frame = 0; frame < frames; frame++) await clock.frame();
     return { view: garage.debugView(), walking: garage.walking, ...garage.stats() };
   },

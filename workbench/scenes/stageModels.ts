@@ -6,12 +6,13 @@ import { createStudio, disposeStudio, type Studio3D } from '@/render/stage/Studi
 import { drawStudio, fitCanvas } from '@/render/stage/stageFrames';
 import { lightNight } from '@/render/stage/stageLights';
 import { addStatic, loadTemplates } from '@/render/stage/stageModels';
-import { GARAGE_MODEL_URL, PRIZES_MODEL_URL } from '@/scenery/stages/stageOptions';
+import { CONTAINERS_MODEL_URL, GARAGE_MODEL_URL, PRIZES_MODEL_URL } from '@/scenery/stages/stageOptions';
 import type { Scene } from '../scene';
 
 const FILES: Record<string, string> = {
   premios: PRIZES_MODEL_URL,
   garagem: GARAGE_MODEL_URL,
+  containers: CONTAINERS_MODEL_URL,
   selos: new URL('../../src/shop/showcase/selos.glb', import.meta.url).href,
 };
 /** As the stages open them. */
@@ -20,12 +21,16 @@ const LIDS = [
   { ending: 'presente_tampa', turn: [-0.7, 0, 0.35], lift: 0.55 },
   { ending: 'pacote_tampa', turn: [-1.1, 0, 0], lift: 0.25 },
   { ending: 'cubo_tampa', turn: [-0.9, 0, 0], lift: 0.3 },
+  { ending: 'mochila_tampa', turn: [-1.75, 0, 0], lift: 0 },
+  { ending: 'caixote_tampa', turn: [-1.95, 0, 0], lift: 0 },
+  { ending: '_porta_e', turn: [0, -2.05, 0], lift: 0 },
+  { ending: '_porta_d', turn: [0, 2.05, 0], lift: 0 },
 ] satisfies { ending: string; turn: [number, number, number]; lift: number }[];
 
 let stage: Studio3D | null = null;
 
 export default {
-  about: 'Models of the stages: file (premios, garagem, selos), nodes (with + between them), yaw, pitch, open, glow',
+  about: 'Models of the stages: file (premios, garagem, containers, selos), nodes (with + between them), yaw, pitch, open, glow',
   reusable: true,
   async show(params) {
     installWorldBend();

@@ -19,7 +19,7 @@ import { createStudio, disposeStudio, type Studio3D, studioStats, studiosAlive }
 import { compileNext, drawStudio, fitCanvas } from '@/render/stage/stageFrames';
 import { castShadows, lightNight } from '@/render/stage/stageLights';
 import { addStatic, flatten, glowMaterial, loadTemplates, solidMaterial } from '@/render/stage/stageModels';
-import { POSTO_LAMP_GAIN } from '@/scenery/stages/postoModel';
+import { POSTO_LAMP_GAIN } from '@/scenery/stages/result/postoModel';
 import { aimCamera } from '@/scenery/stages/stageKit';
 import type { Scene } from '../scene';
 

@@ -2,10 +2,11 @@
 // what catches the light.
 import {
   BoxGeometry,
-  type BufferGeometry,
+  BufferGeometry,
   CatmullRomCurve3,
   CylinderGeometry,
   ExtrudeGeometry,
+  Float32BufferAttribute,
   LatheGeometry,
   MathUtils,
   Path,
@@ -87,6 +88,38 @@ export function rod(from: Point, to: Point, radius: number, sides = 8): BufferGe
 /** A soft line through the points. */
 export function pipe(points: readonly Point[], radius: number, steps = 16, sides = 8): BufferGeometry {
   return new TubeGeometry(new CatmullRomCurve3(points.map((point) => new Vector3(...point))), steps, radius, sides);
+}
+
+interface Ribs {
+  pitch: number;
+  depth: number;
+  /** Rows of vertices, for the light to change on the way up. */
+  rows: number;
+}
+
+/** A pressed sheet with upright ribs. Faces +z, its middle at the origin, and its ribs stand out of z = 0. */
+export function corrugated(length: number, height: number, { pitch, depth, rows }: Ribs): BufferGeometry {
+  const count = Math.max(1, Math.round(length / pitch));
+  const step = length / count;
+  const profile = Array.from({ length: count }, (_, rib) => {
+    const x = rib * step - length / 2;
+    return [
+      [x, 0],
+      [x + 0.38 * step, 0],
+      [x + 0.5 * step, depth],
+      [x + 0.88 * step, depth],
+    ] as const;
+  }).flat();
+  const heights = spread(-height / 2, height / 2, rows + 1);
+  const corners: number[] = [];
+  [...profile.slice(1), [length / 2, 0] as const].forEach(([x1, z1], n) => {
+    const [x0, z0] = profile[n];
+    for (let row = 0; row < rows; row++) {
+      const [low, high] = [heights[row], heights[row + 1]];
+      corners.push(x0, low, z0, x1, low, z1, x1, high, z1, x0, low, z0, x1, high, z1, x0, high, z0);
+    }
+  });
+  return new BufferGeometry().setAttribute('position', new Float32BufferAttribute(corners, 3));
 }
 
 export function shapeOf(outline: Outline, holes: readonly Outline[] = []): Shape {

@@ -3,7 +3,7 @@
 import { Box3, BoxGeometry, type BufferGeometry, Color, Float32BufferAttribute, MathUtils, Ray, Vector3 } from 'three';
 import { mergeVertices } from 'three/addons/utils/BufferGeometryUtils.js';
 import type { Point, Size } from '@/scenery/chunk/ChunkBuilder';
-import { POSTO_LAMP_GAIN } from '@/scenery/stages/postoModel';
+import { POSTO_LAMP_GAIN } from '@/scenery/stages/result/postoModel';
 
 type NodeName = 'posto_base' | 'posto_chao' | 'posto_luz' | 'posto_ceu' | 'hi_detalhes';
 /** The finished colour of a point. */

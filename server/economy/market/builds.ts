@@ -5,7 +5,7 @@ import { exclusiveTier, exclusiveVariant } from '@/cars/catalogue/exclusiveCars'
 import { HAND_MADE_IDS, type PackKey, packOf } from '@/cars/catalogue/modelIds';
 import type { CarLook } from '@/cars/look/carLook';
 import { itemId } from '@/cars/owned/ownedItems';
-import type { MarketBuyerPrice, MarketItem, MarketRules } from '@/economy/market/marketRecords';
+import { MARKET_RULES, type MarketBuyerPrice, type MarketItem, THE_CAR } from '@/economy/market/marketRecords';
 import type { Account } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { ownedForGood } from '../../garage/levelCars';
@@ -21,18 +21,7 @@ import { DAY_MS } from '../../time/calendar';
 import { itemsSince } from '../../wallet/items';
 import { itemsOfLook } from './lookItems';
 
-export const MARKET_RULES: MarketRules = {
-  fee: 15,
-  payout: 0.9,
-  itemShare: 0.85,
-  pendingHours: 24,
-  days: 7,
-  maxActive: 5,
-};
-
 const LOCKED_DAYS = 7;
-/** The game knows the car by these words among what a seller lacks. */
-const THE_CAR = 'o carro';
 
 const reason = defineReasons({
   'market.car': 'Este carro não pode ser vendido no Mercado.',

@@ -4,7 +4,13 @@ import * as v from 'valibot';
 import { isRecord } from '@/base/fields';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { exclusiveVariant } from '@/cars/catalogue/exclusiveCars';
-import type { MarketBuyerPrice, MarketListing, MarketQuote, MarketRules } from '@/economy/market/marketRecords';
+import {
+  MARKET_RULES,
+  type MarketBuyerPrice,
+  type MarketListing,
+  type MarketQuote,
+  type MarketRules,
+} from '@/economy/market/marketRecords';
 import { filteredLook } from '@/garage/look/lettering';
 import { cleanPresetName } from '@/garage/presets/savedLooks';
 import { chatBlockReason } from '@/social/chat/chatFilter';
@@ -21,7 +27,7 @@ import { giveItem, ownedItems } from '../../wallet/items';
 import { spend } from '../../wallet/ledger';
 import { promiseGems } from '../../wallet/waitingGems';
 import { sendLetter } from '../letters';
-import { buildOf, lackingNames, MARKET_RULES, missingItems, payoutOf, priceFor, priceOf } from './builds';
+import { buildOf, lackingNames, missingItems, payoutOf, priceFor, priceOf } from './builds';
 import {
   activeCount,
   addListing,

@@ -1,6 +1,6 @@
 // The prize wheel. It stands still while prizes are traded for merit.
 import * as v from 'valibot';
-import { rarityLevel } from '@/economy/reveal/rarities';
+import { rarityLevel } from '@/economy/reveal/rarityOrder';
 import type { WheelPrize } from '@/economy/spin/spinRecords';
 import type { BackEnd } from '../../BackEnd';
 import { nonceField } from '../../http/fields';

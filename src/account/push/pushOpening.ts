@@ -2,6 +2,7 @@
 
 import { asRecord } from '@/base/fields';
 import type { Game } from '@/core/Game';
+import { openContainersFromLink } from '@/economy/trunk/containersEntry';
 import { openModes } from '@/lobby/home/menuEntries';
 import type { AccountClient } from '../AccountClient';
 import { track } from '../api/telemetry';
@@ -21,6 +22,7 @@ function pushOpen(game: Game, address: string): void {
   const page = new URL(location.href);
   page.searchParams.delete(TARGET_PARAMETER);
   history.replaceState(history.state, '', page);
+  if (target === 'cx') openContainersFromLink(game);
   if (game.state !== 'menu') return;
   if (target === 'rank') void game.screens.ranking.ui.open();
   else if (target === 'daily') openModes(game);

@@ -22,8 +22,19 @@ const HOUR_MS = 3_600_000;
 type PushRecord = ReplyOf<'GET /api/push/me'>;
 type MailNews = ReplyOf<'POST /api/avisos'>;
 
+/** What the group asks of the settings that it stands in. */
+export interface PushHost {
+  /** Leaves the settings for the account screen. */
+  signIn(): void;
+  /** Whether this device can tell of a container that is ready. */
+  tellsOfContainers(): boolean;
+  cxNotify(): boolean;
+  setCxNotify(on: boolean): void;
+}
+
 interface Group {
   readonly account: AccountClient;
+  readonly host: PushHost;
   readonly root: HTMLElement;
   state: PushState;
   /** The server's, while push is on. */
@@ -53,13 +64,15 @@ function switchRow({ account, state, record }: Group): { text: string; button?: 
 }
 
 /** A row without a value cannot be answered. */
-function yesNoRow(act: string, label: string, note: string, value: boolean | null): Markup {
+function yesNoRow(act: string, label: string, note: string | null, value: boolean | null): Markup {
   const button = (yes: boolean) =>
     html`<button type="button" class="${value === yes && 'active'}" aria-pressed="${String(value === yes)}" data-act="${act}" data-v="${Number(yes)}" data-key="${act}-${Number(yes)}" ${value === null && 'disabled'}>${yes ? tr('cfg.av.yes') : tr('cfg.av.no')}</button>`;
-  return html`<div class="setting"><span class="setting-label">${label}<small class="setting-desc">${note}</small></span><div class="seg" role="group" aria-label="${label}">${button(true)}${button(false)}</div></div>`;
+  return html`<div class="setting" id="${act}-row"><span class="setting-label">${label}${note && html`<small class="setting-desc">${note}</small>`}</span><div class="seg" role="group" aria-label="${label}">${button(true)}${button(false)}</div></div>`;
 }
 
 function topicRow(topic: PushTopic, { prefs }: PushRecord): Markup | false {
+  // Its row stands for the phone's own notices too.
+  if (topic === 'cx') return false;
   const on = prefs[topic] !== false;
   if (topic === 'news') return avisosOn() && yesNoRow(topic, tr('cfg.av.team'), tr('cfg.av.teamD'), on);
   return yesNoRow(topic, tr(`jogo.push.${topic}`), tr(`jogo.push.${topic}D`), on);
@@ -71,16 +84,17 @@ function mailRow({ hasEmail, news }: MailNews): Markup {
 }
 
 function paint(group: Group): void {
-  const { root, state, record, mail, failure, busy } = group;
+  const { host, root, state, record, mail, failure, busy } = group;
   const { text, button } = switchRow(group);
   const pushRow = html`<div class="setting">
     <span class="setting-label">${tr('jogo.push.device')}<small class="setting-desc" id="push-desc" role="status">${failure ?? text}</small></span>
     ${button && html`<button type="button" class="btn" id="push-toggle" data-act="toggle" data-key="toggle" ${busy && 'disabled'}>${button}</button>`}
   </div>`;
-  setShown(root, state !== 'unavailable' || mail !== null);
+  const containers = host.tellsOfContainers() && yesNoRow('cx-notify', tr('cfg.av.cx'), null, host.cxNotify());
+  setShown(root, state !== 'unavailable' || mail !== null || containers !== false);
   repaint(
     root,
-    html`<h3 class="kicker">${tr('jogo.push.group')}</h3>${state !== 'unavailable' && pushRow}${record && PUSH_TOPICS.map((topic) => topicRow(topic, record))}${mail && mailRow(mail)}`,
+    html`<h3 class="kicker">${tr('jogo.push.group')}</h3>${state !== 'unavailable' && pushRow}${containers}${record && PUSH_TOPICS.map((topic) => topicRow(topic, record))}${mail && mailRow(mail)}`,
   );
 }
 
@@ -129,15 +143,26 @@ async function setMailNews(group: Group, news: boolean): Promise<void> {
 
 /**
  * Adds the group to the end of a pane, and answers the function to call whenever the settings open.
- * @param signIn leaves the settings for the account screen
  */
-export function mountPushGroup(account: AccountClient, pane: Element, signIn: () => void): () => Promise<void> {
+export function mountPushGroup(account: AccountClient, pane: Element, host: PushHost): () => Promise<void> {
   const root = mountMarkup(html`<section id="push-group" class="set-group hidden"></section>`, pane);
-  const group: Group = { account, root, state: 'unavailable', record: null, mail: null, failure: null, busy: false };
+  const group: Group = {
+    account,
+    host,
+    root,
+    state: 'unavailable',
+    record: null,
+    mail: null,
+    failure: null,
+    busy: false,
+  };
   onAct(root, (act, { dataset }) => {
     const yes = dataset.v === '1';
     group.failure = null;
-    if (!account.loggedIn) signIn();
+    if (act === 'cx-notify') {
+      host.setCxNotify(yes);
+      paint(group);
+    } else if (!account.loggedIn) host.signIn();
     else if (act === 'toggle') void toggle(group);
     else if (act === 'mail-news') void setMailNews(group, yes);
     else if (group.record && isOneOf(act, PUSH_TOPICS)) void setTopic(group, group.record, act, yes);

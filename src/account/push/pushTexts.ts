@@ -30,6 +30,7 @@ registerTexts({
   'jogo.push.staffD': 'Recados da equipe só para você',
   'jogo.push.back': 'Saudade',
   'jogo.push.backD': 'Um oi depois de três dias longe da estrada',
+  'cfg.av.cx': 'Avisar quando o container ficar pronto',
   'cfg.av.yes': 'Sim',
   'cfg.av.no': 'Não',
   'cfg.av.team': 'Novidades da equipe',

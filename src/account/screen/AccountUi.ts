@@ -4,6 +4,7 @@
  */
 import { elById, onClick, setShown } from '@/base/dom/elements';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { applyLuckMarks } from '@/economy/luckGate';
 import { addScreen, type Hud } from '@/hud/Hud';
 import { tr } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
@@ -83,6 +84,7 @@ export class AccountUi {
     setupGoogle(this.form, this.methods);
     if (appleSignInOn()) setupApple(this.form, this.methods);
     addScreen(hud, 'account', this.root);
+    applyLuckMarks(this.root);
     this.render(account.user);
   }
 

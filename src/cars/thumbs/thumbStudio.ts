@@ -106,17 +106,19 @@ export function buildThumbStudio(renderer: ThumbRenderer): ThumbStudio {
 
 /** Runs `work` with the film bound, and then gives the renderer back as it was. */
 function onFilm<Result>({ engine, film }: ThumbStudio, work: () => Result): Result {
-  const { autoClear } = engine;
+  const { autoClear, localClippingEnabled } = engine;
   const target = engine.getRenderTarget();
   const clearColour = engine.getClearColor(new Color());
   const clearAlpha = engine.getClearAlpha();
   try {
     engine.setRenderTarget(film.target);
+    // An open trunk clips materials that the pictured car wears too.
+    engine.localClippingEnabled = false;
     return work();
   } finally {
     engine.setRenderTarget(target);
     engine.setClearColor(clearColour, clearAlpha);
-    engine.autoClear = autoClear;
+    Object.assign(engine, { autoClear, localClippingEnabled });
   }
 }
 

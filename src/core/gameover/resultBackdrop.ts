@@ -5,6 +5,7 @@ import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { colorEntry } from '@/cars/cosmetics/colorEntry';
 import { PAINTS } from '@/cars/cosmetics/paints';
 import { paintOf } from '@/cars/look/carLook';
+import type { ContainerTier } from '@/economy/containers/containerRecords';
 import { snapRig } from '@/player/camera/CameraRig';
 import { setLobbyGlare } from '@/player/carLights';
 import { prepareObject } from '@/render/shaderWarmup';
@@ -27,6 +28,8 @@ export class ResultBackdrop {
   resultPostoFail: RunState | null = null;
   /** The scene's own environment intensity, while the stage has raised it. */
   resultEnvBase: number | null = null;
+  /** What the run has won, until its summary and its replay are left. */
+  container: ContainerTier | null = null;
 
   get on(): boolean {
     return this.resultPosto?.on ?? false;
@@ -37,7 +40,10 @@ export class ResultBackdrop {
 export function resultFrame(game: Game, dt: number): void {
   const { backdrop, state, hud, run } = game;
   const eligible = state === 'gameover' && hud.current === 'gameover';
+  if (state !== 'gameover' && state !== 'replay') backdrop.container = null;
   if (backdrop.resultPosto) {
+    if (backdrop.container) backdrop.resultPosto.showContainer(backdrop.container);
+    else backdrop.resultPosto.clearContainer();
     backdrop.resultPosto.frame(dt, tooWeakForBackdrop(game) ? 'never' : eligible ? 'on' : 'off');
     return;
   }

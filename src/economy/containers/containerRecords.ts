@@ -1,5 +1,7 @@
 /** The containers as the server tells them. It owns their timers, prices and contents; the game only shows them. */
 
+export const SPEED_UP = { leastGold: 10, defaultRate: 3 } as const;
+
 export type ContainerTier = 'mochila' | 'caixote' | 'container' | 'cheio';
 export type ContainerState = 'idle' | 'opening' | 'ready';
 
@@ -89,4 +91,9 @@ export interface ContainerOpenResult {
   items: ContainerPrizeItem[];
   /** The day's limit cut the gold. */
   capped?: boolean;
+}
+
+/** Gold to finish a wait at once: each started minute counts. */
+export function speedUpCost(leftMs: number, ratePerMinute: number): number {
+  return leftMs <= 0 ? 0 : Math.max(SPEED_UP.leastGold, Math.ceil(leftMs / 60_000) * ratePerMinute);
 }

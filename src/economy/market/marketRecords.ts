@@ -12,6 +12,19 @@ export interface MarketRules {
   maxActive: number;
 }
 
+/** What the page tells before the server has answered; the server's own. */
+export const MARKET_RULES: MarketRules = {
+  fee: 15,
+  payout: 0.9,
+  itemShare: 0.85,
+  pendingHours: 24,
+  days: 7,
+  maxActive: 5,
+};
+
+/** Stands for the car itself among the names of what a seller lacks. */
+export const THE_CAR = 'o carro';
+
 export interface MarketItem {
   item: string;
   name: string;

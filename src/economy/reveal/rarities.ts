@@ -1,7 +1,10 @@
-/** The seven rarities of a prize: their order, colour and name, and how long each keeps the player waiting. */
+/** The seven rarities of a prize: their colour and name, and how long each keeps the player waiting. */
 import { isFiniteNumber } from '@/base/fields';
 import { fmtNumber } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
+import { type Rarity, rarityLevel } from './rarityOrder';
+
+export { type Rarity, rarityLevel } from './rarityOrder';
 
 registerTexts({
   'rv.r.comum': 'Comum',
@@ -14,7 +17,6 @@ registerTexts({
   'rv.chance': '{p} de chance',
 });
 
-/** A rarity's place is its level. The ids are the server's. */
 export const RARITIES = [
   { id: 'comum', colour: '#a8a295', label: 'rv.r.comum' },
   { id: 'incomum', colour: '#5fd38a', label: 'rv.r.incomum' },
@@ -23,18 +25,10 @@ export const RARITIES = [
   { id: 'lendário', colour: '#f3c552', label: 'rv.r.lendario' },
   { id: 'mítico', colour: '#ff4f9a', label: 'rv.r.mitico' },
   { id: 'secreto', colour: '#9ff3ff', label: 'rv.r.secreto' },
-] as const;
-
-export type Rarity = (typeof RARITIES)[number]['id'];
+] as const satisfies readonly { id: Rarity; colour: string; label: string }[];
 
 /** By level. */
 export const CHARGE_SECONDS = [0.18, 0.26, 0.42, 0.66, 0.92, 1.18, 1.3] as const;
-
-/** An unknown rarity counts as the commonest. */
-export function rarityLevel(rarity: string): number {
-  const level = RARITIES.findIndex(({ id }) => id === rarity);
-  return Math.max(0, level);
-}
 
 export function rarityColor(rarity: string): string {
   return RARITIES[rarityLevel(rarity)].colour;

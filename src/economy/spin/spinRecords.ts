@@ -1,5 +1,5 @@
 /** The merit prizes and the older prize wheel as the server tells them. */
-import type { Rarity } from '../reveal/rarities';
+import type { Rarity } from '../reveal/rarityOrder';
 
 export interface MeritRequirement {
   k: string;

@@ -4,7 +4,7 @@ import { warmHold, warmQuietInput } from '@/base/warmGate';
 import { filmWarp } from '@/coach/film/TutorialFilm';
 import { treinoWarp } from '@/coach/training/TreinoRun';
 import { frameMusic } from '@/core/audio/raceMusic';
-import { backdrop30, behindScreen } from '@/core/frame/coveredScene';
+import { backdrop30, behindScreen, isReplaced } from '@/core/frame/coveredScene';
 import type { FrameLoopState } from '@/core/frame/FrameLoopState';
 import { adaptToFrame } from '@/core/frame/frameAdaptation';
 import { aimFrameGate } from '@/core/frame/frameCap';
@@ -22,6 +22,7 @@ import { renderFrame } from '@/render/GameRenderer';
 import { activePerfMonitor } from '@/render/perf/activeMonitor';
 import { screenHz } from '@/render/quality/refresh/RefreshRateManager';
 import { parallelShaders } from '@/render/shaderWarmup';
+import { stageCovers } from '@/scenery/stages/stageCover';
 import { setMenuNavRacing } from '@/shell/menu/menuNav';
 import { shopShowcaseDrawing } from '@/shop/showcase/showcaseState';
 import { step } from '../step/step';
@@ -67,7 +68,8 @@ function frame(game: Game, now: number): void {
   fpsHudFrame(now);
 
   const startedAt = performance.now();
-  advance(game, now, loop.lastFrame > 0 ? Math.min(ELAPSED.most, (now - loop.lastFrame) / 1000) : 0);
+  if (!isReplaced(game))
+    advance(game, now, loop.lastFrame > 0 ? Math.min(ELAPSED.most, (now - loop.lastFrame) / 1000) : 0);
   frameMusic(game);
   loop.lastFrame = now;
   const drawnFrom = performance.now();
@@ -114,7 +116,7 @@ function draw(game: Game, now: number): void {
   if (game.graphics.holdRender) return;
   benchStep(game, now);
   game.graphics.snapJobs.shift()?.();
-  if (shopShowcaseDrawing() || behindScreen(game) || backdrop30(game, now)) return;
+  if (shopShowcaseDrawing() || stageCovers() || isReplaced(game) || behindScreen(game) || backdrop30(game, now)) return;
   if (game.backdrop.resultPosto?.skipDraw(now)) return;
   renderFrame(renderer);
   loop.drawnW = canvas.width;

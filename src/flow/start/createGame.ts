@@ -21,6 +21,8 @@ import { applyHeadColor } from '@/core/race/specialPowers';
 import { resetZone } from '@/core/race/zone/zoneUpdate';
 import { refreshEventScene } from '@/core/run/eventScene';
 import { wireScene } from '@/core/start/sceneWiring';
+import { WebAds } from '@/economy/ads/WebAds';
+import { ContainerWatch } from '@/economy/trunk/containerWatch';
 import { GarageState } from '@/garage/GarageState';
 import { AccountCarState } from '@/garage/look/accountCar';
 import { applyEngineSound, applyNitroStyle, EngineKitState } from '@/garage/look/engineKits';
@@ -58,6 +60,7 @@ import { SettingsUi } from '@/settings/settingsEntry';
 import { hasRotationPlugin, setScreenOrientation, setScreenRotation } from '@/shell/page/screenOrientation';
 import { onLangChange } from '@/shell/text/texts';
 import { FriendList } from '@/social/friends/FriendList';
+import { resumeSound, suspendSound } from '@/sound/soundCore';
 import { PLAYER_CAR_TUNING } from '@/track/tuning';
 import { bindAccount } from '../accountChange';
 import { bindAccountScreen } from '../accountScreen';
@@ -112,6 +115,11 @@ function createFeatures(game: Game): Features {
     tips: createTips(game),
     install: new InstallPrompt(),
     garage: new GarageState(),
+    ads: new WebAds(
+      () => suspendSound(game.audio),
+      () => resumeSound(game.audio),
+    ),
+    containerWatch: new ContainerWatch(),
     starter: new StarterState(),
     kit: new EngineKitState(),
     accessories: new CarAccessories(),

@@ -4,6 +4,7 @@ import { loadUniqueParts, whenUniquePartsLoaded } from '@/cars/build/uniqueParts
 import type { Game } from '@/core/Game';
 import { prepareInMenu } from '@/core/start/idleWarmups';
 import { completeShown } from '@/player/carModelSlot';
+import { warmStage } from '@/scenery/stages/stageHold';
 import { queueIdleTask } from '@/shell/idleTasks';
 import { perso2On } from '@/shell/launch/featureSwitches';
 import { perfOn } from '@/shell/launch/launchSwitches';
@@ -13,8 +14,11 @@ const LOAD_AFTER_MS = 1200;
 const GARAGE_AFTER_MS = { panel: 2200, tuning: 5000 } as const;
 const ONLINE_AFTER_MS = 2500;
 const SHOP_AFTER_MS = { screen: 2300, showroom: 8000 } as const;
-const PEOPLE_AFTER_MS = { profile: 1700, feed: 1800 } as const;
+const PEOPLE_AFTER_MS = { mail: 1500, profile: 1700, feed: 1800 } as const;
 const OFFERS_AFTER_MS = 1900;
+const EARN_HELP_AFTER_MS = 3000;
+const PRIZES_AFTER_MS = 5000;
+const MARKET_AFTER_MS = 7000;
 
 /** The factory kits and the livery. A car that had to be built without them is completed. */
 export function warmLookModules(game: Game): void {
@@ -38,8 +42,9 @@ export function warmGarage(): void {
   queueIdleTask(tuning, () => perfOn() && import('@/garage/performance/PerformanceUi'), 'metered');
 }
 
-/** The profile is a press away on every name. The message board shows itself. */
+/** The profile is a press away on every name. The mailbox's count and the message board show themselves. */
 export function warmPeople({ screens }: Game): void {
+  queueIdleTask(PEOPLE_AFTER_MS.mail, () => screens.mail.warm());
   queueIdleTask(PEOPLE_AFTER_MS.profile, () => screens.profile.preload(), 'metered');
   queueIdleTask(PEOPLE_AFTER_MS.feed, () => screens.liveFeed.warm());
 }
@@ -51,12 +56,15 @@ export function warmShowroom(game: Game): void {
     await prewarmShowcase(gameCarSource(game));
   };
   queueIdleTask(SHOP_AFTER_MS.screen, () => game.screens.shop.preload(), 'metered');
+  queueIdleTask(MARKET_AFTER_MS, () => game.screens.market.preload(), 'metered');
   queueIdleTask(SHOP_AFTER_MS.showroom, prepare, 'metered');
 }
 
-/** The gift box shows itself when there is an offer. */
+/** The gift box shows itself when there is an offer. Prizes are revealed on a stage of their own. */
 export function warmOffers({ screens }: Game): void {
   queueIdleTask(OFFERS_AFTER_MS, () => screens.gift.warm());
+  queueIdleTask(EARN_HELP_AFTER_MS, () => screens.earn.preload(), 'metered');
+  queueIdleTask(PRIZES_AFTER_MS, () => warmStage('premios'), 'metered');
 }
 
 export function warmOnline({ screens }: Game): void {

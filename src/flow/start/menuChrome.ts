@@ -31,6 +31,7 @@ function announceArrivals(game: Game): void {
     popupsAllowed: () => game.onb.popupsAllowed,
     openNews,
     openShop: () => void openShop(game),
+    openGalpao: () => void game.screens.galpao.ui.open(),
     onLogin: () => void game.commands.openAccount(),
   });
 }

@@ -9,11 +9,16 @@ import { isDriving } from '@/core/gameQueries';
 import { applyMicro } from '@/core/graphics/applyOptions';
 import { isLite, rq } from '@/core/graphics/GraphicsState';
 import { nextHeadColor, toggleLights } from '@/core/race/specialPowers';
+import { bindEarnHelp } from '@/economy/earn/earnEntrance';
+import { bindMarketEntry } from '@/economy/market/marketEntrance';
+import { bindContainersEntry } from '@/economy/trunk/containersEntry';
+import { followContainers } from '@/economy/trunk/containerWatch';
 import { openGarage } from '@/garage/garageEntry';
 import { bindStarterBoot } from '@/garage/starter/starterFlow';
 import { installGuideLinks } from '@/lobby/guides/guideLinks';
 import { bindModes } from '@/lobby/home/menuEntries';
 import { bindOnlineNudges } from '@/lobby/home/onlineNudges';
+import { bindSpin, followSpins } from '@/lobby/home/spinEntry';
 import { bindMusicButtons } from '@/lobby/menuBindings';
 import { followLobbySwitch } from '@/lobby/scenes/sceneSwitch';
 import { bindMultiplayer } from '@/online/match/bindMultiplayer';
@@ -57,6 +62,11 @@ export function bindUi(game: Game): void {
   bindProfileLinks(game);
   bindShareRun(game);
   bindGoal(game);
+  bindContainersEntry(game);
+  bindMarketEntry(game);
+  bindSpin(game);
+  bindEarnHelp(game);
+  onClick('btn-mail', () => void game.screens.mail.ui.show());
   onClick('btn-replay', () => void startReplay(game));
   installGuideLinks(game);
   bindPad(game);
@@ -94,4 +104,6 @@ function followSwitches(game: Game): void {
   applyCambio(game);
   syncHandbrakeKey();
   followLobbySwitch(game);
+  followContainers(game);
+  followSpins(game);
 }

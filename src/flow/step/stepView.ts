@@ -51,9 +51,9 @@ export function stepView(game: Game): void {
   dimNearSirens(game);
 }
 
-function layMenuFloor({ vitrine, graphics, state, player, backdrop, rig, siege }: Game): void {
+function layMenuFloor({ vitrine, graphics, state, player, backdrop, rig, siege, screens }: Game): void {
   const inMenu = state === 'menu' && !siege.cercoOn;
-  const floor = rig.showroom.on ? 'studio' : 'menu';
+  const floor = rig.showroom.on && !screens.trunk.inst?.isOpen ? 'studio' : 'menu';
   vitrine.setWeak(graphics.micro || graphics.weakDev);
   vitrine.setMode(backdrop.on || (inMenu && !player.slot.building) ? floor : 'off');
 }

@@ -28,6 +28,19 @@ test.each([
   expect(isUnhidden(elById('go-close')) ? elById('go-close').textContent : '').toBe(line);
 });
 
+test('a container that the run has brought stands on its summary', async () => {
+  const drive = headless();
+  const { backEnd, game } = drive;
+  game.commands.startMode('classic');
+  await drive.until(() => game.state === 'running');
+  backEnd.advance(60_000);
+  Object.assign(game.run, { distance: 1500, raceTime: 55 });
+  game.commands.finishRace('crash');
+  await drive.until(() => elById('go-coins').textContent?.includes('Mochila') === true);
+  expect(elById('go-coins').textContent).toMatch(/de ouro pela corridaVocê ganhou uma Mochila · está no Porta-malas$/);
+  expect(game.backdrop.container).toBe('mochila');
+});
+
 test.each([
   ['takes it', null, false],
   ['is closed', 'AbortError', false],

@@ -3,11 +3,13 @@
 import { guestRun, postRunReport } from '@/account/client/runReports';
 import { paintMenuAccount } from '@/account/menuAccountLabels';
 import { type ReportedMode, RUN_MIN_SECONDS } from '@/account/runs/runRules';
-import { html } from '@/base/dom/html';
+import { html, type Markup } from '@/base/dom/html';
 import type { Game } from '@/core/Game';
 import type { RunMode } from '@/core/run/RunState';
 import type { RunFigures } from '@/core/runSummary';
 import { goldHtml } from '@/economy/currency';
+import { containersOn } from '@/economy/luckGate';
+import { askForContainers } from '@/economy/trunk/containerWatch';
 import { setCoinsLine } from '@/hud/gameOverSummary';
 import { showToast } from '@/hud/race/Notices';
 import { stageOptions } from '@/scenery/stages/stageOptions';
@@ -50,20 +52,41 @@ async function reportForPlayer(game: Game, report: Report, stillShown: () => boo
     boostTime: Math.floor(report.boostTime),
     model: look.model,
   });
-  if (!rewards || rewards.gold <= 0) return;
+  if (!rewards) return;
+  const { container, gold } = rewards;
+  const containerLine = container && containersOn() ? await tellOfContainer(game, container) : null;
   // Online the results come first, and the next life in free roam does not wait for them.
   const hasSummary = report.mode === 'classic' || report.mode === 'chase';
-  if (!hasSummary) showToast(hud, trHtml('race.end.goldToast', { gold: goldHtml(rewards.gold) }));
-  else if (stillShown()) {
+  if (hasSummary && stillShown()) {
+    if (containerLine) game.backdrop.container = container?.r ?? null;
+    if (container && containerLine) game.backdrop.container = container.r;
     void showGoal(game);
-    await showGold(game, rewards.gold, stillShown);
+    await showEarnings(game, gold, containerLine, stillShown);
+  } else if (!hasSummary && gold > 0) {
+    showToast(hud, trHtml('race.end.goldToast', { gold: goldHtml(gold) }));
   }
 }
 
+/** Answers what the summary says of it. */
+async function tellOfContainer(game: Game, container: { r: string; name: string }): Promise<Markup | null> {
+  void askForContainers(game, true);
+  const words = await import('@/economy/containers/containerIcons').catch(() => null);
+  if (!words) return null;
+  showToast(game.hud, words.trunkRewardToast(container));
+  return words.trunkRewardLine(container);
+}
+
 /** The coins are an ornament: when they cannot be downloaded, the line says it all. */
-async function showGold({ hud }: Game, gold: number, stillShown: () => boolean): Promise<void> {
-  setCoinsLine(hud, trHtml('race.end.gold', { gold: goldHtml(gold) }));
-  const coins = await import('@/economy/wallet/rewardFly').catch(() => null);
+async function showEarnings(
+  { hud }: Game,
+  gold: number,
+  containerLine: Markup | null,
+  stillShown: () => boolean,
+): Promise<void> {
+  if (gold <= 0 && !containerLine) return;
+  const goldLine = gold > 0 && trHtml('race.end.gold', { gold: goldHtml(gold) });
+  setCoinsLine(hud, html`${goldLine}${containerLine}`);
+  const coins = gold > 0 ? await import('@/economy/wallet/rewardFly').catch(() => null) : null;
   if (!coins || !stillShown()) return;
   const from = { x: innerWidth / 2, y: innerHeight * COINS_FROM_HEIGHT };
   await coins.flyRewards({ ...stageOptions(), gold, from, to: hud.resultLines.coins.querySelector('b') });

@@ -14,7 +14,11 @@ type IconDrawer = (a: string, b: string) => Markup;
 /** The stock rim is another one on every car, and has a word in place of a picture. The Y spokes come only as stock. */
 const PICTURED_RIMS = [...RIM_STYLES.map(({ id }) => id).filter((id) => id !== 'stock'), 'yspoke'];
 
+/** The kinds of things that can be won. */
+const PICTURED_ITEMS = ['gold', 'laser', 'neon', 'paint', 'paintrgb', 'plate', 'rim', 'trail'];
+
 export const ICON3D_IDS: ReadonlySet<string> = new Set([
+  ...PICTURED_ITEMS.map((kind) => `item-${kind}`),
   ...PICTURED_RIMS.map((id) => `rim-${id}`),
   ...RIM_SIZES.map(({ id }) => `rimsize-${id}`),
   ...PART_SLOTS.flatMap(({ key, options }) => options.map(({ id }) => `part-${key}-${id}`)),

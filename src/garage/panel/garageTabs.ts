@@ -4,6 +4,7 @@ import { html, type Markup } from '@/base/dom/html';
 import { isCarriola } from '@/cars/catalogue/modelIds';
 import { escapeKitsOn } from '@/cars/owned/lookSwitches';
 import type { Game } from '@/core/Game';
+import { TrunkButton } from '@/economy/trunk/TrunkButton';
 import { perfOn } from '@/shell/launch/launchSwitches';
 import { tr } from '@/shell/text/texts';
 import { stripesRefresher } from '../editors/stripes/stripeSync';
@@ -71,5 +72,6 @@ export const ADD_ONS: readonly ((panel: GaragePanel) => PanelPart)[] = [
   (panel) => new ProgressionOffer(panel),
   (panel) => new TuningPointers(panel),
   (panel) => new TryOnUi(panel),
+  ({ game }) => new TrunkButton(game),
   ({ game }) => stripesRefresher(game),
 ];

@@ -1,5 +1,5 @@
 /** The garage's tab "Salvos": it saves the car as it stands, and lists the saved looks to put one back. */
-import { elById } from '@/base/dom/elements';
+import { elById, onClick } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
@@ -7,6 +7,7 @@ import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { lookLockReasons } from '@/cars/owned/lookLocks';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import type { Game } from '@/core/Game';
+import { openMarket } from '@/economy/market/marketEntrance';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { useLook } from '../look/editLook';
 import type { GaragePanel } from '../panel/GaragePanel';
@@ -51,6 +52,7 @@ export class PresetsUi implements PanelPart {
     this.store = this.game.presetStore;
     this.list = elById('preset-list');
     this.nameField = elById<HTMLInputElement>('preset-name');
+    onClick('btn-garage-market', () => void openMarket(this.game));
     setHtml(elById('preset-head'), trHtml('gar.pre.head'));
     this.store.onChange = () => {
       if (this.showing) this.renderAfresh();
@@ -149,6 +151,7 @@ export class PresetsUi implements PanelPart {
       'rename-ok': () => this.rename(saved),
       'rename-cancel': () => this.changeCard(saved, { renaming: '' }),
       overwrite: () => this.attempt(() => store.save(name, this.game.look, id), tr('gar.pre.updated', { name })),
+      sell: () => openMarket(this.game, { tab: 'sell', build: saved }),
       delete: () =>
         cards.confirmDel === id ? this.remove(saved) : this.changeCard(saved, { confirmDel: id }, '.danger'),
     };

@@ -1,43 +1,33 @@
 /** One saved look in the list: its picture, what it is made of, what the player lacks for it, and its buttons. */
-import { cssColor } from '@/base/cssColor';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
-import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { exclusiveVariant } from '@/cars/catalogue/exclusiveCars';
-import { colorEntry } from '@/cars/cosmetics/colorEntry';
-import { findById } from '@/cars/cosmetics/colorTable';
-import { PAINTS } from '@/cars/cosmetics/paints';
-import { RIM_STYLES, TIRES } from '@/cars/cosmetics/wheels';
 import type { CarLook } from '@/cars/look/carLook';
 import { lookLockReasons, lookModelLocked } from '@/cars/owned/lookLocks';
 import type { OwnedList } from '@/cars/owned/ownedItems';
 import { isRainbowCar } from '@/cars/owned/rainbowSale';
-import { thumbAttr } from '@/cars/thumbs/thumbKey';
-import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
-import { rimIcon } from '../icons/rimIcons';
+import { lookPictureHtml, lookSummary } from './lookPicture';
 import { PRESET_NAME_LENGTH, type SavedLook } from './savedLooks';
 
 registerTexts({
-  'gar.pre.rimStock': 'Original',
-  'gar.pre.tireStreet': 'Rua',
   'gar.pre.newName': 'Novo nome',
   'gar.pre.carExcl': 'Carro exclusivo (Vitrine Corvena)',
   'gar.pre.carRainbow': 'Carro RAINBOW · S1 (edição limitada)',
   'gar.pre.carPack': 'Carro de pacote (Loja)',
   'gar.pre.locked1': '1 item trancado',
   'gar.pre.lockedN': '{n} itens trancados',
-  'gar.pre.tire': 'pneu {name}',
   'gar.pre.fromMarket': 'Do Mercado · {name}',
   'gar.pre.use': 'Usar',
   'gar.pre.moreAria': 'Mais opções de {name}',
   'gar.pre.missing': '<b>Falta liberar:</b> {list}. Ao usar, essas partes voltam ao original até você liberar.',
   'gar.pre.rename': 'Renomear',
   'gar.pre.overwrite': 'Salvar o carro de agora aqui',
+  'gar.pre.sell': 'Vender no Mercado',
   'gar.pre.delConfirm': 'Toque de novo para apagar',
   'gar.pre.delete': 'Apagar',
 });
 
-export type CardAct = 'apply' | 'more' | 'rename' | 'rename-ok' | 'overwrite' | 'delete';
+export type CardAct = 'apply' | 'more' | 'rename' | 'rename-ok' | 'overwrite' | 'sell' | 'delete';
 
 /** The ids of the cards whose actions show, whose name is being edited, and whose deletion waits for a second press. */
 export interface CardStates {
@@ -63,23 +53,12 @@ function missingFor(look: CarLook, { vip, owned }: Owner): string[] {
   return [isRainbowCar(look.model) ? tr('gar.pre.carRainbow') : tr('gar.pre.carPack'), ...items];
 }
 
-/** The rim stands in until the car has been pictured. */
 function picture(look: CarLook, locked: number): Markup {
-  const rim = look.rim === 'stock' ? (CAR_SPECS[look.model].rim ?? 'multi') : look.rim;
   const badge = locked === 1 ? tr('gar.pre.locked1') : tr('gar.pre.lockedN', { n: locked });
-  return html`<div class="preset-pic" ${thumbAttr(look)} style="--c:${cssColor(colorEntry(PAINTS, look.paint).hex)}">
-    ${rimIcon(rim)}${locked > 0 && html`<span class="preset-lock"><svg class="ico"><use href="#i-lock"/></svg>${badge}</span>`}
-  </div>`;
-}
-
-function summary({ model, rim, tire }: CarLook): string {
-  const rimName = rim === 'stock' ? null : findById(RIM_STYLES, rim)?.name;
-  const tireName = findById(TIRES, tire)?.name;
-  return [
-    CAR_SPECS[model].name,
-    rimName ? dataText(rimName) : tr('gar.pre.rimStock'),
-    tr('gar.pre.tire', { name: tireName ? dataText(tireName) : tr('gar.pre.tireStreet') }),
-  ].join(' · ');
+  return lookPictureHtml(
+    look,
+    locked > 0 && html`<span class="preset-lock"><svg class="ico"><use href="#i-lock"/></svg>${badge}</span>`,
+  );
 }
 
 function nameEditor(name: string): Markup {
@@ -94,6 +73,7 @@ function actions(missing: readonly string[], confirming: boolean): Markup {
     ${missing.length > 0 && html`<p class="preset-missing">${trHtml('gar.pre.missing', { list: missing.join(', ') })}</p>`}
     ${button('rename', 'chip', tr('gar.pre.rename'))}
     ${button('overwrite', 'chip', tr('gar.pre.overwrite'))}
+    ${button('sell', 'chip', tr('gar.pre.sell'))}
     ${confirming ? button('delete', 'chip danger confirm', tr('gar.pre.delConfirm')) : button('delete', 'chip danger', tr('gar.pre.delete'))}
   </div>`;
 }
@@ -103,7 +83,7 @@ export function presetCard({ id, name, look, from }: SavedLook, owner: Owner, st
   const open = states.open === id;
   const more = html`aria-label="${tr('gar.pre.moreAria', { name })}" aria-expanded="${String(open)}"`;
   const about = html`<div class="preset-text">
-      <b translate="no">${name}</b><small>${summary(look)}</small>
+      <b translate="no">${name}</b><small>${lookSummary(look)}</small>
       ${from && html`<small>${tr('gar.pre.fromMarket', { name: from })}</small>`}
     </div>
     ${button('apply', 'btn', tr('gar.pre.use'))}${button('more', 'ico-btn', DOTS, more)}`;

@@ -1,7 +1,12 @@
 /** An item of the shop on the player's own car. The look is never touched: the car only wears another for a while. */
+import type { CarLook } from '@/cars/look/carLook';
 
 export class ShopPreview {
   shopItem: string | null = null;
+  /** It is an offer of the warehouse. */
+  galpaoPv = false;
+  /** A build of the players' market stands in the showroom instead. */
+  marketLook: CarLook | null = null;
   /** Which variant shows. The plate, the rim and the trail are remembered from one preview to the next. */
   shopCar: string | null = null;
   shopPlate = 0;

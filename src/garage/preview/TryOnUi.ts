@@ -24,6 +24,7 @@ registerTexts({
   'loja.try.preview': 'Prévia',
   'loja.try.off': 'Tirar',
   'loja.try.buyForGems': 'Comprar por {n} diamantes',
+  'loja.try.fail': 'Não deu para comprar agora.',
   'loja.try.bought': 'Comprado: {name} · já está no carro',
 });
 
@@ -104,7 +105,7 @@ export class TryOnUi implements PanelPart {
     // A refusal means that the wallet or the items on show were out of date.
     if (!reply.ok && !reply.net) void refresh(game.account);
     if (game.garage.tryOnState !== tried) return;
-    if (!reply.ok) return this.fail(reply.error || tr('loja.buyFail'), !reply.net);
+    if (!reply.ok) return this.fail(reply.error || tr('loja.try.fail'), !reply.net);
 
     patchLook(game, tried.patch, tried.keys);
     playEscape(game.audio);

@@ -13,8 +13,19 @@ export function endShopPreview(game: Game): void {
   setStudio(game, false);
 }
 
+export function endGalpaoPreview(game: Game): void {
+  game.garage.preview.galpaoPv = false;
+  document.body.classList.remove('gp-pv-on');
+  endShopPreview(game);
+}
+
 /** Before anything that leaves the menu: nobody drives off in what was only being shown. */
 export function dropPreviews(game: Game): void {
   dropTryOn(game);
+  if (game.garage.preview.galpaoPv) {
+    endGalpaoPreview(game);
+    game.screens.galpao.inst?.closeSheet();
+  }
+  if (game.garage.preview.marketLook) game.screens.market.inst?.closeSheet();
   if (game.garage.preview.shopItem) endShopPreview(game);
 }

@@ -13,7 +13,7 @@ import type { CarLook } from '@/cars/look/carLook';
 import { decalKitDefault, writeDecals } from '@/cars/look/decals';
 import { normalizePlate, PLATE_STYLES } from '@/cars/look/plateText';
 import { KIT_SLOT, type SoundKit, setSoundKitSlot, soundKitByItem, turboLevelOf } from '@/cars/look/soundKits';
-import { STRIPE_TYPES, stripeDefaults, writeStripes } from '@/cars/look/stripes';
+import { STRIPE_PARTS, STRIPE_TYPES, stripeDefaults, writeStripes } from '@/cars/look/stripes';
 import { escapeKitsOn } from '@/cars/owned/lookSwitches';
 import { isRainbowCar } from '@/cars/owned/rainbowSale';
 import { partItemLooks } from '@/cars/parts/partSlots';
@@ -72,12 +72,11 @@ function towStrap({ item, look }: Subject): Variant[] {
   return only({ ts }, towFocusPart(ts));
 }
 
+/** The bundle shows its first. */
 function stripe({ item }: Subject): Variant[] {
-  const type = STRIPE_TYPES.find((candidate) => candidate.item === item && candidate.theme);
-  return only(
-    type ? { ...NO_STRIPES, ...writeStripes({ layers: [stripeDefaults(type.code)], text: '' }) } : {},
-    'decalL',
-  );
+  const { code, def } = STRIPE_TYPES.find((type) => type.item === item) ?? STRIPE_TYPES[0];
+  const patch = { ...NO_STRIPES, ...writeStripes({ layers: [stripeDefaults(code)], text: '' }) };
+  return only(patch, def & STRIPE_PARTS.sides ? 'decalL' : 'decalH');
 }
 
 function extra({ value, look }: Subject): Variant[] {

@@ -10,9 +10,11 @@ import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import { readText, writeText } from '@/base/storage';
+import { serverNow } from '@/cars/owned/rainbowSale';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
+import { warmStage } from '@/scenery/stages/stageHold';
 import { isStoreBuild } from '@/shell/appShell';
 import { ofertaDiaOn } from '@/shell/launch/featureSwitches';
 import { tr, trHtml } from '@/shell/text/texts';
@@ -27,16 +29,21 @@ import { openShop } from '@/shop/shopEntrance';
 import { nativeStoreAvailable } from '@/shop/store/storePlugins';
 import { iapOfferPrice } from '@/shop/store/storePrices';
 import { playEscape } from '@/sound/cues/gameCues';
+import { giftIntro } from './giftIntro';
 import './giftOffer.lazy.css';
 
 const START_KEY = 'corvena.offer';
 const TICK_MS = 1000;
 
 /** What is shown: a pack that is sold once, the offer of the day, or the choice that came with one. */
-type Shown = { kind: 'pack'; pack: PackOffer } | { kind: 'day'; offer: DailyOffer } | { kind: 'choice' };
+type Shown =
+  { kind: 'pack'; pack: PackOffer } | { kind: 'day'; offer: DailyOffer } | { kind: 'choice'; offer: DailyOffer | null };
 
-const endsOf = (shown: Shown) =>
-  shown.kind === 'pack' ? shown.pack.ends : shown.kind === 'day' ? shown.offer.ends : 0;
+/** What the shop sells of it; nothing for a choice that is all that is left of an offer. */
+function entryOf(shown: Shown | null): { id: string; ends: number } | null {
+  if (shown?.kind === 'pack') return { id: shown.pack.item, ends: shown.pack.ends };
+  return shown?.offer ? { id: shown.offer.id, ends: shown.offer.ends } : null;
+}
 
 export class GiftOffer {
   private readonly oferta: OfertaDia;
@@ -68,10 +75,11 @@ export class GiftOffer {
   openGiftSheet(): void {
     this.updateOffer();
     if (!this.shown) return;
-    this.oferta.opened();
+    if (!this.hasPack) this.oferta.opened();
     this.fill();
     const close = () => closeDialog(this.sheet);
     openDialog(this.sheet, { onBackdrop: close, onEscape: close });
+    giftIntro(this.sheet);
   }
 
   /** After a purchase: the next offer, or the choice that came with the last one. */
@@ -105,12 +113,14 @@ export class GiftOffer {
       closeDialog(this.sheet);
       return;
     }
+    warmStage('premios');
     const isOpen = isUnhidden(this.sheet);
     if (before?.kind !== this.shown.kind) {
       this.button.ariaLabel = tr(this.hasPack ? 'oferta.welcome' : 'oferta.title');
       if (isOpen) this.fill();
     }
-    const left = this.shown.kind === 'choice' ? tr('oferta.choose') : dealLeftText(endsOf(this.shown));
+    const entry = entryOf(this.shown);
+    const left = entry ? dealLeftText(entry.ends) : tr('oferta.choose');
     setText(elById('gift-timer'), left);
     const inSheet = this.sheet.querySelector('.gift-left');
     if (inSheet) setText(inSheet, left);
@@ -120,7 +130,7 @@ export class GiftOffer {
     const pack = this.packNow();
     if (pack) return { kind: 'pack', pack };
     const { packPicks, offer } = this.oferta;
-    if (packPicks > 0) return { kind: 'choice' };
+    if (packPicks > 0) return { kind: 'choice', offer };
     return offer && { kind: 'day', offer };
   }
 
@@ -150,7 +160,7 @@ export class GiftOffer {
     const { user } = this.game.account;
     if (ofertaDiaOn() && user?.offerStart) return user.offerStart;
     const stored = Number(readText(START_KEY));
-    const start = stored > 0 ? stored : Date.now();
+    const start = stored > 0 ? stored : serverNow();
     if (start !== stored) writeText(START_KEY, String(start));
     if (ofertaDiaOn() && user && this.startToldFor !== user.name) void this.tellStart(start, user.name);
     return start;
@@ -165,10 +175,9 @@ export class GiftOffer {
 
   /** The shop shows the same offer at its top. */
   private tellShop(): void {
-    const { shown } = this;
-    const { shop } = this.game.screens;
-    const id = shown?.kind === 'pack' ? shown.pack.item : shown?.kind === 'day' ? shown.offer.id : '';
-    if ((shop.ui.offerNow?.id ?? '') !== id) shop.ui.offerNow = shown && id ? { id, ends: endsOf(shown) } : null;
+    const { ui } = this.game.screens.shop;
+    const entry = entryOf(this.shown);
+    if (ui.offerNow?.id !== entry?.id) ui.offerNow = entry;
   }
 
   private fill(): void {

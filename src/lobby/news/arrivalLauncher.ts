@@ -4,7 +4,7 @@ import { call } from '@/account/client/serverCall';
 import { textOr } from '@/base/fields';
 import { sleep } from '@/base/frames';
 import { readRecord, writeJson } from '@/base/storage';
-import { luckHidden } from '@/economy/luckGate';
+import { luckHidden, mercadoOn } from '@/economy/luckGate';
 import { queueIdleTask } from '@/shell/idleTasks';
 import { chegouOn } from '@/shell/launch/featureSwitches';
 import { onLaunchFlags } from '@/shell/launch/launchSwitches';
@@ -19,9 +19,10 @@ export interface ArrivalHost extends ChegouHost {
   popupsAllowed(): boolean;
 }
 
-/** What the device remembers: the release last announced, and the goods that the shop had then. */
+/** What the device remembers: the release and the warehouse's week last announced, and the shop's goods of then. */
 interface ArrivalRecord {
   v: string;
+  w: string;
   ids?: string[];
 }
 
@@ -29,14 +30,18 @@ interface Arrival {
   boxes: ChegouRecord;
   /** The record as it will be once the boxes have been shown. */
   next: ArrivalRecord;
-  isNew: boolean;
+  /** How much it matters; 0 when nothing is new. */
+  prio: number;
 }
 
 const RECORD_KEY = 'corvena.chegou';
-const NOTICE = { id: 'chegou', prio: 70, checkAfterMs: 600, holdMs: 12_000 } as const;
+const NOTICE = { id: 'chegou', checkAfterMs: 600, holdMs: 12_000 } as const;
+const PRIORITY = { release: 70, week: 40 } as const;
 const WAIT = { forSignIn: { polls: 16, everyMs: 500 }, forMenu: { polls: 900, everyMs: 1000 } } as const;
-const MOST_FRESH_ITEMS = 4;
-const LONGEST_VERSION = 40;
+/** Of the new goods, and of the deals. */
+const MOST_SHOWN = 4;
+const USUAL_WEEK = { off: 50, slots: 6 } as const;
+const LONGEST = { version: 40, week: 20 } as const;
 /** Packs of money are no novelty. */
 const NEVER_FRESH = ['coins', 'bundle'];
 
@@ -63,37 +68,62 @@ function mayAnnounce(host: ArrivalHost): boolean {
 }
 
 async function arrivalCheck(host: ArrivalHost): Promise<void> {
-  const { id, prio, holdMs } = NOTICE;
+  const { id, holdMs } = NOTICE;
   noticeHold(id, holdMs);
   const arrival = await gatherArrival(host);
-  if (arrival.isNew) {
+  if (arrival.prio > 0) {
     const canShow = () => mayAnnounce(host) && host.menuFree();
-    queueNotice({ id, prio, canShow, show: () => void openArrival(host, arrival, true) });
+    queueNotice({ id, prio: arrival.prio, canShow, show: () => void openArrival(host, arrival, true) });
     return;
   }
   releaseNoticeHold(id);
   // Goods count as new from now on.
-  if (arrival.next.ids) writeJson(RECORD_KEY, { ...arrival.next, v: storedRecord().v });
+  const { v, w } = storedRecord();
+  if (arrival.next.ids) writeJson(RECORD_KEY, { ...arrival.next, v, w });
 }
 
 function storedRecord(): ArrivalRecord {
-  const { v, ids } = readRecord(RECORD_KEY);
+  const { v, w, ids } = readRecord(RECORD_KEY);
   const known = Array.isArray(ids) ? ids.filter((id) => typeof id === 'string') : undefined;
-  return { v: textOr(v, LONGEST_VERSION, ''), ids: known };
+  return { v: textOr(v, LONGEST.version, ''), w: textOr(w, LONGEST.week, ''), ids: known };
 }
 
 /** Never fails: what cannot be reached has no box. */
 async function gatherArrival({ account }: ArrivalHost): Promise<Arrival> {
   const record = storedRecord();
   await until(() => !account.token || account.user !== null, WAIT.forSignIn);
-  const [release, reply] = await Promise.all([latestRelease(), call(account, 'GET /api/shop')]);
+  const [release, reply, market] = await Promise.all([
+    latestRelease(),
+    call(account, 'GET /api/shop'),
+    mercadoOn() && account.user ? call(account, 'POST /api/mercado', { act: 'state' }) : null,
+  ]);
   const catalogue = reply.ok && Array.isArray(reply.catalog) ? reply.catalog : [];
+  const { deals = [], dealItems = [] } = reply.ok ? reply : {};
   // At the very first look everything would be new.
   const fresh = catalogue.filter(({ id, kind }) => record.ids?.includes(id) === false && !NEVER_FRESH.includes(kind));
+  const nameOf = (item: string) => [...catalogue, ...dealItems].find(({ id }) => id === item)?.name ?? item;
+
+  const week = market?.ok ? market : null;
+  const announced = week?.open ? week.week : record.w;
+  const { open = false, left = 0, opensIn = 0, info } = week ?? {};
+  const { off = USUAL_WEEK.off, slots = USUAL_WEEK.slots } = info ?? {};
+  const times = { open, left, opensIn, stamp: performance.now() };
+  const newRelease = release !== null && release.versao !== record.v && release.versao !== seenVersion();
   return {
-    boxes: { release, shop: { deals: [], fresh: fresh.slice(0, MOST_FRESH_ITEMS) } },
-    next: { v: release?.versao ?? record.v, ids: catalogue.length > 0 ? catalogue.map(({ id }) => id) : record.ids },
-    isNew: release !== null && release.versao !== record.v && release.versao !== seenVersion(),
+    boxes: {
+      release,
+      shop: {
+        deals: deals.slice(0, MOST_SHOWN).map((deal) => ({ ...deal, name: nameOf(deal.id) })),
+        fresh: fresh.slice(0, MOST_SHOWN),
+      },
+      galpao: mercadoOn() ? { ...times, off, slots, logged: account.user !== null } : null,
+    },
+    next: {
+      v: release?.versao ?? record.v,
+      w: announced,
+      ids: catalogue.length > 0 ? catalogue.map(({ id }) => id) : record.ids,
+    },
+    prio: newRelease ? PRIORITY.release : announced === record.w ? 0 : PRIORITY.week,
   };
 }
 

@@ -8,10 +8,14 @@ import { meshesOf } from '@/render/stage/modelFiles';
 import { PATIENTLY } from '../../../tests/support/patience';
 import { type ResultHost, ResultPosto } from './ResultPosto';
 
-const MODEL = new Uint8Array(readFileSync('src/scenery/stages/posto.glb'));
+const model = (name: string) => new Uint8Array(readFileSync(`src/scenery/stages/${name}.glb`));
+const [STATION, CONTAINERS] = [model('posto'), model('containers')];
 const DT = 1 / 60;
 
-vi.stubGlobal('fetch', async () => ({ ok: true, arrayBuffer: async () => MODEL.buffer }));
+vi.stubGlobal('fetch', async (url: string) => {
+  const { buffer } = url.includes('containers') ? CONTAINERS : STATION;
+  return { ok: true, arrayBuffer: async () => buffer };
+});
 
 function setUp(changes: Partial<ResultHost> = {}) {
   document.body.innerHTML = '<canvas></canvas><section class="screen"><div id="panel"></div></section>';
@@ -87,6 +91,29 @@ test('further summaries build nothing, and disposing frees all that was built', 
   expect(freed).toHaveBeenCalledTimes(6);
   expect(snapshot()).toBe(before);
   await show();
+});
+
+test('a container that was won drops beside the car, stays through a replay, and goes with its run', async () => {
+  const { stage, scene, snapshot, show } = setUp();
+  const before = snapshot();
+  stage.showContainer('caixote');
+  await show();
+  const crate = () => scene.getObjectByName('premio-caixote');
+  await vi.waitUntil(() => {
+    stage.frame(0, 'on');
+    return crate()?.parent?.visible;
+  }, PATIENTLY);
+  stage.frame(0.1, 'on');
+  const falling = crate()?.position.y;
+  for (let step = 0; step < 120; step++) stage.frame(DT, 'on');
+  expect([falling, crate()?.position.y]).toEqual([expect.closeTo(3.9, 0), 0]);
+
+  stage.frame(DT, 'off');
+  expect(snapshot()).toBe(before);
+  await show();
+  expect([stage.stats().container, stage.stats().meshes]).toEqual(['caixote', 7]);
+  stage.clearContainer();
+  expect([stage.stats().container, stage.stats().meshes]).toEqual([null, 3]);
 });
 
 test('the fine detail is for the high tier alone', async () => {

@@ -1,13 +1,15 @@
 // The petrol station behind the summary of a run. It has no canvas of its own: for as long as the summary is up it
 // borrows the game's scene, car and camera. Loaded on demand.
 import { type Group, Mesh, type Object3D, type Scene } from 'three';
+import type { ContainerTier } from '@/economy/containers/containerRecords';
 import type { CameraOverride } from '@/player/camera/CameraRig';
 import { loadModel, prefetchModel } from '@/render/stage/modelFiles';
 import { OwnedResources } from '@/render/stage/OwnedResources';
-import { buildPosto } from './postoModel';
-import { aimShot, type Framing, framingFor, ResultShot } from './resultFraming';
-import { addSpacer, coveredRects, fitSpacer } from './resultPanel';
-import { type PosedCar, SceneLoan } from './SceneLoan';
+import { buildPosto } from './result/postoModel';
+import { ResultContainer } from './result/ResultContainer';
+import { aimShot, type Framing, framingFor, ResultShot } from './result/resultFraming';
+import { addSpacer, coveredRects, fitSpacer } from './result/resultPanel';
+import { type PosedCar, SceneLoan } from './result/SceneLoan';
 
 export interface ResultHost {
   scene: Scene;
@@ -34,6 +36,8 @@ export type ResultMode = 'on' | 'off' | 'never';
 const SCREEN_CLASS = 'go-posto';
 const FADE_IN = 'opacity 0.45s ease-out';
 const DRAW_INTERVAL_MS = 31;
+/** How fast the camera makes room for a container, per second. */
+const COMPANY_RATE = 2.5;
 /** A stage this young came after the summary did, and a spacer would move what the player is reading. */
 const SPACER_FROM_AGE_MS = 1000;
 
@@ -49,19 +53,33 @@ export class ResultPosto {
   private wanted = false;
   private loan: SceneLoan | null = null;
 
+  private readonly container: ResultContainer;
   private readonly cam = new ResultShot();
   private framing: Framing = { fx: 0.5, fy: 0.42, frac: 0.8, aspect: 1 };
   /** Seconds since the stage was entered. */
   private t = 0;
+  /** How far the camera has made room for the container. */
+  private company = 0;
   private lastDraw = 0;
   private readonly createdAt = performance.now();
   private spacer: HTMLElement | null = null;
   private readonly panelSize = new ResizeObserver(() => this.layout());
 
-  constructor(private readonly host: ResultHost) {}
+  constructor(private readonly host: ResultHost) {
+    this.container = new ResultContainer(host);
+  }
 
   get on(): boolean {
     return this.loan !== null;
+  }
+
+  /** It drops beside the car as soon as the station is up. */
+  showContainer(kind: ContainerTier): void {
+    this.container.show(kind);
+  }
+
+  clearContainer(): void {
+    this.container.clear();
   }
 
   preload(): void {
@@ -91,13 +109,19 @@ export class ResultPosto {
       meshes++;
       tris += (node.geometry.index?.count ?? 0) / 3;
     });
-    return { tris, meshes, carLights: this.loan?.carLights.length ?? 0, dark: this.loan?.dark ?? false };
+    const container = this.container.shown;
+    return { tris, meshes, container, carLights: this.loan?.carLights.length ?? 0, dark: this.loan?.dark ?? false };
   }
 
   dispose(): void {
     this.exit();
+    this.container.dispose();
     this.own.dispose();
     this.root = this.loading = null;
+  }
+
+  private get guests(): number {
+    return this.container.wanted ? 1 : 0;
   }
 
   private show(dt: number): void {
@@ -111,7 +135,9 @@ export class ResultPosto {
     if (!this.loan) return;
     this.t += dt;
     this.loan.hold();
-    aimShot(this.cam, this.framing, this.host.calm() ? 0 : this.t);
+    this.container.frame(this.root, dt);
+    this.company += (this.guests - this.company) * (1 - Math.exp(-COMPANY_RATE * dt));
+    aimShot(this.cam, this.framing, this.host.calm() ? 0 : this.t, this.company);
   }
 
   private async load(): Promise<void> {
@@ -145,6 +171,7 @@ export class ResultPosto {
     if (!car) return;
     const dark = host.darkCar();
     this.t = 0;
+    this.company = this.guests;
     host.light(true, dark);
     this.loan = new SceneLoan(host.scene, host.keep(), car, dark);
     host.scene.add(root);

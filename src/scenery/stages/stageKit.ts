@@ -3,10 +3,12 @@
 import {
   Box2,
   CanvasTexture,
+  Float32BufferAttribute,
   MathUtils,
   type Object3D,
   type PerspectiveCamera,
   Plane,
+  PlaneGeometry,
   Raycaster,
   SRGBColorSpace,
   type Texture,
@@ -41,6 +43,8 @@ interface SlotFit {
 const GLOW_PX = 64;
 const STRIP = { width: 4, height: 64 } as const;
 const BEAM = { width: 64, height: 128, alpha: 210, fade: 1.6, tipFade: 6, focus: 3.2, focusAtTip: 4 } as const;
+/** The share of a shaft's height in which it comes up. */
+const SHAFT_FOOT = 0.12;
 const BADGE = { px: 128, iconPx: 84, centre: '#2a2140', rim: '#0d0b14' } as const;
 const FIT = {
   zLimit: -3.6,
@@ -90,6 +94,18 @@ export function stageBeamTexture(): Texture {
   }
   context.putImageData(image, 0, 0);
   return colourTexture(canvas);
+}
+
+/** For a shaft of light: a square that stands on its origin, and is dark at its very foot so that no edge shows there. */
+export function shaftShape(): PlaneGeometry {
+  const shape = new PlaneGeometry(1, 1, 1, 2).translate(0, 0.5, 0);
+  const { position } = shape.attributes;
+  const colours = new Float32BufferAttribute(new Float32Array(3 * position.count).fill(1), 3);
+  for (let vertex = 0; vertex < position.count; vertex++) {
+    if (position.getY(vertex) === 0) colours.setXYZ(vertex, 0, 0, 0);
+    else if (position.getY(vertex) < 1) position.setY(vertex, SHAFT_FOOT);
+  }
+  return shape.setAttribute('color', colours);
 }
 
 /** `svg` is one of the game's own icons. One that does not load leaves the badge empty. */

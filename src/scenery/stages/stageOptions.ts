@@ -15,6 +15,8 @@ export interface StageOptions {
 
 /** The prizes and what they come in. */
 export const PRIZES_MODEL_URL = new URL('./premios.glb', import.meta.url).href;
+/** The containers, and the hall in which they are opened. */
+export const CONTAINERS_MODEL_URL = new URL('./containers.glb', import.meta.url).href;
 /** The showroom's hall, and what stands in it. */
 export const GARAGE_MODEL_URL = new URL('./garagem.glb', import.meta.url).href;
 

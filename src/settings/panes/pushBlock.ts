@@ -1,12 +1,21 @@
 /** The place of the account's notifications in the settings. */
+import { pushSupported } from '@/account/push/pushDevices';
 import { mountPushGroup } from '@/account/push/pushSettings';
+import { hasLocalNotify } from '@/economy/containers/notices/localNotices';
+import { containersOn } from '@/economy/luckGate';
+import { portamalasOn } from '@/shell/launch/launchSwitches';
 import { block } from '../rows/rowKinds';
 import { closeSettings } from '../settingsEntry';
 
 export const PUSH_BLOCK = block('set-push', (root, game) => {
-  const render = mountPushGroup(game.account, root, () => {
-    closeSettings(game);
-    game.commands.openAccount();
+  const render = mountPushGroup(game.account, root, {
+    signIn() {
+      closeSettings(game);
+      game.commands.openAccount();
+    },
+    tellsOfContainers: () => portamalasOn() && containersOn() && (hasLocalNotify() || pushSupported()),
+    cxNotify: () => game.settings.cxNotify,
+    setCxNotify: (on) => game.commands.applySetting('cxNotify', on),
   });
   return { show: () => void render() };
 });

@@ -124,7 +124,7 @@ function localParam(params: RawRecord, name: string, format?: string): string | 
 const localNumber = (text: string): string => fmtNumber(Number(text.replaceAll('.', '').replace(',', '.')));
 
 /** "1.500", "2,5" and "2.000 diamantes" as the player writes them; anything else as it is. */
-function localValue(text: string): string {
+export function localValue(text: string): string {
   if (GROUPED.test(text) || DECIMAL.test(text)) return localNumber(text);
   const [, amount, currency] = text.match(AMOUNT) ?? [];
   return amount ? tr(currency === 'de ouro' ? 'srvw.gold' : 'srvw.gems', { n: localNumber(amount) }) : text;

@@ -49,7 +49,9 @@ function pictureHtml(entry: ShopEntry, isPack: boolean, shop: ShopUi): HtmlValue
   if (entry.kind === 'vip') return html`${vipBadgeHtml(entry)}<b class="vip-term">${vipTermText(entry)}</b>`;
   const pieces = isPack ? packContents(entry, shop.stock.catalog).filter(({ img, thumb }) => img || thumb) : [];
   if (pieces.length < MOSAIC.least) return shopPictureHtml(entry.id);
-  return html`<span class="mosaic ${pieces.length <= MOSAIC.few && 'is-few'}">${pieces.slice(0, MOSAIC.most).map(contentPictureHtml)}</span>`;
+  const mosaic = html`<span class="mosaic ${pieces.length <= MOSAIC.few && 'is-few'}">${pieces.slice(0, MOSAIC.most).map(contentPictureHtml)}</span>`;
+  // Cars are pictured one by one. Until all are there, the pack's own picture stands for them.
+  return pieces.some(({ thumb }) => thumb) ? [shopPictureHtml(entry.id), mosaic] : mosaic;
 }
 
 function subText(entry: ShopEntry, isPack: boolean, { stock: { catalog } }: ShopUi): string {
@@ -175,6 +177,12 @@ export function dealsHtml(shop: ShopUi): Markup | null {
 /** Leads to a category, and with a colon to one of its groups. */
 function goTileHtml(to: string, picture: HtmlValue, name: HtmlValue, line: string, classes = 'lj-go'): Markup {
   return html`<button type="button" class="${classes}" data-go="${to}">${picture}<span><b>${name}</b><small>${line}</small></span>${icon('right')}</button>`;
+}
+
+/** Other players sell cars too, in a place of their own. */
+export function marketTileHtml(): Markup {
+  return html`<button type="button" class="lj-go is-alone" data-market>${icon('market')}
+    <span><b>${tr('loja.nav.mercado')}</b><small>${tr('loja.market.sub')}</small></span><em>${tr('loja.open')}</em></button>`;
 }
 
 export function gemsGoTileHtml({ stock, account, iap, noGemSales }: ShopUi): Markup | null {

@@ -22,10 +22,12 @@ import {
   filedUnder,
   gemsGoTileHtml,
   groupHtml,
+  marketTileHtml,
   openDeals,
   showGoTiles,
 } from './catalogueCards';
 import { collectionsHtml } from './collections';
+import { galpaoBadge, galpaoEntryHtml } from './galpaoEntry';
 import { gemsPaneHtml } from './gemsPane';
 import { balanceGrids } from './gridBalance';
 import { reaisOf, showsHtml } from './highlightStrips';
@@ -58,7 +60,7 @@ function highlightsHtml(shop: ShopUi): Markup {
     },
   });
   return html`${STAGE}${statusNoteHtml(shop)}${hero}${gemsGoTileHtml(shop)}${canBuyHtml(shop)}${dealsHtml(shop)}
-    ${rotatingVitrineHtml(shop)}${shows}${collectionsHtml(shop)}`;
+    ${rotatingVitrineHtml(shop)}${galpaoEntryHtml()}${shows}${collectionsHtml(shop)}`;
 }
 
 function carsHtml(shop: ShopUi): Markup {
@@ -80,7 +82,7 @@ function carsHtml(shop: ShopUi): Markup {
         ),
     },
   ].filter(({ block }) => block);
-  return html`${filterBarHtml(blocks, false)}${STAGE}${blocks.map(({ block }) => block)}${EMPTY_NOTE}${footNote()}`;
+  return html`${filterBarHtml(blocks, false)}${STAGE}${blocks.map(({ block }) => block)}${EMPTY_NOTE}${marketTileHtml()}${footNote()}`;
 }
 
 function visualHtml(shop: ShopUi): Markup {
@@ -145,5 +147,6 @@ export function renderShop(shop: ShopUi): void {
   else rebuild(shop, contents);
   list.key = key;
   paintNav(shop);
+  void galpaoBadge(shop);
   paintAvisoOuro(shop);
 }

@@ -2,6 +2,7 @@
 import type { AccountClient } from '@/account/AccountClient';
 import { oferta } from '@/account/api/shop';
 import { request } from '@/account/client/session';
+import { serverNow } from '@/cars/owned/rainbowSale';
 import { isIosApp, isPlayBuild, isStoreBuild } from '@/shell/appShell';
 import { ofertaDiaIosOn, ofertaDiaOn, ofertaDiaPlayOn } from '@/shell/launch/featureSwitches';
 import type { OfertaDiaState } from '../catalogue/paymentRecords';
@@ -32,7 +33,7 @@ export class OfertaDia {
 
   get offer(): DailyOffer | null {
     const offer = this.state?.offer;
-    if (!this.channelOn || !offer || offer.ends <= Date.now()) return null;
+    if (!this.channelOn || !offer || offer.ends <= serverNow()) return null;
     return isStoreBuild() && !this.storePrice(offer) ? null : offer;
   }
 
@@ -48,7 +49,7 @@ export class OfertaDia {
       this.user = user;
       return Promise.resolve();
     }
-    const isOver = this.state?.offer && this.state.offer.ends <= Date.now();
+    const isOver = this.state?.offer && this.state.offer.ends <= serverNow();
     const freshFor = isOver ? REST_MS : FRESH_MS;
     const isStale = user !== this.user || performance.now() - this.askedAt > freshFor;
     if (!this.pending && (force || isStale)) {

@@ -25,6 +25,7 @@ registerTexts({
   'fr.px.copied': 'Código copiado!',
   'fr.px.copyManual': 'Toque no código e copie',
   'fr.px.later': 'Agora não',
+  'fr.px.mailBtn': 'Copiar código do Pix',
 });
 
 const ASK_EVERY_MS = 90_000;
@@ -69,6 +70,17 @@ export class PixLembrete {
     const reply = await request(game.account, 'POST /api/shop/pixlembrete', { act: 'check' });
     const stands = isMenuFree(game) && game.account.user?.name === user?.name;
     if (reply.ok && reply.pix && stands) this.show(reply.pix);
+  }
+
+  /** The code that a letter speaks of. Answers why there is none, or null. */
+  async fromMail(charge: string): Promise<string | null> {
+    const { account } = this.game;
+    const { token } = account;
+    const reply = await request(account, 'POST /api/shop/pixlembrete', { act: 'code', tx: charge });
+    if (!reply.ok) return reply.error || tr('fr.px.gone');
+    if (!reply.pix) return reply.msg || tr('fr.px.gone');
+    if (account.token === token) this.show(reply.pix);
+    return null;
   }
 
   show(pix: PixReminderRecord): void {

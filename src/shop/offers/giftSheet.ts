@@ -41,7 +41,8 @@ const CHOICE: readonly (readonly [PackKey, key: string])[] = [
 ];
 const PACK_TRAILS = ['neon', 'blueflame', 'ghost', 'rainbow'];
 
-const carPicture = (model: string) => html`<span class="thumb" ${carThumbAttr(model)}></span>`;
+const carPicture = (model: string) =>
+  html`<span class="thumb" ${carThumbAttr(model)}><svg class="ico"><use href="#i-car"/></svg></span>`;
 const itemPicture = (item: string) => html`<img src="${shopImageUrl(item)}" alt="" draggable="false">`;
 const packPicture = (pack: PackKey) => carPicture(PACK_MODELS[pack][0]);
 

@@ -1,5 +1,6 @@
 /** The two packs that an account is offered once: after its first race, and on the fourth day to whoever let that pass. */
 import type { OwnedList } from '@/cars/owned/ownedItems';
+import { serverNow } from '@/cars/owned/rainbowSale';
 
 export interface PackOffer {
   /** The shop's entry. */
@@ -11,7 +12,7 @@ const DAY_MS = 24 * 60 * 60 * 1000;
 const DAYS = { welcome: 1, backFrom: 3, backUntil: 4 } as const;
 
 /** @param start when the first of them was first offered */
-export function packOffer(start: number, owned: OwnedList, now = Date.now()): PackOffer | null {
+export function packOffer(start: number, owned: OwnedList, now = serverNow()): PackOffer | null {
   if (owned.includes('starter')) return null;
   const after = (days: number) => start + days * DAY_MS;
   const isBack = now > after(DAYS.backFrom) && now < after(DAYS.backUntil) && !owned.includes('comeback');

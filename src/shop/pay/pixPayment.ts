@@ -150,6 +150,7 @@ function selectCode(): void {
 async function copy(shop: ShopUi): Promise<void> {
   if (shop.payment.expired && shop.selected) return openSheet(shop, shop.selected);
   const copied = await copyText(fieldValue('shop-code'));
+  elById('shop-code').classList.toggle('by-hand', !copied);
   if (!copied) selectCode();
   setText(elById('shop-copy'), tr(copied ? 'loja.pix.copied' : 'loja.pix.copyManual'));
 }

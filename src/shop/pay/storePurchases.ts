@@ -15,6 +15,7 @@ import { renderShop } from '../list/shopPanes';
 import type { ShopUi } from '../ShopUi';
 import { renderBuy } from '../sheet/buyArea';
 import { celebrate } from '../sheet/celebration';
+import { onGems } from '../sheet/gemStage';
 import { openSheet } from '../sheet/itemSheet';
 import { takeSnapshot } from '../shopWaysBack';
 import { AppStoreClient } from '../store/AppStoreClient';
@@ -77,6 +78,8 @@ export async function buyIap(shop: ShopUi, product: string): Promise<void> {
   const message = packMessage(shop, result);
   sale.iapMsg = message ? html`<p class="shop-lead" role="status">${message}</p>` : null;
   if (result.ok) playEscape(game.audio);
+  const gems = result.ok && isOwn(shop, result) ? result.credited : 0;
+  if (gems > 0) onGems(shop, gems, gems);
   const isBack = result.ok && isOwn(shop, result) && backToWanted(shop);
   if (isBack) return;
   renderShop(shop);

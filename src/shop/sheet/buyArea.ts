@@ -3,6 +3,7 @@ import { elById, setShown } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup, setHtml } from '@/base/dom/html';
 import { loanLeftFor, loanLeftText } from '@/cars/owned/itemLoans';
 import { type Currency, dualPriceHtml, fmtAmount, fmtBRL, GEM_ICON_HTML, noGoldPrice } from '@/economy/currency';
+import { giftable } from '@/economy/gifts/giftKinds';
 import { isStoreBuild } from '@/shell/appShell';
 import { tr, trHtml } from '@/shell/text/texts';
 import { packSavings, priceNoteText } from '../catalogue/packFacts';
@@ -68,14 +69,16 @@ function storeBuyArea(shop: ShopUi, entry: ShopEntry): BuyArea {
 }
 
 /** Beside the balance. */
-function remarks({ account: { user }, stock }: ShopUi, { id, price = 0, tprice }: ShopEntry): HtmlValue[] {
+function remarks(shop: ShopUi, entry: ShopEntry): HtmlValue[] {
+  const { stock, account } = shop;
+  const { id, price = 0, tprice = price } = entry;
   const loan = loanLeftFor(id);
   return [
     !stock.pix && !isStoreBuild() && tr('loja.note.pixSoon'),
     loan > 0 && trHtml('loja.note.loan', { left: loanLeftText(loan) }),
-    tprice !== undefined &&
-      tprice < price &&
-      tr('loja.note.tester', { pct: user?.testerDisc || DEFAULT_TESTER_DISCOUNT }),
+    tprice < price &&
+      isSoldInReais(shop, entry) &&
+      tr('loja.note.tester', { pct: account.user?.testerDisc || DEFAULT_TESTER_DISCOUNT }),
   ];
 }
 
@@ -95,9 +98,9 @@ function itemBuyArea(shop: ShopUi, entry: ShopEntry): BuyArea {
 
 export function buyAreaOf(shop: ShopUi, entry: ShopEntry): BuyArea {
   if (entry.kind === 'rainbow') return renderRainbowBuy(shop, entry);
+  if (entry.kind === 'excl') return renderExclBuy(shop, entry);
   if (entry.kind === 'bundle' && isStoreBuild()) return storeBuyArea(shop, entry);
   if (owned(shop, entry)) return { price: tr('loja.owned'), safe: safeLineOf(shop, entry) };
-  if (entry.kind === 'excl') return renderExclBuy(shop, entry);
   return entry.kind === 'coins' || entry.kind === 'bundle' ? moneyBuyArea(shop, entry) : itemBuyArea(shop, entry);
 }
 
@@ -136,6 +139,7 @@ export function renderBuy(shop: ShopUi, said?: HtmlValue): void {
   paintPart('sheet-buy', area.main);
   paintCoinButton(shop, 'gold', area.gold);
   paintCoinButton(shop, 'gems', area.gems);
+  setShown(elById('sheet-gift'), shop.account.loggedIn && giftable(shop.selected));
   markLead(area);
   setHtml(elById('sheet-safe-text'), html`${tr(`loja.safe.${area.safe}`, { store: storeTitle() })}`);
   paintMoneyWays(shop, shop.selected, takesPix(shop));

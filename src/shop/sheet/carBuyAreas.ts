@@ -35,14 +35,14 @@ export function renderExclBuy(shop: ShopUi, entry: ShopEntry): BuyArea {
     note: record && tierProgress(record, tierName),
     safe: noGoldPrice(entry) ? 'exclGems' : 'exclBoth',
   };
+  if (owned(shop, entry)) return { ...area, price: tr('loja.owned') };
   if (!shop.account.loggedIn) return { ...area, main: tr('loja.loginToBuy') };
   if (isFreePick(shop, entry)) {
     const note = tr('loja.excl.pickNote', { tier: tierName });
     return { ...area, price: trHtml('loja.excl.free'), note, gems: { label: tr('loja.excl.pick') } };
   }
   if (vitrine?.offers.some(({ id }) => id === car)) {
-    const { canPay, ...coins } = paintCurrencyButtons(shop, entry);
-    return { ...area, ...coins, note: canPay ? area.note : coins.note };
+    return { ...area, ...paintCurrencyButtons(shop, entry) };
   }
   const isLocked = vitrine?.locked.some(({ id }) => id === car);
   return {

@@ -14,6 +14,7 @@ import { LOYALTY, TIER_TEXTS } from '../catalogue/shopTables';
 import { pixCharges } from '../pay/pixCharges';
 import type { ShopUi } from '../ShopUi';
 import { stopPoll } from '../shopState';
+import { onGems } from './gemStage';
 import { show } from './itemSheet';
 
 /** When the server could not tell how many days of VIP come with a first top-up. */
@@ -107,6 +108,7 @@ export function celebrate(shop: ShopUi, entry: ShopEntry): void {
   setText(elById('done-use'), buttonText(shop, entry));
   setHtml(elById('confetti'), confettiHtml());
   if (entry.od) void game.screens.gift.ui.refresh();
+  if (entry.kind === 'coins') onGems(shop, topUpOf(shop, entry.amount ?? 0).credited, entry.amount ?? 0);
   playEscape(game.audio);
   vibrate(BUZZ_MS);
 }

@@ -39,20 +39,16 @@ function coinButton(shop: ShopUi, entry: ShopEntry, currency: Currency): CoinBut
   return { label: html`${amt}<small>${tr('loja.need', { qty: fmtAmount(missing) })}</small>`, short: true };
 }
 
-interface CoinArea extends Pick<BuyArea, 'gold' | 'gems' | 'note'> {
-  canPay: boolean;
-}
-
 /** The note beside them tells the player's balance, and what to do when neither currency suffices. */
-export function paintCurrencyButtons(shop: ShopUi, entry: ShopEntry): CoinArea {
+export function paintCurrencyButtons(shop: ShopUi, entry: ShopEntry): Pick<BuyArea, 'gold' | 'gems' | 'note'> {
   const { user } = shop.account;
   const [gold, gems] = [coinButton(shop, entry, 'gold'), coinButton(shop, entry, 'gems')];
   const balance = trHtml('loja.balance', {
     gold: goldHtml(walletAmount(user, 'gold')),
     gems: gemsHtml(walletAmount(user, 'gems')),
   });
-  const canPay = (gold && !gold.short) || !gems?.short;
-  if (canPay) return { canPay, gold, gems, note: joinNotes(balance, !gold && html`<b>${tr('loja.gemsOnly')}</b>`) };
+  if ((gold && !gold.short) || !gems?.short)
+    return { gold, gems, note: joinNotes(balance, !gold && html`<b>${tr('loja.gemsOnly')}</b>`) };
   const how = isStoreBuild() ? tr('loja.tapHow') : trHtml('loja.tapGems', { icon: GEM_ICON_HTML });
-  return { canPay, gold, gems, note: joinNotes(balance, tr(gold ? 'loja.goldByPlaying' : 'loja.gemsOnly'), how) };
+  return { gold, gems, note: joinNotes(balance, tr(gold ? 'loja.goldByPlaying' : 'loja.gemsOnly'), how) };
 }

@@ -38,6 +38,7 @@ export function bindSheet(shop: ShopUi): void {
   onClick('sheet-buy', () => buyClick(shop));
   onClick('sheet-buy-gold', () => coinsClick(shop, 'gold'));
   onClick('sheet-buy-coins', () => coinsClick(shop, 'gems'));
+  onClick('sheet-gift', () => shop.selected && void game.screens.gifts.ui.open({ item: shop.selected.id }));
   onClick('sheet-listen', () => shop.selected && listenTo(game, shop.selected.id));
   onClick('car-prev', () => stepVariant(shop, -1));
   onClick('car-next', () => stepVariant(shop, 1));

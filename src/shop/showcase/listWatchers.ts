@@ -1,6 +1,8 @@
-/** Gives the VIP badges in the shop's list their 3D, for as long as there are any. */
+/** Brings to life what stands in the shop's list: the VIP badges in 3D, and the warehouse's strip. */
 import { isUnhidden } from '@/base/dom/elements';
 import { once } from '@/base/once';
+import type { Game } from '@/core/Game';
+import { galpaoOpen, onGalpaoToggle } from '@/economy/galpao/galpaoOpen';
 import { stageOptions, weakStageDevice } from '@/scenery/stages/stageOptions';
 import { showcaseWalking } from './showcaseState';
 import type { VipBadges } from './VipBadges';
@@ -8,25 +10,35 @@ import type { VipBadges } from './VipBadges';
 /** One more stage would make the camera stutter on its way. */
 const AFTER_WALK_MS = 250;
 
+/** At most once a frame, however much changes. */
+function oncePerFrame(act: () => void): () => void {
+  let queued = false;
+  return () => {
+    if (queued) return;
+    queued = true;
+    requestAnimationFrame(() => {
+      queued = false;
+      act();
+    });
+  };
+}
+
+/** Calls back whenever the shop opens or closes, or its list changes. */
+function watchList(shop: HTMLElement, list: HTMLElement, update: () => void): void {
+  const watcher = new MutationObserver(update);
+  watcher.observe(shop, { attributes: true, attributeFilter: ['class'] });
+  watcher.observe(list, { childList: true, subtree: true });
+}
+
 class BadgeKeeper {
   private badges: VipBadges | null = null;
   private state: 'idle' | 'loading' | 'failed' = 'idle';
-  private queued = false;
+  readonly update = oncePerFrame(() => this.match());
 
   constructor(
     private readonly shop: HTMLElement,
     private readonly list: HTMLElement,
   ) {}
-
-  /** At most once a frame. */
-  readonly update = (): void => {
-    if (this.queued) return;
-    this.queued = true;
-    requestAnimationFrame(() => {
-      this.queued = false;
-      this.match();
-    });
-  };
 
   private match(): void {
     const slots = isUnhidden(this.shop) ? [...this.list.querySelectorAll<HTMLElement>('[data-vip3d]')] : [];
@@ -35,7 +47,7 @@ class BadgeKeeper {
       this.badges = null;
     } else if (this.badges) {
       this.badges.setTargets(slots);
-      this.badges.pause(this.shop.classList.contains('showcase'));
+      this.badges.pause(this.shop.classList.contains('showcase') || galpaoOpen());
     } else if (showcaseWalking()) {
       setTimeout(this.update, AFTER_WALK_MS);
     } else if (this.state === 'idle') {
@@ -59,7 +71,40 @@ export const installVipBadges = once(() => {
   const list = document.getElementById('shop-list');
   if (!shop || !list) return;
   const keeper = new BadgeKeeper(shop, list);
-  const watcher = new MutationObserver(keeper.update);
-  watcher.observe(shop, { attributes: true, attributeFilter: ['class'] });
-  watcher.observe(list, { childList: true, subtree: true });
+  watchList(shop, list, keeper.update);
+  onGalpaoToggle(keeper.update);
 });
+
+type StripModule = typeof import('@/economy/galpao/strip/galpaoStrip');
+
+let stripModule: StripModule | null = null;
+
+/** A download that failed is tried again at the shop's next change. */
+async function loadGalpaoStrip(): Promise<StripModule | null> {
+  stripModule ??= await import('@/economy/galpao/strip/galpaoStrip').catch(() => null);
+  return stripModule;
+}
+
+/** Called when the shop's screen has been made. The strip takes the place that the list keeps for it. */
+export function installShopStrip(game: Game): void {
+  const shop = document.getElementById('shop');
+  const list = document.getElementById('shop-list');
+  if (!shop || !list) return;
+  const match = async () => {
+    if (!isUnhidden(shop)) {
+      stripModule?.stopStrip();
+      return;
+    }
+    const freeSlot = () => list.querySelector<HTMLElement>('[data-galpao-strip]:not(.gps-slot)');
+    if (!freeSlot() && !stripModule) return;
+    const module = await loadGalpaoStrip();
+    const slot = freeSlot();
+    if (slot && isUnhidden(shop)) module?.mountStrip(slot, game);
+    module?.shopState(shop.classList.contains('showcase'));
+  };
+  watchList(
+    shop,
+    list,
+    oncePerFrame(() => void match()),
+  );
+}

@@ -2,8 +2,9 @@
  * Keeps the showroom in step with the shop before it. The shop need not know of it: what is open, where there is room
  * and what is tried on are read from its markup whenever that changes.
  */
-import { isUnhidden } from '@/base/dom/elements';
+import { elById, isUnhidden } from '@/base/dom/elements';
 import { once } from '@/base/once';
+import { galpaoOpen, onGalpaoToggle } from '@/economy/galpao/galpaoOpen';
 import { forgetEntrance, shopCardEntrance } from './cardEntrance';
 import { mountShowcase, parkShowcase, showStill } from './garageKeeping';
 import { crossfadeCar, setShowcaseHidden } from './showcaseFades';
@@ -19,7 +20,7 @@ let refreshTimer: ReturnType<typeof setInterval> | undefined;
 /** Hands the player's car over when it has changed. One that is in sight gives way in the dark. */
 function syncShowcaseCar(): void {
   const { shopGarageScene: garage, shopGarageHost: host, shopShowcaseSource: source } = showcase;
-  if (!garage || !host || !source) return;
+  if (!garage || !host || !source || galpaoOpen()) return;
   garage.setNeon(source.neon());
   const car = source.car();
   if (!car) return;
@@ -49,6 +50,13 @@ function updateStill(shop: HTMLElement, still: HTMLElement): void {
   const coins = coinsSheetOpen(shop);
   showStill(still, coins ? 'diamantes' : currentShopPane());
   still.style.visibility = shop.classList.contains('showcase') && !coins ? 'hidden' : '';
+  scrollStill(still);
+}
+
+/** A picture with a car leaves with the slot that shows it. The others stand behind the list. */
+function scrollStill(still: HTMLElement): void {
+  const slot = document.querySelector('#shop-list [data-pane]:not([hidden]) [data-stage]');
+  still.style.translate = slot ? `0 ${-elById('shop-list').scrollTop}px` : '';
 }
 
 function updateShowcase(shop: HTMLElement): void {
@@ -62,6 +70,11 @@ function updateShowcase(shop: HTMLElement): void {
   if (showcase.showcaseStill) updateStill(shop, showcase.showcaseStill);
   const garage = showcase.shopGarageScene;
   if (!garage) return;
+  // The warehouse covers the shop, or tries its offers on the same car.
+  if (galpaoOpen()) {
+    garage.pause(true);
+    return;
+  }
 
   const sheetOpen = shop.classList.contains('showcase');
   const coins = coinsSheetOpen(shop);
@@ -80,7 +93,8 @@ function updateShowcase(shop: HTMLElement): void {
 
 /** The slot moves with the list, and the car with the slot. */
 function followScroll(shop: HTMLElement): void {
-  const garage = showcase.shopGarageScene;
+  const { shopGarageScene: garage, showcaseStill } = showcase;
+  if (showcaseStill) scrollStill(showcaseStill);
   if (!garage || !isUnhidden(shop)) return;
   garage.kick();
   garage.stage(showcasePreview(shop) !== null || coinsSheetOpen(shop) ? null : shopStageSlot(shop));
@@ -107,6 +121,7 @@ function watchShop(shop: HTMLElement, list: HTMLElement): void {
   const sheet = document.getElementById('shop-sheet');
   if (sheet) watcher.observe(sheet, { attributes: true, attributeFilter: ['class'] });
   addEventListener('resize', update);
+  onGalpaoToggle(update);
   list.addEventListener('scroll', () => followScroll(shop), { passive: true });
   bindShowcaseGestures(shop);
   update();

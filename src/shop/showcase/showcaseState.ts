@@ -9,6 +9,7 @@
 import { isUnhidden } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import type { BuiltCar } from '@/cars/build/builtCar';
+import { galpaoOpen } from '@/economy/galpao/galpaoOpen';
 import type { ShopGarage } from '@/scenery/stages/ShopGarage';
 import { stageOptions, stageStillUrl } from '@/scenery/stages/stageOptions';
 
@@ -87,7 +88,7 @@ export function showcaseWalking(): boolean {
 /** The showroom hides the game's own scene, which then need not be drawn. */
 export function shopShowcaseDrawing(): boolean {
   const { shopGarageScene, showcaseDrawn, showcaseHidden } = showcase;
-  return shopGarageScene !== null && showcaseDrawn && !showcaseHidden;
+  return shopGarageScene !== null && showcaseDrawn && !showcaseHidden && !galpaoOpen();
 }
 
 /** Marks an element as the place of a badge, with its picture to show until the 3D one arrives. */

@@ -38,20 +38,19 @@ export class AppStoreClient extends StoreClient<AppStorePlugin> {
     );
   }
 
-  protected async findClub(plugin: AppStorePlugin, { club }: StoreTerms, product?: NativeProduct) {
-    const sub: ClubeStoreSub | null =
-      product && (await this.subsCapable(plugin))
-        ? { id: product.id, price: product.displayPrice, trialDays: product.trialDays ?? 0 }
-        : null;
-    setClubeStore(club ? sub !== null : null);
-    return sub;
-  }
-
-  private subsCapable(plugin: AppStorePlugin): Promise<boolean> {
+  protected override sellsClub(plugin: AppStorePlugin): Promise<boolean> {
     return plugin.storeInfo().then(
       ({ subs }) => subs === true,
       () => false,
     );
+  }
+
+  protected async findClub(_: AppStorePlugin, { club }: StoreTerms, product?: NativeProduct) {
+    const sub: ClubeStoreSub | null = product
+      ? { id: product.id, price: product.displayPrice, trialDays: product.trialDays ?? 0 }
+      : null;
+    setClubeStore(club ? sub !== null : null);
+    return sub;
   }
 
   async buy(id: string): Promise<StorePurchaseResult> {

@@ -139,8 +139,10 @@ export class PlayBillingClient extends StoreClient<PlayBillingPlugin> {
   private deliverSub({ token, productId }: Receipt): Promise<StorePurchaseResult> {
     return this.verifyOnce(token, async () => {
       const verdict = await playSubVerify(this.account, token, productId);
-      const result = resultOf(verdict, 'pay.subOffline');
-      return result.ok ? { ...result, credited: 0 } : result;
+      if (verdict.ok) return { ok: true, credited: 0, owner: verdict.owner };
+      if (verdict.pending) return PENDING;
+      if (verdict.net) return failure('pay.subOffline');
+      return verdict.error ? { ok: false, error: verdict.error } : failure('pay.safe');
     });
   }
 

@@ -63,11 +63,11 @@ export const failure = (key: string): StoreFailure => ({ ok: false, error: tr(ke
 
 export const codeOf = (error: unknown): unknown => asRecord(error).code;
 
-export function resultOf(verdict: Verdict, offlineKey = 'pay.buyOffline'): StorePurchaseResult {
+export function resultOf(verdict: Verdict): StorePurchaseResult {
   if (verdict.ok) return { ok: true, credited: verdict.credited, owner: verdict.owner };
   const { error, net, final, held, pending } = verdict;
   if (pending) return PENDING;
-  if (net) return failure(offlineKey);
+  if (net) return failure('pay.buyOffline');
   if (final) return error ? { ok: false, error } : failure('pay.confirmFail');
   return held && error ? { ok: false, error } : failure('pay.safe');
 }
@@ -102,6 +102,10 @@ export abstract class StoreClient<Plugin extends StorePlugin> implements ClubeSt
   protected abstract get isSelling(): boolean;
   protected abstract askTerms(): Promise<StoreTerms | null>;
   protected abstract canPay(plugin: Plugin): Promise<boolean>;
+  /** An older app does not know subscriptions, and would stumble over the product. */
+  protected sellsClub(_plugin: Plugin): Promise<boolean> {
+    return Promise.resolve(true);
+  }
   /** Null where the club cannot be had. */
   protected abstract findClub(
     plugin: Plugin,
@@ -170,7 +174,8 @@ export abstract class StoreClient<Plugin extends StorePlugin> implements ClubeSt
     if (user !== this.userName || !(await this.canPay(plugin))) return this.clear();
 
     const ids = [...terms.products, ...terms.offers].map(({ id }) => id);
-    const { products = [] } = await plugin.products({ ids: user && terms.club ? [...ids, terms.club] : ids });
+    if (user && terms.club && (await this.sellsClub(plugin))) ids.push(terms.club);
+    const { products = [] } = await plugin.products({ ids });
     const priceOf = (wanted: string) => products.find(({ id }) => id === wanted)?.displayPrice;
     const clubProduct = products.find(({ id }) => id === terms.club);
     const sub = user ? await this.findClub(plugin, terms, clubProduct) : null;

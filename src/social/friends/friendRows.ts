@@ -26,6 +26,8 @@ registerTexts({
   'soc.fr.watchTitle': 'Assistir a corrida',
   'soc.fr.watchOff': 'Ele não deixa ninguém assistir',
   'soc.fr.watchWhyAria': 'Assistir: {why}',
+  'soc.fr.gift': 'Dar um presente',
+  'soc.fr.giftAria': 'Dar um presente para {nome}',
   'soc.fr.remove': 'Remover',
   'soc.fr.confirm': 'Confirmar',
   'soc.fr.empty': 'Nenhum amigo ainda. Digite o apelido de alguém acima para mandar um pedido.',
@@ -38,7 +40,7 @@ registerTexts({
 });
 
 /** What a button does, as its `data-fr` says. */
-export type FriendPress = 'join' | 'watch' | Exclude<FriendAct, 'add'>;
+export type FriendPress = 'join' | 'watch' | 'gift' | Exclude<FriendAct, 'add'>;
 
 interface ButtonLook {
   style: string;
@@ -86,7 +88,7 @@ function friendHtml(friend: FriendEntry, { parting, isFree }: ListState): Markup
       ? buttonHtml('remove', name, tr('soc.fr.confirm'), { style: 'btn danger' })
       : buttonHtml('remove', name, tr('soc.fr.remove'), { style: 'cv-sec' });
   return html`<li class="${st === 'off' ? 'fr-off' : 'on'}">
-    ${rowHtml(name, statusText(friend), [isFree && [joinHtml(friend), watchHtml(friend)], remove], flagImg(cc))}
+    ${rowHtml(name, statusText(friend), [isFree && [joinHtml(friend), watchHtml(friend)], giftHtml(name), remove], flagImg(cc))}
   </li>`;
 }
 
@@ -102,6 +104,11 @@ function buttonHtml(press: FriendPress, name: string, text: string, look: Button
   const { style, title = '', label = `${text}: ${name}`, disabled = false } = look;
   return html`<button type="button" class="${style}" id="fr-${press}-${name}" data-fr="${press}" data-name="${name}"
     title="${title}" aria-label="${label}" ${disabled && 'disabled'}>${text}</button>`;
+}
+
+function giftHtml(name: string): Markup {
+  return html`<button type="button" class="ico-btn" id="fr-gift-${name}" data-fr="gift" data-name="${name}" title="${tr('soc.fr.gift')}"
+    aria-label="${tr('soc.fr.giftAria', { nome: name })}"><svg class="ico"><use href="#i-gift"/></svg></button>`;
 }
 
 function statusText(friend: FriendEntry): string {

@@ -8,7 +8,9 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import type { Game } from '@/core/Game';
 import { RACE_STATES } from '@/core/gameStates';
-import { tr } from '@/shell/text/texts';
+import { openMarket } from '@/economy/market/marketEntrance';
+import { showToast } from '@/hud/race/Notices';
+import { tr, trHtml } from '@/shell/text/texts';
 import { actOnFriend } from '../friends/FriendList';
 import markup from './profile.lazy.html?raw';
 import { friendHtml, likesHtml, noteHtml, type ProfilePress, profileHtml } from './profileSheet';
@@ -73,9 +75,22 @@ export class ProfileUi {
     else {
       this.close();
       if (press === 'login') void commands.openAccount();
+      else if (press === 'market') this.openListings(reply.profile.name);
+      else if (press === 'gift') void screens.gifts.ui.open({ to: reply.profile.name });
       else if (press === 'report') screens.report.ui.open(reply.profile.name);
       else screens.replays.ui.show();
     }
+  }
+
+  /** Only what this player sells. Whoever waits for a race, or is in one, would lose it. */
+  private openListings(seller: string): void {
+    const { game } = this;
+    if (game.online.match || game.mp.searching) {
+      showToast(game.hud, trHtml('pf.marketBusy'));
+      return;
+    }
+    game.queue.mpOpen = false;
+    void openMarket(game, { seller });
   }
 
   private async like(reply: ProfileReply): Promise<void> {

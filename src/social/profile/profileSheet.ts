@@ -19,7 +19,7 @@ import { monthText } from './profileTexts';
 type Profile = ProfileReply['profile'];
 
 /** What a button does, as its `data-pf` says. */
-export type ProfilePress = 'login' | 'add' | 'accept' | 'like' | 'liked' | 'report' | 'replays';
+export type ProfilePress = 'login' | 'add' | 'accept' | 'gift' | 'like' | 'liked' | 'market' | 'report' | 'replays';
 
 /** "12.345" no longer fits in the largest type. */
 const LONGEST_SHORT_KM = 5;
@@ -44,6 +44,7 @@ export function profileHtml(reply: ProfileReply, isSignedIn: boolean): Markup {
     <div class="pf-figures">${statsHtml(profile)}${pastSeasonsHtml(profile.seasonBest)}${medalsHtml(reply)}</div>
     <div class="pf-acts">
       ${isSelf ? ownActsHtml() : html`<div id="pf-friend">${friendHtml(reply, isSignedIn)}</div>`}
+      ${profile.listings > 0 && listingsHtml(profile.listings)}
       <p class="acc-msg" id="pf-msg" role="status"></p>
       ${!isSelf && html`<button type="button" class="cv-sec" data-pf="report">${tr('pf.report')}</button>`}
     </div>`;
@@ -81,6 +82,11 @@ function statsHtml({ odo, stats }: Profile): Markup {
   </ul>`;
 }
 
+function listingsHtml(n: number): Markup {
+  return html`<button type="button" class="row" data-pf="market"><svg class="ico"><use href="#i-market"/></svg>
+    <span><b>${tr('pf.market')}</b><small>${tr('pf.forSale', { n })}</small></span></button>`;
+}
+
 function ownActsHtml(): Markup {
   return html`<button type="button" class="row" data-pf="replays">
       <svg class="ico"><use href="#i-film"/></svg><span><b>${tr('rpl.btn')}</b><small>${tr('rpl.btnDesc')}</small></span>
@@ -102,7 +108,10 @@ export function likesHtml({ profile, rel, liked }: ProfileReply, isSignedIn: boo
 }
 
 export function friendHtml({ rel }: ProfileReply, isSignedIn: boolean): Markup {
-  if (rel === 'friend') return doneHtml(tr('pf.friends'));
+  if (rel === 'friend') {
+    return html`${doneHtml(tr('pf.friends'))}
+      <button type="button" class="btn" data-pf="gift"><svg class="ico"><use href="#i-gift"/></svg>${tr('pf.gift')}</button>`;
+  }
   if (rel === 'out') return doneHtml(tr('pf.sent'));
   const press: ProfilePress = rel === 'in' ? 'accept' : isSignedIn ? 'add' : 'login';
   return html`<button type="button" class="primary" id="pf-friend-go" data-pf="${press}">

@@ -23,6 +23,7 @@ registerTexts({
   'pf.races': 'Corridas',
   'pf.chase': 'Perseguição',
   'pf.free': 'Pista livre',
+  'pf.gift': 'Dar um presente',
   'pf.private': 'Este piloto preferiu não aparecer no ranking: recordes e vitórias ficam só com ele.',
   'pf.rkAria': 'Ranqueada: {label}, {pr} PR',
   'pf.rkLine': 'Ranqueada · {pr} PR',
@@ -52,6 +53,9 @@ registerTexts({
   'pf.accept': 'Aceitar amizade',
   'pf.add': 'Adicionar amigo',
   'pf.fail': 'Não deu certo.',
+  'pf.market': 'Ver no Mercado',
+  'pf.marketBusy': '<strong>Mercado</strong> · saia da partida para ver os anúncios',
+  'pf.forSale': { one: '{n} carro à venda', other: '{n} carros à venda' },
   'pf.report': 'Denunciar',
   'pf.selfNote':
     'É assim que os outros pilotos veem você. O carro é o último que você usou na garagem; as tags você escolhe em ' +

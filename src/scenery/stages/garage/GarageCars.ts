@@ -123,7 +123,7 @@ export class GarageCars {
   readonly lift = new CarPlace(CAR_PLACES.lift);
   private readonly square: BufferGeometry;
   private readonly neonLight: MeshBasicMaterial;
-  private neonRgb = false;
+  private neon: GarageNeon | null = null;
   private environment: Texture | null = null;
   /** By the game's own material. */
   private readonly copies = new WeakMap<Material, Material>();
@@ -243,11 +243,14 @@ export class GarageCars {
     this.stage.refs.forget(meshesOf(previous).flatMap(({ geometry }) => (used.has(geometry) ? [] : geometry)));
   }
 
-  setNeon(neon: GarageNeon | null): void {
+  /** Answers whether it is another one than before. */
+  setNeon(neon: GarageNeon | null): boolean {
+    if (neon?.id === this.neon?.id && neon?.hex === this.neon?.hex) return false;
+    this.neon = neon;
     if (neon) this.addNeon();
     for (const { neon: patch } of [this.turntable, this.lift]) if (patch) patch.visible = neon !== null;
-    this.neonRgb = neon?.id === 'rgb';
     if (neon) this.neonLight.color.set(neon.hex).multiplyScalar(NEON.gain);
+    return true;
   }
 
   private addNeon(): void {
@@ -261,7 +264,7 @@ export class GarageCars {
 
   /** Whether the neon changes its colour by itself. */
   cycleNeon(phase: number): boolean {
-    if (!this.neonRgb) return false;
+    if (this.neon?.id !== 'rgb') return false;
     this.neonLight.color.setHSL((phase * NEON.hueRate) % 1, 1, NEON.lightness).multiplyScalar(NEON.gain);
     return true;
   }

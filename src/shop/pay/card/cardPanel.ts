@@ -35,9 +35,9 @@ export function say(text: string, kind: '' | 'wait' | 'error' | 'ok' = ''): void
 }
 
 /** Without a price, the button is busy. */
-export function paintPayButtons(amount: number | null): void {
+export function paintPayButtons(amount: number | null, canPay = amount !== null): void {
   for (const id of PAY_BUTTONS) {
-    elById<HTMLButtonElement>(id).disabled = amount === null;
+    elById<HTMLButtonElement>(id).disabled = !canPay;
     setText(elById(id), amount === null ? tr('pay.processing') : tr('pay.payAmount', { price: fmtBRL(amount) }));
   }
 }

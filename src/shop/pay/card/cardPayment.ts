@@ -84,6 +84,7 @@ function applyOrder(sheet: CardPaySheet, entry: ShopEntry, result: CardResult): 
     sheet.order = 0;
     resetPay(sheet, refusedText(result));
   } else if (result.state === 'reversed') {
+    paintPayButtons(sheet.amount, false);
     say(tr('pay.reversed'), 'error');
   } else {
     say(tr('pay.approved'), 'ok');

@@ -31,8 +31,18 @@ const ROOM = {
 const WITHOUT_ROOM = { wide: { fx: 0.5, fy: 0.5, frac: 0.55 }, tall: { fx: 0.5, fy: 0.15, frac: 0.92 } } as const;
 
 const LOOK_AT = new Vector3(0.05, 0.62, 0.15);
+/** Between the car and a container that stands beside it. */
+const LOOK_AT_BOTH = new Vector3(1.25, 0.72, 0.15);
 const SWAY = { azimuthDeg: 34, swingDeg: 9, periodS: 18 } as const;
-const LENS = { tallFov: 46, wideFov: 32, subjectM: 4.9, leastFrac: 0.2, nearM: 0.3, nearPerM: 0.08 } as const;
+const LENS = {
+  tallFov: 46,
+  wideFov: 32,
+  subjectM: 4.9,
+  bothM: 6.8,
+  leastFrac: 0.2,
+  nearM: 0.3,
+  nearPerM: 0.08,
+} as const;
 const STAND = { nearestM: 6.5, farthestM: 24, heightM: 0.9, risePerM: 0.075 } as const;
 
 function isBlocked(column: number, row: number, taken: readonly ScreenRect[]): boolean {
@@ -99,17 +109,23 @@ export class ResultShot implements CameraOverride {
   near: number = LENS.nearM;
 }
 
-/** Stands back until the car fits its room. `swayS` is how long the camera has been swaying. */
-export function aimShot(shot: ResultShot, { fx, fy, frac, aspect }: Framing, swayS: number): void {
+/**
+ * Stands back until the car fits its room.
+ * @param swayS how long the camera has been swaying
+ * @param company 1 when a container stands beside the car, which then has to fit as well
+ */
+export function aimShot(shot: ResultShot, { fx, fy, frac, aspect }: Framing, swayS: number, company = 0): void {
   const azimuth = MathUtils.degToRad(SWAY.azimuthDeg + SWAY.swingDeg * Math.sin((2 * Math.PI * swayS) / SWAY.periodS));
   shot.fov = aspect < 1 ? LENS.tallFov : LENS.wideFov;
   const halfTangent = Math.tan(MathUtils.degToRad(shot.fov / 2)) * aspect;
-  const seenM = LENS.subjectM / Math.max(LENS.leastFrac, frac);
+  const seenM = MathUtils.lerp(LENS.subjectM, LENS.bothM, company) / Math.max(LENS.leastFrac, frac);
   const distance = clamp(seenM / (2 * halfTangent), STAND.nearestM, STAND.farthestM);
+  const { look } = shot;
+  look.lerpVectors(LOOK_AT, LOOK_AT_BOTH, company);
   shot.pos.set(
-    LOOK_AT.x - Math.sin(azimuth) * distance,
+    look.x - Math.sin(azimuth) * distance,
     STAND.heightM + STAND.risePerM * distance,
-    LOOK_AT.z + Math.cos(azimuth) * distance,
+    look.z + Math.cos(azimuth) * distance,
   );
   shot.near = Math.max(LENS.nearM, LENS.nearPerM * distance);
   shot.shiftX = 0.5 - fx;

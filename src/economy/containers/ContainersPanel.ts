@@ -1,0 +1,135 @@
+/**
+ * The body of the containers room: what the server last told about this player's containers, and what is open on the
+ * screen. It outlives the room, so a return shows the last list at once. Its operations are the functions of the
+ * modules beside it, with the panel first.
+ */
+import type { AccountClient } from '@/account/AccountClient';
+import type { Markup } from '@/base/dom/html';
+import type { RevealAudio } from '@/economy/reveal/revealAudio';
+import { meritoOn } from '@/shell/launch/launchSwitches';
+import {
+  type ContainerAdConfig,
+  type ContainerRecord,
+  type ContainerState,
+  type ContainersInfo,
+  type ContainerTier,
+  type NextDrop,
+  SPEED_UP,
+  speedUpCost,
+} from './containerRecords';
+import './containerTexts';
+
+export interface ContainersHost {
+  account: AccountClient;
+  audio: () => RevealAudio | null;
+  toast: (content: Markup) => void;
+  /** What the player owns or holds has changed. */
+  changed: () => void;
+  gfx?: () => 'low' | 'medium' | 'high';
+}
+
+/** One card of the bay list, for the hall to stand a bay in. */
+export interface BayDescriptor {
+  /** The container's id, or `vazia:<index>` for a free bay. */
+  key: string;
+  r: ContainerTier | null;
+  state: ContainerState | 'empty';
+  /** The hall follows this element through scrolling and wrapping. */
+  el: HTMLElement;
+}
+
+/** What floats out of an opened container. */
+export interface RoomPrize {
+  gold: boolean;
+  /** The icon of the item that was won. */
+  itemSvg: string | null;
+}
+
+export type PrizeSide = 'right' | 'bottom';
+
+/** What the panel asks of the 3D hall behind the cards. */
+export interface ContainersRoom {
+  setBays(bays: BayDescriptor[]): void;
+  hover(key: string | null): void;
+  requestLayout(): void;
+  reveal(key: string, tier: ContainerTier, prize: RoomPrize, seconds: number, side: PrizeSide): void;
+  skip(): void;
+  endReveal(immediate?: boolean): void;
+  dispose(): void;
+}
+
+export class ContainersPanel {
+  /** The body that it is mounted on; null while the room is closed. */
+  el: HTMLElement | null = null;
+  /** Where the hall's canvas stands. */
+  sceneEl: HTMLElement | null = null;
+
+  /** Whose list it is; null for a guest. */
+  player: string | null = null;
+  list: ContainerRecord[] = [];
+  info: ContainersInfo | null = null;
+  next: NextDrop | null = null;
+  cxAd: ContainerAdConfig | null = null;
+  /** The older offer: a video speeds a container up, instead of opening it. */
+  speedUpAd = false;
+  /** When `list` came, on the monotonic clock: the countdowns run from there. */
+  stamp = 0;
+
+  busy = false;
+  /** The error line at the top. */
+  msg = '';
+  sheet: 'chances' | 'passe' | null = null;
+  /** By container: `gold`, or the id of the item that the player chose. */
+  readonly picks = new Map<string, string>();
+  timer: ReturnType<typeof setInterval> | undefined;
+
+  /** The opening that covers the room, and the timer of its prize card. */
+  stage: HTMLElement | null = null;
+  stageTimer: ReturnType<typeof setTimeout> | undefined;
+
+  room3d: ContainersRoom | null = null;
+  /** Whether the hall stands: `wait` until that is settled. */
+  ready3d: 'wait' | 'yes' | 'no' = 'wait';
+  /** Counts the loads of the hall, so that a late one is dropped. */
+  loading = 0;
+
+  constructor(readonly host: ContainersHost) {}
+
+  /** Contents and schedule are known to everybody; nothing is drawn. */
+  get fixed(): boolean {
+    return this.info?.drop.fixed ?? (this.list.some(({ contents }) => contents) || meritoOn());
+  }
+}
+
+/** What the last player left here must not show to the next. */
+export function followPlayer(panel: ContainersPanel): void {
+  const player = panel.host.account.user?.name ?? null;
+  if (player === panel.player) return;
+  Object.assign(panel, {
+    player,
+    list: [],
+    info: null,
+    next: null,
+    cxAd: null,
+    speedUpAd: false,
+    msg: '',
+    sheet: null,
+  });
+  panel.picks.clear();
+}
+
+/** For an answer that took its time: whether the player who asked is still the one who plays. */
+export function stillPlays({ host, player }: ContainersPanel): boolean {
+  return (host.account.user?.name ?? null) === player;
+}
+
+/** The countdown runs here from the moment that the list came, so the device's clock may be wrong. */
+export function leftOf({ stamp }: ContainersPanel, { state, left, total }: ContainerRecord): number {
+  if (state === 'idle') return total;
+  return state === 'ready' ? 0 : Math.max(0, left - (performance.now() - stamp));
+}
+
+export function costOf(panel: ContainersPanel, record: ContainerRecord): number {
+  const tier = panel.info?.rarities.find(({ id }) => id === record.r);
+  return speedUpCost(leftOf(panel, record), tier?.rate ?? SPEED_UP.defaultRate);
+}

@@ -1,0 +1,161 @@
+/** The list of every way to earn gold or gems, with today's numbers, and the ways there. */
+import { type EarnGuide, type EarnWay, earnGuide } from '@/account/api/economy';
+import { closeDialog, openDialog } from '@/base/dom/dialogs';
+import { elById } from '@/base/dom/elements';
+import { html, type Markup, setText } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import { redraw } from '@/base/dom/redraw';
+import type { Game } from '@/core/Game';
+import { openSpin } from '@/lobby/home/spinEntry';
+import { inAppShell, isStoreBuild } from '@/shell/appShell';
+import { skeletonHtml } from '@/shell/menu/skeletons';
+import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
+import { COIN_ICON_HTML, type Currency, GEM_ICON_HTML } from '../currency';
+import { howGemsText, howGoldText } from '../earnHelp';
+import { luckHidden } from '../luckGate';
+import { openMarket } from '../market/marketEntrance';
+import markup from './earn.lazy.html?raw';
+import { mayEarnHelpOpen } from './earnEntrance';
+import './earn.lazy.css';
+
+registerTexts({
+  'loja.earn.titleGold': 'Como ganhar ouro',
+  'loja.earn.titleGems': 'Como ganhar diamantes',
+  'loja.earn.leadGold': 'Tudo que paga ouro no Corvena, com os números de hoje. Ouro só se ganha jogando.',
+  'loja.earn.leadGems': 'Diamante também sai de graça, jogando e ajudando o jogo. Os números são os de hoje.',
+  'loja.earn.offline': 'Sem conexão agora, então os números ficaram de fora.',
+  'loja.earn.retry': 'Tentar de novo',
+  'loja.earn.rule': 'Ouro e diamante não se trocam entre si.',
+  'loja.earn.spin': 'Ir para o Giro',
+  'loja.earn.merit': 'Ver os Prêmios de Mérito',
+  'loja.earn.market': 'Abrir o Mercado',
+});
+
+/** The server's own words, which an app of a store may not say, and what stands there instead. */
+registerTexts({
+  'loja.earn.spinRef': ', convites e presentes',
+  'loja.earn.spinNoRef': ' e presentes',
+  'loja.earn.meritRef': ', Desafio do dia e convites',
+  'loja.earn.meritNoRef': ' e Desafio do dia',
+});
+
+/** The buttons, by the ways that the server names. They lead out of the menu only. */
+const ACTIONS: Readonly<Record<string, { label: string; run(game: Game): unknown }>> = {
+  spin: { label: 'loja.earn.spin', run: openSpin },
+  merit: { label: 'loja.earn.merit', run: openSpin },
+  market: { label: 'loja.earn.market', run: (game) => openMarket(game) },
+};
+const SKELETON_ROWS = 4;
+const EARN_GUIDE_TTL = 5 * 60_000;
+
+export class EarnUi {
+  private readonly root = mountMarkup(markup);
+  private tab: Currency = 'gold';
+  private guide: EarnGuide | null = null;
+  /** When it came. */
+  private at = 0;
+  private loading = false;
+  /** There is no guide, and none could be fetched. */
+  private failed = false;
+
+  constructor(private readonly game: Game) {
+    this.root.addEventListener('click', ({ target }) => {
+      const button = target instanceof Element ? target.closest<HTMLElement>('[data-earn]') : null;
+      if (button) this.press(button.dataset.earn ?? '');
+    });
+    elById('earn-tabs').addEventListener('keydown', (event) => {
+      if (event.key !== 'ArrowLeft' && event.key !== 'ArrowRight') return;
+      event.preventDefault();
+      this.show(this.tab === 'gold' ? 'gems' : 'gold');
+      elById(`earn-tab-${this.tab}`).focus();
+    });
+    // The server's texts come in the language that was asked for.
+    onLangChange(() => {
+      this.guide = null;
+    });
+  }
+
+  open(tab: Currency = 'gold'): void {
+    if (!mayEarnHelpOpen(this.game)) return;
+    const close = () => this.close();
+    openDialog(this.root, { focus: elById(`earn-tab-${tab}`), onEscape: close, onBackdrop: close });
+    this.show(tab);
+    if (!this.guide || Date.now() - this.at > EARN_GUIDE_TTL) void this.load();
+  }
+
+  close(): void {
+    closeDialog(this.root);
+  }
+
+  private press(press: string): void {
+    if (press === 'close') this.close();
+    else if (press === 'gold' || press === 'gems') this.show(press);
+    else if (press === 'retry') void this.load();
+    else {
+      this.close();
+      if (this.game.state === 'menu') void ACTIONS[press].run(this.game);
+    }
+  }
+
+  private async load(): Promise<void> {
+    if (this.loading) return;
+    this.loading = true;
+    this.failed = false;
+    this.render();
+    const guide = await earnGuide(this.game.account);
+    this.loading = false;
+    if (guide) Object.assign(this, { guide, at: Date.now() });
+    else this.failed = !this.guide;
+    this.render();
+  }
+
+  private show(tab: Currency): void {
+    this.tab = tab;
+    for (const each of ['gold', 'gems'] as const) {
+      const button = elById(`earn-tab-${each}`);
+      button.ariaSelected = String(each === tab);
+      button.tabIndex = each === tab ? 0 : -1;
+    }
+    elById('earn-panel').setAttribute('aria-labelledby', `earn-tab-${tab}`);
+    setText(elById('earn-title'), tr(tab === 'gold' ? 'loja.earn.titleGold' : 'loja.earn.titleGems'));
+    setText(elById('earn-lead'), tr(tab === 'gold' ? 'loja.earn.leadGold' : 'loja.earn.leadGems'));
+    this.render();
+    elById('earn-panel').scrollTop = 0;
+  }
+
+  private render(): void {
+    const { guide, tab, failed } = this;
+    const rule = (!luckHidden() && guide?.rule) || tr('loja.earn.rule');
+    setText(elById('earn-rule'), rule);
+    const rows = guide ? html`${guide[tab].filter(isOffered).map((way) => wayHtml(way, tab))}` : null;
+    redraw(elById('earn-list'), rows ?? (failed ? offlineHtml(tab) : skeletonHtml(SKELETON_ROWS, 'row', 'li')));
+  }
+}
+
+/** Apps have their own notices, and stores bar rewards for invitations. */
+function isOffered({ id }: EarnWay): boolean {
+  if (id === 'push') return !inAppShell();
+  if (id === 'ref') return !isStoreBuild();
+  return id !== 'spin' || !luckHidden();
+}
+
+function wayText({ id, text }: EarnWay): string {
+  if (!isStoreBuild() || (id !== 'spin' && id !== 'merit')) return text;
+  return text.replace(tr(`loja.earn.${id}Ref`), tr(`loja.earn.${id}NoRef`));
+}
+
+function wayHtml(way: EarnWay, tab: Currency): Markup {
+  const { id, title, tag } = way;
+  const icon = tab === 'gold' ? COIN_ICON_HTML : GEM_ICON_HTML;
+  const label = Object.hasOwn(ACTIONS, id) && ACTIONS[id].label;
+  return html`<li class="earn-way">
+    <h3>${title}</h3>${tag && html`<b class="amt">${icon}${tag}</b>`}
+    <p>${wayText(way)}</p>
+    ${label && html`<button type="button" class="btn" data-earn="${id}">${tr(label)}</button>`}
+  </li>`;
+}
+
+function offlineHtml(tab: Currency): Markup {
+  return html`<li class="earn-way"><p>${tab === 'gold' ? howGoldText() : howGemsText()}</p>
+    <p>${tr('loja.earn.offline')}</p><button type="button" class="btn" data-earn="retry">${tr('loja.earn.retry')}</button></li>`;
+}

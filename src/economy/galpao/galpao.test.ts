@@ -1,0 +1,179 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { elById } from '@/base/dom/elements';
+import { dropPreviews } from '@/garage/preview/dropPreviews';
+import { fetchLaunch } from '@/shell/launch/launchConfig';
+import { markBought, weekOf } from '../../../server/economy/galpao/weekOffers';
+import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { shortLeft } from './marketBody';
+import { byRarity } from './offerReveals';
+import { rollSteps } from './rarityRoll';
+import { mountStrip, shopState, stopStrip, stripStats } from './strip/galpaoStrip';
+import { stripLeftText } from './weekWindow';
+
+const FRIDAY = '2026-10-16 12:00';
+const HOUR_MS = 3_600_000;
+
+const headless = useHeadlessGame({ account: 'Ana' });
+const market = () => headless().game.screens.galpao;
+const root = () => elById('galpao');
+const text = (selector: string) => document.querySelector(selector)?.textContent?.replace(/\s+/g, ' ').trim();
+const cards = () => [...document.querySelectorAll<HTMLElement>('#galpao .gp-card')];
+const sealed = () => document.querySelectorAll('#galpao .is-down').length;
+const press = (selector: string) => document.querySelector<HTMLElement>(selector)?.click();
+
+async function open({ time = FRIDAY, merito = true, slot = -1 } = {}): Promise<void> {
+  const { backEnd, clock } = headless();
+  backEnd.setTime(time);
+  backEnd.setSwitch('merito', merito);
+  await clock.runUntil(fetchLaunch());
+  await clock.runUntil(market().warm());
+  market().inst?.open(slot);
+  await headless().advance(0.5);
+}
+
+beforeEach(() => headless().backEnd.give('Ana', { gold: 50_000, gems: 5000 }));
+afterEach(async () => {
+  market().inst?.close();
+  stopStrip();
+  await headless().advance(0.3);
+});
+
+test('times and rolls are as long as they should be', () => {
+  expect([90_061_000, 3_660_000, 59_200].map(shortLeft)).toEqual(['1 d 1 h', '1 h 01 min', '1:00']);
+  expect([1, 61 * 60_000, 99 * HOUR_MS].map(stripLeftText)).toEqual(['1min', '1h 1min', '4d 3h']);
+  const length = (fast: boolean) =>
+    (['comum', 'raro', 'épico', 'lendário', 'mítico'] as const).map((target) => {
+      const steps = rollSteps(target, fast);
+      expect(steps.at(-1)?.r).toBe(target);
+      return [steps.length, steps.reduce((sum, { ms }) => sum + ms, 0)];
+    });
+  expect(length(false)).toEqual([
+    [11, 920],
+    [12, 1220],
+    [13, 1440],
+    [14, 1600],
+    [15, 1710],
+  ]);
+  expect(length(true)).toEqual([
+    [6, 500],
+    [7, 700],
+    [8, 850],
+    [9, 960],
+    [10, 1040],
+  ]);
+  const revealed = (['lendário', 'comum', 'lendário'] as const).map((r, i) => ({ i, rev: true, r }));
+  expect(byRarity(revealed).map(({ i }) => i)).toEqual([1, 0, 2]);
+});
+
+test('it opens on Thursday and shuts on Monday by itself', async () => {
+  await open({ time: '2026-10-14 23:59' });
+  expect(text('#galpao h3')).toBe('Galpão fechado');
+  await headless().advance(70);
+  expect([cards().length, sealed()]).toEqual([6, 0]);
+  market().inst?.close();
+  await open({ time: '2026-10-18 23:59' });
+  expect(cards()).toHaveLength(6);
+  await headless().advance(70);
+  expect(cards()).toHaveLength(0);
+});
+
+test('an offer is tried on the car and bought at half its price', async () => {
+  const { game } = headless();
+  await open();
+  const offer = market().inst?.st?.offers?.[0];
+  press('#galpao [data-a="pick"]');
+  expect([game.garage.preview.galpaoPv, game.rig.showroom.on]).toEqual([true, true]);
+  expect(document.body.classList.contains('gp-pv-on')).toBe(true);
+  dropPreviews(game);
+  expect([document.querySelector('#galpao-sheet'), game.rig.showroom.on]).toEqual([null, false]);
+
+  press('#galpao [data-a="pick"]');
+  const gems = game.account.user?.gems ?? 0;
+  press('[data-buy="gems"]');
+  await headless().advance(0.5);
+  expect(game.account.user).toMatchObject({ gems: gems - (offer?.gems ?? 0) });
+  expect(game.account.user?.owned).toContain(offer?.key);
+  expect(offer?.gems).toBe(Math.ceil((offer?.wasGems ?? 0) / 2));
+  expect([text('.is-bought .gp-stamp'), game.garage.preview.galpaoPv]).toEqual(['Comprado', false]);
+});
+
+test('a refused purchase says why, and then shows the offer as it is now', async () => {
+  const { backEnd } = headless();
+  await open({ time: '2026-10-23 12:00' });
+  press('#galpao .gp-card:nth-child(3) [data-a="pick"]');
+  const week = { accountId: 1, week: weekOf(backEnd.backEnd.clock.now()), sealed: false };
+  markBought(backEnd.backEnd, week, 2, { currency: 'gold', paid: 7 });
+  press('[data-buy="gems"]');
+  await headless().advance(0.5);
+  expect(text('.gp-status')).toBe('Esta oferta já foi comprada.');
+  await headless().advance(2);
+  expect([text('.gp-yours'), document.querySelector('[data-buy]')]).toEqual([
+    'Comprado por 7. Já está na sua garagem.',
+    null,
+  ]);
+});
+
+test('sealed cubes open one by one or all at once, and a press cuts the roll short', async () => {
+  await open({ merito: false });
+  expect(sealed()).toBe(6);
+  press('#galpao .gp-card:nth-child(2) [data-a="reveal"]');
+  await headless().advance(0.4);
+  const second = cards()[1];
+  expect([second.classList.contains('is-rolling'), sealed()]).toEqual([true, 6]);
+  const down = () => second.dispatchEvent(new Event('pointerdown', { bubbles: true }));
+  down();
+  await headless().advance(0.05);
+  expect(second.classList.contains('rv-charge')).toBe(true);
+  down();
+  await headless().advance(0.05);
+  expect([second.classList.contains('is-down'), sealed()]).toEqual([false, 5]);
+  await headless().advance(1.5);
+  expect(text('#galpao .gp-acts')).toBe('Abrir os 5 que faltam grátis');
+
+  const name = text('#galpao .gp-card:nth-child(2) .name');
+  press('#galpao [data-a="all"]');
+  await headless().advance(20);
+  expect([sealed(), text('#galpao .gp-acts')]).toEqual([0, '']);
+  market().inst?.close();
+  await open({ merito: false });
+  expect([sealed(), text('#galpao .gp-card:nth-child(2) .name')]).toEqual([0, name]);
+});
+
+test('what the server says is never markup', async () => {
+  await open();
+  const ui = market().inst;
+  const [offer, ...others] = ui?.st?.offers ?? [];
+  const name = '<img src=x onerror=alert(1)>';
+  ui?.take({ offers: [{ ...offer, id: 'none', name, packName: name }, ...others], info: { rules: [name] } });
+  ui?.openSheet(offer.i);
+  expect(text('#gp-sheet-name')).toBe(name);
+  expect(root().querySelector('[onerror]') ?? elById('galpao-sheet').querySelector('[onerror]')).toBeNull();
+});
+
+test('the strip opens a crate on the spot, and rests behind the screen', async () => {
+  const { backEnd, clock, game } = headless();
+  backEnd.setTime('2026-10-30 12:00');
+  backEnd.setSwitch('merito', false);
+  await clock.runUntil(fetchLaunch());
+  const slot = document.createElement('div');
+  slot.innerHTML = '<button>Galpão</button>';
+  document.body.append(slot);
+  mountStrip(slot, game);
+  await headless().advance(0.5);
+  expect(stripStats()).toMatchObject({ on: true, open: true, offers: 6, timer: true });
+  slot.querySelector<HTMLElement>('[data-gps="reveal"]')?.click();
+  await headless().advance(1);
+  expect([slot.querySelectorAll('.is-up').length, slot.querySelectorAll('.is-down').length]).toEqual([1, 5]);
+
+  slot.querySelector<HTMLElement>('[data-gps="pick"]')?.click();
+  await headless().advance(0.5);
+  expect([market().inst?.isOpen, document.querySelector('#galpao-sheet') !== null]).toEqual([true, true]);
+  expect(stripStats().timer).toBe(false);
+  market().inst?.close();
+  shopState(true);
+  expect(stripStats().timer).toBe(false);
+  shopState(false);
+  expect(stripStats().timer).toBe(true);
+  stopStrip();
+  expect(slot.textContent).toBe('Galpão');
+});

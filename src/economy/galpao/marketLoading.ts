@@ -1,0 +1,48 @@
+/** What the screen knows of the week: asked for when it opens, and again by itself when the doors open or close. */
+import { galpaoAct } from '@/account/api/economy';
+import { isIosApp } from '@/shell/appShell';
+import { tr } from '@/shell/text/texts';
+import type { GalpaoUi } from './GalpaoUi';
+import { paintTimes, renderBody } from './marketBody';
+import { openSheet } from './offerSheet';
+
+const RELOAD_EVERY_MS = 5000;
+
+export async function loadMarket(ui: GalpaoUi): Promise<void> {
+  const { page } = ui;
+  const { account } = ui.game;
+  const name = account.user?.name ?? '';
+  if (name !== ui.owner) ui.st = null;
+  ui.owner = name;
+  ui.msg = '';
+  if (!account.loggedIn) {
+    renderBody(ui, 'login');
+    return;
+  }
+  const reply = await galpaoAct(account, { act: 'state' });
+  if (!page || ui.page !== page) return;
+  if (!reply.ok) {
+    ui.msg = reply.error || tr('galpao.errNet');
+    renderBody(ui, 'error');
+    return;
+  }
+  ui.take(reply);
+  if (isIosApp() && !ui.fixed) {
+    ui.close();
+    return;
+  }
+  renderBody(ui, 'week');
+  const { pick } = ui;
+  ui.pick = -1;
+  openSheet(ui, pick);
+}
+
+/** Every second. */
+export function tick(ui: GalpaoUi): void {
+  if (!ui.st) return;
+  paintTimes(ui);
+  const now = performance.now();
+  if (ui.leftMs > 0 || ui.busy || now - ui.reloadAt <= RELOAD_EVERY_MS) return;
+  ui.reloadAt = now;
+  void loadMarket(ui);
+}

@@ -1,0 +1,187 @@
+/** The dialog in which a player gives a friend something of the shop, and sees what became of earlier gifts. */
+import { giftAct, giftList } from '@/account/api/economy';
+import { shop } from '@/account/api/shop';
+import { friends } from '@/account/api/social';
+import { withNonce } from '@/account/client/withNonce';
+import { whileDisabled } from '@/account/formControls';
+import { closeDialog, openDialog } from '@/base/dom/dialogs';
+import { elById } from '@/base/dom/elements';
+import { type HtmlValue, html, setText } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import { redraw } from '@/base/dom/redraw';
+import type { Game } from '@/core/Game';
+import { tr } from '@/shell/text/texts';
+import { fmtAmount, walletAmount } from '../currency';
+import {
+  counterText,
+  dialogHtml,
+  type GiftChoice,
+  type GiftOffer,
+  type GiftPress,
+  type GiftTab,
+  historyHtml,
+  noteHtml,
+  sentHtml,
+  stepHtml,
+} from './giftSteps';
+import './gifts.lazy.css';
+
+/** What is decided already when the dialog opens: the friend on a profile, the item in the shop. */
+export interface GiftVisit {
+  to?: string;
+  item?: string;
+}
+
+const NOTHING_CHOSEN: GiftChoice = { to: '', item: null, msg: '' };
+
+export class GiftUi {
+  private root: HTMLElement | null = null;
+  private choice = NOTHING_CHOSEN;
+  private offer: GiftOffer | null = null;
+  private tab: GiftTab = 'send';
+  /** How the last act went; the next drawing shows it once. */
+  private note = '';
+  private busy = false;
+  /** Whose gifts they are. */
+  private owner = '';
+
+  constructor(private readonly game: Game) {}
+
+  async open({ to = '', item }: GiftVisit = {}): Promise<void> {
+    const { account, commands } = this.game;
+    if (!account.user) return commands.openAccount();
+    this.owner = account.user.name;
+    Object.assign(this, { choice: { ...NOTHING_CHOSEN, to }, offer: null, tab: 'send', note: '', busy: false });
+    const visit = this.mount();
+    this.paint(html`<p>${tr('loja.gf.loading')}</p>`);
+
+    const [list, stock, circle] = await Promise.all([giftList(account), shop(account), friends(account)]);
+    if (visit.aborted) return;
+    if (!list || typeof stock === 'string') {
+      this.paint(html`<p>${tr('loja.gf.soon')}</p>`);
+      return;
+    }
+    const catalog = stock.catalog.filter(({ id }) => list.items.includes(id));
+    this.offer = {
+      ...list,
+      catalog,
+      friends: typeof circle === 'string' ? [] : circle.friends.map(({ name }) => name),
+    };
+    if (item) this.choose(item);
+    if (item && !this.choice.item) this.note = tr('loja.gf.notGiftable');
+    this.render();
+  }
+
+  close(): void {
+    if (!this.root) return;
+    closeDialog(this.root);
+    this.root.remove();
+    this.root = null;
+  }
+
+  /** After every change of the account. */
+  followAccount(): void {
+    if (this.root && this.game.account.user?.name !== this.owner) this.close();
+  }
+
+  private mount(): AbortSignal {
+    this.close();
+    const root = mountMarkup(
+      html`<div class="support hidden" id="gifts"><div class="dialog" role="dialog" aria-modal="true" aria-labelledby="gf-title"></div></div>`,
+    );
+    this.root = root;
+    const close = () => this.close();
+    root.addEventListener('click', ({ target }) => {
+      const button = target instanceof Element ? target.closest<HTMLElement>('[data-gf]') : null;
+      if (button && !this.busy) this.press(button.dataset.gf as GiftPress, button.dataset.v ?? '');
+    });
+    root.addEventListener('input', ({ target }) => {
+      if (target instanceof HTMLInputElement) this.type(target);
+    });
+    return openDialog(root, { onEscape: close, onBackdrop: close });
+  }
+
+  private paint(body: HtmlValue): void {
+    const card = this.root?.firstElementChild;
+    if (card) redraw(card, dialogHtml(this.tab, body));
+  }
+
+  private render(): void {
+    const { offer, tab, choice, note } = this;
+    if (!offer) return;
+    this.note = '';
+    const gems = walletAmount(this.game.account.user, 'gems');
+    this.paint([note && noteHtml(note), tab === 'history' ? historyHtml(offer) : stepHtml(offer, choice, gems)]);
+  }
+
+  private type(field: HTMLInputElement): void {
+    const { msgMax } = this.offer?.limits ?? { msgMax: 0 };
+    if (field.value.length > msgMax) field.value = field.value.slice(0, msgMax);
+    this.choice = { ...this.choice, msg: field.value };
+    setText(elById('gf-count'), counterText(field.value, msgMax));
+  }
+
+  private choose(id: string): void {
+    this.choice = { ...this.choice, item: this.offer?.catalog.find((entry) => entry.id === id) ?? null };
+  }
+
+  private press(press: GiftPress, value: string): void {
+    if (press === 'close') this.close();
+    else if (press === 'send') void this.send();
+    else if (press === 'cancel') void this.cancel(value);
+    else {
+      if (press === 'tab') this.tab = value as GiftTab;
+      if (press === 'to') this.choice = { ...this.choice, to: value };
+      if (press === 'item') this.choose(value);
+      this.render();
+    }
+  }
+
+  /** Null when the player has closed the dialog, or left, before the answer came. */
+  private async waitFor<Reply>(request: Promise<Reply>): Promise<Reply | null> {
+    const { root } = this;
+    this.busy = true;
+    const reply = await request;
+    if (this.root !== root) return null;
+    this.busy = false;
+    return reply;
+  }
+
+  /** The same gift is sent under the same key until the server has answered, so that it is paid once. */
+  private async send(): Promise<void> {
+    const { account } = this.game;
+    const { to, item } = this.choice;
+    const msg = this.choice.msg.trim();
+    if (!to || !item) return;
+    const sending = withNonce(account, `gift ${to} ${item.id} ${msg}`, (rid) =>
+      giftAct(account, { act: 'send', to, item: item.id, msg, rid }),
+    );
+    const reply = await this.waitFor(whileDisabled('gf-send', sending));
+    if (!reply) return;
+    if (reply.ok) {
+      this.choice = { ...NOTHING_CHOSEN, to };
+      this.paint(sentHtml(item, to));
+      await this.reload();
+    } else {
+      this.note = reply.error || tr('loja.gf.failRetry');
+      this.render();
+    }
+  }
+
+  private async cancel(id: string): Promise<void> {
+    const reply = await this.waitFor(giftAct(this.game.account, { act: 'cancel', id }));
+    if (!reply) return;
+    await this.reload();
+    if (!reply.ok) this.note = reply.error || tr('loja.gf.fail');
+    else this.note = reply.back ? tr('loja.gf.cancelledN', { n: fmtAmount(reply.back) }) : tr('loja.gf.cancelled');
+    this.render();
+  }
+
+  /** What was sent, and how many more may be. When it can't be told, the old list stays. */
+  private async reload(): Promise<void> {
+    const { offer, game } = this;
+    void game.screens.mail.ui.refresh();
+    const list = await giftList(game.account);
+    if (list && offer && this.offer === offer) this.offer = { ...offer, ...list };
+  }
+}

@@ -1,0 +1,247 @@
+/**
+ * The mailbox: letters of the team with their rewards, and gifts from friends. It also keeps the count on the lobby's
+ * button, so it is made soon after the menu stands.
+ */
+import { type Letter, mail, mailAct } from '@/account/api/mail';
+import { closeDialog, openDialog } from '@/base/dom/dialogs';
+import { elById, elementCenter, isUnhidden, onClick, setShown } from '@/base/dom/elements';
+import { html, setText } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import { redraw } from '@/base/dom/redraw';
+import type { Game } from '@/core/Game';
+import { showToast } from '@/hud/race/Notices';
+import { loadRewardStage, revealPrize } from '@/scenery/stages/stageHold';
+import { stageOptions } from '@/scenery/stages/stageOptions';
+import { animateEntrance, hasSkeleton, skeletonHtml } from '@/shell/menu/skeletons';
+import { onLangChange, tr } from '@/shell/text/texts';
+import { PixLembrete } from '@/shop/offers/PixLembrete';
+import { medalsFor } from '@/social/profile/kmMedals';
+import { playEscape } from '@/sound/cues/gameCues';
+import { haulOf, haulText, PARCEL, stageItemsOf } from './letterRewards';
+import { type LetterPress, letterHtml, noteHtml, signInHtml } from './letterRows';
+import markup from './mail.lazy.html?raw';
+import { answerGift, reportGift } from './mailGift';
+import { mayShow, waits, wantsAttention } from './mailLetters';
+import './mailTexts';
+import './mail.lazy.css';
+
+type Act = Parameters<typeof mailAct>[1];
+
+const SKELETON_ROWS = 3;
+const MOST_COUNTED = 9;
+/** Letters that are older are fetched again when the player comes back to the menu. */
+const FRESH_MS = 120_000;
+/** How many coins and how many gems fly out of a parcel. */
+const PIECES = 8;
+
+export class MailUi {
+  readonly root = mountMarkup(markup);
+  /** Letters are being collected or thrown away, or a gift is being answered. */
+  busy = false;
+  private readonly list = elById('mail-list');
+  private letters: Letter[] = [];
+  /** The letter that is unfolded. */
+  private opened: Letter['id'] | null = null;
+  /** Whose letters they are, and how many medals have brought one. */
+  private owner = '';
+  private medals = 0;
+  /** Counts the requests: what an earlier one tells is out of date. */
+  private asked = 0;
+  private askedAt = -Infinity;
+  /** By how much the server's clock, which dates the letters, is ahead of the device's. */
+  private aheadMs = 0;
+
+  constructor(readonly game: Game) {
+    onClick('mail-close', () => this.hide());
+    onClick('mail-all', () => void this.claimAll());
+    onClick('mail-clean', () => void this.act('delete'));
+    this.root.addEventListener('click', ({ target }) => {
+      const button = target instanceof Element ? target.closest<HTMLElement>('[data-ml]') : null;
+      if (button && !this.busy) this.press(button.dataset.ml as LetterPress, this.letterOf(button));
+    });
+    onLangChange(() => void this.refresh());
+    this.followAccount();
+  }
+
+  /** After every change of the account. What one player was written is not for the next. */
+  followAccount(): void {
+    const { user } = this.game.account;
+    const { owner, medals } = this;
+    this.owner = user?.name ?? '';
+    this.medals = medalsFor(user?.odo ?? 0).length;
+    if (this.owner !== owner) {
+      this.busy = false;
+      this.opened = null;
+      this.take([]);
+    }
+    if (this.owner !== owner || this.medals > medals) void this.refresh();
+  }
+
+  /** Back in the menu the letters may be old; and no other screen has the mailbox over it. */
+  followScreen(screen: string): void {
+    if (screen !== 'menu') this.hide();
+    else if (performance.now() - this.askedAt > FRESH_MS) void this.refresh();
+  }
+
+  /** Answers whether the letters are up to date. */
+  async refresh(): Promise<boolean> {
+    if (!this.owner) return true;
+    const nth = ++this.asked;
+    this.askedAt = performance.now();
+    const reply = await mail(this.game.account);
+    if (nth !== this.asked) return true;
+    if (!reply.ok) return false;
+    this.aheadMs = reply.now - Date.now();
+    this.take(reply.mail);
+    return true;
+  }
+
+  async show(): Promise<void> {
+    const close = () => this.hide();
+    this.opened = null;
+    const visit = openDialog(this.root, { focus: elById('mail-close'), onEscape: close, onBackdrop: close });
+    redraw(this.list, this.owner ? skeletonHtml(SKELETON_ROWS, 'row', 'li') : signInHtml());
+    setShown(elById('mail-tools'), false);
+    if (!this.owner) return;
+    const isFresh = await this.refresh();
+    if (visit.aborted) return;
+    if (isFresh || this.letters.length > 0) this.render();
+    else redraw(this.list, noteHtml(tr('soc.mail.offline')));
+  }
+
+  hide(): void {
+    closeDialog(this.root);
+  }
+
+  /** A refusal is only told. */
+  say(text: string, isReward = false): void {
+    showToast(this.game.hud, html`<strong>${text}</strong>`);
+    if (isReward) playEscape(this.game.audio);
+  }
+
+  setBusy(busy: boolean): void {
+    this.busy = busy;
+    this.render();
+  }
+
+  private take(letters: readonly Letter[]): void {
+    this.letters = letters.filter(mayShow);
+    const count = this.letters.filter(wantsAttention).length;
+    const badge = elById('mail-badge');
+    setText(badge, count > MOST_COUNTED ? `${MOST_COUNTED}+` : String(count));
+    setShown(badge, count > 0);
+    elById('btn-mail').classList.toggle('has-new', count > 0);
+    this.render();
+  }
+
+  private render(): void {
+    if (!isUnhidden(this.root) || !this.owner) return;
+    const { letters, busy, opened, list } = this;
+    const toCollect = letters.filter(waits).length;
+    const all = elById<HTMLButtonElement>('mail-all');
+    redraw(all, html`${tr('soc.mail.claimAll')}${toCollect > 0 && html` <b>${toCollect}</b>`}`);
+    all.disabled = busy || toCollect === 0;
+    setShown(all, busy || toCollect > 0);
+    elById<HTMLButtonElement>('mail-clean').disabled = busy || !letters.some((letter) => letter.read && !waits(letter));
+    setShown(elById('mail-tools'), letters.length > 0);
+
+    const hasWaited = hasSkeleton(list);
+    const now = Date.now() + this.aheadMs;
+    const rows = letters.map((letter) => letterHtml(letter, letter.id === opened, now));
+    redraw(list, rows.length > 0 ? html`${rows}` : noteHtml(tr('soc.mail.empty')));
+    if (hasWaited) animateEntrance(list);
+  }
+
+  private letterOf(button: HTMLElement): Letter | undefined {
+    const id = Number(button.closest<HTMLElement>('[data-letter]')?.dataset.letter);
+    return this.letters.find((letter) => letter.id === id);
+  }
+
+  private press(press: LetterPress, letter: Letter | undefined): void {
+    if (press === 'login') {
+      this.hide();
+      void this.game.commands.openAccount();
+    } else if (press === 'email') void this.linkEmail();
+    else if (!letter) return;
+    else if (press === 'toggle') this.toggle(letter);
+    else if (press === 'claim') void this.claim(letter);
+    else if (press === 'pix') void this.showPix(letter.pix ?? '');
+    else if (!letter.gift) return;
+    else if (press === 'report') void reportGift(this, letter.gift);
+    else void answerGift(this, letter.gift, press);
+  }
+
+  /** Opening a letter reads it. When the server cannot be told, it is new again next time. */
+  private toggle(letter: Letter): void {
+    this.opened = this.opened === letter.id ? null : letter.id;
+    if (letter.read) {
+      this.render();
+      return;
+    }
+    this.take(this.letters.map((each) => (each === letter ? { ...each, read: true } : each)));
+    void this.send('read', letter.id);
+  }
+
+  private async linkEmail(): Promise<void> {
+    const { commands, screens } = this.game;
+    this.hide();
+    await commands.openAccount();
+    await screens.account.inst?.recoveryUi.focusEmail();
+  }
+
+  private async showPix(charge: string): Promise<void> {
+    const refusal = await new PixLembrete(this.game).fromMail(charge);
+    if (refusal === null) this.hide();
+    else this.say(refusal);
+  }
+
+  /** Null when the answer belongs to a player who has left. */
+  private async send(act: Act, id: Letter['id'] | '*') {
+    const { account } = this.game;
+    const { token } = account;
+    const reply = await mailAct(account, act, id);
+    if (account.token !== token) return null;
+    if (reply.ok) {
+      this.asked++;
+      this.take(reply.mail);
+    }
+    return reply;
+  }
+
+  /** Answers what was collected; null when nothing was, and the player has been told why. */
+  private async act(act: Act, id: Letter['id'] | '*' = '*') {
+    this.setBusy(true);
+    const reply = await this.send(act, id);
+    if (!reply) return null;
+    this.setBusy(false);
+    if (!reply.ok) this.say(reply.error || tr('soc.mail.failRetry'));
+    if (!reply.ok || reply.got.length === 0) return null;
+    const haul = haulOf(reply.got);
+    this.say(tr('soc.mail.got', { itens: haulText(haul) }), true);
+    return haul;
+  }
+
+  private async claim(letter: Letter): Promise<void> {
+    // It comes while the server answers. `revealPrize` copes with a failure.
+    void loadRewardStage().catch(() => undefined);
+    const haul = await this.act('claim', letter.id);
+    const items = haul ? stageItemsOf(haul) : [];
+    if (!haul || items.length === 0) return;
+    await revealPrize({
+      ...PARCEL,
+      title: letter.title,
+      tag: tr('soc.mail.title'),
+      items,
+      coins: haul.gold > 0 ? PIECES : 0,
+      gems: haul.gems > 0 ? PIECES : 0,
+    });
+  }
+
+  /** The coins are an ornament: when they cannot be downloaded, the wallet has counted up all the same. */
+  private async claimAll(): Promise<void> {
+    const from = elementCenter(elById('mail-all')) ?? undefined;
+    const haul = await this.act('claim');
+    const coins = haul && (await import('../wallet/rewardFly').catch(() => null));
+    if (coins) await coins.flyRewards({ ...stageOptions(), gold: haul.gold, gems: haul.gems, from });
+  }
+}

@@ -1,0 +1,75 @@
+/** The lines of the mailbox. The one that is open shows its letter, and what the player can do about it. */
+import type { Letter } from '@/account/api/mail';
+import { type HtmlValue, html, type Markup } from '@/base/dom/html';
+import { tr, trHtml } from '@/shell/text/texts';
+import { chipsHtml, GIFT_ICON, haulOf } from './letterRewards';
+import { waits } from './mailLetters';
+
+/** What a button does, as its `data-ml` says. */
+export type LetterPress = 'toggle' | 'claim' | 'login' | 'email' | 'pix' | 'accept' | 'decline' | 'report';
+
+const DAY_MS = 86_400_000;
+const LETTER_ICON = html`<svg class="ico" aria-hidden="true"><use href="#i-mail"/></svg>`;
+
+const buttonHtml = (press: LetterPress, look: string, text: string) =>
+  html`<button type="button" class="${look}" data-ml="${press}">${text}</button>`;
+
+/** In the place of the list. */
+export function noteHtml(text: string, button?: Markup): Markup {
+  return html`<li class="ml-note"><p>${text}</p>${button}</li>`;
+}
+
+export const signInHtml = (): Markup =>
+  noteHtml(tr('soc.mail.login'), buttonHtml('login', 'primary', tr('soc.mail.loginBtn')));
+
+export function letterHtml(letter: Letter, isOpen: boolean, now: number): Markup {
+  const { id, title, from, at, read, reward, gift } = letter;
+  const classes = [!read && 'new', isOpen && 'open', waits(letter) && 'gift'].filter(Boolean).join(' ');
+  return html`<li class="ml-letter ${classes}" data-letter="${id}">
+    <button type="button" class="row" id="ml-${id}" data-ml="toggle" aria-expanded="${String(isOpen)}">
+      ${reward || gift ? GIFT_ICON : LETTER_ICON}
+      <span><b>${title}</b><small><span translate="no">${from}</span> · ${ageText(now - at)}</small></span>
+      ${reward && stateHtml(letter)}
+    </button>
+    ${isOpen && html`<div class="ml-body">${gift && !letter.claimed ? giftHtml(gift) : bodyHtml(letter, now)}</div>`}
+  </li>`;
+}
+
+const stateHtml = ({ claimed }: Letter) =>
+  claimed
+    ? html`<em class="ml-state">${tr('soc.mail.claimed')}</em>`
+    : html`<em class="tag">${tr('soc.mail.gift')}</em>`;
+
+function ageText(ms: number): string {
+  const days = Math.floor(ms / DAY_MS);
+  if (days <= 0) return tr('soc.mail.today');
+  return days === 1 ? tr('soc.mail.yesterday') : tr('soc.mail.daysAgo', { n: days });
+}
+
+function bodyHtml(letter: Letter, now: number): Markup {
+  const { text, reward, action, pix, exp = 0 } = letter;
+  const buttons: HtmlValue[] = [
+    waits(letter) && buttonHtml('claim', 'primary', tr('soc.mail.claim')),
+    action === 'link-email' && buttonHtml('email', 'btn', tr('soc.mail.linkEmail')),
+    action === 'pix' && pix && exp > now && buttonHtml('pix', 'btn', tr('fr.px.mailBtn')),
+  ];
+  return html`<p class="ml-text">${text}</p>${reward && chipsHtml(haulOf([reward]))}
+    ${buttons.some(Boolean) && html`<div class="acts">${buttons}</div>`}`;
+}
+
+function giftHtml({ from, msg }: NonNullable<Letter['gift']>): Markup {
+  const sender = html`<span translate="no">${from}</span>`;
+  const line = msg
+    ? trHtml('soc.mail.giftFromMsg', { from: sender, msg: html`<span translate="no">${msg}</span>` })
+    : trHtml('soc.mail.giftFrom', { from: sender });
+  return html`<button type="button" class="ml-box" data-ml="accept" aria-label="${tr('soc.mail.openGiftAria', { from })}">
+      <span class="ml-parcel" aria-hidden="true"><i class="ml-bow"></i><i class="ml-lid"></i><i class="ml-base"></i><i class="ml-prize"></i></span>
+      <small>${tr('soc.mail.tapOpen')}</small>
+    </button>
+    <p class="ml-from">${line}</p>
+    <div class="acts">
+      ${buttonHtml('accept', 'primary', tr('soc.mail.openGift'))}
+      ${buttonHtml('decline', 'btn', tr('soc.mail.decline'))}
+    </div>
+    ${msg && buttonHtml('report', 'cv-sec', tr('soc.mail.reportMsg'))}`;
+}

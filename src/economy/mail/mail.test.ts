@@ -1,0 +1,118 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { clear } from '@/account/client/session';
+import { elById, isLaidOut, isUnhidden } from '@/base/dom/elements';
+import type { TestPlayer } from '../../../server/testing/TestServer';
+import { DAY_MS } from '../../../server/time/calendar';
+import { useHeadlessGame } from '../../../tests/support/headlessGame';
+
+const ANSWERED_S = 0.5;
+const ITEM = 'paint:matte';
+
+const headless = useHeadlessGame({ account: 'Ana' });
+let bia: TestPlayer | undefined;
+
+const words = (selector: string) => document.querySelector(selector)?.textContent?.replace(/\s+/g, ' ').trim();
+const gems = () => headless().game.account.user?.gems ?? 0;
+
+async function press(...selectors: string[]): Promise<void> {
+  for (const selector of selectors) {
+    const button = [...document.querySelectorAll<HTMLElement>(selector)].find(isLaidOut);
+    if (!button) throw new Error(`Nothing shows for ${selector}`);
+    button.click();
+    await headless().advance(ANSWERED_S);
+  }
+}
+
+/** Closes it, and answers what it said. */
+async function revealed(): Promise<string | undefined> {
+  await headless().until(() => document.querySelector('.st3-stage.shown'));
+  const said = words('.st3-card');
+  await press('.st3-go');
+  return said;
+}
+
+/** The server hears the next request, and its answer is lost. */
+function loseAnswer(): void {
+  const { fetch } = globalThis;
+  vi.spyOn(globalThis, 'fetch').mockImplementationOnce(async (...request) => {
+    await fetch(...request);
+    throw new TypeError('lost');
+  });
+}
+
+beforeEach(async () => {
+  const { backEnd, game, clock } = headless();
+  if (!bia) {
+    bia = await backEnd.signUp('Bia', { dev: 'biasphone00' });
+    await bia.ok('POST /api/friends', { act: 'add', name: 'Ana' });
+    await backEnd.withToken(game.account.token ?? '').ok('POST /api/friends', { act: 'accept', name: 'Bia' });
+    backEnd.advance(4 * DAY_MS);
+    for (const name of ['Ana', 'Bia']) backEnd.give(name, { gems: 2000 });
+  }
+  await clock.runUntil(game.screens.mail.warm());
+  await clock.runUntil(Promise.resolve(game.screens.mail.ui.refresh()));
+});
+
+test('the welcome letter is counted on the lobby, and its reward is revealed and collected once', async () => {
+  const { game } = headless();
+  const { gold = 0 } = game.account.user ?? {};
+  expect(words('#mail-badge')).toBe('1');
+  await press('#btn-mail', '.ml-letter > .row', '[data-ml="claim"]');
+  expect(await revealed()).toContain('Bem-vindo ao Corvena!Correio +1.000 de ouro+20 diamantes2 cones');
+  expect([game.account.user?.gold, words('.ml-state')]).toEqual([gold + 1000, 'Coletado']);
+  expect([isUnhidden(elById('mail-badge')), isUnhidden(elById('mail-all'))]).toEqual([false, false]);
+  game.screens.mail.ui.hide();
+});
+
+test("a friend's words stay text; the gift is opened, and one that is owned already goes back", async () => {
+  const { game, clock } = headless();
+  const send = () => bia?.ok('POST /api/gift', { act: 'send', to: 'Ana', item: ITEM, msg: 'Para <i>ti</i>' });
+  await send();
+  await press('#btn-mail', '.ml-letter.new > .row');
+  expect(words('.ml-from')).toBe('Bia mandou um presente para você:Para <i>ti</i>');
+  await press('.ml-box');
+  expect(await revealed()).toContain('Presentede Bia Pintura Preto fosco');
+  expect(game.account.user?.owned).toContain(ITEM);
+
+  const before = bia?.user().gems;
+  await send();
+  await clock.runUntil(Promise.resolve(game.screens.mail.ui.refresh()));
+  await press('.ml-letter.new > .row', '.ml-box');
+  expect(words('.toast-item:last-child')).toBe('Você já tinha esse item: o presente voltou para Bia.');
+  expect([bia?.user().gems, document.querySelector('.ml-letter.new')]).toEqual([before, null]);
+  game.screens.mail.ui.hide();
+});
+
+test('a gift whose answer was lost is paid once; another message makes another gift; a cancelled one pays back', async () => {
+  const { game, clock } = headless();
+  const had = gems();
+  await clock.runUntil(game.screens.gifts.ui.open({ to: 'Bia', item: ITEM }));
+  const price = Number(words('#gf-send .amt'));
+  loseAnswer();
+  await press('#gf-send', '#gf-send');
+  expect([words('.gf-sent p'), gems()]).toEqual([expect.stringContaining('para Bia'), had - price]);
+
+  await press('#gf-again', `[data-gf="item"][data-v="${ITEM}"]`);
+  loseAnswer();
+  await press('#gf-send');
+  const field = elById<HTMLInputElement>('gf-msg');
+  field.value = 'Parabéns!';
+  field.dispatchEvent(new Event('input', { bubbles: true }));
+  await press('#gf-send');
+  expect(gems()).toBe(had - 3 * price);
+
+  await press('#gf-tab-history', '[data-gf="cancel"]');
+  expect([words('.gf-note'), gems()]).toEqual([`Presente cancelado: ${price} diamantes voltaram.`, had - 2 * price]);
+  await press('#gf-close');
+});
+
+test('the letters of one player are gone when they leave', async () => {
+  const { game } = headless();
+  await press('#btn-mail');
+  expect(document.querySelectorAll('.ml-letter').length).toBeGreaterThan(0);
+  game.screens.mail.ui.hide();
+  clear(game.account);
+  await press('#btn-mail');
+  expect([document.querySelector('.ml-letter'), isUnhidden(elById('mail-badge'))]).toEqual([null, false]);
+  expect(words('#mail-list')).toMatch(/^Entre na sua conta/);
+});

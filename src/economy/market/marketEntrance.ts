@@ -1,0 +1,57 @@
+/** The ways into the players' market and out of it again. The screen itself is downloaded at the first of them. */
+import { onClick } from '@/base/dom/elements';
+import type { CarLook } from '@/cars/look/carLook';
+import type { Game } from '@/core/Game';
+import { closeGarage, openGarage } from '@/garage/garageEntry';
+import { showScreen } from '@/hud/Hud';
+import type { ScreenName } from '@/hud/HudSlots';
+
+export type MarketTab = 'buy' | 'sell' | 'mine';
+
+/** A car with its whole look, under the name that the player gave it. */
+export interface Build {
+  name: string;
+  look: CarLook;
+}
+
+export interface MarketVisit {
+  tab?: MarketTab;
+  /** To be priced at once. */
+  build?: Build;
+  /** Only what this player sells. */
+  seller?: string;
+}
+
+/** Elsewhere a name may have been pressed; the way back from there leads to the lobby. */
+const LEADS_BACK_TO: readonly ScreenName[] = ['garage', 'shop', 'gameover'];
+
+export function bindMarketEntry(game: Game): void {
+  onClick('btn-market', () => void openMarket(game));
+}
+
+/** From the menu or the summary of a run. */
+export async function openMarket(game: Game, visit: MarketVisit = {}): Promise<void> {
+  const { hud, screens, garage } = game;
+  const from = hud.current;
+  await screens.market.warm();
+  const market = screens.market.inst;
+  if (!market || hud.current !== from || (game.state !== 'menu' && game.state !== 'gameover')) return;
+  if (garage.garageOpen) {
+    garage.fromOnline = false;
+    closeGarage(game);
+  }
+  market.cameFrom = LEADS_BACK_TO.includes(from) ? from : 'menu';
+  showScreen(hud, 'market');
+  await market.open(visit);
+}
+
+export function leaveMarket(game: Game, from: ScreenName): void {
+  const { hud, screens, state } = game;
+  if (from === 'shop') {
+    showScreen(hud, 'shop');
+    void screens.shop.ui.open();
+    return;
+  }
+  showScreen(hud, state === 'gameover' ? 'gameover' : 'menu');
+  if (state === 'menu' && from === 'garage') void openGarage(game, screens.garage.inst?.tabId);
+}

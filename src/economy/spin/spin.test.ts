@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest';
+import { refresh } from '@/account/client/session';
+import { elById, isLaidOut } from '@/base/dom/elements';
+import { fetchLaunch } from '@/shell/launch/launchConfig';
+import { useHeadlessGame } from '../../../tests/support/headlessGame';
+
+const ANSWERED_S = 0.3;
+const REEL_S = 5;
+
+const headless = useHeadlessGame({ account: 'Ana' });
+const words = (id: string) => elById(id).textContent?.replace(/\s+/g, ' ').trim();
+
+async function press(id: string, seconds = ANSWERED_S): Promise<void> {
+  elById(id).click();
+  await headless().advance(seconds);
+}
+
+async function openPrizes(merito: boolean): Promise<void> {
+  const { backEnd, clock, game } = headless();
+  backEnd.setSwitch('merito', merito);
+  backEnd.give('Ana', { tickets: 12 });
+  await clock.runUntil(fetchLaunch());
+  await clock.runUntil(refresh(game.account));
+  await clock.runUntil((merito ? game.screens.spin : game.screens.spinOld).warm());
+  await press('btn-spin');
+}
+
+test('a prize asks for merit, and says so', async () => {
+  await openPrizes(true);
+  expect([words('menu-spin'), words('merit-tickets')]).toEqual(['Prêmios de Mérito', '12']);
+  expect(words('merit-go-ouro')).toBe('Falta mérito.');
+});
+
+test('of ten spins the best lands under the marker, and the haul lists them all', async () => {
+  await openPrizes(false);
+  const { game } = headless();
+  expect([isLaidOut(elById('merit')), isLaidOut(elById('wheel'))]).toEqual([false, true]);
+  const gold = game.account.user?.gold ?? 0;
+  document.querySelector<HTMLElement>('#spin-count [data-n="10"]')?.click();
+  await press('spin-go');
+  expect(words('spin-result')).toBe('Girando...');
+  await press('spin-go', REEL_S);
+
+  const won = document.querySelectorAll('#spin-reel .won');
+  expect([won.length, elById('spin-reel').children[38]]).toEqual([1, won[0]]);
+  expect(words('spin-result')).toMatch(/^(.+! )?10 giros · /);
+  const gained = (game.account.user?.gold ?? 0) - gold;
+  expect(words('spin-haul-list')).toContain(`+${gained.toLocaleString('pt-BR')}`);
+  expect(game.account.user?.tickets).toBe(14);
+});

@@ -1,0 +1,62 @@
+/** The lobby's way to the containers: a button that tells how many are ready, and leads through the garage into their room. */
+import { elById, onClick, setShown } from '@/base/dom/elements';
+import { setText } from '@/base/dom/html';
+import type { Game } from '@/core/Game';
+import { isMenuFree } from '@/core/gameQueries';
+import { closeGarage, openGarage } from '@/garage/garageEntry';
+import { portamalasOn } from '@/shell/launch/launchSwitches';
+import { registerTexts, tr } from '@/shell/text/texts';
+import { containersOn } from '../luckGate';
+
+registerTexts({
+  'cx.tk.containers': 'Containers',
+  'cx.menu.ready': { one: '{n} pronto para abrir', other: '{n} prontos para abrir' },
+  'cx.menu.held': { one: '{n} guardado', other: '{n} guardados' },
+  'cx.menu.none': 'Abrem de graça com o tempo',
+  'cx.menu.aria': 'Containers: {ready}',
+});
+
+const LINK_RETRY = { everyMs: 1000, whenIdle: 30, atMost: 600 } as const;
+
+const isOffered = () => portamalasOn() && containersOn();
+/** "9+" keeps a small bubble small. */
+export const bubbleText = (count: number) => (count > 9 ? '9+' : String(count));
+
+export function bindContainersEntry(game: Game): void {
+  onClick('btn-containers', () => void openContainersRoom(game));
+  paintContainersEntry(game);
+}
+
+/** Leaving the room leads straight back to the lobby. */
+async function openContainersRoom(game: Game): Promise<void> {
+  if (!isMenuFree(game) || !isOffered()) return;
+  await Promise.all([openGarage(game), game.screens.trunk.warm()]);
+  if (game.hud.current === 'garage') game.screens.trunk.inst?.openContainers(() => closeGarage(game));
+}
+
+export function paintContainersEntry({ containerWatch: { list } }: Game): void {
+  const button = elById('btn-containers');
+  setShown(button, isOffered());
+  const n = list.filter(({ state, left }) => state === 'ready' || (state === 'opening' && left <= 0)).length;
+  const dot = elById('menu-cx-dot');
+  setShown(dot, n > 0);
+  setText(dot, bubbleText(n));
+  const ready = tr('cx.menu.ready', { n });
+  const held = list.length > 0 ? tr('cx.menu.held', { n: list.length }) : tr('cx.menu.none');
+  setText(elById('menu-cx-note'), n > 0 ? ready : held);
+  button.ariaLabel = n > 0 ? tr('cx.menu.aria', { ready }) : tr('cx.tk.containers');
+}
+
+/** For a link or a notice, which may come long before the lobby stands: it waits for a free moment. */
+export function openContainersFromLink(game: Game): void {
+  let tries = 0;
+  const attempt = (): void => {
+    tries++;
+    const { account } = game;
+    const menuFree = isMenuFree(game);
+    const accountReady = !account.hasSession || account.loggedIn;
+    if (menuFree && accountReady && isOffered()) void openContainersRoom(game);
+    else if (tries < (menuFree ? LINK_RETRY.whenIdle : LINK_RETRY.atMost)) setTimeout(attempt, LINK_RETRY.everyMs);
+  };
+  attempt();
+}

@@ -1,0 +1,78 @@
+/** The containers' room as a layer over the trunk: it fades in over the scene, and holds the containers' panel. */
+import { closeDialog, openDialog } from '@/base/dom/dialogs';
+import { html } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import { initRewarded } from '@/economy/ads/rewardedAds';
+import { ContainersPanel } from '@/economy/containers/ContainersPanel';
+import { escapeContainers, mountContainers, unmountContainers } from '@/economy/containers/containersRoom';
+import { revealAudioOf } from '@/economy/reveal/revealAudio';
+import { showToast } from '@/hud/race/Notices';
+import { a11yState } from '@/shell/a11y/a11yState';
+import { registerTexts, tr } from '@/shell/text/texts';
+import { containersOn } from '../luckGate';
+import type { TrunkController } from './TrunkController';
+
+registerTexts({
+  'cx.tk.backTrunk': 'Voltar para o porta-malas',
+  'cx.tk.backMenu': 'Voltar ao menu',
+});
+
+const FADE_OUT_MS = 240;
+
+export function openRoom(trunk: TrunkController): void {
+  if (trunk.room || !containersOn()) return;
+  const room = mountMarkup(html`<div class="support hidden cx-room${a11yState.reduceMotion && ' calm'}"
+      role="dialog" aria-modal="true" aria-labelledby="cx-room-title">
+    <div class="cx-room-scene"></div>
+    <div class="cx-room-ui">
+      <header><button type="button" class="ico-btn" id="cx-room-close" aria-label="${tr(trunk.exitTo ? 'cx.tk.backMenu' : 'cx.tk.backTrunk')}"><svg class="ico"><use href="#i-left"/></svg></button>
+        <h1 id="cx-room-title">${tr('cx.tk.containers')}</h1></header>
+      <div class="cx-room-mount"></div>
+    </div></div>`);
+  const part = (name: string) => room.querySelector<HTMLElement>(`.cx-room-${name}`) as HTMLElement;
+  const back = room.querySelector<HTMLElement>('#cx-room-close');
+  trunk.room = room;
+  trunk.roomAt = performance.now();
+  trunk.containers ??= createPanel(trunk);
+  const panel = trunk.containers;
+  /** One press of "back" closes one thing. */
+  const leave = () => escapeContainers(panel) || closeRoom(trunk);
+  back?.addEventListener('click', leave);
+  openDialog(room, { focus: back, onEscape: leave });
+  mountContainers(panel, part('mount'), part('scene'));
+  requestAnimationFrame(() => room.classList.add('go'));
+}
+
+function createPanel(trunk: TrunkController): ContainersPanel {
+  const { game } = trunk;
+  initRewarded({ web: game.ads, account: game.account });
+  return new ContainersPanel({
+    account: game.account,
+    audio: () => revealAudioOf(game.audio),
+    toast: (message) => showToast(game.hud, message),
+    changed: () => trunk.renderList(),
+    gfx: () => game.renderer.quality,
+  });
+}
+
+/** @param immediate the whole trunk is being left, and the way back does not matter */
+export function closeRoom(trunk: TrunkController, immediate = false): void {
+  const { room, containers, exitTo } = trunk;
+  if (!room) return;
+  trunk.room = null;
+  if (containers) unmountContainers(containers);
+  const remove = (): void => {
+    closeDialog(room);
+    room.remove();
+  };
+  if (immediate || a11yState.reduceMotion) remove();
+  else {
+    room.classList.remove('go');
+    setTimeout(remove, FADE_OUT_MS);
+  }
+  if (immediate) return;
+  if (exitTo) {
+    trunk.finish();
+    exitTo();
+  } else trunk.renderList();
+}

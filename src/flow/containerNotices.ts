@@ -1,0 +1,77 @@
+/** Tells players when a container is ready: in the apps the phone does it, and in a browser the server's push. */
+
+import type { AccountUser } from '@/account/accountUser';
+import { call } from '@/account/client/serverCall';
+import { LazyModule } from '@/base/LazyModule';
+import type { Game } from '@/core/Game';
+import { hasLocalNotify } from '@/economy/containers/notices/localNotices';
+import { containersOn } from '@/economy/luckGate';
+import { openContainersFromLink } from '@/economy/trunk/containersEntry';
+import { showToast } from '@/hud/race/Notices';
+import { renderSettings } from '@/settings/settingsEntry';
+import { listenDeepLinks } from '@/shell/deepLinks';
+import { portamalasOn } from '@/shell/launch/launchSwitches';
+import { saveSettings } from '@/shell/settings/settings';
+import { registerTexts, tr } from '@/shell/text/texts';
+
+registerTexts({
+  'cxn.blocked': 'As notificações do Corvena estão bloqueadas neste celular. Libere nas configurações do aparelho.',
+});
+
+const notices = new LazyModule(() => import('@/economy/containers/notices/cxNotify'));
+
+/** The player whose wish for push was last read. */
+let wishRead: string | undefined;
+
+/** At the start. A notice or a link may have opened the app. */
+export function bindContainerNotices(game: Game): void {
+  notices.whenLoaded(() =>
+    notices.module?.installCxNotices({
+      enabled: () => game.settings.cxNotify,
+      visible: () => portamalasOn() && containersOn(),
+      open: () => openContainersFromLink(game),
+      explain: async () => (await import('@/economy/containers/notices/noticeAskCard')).cxAskCard(),
+    }),
+  );
+  if (hasLocalNotify()) void notices.load();
+  listenDeepLinks(async ({ kind }) => {
+    if (kind !== 'containers') return;
+    await notices.load();
+    notices.module?.openCxFromNotice();
+  });
+}
+
+/** After every change of the user record; without a player no notice is left. */
+export async function followContainerNotices(game: Game, user: AccountUser | null): Promise<void> {
+  if (hasLocalNotify()) {
+    const at = Date.now();
+    await notices.load();
+    void notices.module?.queueCxSync(user?.containers, at);
+  } else if (user?.name !== wishRead) {
+    wishRead = user?.name;
+    if (user) await adoptPushWish(game);
+  }
+}
+
+/** The setting is this device's, and the push the account's: in a browser that takes push, the account decides. */
+async function adoptPushWish(game: Game): Promise<void> {
+  const { account, settings } = game;
+  const push = await import('@/account/push/webPush').catch(() => null);
+  if ((await push?.pushState(account)) !== 'on') return;
+  const record = await call(account, 'GET /api/push/me');
+  const wish = record.ok ? record.prefs.cx : undefined;
+  if (wish === undefined || wish === settings.cxNotify || account.user?.name !== wishRead) return;
+  settings.cxNotify = wish;
+  saveSettings(settings);
+  renderSettings(game);
+}
+
+/** The player has changed the setting. */
+export async function applyNoticeSetting({ account, hud, settings }: Game): Promise<void> {
+  const { cxNotify } = settings;
+  if (account.loggedIn) void call(account, 'POST /api/push/prefs', { prefs: { cx: cxNotify } });
+  if (!hasLocalNotify()) return;
+  await notices.load();
+  if (!cxNotify) void notices.module?.resyncCxNotices();
+  else if ((await notices.module?.enableCxNotices()) === 'denied') showToast(hud, tr('cxn.blocked'));
+}

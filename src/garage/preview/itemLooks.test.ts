@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest';
+import { LOOK_DEFAULTS } from '@/cars/look/carLook';
+import { clampLook } from '@/cars/owned/clampLook';
+import { setEscapeKitsFlag } from '@/cars/owned/lookSwitches';
+import { lookFrom, rightsOf } from '@/cars/owned/pageLooks';
+import { shopPlacements } from '@/shop/catalogue/placements';
+import type { ShopEntry } from '@/shop/catalogue/shopEntry';
+import { TestServer } from '../../../server/testing/TestServer';
+import { variantsOf } from './itemLooks';
+
+/** A colour of the nitro shows on its flame, and one of the interface on the buttons. */
+const isWorn = (entry: ShopEntry) =>
+  shopPlacements(entry).some(({ cat }) => cat === 'visual' || cat === 'carros') && !/^(nitro|ui):/.test(entry.id);
+
+test('whatever the shop sells shows on the car, and stays on it once it is bought', async () => {
+  setEscapeKitsFlag(true);
+  const { catalog } = await new TestServer().guest.ok('GET /api/shop');
+  for (const { id, kind, includes = [] } of catalog.filter(isWorn)) {
+    const owned = kind === 'pack' ? includes : [id];
+    const variants = variantsOf(id, LOOK_DEFAULTS, 'Ana').map(({ patch }) => lookFrom(patch));
+    expect(variants, id).not.toEqual([lookFrom({})]);
+    // One ladder fits a single car, which comes with a pack.
+    const kept = variants.map((look) => clampLook(look, rightsOf(false, [...owned, 'cars:all'])));
+    expect(kept, id).toEqual(variants);
+  }
+});
