@@ -15,7 +15,11 @@ for (const file of ['secret.txt', 'site/.stamp', 'site/index.html', 'site/assets
 writeFileSync(join(home, 'site/song.m4a'), '0123456789');
 afterAll(() => rmSync(home, { recursive: true }));
 
-const server = new TestServer({ siteFolder: join(home, 'site'), env: { PAGE_ORIGINS: 'https://app.example' } });
+const server = new TestServer({
+  siteFolder: join(home, 'site'),
+  env: { PAGE_ORIGINS: 'https://app.example' },
+  newcomers: true,
+});
 const { app } = server;
 const ask = async (path: string, init?: RequestInit) => (await app.request(path, init)).json();
 

@@ -84,10 +84,10 @@ test('nonsense that fits a schema is never a fault of the server', async () => {
 
 test('without a session, only the routes for anyone answer', async () => {
   const { app } = new TestServer();
-  for (const { name, method, path, access } of routes) {
+  for (const { name, method, path, access, refusesEnded = false } of routes) {
     const body = method === 'POST' ? '{}' : undefined;
     const { status } = await app.request(path, { method, body, headers: { Authorization: 'Bearer nobody' } });
-    expect(status === 401, name).toBe(access !== 'anyone');
+    expect(status === 401, name).toBe(access !== 'anyone' || refusesEnded);
     expect(status, name).toBeLessThan(500);
   }
 });

@@ -19,6 +19,7 @@ import { marketRoutes } from './economy/market/marketRoutes';
 import { meritRoutes } from './economy/merit/meritRoutes';
 import { trunkRoutes } from './economy/trunk/trunkRoutes';
 import { wheelRoutes } from './economy/wheel/wheelRoutes';
+import { feedbackRoutes } from './feedback/feedbackRoutes';
 import { basicPartRoutes } from './garage/basicParts';
 import { carRoutes } from './garage/carRoutes';
 import { levelCarRoutes } from './garage/levelCars';
@@ -26,6 +27,11 @@ import { liveryRoutes } from './garage/liveryRoutes';
 import { perfRoutes } from './garage/perfRoutes';
 import { presetRoutes } from './garage/presetRoutes';
 import { reportRoutes } from './online/reports';
+import { achievementRoutes } from './progress/achievements/achievements';
+import { eventRoutes } from './progress/events/eventRoutes';
+import { levelRoutes } from './progress/levels/levelRoutes';
+import { passe2Routes } from './progress/passe2/passe2Routes';
+import { progressRoutes } from './progress/progressRoutes';
 import { pushRoutes } from './push/pushRoutes';
 import { rankingRoutes } from './ranking/rankingRoutes';
 import { sampleRoutes } from './runs/drivingSamples';
@@ -81,6 +87,8 @@ export const ROUTES = {
   ...trunkRoutes,
   ...adRoutes,
   ...galpaoRoutes,
+  ...progressRoutes,
+  ...passe2Routes,
   ...shopRoutes,
   ...vitrineRoutes,
   ...collectionRoutes,
@@ -96,4 +104,8 @@ export const ROUTES = {
   ...basicPartRoutes,
   ...presetRoutes,
   ...liveryRoutes,
+  ...levelRoutes,
+  ...achievementRoutes,
+  ...eventRoutes,
+  ...feedbackRoutes,
 };

@@ -10,8 +10,13 @@ import { readyContainers } from './economy/containers/readyNotices';
 import { forgetOldOffers } from './economy/galpao/weekOffers';
 import { giftEnds } from './economy/gifts/gifts';
 import { listingEnds } from './economy/market/listings';
+import { forgetOldPictures } from './feedback/feedback';
 import { forgetEndedLoans } from './garage/loans';
 import { forgetOldAnswers } from './http/onceOnly';
+import { forgetOldXpDays } from './progress/levels/accountLevels';
+import { oldRunsCredit } from './progress/levels/oldRuns';
+import { passSeasonEnds } from './progress/passe2/seasonEnd';
+import { forgetOldMissions } from './progress/passe2/seasonMissions';
 import { eveningReminders } from './push/occasions';
 import { pushBonuses } from './push/pushBonus';
 import { PRIZE_CLOSINGS } from './ranking/prizes';
@@ -33,6 +38,9 @@ const SWEEPS = [
   forgetOpenedContainers,
   forgetOldVideos,
   forgetOldOffers,
+  forgetOldMissions,
+  forgetOldXpDays,
+  forgetOldPictures,
 ];
 
 const dailySweep: Closing = {
@@ -44,6 +52,7 @@ const dailySweep: Closing = {
 };
 
 export const CLOSINGS: readonly Closing[] = [
+  oldRunsCredit,
   pushBonuses,
   gemReleases,
   listingEnds,
@@ -55,5 +64,6 @@ export const CLOSINGS: readonly Closing[] = [
   // Prizes go out before anything is thrown away.
   visitExpiry,
   ...PRIZE_CLOSINGS,
+  passSeasonEnds,
   dailySweep,
 ];

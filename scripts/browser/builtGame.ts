@@ -6,7 +6,7 @@ import type { WatchedPage } from './studio';
 
 export async function serveBuiltGame(): Promise<{ url: string; close(): void }> {
   await buildWhenChanged();
-  const { app, sockets } = new TestServer({ siteFolder: DIST, realTime: Date.now });
+  const { app, sockets } = new TestServer({ siteFolder: DIST, realTime: Date.now, newcomers: true });
   const server = await listen(app, 0, undefined, sockets);
   if (!server.ok) throw new Error(server.error);
   return server;

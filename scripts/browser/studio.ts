@@ -60,7 +60,7 @@ export interface Workbench extends WatchedPage {
 
 export async function openStudio(): Promise<Studio> {
   const executablePath = findChromium();
-  const backEnd = new TestServer({ realTime: Date.now });
+  const backEnd = new TestServer({ realTime: Date.now, newcomers: true });
   const server = await createServer({
     plugins: [devRoutes(backEnd.app, backEnd.sockets)],
     root: ROOT,

@@ -11,6 +11,9 @@ import { basicTrialLeft } from '../garage/basicParts';
 import { perfByModel } from '../garage/carPerf';
 import { ownedForGood, progressionOf } from '../garage/levelCars';
 import { loansOf } from '../garage/loans';
+import { runningKits } from '../garage/perfExtras';
+import { journeyOf } from '../progress/journey/journeys';
+import { levelState } from '../progress/levels/accountLevels';
 import { pushFields } from '../push/pushStore';
 import { rankingFields } from '../ranking/rankingFields';
 import { invitationFields } from '../runs/invitations';
@@ -41,11 +44,14 @@ export function userRecord(backEnd: BackEnd, accountId: number) {
     ...invitationFields(backEnd, accountId),
     uiCor: account.uiCor,
     owned: ownedForGood(backEnd, account),
+    lv: levelState(backEnd, accountId),
     pc: progressionOf(backEnd, account),
+    j10: journeyOf(backEnd, accountId),
     loans: loansOf(backEnd, accountId),
     basicTrial: basicTrialLeft(backEnd, account),
     starter: account.starter,
     perf: perfByModel(backEnd, accountId),
+    perfT: runningKits(backEnd, accountId),
     ...containerFields(backEnd, accountId),
     ...trunkFields(backEnd, accountId),
     ...adFields(backEnd, accountId),

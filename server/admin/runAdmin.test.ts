@@ -33,7 +33,10 @@ test('a letter brings any reward, and the ads can be taken away', async () => {
   await server.admin('mail', 'ana', 'Oi', 'Sem prêmio.');
   await server.admin('give', 'ana', 'noAds');
   const [plain, letter] = (await ana.ok('GET /api/mail')).mail;
-  expect([plain.reward, letter.reward]).toEqual([undefined, { gems: 30, item: 'paint:matte', vipDays: 2 }]);
+  expect([plain.reward, letter.reward]).toEqual([
+    undefined,
+    { gems: 30, goods: [{ id: 'paint:matte', name: 'Pintura Preto fosco' }], vipDays: 2 },
+  ]);
   await ana.ok('POST /api/mail', { act: 'claim', id: letter.id });
   expect(ana.user()).toMatchObject({ gems: 30, vip: true, noAds: true });
   expect(await server.admin('mail', 'ana', 'Oi', 'Olá', 'luck=5')).toContain('Usage');

@@ -7,11 +7,14 @@ import { check } from './commands/check';
 import { clock } from './commands/clock';
 import { container } from './commands/container';
 import { drivers } from './commands/drivers';
+import { eventPreview } from './commands/eventPreview';
+import { feedback } from './commands/feedback';
 import { give } from './commands/give';
 import { loan } from './commands/loan';
 import { mail } from './commands/mail';
 import { orders, pay, refuse, reverse } from './commands/orders';
 import { outbox } from './commands/outbox';
+import { passXp } from './commands/passXp';
 import { push } from './commands/push';
 import { reports } from './commands/reports';
 import { resetCode } from './commands/resetCode';
@@ -19,11 +22,14 @@ import { restart } from './commands/restart';
 import { role } from './commands/role';
 import { set } from './commands/set';
 import { show } from './commands/show';
+import { xp } from './commands/xp';
 
 const COMMANDS: Readonly<Record<string, AdminCommand>> = {
   show,
   give,
   container,
+  'pass-xp': passXp,
+  xp,
   loan,
   mail,
   role,
@@ -37,6 +43,8 @@ const COMMANDS: Readonly<Record<string, AdminCommand>> = {
   push,
   outbox,
   reports,
+  feedback,
+  'event-preview': eventPreview,
   restart,
   drivers,
   check,

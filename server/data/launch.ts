@@ -93,4 +93,14 @@ export const LAUNCH = {
   mercado: true,
   /** Prizes follow schedules and merit; without it, they are drawn. */
   merito: true,
+  /** The accounts' levels, the cars that wait for them, and the journey of the first ten races. */
+  niveis: true,
+  progCarros: true,
+  jornada10: true,
+} as const;
+
+/** Those that turn on by the server's clock, on the first minute of a Brasília day. */
+export const LAUNCH_FROM = {
+  /** The second season pass, in the place of the classic one. */
+  passe2: '2026-10-19',
 } as const;

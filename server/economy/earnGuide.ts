@@ -4,6 +4,8 @@ import { MEDAL_GOLD, MEDAL_STEPS_KM } from '@/social/profile/kmMedals';
 import type { BackEnd } from '../BackEnd';
 import { defineReasons, type Reason, worded } from '../http/reasons';
 import { route } from '../http/route';
+import { MISSIONS_GOLD } from '../progress/daily/dailyMissions';
+import { DAILY_WEEK } from '../progress/daily/dailyReward';
 import { PUSH_BONUS } from '../push/pushBonus';
 import { PRIZES } from '../ranking/prizes';
 import { INVITATION_REWARD } from '../runs/invitations';
@@ -17,6 +19,11 @@ const reason = defineReasons({
   'earn.aDay': 'até {n} por dia',
   'earn.upTo': 'até {n}',
   'earn.each': '+{n}',
+  'earn.missions': 'Diária e missões',
+  'earn.missionsText': 'Ouro todo dia só por entrar, e três missões novas à meia-noite.',
+  'earn.pass': 'Passe da temporada',
+  'earn.passText': 'Cada nível que você sobe jogando tem uma recompensa.',
+  'earn.passTag': 'por nível',
   'earn.daily': 'Desafio do dia',
   'earn.dailyText': 'A mesma pista para todo mundo, um dia inteiro. Os dez que vão mais longe recebem pelo Correio.',
   'earn.ref': 'Convites',
@@ -33,6 +40,8 @@ const reason = defineReasons({
   'earn.marketText':
     'Monte um carro e venda para outros pilotos: {pct}% de cada venda é seu, e você continua com o carro.',
   'earn.marketTag': '{pct}% por venda',
+  'earn.feedback': 'Relatos e ideias',
+  'earn.feedbackText': 'Conte um bug ou uma ideia. O que ajuda o jogo traz prêmio pelo Correio.',
   'earn.rule': 'Ouro e diamante não se trocam entre si.',
 });
 
@@ -49,6 +58,8 @@ const [WINNER] = PRIZES;
 const LARGEST_MEDAL = MEDAL_GOLD[MEDAL_STEPS_KM[MEDAL_STEPS_KM.length - 1]];
 const MERIT_GOLD = Math.max(...MERIT_OFFERS.map(({ gold = 0 }) => gold));
 const WHEEL_GOLD = 300;
+/** For the gravest faults. */
+const FEEDBACK_GEMS = 5000;
 
 function dailyWay(most: number): Way {
   return {
@@ -58,6 +69,19 @@ function dailyWay(most: number): Way {
     tag: reason('earn.upTo', { n: most }),
   };
 }
+
+const MISSIONS_WAY: Way = {
+  id: 'missions',
+  title: reason('earn.missions'),
+  text: reason('earn.missionsText'),
+  tag: reason('earn.aDay', { n: Math.max(...DAILY_WEEK) + MISSIONS_GOLD }),
+};
+const PASS_WAY: Way = {
+  id: 'pass',
+  title: reason('earn.pass'),
+  text: reason('earn.passText'),
+  tag: reason('earn.passTag'),
+};
 
 function luckWay(backEnd: BackEnd): Way {
   const [id, most] = switchOn(backEnd, 'merito') ? (['merit', MERIT_GOLD] as const) : (['spin', WHEEL_GOLD] as const);
@@ -77,6 +101,8 @@ function goldWays(backEnd: BackEnd): Way[] {
       text: reason('earn.runsText'),
       tag: reason('earn.aDay', { n: GOLD_A_DAY }),
     },
+    MISSIONS_WAY,
+    PASS_WAY,
     dailyWay(WINNER.daily.gold),
     luckWay(backEnd),
     {
@@ -108,7 +134,14 @@ function gemWays(backEnd: BackEnd): Way[] {
     text: reason('earn.marketText', { pct }),
     tag: reason('earn.marketTag', { pct }),
   };
-  return switchOn(backEnd, 'semDiamanteGratis') ? [market] : [dailyWay(WINNER.daily.gems), market];
+  const feedback: Way = {
+    id: 'feedback',
+    title: reason('earn.feedback'),
+    text: reason('earn.feedbackText'),
+    tag: reason('earn.upTo', { n: FEEDBACK_GEMS }),
+  };
+  const free = switchOn(backEnd, 'semDiamanteGratis') ? [] : [dailyWay(WINNER.daily.gems)];
+  return [PASS_WAY, ...free, market, feedback];
 }
 
 export const earnRoutes = {

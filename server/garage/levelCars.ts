@@ -7,6 +7,7 @@ import type { BackEnd } from '../BackEnd';
 import { nonceField, text } from '../http/fields';
 import { defineReasons, refuse } from '../http/reasons';
 import { route } from '../http/route';
+import { levelOf } from '../progress/levels/accountLevels';
 import { switchOn } from '../status/switches';
 import { giveItem, ownedItems, ownedOfKind } from '../wallet/items';
 import { spend } from '../wallet/ledger';
@@ -19,24 +20,24 @@ const UNLOCK_LEVELS: Readonly<Record<string, number>> = {
   ryu: 18, falke8: 20, falke9: 23, aeroturbo: 26, falke12: 30, vento: 35, fulmine: 40,
 };
 export const LEVEL_CARS = Object.keys(UNLOCK_LEVELS);
+export const carsOfLevel = (level: number): string[] => LEVEL_CARS.filter((model) => UNLOCK_LEVELS[model] === level);
 const GEMS_PER_LEVEL = 5;
-/** Accounts earn no experience, so all of them stand here. */
-const ACCOUNT_LEVEL = 1;
 
 const reason = defineReasons({ 'prog.notLevelCar': 'Este carro não é liberado por nível.' });
 
 /** The user record's `pc`. Nobody loses the car that they began with, or one that they have tuned. */
 export function progressionOf(backEnd: BackEnd, { id, starter }: Account): Progression | undefined {
   if (!switchOn(backEnd, 'progCarros')) return undefined;
+  const n = levelOf(backEnd, id);
   const kept = [starter, ...ownedOfKind(backEnd, id, 'car'), ...Object.keys(perfByModel(backEnd, id))];
   const cars = Object.entries(UNLOCK_LEVELS).map(([m, l]) => ({
     m,
     l,
     g: l * GEMS_PER_LEVEL,
-    ok: ACCOUNT_LEVEL >= l || kept.includes(m),
+    ok: n >= l || kept.includes(m),
   }));
   const next = cars.find(({ ok }) => !ok);
-  return { cars, next: next && { m: next.m, l: next.l }, n: ACCOUNT_LEVEL };
+  return { cars, next: next && { m: next.m, l: next.l }, n };
 }
 
 /** The account's items without its loans, and a `pl:` mark for every car that its level still locks. */

@@ -30,6 +30,15 @@ export function worded<Member extends string>(members: Record<Member, Reason>): 
   return { ...pick('text'), i18n: pick('key') } as Worded<Member>;
 }
 
+/** The same for members that are lists of texts. */
+export function wordedList<Member extends string>(members: Record<Member, readonly Reason[]>) {
+  const pick = (part: keyof Reason) =>
+    Object.fromEntries(
+      Object.entries<readonly Reason[]>(members).map(([member, list]) => [member, list.map((r) => r[part])]),
+    );
+  return { ...pick('text'), i18n: pick('key') } as Record<Member, string[]> & { i18n: Record<Member, ReasonKey[]> };
+}
+
 export class Refusal extends Error {
   constructor(
     readonly reason: Reason,

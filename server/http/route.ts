@@ -34,6 +34,8 @@ export interface Route<
 > {
   /** `player` unless given. */
   access?: Who;
+  /** With `anyone`: whoever brings a session that is over is told so, and not taken for a guest. */
+  refusesEnded?: boolean;
   body?: Schema;
   /** 64 KB unless given. */
   maxBytes?: number;

@@ -38,10 +38,15 @@ export async function serveRoute(backEnd: BackEnd, name: string, route: Route, c
   return tellsUser ? { ...reply, user: userRecord(backEnd, session.accountId) } : reply;
 }
 
-function identify(backEnd: BackEnd, { access = 'player' }: Route, c: Context): Omit<AnyRequest, 'backEnd' | 'body'> {
+function identify(
+  backEnd: BackEnd,
+  { access = 'player', refusesEnded = false }: Route,
+  c: Context,
+): Omit<AnyRequest, 'backEnd' | 'body'> {
   const token = c.req.header('Authorization')?.replace(/^Bearer /, '');
   const session = token ? sessionOf(backEnd, token, { endedToo: access === 'signedOutToo' }) : null;
-  if (!session && access !== 'anyone') throw refuse(commonReason('http.signIn'), { status: 401 });
+  const asGuest = access === 'anyone' && !(token && refusesEnded);
+  if (!session && !asGuest) throw refuse(commonReason('http.signIn'), { status: 401 });
   const now = backEnd.clock.now();
   if (session?.endedAt === null) backEnd.presence.players.note(session.accountId, now);
   return {

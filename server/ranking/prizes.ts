@@ -6,6 +6,8 @@ import { monthlyTopTags } from '@/social/tags/tagStyles';
 import type { BackEnd } from '../BackEnd';
 import { sendLetter } from '../economy/letters';
 import { defineReasons } from '../http/reasons';
+import { awardAchievements } from '../progress/achievements/achievements';
+import { countDeed } from '../progress/achievements/deeds';
 import { tellNews } from '../social/feed/news';
 import { switchOn } from '../status/switches';
 import type { Closing } from '../time/closings';
@@ -48,6 +50,9 @@ function closeDay(backEnd: BackEnd, day: string): void {
   topScores(backEnd, 'daily', day, PRIZE_PLACES, { hiddenToo: true }).forEach(({ accountId, value }, index) => {
     const place = index + 1;
     const { gems, ...others } = prizeOf(place).daily;
+    countDeed(backEnd, accountId, 'dailyTops');
+    if (place === 1) countDeed(backEnd, accountId, 'dailyFirsts');
+    awardAchievements(backEnd, accountId);
     if (place === 1) tellNews(backEnd, accountId, { t: 'rec', board: 'daily', pos: 1, value });
     sendLetter(backEnd, accountId, {
       source: `daily:${day}`,

@@ -84,7 +84,7 @@ export function admitResult(presenter: Presenter, holder: Holder, claim: Claim):
   const endsAt = ticket.issuedAt + Math.round(claim.seconds * SECOND_MS);
   if (endsAt > now + SLACK_MS) throw refuseRun('time');
   if (ticket[claim.use]) throw refuseRun('used');
-  const fastest = fastestAverage(backEnd, holder.accountId, claim.car ?? '');
+  const fastest = fastestAverage(backEnd, holder.accountId, claim.car ?? '', ticket.issuedAt);
   if (claim.distance > fastest * claim.seconds) throw refuseRun('speed');
 
   const spent = { ...ticket, endsAt: Math.max(ticket.endsAt, endsAt), [claim.use]: true };

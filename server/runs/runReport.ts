@@ -3,6 +3,13 @@
 import { isSecretCar } from '@/cars/catalogue/exclusiveCars';
 import type { BackEnd } from '../BackEnd';
 import { dropContainer } from '../economy/containers/drops';
+import { wordedList } from '../http/reasons';
+import { awardAchievements } from '../progress/achievements/achievements';
+import { noteDeedsOfRun } from '../progress/achievements/deeds';
+import { missionsCompletedBy } from '../progress/events/eventProgress';
+import { travelOn } from '../progress/journey/journeys';
+import { earnXpOfRun } from '../progress/levels/earnXp';
+import { progressOfRun } from '../progress/runProgress';
 import { enterScore } from '../ranking/scores';
 import { earn } from '../wallet/ledger';
 import { rewardInvitation } from './invitations';
@@ -14,7 +21,19 @@ export function settleRun(backEnd: BackEnd, run: Run) {
   const gold = logAndPay(backEnd, run);
   addToKmBoards(backEnd, run);
   rewardInvitation(backEnd, run);
-  return { gold, kmMedal: awardKmMedals(backEnd, run.accountId), container: dropContainer(backEnd, run) };
+  earnXpOfRun(backEnd, run);
+  noteDeedsOfRun(backEnd, run);
+  const { ready, milestone, progress } = progressOfRun(backEnd, run);
+  return {
+    gold,
+    kmMedal: awardKmMedals(backEnd, run.accountId),
+    container: dropContainer(backEnd, run),
+    milestone,
+    progress,
+    j10: travelOn(backEnd, run),
+    ach: awardAchievements(backEnd, run.accountId),
+    ...wordedList({ ready, evReady: missionsCompletedBy(backEnd, run) }),
+  };
 }
 
 function logAndPay(backEnd: BackEnd, run: Run): number {

@@ -56,7 +56,8 @@ test('results that waited arrive together, in any order, after a sign-out, and e
     expect(reply).not.toHaveProperty('user');
     await ana.ok('POST /api/score', run);
   }
-  expect(ana.user()).toMatchObject({ races: 2, gold: 70, odo: 7000, odoSeason: 7000, best: 4000 });
+  // And three levels.
+  expect(ana.user()).toMatchObject({ races: 2, gold: 70 + 3 * 50, odo: 7000, odoSeason: 7000, best: 4000 });
   expect(await ana.call('POST /api/score/chase', runs[0])).toMatchObject({ why: 'used' });
 
   server.advance(1);

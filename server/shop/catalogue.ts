@@ -4,6 +4,7 @@ import { CAR_PACKS, packOf } from '@/cars/catalogue/modelIds';
 import { UI_COLOUR_PACK, UI_COLOURS } from '@/settings/colours/uiColourTable';
 import type { ShopEntry } from '@/shop/catalogue/shopEntry';
 import type { BackEnd } from '../BackEnd';
+import { PASS_FOR_SALE } from '../progress/pass/classicTracks';
 import { launchSwitches } from '../status/switches';
 import { GEMS_FOR_SALE, oncePacks, VIP_FOR_SALE } from './moneyList';
 import { LOOK_ITEMS } from './priceList';
@@ -13,6 +14,8 @@ export interface CatalogueEntry extends ShopEntry {
   unpacks?: boolean;
   /** The launch switches without which it is not on sale. */
   needs?: readonly string[];
+  /** Those that end its sale. */
+  unless?: readonly string[];
 }
 
 const SINGLE_UI_COLOURS = UI_COLOURS.flatMap(({ item, name, gems }) => (item ? [{ id: item, name, gems }] : []));
@@ -35,6 +38,7 @@ function withMoneyPrice(entry: CatalogueEntry): CatalogueEntry {
 /** All that is bought with gold or gems, on sale or not. */
 export const CATALOGUE: readonly CatalogueEntry[] = [
   ...VIP_FOR_SALE,
+  ...PASS_FOR_SALE,
   ...[...SINGLE_UI_COLOURS, ALL_UI_COLOURS].map((entry) => ({ ...entry, kind: 'perso' as const, needs: ['perso2'] })),
   ...LOOK_ITEMS.map(withMoneyPrice),
 ];
@@ -54,7 +58,8 @@ export function soldForGold(backEnd: BackEnd, kind: string): boolean {
 /** At their full prices. */
 export function entriesOnSale(backEnd: BackEnd): CatalogueEntry[] {
   const switches = launchSwitches(backEnd);
-  const isOn = ({ needs = [] }: CatalogueEntry) => needs.every((name) => switches[name] === true);
+  const isOn = ({ needs = [], unless = [] }: CatalogueEntry) =>
+    needs.every((name) => switches[name] === true) && !unless.some((name) => switches[name] === true);
   const entries = CATALOGUE.filter(isOn).map(({ gold, ...entry }) =>
     gold && soldForGold(backEnd, entry.kind) ? { ...entry, gold } : entry,
   );
@@ -62,7 +67,7 @@ export function entriesOnSale(backEnd: BackEnd): CatalogueEntry[] {
 }
 
 /** These are used up, and can be bought again. */
-const NEVER_OWNED: readonly ShopEntry['kind'][] = ['coins', 'vip'];
+const NEVER_OWNED: readonly ShopEntry['kind'][] = ['coins', 'vip', 'passlv'];
 
 function packOfCar(item: string): string | null {
   const pack = item.startsWith('car:') ? packOf(item.slice('car:'.length)) : null;

@@ -5,6 +5,7 @@ import { CAR_PACKS } from '@/cars/catalogue/modelIds';
 import { itemId } from '@/cars/owned/ownedItems';
 import type { BackEnd } from '../BackEnd';
 import { LEVEL_CARS } from '../garage/levelCars';
+import { addClassicLevels } from '../progress/pass/classicPass';
 import { ownedItems } from '../wallet/items';
 import type { Why } from '../wallet/ledger';
 import { grant } from '../wallet/rewards';
@@ -20,6 +21,8 @@ export interface Goods {
   vipDays: number;
   picks: Partial<Record<Pick, number>>;
 }
+
+const NOTHING: Goods = { items: [], gems: 0, vipDays: 0, picks: {} };
 
 /** The exclusive cars that the shop sells; the others are prizes. */
 export const EXCLUSIVES_FOR_SALE = EXCLUSIVE_CARS.filter(({ id }) => !isRankedOrPass(id)).map(({ id }) => id);
@@ -67,6 +70,7 @@ function bundleGoods(backEnd: BackEnd, accountId: number, entry: CatalogueEntry)
 
 function goodsOf(backEnd: BackEnd, accountId: number, entry: CatalogueEntry): Goods {
   if (entry.kind === 'bundle') return bundleGoods(backEnd, accountId, entry);
+  if (entry.kind === 'passlv') return NOTHING;
   if (entry.kind === 'vip') return { items: [], gems: 0, vipDays: entry.days ?? 0, picks: {} };
   const pieces = entry.unpacks ? (entry.includes ?? []) : [];
   return { items: [entry.id, ...pieces], gems: 0, vipDays: 0, picks: {} };
@@ -74,6 +78,7 @@ function goodsOf(backEnd: BackEnd, accountId: number, entry: CatalogueEntry): Go
 
 /** @param why also finds the items again, when a payment is given back */
 export function giveGoods(backEnd: BackEnd, accountId: number, entry: CatalogueEntry, why: Why): Goods {
+  if (entry.levels) addClassicLevels(backEnd, accountId, entry.levels);
   const goods = goodsOf(backEnd, accountId, entry);
   grant(backEnd, accountId, goods, why);
   for (const what of keysOf(goods.picks)) addPicks(backEnd, accountId, what, goods.picks[what] ?? 0);

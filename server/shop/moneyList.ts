@@ -1,7 +1,10 @@
-// What is sold for real money: gems, VIP days, and the two packs that an account is offered once.
+// What is sold for real money: gems, VIP days, and what an account buys once.
 import type { BackEnd } from '../BackEnd';
 import { switchOn } from '../status/switches';
 import type { CatalogueEntry } from './catalogue';
+
+/** The entry's id, and the item that its buyer owns. */
+export const NO_ADS_ITEM = 'semanuncios';
 
 /** The larger, the more of it is a bonus. */
 const GEM_PACKS = [
@@ -39,6 +42,15 @@ export const VIP_FOR_SALE: readonly CatalogueEntry[] = [
   },
 ];
 
+const NO_ADS: CatalogueEntry = {
+  id: NO_ADS_ITEM,
+  kind: 'bundle',
+  name: 'Sem anúncios para sempre',
+  desc: 'As recompensas de vídeo chegam na hora, sem assistir.',
+  price: 19.9,
+  noAds: true,
+};
+
 const WELCOME: CatalogueEntry = {
   id: 'starter',
   kind: 'bundle',
@@ -69,5 +81,5 @@ const COMEBACK: CatalogueEntry = {
 };
 
 export function oncePacks(backEnd: BackEnd): readonly CatalogueEntry[] {
-  return [switchOn(backEnd, 'progCarros') ? WELCOME_WITH_CARS : WELCOME, COMEBACK];
+  return [switchOn(backEnd, 'progCarros') ? WELCOME_WITH_CARS : WELCOME, COMEBACK, NO_ADS];
 }

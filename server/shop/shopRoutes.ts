@@ -60,7 +60,11 @@ interface ShopReply {
 }
 
 /** As the shop shows it, with the tester's price for a tester. */
-function shown(backEnd: BackEnd, { unpacks: _, needs: __, ...entry }: CatalogueEntry, testerId?: number): ShopEntry {
+function shown(
+  backEnd: BackEnd,
+  { unpacks: _, needs: __, unless: ___, ...entry }: CatalogueEntry,
+  testerId?: number,
+): ShopEntry {
   return testerId && entry.price ? { ...entry, tprice: centsFor(backEnd, testerId, entry) / 100 } : entry;
 }
 

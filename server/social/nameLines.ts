@@ -2,6 +2,7 @@
 import { type NameLine, nameLineOf, STAFF_BADGES } from '@/social/tags/nameLine';
 import { type Account, accountById, isVip } from '../account/accounts';
 import type { BackEnd } from '../BackEnd';
+import { hasSeasonPremium } from '../progress/seasonPremium';
 import { isMember } from '../shop/club/clubs';
 import { ownedOfKind } from '../wallet/items';
 import { nameChoicesOf } from './nameChoices';
@@ -12,11 +13,14 @@ export function nameFields(backEnd: BackEnd, account: Account) {
   if (account.role === 'ceo' || account.role === 'admin') tagsOwned.push(account.role);
   if (isVip(backEnd, account)) tagsOwned.push('vip');
   if (isMember(backEnd, account.id)) tagsOwned.push('clube');
+  const pass = hasSeasonPremium(backEnd, account.id);
+  if (pass) tagsOwned.push('pass');
   return {
     ...nameChoicesOf(backEnd, account.id),
     tagsOwned,
     badge: STAFF_BADGES.find((id) => tagsOwned.includes(id)),
     supporter: tagsOwned.includes('supporter'),
+    pass,
     gt: account.goldenSince !== null,
     gtSince: account.goldenSince ?? undefined,
   };

@@ -1,7 +1,8 @@
 // The launch switches as they stand now: the game's own list, with what the admin tool has set on top.
 import type { BackEnd } from '../BackEnd';
-import { LAUNCH } from '../data/launch';
+import { LAUNCH, LAUNCH_FROM } from '../data/launch';
 import { storedValue, storeValue } from '../store/storedValues';
+import { timeOf } from '../time/calendar';
 
 const SET_BY_HAND = 'switches';
 
@@ -11,8 +12,14 @@ export function switchesSetByHand({ store }: BackEnd): Switches {
   return storedValue<Switches>(store, SET_BY_HAND) ?? {};
 }
 
+/** Those whose day has come. */
+function switchesByDate({ clock }: BackEnd): Switches {
+  const now = clock.now();
+  return Object.fromEntries(Object.entries(LAUNCH_FROM).map(([name, day]) => [name, now >= timeOf(day)]));
+}
+
 export function launchSwitches(backEnd: BackEnd): Switches {
-  return { ...LAUNCH, ...switchesSetByHand(backEnd) };
+  return { ...LAUNCH, ...switchesByDate(backEnd), ...switchesSetByHand(backEnd) };
 }
 
 export function switchOn(backEnd: BackEnd, name: string): boolean {

@@ -22,11 +22,15 @@ export const TEST_PASSWORD = 'senha-de-teste';
 /** A Wednesday noon of the first season. */
 export const TEST_TIME = timeOf('2026-10-14 12:00');
 const CHEAPEST_SCRYPT = 2;
+/** Cars that wait for a level, and gifts for the first races, would stand in the way of most tests. */
+const ONLY_FOR_NEWCOMERS = ['progCarros', 'jornada10'] as const;
 
 interface TestOptions extends BackEndOptions {
   /** Settings; `STAND_INS: ''` gives the server as players meet it. For a clock that runs, pass `realTime`. */
   env?: Environment;
   siteFolder?: string;
+  /** Players begin as in the real game, with locked cars and the journey of the first races. */
+  newcomers?: boolean;
 }
 
 /** Somebody who sends requests: a guest, or a session. */
@@ -58,9 +62,10 @@ export class TestServer {
   readonly sockets: ServeSockets;
   readonly guest: Caller;
 
-  constructor({ env, siteFolder, ...options }: TestOptions = {}) {
+  constructor({ env, siteFolder, newcomers = false, ...options }: TestOptions = {}) {
     const settings = readSettings({ DATABASE: IN_MEMORY, STAND_INS: '1', ...env });
     this.backEnd = new BackEnd(settings, { realTime: () => TEST_TIME, passwordCost: CHEAPEST_SCRYPT, ...options });
+    if (!newcomers) for (const name of ONLY_FOR_NEWCOMERS) this.setSwitch(name, false);
     this.app = createApp(this.backEnd, siteFolder);
     this.sockets = serveSockets(this.backEnd);
     this.guest = new Caller(this.app);

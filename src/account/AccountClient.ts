@@ -7,6 +7,8 @@
 import { readText } from '@/base/storage';
 import type { OwnedList } from '@/cars/owned/ownedItems';
 import type { PerfTable } from '@/garage/performance/performancePrices';
+import type { Passe2State } from '@/progress/pass/passe2/passe2Records';
+import type { ProgressState } from '@/progress/pass/passRecords';
 import type { RainbowSale } from '@/shop/catalogue/shopEntry';
 import type { AccountUser } from './accountUser';
 import { RunPosts } from './client/RunPosts';
@@ -46,6 +48,12 @@ export class AccountClient {
 
   /** What the server was last told that the player drives with. */
   toldPlatform = { token: '', code: '', at: 0 };
+
+  /** The player's day and the classic pass, and the second one, as the server last told them. */
+  progressState: ProgressState | null = null;
+  passe2State: Passe2State | null = null;
+  /** After every new progress record. */
+  onProgress: (progress: ProgressState) => void = () => {};
 
   readonly runs = new RunPosts();
   /** The ranking season, as the last board that came told it. */

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, it, vi } from 'vitest';
-import { bindLazyClicks, lazyUi } from './lazyUi';
+import { bindLazyClicks, lazyUi, screenOnItsWay } from './lazyUi';
 
 class Mail {
   owner = '';
@@ -37,6 +37,19 @@ it('replays writes, then calls in order; one that throws fails alone', async () 
   expect([open('c'), mail.ui.unread]).toEqual([3, 3]);
   expect(mail.inst?.opened).toEqual(['ana:a', 'ana:b', 'ana:c']);
   expect(load).toHaveBeenCalledOnce();
+});
+
+it('is on its way only while somebody who asked for it waits', async () => {
+  vi.spyOn(console, 'warn').mockImplementationOnce(() => {});
+  const { load, mail } = lazyMail();
+  load.mockRejectedValueOnce(new Error('offline'));
+  const failed = mail.fetch();
+  expect(screenOnItsWay()).toBe(true);
+  await failed;
+  const quietly = mail.warm();
+  expect(screenOnItsWay()).toBe(false);
+  await Promise.all([quietly, mail.fetch()]);
+  expect([screenOnItsWay(), mail.ready]).toEqual([false, true]);
 });
 
 it('keeps its queue over a failed load', async () => {

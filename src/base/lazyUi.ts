@@ -21,7 +21,14 @@ export interface LazyUi<Screen extends object, NoOp = never, Stubbed = never> {
   preload(): void;
   /** Makes the screen. It never fails: after a failed load `ready` is still false, and the next use tries again. */
   warm(): Promise<void>;
+  /** The same for a player who has asked for it, and waits. */
+  fetch(): Promise<void>;
 }
+
+let awaited = 0;
+
+/** The player has asked for a screen that is still being downloaded: whatever opens now would lie over it. */
+export const screenOnItsWay = (): boolean => awaited > 0;
 
 /** The compiler checks a call once before it has inferred the screen; any name has to pass that first look. */
 type MemberName<Screen> = [keyof Screen] extends [never] ? string : keyof Screen;
@@ -77,8 +84,16 @@ export function lazyUi<
     return making;
   }
 
+  function fetch(): Promise<void> {
+    if (screen) return warm();
+    awaited++;
+    return warm().finally(() => {
+      awaited--;
+    });
+  }
+
   function callLater(name: string, args: unknown[]): Promise<unknown> {
-    void warm();
+    void fetch();
     return new Promise((resolve, reject) => {
       earlyCalls.push((made) => {
         try {
@@ -124,16 +139,17 @@ export function lazyUi<
       });
     },
     warm,
+    fetch,
   };
 }
 
 /** Makes buttons work before their screen has loaded: an early tap loads it, and is then repeated for it. */
-export function bindLazyClicks(holder: Pick<LazyUi<object>, 'ready' | 'warm'>, ...ids: string[]): void {
+export function bindLazyClicks(holder: Pick<LazyUi<object>, 'ready' | 'fetch'>, ...ids: string[]): void {
   for (const id of ids) {
     const button = document.getElementById(id);
     button?.addEventListener('click', async () => {
       if (holder.ready) return;
-      await holder.warm();
+      await holder.fetch();
       if (holder.ready) button.click();
     });
   }

@@ -32,6 +32,8 @@ import type { OnlineQueue } from '@/online/queue/OnlineQueue';
 import type { MpClient } from '@/online/relay/MpClient';
 import type { SpectateState } from '@/online/spectate/SpectateState';
 import type { TouchControlsHider } from '@/player/input/TouchControlsHider';
+import type { EventsClient } from '@/progress/events/eventsClient';
+import type { LevelNews } from '@/progress/levels/LevelNews';
 import type { ReplayState } from '@/replay/ReplayState';
 import type { SettingsUi } from '@/settings/settingsEntry';
 import type { FriendList } from '@/social/friends/FriendList';
@@ -59,6 +61,8 @@ export abstract class Features {
   declare readonly remotes: RemoteCars;
   declare readonly social: FriendList;
 
+  /** The limited events, as far as they need the server. */
+  declare readonly events: EventsClient;
   /** What a car of the season does to the slipstream of a duel. */
   declare readonly halloween: HalloweenDraft;
 
@@ -88,6 +92,8 @@ export abstract class Features {
   declare readonly ads: WebAds;
   /** The containers that the player holds. */
   declare readonly containerWatch: ContainerWatch;
+  /** What a new level brings, until it has been told. */
+  declare readonly levelNews: LevelNews;
   declare readonly presetStore: LookPresetStore;
   declare readonly settingsUi: SettingsUi;
   declare readonly vitrine: VitrineFloor;

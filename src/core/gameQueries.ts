@@ -1,4 +1,5 @@
 /** The small questions that the loop, the boot and the screens ask about the game. */
+import { screenOnItsWay } from '@/base/lazyUi';
 import type { Game } from './Game';
 import { RUN_STATES } from './gameStates';
 
@@ -32,9 +33,9 @@ export function isIdle(game: Game): boolean {
   return canPadStart(game) && !account.savingRuns && !mp.searching && !online.match;
 }
 
-/** The lobby shows and nothing lies over it: it may ask the player something. */
+/** The lobby shows, nothing lies over it, and the player is not on the way elsewhere: it may ask them something. */
 export function isMenuFree(game: Game): boolean {
-  return game.state === 'menu' && isIdle(game);
+  return game.state === 'menu' && isIdle(game) && !screenOnItsWay();
 }
 
 /** Reloading the page after the GPU was lost would cost the player nothing. */

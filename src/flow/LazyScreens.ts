@@ -95,6 +95,24 @@ export class LazyScreens {
     ({ GiftUi }) => new GiftUi(this.game),
     ['followAccount'],
   );
+  readonly pass = lazyUi(
+    () => import('@/progress/pass/PassUi'),
+    ({ PassUi }) => new PassUi(this.game),
+    ['refresh', 'followScreen'],
+  );
+  readonly daily = lazyUi(
+    () => import('@/progress/daily/DailyPopup'),
+    ({ DailyPopup }) => new DailyPopup(this.game),
+  );
+  /** The level in the lobby's top bar, the trail of levels, and the moment of a new one. */
+  readonly levels = lazyUi(
+    () => import('@/progress/levels/LevelScreens'),
+    ({ LevelScreens }) => new LevelScreens(this.game),
+  );
+  readonly goals = lazyUi(
+    () => import('@/progress/goals/FirstGoalsPanel'),
+    ({ FirstGoalsPanel }) => new FirstGoalsPanel(this.game),
+  );
   readonly earn = lazyUi(
     () => import('@/economy/earn/EarnUi'),
     ({ EarnUi }) => new EarnUi(this.game),
@@ -135,6 +153,11 @@ export class LazyScreens {
     () => import('@/social/golden/GoldenLiveCard'),
     ({ GoldenLiveCard }) => new GoldenLiveCard(this.game),
     ['close'],
+  );
+  /** It dresses the menu for the event that runs. */
+  readonly events = lazyUi(
+    () => import('@/progress/events/EventsUi'),
+    ({ EventsUi }) => new EventsUi(this.game),
   );
   readonly gift = lazyUi(
     () => import('@/lobby/home/GiftOffer'),

@@ -20,6 +20,11 @@ import { paintPerfNudge } from '@/garage/performance/upgradeNudge';
 import { adoptAccountProgress } from '@/garage/starter/starterFlow';
 import { followSpins } from '@/lobby/home/spinEntry';
 import { followIdentity } from '@/online/people/signInFromRace';
+import { followEventsAccount } from '@/progress/events/eventsClient';
+import { followGoals } from '@/progress/goals/journey';
+import { followLevelCars } from '@/progress/levels/levelCars';
+import { followLevel } from '@/progress/levels/levelWatch';
+import { followPass } from '@/progress/pass/passEntrance';
 import { syncUiColourFromAccount } from '@/settings/colours/uiColours';
 import { renderSettings } from '@/settings/settingsEntry';
 import { onLaunchApplied, onLaunchFlags } from '@/shell/launch/launchSwitches';
@@ -37,6 +42,7 @@ export function bindAccount(game: Game): void {
   onLaunchFlags(() => applyLuckMarks());
   onLaunchFlags(() => syncCreatorSupport(game));
   onLaunchApplied(() => recheckSession(account));
+  onLaunchApplied(() => followClimb(game));
   syncUiColourFromAccount(game);
   renderAccount(game, null);
   bindPush(game);
@@ -69,11 +75,21 @@ function onAccountChange(game: Game, user: AccountUser | null): void {
   void claimTesterBonus(game);
   followIdentity(game);
   followFriends(game);
+  followEventsAccount(game.events);
   game.screens.shop.ui.refresh();
   game.screens.market.ui.refresh();
   game.screens.mail.ui.followAccount();
   game.screens.gifts.ui.followAccount();
   followSpins(game);
+  followPass(game);
+  followClimb(game);
+}
+
+/** The account's level, the cars that it opens, and what a beginner does next. */
+function followClimb(game: Game): void {
+  followLevel(game);
+  followLevelCars(game);
+  followGoals(game);
 }
 
 /** Every view that shows the account. */

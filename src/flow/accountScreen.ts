@@ -30,7 +30,7 @@ export async function openAccount(game: Game): Promise<void> {
   const { hud, screens, account } = game;
   const from = hud.current;
   if (from === 'account' || !OPENS_FROM.includes(game.state)) return;
-  await screens.account.warm();
+  await screens.account.fetch();
   const screen = screens.account.inst;
   // The download may have failed, or taken so long that the player is elsewhere by now.
   if (!screen || hud.current !== from) return;
@@ -49,4 +49,5 @@ function backFromAccount(game: Game, from: ScreenName): void {
   else showScreen(game.hud, from);
   if (from === 'shop') void game.screens.shop.ui.resumeAfterLogin();
   if (from === 'market') void game.screens.market.ui.open();
+  if (from === 'pass') void game.screens.pass.ui.open();
 }

@@ -9,7 +9,6 @@ import { containersOn } from '@/economy/luckGate';
 import { openContainersFromLink } from '@/economy/trunk/containersEntry';
 import { showToast } from '@/hud/race/Notices';
 import { renderSettings } from '@/settings/settingsEntry';
-import { listenDeepLinks } from '@/shell/deepLinks';
 import { portamalasOn } from '@/shell/launch/launchSwitches';
 import { saveSettings } from '@/shell/settings/settings';
 import { registerTexts, tr } from '@/shell/text/texts';
@@ -23,7 +22,7 @@ const notices = new LazyModule(() => import('@/economy/containers/notices/cxNoti
 /** The player whose wish for push was last read. */
 let wishRead: string | undefined;
 
-/** At the start. A notice or a link may have opened the app. */
+/** At the start. A notice may have opened the app. */
 export function bindContainerNotices(game: Game): void {
   notices.whenLoaded(() =>
     notices.module?.installCxNotices({
@@ -34,11 +33,11 @@ export function bindContainerNotices(game: Game): void {
     }),
   );
   if (hasLocalNotify()) void notices.load();
-  listenDeepLinks(async ({ kind }) => {
-    if (kind !== 'containers') return;
-    await notices.load();
-    notices.module?.openCxFromNotice();
-  });
+}
+
+export async function openLinkedContainers(): Promise<void> {
+  await notices.load();
+  notices.module?.openCxFromNotice();
 }
 
 /** After every change of the user record; without a player no notice is left. */

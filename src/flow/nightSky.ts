@@ -6,9 +6,8 @@ import { showNightNote } from '@/lobby/home/nightNote';
 import { type NightChoice, ORDINARY_NIGHT, pickNightSky } from '@/scenery/sky/nightCalendar';
 import { setNight } from '@/scenery/sky/SkyEnvironment';
 import { EVENT_NIGHTS } from '@/scenery/sky/skyThemes';
-import { eventNow, themedEvent } from '@/shell/launch/currentEvent';
+import { eventNow, eventVisualsShown, onEventsChange, themedEvent } from '@/shell/launch/currentEvent';
 import { conquistasOn, nightThemeId, onLaunchFlags } from '@/shell/launch/launchSwitches';
-import { eventVisualsOn } from '@/shell/settings/preferences';
 
 const LOOK_EVERY_MS = 30_000;
 
@@ -17,16 +16,17 @@ function calendarSky(eventTheme: string): NightChoice {
   const choice = pickNightSky(eventNow(), nightThemeId(), eventTheme);
   // Whoever has switched the events' look off is spared their holidays too.
   const seasonal = choice.why === 'data' && [...EVENT_NIGHTS.values()].some((kind) => kind === choice.kind);
-  return seasonal && !eventVisualsOn() ? ORDINARY_NIGHT : choice;
+  return seasonal && !eventVisualsShown() ? ORDINARY_NIGHT : choice;
 }
 
 export function refreshNightSky({ season, env }: Game): void {
   const eventTheme = themedEvent()?.theme.id ?? '';
   const choice = calendarSky(eventTheme);
+  // An event that begins under its own sky takes the note's place.
+  showNightNote(choice, eventTheme);
   if (choice.kind === season.night.kind && choice.why === season.night.why) return;
   season.night = choice;
   setNight(env, choice.kind, choice.why === 'painel');
-  showNightNote(choice, eventTheme);
 }
 
 export function bindNightSky(game: Game): void {
@@ -35,5 +35,6 @@ export function bindNightSky(game: Game): void {
   };
   refreshNightSky(game);
   onLaunchFlags(refreshBetweenRuns);
+  onEventsChange(refreshBetweenRuns);
   setInterval(() => document.hidden || refreshBetweenRuns(), LOOK_EVERY_MS);
 }

@@ -7,4 +7,5 @@ import type { ScreenName } from '@/hud/HudSlots';
 export function onScreenShown(game: Game, screen: ScreenName): void {
   tipsOnShow(game, screen);
   game.screens.mail.ui.followScreen(screen);
+  game.screens.pass.ui.followScreen();
 }

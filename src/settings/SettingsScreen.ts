@@ -8,6 +8,7 @@ import type { Game } from '@/core/Game';
 import { addScreen, showScreen } from '@/hud/Hud';
 import { watchGfx } from '@/render/quality/gfxOptions';
 import { onA11yChange } from '@/shell/a11y/a11yState';
+import { onEventsChange } from '@/shell/launch/currentEvent';
 import { onLaunchApplied } from '@/shell/launch/launchSwitches';
 import { onLangChange } from '@/shell/text/texts';
 import type { Tab } from './rows/rowKinds';
@@ -64,7 +65,8 @@ export class SettingsScreen {
     this.root.addEventListener('click', ({ target }) => {
       if (target instanceof Element) target.closest('.setting-desc')?.classList.toggle('is-open');
     });
-    for (const follow of [watchGfx, onA11yChange, onLaunchApplied, onLangChange]) follow(() => this.renderSettings());
+    const followed = [watchGfx, onA11yChange, onLaunchApplied, onLangChange, onEventsChange];
+    for (const follow of followed) follow(() => this.renderSettings());
     // Any other screen may take its place, and not all of them ask first.
     const watcher = new MutationObserver(() => isUnhidden(this.root) || this.onHidden());
     watcher.observe(this.root, { attributes: true, attributeFilter: ['class'] });

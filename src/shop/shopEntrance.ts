@@ -18,7 +18,7 @@ const DIRECT_FROM: readonly ScreenName[] = ['garage', 'settings', 'gameover'];
 async function enter(game: Game): Promise<{ shop: ShopUi; from: ScreenName } | null> {
   const { hud, screens, garage } = game;
   const from = hud.current;
-  await screens.shop.warm();
+  await screens.shop.fetch();
   const shop = screens.shop.inst;
   if (!shop || hud.current !== from || (game.state !== 'menu' && game.state !== 'gameover')) return null;
   if (garage.garageOpen) {

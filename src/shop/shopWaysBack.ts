@@ -2,6 +2,7 @@
 import { elById, setShown } from '@/base/dom/elements';
 import type { Game } from '@/core/Game';
 import { walletAmount } from '@/economy/currency';
+import { openPass } from '@/progress/pass/passEntrance';
 import { balanceGrids } from './list/gridBalance';
 import { renderShop } from './list/shopPanes';
 import { forgetPayer } from './pay/moneyWays';
@@ -84,6 +85,9 @@ export function afterPurchase(shop: ShopUi): void {
     void shop.open('vitrine');
   } else if (selected.kind === 'bundle') {
     closeSheet(shop);
+  } else if (selected.kind === 'pass' || selected.kind === 'passlv') {
+    closeSheet(shop);
+    void openPass(shop.game);
   } else {
     closeSheet(shop, false);
     wearItem(game, selected.id);

@@ -15,18 +15,23 @@ const RELAY_TICK_MS = 100;
 interface Options {
   /** Registers this name, and starts signed in. */
   account?: string;
+  /** With the locked cars and the journey that a new account meets in the real game. */
+  newcomers?: boolean;
   /** Those of the workbench's scene `game`, such as `'set.gearbox': 'manual'`. */
   params?: Record<string, string>;
 }
 
 type HeadlessGame = Drive & { backEnd: TestServer };
 
-export function useHeadlessGame({ account, params }: Options = {}): () => HeadlessGame {
+export function useHeadlessGame({ account, newcomers, params }: Options = {}): () => HeadlessGame {
   let headless: HeadlessGame;
   const uncaught: unknown[] = [];
   beforeAll(async () => {
     // The server's time passes with the game's, or every run would seem to have taken none.
-    const backEnd = new TestServer({ realTime: () => TEST_TIME + Math.floor(headless ? performance.now() : 0) });
+    const backEnd = new TestServer({
+      newcomers,
+      realTime: () => TEST_TIME + Math.floor(headless ? performance.now() : 0),
+    });
     installHeadlessPage('http://localhost/', backEnd.app.fetch);
     installNetwork({
       delayMs: () => LINK_MS,

@@ -1,6 +1,5 @@
 // Makes the game believe that it is a given day, on which a given event runs.
-import { writeJson } from '@/base/storage';
-import { EVENTS_KEY } from '@/shell/launch/currentEvent';
+import { takeEventsAnswer } from '@/shell/launch/currentEvent';
 import type { SceneParams } from '../scene';
 
 /** An evening with no holiday and no special sky, so that a picture does not depend on the day that it is taken. */
@@ -15,9 +14,14 @@ const EVENT_THEMES: Readonly<Record<string, object | undefined>> = {
   criancas: { decor: { set: 'criancas' } },
 };
 
-/** `date` is in the time of Brasília. */
+/** What `/api/events` answers here. The back end has a clock of its own. */
+let answer: object | null = null;
+
+/** `date` is in the time of Brasília; `date=server` leaves the calendar and its events to the back end. */
 export function storeCalendar(params: SceneParams): void {
-  const serverNow = Date.parse(`${params.text('date', ORDINARY_EVENING)}-03:00`);
+  const date = params.text('date', ORDINARY_EVENING);
+  if (date === 'server') return;
+  const serverNow = Date.parse(`${date}-03:00`);
   const id = params.text('event', '');
   const theme = EVENT_THEMES[id];
   const event = theme && {
@@ -26,5 +30,13 @@ export function storeCalendar(params: SceneParams): void {
     end: serverNow + DAY_MS,
     theme: { id, ...theme },
   };
-  writeJson(EVENTS_KEY, { at: Date.now(), serverNow, event });
+  if (!answer) answerEvents();
+  answer = { ok: true, serverNow, event };
+  takeEventsAnswer(answer);
+}
+
+function answerEvents(): void {
+  const { fetch } = globalThis;
+  globalThis.fetch = async (resource, options) =>
+    String(resource).endsWith('/api/events') ? Response.json(answer) : fetch(resource, options);
 }

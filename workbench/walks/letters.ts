@@ -49,6 +49,10 @@ export default {
     await player.page.waitForSelector('.st3-stage.shown');
   },
   friends: walk('#btn-friends'),
+  async profile(player, studio) {
+    await walk('#btn-friends', '#fr-list [data-profile]')(player, studio);
+    await player.page.waitForSelector('[data-pf="gift"]');
+  },
   giftFriend: gift({}),
   giftItem: gift({ to: FRIEND }),
   giftMessage: gift({ to: FRIEND, item: ITEM }),
@@ -59,6 +63,7 @@ export default {
   async shop(player, studio) {
     await receive(player, studio);
     await player.press('#btn-shop');
+    await player.page.waitForSelector('#shop-list [data-item]');
     await player.page.evaluate((item) => window.game.screens.shop.ui.open(item), ITEM);
   },
   earnGold: walk('#menu-wallet .w-gold'),

@@ -1,5 +1,5 @@
 // A gift from staff. Money passes the ledger like any other.
-import { NO_ADS_ITEM } from '../../economy/ads/videos';
+import { NO_ADS_ITEM } from '../../shop/moneyList';
 import { grant, type Reward } from '../../wallet/rewards';
 import {
   type AdminCommand,

@@ -4,6 +4,7 @@
 import { brasiliaDay, DAY_MS, endOfDay } from '@/base/brasilia';
 import type { BackEnd } from '../../BackEnd';
 import { defineReasons, type Reason, refuse } from '../../http/reasons';
+import { NO_ADS_ITEM } from '../../shop/moneyList';
 import { switchOn } from '../../status/switches';
 import { owns } from '../../wallet/items';
 import { earn, type Why } from '../../wallet/ledger';
@@ -16,9 +17,6 @@ export type Placement = (typeof PLACEMENTS)[number];
 const A_DAY = { cones: 1, spins: 10, containers: 2 } as const;
 const KEPT_MS = 7 * DAY_MS;
 const NONCE_LENGTH = 24;
-
-/** The shop's entry, which is also the item that its buyer owns. */
-export const NO_ADS_ITEM = 'semanuncios';
 
 // The game tells these apart by their words: "confirmado" keeps a video that was watched, "vídeo" offers another one.
 const reason = defineReasons({

@@ -204,11 +204,15 @@ describe('with chance', () => {
       return opened.result;
     };
     expect(await openAt(0.999)).toMatchObject({ items: [{ kind: 'item' }] });
-    expect(ana.user()).toMatchObject({ trunk: [], owned: [expect.stringMatching(/:/)] });
+    expect(ana.user()).toMatchObject({
+      trunk: [],
+      owned: expect.arrayContaining([expect.not.stringMatching(/^tag:/)]),
+    });
     expect(await openAt(0.999)).toMatchObject({ items: [{ kind: 'dupe' }] });
     await openAt(0);
     expect(await openAt(0)).toMatchObject({ capped: true });
-    expect(ana.user().gold).toBe(2500 + 10);
+    // With the run's gold and its level's.
+    expect(ana.user().gold).toBe(2500 + 10 + 50);
     expect(unbalancedWallets(server.backEnd)).toEqual([]);
   });
 });

@@ -10,9 +10,10 @@ import {
 } from '@/economy/containers/containerRecords';
 import type { BackEnd } from '../../BackEnd';
 import { defineReasons, refuse } from '../../http/reasons';
+import { itemHeld } from '../../shop/catalogue';
 import { switchOn } from '../../status/switches';
 import { MINUTE_MS } from '../../time/calendar';
-import { giveItem } from '../../wallet/items';
+import { giveItem, ownedItems } from '../../wallet/items';
 import { earn, spend } from '../../wallet/ledger';
 import { addPiece, pieceCategory } from '../trunk/pieces';
 import { contentsOfDay, drawPrize, type KnownContents } from './contents';
@@ -139,7 +140,7 @@ export function openContainer(
   const { id, r } = container;
   const { name, rarity } = TIERS[r];
   const prizes = isFixed(backEnd)
-    ? { items: chosenPrizes(container, pick) }
+    ? { items: chosenPrizes(backEnd, accountId, container, pick) }
     : withinDailyGold(backEnd, accountId, drawPrize(backEnd, accountId, r));
   const gold = givePrizes(backEnd, accountId, container, prizes.items);
   const result = { r, name, rarity, ...prizes };
@@ -147,14 +148,22 @@ export function openContainer(
   return result;
 }
 
-function chosenPrizes({ contents }: Container, pick: string): ContainerPrizeItem[] {
+/** An item that counts on every car already would find none to be installed on, and becomes gold. */
+function chosenPrizes(
+  backEnd: BackEnd,
+  accountId: number,
+  { contents }: Container,
+  pick: string,
+): ContainerPrizeItem[] {
   const { gold, alt, options } = contents;
   if (pick === 'gold') return [{ kind: 'gold', amount: gold + alt }];
   const option = options.find((item) => item.id === pick);
   if (!option) throw refuse(reason('cx.noPick'));
+  const told = { ...option, cat: pieceCategory(pick) ?? '' };
+  const isHeld = itemHeld(pick, ownedItems(backEnd, accountId));
   return [
     { kind: 'gold', amount: gold },
-    { kind: 'item', ...option, cat: pieceCategory(pick) ?? '', tk: true },
+    isHeld ? { kind: 'dupe', amount: alt, ...told } : { kind: 'item', ...told, tk: true },
   ];
 }
 

@@ -43,7 +43,8 @@ test('a gift is paid once, waits in the mailbox, and is opened once', async () =
   expect(await act(bia, 'accept')).toMatchObject({ got: ['Pintura Preto fosco'], gift: { state: 'accepted' } });
   expect(await act(bia, 'accept')).toMatchObject({ repeat: true, gift: { state: 'accepted' } });
   expect(await act(ana, 'cancel')).toMatchObject({ ok: false });
-  expect([ana.user().gems, bia.user().owned]).toEqual([1000 - price, [ITEM]]);
+  expect(ana.user().gems).toBe(1000 - price);
+  expect(bia.user().owned).toContain(ITEM);
 });
 
 test.each([

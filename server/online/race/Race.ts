@@ -156,7 +156,13 @@ export class Race extends Room {
     const [winner] = order;
     const mayCount = over && !this.privacy && winner.player !== null && winner.reason !== 'left';
     const winWhy = mayCount
-      ? countWin(this.backEnd, { winner, racers: order, startedAt: this.goAt, seconds })
+      ? countWin(this.backEnd, {
+          winner,
+          racers: order,
+          startedAt: this.goAt,
+          seconds,
+          withMark: this.rules.hadMark(),
+        })
       : undefined;
     const list = order.map((racer, index) => racer.standing(index + 1));
     this.broadcast({ t: 'standings', list, over, winWhy, winFor: winWhy && winner.car.entry.id });

@@ -149,5 +149,5 @@ test('wins count between accounts, in races that last, five times against one ri
     if (index === 0) expect(await win(rival.token)).toBe('sameopp');
   }
   expect(await win(rivals[6].token)).toBe('cap');
-  expect(ana.user().wins).toBe(30);
+  expect(ana.user()).toMatchObject({ wins: 30, lv: { xp: 30 * 100 } });
 });

@@ -25,6 +25,8 @@ export interface RaceRules {
   compare(a: Racer, b: Racer): number;
   /** Does what the race's clock sets off, and answers whether the race is decided. */
   judge(seconds: number): boolean;
+  /** Whether the last one left was given a mark to pass. */
+  hadMark(): boolean;
 }
 
 const stillRacing = ({ racers }: Field) => racers.filter(({ reason }) => reason === null);
@@ -42,6 +44,7 @@ function toTheLine({ racers }: Field): RaceRules {
     compare: byDistance,
     judge: (seconds) =>
       racers.some(({ reason, time }) => reason === 'finish' && seconds - time >= AFTER_WINNER_SECONDS),
+    hadMark: () => false,
   };
 }
 
@@ -69,7 +72,7 @@ function classic(field: Field): RaceRules {
     return seconds >= deadline;
   }
 
-  return { ...line, judge };
+  return { ...line, judge, hadMark: () => deadline !== undefined };
 }
 
 /** The last one on the road wins, and the police see to it that nobody gets there by crawling. */
@@ -98,6 +101,7 @@ function survival(field: Field): RaceRules {
       for (const racer of racing) police(racer, lead - racer.driven >= POLICE.behindMetres, seconds);
       return lastOneLeft(field) !== undefined;
     },
+    hadMark: () => false,
   };
 }
 

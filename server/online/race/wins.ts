@@ -2,6 +2,8 @@
 import { brasiliaDay } from '@/base/brasilia';
 import { findAccountById } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
+import { countDeed } from '../../progress/achievements/deeds';
+import { earnXpOfWin } from '../../progress/levels/earnXp';
 import { enterScore, mainPeriod, scoreOf } from '../../ranking/scores';
 import { tellNews } from '../../social/feed/news';
 import type { WinWhy } from '../frames/serverFrames';
@@ -14,10 +16,12 @@ interface Win {
   racers: readonly Racer[];
   startedAt: number;
   seconds: number;
+  /** The last one left had to pass the mark of those who had crashed. */
+  withMark: boolean;
 }
 
 /** Enters the win, or answers why it does not count. */
-export function countWin(backEnd: BackEnd, { winner, racers, startedAt, seconds }: Win): WinWhy | undefined {
+export function countWin(backEnd: BackEnd, { winner, racers, startedAt, seconds, withMark }: Win): WinWhy | undefined {
   const { accountId } = winner;
   const rivals = racers.flatMap((racer) => (racer.accountId === null || racer === winner ? [] : [racer.accountId]));
   if (accountId === null || rivals.length === 0 || !findAccountById(backEnd, accountId)) return 'solo';
@@ -36,6 +40,8 @@ export function countWin(backEnd: BackEnd, { winner, racers, startedAt, seconds 
     store.run`DELETE FROM online_wins WHERE account_id = ${accountId} AND day < ${day}`;
     store.insert('online_wins', { accountId, day, rivals });
     enterScore(backEnd, 'wins', { accountId, value: 1, seconds, car: winner.car.entry.look.model, startedAt });
+    earnXpOfWin(backEnd, accountId, startedAt, seconds);
+    if (withMark) countDeed(backEnd, accountId, 'markWins');
     const wins = scoreOf(backEnd, 'wins', mainPeriod('wins', startedAt), accountId);
     tellNews(backEnd, accountId, { t: 'win', value: wins });
   });

@@ -6,7 +6,7 @@ import type { BackEnd } from '../../BackEnd';
 import { sameSecret, sha256, signingKey } from '../../secrets';
 import { owns } from '../../wallet/items';
 import { CLUB_ITEM } from '../club/clubs';
-import { GEMS_FOR_SALE, oncePacks } from '../moneyList';
+import { GEMS_FOR_SALE, NO_ADS_ITEM, oncePacks } from '../moneyList';
 import { OFFER_TIERS } from '../offers/dailyOffers';
 
 export type StoreName = 'apple' | 'play';
@@ -16,8 +16,18 @@ const TIER_ITEM = 'odf:';
 const SUBSCRIPTION = 'clube:mes';
 const TOKEN_DIGITS = 24;
 
-const productId = (store: StoreName, item: string) =>
-  store === 'apple' ? `corvena.${item.replace(/\W/g, '.')}` : item.replace(/\W/g, '_');
+/** The game knows it by this name, and never uses it up. */
+const NO_ADS_PRODUCT = 'sem_anuncios';
+
+function productId(store: StoreName, item: string): string {
+  if (item === NO_ADS_ITEM) return NO_ADS_PRODUCT;
+  return store === 'apple' ? `corvena.${item.replace(/\W/g, '.')}` : item.replace(/\W/g, '_');
+}
+
+/** The iPhone app has no ads to take away. */
+function oncePacksOf(backEnd: BackEnd, store: StoreName) {
+  return oncePacks(backEnd).filter(({ noAds }) => store === 'play' || !noAds);
+}
 
 export const clubProduct = (store: StoreName) => productId(store, SUBSCRIPTION);
 export const clubPassProduct = () => productId('play', CLUB_ITEM.id);
@@ -27,7 +37,9 @@ export function gemProducts(store: StoreName): StoreProduct[] {
 }
 
 export function offerProducts(backEnd: BackEnd, store: StoreName, accountId?: number): StoreOfferProduct[] {
-  const packs = oncePacks(backEnd).map(({ id }) => ({ item: id, owned: !!accountId && owns(backEnd, accountId, id) }));
+  const packs = oncePacksOf(backEnd, store).map(({ id }) => {
+    return { item: id, owned: !!accountId && owns(backEnd, accountId, id) };
+  });
   const tiers = keysOf(OFFER_TIERS).map((tier) => ({ item: TIER_ITEM + tier, owned: false }));
   return [...packs, ...tiers].map((offer) => ({ id: productId(store, offer.item), ...offer }));
 }
@@ -35,7 +47,7 @@ export function offerProducts(backEnd: BackEnd, store: StoreName, accountId?: nu
 /** What a store's product stands for, and its price in reais. */
 export function storeItem(backEnd: BackEnd, store: StoreName, product: string): { item: string; price: number } | null {
   const forSale = [
-    ...[...GEMS_FOR_SALE, ...oncePacks(backEnd), CLUB_ITEM].map(({ id, price = 0 }) => ({ item: id, price })),
+    ...[...GEMS_FOR_SALE, ...oncePacksOf(backEnd, store), CLUB_ITEM].map(({ id, price = 0 }) => ({ item: id, price })),
     ...keysOf(OFFER_TIERS).map((tier) => ({ item: TIER_ITEM + tier, price: OFFER_TIERS[tier] })),
   ];
   if (product === clubProduct(store)) return { item: CLUB_ITEM.id, price: CLUB_ITEM.price ?? 0 };

@@ -10,6 +10,7 @@ import { nameField } from '../../http/fields';
 import { defineReasons, refuse, worded } from '../../http/reasons';
 import { route } from '../../http/route';
 import { whereabouts } from '../../online/whereabouts';
+import { levelOf } from '../../progress/levels/accountLevels';
 import { tellLiked } from '../../push/occasions';
 import { rankingFields } from '../../ranking/rankingFields';
 import { runTotals } from '../../runs/runLog';
@@ -51,6 +52,7 @@ function pageOf(backEnd: BackEnd, player: Account) {
     since: createdAt,
     gtSince: goldenSince ?? undefined,
     pf,
+    lv: levelOf(backEnd, id),
     odo,
     medals: medalsFor(odo),
     likes: likesOf(backEnd, id),

@@ -5,6 +5,7 @@ import { ownedRealOf } from '@/cars/owned/itemLoans';
 import { rightsOf } from '@/cars/owned/pageLooks';
 import { starterPerf } from '@/cars/owned/starterCar';
 import { type CarPerf, type InductionType, normalizePerf, type PerfTire, STOCK_PERF } from '@/cars/upgrades/carPerf';
+import { withKit } from '@/cars/upgrades/timedKit';
 import type { Currency } from '@/economy/currency';
 import { DEFAULT_PERF_TABLE, type PerfTable, type Upgrade } from '@/garage/performance/performancePrices';
 import { perfOn } from '@/shell/launch/launchSwitches';
@@ -17,6 +18,14 @@ export function levelsOf(account: AccountClient, model: string): CarPerf {
   if (!perfOn()) return STOCK_PERF;
   if (!account.hasSession) return starterPerf(model) ?? STOCK_PERF;
   return normalizePerf(asRecord(account.user?.perf)[model]);
+}
+
+/** With the kit that works on the car now. */
+export function raceLevelsOf(account: AccountClient, model: string): CarPerf {
+  const levels = levelsOf(account, model);
+  const kit = asRecord(asRecord(account.user?.perfT)[model]);
+  const isRunning = perfOn() && Number(kit.until) > Date.now() && Number(kit.s) > 0;
+  return isRunning ? withKit(levels, Number(kit.s)) : levels;
 }
 
 /** A car that is only lent may be driven, but not improved. */

@@ -11,10 +11,16 @@ export function randomId(length: number): string {
   return Array.from(crypto.getRandomValues(new Uint8Array(length)), (byte) => (byte % 36).toString(36)).join('');
 }
 
+/** Empty until something has needed one. */
+export function storedDeviceId(): string {
+  const stored = readText(DEVICE.key) ?? '';
+  return DEVICE.shape.test(stored) ? stored : '';
+}
+
 /** Empty when the device cannot keep one. */
 export function deviceId(): string {
-  const stored = readText(DEVICE.key) ?? '';
-  if (DEVICE.shape.test(stored)) return stored;
+  const stored = storedDeviceId();
+  if (stored) return stored;
   const id = randomId(DEVICE.length);
   return writeText(DEVICE.key, id) ? id : '';
 }

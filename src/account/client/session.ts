@@ -2,6 +2,7 @@
 import { removeKey, writeText } from '@/base/storage';
 import { applyLoans, clearLoans } from '@/cars/owned/itemLoans';
 import { setOwnerProvider } from '@/cars/owned/pageLooks';
+import type { ProgressState } from '@/progress/pass/passRecords';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { type AccountClient, TOKEN_KEY } from '../AccountClient';
 import type { AccountUser, BodyOf, RouteName, ServerResult } from '../accountUser';
@@ -15,15 +16,17 @@ const REFRESH_RETRY = { firstMs: 20_000, longestMs: 120_000 } as const;
 const LOAN_REFRESH = { afterMs: 1500, longestMs: 21_600_000 } as const;
 const SESSION_OVER = 401;
 
-/** Asks the server, and installs the user record that comes with the answer. Most operations are this and no more. */
+/** Asks the server, and installs the records of the player that come with the answer. Most operations are this and no more. */
 export async function request<Name extends RouteName>(
   account: AccountClient,
   name: Name,
   body?: BodyOf<Name>,
   options?: CallOptions,
 ): Promise<ServerResult<Name>> {
+  const token = options?.token === undefined ? account.token : options.token;
   const reply = await call(account, name, body, options);
   takeUser(account, reply);
+  if (token === account.token) takeProgress(account, reply);
   return reply;
 }
 
@@ -31,6 +34,16 @@ export async function request<Name extends RouteName>(
 export function takeUser(account: AccountClient, reply: object): void {
   const { user } = reply as { user?: AccountUser };
   if (user && account.hasSession) setUser(account, user);
+}
+
+/** The player's day and the classic pass, which for some players has other rewards until they have Premium. */
+function takeProgress(account: AccountClient, reply: object): void {
+  const { progress } = reply as { progress?: ProgressState };
+  if (!progress?.pass) return;
+  const { pass } = progress;
+  if (pass.rewardsCars && !pass.premium) pass.rewards = pass.rewardsCars;
+  account.progressState = progress;
+  account.onProgress(progress);
 }
 
 export function setUser(account: AccountClient, user: AccountUser): void {
@@ -60,6 +73,7 @@ export function afterLogin(
 ): string | null {
   if (!reply.ok || typeof reply.token !== 'string' || !reply.user) return reply.error || tr('conta.enterFail');
   account.token = reply.token;
+  forgetProgress(account);
   writeText(TOKEN_KEY, reply.token);
   setUser(account, reply.user as AccountUser);
   try {
@@ -73,11 +87,18 @@ export function afterLogin(
 /** Signs out on this device. */
 export function clear(account: AccountClient): void {
   account.user = null;
+  forgetProgress(account);
   clearLoans();
   clearTimeout(account.loanTimer);
   account.token = null;
   removeKey(TOKEN_KEY);
   account.onChange(null);
+}
+
+/** The passes of one account are never shown to the next. */
+function forgetProgress(account: AccountClient): void {
+  account.progressState = null;
+  account.passe2State = null;
 }
 
 /** Fetches the user record. While the server is away and there is none yet, it tries again, ever more slowly. */

@@ -2,6 +2,7 @@
 import { elById, isUnhidden, onClick, setShown } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { walletChipHtml } from '@/economy/currency';
+import { accountLevel } from '@/progress/levels/accountLevel';
 import { xvOn } from '@/shell/launch/launchSwitches';
 import { DISCORD_URL } from '@/shell/siteLinks';
 import { fmtDate, fmtDistance, fmtInt } from '@/shell/text/formats';
@@ -48,7 +49,7 @@ export function renderProfileCard(user: AccountUser): void {
 function paintId(user: AccountUser): void {
   const header = elById('acc-id');
   const head = profileHeadHtml(
-    { name: user.name, gtSince: user.gtSince, ...nameLineOf(user) },
+    { name: user.name, gtSince: user.gtSince, lv: accountLevel(user)?.n, ...nameLineOf(user) },
     { kicker: tr('conta.yourProfile'), nameId: 'acc-user' },
   );
   if (header.dataset.k === head.toString()) return;

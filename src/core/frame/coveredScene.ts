@@ -2,7 +2,16 @@
 import type { ScreenName } from '@/hud/HudSlots';
 import type { Game } from '../Game';
 
-const COVER_SCREENS: ReadonlySet<ScreenName> = new Set(['modes', 'account', 'settings', 'ranking', 'shop', 'market', 'spin']);
+const COVER_SCREENS: ReadonlySet<ScreenName> = new Set([
+  'modes',
+  'account',
+  'settings',
+  'ranking',
+  'shop',
+  'market',
+  'spin',
+  'pass',
+]);
 /** A little under a thirtieth of a second, so that a frame that comes early is not skipped as well. */
 const BACKDROP_INTERVAL_MS = 1000 / 30 - 2;
 
@@ -11,9 +20,9 @@ function isCovered({ state, hud, rev, rig }: Game): boolean {
   return state === 'menu' && COVER_SCREENS.has(hud.current) && rev.preview < 0 && !rig.showroom.on;
 }
 
-/** The containers' room is opaque and has a scene of its own. */
+/** The containers' room is opaque and has a scene of its own, and so has the season pass. */
 export function isReplaced({ state, screens }: Game): boolean {
-  return state === 'menu' && screens.trunk.inst?.coversScene === true;
+  return state === 'menu' && (screens.trunk.inst?.coversScene === true || screens.pass.inst?.coversScene === true);
 }
 
 /** On the low tier the last picture stays behind the screen, as long as it still fits the canvas. */

@@ -52,7 +52,8 @@ export interface ContainersRoom {
   setBays(bays: BayDescriptor[]): void;
   hover(key: string | null): void;
   requestLayout(): void;
-  reveal(key: string, tier: ContainerTier, prize: RoomPrize, seconds: number, side: PrizeSide): void;
+  /** @param side where the prize card stands, which changes when a phone is turned */
+  reveal(key: string, tier: ContainerTier, prize: RoomPrize, seconds: number, side: () => PrizeSide): void;
   skip(): void;
   endReveal(immediate?: boolean): void;
   dispose(): void;

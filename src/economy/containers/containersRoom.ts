@@ -21,8 +21,10 @@ export function mountContainers(panel: ContainersPanel, body: HTMLElement, scene
   setHtml(body, PANEL_PARTS);
   listen(panel, body);
   followPlayer(panel);
-  if (panel.list.length === 0) panel.list = panel.host.account.user?.containers ?? [];
-  panel.stamp = performance.now();
+  if (panel.list.length === 0) {
+    panel.list = panel.host.account.user?.containers ?? [];
+    panel.stamp = performance.now();
+  }
   renderContainers(panel);
   clearInterval(panel.timer);
   panel.timer = setInterval(() => tickContainers(panel), TICK_MS);

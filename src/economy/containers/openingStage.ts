@@ -7,7 +7,7 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import { COIN_ICON_HTML, fmtAmount } from '@/economy/currency';
 import { rarityLine } from '@/economy/reveal/rarities';
 import { revealQuick } from '@/economy/reveal/revealKit';
-import { cardHtml, cardSide, itemHtml, showCard, skipHtml } from '@/scenery/stages/prize/revealOverlay';
+import { cardHtml, cardSide, followSide, itemHtml, showCard, skipHtml } from '@/scenery/stages/prize/revealOverlay';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { itemName } from '@/shell/text/dataTexts';
 import { tr, trHtml } from '@/shell/text/texts';
@@ -29,8 +29,7 @@ export function playOpen(panel: ContainersPanel, result: ContainerOpenResult, id
   const tier = Math.max(0, TIERS.indexOf(result.r));
   const lengthS = calm ? CALM_S : cxOpenChime(panel.host.audio(), tier);
   const { room3d } = panel;
-  const side = cardSide();
-  const classes = `t${tier} side-${side} ${calm ? 'calm' : ''} ${room3d ? 'gl' : ''}`;
+  const classes = `t${tier} ${calm ? 'calm' : ''} ${room3d ? 'gl' : ''}`;
   const name = cxTierName(result.r, result.name);
   const parent = panel.el?.closest('.cx-room') ?? document.body;
   const stage = mountMarkup(
@@ -42,9 +41,10 @@ export function playOpen(panel: ContainersPanel, result: ContainerOpenResult, id
     if ((target as Element).closest('.st3-go')) closeStage(panel);
     else showPrize(panel, stage, result);
   });
+  followSide(stage);
   coverRoom(stage, true);
   panel.stage = stage;
-  room3d?.reveal(id, result.r, floating(result), lengthS, side);
+  room3d?.reveal(id, result.r, floating(result), lengthS, cardSide);
   requestAnimationFrame(() => stage.classList.add('go'));
   const cardMs = Math.round(1000 * lengthS) + (calm ? 0 : TIMES_MS.card);
   panel.stageTimer = setTimeout(() => panel.stage === stage && showPrize(panel, stage, result, true), cardMs);
@@ -110,8 +110,11 @@ function prizeCard(panel: ContainersPanel, result: ContainerOpenResult, title: s
   });
 }
 
+/** The server may know kinds of prizes that this version does not. */
+const isGold = ({ kind }: ContainerPrizeItem): boolean => kind === 'gold' || kind === 'dupe';
+
 function prizeHtml({ items }: ContainerOpenResult): HtmlValue {
-  return items.map((prize) => itemHtml(prize.kind === 'item' ? itemLine(prize) : goldLine(prize)));
+  return items.map((prize) => itemHtml(isGold(prize) ? goldLine(prize) : itemLine(prize)));
 }
 
 function goldLine({ kind, amount, id = '', name }: ContainerPrizeItem) {

@@ -7,6 +7,7 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
 import { openSpin } from '@/lobby/home/spinEntry';
+import { openPass } from '@/progress/pass/passEntrance';
 import { inAppShell, isStoreBuild } from '@/shell/appShell';
 import { skeletonHtml } from '@/shell/menu/skeletons';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
@@ -26,6 +27,8 @@ registerTexts({
   'loja.earn.offline': 'Sem conexão agora, então os números ficaram de fora.',
   'loja.earn.retry': 'Tentar de novo',
   'loja.earn.rule': 'Ouro e diamante não se trocam entre si.',
+  'loja.earn.missions': 'Ver as missões',
+  'loja.earn.pass': 'Abrir o Passe',
   'loja.earn.spin': 'Ir para o Giro',
   'loja.earn.merit': 'Ver os Prêmios de Mérito',
   'loja.earn.market': 'Abrir o Mercado',
@@ -41,6 +44,8 @@ registerTexts({
 
 /** The buttons, by the ways that the server names. They lead out of the menu only. */
 const ACTIONS: Readonly<Record<string, { label: string; run(game: Game): unknown }>> = {
+  missions: { label: 'loja.earn.missions', run: openPass },
+  pass: { label: 'loja.earn.pass', run: openPass },
   spin: { label: 'loja.earn.spin', run: openSpin },
   merit: { label: 'loja.earn.merit', run: openSpin },
   market: { label: 'loja.earn.market', run: (game) => openMarket(game) },

@@ -26,7 +26,7 @@ import './galpaoTexts';
 import './galpao.lazy.css';
 
 const TICK_MS = 1000;
-const LEAVE_MS = 180;
+const LEAVE_MS = 200;
 const CUBES = { spinRate: 0.45, size: 0.44 } as const;
 
 /** What stands in the page while the screen is open. */

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { elById } from '@/base/dom/elements';
 import { dropPreviews } from '@/garage/preview/dropPreviews';
+import { resetA11y, setA11y } from '@/shell/a11y/a11yState';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { markBought, weekOf } from '../../../server/economy/galpao/weekOffers';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
@@ -137,6 +138,17 @@ test('sealed cubes open one by one or all at once, and a press cuts the roll sho
   market().inst?.close();
   await open({ merito: false });
   expect([sealed(), text('#galpao .gp-card:nth-child(2) .name')]).toEqual([0, name]);
+});
+
+test('in the photosensitive mode no colours roll', async () => {
+  setA11y('photo', true);
+  await open({ time: '2026-11-06 12:00', merito: false });
+  press('#galpao [data-a="reveal"]');
+  await headless().advance(0.3);
+  expect(document.querySelector('.is-rolling')).toBeNull();
+  await headless().advance(3);
+  expect(sealed()).toBe(5);
+  resetA11y();
 });
 
 test('what the server says is never markup', async () => {

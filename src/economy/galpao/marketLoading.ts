@@ -22,11 +22,14 @@ export async function loadMarket(ui: GalpaoUi): Promise<void> {
   const reply = await galpaoAct(account, { act: 'state' });
   if (!page || ui.page !== page) return;
   if (!reply.ok) {
+    // From here on only the player asks again.
+    ui.reloadAt = Infinity;
     ui.msg = reply.error || tr('galpao.errNet');
     renderBody(ui, 'error');
     return;
   }
   ui.take(reply);
+  ui.reloadAt = Math.min(ui.reloadAt, performance.now());
   if (isIosApp() && !ui.fixed) {
     ui.close();
     return;

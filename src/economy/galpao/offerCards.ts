@@ -91,19 +91,23 @@ export function labelOf(...parts: string[]): string {
   return parts.filter(Boolean).join(', ');
 }
 
+export function stampHtml(offer: GalpaoOffer): HtmlValue {
+  const stamp = stampText(offer);
+  return stamp && html`<b class="gp-stamp">${stamp}</b>`;
+}
+
 export function stampText({ bought, owned }: GalpaoOffer): string {
   if (bought) return tr('galpao.bought');
   return owned ? tr('galpao.owned') : '';
 }
 
 /** @param action what a press on it does, as an attribute */
-export function revealedHtml(offer: GalpaoOffer, action: Markup, label: string, price: HtmlValue): Markup {
-  const stamp = stampText(offer);
+export function revealedHtml(offer: GalpaoOffer, action: Markup, label: string, foot: HtmlValue): Markup {
   return html`<button type="button" class="tile gp-face" ${action} aria-label="${label}">
     <span class="band">${rarityLabel(offer.r ?? '')}</span>
     <span class="pic">${offerPictureHtml(offer)}</span>
     <b class="name" data-fit="13">${offerName(offer)}</b>
-    <span class="foot">${stamp ? html`<b class="gp-stamp">${stamp}</b>` : price}</span>
+    <span class="foot">${foot}</span>
   </button>`;
 }
 
@@ -114,9 +118,10 @@ function faceHtml(offer: GalpaoOffer, total: number): Markup {
     offerName(offer),
     kindText(offer),
     rarityLabel(offer.r ?? ''),
-    stampText(offer) || priceText(offer),
+    priceText(offer),
+    stampText(offer),
   );
-  return revealedHtml(offer, html`data-a="pick"`, label, priceHtml(offer));
+  return revealedHtml(offer, html`data-a="pick"`, label, [priceHtml(offer), stampHtml(offer)]);
 }
 
 /** Gives the card the face that the offer has now. The light of a reveal stays over it, and so does the focus. */

@@ -60,7 +60,7 @@ function press(ui: GalpaoUi, target: Element): void {
   const { buy: currency, a: action } = target.closest<HTMLElement>('[data-buy], [data-a]')?.dataset ?? {};
   if (currency) void buy(ui, currency as Currency);
   else if (action === 'sheet-close') closeSheet(ui);
-  else if (action === 'earn') ui.leaveFor(() => void ui.game.screens.shop.ui.openHelp());
+  else if (action === 'earn') ui.leaveFor(() => void ui.game.screens.earn.ui.open('gold'));
   else if (action === 'prev' || action === 'next') {
     stepPreview(ui.game, action === 'next' ? 1 : -1);
     const name = ui.sheet?.root.querySelector('.gp-step b');

@@ -21,7 +21,7 @@ import { haulOf, haulText, PARCEL, stageItemsOf } from './letterRewards';
 import { type LetterPress, letterHtml, noteHtml, signInHtml } from './letterRows';
 import markup from './mail.lazy.html?raw';
 import { answerGift, reportGift } from './mailGift';
-import { mayShow, waits, wantsAttention } from './mailLetters';
+import { mayGo, mayShow, waits, wantsAttention } from './mailLetters';
 import './mailTexts';
 import './mail.lazy.css';
 
@@ -142,7 +142,7 @@ export class MailUi {
     redraw(all, html`${tr('soc.mail.claimAll')}${toCollect > 0 && html` <b>${toCollect}</b>`}`);
     all.disabled = busy || toCollect === 0;
     setShown(all, busy || toCollect > 0);
-    elById<HTMLButtonElement>('mail-clean').disabled = busy || !letters.some((letter) => letter.read && !waits(letter));
+    elById<HTMLButtonElement>('mail-clean').disabled = busy || !letters.some(mayGo);
     setShown(elById('mail-tools'), letters.length > 0);
 
     const hasWaited = hasSkeleton(list);
@@ -174,12 +174,12 @@ export class MailUi {
   /** Opening a letter reads it. When the server cannot be told, it is new again next time. */
   private toggle(letter: Letter): void {
     this.opened = this.opened === letter.id ? null : letter.id;
-    if (letter.read) {
-      this.render();
-      return;
+    if (letter.read) this.render();
+    else {
+      this.take(this.letters.map((each) => (each === letter ? { ...each, read: true } : each)));
+      void this.send('read', letter.id);
     }
-    this.take(this.letters.map((each) => (each === letter ? { ...each, read: true } : each)));
-    void this.send('read', letter.id);
+    this.list.querySelector('.ml-letter.open')?.scrollIntoView({ block: 'nearest' });
   }
 
   private async linkEmail(): Promise<void> {

@@ -6,6 +6,7 @@ import { DAY_MS } from '../../../server/time/calendar';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
 
 const ANSWERED_S = 0.5;
+const LETTER_AFTER_MS = 20 * 60_000;
 const ITEM = 'paint:matte';
 
 const headless = useHeadlessGame({ account: 'Ana' });
@@ -104,6 +105,18 @@ test('a gift whose answer was lost is paid once; another message makes another g
   await press('#gf-tab-history', '[data-gf="cancel"]');
   expect([words('.gf-note'), gems()]).toEqual([`Presente cancelado: ${price} diamantes voltaram.`, had - 2 * price]);
   await press('#gf-close');
+});
+
+test('the letter of an unpaid Pix brings its code up again', async () => {
+  const { game, backEnd, clock } = headless();
+  const ana = backEnd.withToken(game.account.token ?? '');
+  const { copyPaste } = await ana.ok('POST /api/shop/pix', { item: 'vip:30' });
+  backEnd.advance(LETTER_AFTER_MS);
+  await clock.runUntil(Promise.resolve(game.screens.mail.ui.refresh()));
+  await press('#btn-mail', '.ml-letter.new > .row', '[data-ml="pix"]');
+  expect(elById<HTMLTextAreaElement>('pxl-code').value).toBe(copyPaste);
+  expect(isUnhidden(elById('mail'))).toBe(false);
+  await press('#pxl-later');
 });
 
 test('the letters of one player are gone when they leave', async () => {

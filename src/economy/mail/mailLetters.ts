@@ -20,6 +20,9 @@ const BARRED_BY_APPLE = /android|play store|google play|\bapk\b/i;
 /** A reward that has not been collected. */
 export const waits = ({ reward, claimed }: Letter): boolean => reward !== undefined && !claimed;
 
+/** "Apagar lidas" spares rewards and gifts that wait. */
+export const mayGo = ({ read, claimed, reward, gift }: Letter): boolean => read && (claimed || !(reward || gift));
+
 export const wantsAttention = (letter: Letter): boolean => !letter.read || waits(letter);
 
 /** Whatever has a reward to collect is always shown. */

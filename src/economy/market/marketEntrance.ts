@@ -33,7 +33,7 @@ export function bindMarketEntry(game: Game): void {
 export async function openMarket(game: Game, visit: MarketVisit = {}): Promise<void> {
   const { hud, screens, garage } = game;
   const from = hud.current;
-  await screens.market.warm();
+  await screens.market.fetch();
   const market = screens.market.inst;
   if (!market || hud.current !== from || (game.state !== 'menu' && game.state !== 'gameover')) return;
   if (garage.garageOpen) {

@@ -19,6 +19,7 @@ import { endCrashPause } from '@/online/crashSheet/crashPause';
 import { submitFreeLife } from '@/online/freeRoam/freeLives';
 import { leaveMatch } from '@/online/match/leaveMatch';
 import { endSpectate } from '@/online/spectate/spectatedCar';
+import { refreshEvents } from '@/progress/events/eventsClient';
 import { recReset } from '@/replay/raceRecording';
 import { resumeSound } from '@/sound/soundCore';
 import { refreshNightSky } from '../nightSky';
@@ -46,6 +47,7 @@ export function toMenu(game: Game): void {
 
   game.state = 'menu';
   refreshNightSky(game);
+  void refreshEvents(game.events);
   pickLobby(game);
   resumeSound(game.audio);
   showScreen(game.hud, 'menu');

@@ -1,6 +1,6 @@
 /** Every run begins here: the road is cleared and laid anew, the car is set up and the countdown is armed. */
 
-import { levelsOf } from '@/account/api/carPerformance';
+import { raceLevelsOf } from '@/account/api/carPerformance';
 import { loadRankGoal } from '@/account/boards/boardLoading';
 import { startRun } from '@/account/client/runTickets';
 import { dailySeedNow } from '@/account/daily/dailyCard';
@@ -103,7 +103,7 @@ export function startRace(game: Game): void {
   game.tips.raceStart();
   const training = beginTreino(game.treino, alone);
   const counts = !training && !game.online.watchOnly;
-  if (counts) countRaceStart();
+  if (counts) countRaceStart(match !== null);
 
   const route = routeOptions(game);
   resetRoute(game, route);
@@ -155,7 +155,7 @@ function setUpCar(game: Game): void {
   const alone = isAlone(game);
   run.perfRun = player.rules.burnoutRefill = online.match?.fx.perf ?? perfOn();
   player.rules.dualNitro = online.mode === 'racha';
-  const levels = run.perfRun ? levelsOf(game.account, game.look.model) : STOCK_PERF;
+  const levels = run.perfRun ? raceLevelsOf(game.account, game.look.model) : STOCK_PERF;
   setUpgrades(player, armDriftModel(player, game.input, alone, levels));
   run.hyperRun = player.power.hyper && game.powers.hyperPower && !phantomActive(game) && alone;
   player.power.perfOn = run.hyperRun;

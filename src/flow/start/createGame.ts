@@ -19,7 +19,6 @@ import { onAmbienteChange, onGfxChange } from '@/core/graphics/graphicsChanges';
 import { diarySource } from '@/core/graphics/perfSource';
 import { applyHeadColor } from '@/core/race/specialPowers';
 import { resetZone } from '@/core/race/zone/zoneUpdate';
-import { refreshEventScene } from '@/core/run/eventScene';
 import { wireScene } from '@/core/start/sceneWiring';
 import { WebAds } from '@/economy/ads/WebAds';
 import { ContainerWatch } from '@/economy/trunk/containerWatch';
@@ -52,6 +51,8 @@ import { setCustom, setStyle, snapRig } from '@/player/camera/CameraRig';
 import { loadCamCustom } from '@/player/camera/customCam';
 import { syncHandbrakeKey } from '@/player/drift/driftArming';
 import { TouchControlsHider } from '@/player/input/TouchControlsHider';
+import { EventsClient } from '@/progress/events/eventsClient';
+import { LevelNews } from '@/progress/levels/LevelNews';
 import { setGpuDiarySource } from '@/render/perf/gpuDiary';
 import { watchAutoAdj, watchGfx, watchMicro } from '@/render/quality/gfxOptions';
 import { ReplayState } from '@/replay/ReplayState';
@@ -64,9 +65,11 @@ import { resumeSound, suspendSound } from '@/sound/soundCore';
 import { PLAYER_CAR_TUNING } from '@/track/tuning';
 import { bindAccount } from '../accountChange';
 import { bindAccountScreen } from '../accountScreen';
+import { bindAppLinks } from '../appLinks';
 import { CarAccessories } from '../car/carAccessories';
 import { createCommands } from '../commands';
 import { LazyScreens } from '../LazyScreens';
+import { bindEvents } from '../limitedEvents';
 import { bindNightSky } from '../nightSky';
 import { showBests } from '../run/records';
 import { RunRecording } from '../run/runRecording';
@@ -101,6 +104,7 @@ function createFeatures(game: Game): Features {
     restart: new RestartNotice(),
     freeRoam: new FreeRoamState(),
     spectate: new SpectateState(),
+    events: new EventsClient(account),
     halloween: new HalloweenDraft(),
     remotes: new RemoteCars(),
     social: new FriendList(),
@@ -120,6 +124,7 @@ function createFeatures(game: Game): Features {
       () => resumeSound(game.audio),
     ),
     containerWatch: new ContainerWatch(),
+    levelNews: new LevelNews(),
     starter: new StarterState(),
     kit: new EngineKitState(),
     accessories: new CarAccessories(),
@@ -139,12 +144,13 @@ function finishConstruction(game: Game): void {
   void turnScreen(game);
   bindNightSky(game);
   bindUi(game);
-  refreshEventScene(game);
+  bindEvents(game);
   void initHeli(game);
   showBests(game);
   onLangChange(() => showBests(game));
   bindAccount(game);
   bindAccountScreen(game);
+  bindAppLinks(game);
   bindAppOffers(game);
   showScreen(game.hud, 'menu');
   installPageHandlers(game);

@@ -15,8 +15,10 @@ const GARAGE_AFTER_MS = { panel: 2200, tuning: 5000 } as const;
 const ONLINE_AFTER_MS = 2500;
 const SHOP_AFTER_MS = { screen: 2300, showroom: 8000 } as const;
 const PEOPLE_AFTER_MS = { mail: 1500, profile: 1700, feed: 1800 } as const;
+const EVENTS_AFTER_MS = 1800;
 const OFFERS_AFTER_MS = 1900;
 const EARN_HELP_AFTER_MS = 3000;
+const PASS_AFTER_MS = 3500;
 const PRIZES_AFTER_MS = 5000;
 const MARKET_AFTER_MS = 7000;
 
@@ -47,6 +49,8 @@ export function warmPeople({ screens }: Game): void {
   queueIdleTask(PEOPLE_AFTER_MS.mail, () => screens.mail.warm());
   queueIdleTask(PEOPLE_AFTER_MS.profile, () => screens.profile.preload(), 'metered');
   queueIdleTask(PEOPLE_AFTER_MS.feed, () => screens.liveFeed.warm());
+  // It announces the next event.
+  queueIdleTask(EVENTS_AFTER_MS, () => screens.events.warm());
 }
 
 /** The shop's code; and later the hall behind it, which takes a while to load and to compile. */
@@ -65,6 +69,12 @@ export function warmOffers({ screens }: Game): void {
   queueIdleTask(OFFERS_AFTER_MS, () => screens.gift.warm());
   queueIdleTask(EARN_HELP_AFTER_MS, () => screens.earn.preload(), 'metered');
   queueIdleTask(PRIZES_AFTER_MS, () => warmStage('premios'), 'metered');
+}
+
+/** With the day's reward, which may be offered at once. */
+export function warmPass({ screens }: Game): void {
+  queueIdleTask(PASS_AFTER_MS, () => screens.pass.preload(), 'metered');
+  queueIdleTask(PASS_AFTER_MS, () => screens.daily.preload(), 'metered');
 }
 
 export function warmOnline({ screens }: Game): void {

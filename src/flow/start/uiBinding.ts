@@ -24,6 +24,7 @@ import { followLobbySwitch } from '@/lobby/scenes/sceneSwitch';
 import { bindMultiplayer } from '@/online/match/bindMultiplayer';
 import { setFlash } from '@/player/carLights';
 import { syncHandbrakeKey } from '@/player/drift/driftArming';
+import { bindPass } from '@/progress/pass/passEntrance';
 import { startReplay } from '@/replay/instantReplayFlow';
 import { paintSignAtlasIdle } from '@/scenery/kit/signAtlas';
 import { setStageQuality } from '@/scenery/stages/stageOptions';
@@ -65,6 +66,7 @@ export function bindUi(game: Game): void {
   bindContainersEntry(game);
   bindMarketEntry(game);
   bindSpin(game);
+  bindPass(game);
   bindEarnHelp(game);
   onClick('btn-mail', () => void game.screens.mail.ui.show());
   onClick('btn-replay', () => void startReplay(game));

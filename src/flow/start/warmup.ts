@@ -13,7 +13,15 @@ import { parallelShaders, prepareObject, touchPrograms } from '@/render/shaderWa
 import { settledWithin } from '@/render/timeLimit';
 import { startFrames } from '../frame/frameLoop';
 import { step } from '../step/step';
-import { warmGarage, warmLookModules, warmOffers, warmOnline, warmPeople, warmShowroom } from './idleDownloads';
+import {
+  warmGarage,
+  warmLookModules,
+  warmOffers,
+  warmOnline,
+  warmPass,
+  warmPeople,
+  warmShowroom,
+} from './idleDownloads';
 
 /** The longest that the boot screen waits for each. */
 const PATIENCE_MS = { car: 300, carShaders: 2500 } as const;
@@ -63,6 +71,7 @@ export function start(game: Game): void {
   warmLookModules(game);
   warmGarage();
   warmOnline(game);
+  warmPass(game);
   warmPeople(game);
   warmOffers(game);
   warmShowroom(game);

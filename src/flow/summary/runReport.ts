@@ -12,9 +12,12 @@ import { containersOn } from '@/economy/luckGate';
 import { askForContainers } from '@/economy/trunk/containerWatch';
 import { setCoinsLine } from '@/hud/gameOverSummary';
 import { showToast } from '@/hud/race/Notices';
+import { accountLevel } from '@/progress/levels/accountLevel';
 import { stageOptions } from '@/scenery/stages/stageOptions';
 import { registerTexts, trHtml } from '@/shell/text/texts';
+import { tellEventMissions } from '../limitedEvents';
 import { showGoal } from './goldGoal';
+import { clearClimb, showXpStrip, tellOfJourney } from './runClimb';
 
 registerTexts({
   'race.end.gold': '<b>+{gold}</b> de ouro pela corrida',
@@ -33,6 +36,7 @@ const COINS_FROM_HEIGHT = 0.28;
 export async function reportRun(game: Game, mode: ReportedMode, figures: RunFigures): Promise<void> {
   const { run, hud, account } = game;
   setCoinsLine(hud, null);
+  clearClimb();
   if (figures.seconds < RUN_MIN_SECONDS) return;
   const report = { ...figures, mode, distance: Math.max(0, Math.floor(figures.distance)) };
   const stillShown = () => game.run === run && game.state === 'gameover';
@@ -47,20 +51,24 @@ export function dropGuestLine({ hud }: Game): void {
 
 async function reportForPlayer(game: Game, report: Report, stillShown: () => boolean): Promise<void> {
   const { account, hud, look } = game;
+  const levelBefore = accountLevel(account.user);
+  // Online the results come first, and the next life in free roam does not wait for them.
+  const hasSummary = report.mode === 'classic' || report.mode === 'chase';
   const rewards = await postRunReport(account, {
     ...report,
     boostTime: Math.floor(report.boostTime),
     model: look.model,
   });
+  void tellOfJourney(game, rewards?.j10?.got ?? [], () => hasSummary && stillShown());
   if (!rewards) return;
   const { container, gold } = rewards;
   const containerLine = container && containersOn() ? await tellOfContainer(game, container) : null;
-  // Online the results come first, and the next life in free roam does not wait for them.
-  const hasSummary = report.mode === 'classic' || report.mode === 'chase';
+  tellEventMissions(game, rewards.evReady);
   if (hasSummary && stillShown()) {
     if (containerLine) game.backdrop.container = container?.r ?? null;
     if (container && containerLine) game.backdrop.container = container.r;
     void showGoal(game);
+    void showXpStrip(game, levelBefore, stillShown);
     await showEarnings(game, gold, containerLine, stillShown);
   } else if (!hasSummary && gold > 0) {
     showToast(hud, trHtml('race.end.goldToast', { gold: goldHtml(gold) }));

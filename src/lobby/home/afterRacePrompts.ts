@@ -5,6 +5,8 @@ import { sleep } from '@/base/frames';
 import { isReadable, readText, writeText } from '@/base/storage';
 import type { Game } from '@/core/Game';
 import { isMenuFree } from '@/core/gameQueries';
+import { askForContainers } from '@/economy/trunk/containerWatch';
+import { followGoals } from '@/progress/goals/journey';
 import { langsEnabled } from '@/shell/text/texts';
 import { queueNotice } from '../noticeQueue';
 
@@ -28,6 +30,8 @@ const PROMPTS: readonly Prompt[] = [
 ];
 
 export async function journeyAfterRace(game: Game): Promise<void> {
+  followGoals(game);
+  void askForContainers(game);
   const prompt = PROMPTS.find(({ due }) => due(game));
   if (!prompt || !(await untilMenuFree(game))) return;
   const { id, prio, due, show } = prompt;

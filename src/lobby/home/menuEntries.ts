@@ -14,7 +14,11 @@ import { setHyperPower } from '@/core/race/specialPowers';
 import { paintModes } from '@/garage/performance/performanceEntry';
 import { openStarter, wantsStarter } from '@/garage/starter/starterFlow';
 import { showScreen } from '@/hud/Hud';
+import { accountLevel } from '@/progress/levels/accountLevel';
 import { fmtDistance } from '@/shell/text/formats';
+import { registerTexts, tr } from '@/shell/text/texts';
+
+registerTexts({ 'modes.lv': 'Nível {n}' });
 
 export function bindModes(game: Game): void {
   game.hud.slots.onOpenModes = () => onPlay(game);
@@ -47,11 +51,20 @@ export function openModes(game: Game): void {
   showScreen(game.hud, 'modes');
   paintHyperToggle(game);
   paintModes(game);
+  paintModeLevels(game);
   paintCard(game.treino);
   loadMini(game);
   void refreshDaily(game);
   // The button that had the focus is gone, and the keyboard needs a place to go on from.
   elById('mode-classic').focus({ preventScroll: true });
+}
+
+function paintModeLevels({ account }: Game): void {
+  const level = accountLevel(account.user);
+  for (const label of elById('modes').querySelectorAll('[data-mode-lv]')) {
+    setShown(label, level !== null);
+    if (level) setText(label, tr('modes.lv', { n: level.n }));
+  }
 }
 
 /** The secret car always drives at full power, so it has nothing to choose. */

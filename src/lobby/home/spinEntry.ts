@@ -32,7 +32,7 @@ export async function openSpin(game: Game): Promise<void> {
   const { hud } = game;
   const from = hud.current;
   const panel = panelOf(game);
-  await panel.warm();
+  await panel.fetch();
   if (!panel.inst || hud.current !== from || game.state !== 'menu' || !luckShown()) return;
   showScreen(hud, 'spin');
   panel.inst.open();

@@ -17,6 +17,17 @@ const ZOOM = {
 const CARD_GAP_PX = 8;
 /** What a note in the dock gives up, one after the other, until its words fit. */
 const SHORTER_NOTES = ['short', 'tiny', 'off'] as const;
+/**
+ * What gives way when the side column is full, one step after the other. The event's switch hangs over the column, below
+ * the top bar. The first two steps are also taken for a friend's sake.
+ */
+const LOBBY_FIT_ORDER = [
+  { id: 'night-note', fit: 'off', forFriends: true },
+  { id: 'fgoals', fit: 'min', forFriends: true },
+  { id: 'ev-vis', fit: 'off', forFriends: false },
+  { id: 'fgoals', fit: 'off', forFriends: false },
+  { id: 'ev-banner', fit: 'off', forFriends: false },
+] as const;
 /** Anything lower is a screen-reader title or an empty box. */
 const LEAST_HEIGHT_PX = 2;
 
@@ -77,9 +88,10 @@ function layOut(): void {
   if (barBottom > 0) {
     writePixels('--lz-tb', barBottom / zoom);
     writePixels('--lobby-top', barBottom);
-    alignLobbySide(barBottom);
   }
   syncLobbyVars();
+  fitLobbySide(zoom);
+  if (barBottom > 0) alignLobbySide(barBottom);
   fitDockNotes();
 }
 
@@ -91,17 +103,49 @@ function fitDockNotes(): void {
   }
 }
 
-/** The lowest edge of the bar and of whatever hangs out of it; 0 while it is not laid out. */
-function menuTopbarBottom(): number {
-  const boxes = [...elById('menu').querySelectorAll('.menu-topbar, .tb-left > *, .tb-right > *')].map((element) =>
-    element.getBoundingClientRect(),
-  );
+function fitLobbySide(zoom: number): void {
+  const steps = LOBBY_FIT_ORDER.map((step) => ({ ...step, card: document.getElementById(step.id) }));
+  for (const { card } of steps) delete card?.dataset.fit;
+  const startColumn = (): void => writePixels('--lobby-side-top', menuTopbarBottom('withSwitch') / zoom);
+  startColumn();
+  for (const { card, fit, forFriends } of steps) {
+    if (!card || card.classList.contains('is-asked') || !(sideOverflows() || (forFriends && !friendsListFits()))) continue;
+    card.dataset.fit = fit;
+    startColumn();
+  }
+}
+
+/** Lying, the cards stand on the ground and grow out of the column's top. Upright, they grow out of the shell. */
+function sideOverflows(): boolean {
+  const side = elById('lobby-side');
+  const shell = side.parentElement as HTMLElement;
+  if (isUpright()) return shell.scrollHeight > shell.clientHeight + 1;
+  const cards = [...side.children].filter(({ clientHeight }) => clientHeight > LEAST_HEIGHT_PX);
+  return Math.min(...cards.map(topOf)) < topOf(side) - 1;
+}
+
+/** One friend can be seen, if there is any. */
+function friendsListFits(): boolean {
+  const list = elById('lobby-side').querySelector('.lf-list');
+  const first = list?.firstElementChild;
+  if (!list || !first || isUpright()) return true;
+  return first.getBoundingClientRect().bottom <= list.getBoundingClientRect().bottom + 1;
+}
+
+const isUpright = (): boolean => window.innerWidth < window.innerHeight;
+
+const topOf = (element: Element): number => element.getBoundingClientRect().top;
+
+/** The lowest edge of the bar and of whatever hangs out of it; 0 while it is not laid out. An event's switch hangs lower. */
+function menuTopbarBottom(withSwitch?: 'withSwitch'): number {
+  const parts = `.menu-topbar, .tb-left > *, .tb-right > ${withSwitch ? '*' : ':not(.ev-vis)'}`;
+  const boxes = [...elById('menu').querySelectorAll(parts)].map((element) => element.getBoundingClientRect());
   return boxes[0].height < LEAST_HEIGHT_PX ? 0 : Math.max(...boxes.map((box) => box.bottom));
 }
 
 /** How much of each edge the columns take. Upright they stand below the car, not beside it. */
 function syncLobbyVars(): void {
-  const upright = window.innerWidth < window.innerHeight;
+  const upright = isUpright();
   const side = elById('lobby-side').getBoundingClientRect();
   const rail = elById('lobby-rail').getBoundingClientRect();
   if (side.width > 0) writePixels('--lobby-side-x', upright ? 0 : window.innerWidth - side.left);
@@ -111,7 +155,6 @@ function syncLobbyVars(): void {
 /** Pushes the side column's first card below the top bar, also when the bar grows. */
 function alignLobbySide(barBottom: number): void {
   const cards = [...elById('lobby-side').querySelectorAll<HTMLElement>(':scope > :not(.brand)')];
-  const topOf = (card: Element): number => card.getBoundingClientRect().top;
   const [first] = cards.filter((card) => card.offsetHeight > LEAST_HEIGHT_PX).sort((a, b) => topOf(a) - topOf(b));
   for (const card of cards) if (card !== first) setCardMargin(card, 0);
   if (!first) return;

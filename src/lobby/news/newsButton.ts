@@ -37,7 +37,7 @@ export function installNewsButton(dialog: LazyUi<NewsDialog>): void {
   onClick('btn-news', async () => {
     // The dialog says to try again in a while, so a second look asks again.
     if (copies?.length === 0) void load();
-    await dialog.warm();
+    await dialog.fetch();
     if (isUnhidden(elById('menu'))) dialog.inst?.open();
     refresh();
   });

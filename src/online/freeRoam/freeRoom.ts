@@ -1,6 +1,6 @@
 /** A free-roam room as the relay speaks of it: it is full, it is lost, and it is back. */
 
-import { levelsOf } from '@/account/api/carPerformance';
+import { raceLevelsOf } from '@/account/api/carPerformance';
 import { closeDialog } from '@/base/dom/dialogs';
 import { elById, onClick } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';
@@ -138,5 +138,5 @@ function layRoad(game: Game, match: MatchRecord): void {
 
 function tuneCar({ run, player, account, look }: Game, perf: boolean): void {
   run.perfRun = player.rules.burnoutRefill = perf;
-  setUpgrades(player, perf ? levelsOf(account, look.model) : STOCK_PERF);
+  setUpgrades(player, perf ? raceLevelsOf(account, look.model) : STOCK_PERF);
 }

@@ -14,6 +14,7 @@ export interface Achievement {
   done: boolean;
   /** Paid by letter. */
   gold: number;
+  /** The id of a name tag, which `tagLabel` words; empty for none. */
   tag: string;
 }
 

@@ -1,36 +1,23 @@
 /** The limited events as the server tells them. */
-
-export interface EventSky {
-  top: number;
-  horizon: number;
-  fog: number;
-  /** How much of it is mixed into the night's own sky. */
-  k: number;
-  moon?: number;
-  moonScale?: number;
-}
-
-export interface EventDecor {
-  set: string;
-  density: number;
-  lowDensity: number;
-  particles: number;
-  lightning: boolean;
-}
+import type { DecorRecord } from '@/scenery/seasons/SeasonDecor';
+import type { EventSky } from '@/scenery/sky/skyThemes';
 
 export interface EventTheme {
+  /** Empty for an event without a look of its own. */
   id: string;
+  /** `#rrggbb`, like the two that follow. */
   accent?: string;
   accent2?: string;
   glow?: string;
   banner: string;
   sky: EventSky | null;
-  decor: EventDecor | null;
+  decor: DecorRecord | null;
 }
 
 export interface EventMission {
   id: string;
   text: string;
+  /** What it counts. `distance` is in metres and `boostTime` in seconds. */
   stat: string;
   goal: number;
   reward: { gold?: number; item?: string; name?: string };
@@ -45,6 +32,14 @@ export interface EventOffer {
   wasGold?: number;
 }
 
+/** What is sold for real money; the price is in reais. */
+export interface EventPack {
+  item: string;
+  name: string;
+  desc: string;
+  price: number;
+}
+
 export interface EventShopItem {
   item: string;
   name: string;
@@ -55,6 +50,7 @@ export interface EventShopItem {
 export interface EventRecord {
   id: string;
   name: string;
+  /** In ms by the server's clock, as every time here but `at`. */
   start: number;
   end: number;
   priority: number;
@@ -62,23 +58,34 @@ export interface EventRecord {
   theme: EventTheme;
   missions: EventMission[];
   offers: EventOffer[];
-  packs: { item: string; name: string; desc: string; price: number }[];
+  packs: EventPack[];
   shop: EventShopItem[];
 }
 
-export interface EventProgress {
-  missions: { id: string; value: number; done: boolean; claimed: boolean }[];
+export interface MissionProgress {
+  id: string;
+  value: number;
+  done: boolean;
+  claimed: boolean;
 }
+
+export interface EventProgress {
+  missions: MissionProgress[];
+}
+
+/** An ended event whose prizes can still be collected. */
+export type LeftoverEvent = EventRecord & { progress: EventProgress; claimUntil: number };
 
 export interface EventsState {
   event: EventRecord | null;
   progress: EventProgress | null;
   next: { id: string; name: string; start: number } | null;
-  /** An ended event whose prizes can still be collected. */
-  leftover: (EventRecord & { progress: EventProgress; claimUntil: number }) | null;
+  leftover: LeftoverEvent | null;
+  /** The event is shown to its makers only, before it starts. */
   preview: boolean;
   serverNow: number;
   /** The device's clock when the answer came. */
   at: number;
+  /** For how long the answer is fresh, in ms. */
   ttl: number;
 }

@@ -8,11 +8,10 @@ import { itemName } from '@/shell/text/dataTexts';
 import { fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr, trData, trHtml } from '@/shell/text/texts';
 import type { LevelGift, LevelRow, LevelState } from './levelRecords';
+import './levelTexts';
 import './xpEnd.lazy.css';
 
 registerTexts({
-  'nivel.gold': '{n} de ouro',
-  'nivel.gems': '{n} diamantes',
   'nivel.xp.up': 'Subiu de nível!',
   'nivel.xp.next': 'Próximo prêmio · {what}',
   'nivel.xp.left': 'Faltam <b>{n} XP</b> para o prêmio do nível {l}',

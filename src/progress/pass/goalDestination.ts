@@ -7,6 +7,8 @@ const DESTINATIONS = [
 ] as const;
 const ANY_RUN = { to: 'record', label: 'Recorde' } as const;
 
+export type GoalTarget = (typeof DESTINATIONS)[number]['to'] | (typeof ANY_RUN)['to'];
+
 export function goalDestination(missionId: string) {
   const { to, label } = DESTINATIONS.find(({ ids }) => ids.test(missionId)) ?? ANY_RUN;
   return { to, label };

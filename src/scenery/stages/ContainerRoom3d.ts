@@ -152,7 +152,7 @@ export class ContainerRoom3d implements ContainersRoom {
     requestLayout(this.stage);
   }
 
-  reveal(key: string, r: ContainerTier, prize: RoomPrize, lengthS: number, side: PrizeSide): void {
+  reveal(key: string, r: ContainerTier, prize: RoomPrize, lengthS: number, side: () => PrizeSide): void {
     this.endReveal(true);
     const bay = this.bays.find((one) => one.key === key && one.crate) ?? this.bayInFront(key, r);
     if (!bay.crate || !bay.r) {

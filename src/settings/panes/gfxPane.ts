@@ -23,6 +23,7 @@ import {
 } from '@/render/quality/gfxOptions';
 import { type GfxKey, gfxPreset, isGfxValueAllowed, ULTRA_LEVELS } from '@/render/quality/gfxPresets';
 import { QUALITY_TIERS } from '@/shell/gpuTier';
+import { eventVisualsShown, setEventVisualsShown } from '@/shell/launch/currentEvent';
 import { action, type ChoiceRow, fold, type Group, type Option, toButtonValue } from '../rows/rowKinds';
 import { settingsJumpButton } from '../settingsJump';
 import './gfxTexts';
@@ -89,6 +90,7 @@ export const GFX_OPTION_ROWS: Readonly<Record<Place, readonly ChoiceRow[]>> = {
     }),
     preference('ritmo', ritmoOn, setRitmo),
     option('aa', 3, [...numbered('x', 8, 4, 2), ...worded(['0', 'off'])]),
+    preference('evvis', eventVisualsShown, setEventVisualsShown),
   ],
   details: [
     option('bloom', 2, worded(['hq', 'max'], ['on', 'normal'], 'lite', 'off')),

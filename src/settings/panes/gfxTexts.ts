@@ -81,6 +81,8 @@ registerTexts({
   'gfxp.reflect.d': 'O brilho da noite na lataria.',
   'gfxp.smoke.l': 'Fumaça e marcas de pneu',
   'gfxp.smoke.d': 'Nas arrancadas, freadas e derrapagens.',
+  'gfxp.evvis.l': 'Visual do evento',
+  'gfxp.evvis.d': 'Cores, enfeites e céu das datas especiais. As missões e os prêmios continuam valendo.',
   'gfxp.event.l': 'Efeitos de evento',
   'gfxp.event.d': 'Os enfeites da pista em datas especiais.',
   'gfxp.anim.l': 'Aura e pinturas animadas',

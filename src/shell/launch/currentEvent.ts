@@ -1,84 +1,127 @@
 /**
- * Which limited-time event is running, going by the server's last answer as this device has kept it. The boot screen
- * reads the same record by the same rules (`shell/page/firstPaint.ts`).
+ * What this device knows of the limited events: the server's last answer, held in memory and kept for the next visit.
+ * It gives every room the same event on the same clock, and says when something about it has changed. The boot screen
+ * reads the kept copy by the same rules (`shell/page/firstPaint.ts`).
  */
-import { asRecord, isFiniteNumber, isRecord, numberIn, type RawRecord, textOr } from '@/base/fields';
-import { readRecord } from '@/base/storage';
-import type { DecorRecord } from '@/scenery/seasons/SeasonDecor';
-import type { EventSky } from '@/scenery/sky/skyThemes';
-import { eventVisualsOn } from '../settings/preferences';
+import { isFiniteNumber } from '@/base/fields';
+import { Listeners } from '@/base/Listeners';
+import { readRecord, removeKey, writeJson } from '@/base/storage';
+import type { EventRecord, EventsState } from '@/progress/events/eventRecords';
+import { eventVisualsOn, setEventVisuals } from '../settings/preferences';
+import { eventProgressOf, normalizeEventsState } from './eventsAnswer';
 
 export const EVENTS_KEY = 'corvena.events';
 
 const TRUSTED_FOR_MS = 6 * 60 * 60 * 1000;
-const EVENT_ID = /^[a-z0-9-]{2,40}$/;
-const MOST = { nameLength: 24, colour: 0xffffff, moonScale: 320, factor: 10 } as const;
 
-export interface EventRecord {
-  id: string;
-  /** In ms, by the server's clock. */
-  end: number;
-  theme: { id: string; sky: EventSky | null; decor: DecorRecord | null };
+const held = {
+  /** Undefined until somebody asks: then the kept copy is read. */
+  state: undefined as EventsState | null | undefined,
+  /** Whether the player wants the events' look; likewise. */
+  visuals: undefined as boolean | undefined,
+};
+const changes = new Listeners();
+
+/** Called after every change that shows. */
+export function onEventsChange(listener: () => void): void {
+  changes.add(listener);
 }
 
-function parseSky(raw: RawRecord): EventSky {
-  const colour = (value: unknown) => numberIn(value, 0, MOST.colour, 0);
-  return {
-    top: colour(raw.top),
-    horizon: colour(raw.horizon),
-    fog: colour(raw.fog),
-    k: numberIn(raw.k, 0, 1, 0.5),
-    moon: isFiniteNumber(raw.moon) ? colour(raw.moon) : undefined,
-    moonScale: numberIn(raw.moonScale, 0, MOST.moonScale, 0) || undefined,
-  };
+export function tellEventsChange(): void {
+  changes.tell();
 }
 
-function parseDecor(raw: RawRecord): DecorRecord {
-  return {
-    set: textOr(raw.set, MOST.nameLength, ''),
-    density: numberIn(raw.density, -MOST.factor, MOST.factor, 1),
-    lowDensity: numberIn(raw.lowDensity, -MOST.factor, MOST.factor, 0.5),
-    particles: numberIn(raw.particles, 0, MOST.factor, 1),
-    lightning: raw.lightning === true,
-  };
+export function eventState(): EventsState | null {
+  if (held.state === undefined) loadEventsCache();
+  return held.state ?? null;
 }
 
-function parseEvent({ id, start, end, theme }: RawRecord): EventRecord | null {
-  if (typeof id !== 'string' || !EVENT_ID.test(id)) return null;
-  if (!isFiniteNumber(end) || end <= (isFiniteNumber(start) ? start : 0)) return null;
-  const { id: themeId, sky, decor } = asRecord(theme);
-  return {
-    id,
-    end,
-    theme: {
-      id: textOr(themeId, Infinity, '')
-        .replace(/[^a-z0-9-]/g, '')
-        .slice(0, MOST.nameLength),
-      sky: isRecord(sky) ? parseSky(asRecord(sky)) : null,
-      decor: isRecord(decor) ? parseDecor(asRecord(decor)) : null,
-    },
-  };
+/** A copy that is too old is worth nothing, and neither is one from before the device's clock was set back. */
+export function loadEventsCache(): void {
+  const kept = readRecord(EVENTS_KEY);
+  const { at, serverNow } = kept;
+  const isSound = isFiniteNumber(at) && isFiniteNumber(serverNow) && isTrusted(at);
+  held.state = isSound ? normalizeEventsState(kept, at) : null;
 }
 
-/** Null when there is no answer, when it is too old, or when the device's clock has been set back since. */
-function keptAnswer(): { now: number; event: unknown } | null {
-  const { at, serverNow, event } = readRecord(EVENTS_KEY);
-  if (!isFiniteNumber(at) || !isFiniteNumber(serverNow)) return null;
+function isTrusted(at: number): boolean {
   const ageMs = Date.now() - at;
-  return ageMs >= 0 && ageMs < TRUSTED_FOR_MS ? { now: serverNow + ageMs, event } : null;
+  return ageMs >= 0 && ageMs < TRUSTED_FOR_MS;
+}
+
+function keep(state: EventsState): void {
+  held.state = state;
+  writeJson(EVENTS_KEY, state);
+}
+
+/** What the screens and the scene show unasked. The panel is drawn when it opens. */
+function shownPart(state: EventsState | null): string {
+  const { event, preview, progress, leftover, next } = state ?? {};
+  return JSON.stringify([
+    [event?.id, event?.end, event?.theme, preview, progress],
+    [leftover?.id, leftover?.progress],
+    [next?.id, next?.start],
+  ]);
+}
+
+/** Takes the place of everything known so far. */
+export function takeEventsAnswer(answer: unknown): void {
+  const before = shownPart(eventState());
+  const state = normalizeEventsState(answer, Date.now());
+  keep(state);
+  if (shownPart(state) !== before) changes.tell();
+}
+
+export function forgetEvents(): void {
+  held.state = null;
+  removeKey(EVENTS_KEY);
+}
+
+/** Another player sits here now: the event goes on, but what was done and won in it was somebody else's. */
+export function forgetEventProgress(): void {
+  const state = eventState();
+  if (!state?.progress && !state?.leftover) return;
+  keep({ ...state, progress: null, leftover: null });
+  changes.tell();
+}
+
+/** After a claim: the event may be the running one, or the one whose prizes are left over. */
+export function applyEventProgress(eventId: string, answer: unknown): void {
+  const state = eventState();
+  const progress = eventProgressOf(answer);
+  if (!state || !progress) return;
+  if (state.event?.id === eventId) keep({ ...state, progress });
+  else if (state.leftover?.id === eventId) keep({ ...state, leftover: { ...state.leftover, progress } });
+  else return;
+  changes.tell();
 }
 
 /** The time by the server's clock, in ms; by the device's when the server's is not known. */
 export function eventNow(): number {
-  return keptAnswer()?.now ?? Date.now();
+  const state = eventState();
+  return state ? state.serverNow + (Date.now() - state.at) : Date.now();
 }
 
+/** The server tells of an event only once it runs, so its start plays no part. A preview outlives its end. */
 export function currentEvent(): EventRecord | null {
-  const event = parseEvent(asRecord(keptAnswer()?.event));
-  return event && eventNow() < event.end ? event : null;
+  const state = eventState();
+  if (!state?.event || !isTrusted(state.at)) return null;
+  return state.preview || eventNow() < state.event.end ? state.event : null;
 }
 
 /** The running event, unless the player wants the game to keep its usual look. */
 export function themedEvent(): EventRecord | null {
-  return eventVisualsOn() ? currentEvent() : null;
+  return eventVisualsShown() ? currentEvent() : null;
+}
+
+export function eventVisualsShown(): boolean {
+  held.visuals ??= eventVisualsOn();
+  return held.visuals;
+}
+
+export function setEventVisualsShown(on: boolean): void {
+  if (on === eventVisualsShown()) return;
+  held.visuals = on;
+  setEventVisuals(on);
+  changes.tell();
 }

@@ -42,7 +42,7 @@ function walk(value: unknown, depth: number): void {
 
 /**
  * Translates one object in place. Its `i18n` is a reason (a key, or a key and its parameters), a reason for each of
- * several members, or the members themselves in each language.
+ * several members (a list of reasons for a list of texts), or the members themselves in each language.
  */
 export function trServerObject<Message>(message: Message): Message {
   if (activeLang() === 'pt-BR' || !isRecord(message) || !message.i18n) return message;
@@ -62,6 +62,9 @@ function takeReasons(message: Record<string, unknown>, reasons: RawRecord): void
   for (const [member, reason] of Object.entries(reasons)) {
     const text = message[member];
     if (typeof text === 'string') message[member] = trServerReason(text, reason);
+    else if (Array.isArray(text) && Array.isArray(reason)) {
+      message[member] = text.map((each, i) => (typeof each === 'string' ? trServerReason(each, reason[i]) : each));
+    }
   }
 }
 

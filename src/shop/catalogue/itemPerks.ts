@@ -1,10 +1,12 @@
 /** The lines that the sheet of an item promises: what it is, where it is worn, and how long it stays. */
+
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { exclusiveTier } from '@/cars/catalogue/exclusiveCars';
 import { PACK_MODELS, type PackKey } from '@/cars/catalogue/modelIds';
 import { type ThemeLine, themeLineOf } from '@/cars/cosmetics/themeLines';
 import { PREMIUM_TRAILS, TRAILS } from '@/cars/cosmetics/trails';
 import { RIM_STYLES } from '@/cars/cosmetics/wheels';
+import { lookSwitches } from '@/cars/owned/lookSwitches';
 import { partItemLooks } from '@/cars/parts/partSlots';
 import { fmtAmount, walletAmount } from '@/economy/currency';
 import { luckHidden } from '@/economy/luckGate';
@@ -75,6 +77,7 @@ function dailyOfferLines(entry: ShopEntry): Lines {
 }
 
 function bundleLines(entry: ShopEntry, { catalog }: PerkReader): Lines {
+  if (entry.noAds) return perks('noads', 'abcde');
   if (entry.od) return dailyOfferLines(entry);
   const itemLine = (id: string) => {
     const item = catalog.find((candidate) => candidate.id === id);
@@ -132,6 +135,9 @@ function trailLines({ id }: ShopEntry): Lines {
 const SHOP_RIMS = RIM_STYLES.filter(({ shop }) => shop);
 const names = (table: readonly { name: string }[]) => table.map(({ name }) => dataText(name));
 
+/** Its cars are those that the season brought. */
+const SECOND_SEASON = 'pass:s2';
+
 const RULES: Partial<Record<ShopKind, PerkRule>> = {
   coins: ({ amount = 0 }, { firstPurchase, supporterDays: days }) => [
     firstPurchase && perk('coins.first', { qty: fmtAmount(2 * amount) }),
@@ -154,6 +160,12 @@ const RULES: Partial<Record<ShopKind, PerkRule>> = {
     xvOn() && perk('vip.xv'),
     days === 365 ? perk('vip.year') : perk('vip.days', { days }),
   ],
+  pass: ({ id, descCars }) => [
+    perk('pass.a'),
+    perk(descCars ? (id === SECOND_SEASON && lookSwitches().s2Cars ? 'pass.carsS2' : 'pass.cars') : 'pass.packs'),
+    ...perks('pass', 'cde'),
+  ],
+  passlv: ({ levels = 5 }) => [perk('passlv.a', { n: levels }), ...perks('passlv', 'bcd')],
   cars: carPackLines,
   car: ({ pack, packName }) => [
     packName ? perk('car.a', { pack: itemName(pack ?? '', packName) }) : perk('car.pack'),

@@ -65,6 +65,7 @@ const LOOK_PACKS: Partial<Record<ShopKind, readonly [GroupRule, PackGroup]>> = {
 const OTHERS: Partial<Record<ShopKind, readonly Placement[]>> = {
   coins: [{ cat: 'diamantes', grp: 'diamantes', pack: false }],
   vip: [{ cat: 'passe', grp: 'vip', pack: false }],
+  pass: [{ cat: 'passe', grp: 'passe', pack: false }],
   cars: [
     { cat: 'carros', grp: 'pacotes', pack: true },
     { cat: 'pacotes', grp: 'carros', pack: true },
@@ -78,7 +79,8 @@ const SHOWCASED: Partial<Record<ShopKind, Placement>> = {
   car: { cat: 'destaques', grp: 'ofertas', pack: false },
 };
 
-export function shopPlacements({ id, kind }: ShopEntry): readonly Placement[] {
+export function shopPlacements({ id, kind, noAds }: ShopEntry): readonly Placement[] {
+  if (noAds) return [{ cat: 'passe', grp: 'semanuncios', pack: false }];
   const groupBy = (rule: GroupRule) => (typeof rule === 'string' ? rule : rule(id));
   const single = SINGLE_LOOKS[kind];
   if (single) return [{ cat: 'visual', grp: groupBy(single), pack: false }];

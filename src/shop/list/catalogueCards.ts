@@ -12,8 +12,10 @@ import type { ShopDeal, ShopEntry } from '../catalogue/shopEntry';
 import { KIND_LABELS, type ShopCategory } from '../catalogue/shopTables';
 import type { ShopUi } from '../ShopUi';
 import { owned } from '../shopOwnership';
+import { iapOfferPrice } from '../store/storePrices';
 import { countdownHtml } from './countdowns';
 import { reaisOf, vipBadgeHtml, vipTermText } from './highlightStrips';
+import { passSealsHtml, premiumGold } from './passCards';
 import { RAINBOW_NAME } from './rainbowSection';
 import { unlockedHtml } from './rotatingVitrine';
 import { icon, shopPictureHtml, tileHtml } from './shopTiles';
@@ -27,7 +29,8 @@ const CAN_BUY = { narrowUpToPx: 480, narrow: 2, wide: 3 } as const;
 /** Bought for real money, for a time, or in a showcase of their own. */
 const NOT_FOR_GOLD: readonly string[] = ['coins', 'vip', 'pass', 'passlv', 'perk', 'excl', 'rainbow'];
 
-function kindLabel({ kind }: ShopEntry): string {
+function kindLabel({ kind, noAds }: ShopEntry): string {
+  if (noAds) return tr('loja.sheet.allAccount');
   const label = KIND_LABELS[kind];
   return 'key' in label ? tr(label.key) : label.text;
 }
@@ -46,6 +49,8 @@ function tagText(shop: ShopUi, entry: ShopEntry, isOwned: boolean): string {
 }
 
 function pictureHtml(entry: ShopEntry, isPack: boolean, shop: ShopUi): HtmlValue {
+  if (entry.noAds)
+    return html`<span class="no-ads">${icon('film')}</span><b class="vip-term">${tr('loja.forever')}</b>`;
   if (entry.kind === 'vip') return html`${vipBadgeHtml(entry)}<b class="vip-term">${vipTermText(entry)}</b>`;
   const pieces = isPack ? packContents(entry, shop.stock.catalog).filter(({ img, thumb }) => img || thumb) : [];
   if (pieces.length < MOSAIC.least) return shopPictureHtml(entry.id);
@@ -62,13 +67,23 @@ function subText(entry: ShopEntry, isPack: boolean, { stock: { catalog } }: Shop
   return names.slice(0, NAMES_SHOWN).join(', ') + rest;
 }
 
+/** A tester's price takes the place of a higher one. */
+export function reaisHtml(entry: ShopEntry): Markup {
+  const { price = 0 } = entry;
+  const reais = reaisOf(entry);
+  return html`<span class="reais">${reais < price && html`<s>${fmtBRL(price)}</s>`}${fmtBRL(reais)}</span>`;
+}
+
 /** In money where that is taken, and in the game's own currencies. */
 export function entryPriceHtml(entry: ShopEntry): HtmlValue {
   const { price = 0 } = entry;
   if (price === 0 || isStoreBuild()) return dualPriceHtml(entry);
-  const reais = reaisOf(entry);
-  const usual = reais < price && html`<s>${fmtBRL(price)}</s>`;
-  return html`<span class="reais">${usual}${fmtBRL(reais)}</span> <small class="or">${tr('loja.cur.or')}</small> ${dualPriceHtml(entry)}`;
+  return html`${reaisHtml(entry)} <small class="or">${tr('loja.cur.or')}</small> ${dualPriceHtml(entry)}`;
+}
+
+function cardPriceHtml(shop: ShopUi, entry: ShopEntry): HtmlValue {
+  if (!entry.noAds) return entryPriceHtml(entry);
+  return isStoreBuild() ? iapOfferPrice(shop, entry) : reaisHtml(entry);
 }
 
 export function catalogueCardHtml(shop: ShopUi, entry: ShopEntry, isPack: boolean): Markup {
@@ -82,8 +97,8 @@ export function catalogueCardHtml(shop: ShopUi, entry: ShopEntry, isPack: boolea
     mark: tag && html`<b class="mark">${tag}</b>`,
     picture: pictureHtml(entry, isPack, shop),
     name: itemName(entry.id, entry.name),
-    sub: subText(entry, isPack, shop),
-    foot: isOwned ? unlockedHtml() : entryPriceHtml(entry),
+    sub: html`${subText(entry, isPack, shop)}${passSealsHtml(entry, premiumGold(shop.account))}`,
+    foot: isOwned ? unlockedHtml() : cardPriceHtml(shop, entry),
   });
 }
 
@@ -92,8 +107,9 @@ interface Filed extends Placement {
 }
 
 /** What stands in a group, packs first. */
-export function filedUnder({ stock }: ShopUi, cat: ShopCategory, grp?: string): Filed[] {
-  const filed = stock.catalog.flatMap((entry) =>
+export function filedUnder({ stock, iap }: ShopUi, cat: ShopCategory, grp?: string): Filed[] {
+  const shown = stock.catalog.filter((entry) => !entry.noAds || !isStoreBuild() || iapOfferPrice({ iap }, entry));
+  const filed = shown.flatMap((entry) =>
     shopPlacements(entry)
       .filter((place) => place.cat === cat && (grp === undefined || place.grp === grp))
       .map((place) => ({ ...place, entry })),
@@ -199,14 +215,24 @@ export function gemsGoTileHtml({ stock, account, iap, noGemSales }: ShopUi): Mar
   );
 }
 
-export function showGoTiles({ stock, account }: ShopUi): Record<'rb' | 'vit' | 'vip', Markup | null> {
+export function showGoTiles(shop: ShopUi): Record<'rb' | 'vit' | 'pass' | 'vip', Markup | null> {
+  const { stock, account } = shop;
   const { rainbow, vitrine, catalog } = stock;
+  const pass = catalog.find(({ kind }) => kind === 'pass');
   const rainbowLine = () =>
     rainbow && serverNow() >= rainbow.start ? tr('loja.go.rbSale', { n: rainbow.onSale.length }) : tr('loja.go.rbSoon');
   return {
     rb: rainbow?.open ? goTileHtml('carros:rainbow', icon('spark'), RAINBOW_NAME, rainbowLine()) : null,
     vit:
       vitrine && goTileHtml('carros:vitrine', icon('car'), tr('loja.vitrine'), tr('loja.go.vit', { n: vitrine.slots })),
+    pass: pass
+      ? goTileHtml(
+          'passe:todos',
+          icon('pass'),
+          itemName(pass.id, pass.name),
+          tr(owned(shop, pass) ? 'loja.go.passOwned' : 'loja.go.pass'),
+        )
+      : null,
     vip: catalog.some(({ kind }) => kind === 'vip')
       ? goTileHtml('passe:todos', icon('star'), 'VIP', tr(account.vip ? 'loja.go.vipOn' : 'loja.go.vip'))
       : null,

@@ -9,6 +9,7 @@ import { packSavings } from '../catalogue/packFacts';
 import type { ShopEntry } from '../catalogue/shopEntry';
 import type { ShopUi } from '../ShopUi';
 import { vip3dAttrs } from '../showcase/showcaseState';
+import { passStripCards } from './passCards';
 import { rbCardsHtml } from './rainbowSection';
 import { icon, tileHtml } from './shopTiles';
 import { vitrineStripCards } from './vitrine';
@@ -86,10 +87,11 @@ function stripHtml(cards: readonly Markup[]): Markup | null {
 }
 
 /** Each is null without a card. */
-export function showsHtml(shop: ShopUi): Record<'rb' | 'vit' | 'vip', Markup | null> {
+export function showsHtml(shop: ShopUi): Record<'rb' | 'vit' | 'pass' | 'vip', Markup | null> {
   return {
     rb: stripHtml(rbCardsHtml(shop)),
     vit: stripHtml(vitrineStripCards(shop)),
+    pass: stripHtml(passStripCards(shop, priceHtml)),
     vip: stripHtml(vipCards(shop)),
   };
 }

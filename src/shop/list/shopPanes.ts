@@ -48,7 +48,7 @@ const visualGroupName = ({ id, name }: { id: string; name: string }) => trData(`
 function highlightsHtml(shop: ShopUi): Markup {
   const { stock } = shop;
   const [ways, strips] = [showGoTiles(shop), showsHtml(shop)];
-  const shows = (['rb', 'vit', 'vip'] as const).map(
+  const shows = (['rb', 'vit', 'pass', 'vip'] as const).map(
     (show) => ways[show] && html`<section class="shop-show">${ways[show]}${strips[show]}</section>`,
   );
   const hero = offerHeroHtml(shop.offerNow, {
@@ -108,7 +108,10 @@ const PANES: Readonly<Record<ShopCategory, (shop: ShopUi) => Markup>> = {
   visual: visualHtml,
   pacotes: packsHtml,
   passe: (shop) =>
-    html`${clubeCardHtml(shop.account, shop.iap)}${groupHtml(shop, 'passe', 'vip', 'VIP', tr('loja.vipLead'))}`,
+    html`${clubeCardHtml(shop.account, shop.iap)}
+      ${groupHtml(shop, 'passe', 'vip', 'VIP', tr('loja.vipLead'))}
+      ${groupHtml(shop, 'passe', 'semanuncios', tr('loja.noAds'), tr('loja.noAdsLead'))}
+      ${groupHtml(shop, 'passe', 'passe', tr('loja.passPremium'))}`,
 };
 
 function paintHead({ account: { user } }: ShopUi): void {

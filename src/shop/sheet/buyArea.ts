@@ -8,7 +8,7 @@ import { isStoreBuild } from '@/shell/appShell';
 import { tr, trHtml } from '@/shell/text/texts';
 import { packSavings, priceNoteText } from '../catalogue/packFacts';
 import type { ShopEntry } from '../catalogue/shopEntry';
-import { entryPriceHtml } from '../list/catalogueCards';
+import { entryPriceHtml, reaisHtml } from '../list/catalogueCards';
 import { paintCountdowns } from '../list/countdowns';
 import { paintMoneyWays } from '../pay/moneyWays';
 import type { ShopUi } from '../ShopUi';
@@ -24,11 +24,6 @@ const COIN_BUTTONS: Readonly<Record<Currency, string>> = { gold: 'sheet-buy-gold
 /** An app store takes its payments itself. */
 export function takesPix({ stock }: Pick<ShopUi, 'stock'>): boolean {
   return stock.pix && !isStoreBuild();
-}
-
-/** A tester's price takes the place of a higher one. */
-function reaisHtml({ price = 0, tprice }: ShopEntry): Markup {
-  return tprice && tprice < price ? html`<s>${fmtBRL(price)}</s> ${fmtBRL(tprice)}` : html`${fmtBRL(price)}`;
 }
 
 /** How much less a pack costs than its pieces, or a year than its months. */

@@ -70,11 +70,14 @@ function offerText(entry: ShopEntry): string {
 }
 
 function doneText(shop: ShopUi, entry: ShopEntry): HtmlValue {
-  const { id, kind, od, bundleExclPick, bundleExclPicks: n = 1 } = entry;
+  const { id, kind, od, noAds, bundleExclPick, bundleExclPicks: n = 1 } = entry;
   if (kind === 'coins') return gemsText(shop, entry);
+  if (noAds) return tr('loja.done.noAds');
   if (od) return offerText(entry);
   if (kind === 'vip') return tr('loja.done.vip', { date: fmtDate(shop.account.user?.vipUntil ?? Date.now()) });
   if (bundleExclPick) return tr(n > 1 ? 'loja.done.bundleN' : 'loja.done.bundle1', { n, tier: tierOf(entry) });
+  if (kind === 'pass') return tr('loja.done.pass');
+  if (kind === 'passlv') return tr('loja.done.passlv', { n: entry.levels ?? 5 });
   return tr(kind === 'rainbow' ? 'loja.done.rainbow' : 'loja.done.item', { name: itemName(id, entry.name) });
 }
 
@@ -85,6 +88,7 @@ function buttonText({ wanted }: ShopUi, { kind, od, bundlePackPick, bundleExclPi
   if (od && bundlePackPick) return tr('loja.done.pickPack');
   if (bundleExclPick) return tr(bundleExclPicks > 1 ? 'loja.done.pickCars' : 'loja.done.pickCar');
   if (kind === 'vip') return tr('loja.done.toGarage');
+  if (kind === 'pass' || kind === 'passlv') return tr('loja.done.toPass');
   return tr(kind === 'bundle' ? 'loja.done.close' : 'loja.done.use');
 }
 

@@ -2,6 +2,7 @@
 import { elById, setShown } from '@/base/dom/elements';
 import { type HtmlValue, html, setHtml, setText } from '@/base/dom/html';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
+import { fmtAmount } from '@/economy/currency';
 import { isStoreBuild } from '@/shell/appShell';
 import { itemDesc, itemName } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
@@ -10,12 +11,14 @@ import { packContents, packContentsHtml } from '../catalogue/packFacts';
 import type { ShopEntry, ShopKind } from '../catalogue/shopEntry';
 import { KIND_LABELS } from '../catalogue/shopTables';
 import { bonusDays } from '../list/gemsPane';
+import { premiumGold } from '../list/passCards';
 import { icon } from '../list/shopTiles';
 import type { ShopUi } from '../ShopUi';
 import { stopPoll } from '../shopState';
 import { showOnCar } from '../showOnCar';
 import { iapOfferPrice } from '../store/storePrices';
 import { renderBuy } from './buyArea';
+import { renderPassStrip } from './passTrack';
 
 /** The card's view is opened by the card sheet itself. */
 export type SheetView = 'info' | 'pay' | 'done' | 'card';
@@ -28,17 +31,20 @@ const WITH_VARIANTS: readonly ShopKind[] = ['cars', 'trails', 'plate', 'rims', '
 const WITHOUT_DESCRIPTION: readonly ShopKind[] = ['rims', 'parts', 'trails'];
 const HEARD: readonly ShopKind[] = ['ecu', 'filtro', 'turbo'];
 /** Nothing on the car to turn to. */
-const NOT_ON_A_CAR: readonly ShopKind[] = ['vip', 'coins'];
+const NOT_ON_A_CAR: readonly ShopKind[] = ['vip', 'coins', 'pass', 'passlv'];
 
-function kindText({ kind }: ShopEntry): string {
+function kindText({ kind, noAds }: ShopEntry): string {
+  if (noAds) return tr('loja.sheet.allAccount');
   const label = KIND_LABELS[kind];
   return 'key' in label ? tr(label.key) : label.text;
 }
 
+const canBeTurned = ({ kind, noAds }: ShopEntry) => !noAds && !NOT_ON_A_CAR.includes(kind);
+
 export function show({ selected, card }: ShopUi, view: SheetView): void {
   if (view !== 'card') card.close();
   for (const each of VIEWS) setShown(elById(`sheet-${each}`), each === view);
-  setShown(elById('sheet-hint'), view === 'info' && !!selected && !NOT_ON_A_CAR.includes(selected.kind));
+  setShown(elById('sheet-hint'), view === 'info' && selected !== null && canBeTurned(selected));
 }
 
 function paintPart(id: string, content: HtmlValue): HTMLElement {
@@ -59,8 +65,14 @@ function paintPerks(shop: ShopUi, entry: ShopEntry, hasContents: boolean): void 
   const { stock, account } = shop;
   const lines = itemPerks(entry, stock.catalog, bonusDays(shop), account.user?.firstCoins === true);
   // The first line lists the contents, which stand above.
-  const shown = hasContents ? lines.slice(1) : lines;
+  const shown = [...passGoldLine(shop, entry), ...(hasContents ? lines.slice(1) : lines)];
   paintPart('sheet-perks', shown.length > 0 && shown.map((line) => html`<li>${line}</li>`));
+}
+
+function passGoldLine({ account }: ShopUi, { kind }: ShopEntry): string[] {
+  const per = kind === 'pass' ? premiumGold(account) : 0;
+  const total = per * (account.progressState?.pass.tiers ?? 0);
+  return total > 0 ? [tr('loja.sheet.passGold', { total: fmtAmount(total), per: fmtAmount(per) })] : [];
 }
 
 function paintInfo(shop: ShopUi, entry: ShopEntry): void {
@@ -73,6 +85,7 @@ function paintInfo(shop: ShopUi, entry: ShopEntry): void {
   paintPart('sheet-desc', described && (kind === 'coins' ? tr('loja.sheet.recharge') : itemDesc(id, desc)));
   paintPart('sheet-listen', HEARD.includes(kind) && [icon('sound'), tr('loja.listen')]);
   paintPerks(shop, entry, hasContents);
+  void renderPassStrip(shop);
 }
 
 /** Which of several the car is wearing: "Sakura · 2 de 5". */

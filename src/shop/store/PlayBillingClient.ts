@@ -12,7 +12,13 @@ import {
   type StorePurchaseResult,
   type StoreTerms,
 } from './StoreClient';
-import { type NativeProduct, type PlayBillingPlugin, type PlayPurchase, playBillingPlugin } from './storePlugins';
+import {
+  type NativeProduct,
+  NEVER_CONSUMED,
+  type PlayBillingPlugin,
+  type PlayPurchase,
+  playBillingPlugin,
+} from './storePlugins';
 
 /** The store still holds an earlier purchase of the same product. */
 const OWNED = 'owned';
@@ -131,7 +137,8 @@ export class PlayBillingClient extends StoreClient<PlayBillingPlugin> {
   private deliver(plugin: PlayBillingPlugin, { token, productId }: Receipt): Promise<StorePurchaseResult> {
     return this.verifyOnce(token, async () => {
       const verdict = await playVerify(this.account, token, productId);
-      if (verdict.ok || verdict.final) await plugin.consume({ token }).catch(() => {});
+      const isOver = verdict.ok || verdict.final;
+      if (isOver && !NEVER_CONSUMED.includes(productId)) await plugin.consume({ token }).catch(() => {});
       return resultOf(verdict);
     });
   }
@@ -154,7 +161,11 @@ export class PlayBillingClient extends StoreClient<PlayBillingPlugin> {
   protected async deliverHeld(plugin: PlayBillingPlugin): Promise<StorePurchaseResult[]> {
     const results: StorePurchaseResult[] = [];
     const { purchases = [] } = await plugin.pending({});
-    for (const purchase of purchases.filter(isPaid)) results.push(await this.deliver(plugin, purchase));
+    for (const purchase of purchases.filter(isPaid)) {
+      // What is never used up stays in the store's list after it has arrived.
+      const hasArrived = NEVER_CONSUMED.includes(purchase.productId) && this.account.user?.noAds;
+      if (!hasArrived) results.push(await this.deliver(plugin, purchase));
+    }
     if (!this.sub || this.sub.kind === 'nr') return results;
     const subs = await this.paidSubs(plugin).catch(() => []);
     for (const purchase of subs.filter(({ acknowledged }) => !acknowledged)) {

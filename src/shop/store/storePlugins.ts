@@ -42,6 +42,9 @@ export interface StorePlugin {
   products: Call<{ ids: readonly string[]; type?: 'subs' }, { products: readonly NativeProduct[] }>;
 }
 
+/** The products of Google Play that the player keeps for good. */
+export const NEVER_CONSUMED: readonly string[] = ['sem_anuncios'];
+
 export interface AppStorePlugin extends StorePlugin {
   purchase: Call<{ id: string; token: string }, AppleTransaction & { status: string }>;
   /** The transactions that are not finished yet. */

@@ -48,6 +48,8 @@ registerTexts({
     'Pacote liberado! Os diamantes e o VIP já caíram. Agora escolha o seu carro {tier} na Vitrine Corvena.',
   'loja.done.bundleN':
     'Pacote liberado! Os carros da pista livre, os diamantes e o VIP já caíram. Agora escolha os seus {n} carros {tier} na Vitrine Corvena.',
+  'loja.done.noAds':
+    'Sem anúncios ativo! As recompensas de vídeo chegam na hora, sem assistir, com os mesmos limites do dia.',
   'loja.done.rainbow':
     '{name} é seu para sempre: edição limitada RAINBOW · S1, com a pintura Rainbow S1. Já está na sua garagem.',
   'loja.done.item': '{name} já está na sua garagem.',

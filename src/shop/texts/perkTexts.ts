@@ -54,6 +54,11 @@ registerTexts({
     'VIP por {days} dias: pinturas, rastros, neon, placa, rodas e peças da loja e diamantes extras por dia',
   'loja.perk.onceStore': 'Só uma vez por conta · pagamento pela {store}, cai na hora',
   'loja.perk.oncePix': 'Só uma vez por conta · Pix, cai na hora',
+  'loja.perk.noads.a': 'Sem anúncios: as recompensas de vídeo chegam na hora, sem assistir',
+  'loja.perk.noads.b': 'Vale para o cone do vídeo nos Prêmios de Mérito e para abrir container na hora',
+  'loja.perk.noads.c': 'Os mesmos limites do dia de cada recompensa (não vira recompensa infinita)',
+  'loja.perk.noads.d': 'Os anúncios do jogo já são todos opcionais: ninguém é obrigado a ver vídeo',
+  'loja.perk.noads.e': 'Compra única, para sempre nesta conta (site, PC e app Android). No iPhone não há anúncios',
 });
 
 /* Cars */

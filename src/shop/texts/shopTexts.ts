@@ -125,6 +125,15 @@ registerTexts({
   'loja.wanted.back': 'Voltar para o item',
 });
 
+/* Rewards without their videos */
+registerTexts({
+  'loja.noAds': 'Sem anúncios',
+  'loja.noAdsLead':
+    'Os anúncios do jogo já são opcionais. Isto só pula o vídeo: a recompensa chega na hora, com os mesmos limites do dia.',
+  'loja.forever': 'Para sempre',
+  'loja.sheet.allAccount': 'Para a conta toda',
+});
+
 /* VIP */
 registerTexts({
   'loja.vip.year': '1 ano',

@@ -75,6 +75,7 @@ export class ProfileUi {
     else {
       this.close();
       if (press === 'login') void commands.openAccount();
+      else if (press === 'lv') void screens.levels.ui.open();
       else if (press === 'market') this.openListings(reply.profile.name);
       else if (press === 'gift') void screens.gifts.ui.open({ to: reply.profile.name });
       else if (press === 'report') screens.report.ui.open(reply.profile.name);

@@ -24,6 +24,8 @@ export interface ProfileHead extends NameLine {
   name: string;
   /** When the golden ticket was given, in ms. */
   gtSince?: number;
+  /** The account's level. */
+  lv?: number;
   rk?: RankedStanding;
 }
 
@@ -31,15 +33,25 @@ interface HeadOptions {
   kicker: string;
   /** The id of the name's heading. */
   nameId: string;
+  /** The level leads to the trail of levels. */
+  levelOpens?: boolean;
 }
 
-export function profileHeadHtml(player: ProfileHead, { kicker, nameId }: HeadOptions): Markup {
-  const { name, gt, gtSince, title, rk } = player;
+export function profileHeadHtml(player: ProfileHead, { kicker, nameId, levelOpens }: HeadOptions): Markup {
+  const { name, gt, gtSince, title, lv, rk } = player;
   return html`<p class="kicker">${kicker}</p>
     <h3 class="pf-name" id="${nameId}">${playerNameHtml(name, player)}</h3>
     ${gt && goldenCardHtml(gtSince)}
     ${title && html`<p class="pf-title" translate="no">${title}</p>`}
+    ${lv !== undefined && lv > 0 && levelChipHtml(lv, levelOpens)}
     ${rk && rankedChipHtml(rk)}`;
+}
+
+function levelChipHtml(level: number, opens = false): Markup {
+  const content = html`<b>${fmtInt(level)}</b><small>${tr(opens ? 'pf.lvSelf' : 'pf.lv')}</small>`;
+  return opens
+    ? html`<button type="button" class="pf-level" data-pf="lv">${content}</button>`
+    : html`<p class="pf-level">${content}</p>`;
 }
 
 function rankedChipHtml({ t, d, pr: points }: RankedStanding): Markup {

@@ -8,7 +8,7 @@ import { perfLineHtml } from '@/cars/upgrades/perfTexts';
 import { platformBadgeHtml } from '@/online/platformBadges';
 import { PLATFORM_CODES } from '@/online/relay/relayRecords';
 import { shownCarName } from '@/online/screens/driverRow';
-import { perfOn } from '@/shell/launch/launchSwitches';
+import { niveisOn, perfOn } from '@/shell/launch/launchSwitches';
 import { fmtDistance, fmtInt } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
 import { pastSeasonsHtml } from './pastSeasons';
@@ -19,7 +19,8 @@ import { monthText } from './profileTexts';
 type Profile = ProfileReply['profile'];
 
 /** What a button does, as its `data-pf` says. */
-export type ProfilePress = 'login' | 'add' | 'accept' | 'gift' | 'like' | 'liked' | 'market' | 'report' | 'replays';
+export type ProfilePress =
+  'login' | 'add' | 'accept' | 'gift' | 'like' | 'liked' | 'market' | 'report' | 'replays' | 'lv';
 
 /** "12.345" no longer fits in the largest type. */
 const LONGEST_SHORT_KM = 5;
@@ -38,7 +39,7 @@ export function profileHtml(reply: ProfileReply, isSignedIn: boolean): Markup {
   const kicker = tr(isSelf ? 'pf.kickerSelf' : profile.gt ? 'pf.kickerGuest' : 'pf.kicker');
   return html`${carHtml(profile)}
     <div class="pf-who">
-      ${profileHeadHtml(profile, { kicker, nameId: 'pf-name' })}
+      ${profileHeadHtml({ ...profile, lv: niveisOn() ? profile.lv : 0 }, { kicker, nameId: 'pf-name', levelOpens: isSelf })}
       <div class="pf-facts"><p>${factsHtml(reply)}</p><div id="pf-likes">${likesHtml(reply, isSignedIn)}</div></div>
     </div>
     <div class="pf-figures">${statsHtml(profile)}${pastSeasonsHtml(profile.seasonBest)}${medalsHtml(reply)}</div>

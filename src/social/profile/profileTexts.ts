@@ -25,6 +25,8 @@ registerTexts({
   'pf.free': 'Pista livre',
   'pf.gift': 'Dar um presente',
   'pf.private': 'Este piloto preferiu não aparecer no ranking: recordes e vitórias ficam só com ele.',
+  'pf.lv': 'Nível',
+  'pf.lvSelf': 'Nível · ver a escada',
   'pf.rkAria': 'Ranqueada: {label}, {pr} PR',
   'pf.rkLine': 'Ranqueada · {pr} PR',
 

@@ -56,11 +56,11 @@ export class CubeLayer {
     const cubes = (await module?.GalpaoCubes.create(layer, stageOptions(), this.look)) ?? null;
     this.root.classList.remove('gp3-wait');
     if (!cubes || this.isOver()) {
+      // A row that was just being moved is no failure; any other is only tried again when the screen opens anew.
+      if (!this.isOver()) this.state = layer.isConnected ? 'failed' : 'idle';
       cubes?.dispose();
       layer.remove();
       this.layer = null;
-      // It is tried again when the screen is opened anew.
-      if (!this.isOver()) this.state = 'failed';
       return;
     }
     this.cubes = cubes;

@@ -163,6 +163,7 @@ async function askState(): Promise<void> {
     strip.error = 'on' in reply && reply.on === false ? tr('galpao.s.off') : reply.error || tr('galpao.s.errNow');
   } else {
     strip.error = '';
+    strip.state = null;
     take(reply);
   }
   if (isIosApp() && !isFixed()) stopStrip();

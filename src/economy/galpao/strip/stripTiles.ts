@@ -6,7 +6,7 @@ import { rarityColor, rarityLabel } from '../../reveal/rarities';
 import type { GalpaoInfo, GalpaoOffer } from '../galpaoState';
 import { clockText } from '../galpaoTexts';
 import { oddsBlock } from '../oddsBlock';
-import { icon, labelOf, offerName, priceText, revealedHtml, stampText } from '../offerCards';
+import { icon, labelOf, offerName, priceText, revealedHtml, stampHtml, stampText } from '../offerCards';
 
 /** What the strip is drawn from. */
 export interface StripView {
@@ -30,8 +30,9 @@ const USUAL_OFF = 50;
 
 const timeHtml = (time: string) => html`<b data-gps-time>${time}</b>`;
 
-function statusText({ open, fixed, loggedIn, error, offers }: StripView): string {
-  if (loggedIn && error && offers.length === 0) return error;
+function statusText({ open, fixed, loggedIn, error, info }: StripView): string {
+  // What is known stands, though it could not be asked for again.
+  if (loggedIn && error && !info) return error;
   if (!open) return clockText('galpao.s.subShut');
   if (!loggedIn) return tr('galpao.s.subLogin');
   return tr(fixed ? 'galpao.s.subFixed' : 'galpao.s.subMine');
@@ -58,7 +59,12 @@ function faceHtml(offer: GalpaoOffer, total: number): Markup {
   if (offer.gone) return html`<p class="gp-face gp-gone">${tr('galpao.gone')}</p>`;
   if (!offer.rev) return sealedHtml(offer, total);
   const label = labelOf(offerName(offer), rarityLabel(offer.r ?? ''), stampText(offer) || priceText(offer));
-  return revealedHtml(offer, html`data-gps="pick"`, `${label}. ${tr('galpao.s.tapSee')}`, dualPriceHtml(offer));
+  return revealedHtml(
+    offer,
+    html`data-gps="pick"`,
+    `${label}. ${tr('galpao.s.tapSee')}`,
+    stampHtml(offer) || dualPriceHtml(offer),
+  );
 }
 
 export function offerTileHtml(offer: GalpaoOffer, total: number): Markup {

@@ -8,11 +8,13 @@ import { sectionItems, type TrunkItem } from './trunkInventory';
 
 registerTexts({ 'cx.tk.current': 'Carro de agora', 'cx.tk.cancel': 'Cancelar' });
 
+const FOCUS_ORDER = ['[data-car]', '.acts .primary', '.acts button'];
+
 export interface PickDialog {
   readonly card: HTMLElement;
   /** Aborts when the dialog closes. */
   readonly life: AbortSignal;
-  /** The first car that can be chosen gets the focus, or else the way out. */
+  /** The first car that can be chosen gets the focus, or else the way on, or else the way out. */
   focusFirst(): void;
 }
 
@@ -32,10 +34,10 @@ export function openPickDialog(trunk: TrunkController, leave: () => void): PickD
   return {
     card,
     life,
-    focusFirst: () =>
-      card
-        .querySelector<HTMLElement>('[data-car]:not(:disabled), .acts button:not(:disabled)')
-        ?.focus({ preventScroll: true }),
+    focusFirst() {
+      const first = FOCUS_ORDER.map((selector) => card.querySelector<HTMLElement>(`${selector}:not(:disabled)`));
+      first.find((button) => button !== null)?.focus({ preventScroll: true });
+    },
   };
 }
 

@@ -101,7 +101,7 @@ export interface Passe2State {
   /** The classic pass still has something to collect. */
   old?: boolean;
   prices?: { premium: number; plus: number; up: number; skip: number; skipLevels: number; plusLevels: number };
-  privileges?: { id: string; on: boolean; premium?: boolean; plus?: boolean }[];
+  privileges?: { id: string; on: boolean; premium?: number; plus?: number }[];
   tag?: Passe2Tag;
   tagMax?: Passe2Tag;
   milestones?: number[];

@@ -66,7 +66,7 @@ export interface RevealedBay {
 export interface OpeningOrder {
   prize: RoomPrize;
   lengthS: number;
-  side: PrizeSide;
+  side: () => PrizeSide;
 }
 
 export class CrateReveal {
@@ -141,7 +141,7 @@ export class CrateReveal {
   aim(): void {
     const { set, bay, order, centre, size, hoverAt, goal } = this;
     const { camera, W, H } = set.view;
-    const below = order.side === 'bottom';
+    const below = order.side() === 'bottom';
     const framedM = Math.max(size.x, size.y + 0.7 * bay.scale, size.z) * 1.15;
     const tangent = Math.tan((camera.fov * Math.PI) / 360);
     const fits = Math.min(1, (W / H) * (below ? 1.2 : 0.9));

@@ -13,19 +13,17 @@ import {
   type Matrix4,
   Mesh,
   MeshBasicMaterial,
-  MeshStandardMaterial,
   type Object3D,
   PlaneGeometry,
-  type Texture,
   Vector3,
 } from 'three';
 import { clamp } from '@/base/maths';
 import type { BuiltCar } from '@/cars/build/builtCar';
-import { hasOwnHook } from '@/render/batch/materialSignature';
 import { meshesOf } from '@/render/stage/modelFiles';
 import type { Studio3D } from '@/render/stage/Studio3D';
 import { flatten, glowMaterial } from '@/render/stage/stageModels';
 import { radialTexture } from '@/render/textures/GradTex';
+import { StageCarMaterials } from '../StageCarMaterials';
 import { CAR_PLACES } from './garageCorners';
 import { garageEnvironment } from './garageEnvironment';
 
@@ -36,7 +34,6 @@ export interface GarageNeon {
 
 const LENGTH = { unknown: 4.4, least: 3.2, most: 6 } as const;
 const HEIGHT = { unknown: 1.3, least: 0.9, most: 2.2 } as const;
-const ENVIRONMENT_GAIN = 2.2;
 /** Lamps closer together than this along the car do not tell its front from its rear. */
 const LAMPS_APART_M = 0.2;
 const PATCH_PX = 64;
@@ -124,14 +121,13 @@ export class GarageCars {
   private readonly square: BufferGeometry;
   private readonly neonLight: MeshBasicMaterial;
   private neon: GarageNeon | null = null;
-  private environment: Texture | null = null;
-  /** By the game's own material. */
-  private readonly copies = new WeakMap<Material, Material>();
+  private readonly materials: StageCarMaterials;
 
   constructor(
     private readonly stage: Studio3D,
     cover: Object3D | undefined,
   ) {
+    this.materials = new StageCarMaterials(stage);
     this.square = stage.geo(new PlaneGeometry().rotateX(-Math.PI / 2));
     const map = stage.tex(
       radialTexture(
@@ -169,8 +165,7 @@ export class GarageCars {
 
   /** Answers what the stage no longer shows, for `forget` once the new car has been drawn. */
   setCar(car: BuiltCar): Object3D | null {
-    this.environment ??= garageEnvironment(this.stage);
-    this.stage.scene.environment = this.environment;
+    this.stage.scene.environment = this.materials.environment ??= garageEnvironment(this.stage);
     const previous = this.turntable.car;
     const model = this.copyOf(car);
     this.measure(model);
@@ -190,33 +185,10 @@ export class GarageCars {
     const originals = listOf(car.group);
     for (const [index, node] of listOf(model).entries()) {
       if (node instanceof Light || unwanted.has(originals[index])) node.removeFromParent();
-      else if (node instanceof Mesh) node.material = this.litHere(node.material);
+      else if (node instanceof Mesh) node.material = this.materials.litHere(node.material);
     }
     model.rotation.set(0, (noseDirection(car) * Math.PI) / 2, 0);
     return new Group().add(model);
-  }
-
-  /** What mirrors the game's night mirrors this room instead. The colours stay shared, for some of them change. */
-  private litHere(material: Material | Material[]): Material | Material[] {
-    if (Array.isArray(material)) return material.map((one) => this.litHere(one) as Material);
-    if (!(material instanceof MeshStandardMaterial)) return material;
-    const known = this.copies.get(material);
-    if (known) return known;
-    const copy = this.stage.mat(material.clone());
-    copy.color = material.color;
-    copy.emissive = material.emissive;
-    copy.envMap = this.environment;
-    copy.envMapIntensity = ENVIRONMENT_GAIN * material.envMapIntensity;
-    if (hasOwnHook(material)) {
-      copy.onBeforeCompile = (shader, renderer) => {
-        material.onBeforeCompile(shader, renderer);
-        // The hook speaks for the original, which has no map of its own.
-        shader.uniforms.uReflectsMore = { value: 0 };
-      };
-      copy.customProgramCacheKey = material.customProgramCacheKey;
-    }
-    this.copies.set(material, copy);
-    return copy;
   }
 
   /** Centres the car and stands it on the ground. */

@@ -50,11 +50,8 @@ class Reveal {
       this.finish = resolve;
     });
     const stage = html`<div class="st3-gl"></div>${skipHtml()}`;
-    const act = (closes: boolean): void => {
-      if (closes || intro || this.state === 'shown') this.close();
-      else this.show(true);
-    };
-    const handlers = { press: act, key: () => act(false) };
+    const press = (closes: boolean): void => (closes || intro ? this.close() : this.show(true));
+    const handlers = { press, key: () => press(this.state === 'shown') };
     this.root = openOverlay(spec, stage, handlers, { classes: '', holdMs: TIMES_MS.hold });
     if (intro) setTimeout(() => this.close(), introMs(intro) - INTRO_MS.lead);
     void this.openStage();

@@ -22,6 +22,18 @@ export type CardSide = 'right' | 'bottom';
 
 export const cardSide = (): CardSide => (innerWidth > BESIDE_FROM * innerHeight ? 'right' : 'bottom');
 
+/** A phone may be turned while a prize is shown. */
+export function followSide(root: HTMLElement): void {
+  const place = (): void => {
+    if (!root.isConnected) removeEventListener('resize', place);
+    const isBeside = cardSide() === 'right';
+    root.classList.toggle('side-right', isBeside);
+    root.classList.toggle('side-bottom', !isBeside);
+  };
+  addEventListener('resize', place);
+  place();
+}
+
 export const cssColour = (colour: number): string => `#${colour.toString(16).padStart(6, '0')}`;
 
 interface OverlayHandlers {
@@ -76,9 +88,9 @@ export function openOverlay(
   const { color, title, calm, intro } = spec;
   const { classes, style = '', holdMs } = options;
   const state = `${calm ? 'calm' : ''} ${intro ? 'intro' : ''}`;
-  const root =
-    mountMarkup(html`<div class="st3-stage side-${cardSide()} ${classes} ${state}" role="dialog" aria-modal="true"
+  const root = mountMarkup(html`<div class="st3-stage ${classes} ${state}" role="dialog" aria-modal="true"
     aria-label="${title}" style="--st3:${cssColour(color)};${style}">${!intro && previewHtml(spec)}${stage}${cardHtml({ ...spec, lines: spec.items.map(itemHtml) })}</div>`);
+  followSide(root);
   const signal = openDialog(root, { focus: root.querySelector<HTMLElement>('.st3-skip'), onEscape: on.key });
   const onKey = (event: KeyboardEvent): void => {
     if (event.key !== 'Enter') return;

@@ -1,0 +1,102 @@
+// The board of coming improvements, and the way from a player's report to the team.
+import * as v from 'valibot';
+import { text, wholeNumber } from '../http/fields';
+import { commonReason, defineReasons, refuse, worded } from '../http/reasons';
+import { route } from '../http/route';
+import { HOUR_MS } from '../time/calendar';
+import {
+  FEEDBACK_TYPES,
+  FREQUENCIES,
+  feedbackById,
+  fileFeedback,
+  keepPicture,
+  MOST_PICTURES,
+  type NewReport,
+  ownFeedback,
+  picturesWanted,
+  sameReport,
+} from './feedback';
+import { roadmapNow } from './roadmap';
+
+const LENGTHS = { least: 10, most: 1000, guestName: 20, device: 8000 } as const;
+const REPORTS = { max: 5, perMs: HOUR_MS } as const;
+const PICTURE_BYTES = 3 * 1024 * 1024;
+
+/** Whoever reads a report does so in a terminal, which obeys some of them. */
+const CONTROL_CHARACTERS = /[^\P{Cc}\n]/gu;
+
+const reason = defineReasons({
+  'feedback.enough': 'A equipe ainda está vendo as suas últimas imagens. O seu relato chegou.',
+  'feedback.short': 'Conta um pouco mais (mínimo 10 letras).',
+  'feedback.noPicture': 'Esta imagem não pôde ser lida.',
+  'feedback.notYours': 'Este relato não aceita imagens.',
+});
+
+const tidy = (written: string) => written.replace(CONTROL_CHARACTERS, ' ').trim();
+
+const deviceReport = v.nullish(
+  v.pipe(
+    v.record(v.string(), v.unknown()),
+    v.check((report) => JSON.stringify(report).length <= LENGTHS.device),
+  ),
+  null,
+);
+
+export const feedbackRoutes = {
+  'GET /api/roadmap': route({ access: 'anyone', handle: () => ({ items: roadmapNow() }) }),
+
+  'GET /api/feedback': route({
+    handle: ({ backEnd, account }) => ({ list: ownFeedback(backEnd, account.id) }),
+  }),
+
+  'POST /api/feedback': route({
+    access: 'anyone',
+    refusesEnded: true,
+    body: v.object({
+      type: v.picklist(FEEDBACK_TYPES),
+      text: text(LENGTHS.most),
+      repro: v.optional(text(LENGTHS.most), ''),
+      freq: v.optional(v.picklist(FREQUENCIES), ''),
+      dev: deviceReport,
+      imgs: v.optional(wholeNumber(0, MOST_PICTURES), 0),
+      gnick: v.optional(text(LENGTHS.guestName), ''),
+    }),
+    handle({ backEnd, account, address, body }) {
+      const report: NewReport = {
+        accountId: account?.id ?? null,
+        guestName: account ? '' : tidy(body.gnick),
+        type: body.type,
+        text: tidy(body.text),
+        repro: tidy(body.repro),
+        freq: body.freq,
+        device: body.dev,
+        pictures: account ? picturesWanted(backEnd, account.id, body.imgs) : 0,
+      };
+      if (report.text.length < LENGTHS.least) throw refuse(reason('feedback.short'));
+      const sent = sameReport(backEnd, report);
+      const isCounted = account !== null || !backEnd.settings.standIns;
+      if (!sent && isCounted && !backEnd.tally.take(`feedback ${account?.id ?? address}`, REPORTS)) {
+        throw refuse(commonReason('http.tooMany'), { status: 429 });
+      }
+      const id = sent ?? fileFeedback(backEnd, report);
+      if (!account) return {};
+      const note = report.pictures < body.imgs ? worded({ note: reason('feedback.enough') }) : {};
+      return { id, img: { want: report.pictures, ...note }, list: ownFeedback(backEnd, account.id) };
+    },
+  }),
+
+  'POST /api/feedback/img': route({
+    body: v.object({
+      id: wholeNumber(1, Number.MAX_SAFE_INTEGER),
+      n: wholeNumber(0, MOST_PICTURES - 1),
+      data: v.string(),
+    }),
+    maxBytes: PICTURE_BYTES,
+    handle({ backEnd, account, body: { id, n, data } }) {
+      const report = feedbackById(backEnd, id);
+      if (report?.accountId !== account.id || n >= report.pictures) throw refuse(reason('feedback.notYours'));
+      if (!keepPicture(backEnd, id, n, data)) throw refuse(reason('feedback.noPicture'));
+      return {};
+    },
+  }),
+};

@@ -1,0 +1,78 @@
+// What achievements count. Sums that another feature keeps are read there; the `deeds` table has the rest.
+import { keysOf } from '@/base/fields';
+import type { BackEnd } from '../../BackEnd';
+import { mainPeriod, scoreOf } from '../../ranking/scores';
+import { invitationFields } from '../../runs/invitations';
+import type { Run } from '../../runs/runLog';
+
+const KMH = 3.6;
+/** A shorter run says nothing about a driver's pace. */
+const PACE_FROM_METRES = 1000;
+
+/** As stored: sums, and bests of a single run. Those of the ranked duel wait for it. */
+const STORED = [
+  ...(['record', 'free', 'chase', 'chaseSeconds', 'seconds', 'escapesInRun', 'nearMissesInRun'] as const),
+  ...(['averageKmh', 'online', 'markWins', 'rankedWins', 'rankTier', 'rankedStreak'] as const),
+  ...(['dailyTops', 'dailyFirsts', 'dailyStreak', 'passTier'] as const),
+];
+type StoredDeed = (typeof STORED)[number];
+
+export type Deed = keyof ReturnType<typeof deedsOf>;
+
+export function deedsOf(backEnd: BackEnd, accountId: number) {
+  const { store, clock } = backEnd;
+  const totals = store.get<{ races: number; odo: number; nearMisses: number; escapes: number; boostTime: number }>`
+    SELECT races, odo, near_misses, escapes, boost_time FROM run_totals WHERE account_id = ${accountId}`;
+  const cars = store.get<{ models: number; most: number | null }>`
+    SELECT COUNT(*) AS models, MAX(runs) AS most FROM driven_cars WHERE account_id = ${accountId}`;
+  const rows = store.all<{ deed: StoredDeed; value: number }>`
+    SELECT deed, value FROM deeds WHERE account_id = ${accountId}`;
+  const stored = Object.fromEntries(STORED.map((deed) => [deed, 0])) as Record<StoredDeed, number>;
+  for (const { deed, value } of rows) stored[deed] = value;
+  return {
+    ...stored,
+    km: Math.floor((totals?.odo ?? 0) / 1000),
+    runs: totals?.races ?? 0,
+    nearMisses: totals?.nearMisses ?? 0,
+    escapes: totals?.escapes ?? 0,
+    nitroMinutes: Math.floor((totals?.boostTime ?? 0) / 60),
+    minutes: Math.floor(stored.seconds / 60),
+    chaseMinutes: Math.floor(stored.chaseSeconds / 60),
+    wins: scoreOf(backEnd, 'wins', mainPeriod('wins', clock.now()), accountId),
+    dailies: store.count`SELECT COUNT(*) FROM scores WHERE account_id = ${accountId} AND board = 'daily'`,
+    friends: invitationFields(backEnd, accountId).refCount,
+    cars: cars?.models ?? 0,
+    favourite: cars?.most ?? 0,
+  };
+}
+
+/** One more of what is summed. */
+export function countDeed({ store }: BackEnd, accountId: number, deed: StoredDeed): void {
+  store.run`INSERT INTO deeds VALUES (${accountId}, ${deed}, 1) ON CONFLICT DO UPDATE SET value = value + 1`;
+}
+
+/** Of what has a best. */
+export function raiseDeed({ store }: BackEnd, accountId: number, deed: StoredDeed, value: number): void {
+  if (value <= 0) return;
+  store.run`
+    INSERT INTO deeds VALUES (${accountId}, ${deed}, ${Math.floor(value)})
+    ON CONFLICT DO UPDATE SET value = MAX(value, excluded.value)`;
+}
+
+const BOARD_OF_MODE = { classic: 'record', free: 'free', chase: 'chase' } as const;
+
+export function noteDeedsOfRun(backEnd: BackEnd, run: Run): void {
+  const { accountId, mode, model, distance, seconds, escapes, nearMisses } = run;
+  const bests: Partial<Record<StoredDeed, number>> = {
+    seconds,
+    escapesInRun: escapes,
+    nearMissesInRun: nearMisses,
+    averageKmh: distance >= PACE_FROM_METRES ? (distance / seconds) * KMH : 0,
+  };
+  if (mode !== 'online') bests[BOARD_OF_MODE[mode]] = distance;
+  if (mode === 'chase') bests.chaseSeconds = seconds;
+  for (const deed of keysOf(bests)) raiseDeed(backEnd, accountId, deed, bests[deed] ?? 0);
+  if (mode === 'online') countDeed(backEnd, accountId, 'online');
+  backEnd.store.run`
+    INSERT INTO driven_cars VALUES (${accountId}, ${model}, 1) ON CONFLICT DO UPDATE SET runs = runs + 1`;
+}

@@ -1,0 +1,106 @@
+// The day's three missions, the same for everybody: an easy one, a medium one and a hard one.
+import { fnv1a } from '@/base/hashes';
+import type { MissionStat } from '@/progress/pass/passe2/passe2Records';
+import type { DailyMission } from '@/progress/pass/passRecords';
+import type { BackEnd } from '../../BackEnd';
+import { defineReasons, refuse, type Worded, worded } from '../../http/reasons';
+import { grant } from '../../wallet/rewards';
+import { addPassXp } from '../passXp';
+import { type Deeds, wordingOf } from './missionDeeds';
+import { type ProgressDay, progressDayOf, saveProgressDay } from './progressDay';
+
+interface Goal {
+  /** Its beginning tells the game where the mission is played. */
+  id: string;
+  stat: MissionStat;
+  goal: number;
+}
+
+const goal = (id: string, stat: MissionStat, amount: number): Goal => ({ id, stat, goal: amount });
+
+/** By difficulty. */
+const POOL: readonly (readonly Goal[])[] = [
+  [
+    goal('dist3', 'dist', 3000),
+    goal('near20', 'near', 20),
+    goal('races3', 'races', 3),
+    goal('boost30', 'boost', 30),
+    goal('escape1', 'esc', 1),
+  ],
+  [
+    goal('dist10', 'dist', 10_000),
+    goal('near80', 'near', 80),
+    goal('escape3', 'esc', 3),
+    goal('chase2', 'chase', 2),
+    goal('online2', 'online', 2),
+  ],
+  [
+    goal('dist25', 'dist', 25_000),
+    goal('near200', 'near', 200),
+    goal('escape8', 'esc', 8),
+    goal('chase5', 'chase', 5),
+    goal('online5', 'online', 5),
+  ],
+];
+const REWARDS = [
+  { tier: 0, gold: 40, xp: 100 },
+  { tier: 1, gold: 80, xp: 200 },
+  { tier: 2, gold: 150, xp: 300 },
+] as const;
+/** Of a day. */
+export const MISSIONS_GOLD = REWARDS.reduce((sum, { gold }) => sum + gold, 0);
+/** For all three of a day. */
+const ALL_DONE = { tickets: 1 } as const;
+
+const reason = defineReasons({
+  'mission.gone': 'Esta missão não é de hoje.',
+  'mission.notDone': 'Esta missão ainda não foi concluída.',
+  'mission.taken': 'Esta missão já foi resgatada.',
+});
+
+/** Two of a day never ask for the same. */
+function missionsOf(day: string): Goal[] {
+  const chosen: Goal[] = [];
+  for (const [tier, goals] of POOL.entries()) {
+    const others = goals.filter(({ stat }) => chosen.every((mission) => mission.stat !== stat));
+    chosen.push(others[fnv1a(`corvena-missoes-${day}-${tier}`) % others.length]);
+  }
+  return chosen;
+}
+
+export function dailyMissions({ day, deeds, claimed }: ProgressDay): (DailyMission & Worded<'text'>)[] {
+  return missionsOf(day).map((mission, i) => {
+    const value = Math.min(mission.goal, deeds[mission.stat] ?? 0);
+    return {
+      id: mission.id,
+      ...worded({ text: wordingOf(mission) }),
+      value,
+      goal: mission.goal,
+      done: value >= mission.goal,
+      claimed: claimed.includes(mission.id),
+      ...REWARDS[i],
+    };
+  });
+}
+
+/** Those of the day that these deeds have completed. */
+export function completedDaily(before: ProgressDay, deeds: Deeds) {
+  const reached = ({ stat, goal: amount }: Goal, done: Deeds) => (done[stat] ?? 0) >= amount;
+  return missionsOf(before.day).filter((mission) => reached(mission, deeds) && !reached(mission, before.deeds));
+}
+
+export function claimDailyMission(backEnd: BackEnd, accountId: number, id: string) {
+  const today = progressDayOf(backEnd, accountId);
+  const missions = dailyMissions(today);
+  const mission = missions.find((each) => each.id === id);
+  if (!mission) throw refuse(reason('mission.gone'), { status: 409 });
+  if (!mission.done) throw refuse(reason('mission.notDone'), { status: 409 });
+  if (mission.claimed) throw refuse(reason('mission.taken'), { status: 409 });
+
+  const claimed = [...today.claimed, id];
+  saveProgressDay(backEnd, accountId, { ...today, claimed });
+  const tickets = claimed.length === missions.length ? ALL_DONE.tickets : 0;
+  grant(backEnd, accountId, { gold: mission.gold, tickets }, `mission:${today.day}:${id}`);
+  addPassXp(backEnd, accountId, mission.xp);
+  return { gold: mission.gold, gems: 0, tickets };
+}

@@ -1,0 +1,22 @@
+// The latest day of each account: what it did, the pass XP of its runs, and the missions that it was paid for.
+import { brasiliaDay } from '@/base/brasilia';
+import type { BackEnd } from '../../BackEnd';
+import type { Deeds } from './missionDeeds';
+
+export interface ProgressDay {
+  day: string;
+  deeds: Deeds;
+  runXp: number;
+  claimed: string[];
+}
+
+export function progressDayOf({ store, clock }: BackEnd, accountId: number | null): ProgressDay {
+  const day = brasiliaDay(clock.now());
+  const latest = store.get<ProgressDay>`SELECT * FROM progress_days WHERE account_id = ${accountId}`;
+  return latest?.day === day ? latest : { day, deeds: {}, runXp: 0, claimed: [] };
+}
+
+export function saveProgressDay({ store }: BackEnd, accountId: number, today: ProgressDay): void {
+  const { day, deeds, runXp, claimed } = today;
+  store.run`INSERT OR REPLACE INTO progress_days VALUES (${accountId}, ${day}, ${deeds}, ${runXp}, ${claimed})`;
+}

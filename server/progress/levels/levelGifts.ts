@@ -1,0 +1,88 @@
+// What each level gives. The cars are not given: they open for whoever has reached the level (`garage/levelCars.ts`).
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { eventNeon, eventPaint } from '@/cars/cosmetics/eventLooks';
+import { itemId } from '@/cars/owned/ownedItems';
+import type { LevelGift, LevelRarity } from '@/progress/levels/levelRecords';
+import { LEVEL_TAGS } from '@/social/tags/levelTags';
+import { carsOfLevel } from '../../garage/levelCars';
+import type { Reward } from '../../wallet/rewards';
+
+const GOLD_A_LEVEL = 50;
+const BOOST = { everyLevels: 5, minutes: 30 } as const;
+
+/** For the driver's figure, with the colour of the cloth. */
+const CLOTHES: Readonly<Record<string, { name: string; hex: number }>> = {
+  lv_bone_neon: { name: 'Boné Neon', hex: 0x8b3dff },
+  lv_moletom_raio: { name: 'Moletom Relâmpago', hex: 0xffd23a },
+  lv_jaqueta_noite: { name: 'Jaqueta Meia-Noite', hex: 0x1b2340 },
+  lv_tenis_ouro: { name: 'Tênis Dourado', hex: 0xd9a63a },
+  lv_terno_corvena: { name: 'Terno Corvena', hex: 0x101014 },
+  lv_jaqueta_cromo: { name: 'Jaqueta Cromada', hex: 0xc9d2dc },
+};
+
+const LOOKS: Readonly<Record<number, string>> = {
+  10: 'paint:lv_asfalto',
+  15: 'neon:lv_poste',
+  20: 'av:lv_bone_neon',
+  30: 'paint:lv_farol',
+  40: 'av:lv_moletom_raio',
+  45: 'neon:lv_madrugada',
+  60: 'paint:lv_lua',
+  75: 'av:lv_jaqueta_noite',
+  90: 'paint:lv_neblina',
+  120: 'paint:lv_cobre',
+  150: 'neon:lv_aurora',
+  175: 'paint:lv_obsidiana',
+  225: 'av:lv_tenis_ouro',
+  250: 'paint:lv_safira',
+  275: 'neon:lv_vulcao',
+  350: 'paint:lv_realeza',
+  450: 'paint:lv_eclipse',
+  475: 'av:lv_terno_corvena',
+  550: 'neon:lv_cometa',
+  650: 'paint:lv_supernova',
+  750: 'av:lv_jaqueta_cromo',
+  850: 'neon:lv_horizonte',
+  999: 'paint:lv_infinito',
+};
+
+/** Of a level that gives more than gold and a boost: the rarest whose first level has come. */
+const RARITIES: readonly [from: number, LevelRarity][] = [
+  [700, 'm'],
+  [300, 'l'],
+  [100, 'e'],
+  [0, 'r'],
+];
+
+function lookGift(item: string): LevelGift[] {
+  const [kind, id] = item.split(':');
+  if (kind === 'av') return [{ k: 'av', id, ...CLOTHES[id] }];
+  const entry = kind === 'paint' ? eventPaint(id) : eventNeon(id);
+  return entry ? [{ k: kind === 'paint' ? 'paint' : 'neon', id, name: entry.name, hex: entry.hex }] : [];
+}
+
+/** The rare ones first. */
+export function giftsOf(level: number, withCars: boolean): LevelGift[] {
+  const tag = `lv${level}`;
+  const cars = withCars ? carsOfLevel(level) : [];
+  return [
+    ...cars.map((id): LevelGift => ({ k: 'car', id, name: CAR_SPECS[id].name })),
+    ...(LOOKS[level] ? lookGift(LOOKS[level]) : []),
+    ...(Object.hasOwn(LEVEL_TAGS, tag) ? [{ k: 'tag', id: tag, name: LEVEL_TAGS[tag].label } as const] : []),
+    ...(boostMinutes(level) > 0 ? [{ k: 'x2', min: boostMinutes(level) } as const] : []),
+    { k: 'gold', n: GOLD_A_LEVEL },
+  ];
+}
+
+export function rarityOf(level: number, gifts: readonly LevelGift[]): LevelRarity {
+  if (gifts.every(({ k }) => k === 'gold' || k === 'x2')) return 'c';
+  return RARITIES.find(([from]) => level >= from)?.[1] ?? 'r';
+}
+
+export const boostMinutes = (level: number): number => (level % BOOST.everyLevels === 0 ? BOOST.minutes : 0);
+
+/** What reaches the account's items and wallet. Levels for old runs bring their items only. */
+export function levelReward(level: number, forOldRuns: boolean): Reward {
+  const items = giftsOf(level, false).flatMap((gift) => ('id' in gift ? [itemId(gift.k, gift.id)] : []));
+  return { items, gold: forOldRuns ? 0 : GOLD_A_LEVEL };
+}

@@ -1,0 +1,185 @@
+// The second pass: collecting levels and missions, buying Premium and levels, and using vouchers and kits.
+import * as v from 'valibot';
+import { PERF_PARTS } from '@/cars/upgrades/carPerf';
+import { PASSE2_CONFIG } from '@/progress/pass/passe2/passe2Rules';
+import type { Account } from '../../account/accounts';
+import type { BackEnd } from '../../BackEnd';
+import { ownsCar } from '../../garage/lookRights';
+import { useKit, useVoucher } from '../../garage/perfExtras';
+import { nonceField, text, wholeNumber } from '../../http/fields';
+import { defineReasons, refuse } from '../../http/reasons';
+import { route } from '../../http/route';
+import { switchOn } from '../../status/switches';
+import { spend } from '../../wallet/ledger';
+import { levelReason } from '../pass/passes';
+import { Haul } from '../pass/passPay';
+import { PRICES, passe2State } from './passe2State';
+import { claimAllMissions, claimMission, claimPrize, swapMission } from './seasonMissions';
+import {
+  addLevels,
+  collectAll,
+  collectCell,
+  hasPremium,
+  runningSeason,
+  type SeasonPass,
+  saveSeasonPass,
+  seasonPassOf,
+  tierOf,
+} from './seasonPass';
+
+const { tiers, plusLevels, skipLevels } = PASSE2_CONFIG;
+const SIDES = { free: 'free', premium: 'prem' } as const;
+const MOST_WEEKS = 99;
+
+const reason = defineReasons({
+  'p2.closed': 'Nenhum passe aberto agora.',
+  'p2.price': 'O preço mudou. Confira e tente de novo.',
+  'p2.owned': 'Você já tem isso neste passe.',
+  'p2.perfOff': 'O Desempenho chega em breve. Seus vales e kits ficam guardados.',
+  'p2.notYours': 'Escolha um carro que é seu.',
+});
+
+type Kind = keyof typeof PRICES;
+
+const weekField = v.optional(wholeNumber(0, MOST_WEEKS), 0);
+const missionKind = v.picklist(['d', 'w']);
+const weekOf = ({ kind, week }: { kind: 'd' | 'w'; week: number }) => (kind === 'd' ? 0 : week || MOST_WEEKS);
+
+function currentPass(backEnd: BackEnd, account: Account): SeasonPass {
+  const season = runningSeason(backEnd);
+  if (!season) throw refuse(reason('p2.closed'), { status: 409 });
+  return seasonPassOf(backEnd, account.id, season);
+}
+
+/** Lets something be collected, and tells what it was and how the pass is afterwards. */
+function collect(backEnd: BackEnd, account: Account, work: (pass: SeasonPass, haul: Haul) => void) {
+  const pass = currentPass(backEnd, account);
+  const haul = new Haul();
+  work(pass, haul);
+  saveSeasonPass(backEnd, pass);
+  return { ...haul.told(), passe2: passe2State(backEnd, account.id) };
+}
+
+/** Whether it can be bought now; throws the refusal otherwise. */
+function checkPurchase(pass: SeasonPass, kind: Kind): void {
+  if (kind === 'skip' && tierOf(pass) >= tiers) throw refuse(levelReason('pass.full'), { status: 409 });
+  const isOwned = { premium: pass.premium, plus: pass.premium || pass.plus, up: pass.plus, skip: false }[kind];
+  if (isOwned) throw refuse(reason('p2.owned'), { status: 409 });
+  if (kind === 'up' && !hasPremium(pass)) throw refuse(levelReason('pass.locked'), { status: 403 });
+}
+
+/** Answers how many levels came with it. */
+function deliver(pass: SeasonPass, kind: Kind): number {
+  if (kind === 'skip') return addLevels(pass, skipLevels);
+  // A member of the club who goes on to Plus still has Premium from the club alone.
+  if (kind !== 'up') pass.premium = true;
+  if (kind === 'premium') return 0;
+  pass.plus = true;
+  return addLevels(pass, plusLevels);
+}
+
+function checkTuning(backEnd: BackEnd, account: Account, car: string): void {
+  if (!switchOn(backEnd, 'perf')) throw refuse(reason('p2.perfOff'));
+  if (!ownsCar(backEnd, account, car)) throw refuse(reason('p2.notYours'), { status: 403 });
+}
+
+export const passe2Routes = {
+  'GET /api/passe2': route({
+    access: 'anyone',
+    handle: ({ backEnd, account }) => passe2State(backEnd, account?.id ?? null),
+  }),
+
+  'POST /api/passe2/claim': route({
+    body: v.object({ tier: wholeNumber(1, tiers), track: v.picklist(['free', 'premium']) }),
+    answersUser: true,
+    handle: ({ backEnd, account, body: { tier, track } }) =>
+      collect(backEnd, account, (pass, haul) => {
+        const state = collectCell(backEnd, pass, tier, SIDES[track], haul);
+        // What was collected before is no fault: its answer may have been lost.
+        if (state !== 'ready' && state !== 'claimed') throw refuse(levelReason(`pass.${state}`), { status: 409 });
+      }),
+  }),
+
+  'POST /api/passe2/claimAll': route({
+    answersUser: true,
+    handle: ({ backEnd, account }) => collect(backEnd, account, (pass, haul) => collectAll(backEnd, pass, haul)),
+  }),
+
+  'POST /api/passe2/buy': route({
+    body: v.object({
+      kind: v.picklist(['premium', 'plus', 'up', 'skip']),
+      /** The price that was shown. */
+      gems: wholeNumber(0, 1_000_000),
+      nonce: nonceField,
+    }),
+    once: (body) => body.nonce,
+    answersUser: true,
+    handle({ backEnd, account, body: { kind, gems } }) {
+      const pass = currentPass(backEnd, account);
+      if (gems !== PRICES[kind]) {
+        throw refuse(reason('p2.price'), { status: 409, passe2: passe2State(backEnd, account.id) });
+      }
+      checkPurchase(pass, kind);
+      spend(backEnd, account.id, 'gems', PRICES[kind], `passe2:${pass.season.key}:${kind}`);
+      const levels = deliver(pass, kind);
+      saveSeasonPass(backEnd, pass);
+      return { levels, passe2: passe2State(backEnd, account.id) };
+    },
+  }),
+
+  'POST /api/passe2/vale': route({
+    body: v.object({ car: text(32), part: v.picklist(PERF_PARTS), nonce: nonceField }),
+    once: (body) => body.nonce,
+    answersUser: true,
+    handle({ backEnd, account, body: { car, part } }) {
+      checkTuning(backEnd, account, car);
+      useVoucher(backEnd, account.id, car, part);
+      return { passe2: passe2State(backEnd, account.id) };
+    },
+  }),
+
+  'POST /api/passe2/kit': route({
+    body: v.object({ car: text(32), i: wholeNumber(0, 999), nonce: nonceField }),
+    once: (body) => body.nonce,
+    answersUser: true,
+    handle({ backEnd, account, body: { car, i } }) {
+      checkTuning(backEnd, account, car);
+      useKit(backEnd, account.id, car, i);
+      return { passe2: passe2State(backEnd, account.id) };
+    },
+  }),
+
+  'POST /api/passe2/missao': route({
+    body: v.object({ kind: missionKind, id: text(32), week: weekField }),
+    answersUser: true,
+    handle: ({ backEnd, account, body }) =>
+      collect(backEnd, account, (pass, haul) => claimMission(backEnd, pass, weekOf(body), body.id, haul)),
+  }),
+
+  'POST /api/passe2/missoesAll': route({
+    answersUser: true,
+    handle: ({ backEnd, account }) => collect(backEnd, account, (pass, haul) => claimAllMissions(backEnd, pass, haul)),
+  }),
+
+  'POST /api/passe2/bonus': route({
+    answersUser: true,
+    handle: ({ backEnd, account }) => collect(backEnd, account, (pass, haul) => claimPrize(backEnd, pass, 0, haul)),
+  }),
+
+  'POST /api/passe2/pacote': route({
+    body: v.object({ week: wholeNumber(1, MOST_WEEKS) }),
+    answersUser: true,
+    handle: ({ backEnd, account, body: { week } }) =>
+      collect(backEnd, account, (pass, haul) => claimPrize(backEnd, pass, week, haul)),
+  }),
+
+  'POST /api/passe2/trocar': route({
+    body: v.object({ kind: missionKind, slot: wholeNumber(0, 9), week: weekField, nonce: nonceField }),
+    once: (body) => body.nonce,
+    answersUser: true,
+    handle({ backEnd, account, body }) {
+      swapMission(backEnd, currentPass(backEnd, account), weekOf(body), body.slot);
+      return { passe2: passe2State(backEnd, account.id) };
+    },
+  }),
+};

@@ -1,0 +1,47 @@
+// The end of a season of the second pass. What a player has earned and not collected is handed out then, and a letter
+// tells of it.
+import { PASSE2_SEASONS } from '@/progress/pass/passe2/passe2Seasons';
+import type { BackEnd } from '../../BackEnd';
+import { sendLetter } from '../../economy/letters';
+import { defineReasons } from '../../http/reasons';
+import { timeOf } from '../../time/calendar';
+import type { Closing } from '../../time/closings';
+import { CLASSIC } from '../pass/classicTracks';
+import { passSeasons, playersOf } from '../pass/passes';
+import { Haul } from '../pass/passPay';
+import { type Season, seasonAt } from './seasonCalendar';
+import { claimAllMissions } from './seasonMissions';
+import { collectAll, saveSeasonPass, seasonPassOf } from './seasonPass';
+
+const reason = defineReasons({
+  'p2.endTitle': 'O Passe {season} acabou',
+  'p2.endText': 'Recompensas que você tinha deixado para trás: {n}. Elas já estão na sua conta.',
+});
+
+function handOut(backEnd: BackEnd, accountId: number, season: Season): void {
+  const pass = seasonPassOf(backEnd, accountId, season);
+  const haul = new Haul();
+  claimAllMissions(backEnd, pass, haul, 1);
+  collectAll(backEnd, pass, haul);
+  saveSeasonPass(backEnd, pass);
+  if (haul.n === 0) return;
+  sendLetter(backEnd, accountId, {
+    source: `passe2:${season.key}`,
+    title: reason('p2.endTitle', { season: PASSE2_SEASONS[season.id].name }),
+    text: reason('p2.endText', { n: haul.n }),
+  });
+}
+
+/** Null for the classic pass, which never stops paying. */
+function seasonOf(key: string): Season | null {
+  return key === CLASSIC.season ? null : seasonAt(timeOf(key));
+}
+
+export const passSeasonEnds: Closing = {
+  what: 'passe2',
+  due: (backEnd, now) => passSeasons(backEnd).filter((key) => (seasonOf(key)?.end ?? Infinity) <= now),
+  close(backEnd, key) {
+    const season = seasonOf(key);
+    if (season) for (const accountId of playersOf(backEnd, key)) handOut(backEnd, accountId, season);
+  },
+};

@@ -1,0 +1,40 @@
+// What a run does for the missions and the season pass: a step of the run report.
+import type { BackEnd } from '../BackEnd';
+import type { Run } from '../runs/runLog';
+import { completedDaily } from './daily/dailyMissions';
+import { deedsOfRun, sumOfDeeds, withinCaps, wordingOf } from './daily/missionDeeds';
+import { progressDayOf, saveProgressDay } from './daily/progressDay';
+import { payMilestone } from './daily/runMilestones';
+import { countForMissions } from './passe2/seasonMissions';
+import { runningSeason, seasonPassOf } from './passe2/seasonPass';
+import { addPassXp } from './passXp';
+import { progressState } from './progressState';
+
+const XP = { metres: 50, nearMiss: 1, escape: 5, aRun: 200, aDay: 1000 } as const;
+
+function xpOfRun({ distance, nearMisses, escapes }: Run, earnedToday: number): number {
+  const xp = Math.floor(distance / XP.metres) + nearMisses * XP.nearMiss + escapes * XP.escape;
+  return Math.max(0, Math.min(xp, XP.aRun, XP.aDay - earnedToday));
+}
+
+export function progressOfRun(backEnd: BackEnd, run: Run) {
+  const { accountId } = run;
+  const before = progressDayOf(backEnd, accountId);
+  const counted = withinCaps(before.deeds, deedsOfRun(run));
+  const deeds = sumOfDeeds(before.deeds, counted);
+  const xp = xpOfRun(run, before.runXp);
+  saveProgressDay(backEnd, accountId, { ...before, deeds, runXp: before.runXp + xp });
+  addPassXp(backEnd, accountId, xp);
+
+  const season = runningSeason(backEnd);
+  const ready = [
+    ...completedDaily(before, deeds),
+    ...(season ? countForMissions(backEnd, seasonPassOf(backEnd, accountId, season), counted) : []),
+  ];
+  return {
+    /** The missions that can now be collected. */
+    ready: ready.map(wordingOf),
+    milestone: payMilestone(backEnd, run),
+    progress: progressState(backEnd, accountId),
+  };
+}

@@ -1,0 +1,159 @@
+/** The player's day, its missions, the two season passes, levels and achievements. */
+import type { AchievementList } from '@/progress/achievements/achievementRecords';
+import type { LevelTable } from '@/progress/levels/levelRecords';
+import type { Passe2State } from '@/progress/pass/passe2/passe2Records';
+import type { PassTrack, ProgressState } from '@/progress/pass/passRecords';
+import { registerTexts, tr } from '@/shell/text/texts';
+import type { AccountClient } from '../AccountClient';
+import type { BodyOf, RouteName } from '../accountUser';
+import { call, REPLY_FEATURES } from '../client/serverCall';
+import { request, setUser } from '../client/session';
+import { withNonce } from '../client/withNonce';
+
+registerTexts({ 'conta.signIn': 'Entre na sua conta.' });
+
+type ProgressRoute = Extract<RouteName, `POST /api/progress/${'daily' | 'mission' | `pass${string}`}`>;
+
+/** Asked for again after a lost answer, a claim gets that answer. */
+function claim<Name extends ProgressRoute>(account: AccountClient, name: Name, body: BodyOf<Name>) {
+  const what = JSON.stringify([name, account.progressState?.day, body]);
+  return withNonce(account, what, (nonce) => request(account, name, { ...body, nonce }));
+}
+
+/** Null when there is no telling. */
+export async function progress(account: AccountClient): Promise<ProgressState | null> {
+  const reply = await request(account, 'GET /api/progress');
+  return reply.ok ? reply.progress : null;
+}
+
+export function claimDaily(account: AccountClient) {
+  return claim(account, 'POST /api/progress/daily', {});
+}
+
+export function claimMission(account: AccountClient, id: string) {
+  return claim(account, 'POST /api/progress/mission', { id });
+}
+
+/** A level may give a reward and its gold at once; `got` names both. */
+export async function claimPass(account: AccountClient, tier: number, track: PassTrack) {
+  const reply = await claim(account, 'POST /api/progress/pass', { tier, track, ft: REPLY_FEATURES });
+  return reply.ok ? { ...reply, got: reply.got.join(' + ') } : reply;
+}
+
+export function claimPassAll(account: AccountClient) {
+  return claim(account, 'POST /api/progress/pass/all', {});
+}
+
+export function claimPassExtra(account: AccountClient) {
+  return claim(account, 'POST /api/progress/pass/extra', {});
+}
+
+/** The second pass; without an answer, or before its first season, it is not `on`. */
+export async function passe2(account: AccountClient): Promise<Passe2State> {
+  const { token } = account;
+  const reply = await call(account, 'GET /api/passe2');
+  if (!reply.ok) return { on: false };
+  if (token === account.token) keepPasse2(account, reply);
+  return reply;
+}
+
+function keepPasse2(account: AccountClient, state?: Passe2State): void {
+  if (state?.on) account.passe2State = state;
+}
+
+type Passe2Route = Extract<RouteName, `POST /api/passe2/${string}`>;
+
+/** What an act on the second pass answers; each act tells its own part of it. */
+export interface Passe2Answer {
+  ok: boolean;
+  error?: string;
+  net?: boolean;
+  /** In words, all that was given. */
+  got?: string[];
+  gold: number;
+  gems: number;
+  /** How many things were collected. */
+  n?: number;
+  levels?: number;
+  need?: number;
+  passe2?: Passe2State;
+}
+
+async function act<Name extends Passe2Route>(account: AccountClient, name: Name, body: BodyOf<Name>) {
+  const { token } = account;
+  const reply = (await request(account, name, body)) as Partial<Passe2Answer> & { ok: boolean };
+  if (token === account.token) keepPasse2(account, reply.passe2);
+  const answer: Passe2Answer = { ...reply, gold: reply.gold ?? 0, gems: reply.gems ?? 0 };
+  return answer;
+}
+
+export function passe2Claim(account: AccountClient, tier: number, track: PassTrack) {
+  return act(account, 'POST /api/passe2/claim', { tier, track });
+}
+
+export function passe2ClaimAll(account: AccountClient) {
+  return act(account, 'POST /api/passe2/claimAll', {});
+}
+
+export type Passe2Purchase = BodyOf<'POST /api/passe2/buy'>['kind'];
+
+/** @param gems the price that was shown; @param nonce stays the same for as long as the player confirms one purchase */
+export function passe2Buy(account: AccountClient, kind: Passe2Purchase, gems: number, nonce: string) {
+  return act(account, 'POST /api/passe2/buy', { kind, gems, nonce });
+}
+
+export function passe2Vale(account: AccountClient, car: string, part: BodyOf<'POST /api/passe2/vale'>['part']) {
+  return withNonce(account, `voucher ${car} ${part}`, (nonce) =>
+    act(account, 'POST /api/passe2/vale', { car, part, nonce }),
+  );
+}
+
+export function passe2Kit(account: AccountClient, car: string, i: number) {
+  return withNonce(account, `kit ${car} ${i}`, (nonce) => act(account, 'POST /api/passe2/kit', { car, i, nonce }));
+}
+
+type MissionKind = BodyOf<'POST /api/passe2/missao'>['kind'];
+
+export function passe2Mission(account: AccountClient, kind: MissionKind, id: string, week: number) {
+  return act(account, 'POST /api/passe2/missao', { kind, id, week });
+}
+
+export function passe2MissionsAll(account: AccountClient) {
+  return act(account, 'POST /api/passe2/missoesAll', {});
+}
+
+export function passe2Bonus(account: AccountClient) {
+  return act(account, 'POST /api/passe2/bonus', {});
+}
+
+export function passe2Pack(account: AccountClient, week: number) {
+  return act(account, 'POST /api/passe2/pacote', { week });
+}
+
+export function passe2Swap(account: AccountClient, kind: MissionKind, slot: number, week: number) {
+  return withNonce(account, `swap ${kind} ${week} ${slot}`, (nonce) =>
+    act(account, 'POST /api/passe2/trocar', { kind, slot, week, nonce }),
+  );
+}
+
+/** The trail of levels, with the player's own progress when somebody is signed in. */
+export async function levels(account: AccountClient): Promise<LevelTable | null> {
+  const reply = await call(account, 'GET /api/levels');
+  return reply.ok && Array.isArray(reply.levels?.rows) ? reply.levels : null;
+}
+
+/** Starts the next saved "2x XP", or adds it to the one that runs. */
+export async function levelsBoost(account: AccountClient) {
+  if (!account.hasSession) return { ok: false, error: tr('conta.signIn') };
+  const { token } = account;
+  const reply = await withNonce(account, 'xp boost', (nonce) => call(account, 'POST /api/levels/boost', { nonce }));
+  if (!reply.ok) return { ok: false, error: reply.error };
+  if (account.user && token === account.token) setUser(account, { ...account.user, lv: reply.lv });
+  return { ok: true, min: reply.min, until: reply.until };
+}
+
+export async function achievements(account: AccountClient): Promise<AchievementList | null> {
+  if (!account.hasSession) return null;
+  const reply = await call(account, 'GET /api/achievements');
+  return reply.ok ? reply.ach : null;
+}

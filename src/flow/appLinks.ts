@@ -1,0 +1,13 @@
+/** Leads whoever opened the app by a link to the place that it names. */
+
+import type { Game } from '@/core/Game';
+import { listenDeepLinks } from '@/shell/deepLinks';
+import { openLinkedContainers } from './containerNotices';
+import { openLinkedEvent } from './limitedEvents';
+
+export function bindAppLinks(game: Game): void {
+  listenDeepLinks((link) => {
+    if (link.kind === 'containers') void openLinkedContainers();
+    else if (link.kind === 'evento') void openLinkedEvent(game, link.ev);
+  });
+}

@@ -1,0 +1,24 @@
+/** The banner above the lobby's buttons, whatever it invites to. */
+import { type HtmlValue, html, type Markup } from '@/base/dom/html';
+import './menuBanner.lazy.css';
+
+export interface BannerParts {
+  icon: Markup;
+  /** The column has room for one of the two titles. */
+  long: string;
+  short: string;
+  /** After the title. */
+  extra?: HtmlValue;
+  sub: string;
+  /** The call to action. */
+  go: string;
+}
+
+export function bannerHtml({ icon, long, short, extra, sub, go }: BannerParts): Markup {
+  return html`<span class="evb-ico">${icon}</span>
+    <span class="evb-txt">
+      <b><span class="evb-long">${long}</span><span class="evb-short">${short}</span>${extra}</b>
+      <small>${sub}</small>
+    </span>
+    <span class="evb-go"><span>${go}</span><svg class="ico" aria-hidden="true"><use href="#i-right"/></svg></span>`;
+}

@@ -1,0 +1,63 @@
+/** The day's reward, offered once a day in the lobby. */
+import { claimDaily } from '@/account/api/progression';
+import { closeDialog, openDialog } from '@/base/dom/dialogs';
+import { elById, onClick } from '@/base/dom/elements';
+import { html, setHtml, setText } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import type { Game } from '@/core/Game';
+import { goldHtml } from '@/economy/currency';
+import { vibrate } from '@/shell/device';
+import { tr, trHtml } from '@/shell/text/texts';
+import { openPass } from '../pass/passEntrance';
+import type { ProgressState } from '../pass/passRecords';
+import { tellReward } from '../pass/tellReward';
+import markup from './daily.lazy.html?raw';
+import { dailyGotText, dailyWeekHtml, streakText } from './dailyWeek';
+
+const BUZZ_MS = [20, 30, 40];
+
+export class DailyPopup {
+  private readonly box = mountMarkup(markup);
+  /** The last day that it was shown for. */
+  private shown = '';
+
+  constructor(private readonly game: Game) {
+    onClick('daily-claim', () => void this.claim());
+    onClick('daily-later', () => this.hide());
+    onClick('daily-pass', () => {
+      this.hide();
+      void openPass(game);
+    });
+  }
+
+  maybeShow(progress: ProgressState | null): void {
+    if (!progress?.daily.can || !this.game.account.loggedIn || this.shown === progress.day) return;
+    this.shown = progress.day;
+    const { daily } = progress;
+    const kicker = `${tr('passe.daily')} · ${streakText(daily, '')}`;
+    setText(elById('daily-kicker'), daily.streak > 0 ? kicker : tr('passe.dailyKickNew'));
+    setText(elById('daily-title'), tr('passe.dailyTitle', { n: daily.pos + 1 }));
+    setHtml(elById('daily-week'), dailyWeekHtml(daily, { taken: daily.pos, spins: true }));
+    setHtml(
+      elById('daily-claim'),
+      html`<span>${trHtml('passe.claimGold', { gold: goldHtml(daily.week[daily.pos]) })}</span>`,
+    );
+    const hide = () => this.hide();
+    openDialog(this.box, { focus: elById('daily-claim'), onEscape: hide, onBackdrop: hide });
+  }
+
+  private hide(): void {
+    closeDialog(this.box);
+  }
+
+  private async claim(): Promise<void> {
+    const { account } = this.game;
+    const button = elById<HTMLButtonElement>('daily-claim');
+    button.disabled = true;
+    const reply = await claimDaily(account);
+    button.disabled = false;
+    if (reply.ok) vibrate(BUZZ_MS);
+    tellReward(this.game, reply.ok ? dailyGotText(reply) : reply.error || tr('passe.claimFail'), reply.ok);
+    this.hide();
+  }
+}

@@ -1,0 +1,74 @@
+/** What a run has done for the journey of the first ten races: its rewards as toasts, and one line on the summary. */
+import { DAY_MS } from '@/base/brasilia';
+import { type HtmlValue, html, type Markup, setHtml } from '@/base/dom/html';
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { COIN_ICON_HTML, fmtAmount } from '@/economy/currency';
+import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import type { JourneyGot, JourneyRecord } from './journeyRecords';
+import { currentStepHtml, JOURNEY_STEPS, LOAN_DAYS, loanText, rewardName } from './journeyWords';
+import './journeyLine.lazy.css';
+
+registerTexts({
+  'fr.j.got.gold': '<strong>Jornada:</strong> +{gold}',
+  'fr.j.got.item': '<strong>Jornada:</strong> {name} é seu! Equipe na Garagem',
+  'fr.j.got.car': '<strong>Jornada:</strong> {car} emprestado por {days} dias. Teste na Garagem',
+  'fr.j.got.back': '<strong>Jornada:</strong> você já tinha esse item, então ganhou {gold}',
+  'fr.j.gotLine': 'Prêmio: {what}',
+});
+
+/** The line of each screen, and what it stands below. */
+const LINES = { gameover: ['go-j10', 'go-coins'], mpresults: ['mpr-j10', 'mpr-list'] } as const;
+
+const coins = (amount: number): Markup => html`${COIN_ICON_HTML}${fmtAmount(amount)}`;
+
+function loanDays(until: number | undefined): number {
+  return until ? Math.max(1, Math.round((until - Date.now()) / DAY_MS)) : LOAN_DAYS;
+}
+
+/** One for each part of each reward. */
+export function journeyRewardToasts(rewards: readonly JourneyGot[]): Markup[] {
+  return rewards.flatMap(({ gold, item, name, car, until, back }) =>
+    [
+      gold && trHtml('fr.j.got.gold', { gold: coins(gold) }),
+      item && trHtml('fr.j.got.item', { name: rewardName(item, name) }),
+      car && trHtml('fr.j.got.car', { car: CAR_SPECS[car.replace(/^car:/, '')]?.name ?? car, days: loanDays(until) }),
+      back && trHtml('fr.j.got.back', { gold: coins(back) }),
+    ].filter((toast) => typeof toast === 'object'),
+  );
+}
+
+export function clearJourneyLines(): void {
+  for (const [id] of Object.values(LINES)) document.getElementById(id)?.remove();
+}
+
+/** @param journey null once it is completed, or where there is none */
+export function showJourneyLine(
+  screen: keyof typeof LINES,
+  journey: JourneyRecord | null,
+  rewards: readonly JourneyGot[] = [],
+): void {
+  clearJourneyLines();
+  const [id, anchorId] = LINES[screen];
+  const anchor = document.getElementById(anchorId);
+  if (!anchor || (!journey && rewards.length === 0)) return;
+  const line = document.createElement('p');
+  Object.assign(line, { id, className: 'go-j10' });
+  setHtml(line, lineHtml(journey, rewards));
+  anchor.after(line);
+}
+
+function lineHtml(journey: JourneyRecord | null, rewards: readonly JourneyGot[]): Markup {
+  const what = rewards.flatMap(rewardParts).map((part, index) => [index > 0 && ' + ', part]);
+  return html`<b>${tr('fr.j.title')} ${journey?.n ?? JOURNEY_STEPS}/${JOURNEY_STEPS}</b>
+    ${what.length > 0 && html`<span>${trHtml('fr.j.gotLine', { what })}</span>`}
+    ${journey && html`<span>${currentStepHtml(journey)}</span>`}`;
+}
+
+function rewardParts({ gold, item, name, car, until, back }: JourneyGot): HtmlValue[] {
+  return [
+    gold && html`+${coins(gold)}`,
+    item && rewardName(item, name),
+    car && loanText(car, loanDays(until)),
+    back && html`+${coins(back)}`,
+  ].filter(Boolean);
+}

@@ -1,0 +1,47 @@
+/** Notices when the account's level has opened another car. */
+import { readRecord, writeJson } from '@/base/storage';
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import type { Progression } from '@/cars/owned/carProgression';
+import type { Game } from '@/core/Game';
+
+/** The cars that each account has known as open on this device, by its name. */
+const SEEN_KEY = 'corvena.pcSeen';
+
+export interface NextCar {
+  name: string;
+  l: number;
+}
+
+export const carName = (model: string): string => CAR_SPECS[model]?.name ?? model;
+
+export function nextLevelCar(progression: Progression | undefined): NextCar | undefined {
+  const next = progression?.next;
+  return next && { name: carName(next.m), l: next.l };
+}
+
+/** After every change of the account. At the first sight of an account there is nothing new to tell. */
+export function followLevelCars(game: Game): void {
+  const { user } = game.account;
+  if (!user?.pc) return;
+  const { name, pc } = user;
+  const open = pc.cars.filter(({ ok }) => ok).map(({ m }) => m);
+  const known = knownCars(name);
+  const fresh = open.filter((model) => !known?.includes(model));
+  if (!known) keepCars(name, open);
+  else if (fresh.length > 0) {
+    game.levelNews.cars.tell(game, {
+      name,
+      keep: () => keepCars(name, [...known, ...fresh]),
+      show: () => void game.screens.levels.ui.showNewCars(fresh),
+    });
+  }
+}
+
+function knownCars(name: string): unknown[] | null {
+  const known = readRecord(SEEN_KEY)[name.toLowerCase()];
+  return Array.isArray(known) ? known : null;
+}
+
+function keepCars(name: string, models: unknown[]): void {
+  writeJson(SEEN_KEY, { ...readRecord(SEEN_KEY), [name.toLowerCase()]: models });
+}

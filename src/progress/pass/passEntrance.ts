@@ -1,0 +1,82 @@
+/** The lobby's way into the season pass, with what waits there, and the day's reward as one of the lobby's popups. */
+import { progress as fetchProgress } from '@/account/api/progression';
+import { elById, onClick, setShown } from '@/base/dom/elements';
+import { setText } from '@/base/dom/html';
+import type { Game } from '@/core/Game';
+import { isMenuFree } from '@/core/gameQueries';
+import { showScreen } from '@/hud/Hud';
+import { queueNotice } from '@/lobby/noticeQueue';
+import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
+import { countPassClaims } from './passClaims';
+import type { ProgressState } from './passRecords';
+
+registerTexts({
+  'passe.menuNote': 'Missões e recompensas',
+  'passe.menuLevel': 'Nível {tier} · {missions}',
+  'passe.menuDone': 'missões de hoje feitas',
+  'passe.menuLeft': { one: '{n} missão hoje', other: '{n} missões hoje' },
+});
+
+const NOTICE = { id: 'daily', prio: 60 } as const;
+const MOST_COUNTED = 9;
+
+/** Whose progress the account holds. */
+let owner = '';
+
+export function bindPass(game: Game): void {
+  onClick('btn-pass', () => void openPass(game));
+  game.account.onProgress = (progress) => {
+    game.screens.pass.ui.refresh();
+    paintPassEntry(progress);
+    offerDaily(game, progress);
+  };
+  onLangChange(() => paintPassEntry(game.account.progressState));
+  paintPassEntry(null);
+}
+
+/** From the menu. */
+export async function openPass(game: Game): Promise<void> {
+  const { hud, screens } = game;
+  const from = hud.current;
+  await screens.pass.fetch();
+  if (!screens.pass.inst || hud.current !== from || game.state !== 'menu') return;
+  showScreen(hud, 'pass');
+  await screens.pass.inst.open();
+}
+
+/** After every change of the account: one player's progress is not the next one's. */
+export function followPass({ account, screens }: Game): void {
+  const name = account.user?.name ?? '';
+  const isOther = name !== owner;
+  owner = name;
+  if (isOther) {
+    account.progressState = null;
+    paintPassEntry(null);
+  }
+  if (account.user && !account.progressState) void fetchProgress(account);
+  else if (isOther) screens.pass.ui.refresh();
+}
+
+function paintPassEntry(progress: ProgressState | null): void {
+  const count = countPassClaims(progress);
+  const dot = elById('menu-pass-dot');
+  setText(dot, count > MOST_COUNTED ? `${MOST_COUNTED}+` : String(count));
+  setShown(dot, count > 0);
+  setText(elById('menu-pass-note'), progress?.pass.active ? levelNote(progress) : tr('passe.menuNote'));
+}
+
+function levelNote({ pass, missions }: ProgressState): string {
+  const left = missions.filter(({ claimed }) => !claimed).length;
+  const today = left === 0 ? tr('passe.menuDone') : tr('passe.menuLeft', { n: left });
+  return tr('passe.menuLevel', { tier: Math.max(1, pass.tier), missions: today });
+}
+
+function offerDaily(game: Game, progress: ProgressState): void {
+  const canShow = () => isMenuFree(game) && game.hud.current === 'menu' && game.onb.popupsAllowed;
+  if (!progress.daily.can || !canShow()) return;
+  const show = async () => {
+    await game.screens.daily.warm();
+    if (canShow()) game.screens.daily.inst?.maybeShow(progress);
+  };
+  queueNotice({ ...NOTICE, canShow, show: () => void show() });
+}

@@ -1,0 +1,102 @@
+import { beforeAll, expect, test } from 'vitest';
+import { onlineStats } from '@/account/api/publicStatus';
+import { clear } from '@/account/client/session';
+import { isLaidOut } from '@/base/dom/elements';
+import { useHeadlessGame } from '../../../../tests/support/headlessGame';
+
+const ANSWERED_S = 0.5;
+/** Six levels, and a little more. */
+const PLAYED_XP = 6 * 400 + 50;
+
+const headless = useHeadlessGame({ account: 'Ana' });
+
+const words = (selector: string) => document.querySelector(selector)?.textContent?.replace(/\s+/g, ' ').trim();
+const all = (selector: string) => [...document.querySelectorAll<HTMLElement>(selector)];
+const wallet = () => {
+  const { gold = 0, gems = 0 } = headless().game.account.user ?? {};
+  return { gold, gems };
+};
+const lastToast = () => all('.toast-item').at(-1)?.textContent;
+
+async function press(...selectors: string[]): Promise<void> {
+  for (const selector of selectors) {
+    const button = all(selector).find(isLaidOut);
+    if (!button) throw new Error(`Nothing shows for ${selector}`);
+    button.click();
+    await headless().advance(ANSWERED_S);
+  }
+}
+
+async function openPass(): Promise<void> {
+  const { game, clock } = headless();
+  await clock.runUntil(game.screens.pass.warm());
+  await press('#btn-pass');
+  await headless().until(() => document.querySelector('.p2-top'));
+}
+
+beforeAll(async () => {
+  const { backEnd, clock } = headless();
+  backEnd.setTime('2026-12-26 12:00');
+  // It brings the switches of that day.
+  await clock.runUntil(onlineStats());
+});
+
+test('levels are collected one by one and all at once, and the track keeps its place', async () => {
+  const { backEnd } = headless();
+  await backEnd.admin('pass-xp', 'Ana', String(PLAYED_XP));
+  await openPass();
+  expect([words('.p2-name h1'), words('.p2-tier b'), words('.p2-xp > small')]).toEqual(['Gelo', '6', '50/400 XP']);
+
+  const track = all('.p2-track')[0];
+  track.scrollLeft = 222;
+  const before = wallet();
+  await press('.p2-cell[data-p2sel="2"][data-side="free"]', '[data-p2act="claim"]');
+  expect([wallet().gold - before.gold, lastToast()]).toEqual([75, 'Você ganhou: 75 de ouro']);
+  expect(all('.p2-track')[0].scrollLeft).toBe(222);
+  await press('[data-p2act="all"]');
+  // Two of the six are no gold, or more of it: level 3 gives a kit and level 5 gives 200.
+  expect(wallet().gold - before.gold).toBe(75 + 3 * 75 + 200);
+  expect(all('.p2-cell.free.st-claimed')).toHaveLength(6);
+  expect(words('.p2-parts .count')).toBe('1');
+});
+
+test('Premium, then Plus: the gold of its levels waits until they are played', async () => {
+  const { backEnd } = headless();
+  backEnd.give('Ana', { gems: 600 });
+  const before = wallet();
+  await press('.p2-offers [data-p2buy="premium"]', '[data-p2act="buyok"]');
+  expect([before.gems - wallet().gems, words('.p2-status')]).toEqual([500, 'Premium ativo']);
+  // What is left does not pay for the next step.
+  await press('.p2-offers [data-p2buy="up"]');
+  expect(words('.p2-sheet .primary')).toBe('Ver diamantes');
+  await press('#p2-sheet-close');
+  backEnd.give('Ana', { gems: 250 });
+  await press('[data-p2act="claim"]', '.p2-offers [data-p2buy="up"]', '[data-p2act="buyok"]');
+  expect([lastToast(), words('.p2-tier b')]).toEqual(['Premium Plus liberado: +20 níveis!', '26']);
+  await press('[data-p2sel="25"][data-side="prem"]', '.p2-cell[data-p2sel="7"][data-side="free"]');
+  expect(words('.p2-state')).toBe('O ouro deste nível vem quando você chegar nele jogando');
+});
+
+test('a voucher raises a part for good', async () => {
+  const { game } = headless();
+  await press('.p2-cell[data-p2sel="5"][data-side="prem"]', '[data-p2act="claim"]', '[data-p2act="parts"]');
+  await press('[data-part="motor"]');
+  expect([game.account.user?.perf, lastToast()]).toMatchObject([{ [game.look.model]: { motor: 1 } }, /Motor subiu/]);
+});
+
+test('a mission is swapped for another, and only so often', async () => {
+  await press('[data-p2tab="missions"]');
+  const texts = () => all('.p2m-what > b').map(({ textContent }) => textContent);
+  const before = texts();
+  await press('[data-p2swap="1"]');
+  expect(texts()[1]).not.toBe(before[1]);
+  await press('[data-p2swap="2"]');
+  expect([all('[data-p2swap]').length, words('.p2-list > footer > span')]).toEqual([0, 'Trocas neste período 0/2']);
+});
+
+test("after a change of account nothing is left of the last one's pass", async () => {
+  clear(headless().game.account);
+  await headless().advance(ANSWERED_S);
+  await press('[data-p2tab="levels"]');
+  expect([words('.p2-tier b'), words('.p2-offers .primary'), all('.st-claimed').length]).toEqual(['0', 'Entrar', 0]);
+});

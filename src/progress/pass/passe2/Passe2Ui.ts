@@ -1,0 +1,254 @@
+/**
+ * The screen of the second season pass: a track of a hundred levels, the missions and the day, before a 3D stage that shows
+ * the selected reward. Everything on it is the server's: each opening asks, and each act brings the new state back.
+ */
+import { progress as fetchProgress, passe2 } from '@/account/api/progression';
+import { isUnhidden, setShown } from '@/base/dom/elements';
+import { html, type Markup, setHtml } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import { scanThumbs } from '@/cars/thumbs/carThumbs';
+import { stageOptions } from '@/scenery/stages/stageOptions';
+import { fmtDayMonth } from '@/shell/text/formats';
+import { tr } from '@/shell/text/texts';
+import { dailyDot, dailyHtml } from './dailyTab';
+import { LevelTrack } from './LevelTrack';
+import { captionHtml, defaultSelection, isSelected, levelsHtml } from './levelsTab';
+import { missionsHtml, missionsReady } from './missionsTab';
+import { PassBackdrop } from './PassBackdrop';
+import { CONTROLS, press } from './passe2Actions';
+import type { Passe2Host, Passe2Screen } from './passe2Host';
+import type { Passe2State } from './passe2Records';
+import { closeSheet, type PendingBuy } from './passe2Sheets';
+import { rewardIcon } from './rewards/rewardIcons';
+import { rewardLook, type Selection } from './rewards/rewardLook';
+import { stageSeason } from './stage/stageAmbience';
+import './passe2Texts';
+import './passe2.lazy.css';
+
+export type Passe2Tab = 'levels' | 'missions' | 'daily';
+
+const COVERS_AFTER_MS = 320;
+const WIDE = '(min-aspect-ratio: 5/4)';
+const COLOUR = /^#[0-9a-f]{6}$/i;
+const COLOURS = { main: '#ff7eb6', glow: '#ffd1e6', deep: '#1c0814', acc: '#d63a78' } as const;
+const TABS = [
+  ['levels', 'passe.tabLevels'],
+  ['missions', 'passe.tabMissions'],
+  ['daily', 'p2.tabDaily'],
+] as const;
+const CONTROL_SELECTOR = CONTROLS.map((name) => `[data-${name}]`).join();
+
+const FRAME = html`<section class="p2 hidden" aria-label="${'Passe'}">
+  <div class="p2-3d" aria-hidden="true"></div><div class="p2-scrim"></div><div class="p2-ui"></div></section>`;
+
+/** Finds the same control again after everything has been drawn anew. */
+function controlAgain(root: ParentNode, control: Element | null): HTMLElement | null {
+  if (!(control instanceof HTMLElement) || !root.contains(control)) return null;
+  const marks = [...control.attributes].filter(({ name }) => name.startsWith('data-') && !name.includes('thumb'));
+  const selector = marks.map(({ name, value }) => `[${name}="${CSS.escape(value)}"]`).join('');
+  return selector ? root.querySelector<HTMLElement>(`${selector}:not(:disabled)`) : null;
+}
+
+export class Passe2Ui implements Passe2Screen {
+  /** Null while there is nothing to show. */
+  v: Passe2State | null = null;
+  sel: Selection | null = null;
+  /** An act is on its way to the server. */
+  busy = false;
+  sheet: HTMLElement | null = null;
+  pendingBuy: PendingBuy | null = null;
+  /** Whose pass it is. */
+  owner = '';
+  private tab: Passe2Tab = 'levels';
+  /** The day, or the number of a week. */
+  private mtab = 'd';
+  private openAt = 0;
+  private readonly root: HTMLElement;
+  private readonly ui: HTMLElement;
+  private readonly backdrop: PassBackdrop;
+  private readonly track = new LevelTrack();
+
+  constructor(
+    private readonly element: HTMLElement,
+    readonly host: Passe2Host,
+  ) {
+    this.root = mountMarkup(FRAME, element);
+    const [stage, , ui] = [...this.root.children] as HTMLElement[];
+    this.ui = ui;
+    this.backdrop = new PassBackdrop(stage, ui);
+    this.root.addEventListener('click', this.onClick);
+  }
+
+  get account() {
+    return this.host.account;
+  }
+
+  get isOpen(): boolean {
+    return isUnhidden(this.root);
+  }
+
+  get covers(): boolean {
+    return this.isOpen && performance.now() - this.openAt > COVERS_AFTER_MS;
+  }
+
+  get stats() {
+    return this.backdrop.stage?.stats ?? null;
+  }
+
+  readonly onClick = ({ target }: Event): void => {
+    const control = target instanceof Element ? target.closest<HTMLElement>(CONTROL_SELECTOR) : null;
+    if (control) press(this, control);
+  };
+
+  open(tab: Passe2Tab = 'levels'): void {
+    this.tab = tab;
+    this.openAt = performance.now();
+    this.forgetOther();
+    setShown(this.root, true);
+    this.element.classList.add('p2-on');
+    this.track.restore();
+    if (!this.v) setHtml(this.ui, html`<p class="p2-wait" role="status">${tr('p2.title')}</p>`);
+    void this.load();
+  }
+
+  close(): void {
+    if (!this.isOpen) return;
+    this.track.remember();
+    closeSheet(this);
+    setShown(this.root, false);
+    this.element.classList.remove('p2-on');
+    this.backdrop.close();
+  }
+
+  /** After every change of the account, of its progress or of the language. */
+  refresh(): void {
+    const isOther = this.forgetOther();
+    if (!this.isOpen) return;
+    if (isOther) void this.load();
+    else if (!this.busy) this.render();
+  }
+
+  async load(): Promise<void> {
+    const { owner } = this;
+    const state = await passe2(this.account);
+    if (owner !== this.owner) return;
+    this.v = state.on ? state : null;
+    if (!this.isOpen) return;
+    this.render();
+    this.raiseStage();
+  }
+
+  showTab(tab: Passe2Tab): void {
+    this.tab = tab;
+    this.track.forget();
+    this.render();
+    // The new record comes back through `refresh`.
+    if (tab === 'daily' && !this.account.progressState) void fetchProgress(this.account);
+  }
+
+  showMissions(mtab: string): void {
+    this.mtab = mtab;
+    this.render();
+  }
+
+  select(sel: Selection): void {
+    const { v, ui, track } = this;
+    if (!v) return;
+    this.sel = sel;
+    track.select(sel);
+    for (const button of ui.querySelectorAll<HTMLElement>('[data-p2sel]')) {
+      const { p2sel, side } = button.dataset;
+      button.classList.toggle('on', isSelected(sel, Number(p2sel), side === 'free' ? 'free' : 'prem'));
+    }
+    const stage = ui.querySelector('.p2-levels .p2-stage');
+    const caption = captionHtml(v, sel, this.account.loggedIn);
+    if (stage && caption) setHtml(stage, caption);
+    track.centre(sel.t, true);
+    this.showSelection();
+    this.frameSoon();
+  }
+
+  render(): void {
+    const { v, ui, root, track } = this;
+    track.remember();
+    const focused = document.activeElement;
+    root.dataset.tab = this.tab;
+    if (v?.active) this.renderSeason(v);
+    else setHtml(ui, this.headHtml(v ? tr('p2.none') : tr('passe.offline'), v && html`<p>${nextText(v)}</p>`));
+    controlAgain(ui, focused)?.focus({ preventScroll: true });
+    scanThumbs(ui);
+    this.frameSoon();
+  }
+
+  private renderSeason(v: Passe2State): void {
+    const { root, ui, track } = this;
+    root.dataset.stage = stageSeason(v.stage);
+    for (const [name, fallback] of Object.entries(COLOURS)) {
+      const colour = v.colors?.[name as keyof typeof COLOURS] ?? '';
+      root.style.setProperty(`--p2-${name}`, COLOUR.test(colour) ? colour : fallback);
+    }
+    this.sel ??= defaultSelection(v);
+    const left = html`<p>${rewardIcon('clock')}${tr('p2.left', { n: v.daysLeft ?? 0 })}</p>`;
+    setHtml(ui, html`${this.headHtml(v.name ?? '', left, this.tabsHtml(v))}${this.bodyHtml(v, this.sel)}`);
+    const list = ui.querySelector<HTMLElement>('.p2-track');
+    if (list) track.mount(list, v, this.sel);
+    this.showSelection();
+  }
+
+  private bodyHtml(v: Passe2State, sel: Selection): Markup | null {
+    const { tab, account } = this;
+    const isSignedIn = account.loggedIn;
+    if (tab === 'missions') return missionsHtml(v, this.mtab, Date.now());
+    if (tab === 'daily') return dailyHtml(account.progressState, isSignedIn);
+    return levelsHtml(v, { sel, isSignedIn, isWide: matchMedia(WIDE).matches });
+  }
+
+  private headHtml(title: string, line: Markup | null, tabs?: Markup): Markup {
+    return html`<header class="p2-top"><button type="button" class="ico-btn" id="p2-back" data-p2act="back" aria-label="${tr('p2.back')}"
+      ><svg class="ico" aria-hidden="true"><use href="#i-left"/></svg></button>
+      <div class="p2-name"><small class="kicker">${tr('p2.title')}</small><h1>${title}</h1>${line}</div>${tabs}</header>`;
+  }
+
+  private tabsHtml(v: Passe2State): Markup {
+    const { progressState, loggedIn } = this.account;
+    const dots = { levels: false, missions: missionsReady(v), daily: dailyDot(progressState, loggedIn) };
+    const button = ([tab, key]: (typeof TABS)[number]) =>
+      html`<button type="button" role="tab" data-p2tab="${tab}" aria-selected="${String(tab === this.tab)}">${tr(key)}${
+        dots[tab] && html`<i class="p2-dot"><span class="sr">${tr('passe.hasReward')}</span></i>`
+      }</button>`;
+    return html`<div class="tabs" role="tablist">${TABS.map(button)}</div>`;
+  }
+
+  /** One player's pass is not the next one's. Answers whether it was another's. */
+  private forgetOther(): boolean {
+    const owner = this.account.user?.name ?? '';
+    if (owner === this.owner) return false;
+    this.owner = owner;
+    this.v = this.sel = null;
+    this.mtab = 'd';
+    this.track.forget();
+    closeSheet(this);
+    return true;
+  }
+
+  private raiseStage(): void {
+    const { v, host, backdrop } = this;
+    if (!v?.active || host.weak()) return;
+    const main = v.colors && COLOUR.test(v.colors.main) ? v.colors.main : COLOURS.main;
+    const options = { ...stageOptions(), quality: host.gfx(), stage: stageSeason(v.stage) };
+    void backdrop.open({ ...options, main: Number.parseInt(main.slice(1), 16) });
+  }
+
+  private showSelection(): void {
+    const { v, sel, host } = this;
+    this.backdrop.show(v && sel && rewardLook(v, sel, host.look()));
+  }
+
+  private frameSoon(): void {
+    requestAnimationFrame(() => this.backdrop.frame());
+  }
+}
+
+function nextText({ next }: Passe2State): string {
+  return next ? tr('p2.next', { name: next.name, date: fmtDayMonth(next.start) }) : tr('p2.none');
+}

@@ -1,0 +1,205 @@
+/** What the buttons of the second pass do. One act at a time goes to the server, and its answer is drawn. */
+import {
+  claimDaily,
+  claimMission,
+  type Passe2Answer,
+  type Passe2Purchase,
+  passe2Bonus,
+  passe2Buy,
+  passe2Claim,
+  passe2ClaimAll,
+  passe2Kit,
+  passe2Mission,
+  passe2MissionsAll,
+  passe2Pack,
+  passe2Swap,
+  passe2Vale,
+} from '@/account/api/progression';
+import { elementCenter } from '@/base/dom/elements';
+import type { PerfPart } from '@/cars/upgrades/carPerf';
+import { fmtAmount } from '@/economy/currency';
+import { stageOptions } from '@/scenery/stages/stageOptions';
+import { tr } from '@/shell/text/texts';
+import { dailyGotText } from '../../daily/dailyWeek';
+import type { GoalTarget } from '../goalDestination';
+import { DEFAULTS } from './levelsTab';
+import type { Passe2Tab, Passe2Ui } from './Passe2Ui';
+import type { MissionStat } from './passe2Records';
+import { carName, closeSheet, openParts, openPrivileges, openPurchase } from './passe2Sheets';
+
+type Point = ReturnType<typeof elementCenter>;
+
+/** The control of a press, by what it may carry. */
+export const CONTROLS = [
+  'p2tab',
+  'p2sel',
+  'p2m',
+  'p2modal',
+  'p2buy',
+  'oldmission',
+  'p2claim',
+  'p2go',
+  'p2swap',
+  'p2pack',
+  'part',
+  'kit',
+  'p2act',
+] as const;
+type Control = (typeof CONTROLS)[number];
+
+const kindOf = ({ kind }: DOMStringMap) => (kind === 'w' ? 'w' : 'd');
+
+const PRESSES: Readonly<Record<Control, (ui: Passe2Ui, button: HTMLElement) => unknown>> = {
+  p2tab: (ui, { dataset }) => ui.showTab(dataset.p2tab as Passe2Tab),
+  p2sel: (ui, { dataset }) => ui.select({ t: Number(dataset.p2sel), side: dataset.side === 'free' ? 'free' : 'prem' }),
+  p2m: (ui, { dataset }) => ui.showMissions(dataset.p2m ?? 'd'),
+  p2modal: closeSheet,
+  p2buy: (ui, { dataset }) => ui.v && openPurchase(ui, ui.v, dataset.p2buy as Passe2Purchase, Number(dataset.price)),
+  oldmission: (ui, button) => claimOldMission(ui, button),
+  p2claim(ui, button) {
+    const { p2claim = '', week } = button.dataset;
+    return act(ui, button, () => passe2Mission(ui.account, kindOf(button.dataset), p2claim, Number(week)));
+  },
+  p2go: (ui, { dataset }) => ui.host.onGo(dataset.p2go as MissionStat),
+  p2swap(ui, button) {
+    const { p2swap, week } = button.dataset;
+    const swap = () => passe2Swap(ui.account, kindOf(button.dataset), Number(p2swap), Number(week));
+    return act(ui, button, swap, () => tr('p2m.swap'));
+  },
+  p2pack: (ui, button) => act(ui, button, () => passe2Pack(ui.account, Number(button.dataset.p2pack))),
+  part(ui, button) {
+    const { part, pname = '', lv } = button.dataset;
+    const { model } = ui.host.look();
+    const told = () => tr('p2.partUp', { part: pname, lv: Number(lv) + 1, car: carName(model) });
+    return act(ui, button, () => passe2Vale(ui.account, model, part as PerfPart), told);
+  },
+  kit(ui, button) {
+    const { model } = ui.host.look();
+    const told = () => tr('p2.kitOn', { car: carName(model) });
+    return act(ui, button, () => passe2Kit(ui.account, model, Number(button.dataset.kit)), told);
+  },
+  p2act: (ui, button) => ACTS[button.dataset.p2act ?? '']?.(ui, button),
+};
+
+const ACTS: Readonly<Record<string, ((ui: Passe2Ui, button: HTMLElement) => unknown) | undefined>> = {
+  back: ({ host }) => host.onBack(),
+  login: ({ host }) => host.onLogin(),
+  club: ({ host }) => host.onShop('clube'),
+  claim(ui, button) {
+    const { sel } = ui;
+    return sel && act(ui, button, () => passe2Claim(ui.account, sel.t, sel.side === 'prem' ? 'premium' : 'free'));
+  },
+  all: (ui, button) => act(ui, button, () => passe2ClaimAll(ui.account)),
+  mall: (ui, button) => act(ui, button, () => passe2MissionsAll(ui.account)),
+  bonus: (ui, button) => act(ui, button, () => passe2Bonus(ui.account)),
+  daily: (ui, button) => classicAct(ui, button, () => claimDaily(ui.account), dailyGotText),
+  gomission: ({ host }, { dataset }) => host.onGoTarget((dataset.to ?? 'record') as GoalTarget),
+  parts: (ui) => ui.v && openParts(ui, ui.v),
+  info: (ui) => ui.v && openPrivileges(ui, ui.v),
+  old: (ui, button) => claimOldPass(ui, button),
+  buyok: (ui, button) => buy(ui, button),
+  gems(ui) {
+    closeSheet(ui);
+    ui.host.onShop('');
+  },
+};
+
+export function press(ui: Passe2Ui, button: HTMLElement): void {
+  if (ui.busy || button.matches(':disabled, [aria-disabled="true"]')) return;
+  const control = CONTROLS.find((name) => button.dataset[name] !== undefined);
+  if (control) PRESSES[control](ui, button);
+}
+
+/** Runs one act while the button is off. Answers null when it was refused, or when the player is another one by now. */
+async function run<Reply extends { ok: boolean; error?: string }>(
+  ui: Passe2Ui,
+  button: HTMLElement,
+  send: () => Promise<Reply>,
+): Promise<Reply | null> {
+  const { owner } = ui;
+  ui.busy = true;
+  button.toggleAttribute('disabled', true);
+  const reply = await send();
+  ui.busy = false;
+  if (owner !== ui.owner) return null;
+  if (reply.ok) return reply;
+  button.toggleAttribute('disabled', false);
+  ui.host.onReward(reply.error || tr('passe.offline'), false);
+  return null;
+}
+
+function gotText({ got }: Passe2Answer): string {
+  const all = [got].flat().filter(Boolean).join(' · ');
+  return all ? tr('p2.got', { got: all }) : tr('p2.st.claimed');
+}
+
+async function act(
+  ui: Passe2Ui,
+  button: HTMLElement,
+  send: () => Promise<Passe2Answer>,
+  textOf: (answer: Passe2Answer) => string = gotText,
+): Promise<void> {
+  const from = elementCenter(button);
+  const answer = await run(ui, button, send);
+  if (!answer) return;
+  ui.host.onReward(textOf(answer), true);
+  if (answer.passe2?.on) ui.v = answer.passe2;
+  closeSheet(ui);
+  ui.render();
+  void flyToToast(answer, from);
+}
+
+/** The coins are an ornament: when they cannot be downloaded, the toast has said it all the same. */
+async function flyToToast({ gold, gems }: Passe2Answer, from: Point): Promise<void> {
+  const to = [...document.querySelectorAll('.toast-item')].at(-1);
+  if (!to || (gold <= 0 && gems <= 0)) return;
+  const coins = await import('@/economy/wallet/rewardFly').catch(() => null);
+  await coins?.flyRewards({ ...stageOptions(), gold, gems, from: from ?? undefined, to });
+}
+
+function boughtText(kind: Passe2Purchase, levels: number, { v }: Passe2Ui): string {
+  if (kind === 'premium') return tr('p2.boughtPremium');
+  if (kind === 'skip') return tr('p2.boughtSkip', { n: v?.prices?.skipLevels ?? DEFAULTS.skipLevels });
+  return tr('p2.boughtPlus', { n: levels });
+}
+
+function buy(ui: Passe2Ui, button: HTMLElement): void {
+  const { pendingBuy } = ui;
+  if (!pendingBuy) return;
+  const { kind, price, nonce } = pendingBuy;
+  const told = ({ levels = 0 }: Passe2Answer) => boughtText(kind, levels, ui);
+  void act(ui, button, () => passe2Buy(ui.account, kind, price, nonce), told);
+}
+
+// ---- What belongs to the classic pass
+
+const isGranted = <Reply extends { ok: boolean }>(reply: Reply): reply is Extract<Reply, { ok: true }> => reply.ok;
+
+async function classicAct<Reply extends { ok: boolean; error?: string }>(
+  ui: Passe2Ui,
+  button: HTMLElement,
+  send: () => Promise<Reply>,
+  textOf: (reply: Extract<Reply, { ok: true }>) => string,
+): Promise<void> {
+  const reply = await run(ui, button, send);
+  if (!reply || !isGranted(reply)) return;
+  ui.host.onReward(textOf(reply), true);
+  await ui.load();
+}
+
+function claimOldMission(ui: Passe2Ui, button: HTMLElement): void {
+  const told = ({ gold = 0, gems = 0 }: { gold?: number; gems?: number }) => {
+    const all = gems > 0 ? tr('passe.missionAll', { gems: fmtAmount(gems) }) : '';
+    return tr('passe.missionDone', { gold: fmtAmount(gold), all });
+  };
+  void classicAct(ui, button, () => claimMission(ui.account, button.dataset.oldmission ?? ''), told);
+}
+
+async function claimOldPass(ui: Passe2Ui, button: HTMLElement): Promise<void> {
+  ui.busy = true;
+  button.toggleAttribute('disabled', true);
+  const text = await ui.host.onOldClaim();
+  ui.busy = false;
+  if (text) ui.host.onReward(text, true);
+  await ui.load();
+}

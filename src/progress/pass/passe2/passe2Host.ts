@@ -1,0 +1,39 @@
+/** What the second pass's screen is given by the classic one, which opens it in its own place. */
+import type { AccountClient } from '@/account/AccountClient';
+import type { CarLook } from '@/cars/look/carLook';
+import type { RenderTier } from '@/render/pixelRatio';
+import type { GoalTarget } from '../goalDestination';
+import type { MissionStat } from './passe2Records';
+
+export interface Passe2Host {
+  readonly account: AccountClient;
+  gfx(): RenderTier;
+  look(): CarLook;
+  /** The device gets no 3D stage. */
+  weak(): boolean;
+
+  onBack(): void;
+  onLogin(): void;
+  /** Opens the shop at the club, or at its first pane. */
+  onShop(pane: '' | 'clube'): void;
+  /** Tells a reward, or a refusal. */
+  onReward(text: string, isReward: boolean): void;
+  onGoTarget(target: GoalTarget): void;
+  onGo(stat: MissionStat): void;
+  /** Collects what the classic pass still owes, and answers what to tell the player (nothing when empty). */
+  onOldClaim(): Promise<string>;
+}
+
+/**
+ * The screen itself, a class `Passe2Ui` in the module of that name: `new Passe2Ui(element, host)`, where `element` is
+ * the page's `#pass` and the screen adds its own root to it.
+ */
+export interface Passe2Screen {
+  open(tab?: 'levels' | 'missions'): void;
+  close(): void;
+  /** After every change of the account, of its progress or of the language. */
+  refresh(): void;
+  readonly isOpen: boolean;
+  /** The game's own scene is hidden behind it. */
+  readonly covers: boolean;
+}

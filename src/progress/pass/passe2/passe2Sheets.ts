@@ -1,0 +1,119 @@
+/** The sheets over the second pass: a purchase, the player's vouchers and kits, and what Premium gives. */
+import { levelsOf } from '@/account/api/carPerformance';
+import type { Passe2Purchase } from '@/account/api/progression';
+import { randomId } from '@/account/client/deviceId';
+import { closeDialog, openDialog } from '@/base/dom/dialogs';
+import { type HtmlValue, html, type Markup } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { PART_MAX_LEVEL, PERF_PARTS, type PerfPart } from '@/cars/upgrades/carPerf';
+import { PART_TEXTS } from '@/cars/upgrades/perfTexts';
+import { gemsHtml, walletAmount } from '@/economy/currency';
+import { fmtDayMonth } from '@/shell/text/formats';
+import { tr, trData, trHtml } from '@/shell/text/texts';
+import { DEFAULTS, notes, privileges, skipButton } from './levelsTab';
+import type { Passe2Ui } from './Passe2Ui';
+import type { Passe2State } from './passe2Records';
+import { rewardIcon } from './rewards/rewardIcons';
+
+const NONCE_LENGTH = 20;
+const DAY_AND_TIME = { day: '2-digit', month: '2-digit', hour: '2-digit', minute: '2-digit' } as const;
+
+export interface PendingBuy {
+  kind: Passe2Purchase;
+  price: number;
+  /** Stays the same until another confirmation opens, so that trying again never pays twice. */
+  nonce: string;
+}
+
+const closeButton = (text = tr('p2.close')) =>
+  html`<button type="button" class="ghost" id="p2-sheet-close" data-p2modal="close">${text}</button>`;
+
+/** In the place of the one that was open. */
+function openSheet(ui: Passe2Ui, title: string, content: HtmlValue): void {
+  closeSheet(ui);
+  const sheet =
+    mountMarkup(html`<div class="support p2-modal hidden" role="dialog" aria-modal="true" aria-labelledby="p2-sheet-title">
+    <div class="dialog p2-sheet"><h2 id="p2-sheet-title">${title}</h2>${content}</div></div>`);
+  const close = () => closeSheet(ui);
+  const signal = openDialog(sheet, { onEscape: close, onBackdrop: close });
+  sheet.addEventListener('click', ui.onClick, { signal });
+  ui.sheet = sheet;
+}
+
+export function closeSheet(ui: Passe2Ui): void {
+  const { sheet } = ui;
+  if (!sheet) return;
+  ui.sheet = null;
+  closeDialog(sheet);
+  sheet.remove();
+}
+
+// ---- A purchase
+
+function purchaseName(kind: Passe2Purchase, { prices }: Passe2State): string {
+  if (kind === 'skip') return tr('p2.skip', { n: prices?.skipLevels ?? DEFAULTS.skipLevels });
+  return tr({ premium: 'passe.premium', plus: 'p2.plus', up: 'p2.up' }[kind]);
+}
+
+export function openPurchase(ui: Passe2Ui, state: Passe2State, kind: Passe2Purchase, price: number): void {
+  ui.pendingBuy = { kind, price, nonce: randomId(NONCE_LENGTH) };
+  const canPay = walletAmount(ui.account.user, 'gems') >= price;
+  const go = canPay
+    ? html`<button type="button" class="primary" data-p2act="buyok">${tr('p2.buy')}</button>`
+    : html`<button type="button" class="primary" data-p2act="gems">${tr('p2.gems')}</button>`;
+  const ask = trHtml('p2.buyAsk', { what: purchaseName(kind, state), price: gemsHtml(price) });
+  openSheet(
+    ui,
+    tr('p2.buyTitle', { name: state.name ?? '' }),
+    html`<p>${ask}</p><div class="acts">${closeButton(tr('p2.cancel'))}${go}</div>`,
+  );
+}
+
+// ---- Privileges
+
+export function openPrivileges(ui: Passe2Ui, state: Passe2State): void {
+  const content = html`${privileges(state)}${notes(state)}${ui.account.loggedIn && skipButton(state)}${closeButton()}`;
+  openSheet(ui, tr('p2.privileges'), content);
+}
+
+// ---- Vouchers and kits
+
+export const carName = (model: string): string => (Object.hasOwn(CAR_SPECS, model) ? CAR_SPECS[model].name : model);
+
+const partName = (part: PerfPart) => trData(`gar.part.${part}.n`, PART_TEXTS[part].name);
+
+function vouchers(count: number, levels: Record<PerfPart, number>, car: string, perf: boolean): Markup {
+  const button = (part: PerfPart) => {
+    const [name, level] = [partName(part), levels[part]];
+    const full = level >= PART_MAX_LEVEL;
+    const next = full ? tr('p2.partMax') : `${level} → ${level + 1}`;
+    return html`<button type="button" class="btn" data-part="${part}" data-pname="${name}" data-lv="${level}" ${(full || !perf) && html`disabled`}><span>${name}</span><b>${next}</b></button>`;
+  };
+  return html`<h3>${rewardIcon('vale')}${tr('p2.valesOwned', { n: count })}</h3>${
+    count > 0 && html`<p>${tr('p2.partsPick', { car })}</p><div class="p2-part-list">${PERF_PARTS.map(button)}</div>`
+  }`;
+}
+
+function kitList({ kits = [], perfT = {}, perf }: Passe2State, car: string): Markup {
+  const running = Object.entries(perfT).map(([model, { s, until }]) => {
+    const when = fmtDayMonth(until, DAY_AND_TIME);
+    return html`<p class="p2-note">${tr('p2.kitRuns', { car: carName(model), s, when })}</p>`;
+  });
+  const kit = (
+    { s, d }: { s: number; d: number },
+    i: number,
+  ) => html`<li class="row"><span>${tr('p2.kit', { s })}<small>${tr('p2.kitDays', { n: d })}</small></span>
+    <button type="button" class="btn" data-kit="${i}" ${!perf && html`disabled`}>${tr('p2.kitUse', { car })}</button></li>`;
+  return html`<h3>${rewardIcon('kit')}${tr('p2.kits')}</h3>${running}<ul>${kits.map(kit)}</ul>`;
+}
+
+export function openParts(ui: Passe2Ui, state: Passe2State): void {
+  const { vales = 0, kits = [], perfT = {}, perf = false } = state;
+  const { model } = ui.host.look();
+  const isEmpty = vales === 0 && kits.length === 0 && Object.keys(perfT).length === 0;
+  const content = isEmpty
+    ? html`<p>${tr('p2.partsNone')}</p>`
+    : html`${!perf && html`<p class="p2-note">${tr('p2.perfSoon')}</p>`}${vouchers(vales, levelsOf(ui.account, model), carName(model), perf)}${kitList(state, carName(model))}`;
+  openSheet(ui, tr('p2.partsTitle'), html`${content}${closeButton()}`);
+}
