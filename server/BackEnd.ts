@@ -1,6 +1,7 @@
 // All that the server's code may touch besides its arguments: the store, the time, chance and the settings. Every
 // operation takes it first, so a test or the admin tool runs the same code on a back end of its own.
 import { randomBytes } from 'node:crypto';
+import { PartyService } from './group/party/PartyService';
 import { Tally } from './http/Tally';
 import { Relay } from './online/Relay';
 import { Random } from './Random';
@@ -30,6 +31,7 @@ export class BackEnd {
   readonly tally: Tally;
   readonly presence = new Presence();
   readonly relay: Relay = new Relay(this);
+  readonly parties: PartyService;
   /** The minute of the clock in which the closings last looked for work. */
   closingsMinute = Number.NaN;
 
@@ -42,5 +44,6 @@ export class BackEnd {
     this.random = new Random(options.randomBytes ?? randomBytes);
     this.passwordCost = options.passwordCost ?? SCRYPT_COST;
     this.tally = new Tally(this.clock);
+    this.parties = new PartyService(this);
   }
 }

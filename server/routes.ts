@@ -26,6 +26,7 @@ import { levelCarRoutes } from './garage/levelCars';
 import { liveryRoutes } from './garage/liveryRoutes';
 import { perfRoutes } from './garage/perfRoutes';
 import { presetRoutes } from './garage/presetRoutes';
+import { partyRoutes } from './group/party/partyRoutes';
 import { reportRoutes } from './online/reports';
 import { achievementRoutes } from './progress/achievements/achievements';
 import { eventRoutes } from './progress/events/eventRoutes';
@@ -72,6 +73,7 @@ export const ROUTES = {
   ...feedRoutes,
   ...publicProfileRoutes,
   ...reportRoutes,
+  ...partyRoutes,
   ...creatorRoutes,
   ...supportRoutes,
   ...quoteRoutes,

@@ -18,7 +18,7 @@ import {
 } from './feedback';
 import { roadmapNow } from './roadmap';
 
-const LENGTHS = { least: 10, most: 1000, guestName: 20, device: 8000 } as const;
+const LENGTHS = { least: 10, most: 1000, guestName: 20, device: 16_000 } as const;
 const REPORTS = { max: 5, perMs: HOUR_MS } as const;
 const PICTURE_BYTES = 3 * 1024 * 1024;
 

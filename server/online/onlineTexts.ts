@@ -7,6 +7,7 @@ const reason = defineReasons({
   'online.full': 'Sala cheia.',
   'online.fullButExtra': 'Sala cheia. Apoiadores entram em salas cheias e você pode entrar pelo convite de um amigo.',
   'online.noRoom': 'Sala não encontrada. Confira o código.',
+  'online.groupTooBig': 'O grupo não cabe nesta fila.',
   'online.roomGone': 'Essa sala já fechou. Você entrou em outra.',
   'online.needPassword': 'Digite a senha da sala.',
   'online.wrongPassword': 'Senha errada.',

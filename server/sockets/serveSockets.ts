@@ -25,7 +25,7 @@ export type ServeSockets = (http: EventEmitter) => () => void;
 
 export function serveSockets(backEnd: BackEnd): ServeSockets {
   return (http) => {
-    const sockets = new Sockets(backEnd.settings, [backEnd.relay]);
+    const sockets = new Sockets(backEnd.settings, [backEnd.parties, backEnd.relay]);
     http.on('upgrade', (request: IncomingMessage, stream: Duplex, head: Buffer) => {
       stream.on('error', () => stream.destroy());
       // In development the bundler listens too, for a socket of its own.

@@ -75,8 +75,7 @@ it('repeats an early tap for the screen that it loaded', async () => {
   );
   bindLazyClicks(holder, 'btn-mail', 'not-on-this-page');
   button?.click();
-  await holder.warm();
-  expect(open).toHaveBeenCalledTimes(1);
+  await vi.waitFor(() => expect(open).toHaveBeenCalledTimes(1));
   button?.click();
   await holder.warm();
   expect(open).toHaveBeenCalledTimes(2);

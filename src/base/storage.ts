@@ -61,6 +61,14 @@ export function writeSessionText(key: string, text: string): boolean {
   }
 }
 
+export function removeSessionKey(key: string): void {
+  try {
+    sessionStorage.removeItem(key);
+  } catch {
+    // Blocked storage holds nothing to remove.
+  }
+}
+
 /** The stored JSON value, or null when there is none or it does not parse. */
 export function readJson(key: string): unknown {
   try {

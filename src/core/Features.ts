@@ -19,6 +19,7 @@ import type { EnginePreview } from '@/garage/look/enginePreview';
 import type { LookPresetStore } from '@/garage/presets/LookPresetStore';
 import type { VitrineFloor } from '@/garage/showroom/VitrineFloor';
 import type { StarterState } from '@/garage/starter/StarterState';
+import type { PartyClient } from '@/group/party/PartyClient';
 import type { HalloweenDraft } from '@/live/halloweenDraft';
 import type { MenuIdle } from '@/lobby/home/MenuIdle';
 import type { InstallPrompt } from '@/lobby/install/InstallPrompt';
@@ -60,6 +61,7 @@ export abstract class Features {
   /** The other players' cars. */
   declare readonly remotes: RemoteCars;
   declare readonly social: FriendList;
+  declare readonly party: PartyClient;
 
   /** The limited events, as far as they need the server. */
   declare readonly events: EventsClient;

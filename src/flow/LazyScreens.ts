@@ -113,6 +113,15 @@ export class LazyScreens {
     () => import('@/progress/goals/FirstGoalsPanel'),
     ({ FirstGoalsPanel }) => new FirstGoalsPanel(this.game),
   );
+  readonly achievements = lazyUi(
+    () => import('@/progress/achievements/AchievementsSheet'),
+    ({ AchievementsSheet }) => new AchievementsSheet(this.game),
+  );
+  /** What is coming, and the form for bugs and ideas. */
+  readonly roadmap = lazyUi(
+    () => import('@/progress/roadmap/RoadmapUi'),
+    ({ RoadmapUi }) => new RoadmapUi(this.game),
+  );
   readonly earn = lazyUi(
     () => import('@/economy/earn/EarnUi'),
     ({ EarnUi }) => new EarnUi(this.game),
@@ -144,6 +153,17 @@ export class LazyScreens {
   readonly friends = lazyUi(
     () => import('@/social/friends/SocialPanel'),
     ({ SocialPanel }) => new SocialPanel(this.game),
+  );
+  readonly party = lazyUi(
+    () => import('@/group/party/PartyUi'),
+    ({ PartyUi }) => new PartyUi(this.game),
+    ['paint', 'close'],
+  );
+  /** It also listens for the invitations of friends. */
+  readonly partyInvites = lazyUi(
+    () => import('@/group/party/PartyInvites'),
+    ({ PartyInvites }) => new PartyInvites(this.game),
+    ['followParty'],
   );
   readonly profile = lazyUi(
     () => import('@/social/profile/ProfileUi'),

@@ -19,6 +19,7 @@ import { syncEngineOwned, syncNitroOwned } from '@/garage/look/engineKits';
 import { paintPerfNudge } from '@/garage/performance/upgradeNudge';
 import { adoptAccountProgress } from '@/garage/starter/starterFlow';
 import { followSpins } from '@/lobby/home/spinEntry';
+import { followParty } from '@/group/party/partyBindings';
 import { followIdentity } from '@/online/people/signInFromRace';
 import { followEventsAccount } from '@/progress/events/eventsClient';
 import { followGoals } from '@/progress/goals/journey';
@@ -75,6 +76,7 @@ function onAccountChange(game: Game, user: AccountUser | null): void {
   void claimTesterBonus(game);
   followIdentity(game);
   followFriends(game);
+  followParty(game);
   followEventsAccount(game.events);
   game.screens.shop.ui.refresh();
   game.screens.market.ui.refresh();

@@ -34,7 +34,11 @@ test('a new account follows the journey to its lent car, and is told once of eac
 
   const toasts: string[] = [];
   new MutationObserver((changes) => {
-    for (const { addedNodes } of changes) for (const node of addedNodes) toasts.push(node.textContent ?? '');
+    for (const { addedNodes } of changes) {
+      for (const node of addedNodes) {
+        if (node instanceof Element && node.matches('.toast-item')) toasts.push(node.textContent ?? '');
+      }
+    }
   }).observe(document.body, { childList: true, subtree: true });
 
   await race(1.2);
@@ -45,7 +49,7 @@ test('a new account follows the journey to its lent car, and is told once of eac
   await drive.until(() => textOf('pcnew')?.startsWith('Garagem Novo carro liberado!') === true);
   for (let n = 2; n <= 6; n++) {
     await race(1);
-    await drive.until(() => textOf('go-j10')?.startsWith(`Jornada ${n > 3 ? n - 1 : n}/10 Prêmio`) === true);
+    await drive.until(() => textOf('go-j10')?.startsWith(`Jornada ${n > 3 ? n - 1 : n}/10`) === true);
   }
   expect(toasts).toContainEqual(expect.stringMatching(/^Jornada: .+ emprestado por 3 dias\. Teste na Garagem$/));
   expect(toasts).toContainEqual(expect.stringMatching(/^Você subiu de nível!/));

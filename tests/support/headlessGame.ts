@@ -35,13 +35,20 @@ export function useHeadlessGame({ account, newcomers, params }: Options = {}): (
     installHeadlessPage('http://localhost/', backEnd.app.fetch);
     installNetwork({
       delayMs: () => LINK_MS,
-      accept: (socket) => backEnd.backEnd.relay.connect({ address: '', ...socket }),
+      accept(socket, url) {
+        const { relay, parties } = backEnd.backEnd;
+        const service = parties.serves(new URL(url)) ? parties : relay;
+        return service.connect({ address: '', ...socket });
+      },
     });
     globalThis.reportError = (error) => uncaught.push(error);
     if (account) localStorage.setItem(TOKEN_KEY, (await backEnd.signUp(account)).token);
     const drive = await Drive.boot(new SceneParams(new URLSearchParams({ tier: 'low', remember: '1', ...params })));
     headless = Object.assign(drive, { backEnd });
-    setInterval(() => backEnd.backEnd.relay.tick(), RELAY_TICK_MS);
+    setInterval(() => {
+      backEnd.backEnd.relay.tick();
+      backEnd.backEnd.parties.tick();
+    }, RELAY_TICK_MS);
   });
   // A frame that throws does not stop the game, but it fails the test.
   afterEach(() => expect(uncaught.splice(0)[0]).toBeUndefined());

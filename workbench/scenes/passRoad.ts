@@ -72,6 +72,6 @@ export default {
     road.setTrack(track, true);
     await new Promise((resolve) => setTimeout(resolve, params.number('wait', 2500)));
     if (params.flag('claim')) road.celebrate([[pass.tier, 'free']]);
-    return { off: road.check(), ...road.stats() };
+    return { signs: road.cols.filter(({ shown }) => shown).length, off: road.check(), ...road.stats() };
   },
 } satisfies Scene;

@@ -13,7 +13,7 @@ import { studiosAlive } from '@/render/stage/Studio3D';
 import { ContainerRoom3d } from '@/scenery/stages/ContainerRoom3d';
 import * as reveal3d from '@/scenery/stages/prize/prizeReveal';
 import * as revealStill from '@/scenery/stages/prize/stillReveal';
-import type { PrizeModel, StageIntro } from '@/scenery/stages/rewardStage';
+import type { PrizeModel, StageIntro, StageSpec } from '@/scenery/stages/rewardStage';
 import { a11yState, setA11y } from '@/shell/a11y/a11yState';
 import type { Scene, SceneParams } from '../scene';
 import '@/shell/page/pageStyles';
@@ -23,6 +23,9 @@ import '@/economy/trunk/trunk.lazy.css';
 const TIERS: readonly ContainerTier[] = ['mochila', 'caixote', 'container', 'cheio'];
 const NAMES = { mochila: 'Mochila', caixote: 'Caixote', container: 'Container', cheio: 'Container cheio' } as const;
 const RARITIES = { mochila: 'comum', caixote: 'raro', container: 'épico', cheio: 'lendário' } as const;
+
+/** The hall's last change is drawn by then. */
+const SETTLED_FRAMES = 60;
 
 const clock = { aheadMs: 0, installed: false };
 
@@ -43,8 +46,8 @@ async function until(test: () => boolean): Promise<void> {
   while (!test()) await frames(1);
 }
 
-function record(r: ContainerTier, n: number): ContainerRecord {
-  const state = (['ready', 'opening', 'idle', 'ready'] as const)[n % 4];
+function record(r: ContainerTier, n: number, still: boolean): ContainerRecord {
+  const state = still ? 'idle' : (['ready', 'opening', 'idle', 'ready'] as const)[n % 4];
   const contents = { gold: 300 * (n + 1), alt: 200, options: [{ id: 'rim-star5', name: 'Roda Estrela' }] };
   return {
     id: `c${n}`,
@@ -69,19 +72,19 @@ async function showHall(params: SceneParams): Promise<unknown> {
   const account = { user: { name: 'Ana', gold: 900 } } as never;
   const panel = new ContainersPanel({ account, audio: () => null, toast: () => {}, changed: () => {} });
   panel.el = body;
-  panel.list = TIERS.slice(0, params.number('full', 4)).map(record);
+  panel.list = TIERS.slice(0, params.number('full', 4)).map((r, n) => record(r, n, params.flag('still')));
   panel.stamp = performance.now();
   setHtml(body, PANEL_PARTS);
   const { reduceMotion: calm, photo } = a11yState;
-  const left = [];
-  for (let visit = 1; visit < params.number('visits', 1); visit++) {
-    panel.room3d = await ContainerRoom3d.create(scene, { quality: 'high', calm, photo });
-    renderContainers(panel);
-    await frames(3);
-    panel.room3d?.dispose();
-    left.push(studiosAlive());
+  const visits = params.number('visits', 0);
+  if (visits > 0) {
+    return leftBy(visits, async () => {
+      panel.room3d = await ContainerRoom3d.create(scene, { quality: 'high', calm, photo });
+      renderContainers(panel);
+      await frames(3);
+      panel.room3d?.dispose();
+    });
   }
-  if (left.length > 0) return left;
   const hall = await ContainerRoom3d.create(scene, { quality: 'high', calm, photo });
   panel.room3d = hall;
   panel.ready3d = hall ? 'yes' : 'no';
@@ -98,7 +101,21 @@ async function showHall(params: SceneParams): Promise<unknown> {
     clock.aheadMs += 1000 * params.number('at', 1.2);
     await frames(3);
   }
-  return hall?.stats;
+  if (!hall || !params.flag('still')) return hall?.stats;
+  await frames(SETTLED_FRAMES);
+  const { draws } = hall.stats;
+  await frames(SETTLED_FRAMES);
+  return { ...hall.stats, drawsWhileStill: hall.stats.draws - draws };
+}
+
+/** What each visit leaves on the GPU. */
+async function leftBy(visits: number, visit: () => Promise<void>): Promise<ReturnType<typeof studiosAlive>[]> {
+  const left = [];
+  for (let n = 0; n < visits; n++) {
+    await visit();
+    left.push(studiosAlive());
+  }
+  return left;
 }
 
 /** The parcel opens over a sheet, and there is time enough to take its picture. */
@@ -117,15 +134,14 @@ function sheetToOpen(): StageIntro {
   };
 }
 
-async function showPrize(params: SceneParams): Promise<void> {
+function prizeSpec(params: SceneParams): StageSpec {
   const model = params.text('model', 'cofre_m') as PrizeModel;
   const { reduceMotion: calm, photo } = a11yState;
   const isGift = model === 'presente';
   const big = isGift ? html`Roda Estrela` : html`+1.300 <em>diamantes</em>`;
   const icon = isGift ? cxIconSvg('rim') : GEM_ICON_HTML;
-  const { playStage } = params.flag('still') ? revealStill : reveal3d;
   const intro = model === 'pacote' ? sheetToOpen() : undefined;
-  void playStage({
+  return {
     intro,
     model,
     color: isGift ? 0xb46cff : model === 'cofre_l' ? 0xffb02e : 0x5fe3ff,
@@ -138,7 +154,20 @@ async function showPrize(params: SceneParams): Promise<void> {
     quality: 'high',
     calm,
     photo,
-  });
+  };
+}
+
+async function winAndClose(spec: StageSpec): Promise<void> {
+  const closed = reveal3d.playStage(spec);
+  await until(() => document.querySelector('.st3-canvas') !== null);
+  await frames(3);
+  document.querySelector<HTMLElement>('.st3-go')?.click();
+  await closed;
+}
+
+async function showPrize(params: SceneParams): Promise<void> {
+  const { playStage } = params.flag('still') ? revealStill : reveal3d;
+  void playStage(prizeSpec(params));
   await until(() => document.querySelector('.st3-canvas, .st3-still, .no-gl') !== null);
   await frames(4);
   clock.aheadMs += 1000 * params.number('at', 3.6);
@@ -146,7 +175,8 @@ async function showPrize(params: SceneParams): Promise<void> {
 }
 
 export default {
-  about: 'Prizes: model, still, or hall=1 with full (containers), tier, visits; at (seconds), calm, photo',
+  about:
+    'Prizes: model, still, or hall=1 with full (containers), tier; at (seconds), calm, photo; visits (what they leave)',
   async show(params) {
     installWorldBend();
     installClock();
@@ -155,6 +185,8 @@ export default {
     setA11y('motion', params.flag('calm') ? 'on' : 'off');
     setA11y('photo', params.flag('photo'));
     setHtml(document.body, trustedMarkup(`<div id="app"></div>${document.querySelector('svg')?.outerHTML ?? ''}`));
-    return params.flag('hall') ? showHall(params) : showPrize(params);
+    if (params.flag('hall')) return showHall(params);
+    const visits = params.number('visits', 0);
+    return visits > 0 ? leftBy(visits, () => winAndClose(prizeSpec(params))) : showPrize(params);
   },
 } satisfies Scene;

@@ -4,27 +4,23 @@ import type { Studio } from '../../scripts/browser/studio';
 import type { Walks } from '../../scripts/browser/walks';
 
 async function earnXp({ page }: Player, { backEnd }: Studio, xp: number): Promise<void> {
-  const [name, token] = await page.evaluate(() => [
-    window.game.account.user?.name ?? '',
-    window.game.account.token ?? '',
-  ]);
+  const name = await page.evaluate(() => window.game.account.user?.name ?? '');
   await backEnd.admin('xp', name, String(xp));
 }
 
-/** Levels come by the account's next record, as after a run. */
-const atLevel12 = 2640;
+const XP_OF_LEVEL_12 = 2640;
 
 export default {
   lobby: async ({ page }) => {
     await page.waitForSelector('#menu-level');
   },
   async trail(player, studio) {
-    await earnXp(player, studio, atLevel12);
+    await earnXp(player, studio, XP_OF_LEVEL_12);
     await player.press('#menu-level');
     await player.page.waitForSelector('#nvl-you');
   },
   async levelUp(player, studio) {
-    await earnXp(player, studio, atLevel12);
+    await earnXp(player, studio, XP_OF_LEVEL_12);
     await player.page.evaluate(() => window.game.screens.levels.ui.showLevelUp({ from: 9, to: 12, credited: 0 }));
   },
   async newCar({ page }) {

@@ -88,6 +88,8 @@ const LEAST_METRES = 1000;
 
 /** How cones are earned. */
 const CONE_RULES = [
+  'Diária: no 7º dia seguido.',
+  'Missões do dia: quando as três estão feitas.',
   'Desafio do dia: para os dez que vão mais longe.',
   'Convites: para você e para o amigo, depois das primeiras corridas dele.',
   'Correio: nas cartas e nos presentes da equipe.',

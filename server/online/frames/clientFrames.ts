@@ -5,10 +5,17 @@ import { nameField, passwordField, text, wholeNumber } from '../../http/fields';
 
 export const RACE_MODES = ['survival', 'finish', 'racha'] as const;
 const LINE_FAULTS = ['ofensa', 'contato', 'sexual', 'golpe', 'outro'] as const;
-const MOST = { room: 32 ** 6 - 1, seed: 2 ** 32 - 1, clockSeconds: 24 * 3600, metres: 1e7, stamp: 2 ** 20 - 1 };
+export const MOST = {
+  room: 32 ** 6 - 1,
+  seed: 2 ** 32 - 1,
+  clockSeconds: 24 * 3600,
+  metres: 1e7,
+  stamp: 2 ** 20 - 1,
+  group: 4,
+};
 
 const between = (min: number, max: number) => v.pipe(v.number(), v.minValue(min), v.maxValue(max));
-const frame = <Type extends string, Fields extends v.ObjectEntries>(type: Type, fields: Fields) =>
+export const frame = <Type extends string, Fields extends v.ObjectEntries>(type: Type, fields: Fields) =>
   v.object({ t: v.literal(type), ...fields });
 
 const flag = v.optional(wholeNumber(0, 9));
@@ -86,6 +93,8 @@ export const clientFrame = v.variant('t', [
     /** The ticket of an invitation link. */
     xt: v.optional(text(16)),
     re: v.optional(rememberedRoom),
+    /** The party that goes together: its key, and how many of it are coming. */
+    grp: v.optional(v.object({ key: text(32), n: wholeNumber(1, MOST.group) })),
     /** The game can race computer drivers; its player wants only humans. */
     ia: flag,
     sh: flag,

@@ -3,16 +3,24 @@ import { asRecord } from '@/base/fields';
 import type { BackEnd } from '../../BackEnd';
 import { launchSwitches } from '../../status/switches';
 import { SECOND_MS } from '../../time/calendar';
-import type { RaceMode } from '../frames/clientFrames';
+import type { Heard, RaceMode } from '../frames/clientFrames';
+import { saying } from '../onlineTexts';
 import type { Entrant, Player } from '../Player';
 
-const WAIT_MS = { afterSecond: 25 * SECOND_MS, forComputer: 15 * SECOND_MS, betweenNews: 5 * SECOND_MS } as const;
+const WAIT_MS = {
+  afterSecond: 25 * SECOND_MS,
+  forComputer: 15 * SECOND_MS,
+  forParty: 20 * SECOND_MS,
+  betweenNews: 5 * SECOND_MS,
+} as const;
 
 interface Waiting {
   entrant: Entrant;
   since: number;
   ready: boolean;
   takesComputer: boolean;
+  /** The party that races together or not at all. */
+  grp?: Heard<'queue'>['grp'];
 }
 
 export class Queue {
@@ -29,10 +37,14 @@ export class Queue {
     return this.waiting.length;
   }
 
-  join(entrant: Entrant, now: number): void {
+  join(entrant: Entrant, now: number, grp?: Waiting['grp']): void {
+    if (grp && grp.n > this.size) {
+      entrant.player.send({ t: 'notice', ...saying('online.groupTooBig') });
+      return;
+    }
     const { corrida, fila } = asRecord(launchSwitches(this.backEnd).ia);
     const takesComputer = corrida === true && fila === true && !!entrant.hello.ia && !entrant.hello.sh;
-    this.waiting.push({ entrant, since: now, ready: false, takesComputer });
+    this.waiting.push({ entrant, since: now, ready: false, takesComputer, grp });
     entrant.player.queue = this;
     this.changed(now);
   }
@@ -51,39 +63,62 @@ export class Queue {
   }
 
   tick(now: number): void {
-    if (now >= this.startsAt || now - this.toldAt >= WAIT_MS.betweenNews) this.changed(now);
+    if (this.count === 0) return;
+    if (now >= startOf(this.nextRace(now)) || now - this.toldAt >= WAIT_MS.betweenNews) this.changed(now);
   }
 
-  /** One who wants only humans keeps the computer out for all. */
-  private get takesComputer(): boolean {
-    return this.waiting.every((waiting) => waiting.takesComputer);
+  /** Whoever came first, as many as fit; of a party all, once they are here, or nobody. */
+  private nextRace(now: number): Waiting[] {
+    const next: Waiting[] = [];
+    for (const waiting of this.waiting) {
+      if (next.includes(waiting)) continue;
+      const party = this.partyOf(waiting);
+      const isComplete = party.length >= (waiting.grp?.n ?? 1) || now - party[0].since >= WAIT_MS.forParty;
+      if (isComplete && next.length + party.length <= this.size) next.push(...party);
+    }
+    return next;
   }
 
-  /** If nobody else comes or confirms; never, for somebody alone who wants only humans. */
-  private get startsAt(): number {
-    const [first, second] = this.waiting;
-    if (first && this.takesComputer) return first.since + WAIT_MS.forComputer;
-    return second ? second.since + WAIT_MS.afterSecond : Number.POSITIVE_INFINITY;
+  private partyOf(waiting: Waiting): Waiting[] {
+    return waiting.grp ? this.waiting.filter(({ grp }) => grp?.key === waiting.grp?.key) : [waiting];
   }
 
   private changed(now: number): void {
-    const { count, size, startsAt } = this;
-    if (count === 0) return;
-    const ready = this.waiting.filter((waiting) => waiting.ready).length;
-    if (count === size || ready === count || now >= startsAt) {
+    const next = this.nextRace(now);
+    const startsAt = startOf(next);
+    const ready = next.filter((waiting) => waiting.ready).length;
+    if (next.length > 0 && (next.length === this.size || ready === next.length || now >= startsAt)) {
       // Whoever confirms wants to race as many as are here, or alone.
-      this.start(now, now >= startsAt && this.takesComputer ? size - count : 0);
+      this.start(next, now, now >= startsAt && takeComputer(next) ? this.size - next.length : 0);
       return;
     }
     this.toldAt = now;
     const est = Number.isFinite(startsAt) ? Math.ceil((startsAt - now) / SECOND_MS) : 0;
-    for (const { entrant, ready: me } of this.waiting) entrant.player.send({ t: 'queue', count, size, ready, me, est });
+    for (const waiting of this.waiting) {
+      const { entrant, ready: me } = waiting;
+      const isNext = next.includes(waiting);
+      const count = isNext ? next.length : this.partyOf(waiting).length;
+      const shown = isNext ? { count, ready, est } : { count, ready: 0, est: 0 };
+      entrant.player.send({ t: 'queue', ...shown, size: this.size, me });
+    }
   }
 
-  private start(now: number, computerDrivers: number): void {
-    const entrants = this.waiting.map(({ entrant }) => entrant);
-    this.waiting = [];
+  private start(racers: readonly Waiting[], now: number, computerDrivers: number): void {
+    const entrants = racers.map(({ entrant }) => entrant);
+    this.waiting = this.waiting.filter((waiting) => !racers.includes(waiting));
     for (const { player } of entrants) player.queue = null;
     this.backEnd.relay.startRace({ mode: this.mode, entrants, computerDrivers }, now);
   }
+}
+
+/** One who wants only humans keeps the computer out for all. */
+function takeComputer(racers: readonly Waiting[]): boolean {
+  return racers.every(({ takesComputer }) => takesComputer);
+}
+
+/** If nobody else comes or confirms; never, for somebody alone who wants only humans. */
+function startOf(racers: readonly Waiting[]): number {
+  const [first, second] = racers;
+  if (first && takeComputer(racers)) return first.since + WAIT_MS.forComputer;
+  return second ? second.since + WAIT_MS.afterSecond : Number.POSITIVE_INFINITY;
 }

@@ -18,7 +18,7 @@ const MOST_ROOMS = 5000;
 const NEW_ROOMS_OF_ADDRESS = { max: 20, perMs: 10 * MINUTE_MS } as const;
 
 /** A request for a room; with `race` for a new lobby. */
-export type RoomRequest = Pick<Heard<'queue'>, 'room' | 'priv' | 're' | 'xt'> & { race?: RaceMode };
+export type RoomRequest = Pick<Heard<'queue'>, 'room' | 'priv' | 're' | 'xt' | 'grp'> & { race?: RaceMode };
 
 export class RoomList {
   private readonly rooms = new Map<number, FreeRoom | Lobby>();
@@ -53,11 +53,12 @@ export class RoomList {
     else this.enterAny(entrant, request);
   }
 
-  /** The fullest room that has a place, and a road that this player's game can show. */
+  /** The fullest room that has a place, for a party one for each, and a road that this player's game can show. */
   private enterAny(entrant: Entrant, request: RoomRequest): void {
     const { tk = 0, bm = 0 } = entrant.hello;
+    const needed = request.grp?.n ?? 1;
     const [fullest] = this.publicRooms
-      .filter(({ placesLeft, road }) => placesLeft > 0 && (road.tk ?? 0) <= tk && (road.bm ?? 0) <= bm)
+      .filter(({ placesLeft, road }) => placesLeft >= needed && (road.tk ?? 0) <= tk && (road.bm ?? 0) <= bm)
       .sort((a, b) => b.members.size - a.members.size);
     if (request.room > 0) entrant.player.send({ t: 'notice', ...saying('online.roomGone') });
     if (fullest) this.seat(entrant, request, fullest);

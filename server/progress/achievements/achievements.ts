@@ -6,7 +6,7 @@ import { defineReasons, worded } from '../../http/reasons';
 import { route } from '../../http/route';
 import { grant } from '../../wallet/rewards';
 import { ACHIEVEMENTS } from './achievementList';
-import { deedsOf } from './deeds';
+import { bestsOf, deedsOf } from './deeds';
 
 const reason = defineReasons({
   'ach.title': 'Prêmio de conquista',
@@ -45,6 +45,16 @@ function achievementList(backEnd: BackEnd, accountId: number): AchievementList {
     return { ...shown, ...worded({ how }), v: done ? shown.goal : Math.min(deeds[deed], shown.goal), done };
   });
   return { list, done: list.filter(({ done }) => done).length, total: list.length };
+}
+
+/** What a player's profile tells of it. Whoever hides from the rankings keeps the bests to themselves. */
+export function achievementFigures(backEnd: BackEnd, accountId: number, showsBests: boolean) {
+  const ids = earnedIds(backEnd, accountId);
+  return {
+    ach: ACHIEVEMENTS.filter(({ id }) => ids.has(id)).length,
+    achTotal: ACHIEVEMENTS.length,
+    ...(showsBests && bestsOf(backEnd, accountId)),
+  };
 }
 
 export const achievementRoutes = {

@@ -46,6 +46,20 @@ export function deedsOf(backEnd: BackEnd, accountId: number) {
   };
 }
 
+/** As a profile shows them. */
+export function bestsOf(backEnd: BackEnd, accountId: number) {
+  const { averageKmh, nearMissesInRun, escapes } = deedsOf(backEnd, accountId);
+  const favourite = backEnd.store.get<{ model: string; runs: number }>`
+    SELECT model, runs FROM driven_cars WHERE account_id = ${accountId} ORDER BY runs DESC, model LIMIT 1`;
+  return {
+    maxAvg: averageKmh,
+    maxNear: nearMissesInRun,
+    esc: escapes,
+    topCar: favourite?.model,
+    topCarRuns: favourite?.runs,
+  };
+}
+
 /** One more of what is summed. */
 export function countDeed({ store }: BackEnd, accountId: number, deed: StoredDeed): void {
   store.run`INSERT INTO deeds VALUES (${accountId}, ${deed}, 1) ON CONFLICT DO UPDATE SET value = value + 1`;

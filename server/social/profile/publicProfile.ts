@@ -10,6 +10,7 @@ import { nameField } from '../../http/fields';
 import { defineReasons, refuse, worded } from '../../http/reasons';
 import { route } from '../../http/route';
 import { whereabouts } from '../../online/whereabouts';
+import { achievementFigures } from '../../progress/achievements/achievements';
 import { levelOf } from '../../progress/levels/accountLevels';
 import { tellLiked } from '../../push/occasions';
 import { rankingFields } from '../../ranking/rankingFields';
@@ -55,6 +56,7 @@ function pageOf(backEnd: BackEnd, player: Account) {
     lv: levelOf(backEnd, id),
     odo,
     medals: medalsFor(odo),
+    extra: achievementFigures(backEnd, id, !player.hideRank),
     likes: likesOf(backEnd, id),
     /** How many cars the player has for sale. */
     listings: activeCount(backEnd, id),

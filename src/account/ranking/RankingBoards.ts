@@ -52,6 +52,7 @@ export class RankingBoards {
     addScreen(game.hud, 'ranking', this.root);
     this.card.dataset.unfolded = String(mediaMatches(ROOMY));
     onClick('rank-back', () => this.close());
+    void game.screens.roadmap.ui.addRankingCard(this.ownLine);
     this.publicBox.addEventListener('change', () => this.savePublic());
     for (const tab of this.tabs()) tab.addEventListener('click', () => this.choose(tab.dataset));
   }

@@ -17,7 +17,7 @@ import './titleTexts';
 /** The tap that closed a step must not also start the game. */
 const READY_AFTER_MS = 250;
 const AMBIENCE_FADE_S = 0.7;
-const OWN_BUSINESS = '.ab-step, #ab-sign-in';
+const OWN_BUSINESS = '.ab-step, #ab-sign-in, #ab-bug';
 const TAKES_KEYS = 'input, textarea, select, button, .support';
 
 export class TitleUi {
@@ -40,6 +40,7 @@ export class TitleUi {
   ) {
     setText(elById('ab-version'), `v${GAME_VERSION}`);
     onClick('ab-sign-in', () => showAccount(this));
+    onClick('ab-bug', () => api.reportBug());
     this.listenForStart();
     this.followAccount();
     onLangChange(() => this.finished || this.paintDock());

@@ -32,6 +32,7 @@ registerTexts({
   'loja.earn.spin': 'Ir para o Giro',
   'loja.earn.merit': 'Ver os Prêmios de Mérito',
   'loja.earn.market': 'Abrir o Mercado',
+  'loja.earn.feedback': 'Mandar agora',
 });
 
 /** The server's own words, which an app of a store may not say, and what stands there instead. */
@@ -42,13 +43,14 @@ registerTexts({
   'loja.earn.meritNoRef': ' e Desafio do dia',
 });
 
-/** The buttons, by the ways that the server names. They lead out of the menu only. */
+/** The buttons, by the ways that the server names. */
 const ACTIONS: Readonly<Record<string, { label: string; run(game: Game): unknown }>> = {
   missions: { label: 'loja.earn.missions', run: openPass },
   pass: { label: 'loja.earn.pass', run: openPass },
   spin: { label: 'loja.earn.spin', run: openSpin },
   merit: { label: 'loja.earn.merit', run: openSpin },
   market: { label: 'loja.earn.market', run: (game) => openMarket(game) },
+  feedback: { label: 'loja.earn.feedback', run: ({ screens }) => screens.roadmap.ui.openForm() },
 };
 const SKELETON_ROWS = 4;
 const EARN_GUIDE_TTL = 5 * 60_000;
@@ -98,7 +100,8 @@ export class EarnUi {
     else if (press === 'retry') void this.load();
     else {
       this.close();
-      if (this.game.state === 'menu') void ACTIONS[press].run(this.game);
+      // The other screens are left for the menu, not for a run's summary.
+      if (this.game.state === 'menu' || press === 'feedback') void ACTIONS[press].run(this.game);
     }
   }
 

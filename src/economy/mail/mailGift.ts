@@ -8,7 +8,7 @@ import { stageOptions } from '@/scenery/stages/stageOptions';
 import { itemName } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
 import type { GiftState } from '../gifts/giftRecords';
-import { GIFT_ICON, PARCEL } from './letterRewards';
+import { GIFT_DRAWING, GIFT_ICON, PARCEL } from './letterRewards';
 import type { MailUi } from './MailUi';
 
 type MailGift = NonNullable<Letter['gift']>;
@@ -62,7 +62,7 @@ async function unwrap(ui: MailUi, from: string, item: string, loading: Promise<R
       ...PARCEL,
       title: tr('soc.mail.gift'),
       tag: tr('soc.mail.giftTag', { from }),
-      itemSvg: GIFT_ICON,
+      itemSvg: GIFT_DRAWING,
       items: [{ icon: GIFT_ICON, big: html`${item}`, small: tr('soc.mail.newInAcc'), kind: 'item' }],
     });
     return;

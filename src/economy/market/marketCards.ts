@@ -2,6 +2,7 @@
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { CAR_PACKS, packOf } from '@/cars/catalogue/modelIds';
+import { serverNow } from '@/cars/owned/rainbowSale';
 import { fmtAmount, gemsHtml } from '@/economy/currency';
 import { lookPictureHtml, lookSummary } from '@/garage/presets/lookPicture';
 import { dataText, itemName } from '@/shell/text/dataTexts';
@@ -29,7 +30,7 @@ export const carName = (model: string) => CAR_SPECS[model]?.name ?? model;
 export const nameOfItem = (item: MarketItem | string) =>
   typeof item === 'string' ? item : itemName(item.item, item.name);
 
-export function leftText(exp: number, now = Date.now()): string {
+export function leftText(exp: number, now = serverNow()): string {
   const hours = Math.max(0, Math.round((exp - now) / HOUR_MS));
   if (hours >= DAYS_FROM_HOURS) return tr('mkt.leftDays', { d: Math.round(hours / 24) });
   return hours >= 1 ? tr('mkt.leftHours', { h: hours }) : tr('mkt.leftLess');

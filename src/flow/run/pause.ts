@@ -41,7 +41,8 @@ export function pause(game: Game): void {
 }
 
 export function resume(game: Game): void {
-  if (game.state !== 'paused' || game.screens.guides.ui.close()) return;
+  const isReporting = game.screens.roadmap.inst?.isReporting === true;
+  if (game.state !== 'paused' || isReporting || game.screens.guides.ui.close()) return;
   game.state = game.run.pausedFrom;
   clearInput(game.input);
   rearmInput(game.input);

@@ -18,6 +18,7 @@ export interface BootApi {
   stillFrame(): string | null;
   /** Brings the account screen into the page, for its sign-in form. It never fails. */
   warmAccount(): Promise<void>;
+  reportBug(): void;
 }
 
 const STILL_QUALITY = 0.82;
@@ -36,6 +37,7 @@ export function bootApi(game: Game): BootApi {
       await game.screens.account.warm();
       game.screens.account.inst?.warmGoogle();
     },
+    reportBug: () => void game.screens.roadmap.ui.openBugReport({ over: true }),
   };
 }
 

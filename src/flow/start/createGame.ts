@@ -30,6 +30,7 @@ import { LookPresetStore } from '@/garage/presets/LookPresetStore';
 import { buildShowroomLights, setShowroomLights } from '@/garage/showroom/showroom';
 import { VitrineFloor } from '@/garage/showroom/VitrineFloor';
 import { StarterState } from '@/garage/starter/StarterState';
+import { PartyClient } from '@/group/party/PartyClient';
 import { installAvisos } from '@/hud/alerts/alertLayout';
 import { setHudOpacity, showScreen } from '@/hud/Hud';
 import { applyHudSettings } from '@/hud/hudSettings';
@@ -108,6 +109,7 @@ function createFeatures(game: Game): Features {
     halloween: new HalloweenDraft(),
     remotes: new RemoteCars(),
     social: new FriendList(),
+    party: new PartyClient(),
     replay: new ReplayState(game),
     onb: new Onboarding(coachHost(game)),
     film: new TutorialFilm(filmHost(game)),

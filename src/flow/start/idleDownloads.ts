@@ -20,6 +20,7 @@ const OFFERS_AFTER_MS = 1900;
 const EARN_HELP_AFTER_MS = 3000;
 const PASS_AFTER_MS = 3500;
 const PRIZES_AFTER_MS = 5000;
+const ROADMAP_AFTER_MS = 6000;
 const MARKET_AFTER_MS = 7000;
 
 /** The factory kits and the livery. A car that had to be built without them is completed. */
@@ -79,4 +80,9 @@ export function warmPass({ screens }: Game): void {
 
 export function warmOnline({ screens }: Game): void {
   queueIdleTask(ONLINE_AFTER_MS, () => screens.online.preload(), 'metered');
+}
+
+/** It brings a card into the lobby, and the pause's button for a bug. */
+export function warmRoadmap({ screens }: Game): void {
+  queueIdleTask(ROADMAP_AFTER_MS, () => screens.roadmap.warm());
 }

@@ -69,6 +69,8 @@ export function bindUi(game: Game): void {
   bindPass(game);
   bindEarnHelp(game);
   onClick('btn-mail', () => void game.screens.mail.ui.show());
+  onClick('btn-roadmap', () => void game.screens.roadmap.ui.open());
+  onClick('btn-bug', () => void game.screens.roadmap.ui.openBugReport());
   onClick('btn-replay', () => void startReplay(game));
   installGuideLinks(game);
   bindPad(game);

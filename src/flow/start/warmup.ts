@@ -20,6 +20,7 @@ import {
   warmOnline,
   warmPass,
   warmPeople,
+  warmRoadmap,
   warmShowroom,
 } from './idleDownloads';
 
@@ -73,6 +74,7 @@ export function start(game: Game): void {
   warmOnline(game);
   warmPass(game);
   warmPeople(game);
+  warmRoadmap(game);
   warmOffers(game);
   warmShowroom(game);
 }

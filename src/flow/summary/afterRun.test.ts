@@ -1,7 +1,9 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { closeDialog } from '@/base/dom/dialogs';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';
 import { perfBenchHost } from '@/coach/training/benchHost';
+import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
 
 const headless = useHeadlessGame({ account: 'Ana Lu' });
@@ -13,6 +15,10 @@ function finishAt(distance: number, { best = 0, races = 50 } = {}): void {
   game.commands.startMode('classic');
   game.run.distance = distance;
   game.commands.finishRace('crash');
+}
+
+function closeDialogs(): void {
+  for (const dialog of document.querySelectorAll<HTMLElement>('.support:not(.hidden)')) closeDialog(dialog);
 }
 
 afterEach(() => vi.restoreAllMocks());
@@ -68,6 +74,10 @@ test.each([
 test('the lobby asks for a flag after the tenth race, and not again after the next', async () => {
   const drive = headless();
   await import('@/account/names/CountryDialog');
+  // The day's reward stands in the lobby since the start, and has had the page's one popup.
+  closeDialogs();
+  drive.backEnd.setSwitch('avisos', false);
+  await fetchLaunch();
   const asked: boolean[] = [];
   for (const races of [9, 10, 11]) {
     finishAt(100, { races });

@@ -12,6 +12,7 @@ import { containersOn } from '@/economy/luckGate';
 import { askForContainers } from '@/economy/trunk/containerWatch';
 import { setCoinsLine } from '@/hud/gameOverSummary';
 import { showToast } from '@/hud/race/Notices';
+import { achievementToast } from '@/progress/achievements/achievementToast';
 import { accountLevel } from '@/progress/levels/accountLevel';
 import { stageOptions } from '@/scenery/stages/stageOptions';
 import { registerTexts, trHtml } from '@/shell/text/texts';
@@ -61,8 +62,10 @@ async function reportForPlayer(game: Game, report: Report, stillShown: () => boo
   });
   void tellOfJourney(game, rewards?.j10?.got ?? [], () => hasSummary && stillShown());
   if (!rewards) return;
-  const { container, gold } = rewards;
+  const { container, gold, ach } = rewards;
   const containerLine = container && containersOn() ? await tellOfContainer(game, container) : null;
+  const toast = (message: Markup) => showToast(hud, message);
+  void achievementToast(toast, ach, { account, alive: () => hasSummary && stillShown() });
   tellEventMissions(game, rewards.evReady);
   if (hasSummary && stillShown()) {
     if (containerLine) game.backdrop.container = container?.r ?? null;

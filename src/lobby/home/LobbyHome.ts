@@ -4,6 +4,7 @@ import { elById, setShown } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
+import type { PartyClient } from '@/group/party/PartyClient';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
 import { letterAvatar } from '@/social/avatar/letterAvatar';
 import './lobbyHome.lazy.css';
@@ -12,6 +13,9 @@ registerTexts({
   'lobby.friends': 'Amigos',
   'lobby.friendsAria': 'Amigos: {on} online de {total}. Abrir amigos',
   'lobby.add': 'Adicionar',
+  'lobby.inParty': '{nome} já está no seu grupo',
+  'lobby.invSent': 'Convite enviado para {nome}',
+  'lobby.inv': 'Chamar {nome} para o grupo',
 });
 
 const MOST_LISTED = 12;
@@ -27,7 +31,11 @@ export class LobbyHome {
     const side = elById('lobby-side');
     this.box.id = 'lobby-friends';
     side.querySelector('.brand')?.after(this.box);
-    this.box.addEventListener('click', () => game.screens.friends.ui.openFriends());
+    this.box.addEventListener('click', ({ target }) => {
+      const call = target instanceof Element && target.closest<HTMLElement>('.lf-add');
+      if (call) void game.screens.partyInvites.ui.invite(call.dataset.name ?? '');
+      else game.screens.friends.ui.openFriends();
+    });
     onLangChange(() => this.paint());
     const sizes = new ResizeObserver(() => this.fit());
     for (const element of [side, this.box]) sizes.observe(element);
@@ -35,10 +43,11 @@ export class LobbyHome {
   }
 
   paint(): void {
-    const { view } = this.game.social;
+    const { social, party } = this.game;
+    const { view } = social;
     setShown(this.box, view !== null);
     if (!view) return;
-    redraw(this.box, stripHtml(view));
+    redraw(this.box, stripHtml(view, party));
     this.fit();
   }
 
@@ -56,23 +65,40 @@ export class LobbyHome {
   }
 }
 
-function stripHtml({ friends, incoming }: FriendsView): Markup {
+function stripHtml({ friends, incoming }: FriendsView, party: PartyClient): Markup {
   const total = friends.length;
   const on = friends.filter(({ st }) => st !== 'off').length;
   return html`<button type="button" class="lf-head" id="lf-head" aria-label="${tr('lobby.friendsAria', { on, total })}">
       ${tr('lobby.friends')}${total > 0 && html`<b class="lf-n">${on}/${total}</b>`}${incoming.length > 0 && html`<i class="lf-req"></i>`}
       <span class="lf-go"><svg class="ico"><use href="#i-right"/></svg></span>
     </button>
-    <ul class="lf-list">${total > 0 ? friends.toSorted(byPresence).slice(0, MOST_LISTED).map(rowHtml) : addHtml()}</ul>`;
+    <ul class="lf-list">${
+      total > 0
+        ? friends
+            .toSorted(byPresence)
+            .slice(0, MOST_LISTED)
+            .map((friend) => rowHtml(friend, party))
+        : addHtml()
+    }</ul>`;
 }
 
 function byPresence(a: FriendEntry, b: FriendEntry): number {
   return PRESENCE.indexOf(a.st) - PRESENCE.indexOf(b.st) || a.name.localeCompare(b.name);
 }
 
-function rowHtml({ name, st }: FriendEntry): Markup {
+function rowHtml({ name, st }: FriendEntry, party: PartyClient): Markup {
   const isOnline = st !== 'off';
-  return html`<li class="${isOnline ? 'is-on' : 'is-off'}">${letterAvatar(name, isOnline)}<span class="lf-name" translate="no">${name}</span></li>`;
+  return html`<li class="${isOnline ? 'is-on' : 'is-off'}">${letterAvatar(name, isOnline)}<span class="lf-name" translate="no">${name}</span>${isOnline && callHtml(name, party)}</li>`;
+}
+
+/** Calls a friend into the party, or says that this is done. */
+function callHtml(name: string, { state, called }: PartyClient): Markup {
+  const isMember = state?.members.some((member) => member.name === name);
+  const isCalled = called.has(name.toLowerCase());
+  const label = tr(isMember ? 'lobby.inParty' : isCalled ? 'lobby.invSent' : 'lobby.inv', { nome: name });
+  const isDone = isMember || isCalled;
+  return html`<button type="button" class="lf-add" id="lf-add-${name}" data-name="${name}" title="${label}" aria-label="${label}"
+    ${isDone && 'disabled'}><svg class="ico"><use href="#i-${isDone ? 'ok' : 'plus'}"/></svg></button>`;
 }
 
 function addHtml(): Markup {

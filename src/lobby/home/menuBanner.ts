@@ -2,6 +2,9 @@
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import './menuBanner.lazy.css';
 
+/** It ends a line and never begins one. */
+const DOT = '\u00a0· ';
+
 export interface BannerParts {
   icon: Markup;
   /** The column has room for one of the two titles. */
@@ -18,7 +21,7 @@ export function bannerHtml({ icon, long, short, extra, sub, go }: BannerParts): 
   return html`<span class="evb-ico">${icon}</span>
     <span class="evb-txt">
       <b><span class="evb-long">${long}</span><span class="evb-short">${short}</span>${extra}</b>
-      <small>${sub}</small>
+      <small>${sub.replaceAll(' · ', DOT)}</small>
     </span>
     <span class="evb-go"><span>${go}</span><svg class="ico" aria-hidden="true"><use href="#i-right"/></svg></span>`;
 }

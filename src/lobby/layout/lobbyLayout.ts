@@ -22,6 +22,7 @@ const SHORTER_NOTES = ['short', 'tiny', 'off'] as const;
  * the top bar. The first two steps are also taken for a friend's sake.
  */
 const LOBBY_FIT_ORDER = [
+  { id: 'rm-card-menu', fit: 'off', forFriends: false },
   { id: 'night-note', fit: 'off', forFriends: true },
   { id: 'fgoals', fit: 'min', forFriends: true },
   { id: 'ev-vis', fit: 'off', forFriends: false },
@@ -109,7 +110,8 @@ function fitLobbySide(zoom: number): void {
   const startColumn = (): void => writePixels('--lobby-side-top', menuTopbarBottom('withSwitch') / zoom);
   startColumn();
   for (const { card, fit, forFriends } of steps) {
-    if (!card || card.classList.contains('is-asked') || !(sideOverflows() || (forFriends && !friendsListFits()))) continue;
+    if (!card || card.classList.contains('is-asked') || !(sideOverflows() || (forFriends && !friendsListFits())))
+      continue;
     card.dataset.fit = fit;
     startColumn();
   }

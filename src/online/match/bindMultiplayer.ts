@@ -3,6 +3,9 @@
  * place to read what the game does when the relay speaks, and to add to it.
  */
 import type { Game } from '@/core/Game';
+import { bindParty } from '@/group/party/partyBindings';
+import { heedRelayNotice, leaveSearch, raceAgain, visitParty } from '@/group/party/partyLaunch';
+import { arriveWithParty, callOffTrip } from '@/group/party/partyTrip';
 import { showToast } from '@/hud/race/Notices';
 import { recYield } from '@/replay/raceRecording';
 import { registerTexts, trHtml } from '@/shell/text/texts';
@@ -24,17 +27,8 @@ import {
   queueTick,
   restoreQueue,
 } from '../queue/minimisedQueue';
-import {
-  again,
-  cancelSearch,
-  closeMp,
-  enterFree,
-  enterQueue,
-  enterRace,
-  openMp,
-  visitGarage,
-} from '../queue/queueEntry';
-import { backToRoom, onFreeRejoinFail, onRoom, quitRoom, shareRoom } from '../queue/roomEntry';
+import { closeMp, enterFree, enterQueue, enterRace, openMp, visitGarage } from '../queue/queueEntry';
+import { onFreeRejoinFail, onRoom, quitRoom, shareRoom } from '../queue/roomEntry';
 import { setReady, startRoomRace } from '../relay/clientMessages';
 import { onWatchEnd } from '../spectate/watchOnly';
 import { onClassicMark } from './classicMarks';
@@ -52,6 +46,7 @@ export function bindMultiplayer(game: Game): void {
   bindRoomChat(game);
   bindInvite(game);
   bindSocial(game);
+  bindParty(game);
 }
 
 function fillSlots(game: Game): void {
@@ -62,9 +57,10 @@ function fillSlots(game: Game): void {
   Object.assign(queue.slots, {
     onBack: () => (mp.searching && !mp.proom && canMinimize(game) ? minimizeQueue(game) : closeMp(game)),
     onQueue: () => enterQueue(game),
-    onCancel: () => cancelSearch(game),
+    onCancel: () => leaveSearch(game),
     onReady: (on) => setReady(mp, on),
     onGarage: () => void visitGarage(game),
+    onParty: () => visitParty(game),
     onMinimize: () => minimizeQueue(game),
     canMinimize: () => canMinimize(game),
     onRoomStart: () => startRoomRace(mp),
@@ -72,7 +68,7 @@ function fillSlots(game: Game): void {
     onRoomShare: () => void shareRoom(game),
     onPrivCreate: ({ race, ...room }) => (race ? enterRace(game, race, room) : enterFree(game, { priv: room })),
     onPrivJoin: (room, pw) => enterFree(game, { room, priv: { act: 'join', pw } }),
-    onAgain: () => (game.online.lastMatch?.prace ? backToRoom(game) : again(game)),
+    onAgain: () => raceAgain(game),
     onMenu: () => game.commands.toMenu(),
     onRestore: () => restoreQueue(game),
     onCancelFolded: () => cancelMinQueue(game),
@@ -90,8 +86,14 @@ function hearRelay(game: Game): void {
     },
     onFull: (info) => onRoomFull(game, info),
     onPrivErr: (text, code, needsPassword) => onPrivErr(game, text, code, needsPassword),
-    onRoom: (room) => onRoom(game, room),
-    onMatch: (match) => onMatch(game, match),
+    onRoom(room) {
+      arriveWithParty(game, room.room, mp.roomPw);
+      onRoom(game, room);
+    },
+    onMatch(match) {
+      arriveWithParty(game, match.room);
+      onMatch(game, match);
+    },
 
     // In a match
     onJoin: (entry) => onJoin(game, entry),
@@ -120,9 +122,13 @@ function hearRelay(game: Game): void {
     onWatchEnd: (text, wasRefused) => onWatchEnd(game, text, wasRefused),
 
     // About the relay itself
-    onNotice: (text) => showToast(hud, text),
+    onNotice(text) {
+      heedRelayNotice(game, text);
+      showToast(hud, text);
+    },
     onRestart: (inMs, isPlanned) => setRestart(game, inMs, isPlanned),
     onError(text) {
+      callOffTrip(game);
       loseMinQueue(game, text);
       onError(game, text);
     },

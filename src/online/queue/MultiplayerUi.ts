@@ -6,6 +6,7 @@ import { elById, onClick, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
+import { paintPartyCount } from '@/group/party/partySigns';
 import { addScreen } from '@/hud/Hud';
 import { onLaunchFlags } from '@/shell/launch/launchSwitches';
 import { onLangChange } from '@/shell/text/texts';
@@ -32,6 +33,8 @@ export class MultiplayerUi {
     addScreen(game.hud, 'mp', this.root);
     this.form = new OnlineForm(game);
     onClick('mp-back', () => slots.onBack());
+    onClick('mp-party', () => slots.onParty());
+    paintPartyCount(game.party);
     onClick('mp-friends', () => void game.screens.friends.ui.openFriends());
     onClick('mp-ready', () => slots.onReady(!this.search?.meReady));
     onClick('mp-min', () => slots.onMinimize());

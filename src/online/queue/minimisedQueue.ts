@@ -3,6 +3,7 @@ import { closeDialog } from '@/base/dom/dialogs';
 import type { Game } from '@/core/Game';
 import { closeGarage } from '@/garage/garageEntry';
 import { dropPreviews } from '@/garage/preview/dropPreviews';
+import { callOffTrip } from '@/group/party/partyTrip';
 import { showScreen } from '@/hud/Hud';
 import { showToast } from '@/hud/race/Notices';
 import { closeSettings } from '@/settings/settingsEntry';
@@ -49,6 +50,7 @@ export function restoreQueue(game: Game): void {
 export function cancelMinQueue(game: Game): void {
   const { queue, mp, hud, screens } = game;
   if (!queue.queueMin) return;
+  callOffTrip(game);
   queue.queueMin = null;
   screens.queueBar.ui.hide();
   cancel(mp);
@@ -91,7 +93,7 @@ function unfold(game: Game): void {
 }
 
 /** Closes what would cover the online screen. */
-function closeForQueue(game: Game): void {
+export function closeForQueue(game: Game): void {
   closeGarage(game);
   closeSettings(game);
   dropPreviews(game);

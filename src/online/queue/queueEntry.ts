@@ -3,6 +3,7 @@ import { loadUniqueParts } from '@/cars/build/uniquePartsLoader';
 import type { Game } from '@/core/Game';
 import { closeGarage, openGarage } from '@/garage/garageEntry';
 import { dropPreviews } from '@/garage/preview/dropPreviews';
+import { callOffTrip } from '@/group/party/partyTrip';
 import { showScreen } from '@/hud/Hud';
 import { showToast } from '@/hud/race/Notices';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
@@ -10,7 +11,7 @@ import { APP_UPDATE_LINK, storeUpdateMandatory } from '@/shell/update/storeLinks
 import { unlockSound } from '@/sound/soundCore';
 import { leaveMatch } from '../match/leaveMatch';
 import { ROOM_SIZE } from '../relay/hello';
-import type { PrivateRequest, RaceMode } from '../relay/relayRecords';
+import type { PartyGroup, PrivateRequest, RaceMode } from '../relay/relayRecords';
 import { cancel, createRace, queue } from '../relay/requests';
 import { entrantOf } from './entrant';
 import { queueBusy, restoreQueue } from './minimisedQueue';
@@ -27,6 +28,7 @@ interface FreeRoomRequest {
   priv?: PrivateRequest;
   /** The ticket of an invitation to `room`. */
   xt?: string;
+  grp?: PartyGroup;
 }
 
 /** Opens the online screen, or unfolds the search. Answers whether the screen is open. */
@@ -67,6 +69,7 @@ async function leaveWhenMissing(game: Game): Promise<void> {
 
 /** Leaves the online screen, and with it whatever was being looked for. */
 export function closeMp(game: Game): void {
+  callOffTrip(game);
   if (game.mp.searching) cancel(game.mp);
   leaveMatch(game);
   game.queue.mpOpen = false;
@@ -101,6 +104,7 @@ export function again(game: Game): void {
 }
 
 export function cancelSearch(game: Game): void {
+  callOffTrip(game);
   cancel(game.mp);
   game.screens.online.ui.showForm();
 }

@@ -24,6 +24,8 @@ export type { BotStart, ClassicMarkInfo, ClientFrame, MatchRecord, PrivateRoom, 
 export type Outgoing<Type extends ClientFrame['t']> = Extract<ClientFrame, { t: Type }>;
 export type PlatformCode = Outgoing<'pf'>['c'];
 export type PrivateRequest = NonNullable<Outgoing<'queue'>['priv']>;
+/** The party that asks for a place together. */
+export type PartyGroup = NonNullable<Outgoing<'queue'>['grp']>;
 export type ChatEvent = ServerFrame<'say'>;
 /** A newer relay may have reasons for which this game has no words. */
 export type WinWhy = KnownWinWhy | 'other';
@@ -47,7 +49,7 @@ registerTexts({
 
 export const PLATFORM_CODES = ['m', 'p', 'c', 'v'] as const satisfies PlatformCode[];
 export const WIN_WHYS = ['solo', 'short', 'cap', 'sameopp'] as const satisfies WinWhy[];
-const RACE_MODES = ['survival', 'finish', 'racha'] as const satisfies RaceMode[];
+export const RACE_MODES = ['survival', 'finish', 'racha'] as const satisfies RaceMode[];
 const RUN_STATES = ['run', 'crash', 'busted', 'finish', 'end'] as const;
 const OUT_REASONS = ['crash', 'busted', 'left', 'finish', 'end'] as const;
 const MOST = { players: 64, lobby: 16, owned: 2000, mentions: 3, word: 64, sentence: 400 } as const;

@@ -8,7 +8,7 @@ import { connect } from './connection';
 import { stopRejoin } from './freeRejoin';
 import { hello, ROOM_SIZE, relayRoute } from './hello';
 import { type Entrant, type MpClient, QUEUE_EST } from './MpClient';
-import type { MatchRecord, PrivateRequest, RaceMode } from './relayRecords';
+import type { MatchRecord, PartyGroup, PrivateRequest, RaceMode } from './relayRecords';
 import { canReuseSocket } from './relayTuning';
 import { resetSpectators, stopWatching } from './spectators';
 
@@ -26,14 +26,15 @@ interface QueueRequest {
   priv?: PrivateRequest;
   /** The ticket of an invitation to `room`. */
   xt?: string;
+  grp?: PartyGroup;
 }
 
-export function queue(mp: MpClient, entrant: Entrant, { mode, size, room = 0, priv, xt }: QueueRequest): void {
+export function queue(mp: MpClient, entrant: Entrant, { mode, size, room = 0, priv, xt, grp }: QueueRequest): void {
   const greeting = beginSearch(mp, entrant, priv);
   mp.queueEst = QUEUE_EST.notYetKnown;
   const opponents = priv || room ? {} : iaQueueParams(mode);
   ask(mp, relayRoute(mode, size, room, mode === 'free' && !room), () => {
-    send(mp, { t: 'queue', mode, size, room, ...greeting, priv, xt: room ? xt : undefined, ...opponents });
+    send(mp, { t: 'queue', mode, size, room, ...greeting, priv, xt: room ? xt : undefined, grp, ...opponents });
   });
 }
 

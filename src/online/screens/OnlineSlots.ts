@@ -16,6 +16,7 @@ export class OnlineSlots {
   onCancel: () => void = unbound;
   onReady: (on: boolean) => void = unbound;
   onGarage: () => void = unbound;
+  onParty: () => void = unbound;
   onMinimize: () => void = unbound;
   /** Whether the search can be folded into the queue bar. */
   canMinimize: () => boolean = () => false;

@@ -197,7 +197,8 @@ export class EventsUi {
       openDialog(this.panel, { focus: elById('ev-close'), onEscape: close, onBackdrop: close });
       void refreshEvents(this.game.events);
     } else if (next) {
-      this.say(trHtml('evento.soonToast', { name: eventName(next), date: fmtDayMonth(next.start) }));
+      const name = html`<b>${eventName(next)}</b>`;
+      this.say(trHtml('evento.soonToast', { name, date: fmtDayMonth(next.start) }));
     }
   }
 

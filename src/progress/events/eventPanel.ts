@@ -3,7 +3,7 @@ import { cssColor } from '@/base/cssColor';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { eventNeon, eventPaint } from '@/cars/cosmetics/eventLooks';
 import type { OwnedList } from '@/cars/owned/ownedItems';
-import { COIN_ICON_HTML, fmtAmount, fmtBRL, gemsHtml, goldHtml } from '@/economy/currency';
+import { fmtAmount, fmtBRL, gemsHtml, goldHtml } from '@/economy/currency';
 import { isStoreBuild } from '@/shell/appShell';
 import { itemName } from '@/shell/text/dataTexts';
 import { fmtDayMonth, fmtNumber } from '@/shell/text/formats';
@@ -59,7 +59,9 @@ function button({ press, of = '', label, disabled, short }: Button): Markup {
   return html`<button type="button" class="btn" id="ev-${press}-${of}" data-ev="${press}" data-of="${of}" ${marks}>${label}</button>`;
 }
 
-/** A colour shows itself, and a tag is worn by nobody yet. */
+const isTag = (item: string): boolean => item.startsWith('tag:');
+
+/** A colour or a tag shows itself. */
 function lookOf(item: string): Markup | null {
   const [kind, id = ''] = item.split(':');
   if (kind === 'tag') return badgeChipsHtml([id]);
@@ -69,7 +71,10 @@ function lookOf(item: string): Markup | null {
 
 function rewardHtml({ gold, item, name }: EventMission['reward']): HtmlValue {
   if (gold) return goldHtml(gold);
-  return item && [lookOf(item), html`<span>${name ? eventItemName(item, name) : tr('evento.exclusive')}</span>`];
+  if (!item) return null;
+  // A tag is its own name.
+  const words = isTag(item) ? tr('evento.tagName') : name ? eventItemName(item, name) : tr('evento.exclusive');
+  return [lookOf(item), html`<span>${words}</span>`];
 }
 
 function progressText({ stat, goal }: EventMission, value: number): string {
@@ -128,7 +133,7 @@ function prizesOf({ ev, leftover }: ShownEvent): Prize[] {
 
 function prizeHtml({ owned }: PanelView, { item, name, how }: Prize): Markup {
   const has = owned.includes(item);
-  const title = item.startsWith('tag:') ? tr('evento.tagName') : shortItemName(item, name);
+  const title = isTag(item) ? tr('evento.tagName') : shortItemName(item, name);
   return html`<li class="${has && 'is-got'}">${lookOf(item)}<span><b>${title}</b>
     <small>${has ? tr('evento.yours') : how}</small></span></li>`;
 }
@@ -177,8 +182,7 @@ function missionList(view: PanelView): HtmlValue {
 
 function shopList(view: PanelView): HtmlValue {
   const { ev } = view.shown;
-  const g = html`${COIN_ICON_HTML}${fmtAmount(view.gold)}`;
-  const sub = view.loggedIn ? trHtml('evento.shopSubHave', { g }) : tr('evento.shopSub');
+  const sub = view.loggedIn ? trHtml('evento.shopSubHave', { g: goldHtml(view.gold) }) : tr('evento.shopSub');
   const title = html`${tr('evento.shopTitle', { name: eventName(ev) })} <small>${sub}</small>`;
   return list(
     title,
@@ -203,10 +207,11 @@ export function panelHtml(view: PanelView): Markup {
     list(trHtml('evento.secOffers'), ev.offers.map(offerRow)),
     list(tr('evento.secPack'), packs.map(packRow)),
   ];
-  return html`<button type="button" class="ico-btn" id="ev-close" data-ev="close" aria-label="${tr('evento.close')}"><svg class="ico"><use href="#i-x"/></svg></button>
-    ${hero}
-    <p class="kicker">${tr('evento.kicker')} · ${rangeText(shown)}</p>
-    <h2 id="ev-title">${bannerTitle(ev)}</h2>
+  return html`${hero}
+    <header>
+      <div><p class="kicker">${tr('evento.kicker')} · ${rangeText(shown)}</p><h2 id="ev-title">${bannerTitle(ev)}</h2></div>
+      <button type="button" class="ico-btn" id="ev-close" data-ev="close" aria-label="${tr('evento.close')}"><svg class="ico"><use href="#i-x"/></svg></button>
+    </header>
     ${preview && html`<p class="ev-note">${tr('evento.adminPreview')}</p>`}
     ${list(trHtml('evento.secPrizes'), prizes, 'ev-prizes')}
     ${missionList(view)}

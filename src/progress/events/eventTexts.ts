@@ -19,7 +19,7 @@ registerTexts({
   'evento.soonSub': 'Começa em {time} · dia {date}',
   'evento.soonAria': 'Em breve: {name}. {sub}',
   'evento.soonLong': 'Em breve: {name}',
-  'evento.soonToast': '<b>{name}</b> começa dia {date}. Missões e prêmios exclusivos chegam junto!',
+  'evento.soonToast': '{name} começa dia {date}. Missões e prêmios exclusivos chegam junto!',
 });
 
 registerTexts({

@@ -143,7 +143,7 @@ function panelHtml({ title, done, of, peek, rows }: View, folded: boolean): Mark
       </button>
       <button type="button" class="ico-btn" id="fg-x" aria-label="${tr('lobby.g.x')}"><svg class="ico"><use href="#i-x"/></svg></button>
     </header>
-    ${!folded && rows}`;
+    ${!folded && html`<div class="fg-rows">${rows}</div>`}`;
 }
 
 function goalHtml({ act, text, prog }: FirstGoal, index: number): Markup {

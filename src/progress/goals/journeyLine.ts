@@ -2,10 +2,12 @@
 import { DAY_MS } from '@/base/brasilia';
 import { type HtmlValue, html, type Markup, setHtml } from '@/base/dom/html';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { loanLeftFor } from '@/cars/owned/itemLoans';
+import { itemId } from '@/cars/owned/ownedItems';
 import { COIN_ICON_HTML, fmtAmount } from '@/economy/currency';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import type { JourneyGot, JourneyRecord } from './journeyRecords';
-import { currentStepHtml, JOURNEY_STEPS, LOAN_DAYS, loanText, rewardName } from './journeyWords';
+import { currentStepHtml, JOURNEY_STEPS, LOAN_DAYS, loanText, modelOf, rewardName } from './journeyWords';
 import './journeyLine.lazy.css';
 
 registerTexts({
@@ -21,17 +23,19 @@ const LINES = { gameover: ['go-j10', 'go-coins'], mpresults: ['mpr-j10', 'mpr-li
 
 const coins = (amount: number): Markup => html`${COIN_ICON_HTML}${fmtAmount(amount)}`;
 
-function loanDays(until: number | undefined): number {
-  return until ? Math.max(1, Math.round((until - Date.now()) / DAY_MS)) : LOAN_DAYS;
+/** By the account's own loan: the end that the reward names may mean nothing to the clock of this device. */
+function loanDays(car: string): number {
+  const leftMs = loanLeftFor(itemId('car', modelOf(car)));
+  return leftMs > 0 ? Math.max(1, Math.round(leftMs / DAY_MS)) : LOAN_DAYS;
 }
 
 /** One for each part of each reward. */
 export function journeyRewardToasts(rewards: readonly JourneyGot[]): Markup[] {
-  return rewards.flatMap(({ gold, item, name, car, until, back }) =>
+  return rewards.flatMap(({ gold, item, name, car, back }) =>
     [
       gold && trHtml('fr.j.got.gold', { gold: coins(gold) }),
       item && trHtml('fr.j.got.item', { name: rewardName(item, name) }),
-      car && trHtml('fr.j.got.car', { car: CAR_SPECS[car.replace(/^car:/, '')]?.name ?? car, days: loanDays(until) }),
+      car && trHtml('fr.j.got.car', { car: CAR_SPECS[modelOf(car)]?.name ?? car, days: loanDays(car) }),
       back && trHtml('fr.j.got.back', { gold: coins(back) }),
     ].filter((toast) => typeof toast === 'object'),
   );
@@ -64,11 +68,11 @@ function lineHtml(journey: JourneyRecord | null, rewards: readonly JourneyGot[])
     ${journey && html`<span>${currentStepHtml(journey)}</span>`}`;
 }
 
-function rewardParts({ gold, item, name, car, until, back }: JourneyGot): HtmlValue[] {
+function rewardParts({ gold, item, name, car, back }: JourneyGot): HtmlValue[] {
   return [
     gold && html`+${coins(gold)}`,
     item && rewardName(item, name),
-    car && loanText(car, loanDays(until)),
+    car && loanText(car, loanDays(car)),
     back && html`+${coins(back)}`,
   ].filter(Boolean);
 }

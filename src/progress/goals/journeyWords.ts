@@ -30,9 +30,11 @@ export function rewardName(item: string, name?: string): string {
   return itemName(item, name || (Object.hasOwn(ITEM_NAMES, item) ? ITEM_NAMES[item] : item));
 }
 
-/** @param car a model, as itself or as an item */
+/** A lent car is named as a model or as an item. */
+export const modelOf = (car: string): string => car.replace(/^car:/, '');
+
 export function loanText(car: string, days: number): string {
-  const model = car.replace(/^car:/, '');
+  const model = modelOf(car);
   return tr('fr.j.rw.car', { car: CAR_SPECS[model]?.name ?? model, days });
 }
 

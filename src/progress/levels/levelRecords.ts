@@ -42,9 +42,3 @@ export interface LevelTable {
   rows: LevelRow[];
   max: number;
 }
-
-/** The cars that open by level. */
-export interface LevelCars {
-  cars: { m: string; ok: boolean }[];
-  next?: { m: string; l: number };
-}

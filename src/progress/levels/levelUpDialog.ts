@@ -58,11 +58,11 @@ function riseContent({ from, to, credited }: LevelRise, table: LevelTable | null
       ? tr('nivel.up.range', { a: from, b: to })
       : tr('nivel.up.new');
   const content = html`<div class="support hidden lvup r-${rarity}" id="lvup">
-    <div class="lvup-band" aria-hidden="true"></div>
     <div class="lvup-in" role="dialog" aria-modal="true" aria-labelledby="lvup-n">
+      <div class="lvup-top"><i class="lvup-band" aria-hidden="true"></i>
       <p class="lvup-k">${tr('nivel.word')}${rank > 0 && html` · <b>${tr(`nivel.rar.${rarity}`)}</b>`}</p>
       <p class="lvup-big"><i class="lvup-ring" aria-hidden="true"></i><b id="lvup-n">${to}</b></p>
-      <p>${line}</p>
+      <p>${line}</p></div>
       ${gifts.length > 0 ? giftsHtml(gifts) : table && html`<p>${tr('nivel.up.none')}</p>`}
       ${isRetro && gifts.length > 0 && html`<p class="lvup-note">${tr('nivel.up.note')}</p>`}
       ${nextCar}

@@ -39,8 +39,8 @@ function dialogHtml(best: string, others: readonly string[], next: NextCar | und
   const names = others.map(carName).join(', ');
   return html`<div class="support hidden pcnew" id="pcnew">
     <div class="dialog" role="dialog" aria-modal="true" aria-labelledby="pcnew-t">
-      <p class="kicker">${tr('nivel.pc.k')}</p>
-      <h2 id="pcnew-t">${tr(others.length > 0 ? 'nivel.pc.newN' : 'nivel.pc.new1')}</h2>
+      <header><p class="kicker">${tr('nivel.pc.k')}</p>
+      <h2 id="pcnew-t">${tr(others.length > 0 ? 'nivel.pc.newN' : 'nivel.pc.new1')}</h2></header>
       <div class="pcnew-pic" ${thumbAttr({ model: best })}></div>
       <p class="pcnew-car"><b translate="no">${carName(best)}</b> <small>${styleName(CAR_SPECS[best]?.style ?? '')}</small></p>
       ${names && html`<p>${tr('nivel.pc.also', { names })}</p>`}

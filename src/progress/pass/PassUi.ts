@@ -75,7 +75,7 @@ export class PassUi {
       if (typeof view !== 'string') this.catalog = view.catalog;
     }
     await fetchProgress(account);
-    this.render();
+    this.refresh();
   }
 
   /** After every new record of the player's progress. */

@@ -71,12 +71,14 @@ function levelNote({ pass, missions }: ProgressState): string {
   return tr('passe.menuLevel', { tier: Math.max(1, pass.tier), missions: today });
 }
 
-function offerDaily(game: Game, progress: ProgressState): void {
-  const canShow = () => isMenuFree(game) && game.hud.current === 'menu' && game.onb.popupsAllowed;
-  if (!progress.daily.can || !canShow()) return;
+/** The record often comes before the lobby is free, so the queue asks again until it is. */
+function offerDaily(game: Game, { daily }: ProgressState): void {
+  const { account, screens, hud, onb } = game;
+  const canShow = () =>
+    account.progressState?.daily.can === true && isMenuFree(game) && hud.current === 'menu' && onb.popupsAllowed;
   const show = async () => {
-    await game.screens.daily.warm();
-    if (canShow()) game.screens.daily.inst?.maybeShow(progress);
+    await screens.daily.warm();
+    if (canShow()) screens.daily.inst?.maybeShow(account.progressState);
   };
-  queueNotice({ ...NOTICE, canShow, show: () => void show() });
+  if (daily.can && account.loggedIn) queueNotice({ ...NOTICE, canShow, show: () => void show() });
 }

@@ -193,7 +193,8 @@ function memoryOf({ renderer }: Studio3D): typeof leftBehind {
 }
 
 export function studioStats(stage: Studio3D) {
-  return { ...stage.lastInfo, ms: Math.round(stage.lastMs * 100) / 100, ...memoryOf(stage) };
+  const { frame: draws } = stage.renderer.info.render;
+  return { ...stage.lastInfo, ms: Math.round(stage.lastMs * 100) / 100, draws, ...memoryOf(stage) };
 }
 
 /** For owners that would rather not open one more GPU context. */

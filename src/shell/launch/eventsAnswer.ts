@@ -98,7 +98,7 @@ function parseShopItem(raw: RawRecord): EventShopItem {
 }
 
 /** Null for an event that cannot be one. */
-export function normalizeEvent(value: unknown): EventRecord | null {
+function normalizeEvent(value: unknown): EventRecord | null {
   const raw = asRecord(value);
   const [id, start, end] = [text(raw.id), amount(raw.start), amount(raw.end)];
   if (!EVENT_ID.test(id) || end <= start) return null;

@@ -5,11 +5,12 @@ import { html, type Markup } from '@/base/dom/html';
 import { fmtAmount, GEM_ICON_HTML } from '@/economy/currency';
 import { clubeOn } from '@/shell/launch/featureSwitches';
 import { itemName } from '@/shell/text/dataTexts';
-import { registerTexts, tr } from '@/shell/text/texts';
+import { registerTexts, tr, trData } from '@/shell/text/texts';
 import type { ClubeGift } from '../catalogue/paymentRecords';
 import { clubName } from '../texts/clubName';
 
 registerTexts({
+  'clube.toastYard': '{name} no pátio',
   'clube.toastGold': '+{gold} de ouro',
   'clube.toastItem': '{name} liberado',
 });
@@ -18,10 +19,15 @@ const REST_MS = 60_000;
 
 const last = { asking: false, at: -Infinity };
 
+/** While there are no containers, its gold comes by itself. */
+function containerText({ r, name, gold }: NonNullable<ClubeGift['container']>): string {
+  if (gold > 0) return tr('clube.toastGold', { gold: fmtAmount(gold) });
+  return tr('clube.toastYard', { name: trData(`clube.cx.${r}`, name) });
+}
+
 function giftHtml({ gems, container, item, itemName: name = '' }: ClubeGift): Markup {
-  const gold = container && tr('clube.toastGold', { gold: fmtAmount(container.gold) });
   const extra = item && tr('clube.toastItem', { name: itemName(item, name) });
-  const parts = [gold, extra].filter(Boolean).map((part) => html` · ${part}`);
+  const parts = [container && containerText(container), extra].filter(Boolean).map((part) => html` · ${part}`);
   return html`<strong>${clubName()}</strong> · +${fmtAmount(gems)} ${GEM_ICON_HTML}${parts}`;
 }
 

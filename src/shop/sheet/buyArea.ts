@@ -1,8 +1,8 @@
 /** The open sheet's price, the buttons that pay it, and what is said about them. Only `renderBuy` writes to the page. */
 import { elById, setShown } from '@/base/dom/elements';
-import { type HtmlValue, html, type Markup, setHtml } from '@/base/dom/html';
+import { type HtmlValue, html, setHtml } from '@/base/dom/html';
 import { loanLeftFor, loanLeftText } from '@/cars/owned/itemLoans';
-import { type Currency, dualPriceHtml, fmtAmount, fmtBRL, GEM_ICON_HTML, noGoldPrice } from '@/economy/currency';
+import { type Currency, dualPriceHtml, fmtAmount, GEM_ICON_HTML, noGoldPrice } from '@/economy/currency';
 import { giftable } from '@/economy/gifts/giftKinds';
 import { isStoreBuild } from '@/shell/appShell';
 import { tr, trHtml } from '@/shell/text/texts';

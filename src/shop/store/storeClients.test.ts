@@ -103,6 +103,17 @@ test.each(STORES)('the club is bought in %s, and restored on another device', as
   await vi.waitFor(async () => expect(await other.restore()).toEqual({ ok: true, found: 1 }));
 });
 
+test('what Google Play keeps as bought is never used up, and is handed in once', async () => {
+  const store = new FakeStore(server, 'play');
+  const client = await openApp(store);
+  const { id = '' } = client.offerFor('semanuncios') ?? {};
+  expect(await client.buy(id)).toMatchObject({ ok: true, credited: 0 });
+  expect([account.user?.noAds, store.held.map(({ product }) => product)]).toEqual([true, ['sem_anuncios']]);
+  const verify = vi.spyOn(server, 'fetch');
+  await client.drain();
+  expect(verify).not.toHaveBeenCalled();
+});
+
 test('failing deliveries are tried again ever later, and from the start once one went well', async () => {
   const store = new FakeStore(server, 'apple');
   const client = await openApp(store);

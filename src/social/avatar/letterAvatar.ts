@@ -1,5 +1,6 @@
 /** A player as a letter in a disc, in a colour that always belongs to the same name. */
 import { html, type Markup } from '@/base/dom/html';
+import './letterAvatar.lazy.css';
 
 const HUES = [268, 330, 200, 150, 28, 0, 48, 180] as const;
 

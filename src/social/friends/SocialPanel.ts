@@ -105,6 +105,9 @@ export class SocialPanel {
       this.closeFriends();
       if (press === 'join') joinFriend(this.game, friend);
       else watchFriendsRace(this.game, friend);
+    } else if (press === 'party') {
+      this.closeFriends();
+      void this.game.screens.partyInvites.ui.invite(name);
     } else if (press === 'gift') void this.game.screens.gifts.ui.open({ to: name });
     else if (press === 'remove' && this.parting !== name) this.askToPart(name);
     else if (!this.isAnswering) void this.act(press, name);

@@ -26,6 +26,8 @@ registerTexts({
   'soc.fr.watchTitle': 'Assistir a corrida',
   'soc.fr.watchOff': 'Ele não deixa ninguém assistir',
   'soc.fr.watchWhyAria': 'Assistir: {why}',
+  'soc.fr.party': 'Grupo',
+  'soc.fr.partyAria': 'Chamar {nome} para o grupo',
   'soc.fr.gift': 'Dar um presente',
   'soc.fr.giftAria': 'Dar um presente para {nome}',
   'soc.fr.remove': 'Remover',
@@ -40,7 +42,7 @@ registerTexts({
 });
 
 /** What a button does, as its `data-fr` says. */
-export type FriendPress = 'join' | 'watch' | 'gift' | Exclude<FriendAct, 'add'>;
+export type FriendPress = 'join' | 'watch' | 'party' | 'gift' | Exclude<FriendAct, 'add'>;
 
 interface ButtonLook {
   style: string;
@@ -88,7 +90,7 @@ function friendHtml(friend: FriendEntry, { parting, isFree }: ListState): Markup
       ? buttonHtml('remove', name, tr('soc.fr.confirm'), { style: 'btn danger' })
       : buttonHtml('remove', name, tr('soc.fr.remove'), { style: 'cv-sec' });
   return html`<li class="${st === 'off' ? 'fr-off' : 'on'}">
-    ${rowHtml(name, statusText(friend), [isFree && [joinHtml(friend), watchHtml(friend)], giftHtml(name), remove], flagImg(cc))}
+    ${rowHtml(name, statusText(friend), [isFree && [joinHtml(friend), watchHtml(friend), partyHtml(friend)], giftHtml(name), remove], flagImg(cc))}
   </li>`;
 }
 
@@ -104,6 +106,11 @@ function buttonHtml(press: FriendPress, name: string, text: string, look: Button
   const { style, title = '', label = `${text}: ${name}`, disabled = false } = look;
   return html`<button type="button" class="${style}" id="fr-${press}-${name}" data-fr="${press}" data-name="${name}"
     title="${title}" aria-label="${label}" ${disabled && 'disabled'}>${text}</button>`;
+}
+
+function partyHtml({ name, st }: FriendEntry): Markup | null {
+  if (st === 'off') return null;
+  return buttonHtml('party', name, tr('soc.fr.party'), { style: 'btn', label: tr('soc.fr.partyAria', { nome: name }) });
 }
 
 function giftHtml(name: string): Markup {

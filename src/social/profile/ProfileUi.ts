@@ -76,8 +76,10 @@ export class ProfileUi {
       this.close();
       if (press === 'login') void commands.openAccount();
       else if (press === 'lv') void screens.levels.ui.open();
+      else if (press === 'ach') void screens.achievements.ui.open();
       else if (press === 'market') this.openListings(reply.profile.name);
       else if (press === 'gift') void screens.gifts.ui.open({ to: reply.profile.name });
+      else if (press === 'party') void screens.partyInvites.ui.invite(reply.profile.name);
       else if (press === 'report') screens.report.ui.open(reply.profile.name);
       else screens.replays.ui.show();
     }

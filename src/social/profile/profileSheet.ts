@@ -8,7 +8,7 @@ import { perfLineHtml } from '@/cars/upgrades/perfTexts';
 import { platformBadgeHtml } from '@/online/platformBadges';
 import { PLATFORM_CODES } from '@/online/relay/relayRecords';
 import { shownCarName } from '@/online/screens/driverRow';
-import { niveisOn, perfOn } from '@/shell/launch/launchSwitches';
+import { conquistasOn, niveisOn, perfOn } from '@/shell/launch/launchSwitches';
 import { fmtDistance, fmtInt } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
 import { pastSeasonsHtml } from './pastSeasons';
@@ -20,7 +20,7 @@ type Profile = ProfileReply['profile'];
 
 /** What a button does, as its `data-pf` says. */
 export type ProfilePress =
-  'login' | 'add' | 'accept' | 'gift' | 'like' | 'liked' | 'market' | 'report' | 'replays' | 'lv';
+  'login' | 'add' | 'accept' | 'gift' | 'party' | 'like' | 'liked' | 'market' | 'report' | 'replays' | 'lv' | 'ach';
 
 /** "12.345" no longer fits in the largest type. */
 const LONGEST_SHORT_KM = 5;
@@ -42,7 +42,7 @@ export function profileHtml(reply: ProfileReply, isSignedIn: boolean): Markup {
       ${profileHeadHtml({ ...profile, lv: niveisOn() ? profile.lv : 0 }, { kicker, nameId: 'pf-name', levelOpens: isSelf })}
       <div class="pf-facts"><p>${factsHtml(reply)}</p><div id="pf-likes">${likesHtml(reply, isSignedIn)}</div></div>
     </div>
-    <div class="pf-figures">${statsHtml(profile)}${pastSeasonsHtml(profile.seasonBest)}${medalsHtml(reply)}</div>
+    <div class="pf-figures">${statsHtml(profile)}${conquistasOn() && extraHtml(profile.extra, isSelf)}${pastSeasonsHtml(profile.seasonBest)}${medalsHtml(reply)}</div>
     <div class="pf-acts">
       ${isSelf ? ownActsHtml() : html`<div id="pf-friend">${friendHtml(reply, isSignedIn)}</div>`}
       ${profile.listings > 0 && listingsHtml(profile.listings)}
@@ -83,6 +83,26 @@ function statsHtml({ odo, stats }: Profile): Markup {
   </ul>`;
 }
 
+function extraHtml(extra: Profile['extra'], isSelf: boolean): Markup {
+  const { ach, achTotal, maxAvg = 0, maxNear, esc, topCar, topCarRuns = 0 } = extra;
+  const count = { a: ach, b: achTotal };
+  return html`${
+    maxNear !== undefined &&
+    html`<ul class="pf-stats">
+      ${maxAvg > 0 && statCellHtml(`${fmtInt(maxAvg)} km/h`, tr('pf.maxAvg'))}
+      ${statCellHtml(fmtInt(maxNear), tr('pf.maxNear'))}
+      ${statCellHtml(fmtInt(esc ?? 0), tr('pf.esc'))}
+      ${topCar && statCellHtml(shownCarName(topCar), tr('pf.topCar', { n: fmtInt(topCarRuns) }))}
+    </ul>`
+  }
+  ${
+    isSelf
+      ? html`<button type="button" class="row pf-ach" data-pf="ach"><svg class="ico"><use href="#i-cup"/></svg>
+          <span><b>${tr('pf.ach')}</b><small>${tr('pf.achOf', count)}</small></span><svg class="ico"><use href="#i-right"/></svg></button>`
+      : html`<p class="pf-ach">${tr('pf.achLine', count)}</p>`
+  }`;
+}
+
 function listingsHtml(n: number): Markup {
   return html`<button type="button" class="row" data-pf="market"><svg class="ico"><use href="#i-market"/></svg>
     <span><b>${tr('pf.market')}</b><small>${tr('pf.forSale', { n })}</small></span></button>`;
@@ -111,7 +131,8 @@ export function likesHtml({ profile, rel, liked }: ProfileReply, isSignedIn: boo
 export function friendHtml({ rel }: ProfileReply, isSignedIn: boolean): Markup {
   if (rel === 'friend') {
     return html`${doneHtml(tr('pf.friends'))}
-      <button type="button" class="btn" data-pf="gift"><svg class="ico"><use href="#i-gift"/></svg>${tr('pf.gift')}</button>`;
+      <button type="button" class="btn" data-pf="gift"><svg class="ico"><use href="#i-gift"/></svg>${tr('pf.gift')}</button>
+      <button type="button" class="btn" data-pf="party"><svg class="ico"><use href="#i-group"/></svg>${tr('pf.party')}</button>`;
   }
   if (rel === 'out') return doneHtml(tr('pf.sent'));
   const press: ProfilePress = rel === 'in' ? 'accept' : isSignedIn ? 'add' : 'login';

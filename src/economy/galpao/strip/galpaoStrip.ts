@@ -163,8 +163,7 @@ async function askState(): Promise<void> {
     strip.error = 'on' in reply && reply.on === false ? tr('galpao.s.off') : reply.error || tr('galpao.s.errNow');
   } else {
     strip.error = '';
-    strip.state = null;
-    take(reply);
+    take({ ...reply, offers: reply.offers ?? [] });
   }
   if (isIosApp() && !isFixed()) stopStrip();
   else renderStrip();

@@ -1,7 +1,8 @@
 import { beforeAll, expect, test } from 'vitest';
 import { onlineStats } from '@/account/api/publicStatus';
-import { clear } from '@/account/client/session';
+import { clear, refresh } from '@/account/client/session';
 import { isLaidOut } from '@/base/dom/elements';
+import { drive } from '../../../../server/testing/testRuns';
 import { useHeadlessGame } from '../../../../tests/support/headlessGame';
 
 const ANSWERED_S = 0.5;
@@ -27,6 +28,12 @@ async function press(...selectors: string[]): Promise<void> {
   }
 }
 
+async function earnGems(gems: number): Promise<void> {
+  const { backEnd, game, clock } = headless();
+  backEnd.give('Ana', { gems });
+  await clock.runUntil(refresh(game.account));
+}
+
 async function openPass(): Promise<void> {
   const { game, clock } = headless();
   await clock.runUntil(game.screens.pass.warm());
@@ -47,10 +54,10 @@ test('levels are collected one by one and all at once, and the track keeps its p
   await openPass();
   expect([words('.p2-name h1'), words('.p2-tier b'), words('.p2-xp > small')]).toEqual(['Gelo', '6', '50/400 XP']);
 
-  const track = all('.p2-track')[0];
-  track.scrollLeft = 222;
   const before = wallet();
-  await press('.p2-cell[data-p2sel="2"][data-side="free"]', '[data-p2act="claim"]');
+  await press('.p2-cell[data-p2sel="2"][data-side="free"]');
+  all('.p2-track')[0].scrollLeft = 222;
+  await press('[data-p2act="claim"]');
   expect([wallet().gold - before.gold, lastToast()]).toEqual([75, 'Você ganhou: 75 de ouro']);
   expect(all('.p2-track')[0].scrollLeft).toBe(222);
   await press('[data-p2act="all"]');
@@ -61,8 +68,7 @@ test('levels are collected one by one and all at once, and the track keeps its p
 });
 
 test('Premium, then Plus: the gold of its levels waits until they are played', async () => {
-  const { backEnd } = headless();
-  backEnd.give('Ana', { gems: 600 });
+  await earnGems(600);
   const before = wallet();
   await press('.p2-offers [data-p2buy="premium"]', '[data-p2act="buyok"]');
   expect([before.gems - wallet().gems, words('.p2-status')]).toEqual([500, 'Premium ativo']);
@@ -70,27 +76,45 @@ test('Premium, then Plus: the gold of its levels waits until they are played', a
   await press('.p2-offers [data-p2buy="up"]');
   expect(words('.p2-sheet .primary')).toBe('Ver diamantes');
   await press('#p2-sheet-close');
-  backEnd.give('Ana', { gems: 250 });
-  await press('[data-p2act="claim"]', '.p2-offers [data-p2buy="up"]', '[data-p2act="buyok"]');
+  await earnGems(250);
+  await press('.p2-offers [data-p2buy="up"]', '[data-p2act="buyok"]');
   expect([lastToast(), words('.p2-tier b')]).toEqual(['Premium Plus liberado: +20 níveis!', '26']);
-  await press('[data-p2sel="25"][data-side="prem"]', '.p2-cell[data-p2sel="7"][data-side="free"]');
+  await press('.p2-cell[data-p2sel="7"][data-side="free"]');
   expect(words('.p2-state')).toBe('O ouro deste nível vem quando você chegar nele jogando');
 });
 
-test('a voucher raises a part for good', async () => {
+test('a voucher raises a part for good, and a kit the whole car for its days', async () => {
   const { game } = headless();
   await press('.p2-cell[data-p2sel="5"][data-side="prem"]', '[data-p2act="claim"]', '[data-p2act="parts"]');
   await press('[data-part="motor"]');
-  expect([game.account.user?.perf, lastToast()]).toMatchObject([{ [game.look.model]: { motor: 1 } }, /Motor subiu/]);
+  expect(game.account.user?.perf).toMatchObject({ [game.look.model]: { motor: 1 } });
+  expect(lastToast()).toContain('Motor subiu para o nível 1');
+  await press('[data-p2act="parts"]', '[data-kit="0"]', '[data-p2act="parts"]');
+  expect(words('.p2-sheet')).toContain(': Estágio 2 até 27/12');
+  await press('#p2-sheet-close');
+});
+
+test('runs fill the missions', async () => {
+  const { backEnd, game } = headless();
+  const ana = backEnd.withToken(game.account.token ?? '');
+  const report = await drive(backEnd, ana, 30_000);
+  await ana.ok('POST /api/progress/run', { ...report, nearMisses: 300, escapes: 10, boostTime: 200 });
+  await press('#p2-back');
+  await openPass();
+  await press('[data-p2tab="missions"]', '[data-p2m="1"]');
+  const done = all('.p2m-row.ready').length;
+  expect(done).toBeGreaterThan(1);
+  await press('[data-p2act="mall"]');
+  expect([all('.p2m-row.ready').length, all('.p2m-row.claimed').length]).toEqual([0, done]);
 });
 
 test('a mission is swapped for another, and only so often', async () => {
-  await press('[data-p2tab="missions"]');
+  await press('[data-p2m="1"]');
   const texts = () => all('.p2m-what > b').map(({ textContent }) => textContent);
   const before = texts();
-  await press('[data-p2swap="1"]');
-  expect(texts()[1]).not.toBe(before[1]);
-  await press('[data-p2swap="2"]');
+  await press('[data-p2swap]');
+  expect(texts()).not.toEqual(before);
+  await press('[data-p2swap]');
   expect([all('[data-p2swap]').length, words('.p2-list > footer > span')]).toEqual([0, 'Trocas neste período 0/2']);
 });
 

@@ -38,7 +38,7 @@ const TABS = [
 ] as const;
 const CONTROL_SELECTOR = CONTROLS.map((name) => `[data-${name}]`).join();
 
-const FRAME = html`<section class="p2 hidden" aria-label="${'Passe'}">
+const frameHtml = () => html`<section class="p2 hidden" aria-label="${tr('p2.title')}">
   <div class="p2-3d" aria-hidden="true"></div><div class="p2-scrim"></div><div class="p2-ui"></div></section>`;
 
 /** Finds the same control again after everything has been drawn anew. */
@@ -72,11 +72,13 @@ export class Passe2Ui implements Passe2Screen {
     private readonly element: HTMLElement,
     readonly host: Passe2Host,
   ) {
-    this.root = mountMarkup(FRAME, element);
+    this.root = mountMarkup(frameHtml(), element);
     const [stage, , ui] = [...this.root.children] as HTMLElement[];
     this.ui = ui;
     this.backdrop = new PassBackdrop(stage, ui);
     this.root.addEventListener('click', this.onClick);
+    // A phone that is turned has other columns, and the car another place.
+    new ResizeObserver(() => this.isOpen && this.v && this.render()).observe(ui);
   }
 
   get account() {

@@ -16,7 +16,7 @@ function layer(lamps: Scenery['lamps'], shape: BufferGeometry, colour: number, x
   lamps.push(lamp(shape, colour, { at: [x, y, VIEW_Z], scale: [1, 1, 0.001] }));
 }
 
-const disc = (radius: number) => post(radius, radius, 1, 32).rotateX(Math.PI / 2);
+const disc = (radius: number, sides = 32) => post(radius, radius, 1, sides).rotateX(Math.PI / 2);
 
 /** A chain of hills, told by where each stands, how high and how wide it is. */
 function hills(
@@ -72,7 +72,7 @@ function sakura(scenery: Scenery): void {
   );
   // Through the gate one sees the moon over the hills.
   layer(lamps, box(3.3, 3.1, 1), 0x2a0d26, 0, 1.55);
-  layer(lamps, disc(0.78), 0xffdfe9, 0.35, 1.75);
+  layer(lamps, disc(0.72), 0x9c6f80, 0.35, 1.95);
   hills(lamps, 0x54203f, 0, [
     [-0.9, 1.25, 0.72],
     [0.75, 1, 0.85],
@@ -151,30 +151,32 @@ const GIFTS = [
   { at: [-3.25, -1.75], size: 0.26, colour: 0x2b7bd0, ribbon: 0xffffff },
   { at: [-4.4, -1.85], size: 0.38, colour: 0xe9eef2, ribbon: 0xc22a35 },
 ] as const;
-// biome-ignore format: a table
-const AURORA = [
-  { at: [-2.1, 3.05], size: [0.5, 1.3],  colour: 0x0c4a4a },
-  { at: [-1.6, 2.95], size: [0.5, 1.6],  colour: 0x14705f },
-  { at: [-1.1, 3.1],  size: [0.5, 1.2],  colour: 0x0f5a58 },
-  { at: [-0.6, 3.2],  size: [0.5, 1],    colour: 0x0b4350 },
-  { at: [0.4, 3.15],  size: [0.5, 1.1],  colour: 0x0f4a63 },
-  { at: [0.9, 3],     size: [0.5, 1.45], colour: 0x1a6f7d },
-  { at: [1.4, 3.15],  size: [0.5, 1.1],  colour: 0x114f66 },
-] as const;
+const AURORA = {
+  rays: 46,
+  from: -2.9,
+  apart: 0.127,
+  y: 2.55,
+  colours: [0x0d4f50, 0x14705f, 0x126a70, 0x0e4a63],
+} as const;
 const ICICLES = { count: 26, from: -5.4, apart: 0.43, y: 4.12, short: 0.25, long: 0.8 } as const;
 const ICE = 0x9fdcf5;
 
 function gelo({ solid: pieces, lamps }: Scenery): void {
   // A winter night lies open behind the hall, with its northern lights.
   layer(lamps, box(7, 3.9, 1), 0x06182a, 0, 1.95);
-  for (const { at, size, colour } of AURORA) layer(lamps, box(size[0], size[1], 1), colour, at[0], at[1]);
+  for (let ray = 0; ray < AURORA.rays; ray++) {
+    const foot = AURORA.y + 0.28 * Math.sin(0.21 * ray);
+    const height = 0.75 + 0.35 * Math.sin(0.9 * ray) * Math.sin(0.13 * ray);
+    const colour = AURORA.colours[Math.floor((ray / AURORA.rays) * AURORA.colours.length)];
+    layer(lamps, disc(1, 4).scale(0.09, height / 2, 1), colour, AURORA.from + AURORA.apart * ray, foot + height / 2);
+  }
   hills(lamps, 0x17405c, 0, [
     [-2.4, 2.1, 1.1],
     [-0.6, 1.6, 1.2],
     [1.3, 2.3, 1.2],
     [2.7, 1.5, 0.8],
   ]);
-  hills(lamps, 0xd9f1fb, 1.45, [
+  hills(lamps, 0x7fa9bd, 1.45, [
     [-2.4, 0.65, 0.34],
     [1.3, 0.85, 0.44],
   ]);
@@ -295,7 +297,7 @@ function galaxia({ solid: pieces, lamps }: Scenery): void {
   for (let i = 0; i < GATE.stars; i++) {
     const [way, far] = [drawWithin(random, [0, 2 * Math.PI]), GATE.radius * Math.sqrt(random())];
     const size = drawWithin(random, [0.012, 0.04]);
-    layer(lamps, disc(size), 0xf0e6ff, far * Math.cos(way), GATE.y + far * Math.sin(way));
+    layer(lamps, disc(size, 5), 0xf0e6ff, far * Math.cos(way), GATE.y + far * Math.sin(way));
   }
   const tilt = [Math.PI / 2 - 0.32, 0.3, 0] as const;
   lamps.push(

@@ -1,0 +1,266 @@
+// One party: who is in it, who leads, and the trip that it is on. Each order is tested here against who gives it.
+import type { BackEnd } from '../../BackEnd';
+import { type Reason, worded } from '../../http/reasons';
+import { distinctName, type Identity } from '../../online/identity';
+import { sameSecret } from '../../secrets';
+import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
+import type { PartyPeer } from './PartyPeer';
+import { type HeardInParty, MOST_MEMBERS, type PartyGo, type PartyMember } from './partyFrames';
+import { partyReason } from './partyTexts';
+
+const KEY_DIGITS = 16;
+/** How long a lost member's place is kept, the lead, the whole party while nobody is there, and a room's promise. */
+const KEEPS_MS = {
+  place: 3 * MINUTE_MS,
+  lead: MINUTE_MS,
+  empty: 10 * MINUTE_MS,
+  promise: 25 * SECOND_MS,
+} as const;
+
+interface Member {
+  id: number;
+  /** Proves after a reload that the place is this player's. */
+  mk: string;
+  identity: Identity;
+  name: string;
+  /** Null while the connection is lost. */
+  peer: PartyPeer | null;
+  lostAt: number;
+  ready: boolean;
+  busy: boolean;
+}
+
+interface Trip {
+  order: PartyGo;
+  goers: Member[];
+  /** Until when the leader must have said where the room is; null when nobody waits for that. */
+  roomBy: number | null;
+}
+
+export class Party {
+  /** The one longest here stands first. */
+  private members: Member[] = [];
+  private leader: Member | null = null;
+  private trip: Trip | null = null;
+  private lastId = 0;
+  /** Whom the leader has removed, until somebody invites them again. */
+  private readonly unwanted = new Set<string>();
+
+  constructor(
+    private readonly backEnd: BackEnd,
+    readonly code: string,
+  ) {}
+
+  get isFull(): boolean {
+    return this.members.length >= MOST_MEMBERS;
+  }
+
+  get isOver(): boolean {
+    return this.members.length === 0;
+  }
+
+  has(accountId: number): boolean {
+    return this.members.some(({ identity }) => identity.accountId === accountId);
+  }
+
+  shuts({ key }: Identity): boolean {
+    return this.unwanted.has(key);
+  }
+
+  forgive(accountId: number): void {
+    this.unwanted.delete(`#${accountId}`);
+  }
+
+  /** Whether the player has a place here, by its key or by the account, or can get one. */
+  hasPlaceFor(peer: PartyPeer, identity: Identity, mk?: string): boolean {
+    return !this.isFull || this.placeOf(peer, identity, mk) !== undefined;
+  }
+
+  /** Gives the player the place that is theirs already, or a new one. */
+  admit(peer: PartyPeer, identity: Identity, mk?: string): void {
+    const member = this.placeOf(peer, identity, mk);
+    if (member && member.peer !== peer) this.dismiss(member, partyReason('party.elsewhere'));
+    peer.party = this;
+    const name = this.nameFor(identity, member);
+    if (member) this.change(member, { peer, identity, name });
+    else this.add({ peer, identity, name });
+  }
+
+  leave(peer: PartyPeer): void {
+    const member = this.memberOf(peer);
+    peer.party = null;
+    if (member) this.remove(member);
+  }
+
+  /** The account plays in another party now. */
+  giveUp(accountId: number | null): void {
+    const member = this.members.find(({ identity }) => identity.accountId === accountId);
+    if (!member || accountId === null) return;
+    this.dismiss(member, partyReason('party.elsewhere'));
+    this.remove(member);
+  }
+
+  lose(peer: PartyPeer, now: number): void {
+    const member = this.memberOf(peer);
+    peer.party = null;
+    if (!member) return;
+    Object.assign(member, { peer: null, lostAt: now, ready: false, busy: false });
+    this.tell();
+  }
+
+  hear(peer: PartyPeer, frame: HeardInParty, now: number): void {
+    const member = this.memberOf(peer);
+    if (!member) return;
+    if (frame.t === 'ready') this.change(member, { ready: frame.on });
+    else if (frame.t === 'st') this.change(member, { busy: frame.busy });
+    else if (frame.t === 'cancel') this.callOff(member);
+    else if (member === this.leader) this.obey(member, frame, now);
+  }
+
+  /** The player's car or name is another one now. */
+  dress(peer: PartyPeer, identity: Identity): void {
+    const member = this.memberOf(peer);
+    if (member) this.change(member, { identity, name: this.nameFor(identity, member) });
+  }
+
+  tick(now: number): void {
+    if (this.trip?.roomBy && now >= this.trip.roomBy) this.fail(this.trip);
+    const isDeserted = this.online.length === 0;
+    const keepsMs = isDeserted ? KEEPS_MS.empty : KEEPS_MS.place;
+    for (const member of this.members) {
+      if (!member.peer && now - member.lostAt >= keepsMs) this.remove(member);
+    }
+    const { leader } = this;
+    if (leader && !leader.peer && !isDeserted && now - leader.lostAt >= KEEPS_MS.lead) this.passLead(this.online[0]);
+  }
+
+  private add(player: Pick<Member, 'peer' | 'identity' | 'name'>): void {
+    const mk = this.backEnd.random.hex(KEY_DIGITS);
+    const member = { ...player, id: ++this.lastId, mk, lostAt: 0, ready: false, busy: false };
+    const isFirst = this.isOver;
+    this.members.push(member);
+    this.leader ??= member;
+    this.tell(isFirst ? undefined : partyReason('party.joined', { name: member.name }));
+  }
+
+  private placeOf(peer: PartyPeer, { accountId }: Identity, mk = ''): Member | undefined {
+    const isTheirs = (member: Member) =>
+      member.peer === peer ||
+      sameSecret(member.mk, mk) ||
+      (accountId !== null && member.identity.accountId === accountId);
+    return this.members.find(isTheirs);
+  }
+
+  private get online(): Member[] {
+    return this.members.filter(({ peer }) => peer !== null);
+  }
+
+  private memberOf(peer: PartyPeer): Member | undefined {
+    return this.members.find((member) => member.peer === peer);
+  }
+
+  private nameFor({ card }: Identity, self?: Member): string {
+    return distinctName(
+      this.backEnd,
+      card,
+      this.members.filter((member) => member !== self),
+    );
+  }
+
+  private obey(leader: Member, frame: HeardInParty, now: number): void {
+    if (frame.t === 'start') this.start(leader, frame, now);
+    else if (frame.t === 'at') this.follow(leader, frame);
+    else if (frame.t === 'kick' || frame.t === 'lead') {
+      const other = this.members.find(({ id }) => id === frame.id);
+      if (!other || other === leader) return;
+      if (frame.t === 'kick') this.kick(other);
+      else if (other.peer) this.passLead(other);
+    }
+  }
+
+  private kick(member: Member): void {
+    this.unwanted.add(member.identity.key);
+    this.dismiss(member, partyReason('party.kicked'));
+    this.remove(member);
+  }
+
+  private dismiss({ peer }: Member, why: Reason): void {
+    if (!peer) return;
+    peer.party = null;
+    peer.send({ t: 'kicked', ...worded({ text: why }) });
+  }
+
+  private remove(member: Member): void {
+    this.members = this.members.filter((each) => each !== member);
+    if (this.trip?.roomBy && member === this.leader) this.fail(this.trip);
+    if (member === this.leader) this.leader = this.online[0] ?? this.members[0] ?? null;
+    this.tell(partyReason('party.left', { name: member.name }));
+  }
+
+  private passLead(member: Member): void {
+    this.leader = member;
+    member.ready = false;
+    this.tell(partyReason('party.leads', { name: member.name }));
+  }
+
+  private change(member: Member, fields: Partial<Member>): void {
+    Object.assign(member, fields);
+    this.tell();
+  }
+
+  private start(leader: Member, { mode, size, race }: HeardInParty<'start'>, now: number): void {
+    const goers = this.online;
+    const areReady = goers.every((member) => member === leader || (member.ready && !member.busy));
+    const fault = !areReady ? 'party.notReady' : mode === 'private' && goers.length < 2 ? 'party.alone' : null;
+    if (fault) {
+      leader.peer?.send({ t: 'gofail', ...worded({ text: partyReason(fault) }) });
+      return;
+    }
+    const order = { key: this.backEnd.random.hex(KEY_DIGITS), n: goers.length, mode, size, race };
+    const hasRoom = mode === 'free' || mode === 'private';
+    this.trip = { order, goers, roomBy: hasRoom ? now + KEEPS_MS.promise : null };
+    for (const { peer } of goers) {
+      if (peer === leader.peer) peer?.send({ t: 'go', ...order, role: 'lead' });
+      else peer?.send({ t: 'go', ...order, wait: hasRoom || undefined });
+    }
+    for (const member of goers) member.ready = false;
+    this.tell();
+  }
+
+  /** The leader is in the room, and the others come after. */
+  private follow(leader: Member, { key, room, pw }: HeardInParty<'at'>): void {
+    const { trip } = this;
+    if (!trip?.roomBy || trip.order.key !== key) return;
+    trip.roomBy = null;
+    for (const member of trip.goers) {
+      if (member !== leader) member.peer?.send({ t: 'go', ...trip.order, room, pw });
+    }
+  }
+
+  private callOff(member: Member): void {
+    const { trip } = this;
+    if (!trip?.goers.includes(member)) return;
+    this.trip = null;
+    for (const other of trip.goers) if (other !== member) other.peer?.send({ t: 'cancel', by: member.name });
+  }
+
+  private fail({ goers }: Trip): void {
+    this.trip = null;
+    for (const { peer } of goers) peer?.send({ t: 'gofail', ...worded({ text: partyReason('party.noRoom') }) });
+  }
+
+  /** Shows the party to all of its members. */
+  private tell(note?: Reason): void {
+    const members = this.members.map((member) => this.viewOf(member));
+    const shown = { code: this.code, leader: this.leader?.id ?? 0, max: MOST_MEMBERS, members };
+    for (const { peer, id, mk } of this.members) {
+      peer?.send({ t: 'party', ...shown, me: id, mk, ...(note && worded({ note })) });
+    }
+  }
+
+  private viewOf(member: Member): PartyMember {
+    const { id, name, identity, peer, ready, busy } = member;
+    const { line, look, guest = false } = identity.card;
+    return { ...line, id, name, look, guest, ready, busy, lead: member === this.leader, off: peer === null };
+  }
+}

@@ -1,0 +1,95 @@
+// Invitations into a party, requests to be let in, and their refusals. They reach a player who has no party socket yet,
+// over a request that the server holds until there is something to tell.
+import { clearTimeout, setTimeout } from 'node:timers';
+import { accountById } from '../../account/accounts';
+import type { BackEnd } from '../../BackEnd';
+import { areFriends } from '../../social/friends/friendships';
+import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
+
+const ID_DIGITS = 12;
+const LIVES_MS = { invite: 2 * MINUTE_MS, ask: 3 * MINUTE_MS, no: 3 * MINUTE_MS } as const;
+const HELD_MS = 25 * SECOND_MS;
+/** Whoever has the game open more often asks again only after a while. */
+const MOST_WAITING = 4;
+const ASK_LATER_MS = 20 * SECOND_MS;
+
+interface Note {
+  kind: keyof typeof LIVES_MS;
+  to: number;
+  from: number;
+  /** Of an invitation: into which party, and whether it answers the receiver's own request. */
+  code?: string;
+  acc?: boolean;
+}
+
+/** How far a game has read: the inbox, which is a new one after a restart, and the last note. */
+export interface Bookmark {
+  si: string;
+  sq: number;
+}
+
+export class PartyInbox {
+  private readonly id: string;
+  /** 0 is for a game that has read nothing yet. */
+  private last = 1;
+  private notes: (Note & { sq: number; at: number })[] = [];
+  private readonly waiting = new Map<number, Set<() => void>>();
+
+  constructor(private readonly backEnd: BackEnd) {
+    this.id = backEnd.random.hex(ID_DIGITS);
+  }
+
+  /** A newer note of the same kind takes the older one's place. */
+  put(note: Note): void {
+    this.drop(note);
+    this.notes.push({ ...note, sq: ++this.last, at: this.backEnd.clock.now() });
+    for (const wake of this.waiting.get(note.to) ?? []) wake();
+  }
+
+  /** Answers whether there was such a note, still good. */
+  drop({ kind, to, from }: Note): boolean {
+    const now = this.backEnd.clock.now();
+    const live = this.notes.filter((note) => now - note.at < LIVES_MS[note.kind]);
+    this.notes = live.filter((note) => note.kind !== kind || note.to !== to || note.from !== from);
+    return this.notes.length < live.length;
+  }
+
+  read(accountId: number, { si, sq }: Bookmark) {
+    const { backEnd, last, id } = this;
+    const now = backEnd.clock.now();
+    const readUpTo = si === id ? sq : 0;
+    const fresh = this.notes.filter(
+      (note) =>
+        note.to === accountId &&
+        note.sq > readUpTo &&
+        now - note.at < LIVES_MS[note.kind] &&
+        areFriends(backEnd, accountId, note.from),
+    );
+    const listed = (kind: Note['kind']) =>
+      fresh
+        .filter((note) => note.kind === kind)
+        .map(({ from, at, code = '', acc = false }) => ({ from: accountById(backEnd, from).name, at, code, acc }));
+    const invites = listed('invite').filter(({ code }) => backEnd.parties.find(code));
+    return { invites, asks: listed('ask'), nos: listed('no'), si: id, sq: last };
+  }
+
+  /** Resolves when there is something new, or after a while. Answers how long to wait before asking again, in ms. */
+  async wait(accountId: number, bookmark: Bookmark): Promise<number> {
+    const hasNews = this.notes.some(({ to, sq }) => to === accountId && sq > bookmark.sq);
+    if (bookmark.si !== this.id || bookmark.sq === 0 || hasNews) return 0;
+    const waiting = this.waiting.get(accountId) ?? new Set();
+    if (waiting.size >= MOST_WAITING) return ASK_LATER_MS;
+    this.waiting.set(accountId, waiting);
+    await new Promise<void>((resolve) => {
+      const wake = () => {
+        clearTimeout(timer);
+        waiting.delete(wake);
+        if (waiting.size === 0) this.waiting.delete(accountId);
+        resolve();
+      };
+      const timer = setTimeout(wake, HELD_MS).unref();
+      waiting.add(wake);
+    });
+    return 0;
+  }
+}

@@ -1,0 +1,129 @@
+// Parties: friends who find each other in the menu and go to a queue or a room together. It stands beside the relay,
+// on sockets of its own, since a party outlives the races that it drives.
+import type { BackEnd } from '../../BackEnd';
+import { commonReason, type Reason, worded } from '../../http/reasons';
+import type { Limit } from '../../http/Tally';
+import { accountOfToken, type Identity, identify } from '../../online/identity';
+import { type Conversation, type Link, readFrame, type SocketService } from '../../sockets/service';
+import { MINUTE_MS } from '../../time/calendar';
+import { Party } from './Party';
+import { PartyInbox } from './PartyInbox';
+import { PartyPeer } from './PartyPeer';
+import { type HeardInParty, partyFrame } from './partyFrames';
+import { partyReason } from './partyTexts';
+
+/** Without what is easily misread. */
+const CODE = { alphabet: '23456789ABCDEFGHJKMNPQRSTVWXYZ', length: 6 } as const;
+/** Nobody finds a party by trying codes. */
+const WRONG_CODES: Limit = { max: 30, perMs: 10 * MINUTE_MS };
+
+export class PartyService implements SocketService {
+  readonly inbox: PartyInbox;
+  private readonly parties = new Map<string, Party>();
+
+  constructor(private readonly backEnd: BackEnd) {
+    this.inbox = new PartyInbox(backEnd);
+  }
+
+  serves({ pathname, searchParams }: URL): boolean {
+    return pathname === '/' && searchParams.get('m') === 'party';
+  }
+
+  connect(link: Link): Conversation {
+    const { clock } = this.backEnd;
+    const peer = new PartyPeer(link);
+    return {
+      hear: async (text) => {
+        const frame = readFrame(partyFrame, text);
+        if (frame && peer.signals.take(clock.now())) this.hear(peer, frame, clock.now());
+        return frame !== null;
+      },
+      closed: () => peer.party?.lose(peer, clock.now()),
+    };
+  }
+
+  tick(): void {
+    const now = this.backEnd.clock.now();
+    for (const party of this.parties.values()) {
+      party.tick(now);
+      if (party.isOver) this.parties.delete(party.code);
+    }
+  }
+
+  /** By its code, and only while somebody is in it. */
+  find(code: string): Party | undefined {
+    const party = this.parties.get(code);
+    return party?.isOver ? undefined : party;
+  }
+
+  /** Whether the two accounts are in the same party. */
+  unites(accountId: number, otherId: number): boolean {
+    return [...this.parties.values()].some((party) => party.has(accountId) && party.has(otherId));
+  }
+
+  private hear(peer: PartyPeer, frame: HeardInParty, now: number): void {
+    const { identity } = peer;
+    if (frame.t === 'hello') this.greet(peer, frame);
+    else if (!identity) return;
+    else if (frame.t === 'create') this.create(peer, identity);
+    else if (frame.t === 'join') this.join(peer, identity, frame);
+    else if (frame.t === 'leave') peer.party?.leave(peer);
+    else if (frame.t === 'look') {
+      peer.identity = identify(this.backEnd, { ...identity.hello, look: frame.look }, peer.link.address);
+      peer.party?.dress(peer, peer.identity);
+    } else peer.party?.hear(peer, frame, now);
+  }
+
+  private greet(peer: PartyPeer, hello: HeardInParty<'hello'>): void {
+    if (hello.token && !accountOfToken(this.backEnd, hello.token)) {
+      peer.send({ t: 'denied', ...worded({ text: partyReason('party.session') }) });
+      return;
+    }
+    peer.identity = identify(this.backEnd, hello, peer.link.address);
+    peer.send({ t: 'hi', name: peer.identity.card.name });
+  }
+
+  private create(peer: PartyPeer, identity: Identity): void {
+    if (identity.accountId === null) {
+      refuse(peer, partyReason('party.signIn'));
+      return;
+    }
+    let code = '';
+    do code = this.backEnd.random.code(CODE.alphabet, CODE.length);
+    while (this.parties.has(code));
+    const party = new Party(this.backEnd, code);
+    this.parties.set(code, party);
+    this.enter(peer, identity, party);
+  }
+
+  private join(peer: PartyPeer, identity: Identity, { code, mk }: HeardInParty<'join'>): void {
+    const { tally, settings } = this.backEnd;
+    const tries = `party codes ${peer.link.address}`;
+    if (!settings.standIns && tally.isSpent(tries, WRONG_CODES)) {
+      refuse(peer, commonReason('http.tooMany'));
+      return;
+    }
+    const party = this.find(code);
+    if (!party) {
+      tally.add(tries, WRONG_CODES.perMs);
+      // The game shows its old party until it is told that there is none.
+      if (mk) peer.send({ t: 'party' });
+      refuse(peer, partyReason(mk ? 'party.gone' : 'party.noCode'), { code, gone: true });
+      return;
+    }
+    if (party.shuts(identity)) refuse(peer, partyReason('party.notWanted'), { code, gone: true });
+    else if (!party.hasPlaceFor(peer, identity, mk)) refuse(peer, partyReason('party.full'), { code, full: true });
+    else this.enter(peer, identity, party, mk);
+  }
+
+  /** A socket is in one party at a time, and so is an account. */
+  private enter(peer: PartyPeer, identity: Identity, chosen: Party, mk?: string): void {
+    if (peer.party !== chosen) peer.party?.leave(peer);
+    for (const party of this.parties.values()) if (party !== chosen) party.giveUp(identity.accountId);
+    chosen.admit(peer, identity, mk);
+  }
+}
+
+function refuse(peer: PartyPeer, why: Reason, fields: { code?: string; full?: boolean; gone?: boolean } = {}): void {
+  peer.send({ t: 'perr', ...worded({ text: why }), ...fields });
+}

@@ -1,0 +1,204 @@
+// Parties on the real service: who gets in, who may lead, what an order becomes, and what is left after a loss.
+import { expect, test } from 'vitest';
+import { makeFriends } from '../../social/friends/friendships';
+import type { Conversation } from '../../sockets/service';
+import { TestRelay } from '../../testing/TestRelay';
+import type { TestPlayer, TestServer } from '../../testing/TestServer';
+import type { PartyClientFrame, PartyServerFrame } from './partyFrames';
+
+const MINUTE = 60;
+
+class Member {
+  readonly frames: PartyServerFrame[] = [];
+  private readonly conversation: Conversation;
+
+  constructor(
+    server: TestServer,
+    readonly player?: TestPlayer,
+  ) {
+    this.conversation = server.backEnd.parties.connect({
+      address: '192.0.2.1',
+      send: (text) => this.frames.push(JSON.parse(text)),
+      close() {},
+    });
+    this.send({ t: 'hello', token: player?.token, name: 'Visita' });
+  }
+
+  get party() {
+    return this.last('party');
+  }
+
+  /** "Ana*, Beto+, Caio-": the leader, who is ready, and who is away. */
+  get shown() {
+    const mark = ({ lead, ready, off }: { lead: boolean; ready: boolean; off: boolean }) =>
+      `${lead ? '*' : ''}${ready ? '+' : ''}${off ? '-' : ''}`;
+    return this.party?.members?.map((member) => member.name + mark(member)).join(', ');
+  }
+
+  last<Type extends PartyServerFrame['t']>(type: Type) {
+    return this.frames.filter(({ t }) => t === type).at(-1) as PartyServerFrame<Type> | undefined;
+  }
+
+  send(...frames: PartyClientFrame[]): this {
+    for (const frame of frames) void this.conversation.hear(JSON.stringify(frame));
+    return this;
+  }
+
+  join(host: Member): this {
+    return this.send({ t: 'join', code: host.party?.code ?? '' });
+  }
+
+  cut(): void {
+    this.conversation.closed();
+  }
+}
+
+async function setUp(...names: string[]) {
+  const relay = new TestRelay();
+  const { server } = relay;
+  const players = await Promise.all(names.map((name) => server.signUp(name)));
+  const members = players.map((player) => new Member(server, player));
+  members[0].send({ t: 'create' });
+  for (const member of members.slice(1)) member.join(members[0]);
+  const pass = (seconds: number) => {
+    for (let second = 0; second < seconds; second += 5) {
+      relay.pass(5);
+      server.backEnd.parties.tick();
+    }
+  };
+  return { relay, server, members, pass };
+}
+
+test('four fit, guests too, and only the leader decides', async () => {
+  const { server, members, pass } = await setUp('Ana', 'Beto', 'Caio');
+  const [ana, beto, caio] = members;
+  const guest = new Member(server).join(ana);
+  expect(ana.shown).toBe('Ana*, Beto, Caio, Visita');
+  expect(new Member(server).join(ana).last('perr')).toMatchObject({ full: true });
+  expect(new Member(server).send({ t: 'create' }).last('perr')?.text).toContain('conta');
+
+  const idOfBeto = beto.party?.me ?? 0;
+  caio.send({ t: 'kick', id: idOfBeto }, { t: 'lead', id: idOfBeto }, { t: 'start', mode: 'free' });
+  expect(ana.shown).toBe('Ana*, Beto, Caio, Visita');
+  expect(ana.last('go')).toBeUndefined();
+
+  ana.send({ t: 'lead', id: idOfBeto });
+  beto.send({ t: 'kick', id: caio.party?.me ?? 0 });
+  expect(caio.last('kicked')).toBeDefined();
+  expect(caio.join(ana).last('perr')).toMatchObject({ gone: true });
+  guest.send({ t: 'leave' });
+  expect(ana.shown).toBe('Ana, Beto*');
+  pass(5);
+});
+
+test('a lost player comes back to the place, and a lost leader gives up the lead', async () => {
+  const { server, members, pass } = await setUp('Ana', 'Beto');
+  const [ana, beto] = members;
+  const { code = '', mk } = ana.party ?? {};
+  ana.cut();
+  expect(beto.shown).toBe('Ana*-, Beto');
+  pass(MINUTE);
+  expect(beto.shown).toBe('Ana-, Beto*');
+  const back = new Member(server, ana.player).send({ t: 'join', code, mk });
+  expect(back.shown).toBe('Ana, Beto*');
+  back.cut();
+  pass(3 * MINUTE);
+  expect(beto.shown).toBe('Beto*');
+
+  // Nobody is left on the old screen of a party that is gone.
+  beto.cut();
+  pass(10 * MINUTE);
+  const late = new Member(server, beto.player).send({ t: 'join', code, mk: beto.party?.mk });
+  expect(late.frames.slice(-2)).toMatchObject([{ t: 'party' }, { t: 'perr', gone: true }]);
+  expect(late.party?.code).toBeUndefined();
+});
+
+test('an account is in one party, on one device', async () => {
+  const { server, members } = await setUp('Ana', 'Beto');
+  const [ana, beto] = members;
+  const phone = new Member(server, beto.player).join(ana);
+  expect(beto.last('kicked')).toBeDefined();
+  expect(ana.shown).toBe('Ana*, Beto');
+  phone.send({ t: 'create' });
+  expect(ana.shown).toBe('Ana*');
+  expect(phone.shown).toBe('Beto*');
+});
+
+test('an order takes all who are ready, and the room follows it', async () => {
+  const { members, pass } = await setUp('Ana', 'Beto', 'Caio');
+  const [ana, beto, caio] = members;
+  const away = { t: 'st', busy: true } as const;
+  const ready = { t: 'ready', on: true } as const;
+  beto.send(ready);
+  ana.send({ t: 'start', mode: 'finish', size: 8 });
+  expect(ana.last('gofail')).toBeDefined();
+  caio.send(ready, away);
+  ana.send({ t: 'start', mode: 'finish', size: 8 });
+  expect(beto.last('go')).toBeUndefined();
+  caio.send({ ...away, busy: false });
+
+  ana.send({ t: 'start', mode: 'private', race: 'finish' });
+  const key = ana.last('go')?.key ?? '';
+  expect(ana.last('go')).toMatchObject({ role: 'lead', n: 3, race: 'finish' });
+  expect(beto.last('go')).toMatchObject({ key, wait: true });
+  expect(ana.shown).toBe('Ana*, Beto, Caio');
+  beto.send({ t: 'at', key, room: 9 });
+  expect(caio.last('go')?.room).toBeUndefined();
+  ana.send({ t: 'at', key, room: 7, pw: 'abcd2345' });
+  expect(caio.last('go')).toMatchObject({ key, room: 7, pw: 'abcd2345' });
+  pass(30);
+  expect(caio.last('gofail')).toBeUndefined();
+  beto.send({ t: 'cancel' });
+  expect([ana, caio].map((member) => member.last('cancel')?.by)).toEqual(['Beto', 'Beto']);
+
+  // A leader who never gets into a room leaves nobody waiting.
+  beto.send(ready);
+  caio.send(ready);
+  ana.send({ t: 'start', mode: 'free' });
+  pass(25);
+  expect(caio.last('gofail')).toBeDefined();
+});
+
+test('a party races together or not at all', async () => {
+  const { relay } = await setUp('Ana');
+  const grp = { key: 'k', n: 2 };
+  const queue = { mode: 'finish', size: 3 } as const;
+  const [first, second] = [await relay.enter(queue), await relay.enter(queue)];
+  const friend = await relay.enter({ ...queue, grp });
+  expect(friend.last('match')).toBeUndefined();
+  const other = await relay.enter({ ...queue, grp });
+  relay.pass(26);
+  expect([first, second].map((client) => client.last('match')?.players.length)).toEqual([2, 2]);
+  expect([friend, other].map((client) => client.last('match')?.players.length)).toEqual([2, 2]);
+  expect(friend.last('match')?.seed).toBe(other.last('match')?.seed);
+  expect((await relay.enter({ ...queue, grp: { key: 'x', n: 4 } })).last('notice')?.text).toContain('grupo não cabe');
+});
+
+test('invitations and requests go from friend to friend, and are answered once', async () => {
+  const { server, members } = await setUp('Ana');
+  const [ana] = members;
+  const beto = await server.signUp('Beto');
+  const { player } = ana;
+  if (!player) throw new Error('Ana has an account.');
+  const code = ana.party?.code ?? '';
+  const invite = () => player.call('POST /api/party/invite', { to: 'Beto', code });
+  expect(await invite()).toMatchObject({ ok: false });
+  makeFriends(server.backEnd, player.id, beto.id);
+  const start = await beto.ok('POST /api/party/wait', { si: '', sq: 0 });
+  expect(start.invites).toEqual([]);
+
+  const held = beto.ok('POST /api/party/wait', start);
+  expect(await invite()).toMatchObject({ ok: true });
+  const news = await held;
+  expect(news.invites).toMatchObject([{ from: 'Ana', code, acc: false }]);
+  await beto.ok('POST /api/party/answer', news.invites[0]);
+  expect(await beto.ok('GET /api/party/inbox')).toMatchObject({ invites: [] });
+  expect(await beto.call('POST /api/party/invite', { to: 'Ana', code })).toMatchObject({ ok: false });
+
+  const answer = { from: 'Beto', ok: true, code };
+  await beto.ok('POST /api/party/ask', { to: 'Ana' });
+  expect((await player.ok('POST /api/party/wait', { si: '', sq: 0 })).asks).toMatchObject([{ from: 'Beto' }]);
+  expect(await player.ok('POST /api/party/askAnswer', answer)).toMatchObject({ gone: false });
+  expect(await player.ok('POST /api/party/askAnswer', answer)).toMatchObject({ gone: true });
+  expect((await beto.ok('POST /api/party/wait', news)).invites).toMatchObject([{ from: 'Ana', code, acc: true }]);
+});

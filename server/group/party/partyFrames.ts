@@ -1,0 +1,101 @@
+// What the game and the party service say to each other. The game imports only the types.
+import * as v from 'valibot';
+import type { CarLook } from '@/cars/look/carLook';
+import type { NameLine } from '@/social/tags/nameLine';
+import { nameField, passwordField, text, wholeNumber } from '../../http/fields';
+import { frame, MOST, RACE_MODES, type RaceMode } from '../../online/frames/clientFrames';
+
+export const MOST_MEMBERS = 4;
+
+const memberId = wholeNumber(1, Number.MAX_SAFE_INTEGER);
+
+export const codeField = v.pipe(v.string(), v.regex(/^[0-9A-Z]{6}$/));
+
+export const partyFrame = v.variant('t', [
+  frame('hello', { token: v.nullish(text(128)), name: v.optional(nameField, ''), look: v.optional(v.unknown()) }),
+  frame('create', {}),
+  /** With the key of a place that the player already had in that party. */
+  frame('join', { code: codeField, mk: v.optional(text(16)) }),
+  frame('leave', {}),
+  frame('ready', { on: v.boolean() }),
+  frame('look', { look: v.unknown() }),
+  frame('st', { busy: v.boolean() }),
+  /** These four are the leader's. */
+  frame('kick', { id: memberId }),
+  frame('lead', { id: memberId }),
+  frame('start', {
+    mode: v.picklist(['free', 'private', ...RACE_MODES]),
+    /** Of a queue; and the race of a private room. */
+    size: v.optional(wholeNumber(2, 16)),
+    race: v.optional(v.picklist(RACE_MODES)),
+  }),
+  frame('at', { key: text(32), room: wholeNumber(1, MOST.room), pw: v.optional(passwordField) }),
+  frame('cancel', {}),
+]);
+
+/** As the game writes it. */
+export type PartyClientFrame = v.InferInput<typeof partyFrame>;
+
+export type HeardInParty<Type extends PartyClientFrame['t'] = PartyClientFrame['t']> = Extract<
+  v.InferOutput<typeof partyFrame>,
+  { t: Type }
+>;
+
+export interface PartyMember extends NameLine {
+  id: number;
+  name: string;
+  look: CarLook;
+  lead: boolean;
+  ready: boolean;
+  /** In a race, or on the road. */
+  busy: boolean;
+  /** The connection is lost, and the place is kept for a while. */
+  off: boolean;
+  guest: boolean;
+}
+
+/** The order to go somewhere together. Each member's own game enters the queue or the room. */
+export interface PartyGo {
+  /** The same for all who go: by it a queue knows that they belong together. */
+  key: string;
+  /** How many go. */
+  n: number;
+  mode: HeardInParty<'start'>['mode'];
+  size?: number;
+  race?: RaceMode;
+  /** The receiver leads, and opens the room if there is one. */
+  role?: 'lead';
+  /** The leader is still opening the room; the same order comes again with it. */
+  wait?: boolean;
+  room?: number;
+  pw?: string;
+}
+
+interface Text {
+  text: string;
+  i18n?: unknown;
+}
+
+interface Frames {
+  hi: { name: string };
+  /** Without a code: the receiver is in no party. */
+  party: {
+    code?: string;
+    mk?: string;
+    leader?: number;
+    me?: number;
+    max?: number;
+    members?: PartyMember[];
+    /** What has changed, in words. */
+    note?: string;
+    i18n?: unknown;
+  };
+  perr: Text & { code?: string; full?: boolean; gone?: boolean };
+  go: PartyGo;
+  gofail: Text;
+  cancel: { by: string };
+  kicked: Text;
+  denied: Text;
+}
+
+export type PartyServerFrame<Type extends keyof Frames = keyof Frames> = { [T in Type]: { t: T } & Frames[T] }[Type];

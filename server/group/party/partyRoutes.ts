@@ -1,0 +1,101 @@
+// The ways into a party that go from friend to friend: an invitation, or the request to be let in.
+import * as v from 'valibot';
+import { type Account, accountByName } from '../../account/accounts';
+import type { BackEnd } from '../../BackEnd';
+import { nameField, text, wholeNumber } from '../../http/fields';
+import { commonReason, refuse, worded } from '../../http/reasons';
+import { route } from '../../http/route';
+import type { Limit } from '../../http/Tally';
+import { areFriends } from '../../social/friends/friendships';
+import { MINUTE_MS } from '../../time/calendar';
+import type { Party } from './Party';
+import { codeField } from './partyFrames';
+import { partyReason } from './partyTexts';
+
+/** Each lays a card over what the friend is doing. */
+const CARDS: Limit = { max: 5, perMs: MINUTE_MS };
+
+const bookmark = v.object({ si: text(16), sq: wholeNumber(0, Number.MAX_SAFE_INTEGER) });
+
+/** The party of that code, if the account is in it. */
+function ownParty({ parties }: BackEnd, { id }: Account, code: string): Party {
+  const party = parties.find(code);
+  if (!party?.has(id)) throw refuse(partyReason('party.notMember'));
+  return party;
+}
+
+function friendCalled(
+  backEnd: BackEnd,
+  { id }: Account,
+  name: string,
+  fault: 'party.onlyFriends' | 'party.onlyFriendsAsk',
+): Account {
+  const other = accountByName(backEnd, name);
+  if (!other || !areFriends(backEnd, id, other.id)) throw refuse(partyReason(fault, { name }));
+  if (!backEnd.tally.take(`party card ${id} ${other.id}`, CARDS)) {
+    throw refuse(commonReason('http.tooMany'), { status: 429 });
+  }
+  return other;
+}
+
+export const partyRoutes = {
+  'POST /api/party/invite': route({
+    body: v.object({ to: nameField, code: codeField }),
+    handle({ backEnd, account, body: { to, code }, now }) {
+      const party = ownParty(backEnd, account, code);
+      const { id, name } = friendCalled(backEnd, account, to, 'party.onlyFriends');
+      if (party.has(id)) throw refuse(partyReason('party.already', { name }));
+      if (party.isFull) throw refuse(partyReason('party.full'));
+      party.forgive(id);
+      backEnd.parties.inbox.put({ kind: 'invite', to: id, from: account.id, code });
+      return backEnd.presence.players.has(id, now) ? {} : worded({ msg: partyReason('party.offline', { name }) });
+    },
+  }),
+
+  /** Accepted or not, the invitation has been seen. */
+  'POST /api/party/answer': route({
+    body: v.object({ from: nameField, code: codeField }),
+    handle({ backEnd, account, body }) {
+      const from = accountByName(backEnd, body.from)?.id;
+      if (from) backEnd.parties.inbox.drop({ kind: 'invite', to: account.id, from });
+      return {};
+    },
+  }),
+
+  'POST /api/party/ask': route({
+    body: v.object({ to: nameField }),
+    handle({ backEnd, account, body: { to } }) {
+      const { id, name } = friendCalled(backEnd, account, to, 'party.onlyFriendsAsk');
+      if (backEnd.parties.unites(account.id, id)) throw refuse(partyReason('party.together', { name }));
+      backEnd.parties.inbox.put({ kind: 'ask', to: id, from: account.id });
+      return {};
+    },
+  }),
+
+  'POST /api/party/askAnswer': route({
+    body: v.object({ from: nameField, ok: v.boolean(), code: v.optional(codeField) }),
+    handle({ backEnd, account, body: { from, ok, code = '' } }) {
+      const { inbox } = backEnd.parties;
+      const party = ok ? ownParty(backEnd, account, code) : null;
+      if (party?.isFull) throw refuse(partyReason('party.full'));
+      const asker = accountByName(backEnd, from)?.id;
+      const gone = !asker || !inbox.drop({ kind: 'ask', to: account.id, from: asker });
+      if (gone) return { gone };
+      party?.forgive(asker);
+      inbox.put({ kind: ok ? 'invite' : 'no', to: asker, from: account.id, code, acc: ok });
+      return { gone };
+    },
+  }),
+
+  /** For a game whose held requests are cut off on the way. */
+  'GET /api/party/inbox': route({
+    handle: ({ backEnd, account }) => ({ invites: backEnd.parties.inbox.read(account.id, { si: '', sq: 0 }).invites }),
+  }),
+
+  /** Held until there is news. `w` tells a game that this server can do that. */
+  'POST /api/party/wait': route({
+    body: bookmark,
+    prepare: ({ backEnd, account, body }) => backEnd.parties.inbox.wait(account.id, body),
+    handle: ({ backEnd, account, body }, nx) => ({ w: 1, nx, ...backEnd.parties.inbox.read(account.id, body) }),
+  }),
+};

@@ -1,0 +1,218 @@
+/** The party's screen: the player's taps go to the party service, and every new state is drawn as it comes. */
+import { say } from '@/account/formControls';
+import { closeDialog, openDialog } from '@/base/dom/dialogs';
+import { elById, isUnhidden, onClick, setShown } from '@/base/dom/elements';
+import { shareLink } from '@/base/dom/handOver';
+import { html, setText } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import { redraw } from '@/base/dom/redraw';
+import { oneOf } from '@/base/fields';
+import { scanThumbs } from '@/cars/thumbs/carThumbs';
+import type { Game } from '@/core/Game';
+import { refParam } from '@/online/queue/roomEntry';
+import { ROOM_SIZES } from '@/online/screens/roomPrefs';
+import { isStoreBuild } from '@/shell/appShell';
+import { onLangChange, tr } from '@/shell/text/texts';
+import { inviteLink } from '@/shell/update/storeLinks';
+import { refreshFriends } from '@/social/friends/FriendList';
+import markup from './party.lazy.html?raw';
+import { identifyParty } from './partyBindings';
+import { createParty, joinParty, leaveParty, resumeParty, send } from './partyLink';
+import {
+  actsHtml,
+  callsSomebody,
+  friendsHtml,
+  type PartyPress,
+  type PartyView,
+  planHtml,
+  seatsHtml,
+} from './partyPanel';
+import { DESTINATIONS, loadPartyPlan, PARTY_RACES, savePartyPlan, startOrder } from './partyPlan';
+import '@/account/accountForms.lazy.css';
+import './party.lazy.css';
+
+const MS = { armed: 3000, message: 6000 } as const;
+const CODE_LENGTH = 6;
+
+export class PartyUi {
+  private readonly root = mountMarkup(markup);
+  private readonly codeField = elById<HTMLInputElement>('pt-code-in');
+  private readonly plan = loadPartyPlan();
+  /** The press that waits for a second one. */
+  private armed = '';
+  private armedTimer: ReturnType<typeof setTimeout> | undefined;
+  private messageTimer: ReturnType<typeof setTimeout> | undefined;
+  private areInvitesOpen = false;
+
+  constructor(private readonly game: Game) {
+    onClick('pt-close', () => this.close());
+    this.root.addEventListener('click', ({ target }) => {
+      const button = target instanceof Element ? target.closest<HTMLElement>('[data-pt]') : null;
+      if (button) this.press(button.dataset.pt as PartyPress, button.dataset.id ?? '');
+    });
+    this.codeField.addEventListener('input', () => {
+      this.codeField.value = tidyCode(this.codeField.value).slice(0, CODE_LENGTH);
+    });
+    elById('pt-join').addEventListener('submit', (event) => {
+      event.preventDefault();
+      this.joinTyped();
+    });
+    onLangChange(() => this.paint());
+  }
+
+  /** From the menu, and from no match. */
+  open(): void {
+    const { state, online, party } = this.game;
+    if (state !== 'menu' || online.match || this.isOpen) return;
+    this.areInvitesOpen = false;
+    identifyParty(this.game);
+    if (!party.inParty) resumeParty(party);
+    const close = () => this.close();
+    openDialog(this.root, { focus: elById('pt-close'), onEscape: close, onBackdrop: close });
+    this.paint();
+    void refreshFriends(this.game).then(() => this.paint());
+  }
+
+  close(): void {
+    closeDialog(this.root);
+  }
+
+  join(code: string): void {
+    const { party } = this.game;
+    const isNew = code !== party.code;
+    if (isNew) {
+      identifyParty(this.game);
+      joinParty(party, code);
+    }
+    this.open();
+    if (isNew) this.say(tr('soc.party.joining'));
+  }
+
+  /** Answers whether the screen is open, and the player reads it there. */
+  say(text: string, isBad = false): boolean {
+    if (!this.isOpen) return false;
+    clearTimeout(this.messageTimer);
+    say('pt-msg', text, isBad ? 'bad' : 'note');
+    this.messageTimer = setTimeout(() => say('pt-msg'), MS.message);
+    return true;
+  }
+
+  paint(): void {
+    if (!this.isOpen) return;
+    const { party, account } = this.game;
+    const view = this.view();
+    const { state } = view;
+    setShown(elById('pt-code'), state !== null);
+    setText(elById('pt-code').lastElementChild as Element, party.code);
+    setShown(elById('pt-link'), party.isLinkLost);
+    setShown(elById('pt-join'), state === null);
+    const isCalling = callsSomebody(view);
+    setShown(elById('pt-links'), isCalling);
+    // The stores allow no rewards for bringing in other players.
+    setShown(elById('pt-fine'), isCalling && !isStoreBuild());
+    setShown(elById('pt-calls'), isCalling || state === null);
+    elById<HTMLAnchorElement>('pt-wa').href =
+      `https://wa.me/?text=${encodeURIComponent(`${inviteText(party.code)} ${partyUrl(party.code, account.user?.name)}`)}`;
+    redraw(elById('pt-seats'), seatsHtml(view));
+    redraw(elById('pt-calls'), html`${friendsHtml(view)}`);
+    redraw(elById('pt-where'), planHtml(view));
+    redraw(elById('pt-acts'), actsHtml(view));
+    scanThumbs(this.root);
+  }
+
+  private get isOpen(): boolean {
+    return isUnhidden(this.root);
+  }
+
+  private view(): PartyView {
+    const { party, account, social, screens } = this.game;
+    const { plan, armed, areInvitesOpen } = this;
+    return {
+      state: party.state,
+      isSignedIn: account.loggedIn,
+      plan,
+      armed,
+      areInvitesOpen,
+      friends: social.view?.friends ?? null,
+      called: party.called,
+      canAsk: screens.partyInvites.inst?.canAsk ?? false,
+    };
+  }
+
+  private press(press: PartyPress, id: string): void {
+    const { party, commands, screens } = this.game;
+    if (press === 'kick' || press === 'leave') this.pressTwice(press, id);
+    else if (press === 'create') {
+      identifyParty(this.game);
+      createParty(party);
+      this.say(tr('soc.party.creating'));
+    } else if (press === 'login') {
+      this.close();
+      void commands.openAccount();
+    } else if (press === 'ready') send(party, { t: 'ready', on: !party.me?.ready });
+    else if (press === 'start') {
+      send(party, startOrder(this.plan, party.online.length));
+      this.say(tr('soc.party.leaving'));
+    } else if (press === 'lead') send(party, { t: 'lead', id: Number(id) });
+    else if (press === 'report') screens.report.ui.open(id);
+    else if (press === 'invite') void screens.partyInvites.ui.invite(id);
+    else if (press === 'ask') void screens.partyInvites.ui.ask(id);
+    else if (press === 'share') void this.share();
+    else if (press === 'invites') {
+      this.areInvitesOpen = !this.areInvitesOpen;
+      this.paint();
+    } else this.choose(press, id);
+  }
+
+  private choose(what: 'dest' | 'race' | 'size', id: string): void {
+    const { plan } = this;
+    if (what === 'dest') plan.dest = oneOf(id, DESTINATIONS, 'free');
+    else if (what === 'race') plan.race = oneOf(id, PARTY_RACES, 'survival');
+    else plan.size = oneOf(Number(id), ROOM_SIZES, 8);
+    savePartyPlan(plan);
+    this.paint();
+  }
+
+  /** Nobody is thrown out, or leaves, by a slip of the thumb. */
+  private pressTwice(press: 'kick' | 'leave', id: string): void {
+    const { party } = this.game;
+    const key = press === 'kick' ? `kick ${id}` : press;
+    const isSure = this.armed === key;
+    this.arm(isSure ? '' : key);
+    if (!isSure) return;
+    if (press === 'kick') send(party, { t: 'kick', id: Number(id) });
+    else {
+      leaveParty(party);
+      this.say(tr('soc.net.partyLeft'));
+    }
+  }
+
+  private arm(key: string): void {
+    clearTimeout(this.armedTimer);
+    this.armed = key;
+    if (key) this.armedTimer = setTimeout(() => this.arm(''), MS.armed);
+    this.paint();
+  }
+
+  private joinTyped(): void {
+    const code = tidyCode(this.codeField.value);
+    if (code.length !== CODE_LENGTH) {
+      this.say(tr('soc.party.codeLen'), true);
+      return;
+    }
+    this.codeField.value = '';
+    this.join(code);
+  }
+
+  private async share(): Promise<void> {
+    const { party, account } = this.game;
+    const { code } = party;
+    const outcome = await shareLink(inviteText(code), partyUrl(code, account.user?.name));
+    if (outcome === 'copied') this.say(tr('soc.party.copied'));
+    else if (outcome === 'refused') this.say(tr('soc.party.codeIs', { code }));
+  }
+}
+
+const tidyCode = (typed: string): string => typed.toUpperCase().replace(/[^0-9A-Z]/g, '');
+const partyUrl = (code: string, name: string | undefined): string => inviteLink(`grupo=${code}${refParam(name)}`);
+const inviteText = (code: string): string => tr(isStoreBuild() ? 'soc.party.shareApp' : 'soc.party.shareWeb', { code });

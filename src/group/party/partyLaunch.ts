@@ -1,0 +1,121 @@
+/** The party goes to a queue or a room together: what the player's own game does when the leader gives the order. */
+import type { Game } from '@/core/Game';
+import { showToast } from '@/hud/race/Notices';
+import { entrantOf, onlineName } from '@/online/queue/entrant';
+import { cancelMinQueue, closeForQueue, queueBusy } from '@/online/queue/minimisedQueue';
+import { again, cancelSearch, closeMp, enterFree, enterRace, openMp } from '@/online/queue/queueEntry';
+import { backToRoom } from '@/online/queue/roomEntry';
+import { ROOM_SIZE } from '@/online/relay/hello';
+import { queue } from '@/online/relay/requests';
+import { srvOriginal } from '@/shell/text/serverTexts';
+import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { unlockSound } from '@/sound/soundCore';
+import type { PartyGo } from './PartyClient';
+
+registerTexts({
+  'race.sq.leaderOpening': 'O líder está abrindo a sala do grupo…',
+  'race.sq.cancelled': '<strong>Grupo</strong> · {name} cancelou a busca',
+  'race.sq.roomName': 'Grupo de {name}',
+  'race.someone': 'alguém',
+});
+
+/** Letters and digits that cannot be misread; 31 of them. */
+const PASSWORD = { alphabet: 'abcdefghjkmnpqrstuvwxyz23456789', length: 8 } as const;
+const LONGEST_ROOM_NAME = 20;
+const QUEUE_SIZE = 8;
+/** Of the relay's refusal, as the server words it. */
+const DOES_NOT_FIT = 'grupo não cabe';
+
+export function partyLaunch(game: Game, go: PartyGo): void {
+  const { party, online, state } = game;
+  if (state !== 'menu' || online.match || queueBusy(game)) return;
+  closeForQueue(game);
+  unlockSound(game.audio);
+  party.partyGo = go;
+  if (go.mode === 'free' || go.mode === 'private') goToRoom(game, go);
+  else joinQueue(game, go.mode, go);
+}
+
+function joinQueue(game: Game, mode: Exclude<PartyGo['mode'], 'free' | 'private'>, go: PartyGo): void {
+  if (!openMp(game)) return;
+  const size = go.size ?? QUEUE_SIZE;
+  game.screens.online.ui.showSearching({ n: 1, size, mode });
+  queue(game.mp, entrantOf(game), { mode, size, grp: groupOf(go) });
+}
+
+function goToRoom(game: Game, go: PartyGo): void {
+  const { mode, role, room, pw = '' } = go;
+  if (role === 'lead') {
+    if (mode === 'free') enterFree(game, { grp: groupOf(go) });
+    else openPrivateRace(game, go);
+  } else if (!room) awaitLeader(game, go);
+  else if (mode === 'private') enterFree(game, { room, priv: { act: 'join', pw } });
+  else enterFree(game, { room, grp: groupOf(go) });
+}
+
+const groupOf = ({ key, n }: PartyGo) => ({ key, n });
+
+function openPrivateRace(game: Game, { race = 'survival' }: PartyGo): void {
+  const name = tr('race.sq.roomName', { name: onlineName(game) }).slice(0, LONGEST_ROOM_NAME);
+  enterRace(game, race, { act: 'create', pw: makePassword(), name, friends: false });
+}
+
+/** Nobody types it: it reaches the others with the order to follow. */
+function makePassword(): string {
+  const { alphabet, length } = PASSWORD;
+  return Array.from(crypto.getRandomValues(new Uint8Array(length)), (byte) => alphabet[byte % alphabet.length]).join(
+    '',
+  );
+}
+
+function awaitLeader(game: Game, { n }: PartyGo): void {
+  const text = tr('race.sq.leaderOpening');
+  if (openMp(game)) game.screens.online.ui.showSearching({ n, size: ROOM_SIZE, mode: 'free', text });
+}
+
+/** The order stands no longer. Answers whether the player was on the way. */
+export function stopTrip(game: Game): boolean {
+  const { party, queue, online, state } = game;
+  if (!party.partyGo) return false;
+  party.partyGo = null;
+  if (state !== 'menu' || online.match) return false;
+  if (queue.queueMin) cancelMinQueue(game);
+  else closeMp(game);
+  return true;
+}
+
+export function onTripCancelled(game: Game, name: string): void {
+  if (!stopTrip(game)) return;
+  showToast(game.hud, trHtml('race.sq.cancelled', { name: name || tr('race.someone') }));
+  game.screens.party.ui.open();
+}
+
+/** The button under a search. Whoever came with the party goes back to it. */
+export function leaveSearch(game: Game): void {
+  const isWithParty = game.party.partyGo !== null;
+  cancelSearch(game);
+  if (!isWithParty) return;
+  closeMp(game);
+  game.screens.party.ui.open();
+}
+
+/** From the online screen, unless it is looking for a match. */
+export function visitParty(game: Game): void {
+  if (game.mp.searching || game.party.partyGo) return;
+  closeMp(game);
+  game.screens.party.ui.open();
+}
+
+/** From the results: into the lobby of the private race, to the party, or into the same queue once more. */
+export function raceAgain(game: Game): void {
+  if (game.online.lastMatch?.prace) backToRoom(game);
+  else if (game.party.inParty) {
+    game.commands.toMenu();
+    game.screens.party.ui.open();
+  } else again(game);
+}
+
+/** The queue has no room for so many. */
+export function heedRelayNotice(game: Game, text: string): void {
+  if (game.party.partyGo && game.mp.searching && srvOriginal(text).includes(DOES_NOT_FIT)) cancelSearch(game);
+}

@@ -1,0 +1,35 @@
+/** What a tab remembers of its party, so that a reload leads back into it. It also proves that the place is this player's. */
+import { asRecord, isFiniteNumber } from '@/base/fields';
+import { readSessionText, removeSessionKey, writeSessionText } from '@/base/storage';
+
+const KEY = 'corvena.party';
+const GOOD_FOR_MS = 30 * 60_000;
+const CODE = /^[0-9A-Z]{6}$/;
+const MEMBER_KEY = /^[0-9a-f]{16}$/;
+
+export interface PartySession {
+  code: string;
+  mk: string;
+}
+
+export function savePartySession({ code, mk }: PartySession): void {
+  writeSessionText(KEY, JSON.stringify({ code, mk, at: Date.now() }));
+}
+
+export function loadPartySession(): PartySession | null {
+  const { code, mk, at } = storedRecord();
+  if (typeof code !== 'string' || typeof mk !== 'string' || !isFiniteNumber(at)) return null;
+  return CODE.test(code) && MEMBER_KEY.test(mk) && Date.now() - at <= GOOD_FOR_MS ? { code, mk } : null;
+}
+
+export function clearPartySession(): void {
+  removeSessionKey(KEY);
+}
+
+function storedRecord() {
+  try {
+    return asRecord(JSON.parse(readSessionText(KEY) ?? 'null'));
+  } catch {
+    return asRecord(null);
+  }
+}

@@ -1,0 +1,21 @@
+/** What the rest of the game shows of the party: how many are in it, and what has just become of it. */
+import { setShown } from '@/base/dom/elements';
+import { setText } from '@/base/dom/html';
+import type { Game } from '@/core/Game';
+import { showToast } from '@/hud/race/Notices';
+import { registerTexts, trHtml } from '@/shell/text/texts';
+
+registerTexts({ 'soc.party.toast': '<strong>Grupo</strong> · {text}' });
+
+/** On every button that leads to the party. */
+export function paintPartyCount({ state }: Game['party']): void {
+  for (const count of document.querySelectorAll('.party-count')) {
+    setShown(count, state !== null);
+    if (state) setText(count, `${state.members.length}/${state.max}`);
+  }
+}
+
+/** On the party's own screen while that is open, and otherwise over whatever is. */
+export function tellOfParty({ screens, hud }: Game, text: string, isBad = false): void {
+  if (!screens.party.inst?.say(text, isBad)) showToast(hud, trHtml('soc.party.toast', { text }));
+}

@@ -1,0 +1,48 @@
+/** Tells of the achievements that a run has earned: with a medal that drops into its summary, or else in a toast. */
+import type { AccountClient } from '@/account/AccountClient';
+import { achievements } from '@/account/api/progression';
+import { html, type Markup } from '@/base/dom/html';
+import { sleep } from '@/base/frames';
+import { registerTexts, tr, trData, trHtml } from '@/shell/text/texts';
+import type { EarnedAchievement } from './achievementRecords';
+
+registerTexts({
+  'conq.toast': '<strong>Conquista: {name}{more}</strong> · veja em Conta → Como os outros te veem',
+  'conq.more': ' e mais {n}',
+  'conq.toastGold': ' · prêmio no Correio',
+});
+
+/** The medal does not wait longer for its group and rarity. */
+const LIST_WAIT_MS = 2500;
+
+interface Moment {
+  account: AccountClient;
+  /** Whether the summary of that run still shows. */
+  alive(): boolean;
+}
+
+export async function achievementToast(
+  toast: (message: Markup) => void,
+  earned: readonly EarnedAchievement[],
+  moment: Moment,
+): Promise<void> {
+  if (earned.length === 0) return;
+  const isShown = await showMedal(earned, moment).catch(() => false);
+  if (!isShown) toast(toastHtml(earned));
+}
+
+async function showMedal(earned: readonly EarnedAchievement[], { account, alive }: Moment): Promise<boolean> {
+  const list = Promise.race([achievements(account), sleep(LIST_WAIT_MS).then(() => null)]).catch(() => null);
+  const [{ showAchMoment }, known] = await Promise.all([import('./achievementMoment'), list]);
+  const items = earned.map((item) => {
+    const { g, r } = known?.list.find(({ id }) => id === item.id) ?? {};
+    return { ...item, g, r };
+  });
+  return showAchMoment(items, alive);
+}
+
+function toastHtml([{ id, name, gold }, ...others]: readonly EarnedAchievement[]): Markup {
+  const more = others.length > 0 ? tr('conq.more', { n: others.length }) : '';
+  const told = trHtml('conq.toast', { name: trData(`conq.${id}.n`, name), more });
+  return html`${told}${gold > 0 && tr('conq.toastGold')}`;
+}

@@ -1,0 +1,122 @@
+/**
+ * "Próximas melhorias": what is coming, and what became of the player's own reports. It also brings the ways here:
+ * a card in the lobby and one under the rankings, and the pause's button for a bug.
+ */
+import { call } from '@/account/client/serverCall';
+import { closeDialog, openDialog } from '@/base/dom/dialogs';
+import { elById, onClick, setShown } from '@/base/dom/elements';
+import { html, type Markup, setHtml, setText } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import type { Game } from '@/core/Game';
+import { luckHidden } from '@/economy/luckGate';
+import { startFpsSampler } from '@/render/perf/device/fpsSampler';
+import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { FeedbackForm } from './FeedbackForm';
+import { addPauseButton } from './pauseBugButton';
+import markup from './roadmap.lazy.html?raw';
+import { ROADMAP_ITEMS, type RoadmapItem } from './roadmapItems';
+import { beingMade, itemsHtml, reportsHtml, withoutLuck } from './roadmapLists';
+import { TeamLine } from './TeamLine';
+import './feedback.lazy.css';
+import './roadmap.lazy.css';
+
+registerTexts({
+  'roadmap.reward': 'Se a sua dica ajudar de verdade, você ganha <b>diamantes</b> e a tag de <b>Tester</b>.',
+  'roadmap.cardAria': 'Próximas melhorias: veja o que vem aí e mande sua ideia',
+  'roadmap.cardTitle': '<span class="rmf-pre">Próximas </span>melhorias',
+  'roadmap.cardSub': 'Veja o que vem aí e mande sua ideia',
+  'roadmap.cardCount': 'em produção/testando',
+  'roadmap.cardSend': 'Mandar ideia',
+});
+
+export class RoadmapUi {
+  private readonly root = mountMarkup(markup);
+  private readonly line: TeamLine;
+  private readonly form: FeedbackForm;
+  /** As the server last told them. */
+  private items: readonly RoadmapItem[] | null = null;
+  private isOffline = false;
+
+  constructor(private readonly game: Game) {
+    startFpsSampler();
+    this.line = new TeamLine(game.account);
+    this.form = new FeedbackForm(game, this.line, () => this.paintReports());
+    onClick('rm-close', () => closeDialog(this.root));
+    onClick('rm-send', () => this.openForm());
+    addPauseButton(game, () => this.form.open({ from: 'pause', kind: 'bug', title: tr('roadmap.bugTitle') }));
+    elById('lobby-side').prepend(this.makeCard('rm-card-menu'));
+    this.paintItems();
+    void this.reloadItems();
+  }
+
+  /** The player is writing to the team. */
+  get isReporting(): boolean {
+    return this.form.isOpen;
+  }
+
+  open(): void {
+    const close = () => closeDialog(this.root);
+    setHtml(elById('rm-reward'), trHtml('roadmap.reward'));
+    this.paintItems();
+    this.paintReports();
+    openDialog(this.root, { focus: elById('rm-title'), onEscape: close, onBackdrop: close });
+    void this.reloadItems();
+    void this.line.reload().then(() => this.paintReports());
+  }
+
+  openForm(): void {
+    this.form.open();
+  }
+
+  openBugReport({ over = false } = {}): void {
+    this.form.open({ from: over ? 'title' : undefined, kind: 'bug', title: tr('roadmap.bugTitle') });
+  }
+
+  /** The rankings load on their own first use. */
+  addRankingCard(after: Element): void {
+    after.after(this.makeCard('rm-card-rank'));
+    this.paintItems();
+  }
+
+  private makeCard(id: string): HTMLElement {
+    const card = mountMarkup(cardHtml(id));
+    card.querySelector('.rmf-main')?.addEventListener('click', () => this.open());
+    card.querySelector('.rmf-send')?.addEventListener('click', () => this.form.open({ kind: 'ideia' }));
+    return card;
+  }
+
+  private async reloadItems(): Promise<void> {
+    const reply = await call(this.game.account, 'GET /api/roadmap', undefined, { token: null });
+    if (reply.ok && Array.isArray(reply.items)) this.items = reply.items;
+    this.isOffline = this.items === null;
+    this.paintItems();
+  }
+
+  private paintItems(): void {
+    const items = this.items ?? ROADMAP_ITEMS;
+    const shown = luckHidden() ? withoutLuck(items) : items;
+    setHtml(elById('rm-list'), itemsHtml(shown, this.isOffline));
+    const count = beingMade(shown);
+    for (const line of document.querySelectorAll('.rmf-count')) {
+      setShown(line, count > 0);
+      setText(line.querySelector('[data-rm-count]') as Element, String(count));
+    }
+  }
+
+  private paintReports(): void {
+    const { ownReports } = this.line;
+    setShown(elById('rm-mine'), ownReports.length > 0);
+    setHtml(elById('rm-mine-list'), reportsHtml(ownReports));
+  }
+}
+
+function cardHtml(id: string): Markup {
+  return html`<div class="rm-feature" id="${id}">
+    <button type="button" class="rmf-main" aria-label="${tr('roadmap.cardAria')}">
+      <svg class="ico"><use href="#i-lamp"/></svg>
+      <span><b>${trHtml('roadmap.cardTitle')}</b><small class="rmf-sub">${tr('roadmap.cardSub')}</small>
+        <small class="rmf-count live"><b data-rm-count>0</b> ${tr('roadmap.cardCount')}</small></span>
+    </button>
+    <button type="button" class="cv-sec rmf-send">${tr('roadmap.cardSend')}</button>
+  </div>`;
+}

@@ -1,0 +1,66 @@
+// The achievements' medals: all four turning into view, the card of a new one, or the stills that the game ships.
+import '@/shell/page/pageStyles';
+import { html } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import { nextFrame, sleep } from '@/base/frames';
+import { groupGlyph, RARITIES } from '@/progress/achievements/achievementGroups';
+import { type MomentItem, showAchMoment } from '@/progress/achievements/achievementMoment';
+import type { AchievementRarity } from '@/progress/achievements/achievementRecords';
+import { openMedal, stillDataUrl } from '@/progress/achievements/medalStage';
+import { installWorldBend } from '@/render/bend/installWorldBend';
+import { disposeStudio, studiosAlive } from '@/render/stage/Studio3D';
+import { offerFile } from '../remote';
+import type { Scene } from '../scene';
+
+const GLYPHS = ['run', 'nitro', 'escape', 'win'] as const;
+const OPTIONS = { quality: 'high', calm: false, photo: false } as const;
+
+function demoItem(r: AchievementRarity): MomentItem {
+  return {
+    id: 'run10',
+    name: 'Pegando o jeito',
+    gold: r === 'c' ? 0 : 100,
+    tag: r === 'l' ? 'cqveloz' : '',
+    g: 'run',
+    r,
+  };
+}
+
+async function offerStill(tier: number): Promise<void> {
+  const image = new Image();
+  image.src = await stillDataUrl(tier);
+  await image.decode();
+  const canvas = Object.assign(document.createElement('canvas'), { width: image.width, height: image.height });
+  canvas.getContext('2d')?.drawImage(image, 0, 0);
+  const file = await fetch(canvas.toDataURL('image/webp', 0.86));
+  offerFile(`ach/medalha-t${tier}.webp`, new Uint8Array(await file.arrayBuffer()));
+}
+
+export default {
+  about: 'The medals: ms (how long they have turned), card (a rarity: c, r, e, l), opens (how often first), files',
+  async show(params) {
+    installWorldBend();
+    const ground = mountMarkup(
+      html`<div style="position:fixed;inset:0;z-index:80;display:grid;grid-template-columns:repeat(4,1fr);background:var(--asphalt-2)"></div>`,
+      document.body,
+    );
+    if (params.flag('files')) for (const tier of RARITIES.keys()) await offerStill(tier);
+    const left = [];
+    for (let n = 0; n < params.number('opens', 0); n++) {
+      const stage = await openMedal(ground, n % RARITIES.length, groupGlyph('run'), OPTIONS);
+      await nextFrame();
+      if (stage) disposeStudio(stage);
+      left.push(studiosAlive());
+    }
+    const card = params.text('card', '') as AchievementRarity | '';
+    if (card) await showAchMoment([demoItem(card), demoItem('c')], () => true);
+    else {
+      for (const [tier, glyph] of GLYPHS.entries()) {
+        const host = mountMarkup(html`<div style="position:relative;aspect-ratio:1;align-self:center"></div>`, ground);
+        await openMedal(host, tier, groupGlyph(glyph), OPTIONS);
+      }
+    }
+    await sleep(params.number('ms', 2600));
+    return left.length > 0 ? { first: left[0], last: left.at(-1) } : undefined;
+  },
+} satisfies Scene;
