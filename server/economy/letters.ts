@@ -53,7 +53,7 @@ export function sendLetter(backEnd: BackEnd, accountId: number, letter: NewLette
   const added = store.run`
     INSERT OR IGNORE INTO letters (account_id, source, at, content)
     VALUES (${accountId}, ${source}, ${clock.now()}, ${content})`;
-  if (added > 0) sendPush(backEnd, accountId, { topic: 'mail', title, text });
+  if (added > 0) sendPush(backEnd, accountId, { topic: 'mail', title, text, opens: 'mail' });
   return added > 0;
 }
 

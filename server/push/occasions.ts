@@ -3,6 +3,7 @@ import { BEHIND_UTC_MS, brasiliaDay } from '@/base/brasilia';
 import { lastSeen } from '../account/sessions';
 import type { BackEnd } from '../BackEnd';
 import { defineReasons } from '../http/reasons';
+import { dailyState } from '../progress/daily/dailyReward';
 import { DAY_MS, HOUR_MS } from '../time/calendar';
 import type { Closing } from '../time/closings';
 import { subscribers } from './pushStore';
@@ -21,6 +22,8 @@ const reason = defineReasons({
   'push.overtakenText': 'Volte para a pista e retome a sua posição no ranking.',
   'push.daily': 'O Desafio do dia termina à meia-noite',
   'push.dailyText': 'A mesma estrada para todos, e prêmios para o top 10.',
+  'push.reward': 'Seu ouro do dia está esperando',
+  'push.rewardText': 'Pegue até a meia-noite para não perder a sua sequência.',
   'push.friend': '{name} quer ser seu amigo',
   'push.friendText': 'Abra os seus amigos no jogo para responder.',
   'push.liked': 'Curtiram o seu perfil!',
@@ -57,11 +60,23 @@ export function tellLiked(backEnd: BackEnd, likedId: number): void {
   sendPush(backEnd, likedId, { topic: 'likes', title: reason('push.liked'), text: reason('push.likedText') });
 }
 
-function reminderAfter(daysAway: number): Push | null {
-  if (daysAway > DAYS_AWAY) return null;
-  return daysAway === DAYS_AWAY
-    ? { topic: 'back', title: reason('push.back'), text: reason('push.backText') }
-    : { topic: 'daily', title: reason('push.daily'), text: reason('push.dailyText'), opens: 'daily' };
+/** What there is to remind of, the most pressing first. */
+function reminders(backEnd: BackEnd, accountId: number): Push[] {
+  const daysAway = Math.floor((backEnd.clock.now() - lastSeen(backEnd, accountId)) / DAY_MS);
+  if (daysAway > DAYS_AWAY) return [];
+  if (daysAway === DAYS_AWAY) return [{ topic: 'back', title: reason('push.back'), text: reason('push.backText') }];
+  const challenge: Push = {
+    topic: 'daily',
+    title: reason('push.daily'),
+    text: reason('push.dailyText'),
+    opens: 'daily',
+  };
+  const { can, streak } = dailyState(backEnd, accountId);
+  if (!can || streak === 0) return [challenge];
+  return [
+    { topic: 'reward', title: reason('push.reward'), text: reason('push.rewardText'), opens: 'reward' },
+    challenge,
+  ];
 }
 
 /** One reminder an evening at most. */
@@ -69,9 +84,7 @@ export const eveningReminders: Closing = {
   what: 'push-evening',
   due: (_, now) => (brasiliaHour(now) >= EVENING.from && brasiliaHour(now) < EVENING.until ? [brasiliaDay(now)] : []),
   close(backEnd) {
-    for (const id of subscribers(backEnd)) {
-      const reminder = reminderAfter(Math.floor((backEnd.clock.now() - lastSeen(backEnd, id)) / DAY_MS));
-      if (reminder) sendPush(backEnd, id, reminder);
-    }
+    for (const id of subscribers(backEnd))
+      reminders(backEnd, id).some((reminder) => sendPush(backEnd, id, reminder) > 0);
   },
 };

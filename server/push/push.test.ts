@@ -68,6 +68,11 @@ test('evenings remind of the daily challenge, then miss the player once, then fa
     await server.guest.ok('GET /api/launch');
   }
   expect(pushed(server).map((title) => title.slice(0, 9))).toEqual(['O Desafio', 'O Desafio', 'A estrada']);
+
+  await ana.ok('GET /api/me');
+  await ana.ok('POST /api/progress/daily');
+  server.setTime('2026-10-19 19:00');
+  expect(await server.admin('outbox')).toContain('Seu ouro do dia');
 });
 
 test('with real keys only push services are posted to, and a subscription that is gone is forgotten', async () => {

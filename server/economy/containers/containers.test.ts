@@ -89,6 +89,16 @@ describe('with the schedule', () => {
     expect(ana.user()).toMatchObject({ gold: before + 40, trunk: [{ item, car: '' }] });
   });
 
+  test('an item that counts on every car already comes as gold', async () => {
+    const id = await readyContainer();
+    const { alt, options } = (await state()).containers[0].contents ?? {};
+    const item = options?.[0].id ?? '';
+    server.give('Ana', { items: [item] });
+    const { result } = await ana.ok('POST /api/containers', { act: 'open', id, pick: item });
+    expect(result?.items).toMatchObject([{ kind: 'gold' }, { kind: 'dupe', id: item, amount: alt }]);
+    expect(ana.user().trunk).toEqual([]);
+  });
+
   test('an installed piece counts on its car alone', async () => {
     const id = await readyContainer('caixote');
     const options = (await state()).containers[0].contents?.options ?? [];

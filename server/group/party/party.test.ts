@@ -1,63 +1,16 @@
 // Parties on the real service: who gets in, who may lead, what an order becomes, and what is left after a loss.
 import { expect, test } from 'vitest';
 import { makeFriends } from '../../social/friends/friendships';
-import type { Conversation } from '../../sockets/service';
+import { TestMember } from '../../testing/TestMember';
 import { TestRelay } from '../../testing/TestRelay';
-import type { TestPlayer, TestServer } from '../../testing/TestServer';
-import type { PartyClientFrame, PartyServerFrame } from './partyFrames';
 
 const MINUTE = 60;
-
-class Member {
-  readonly frames: PartyServerFrame[] = [];
-  private readonly conversation: Conversation;
-
-  constructor(
-    server: TestServer,
-    readonly player?: TestPlayer,
-  ) {
-    this.conversation = server.backEnd.parties.connect({
-      address: '192.0.2.1',
-      send: (text) => this.frames.push(JSON.parse(text)),
-      close() {},
-    });
-    this.send({ t: 'hello', token: player?.token, name: 'Visita' });
-  }
-
-  get party() {
-    return this.last('party');
-  }
-
-  /** "Ana*, Beto+, Caio-": the leader, who is ready, and who is away. */
-  get shown() {
-    const mark = ({ lead, ready, off }: { lead: boolean; ready: boolean; off: boolean }) =>
-      `${lead ? '*' : ''}${ready ? '+' : ''}${off ? '-' : ''}`;
-    return this.party?.members?.map((member) => member.name + mark(member)).join(', ');
-  }
-
-  last<Type extends PartyServerFrame['t']>(type: Type) {
-    return this.frames.filter(({ t }) => t === type).at(-1) as PartyServerFrame<Type> | undefined;
-  }
-
-  send(...frames: PartyClientFrame[]): this {
-    for (const frame of frames) void this.conversation.hear(JSON.stringify(frame));
-    return this;
-  }
-
-  join(host: Member): this {
-    return this.send({ t: 'join', code: host.party?.code ?? '' });
-  }
-
-  cut(): void {
-    this.conversation.closed();
-  }
-}
 
 async function setUp(...names: string[]) {
   const relay = new TestRelay();
   const { server } = relay;
   const players = await Promise.all(names.map((name) => server.signUp(name)));
-  const members = players.map((player) => new Member(server, player));
+  const members = players.map((player) => new TestMember(server, player));
   members[0].send({ t: 'create' });
   for (const member of members.slice(1)) member.join(members[0]);
   const pass = (seconds: number) => {
@@ -72,10 +25,10 @@ async function setUp(...names: string[]) {
 test('four fit, guests too, and only the leader decides', async () => {
   const { server, members, pass } = await setUp('Ana', 'Beto', 'Caio');
   const [ana, beto, caio] = members;
-  const guest = new Member(server).join(ana);
+  const guest = new TestMember(server).join(ana);
   expect(ana.shown).toBe('Ana*, Beto, Caio, Visita');
-  expect(new Member(server).join(ana).last('perr')).toMatchObject({ full: true });
-  expect(new Member(server).send({ t: 'create' }).last('perr')?.text).toContain('conta');
+  expect(new TestMember(server).join(ana).last('perr')).toMatchObject({ full: true });
+  expect(new TestMember(server).send({ t: 'create' }).last('perr')?.text).toContain('conta');
 
   const idOfBeto = beto.party?.me ?? 0;
   caio.send({ t: 'kick', id: idOfBeto }, { t: 'lead', id: idOfBeto }, { t: 'start', mode: 'free' });
@@ -99,7 +52,7 @@ test('a lost player comes back to the place, and a lost leader gives up the lead
   expect(beto.shown).toBe('Ana*-, Beto');
   pass(MINUTE);
   expect(beto.shown).toBe('Ana-, Beto*');
-  const back = new Member(server, ana.player).send({ t: 'join', code, mk });
+  const back = new TestMember(server, ana.player).send({ t: 'join', code, mk });
   expect(back.shown).toBe('Ana, Beto*');
   back.cut();
   pass(3 * MINUTE);
@@ -108,7 +61,7 @@ test('a lost player comes back to the place, and a lost leader gives up the lead
   // Nobody is left on the old screen of a party that is gone.
   beto.cut();
   pass(10 * MINUTE);
-  const late = new Member(server, beto.player).send({ t: 'join', code, mk: beto.party?.mk });
+  const late = new TestMember(server, beto.player).send({ t: 'join', code, mk: beto.party?.mk });
   expect(late.frames.slice(-2)).toMatchObject([{ t: 'party' }, { t: 'perr', gone: true }]);
   expect(late.party?.code).toBeUndefined();
 });
@@ -116,7 +69,7 @@ test('a lost player comes back to the place, and a lost leader gives up the lead
 test('an account is in one party, on one device', async () => {
   const { server, members } = await setUp('Ana', 'Beto');
   const [ana, beto] = members;
-  const phone = new Member(server, beto.player).join(ana);
+  const phone = new TestMember(server, beto.player).join(ana);
   expect(beto.last('kicked')).toBeDefined();
   expect(ana.shown).toBe('Ana*, Beto');
   phone.send({ t: 'create' });

@@ -4,12 +4,21 @@ import { asRecord } from '@/base/fields';
 import type { Game } from '@/core/Game';
 import { openContainersFromLink } from '@/economy/trunk/containersEntry';
 import { openModes } from '@/lobby/home/menuEntries';
+import { openPass } from '@/progress/pass/passEntrance';
 import type { AccountClient } from '../AccountClient';
 import { track } from '../api/telemetry';
+import type { PushTarget } from './pushTopics';
 
 /** The menu has settled by then. */
 const OPEN_AFTER_START_MS = 1800;
 const TARGET_PARAMETER = 'n';
+
+const OPENINGS = new Map<string, (game: Game) => unknown>([
+  ['rank', ({ screens }) => screens.ranking.ui.open()],
+  ['daily', openModes],
+  ['reward', openPass],
+  ['mail', ({ screens }) => screens.mail.ui.show()],
+] satisfies [PushTarget, (game: Game) => unknown][]);
 
 /** The player for whom the server was last told of this browser. */
 let syncedName: string | undefined;
@@ -23,9 +32,7 @@ function pushOpen(game: Game, address: string): void {
   page.searchParams.delete(TARGET_PARAMETER);
   history.replaceState(history.state, '', page);
   if (target === 'cx') openContainersFromLink(game);
-  if (game.state !== 'menu') return;
-  if (target === 'rank') void game.screens.ranking.ui.open();
-  else if (target === 'daily') openModes(game);
+  if (game.state === 'menu') OPENINGS.get(target)?.(game);
 }
 
 export function bindPush(game: Game): void {

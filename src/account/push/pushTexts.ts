@@ -22,6 +22,8 @@ registerTexts({
   'jogo.push.rankD': 'Quando alguém passar o seu recorde',
   'jogo.push.daily': 'Desafio do dia',
   'jogo.push.dailyD': 'Um lembrete no começo da noite',
+  'jogo.push.reward': 'Recompensa diária',
+  'jogo.push.rewardD': 'Quando a sua sequência de dias estiver por um fio',
   'jogo.push.mail': 'Correio e amigos',
   'jogo.push.mailD': 'Quando chegar uma carta, um prêmio ou um pedido de amizade',
   'jogo.push.likes': 'Curtidas no perfil',

@@ -34,11 +34,17 @@ export function perfSource(game: Game): PerfSource {
   };
 }
 
+function roomOf({ online }: Game): string {
+  if (!online.match) return '';
+  return online.timed ? ' · online' : ' · pista livre';
+}
+
 function readout(game: Game) {
   const { settings, loop } = game;
   const { P, k } = loop.rt;
   return {
     state: game.state,
+    room: roomOf(game),
     km: rounded(game.worldDistance / 1000, 1),
     mode: game.treino.active ? 'treino' : game.runMode === 'classic' ? 'recorde' : 'perseguicao',
     micro: game.graphics.micro,

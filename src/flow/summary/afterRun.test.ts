@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { claimDaily } from '@/account/api/progression';
 import { closeDialog } from '@/base/dom/dialogs';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';
@@ -32,6 +33,26 @@ test.each([
 ])('%i m against a best of %i m, in race %i: "%s"', (distance, best, races, line) => {
   finishAt(distance, { best, races });
   expect(isUnhidden(elById('go-close')) ? elById('go-close').textContent : '').toBe(line);
+});
+
+test('the lobby asks for a flag after the tenth race, and not again after the next', async () => {
+  const drive = headless();
+  await import('@/account/names/CountryDialog');
+  // The day's reward would have the page's one popup, and so would the level that a run of the later tests brings.
+  await claimDaily(drive.game.account);
+  // The day's reward stands in the lobby since the start, and has had the page's one popup.
+  closeDialogs();
+  drive.backEnd.setSwitch('avisos', false);
+  await fetchLaunch();
+  const asked: boolean[] = [];
+  for (const races of [9, 10, 11]) {
+    finishAt(100, { races });
+    drive.game.commands.toMenu();
+    await drive.advance(3.5);
+    asked.push(document.querySelector('#cc-pick.cc-invite') !== null);
+    document.getElementById('cc-later')?.click();
+  }
+  expect(asked).toEqual([false, true, false]);
 });
 
 test('a container that the run has brought stands on its summary', async () => {
@@ -69,24 +90,6 @@ test.each([
     'Fiz 999 m no Corvena 🏁 Me passa? http://localhost/baixar/?ref=Ana%20Lu',
   ]);
   expect(download.mock.calls.length > 0).toBe(downloads);
-});
-
-test('the lobby asks for a flag after the tenth race, and not again after the next', async () => {
-  const drive = headless();
-  await import('@/account/names/CountryDialog');
-  // The day's reward stands in the lobby since the start, and has had the page's one popup.
-  closeDialogs();
-  drive.backEnd.setSwitch('avisos', false);
-  await fetchLaunch();
-  const asked: boolean[] = [];
-  for (const races of [9, 10, 11]) {
-    finishAt(100, { races });
-    drive.game.commands.toMenu();
-    await drive.advance(3.5);
-    asked.push(document.querySelector('#cc-pick.cc-invite') !== null);
-    document.getElementById('cc-later')?.click();
-  }
-  expect(asked).toEqual([false, true, false]);
 });
 
 test("the benchmark's bot drives round a slow car, and leaves the player's record and training as they were", async () => {

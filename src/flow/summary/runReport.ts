@@ -68,7 +68,6 @@ async function reportForPlayer(game: Game, report: Report, stillShown: () => boo
   void achievementToast(toast, ach, { account, alive: () => hasSummary && stillShown() });
   tellEventMissions(game, rewards.evReady);
   if (hasSummary && stillShown()) {
-    if (containerLine) game.backdrop.container = container?.r ?? null;
     if (container && containerLine) game.backdrop.container = container.r;
     void showGoal(game);
     void showXpStrip(game, levelBefore, stillShown);

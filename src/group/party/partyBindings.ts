@@ -10,6 +10,7 @@ import type { Game } from '@/core/Game';
 import { shownLook, signInPending } from '@/garage/look/shownLook';
 import { onlineName } from '@/online/queue/entrant';
 import { queueIdleTask } from '@/shell/idleTasks';
+import { onLangChange } from '@/shell/text/texts';
 import type { PartyState } from './PartyClient';
 import { onTripCancelled, partyLaunch, stopTrip } from './partyLaunch';
 import { identifyTo, resumeParty, send } from './partyLink';
@@ -37,6 +38,8 @@ export function bindParty(game: Game): void {
     onKicked: (text) => tellOfParty(game, text, true),
     onLink: () => screens.party.ui.paint(),
   } satisfies typeof party.events);
+  paintPartyCount(party);
+  onLangChange(() => paintPartyCount(party));
   setInterval(() => tellOwnState(game), MS.betweenLooks);
   onClick('btn-squad', () => screens.party.ui.open());
   queueIdleTask(0, () => followPartyLink(game), 'no', true);

@@ -1,11 +1,15 @@
 /** What the rest of the game shows of the party: how many are in it, and what has just become of it. */
-import { setShown } from '@/base/dom/elements';
+import { elById, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
-import { registerTexts, trHtml } from '@/shell/text/texts';
+import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 
-registerTexts({ 'soc.party.toast': '<strong>Grupo</strong> · {text}' });
+registerTexts({
+  'soc.party.toast': '<strong>Grupo</strong> · {text}',
+  'lobby.squadAria': 'Seu grupo: {nomes}. Abrir o lobby do grupo',
+  'lobby.squadAriaNone': 'Grupo: jogar com amigos',
+});
 
 /** On every button that leads to the party. */
 export function paintPartyCount({ state }: Game['party']): void {
@@ -13,6 +17,8 @@ export function paintPartyCount({ state }: Game['party']): void {
     setShown(count, state !== null);
     if (state) setText(count, `${state.members.length}/${state.max}`);
   }
+  const nomes = state?.members.map(({ name }) => name).join(', ');
+  elById('btn-squad').ariaLabel = nomes ? tr('lobby.squadAria', { nomes }) : tr('lobby.squadAriaNone');
 }
 
 /** On the party's own screen while that is open, and otherwise over whatever is. */

@@ -148,9 +148,10 @@ export class PassUi {
     const cells =
       act === 'tier' ? [button] : act === 'all' ? [...body.querySelectorAll<HTMLElement>('.cell-claim')] : [];
     const claimed = cells.map(claimedCell);
+    // The new record redraws the screen before the answer is here.
+    const from = elementCenter(button) ?? undefined;
     button.toggleAttribute('disabled', true);
     const { ok, text, gold, gems } = await CLAIMS[act](game.account, button);
-    const from = elementCenter(button) ?? undefined;
     tellReward(game, text, ok);
     if (!ok) {
       button.toggleAttribute('disabled', false);

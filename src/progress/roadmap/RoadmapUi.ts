@@ -29,6 +29,9 @@ registerTexts({
   'roadmap.cardSend': 'Mandar ideia',
 });
 
+/** The page has just begun, and the board is seldom opened. */
+const FIRST_LOOK_AFTER_MS = 6000;
+
 export class RoadmapUi {
   private readonly root = mountMarkup(markup);
   private readonly line: TeamLine;
@@ -46,7 +49,7 @@ export class RoadmapUi {
     addPauseButton(game, () => this.form.open({ from: 'pause', kind: 'bug', title: tr('roadmap.bugTitle') }));
     elById('lobby-side').prepend(this.makeCard('rm-card-menu'));
     this.paintItems();
-    void this.reloadItems();
+    setTimeout(() => void this.reloadItems(), FIRST_LOOK_AFTER_MS);
   }
 
   /** The player is writing to the team. */

@@ -9,6 +9,8 @@ import { type MinuteReport, minuteReport, tenths } from './perfFigures';
 /** What the game tells about itself. The monitor reads these fields; the report carries all of them. */
 interface GameReadout {
   state: string;
+  /** What follows the state for whoever drives with others; empty for a run alone. */
+  room: string;
   km: number;
   quality: string;
   qualityAuto: boolean;

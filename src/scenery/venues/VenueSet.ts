@@ -1,5 +1,6 @@
-/** What a venue offers to the race that ends there, and to the players who park in its yard. */
+/** What a venue offers to the race that is held there, and to the players who park in its yard. */
 import type { Group, Object3D, Vector3 } from 'three';
+import { ROAD_HALF_WIDTH } from '@/track/tuning';
 
 /** Where a car parks, in the yard's own frame; `ry` turns it. */
 export interface PitSlot {
@@ -10,12 +11,13 @@ export interface PitSlot {
 
 /** It never adds itself to a scene: whoever makes it places `objects` and disposes it. */
 export interface VenueSet {
-  readonly kind: string;
+  readonly kind: 'circuito' | 'drag' | 'posto';
   readonly tier: VenueTier;
   readonly objects: readonly Object3D[];
   /** The cars and the crew stand in this group. */
   readonly yard: Group;
   readonly yardCenter: Readonly<Vector3>;
+  /** The best places come first. */
   readonly slots: readonly PitSlot[];
   /** The road distance of the yard nearest to `d`. */
   yardD(d: number): number;
@@ -26,5 +28,11 @@ export interface VenueSet {
 
 export type VenueTier = 'micro' | 'low' | 'mid' | 'high';
 
+export function isRich(tier: VenueTier): boolean {
+  return tier === 'mid' || tier === 'high';
+}
+
 /** The station's yard lies this far beyond the finish line. */
 export const POSTO_AFTER = 48;
+/** From the centre of a circuit's road to its gantry posts; the yard begins just beyond. */
+export const CIRCUIT_EDGE = ROAD_HALF_WIDTH + 3.2;

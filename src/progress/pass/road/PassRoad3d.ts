@@ -17,7 +17,6 @@ import { layoutLying, layoutUpright } from './roadLayout';
 import { type LightNow, paintRoad } from './roadLights';
 import { RoadSparks } from './roadSparks';
 import { RoadView } from './roadView';
-import './road.lazy.css';
 
 export type PassRoadOptions = StudioOptions & RoadCarOptions;
 export type ClaimedCell = readonly [tier: number, track: PassTrack];

@@ -12,6 +12,7 @@ import type { Game } from '@/core/Game';
 import { isLite } from '@/core/graphics/GraphicsState';
 import { stageOptions } from '@/scenery/stages/stageOptions';
 import type { ClaimedCell, PassRoad3d } from './PassRoad3d';
+import './road.lazy.css';
 
 /** "on" lays the road on weak devices too. */
 const FORCE_KEY = 'corvena.passRoad';

@@ -131,11 +131,11 @@ function connection(): Findings {
 }
 
 function gameState(source: ReportSource): Findings {
-  const { quality, gfx, state, audio } = source.extra();
+  const { quality, gfx, state, room, audio } = source.extra();
   return {
     quality,
     gfx: Object.fromEntries(Object.entries(gfx).map(([option, value]) => [option, String(value)])),
-    mode: state,
+    mode: state + room,
     audio: audio ?? undefined,
   };
 }

@@ -1,0 +1,96 @@
+// The real game of one player in a party with friends, on the real back end: going somewhere together, and every way in
+// which a party can end without the player's doing.
+import { beforeAll, expect, test } from 'vitest';
+import { elById, isUnhidden } from '@/base/dom/elements';
+import { PartyService } from '../../../server/group/party/PartyService';
+import { makeFriends } from '../../../server/social/friends/friendships';
+import { TestMember } from '../../../server/testing/TestMember';
+import type { TestPlayer } from '../../../server/testing/TestServer';
+import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { loadPartySession } from './partySession';
+
+const headless = useHeadlessGame({ account: 'Ana' });
+let beto: TestPlayer;
+
+const game = () => headless().game;
+const textOf = (id: string) => elById(id).textContent?.replace(/\s+/g, ' ').trim();
+const isOpen = () => isUnhidden(elById('party'));
+const isSearching = () => game().queue.mpOpen;
+
+/** Beto opens a party, and the player comes in by its code. */
+async function joinBeto(): Promise<TestMember> {
+  const drive = headless();
+  const host = new TestMember(drive.backEnd, beto).send({ t: 'create' });
+  game().screens.party.ui.join(host.party?.code ?? '');
+  await drive.until(({ party }) => party.code === host.party?.code);
+  return host;
+}
+
+beforeAll(async () => {
+  const drive = headless();
+  beto = await drive.backEnd.signUp('Beto');
+  const ana = drive.backEnd.backEnd.store.column<number>`SELECT id FROM accounts WHERE name = 'Ana'`[0];
+  makeFriends(drive.backEnd.backEnd, ana, beto.id);
+  await drive.clock.runUntil(drive.game.screens.party.warm());
+  await drive.clock.runUntil(drive.game.screens.partyInvites.warm());
+  await drive.clock.runUntil(drive.game.screens.online.warm());
+});
+
+test('a friend is called into a party that is made for them, and leads it to the road', async () => {
+  const drive = headless();
+  void game().screens.partyInvites.ui.invite('Beto');
+  await drive.until(({ party }) => party.called.has('beto'));
+  const { invites } = await beto.ok('GET /api/party/inbox');
+  const friend = new TestMember(drive.backEnd, beto).send({ t: 'join', code: invites[0].code });
+  await drive.until(({ party }) => party.online.length === 2);
+  expect(textOf('pt-main')).toBe('Esperando Beto');
+  friend.send({ t: 'ready', on: true });
+  await drive.until(() => textOf('pt-main') === 'Ir para a pista livre');
+  elById('pt-main').click();
+  await drive.until(({ online }) => online.match?.mode === 'free');
+  await drive.until(() => friend.last('go')?.room !== undefined);
+  expect(friend.last('go')?.room).toBe(game().online.match?.room);
+  await drive.until(() => friend.party?.members?.[0].busy === true);
+  game().commands.toMenu();
+  friend.send({ t: 'leave' });
+});
+
+test('whoever waits for a leader is let go when the leader is gone, cancels, or throws them out', async () => {
+  const drive = headless();
+  const host = await joinBeto();
+  const order = async () => {
+    elById('pt-main').click();
+    await drive.until(() => host.party?.members?.[1].ready === true);
+    host.send({ t: 'start', mode: 'free' });
+    await drive.until(isSearching);
+    expect(textOf('mp-search-text')).toContain('O líder está abrindo');
+  };
+  await order();
+  host.send({ t: 'cancel' });
+  await drive.until(isOpen);
+  await order();
+  elById('mp-cancel').click();
+  await drive.until(() => host.last('cancel')?.by === 'Ana');
+  expect(isOpen()).toBe(true);
+  await order();
+  host.send({ t: 'kick', id: game().party.state?.me ?? 0 });
+  await drive.until(({ party }) => !party.inParty);
+  expect([isSearching(), loadPartySession()]).toEqual([false, null]);
+});
+
+test('a cut line leads back into the party, and a restarted server leaves nobody in an old one', async () => {
+  const drive = headless();
+  await joinBeto();
+  const { party } = game();
+  party.ws?.close();
+  await drive.until(() => party.isLinkLost);
+  await drive.until(() => !party.isLinkLost);
+  expect(party.online.map(({ name }) => name)).toEqual(['Beto', 'Ana']);
+
+  const { backEnd } = drive.backEnd;
+  Object.assign(backEnd, { parties: new PartyService(backEnd) });
+  party.ws?.close();
+  await drive.until(() => !party.inParty);
+  await drive.until(() => party.ws === null);
+  expect([party.wantOpen, loadPartySession(), textOf('pt-msg')]).toEqual([false, null, 'Esse grupo não existe mais.']);
+});
