@@ -16,6 +16,7 @@ import { bindPayments } from './pay/shopPayments';
 import { bindStore, resumeIap, storeOf } from './pay/storePurchases';
 import markup from './shop.lazy.html?raw';
 import './shop.lazy.css';
+import '@/shell/look/fold.lazy.css';
 import './list/shopList.lazy.css';
 import {
   CollectionPurchase,

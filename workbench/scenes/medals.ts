@@ -1,5 +1,4 @@
 // The achievements' medals: all four turning into view, the card of a new one, or the stills that the game ships.
-import '@/shell/page/pageStyles';
 import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { nextFrame, sleep } from '@/base/frames';
@@ -8,9 +7,10 @@ import { type MomentItem, showAchMoment } from '@/progress/achievements/achievem
 import type { AchievementRarity } from '@/progress/achievements/achievementRecords';
 import { openMedal, stillDataUrl } from '@/progress/achievements/medalStage';
 import { installWorldBend } from '@/render/bend/installWorldBend';
-import { disposeStudio, studiosAlive } from '@/render/stage/Studio3D';
+import { disposeStudio, type Studio3D, studioStats, studiosAlive } from '@/render/stage/Studio3D';
 import { offerFile } from '../remote';
 import type { Scene } from '../scene';
+import { showBarePage } from '../screens/backdrop';
 
 const GLYPHS = ['run', 'nitro', 'escape', 'win'] as const;
 const OPTIONS = { quality: 'high', calm: false, photo: false } as const;
@@ -40,9 +40,9 @@ export default {
   about: 'The medals: ms (how long they have turned), card (a rarity: c, r, e, l), opens (how often first), files',
   async show(params) {
     installWorldBend();
+    await showBarePage();
     const ground = mountMarkup(
-      html`<div style="position:fixed;inset:0;z-index:80;display:grid;grid-template-columns:repeat(4,1fr);background:var(--asphalt-2)"></div>`,
-      document.body,
+      html`<div style="position:fixed;inset:0;z-index:80;display:flex;background:var(--asphalt-2)"></div>`,
     );
     if (params.flag('files')) for (const tier of RARITIES.keys()) await offerStill(tier);
     const left = [];
@@ -52,15 +52,17 @@ export default {
       if (stage) disposeStudio(stage);
       left.push(studiosAlive());
     }
+    const stages: Studio3D[] = [];
     const card = params.text('card', '') as AchievementRarity | '';
     if (card) await showAchMoment([demoItem(card), demoItem('c')], () => true);
     else {
       for (const [tier, glyph] of GLYPHS.entries()) {
-        const host = mountMarkup(html`<div style="position:relative;aspect-ratio:1;align-self:center"></div>`, ground);
-        await openMedal(host, tier, groupGlyph(glyph), OPTIONS);
+        const host = mountMarkup(html`<div class="am-stage" style="--medal:25vw"></div>`, ground);
+        const stage = await openMedal(host, tier, groupGlyph(glyph), OPTIONS);
+        if (stage) stages.push(stage);
       }
     }
     await sleep(params.number('ms', 2600));
-    return left.length > 0 ? { first: left[0], last: left.at(-1) } : undefined;
+    return { drawn: stages.map(studioStats), leftBehind: [left[0], left.at(-1)] };
   },
 } satisfies Scene;

@@ -1,19 +1,120 @@
-// The petrol station at the end of the weekly meet's sprint, as a driver comes up to it.
-import { BoxGeometry, Mesh, MeshStandardMaterial } from 'three';
-import { renderFrame } from '@/render/GameRenderer';
+// The weekly meet's venues with their pits full and people about, as the pit's cameras or a driver see them.
+import { BoxGeometry, Group, Mesh, MeshStandardMaterial, Vector3 } from 'three';
+import { finishAllJobs } from '@/base/slicedJobs';
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { PAINTS } from '@/cars/cosmetics/paints';
+import { LOOK_DEFAULTS } from '@/cars/look/carLook';
+import { NameTag } from '@/online/tags/NameTag';
+import { carBatcher } from '@/render/batch/gameBatchers';
+import { addBatch, batchesPending, prepareBatches } from '@/render/batch/hostedBatches';
+import type { MeshBatcher } from '@/render/batch/MeshBatcher';
+import { type GameRenderer, renderFrame } from '@/render/GameRenderer';
 import { HIGHWAY_THEMES } from '@/road/route/highwayThemes';
 import { setSkyTheme, updateSky } from '@/scenery/sky/SkyEnvironment';
-import { PostinhoSet } from '@/scenery/venues/PostinhoSet';
-import { postoFontsReady } from '@/scenery/venues/postoTextures';
-import type { VenueTier } from '@/scenery/venues/VenueSet';
+import {
+  CIRCUIT_EDGE,
+  CircuitSet,
+  DragSet,
+  PitCams,
+  PitCrowd,
+  type PitEntry,
+  type PitView,
+  PostinhoSet,
+  postoFontsReady,
+  type VenueSet,
+  type VenueTier,
+  ZeroFireworks,
+} from '@/scenery/venues/venueKit';
+import { CIRCUITS } from '@/track/circuits';
 import { ROAD_HALF_WIDTH } from '@/track/tuning';
-import type { Scene } from '../scene';
+import type { Scene, SceneParams } from '../scene';
 import { nightStage } from '../scenery/nightStage';
 
-const ROAD_M = 800;
+const DRAG_M = 402;
+const EDGE_M = ROAD_HALF_WIDTH + 1.4;
+const LAND = { widthM: 300, lengthM: 1600, depthM: 0.1 } as const;
+const STEP_S = 1 / 30;
+/** Long enough for everybody to be built, one after another, and to walk a little. */
+const CREW_S = 5;
+const DRIVER = { pos: new Vector3(0, 3.2, 6), look: new Vector3(2, 2.4, -34) } as const;
+const ROCKETS = { aheadM: 40, xs: [-6, 0, 6] } as const;
+
+const PLACES = {
+  posto: (tier: VenueTier) => new PostinhoSet(tier),
+  kart: (tier: VenueTier) => new CircuitSet(CIRCUITS.kart, tier),
+  arena: (tier: VenueTier) => new CircuitSet(CIRCUITS.quadradao, tier),
+  drag: (tier: VenueTier) => new DragSet(DRAG_M, EDGE_M, tier),
+} satisfies Record<string, (tier: VenueTier) => VenueSet>;
+
+/** The batcher outlives the crowds. */
+const parked: { crowd?: PitCrowd; batcher?: MeshBatcher } = {};
+
+function parkedBatcher(renderer: GameRenderer): MeshBatcher {
+  if (!parked.batcher) {
+    parked.batcher = carBatcher(() => parked.crowd?.items ?? []);
+    addBatch(renderer, parked.batcher);
+  }
+  return parked.batcher;
+}
+
+function players(count: number): PitEntry[] {
+  const models = Object.keys(CAR_SPECS);
+  return Array.from({ length: count }, (_, id) => {
+    const look = { ...LOOK_DEFAULTS, model: models[id % models.length], paint: PAINTS[id % PAINTS.length].id };
+    return { id, name: `Piloto ${id + 1}`, look, slot: id, st: 'pit' };
+  });
+}
+
+function roadAndLand(): Group {
+  const { widthM, lengthM, depthM } = LAND;
+  const slab = (width: number, color: number, y: number): Mesh => {
+    const shape = new BoxGeometry(width, depthM, lengthM).translate(0, y - depthM / 2, 0);
+    return new Mesh(shape, new MeshStandardMaterial({ color }));
+  };
+  return new Group().add(slab(2 * EDGE_M, 0x25272c, 0), slab(widthM, 0x1c211e, -0.03));
+}
+
+/** The crew comes one by one. */
+async function letTimePass(frame: () => void): Promise<void> {
+  for (let time = 0; time < CREW_S; time += STEP_S) {
+    frame();
+    finishAllJobs();
+    await new Promise((done) => setTimeout(done));
+  }
+}
+
+async function fillPit(venue: VenueSet, renderer: GameRenderer, params: SceneParams): Promise<PitCrowd> {
+  const crowd = new PitCrowd(venue.tier, {
+    makeTag: (name) => new NameTag(name, {}, true),
+    prepare: async () => {},
+  });
+  parked.crowd = crowd;
+  crowd.setVenue(venue);
+  crowd.sync(players(params.number('players', 30)), 0);
+  aim(venue, crowd, renderer, params);
+  await letTimePass(() => crowd.frame(STEP_S, renderer.camera, false));
+  return crowd;
+}
+
+function aim(venue: VenueSet, crowd: PitCrowd, { camera }: GameRenderer, params: SceneParams): void {
+  const cam = params.text('cam', 'yard');
+  const cams = new PitCams();
+  const view: PitView = { aspect: camera.aspect, reducedMotion: false, shiftX: 0, shiftY: 0 };
+  const isPosto = venue.kind === 'posto';
+  const edge = venue.kind === 'circuito' ? CIRCUIT_EDGE : EDGE_M;
+  const own = cam === 'car' ? crowd.carPos(0, new Vector3()) : null;
+  const centre = venue.yard.localToWorld(venue.yardCenter.clone());
+  const subject = own ? 'car' : isPosto ? 'station' : 'yard';
+  const shot = cam === 'watch' ? cams.watch(edge, null, view.aspect) : cams.lobby(STEP_S, subject, own ?? centre, view);
+  const { pos, look } = cam === 'road' ? DRIVER : shot;
+  camera.position.copy(pos);
+  camera.lookAt(look);
+  camera.fov = shot.fov;
+  camera.updateProjectionMatrix();
+}
 
 export default {
-  about: 'The petrol station beside a finish line: before (metres to the line), tier (micro, low, mid, high), parked',
+  about: `A venue of the weekly meet: place (${Object.keys(PLACES).join(', ')}), tier (micro, low, mid, high), cam (yard, car, watch, road), players, before (metres to the yard), rockets (their age)`,
   reusable: true,
   async show(params) {
     const tier = params.text<VenueTier>('tier', 'high');
@@ -22,29 +123,26 @@ export default {
     setSkyTheme(env, HIGHWAY_THEMES[0], true);
     updateSky(env, 0);
 
-    const venue = new PostinhoSet(tier);
-    venue.frame(venue.goal - params.number('before', -14));
-    const road = new Mesh(
-      new BoxGeometry(2 * ROAD_HALF_WIDTH + 2.8, 0.1, ROAD_M),
-      new MeshStandardMaterial({ color: 0x25272c }),
-    );
-    road.position.y = -0.05;
-    renderer.scene.add(road, ...venue.objects);
-    if (params.flag('parked')) {
-      const car = new BoxGeometry(1.9, 1.3, 4.5).translate(0, 0.65, 0);
-      for (const { x, z, ry } of venue.slots) {
-        const parked = new Mesh(car, new MeshStandardMaterial({ color: 0x55606f }));
-        parked.position.set(x, 0, z);
-        parked.rotation.y = ry;
-        venue.yard.add(parked);
-      }
-    }
-    renderer.camera.position.set(-2, 3.2, 6);
-    renderer.camera.lookAt(17, 2.4, -34);
+    const venue = PLACES[params.text<keyof typeof PLACES>('place', 'posto')](tier);
+    const d = venue.yardD(0) - params.number('before', 0);
+    venue.frame(d);
+    const land = roadAndLand();
+    const fireworks = new ZeroFireworks();
+    renderer.scene.add(land, fireworks.points, parkedBatcher(renderer).group, ...venue.objects);
+    const crowd = await fillPit(venue, renderer, params);
+    const age = params.number('rockets', 0);
+    if (age > 0) for (const x of ROCKETS.xs) fireworks.launch(d + ROCKETS.aheadM, x);
+    fireworks.update(age, d, false, false);
+
+    prepareBatches(renderer);
+    while (batchesPending(renderer)) await new Promise(requestAnimationFrame);
     renderFrame(renderer);
     const { calls, triangles } = renderer.frameInfo;
-    renderer.scene.remove(road);
+    land.removeFromParent();
+    parked.crowd = undefined;
+    crowd.dispose();
+    fireworks.dispose();
     venue.dispose();
-    return { calls, triangles };
+    return { calls, triangles, rockets: fireworks.busy };
   },
 } satisfies Scene;

@@ -5,9 +5,9 @@
 import {
   Bone,
   type BufferGeometry,
-  BufferGeometry as Geometry,
   Color,
   Float32BufferAttribute,
+  BufferGeometry as Geometry,
   type Material,
   Matrix3,
   Matrix4,

@@ -64,7 +64,10 @@ export function* figureSteps(look: DollLook): Generator<void, FigureRig> {
   yield;
   yield* headSteps(draft, look, waist);
   const skin = rimLitMaterial({ color: look.skin, roughness: 0.72 }, { selfLight: 0.34, rim: 0.2 });
-  const cloth = rimLitMaterial({ vertexColors: true, roughness: 0.78, side: DoubleSide }, { selfLight: 0.32, rim: 0.2 });
+  const cloth = rimLitMaterial(
+    { vertexColors: true, roughness: 0.78, side: DoubleSide },
+    { selfLight: 0.32, rim: 0.2 },
+  );
   const skeleton = new Skeleton(draft.bones);
   const meshes = draft.finish(skin, cloth, skeleton);
   root.add(...meshes);

@@ -60,7 +60,8 @@ function hairShell(skull: Skull, shell: Shell): BufferGeometry[] {
     }),
   );
   if (top) wall.push(around((angle) => skull.point(angle, top(angle) + 0.004, LIP)));
-  else for (let row = 1; row <= DOME_ROWS; row++) wall.push(around((angle) => domePoint(skull, shell, topOf, angle, row)));
+  else
+    for (let row = 1; row <= DOME_ROWS; row++) wall.push(around((angle) => domePoint(skull, shell, topOf, angle, row)));
   const keeps = (_row: number, column: number): boolean =>
     180 * backness((angles[column] + angles[column + 1]) / 2) >= openTo;
   return [
@@ -166,7 +167,10 @@ const afro: Cut = (draft, { hairColor }, skull, head) =>
   });
 
 const beanie: Cut = (draft, { accentColor, hairColor }, skull, head) => {
-  const above = (by: number): ByAngle => (angle) => BEANIE_LINE(angle) + by;
+  const above =
+    (by: number): ByAngle =>
+    (angle) =>
+      BEANIE_LINE(angle) + by;
   wearShell(draft, skull, head, accentColor, { edge: above(0.026), off: (_, share) => 0.013 + 0.006 * share });
   wearShell(draft, skull, head, shade(accentColor, 0.8), {
     edge: BEANIE_LINE,
@@ -184,7 +188,10 @@ const beanie: Cut = (draft, { accentColor, hairColor }, skull, head) => {
 };
 
 const cap: Cut = (draft, { accentColor, hairColor }, skull, head) => {
-  const above = (by: number): ByAngle => (angle) => CAP_LINE(angle) + by;
+  const above =
+    (by: number): ByAngle =>
+    (angle) =>
+      CAP_LINE(angle) + by;
   const off = 0.011;
   wearShell(draft, skull, head, accentColor, { edge: above(0.012), off: (_, share) => off + 0.012 * share });
   wearShell(draft, skull, head, shade(accentColor, 0.7), {

@@ -1,7 +1,7 @@
 /** Lays a person's face on their head: at rest, with a closed smile. */
 import { type Object3D, SphereGeometry, TorusGeometry } from 'three';
-import type { Place, FigureDraft } from './FigureDraft';
 import type { DollLook } from './dollLook';
+import type { FigureDraft, Place } from './FigureDraft';
 import { GOLD, mix, shade, WHITE } from './figureOutline';
 import { ellipsoid, lathe, softBox } from './figureShapes';
 import type { Skull } from './skull';
@@ -36,7 +36,8 @@ function addEars(draft: FigureDraft, { earring }: DollLook, skull: Skull, head: 
   for (const side of SIDES) {
     draft.skin(softBox(0.012, 0.044, 0.03), head, [side * (rx - 0.002), 0.105, 0], [0, 0, side * 0.08]);
   }
-  if (earring) draft.wear(new TorusGeometry(0.014, 0.003, 4, 10), GOLD, head, [rx + 0.004, 0.078, 0], [0, Math.PI / 2, 0]);
+  if (earring)
+    draft.wear(new TorusGeometry(0.014, 0.003, 4, 10), GOLD, head, [rx + 0.004, 0.078, 0], [0, Math.PI / 2, 0]);
 }
 
 /** The lids are half balls that swing over the eye. */

@@ -22,8 +22,7 @@ export function rimLitMaterial(
   material.onBeforeCompile = (shader, renderer) => {
     Material.prototype.onBeforeCompile.call(material, shader, renderer);
     Object.assign(shader.uniforms, { uSelfLight: { value: selfLight }, uRim: { value: rim } });
-    shader.fragmentShader =
-      UNIFORMS + shader.fragmentShader.replace('#include <emissivemap_fragment>', GLOW_GLSL);
+    shader.fragmentShader = UNIFORMS + shader.fragmentShader.replace('#include <emissivemap_fragment>', GLOW_GLSL);
   };
   material.customProgramCacheKey = () => 'rim-lit';
   return material;

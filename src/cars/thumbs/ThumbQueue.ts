@@ -34,6 +34,7 @@ export class ThumbQueue {
   readonly store = new ThumbStore();
   host: ThumbHost | null = null;
   pumping = false;
+  /** Nothing is made ahead; what the player is looking at still gets its picture. */
   paused = false;
   /** The renderer has failed; nothing more is tried until the page is loaded anew. */
   broken = false;
@@ -139,7 +140,6 @@ export class ThumbQueue {
   }
 
   private msUntilCalm(): number {
-    if (this.paused) return QUIET_MS.beforeAny;
     const leftMs = QUIET_MS.beforeAny - (performance.now() - this.activeAt);
     return leftMs > 0 || document.hidden ? Math.max(QUIET_MS.shortestWait, leftMs + QUIET_MS.margin) : 0;
   }

@@ -6,6 +6,7 @@ import { tr, trHtml } from '@/shell/text/texts';
 import { rarityColor, rarityLabel } from '../reveal/rarities';
 import type { GalpaoInfo, GalpaoOddsRow } from './galpaoState';
 import { clockText, srvText } from './galpaoTexts';
+import '@/shell/look/fold.lazy.css';
 import './offers.lazy.css';
 
 /** The strip speaks of crates where the screen speaks of places. */
@@ -57,7 +58,7 @@ export function rulesHtml(info: GalpaoInfo | undefined, fixed: boolean, place: O
 /** Without `info` there are only the rules, for whoever has not signed in. */
 export function oddsBlock(info: GalpaoInfo | undefined, fixed: boolean, open: boolean, place: OddsPlace): Markup {
   const loginNote = !info && !fixed && html`<p>${tr('galpao.s.loginOdds')}</p>`;
-  return html`<details class="gp-odds" ${open && html`open`}>
+  return html`<details class="fold gp-odds" ${open && html`open`}>
     <summary>${tr(fixed ? 'galpao.seeRules' : 'galpao.seeOdds')}</summary>
     ${info && !fixed && oddsHtml(info, place)}${info && bandsHtml(info)}${loginNote}${rulesHtml(info, fixed, place)}
   </details>`;

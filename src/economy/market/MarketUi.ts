@@ -22,6 +22,7 @@ import { MARKET_RULES, type MarketListing } from './marketRecords';
 import { loadTab, MarketFilters } from './marketTabs';
 import { openQuote, type QuoteSheet } from './quoteSheet';
 import './marketTexts';
+import '@/shell/look/carSheet.lazy.css';
 import './market.lazy.css';
 
 export class MarketUi {

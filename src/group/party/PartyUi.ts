@@ -43,6 +43,8 @@ export class PartyUi {
   private armedTimer: ReturnType<typeof setTimeout> | undefined;
   private messageTimer: ReturnType<typeof setTimeout> | undefined;
   private areInvitesOpen = false;
+  /** The party that was drawn last. */
+  private shownCode = '';
 
   constructor(private readonly game: Game) {
     onClick('pt-close', () => this.close());
@@ -102,6 +104,9 @@ export class PartyUi {
     const { party, account } = this.game;
     const view = this.view();
     const { state } = view;
+    // "Creating the party…" has come true.
+    if (party.code !== this.shownCode) say('pt-msg');
+    this.shownCode = party.code;
     setShown(elById('pt-code'), state !== null);
     setText(elById('pt-code').lastElementChild as Element, party.code);
     setShown(elById('pt-link'), party.isLinkLost);

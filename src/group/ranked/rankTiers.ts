@@ -1,6 +1,5 @@
 /** The tiers of the ranked duel, from the lowest to the highest. */
 import { isOneOf, keysOf } from '@/base/fields';
-import { dataText } from '@/shell/text/dataTexts';
 
 export const RANK_TIER_NAMES = {
   asfalto: 'Asfalto',
@@ -16,14 +15,7 @@ export const RANK_TIER_NAMES = {
 
 export type RankTier = keyof typeof RANK_TIER_NAMES;
 
-const DIVISIONS = ['', ' I', ' II', ' III'];
-
 /** A tier that this game does not know is shown as the lowest. */
 export function knownTier(tier: string): RankTier {
   return isOneOf(tier, keysOf(RANK_TIER_NAMES)) ? tier : 'asfalto';
-}
-
-/** "Lenda II"; without a division, "Lenda". */
-export function rankTierLabel(tier: string, division = 0): string {
-  return dataText(RANK_TIER_NAMES[knownTier(tier)]) + (DIVISIONS[division] ?? '');
 }

@@ -61,7 +61,8 @@ export class LobbyHome {
     const firstCut = rows.findIndex((row) => row.getBoundingClientRect().bottom > floor);
     const shown = firstCut < 0 ? rows.length : firstCut;
     for (const [index, row] of rows.entries()) row.classList.toggle('lf-cut', index >= shown);
-    more.dataset.more = shown < rows.length ? `+${rows.length - shown}` : '';
+    const friendsCut = this.box.querySelectorAll('.lf-cut:not(.lf-empty)').length;
+    more.dataset.more = friendsCut > 0 ? `+${friendsCut}` : '';
   }
 }
 

@@ -142,8 +142,10 @@ function play(stage: Studio3D, { node, rim }: Medal, ring: ReturnType<typeof add
       ring.scale.setScalar(1 + RING.grows * spread);
       ring.material.opacity = spread > 0 && spread < 1 ? (1 - spread) * RING.glow : 0;
     }
+    // However few frames a slow device draws, the last shows the medal at rest.
+    const wasTurning = stage.busy;
     stage.busy = seconds <= SPIN.endS;
-    return stage.busy;
+    return wasTurning;
   };
 }
 

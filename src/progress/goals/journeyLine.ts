@@ -4,7 +4,7 @@ import { type HtmlValue, html, type Markup, setHtml } from '@/base/dom/html';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { loanLeftFor } from '@/cars/owned/itemLoans';
 import { itemId } from '@/cars/owned/ownedItems';
-import { COIN_ICON_HTML, fmtAmount } from '@/economy/currency';
+import { goldHtml } from '@/economy/currency';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import type { JourneyGot, JourneyRecord } from './journeyRecords';
 import { currentStepHtml, JOURNEY_STEPS, LOAN_DAYS, loanText, modelOf, rewardName } from './journeyWords';
@@ -21,8 +21,6 @@ registerTexts({
 /** The line of each screen, and what it stands below. */
 const LINES = { gameover: ['go-j10', 'go-coins'], mpresults: ['mpr-j10', 'mpr-list'] } as const;
 
-const coins = (amount: number): Markup => html`${COIN_ICON_HTML}${fmtAmount(amount)}`;
-
 /** By the account's own loan: the end that the reward names may mean nothing to the clock of this device. */
 function loanDays(car: string): number {
   const leftMs = loanLeftFor(itemId('car', modelOf(car)));
@@ -33,10 +31,10 @@ function loanDays(car: string): number {
 export function journeyRewardToasts(rewards: readonly JourneyGot[]): Markup[] {
   return rewards.flatMap(({ gold, item, name, car, back }) =>
     [
-      gold && trHtml('fr.j.got.gold', { gold: coins(gold) }),
+      gold && trHtml('fr.j.got.gold', { gold: goldHtml(gold) }),
       item && trHtml('fr.j.got.item', { name: rewardName(item, name) }),
       car && trHtml('fr.j.got.car', { car: CAR_SPECS[modelOf(car)]?.name ?? car, days: loanDays(car) }),
-      back && trHtml('fr.j.got.back', { gold: coins(back) }),
+      back && trHtml('fr.j.got.back', { gold: goldHtml(back) }),
     ].filter((toast) => typeof toast === 'object'),
   );
 }
@@ -70,9 +68,9 @@ function lineHtml(journey: JourneyRecord | null, rewards: readonly JourneyGot[])
 
 function rewardParts({ gold, item, name, car, back }: JourneyGot): HtmlValue[] {
   return [
-    gold && html`+${coins(gold)}`,
+    gold && html`+${goldHtml(gold)}`,
     item && rewardName(item, name),
     car && loanText(car, loanDays(car)),
-    back && html`+${coins(back)}`,
+    back && html`+${goldHtml(back)}`,
   ].filter(Boolean);
 }

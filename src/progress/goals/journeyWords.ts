@@ -65,4 +65,4 @@ export function currentStepHtml(journey: JourneyRecord): HtmlValue {
 }
 
 const stepLine = (step: JourneyStep, wait: string): Markup =>
-  html`${stepTitle(step)}: ${stepReward(step)} <small>${wait}</small>`;
+  html`${stepTitle(step)}: ${stepReward(step)}, <small>${wait}</small>`;

@@ -26,12 +26,12 @@ import { litMaterial, mergeParts, poolMaterial, solidMaterial } from './postoMat
 import { POSTO_CURB_Z, postoLit, postoPools, postoSolids } from './postoParts';
 import { paintAsphalt, paintPostoAtlas } from './postoTextures';
 import { finishSolid } from './propGeometry';
-import { type PitSlot, POSTO_AFTER, type VenueSet, type VenueTier } from './VenueSet';
+import { isRich, type PitSlot, POSTO_AFTER, type VenueSet, type VenueTier } from './VenueSet';
 
 /** Across the road from its centre: to the right edge, and to the left one. */
 type RoadEdges = readonly [right: number, left: number];
 
-const USUAL_EDGE_M = ROAD_HALF_WIDTH + 1.4;
+const USUAL_EDGES: RoadEdges = [ROAD_HALF_WIDTH + 1.4, ROAD_HALF_WIDTH + 1.4];
 const GROUND = { width: 46, depth: 38, at: [0, 0.03, -8.5], repeats: [9, 7] } as const;
 const ARCH = { bannerY: 6.6, bannerHeight: 1.6, postWidth: 0.35, postHeight: 7.4, overhangM: 1.2 } as const;
 const BANNER = { width: 512, height: 64, squarePx: 16 } as const;
@@ -95,7 +95,7 @@ export class PostinhoSet implements VenueSet {
   /** The road distance of the finish line. */
   goal = 1000;
   /** Asks the route for the road's edges at a distance. */
-  edges: (d: number) => RoadEdges = () => [USUAL_EDGE_M, USUAL_EDGE_M];
+  edges: (d: number) => RoadEdges = () => USUAL_EDGES;
 
   private readonly owned = new OwnedResources();
   private readonly banner: Mesh;
@@ -147,7 +147,7 @@ export class PostinhoSet implements VenueSet {
   }
 
   private buildStation(): void {
-    const rich = this.tier === 'mid' || this.tier === 'high';
+    const rich = isRich(this.tier);
     const atlas = this.keep(paintPostoAtlas());
     const map = this.keep(paintAsphalt());
     map.repeat.set(...GROUND.repeats);

@@ -85,6 +85,6 @@ export function gemsPaneHtml(shop: ShopUi, statusNote: HtmlValue, storePacks: Ma
   const inStore = isStoreBuild();
   return html`<div class="shop-wanted">${wantedHtml(shop)}</div>${statusNote}
     ${inStore ? storePacks : webPacksHtml(shop)}
-    <details class="shop-fold" id="earn-box" ${shop.noGemSales && 'open'}><summary>${tr('loja.earnBox')}</summary>${earnHelpHtml(inStore)}</details>
+    <details class="fold shop-fold" id="earn-box" ${shop.noGemSales && 'open'}><summary>${tr('loja.earnBox')}</summary>${earnHelpHtml(inStore)}</details>
     <p class="shop-foot">${tr('loja.gemsRule')}</p>`;
 }

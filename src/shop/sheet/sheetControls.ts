@@ -9,6 +9,7 @@ import { buyIapOffer } from '../pay/storePurchases';
 import type { ShopUi } from '../ShopUi';
 import { coinsClick } from './coinPurchases';
 import { paintVariant } from './itemSheet';
+import '@/shell/look/carSheet.lazy.css';
 import './sheet.lazy.css';
 
 /** What keeps its own gestures while the car beside the sheet is turned. */

@@ -1,7 +1,7 @@
 /** The head of a player's profile: who this is, with all that stands around the name. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { rankEmblemSvg } from '@/group/ranked/rankEmblem';
-import { rankTierLabel } from '@/group/ranked/rankTiers';
+import { rankTierLabel } from '@/group/ranked/rankTierLabel';
 import { fmtInt, fmtNumber } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
 import { goldenCardHtml } from '../golden/goldenCard';

@@ -132,7 +132,7 @@ export function friendHtml({ rel }: ProfileReply, isSignedIn: boolean): Markup {
   if (rel === 'friend') {
     return html`${doneHtml(tr('pf.friends'))}
       <button type="button" class="btn" data-pf="gift"><svg class="ico"><use href="#i-gift"/></svg>${tr('pf.gift')}</button>
-      <button type="button" class="btn" data-pf="party"><svg class="ico"><use href="#i-group"/></svg>${tr('pf.party')}</button>`;
+      <button type="button" class="btn" data-pf="party"><svg class="ico"><use href="#i-party"/></svg>${tr('pf.party')}</button>`;
   }
   if (rel === 'out') return doneHtml(tr('pf.sent'));
   const press: ProfilePress = rel === 'in' ? 'accept' : isSignedIn ? 'add' : 'login';
