@@ -161,7 +161,7 @@ export class LazyScreens {
   );
   /** It also listens for the invitations of friends. */
   readonly partyInvites = lazyUi(
-    () => import('@/group/party/PartyInvites'),
+    () => import('@/group/party/invites/PartyInvites'),
     ({ PartyInvites }) => new PartyInvites(this.game),
     ['followParty'],
   );

@@ -43,7 +43,7 @@ test('a new account follows the journey to its lent car, and is told once of eac
 
   await race(1.2);
   await drive.until(() => document.getElementById('go-j10') !== null && document.getElementById('go-xp') !== null);
-  expect(textOf('go-j10')).toMatch(/^Jornada 1\/10 Prêmio: \+150 Corrida 2: 200 de ouro falta 1 corrida$/);
+  expect(textOf('go-j10')).toMatch(/^Jornada 1\/10 Prêmio: \+150 Corrida 2: 200 de ouro, falta 1 corrida$/);
   await drive.until(() => /^NV 2.*\+60 XP/.test(textOf('go-xp') ?? ''));
   // The page has one popup, and a new car goes before its level.
   await drive.until(() => textOf('pcnew')?.startsWith('Garagem Novo carro liberado!') === true);

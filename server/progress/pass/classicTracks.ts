@@ -73,7 +73,8 @@ export const PASS_FOR_SALE: readonly CatalogueEntry[] = [
     kind: 'pass',
     name: 'Passe Premium',
     desc: 'A trilha Premium da temporada inteira, com os níveis que você já alcançou.',
-    descCars: 'A trilha Premium da temporada inteira, com carros de todos os pacotes e o carro exclusivo do Passe.',
+    descCars:
+      'A trilha Premium inteira: carros de todos os pacotes, o carro exclusivo do Passe, pinturas, rastros, diamantes e a tag PASSE.',
     gems: 500,
     price: 9.9,
     unless: CLOSED_BY,

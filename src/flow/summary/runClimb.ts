@@ -14,6 +14,7 @@ import type { LevelState, LevelTable } from '@/progress/levels/levelRecords';
 
 /** The strip does not wait longer for the names of the next prizes. */
 const TRAIL_WAIT_MS = 1500;
+const RESULTS_LOOK_MS = 500;
 
 const journeyLines = new LazyModule(() => import('@/progress/goals/journeyLine'));
 const xpStrip = new LazyModule(() => import('@/progress/levels/xpEnd'));
@@ -37,8 +38,14 @@ export async function tellOfJourney(
   const lines = journeyLines.module;
   for (const toast of lines?.journeyRewardToasts(rewards) ?? []) showToast(game.hud, toast);
   if (onSummary()) lines?.showJourneyLine('gameover', journey, rewards);
-  else if (rewards.length > 0 && game.hud.current === 'mpresults')
-    lines?.showJourneyLine('mpresults', journey, rewards);
+  else if (rewards.length > 0 && (await resultsShow(game))) lines?.showJourneyLine('mpresults', journey, rewards);
+}
+
+/** Whoever is out of an online race watches the others first. */
+async function resultsShow({ online, hud }: Game): Promise<boolean> {
+  const { match, timed } = online;
+  while (timed && online.match === match && hud.current !== 'mpresults') await sleep(RESULTS_LOOK_MS);
+  return hud.current === 'mpresults';
 }
 
 /** @param before the level as it was when the run was reported */

@@ -23,6 +23,7 @@ export interface PartyState {
 export interface PartyIdentity {
   token: string | null;
   name: string;
+  /** As the service knows it. */
   look: CarLook | null;
 }
 

@@ -60,13 +60,16 @@ function forgetParty(party: PartyClient): void {
 
 /** Another player on this page leaves the last one's party; the same one, signed in anew, stays in it. */
 export function identifyTo(party: PartyClient, identity: PartyIdentity): void {
-  const { token, name } = party.hello;
+  const { token, name, look } = party.hello;
   const isNewToken = identity.token !== token;
   const isSomebodyElse = !identity.token || (name !== '' && identity.name.toLowerCase() !== name.toLowerCase());
   const hasParty = party.inParty || party.wantOpen || loadPartySession() !== null;
   if (isNewToken && token && isSomebodyElse && hasParty) leaveParty(party);
-  party.hello = identity;
-  if (isNewToken && party.ws) reconnect(party);
+  if (!party.ws) party.hello = identity;
+  else if (isNewToken || identity.name !== name) {
+    party.hello = identity;
+    reconnect(party);
+  } else party.hello = { ...identity, look };
 }
 
 function reconnect(party: PartyClient): void {

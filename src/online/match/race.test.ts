@@ -66,7 +66,9 @@ afterEach(() => {
 });
 
 test('two players start together, cross the line, and get the same standings and results', async () => {
-  const other = await headless().backEnd.signUp('Bia');
+  const { backEnd } = headless();
+  backEnd.setSwitch('jornada10', true);
+  const other = await backEnd.signUp('Bia');
   const { drive, game, rival } = await startRace('finish', 48, other.token);
   expect([game.run.distance, game.worldDistance]).toEqual([0, 75]);
   await drive.until(({ state }) => state === 'finished', 90);
@@ -83,6 +85,9 @@ test('two players start together, cross the line, and get the same standings and
   ]);
   expect(rival.last('standings')?.list.map(({ name }) => name)).toEqual(['Ana', 'Bia']);
   expect([game.online.mpOver, game.online.mpWinWhy]).toEqual([true, null]);
+  // What the race did for the journey was known long before the results.
+  await drive.until(() => document.getElementById('mpr-j10')?.textContent?.includes('Prêmio') === true, 3);
+  backEnd.setSwitch('jornada10', false);
 
   game.queue.slots.onAgain();
   expect([game.hud.current, game.mp.searching, game.online.match]).toEqual(['mp', true, null]);

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { guestName } from '@/account/guestName';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import type { Game } from '@/core/Game';
+import { PartyClient } from '@/group/party/PartyClient';
 import { applyLaunch } from '@/shell/launch/launchConfig';
 import { installPage } from '../../../tests/support/page';
 import type { PrivateRoom } from '../relay/relayRecords';
@@ -34,6 +35,7 @@ function play() {
     account: { user: null },
     look: { model: 'aero' },
     mp: { queueEst: -2 },
+    party: new PartyClient(),
     screens: {},
   };
   return { game: game as unknown as Game, queue };

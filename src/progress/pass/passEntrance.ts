@@ -30,7 +30,11 @@ export function bindPass(game: Game): void {
     paintPassEntry(progress);
     offerDaily(game, progress);
   };
-  onLangChange(() => paintPassEntry(game.account.progressState));
+  onLangChange(() => {
+    paintPassEntry(game.account.progressState);
+    // The server words the missions, and may have answered before the translation was here.
+    if (game.account.progressState) void fetchProgress(game.account);
+  });
   paintPassEntry(null);
 }
 

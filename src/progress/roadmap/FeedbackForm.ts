@@ -16,6 +16,9 @@ import type { TeamLine } from './TeamLine';
 registerTexts({
   'roadmap.fbTitle': 'Achou um bug ou tem uma ideia? Conta pra gente!',
   'roadmap.bugTitle': 'Relatar bug',
+  'roadmap.scale.g1': '100 e 20',
+  'roadmap.scale.g4': '1.000',
+  'roadmap.scale.g5': '2.500 a 5.000',
   'roadmap.warn':
     '<b>Achou um jeito de ganhar moeda ou burlar o jogo?</b> Conta só aqui e não use: quem usa perde a recompensa e pode ser banido.',
   'roadmap.tooShort': 'Conta um pouco mais (mínimo 10 letras).',

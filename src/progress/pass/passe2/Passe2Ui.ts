@@ -8,6 +8,7 @@ import { html, type Markup, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import { stageOptions } from '@/scenery/stages/stageOptions';
+import { dataText } from '@/shell/text/dataTexts';
 import { fmtDayMonth } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
 import { dailyDot, dailyHtml } from './dailyTab';
@@ -191,7 +192,7 @@ export class Passe2Ui implements Passe2Screen {
     }
     this.sel ??= defaultSelection(v);
     const left = html`<p>${rewardIcon('clock')}${tr('p2.left', { n: v.daysLeft ?? 0 })}</p>`;
-    setHtml(ui, html`${this.headHtml(v.name ?? '', left, this.tabsHtml(v))}${this.bodyHtml(v, this.sel)}`);
+    setHtml(ui, html`${this.headHtml(dataText(v.name ?? ''), left, this.tabsHtml(v))}${this.bodyHtml(v, this.sel)}`);
     const list = ui.querySelector<HTMLElement>('.p2-track');
     if (list) track.mount(list, v, this.sel);
     this.showSelection();
@@ -252,5 +253,5 @@ export class Passe2Ui implements Passe2Screen {
 }
 
 function nextText({ next }: Passe2State): string {
-  return next ? tr('p2.next', { name: next.name, date: fmtDayMonth(next.start) }) : tr('p2.none');
+  return next ? tr('p2.next', { name: dataText(next.name), date: fmtDayMonth(next.start) }) : tr('p2.none');
 }

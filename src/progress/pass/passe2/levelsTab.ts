@@ -3,6 +3,7 @@ import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { clamp } from '@/base/maths';
 import { gemsHtml } from '@/economy/currency';
 import { clubeOffered } from '@/shell/launch/featureSwitches';
+import { dataText } from '@/shell/text/dataTexts';
 import { fmtInt } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
 import { clubeChannel } from '@/shop/club/clubeCard';
@@ -10,7 +11,7 @@ import type { PassReward } from '../passRecords';
 import type { CellState, Passe2Cell, Passe2State } from './passe2Records';
 import { rewardIcon } from './rewards/rewardIcons';
 import type { Selection } from './rewards/rewardLook';
-import { headlineOf, rewardName, rewardPicture } from './rewards/rewardViews';
+import { rewardName, rewardPicture } from './rewards/rewardViews';
 
 export const DEFAULTS = { tiers: 100, xpPerTier: 400, skipLevels: 10, plusLevels: 20 } as const;
 
@@ -106,7 +107,7 @@ function privilegeLine({ id, premium = 0, plus }: Privilege, state: Passe2State)
   if (id === 'tag') return ['tag', tr('p2.pv.tag', { tag: state.tag?.label ?? '' })];
   if (id === 'gold') return ['star', tr('p2.pv.gold')];
   if (id === 'levels') return ['swap', tr('p2.pv.levels', { n: plus ?? DEFAULTS.plusLevels })];
-  if (id === 'excl') return ['paint', tr('p2.pv.excl', { name: state.name ?? '' })];
+  if (id === 'excl') return ['paint', tr('p2.pv.excl', { name: dataText(state.name ?? '') })];
   return ['vale', tr('p2.pv.parts')];
 }
 
@@ -160,7 +161,7 @@ function specials(state: Passe2State, sel: Selection | null): Markup {
   const button = ({ t, prem, ps }: Passe2Cell) => {
     const label = `${tr('p2.cell', { t, side: sideName('prem') })}: ${rewardName(prem, state)}`;
     return html`<button type="button" class="p2-sp st-${ps} ${isSelected(sel, t, 'prem') && 'on'}" data-p2sel="${t}"
-      data-side="prem" aria-label="${label}">${rewardPicture(headlineOf(prem), state)}<b>${t}</b></button>`;
+      data-side="prem" aria-label="${label}">${rewardPicture(prem, state)}<b>${t}</b></button>`;
   };
   return html`<section class="p2-specials" aria-label="${tr('p2.specials')}"><h3>${tr('p2.specials')}</h3>
     <div>${cells.map(button)}</div></section>`;

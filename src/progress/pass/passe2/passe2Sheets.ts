@@ -9,6 +9,7 @@ import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { PART_MAX_LEVEL, PERF_PARTS, type PerfPart } from '@/cars/upgrades/carPerf';
 import { PART_TEXTS } from '@/cars/upgrades/perfTexts';
 import { gemsHtml, walletAmount } from '@/economy/currency';
+import { dataText } from '@/shell/text/dataTexts';
 import { fmtDayMonth } from '@/shell/text/formats';
 import { tr, trData, trHtml } from '@/shell/text/texts';
 import { DEFAULTS, notes, privileges, skipButton } from './levelsTab';
@@ -65,7 +66,7 @@ export function openPurchase(ui: Passe2Ui, state: Passe2State, kind: Passe2Purch
   const ask = trHtml('p2.buyAsk', { what: purchaseName(kind, state), price: gemsHtml(price) });
   openSheet(
     ui,
-    tr('p2.buyTitle', { name: state.name ?? '' }),
+    tr('p2.buyTitle', { name: dataText(state.name ?? '') }),
     html`<p>${ask}</p><div class="acts">${closeButton(tr('p2.cancel'))}${go}</div>`,
   );
 }

@@ -47,6 +47,7 @@ interface PitCar {
   readonly name: string;
   /** The look as text: another one needs another model. */
   readonly key: string;
+  readonly look: CarLook;
   model: BuiltCar;
   /** On its way to take the place of a light model. */
   detailed: SlicedJob | null;
@@ -59,6 +60,8 @@ interface PitCar {
 
 const MOST_TAGS: Record<VenueTier, number> = { micro: 4, low: 6, mid: 10, high: 12 };
 const CREW: Record<VenueTier, number> = { micro: 0, low: 3, mid: 6, high: 8 };
+/** The player's own car and those beside it, where the camera comes close. The others stay light models. */
+const DETAILED: Record<VenueTier, number> = { micro: 1, low: 1, mid: 3, high: 3 };
 const TAGS = { everyS: 0.5, withinM: 70, y: 2.1 } as const;
 
 const crewModule = new LazyModule(() => import('./PitDolls'));
@@ -84,6 +87,7 @@ export class PitCrowd {
   private venue: VenueSet | null = null;
   private dolls: PitDolls | null = null;
   private pickT = 0;
+  private myId = Number.NaN;
 
   constructor(
     readonly tier: VenueTier,
@@ -95,13 +99,15 @@ export class PitCrowd {
     this.venue = venue;
     for (const car of this.list) this.place(car);
     this.dolls?.setVenue(venue);
+    this.syncDetail();
     this.syncCrew();
   }
 
   /** Makes the parked cars match the meet's list, in which `myId` is the player. */
   sync(entries: readonly PitEntry[], myId: number): void {
+    this.myId = myId;
     for (const entry of entries) {
-      const car = this.carFor(entry, entry.id === myId);
+      const car = this.carFor(entry);
       car.slot = entry.slot;
       car.away = entry.st === 'pista';
       this.place(car);
@@ -110,6 +116,7 @@ export class PitCrowd {
     for (const car of [...this.list]) if (!present.has(car.id)) this.drop(car);
     this.listItems();
     this.pickT = 0;
+    this.syncDetail();
     this.syncCrew();
   }
 
@@ -137,24 +144,29 @@ export class PitCrowd {
     this.listItems();
   }
 
-  private carFor({ id, look, name, slot }: PitEntry, mine: boolean): PitCar {
+  private carFor({ id, look, name, slot }: PitEntry): PitCar {
     const key = JSON.stringify(look ?? null);
     const known = this.cars.get(id);
     if (known?.key === key) return known;
     if (known) this.drop(known);
     const worn = sanitizeLook(look ?? {}, lookSwitches());
     const model = parked(buildStandInModel(worn));
-    const car: PitCar = { id, name, key, model, detailed: null, slot, tag: null, away: false, dist: 0 };
+    const car: PitCar = { id, name, key, look: worn, model, detailed: null, slot, tag: null, away: false, dist: 0 };
     this.cars.set(id, car);
     this.list.push(car);
-    if (mine) this.detail(car, worn);
     return car;
   }
 
-  /** The camera goes close to the player's own car, where a light model would not do. */
-  private detail(car: PitCar, look: CarLook): void {
+  private syncDetail(): void {
+    const mine = this.venue?.slots[this.cars.get(this.myId)?.slot ?? -1];
+    if (!mine) return;
+    for (const { car } of this.placedFrom(mine).slice(0, DETAILED[this.tier])) car.detailed ??= this.detail(car);
+  }
+
+  private detail(car: PitCar): SlicedJob {
+    const { look } = car;
     const steps = buildPlayerModelSteps(look, otherCarLod(), { density: otherCarDensity(look.model) });
-    car.detailed = runSliced(steps, (model) => void this.wear(car, parked(model)), { soon: true });
+    return runSliced(steps, (model) => void this.wear(car, parked(model)), { soon: true });
   }
 
   private async wear(car: PitCar, model: BuiltCar): Promise<void> {
@@ -235,13 +247,22 @@ export class PitCrowd {
       this.dolls = new crewModule.module.PitDolls(CREW[tier], this.hooks.prepare);
       this.dolls.setVenue(venue);
     }
-    const { yardCenter } = venue;
-    const fromCentre = ({ slot }: PitSpot): number => Math.hypot(slot.x - yardCenter.x, slot.z - yardCenter.z);
-    const spots = this.list.flatMap(({ away, id, model, name, slot }): PitSpot[] => {
-      const place = venue.slots[slot];
-      return away || !place ? [] : [{ id, name, slot: place, len: model.length, width: model.width }];
+    const spots = this.placedFrom(venue.yardCenter).map(({ car, place }): PitSpot => {
+      const { id, model, name } = car;
+      return { id, name, slot: place, len: model.length, width: model.width };
     });
-    this.dolls.assign(spots.sort((a, b) => fromCentre(a) - fromCentre(b)));
+    this.dolls.assign(spots);
+  }
+
+  /** Everybody who is in the pit with a place of their own, the nearest to a point of the yard first. */
+  private placedFrom({ x, z }: { readonly x: number; readonly z: number }): { car: PitCar; place: PitSlot }[] {
+    const awayFrom = ({ place }: { place: PitSlot }): number => Math.hypot(place.x - x, place.z - z);
+    return this.list
+      .flatMap((car) => {
+        const place = this.venue?.slots[car.slot];
+        return car.away || !place ? [] : [{ car, place }];
+      })
+      .sort((a, b) => awayFrom(a) - awayFrom(b));
   }
 }
 

@@ -48,6 +48,23 @@ test('the pit holds a car for each player, rebuilt only when its look changes, a
   expect(venue.yard.children).toEqual([]);
 });
 
+test("the player's own car soon takes the place of its light model, with the name over it", async () => {
+  const crowd = new PitCrowd('micro', hooks);
+  crowd.setVenue(venue);
+  crowd.sync([entry(0), entry(1)], 1);
+  crowd.frame(0.1, new PerspectiveCamera(), false);
+  const [other, light] = crowd.items;
+  const { position } = light;
+  finishAllJobs();
+  await Promise.resolve();
+  expect(crowd.items[0]).toBe(other);
+  expect(crowd.items[1]).not.toBe(light);
+  expect(crowd.items[1].position).toEqual(position);
+  expect(crowd.items[1].children.some((child) => child instanceof Sprite)).toBe(true);
+  crowd.dispose();
+  expect(venue.yard.children).toEqual([]);
+});
+
 test('people walk around their cars without walking into them, and stand still under reduced motion', async () => {
   const dolls = new PitDolls(2, hooks.prepare);
   const spots = [0, 1, 2].map((id): PitSpot => ({ id, name: 'Ana', slot: venue.slots[id], len: 4.3, width: 1.9 }));

@@ -11,11 +11,11 @@ import type { Game } from '@/core/Game';
 import { RACE_STATES } from '@/core/gameStates';
 import { showToast } from '@/hud/race/Notices';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { identifyParty } from '../partyBindings';
+import { createParty } from '../partyLink';
+import { tellOfParty } from '../partySigns';
 import { InviteCard } from './InviteCard';
 import { canAnswer, followInbox } from './inboxLoop';
-import { identifyParty } from './partyBindings';
-import { createParty } from './partyLink';
-import { tellOfParty } from './partySigns';
 
 registerTexts({
   'soc.party.creatingForCap': 'Criando o grupo para chamar {nome}…',

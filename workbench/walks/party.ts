@@ -1,0 +1,54 @@
+// The party's screen, from a player alone to a full party, and a friend's question over it. They need `account=Ana`.
+import type { Player } from '../../scripts/browser/player';
+import type { Studio } from '../../scripts/browser/studio';
+import type { Walks } from '../../scripts/browser/walks';
+import { makeFriends } from '../../server/social/friends/friendships';
+import { TestMember } from '../../server/testing/TestMember';
+import type { TestPlayer } from '../../server/testing/TestServer';
+
+const NAMES = ['Beto', 'Caio Longo Nome', 'WWWWWWWWWWWWWWWW', 'Duda Rocha'];
+
+/** All pictures of a sheet are taken on one back end. */
+const met = new Map<string, TestPlayer>();
+
+async function meet({ page }: Player, { backEnd }: Studio): Promise<TestPlayer[]> {
+  const me = await page.evaluate(() => window.game.account.user?.name ?? '');
+  const [id] = backEnd.backEnd.store.column<number>`SELECT id FROM accounts WHERE name = ${me}`;
+  const friends: TestPlayer[] = [];
+  for (const name of NAMES) {
+    const friend = met.get(name) ?? (await backEnd.signUp(name));
+    met.set(name, friend);
+    makeFriends(backEnd.backEnd, id, friend.id);
+    friends.push(friend);
+  }
+  await page.evaluate(() => window.game.screens.party.ui.open());
+  await page.waitForSelector('#pt-calls li');
+  return friends;
+}
+
+/** The player leads a party of so many. */
+const party = (size: number) => async (player: Player, studio: Studio) => {
+  const { page } = player;
+  const friends = await meet(player, studio);
+  await player.press('#pt-main');
+  await page.waitForFunction(() => window.game.party.inParty);
+  const code = await page.evaluate(() => window.game.party.code);
+  for (const friend of friends.slice(0, size - 1)) {
+    new TestMember(studio.backEnd, friend).send({ t: 'join', code }, { t: 'ready', on: true });
+  }
+  await page.waitForFunction((count) => window.game.party.online.length === count, size);
+  await page.waitForTimeout(300);
+  return friends;
+};
+
+export default {
+  none: meet,
+  alone: party(1),
+  full: party(4),
+  async asked(player, studio) {
+    const friends = await party(3)(player, studio);
+    const to = await player.page.evaluate(() => window.game.account.user?.name ?? '');
+    await friends[3].ok('POST /api/party/ask', { to });
+    await player.page.waitForSelector('.pt-invite:not(.hidden)');
+  },
+} satisfies Walks;
