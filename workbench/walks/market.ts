@@ -3,8 +3,9 @@ import type { Player } from '../../scripts/browser/player';
 import type { Studio } from '../../scripts/browser/studio';
 import type { Walks } from '../../scripts/browser/walks';
 
-const SELLER = 'Bia Noturna';
+const SELLER = 'Bia do Drift';
 const PARTS = ['paint:chameleon', 'neon:rgb', 'paint:chrome', 'rim:star5', 'cars:jdm'];
+const CARS = ['car:kaze', 'car:falke8'];
 const BUILDS = [
   ['Noite em Santos', { model: 'kaze', paint: 'chameleon', neon: 'rgb' }],
   ['Drift roxo', { model: 'kitsune7', paint: 'purple', rim: 'star5' }],
@@ -21,7 +22,7 @@ async function fillMarket({ backEnd }: Studio): Promise<void> {
   const taken = await backEnd.guest.call('GET /api/profile', { name: SELLER });
   if (taken.ok) return;
   const seller = await backEnd.signUp(SELLER, { dev: 'anotherphone' });
-  backEnd.give(SELLER, { gems: 500, items: PARTS });
+  backEnd.give(SELLER, { gems: 500, items: [...PARTS, ...CARS] });
   for (const [name, look] of BUILDS) {
     const { price = 0 } = await seller.ok('POST /api/market', { act: 'quote', look });
     await seller.ok('POST /api/market', { act: 'sell', look, name, price });

@@ -105,7 +105,7 @@ export function openSheet(shop: ShopUi, entry: ShopEntry): void {
 
   root.classList.add('showcase');
   const sheet = elById('shop-sheet');
-  sheet.className = `shop-sheet sheet sheet-${entry.kind}`;
+  sheet.className = `shop-sheet sheet car-sheet sheet-${entry.kind}`;
   sheet.scrollTop = 0;
   show(shop, 'info');
   paintInfo(shop, entry);
