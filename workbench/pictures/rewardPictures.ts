@@ -54,7 +54,10 @@ const SUBJECTS: Readonly<Record<string, () => Promise<Object3D>>> = {
 };
 
 /** Light has no shape of its own, and is painted as the shop paints it. */
-const PAINTED: Readonly<Record<string, `shop/${string}`>> = { laser: 'shop/laser-farol', trail: 'shop/trail-blueflame' };
+const PAINTED: Readonly<Record<string, `shop/${string}`>> = {
+  laser: 'shop/laser-farol',
+  trail: 'shop/trail-blueflame',
+};
 
 export async function rewardPicture(studio: PictureStudio, kind: string): Promise<HTMLCanvasElement> {
   if (kind === 'rim') return wheelPicture(studio, 'rally', 4);

@@ -30,7 +30,8 @@ const LIDS = [
 let stage: Studio3D | null = null;
 
 export default {
-  about: 'Models of the stages: file (premios, garagem, containers, selos), nodes (with + between them), yaw, pitch, open, glow',
+  about:
+    'Models of the stages: file (premios, garagem, containers, selos), nodes (with + between them), yaw, pitch, open, glow',
   reusable: true,
   async show(params) {
     installWorldBend();

@@ -16,7 +16,6 @@ registerTexts({ 'conta.marketSoon': 'O Mercado chega na próxima atualização. 
 
 const NO_SUCH_ROUTE = { status: 404, error: 'Rota inexistente.' } as const;
 
-export type ContainersState = ReplyOf<'GET /api/containers'>;
 export type ContainerAct = BodyOf<'POST /api/containers'>;
 export type GalpaoAct = BodyOf<'POST /api/mercado'>;
 type Placement = BodyOf<'POST /api/ads/start'>['placement'];

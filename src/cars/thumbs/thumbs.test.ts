@@ -77,11 +77,10 @@ test('nothing starts while the player scrolls; then what is seen, then the rest,
 test('a stale picture shows until its fresh one comes, after the empty places', async () => {
   const { queue, asked, place } = openQueue();
   queue.store.memory.set(thumbKey({ model: 'ryu' }), { url: pictureOf('old'), fresh: false });
-  queue.paused = true;
+  queue.noteActivity();
   const [stale] = [place('ryu'), place('kaze')];
-  await vi.advanceTimersByTimeAsync(5000);
+  await vi.advanceTimersByTimeAsync(500);
   expect([asked, stale.dataset.thumbDone]).toEqual([[], 'old']);
-  queue.paused = false;
   await vi.advanceTimersByTimeAsync(5000);
   expect([asked, stale.dataset.thumbDone, stale.childElementCount]).toEqual([['kaze', 'ryu'], '1', 1]);
 });

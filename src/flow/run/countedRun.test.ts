@@ -77,7 +77,13 @@ test('two revives, in gold and then in gems, and no third; the whole run is paid
   await crashAt(1310);
   await says('go-coins', '+13 de ouro');
   await drive.advance(2);
-  expect(game.account.user).toMatchObject({ gold: 133, gems: 5, races: 1, best: Math.floor(game.run.distance) });
+  // 13 for the run and 50 for the second level, which it reached.
+  expect(game.account.user).toMatchObject({
+    gold: 120 + 13 + 50,
+    gems: 5,
+    races: 1,
+    best: Math.floor(game.run.distance),
+  });
   const kinds = drive.backEnd.backEnd.store.column`SELECT DISTINCT kind FROM driving_samples`;
   expect(kinds).toEqual(expect.arrayContaining(['perfil', 'estilo']));
 });

@@ -97,6 +97,8 @@ test('each life is paid and ranked for itself', async () => {
   const drive = headless();
   const { game, backEnd } = drive;
   const ranked = async () => (await backEnd.guest.ok('GET /api/leaderboard/:board', { board: 'free' })).list;
+  // Its toast would push the record's away.
+  backEnd.setSwitch('containers', false);
   const before = game.account.user?.gold ?? 0;
   const { distance } = game.freeRoam.lifeStart;
   // Longer than the life before it, which was ranked too.
@@ -105,7 +107,8 @@ test('each life is paid and ranked for itself', async () => {
   crash();
   await drive.advance(2);
   expect(await ranked()).toMatchObject([{ name: 'Ana', value: metres }]);
-  expect((game.account.user?.gold ?? 0) - before).toBe(Math.floor(metres / 100));
+  const levelGift = 50;
+  expect((game.account.user?.gold ?? 0) - before).toBe(Math.floor(metres / 100) + levelGift);
   expect(toasts()).toContain('Recorde na Pista livre!');
   press('tb-go');
   expect(game.state).toBe('running');

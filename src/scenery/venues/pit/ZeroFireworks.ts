@@ -23,7 +23,7 @@ const SPARK = {
   pixels: 32,
   stops: [
     [0, '#fff'],
-    [0.35, '#fff'],
+    [0.75, '#fff'],
     [1, 'rgba(255,255,255,0)'],
   ],
 } as const;
