@@ -52,6 +52,14 @@ it('is on its way only while somebody who asked for it waits', async () => {
   expect([screenOnItsWay(), mail.ready]).toEqual([false, true]);
 });
 
+it('has arrived when the call that asked for it is made', async () => {
+  const door = lazyUi(
+    async () => ({ isFree: () => !screenOnItsWay() }),
+    (made) => made,
+  );
+  expect(await door.ui.isFree()).toBe(true);
+});
+
 it('keeps its queue over a failed load', async () => {
   vi.spyOn(console, 'warn').mockImplementationOnce(() => {});
   const { load, mail } = lazyMail();

@@ -25,10 +25,11 @@ export interface LazyUi<Screen extends object, NoOp = never, Stubbed = never> {
   fetch(): Promise<void>;
 }
 
-let awaited = 0;
+/** The loads of screens that the player has asked for. */
+const onTheirWay = new Set<() => Promise<unknown>>();
 
 /** The player has asked for a screen that is still being downloaded: whatever opens now would lie over it. */
-export const screenOnItsWay = (): boolean => awaited > 0;
+export const screenOnItsWay = (): boolean => onTheirWay.size > 0;
 
 /** The compiler checks a call once before it has inferred the screen; any name has to pass that first look. */
 type MemberName<Screen> = [keyof Screen] extends [never] ? string : keyof Screen;
@@ -70,6 +71,8 @@ export function lazyUi<
   async function makeAndReplay(): Promise<void> {
     const made = make(await loadOnce());
     screen = made;
+    // Before the calls, which may open the screen only while nothing else is about to.
+    onTheirWay.delete(load);
     for (const [name, value] of earlyWrites) Reflect.set(made, name, value);
     earlyWrites.clear();
     for (const replay of earlyCalls.splice(0)) replay(made);
@@ -80,16 +83,14 @@ export function lazyUi<
       console.warn('[lazyUi] a screen failed to load', error);
       loading = undefined;
       making = undefined;
+      onTheirWay.delete(load);
     });
     return making;
   }
 
   function fetch(): Promise<void> {
-    if (screen) return warm();
-    awaited++;
-    return warm().finally(() => {
-      awaited--;
-    });
+    if (!screen) onTheirWay.add(load);
+    return warm();
   }
 
   function callLater(name: string, args: unknown[]): Promise<unknown> {
