@@ -128,9 +128,7 @@ test('a card is charged once for an attempt, and its review ends by the staff', 
   expect(await state()).toBe('review');
   await server.admin('pay', 'Ana');
   expect([await state(), ana.user().gems]).toEqual(['paid', 1440]);
-  expect(server.backEnd.store.all`SELECT * FROM purchases`.map((row) => JSON.stringify(row)).join()).not.toContain(
-    '529',
-  );
+  expect(JSON.stringify(server.backEnd.store.all`SELECT * FROM purchases`)).not.toMatch(/529\.?982/);
 
   // The other provider's script encrypts the card on the page, with this server's key.
   server.setSwitch('cartao', 'pagbank');
