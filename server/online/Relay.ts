@@ -138,7 +138,7 @@ export class Relay implements SocketService {
     const entrant = this.greet(player, frame, now);
     if (!entrant) return;
     if (frame.mode === 'free' || frame.priv) await this.rooms.enter(entrant, frame);
-    else this.queueFor(frame.mode, frame.size).join(entrant, now, frame.grp);
+    else if (frame.mode !== 'ranked') this.queueFor(frame.mode, frame.size).join(entrant, now, frame.grp);
   }
 
   private async hearLobby(player: Player, frame: Heard<'proom'>, now: number): Promise<void> {

@@ -4,6 +4,7 @@ import * as v from 'valibot';
 import { nameField, passwordField, text, wholeNumber } from '../../http/fields';
 
 export const RACE_MODES = ['survival', 'finish', 'racha'] as const;
+export const MEET_TRIALS = ['postinho', 'drag', 'drift', 'kart'] as const;
 const LINE_FAULTS = ['ofensa', 'contato', 'sexual', 'golpe', 'outro'] as const;
 export const MOST = {
   room: 32 ** 6 - 1,
@@ -19,6 +20,7 @@ export const frame = <Type extends string, Fields extends v.ObjectEntries>(type:
   v.object({ t: v.literal(type), ...fields });
 
 const flag = v.optional(wholeNumber(0, 9));
+const reportMs = v.optional(between(0, Number.MAX_SAFE_INTEGER));
 const playerId = wholeNumber(0, Number.MAX_SAFE_INTEGER);
 const metres = between(-1000, MOST.metres);
 const raceMode = v.picklist(RACE_MODES);
@@ -59,6 +61,31 @@ const rememberedRoom = v.object({
   race: v.optional(raceMode),
 });
 
+const matchId = v.pipe(v.string(), v.regex(/^[0-9a-f]{16}$/));
+
+/** What a game knows about a duel that it was cut off from. Only staff reads it. */
+const dropReport = v.object({
+  id: v.union([matchId, v.literal('')]),
+  why: v.picklist(['close', 'mudo', 'morto']),
+  /** The close code, and whether the close was clean. */
+  c: v.optional(wholeNumber(0, 9999)),
+  cl: flag,
+  /** Whether the device was online and the page hidden; then ms: hidden in all, the longest and last frame gap, silence. */
+  on: flag,
+  h: flag,
+  hm: reportMs,
+  g: reportMs,
+  lg: reportMs,
+  i: reportMs,
+  /** Seconds since the start. */
+  e: reportMs,
+  net: v.optional(text(12)),
+  b: flag,
+  /** Of an attempt to return: its number, and ms since the loss. */
+  n: reportMs,
+  bm: reportMs,
+});
+
 const carFields = {
   d: metres,
   x: between(-1000, 1000),
@@ -80,14 +107,18 @@ export const clientFrame = v.variant('t', [
     /** The sender's latency in ms, and the relay's time of this step. */
     l: v.optional(between(0, 10_000)),
     k: v.optional(wholeNumber(0, MOST.stamp)),
+    /** In a drift heat: a spin on the spot, and the points so far. */
+    z: flag,
+    p: v.optional(between(0, MOST.metres)),
   }),
   frame('botState', { id: playerId, ...carFields }),
   frame('ping', { c: between(0, Number.MAX_SAFE_INTEGER), k: flag }),
   frame('pf', { c: v.picklist(['m', 'p', 'c', 'v']) }),
   frame('queue', {
     ...hello,
-    mode: v.picklist(['free', ...RACE_MODES]),
-    size: wholeNumber(2, 16),
+    mode: v.picklist(['free', 'ranked', ...RACE_MODES]),
+    /** Of a ranked duel, the players a side. */
+    size: wholeNumber(1, 16),
     room: v.optional(wholeNumber(0, MOST.room), 0),
     priv: v.nullish(privateRequest),
     /** The ticket of an invitation link. */
@@ -98,6 +129,9 @@ export const clientFrame = v.variant('t', [
     /** The game can race computer drivers; its player wants only humans. */
     ia: flag,
     sh: flag,
+    /** Of a ranked duel: the device, and how the last one was cut off. */
+    dev: v.optional(text(32)),
+    dq: v.optional(dropReport),
   }),
   v.variant('act', [
     frame('proom', { act: v.literal('create'), ...hello, mode: raceMode, priv: privateRequest }),
@@ -127,6 +161,39 @@ export const clientFrame = v.variant('t', [
   /** To see a friend's race from the menu, and to stop. */
   frame('watch', { who: nameField, token: v.nullish(text(128)) }),
   frame('unwatch', {}),
+  /** A cut-off player comes back into their duel, with its id and their ticket. */
+  frame('rkback', { id: matchId, rt: text(64), dq: v.optional(dropReport) }),
+  /** The road of a duel is loaded. */
+  frame('lp', {}),
+  v.variant('act', [
+    frame('tn', { act: v.literal('join'), token: v.nullish(text(128)), look: v.optional(v.unknown()) }),
+    frame('tn', { act: v.literal('start') }),
+  ]),
+  v.variant('act', [
+    frame('qn', {
+      act: v.literal('join'),
+      token: v.nullish(text(128)),
+      look: v.optional(v.unknown()),
+      dev: v.optional(text(32)),
+      ios: flag,
+    }),
+    frame('qn', { act: v.picklist(['pronto', 'sairFila', 'sair']) }),
+    frame('qn', { act: v.literal('fila'), prova: v.optional(v.picklist(MEET_TRIALS)) }),
+    frame('qn', { act: v.literal('look'), look: v.unknown() }),
+  ]),
+  /** A lap of a heat: its number, its seconds and the distance so far. */
+  frame('lap', { k: wholeNumber(1, 99), time: between(0, 3600), d: metres }),
+  /** The ghost car's duel: the answer to its offer, where it is, and how it ended. */
+  v.variant('a', [
+    frame('fm', { a: v.picklist(['accept', 'refuse']) }),
+    frame('fm', { a: v.literal('ghost'), d: metres, x: between(-1000, 1000) }),
+    frame('fm', {
+      a: v.literal('finish'),
+      result: v.picklist(['win', 'lose']),
+      distance: metres,
+      seconds: between(0, 3600),
+    }),
+  ]),
 ]);
 
 export type RaceMode = (typeof RACE_MODES)[number];

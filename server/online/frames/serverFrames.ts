@@ -1,5 +1,9 @@
 // Every frame that the relay sends, and the records in them. Only types, which the game imports too.
 import type { CarLook } from '@/cars/look/carLook';
+import type { GhostMsg } from '@/group/ghostDuel/ghostRecords';
+import type { MeetEvent, MeetMatch } from '@/group/meet/meetRecords';
+import type { RankedMatch, RankedMsg, StartMove } from '@/group/ranked/rankedRecords';
+import type { TournamentEvent, TournamentMatch, TvCar } from '@/group/tournaments/tournamentRecords';
 import type { NameLine } from '@/social/tags/nameLine';
 import type { Heard, RaceMode } from './clientFrames';
 
@@ -47,6 +51,23 @@ export interface MatchRecord extends RoadFeatures {
   /** The receiver only watches, and whose car. `clock` is the race's. */
   wt?: 1;
   ride?: number;
+  /** Watchers see the race this many seconds late. */
+  wd?: number;
+  /** A ranked duel, a tournament's phase, or a heat of the weekly meet. */
+  rk?: RankedMatch;
+  tn?: TournamentMatch;
+  qn?: MeetMatch;
+}
+
+/** Another car where states come in lists. `z`: it spins on the spot. */
+export interface SwarmCar {
+  id: number;
+  d: number;
+  x: number;
+  v: number;
+  b: boolean;
+  st: Heard<'state'>['st'];
+  z?: 1;
 }
 
 export interface StandingsEntry extends NameLine {
@@ -139,6 +160,14 @@ interface Frames {
   /** Watching was refused, or is over. */
   wend: Text;
   xinv: { room: number; k: string };
+  rk: RankedMsg;
+  vai: StartMove;
+  /** In a tournament and at the meet: the nearest cars, a few times a second. */
+  gs: { l: SwarmCar[] };
+  tn: { now: number } & TournamentEvent;
+  tv: { l: TvCar[]; el: number };
+  qn: { now: number } & MeetEvent;
+  fm: GhostMsg;
 }
 
 /** All of them, or `ServerFrame<'match'>`. */

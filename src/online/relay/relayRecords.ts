@@ -31,7 +31,7 @@ export type ChatEvent = ServerFrame<'say'>;
 export type WinWhy = KnownWinWhy | 'other';
 
 /** Another car's state. What its sender left out is 0 or false, and `ka` is its age in seconds when that is known. */
-export type RemoteCarState = Required<Omit<ServerFrame<'state'>, 't' | 'k'>> & { ka: number | null };
+export type RemoteCarState = Required<Omit<ServerFrame<'state'>, 't' | 'k' | 'z' | 'p'>> & { ka: number | null };
 
 export interface RoomFullInfo {
   room: number;

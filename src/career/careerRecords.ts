@@ -1,0 +1,76 @@
+/** What the server keeps of a player's career, and its word on an attempt. */
+import type { CareerPolice, PartEffects, PartSlot, PartType } from './rules/phaseRecord';
+
+/** A part as a run finds or leaves it. */
+export interface WornPart {
+  t: PartType;
+  nome: string;
+  /** Runs that are left, and those of a new one. */
+  left: number;
+  max: number;
+}
+
+export interface CarreiraPosse extends WornPart {
+  id: string;
+  slot: PartSlot;
+  st: 'boa' | 'gasta';
+}
+
+export interface CarreiraOferta {
+  t: PartType;
+  nome: string;
+  slot: PartSlot;
+  usos: number;
+  preco: number;
+  efeito: PartEffects;
+}
+
+export interface CarreiraEstado {
+  v: number;
+  /** The stars of every phase that was won, by its id. */
+  fases: Record<string, { e: number }>;
+  /** The phase to which the road and the menu card point. */
+  atual: string;
+  pecas: CarreiraPosse[];
+  /** The part in each slot, by its id. */
+  eq: Partial<Record<PartSlot, string>>;
+  /** The wanted level, the runs towards the next one, and every how many it rises. */
+  procurado: { lv: number; n: number; por: number };
+  catalogo: CarreiraOferta[];
+  /** Gold for wins that were repeated today, and the most of it in a day. */
+  repeteHoje: number;
+  repeteDia: number;
+  tent: string | null;
+}
+
+/** The answer to "preparar". */
+export interface PreparedAttempt {
+  tentativa: string;
+  /** The level of the car, and how hard the rivals are. */
+  nivel: number;
+  adapt: number;
+  fx: PartEffects;
+  policia: { modo: CareerPolice; spawnMul: number; heli: boolean };
+  procurado: number;
+  pecas: WornPart[];
+}
+
+/** What gold was paid for. */
+export type GoldReason = 'vitoria' | 'estrela2' | 'estrela3' | 'capitulo' | 'repete';
+
+/** The answer to "terminar". */
+export interface CarreiraApuracao {
+  venceu: boolean;
+  estrelas: number;
+  pos: number;
+  /** The numbers were not possible, or the run was never started. */
+  recusada?: boolean;
+  semLargada?: boolean;
+  partes: [GoldReason, number][];
+  peca?: { t: PartType; nome: string };
+  /** An escape race was won; `procurado` is then the new wanted level. */
+  fugiu?: boolean;
+  procurado?: number;
+  gastas: WornPart[];
+  proxima: string;
+}

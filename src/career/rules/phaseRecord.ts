@@ -1,0 +1,109 @@
+/** A phase of the career and everything in it. Both the game and the server read these records. */
+
+/** What a phase is about, for its name on screen. What has to be done stands in its objectives. */
+// biome-ignore format: one list of words
+export type MissionType =
+  | 'racha' | 'grid' | 'relogio' | 'tavexo' | 'nitro' | 'limpa' | 'alcance' | 'fuga' | 'chefe' | 'cacada';
+
+export type RivalProfile = 'novato' | 'medio' | 'bom' | 'chefe';
+export type CareerBiome = 'velmir' | 'marginal' | 'orla' | 'monumental' | 'serra' | 'neve';
+/** `perseguicao` is a pursuit from the start: the finish is the escape point. */
+export type CareerPolice = 'sem' | 'normal' | 'muita' | 'perseguicao';
+
+export type PartType = 'turbina' | 'cilindro';
+export type PartSlot = 'motor' | 'nitro';
+/** Fractions by which the player's car changes: 0.03 is 3 % more. */
+export type PartEffects = Partial<
+  Record<'cruise' | 'boostExtra' | 'boostAccel' | 'drain' | 'nitroGain' | 'accel', number>
+>;
+
+/** `tempo` and both kinds of nitro are in seconds. */
+export type CarreiraObjetivo =
+  | { readonly k: 'chegar' }
+  | { readonly k: 'pos' | 'tempo' | 'nitroMax'; readonly max: number }
+  | { readonly k: 'raspoes' | 'nitro' | 'fugas'; readonly min: number };
+
+export interface CarreiraRival {
+  readonly nome: string;
+  /** The model of the car. */
+  readonly carro: string;
+  readonly perfil: RivalProfile;
+  /** How far ahead of the player it starts, in metres; negative is behind. */
+  readonly largada: number;
+  /** Its finish time as a fraction of the phase driven at cruising speed. */
+  readonly alvo?: number;
+}
+
+export interface PhaseTrack {
+  /** The highway on which the run starts, and another one that dresses it. */
+  readonly rodovia: 0 | 1 | 2 | 3;
+  readonly visual?: 0 | 1 | 2 | 3;
+  readonly bioma?: CareerBiome;
+  /** A mountain pass, with endless nitro for everybody. */
+  readonly touge?: true;
+  readonly chuva?: true;
+  /** The share of trucks in the traffic, as a factor. */
+  readonly caminhoes?: number;
+  /** A stretch of fog or glitch, in metres of the run. */
+  readonly camada?: { readonly id: 'terror' | 'glitch'; readonly de: number; readonly ate: number };
+}
+
+export interface CarreiraFase {
+  /** "c1-01", or "fuga" for the escape race of a wanted driver. */
+  readonly id: string;
+  /** The chapter, and the place in it, from 1; both 0 for the escape race. */
+  readonly cap: number;
+  readonly n: number;
+  readonly tipo: MissionType;
+  readonly nome: string;
+  readonly texto: string;
+  readonly seed: number;
+  readonly pista: PhaseTrack;
+  /** The length of the run in metres. */
+  readonly meta: number;
+  /** The density of the traffic, as a factor. */
+  readonly transito: number;
+  readonly policia: { readonly modo: CareerPolice; readonly heli?: true };
+  readonly rivais: readonly CarreiraRival[];
+  /** All of these make a win; the lists of `estrelas` the second and the third star. */
+  readonly vitoria: readonly CarreiraObjetivo[];
+  readonly estrelas: readonly [readonly CarreiraObjetivo[], readonly CarreiraObjetivo[]];
+  readonly premio: { readonly peca?: PartType };
+  readonly req: { readonly nivelCarro?: number };
+  /** What marks it on the map. */
+  readonly marco: '' | 'rival' | 'policia' | 'chefe';
+  readonly gen: number;
+  /** Career parts work and wear in it. */
+  readonly pecas: boolean;
+  /** Of a phase that is being driven: the car's level, and how hard the rivals are for this player. */
+  readonly carro?: number;
+  readonly adapt?: number;
+}
+
+export interface CarreiraCapitulo {
+  readonly id: number;
+  readonly bloco: number;
+  readonly nome: string;
+  readonly texto: string;
+  readonly cor: string;
+  readonly biomas: readonly string[];
+  readonly fases: number;
+}
+
+/** How a run went. Times in seconds, distances in metres. */
+export interface CarreiraResultado {
+  fim: 'chegou' | 'bateu' | 'preso' | 'desistiu';
+  d: number;
+  t: number;
+  raspoes: number;
+  nitro: number;
+  fugas: number;
+  /** Each rival's time at the line, in the phase's order. */
+  rivais?: number[];
+}
+
+export interface CarreiraVeredito {
+  estrelas: 0 | 1 | 2 | 3;
+  venceu: boolean;
+  pos: number;
+}

@@ -1,0 +1,110 @@
+/** What the server and the game say to each other about tournaments, by HTTP and in a tournament's room. */
+
+export type TournamentState = 'agendado' | 'aberto' | 'andamento' | 'fim' | 'expirado' | 'cancelado';
+
+export interface TournamentConfig {
+  mode: 'survival' | 'finish';
+  /** Of a race to the line, in metres. */
+  goal: number;
+  traffic: 'pouco' | 'normal' | 'muito';
+  police: 'sem' | 'normal' | 'muita';
+  heli: boolean;
+  /** Empty for the sky of the day. */
+  sky: string;
+  biome: 'com' | 'sem';
+}
+
+export interface PodiumPlace {
+  place: number;
+  name: string;
+}
+
+export interface Tournament {
+  id: string;
+  title: string;
+  owner: string;
+  st: TournamentState;
+  /** When it starts, and when its room opens, in epoch ms. */
+  at: number;
+  openAt: number;
+  n: number;
+  max: number;
+  cfg: TournamentConfig;
+  pw: boolean;
+  pub: boolean;
+  inscrito: boolean;
+  dono: boolean;
+  prize: { car: string; carName: string; p2: number; p3: number; p4: number; p5: number };
+  podium?: PodiumPlace[];
+  /** How many are left after each phase. */
+  cuts: number[];
+}
+
+/** A creation form that its owner has kept. It holds neither date nor password. */
+export interface TournamentPreset {
+  name: string;
+  title: string;
+  max: number;
+  pub: boolean;
+  cfg: TournamentConfig;
+  car: string;
+}
+
+export type RoomState = 'espera' | 'largada' | 'corrida' | 'intervalo' | 'fim';
+
+export interface TournamentRoom {
+  title: string;
+  owner: string;
+  cfg: TournamentConfig;
+  /** Phases in all. */
+  total: number;
+  st: RoomState;
+  at: number;
+  /** Drivers in the room, and how many an early start needs. */
+  on: number;
+  min: number;
+  cuts: number[];
+  names: string[];
+  /** The receiver only watches. */
+  spec: boolean;
+  fase: number;
+  /** The next start, in epoch ms. */
+  next?: number;
+  n: number;
+  /** How many go on; 0 when the phase decides the podium. */
+  passa: number;
+  final: boolean;
+  me?: { vivo: boolean; out?: number; place?: number };
+  podium?: PodiumPlace[];
+  why?: string;
+  list: { id: number; name: string }[];
+}
+
+export interface PhaseEnd {
+  fase: number;
+  total: number;
+  passa: number;
+  n: number;
+  top: { place: number; name: string; d: number; reason: string }[];
+}
+
+/** A driver as spectators see it: id, distance, place across the road, speed in m/s, and how it is doing. */
+export type TvCar = [id: number, d: number, x: number, v: number, state: string];
+
+/** `caiu` is the client's own: the connection is being retried. */
+export type TournamentEvent =
+  | ({ ev: 'sala' } & TournamentRoom)
+  | ({ ev: 'fase' } & PhaseEnd)
+  | { ev: 'fim'; podium?: PodiumPlace[]; why?: string }
+  | { ev: 'erro' | 'aviso'; text: string; i18n?: unknown }
+  | { ev: 'caiu' };
+
+/** What a match of the relay carries when it is a tournament's phase. */
+export interface TournamentMatch {
+  cfg: TournamentConfig;
+  fase: number;
+  total: number;
+  n: number;
+  passa: number;
+  final: boolean;
+}
