@@ -2,7 +2,9 @@
 // is what installs them; then it runs the task of that name from scripts/tasks.
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
 const OLDEST_NODE = { major: 20, minor: 19 };
@@ -18,14 +20,46 @@ function requireRecentNode() {
 
 function installWhatIsMissing() {
   const lockHash = createHash('sha1').update(readFileSync('package-lock.json')).digest('hex');
-  if (existsSync(INSTALL_STAMP) && readFileSync(INSTALL_STAMP, 'utf8') === lockHash) return;
+  const isInstalled = () => existsSync(INSTALL_STAMP) && readFileSync(INSTALL_STAMP, 'utf8') === lockHash;
+  if (isInstalled()) return;
+  const release = waitForTurn();
+  if (!isInstalled()) install(lockHash);
+  release();
+}
+
+function install(lockHash) {
   console.error('Installing packages…');
-  const install = spawnSync('npm ci --include=dev --loglevel=error', { shell: true, stdio: ['ignore', 2, 2] });
-  if (install.status !== 0) {
+  const { status } = spawnSync('npm ci --include=dev --loglevel=error', { shell: true, stdio: ['ignore', 2, 2] });
+  if (status !== 0) {
     console.error('The packages could not be installed: check the connection to the npm registry and try again.');
     process.exit(1);
   }
   writeFileSync(INSTALL_STAMP, lockHash);
+}
+
+/** Two installations at once would delete each other's packages. Answers the function that lets the next one in. */
+function waitForTurn() {
+  const turn = join(tmpdir(), `corvena-install-${createHash('sha1').update(process.cwd()).digest('hex')}`);
+  while (!takeTurn(turn)) Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 500);
+  return () => rmSync(turn, { force: true });
+}
+
+function takeTurn(turn) {
+  try {
+    writeFileSync(turn, String(process.pid), { flag: 'wx' });
+    return true;
+  } catch {
+    if (!isRunning(Number(existsSync(turn) && readFileSync(turn, 'utf8')))) rmSync(turn, { force: true });
+    return false;
+  }
+}
+
+function isRunning(pid) {
+  try {
+    return process.kill(pid, 0);
+  } catch {
+    return false;
+  }
 }
 
 requireRecentNode();

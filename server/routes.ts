@@ -26,7 +26,11 @@ import { levelCarRoutes } from './garage/levelCars';
 import { liveryRoutes } from './garage/liveryRoutes';
 import { perfRoutes } from './garage/perfRoutes';
 import { presetRoutes } from './garage/presetRoutes';
+import { meetRoutes } from './group/meet/meetRoutes';
 import { partyRoutes } from './group/party/partyRoutes';
+import { rankedRoutes } from './group/ranked/rankedRoutes';
+import { tournamentRoutes } from './group/tournaments/tournamentRoutes';
+import { voiceRoutes } from './group/voice/voiceRoutes';
 import { reportRoutes } from './online/reports';
 import { achievementRoutes } from './progress/achievements/achievements';
 import { eventRoutes } from './progress/events/eventRoutes';
@@ -74,6 +78,10 @@ export const ROUTES = {
   ...publicProfileRoutes,
   ...reportRoutes,
   ...partyRoutes,
+  ...rankedRoutes,
+  ...voiceRoutes,
+  ...tournamentRoutes,
+  ...meetRoutes,
   ...creatorRoutes,
   ...supportRoutes,
   ...quoteRoutes,

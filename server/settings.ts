@@ -5,6 +5,8 @@ const DEFAULT_PORT = 8787;
 const DEFAULT_DATABASE = join(import.meta.dirname, '../data/corvena.sqlite');
 const THIS_MACHINE = ['127.0.0.1', '::1', 'localhost'];
 
+const listOf = (text = ''): string[] => text.split(/[\s,]+/).filter(Boolean);
+
 export type Environment = Readonly<Record<string, string | undefined>>;
 export type Settings = ReturnType<typeof readSettings>;
 
@@ -17,11 +19,13 @@ export function readSettings(env: Environment) {
     /** A file, or ":memory:". */
     database: env.DATABASE || DEFAULT_DATABASE,
     /** Pages served from elsewhere that may call the API. */
-    pageOrigins: (env.PAGE_ORIGINS ?? '').split(/[\s,]+/).filter(Boolean),
+    pageOrigins: listOf(env.PAGE_ORIGINS),
     /** A proxy stands in front, and tells the caller's address in X-Forwarded-For. */
     behindProxy: env.BEHIND_PROXY === '1',
     /** Stand-ins of our own take the place of outside services, and the limits by address are lifted. */
     standIns: env.STAND_INS === '1',
+    /** Ranked duels, tournaments and the meet take several accounts of one device, to try them in several tabs. */
+    sameDeviceDuels: env.SAME_DEVICE_DUELS === '1',
     staffKey: env.STAFF_KEY ?? '',
     /** The VAPID keys of web push (`npx web-push generate-vapid-keys`), and a mailto: or https: address of ours. */
     push: {
@@ -33,6 +37,15 @@ export function readSettings(env: Environment) {
     closedTest: { optIn: env.TESTER_OPT_IN_URL ?? '', store: env.TESTER_STORE_URL ?? '' },
     /** Whom Google and Apple make their sign-in tokens out to. */
     clientIds: { google: env.GOOGLE_CLIENT_ID ?? '', apple: env.APPLE_CLIENT_ID ?? '' },
+    /**
+     * For the voice chat: hosts that tell a game its address (stun:…), and hosts that carry the voices (turn:… or
+     * turns:…) with the secret that they share with this server.
+     */
+    voice: {
+      stunUrls: listOf(env.STUN_URLS),
+      turnUrls: listOf(env.TURN_URLS),
+      turnSecret: env.TURN_SECRET ?? '',
+    },
     /** The mail service, as smtps://user:password@host, and the sender of the game's e-mails. */
     smtpUrl: env.SMTP_URL ?? '',
     mailFrom: env.MAIL_FROM ?? '',

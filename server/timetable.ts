@@ -12,6 +12,10 @@ import { giftEnds } from './economy/gifts/gifts';
 import { listingEnds } from './economy/market/listings';
 import { forgetOldPictures } from './feedback/feedback';
 import { forgetEndedLoans } from './garage/loans';
+import { meetPrizes } from './group/meet/meetPrizes';
+import { forgetOldDrops } from './group/ranked/dropReports';
+import { rankedSeasonEnds } from './group/ranked/seasonRewards';
+import { tournamentPrizes } from './group/tournaments/tournamentPrizes';
 import { forgetOldAnswers } from './http/onceOnly';
 import { forgetOldXpDays } from './progress/levels/accountLevels';
 import { oldRunsCredit } from './progress/levels/oldRuns';
@@ -41,6 +45,7 @@ const SWEEPS = [
   forgetOldMissions,
   forgetOldXpDays,
   forgetOldPictures,
+  forgetOldDrops,
 ];
 
 const dailySweep: Closing = {
@@ -65,5 +70,8 @@ export const CLOSINGS: readonly Closing[] = [
   visitExpiry,
   ...PRIZE_CLOSINGS,
   passSeasonEnds,
+  rankedSeasonEnds,
+  tournamentPrizes,
+  meetPrizes,
   dailySweep,
 ];

@@ -9,19 +9,20 @@ import { stampOf } from '@/online/relay/MpClock';
 import type { BodyOf, RouteName } from '../../server/api';
 import type { ClientFrame } from '../../server/online/frames/clientFrames';
 import type { ServerFrame } from '../../server/online/frames/serverFrames';
+import { serveTasks } from './CrowdProcess';
 import { percentile } from './figure';
 
 /** What the bench asks for, and the answers. */
-export interface CrowdWork {
+export type CrowdWork = {
   /** That many more players drive in free roam, until the end. */
   join(players: number): Promise<void>;
   /** Of the states since the last time: how late 99 % of them were at most, in ms, how many came and how many did not. */
-  tally(): Promise<{ lateMs: number; came: number; lost: number }>;
+  tally(_: null): Promise<{ lateMs: number; came: number; lost: number }>;
   /** Players who come and go again at once. */
   visit(players: number): Promise<void>;
   /** For that many seconds people sign in and report runs. Answers how long 99 % of it took at most, in ms. */
   serve(seconds: number): Promise<{ slowMs: number; refused: number }>;
-}
+};
 
 /** As the game does in a room of more than eight. */
 const STATE_EVERY_MS = 100;
@@ -110,7 +111,7 @@ async function runErrands(name: string, until: number, times: number[]): Promise
   return refused;
 }
 
-const WORK: CrowdWork = {
+serveTasks({
   async join(players) {
     const joined: Player[] = [];
     for (let count = 0; count < players; count++) {
@@ -147,9 +148,4 @@ const WORK: CrowdWork = {
     });
     return { refused: sum(await Promise.all(people)), slowMs: percentile(times, 0.99) };
   },
-};
-
-process.on('message', async ([work, count]: [keyof CrowdWork, number]) => {
-  process.send?.((await WORK[work](count)) ?? null);
-});
-process.send?.('ready');
+} satisfies CrowdWork);

@@ -20,6 +20,8 @@ const BROWSER_FLAGS = [
   '--disable-accelerated-2d-canvas',
   '--enable-precise-memory-info',
   '--js-flags=--expose-gc',
+  // A microphone that beeps, for pages that may use one.
+  '--use-fake-device-for-media-stream',
 ];
 
 /** Only there to end a run that hangs; software drawing on a busy machine is slow. */

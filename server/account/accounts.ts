@@ -1,9 +1,12 @@
 // The accounts table. Everything else points to an account's id, never to its name, which can change.
 import { nameKey } from '@/account/nameCheck';
+import { isOneOf } from '@/base/fields';
 import type { BackEnd } from '../BackEnd';
 import { DAY_MS } from '../time/calendar';
 
 export const STAFF_ROLES = ['ceo', 'admin', 'mod'] as const;
+/** An influencer is no staff, but may hold tournaments. */
+export const ROLES = [...STAFF_ROLES, 'influencer'] as const;
 
 export const WATCH_MODES = ['friends', 'off'] as const;
 
@@ -40,7 +43,7 @@ export interface Account {
   basicTrialEndsAt: number | null;
   /** The basic parts that such an account chose to keep. */
   basicKept: string[] | null;
-  role: (typeof STAFF_ROLES)[number] | null;
+  role: (typeof ROLES)[number] | null;
   /** When its first race was, from which its personal offers count. */
   offerStart: number | null;
 }
@@ -96,5 +99,6 @@ export function accountFields(backEnd: BackEnd, account: Account) {
   const title = vip ? account.title : '';
   const hasPassword = account.passHash !== null;
   const wishes = { hideFeed, hideRank, watchMode };
-  return { name, hasPassword, terms, ...wishes, nameBlocked, vip, vipUntil, title, eqRole: account.role };
+  const eqRole = isOneOf(account.role, STAFF_ROLES) ? account.role : null;
+  return { name, hasPassword, terms, ...wishes, nameBlocked, vip, vipUntil, title, eqRole };
 }

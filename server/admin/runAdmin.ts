@@ -9,6 +9,7 @@ import { container } from './commands/container';
 import { drivers } from './commands/drivers';
 import { eventPreview } from './commands/eventPreview';
 import { feedback } from './commands/feedback';
+import { ghost } from './commands/ghost';
 import { give } from './commands/give';
 import { loan } from './commands/loan';
 import { mail } from './commands/mail';
@@ -16,6 +17,7 @@ import { orders, pay, refuse, reverse } from './commands/orders';
 import { outbox } from './commands/outbox';
 import { passXp } from './commands/passXp';
 import { push } from './commands/push';
+import { pr, ranked } from './commands/ranked';
 import { reports } from './commands/reports';
 import { resetCode } from './commands/resetCode';
 import { restart } from './commands/restart';
@@ -45,7 +47,10 @@ const COMMANDS: Readonly<Record<string, AdminCommand>> = {
   reports,
   feedback,
   'event-preview': eventPreview,
+  ghost,
   restart,
+  ranked,
+  pr,
   drivers,
   check,
   backup,

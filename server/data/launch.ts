@@ -40,10 +40,23 @@ export const LAUNCH = {
   filaLivre: true,
   /** The golden tickets of invited influencers. */
   bilheteDourado: true,
+  /** A party stands side by side in the menu, and goes into any mode from there. */
+  squad: true,
+  /** The lobby calls for a friend: ranked duels bring more in a party. */
+  duoXp: true,
   /** Friends may watch each other's races. */
   assistir: true,
+  /** The weekly meet, also in the iPhone app. */
+  quinta: true,
+  quintaIos: true,
+  /** The voice chat: the volume of each player, and whom one does not want to hear. */
+  voz: true,
+  /** The influencers' tournaments. */
+  torneios: true,
   /** The siege at the petrol station, which may stand behind the lobby. */
   cerco: true,
+  /** The ghost car that challenges drivers in free roam. */
+  fantasma: true,
   /** The horn and the hazard lights. */
   enfeites: true,
   /** The player's own music files. */

@@ -1,13 +1,19 @@
 // One socket on the relay: who is behind it, and where they are.
+import { SIGNAL_RATE } from '../group/voice/voiceSignals';
 import { Allowance } from '../sockets/Allowance';
 import type { Link } from '../sockets/service';
 import type { Heard } from './frames/clientFrames';
 import type { ServerFrame } from './frames/serverFrames';
 import type { Identity } from './identity';
 import type { Gallery } from './race/Gallery';
-import type { Queue } from './race/Queue';
+import type { WaitingLine } from './race/Queue';
 import type { Lobby } from './rooms/Lobby';
 import type { Room } from './rooms/Room';
+
+/** A tournament's or a meet's room, which outlives the races that are driven from it. */
+export interface Hall {
+  leave(player: Player, now: number, lost: boolean): void;
+}
 
 export class Player {
   platform?: Heard<'pf'>['c'];
@@ -16,9 +22,10 @@ export class Player {
   /** As of the last request. */
   accountId: number | null = null;
 
-  queue: Queue | null = null;
+  queue: WaitingLine | null = null;
   /** A player stays in a lobby while in one of its races. */
   lobby: Lobby | null = null;
+  hall: Hall | null = null;
   room: Room | null = null;
   /** Of the race that the player only watches. */
   gallery: Gallery | null = null;
@@ -26,6 +33,7 @@ export class Player {
   readonly requests = new Allowance({ perSecond: 1, burst: 10 });
   /** For what is told to others and is no car state: horns, yields, changes of mind. */
   readonly signals = new Allowance({ perSecond: 4, burst: 12 });
+  readonly voiceSignals = new Allowance(SIGNAL_RATE);
 
   constructor(
     readonly id: number,
@@ -39,7 +47,7 @@ export class Player {
   }
 
   /**
-   * Gives up a request, a queue, a lobby or watching, but not the road.
+   * Gives up a request, a queue, a lobby or watching, but neither the road nor a hall.
    * @param lost the socket is gone, and the player may come back
    */
   stopWaiting(now: number, lost = false): void {

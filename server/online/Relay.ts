@@ -1,7 +1,12 @@
 // The play relay: everybody who is online, and the queues, rooms and races that they are in. It knows no socket and no
 // timer, only frames and the back end's clock.
+
+import { isOneOf } from '@/base/fields';
 import { type Account, accountByName } from '../account/accounts';
 import type { BackEnd } from '../BackEnd';
+import { MeetRooms } from '../group/meet/MeetRooms';
+import { RankedDuels } from '../group/ranked/RankedDuels';
+import { TournamentRooms } from '../group/tournaments/TournamentRooms';
 import { type Conversation, type Link, readFrame, type SocketService } from '../sockets/service';
 import { SECOND_MS } from '../time/calendar';
 import { Encounters } from './Encounters';
@@ -18,6 +23,10 @@ import { RoomList } from './rooms/RoomList';
 /** A socket that is nowhere for so long is closed. The game opens another when it needs one. */
 const IDLE_MS = 30 * SECOND_MS;
 const MOST_GOLDEN_SHOWN = 3;
+/** Sockets for a tournament's room, and for one of the meet. */
+const HALLS = ['/torneio', '/quinta'] as const;
+/** Only a game that can do all this knows the way there. */
+const HALL_HELLO = { name: '', fx: 1, tk: 1, bm: 3 } as const;
 
 export class Relay implements SocketService {
   readonly encounters = new Encounters();
@@ -28,19 +37,25 @@ export class Relay implements SocketService {
   private readonly queues = new Map<string, Queue>();
   private readonly races = new Set<Race>();
   readonly rooms: RoomList;
+  readonly ranked: RankedDuels;
+  readonly tournaments: TournamentRooms;
+  readonly meets: MeetRooms;
   private lastId = 0;
   /** The restart that the players have been told of, or 0. */
   private restartAt = 0;
 
   constructor(private readonly backEnd: BackEnd) {
     this.rooms = new RoomList(backEnd);
+    this.ranked = new RankedDuels(backEnd);
+    this.tournaments = new TournamentRooms(backEnd);
+    this.meets = new MeetRooms(backEnd);
   }
 
   serves({ pathname, searchParams }: URL): boolean {
-    return pathname === '/' && (searchParams.has('m') || searchParams.has('w'));
+    return pathname === '/' ? searchParams.has('m') || searchParams.has('w') : isOneOf(pathname, HALLS);
   }
 
-  connect(link: Link): Conversation {
+  connect(link: Link, url?: URL): Conversation {
     const { clock } = this.backEnd;
     const player = new Player(this.nextId(), link, clock.now());
     this.players.add(player);
@@ -49,7 +64,9 @@ export class Relay implements SocketService {
     return {
       hear: async (text) => {
         const frame = readFrame(clientFrame, text);
-        if (frame && this.players.has(player)) await this.hear(player, frame, clock.now());
+        if (!frame || !this.players.has(player)) return frame !== null;
+        if (frame.t === 'tn' || frame.t === 'qn') this.hearInHall(player, frame, clock.now(), url);
+        else await this.hear(player, frame, clock.now());
         return frame !== null;
       },
       closed: () => this.drop(player, clock.now()),
@@ -57,17 +74,20 @@ export class Relay implements SocketService {
   }
 
   tick(): void {
-    if (this.players.size + this.rooms.size + this.races.size + this.restartAt === 0) return;
     const now = this.backEnd.clock.now();
+    this.tournaments.tick(now);
+    if (this.players.size + this.rooms.size + this.races.size + this.restartAt === 0) return;
+    this.meets.tick(now);
     this.followRestart(now);
     for (const queue of this.queues.values()) queue.tick(now);
+    this.ranked.tick(now);
     for (const race of this.races) {
-      if (race.over) this.races.delete(race);
+      if (race.over && race.gallery.isClosed) this.races.delete(race);
       else race.tick(now);
     }
     this.rooms.tick(now);
     for (const player of this.players) {
-      if (player.queue || player.lobby || player.room || player.gallery) player.activeAt = now;
+      if (player.queue || player.lobby || player.hall || player.room || player.gallery) player.activeAt = now;
       else if (now - player.activeAt >= IDLE_MS) this.dismiss(player, now);
     }
   }
@@ -87,19 +107,22 @@ export class Relay implements SocketService {
     return ++this.lastId;
   }
 
-  startRace(plan: RacePlan, now: number): void {
-    this.races.add(new Race(this.backEnd, plan, now));
+  startRace(plan: RacePlan, now: number): Race {
+    const race = new Race(this.backEnd, plan, now);
+    this.races.add(race);
+    return race;
   }
 
   /** What the lobby shows. Free roam always has its two drivers: a room opens for whoever comes. */
   counts() {
     const freeHumans = this.rooms.publicRooms.reduce((sum, room) => sum + room.members.size, 0);
-    const waiting = [...this.queues].filter(([, queue]) => queue.count > 0);
+    const queues = [...this.queues].map(([key, { count }]) => [key, count] as const);
+    const waiting = [...queues, ...this.ranked.waiting].filter(([, count]) => count > 0);
     return {
       free: freeHumans + ROOM_DRIVERS,
       freeHumans,
-      players: [...this.players].filter(({ queue, lobby, room }) => queue || lobby || room).length,
-      queue: Object.fromEntries(waiting.map(([key, queue]) => [key, queue.count])),
+      players: [...this.players].filter(({ queue, lobby, hall, room }) => queue || lobby || hall || room).length,
+      queue: Object.fromEntries(waiting),
     };
   }
 
@@ -124,6 +147,9 @@ export class Relay implements SocketService {
         return;
       case 'cancel':
         return player.stopWaiting(now);
+      case 'rkback':
+        if (player.requests.take(now)) this.ranked.takeBack(player, frame, now);
+        return;
       case 'watch':
         return this.hearWatch(player, frame, now);
       case 'unwatch':
@@ -138,7 +164,22 @@ export class Relay implements SocketService {
     const entrant = this.greet(player, frame, now);
     if (!entrant) return;
     if (frame.mode === 'free' || frame.priv) await this.rooms.enter(entrant, frame);
-    else if (frame.mode !== 'ranked') this.queueFor(frame.mode, frame.size).join(entrant, now, frame.grp);
+    else if (frame.mode === 'ranked') this.ranked.join(entrant, frame, now);
+    else this.queueFor(frame.mode, frame.size).join(entrant, now, frame.grp);
+  }
+
+  /** Its address says which tournament a socket is for, or which room of the meet. */
+  private hearInHall(player: Player, frame: Heard<'tn' | 'qn'>, now: number, url?: URL): void {
+    if (frame.act !== 'join') {
+      if (!player.signals.take(now)) return;
+      if (frame.t === 'tn') this.tournaments.startEarly(player, now);
+      else this.meets.hear(player, frame, now);
+      return;
+    }
+    const entrant = this.greet(player, { ...HALL_HELLO, ...frame }, now);
+    if (!entrant) return;
+    if (frame.t === 'tn') this.tournaments.enter(entrant, Number(url?.searchParams.get('id')), now);
+    else this.meets.enter(entrant, Number(url?.searchParams.get('s')), frame.dev ?? '', now);
   }
 
   private async hearLobby(player: Player, frame: Heard<'proom'>, now: number): Promise<void> {
@@ -172,6 +213,7 @@ export class Relay implements SocketService {
   /** Every request for a place says anew who asks, and gives up the place that the player had. */
   private greet(player: Player, hello: Hello, now: number): Entrant | null {
     player.stopWaiting(now);
+    player.hall?.leave(player, now, true);
     player.room?.leave(player, now);
     if (!player.requests.take(now)) {
       player.send({ t: 'privErr', code: '', retry: true, ...saying('online.tooMany') });
@@ -182,6 +224,13 @@ export class Relay implements SocketService {
     player.activeAt = now;
     this.takeAccount(player, entrant.accountId, now);
     return entrant;
+  }
+
+  /** Somebody who was cut off is back on a new socket, maybe before the old one is known to be dead. */
+  resume(player: Player, accountId: number, now: number): void {
+    player.stopWaiting(now);
+    player.room?.leave(player, now);
+    this.takeAccount(player, accountId, now);
   }
 
   private takeAccount(player: Player, accountId: number | null, now: number): void {
@@ -227,6 +276,7 @@ export class Relay implements SocketService {
     this.players.delete(player);
     this.releaseAccount(player);
     player.stopWaiting(now, true);
+    player.hall?.leave(player, now, true);
     player.room?.leave(player, now, true);
   }
 }

@@ -34,6 +34,9 @@ const HONEST: ClientFrame[] = [
   { t: 'xinv' },
   { t: 'watch', who: 'Ana' },
   { t: 'unwatch' },
+  { t: 'queue', mode: 'ranked', size: 1, dev: 'abcdefghij', grp: { key: 'k', n: 1 }, dq: { id: '', why: 'close' } },
+  { t: 'rkback', id: '0123456789abcdef', rt: 'x' },
+  { t: 'lp' },
 ];
 
 const nasty = fc.oneof(

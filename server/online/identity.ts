@@ -20,7 +20,8 @@ const NAMELESS = 'Piloto';
 const LONGEST_NAME = 16;
 const HIGHEST_BIOME_LEVEL = 3;
 
-export type Hello = Pick<Heard<'queue'>, 'name' | 'look' | 'token' | 'fx' | 'tk' | 'bm' | 'cl' | 'ia' | 'sh'>;
+export type Hello = Pick<Heard<'queue'>, 'name' | 'look' | 'token' | 'fx' | 'tk' | 'bm' | 'cl' | 'ia' | 'sh'> &
+  Partial<Pick<Heard<'queue'>, 'fm' | 'ear'>>;
 
 /** What a room shows of a driver, human or not. */
 export type Card = Pick<RosterEntry, 'name' | 'look' | 'owned' | 'guest' | 'bot'> & { line: NameLine };

@@ -23,6 +23,9 @@ const reason = defineReasons({
   'online.chat.length': 'Escreva de 1 a 120 caracteres.',
   'online.chat.contact': 'Sem contato, @ ou link.',
   'online.chat.word': 'Tem palavra proibida.',
+  'online.radio.signIn': 'Entre na sua conta para falar.',
+  'online.radio.terms': 'Aceite os termos de uso para falar.',
+  'online.radio.long': 'Cada vez dura até 20 segundos. Aperte de novo para continuar.',
 });
 
 export type OnlineText = Parameters<typeof reason>[0];

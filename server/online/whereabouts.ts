@@ -2,6 +2,7 @@
 
 import type { Account } from '../account/accounts';
 import type { BackEnd } from '../BackEnd';
+import { RankedDuel } from '../group/ranked/RankedDuel';
 import type { RaceMode } from './frames/clientFrames';
 import { Race } from './race/Race';
 import { FreeRoom } from './rooms/FreeRoom';
@@ -24,6 +25,8 @@ export interface Whereabouts {
   /** The relay on which the race is watched, and that its driver does not let anybody watch. */
   lb?: string;
   nw?: boolean;
+  /** A ranked duel, which is shown late. */
+  rk?: boolean;
 }
 
 const THIS_RELAY = '1';
@@ -34,9 +37,9 @@ export function whereabouts(backEnd: BackEnd, { id, watchMode }: Account, friend
 
   const { room, lobby, queue } = backEnd.relay.find(id) ?? {};
   if (room instanceof Race && !room.over) {
-    const { mode, number, privacy } = room;
+    const { mode, number, privacy, contest } = room;
     const nw = watchMode === 'off' || (privacy !== null && !opensTo(backEnd, privacy, friendId));
-    return { st: 'race', mode, room: number, lb: THIS_RELAY, nw };
+    return { st: 'race', mode, room: number, lb: THIS_RELAY, nw, rk: contest instanceof RankedDuel || undefined };
   }
   if (room instanceof FreeRoom) {
     const places = { full: room.placesLeft <= 0, xfull: !room.hasExtraPlace };

@@ -7,6 +7,7 @@ import { TestServer } from '../testing/TestServer';
 import { drive } from '../testing/testRuns';
 import { DAY_MS } from '../time/calendar';
 import { unbalancedWallets } from '../wallet/ledger';
+import { countMissionDeeds } from './runProgress';
 
 /** The third season, whose first week is open. */
 const GELO = '2026-12-26 12:00';
@@ -146,6 +147,7 @@ test('missions are swapped twice, closed weeks stay closed, and "collect all" pa
     const deeds = { nearMisses: 100, escapes: 5, boostTime: 60, mode: modes[run % 4] };
     await ana.ok('POST /api/progress/run', { ...report, ...deeds });
   }
+  countMissionDeeds(server.backEnd, ana.id, { ranked: 3, duo: 3 });
   const { daily } = (await passe2(ana)).missions;
   expect(daily.bonus).toMatchObject({ done: 4, need: 4, ready: true });
   const { got = [] } = await ana.ok('POST /api/passe2/missoesAll');

@@ -2,7 +2,7 @@
 import type { BackEnd } from '../BackEnd';
 import type { Run } from '../runs/runLog';
 import { completedDaily } from './daily/dailyMissions';
-import { deedsOfRun, sumOfDeeds, withinCaps, wordingOf } from './daily/missionDeeds';
+import { type Deeds, deedsOfRun, sumOfDeeds, withinCaps, wordingOf } from './daily/missionDeeds';
 import { progressDayOf, saveProgressDay } from './daily/progressDay';
 import { payMilestone } from './daily/runMilestones';
 import { countForMissions } from './passe2/seasonMissions';
@@ -17,22 +17,27 @@ function xpOfRun({ distance, nearMisses, escapes }: Run, earnedToday: number): n
   return Math.max(0, Math.min(xp, XP.aRun, XP.aDay - earnedToday));
 }
 
+/** Answers the missions that can now be collected. Also for what no run report tells: duels, and races with the party. */
+export function countMissionDeeds(backEnd: BackEnd, accountId: number, deeds: Deeds) {
+  const before = progressDayOf(backEnd, accountId);
+  const counted = withinCaps(before.deeds, deeds);
+  const today = { ...before, deeds: sumOfDeeds(before.deeds, counted) };
+  saveProgressDay(backEnd, accountId, today);
+  const season = runningSeason(backEnd);
+  return [
+    ...completedDaily(before, today.deeds),
+    ...(season ? countForMissions(backEnd, seasonPassOf(backEnd, accountId, season), counted) : []),
+  ];
+}
+
 export function progressOfRun(backEnd: BackEnd, run: Run) {
   const { accountId } = run;
   const before = progressDayOf(backEnd, accountId);
-  const counted = withinCaps(before.deeds, deedsOfRun(run));
-  const deeds = sumOfDeeds(before.deeds, counted);
   const xp = xpOfRun(run, before.runXp);
-  saveProgressDay(backEnd, accountId, { ...before, deeds, runXp: before.runXp + xp });
+  saveProgressDay(backEnd, accountId, { ...before, runXp: before.runXp + xp });
   addPassXp(backEnd, accountId, xp);
-
-  const season = runningSeason(backEnd);
-  const ready = [
-    ...completedDaily(before, deeds),
-    ...(season ? countForMissions(backEnd, seasonPassOf(backEnd, accountId, season), counted) : []),
-  ];
+  const ready = countMissionDeeds(backEnd, accountId, deedsOfRun(run));
   return {
-    /** The missions that can now be collected. */
     ready: ready.map(wordingOf),
     milestone: payMilestone(backEnd, run),
     progress: progressState(backEnd, accountId),

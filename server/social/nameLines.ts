@@ -2,6 +2,7 @@
 import { type NameLine, nameLineOf, STAFF_BADGES } from '@/social/tags/nameLine';
 import { type Account, accountById, isVip } from '../account/accounts';
 import type { BackEnd } from '../BackEnd';
+import { isDriftKing } from '../group/meet/driftKing';
 import { hasSeasonPremium } from '../progress/seasonPremium';
 import { isMember } from '../shop/club/clubs';
 import { ownedOfKind } from '../wallet/items';
@@ -13,6 +14,7 @@ export function nameFields(backEnd: BackEnd, account: Account) {
   if (account.role === 'ceo' || account.role === 'admin') tagsOwned.push(account.role);
   if (isVip(backEnd, account)) tagsOwned.push('vip');
   if (isMember(backEnd, account.id)) tagsOwned.push('clube');
+  if (isDriftKing(backEnd, account.id)) tagsOwned.push('reiq');
   const pass = hasSeasonPremium(backEnd, account.id);
   if (pass) tagsOwned.push('pass');
   return {

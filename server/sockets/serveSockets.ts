@@ -9,7 +9,7 @@ import { callerAddress } from '../http/callerAddress';
 import type { Settings } from '../settings';
 import { Allowance } from './Allowance';
 import { Outbox } from './Outbox';
-import type { SocketService } from './service';
+import type { Conversation, Link, SocketService } from './service';
 
 const MOST = { frameBytes: 32 * 1024, unreadBytes: 1024 * 1024, sockets: 10_000, socketsOfAddress: 64 } as const;
 /** A player who also drives a room's two drivers sends about fifty a second. */
@@ -73,16 +73,17 @@ class Sockets {
 
   /** Answers whether the request was for one of the services. */
   upgrade(request: IncomingMessage, stream: Duplex, head: Buffer): boolean {
-    const url = `ws://localhost${request.url}`;
-    const service = URL.canParse(url) && this.services.find((each) => each.serves(new URL(url)));
+    const address = `ws://localhost${request.url}`;
+    const url = URL.canParse(address) && new URL(address);
+    const service = url && this.services.find((each) => each.serves(url));
     if (!service) return false;
     const forwarded = request.headers['x-forwarded-for']?.toString();
-    const address = callerAddress(this.settings, forwarded, request.socket.remoteAddress);
+    const caller = callerAddress(this.settings, forwarded, request.socket.remoteAddress);
     if (!isOurPage(this.settings, request)) turnAway(stream, 403);
-    else if (!this.hasRoomFor(address)) turnAway(stream, 429);
+    else if (!this.hasRoomFor(caller)) turnAway(stream, 429);
     else
       this.server.handleUpgrade(request, stream, head, (socket) => {
-        this.join(socket, stream, address, service);
+        this.join(socket, stream, caller, (link) => service.connect(link, url));
       });
     return true;
   }
@@ -98,11 +99,11 @@ class Sockets {
     return this.settings.standIns || fromThere.length < MOST.socketsOfAddress;
   }
 
-  private join(socket: WebSocket, stream: Duplex, address: string, service: SocketService): void {
+  private join(socket: WebSocket, stream: Duplex, address: string, connect: (link: Link) => Conversation): void {
     const peer = { address, missedBeats: 0 };
     const allowance = new Allowance(FRAME_RATE);
     const broken = new Allowance(BROKEN_RATE);
-    const conversation = service.connect({
+    const conversation = connect({
       address,
       send: (text) => {
         this.outbox.hold(stream);

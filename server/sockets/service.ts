@@ -18,7 +18,8 @@ export interface Conversation {
 export interface SocketService {
   /** Whether a socket opened at this address is for this service. */
   serves(url: URL): boolean;
-  connect(link: Link): Conversation;
+  /** @param url the address at which the socket was opened */
+  connect(link: Link, url: URL): Conversation;
   /** Called ten times a second, for what the clock sets off. */
   tick(): void;
 }

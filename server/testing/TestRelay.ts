@@ -1,7 +1,8 @@
 // The relay for tests: clients without sockets, and time that passes tick by tick without anybody waiting for it.
 import type { ClientFrame, RaceMode } from '../online/frames/clientFrames';
 import type { ServerFrame } from '../online/frames/serverFrames';
-import type { Conversation } from '../sockets/service';
+import { Relay } from '../online/Relay';
+import type { Conversation, Link } from '../sockets/service';
 import { SECOND_MS } from '../time/calendar';
 import { TEST_TIME, TestServer } from './TestServer';
 
@@ -18,12 +19,14 @@ export class TestClient {
   speed: number | null = null;
   d = 0;
 
-  constructor(server: TestServer) {
-    this.conversation = server.backEnd.relay.connect({
+  /** @param path where its socket was opened */
+  constructor(server: TestServer, path = '/') {
+    const link: Link = {
       address: '192.0.2.1',
       send: (text) => this.frames.push(JSON.parse(text)),
       close: () => this.cut(),
-    });
+    };
+    this.conversation = server.backEnd.relay.connect(link, new URL(path, 'ws://localhost'));
   }
 
   get id(): number | undefined {
@@ -69,10 +72,15 @@ export class TestRelay {
     this.server.setSwitch('classico', false);
   }
 
-  connect(): TestClient {
-    const client = new TestClient(this.server);
+  connect(path?: string): TestClient {
+    const client = new TestClient(this.server, path);
     this.clients.push(client);
     return client;
+  }
+
+  /** As after a new start of the process: only the store is left. */
+  restart(): void {
+    Object.assign(this.server.backEnd, { relay: new Relay(this.server.backEnd) });
   }
 
   /** A new client that asks for a place: in free roam, unless told otherwise. */

@@ -19,7 +19,12 @@ import type { EnginePreview } from '@/garage/look/enginePreview';
 import type { LookPresetStore } from '@/garage/presets/LookPresetStore';
 import type { VitrineFloor } from '@/garage/showroom/VitrineFloor';
 import type { StarterState } from '@/garage/starter/StarterState';
+import type { GhostDuelState } from '@/group/ghostDuel/ghostInRace';
 import type { PartyClient } from '@/group/party/PartyClient';
+import type { RankedState } from '@/group/ranked/RankedState';
+import type { SquadState } from '@/group/squad/SquadState';
+import type { QuintaGlue } from '@/group/meet/QuintaGlue';
+import type { GameVoice } from '@/group/voice/GameVoice';
 import type { HalloweenDraft } from '@/live/halloweenDraft';
 import type { MenuIdle } from '@/lobby/home/MenuIdle';
 import type { InstallPrompt } from '@/lobby/install/InstallPrompt';
@@ -62,6 +67,14 @@ export abstract class Features {
   declare readonly remotes: RemoteCars;
   declare readonly social: FriendList;
   declare readonly party: PartyClient;
+  declare readonly voice: GameVoice;
+  declare readonly squad: SquadState;
+  /** The player's standing in ranked duels, and the drive that opens them. */
+  declare readonly ranked: RankedState;
+  /** The ghost car that challenges drivers in free roam. */
+  declare readonly fantasma: GhostDuelState;
+  /** The weekly meet. */
+  declare readonly qnGlue: QuintaGlue;
 
   /** The limited events, as far as they need the server. */
   declare readonly events: EventsClient;

@@ -33,9 +33,9 @@ export function isIdle(game: Game): boolean {
   return canPadStart(game) && !account.savingRuns && !mp.searching && !online.match;
 }
 
-/** The lobby shows, nothing lies over it, and the player is not on the way elsewhere: it may ask them something. */
+/** The lobby shows, nothing lies over it, and the player is neither with friends nor on the way elsewhere. */
 export function isMenuFree(game: Game): boolean {
-  return game.state === 'menu' && isIdle(game) && !screenOnItsWay();
+  return game.state === 'menu' && isIdle(game) && !game.siege.squadOpen && !screenOnItsWay();
 }
 
 /** Reloading the page after the GPU was lost would cost the player nothing. */

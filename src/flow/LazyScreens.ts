@@ -3,6 +3,7 @@
 import { lazyUi } from '@/base/lazyUi';
 import type { Game } from '@/core/Game';
 import { crashSheetHost } from '@/online/crashSheet/crashPause';
+import { toggleSilence } from '@/online/match/raceVoice';
 
 export class LazyScreens {
   readonly graphicsPick = lazyUi(
@@ -165,6 +166,32 @@ export class LazyScreens {
     ({ PartyInvites }) => new PartyInvites(this.game),
     ['followParty'],
   );
+  /** Its room goes on while the player drives. */
+  readonly tournaments = lazyUi(
+    () => import('@/group/tournaments/TorneiosUi'),
+    ({ TorneiosUi }) => new TorneiosUi(this.game),
+  );
+  /** The weekly meet: its card, the panel in its pit, and what hangs over its heats. */
+  readonly meet = lazyUi(
+    () => import('@/group/meet/QuintaUi'),
+    ({ QuintaUi }) => new QuintaUi(this.game),
+  );
+  /** The hub of the ranked duel, its search, and its result. */
+  readonly ranked = lazyUi(
+    () => import('@/group/ranked/hub/RankedUi'),
+    ({ RankedUi }) => new RankedUi(this.game),
+    ['netError', 'close', 'clearResult'],
+  );
+  /** The player's emblem in the lobby, and the drive that opens the ranked duel. */
+  readonly rankedLobby = lazyUi(
+    () => import('@/group/ranked/lobby/RankedLobby'),
+    ({ RankedLobby }) => new RankedLobby(this.game),
+  );
+  /** What lies over the party's cars in the menu. */
+  readonly squad = lazyUi(
+    () => import('@/group/squad/SquadLobbyUi'),
+    ({ SquadLobbyUi }) => new SquadLobbyUi(this.game),
+  );
   readonly profile = lazyUi(
     () => import('@/social/profile/ProfileUi'),
     ({ ProfileUi }) => new ProfileUi(this.game),
@@ -227,6 +254,17 @@ export class LazyScreens {
     () => import('@/online/people/RoomChatUi'),
     ({ RoomChatUi }) => new RoomChatUi(this.game),
   );
+  /** The buttons and the list of the voice chat. */
+  readonly voices = lazyUi(
+    () => import('@/group/voice/VoicesUi'),
+    ({ VoicesUi }) => new VoicesUi(this.game),
+  );
+  /** The push-to-talk radio of a match. */
+  readonly radio = lazyUi(
+    () => import('@/group/radio/RadioBox'),
+    ({ RadioBox }) => new RadioBox(this.game),
+    ['applyVolume', 'refreshMutes'],
+  );
   readonly pauseRoom = lazyUi(
     () => import('@/online/people/PauseRoom'),
     ({ PauseRoom }) => new PauseRoom(this.game),
@@ -243,7 +281,7 @@ export class LazyScreens {
   );
   readonly liveBoard = lazyUi(
     () => import('@/online/screens/LiveBoard'),
-    ({ LiveBoard }) => new LiveBoard(this.game.settings.mpBoard),
+    ({ LiveBoard }) => new LiveBoard(this.game.settings.mpBoard, (id) => toggleSilence(this.game, id)),
     ['clear', 'setBoardMode'],
   );
   readonly classicMark = lazyUi(

@@ -19,6 +19,7 @@ import { syncEngineOwned, syncNitroOwned } from '@/garage/look/engineKits';
 import { paintPerfNudge } from '@/garage/performance/upgradeNudge';
 import { adoptAccountProgress } from '@/garage/starter/starterFlow';
 import { followParty } from '@/group/party/partyBindings';
+import { followRanked } from '@/group/ranked/RankedState';
 import { followSpins } from '@/lobby/home/spinEntry';
 import { followIdentity } from '@/online/people/signInFromRace';
 import { followEventsAccount } from '@/progress/events/eventsClient';
@@ -78,6 +79,7 @@ function onAccountChange(game: Game, user: AccountUser | null): void {
   followFriends(game);
   followParty(game);
   followEventsAccount(game.events);
+  followRanked(game);
   game.screens.shop.ui.refresh();
   game.screens.market.ui.refresh();
   game.screens.mail.ui.followAccount();

@@ -1,13 +1,19 @@
 /** Leads whoever opened the app by a link to the place that it names. */
 
 import type { Game } from '@/core/Game';
+import { openRankedHub } from '@/group/ranked/rankedEntry';
 import { listenDeepLinks } from '@/shell/deepLinks';
 import { openLinkedContainers } from './containerNotices';
-import { openLinkedEvent } from './limitedEvents';
+import { awaitLobby, openLinkedEvent } from './limitedEvents';
 
 export function bindAppLinks(game: Game): void {
   listenDeepLinks((link) => {
     if (link.kind === 'containers') void openLinkedContainers();
     else if (link.kind === 'evento') void openLinkedEvent(game, link.ev);
+    else void openLinkedRanked(game);
   });
+}
+
+async function openLinkedRanked(game: Game): Promise<void> {
+  if (await awaitLobby(game, () => true)) openRankedHub(game);
 }

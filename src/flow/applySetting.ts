@@ -9,11 +9,13 @@ import type { Game } from '@/core/Game';
 import { applyPickedLightFx, applyPickedParticles, applyPickedSaturation } from '@/core/graphics/applyOptions';
 import { applyPickedQuality } from '@/core/graphics/qualitySwitch';
 import { applyNitroStyle } from '@/garage/look/engineKits';
+import { applyRadioHearing, syncRadio } from '@/group/radio/raceRadio';
 import { setHudOpacity } from '@/hud/Hud';
 import { applyHudSettings } from '@/hud/hudSettings';
 import { setRecMode } from '@/hud/race/cleanScreen';
 import { onLobbySetting } from '@/lobby/scenes/sceneSwitch';
 import { syncRoomChat } from '@/online/people/roomChat';
+import { applyVoiceHear, applyVoiceTalk } from '@/online/match/raceVoice';
 import { setStyle } from '@/player/camera/CameraRig';
 import { askTiltPermission } from '@/player/input/dragAndTilt';
 import { setTrailShow } from '@/render/trails/TrailFx';
@@ -86,6 +88,7 @@ const EFFECTS: { readonly [Key in keyof Settings]?: (game: Game) => void } = {
   mixMusic: applyMusicChoice,
   musicVolume: ({ music, settings }) => setMusicVolume(music, settings.musicVolume),
   policeRadio: applyRadioSetting,
+  radioHear: applyRadioHearing,
 
   // The menu
   lobbyScene: onLobbySetting,
@@ -93,6 +96,10 @@ const EFFECTS: { readonly [Key in keyof Settings]?: (game: Game) => void } = {
   // The others
   cxNotify: (game) => void applyNoticeSetting(game),
   roomChat: syncRoomChat,
+  radioTalk: syncRadio,
+  voiceVolume: ({ screens }) => screens.radio.ui.applyVolume(),
+  voice: (game) => void applyVoiceTalk(game),
+  voiceHear: applyVoiceHear,
   mpBoard: ({ screens, settings }) => screens.liveBoard.ui.setBoardMode(settings.mpBoard),
 
   // The car

@@ -6,6 +6,7 @@ import type { Commands } from '@/core/Commands';
 import type { Game } from '@/core/Game';
 import { openAccount } from './accountScreen';
 import { applySetting } from './applySetting';
+import { setPanelSky } from './nightSky';
 import { busted, crash } from './run/crash';
 import { finishRace } from './run/finishRace';
 import { pause } from './run/pause';
@@ -30,6 +31,7 @@ export function createCommands(game: Game): Commands {
     },
     tip: (moment) => tipMoment(game, moment),
     toMenu: () => toMenu(game),
+    setPanelSky: (kind) => setPanelSky(game, kind),
     openAccount: () => openAccount(game),
     applySetting: (key, value) => applySetting(game, key, value),
   };

@@ -38,13 +38,17 @@ export function tellEventMissions({ hud, events }: Game, missions: readonly stri
   if (missions.length > 0) void refreshEvents(events);
 }
 
-/** The link may have opened the app, long before its lobby stands. */
-export async function openLinkedEvent(game: Game, theme: string): Promise<void> {
-  const isReady = () => isMenuFree(game) && !isNewPlayer(game) && eventState() !== null;
-  for (let tries = 0; !isReady(); tries++) {
-    if (tries === LINK_WAIT.tries) return;
+/** A link may have opened the app long before its lobby stands. Answers whether it does. */
+export async function awaitLobby(game: Game, isKnown: () => boolean): Promise<boolean> {
+  for (let tries = 0; !(isMenuFree(game) && !isNewPlayer(game) && isKnown()); tries++) {
+    if (tries === LINK_WAIT.tries) return false;
     await sleep(LINK_WAIT.everyMs);
   }
+  return true;
+}
+
+export async function openLinkedEvent(game: Game, theme: string): Promise<void> {
+  if (!(await awaitLobby(game, () => eventState() !== null))) return;
   const next = eventState()?.next;
   if (currentEvent()?.theme.id === theme) void game.screens.events.ui.open();
   else if (next?.id.startsWith(`${theme}-`)) {

@@ -1,11 +1,12 @@
-/** Hangs the calendar's sky over the road and names it in the menu. It never changes during a run. */
+/** Hangs the calendar's sky over the road, or a tournament's own, and names it in the menu. It never changes during a run. */
 
+import { isOneOf } from '@/base/fields';
 import type { Game } from '@/core/Game';
 import { RUN_STATES } from '@/core/gameStates';
 import { showNightNote } from '@/lobby/home/nightNote';
 import { type NightChoice, ORDINARY_NIGHT, pickNightSky } from '@/scenery/sky/nightCalendar';
 import { setNight } from '@/scenery/sky/SkyEnvironment';
-import { EVENT_NIGHTS } from '@/scenery/sky/skyThemes';
+import { EVENT_NIGHTS, NIGHT_KEYS } from '@/scenery/sky/skyThemes';
 import { eventNow, eventVisualsShown, onEventsChange, themedEvent } from '@/shell/launch/currentEvent';
 import { conquistasOn, nightThemeId, onLaunchFlags } from '@/shell/launch/launchSwitches';
 
@@ -21,12 +22,21 @@ function calendarSky(eventTheme: string): NightChoice {
 
 export function refreshNightSky({ season, env }: Game): void {
   const eventTheme = themedEvent()?.theme.id ?? '';
-  const choice = calendarSky(eventTheme);
+  const choice = season.panelSky ?? calendarSky(eventTheme);
   // An event that begins under its own sky takes the note's place.
   showNightNote(choice, eventTheme);
   if (choice.kind === season.night.kind && choice.why === season.night.why) return;
   season.night = choice;
   setNight(env, choice.kind, choice.why === 'painel');
+}
+
+/** Before a run is laid out, and after it. */
+export function setPanelSky(game: Game, kind: string | null): void {
+  const { season } = game;
+  const chosen = isOneOf(kind, NIGHT_KEYS) ? kind : null;
+  if (chosen === (season.panelSky?.kind ?? null)) return;
+  season.panelSky = chosen && { kind: chosen, why: 'painel' };
+  refreshNightSky(game);
 }
 
 export function bindNightSky(game: Game): void {

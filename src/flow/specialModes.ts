@@ -1,8 +1,12 @@
 /** Features that are downloaded only when the server switches them on. */
 
+import { refresh } from '@/account/client/session';
 import type { Game } from '@/core/Game';
 import { heliHost } from '@/core/race/police/helicopter';
-import { heliOn } from '@/shell/launch/launchSwitches';
+import { prepareObject } from '@/render/shaderWarmup';
+import { fantasmaDemoOn, fantasmaOn, heliOn } from '@/shell/launch/launchSwitches';
+
+const GHOST_WARM_MS = 4000;
 
 /** Until it has loaded the game runs without a helicopter. After a failed download, the next call tries again. */
 export async function initHeli(game: Game): Promise<void> {
@@ -15,4 +19,29 @@ export async function initHeli(game: Game): Promise<void> {
     console.warn('[helicóptero]', error);
   }
   game.warm.heliLoading = false;
+}
+
+/** For the first free-roam room, whose ghost car may come after two kilometres; or for its demonstration. */
+export async function initFantasma(game: Game, isDemo = fantasmaDemoOn()): Promise<void> {
+  const { fantasma, online, mp, scene, renderer, account } = game;
+  if (fantasma.isLoading || fantasma.duel || !(isDemo || (fantasmaOn() && online.mode === 'free'))) return;
+  fantasma.isLoading = true;
+  try {
+    const { FantasmaDuel, FantasmaDemoDriver, FantasmaUi } = await import('@/group/ghostDuel/ghostModules');
+    const duel = new FantasmaDuel(isDemo ? null : mp, scene);
+    const ui = new FantasmaUi();
+    duel.onChange = (view) => {
+      ui.render(view);
+      if (view.result?.granted) void refresh(account);
+    };
+    duel.onGhostReady = (group) => void prepareObject(renderer, group, GHOST_WARM_MS, 1, true);
+    ui.onAccept = () => duel.accept();
+    ui.onRefuse = () => duel.refuse();
+    ui.onDismiss = () => duel.dismiss();
+    fantasma.duel = duel;
+    if (isDemo) fantasma.demo = new FantasmaDemoDriver(duel);
+  } catch (error) {
+    console.warn('[fantasma]', error);
+  }
+  fantasma.isLoading = false;
 }

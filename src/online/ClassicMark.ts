@@ -2,12 +2,11 @@
  * The duel for the mark of a classic race, told to everybody in it: one player has set a distance, and another has a
  * few seconds to drive past it.
  */
-import { elById } from '@/base/dom/elements';
-import { html, type Markup, setHtml } from '@/base/dom/html';
+import { html, type Markup } from '@/base/dom/html';
 import { fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
+import { MarkBanner } from './MarkBanner';
 import type { ClassicMarkInfo } from './relay/relayRecords';
-import './classicMark.lazy.css';
 
 registerTexts({
   'race.cm.markOf': 'Marca de {name}: {d} m',
@@ -18,40 +17,20 @@ registerTexts({
   'race.cm.toPass': 'para passar a marca',
 });
 
-const REFRESH_MS = 250;
 const LONGEST_NAME = 20;
 
 const shortName = (name: string): string => name.trim().slice(0, LONGEST_NAME) || tr('race.pilot');
 
 export class ClassicMark {
-  private readonly el = Object.assign(document.createElement('div'), { className: 'rk-mark', role: 'status' });
-  private timer = 0;
-  private shown = '';
+  private readonly banner = new MarkBanner();
 
   /** A later mark takes the place of the one before. */
   show(mark: ClassicMarkInfo, myId: number): void {
-    const deadline = performance.now() + Math.max(0, mark.in);
-    window.clearInterval(this.timer);
-    this.el.classList.toggle('is-chase', mark.surv === myId);
-    if (!this.el.isConnected) elById('hud-stack').append(this.el);
-    const refresh = (): void => {
-      const seconds = Math.max(0, Math.ceil((deadline - performance.now()) / 1000));
-      if (seconds > 0) this.render(wordsOf(mark, myId, seconds));
-      else this.clear();
-    };
-    this.timer = window.setInterval(refresh, REFRESH_MS);
-    refresh();
+    this.banner.show(mark.in, mark.surv === myId, (seconds) => wordsOf(mark, myId, seconds));
   }
 
   clear(): void {
-    window.clearInterval(this.timer);
-    this.el.remove();
-  }
-
-  private render(words: Markup): void {
-    if (words.toString() === this.shown) return;
-    this.shown = words.toString();
-    setHtml(this.el, words);
+    this.banner.clear();
   }
 }
 

@@ -17,8 +17,12 @@ export function gridSlotBack(slot: number): number {
   return 0 - ROW_M * Math.floor(slot / GRID_LANE_ORDER.length);
 }
 
-/** The metres of road that have rolled under the grid since the countdown began. The clock is 0 at the go. */
-export function rolledM(raceClock: number): number {
+/**
+ * The metres of road that have rolled under the grid since the countdown began. The clock is 0 at the go. On a circuit
+ * the grid stands at its line.
+ */
+export function rolledM(raceClock: number, isCircuit = false): number {
+  if (isCircuit) return 0;
   const { countdown } = RUN_TIMING;
   return PLAYER_CAR_TUNING.rollingStart * clamp(countdown + raceClock, 0, countdown);
 }

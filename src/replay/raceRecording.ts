@@ -35,9 +35,13 @@ export class RaceRecording {
   readonly last = Object.assign(blankPose(), { d: 0, flags: 0 });
 }
 
-/** Who only watches has nothing of their own to record, and a free road has neither start nor end. */
-function recScope({ mode, wt, ride }: MatchRecord): ReplayMode | null {
-  return mode === 'free' || wt || ride !== undefined ? null : mode;
+/**
+ * Who only watches has nothing of their own to record, and a free road has neither start nor end. Of a tournament's phase
+ * the player has seen only the nearest cars, and a heat is too short.
+ */
+function recScope({ mode, wt, ride, tn, qn, rk }: MatchRecord): ReplayMode | null {
+  if (mode === 'free' || wt || ride !== undefined || tn || qn) return null;
+  return rk ? 'ranked' : mode;
 }
 
 export function recReset({ replay: { race } }: Game): void {
@@ -65,7 +69,7 @@ export function recBegin(game: Game): void {
     biomes: match.fx.biomes,
     tk: match.tk ?? 0,
     bm: match.bm ?? 0,
-    rf: 0,
+    rf: match.rk?.rf ?? 0,
     rr: 0,
     goal: match.goal,
     wdo: run.wdOffset,

@@ -3,6 +3,7 @@ import { elById, setShown } from '@/base/dom/elements';
 import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
+import type { RankedMatch } from '@/group/ranked/rankedRecords';
 import { showToast } from '@/hud/race/Notices';
 import { tr } from '@/shell/text/texts';
 import { recordedData } from './ReplayRecorder';
@@ -40,9 +41,16 @@ function paintButton({ replay: { race } }: Game): void {
 }
 
 function recResult({ online: { match, lastMatch, mpStandings } }: Game): ReplayHeader['result'] {
-  const { id, players } = match ?? lastMatch ?? { id: 0, players: [] };
-  const place = mpStandings.find((entry) => entry.id === id)?.place ?? 0;
-  return { place, of: mpStandings.length || players.length, won: place === 1 };
+  const race = match ?? lastMatch;
+  const place = mpStandings.find((entry) => entry.id === race?.id)?.place ?? 0;
+  const won = sideWon(race?.rk, mpStandings.at(0)?.id) ?? place === 1;
+  return { place, of: mpStandings.length || race?.players.length || 0, won };
+}
+
+/** In teams, the first over the line wins for all of theirs. Null where nobody drove for a side. */
+function sideWon(duel: RankedMatch | undefined, winner = 0): boolean | null {
+  const side = duel?.teams.findIndex((ids) => ids.includes(winner)) ?? -1;
+  return side < 0 ? null : side === duel?.team;
 }
 
 /** A race that could not be stored stays with the recorder, so that the button can be pressed again. */

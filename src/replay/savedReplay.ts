@@ -9,6 +9,7 @@ import { rightsOf } from '@/cars/owned/pageLooks';
 import { showRecordedCrash } from '@/core/effects/impacts';
 import { showRaceGroups } from '@/core/effects/RaceEffects';
 import type { Game } from '@/core/Game';
+import { rkTraffic } from '@/core/race/rankedRoad';
 import { roadExtras } from '@/core/race/road/roadSpecials';
 import { clearRoad } from '@/core/run/clearRoad';
 import { RunState } from '@/core/run/RunState';
@@ -26,8 +27,7 @@ import { snapRig } from '@/player/camera/CameraRig';
 import { setShown } from '@/player/carLights';
 import { flushLook } from '@/player/carModelSlot';
 import { matchBiomeMode, matchRouteOptions } from '@/road/biomes/matchBiomes';
-import { ZONE_TRAFFIC } from '@/road/route/highwayThemes';
-import { RouteGenerator, type RouteOptions } from '@/road/route/RouteGenerator';
+import type { RouteOptions } from '@/road/route/RouteGenerator';
 import { closeSettings } from '@/settings/settingsEntry';
 import { playCrash } from '@/sound/cues/gameCues';
 import { unlockSound } from '@/sound/soundCore';
@@ -35,7 +35,6 @@ import { SyncTraffic } from '@/traffic/schedule/SyncTraffic';
 import { setSync } from '@/traffic/schedule/syncedCars';
 import type { TrafficSchedule } from '@/traffic/schedule/trafficSchedule';
 import { syncYield } from '@/traffic/schedule/trafficYields';
-import { ZoneTraffic } from '@/traffic/schedule/ZoneTraffic';
 import { ReplayPlayer } from './ReplayPlayer';
 import type { ReplayMeta } from './replayStore';
 import type { ReplayData, ReplayHeader } from './replayTypes';
@@ -94,18 +93,13 @@ function ownLook(header: ReplayHeader): CarLook | null {
   return own ? clampLook(own.look, rightsOf(Boolean(own.vip), own.owned)) : null;
 }
 
-function routeOf({ seed, biomes, bm }: ReplayHeader): RouteOptions {
+function routeOf({ seed, biomes, bm }: ReplayHeader): RouteOptions & { seed: number } {
   return matchRouteOptions({ seed, fx: { biomes }, bm });
 }
 
 function scheduleOf(header: ReplayHeader): TrafficSchedule {
   if (!header.rf) return new SyncTraffic(header.seed, header.tk === 1);
-  const route = new RouteGenerator(routeOf(header));
-  return new ZoneTraffic(header.seed, (distance) => {
-    route.ensure(distance);
-    const { traffic, trucks, type } = route.segmentAt(distance);
-    return { mul: traffic ?? ZONE_TRAFFIC[type], trucks: trucks ?? 1 };
-  });
+  return rkTraffic(routeOf(header));
 }
 
 /** A folded search is told to the player as the reason. */

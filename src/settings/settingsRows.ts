@@ -191,6 +191,17 @@ export const SETTINGS_TABS: readonly Tab[] = [
           shown: () => !isIosAudioShell(), disabled: hearsOwnMusic }),
         choice('hearHorns', 'Ouvir buzinas dos outros', ON_OFF, { shown: enfeitesOn }),
       ] },
+      { title: 'Chat de voz', rows: [
+        choice('voiceHear', 'Ouvir chat de voz', ON_OFF),
+        choice('voice', 'Meu microfone no chat de voz', ON_OFF),
+        choice('voiceDenoise', 'Redução de ruído', [['normal', 'Normal'], ['forte', 'Forte']]),
+        slider('voiceVolume', 'Volume da voz dos outros', { full: 1 }),
+      ] },
+      { title: 'Rádio', rows: [
+        choice('radioHear', 'Ouvir rádio', ON_OFF),
+        choice('radioTalk', 'Falar no rádio', ON_OFF, { desc: 'No online, segure o botão do rádio e a sala ouve você.' }),
+        choice('radioBeep', 'Bip do rádio', [['normal', 'Normal'], ['soft', 'Suave'], ['off', 'Desligado']]),
+      ] },
     ],
     right: [
       { title: 'Volume por som', rows: [

@@ -30,7 +30,8 @@ const tasks: IdleTask[] = [];
 const rules = { hold: () => false, holdMs: 0, busy: () => false };
 let running = false;
 
-function connection(): Connection {
+/** What the browser tells about the network; nothing in many. */
+export function connection(): Connection {
   const { connection: info }: Partial<Navigator> & { connection?: Connection } = deviceNavigator();
   return info ?? {};
 }

@@ -1,4 +1,5 @@
 /** The two closed circuits of the weekly meet. A lap is made of whole chunks, and turns once around. */
+import type { MeetTrial } from '@/group/meet/meetRecords';
 import { CHUNK_LENGTH } from './routeModel';
 
 export interface CircuitSegment {
@@ -60,6 +61,12 @@ export const CIRCUITS = {
   kart: { id: 'kart', name: 'Kartódromo', ...lapOf([...KART_HALF, ...KART_HALF]), pitFrom: -190, pitTo: 150 },
   quadradao: { id: 'quadradao', name: 'Quadradão', ...lapOf(SQUARE), pitFrom: -60, pitTo: 60 },
 } as const satisfies Record<string, CircuitDef>;
+
+/** Where a trial is driven, unless it is on the open road. */
+export function qnCircuitOf(prova: MeetTrial): CircuitDef | null {
+  if (prova === 'kart') return CIRCUITS.kart;
+  return prova === 'drift' ? CIRCUITS.quadradao : null;
+}
 
 export function circuitCurves({ segs }: CircuitDef): CircuitSegment[] {
   return segs.filter(({ k }) => k !== 0);

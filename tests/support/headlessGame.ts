@@ -38,7 +38,7 @@ export function useHeadlessGame({ account, newcomers, params }: Options = {}): (
       accept(socket, url) {
         const { relay, parties } = backEnd.backEnd;
         const service = parties.serves(new URL(url)) ? parties : relay;
-        return service.connect({ address: '', ...socket });
+        return service.connect({ address: '', ...socket }, new URL(url));
       },
     });
     globalThis.reportError = (error) => uncaught.push(error);

@@ -3,6 +3,7 @@ import { vi } from 'vitest';
 import { LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { type Entrant, MpClient } from '@/online/relay/MpClient';
 import type { RelayEvents } from '@/online/relay/relayEvents';
+import { queue } from '@/online/relay/requests';
 
 /** The far end of one socket. */
 interface FarEnd {
@@ -76,4 +77,34 @@ export function recordedClient() {
     mp.events[event] = (...values: unknown[]) => void told.push([event, ...values]);
   }
   return { mp, told };
+}
+
+/** A client on a relay that the test speaks for. */
+export function scripted() {
+  const { mp, told } = recordedClient();
+  const sent: Record<string, unknown>[] = [];
+  const attempts: { url: string; at: number }[] = [];
+  const relay = { isUp: true, delayMs: 0, send(_text: string) {}, close() {} };
+  installNetwork({
+    delayMs: () => relay.delayMs,
+    accept(socket, url) {
+      attempts.push({ url, at: performance.now() });
+      Object.assign(relay, socket);
+      const hear = (text: string) => void (text.includes('"ping"') || sent.push(JSON.parse(text)));
+      return relay.isUp ? { hear, closed() {} } : null;
+    },
+  });
+  const pass = (ms = 10) => void vi.advanceTimersByTime(ms);
+  const say = (frame: object) => {
+    relay.send(JSON.stringify(frame));
+    pass();
+  };
+  /** Asks for a place, and is given this answer. */
+  const enter = (answer?: object) => {
+    queue(mp, guest('Ana'), { mode: 'finish', size: 2 });
+    pass();
+    if (answer) say(answer);
+    told.length = sent.length = 0;
+  };
+  return { mp, told, sent, attempts, relay, pass, say, enter };
 }

@@ -4,13 +4,14 @@ import { finishAllJobs } from '@/base/slicedJobs';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { PAINTS } from '@/cars/cosmetics/paints';
 import { LOOK_DEFAULTS } from '@/cars/look/carLook';
+import { lightPit } from '@/group/meet/pitBackdrop';
 import { NameTag } from '@/online/tags/NameTag';
-import { carBatcher } from '@/render/batch/gameBatchers';
+import { pitBatcher } from '@/render/batch/gameBatchers';
 import { addBatch, batchesPending, prepareBatches } from '@/render/batch/hostedBatches';
 import type { MeshBatcher } from '@/render/batch/MeshBatcher';
 import { type GameRenderer, renderFrame } from '@/render/GameRenderer';
 import { HIGHWAY_THEMES } from '@/road/route/highwayThemes';
-import { setSkyTheme, updateSky } from '@/scenery/sky/SkyEnvironment';
+import { setLobbyLight, setSkyTheme, updateSky } from '@/scenery/sky/SkyEnvironment';
 import {
   CIRCUIT_EDGE,
   CircuitSet,
@@ -51,7 +52,7 @@ const parked: { crowd?: PitCrowd; batcher?: MeshBatcher } = {};
 
 function parkedBatcher(renderer: GameRenderer): MeshBatcher {
   if (!parked.batcher) {
-    parked.batcher = carBatcher(() => parked.crowd?.items ?? []);
+    parked.batcher = pitBatcher(() => parked.crowd?.items ?? []);
     addBatch(renderer, parked.batcher);
   }
   return parked.batcher;
@@ -121,6 +122,9 @@ export default {
     const { renderer, env } = await nightStage(tier === 'mid' ? 'medium' : tier === 'micro' ? 'low' : tier);
     await postoFontsReady();
     setSkyTheme(env, HIGHWAY_THEMES[0], true);
+    // Only the pit behind the menu is lit for its players; a race passes the venue in the plain night.
+    if (['yard', 'car'].includes(params.text('cam', 'yard'))) lightPit(env, tier);
+    else setLobbyLight(env, 1, 1);
     updateSky(env, 0);
 
     const venue = PLACES[params.text<keyof typeof PLACES>('place', 'posto')](tier);

@@ -1,7 +1,5 @@
 // The relay with full rooms of free roam, whose players are other processes: how late the states of the others come,
 // what that takes of a core, how many rooms it bears, and whether it forgets those who have gone.
-import { type ChildProcess, fork } from 'node:child_process';
-import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -10,6 +8,7 @@ import { setFlagsFromString } from 'node:v8';
 import { runInNewContext } from 'node:vm';
 import { listen } from '../../../server/listen';
 import { TestServer } from '../../../server/testing/TestServer';
+import { CrowdProcess, coreShare } from '../CrowdProcess';
 import type { Figure, Measure } from '../figure';
 import type { CrowdWork } from '../relayCrowd';
 
@@ -28,41 +27,16 @@ const PASSWORD_COST = 2 ** 15;
 setFlagsFromString('--expose-gc');
 const collectGarbage: () => void = runInNewContext('gc');
 
-class Crowd {
-  private constructor(private readonly process: ChildProcess) {}
-
-  static async gather(url: string): Promise<Crowd> {
-    const program = new URL('../relayCrowd.ts', import.meta.url);
-    const crowd = new Crowd(fork(program, [url], { execArgv: ['--import', 'tsx'] }));
-    await once(crowd.process, 'message');
-    return crowd;
-  }
-
-  async ask<Work extends keyof CrowdWork>(work: Work, count = 0): Promise<Awaited<ReturnType<CrowdWork[Work]>>> {
-    this.process.send([work, count]);
-    return (await once(this.process, 'message'))[0];
-  }
-
-  end(): void {
-    this.process.kill();
-  }
-}
-
-/** The share of a core that this process takes meanwhile, in per cent. */
-async function coreShare(work: Promise<unknown>): Promise<number> {
-  const [cpu, start] = [process.cpuUsage(), performance.now()];
-  await work;
-  const { user, system } = process.cpuUsage(cpu);
-  return (user + system) / 10 / (performance.now() - start);
-}
+type Crowd = CrowdProcess<CrowdWork>;
+const gather = (url: string): Promise<Crowd> => CrowdProcess.gather('./relayCrowd.ts', url);
 
 async function tenRooms(crowd: Crowd, others: Crowd): Promise<Figure[]> {
   await crowd.ask('join', ROOMS * PLAYERS_IN_ROOM);
   await wait(1000);
-  await crowd.ask('tally');
+  await crowd.ask('tally', null);
   const share = await coreShare(wait(SECONDS.quiet * 1000));
   const { slowMs, refused } = await others.ask('serve', SECONDS.busy);
-  const { lateMs, lost, came } = await crowd.ask('tally');
+  const { lateMs, lost, came } = await crowd.ask('tally', null);
   const seconds = SECONDS.quiet + SECONDS.busy;
   return [
     { name: `ten full rooms: states passed on, 99 %`, value: lateMs, unit: 'ms', budget: BUDGET.lateMs },
@@ -77,12 +51,12 @@ async function tenRooms(crowd: Crowd, others: Crowd): Promise<Figure[]> {
 /** Ten more rooms at a time, each ten with a process of their own, until the states come late. */
 async function mostRooms(url: string, crowds: Crowd[]): Promise<number> {
   while (crowds.length < MOST_CROWDS) {
-    const crowd = await Crowd.gather(url);
+    const crowd = await gather(url);
     crowds.push(crowd);
     await crowd.ask('join', ROOMS * PLAYERS_IN_ROOM);
-    await Promise.all(crowds.map((each) => each.ask('tally')));
+    await Promise.all(crowds.map((each) => each.ask('tally', null)));
     await wait(SECONDS.eachMore * 1000);
-    const tallies = await Promise.all(crowds.map((each) => each.ask('tally')));
+    const tallies = await Promise.all(crowds.map((each) => each.ask('tally', null)));
     const isTooMuch = tallies.some(({ lateMs, lost }) => lateMs > BUDGET.lateMs || lost > 0);
     if (isTooMuch) return (crowds.length - 1) * ROOMS;
   }
@@ -116,8 +90,8 @@ export default (async () => {
   const listening = await listen(server.app, 0, undefined, server.sockets);
   if (!listening.ok) throw new Error(listening.error);
   const { url } = listening;
-  const crowds = [await Crowd.gather(url)];
-  const others = await Crowd.gather(url);
+  const crowds = [await gather(url)];
+  const others = await gather(url);
   try {
     const figures = await tenRooms(crowds[0], others);
     const rooms = await mostRooms(url, crowds);

@@ -1,11 +1,12 @@
-// Who belongs to the staff, who is a partner creator, and who has the golden ticket of an invited influencer.
+// Who belongs to the staff, who may hold tournaments, who is a partner creator, and who has the golden ticket of an
+// invited influencer.
 import { isOneOf } from '@/base/fields';
-import { STAFF_ROLES, updateAccount } from '../../account/accounts';
+import { ROLES, updateAccount } from '../../account/accounts';
 import { giveStanding, STANDINGS } from '../../creator/standing';
 import { type AdminCommand, namedAccount, oneOfArgument } from '../adminCommand';
 
 const GOLDEN = ['golden', 'no-golden'] as const;
-const CHOICES = [...STAFF_ROLES, 'none', ...STANDINGS, ...GOLDEN] as const;
+const CHOICES = [...ROLES, 'none', ...STANDINGS, ...GOLDEN] as const;
 
 export const role: AdminCommand = {
   usage: `<player> ${CHOICES.join('|')} [<a partner's gifts, such as paint:matte trail:heat>]`,

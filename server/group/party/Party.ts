@@ -4,8 +4,9 @@ import { type Reason, worded } from '../../http/reasons';
 import { distinctName, type Identity } from '../../online/identity';
 import { sameSecret } from '../../secrets';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
+import { mayTalk, passSignal } from '../voice/passSignal';
 import type { PartyPeer } from './PartyPeer';
-import { type HeardInParty, MOST_MEMBERS, type PartyGo, type PartyMember } from './partyFrames';
+import { type HeardInParty, MOST_MEMBERS, type PartyGo, type PartyMember, type PartyServerFrame } from './partyFrames';
 import { partyReason } from './partyTexts';
 
 const KEY_DIGITS = 16;
@@ -28,6 +29,7 @@ interface Member {
   lostAt: number;
   ready: boolean;
   busy: boolean;
+  voice: boolean;
 }
 
 interface Trip {
@@ -42,6 +44,8 @@ export class Party {
   private members: Member[] = [];
   private leader: Member | null = null;
   private trip: Trip | null = null;
+  /** What the leader has picked. */
+  private sel: HeardInParty<'sel'>['mode'] | null = null;
   private lastId = 0;
   /** Whom the leader has removed, until somebody invites them again. */
   private readonly unwanted = new Set<string>();
@@ -104,15 +108,18 @@ export class Party {
     const member = this.memberOf(peer);
     peer.party = null;
     if (!member) return;
-    Object.assign(member, { peer: null, lostAt: now, ready: false, busy: false });
+    Object.assign(member, { peer: null, lostAt: now, ready: false, busy: false, voice: false });
     this.tell();
   }
 
   hear(peer: PartyPeer, frame: HeardInParty, now: number): void {
     const member = this.memberOf(peer);
     if (!member) return;
-    if (frame.t === 'ready') this.change(member, { ready: frame.on });
+    if (frame.t === 'ready') this.change(member, { ready: frame.on && (!member.busy || frame.sq === 1) });
     else if (frame.t === 'st') this.change(member, { busy: frame.busy });
+    else if (frame.t === 'vc')
+      this.change(member, { voice: frame.on && mayTalk(this.backEnd, member.identity.accountId) });
+    else if (frame.t === 'rtc') this.passVoiceSignal(member, frame);
     else if (frame.t === 'cancel') this.callOff(member);
     else if (member === this.leader) this.obey(member, frame, now);
   }
@@ -136,11 +143,20 @@ export class Party {
 
   private add(player: Pick<Member, 'peer' | 'identity' | 'name'>): void {
     const mk = this.backEnd.random.hex(KEY_DIGITS);
-    const member = { ...player, id: ++this.lastId, mk, lostAt: 0, ready: false, busy: false };
+    const member = { ...player, id: ++this.lastId, mk, lostAt: 0, ready: false, busy: false, voice: false };
     const isFirst = this.isOver;
     this.members.push(member);
     this.leader ??= member;
     this.tell(isFirst ? undefined : partyReason('party.joined', { name: member.name }));
+  }
+
+  private passVoiceSignal(member: Member, frame: HeardInParty<'rtc'>): void {
+    const endOf = ({ id, identity, peer }: Member) => ({
+      id,
+      accountId: identity.accountId,
+      send: (signal: PartyServerFrame<'rtc' | 'terms'>) => peer?.send(signal),
+    });
+    passSignal(this.backEnd, endOf(member), this.members.map(endOf), frame);
   }
 
   private placeOf(peer: PartyPeer, { accountId }: Identity, mk = ''): Member | undefined {
@@ -170,6 +186,7 @@ export class Party {
   private obey(leader: Member, frame: HeardInParty, now: number): void {
     if (frame.t === 'start') this.start(leader, frame, now);
     else if (frame.t === 'at') this.follow(leader, frame);
+    else if (frame.t === 'sel') this.pick(frame.mode);
     else if (frame.t === 'kick' || frame.t === 'lead') {
       const other = this.members.find(({ id }) => id === frame.id);
       if (!other || other === leader) return;
@@ -208,9 +225,15 @@ export class Party {
     this.tell();
   }
 
-  private start(leader: Member, { mode, size, race }: HeardInParty<'start'>, now: number): void {
-    const goers = this.online;
-    const areReady = goers.every((member) => member === leader || (member.ready && !member.busy));
+  private pick(mode: HeardInParty<'sel'>['mode']): void {
+    this.sel = mode;
+    this.tell();
+  }
+
+  private start(leader: Member, { mode, size, race, only }: HeardInParty<'start'>, now: number): void {
+    const isReady = (member: Member) => member === leader || (member.ready && !member.busy);
+    const goers = only ? this.online.filter(isReady) : this.online;
+    const areReady = goers.every(isReady);
     const fault = !areReady ? 'party.notReady' : mode === 'private' && goers.length < 2 ? 'party.alone' : null;
     if (fault) {
       leader.peer?.send({ t: 'gofail', ...worded({ text: partyReason(fault) }) });
@@ -252,15 +275,16 @@ export class Party {
   /** Shows the party to all of its members. */
   private tell(note?: Reason): void {
     const members = this.members.map((member) => this.viewOf(member));
-    const shown = { code: this.code, leader: this.leader?.id ?? 0, max: MOST_MEMBERS, members };
+    const sel = this.sel ? { mode: this.sel } : undefined;
+    const shown = { code: this.code, leader: this.leader?.id ?? 0, max: MOST_MEMBERS, members, sel };
     for (const { peer, id, mk } of this.members) {
       peer?.send({ t: 'party', ...shown, me: id, mk, ...(note && worded({ note })) });
     }
   }
 
   private viewOf(member: Member): PartyMember {
-    const { id, name, identity, peer, ready, busy } = member;
+    const { id, name, identity, peer, ready, busy, voice } = member;
     const { line, look, guest = false } = identity.card;
-    return { ...line, id, name, look, guest, ready, busy, lead: member === this.leader, off: peer === null };
+    return { ...line, id, name, look, guest, ready, busy, voice, lead: member === this.leader, off: peer === null };
   }
 }

@@ -2,6 +2,7 @@
 import type { Identity } from '../../online/identity';
 import { Allowance } from '../../sockets/Allowance';
 import type { Link } from '../../sockets/service';
+import { SIGNAL_RATE } from '../voice/voiceSignals';
 import type { Party } from './Party';
 import type { PartyServerFrame } from './partyFrames';
 
@@ -10,6 +11,7 @@ export class PartyPeer {
   identity: Identity | null = null;
   party: Party | null = null;
   readonly signals = new Allowance({ perSecond: 4, burst: 20 });
+  readonly voiceSignals = new Allowance(SIGNAL_RATE);
 
   constructor(readonly link: Link) {}
 

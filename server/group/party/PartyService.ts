@@ -35,7 +35,8 @@ export class PartyService implements SocketService {
     return {
       hear: async (text) => {
         const frame = readFrame(partyFrame, text);
-        if (frame && peer.signals.take(clock.now())) this.hear(peer, frame, clock.now());
+        const allowance = frame?.t === 'rtc' ? peer.voiceSignals : peer.signals;
+        if (frame && allowance.take(clock.now())) this.hear(peer, frame, clock.now());
         return frame !== null;
       },
       closed: () => peer.party?.lose(peer, clock.now()),

@@ -4,10 +4,13 @@ import type { CarLook } from '@/cars/look/carLook';
 import type { NameLine } from '@/social/tags/nameLine';
 import { nameField, passwordField, text, wholeNumber } from '../../http/fields';
 import { frame, MOST, RACE_MODES, type RaceMode } from '../../online/frames/clientFrames';
+import { type VoiceSignal, voiceFields } from '../voice/voiceSignals';
 
 export const MOST_MEMBERS = 4;
 
 const memberId = wholeNumber(1, Number.MAX_SAFE_INTEGER);
+/** Where a party can go. */
+const destination = v.picklist(['free', 'private', 'ranked', ...RACE_MODES]);
 
 export const codeField = v.pipe(v.string(), v.regex(/^[0-9A-Z]{6}$/));
 
@@ -17,17 +20,24 @@ export const partyFrame = v.variant('t', [
   /** With the key of a place that the player already had in that party. */
   frame('join', { code: codeField, mk: v.optional(text(16)) }),
   frame('leave', {}),
-  frame('ready', { on: v.boolean() }),
+  /** With `sq`, from the results of a race, whose player is not back yet. */
+  frame('ready', { on: v.boolean(), sq: v.optional(v.literal(1)) }),
   frame('look', { look: v.unknown() }),
   frame('st', { busy: v.boolean() }),
-  /** These four are the leader's. */
+  /** The microphone is on. */
+  frame('vc', { on: v.boolean() }),
+  frame('rtc', voiceFields),
+  /** These five are the leader's. */
+  frame('sel', { mode: destination }),
   frame('kick', { id: memberId }),
   frame('lead', { id: memberId }),
   frame('start', {
-    mode: v.picklist(['free', 'private', ...RACE_MODES]),
-    /** Of a queue; and the race of a private room. */
-    size: v.optional(wholeNumber(2, 16)),
+    mode: destination,
+    /** Of a queue, or of a ranked team; and the race of a private room. */
+    size: v.optional(wholeNumber(1, 16)),
     race: v.optional(v.picklist(RACE_MODES)),
+    /** Whoever is not ready stays behind. */
+    only: v.optional(v.literal('ready')),
   }),
   frame('at', { key: text(32), room: wholeNumber(1, MOST.room), pw: v.optional(passwordField) }),
   frame('cancel', {}),
@@ -52,6 +62,8 @@ export interface PartyMember extends NameLine {
   /** The connection is lost, and the place is kept for a while. */
   off: boolean;
   guest: boolean;
+  /** Talks to the party. */
+  voice: boolean;
 }
 
 /** The order to go somewhere together. Each member's own game enters the queue or the room. */
@@ -86,6 +98,8 @@ interface Frames {
     me?: number;
     max?: number;
     members?: PartyMember[];
+    /** What the leader has picked. */
+    sel?: { mode: PartyGo['mode'] };
     /** What has changed, in words. */
     note?: string;
     i18n?: unknown;
@@ -96,6 +110,9 @@ interface Frames {
   cancel: { by: string };
   kicked: Text;
   denied: Text;
+  rtc: { from: number; data: VoiceSignal };
+  /** The receiver's voice is not passed on before they accept the terms. */
+  terms: unknown;
 }
 
 export type PartyServerFrame<Type extends keyof Frames = keyof Frames> = { [T in Type]: { t: T } & Frames[T] }[Type];

@@ -2,6 +2,7 @@
 import * as v from 'valibot';
 import { type Account, accountByName } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
+import { sendLetter } from '../../economy/letters';
 import { nameField, text, wholeNumber } from '../../http/fields';
 import { commonReason, refuse, worded } from '../../http/reasons';
 import { route } from '../../http/route';
@@ -14,6 +15,9 @@ import { partyReason } from './partyTexts';
 
 /** Each lays a card over what the friend is doing. */
 const CARDS: Limit = { max: 5, perMs: MINUTE_MS };
+
+/** A friend who is away finds the invitation in the mailbox, for about as long as a party may last. */
+const LETTER_LIVES_MS = 30 * MINUTE_MS;
 
 const bookmark = v.object({ si: text(16), sq: wholeNumber(0, Number.MAX_SAFE_INTEGER) });
 
@@ -48,7 +52,16 @@ export const partyRoutes = {
       if (party.isFull) throw refuse(partyReason('party.full'));
       party.forgive(id);
       backEnd.parties.inbox.put({ kind: 'invite', to: id, from: account.id, code });
-      return backEnd.presence.players.has(id, now) ? {} : worded({ msg: partyReason('party.offline', { name }) });
+      if (backEnd.presence.players.has(id, now)) return {};
+      sendLetter(backEnd, id, {
+        source: `party:${code}:${account.id}`,
+        title: partyReason('party.letter'),
+        text: partyReason('party.letterText', { name: account.name }),
+        from: account.name,
+        grupo: code,
+        exp: now + LETTER_LIVES_MS,
+      });
+      return worded({ msg: partyReason('party.offline', { name }) });
     },
   }),
 

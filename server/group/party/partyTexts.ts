@@ -21,5 +21,7 @@ export const partyReason = defineReasons({
   'party.onlyFriendsAsk': 'Só dá para pedir aos amigos. Adicione {name} primeiro.',
   'party.already': '{name} já está no grupo.',
   'party.together': 'Você e {name} já estão no mesmo grupo.',
-  'party.offline': '{name} está offline. O convite vale por 2 minutos.',
+  'party.offline': '{name} está offline: o convite chega quando ele abrir o jogo.',
+  'party.letter': 'Convite para o grupo',
+  'party.letterText': '{name} chamou você para correr junto. O convite vale por 30 minutos, enquanto o grupo existir.',
 });

@@ -1,6 +1,7 @@
 // Every frame that the game may send to the relay. What fits no schema is dropped, and so is every field that a schema
 // does not name. The game imports only the types.
 import * as v from 'valibot';
+import { voiceFields } from '../../group/voice/voiceSignals';
 import { nameField, passwordField, text, wholeNumber } from '../../http/fields';
 
 export const RACE_MODES = ['survival', 'finish', 'racha'] as const;
@@ -13,6 +14,8 @@ export const MOST = {
   metres: 1e7,
   stamp: 2 ** 20 - 1,
   group: 4,
+  /** Letters of base64 in 120 ms of the radio. */
+  sound: 1280,
 };
 
 const between = (min: number, max: number) => v.pipe(v.number(), v.minValue(min), v.maxValue(max));
@@ -34,6 +37,9 @@ const hello = {
   tk: flag,
   bm: flag,
   cl: flag,
+  /** The game can meet the ghost car; its player does not listen to the radio (0). */
+  fm: flag,
+  ear: flag,
 };
 
 const privateRequest = v.object({
@@ -143,6 +149,8 @@ export const clientFrame = v.variant('t', [
     d: metres,
     time: between(0, MOST.metres),
     reason: v.picklist(['crash', 'busted', 'finish', 'end', 'left']),
+    /** Of a drift heat. */
+    pts: v.optional(between(0, MOST.metres)),
   }),
   frame('sp', { id: playerId }),
   /** A typed line (`x`) or a quick phrase (`q`), or with `a` the report of somebody's line. */
@@ -183,6 +191,15 @@ export const clientFrame = v.variant('t', [
   ]),
   /** A lap of a heat: its number, its seconds and the distance so far. */
   frame('lap', { k: wholeNumber(1, 99), time: between(0, 3600), d: metres }),
+  /** Two games set up a voice connection. */
+  frame('rtc', voiceFields),
+  /** The push-to-talk radio: a turn begins, its sound as base64, and its end; or whether the player listens. */
+  v.variant('a', [
+    frame('radio', { a: v.literal('on') }),
+    frame('radio', { a: v.literal('au'), d: v.pipe(text(MOST.sound), v.base64()) }),
+    frame('radio', { a: v.literal('off'), cut: flag }),
+    frame('radio', { a: v.literal('ear'), on: v.boolean() }),
+  ]),
   /** The ghost car's duel: the answer to its offer, where it is, and how it ended. */
   v.variant('a', [
     frame('fm', { a: v.picklist(['accept', 'refuse']) }),

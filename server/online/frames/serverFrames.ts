@@ -2,9 +2,11 @@
 import type { CarLook } from '@/cars/look/carLook';
 import type { GhostMsg } from '@/group/ghostDuel/ghostRecords';
 import type { MeetEvent, MeetMatch } from '@/group/meet/meetRecords';
+import type { RadioMsg } from '@/group/radio/radioRecords';
 import type { RankedMatch, RankedMsg, StartMove } from '@/group/ranked/rankedRecords';
 import type { TournamentEvent, TournamentMatch, TvCar } from '@/group/tournaments/tournamentRecords';
 import type { NameLine } from '@/social/tags/nameLine';
+import type { VoiceSignal } from '../../group/voice/voiceSignals';
 import type { Heard, RaceMode } from './clientFrames';
 
 export interface RosterEntry extends NameLine {
@@ -51,7 +53,7 @@ export interface MatchRecord extends RoadFeatures {
   /** The receiver only watches, and whose car. `clock` is the race's. */
   wt?: 1;
   ride?: number;
-  /** Watchers see the race this many seconds late. */
+  /** Watchers see the race this many ms late. */
   wd?: number;
   /** A ranked duel, a tournament's phase, or a heat of the weekly meet. */
   rk?: RankedMatch;
@@ -168,6 +170,10 @@ interface Frames {
   tv: { l: TvCar[]; el: number };
   qn: { now: number } & MeetEvent;
   fm: GhostMsg;
+  radio: RadioMsg;
+  rtc: { from: number; data: VoiceSignal };
+  /** The receiver's voice is not passed on before they accept the terms. */
+  terms: unknown;
 }
 
 /** All of them, or `ServerFrame<'match'>`. */

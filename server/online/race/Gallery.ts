@@ -1,6 +1,10 @@
-// Friends who watch a race from their menu. They are told all that its drivers are, and can send nothing into it.
+// Friends who watch a race from their menu. They are told all that its drivers are, and can send nothing into it. Of a
+// contest they are told late, so that they can help nobody.
+import { stampOf } from '@/online/relay/MpClock';
 import { findAccountById } from '../../account/accounts';
 import { areFriends } from '../../social/friends/friendships';
+import { MOST } from '../frames/clientFrames';
+import type { ServerFrame } from '../frames/serverFrames';
 import { type OnlineText, saying } from '../onlineTexts';
 import type { Player } from '../Player';
 import { opensTo } from '../rooms/privacy';
@@ -15,15 +19,18 @@ export interface Viewer {
 type Seated = Viewer & { racer: Racer };
 
 export class Gallery {
-  private viewers: Seated[] = [];
+  viewers: readonly Seated[] = [];
+  /** What the viewers of a contest are still to be told. */
+  private held: { dueAt: number; text: string }[] = [];
+  private isOver = false;
 
   constructor(private readonly race: Race) {}
 
   /** Answers whether they may watch: a friend, if the driver lets friends, and a private race is open to them. */
   admit(viewer: Seated): boolean {
     if (!this.mayWatch(viewer)) return false;
-    this.viewers.push(viewer);
-    this.race.audience.add(viewer.player);
+    this.viewers = [...this.viewers, viewer];
+    if (this.delayMs === 0) this.race.audience.add(viewer.player);
     viewer.player.gallery = this;
     this.tellDriver(viewer.racer);
     return true;
@@ -43,7 +50,40 @@ export class Gallery {
     for (const viewer of this.viewers) if (!this.mayWatch(viewer)) this.showOut(viewer, 'online.watchNo');
   }
 
+  /** The viewers go once they have seen the end. */
   close(): void {
+    this.isOver = true;
+    this.showOutAtEnd();
+  }
+
+  get isClosed(): boolean {
+    return this.isOver && this.viewers.length === 0;
+  }
+
+  /** Notes what late viewers are told when its time has come. */
+  keep(frame: ServerFrame): void {
+    const { delayMs } = this;
+    if (delayMs === 0 || this.isOver || this.viewers.length === 0) return;
+    const dueAt = this.race.backEnd.clock.now() + delayMs;
+    // A state is as old as its stamp says, so that moves on too.
+    const isStamped = frame.t === 'state' && frame.k !== undefined;
+    const shown = isStamped ? { ...frame, k: ((frame.k ?? 0) + stampOf(delayMs)) & MOST.stamp } : frame;
+    this.held.push({ dueAt, text: JSON.stringify(shown) });
+  }
+
+  tick(now: number): void {
+    const due = this.held.findIndex(({ dueAt }) => dueAt > now);
+    const told = this.held.splice(0, due < 0 ? this.held.length : due);
+    for (const { text } of told) for (const { player } of this.viewers) player.link.send(text);
+    this.showOutAtEnd();
+  }
+
+  private get delayMs(): number {
+    return this.race.contest?.watchDelayMs ?? 0;
+  }
+
+  private showOutAtEnd(): void {
+    if (!this.isOver || this.held.length > 0) return;
     for (const viewer of this.viewers) this.showOut(viewer, 'online.watchEnd');
   }
 

@@ -23,7 +23,13 @@ interface Waiting {
   grp?: Heard<'queue'>['grp'];
 }
 
-export class Queue {
+/** Where a player waits for a race. */
+export interface WaitingLine {
+  leave(player: Player, now: number): void;
+  setReady(player: Player, ready: boolean, now: number): void;
+}
+
+export class Queue implements WaitingLine {
   private waiting: Waiting[] = [];
   private toldAt = 0;
 

@@ -3,27 +3,32 @@
 import { seededRandom } from '@/base/seededGenerators';
 import { stampOf } from '@/online/relay/MpClock';
 import type { BackEnd } from '../../BackEnd';
+import { countPartyRace } from '../../group/party/partyRaces';
 import { switchOn } from '../../status/switches';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
 import { computerCards } from '../computerCards';
 import type { Heard, RaceMode } from '../frames/clientFrames';
-import type { MatchRecord } from '../frames/serverFrames';
+import type { MatchRecord, ServerFrame } from '../frames/serverFrames';
 import { roadFor } from '../identity';
 import type { OnlineText } from '../onlineTexts';
 import type { Entrant, Player } from '../Player';
 import type { Privacy } from '../rooms/privacy';
 import { type Member, Room, SEEDS } from '../rooms/Room';
 import { ComputerDriver } from './ComputerDriver';
+import type { Contest, WinVerdict } from './contest';
 import { Gallery, type Viewer } from './Gallery';
 import { type MatchRoad, RaceRoad } from './RaceRoad';
 import { Racer } from './Racer';
 import { inOrder, type RaceRules, rulesOf } from './raceRules';
+import { Swarm } from './Swarm';
 import { countWin } from './wins';
 
 /** Time for the splash and the countdown; the game distrusts a start more than ten seconds ahead. */
 const START_IN_MS = 8 * SECOND_MS;
 const GONE_AFTER_MS = { lost: 5 * SECOND_MS, silent: 30 * SECOND_MS } as const;
 const LONGEST_MS = 30 * MINUTE_MS;
+/** The standings of a large field are long, and somebody is out all the time. */
+const CROWD_STANDINGS_MS = 5 * SECOND_MS;
 
 export interface RacePlan {
   mode: RaceMode;
@@ -32,6 +37,8 @@ export interface RacePlan {
   /** Of a private race: its lobby, and who may enter that. */
   prace?: MatchRecord['prace'];
   privacy?: Privacy;
+  /** Of a ranked duel, a tournament's phase or a heat. */
+  contest?: Contest;
 }
 
 export class Race extends Room {
@@ -39,35 +46,56 @@ export class Race extends Room {
   private readonly computers: ComputerDriver[] = [];
   private readonly rules: RaceRules;
   private readonly match: Omit<MatchRecord, 'id'>;
+  private readonly seats = new Map<Racer, Member>();
   readonly gallery = new Gallery(this);
   /** How many were out when the standings were last sent. */
   private toldOut = 0;
+  private toldAt = 0;
   readonly mode: RaceMode;
   readonly number: number;
   /** Null for a public race. */
   readonly privacy: Privacy | null;
+  readonly contest: Contest | null;
+  /** Of a field too large for single states. */
+  readonly swarm: Swarm | null;
   over = false;
 
-  constructor(backEnd: BackEnd, { mode, entrants, computerDrivers, prace, privacy }: RacePlan, now: number) {
+  constructor(backEnd: BackEnd, plan: RacePlan, now: number) {
+    const { mode, entrants, computerDrivers, prace, privacy, contest } = plan;
     const hellos = entrants.map(({ hello }) => hello);
-    super(backEnd, backEnd.random.below(SEEDS), roadFor(backEnd, hellos), now + START_IN_MS);
+    const seedOfRace = contest?.seed ?? backEnd.random.below(SEEDS);
+    super(backEnd, seedOfRace, contest?.road ?? roadFor(backEnd, hellos), now + START_IN_MS);
     const { seed, road, goAt } = this;
+    this.contest = contest ?? null;
+    this.swarm = contest?.isCrowd ? new Swarm(this) : null;
     this.mode = mode;
     this.number = backEnd.relay.nextId();
     this.privacy = privacy ?? null;
     const isClassic = mode === 'survival' && switchOn(backEnd, 'classico') && hellos.every(({ cl }) => cl);
-    this.rules = rulesOf(mode, isClassic, this);
+    this.rules = contest?.rules?.(this) ?? rulesOf(mode, isClassic, this);
 
     for (const entrant of entrants) {
-      const racer = new Racer(this.addMember(entrant), goAt, entrant.player, entrant.accountId);
+      const member = this.addMember(entrant);
+      const racer = new Racer(member, goAt, entrant.player, entrant.accountId);
       racer.dueAt = goAt + GONE_AFTER_MS.silent;
       this.racers.push(racer);
+      this.seats.set(racer, member);
     }
     this.addComputers({ mode, seed, ...road }, computerDrivers);
 
     const rules = { goal: this.rules.goal, cl: isClassic ? 1 : undefined } as const;
     this.match = { mode, seed, ...road, goAt, startIn: START_IN_MS, ...rules, players: this.roster, prace };
-    for (const { player } of entrants) player.send({ t: 'match', id: player.id, ...this.match });
+    this.tellMatch();
+  }
+
+  private tellMatch(): void {
+    // The grid is the same for all, and a large one too long to be written for each driver.
+    const players = JSON.stringify(this.match.players);
+    for (const racer of this.seats.keys()) {
+      const own = { id: racer.car.entry.id, ...this.match, ...this.contest?.matchFields(this, racer), players: [] };
+      const frame: ServerFrame<'match'> = { t: 'match', ...own };
+      racer.player?.link.send(JSON.stringify(frame).replace('"players":[]', () => `"players":${players}`));
+    }
   }
 
   get place(): string {
@@ -83,15 +111,55 @@ export class Race extends Room {
     const racer = this.racers.find(({ player }) => player === driver);
     if (this.over || !racer) return 'online.watchGone';
     if (!this.gallery.admit({ ...viewer, racer })) return 'online.watchNo';
-    const times = { startIn: Math.max(0, this.goAt - now), clock: this.secondsAt(now) };
+    const wd = this.contest?.watchDelayMs;
+    const shown = now - (wd ?? 0);
+    const times = { startIn: Math.max(0, this.goAt - shown), clock: this.secondsAt(shown), wd };
     const { player } = viewer;
-    player.send({ t: 'match', id: player.id, ...this.match, ...times, wt: 1, ride: racer.car.entry.id });
-    // Nothing else would tell the viewer who is out already.
-    if (this.toldOut > 0) this.sendStandings(times.clock);
+    // A heat of the meet has a road of its own, and a duel its own traffic. The ticket back into it stays the driver's.
+    const { qn, rk, goal = this.match.goal } = this.contest?.matchFields(this, racer) ?? {};
+    const seen = { qn, rk: rk && { ...rk, rt: '' }, goal };
+    const watched = { ...this.match, ...times, ...seen, wt: 1, ride: racer.car.entry.id } as const;
+    player.send({ t: 'match', id: player.id, ...watched });
+    this.retell(now);
     return null;
   }
 
+  /** Nothing else would tell a newcomer who is out already. */
+  retell(now: number): void {
+    if (this.toldOut > 0) this.sendStandings(this.secondsAt(now));
+  }
+
+  /** Before it, for a road that somebody is still loading. */
+  moveStart(goAt: number): void {
+    this.zeroAt = goAt;
+    for (const racer of this.racers) {
+      racer.startAt(goAt);
+      if (racer.player && !racer.isCutOff) racer.dueAt = goAt + GONE_AFTER_MS.silent;
+    }
+  }
+
+  /** A driver who was cut off goes on, on a new socket. Answers whether their place was still kept. */
+  readmit(racer: Racer, player: Player, now: number): boolean {
+    const seat = this.seats.get(racer);
+    if (!seat || this.over || racer.reason === 'left') return false;
+    if (racer.player) this.leave(racer.player, now, true);
+    this.seats.set(racer, this.seat(seat, { ...seat, player }));
+    racer.player = player;
+    racer.isCutOff = false;
+    racer.dueAt = Math.max(now, this.goAt) + GONE_AFTER_MS.silent;
+    return true;
+  }
+
+  override broadcast(frame: ServerFrame, except?: Player): void {
+    super.broadcast(frame, except);
+    this.gallery.keep(frame);
+  }
+
   tick(now: number): void {
+    this.gallery.tick(now);
+    if (this.over) return;
+    this.contest?.tick?.(this, now);
+    this.swarm?.tick(now);
     const seconds = this.secondsAt(now);
     for (const racer of this.racers) if (racer.reason === null && now >= racer.dueAt) racer.end('left', seconds);
     for (const computer of this.computers) {
@@ -101,23 +169,40 @@ export class Race extends Room {
     this.judge(now);
   }
 
-  protected noteState(member: Member, { d }: Heard<'state'>, now: number): void {
+  protected override tellState(state: ServerFrame<'state'>, driver: Player): void {
+    if (this.swarm) this.swarm.note(state);
+    else super.tellState(state, driver);
+  }
+
+  protected noteState(member: Member, state: Heard<'state'>, now: number): void {
     const racer = this.racing(member);
     if (!racer) return;
     racer.dueAt = Math.max(now, this.goAt) + GONE_AFTER_MS.silent;
-    if (!racer.moveTo(d, now)) racer.end('left', this.secondsAt(now));
+    if (racer.moveTo(state.d, now)) this.contest?.note?.(this, racer, state, now);
+    else racer.disqualify(this.secondsAt(now));
   }
 
   protected noteDone(member: Member, done: Heard<'done'>, now: number): void {
-    this.racing(member)?.takeDone(done, this.rules.goal, this.secondsAt(now));
+    const racer = this.racing(member);
+    if (racer && !this.contest?.takeDone?.(this, racer, done, now)) {
+      racer.takeDone(done, this.rules.goal, this.secondsAt(now));
+    }
     this.judge(now);
   }
 
   protected noteGone(member: Member, now: number, lost: boolean): void {
     const racer = this.racing(member);
-    if (racer && lost) racer.dueAt = now + GONE_AFTER_MS.lost;
-    else racer?.end('left', this.secondsAt(now));
+    if (racer && lost) {
+      racer.isCutOff = true;
+      racer.dueAt = now + (this.contest?.keepsPlaceMs ?? GONE_AFTER_MS.lost);
+    } else racer?.end('left', this.secondsAt(now));
     this.judge(now);
+  }
+
+  protected override hearSignal(member: Member, frame: Heard, now: number): void {
+    const racer = this.racers.find(({ player }) => player === member.player);
+    if (racer) this.contest?.hear?.(this, racer, frame, now);
+    super.hearSignal(member, frame, now);
   }
 
   /** From the calmest to the boldest, so that there is somebody to beat for every player. */
@@ -145,27 +230,29 @@ export class Race extends Room {
     const out = this.racers.filter(({ reason }) => reason !== null).length;
     const isDeserted = this.members.size === 0 && this.racers.every(({ player, reason }) => !player || reason !== null);
     this.over = isDecided || isDeserted || out === this.racers.length || now - this.goAt >= LONGEST_MS;
-    if (this.over || out > this.toldOut) this.sendStandings(seconds);
+    const mayTell = !this.swarm || now - this.toldAt >= CROWD_STANDINGS_MS;
+    if (!this.over && (out === this.toldOut || !mayTell)) return;
     this.toldOut = out;
+    this.toldAt = now;
+    this.sendStandings(seconds);
   }
 
   private sendStandings(seconds: number): void {
     const { over } = this;
     const order = inOrder(this.racers, this.rules);
     if (over) for (const racer of order) if (racer.reason === null) racer.end('end', seconds);
-    const [winner] = order;
-    const mayCount = over && !this.privacy && winner.player !== null && winner.reason !== 'left';
-    const winWhy = mayCount
-      ? countWin(this.backEnd, {
-          winner,
-          racers: order,
-          startedAt: this.goAt,
-          seconds,
-          withMark: this.rules.hadMark(),
-        })
-      : undefined;
+    const verdict = over ? (this.contest?.settle(this, { order, seconds }) ?? this.countWin(order, seconds)) : {};
+    if (over) countPartyRace(this.backEnd, order);
     const list = order.map((racer, index) => racer.standing(index + 1));
-    this.broadcast({ t: 'standings', list, over, winWhy, winFor: winWhy && winner.car.entry.id });
+    this.broadcast({ t: 'standings', list, over, ...verdict });
     if (over) this.gallery.close();
+  }
+
+  private countWin(racers: readonly Racer[], seconds: number): WinVerdict {
+    const [winner] = racers;
+    if (this.privacy || winner.player === null || winner.reason === 'left') return {};
+    const win = { winner, racers, startedAt: this.goAt, seconds, withMark: this.rules.hadMark() };
+    const winWhy = countWin(this.backEnd, win);
+    return { winWhy, winFor: winWhy && winner.car.entry.id };
   }
 }

@@ -23,23 +23,31 @@ export class Racer {
   reason: Reason | null = null;
   /** The race's clock when it went out. */
   time = 0;
+  /** Its player's socket is gone, and their place is kept for a while. */
+  isCutOff = false;
+  /** Its game told what no car can have driven. */
+  isImpossible = false;
   /** It counts as gone unless it is heard before then. */
   dueAt = Number.POSITIVE_INFINITY;
 
   /** The farthest that it can honestly be, as of `seenAt`. */
   private reach: number;
-  private seenAt: number;
-  private steadySince: number;
+  private seenAt = 0;
+  private steadySince = 0;
 
   constructor(
     readonly car: Car,
     goAt: number,
-    /** Neither for a computer driver. */
-    readonly player: Player | null = null,
+    /** Neither for a computer driver. Whoever was cut off comes back as another player. */
+    public player: Player | null = null,
     readonly accountId: number | null = null,
   ) {
     this.d = this.startD = gridSlotBack(car.entry.slot);
     this.reach = this.startD + PACE.slack;
+    this.startAt(goAt);
+  }
+
+  startAt(goAt: number): void {
     this.seenAt = this.steadySince = goAt;
   }
 
@@ -71,7 +79,12 @@ export class Racer {
     if (reason !== 'finish') this.end(reason, seconds);
     else if (goal > 0 && this.driven >= goal - FINISH.metresShort) {
       this.finish(goal, clamp(time, seconds - FINISH.secondsEarly, seconds));
-    } else this.end('left', seconds);
+    } else this.disqualify(seconds);
+  }
+
+  disqualify(seconds: number): void {
+    this.isImpossible = true;
+    this.end('left', seconds);
   }
 
   finish(goal: number, seconds: number): void {

@@ -11,8 +11,13 @@ const AFTER_WINNER_SECONDS = 30;
 const MARK = { metresPerSecond: 25, extraSeconds: 5, leastSeconds: 6, mostSeconds: 20 } as const;
 const POLICE = { behindMetres: 400, comeAfterSeconds: 10, bustAfterSeconds: 25 } as const;
 
+/** For the last ones left to pass the mark of a crash so far ahead. */
+export function secondsToPass(gapMetres: number): number {
+  return clamp(gapMetres / MARK.metresPerSecond + MARK.extraSeconds, MARK.leastSeconds, MARK.mostSeconds);
+}
+
 /** A race as its rules see it. */
-interface Field {
+export interface Field {
   readonly racers: readonly Racer[];
   readonly goAt: number;
   broadcast(frame: ServerFrame): void;
@@ -27,6 +32,8 @@ export interface RaceRules {
   judge(seconds: number): boolean;
   /** Whether the last one left was given a mark to pass. */
   hadMark(): boolean;
+  /** Whoever leaves is placed by the distance that they had, and not last. */
+  keepsLeavers?: boolean;
 }
 
 const stillRacing = ({ racers }: Field) => racers.filter(({ reason }) => reason === null);
@@ -54,8 +61,7 @@ function classic(field: Field): RaceRules {
   let deadline: number | undefined;
 
   function setMark(survivor: Racer, holder: Racer, seconds: number): number {
-    const needed = (holder.driven - survivor.driven) / MARK.metresPerSecond + MARK.extraSeconds;
-    const given = clamp(needed, MARK.leastSeconds, MARK.mostSeconds);
+    const given = secondsToPass(holder.driven - survivor.driven);
     const [{ id, name }, chaser] = [holder.car.entry, survivor.car.entry];
     const times = { in: given * SECOND_MS, until: field.goAt + (seconds + given) * SECOND_MS };
     const names = { holder: id, holderName: name, surv: chaser.id, survName: chaser.name };
@@ -112,7 +118,8 @@ export function rulesOf(mode: RaceMode, isClassic: boolean, field: Field): RaceR
 
 /** Best first: who finished, by time; then as the mode has it; last, who left. */
 export function inOrder(racers: readonly Racer[], rules: RaceRules): Racer[] {
-  const group = ({ reason }: Racer) => Number(reason === 'left') - Number(reason === 'finish');
+  const isLast = ({ reason, isImpossible }: Racer) => reason === 'left' && (isImpossible || !rules.keepsLeavers);
+  const group = (racer: Racer) => Number(isLast(racer)) - Number(racer.reason === 'finish');
   return [...racers].sort(
     (a, b) => group(a) - group(b) || (a.reason === 'finish' ? a.time - b.time : rules.compare(a, b)),
   );

@@ -3,6 +3,7 @@
 import { roomCode } from '@/online/roomCode';
 import { laneX } from '@/track/tuning';
 import type { BackEnd } from '../../BackEnd';
+import { GhostDuels } from '../../group/ghostDuel/GhostDuels';
 import { areFriends } from '../../social/friends/friendships';
 import { HOUR_MS, SECOND_MS } from '../../time/calendar';
 import { computerCards } from '../computerCards';
@@ -35,6 +36,7 @@ export class FreeRoom extends Room {
   readonly number: number;
   readonly privacy: Privacy | null;
   private readonly held: HeldSeats;
+  private readonly ghosts = new GhostDuels(this);
   /** Where each car was last seen, by its id. */
   private readonly positions = new Map<number, Position>();
   private readonly driverIds: number[] = [];
@@ -86,9 +88,11 @@ export class FreeRoom extends Room {
     if (needsExtra && !wasHeld && !(this.hasExtraPlace && this.isWelcome(entrant, xt, now))) return false;
 
     const spawnD = Math.max(0, this.leaderDistance() - ENTRY_BEHIND_LEADER);
-    const { entry, player } = this.addMember(entrant);
+    const member = this.addMember(entrant);
+    const { entry, player } = member;
     if (needsExtra && !wasHeld) entry.xs = true;
     this.positions.set(entry.id, { d: spawnD, x: 0, v: 0, st: 'run', at: now });
+    this.ghosts.enter(member, spawnD);
     this.sendMatch(player, spawnD, now);
     this.broadcast({ t: 'join', player: entry }, player);
     this.findKeeper(now);
@@ -97,11 +101,13 @@ export class FreeRoom extends Room {
 
   tick(now: number): void {
     this.held.expire(now);
+    this.ghosts.tick(now);
     this.findKeeper(now);
   }
 
   override hear(player: Player, frame: Heard, now: number): void {
-    if (frame.t !== 'botState') super.hear(player, frame, now);
+    if (frame.t === 'fm') this.hearDuel(player, frame, now);
+    else if (frame.t !== 'botState') super.hear(player, frame, now);
     else if (player === this.keeper && this.driverIds.includes(frame.id) && this.cars.get(frame.id)?.states.take(now)) {
       this.keptAt = now;
       this.positions.set(frame.id, { ...frame, at: now });
@@ -109,13 +115,20 @@ export class FreeRoom extends Room {
     }
   }
 
+  private hearDuel(player: Player, frame: Heard<'fm'>, now: number): void {
+    const member = this.members.get(player);
+    if (member) this.ghosts.hear(member, frame, now);
+  }
+
   protected override hearSignal(member: Member, frame: Heard, now: number): void {
     if (frame.t === 'xinv') member.player.send({ t: 'xinv', room: this.number, k: this.ticket(now) });
     else super.hearSignal(member, frame, now);
   }
 
-  protected noteState({ entry }: Member, { d, x, v, st }: Heard<'state'>, now: number): void {
-    this.positions.set(entry.id, { d, x, v, st, at: now });
+  protected noteState(member: Member, state: Heard<'state'>, now: number): void {
+    const { d, x, v, st } = state;
+    this.positions.set(member.entry.id, { d, x, v, st, at: now });
+    this.ghosts.noteState(member, state, now);
   }
 
   protected noteDone(): void {
@@ -124,6 +137,7 @@ export class FreeRoom extends Room {
 
   protected noteGone({ entry, key, player }: Member, now: number, lost: boolean): void {
     this.cars.delete(entry.id);
+    this.ghosts.leave(player);
     this.positions.delete(entry.id);
     this.held.noteLeft(key, now, lost);
     this.broadcast({ t: 'leave', id: entry.id });

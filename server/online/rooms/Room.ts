@@ -1,5 +1,7 @@
 // Cars on one road. What free roam and a race have in common: who is there, and passing on what each of them does.
 import type { BackEnd } from '../../BackEnd';
+import { RoomRadio } from '../../group/radio/RoomRadio';
+import { passSignal } from '../../group/voice/passSignal';
 import { Allowance } from '../../sockets/Allowance';
 import { SECOND_MS } from '../../time/calendar';
 import type { Visitor } from '../Encounters';
@@ -35,13 +37,14 @@ export abstract class Room {
   protected readonly cars = new Map<number, Car>();
   private readonly visitors: Visitor[] = [];
   private readonly chat = new RoomChat(this);
+  private readonly radio = new RoomRadio(this);
 
   constructor(
     readonly backEnd: BackEnd,
     readonly seed: number,
     readonly road: RoadFeatures,
     /** When the room's clock, which places the traffic, stands at zero. */
-    protected readonly zeroAt: number,
+    protected zeroAt: number,
   ) {}
 
   /** What reports call it. */
@@ -63,6 +66,8 @@ export abstract class Room {
     else if (frame.t === 'done' && frame.reason === 'left') this.leave(player, now);
     else if (frame.t === 'done') this.noteDone(member, frame, now);
     else if (frame.t === 'sp') this.watch(member, frame.id);
+    else if (frame.t === 'radio') this.radio.hear(member, frame, now);
+    else if (frame.t === 'rtc') this.passVoiceSignal(member, frame, now);
     else if (player.signals.take(now)) this.hearSignal(member, frame, now);
   }
 
@@ -72,6 +77,7 @@ export abstract class Room {
     this.members.delete(player);
     this.audience.delete(player);
     player.room = null;
+    this.radio.leave(member);
     this.watch(member, 0);
     this.noteGone(member, now, lost);
   }
@@ -97,16 +103,23 @@ export abstract class Room {
 
   protected addMember(entrant: Entrant): Member {
     const { player, accountId } = entrant;
-    const member = { ...entrant, ...this.addCar(player.id, entrant.card), watching: 0 };
+    const member = this.seat(this.addCar(player.id, entrant.card), entrant);
     member.entry.pf = player.platform;
-    this.members.set(player, member);
-    this.audience.add(player);
-    player.room = this;
     this.backEnd.relay.encounters.noteEntry(
       { accountId, address: player.link.address },
       { name: member.entry.name, place: this.place },
       this.visitors,
     );
+    return member;
+  }
+
+  /** At the wheel of a car that is in the room already. */
+  protected seat(car: Car, entrant: Entrant): Member {
+    const { player } = entrant;
+    const member = { ...entrant, entry: car.entry, card: car.card, states: car.states, watching: 0 };
+    this.members.set(player, member);
+    this.audience.add(player);
+    player.room = this;
     return member;
   }
 
@@ -124,10 +137,24 @@ export abstract class Room {
     }
   }
 
+  protected tellState(state: ServerFrame<'state'>, driver: Player): void {
+    this.broadcast(state, driver);
+  }
+
   private passState(member: Member, state: Heard<'state'>, now: number): void {
     if (!member.states.take(now)) return;
-    this.broadcast({ ...state, id: member.entry.id }, member.player);
+    this.tellState({ ...state, id: member.entry.id }, member.player);
     this.noteState(member, state, now);
+  }
+
+  private passVoiceSignal(member: Member, frame: Heard<'rtc'>, now: number): void {
+    if (!member.player.voiceSignals.take(now)) return;
+    const endOf = ({ entry, accountId, player }: Member) => ({
+      id: entry.id,
+      accountId,
+      send: player.send.bind(player),
+    });
+    passSignal(this.backEnd, endOf(member), Array.from(this.members.values(), endOf), frame);
   }
 
   private watch(watcher: Member, id: number): void {
@@ -135,9 +162,9 @@ export abstract class Room {
     watcher.watching = id === watcher.entry.id ? 0 : id;
     if (watcher.watching === before) return;
     const members = [...this.members.values()];
-    for (const { player } of members) {
-      if (player.id !== before && player.id !== watcher.watching) continue;
-      player.send({ t: 'sp', n: members.filter(({ watching }) => watching === player.id).length });
+    for (const { player, entry } of members) {
+      if (entry.id !== before && entry.id !== watcher.watching) continue;
+      player.send({ t: 'sp', n: members.filter(({ watching }) => watching === entry.id).length });
     }
   }
 }

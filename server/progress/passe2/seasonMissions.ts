@@ -1,13 +1,7 @@
 // The missions of the second pass: four a day, drawn for each account, and six a week for everybody. Each counts from the
 // day or week on in which it is open.
 import { brasiliaDay, endOfDay } from '@/base/brasilia';
-import type {
-  MissionStat,
-  Passe2Mission,
-  Passe2Missions,
-  Passe2Pack,
-  Passe2Week,
-} from '@/progress/pass/passe2/passe2Records';
+import type { Passe2Mission, Passe2Missions, Passe2Pack, Passe2Week } from '@/progress/pass/passe2/passe2Records';
 import {
   type MissionRule,
   PASSE2_DAILY_BONUS,
@@ -18,6 +12,7 @@ import {
 } from '@/progress/pass/passe2/passe2Rules';
 import type { PassReward } from '@/progress/pass/passRecords';
 import type { BackEnd } from '../../BackEnd';
+import { rankedMode } from '../../group/ranked/rankedMode';
 import { defineReasons, refuse } from '../../http/reasons';
 import { drawn } from '../../shop/reducedPrices';
 import type { Deeds } from '../daily/missionDeeds';
@@ -26,8 +21,6 @@ import { weekOpensAt, weeksOf } from './seasonCalendar';
 import { addSeasonXp, hasPremium, type SeasonPass } from './seasonPass';
 import { insteadOfHeld, packOfWeek } from './seasonRewards';
 
-/** Nothing is driven for them yet, so missions that ask for them are left out. */
-const NOT_PLAYED: readonly MissionStat[] = ['ranked', 'duo'];
 const RULES = new Map(
   [...PASSE2_DAILY_MISSIONS, ...PASSE2_WEEKLY_MISSIONS.flat(), ...PASSE2_REPEAT_MISSIONS].map((rule) => [
     rule.id,
@@ -63,7 +56,9 @@ const reason = defineReasons({
   'p2.needsPremium': 'Este pacote é do Premium.',
 });
 
-const isPlayed = ({ stat }: MissionRule) => !NOT_PLAYED.includes(stat);
+/** While the ranked duel is shut, missions that ask for it are left out. */
+const played = (backEnd: BackEnd, rules: readonly MissionRule[]) =>
+  rankedMode(backEnd) === 'on' ? rules : rules.filter(({ stat }) => stat !== 'ranked');
 const ruleOf = ({ id }: Progress) => RULES.get(id) as MissionRule;
 const isDone = (progress: Progress) => progress.value >= ruleOf(progress).goal;
 const doneIn = ({ missions }: MissionList) => missions.filter(isDone).length;
@@ -74,15 +69,15 @@ const begun = ({ id, stat, goal }: MissionRule): Progress => ({
   claimed: false,
 });
 
-function ofToday(accountId: number, day: string): MissionRule[] {
-  return drawn(PASSE2_DAILY_MISSIONS.filter(isPlayed), dailyN, `corvena-passe-${day}-${accountId}`);
+function ofToday(backEnd: BackEnd, accountId: number, day: string): MissionRule[] {
+  return drawn(played(backEnd, PASSE2_DAILY_MISSIONS), dailyN, `corvena-passe-${day}-${accountId}`);
 }
 
-function ofWeek(week: number): MissionRule[] {
+function ofWeek(backEnd: BackEnd, week: number): MissionRule[] {
   const own = PASSE2_WEEKLY_MISSIONS[week - 1] ?? PASSE2_REPEAT_MISSIONS;
-  const played = own.filter(isPlayed);
-  const others = PASSE2_REPEAT_MISSIONS.filter(({ stat }) => played.every((rule) => rule.stat !== stat));
-  return [...played, ...others.slice(0, own.length - played.length)];
+  const rules = played(backEnd, own);
+  const others = PASSE2_REPEAT_MISSIONS.filter(({ stat }) => own.every((rule) => rule.stat !== stat));
+  return [...rules, ...others.slice(0, own.length - rules.length)];
 }
 
 function storedList({ store }: BackEnd, { accountId, season }: SeasonPass, period: string) {
@@ -108,7 +103,7 @@ function listOf(backEnd: BackEnd, pass: SeasonPass, week: number): MissionList {
   const period = week > 0 ? `w${week}` : day;
   const stored = storedList(backEnd, pass, period);
   if (stored) return { ...stored, week };
-  const rules = week > 0 ? ofWeek(week) : ofToday(pass.accountId, day);
+  const rules = week > 0 ? ofWeek(backEnd, week) : ofToday(backEnd, pass.accountId, day);
   const endsAt = week > 0 ? pass.season.end : endOfDay(day);
   return { week, period, endsAt, missions: rules.map(begun), swaps: 0, claimed: false };
 }
@@ -216,7 +211,7 @@ export function swapMission(backEnd: BackEnd, pass: SeasonPass, week: number, sl
 
   const stats = list.missions.map((each) => ruleOf(each).stat);
   const pool = week > 0 ? PASSE2_REPEAT_MISSIONS : PASSE2_DAILY_MISSIONS;
-  const others = pool.filter((rule) => isPlayed(rule) && !stats.includes(rule.stat));
+  const others = played(backEnd, pool).filter((rule) => !stats.includes(rule.stat));
   const [next] = drawn(others, 1, `corvena-troca-${pass.accountId}-${list.period}-${list.swaps}`);
   if (!next) throw refuse(reason('p2.noSwap'), { status: 409 });
   list.missions[slot] = begun(next);

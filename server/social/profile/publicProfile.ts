@@ -6,6 +6,7 @@ import type { BackEnd } from '../../BackEnd';
 import { activeCount } from '../../economy/market/listings';
 import { carPerfOf } from '../../garage/carPerf';
 import { profileCarOf } from '../../garage/profileCars';
+import { rankedStanding } from '../../group/ranked/rankedPlayers';
 import { nameField } from '../../http/fields';
 import { defineReasons, refuse, worded } from '../../http/reasons';
 import { route } from '../../http/route';
@@ -54,6 +55,7 @@ function pageOf(backEnd: BackEnd, player: Account) {
     gtSince: goldenSince ?? undefined,
     pf,
     lv: levelOf(backEnd, id),
+    rk: player.hideRank ? undefined : rankedStanding(backEnd, id),
     odo,
     medals: medalsFor(odo),
     extra: achievementFigures(backEnd, id, !player.hideRank),

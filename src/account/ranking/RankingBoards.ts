@@ -16,11 +16,13 @@ import { fillAfterSkeleton, skeletonHtml } from '@/shell/menu/skeletons';
 import { fmtDate } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { setPrivacy } from '../api/profileSettings';
+import { fetchRankedTop } from '../api/ranked';
 import { type BoardRow, leaderboard, leaderboardMonth } from '../api/rankings';
 import { boardRowsHtml, noteRowHtml, type Period } from './boardRows';
 import { BOARDS, type Board } from './boards';
 import { paintRankCountryTabs } from './countryFilter';
 import { type DeviceRecord, myRankLine } from './myRankLine';
+import { myRankedLine, rankedRowsHtml } from './rankedBoard';
 import markup from './ranking.lazy.html?raw';
 import { renderMonthCard, renderSeasonCard } from './seasonCard';
 import './ranking.lazy.css';
@@ -33,6 +35,9 @@ registerTexts({
 });
 
 const SKELETON_ROWS = 6;
+/** The ranked duel has a ranking of its own, which its points decide. */
+const SHOWN_BOARDS = [...BOARDS, 'ranked'] as const;
+type ShownBoard = (typeof SHOWN_BOARDS)[number];
 /** Where the prizes fit beside the board, they are shown from the start. */
 const ROOMY = '(orientation: landscape) and (min-height: 600px)';
 
@@ -42,7 +47,7 @@ export class RankingBoards {
   private readonly card = elById('rank-season');
   private readonly ownLine = elById('rank-me');
   private readonly publicBox = elById<HTMLInputElement>('rank-pub');
-  private board: Board = 'solo';
+  private board: ShownBoard = 'solo';
   private period: Period = 'all';
   private backTo: 'menu' | 'modes' | 'gameover' = 'menu';
   /** Counts the loads, so that only the answer to the last one is shown. */
@@ -77,13 +82,16 @@ export class RankingBoards {
   }
 
   private choose({ board, per }: DOMStringMap): void {
-    this.board = oneOf(board, BOARDS, this.board);
+    this.board = oneOf(board, SHOWN_BOARDS, this.board);
     this.period = oneOf(per, ['all', 'month'], this.period);
     void this.loadBoard();
   }
 
   private loadBoard(): Promise<void> {
-    if (!rankMensalOn()) this.period = 'all';
+    if (!rankMensalOn()) {
+      this.period = 'all';
+      if (this.board === 'ranked') this.board = 'solo';
+    }
     this.paintTabs();
     this.paintRankPub();
     setText(this.ownLine, '');
@@ -91,40 +99,52 @@ export class RankingBoards {
     this.list.scrollTop = 0;
     const load = ++this.loads;
     const isLatest = () => load === this.loads;
-    return this.period === 'month' ? this.loadMonthBoard(isLatest) : this.loadSeasonBoard(isLatest);
+    const { board } = this;
+    if (board === 'ranked') return this.loadRankedBoard(isLatest);
+    return this.period === 'month' ? this.loadMonthBoard(board, isLatest) : this.loadSeasonBoard(board, isLatest);
   }
 
-  private async loadSeasonBoard(isLatest: () => boolean): Promise<void> {
-    const { account } = this.game;
-    const list = await leaderboard(account, this.board);
-    if (!isLatest()) return;
-    renderSeasonCard(this.card, account.season, this.board);
-    if (typeof list === 'string') return setHtml(this.list, noteRowHtml(list));
-    this.paintRows(list);
-    setText(this.ownLine, myRankLine(this.board, list, account.user, this.deviceRecord()));
-  }
-
-  private async loadMonthBoard(isLatest: () => boolean): Promise<void> {
+  private async loadRankedBoard(isLatest: () => boolean): Promise<void> {
     const { account } = this.game;
     setShown(this.card, false);
-    const month = await leaderboardMonth(account, this.board);
+    const list = await fetchRankedTop(account);
+    if (!isLatest()) return;
+    fillAfterSkeleton(this.list, rankedRowsHtml(list, account.user));
+    setText(this.ownLine, myRankedLine(list, account.user));
+  }
+
+  private async loadSeasonBoard(board: Board, isLatest: () => boolean): Promise<void> {
+    const { account } = this.game;
+    const list = await leaderboard(account, board);
+    if (!isLatest()) return;
+    renderSeasonCard(this.card, account.season, board);
+    if (typeof list === 'string') return setHtml(this.list, noteRowHtml(list));
+    this.paintRows(board, list);
+    setText(this.ownLine, myRankLine(board, list, account.user, this.deviceRecord(board)));
+  }
+
+  private async loadMonthBoard(board: Board, isLatest: () => boolean): Promise<void> {
+    const { account } = this.game;
+    setShown(this.card, false);
+    const month = await leaderboardMonth(account, board);
     if (!isLatest()) return;
     if (typeof month === 'string') return setHtml(this.list, noteRowHtml(month));
     const mes = month.end ? fmtDate(month.end - DAY_MS, { month: 'long', timeZone: 'America/Sao_Paulo' }) : '';
     if (month.prizes.length > 0) renderMonthCard(this.card, month.prizes, mes);
-    this.paintRows(month.list);
+    this.paintRows(board, month.list);
     const pos = month.list.findIndex(({ name }) => name === account.user?.name) + 1;
     const reset = mes ? tr('rank.acc.moResetOf', { mes }) : tr('rank.acc.moReset');
     setText(this.ownLine, (pos > 0 ? tr('rank.acc.moMe', { pos }) : '') + reset);
   }
 
-  private paintRows(list: readonly BoardRow[]): void {
-    const { board, period, game } = this;
+  private paintRows(board: Board, list: readonly BoardRow[]): void {
+    const { period, game } = this;
     fillAfterSkeleton(this.list, boardRowsHtml(list, { board, period, user: game.account.user }));
   }
 
   private paintTabs(): void {
-    setShown(elById('rank-period'), rankMensalOn());
+    setShown(elById('rank-period'), rankMensalOn() && this.board !== 'ranked');
+    setShown(elById('rank-tab-rk'), rankMensalOn());
     for (const tab of this.tabs()) {
       const chosen = tab.dataset.board === this.board || tab.dataset.per === this.period;
       tab.classList.toggle('active', chosen);
@@ -133,11 +153,11 @@ export class RankingBoards {
     paintRankCountryTabs(this.game.account.user?.cc, () => this.loadBoard());
   }
 
-  private deviceRecord(): DeviceRecord {
+  private deviceRecord(board: Board): DeviceRecord {
     const { best, bestChase } = this.game.bests;
     const localBests: Partial<Record<Board, number>> = { solo: best, chase: bestChase };
     const standalone = 'standalone' in navigator && navigator.standalone === true;
-    return { localBest: localBests[this.board] ?? 0, homeScreenApp: standalone && !inAppShell() };
+    return { localBest: localBests[board] ?? 0, homeScreenApp: standalone && !inAppShell() };
   }
 
   private paintRankPub(): void {

@@ -20,7 +20,9 @@ export function frameMusic(game: Game): void {
   tickMusic(game.music);
 }
 
-function musicMode({ state, chase }: Game): MusicMode {
+function musicMode({ state, chase, online, mp }: Game): MusicMode {
+  const isAtMeet = online.match?.qn ?? (state === 'menu' && mp.qn);
+  if (isAtMeet && (state === 'menu' || state === 'gameover' || RACE_STATES.has(state))) return 'quinta';
   if (RACE_STATES.has(state)) return chase.active ? 'chase' : 'race';
   return state === 'menu' || state === 'gameover' ? 'menu' : 'off';
 }

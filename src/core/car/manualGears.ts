@@ -31,10 +31,15 @@ export function stepCambio(game: Game): void {
   showCambio(cambio, state === 'running', state === 'countdown');
 }
 
-/** The manual gearbox follows its settings, the server's switch and the car. */
-export function applyCambio({ cambio, settings, look }: Game): void {
-  const available = cambioOn();
-  const active = available && settings.gearbox === 'manual';
+/** The manual gearbox follows its settings, the server's switch and the car. A timed heat of the meet demands it. */
+export function applyCambio({ cambio, settings, look, online }: Game): void {
+  const isDemanded = online.match?.qn?.kind === 'tempo' && !online.watchOnly;
+  const available = cambioOn() || isDemanded;
   setCambioAvailable(available);
-  configureCambio(cambio, { active, hint: settings.gearHint, touch: settings.gearBtns, model: look.model });
+  configureCambio(cambio, {
+    active: available && (isDemanded || settings.gearbox === 'manual'),
+    hint: isDemanded || settings.gearHint,
+    touch: isDemanded || settings.gearBtns,
+    model: look.model,
+  });
 }

@@ -25,10 +25,15 @@ export function isReplaced({ state, screens }: Game): boolean {
   return state === 'menu' && (screens.trunk.inst?.coversScene === true || screens.pass.inst?.coversScene === true);
 }
 
-/** On the low tier the last picture stays behind the screen, as long as it still fits the canvas. */
+/**
+ * The last picture stays behind the ranked hub, which lets nothing through, and on the low tier behind every screen, as
+ * long as it still fits the canvas.
+ */
 export function behindScreen(game: Game): boolean {
-  const { settings, canvas, loop } = game;
-  return isCovered(game) && settings.quality === 'low' && canvas.width === loop.drawnW && canvas.height === loop.drawnH;
+  const { settings, canvas, loop, state, screens } = game;
+  const isHidden = state === 'menu' && screens.ranked.inst?.coversScene === true;
+  const mayStay = isHidden || (isCovered(game) && settings.quality === 'low');
+  return mayStay && canvas.width === loop.drawnW && canvas.height === loop.drawnH;
 }
 
 /** Whether this frame is skipped to hold a covered scene at 30 frames a second. */

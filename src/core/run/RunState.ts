@@ -32,6 +32,8 @@ export class RunState {
 
   /** Seconds until the start. */
   countdown: number = RUN_TIMING.countdown;
+  /** The least that it has been: it may rise again for a driver who still loads, but the road does not roll back. */
+  leastCountdown: number = RUN_TIMING.countdown;
   /** The digit of the countdown that was shown last. */
   lastCount = RUN_TIMING.countdown + 1;
   /** Where the pause screen returns to. */

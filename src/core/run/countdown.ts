@@ -65,8 +65,12 @@ function rollToStart(game: Game): void {
  * player is on the same road at the same place.
  */
 export function rollToGrid(game: Game): void {
-  const { startOffset, countdown } = game.run;
-  game.worldDistance = startOffset + PLAYER_CAR_TUNING.rollingStart * (RUN_TIMING.countdown - countdown);
+  const { run } = game;
+  const { startOffset } = run;
+  run.leastCountdown = Math.min(run.leastCountdown, run.countdown);
+  const rolled = PLAYER_CAR_TUNING.rollingStart * (RUN_TIMING.countdown - run.leastCountdown);
+  // The line of a circuit stays where it is, and so do the cars behind it.
+  game.worldDistance = startOffset + (game.route.circuit ? 0 : rolled);
 }
 
 function go(game: Game): void {

@@ -7,7 +7,7 @@ import { resetWorld } from '@/road/world/WorldStreamer';
 import type { makeDecor } from '@/scenery/seasons/makeDecor';
 import type { DecorRecord, SeasonDecor } from '@/scenery/seasons/SeasonDecor';
 import type { VisitContext } from '@/scenery/seasons/visits';
-import { ORDINARY_NIGHT } from '@/scenery/sky/nightCalendar';
+import { type NightChoice, ORDINARY_NIGHT } from '@/scenery/sky/nightCalendar';
 import { setEventSky, setSkyFlash } from '@/scenery/sky/SkyEnvironment';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { themedEvent } from '@/shell/launch/currentEvent';
@@ -20,8 +20,9 @@ const PREPARE_LIMIT_MS = 4000;
 const JUMP_M = 80;
 
 export class SeasonState {
-  /** What the calendar chose for tonight. */
+  /** What the calendar chose for tonight, unless a tournament has chosen before it. */
   night = ORDINARY_NIGHT;
+  panelSky: NightChoice | null = null;
   decor: SeasonDecor | null = null;
   /** All that the event's sky and its decoration were made from; empty without them. */
   skyKey = '';

@@ -9,6 +9,7 @@ import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
+import { joinGroup } from '@/group/squad/squadLobbyFlow';
 import { showToast } from '@/hud/race/Notices';
 import { loadRewardStage, revealPrize } from '@/scenery/stages/stageHold';
 import { stageOptions } from '@/scenery/stages/stageOptions';
@@ -166,6 +167,10 @@ export class MailUi {
     else if (press === 'toggle') this.toggle(letter);
     else if (press === 'claim') void this.claim(letter);
     else if (press === 'pix') void this.showPix(letter.pix ?? '');
+    else if (press === 'party') {
+      this.hide();
+      joinGroup(this.game, letter.grupo ?? '');
+    }
     else if (!letter.gift) return;
     else if (press === 'report') void reportGift(this, letter.gift);
     else void answerGift(this, letter.gift, press);

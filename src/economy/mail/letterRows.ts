@@ -6,7 +6,7 @@ import { chipsHtml, GIFT_ICON, haulOf } from './letterRewards';
 import { waits } from './mailLetters';
 
 /** What a button does, as its `data-ml` says. */
-export type LetterPress = 'toggle' | 'claim' | 'login' | 'email' | 'pix' | 'accept' | 'decline' | 'report';
+export type LetterPress = 'toggle' | 'claim' | 'login' | 'email' | 'pix' | 'party' | 'accept' | 'decline' | 'report';
 
 const DAY_MS = 86_400_000;
 const LETTER_ICON = html`<svg class="ico" aria-hidden="true"><use href="#i-mail"/></svg>`;
@@ -47,11 +47,12 @@ function ageText(ms: number): string {
 }
 
 function bodyHtml(letter: Letter, now: number): Markup {
-  const { text, reward, action, pix, exp = 0 } = letter;
+  const { text, reward, action, pix, grupo, exp = 0 } = letter;
   const buttons: HtmlValue[] = [
     waits(letter) && buttonHtml('claim', 'primary', tr('soc.mail.claim')),
     action === 'link-email' && buttonHtml('email', 'btn', tr('soc.mail.linkEmail')),
     action === 'pix' && pix && exp > now && buttonHtml('pix', 'btn', tr('fr.px.mailBtn')),
+    grupo && exp > now && buttonHtml('party', 'primary', tr('soc.mail.joinParty')),
   ];
   return html`<p class="ml-text">${text}</p>${reward && chipsHtml(haulOf([reward]))}
     ${buttons.some(Boolean) && html`<div class="acts">${buttons}</div>`}`;

@@ -15,6 +15,7 @@ registerTexts({
   'soc.mail.claim': 'Coletar',
   'soc.mail.claimAll': 'Coletar tudo',
   'soc.mail.linkEmail': 'Vincular e-mail',
+  'soc.mail.joinParty': 'Entrar no grupo',
   'soc.mail.got': 'Correio: {itens}',
   'soc.mail.failRetry': 'Não deu agora. Tente de novo.',
 });

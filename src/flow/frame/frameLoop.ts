@@ -18,6 +18,7 @@ import { benchStep } from '@/core/graphics/deviceBench';
 import { resize } from '@/core/graphics/graphicsChanges';
 import { fpsHudFrame } from '@/hud/fps/fpsHud';
 import { driveBots } from '@/online/freeRoam/roomBots';
+import { noteCountdownFrame } from '@/online/match/loadWait';
 import { renderFrame } from '@/render/GameRenderer';
 import { activePerfMonitor } from '@/render/perf/activeMonitor';
 import { screenHz } from '@/render/quality/refresh/RefreshRateManager';
@@ -74,6 +75,7 @@ function frame(game: Game, now: number): void {
   loop.lastFrame = now;
   const drawnFrom = performance.now();
   draw(game, now);
+  noteCountdownFrame(game);
   const endedAt = performance.now();
   loop.lastCpu = endedAt - startedAt;
   activePerfMonitor()?.frame(now, startedAt, drawnFrom, endedAt);

@@ -16,6 +16,8 @@ import { updateBlitz } from '@/core/race/police/roadblocks';
 import { updateTouge } from '@/core/race/road/roadSpecials';
 import { updatePhantom } from '@/core/race/specialPowers';
 import { countsForRecord, RECORD_WORTH_CHASING_M } from '@/core/run/localBests';
+import { duelControls, guardedByDuel } from '@/group/ghostDuel/ghostInRace';
+import { raceStep, shiftNote } from '@/group/meet/meetRace';
 import { bigPopup, hitFlash } from '@/hud/race/Notices';
 import { crossFinish } from '@/online/match/matchEnd';
 import { addShake } from '@/player/camera/cameraShake';
@@ -50,7 +52,7 @@ export function updateRace(game: Game): void {
   updateRachaRadar(game);
   updateEngineEvents(game, dt);
   moveOn(game);
-  if (passesGoal(game)) {
+  if (raceStep(game) || passesGoal(game)) {
     crossFinish(game);
     return;
   }
@@ -76,11 +78,12 @@ export function updateRace(game: Game): void {
 function drive(game: Game, targetSpeed: number): void {
   const { player, input, cambio, rig, tick, effects } = game;
   const controls = readInput(input);
+  duelControls(game, controls, targetSpeed);
   coachControls(game, controls);
   botControls(game, controls);
   beforeCarStep(cambio, player, input.pad.state);
   updateCar(player, tick.dt, controls, targetSpeed, true);
-  afterCarStep(cambio);
+  if (afterCarStep(cambio) > 0) shiftNote(game);
   effects.burn.burnIn = controls.brake && controls.boost;
   settleBoost(input, player.boosting);
   if (player.onShoulder && player.speed > SHAKE.shoulderFromSpeed) addShake(rig, SHAKE.shoulder);
@@ -98,8 +101,8 @@ function moveOn(game: Game): void {
 
 /** Every row of the grid drives the same distance. */
 function passesGoal({ online, run }: Game): boolean {
-  const goal = online.match?.goal ?? 0;
-  return goal > 0 && !online.mpOut && run.distance - run.startOffset >= goal;
+  const { goal = 0, qn } = online.match ?? {};
+  return goal > 0 && !online.mpOut && qn?.kind !== 'voltas' && run.distance - run.startOffset >= goal;
 }
 
 function passesRecord(game: Game): boolean {
@@ -121,7 +124,8 @@ function settleHits(game: Game, hitCar: TrafficVehicle | null): void {
   const { player } = game;
   const wallSide = player.road.wallHit;
   if (wallSide !== 0) clearWall(player);
-  if (updateImmunity(game)) return;
+  const isGuarded = guardedByDuel(game, hitCar !== null);
+  if (updateImmunity(game) || isGuarded) return;
   if ((hitCar || wallSide !== 0) && forgiveCrash(game, hitCar ? 'car' : 'wall')) return;
   if (hitCar && game.chase.active) chaseHit(game, hitCar);
   else if (hitCar?.kind === 'police') bumpIntoPolice(game, hitCar);

@@ -5,6 +5,7 @@ import { markCrash } from '@/core/effects/replayMarks';
 import type { Game } from '@/core/Game';
 import { endImmunity } from '@/core/race/immunity';
 import { resetDraft } from '@/core/race/slipstream';
+import { loseDuel } from '@/group/ghostDuel/ghostInRace';
 import { bigPopup, crashFlash } from '@/hud/race/Notices';
 import { setRearAlert } from '@/hud/race/RaceWidgets';
 import { beginCrashPause } from '@/online/crashSheet/crashPause';
@@ -63,6 +64,7 @@ export function busted(game: Game): void {
 
 function endDriving(game: Game, state: 'crashing' | 'busted'): void {
   game.state = state;
+  loseDuel(game);
   mpDone(game, state === 'crashing' ? 'crash' : 'busted');
   beginCrashPause(game);
   game.run.crashTimer = 0;

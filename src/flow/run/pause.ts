@@ -3,6 +3,7 @@
 import { skipExit } from '@/coach/film/TutorialFilm';
 import type { Game } from '@/core/Game';
 import { stashRecord } from '@/core/run/localBests';
+import { paintVoice } from '@/group/voice/GameVoice';
 import { showScreen } from '@/hud/Hud';
 import { showToast } from '@/hud/race/Notices';
 import { showAutoContinueToggle } from '@/online/crashSheet/crashSheetOptions';
@@ -37,6 +38,7 @@ export function pause(game: Game): void {
   game.hud.lightGesture.cancel();
   suspendSound(game.audio);
   if (game.online.match || game.screens.pauseRoom.ready) game.screens.pauseRoom.ui.paint();
+  paintVoice(game);
   showScreen(game.hud, 'pause');
 }
 

@@ -2,6 +2,7 @@
 
 import { leaveCoaching } from '@/coach/coachedRun';
 import { endTreino } from '@/coach/training/TreinoRun';
+import { applyCambio } from '@/core/car/manualGears';
 import type { Game } from '@/core/Game';
 import { leaveBackdrop } from '@/core/gameover/resultBackdrop';
 import { RUN_STATES } from '@/core/gameStates';
@@ -11,6 +12,9 @@ import { resetRoute } from '@/core/run/routeReset';
 import { applyEngineSound } from '@/garage/look/engineKits';
 import { adoptAccountProgress } from '@/garage/starter/starterFlow';
 import { showTutCar } from '@/garage/starter/tutorialCar';
+import { fantasmaAbort } from '@/group/ghostDuel/ghostInRace';
+import { raceEnd } from '@/group/meet/meetRace';
+import { setSquadOpen } from '@/group/squad/squadLobbyFlow';
 import { showScreen } from '@/hud/Hud';
 import { journeyAfterRace } from '@/lobby/home/afterRacePrompts';
 import { offerLobbyTour } from '@/lobby/home/tourOffer';
@@ -32,6 +36,7 @@ export function toMenu(game: Game): void {
   leaveBackdrop(game);
   if (RUN_STATES.has(game.state)) noteQualityRace(game);
   keepQuitRecord(game);
+  fantasmaAbort(game);
   leaveOnline(game);
   closeRevive(game);
   endRecording(game, 'left');
@@ -48,9 +53,11 @@ export function toMenu(game: Game): void {
   game.state = 'menu';
   refreshNightSky(game);
   void refreshEvents(game.events);
+  setSquadOpen(game, false);
   pickLobby(game);
   resumeSound(game.audio);
   showScreen(game.hud, 'menu');
+  if (game.party.online.length > 1) setSquadOpen(game, true);
   adoptAccountProgress(game);
   game.install.maybeShowCard(game.onb.popupsAllowed);
   void applyPendingQuality(game, 'menu');
@@ -61,9 +68,14 @@ export function toMenu(game: Game): void {
 /** The life that a free-roam player drives counts although nothing has ended it. */
 function leaveOnline(game: Game): void {
   if (game.online.mode === 'free' && !game.online.mpOut) void submitFreeLife(game);
+  const wasHeat = game.online.match?.qn !== undefined;
   endCrashPause(game);
   endSpectate(game);
   game.screens.freeBoard.ui.stop();
   leaveMatch(game);
+  if (wasHeat) {
+    raceEnd(game);
+    applyCambio(game);
+  }
   game.queue.mpOpen = false;
 }

@@ -10,11 +10,14 @@ import { beginCoaching, endCoaching, isFilmRun } from '@/coach/coachedRun';
 import { afterPopulate, beginTreino } from '@/coach/training/TreinoRun';
 import { paintRace } from '@/coach/training/treinoUi';
 import { applyAccelMode } from '@/core/car/controlSettings';
+import { applyCambio } from '@/core/car/manualGears';
 import { showRaceGroups } from '@/core/effects/RaceEffects';
 import { beginStartPreparation } from '@/core/frame/startPreparation';
 import type { Game } from '@/core/Game';
 import { leaveBackdrop } from '@/core/gameover/resultBackdrop';
 import { startWaitsForQuality } from '@/core/graphics/autoQuality';
+import { tnTrafficScale } from '@/core/race/phaseRules';
+import { rkTraffic } from '@/core/race/rankedRoad';
 import { roadExtras } from '@/core/race/road/roadSpecials';
 import { phantomActive } from '@/core/race/specialPowers';
 import { clearRoad } from '@/core/run/clearRoad';
@@ -25,6 +28,8 @@ import { warmTrafficNow } from '@/core/start/idleWarmups';
 import { applyEngineSound } from '@/garage/look/engineKits';
 import { dropPreviews } from '@/garage/preview/dropPreviews';
 import { showTutCar } from '@/garage/starter/tutorialCar';
+import { fantasmaAbort } from '@/group/ghostDuel/ghostInRace';
+import { raceStart } from '@/group/meet/meetRace';
 import { setPracticeLabel, setRaceBest, showScreen } from '@/hud/Hud';
 import { showToast } from '@/hud/race/Notices';
 import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
@@ -53,6 +58,7 @@ import { PLAYER_CAR_TUNING } from '@/track/tuning';
 import { SyncTraffic } from '@/traffic/schedule/SyncTraffic';
 import { setSync } from '@/traffic/schedule/syncedCars';
 import { populate } from '@/traffic/trafficSpawning';
+import { initFantasma } from '../specialModes';
 import { closeRevive } from './revive';
 import { resetRecording } from './runRecording';
 
@@ -99,6 +105,7 @@ export function startRace(game: Game): void {
   resetRecording(game);
   endCoaching(game);
   clearRoad(game);
+  fantasmaAbort(game);
   game.run = new RunState();
   game.tips.raceStart();
   const training = beginTreino(game.treino, alone);
@@ -110,6 +117,7 @@ export function startRace(game: Game): void {
   setUpCar(game);
   setUpControls(game);
   setUpTraffic(game, route.seed ?? null);
+  void initFantasma(game);
   beginCoaching(game);
   roadExtras(game);
   if (match) enterMatch(game);
@@ -139,6 +147,9 @@ function enterMatch(game: Game): void {
   if (online.mode === 'free') startFreeRoam(game);
   else if (online.watchOnly) takeSeat(game);
   else takeGridPlace(game);
+  if (!online.match?.qn) return;
+  raceStart(game);
+  applyCambio(game);
 }
 
 /** What the menu had not finished is finished now, and the run starts at full sharpness and with sound. */
@@ -156,7 +167,8 @@ function setUpCar(game: Game): void {
   run.perfRun = player.rules.burnoutRefill = online.match?.fx.perf ?? perfOn();
   player.rules.dualNitro = online.mode === 'racha';
   const levels = run.perfRun ? raceLevelsOf(game.account, game.look.model) : STOCK_PERF;
-  setUpgrades(player, armDriftModel(player, game.input, alone, levels));
+  const isDriftHeat = online.match?.qn?.drift === true && !online.watchOnly;
+  setUpgrades(player, armDriftModel(player, game.input, alone, levels, isDriftHeat));
   run.hyperRun = player.power.hyper && game.powers.hyperPower && !phantomActive(game) && alone;
   player.power.perfOn = run.hyperRun;
   player.speed = PLAYER_CAR_TUNING.rollingStart;
@@ -170,15 +182,17 @@ function setUpControls(game: Game): void {
   applyAccelMode(game);
 }
 
-/** On a seeded road everybody meets the same cars, and nobody else; in a street duel nobody at all. */
-function setUpTraffic({ traffic, rivals, treino, online }: Game, seed: number | null): void {
+/** On a seeded road everybody meets the same cars, and nobody else; on an empty road nobody at all. */
+function setUpTraffic(game: Game, seed: number | null): void {
+  const { traffic, rivals, treino, online } = game;
   const solo = seed === null;
   rivals.enabled = solo;
   traffic.slowTrucks = online.match ? online.match.tk === 1 : solo && tkOn();
-  traffic.sync.noScript = online.mode === 'racha';
+  traffic.sync.noScript = online.emptyRoad;
   traffic.densityScale = traffic.truckScale = 1;
   if (solo) populate(traffic, 0);
-  else setSync(traffic, new SyncTraffic(seed, traffic.slowTrucks));
+  else if (online.match?.rk?.rf) setSync(traffic, rkTraffic(matchRouteOptions(online.match)));
+  else setSync(traffic, new SyncTraffic(seed, traffic.slowTrucks, tnTrafficScale(game)));
   afterPopulate(treino, traffic);
 }
 

@@ -30,7 +30,13 @@ import { LookPresetStore } from '@/garage/presets/LookPresetStore';
 import { buildShowroomLights, setShowroomLights } from '@/garage/showroom/showroom';
 import { VitrineFloor } from '@/garage/showroom/VitrineFloor';
 import { StarterState } from '@/garage/starter/StarterState';
+import { GhostDuelState } from '@/group/ghostDuel/ghostInRace';
+import { QuintaGlue } from '@/group/meet/QuintaGlue';
 import { PartyClient } from '@/group/party/PartyClient';
+import { partyVoiceHost } from '@/group/party/partyVoice';
+import { RankedState } from '@/group/ranked/RankedState';
+import { SquadState } from '@/group/squad/SquadState';
+import { GameVoice } from '@/group/voice/GameVoice';
 import { installAvisos } from '@/hud/alerts/alertLayout';
 import { setHudOpacity, showScreen } from '@/hud/Hud';
 import { applyHudSettings } from '@/hud/hudSettings';
@@ -44,6 +50,7 @@ import { SiegeBackdrop } from '@/lobby/scenes/SiegeBackdrop';
 import { RemoteCars } from '@/online/cars/RemoteCars';
 import { FreeRoamState } from '@/online/freeRoam/FreeRoamState';
 import { OnlineMatch } from '@/online/match/OnlineMatch';
+import { roomVoiceHost } from '@/online/match/raceVoice';
 import { RestartNotice } from '@/online/notices/RestartNotice';
 import { OnlineQueue } from '@/online/queue/OnlineQueue';
 import { MpClient } from '@/online/relay/MpClient';
@@ -110,6 +117,15 @@ function createFeatures(game: Game): Features {
     remotes: new RemoteCars(),
     social: new FriendList(),
     party: new PartyClient(),
+    voice: new GameVoice(
+      () => roomVoiceHost(game),
+      () => partyVoiceHost(game),
+      game.settings.voiceHear,
+    ),
+    ranked: new RankedState(account),
+    squad: new SquadState(),
+    qnGlue: new QuintaGlue(),
+    fantasma: new GhostDuelState(),
     replay: new ReplayState(game),
     onb: new Onboarding(coachHost(game)),
     film: new TutorialFilm(filmHost(game)),

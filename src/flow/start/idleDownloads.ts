@@ -13,8 +13,9 @@ import { gameCarSource } from '@/shop/showcase/gameCar';
 const LOAD_AFTER_MS = 1200;
 const GARAGE_AFTER_MS = { panel: 2200, tuning: 5000 } as const;
 const ONLINE_AFTER_MS = 2500;
+const RANKED_AFTER_MS = 4000;
 const SHOP_AFTER_MS = { screen: 2300, showroom: 8000 } as const;
-const PEOPLE_AFTER_MS = { mail: 1500, profile: 1700, feed: 1800 } as const;
+const PEOPLE_AFTER_MS = { mail: 1500, profile: 1700, feed: 1800, ranked: 1850 } as const;
 const EVENTS_AFTER_MS = 1800;
 const OFFERS_AFTER_MS = 1900;
 const EARN_HELP_AFTER_MS = 3000;
@@ -50,6 +51,7 @@ export function warmPeople({ screens }: Game): void {
   queueIdleTask(PEOPLE_AFTER_MS.mail, () => screens.mail.warm());
   queueIdleTask(PEOPLE_AFTER_MS.profile, () => screens.profile.preload(), 'metered');
   queueIdleTask(PEOPLE_AFTER_MS.feed, () => screens.liveFeed.warm());
+  queueIdleTask(PEOPLE_AFTER_MS.ranked, () => screens.rankedLobby.warm());
   // It announces the next event.
   queueIdleTask(EVENTS_AFTER_MS, () => screens.events.warm());
 }
@@ -80,6 +82,7 @@ export function warmPass({ screens }: Game): void {
 
 export function warmOnline({ screens }: Game): void {
   queueIdleTask(ONLINE_AFTER_MS, () => screens.online.preload(), 'metered');
+  queueIdleTask(RANKED_AFTER_MS, () => screens.ranked.preload(), 'metered');
 }
 
 /** It brings a card into the lobby, and the pause's button for a bug. */

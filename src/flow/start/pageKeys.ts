@@ -85,6 +85,6 @@ function leaveTopDialog(): boolean {
 }
 
 function leaveTopScreen(): boolean {
-  const screens = [...document.querySelectorAll('.screen:not(.hidden, #menu)')];
+  const screens = [...document.querySelectorAll('.screen:not(.hidden, #menu), #sq-dock')];
   return screens.reverse().some((screen) => pressFirst(screen, WAY_OUT.ofScreen));
 }

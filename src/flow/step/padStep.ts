@@ -11,8 +11,8 @@ import { isNavMode, NAV_PAD_BUTTONS } from '@/shell/menu/menuNav';
 import { pause, resume } from '../run/pause';
 import { quickStart } from '../run/runStart';
 
-/** The left shoulder button. */
-const HORN_BUTTON = 4;
+/** The default mapping leaves them free: X, and the left shoulder button. */
+const FREE_BUTTONS = { radio: 2, horn: 4 } as const;
 
 export function padStep(game: Game): void {
   const state = pollPad(game.input.pad);
@@ -22,7 +22,8 @@ export function padStep(game: Game): void {
   if (acts && pressed.pause) onPauseButton(game);
   else if (acts && !pressesFocusedControl(game) && canPadStart(game)) quickStart(game);
   game.padButtons.navWasOn = isNavMode();
-  padHorn(game.enfeites, heldFree(game.input.pad, HORN_BUTTON));
+  game.screens.radio.inst?.pad(heldFree(game.input.pad, FREE_BUTTONS.radio));
+  padHorn(game.enfeites, heldFree(game.input.pad, FREE_BUTTONS.horn));
   followLightsButton(game);
   followPedals(game);
 }

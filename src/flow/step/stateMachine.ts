@@ -7,6 +7,8 @@ import { driveRivals } from '@/core/race/chaseAndRivals';
 import { updateCountdown } from '@/core/run/countdown';
 import { updatePreview } from '@/garage/look/enginePreview';
 import { updateEcuDemo } from '@/garage/sound/ecuDemo';
+import { qnPitFrame } from '@/group/meet/pitBackdrop';
+import { squadFrame } from '@/group/squad/squadLobbyFlow';
 import { updateCinematic } from '@/lobby/scenes/attractRun';
 import { cercoFrame, exitCerco } from '@/lobby/scenes/SiegeBackdrop';
 import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
@@ -27,6 +29,7 @@ import { offerRevive } from '../run/revive';
 const SLOW_MOTION = { impact: 0.3, aftermath: 0.8 } as const;
 /** The arrested car loses this share of its speed a second, exponentially. */
 const ARREST_BRAKING = 2.2;
+const HEAT_BRAKING = 1.25;
 
 const STATE_STEPS: Readonly<Record<GameState, (game: Game) => void>> = {
   menu: updateMenu,
@@ -43,7 +46,8 @@ const STATE_STEPS: Readonly<Record<GameState, (game: Game) => void>> = {
 
 export function runState(game: Game): void {
   if (game.state !== 'menu') exitCerco(game);
-  game.player.body.idleRoll = game.state === 'menu' && !game.siege.cercoOn ? MENU_ROLL_SPEED : 0;
+  const isParked = game.siege.cercoOn || game.qnGlue.backdrop.on;
+  game.player.body.idleRoll = game.state === 'menu' && !isParked ? MENU_ROLL_SPEED : 0;
   STATE_STEPS[game.state](game);
 }
 
@@ -64,12 +68,14 @@ function playBack(game: Game): void {
 
 function updateMenu(game: Game): void {
   const { dt } = game.tick;
+  squadFrame(game);
   updateMenuScene(game, dt);
   const demoRpm = updateEcuDemo(game, dt);
   game.tick.rpmOverride = updatePreview(game, dt) ?? demoRpm;
 }
 
 function updateMenuScene(game: Game, dt: number): void {
+  if (qnPitFrame(game, dt)) return;
   if (cercoFrame(game, dt)) return;
   if (cinematicOn(game)) {
     updateCinematic(game, dt);
@@ -103,11 +109,13 @@ function hasEnded(game: Game, usual: number): boolean {
   return !tbTick(game) && game.run.crashTimer > RUN_TIMING.lifeEnds;
 }
 
-/** Over the line, the car drives on as it was. */
+/** Over the line, the car drives on as it was. At the meet it comes to rest, since the pit is near. */
 function updateFinish(game: Game): void {
-  const { run, tick, player } = game;
+  const { run, tick, player, online } = game;
   run.crashTimer += tick.dt;
-  rollOut(game, tick.cruise);
+  const isHeat = online.match?.qn !== undefined;
+  if (isHeat) player.speed *= Math.exp(-HEAT_BRAKING * tick.dt);
+  rollOut(game, isHeat ? 0 : tick.cruise);
   run.distance += player.speed * tick.dt;
   if (run.crashTimer > RUN_TIMING.finishEnds) finishRace(game, 'finish');
 }

@@ -14,6 +14,7 @@ import type { Game } from '@/core/Game';
 import { isDriving } from '@/core/gameQueries';
 import { type GameState, RACE_STATES } from '@/core/gameStates';
 import { updateDetector } from '@/core/race/police/radarDetector';
+import { rkCruise } from '@/core/race/rankedRoad';
 import { updateSharedTraffic } from '@/core/race/sharedTraffic';
 import { updateZone } from '@/core/race/zone/zoneUpdate';
 import { distBeat, runDist } from '@/hud/distance/counterSlot';
@@ -45,6 +46,7 @@ export function step(game: Game, dt: number): void {
   hideIdleCursor(isDriving(game));
   game.menuIdle.frame();
   runState(game);
+  game.screens.radio.inst?.gameState(game.state);
   updateEnfeites(game.enfeites, game.tick.liveDt);
   stepOnline(game);
   recFrame(game);
@@ -58,11 +60,12 @@ export function step(game: Game, dt: number): void {
   if (RACE_STATES.has(game.state)) paintHud(game);
 }
 
-function beginTick({ tick, state, run }: Game, dt: number): void {
+function beginTick(game: Game, dt: number): void {
+  const { tick, state, run } = game;
   tick.dt = tick.sceneDt = dt;
   tick.liveDt = state === 'paused' ? 0 : dt;
   tick.ramp = distanceRamp(run.distance);
-  tick.cruise = lerp(PLAYER_CAR_TUNING.cruiseStart, PLAYER_CAR_TUNING.cruiseEnd, tick.ramp);
+  tick.cruise = rkCruise(game) ?? lerp(PLAYER_CAR_TUNING.cruiseStart, PLAYER_CAR_TUNING.cruiseEnd, tick.ramp);
   tick.rpmOverride = null;
 }
 

@@ -9,6 +9,7 @@ import { updateRemotes } from '@/online/cars/remoteFrame';
 import { remoteObstacles } from '@/online/cars/remoteStates';
 import { updateFreeCrown } from '@/online/crown/freeCrown';
 import { sendYield } from '@/online/relay/clientMessages';
+import { watchRankedLink } from '@/online/relay/ranked/rankedWatchdog';
 import { watch } from '@/online/relay/spectators';
 import { type CarReport, sendState, setLights } from '@/online/relay/stateStream';
 import { updateMpBoard } from '@/online/screens/liveBoardFeed';
@@ -30,9 +31,13 @@ export function shareYields(game: Game): void {
 
 export function stepOnline(game: Game): void {
   if (!game.online.match || !RUN_STATES.has(game.state)) return;
-  if (isDriving(game)) reportOwnCar(game);
+  if (isDriving(game)) {
+    watchRankedLink(game.mp);
+    reportOwnCar(game);
+  }
   watch(game.mp, game.state === 'spectating' ? game.spectate.specId : null);
   moveOthers(game);
+  game.voice.room.inst?.update();
   updateFreeCrown(game, game.tick.liveDt);
   updateMpBoard(game, game.tick.liveDt);
 }

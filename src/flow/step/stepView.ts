@@ -51,8 +51,8 @@ export function stepView(game: Game): void {
   dimNearSirens(game);
 }
 
-function layMenuFloor({ vitrine, graphics, state, player, backdrop, rig, siege, screens }: Game): void {
-  const inMenu = state === 'menu' && !siege.cercoOn;
+function layMenuFloor({ vitrine, graphics, state, player, backdrop, rig, siege, qnGlue, screens }: Game): void {
+  const inMenu = state === 'menu' && !siege.cercoOn && !qnGlue.backdrop.on;
   const floor = rig.showroom.on && !screens.trunk.inst?.isOpen ? 'studio' : 'menu';
   vitrine.setWeak(graphics.micro || graphics.weakDev);
   vitrine.setMode(backdrop.on || (inMenu && !player.slot.building) ? floor : 'off');

@@ -4,6 +4,7 @@ import type { Game } from '@/core/Game';
 import { stepRoadRelief } from '@/core/race/road/roadRelief';
 import { stepEventDecor } from '@/core/run/eventScene';
 import { kitTick } from '@/garage/look/engineKits';
+import { stepMeet } from '@/group/meet/meetRace';
 import { setFarolClaridade } from '@/player/carLights';
 import { sampleBend } from '@/render/bend/worldBend';
 import { frameForks } from '@/road/forks/ForkRuntime';
@@ -24,6 +25,7 @@ export function stepWorld(game: Game): void {
   stepEventDecor(game);
   kitTick(game, game.tick.dt);
   updateSky(game.env, game.tick.dt);
+  stepMeet(game);
   if (game.state !== 'running' && !replayed) passObstacles(game);
 }
 

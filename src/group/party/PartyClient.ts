@@ -4,6 +4,8 @@
  */
 import type { CarLook } from '@/cars/look/carLook';
 import type { PartyClientFrame, PartyGo, PartyMember } from '../../../server/group/party/partyFrames';
+import type { SquadMode } from '../squad/squadModes';
+import type { VoiceSignal } from '../voice/voiceSignals';
 
 export type { PartyClientFrame, PartyGo, PartyMember };
 
@@ -15,6 +17,8 @@ export interface PartyState {
   /** How many fit. */
   max: number;
   members: PartyMember[];
+  /** What the leader has picked. */
+  sel?: { mode: SquadMode };
   /** What has just changed, in words. */
   note?: string;
 }
@@ -38,6 +42,10 @@ export interface PartyEvents {
   /** Another member has called the search off. */
   onCancel(name: string): void;
   onKicked(text: string): void;
+  /** Another member's game sets up a voice connection. */
+  onRtc(from: number, signal: VoiceSignal): void;
+  /** The player has to accept the terms before talking. */
+  onTerms(): void;
   /** The link is lost and is being restored, or is back. */
   onLink(lost: boolean): void;
 }
@@ -72,6 +80,8 @@ export class PartyClient {
     onGoFail: nothing,
     onCancel: nothing,
     onKicked: nothing,
+    onRtc: nothing,
+    onTerms: nothing,
     onLink: nothing,
   };
 

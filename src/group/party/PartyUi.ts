@@ -2,21 +2,20 @@
 import { say } from '@/account/formControls';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, isUnhidden, onClick, setShown } from '@/base/dom/elements';
-import { shareLink } from '@/base/dom/handOver';
 import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import { oneOf } from '@/base/fields';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import type { Game } from '@/core/Game';
-import { refParam } from '@/online/queue/roomEntry';
+import { isDeaf, setDeaf } from '@/online/match/raceVoice';
 import { ROOM_SIZES } from '@/online/screens/roomPrefs';
 import { isStoreBuild } from '@/shell/appShell';
 import { onLangChange, tr } from '@/shell/text/texts';
-import { inviteLink } from '@/shell/update/storeLinks';
 import { refreshFriends } from '@/social/friends/FriendList';
 import markup from './party.lazy.html?raw';
-import { identifyParty } from './partyBindings';
+import { PARTY_CODE_LENGTH, tidyPartyCode } from './partyCode';
+import { identifyParty } from './partyIdentity';
 import { createParty, joinParty, leaveParty, resumeParty, send } from './partyLink';
 import {
   actsHtml,
@@ -26,13 +25,15 @@ import {
   type PartyView,
   planHtml,
   seatsHtml,
+  voiceHtml,
 } from './partyPanel';
 import { DESTINATIONS, loadPartyPlan, PARTY_RACES, savePartyPlan, startOrder } from './partyPlan';
+import { partyWhatsApp, shareParty } from './partyShare';
+import { togglePartyHearing, togglePartyMic } from './partyVoice';
 import '@/account/accountForms.lazy.css';
 import './party.lazy.css';
 
 const MS = { armed: 3000, message: 6000 } as const;
-const CODE_LENGTH = 6;
 
 export class PartyUi {
   private readonly root = mountMarkup(markup);
@@ -53,7 +54,7 @@ export class PartyUi {
       if (button) this.press(button.dataset.pt as PartyPress, button.dataset.id ?? '');
     });
     this.codeField.addEventListener('input', () => {
-      this.codeField.value = tidyCode(this.codeField.value).slice(0, CODE_LENGTH);
+      this.codeField.value = tidyPartyCode(this.codeField.value).slice(0, PARTY_CODE_LENGTH);
     });
     elById('pt-join').addEventListener('submit', (event) => {
       event.preventDefault();
@@ -101,7 +102,7 @@ export class PartyUi {
 
   paint(): void {
     if (!this.isOpen) return;
-    const { party, account } = this.game;
+    const { party } = this.game;
     const view = this.view();
     const { state } = view;
     // "Creating the party…" has come true.
@@ -116,9 +117,9 @@ export class PartyUi {
     // The stores allow no rewards for bringing in other players.
     setShown(elById('pt-fine'), isCalling && !isStoreBuild());
     setShown(elById('pt-calls'), isCalling || state === null);
-    elById<HTMLAnchorElement>('pt-wa').href =
-      `https://wa.me/?text=${encodeURIComponent(`${inviteText(party.code)} ${partyUrl(party.code, account.user?.name)}`)}`;
+    elById<HTMLAnchorElement>('pt-wa').href = partyWhatsApp(this.game);
     redraw(elById('pt-seats'), seatsHtml(view));
+    redraw(elById('pt-voice'), html`${voiceHtml(view)}`);
     redraw(elById('pt-calls'), html`${friendsHtml(view)}`);
     redraw(elById('pt-where'), planHtml(view));
     redraw(elById('pt-acts'), actsHtml(view));
@@ -141,6 +142,7 @@ export class PartyUi {
       friends: social.view?.friends ?? null,
       called: party.called,
       canAsk: screens.partyInvites.inst?.canAsk ?? false,
+      voice: this.game.voice.party.inst,
     };
   }
 
@@ -162,7 +164,10 @@ export class PartyUi {
     else if (press === 'report') screens.report.ui.open(id);
     else if (press === 'invite') void screens.partyInvites.ui.invite(id);
     else if (press === 'ask') void screens.partyInvites.ui.ask(id);
-    else if (press === 'share') void this.share();
+    else if (press === 'mic') void togglePartyMic(this.game);
+    else if (press === 'deaf') setDeaf(this.game, !isDeaf(this.game));
+    else if (press === 'mute') togglePartyHearing(this.game, Number(id));
+    else if (press === 'share') void shareParty(this.game);
     else if (press === 'invites') {
       this.areInvitesOpen = !this.areInvitesOpen;
       this.paint();
@@ -200,24 +205,13 @@ export class PartyUi {
   }
 
   private joinTyped(): void {
-    const code = tidyCode(this.codeField.value);
-    if (code.length !== CODE_LENGTH) {
+    const code = tidyPartyCode(this.codeField.value);
+    if (code.length !== PARTY_CODE_LENGTH) {
       this.say(tr('soc.party.codeLen'), true);
       return;
     }
     this.codeField.value = '';
     this.join(code);
   }
-
-  private async share(): Promise<void> {
-    const { party, account } = this.game;
-    const { code } = party;
-    const outcome = await shareLink(inviteText(code), partyUrl(code, account.user?.name));
-    if (outcome === 'copied') this.say(tr('soc.party.copied'));
-    else if (outcome === 'refused') this.say(tr('soc.party.codeIs', { code }));
-  }
 }
 
-const tidyCode = (typed: string): string => typed.toUpperCase().replace(/[^0-9A-Z]/g, '');
-const partyUrl = (code: string, name: string | undefined): string => inviteLink(`grupo=${code}${refParam(name)}`);
-const inviteText = (code: string): string => tr(isStoreBuild() ? 'soc.party.shareApp' : 'soc.party.shareWeb', { code });

@@ -2,6 +2,7 @@
 // which a party can end without the player's doing.
 import { beforeAll, expect, test } from 'vitest';
 import { elById, isUnhidden } from '@/base/dom/elements';
+import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { PartyService } from '../../../server/group/party/PartyService';
 import { makeFriends } from '../../../server/social/friends/friendships';
 import { TestMember } from '../../../server/testing/TestMember';
@@ -31,6 +32,9 @@ beforeAll(async () => {
   beto = await drive.backEnd.signUp('Beto');
   const ana = drive.backEnd.backEnd.store.column<number>`SELECT id FROM accounts WHERE name = 'Ana'`[0];
   makeFriends(drive.backEnd.backEnd, ana, beto.id);
+  // The party's own screen is for when the squad's lobby is switched off.
+  drive.backEnd.setSwitch('squad', false);
+  await drive.clock.runUntil(fetchLaunch());
   await drive.clock.runUntil(drive.game.screens.party.warm());
   await drive.clock.runUntil(drive.game.screens.partyInvites.warm());
   await drive.clock.runUntil(drive.game.screens.online.warm());

@@ -1,15 +1,21 @@
 /** The party goes to a queue or a room together: what the player's own game does when the leader gives the order. */
 import type { Game } from '@/core/Game';
+import { showMeet } from '@/group/meet/meetRoom';
 import { showToast } from '@/hud/race/Notices';
-import { entrantOf, onlineName } from '@/online/queue/entrant';
+import { onlineName } from '@/online/queue/entrant';
 import { cancelMinQueue, closeForQueue, queueBusy } from '@/online/queue/minimisedQueue';
 import { again, cancelSearch, closeMp, enterFree, enterRace, openMp } from '@/online/queue/queueEntry';
 import { backToRoom } from '@/online/queue/roomEntry';
 import { ROOM_SIZE } from '@/online/relay/hello';
-import { queue } from '@/online/relay/requests';
+import { squadOn } from '@/shell/launch/launchSwitches';
 import { srvOriginal } from '@/shell/text/serverTexts';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { unlockSound } from '@/sound/soundCore';
+import { duelAgain } from '../ranked/rankedEntry';
+import { squadAgain } from '../squad/squadAgain';
+import { openGroup, setSquadOpen } from '../squad/squadLobbyFlow';
+import { squadRoomSize } from '../squad/squadModes';
+import { searchFor } from '../squad/squadSearch';
 import type { PartyGo } from './PartyClient';
 
 registerTexts({
@@ -22,25 +28,25 @@ registerTexts({
 /** Letters and digits that cannot be misread; 31 of them. */
 const PASSWORD = { alphabet: 'abcdefghjkmnpqrstuvwxyz23456789', length: 8 } as const;
 const LONGEST_ROOM_NAME = 20;
-const QUEUE_SIZE = 8;
 /** Of the relay's refusal, as the server words it. */
 const DOES_NOT_FIT = 'grupo não cabe';
 
+/** On the road, or in the room of a tournament or of the meet, where the next race may begin at any moment. */
+export function isAway({ state, online, mp }: Game): boolean {
+  return state !== 'menu' || online.match !== null || mp.tn !== null || mp.qn !== null;
+}
+
 export function partyLaunch(game: Game, go: PartyGo): void {
-  const { party, online, state } = game;
-  if (state !== 'menu' || online.match || queueBusy(game)) return;
+  const { party } = game;
+  if (isAway(game) || queueBusy(game)) return;
   closeForQueue(game);
   unlockSound(game.audio);
   party.partyGo = go;
-  if (go.mode === 'free' || go.mode === 'private') goToRoom(game, go);
-  else joinQueue(game, go.mode, go);
-}
-
-function joinQueue(game: Game, mode: Exclude<PartyGo['mode'], 'free' | 'private'>, go: PartyGo): void {
-  if (!openMp(game)) return;
-  const size = go.size ?? QUEUE_SIZE;
-  game.screens.online.ui.showSearching({ n: 1, size, mode });
-  queue(game.mp, entrantOf(game), { mode, size, grp: groupOf(go) });
+  const { mode, size = squadRoomSize(mode, 1) } = go;
+  if (mode === 'free' || mode === 'private') {
+    setSquadOpen(game, false);
+    goToRoom(game, go);
+  } else searchFor(game, mode, size, groupOf(go));
 }
 
 function goToRoom(game: Game, go: PartyGo): void {
@@ -87,7 +93,7 @@ export function stopTrip(game: Game): boolean {
 export function onTripCancelled(game: Game, name: string): void {
   if (!stopTrip(game)) return;
   showToast(game.hud, trHtml('race.sq.cancelled', { name: name || tr('race.someone') }));
-  game.screens.party.ui.open();
+  openGroup(game);
 }
 
 /** The button under a search. Whoever came with the party goes back to it. */
@@ -96,7 +102,7 @@ export function leaveSearch(game: Game): void {
   cancelSearch(game);
   if (!isWithParty) return;
   closeMp(game);
-  game.screens.party.ui.open();
+  openGroup(game);
 }
 
 /** From the online screen, unless it is looking for a match. */
@@ -109,9 +115,18 @@ export function visitParty(game: Game): void {
 /** From the results: into the lobby of the private race, to the party, or into the same queue once more. */
 export function raceAgain(game: Game): void {
   if (game.online.lastMatch?.prace) backToRoom(game);
+  else if (game.mp.qn) {
+    game.commands.toMenu();
+    showMeet(game);
+  } else if (game.online.lastMatch?.tn) {
+    game.commands.toMenu();
+    void game.screens.tournaments.ui.open();
+  }
+  else if (squadOn() && game.party.online.length > 1) squadAgain(game);
+  else if (game.online.lastMatch?.rk && game.party.online.length < 2) duelAgain(game, game.online.lastMatch.rk.T);
   else if (game.party.inParty) {
     game.commands.toMenu();
-    game.screens.party.ui.open();
+    openGroup(game);
   } else again(game);
 }
 

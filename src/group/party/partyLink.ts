@@ -3,12 +3,13 @@
  * ends the party, nothing of it is left on the page or in the tab's memory.
  */
 import { asRecord, type RawRecord } from '@/base/fields';
-import { sentenceOf, wordOf } from '@/online/relay/relayRecords';
+import { numberOf, sentenceOf, wordOf } from '@/online/relay/frameFields';
 import { relayBase } from '@/shell/buildSettings';
 import { trServerPayload } from '@/shell/text/serverTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { PartyClient, PartyClientFrame, PartyIdentity } from './PartyClient';
 import { readPartyGo, readPartyState } from './partyRecords';
+import { readVoiceSignal } from '../voice/voiceSignals';
 import { clearPartySession, loadPartySession, savePartySession } from './partySession';
 
 registerTexts({
@@ -154,6 +155,11 @@ function hear(party: PartyClient, text: string): void {
     if (go) events.onGo(go);
   } else if (raw.t === 'gofail') events.onGoFail(sentenceOf(raw.text, tr('soc.net.partyFail')));
   else if (raw.t === 'cancel') events.onCancel(wordOf(raw.by));
+  else if (raw.t === 'terms') events.onTerms();
+  else if (raw.t === 'rtc') {
+    const signal = readVoiceSignal(raw.data);
+    if (signal) events.onRtc(numberOf(raw.from), signal);
+  }
   else if (raw.t === 'kicked') {
     forgetParty(party);
     events.onKicked(sentenceOf(raw.text, tr('soc.net.partyLeft')));

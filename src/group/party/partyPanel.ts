@@ -6,6 +6,8 @@ import { modeName } from '@/online/modeTexts';
 import { shownCarName } from '@/online/screens/driverRow';
 import { tr, trHtml } from '@/shell/text/texts';
 import { CROWN_ICON, playerNameHtml } from '@/social/tags/playerName';
+import { squadModeName } from '../squad/squadModes';
+import type { VoiceChat } from '../voice/VoiceChat';
 import type { PartyMember, PartyState } from './PartyClient';
 import { DESTINATIONS, fittedSize, PARTY_RACES, type PartyPlan, sizesFor } from './partyPlan';
 import './partyTexts';
@@ -26,7 +28,10 @@ export type PartyPress =
   | 'share'
   | 'lead'
   | 'kick'
-  | 'report';
+  | 'report'
+  | 'mic'
+  | 'deaf'
+  | 'mute';
 
 export interface PartyView {
   state: PartyState | null;
@@ -41,6 +46,8 @@ export interface PartyView {
   called: ReadonlySet<string>;
   /** Requests to be let into a friend's party get through. */
   canAsk: boolean;
+  /** Once it has been downloaded. */
+  voice: VoiceChat | undefined;
 }
 
 const USUAL_PLACES = 4;
@@ -76,16 +83,17 @@ function freeSeatHtml({ state, areInvitesOpen }: PartyView, index: number): Mark
   return html`<button type="button" id="pt-seat-${index}" data-pt="invites" aria-expanded="${String(areInvitesOpen)}">${plus}${tr('soc.party.invite')}</button>`;
 }
 
-function memberHtml(member: PartyMember, { state, armed }: PartyView): Markup {
+function memberHtml(member: PartyMember, { state, armed, voice }: PartyView): Markup {
   const { id, name, look, guest, lead } = member;
   const isMe = id === state?.me;
+  const isHeard = isMe ? voice?.talking && !voice.muted : voice?.hasVoice(id);
   const label = playerNameHtml(name, member, { chips: 1 });
   const crown = lead && html`<i class="pt-crown" role="img" aria-label="${tr('soc.party.leader')}">${CROWN_ICON}</i>`;
   return html`<li class="row pt-seat ${isMe && 'me'} ${member.off && 'is-off'}">
     <span class="pt-car" ${thumbAttr(look)}></span>
-    <span><b>${crown}${guest ? label : html`<span class="pf-link" data-profile="${name}">${label}</span>`}${isMe && html`<i class="pt-me">${tr('online.you')}</i>`}</b>
+    <span><b>${crown}${guest ? label : html`<span class="pf-link" data-profile="${name}">${label}</span>`}${isMe && html`<i class="pt-me">${tr('online.you')}</i>`}${member.voice && micMark(isHeard)}</b>
       <small>${stateHtml(member)} · ${guest ? tr('soc.party.guest') : shownCarName(look.model)}</small></span>
-    ${!isMe && state && html`<div class="pt-tools">${toolsHtml(member, isLeading(state), armed)}</div>`}
+    ${!isMe && state && html`<div class="pt-tools">${toolsHtml(member, isLeading(state), armed, voice)}</div>`}
   </li>`;
 }
 
@@ -96,14 +104,36 @@ function stateHtml({ off, busy, lead, ready }: PartyMember): Markup {
   return ready ? html`<b class="pt-go">${tr('soc.party.stReady')}</b>` : html`${tr('soc.party.stNotReady')}`;
 }
 
-function toolsHtml({ id, name, off }: PartyMember, isLeader: boolean, armed: string): HtmlValue {
+function micMark(isHeard = false): Markup {
+  return html`<svg class="ico pt-mic ${isHeard && 'live'}" role="img" aria-label="${tr('soc.party.micOn')}"><use href="#i-mic"/></svg>`;
+}
+
+function toolsHtml(
+  { id, name, off, voice: talks }: PartyMember,
+  isLeader: boolean,
+  armed: string,
+  voice: VoiceChat | undefined,
+): HtmlValue {
   const isArmed = armed === `kick ${id}`;
+  const isSilenced = voice?.deaf || voice?.isSilenced(id);
   return [
+    (talks || isSilenced) && buttonHtml('mute', id, tr(isSilenced ? 'soc.party.unmute' : 'soc.party.mute'), 'cv-sec'),
     isLeader && !off && buttonHtml('lead', id, tr('soc.party.leader'), 'cv-sec'),
     isLeader &&
       buttonHtml('kick', id, tr(isArmed ? 'soc.party.confirm' : 'soc.party.kick'), isArmed ? 'btn danger' : 'cv-sec'),
     buttonHtml('report', name, tr('soc.party.report'), 'cv-sec'),
   ];
+}
+
+/** The player's own microphone, and silence from all the others. */
+export function voiceHtml({ state, voice }: PartyView): Markup | null {
+  if (!state || !voice?.live) return null;
+  const isOn = voice.talking && !voice.muted;
+  const mic = tr(!voice.talking ? 'soc.party.micTurnOn' : voice.muted ? 'soc.party.micMuted' : 'soc.party.micOn');
+  const pressed = (is: boolean) => html`aria-pressed="${String(is)}"`;
+  const iconAnd = (icon: string, text: string) => html`<svg class="ico"><use href="#${icon}"/></svg>${text}`;
+  return html`${buttonHtml('mic', '', iconAnd('i-mic', mic), isOn ? 'btn is-on' : 'btn', pressed(isOn))}
+    ${buttonHtml('deaf', '', iconAnd('i-sound', tr(voice.deaf ? 'soc.party.deafOn' : 'soc.party.deafOff')), 'btn', pressed(voice.deaf))}`;
 }
 
 /** Whoever is alone has nothing better to do than to call somebody. */
@@ -162,7 +192,7 @@ function choiceHtml(press: PartyPress, id: string | number, text: HtmlValue, isC
 function destinationHtml(id: PartyPlan['dest']): Markup {
   if (id === 'free') return html`<b>${modeName('free')}</b><small>${tr('soc.party.dest.free')}</small>`;
   if (id === 'queue') return html`<b>${tr('soc.party.dest.queue')}</b><small>${tr('soc.party.dest.queueSub')}</small>`;
-  return html`<b>${tr('soc.mode.private')}</b><small>${tr('soc.party.dest.private')}</small>`;
+  return html`<b>${squadModeName('private', false)}</b><small>${tr('soc.party.dest.private')}</small>`;
 }
 
 const GO_TEXTS = { free: 'soc.party.goFree', queue: 'soc.party.goQueue', private: 'soc.party.goPriv' } as const;

@@ -1,26 +1,28 @@
 /** The door for what the party service sends: read field by field, and trusted from then on. */
-import { isOneOf, oneOf, type RawRecord } from '@/base/fields';
+import { asRecord, isOneOf, oneOf, type RawRecord } from '@/base/fields';
 import { sanitizeLook } from '@/cars/look/sanitizeLook';
 import { lookSwitches } from '@/cars/owned/lookSwitches';
-import { numberOf, RACE_MODES, recordsOf, sentenceOf, wholeUpTo, wordOf } from '@/online/relay/relayRecords';
+import { NAMELESS, numberOf, recordsOf, sentenceOf, wholeUpTo, wordOf } from '@/online/relay/frameFields';
+import { RACE_MODES } from '@/online/relay/relayRecords';
 import { readNameLine } from '@/social/tags/nameLine';
+import { SQUAD_MODE_IDS } from '../squad/squadModes';
 import type { PartyGo, PartyMember, PartyState } from './PartyClient';
 
 const MOST = { members: 8, size: 16, room: 32 ** 6 - 1 } as const;
 const USUAL_PLACES = 4;
-const TRIPS = ['free', 'private', ...RACE_MODES] as const;
-const NAMELESS = 'Piloto';
 
 /** Null when it says that the player is in no party. */
 export function readPartyState(raw: RawRecord): PartyState | null {
   const code = wordOf(raw.code);
   if (!code) return null;
+  const { mode } = asRecord(raw.sel);
   return {
     code,
     leader: numberOf(raw.leader),
     me: numberOf(raw.me),
     max: wholeUpTo(raw.max, MOST.members) || USUAL_PLACES,
     members: recordsOf(raw.members, MOST.members).map(readMember),
+    sel: isOneOf(mode, SQUAD_MODE_IDS) ? { mode } : undefined,
     note: sentenceOf(raw.note) || undefined,
   };
 }
@@ -36,6 +38,7 @@ function readMember(raw: RawRecord): PartyMember {
     busy: Boolean(raw.busy),
     off: Boolean(raw.off),
     guest: Boolean(raw.guest),
+    voice: Boolean(raw.voice),
   };
 }
 
@@ -43,7 +46,7 @@ function readMember(raw: RawRecord): PartyMember {
 export function readPartyGo(raw: RawRecord): PartyGo | null {
   const { mode } = raw;
   const key = wordOf(raw.key);
-  if (!key || !isOneOf(mode, TRIPS)) return null;
+  if (!key || !isOneOf(mode, SQUAD_MODE_IDS)) return null;
   return {
     key,
     n: wholeUpTo(raw.n, MOST.members) || 1,

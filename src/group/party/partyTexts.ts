@@ -4,7 +4,14 @@ import { registerTexts } from '@/shell/text/texts';
 registerTexts({
   'soc.party.introTitle': 'Monte o seu grupo',
   'soc.party.introText':
-    'Até 4 pilotos. O líder escolhe <b>pista livre</b>, <b>fila</b> ou <b>corrida privada</b> e todos entram juntos.',
+    'Até 4 pilotos, com voz. O líder escolhe <b>pista livre</b>, <b>fila</b> ou <b>corrida privada</b> e todos entram juntos.',
+  'soc.party.micTurnOn': 'Ligar microfone',
+  'soc.party.micOn': 'Microfone ligado',
+  'soc.party.micMuted': 'Microfone mudo',
+  'soc.party.deafOn': 'Grupo mudo',
+  'soc.party.deafOff': 'Ouvindo o grupo',
+  'soc.party.mute': 'Silenciar',
+  'soc.party.unmute': 'Ouvir',
   'soc.party.create': 'Criar grupo',
   'soc.party.loginToCreate': 'Entrar para criar um grupo',
   'soc.party.codeLen': 'O código tem 6 letras ou números.',
@@ -18,7 +25,6 @@ registerTexts({
   'soc.party.dest.queue': 'Corrida',
   'soc.party.dest.queueSub': 'fila com gente de fora',
   'soc.party.dest.private': 'só o grupo',
-  'soc.mode.private': 'Sala privada',
   'soc.party.roomSize': 'Tamanho da sala',
   'soc.party.roomSizeHint': 'o resto vem da fila',
   'soc.party.waitLeader': '{nome} escolhe para onde o grupo vai. Marque <b>Pronto</b> quando quiser ir.',

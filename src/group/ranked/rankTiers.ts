@@ -15,6 +15,8 @@ export const RANK_TIER_NAMES = {
 
 export type RankTier = keyof typeof RANK_TIER_NAMES;
 
+export const RANK_TIERS = keysOf(RANK_TIER_NAMES);
+
 /** A tier that this game does not know is shown as the lowest. */
 export function knownTier(tier: string): RankTier {
   return isOneOf(tier, keysOf(RANK_TIER_NAMES)) ? tier : 'asfalto';

@@ -101,6 +101,8 @@ export interface RankedView {
   /** Points are won and lost alike from a certain tier on, and never more than this in one duel. */
   justo?: { maxLoss: number };
   pledge?: PledgeCount;
+  /** Counts of the drive at which everybody is told of it. */
+  marks?: number[];
   /** Of a signed-in player. */
   me?: RankedPlayer;
 }

@@ -77,6 +77,7 @@ export interface TournamentRoom {
   me?: { vivo: boolean; out?: number; place?: number };
   podium?: PodiumPlace[];
   why?: string;
+  i18n?: unknown;
   list: { id: number; name: string }[];
 }
 
@@ -95,7 +96,7 @@ export type TvCar = [id: number, d: number, x: number, v: number, state: string]
 export type TournamentEvent =
   | ({ ev: 'sala' } & TournamentRoom)
   | ({ ev: 'fase' } & PhaseEnd)
-  | { ev: 'fim'; podium?: PodiumPlace[]; why?: string }
+  | { ev: 'fim'; podium?: PodiumPlace[]; why?: string; i18n?: unknown }
   | { ev: 'erro' | 'aviso'; text: string; i18n?: unknown }
   | { ev: 'caiu' };
 

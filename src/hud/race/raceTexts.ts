@@ -34,6 +34,7 @@ registerTexts({
   'race.zone.rain': 'Chuva · pista molhada',
   'race.zone.shoulderEnd': 'Fim do acostamento',
   'race.hw.n': 'Rodovia {n}',
+  'race.hw.qn': 'Quinta Corvena',
   'race.hw.done': '<strong>Rodovia concluída</strong> · nitro cheio',
   'race.draftOf': 'Vácuo de <strong>{name}</strong>',
   'race.rival.coming': '{name} chegando',

@@ -12,6 +12,7 @@ registerTexts({
   'ctl.n.look': 'Olhar para trás',
   'ctl.n.gear': 'Câmbio ▲▼',
   'ctl.n.lights': 'Faróis',
+  'ctl.n.radio': 'Rádio (online)',
 });
 
 const STORAGE_KEY = 'corvena.ctlLayout';
@@ -26,12 +27,13 @@ const CONTROLS = {
   look: { selector: '#controls [data-action="look"]', label: 'ctl.n.look' },
   gear: { selector: '#controls .gear-pad', label: 'ctl.n.gear' },
   lights: { selector: '#btn-lights', label: 'ctl.n.lights' },
+  radio: { selector: '#btn-radio', label: 'ctl.n.radio' },
 } as const;
 
 export type CtlId = keyof typeof CONTROLS;
 export const CTL_BUTTONS: readonly CtlId[] = keysOf(CONTROLS);
 /** These stand in the HUD's right column. */
-export const CTL_EXTRAS: readonly CtlId[] = ['lights'];
+export const CTL_EXTRAS: readonly CtlId[] = ['lights', 'radio'];
 
 const LAYOUT_KEYS = ['portrait.auto', 'portrait.manual', 'landscape.auto', 'landscape.manual'] as const;
 export type CtlLayoutKey = (typeof LAYOUT_KEYS)[number];

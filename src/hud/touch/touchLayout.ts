@@ -146,7 +146,12 @@ export function measureUsualLayout(extraSelectors: readonly string[]): Measured 
 /** Shows the race's layers for an instant, unscaled and with nothing pressed, and leaves them as they were. */
 function measureCtlRects(extraSelectors: readonly string[] = []): Measured {
   const root = document.documentElement;
-  const layers = [elById('controls'), elById('hud')].map((element) => ({ element, classes: element.className }));
+  // Some of the HUD's buttons show only in a match.
+  const extras = CTL_EXTRAS.flatMap((id) => ctlButtonEl(id) ?? []);
+  const layers = [elById('controls'), elById('hud'), ...extras].map((element) => ({
+    element,
+    classes: element.className,
+  }));
   root.classList.add('hudk-off');
   for (const { element } of layers) {
     element.classList.remove('hidden', 'spectating', 'rec-mode');

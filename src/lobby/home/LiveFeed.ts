@@ -4,9 +4,10 @@ import { elById, isUnhidden } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
+import { openRankedHub } from '@/group/ranked/rankedEntry';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
 import { openShop } from '@/shop/shopEntrance';
-import { cardsOf, type FeedCard } from './feedCards';
+import { cardsOf, type FeedCard, rankedCard } from './feedCards';
 import './liveFeed.lazy.css';
 
 registerTexts({ 'soc.feed.aria': 'Acontecendo agora no Corvena' });
@@ -19,6 +20,9 @@ const PACE = { pxPerSecond: 38, leastSeconds: 18 } as const;
 export class LiveFeed {
   private readonly box = document.createElement('section');
   private loadedAt = -Infinity;
+  /** What was last fetched, and what stands before it for as long as it is set. */
+  private news: readonly FeedCard[] = [];
+  private ranked: FeedCard | null = null;
 
   constructor(private readonly game: Game) {
     this.box.id = 'live-feed';
@@ -26,7 +30,7 @@ export class LiveFeed {
     elById('menu').querySelector('.menu-topbar')?.after(this.box);
     this.box.addEventListener('click', ({ target }) => {
       const card = target instanceof Element && target.closest('button');
-      if (card) this.follow(card.dataset.item);
+      if (card) this.follow(card.dataset);
     });
     this.label();
     onLangChange(() => {
@@ -36,14 +40,23 @@ export class LiveFeed {
     this.keepUp();
   }
 
-  paint(cards: readonly FeedCard[]): void {
+  /** How the drive for the ranked duel stands; null for no card. */
+  setRanked(content: Markup | null): void {
+    this.ranked = content && rankedCard(content);
+    this.paint(this.news);
+  }
+
+  paint(news: readonly FeedCard[]): void {
+    this.news = news;
+    const cards = this.ranked ? [this.ranked, ...news] : news;
     redraw(this.box, cards.length > 0 ? trackHtml(cards) : html``);
     this.setPace();
   }
 
-  private follow(item: string | undefined): void {
+  private follow({ item, to }: DOMStringMap): void {
     const { game } = this;
-    if (item && game.state === 'menu') void openShop(game, item);
+    if (to === 'ranked') openRankedHub(game);
+    else if (item && game.state === 'menu') void openShop(game, item);
     else game.screens.ranking.ui.open();
   }
 
@@ -89,6 +102,6 @@ function trackHtml(cards: readonly FeedCard[]): Markup {
 function cardHtml({ kind, to, html: content }: FeedCard, isCopy: boolean): Markup {
   const marks = `feed-card is-${kind}`;
   if (!to) return html`<span class="${marks}">${content}</span>`;
-  const item = typeof to === 'object' && html`data-item="${to.item}"`;
+  const item = typeof to === 'object' ? html`data-item="${to.item}"` : html`data-to="${to}"`;
   return html`<button type="button" class="${marks}" ${item} ${isCopy && html`tabindex="-1"`}>${content}</button>`;
 }

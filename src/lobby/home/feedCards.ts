@@ -34,8 +34,8 @@ type FeedEvent = News['events'][number];
 export interface FeedCard {
   /** A purchase or a lower place; a win or a podium; the leader of a board. */
   kind: 'buy' | 'rec' | 'top';
-  /** Where a press leads: the rankings, or a bought item in the shop. */
-  to?: 'ranking' | { item: string };
+  /** Where a press leads: the rankings, the ranked duel, or a bought item in the shop. */
+  to?: 'ranking' | 'ranked' | { item: string };
   html: Markup;
 }
 
@@ -87,6 +87,10 @@ function leaderCards({ solo, chase }: News['tops']): FeedCard[] {
     return [{ kind: 'top', to: 'ranking', html: contentHtml('cup', text, tr(`${key}Sub`)) }];
   };
   return [...cardOf(solo, 'soc.feed.topSolo'), ...cardOf(chase, 'soc.feed.topChase')];
+}
+
+export function rankedCard(content: Markup): FeedCard {
+  return { kind: 'rec', to: 'ranked', html: html`<svg class="ico"><use href="#i-cup"/></svg><span>${content}</span>` };
 }
 
 function nameHtml(name: string): Markup {

@@ -96,6 +96,8 @@ export class FreeAreaWatch {
   private stale = true;
   private readonly changes = new MutationObserver(() => this.expire());
 
+  constructor(private readonly measure = measureFreeArea) {}
+
   start(): void {
     this.expire();
     // The lobby's layout publishes its columns as variables on the root.
@@ -114,7 +116,7 @@ export class FreeAreaWatch {
     const { area, wanted, stale } = this;
     const now = performance.now();
     if (stale || now - this.measuredAt > REMEASURE_MS) {
-      measureFreeArea(wanted);
+      this.measure(wanted);
       this.measuredAt = now;
       this.stale = false;
     }

@@ -139,7 +139,7 @@ const isUpright = (): boolean => window.innerWidth < window.innerHeight;
 const topOf = (element: Element): number => element.getBoundingClientRect().top;
 
 /** The lowest edge of the bar and of whatever hangs out of it; 0 while it is not laid out. An event's switch hangs lower. */
-function menuTopbarBottom(withSwitch?: 'withSwitch'): number {
+export function menuTopbarBottom(withSwitch?: 'withSwitch'): number {
   const parts = `.menu-topbar, .tb-left > *, .tb-right > ${withSwitch ? '*' : ':not(.ev-vis)'}`;
   const boxes = [...elById('menu').querySelectorAll(parts)].map((element) => element.getBoundingClientRect());
   return boxes[0].height < LEAST_HEIGHT_PX ? 0 : Math.max(...boxes.map((box) => box.bottom));

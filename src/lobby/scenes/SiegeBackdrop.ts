@@ -19,6 +19,8 @@ export type LobbyPick = 'chase' | 'cerco';
 
 export class SiegeBackdrop {
   lobbyPick: LobbyPick = 'chase';
+  /** The squad's lobby is open, which has a scene of its own here. */
+  squadOpen = false;
   /** Whether the server allowed the siege when that was chosen. */
   pickedWith = false;
   cerco: SiegeStage | null = null;
@@ -26,8 +28,11 @@ export class SiegeBackdrop {
   /** Its shaders are compiled. */
   cercoReady = false;
 
+  /** The squad's scene could not be had. Its lobby does without. */
+  squadFailed = false;
+
   get wantCerco(): boolean {
-    return this.lobbyPick === 'cerco' && cercoOn();
+    return this.squadOpen ? !this.squadFailed : this.lobbyPick === 'cerco' && cercoOn();
   }
 
   /** It is on screen. */
@@ -42,9 +47,9 @@ export function cercoTier(game: Game): VenueTier {
   return tier === 'medium' ? 'mid' : tier;
 }
 
-/** The scene in memory is the right one for this quality. */
-function fits(game: Game): boolean {
-  return game.siege.cerco?.tier === cercoTier(game);
+/** The scene is the right one for this quality, and for what stands before it. */
+function fits(game: Game, stage = game.siege.cerco): boolean {
+  return stage?.tier === cercoTier(game) && Boolean(stage.scene.squad) === game.siege.squadOpen;
 }
 
 /** Nothing stays of a scene that comes too late: the player may have chosen another, or another quality. */
@@ -54,12 +59,14 @@ async function loadCerco(game: Game): Promise<void> {
   if (siege.cerco || siege.cercoLoading) return;
   siege.cercoLoading = true;
   try {
-    const { buildStage } = await import('./siege/SiegeStage');
+    const { buildStage } = siege.squadOpen
+      ? await import('@/group/squad/squadStage')
+      : await import('./siege/SiegeStage');
     const betweenFrames = () => untilMenu(game).then(nextFrame);
     const stage = siege.wantCerco ? await buildStage(game, cercoTier(game), betweenFrames) : null;
     siege.cercoLoading = false;
     if (!stage) return;
-    if (!siege.wantCerco || stage.tier !== cercoTier(game)) {
+    if (!siege.wantCerco || !fits(game, stage)) {
       stage.dispose();
       return;
     }
@@ -70,7 +77,8 @@ async function loadCerco(game: Game): Promise<void> {
   } catch (error) {
     console.warn('[cerco]', error);
     siege.cercoLoading = false;
-    siege.lobbyPick = 'chase';
+    if (siege.squadOpen) siege.squadFailed = true;
+    else siege.lobbyPick = 'chase';
   }
 }
 

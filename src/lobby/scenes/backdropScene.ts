@@ -1,5 +1,6 @@
 /** What the menu asks of a scene that it can stand the player's car in. */
 import type { Box3, Group, Vector3 } from 'three';
+import type { SquadScene } from '@/group/squad/SquadScene';
 import type { CameraOverride } from '@/player/camera/CameraRig';
 import type { VenueTier } from '@/scenery/venues/VenueSet';
 import type { FreeArea } from '../layout/freeArea';
@@ -17,6 +18,8 @@ export interface BackdropFrame {
 export interface BackdropScene {
   readonly tier: VenueTier;
   readonly root: Group;
+  /** Of the scene that has places for a whole party. */
+  readonly squad?: SquadScene;
   /** The police cars' models, which belong with the traffic. */
   readonly copCars: readonly Group[];
   /** The pose that the camera takes. */

@@ -1,6 +1,7 @@
 /** Which scene stands behind the lobby, how it ends, and how the film's camera gets onto the bent road. */
 import { readText, writeText } from '@/base/storage';
 import type { Game } from '@/core/Game';
+import { exitQnPit } from '@/group/meet/pitBackdrop';
 import { bendWithRoad } from '@/render/bend/worldBend';
 import { cercoOn } from '@/shell/launch/launchSwitches';
 import { stopFilm } from './attractRun';
@@ -44,6 +45,7 @@ export function followLobbySwitch(game: Game): void {
 
 /** Leaves whatever scene stands behind the lobby. */
 export function stopCinematic(game: Game): void {
+  exitQnPit(game);
   exitCerco(game);
   stopFilm(game);
 }

@@ -7,6 +7,7 @@ import type { TrafficObstacle } from '@/traffic/trafficTypes';
 import { TagLayout } from '../tags/TagLayout';
 import { CarChoice } from './carChoice';
 import { FadeState } from './fades/fadeCar';
+import { GhostField } from './GhostField';
 import { ReceiveClock } from './motion/remoteSmoothing';
 import type { RemoteCar } from './RemoteCar';
 import { BuildQueue } from './remoteBuilds';
@@ -19,6 +20,7 @@ export class RemoteCars {
   readonly builds = new BuildQueue();
   readonly choice = new CarChoice();
   readonly fades = new FadeState();
+  readonly ghosts = new GhostField();
   /** The running cars as the traffic sees them. */
   readonly obstacles: TrafficObstacle[] = [];
   /** Of the name tags. */

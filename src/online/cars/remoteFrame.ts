@@ -3,6 +3,7 @@ import { clamp } from '@/base/maths';
 import { layoutNames } from '../tags/layoutNames';
 import { chooseCars, isGone } from './carChoice';
 import { beginFades, endFades, fadeCar } from './fades/fadeCar';
+import { dropSilentGhosts } from './ghostCars';
 import { stepRemoteDisplay } from './motion/remoteSmoothing';
 import type { RemoteCar } from './RemoteCar';
 import type { RemoteCars } from './RemoteCars';
@@ -18,8 +19,9 @@ const FASTEST_SCROLL = 160;
 
 /** `myD` is the distance that the player is at, or looks from; `stepAtMs` the page time of this step. */
 export function updateRemotes(remotes: RemoteCars, dt: number, myD: number, stepAtMs: number): void {
-  const { cars, rc } = remotes;
+  const { cars, rc, ghosts } = remotes;
   rc.tick(dt, stepAtMs);
+  if (ghosts.on) dropSilentGhosts(remotes);
   const scroll = dt > 0 ? clamp((myD - remotes.lastMyD) / dt, 0, FASTEST_SCROLL) : 0;
   remotes.lastMyD = myD;
   chooseCars(remotes, myD);
@@ -32,6 +34,8 @@ export function updateRemotes(remotes: RemoteCars, dt: number, myD: number, step
     showOrHide(remotes, car, myD);
     if (!car.group.visible) continue;
     poseCar(car, myD - car.vis.d, previousX, dt, rc.t);
+    // Neither lights nor flames, and nothing to see better from near.
+    if (ghosts.on) continue;
     chooseDetail(remotes, car, dt);
     lightCar(car, rc.t, car.id === remotes.insideId);
     if (fadeCar(remotes, car, dt)) anyFaded = true;

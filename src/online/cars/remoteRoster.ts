@@ -8,6 +8,7 @@ import { gridSlotBack, gridSlotX } from '../startGrid';
 import { NameTag } from '../tags/NameTag';
 import { OPAQUE, releaseFadedMaterials } from './fades/fadedMaterials';
 import { wearStep } from './fades/seeThrough';
+import { dressGhost } from './GhostField';
 import { RemoteCar } from './RemoteCar';
 import type { RemoteCars } from './RemoteCars';
 import { dropBuild, queueBuild } from './remoteBuilds';
@@ -25,7 +26,9 @@ export function setupRemotes(
   startD: number | null = null,
 ): void {
   clearRemotes(remotes);
-  addAll(remotes, roster, myId, startD);
+  const { ghosts } = remotes;
+  if (ghosts.on) for (const entry of roster) if (entry.id !== myId) ghosts.roster.set(entry.id, entry);
+  if (!ghosts.on) addAll(remotes, roster, myId, startD);
 }
 
 /** After the link was lost: whoever is still there, and looks the same, keeps the car. */
@@ -62,18 +65,24 @@ export function addRemote(
   crowded: boolean = remotes.cars.length >= CROWD,
 ): void {
   if (remotes.cars.some(({ id }) => id === entry.id)) return;
-  const car = makeCar(entry, startD);
+  const car = makeCar(remotes, entry, startD);
   remotes.cars.push(car);
   void showWhenCompiled(remotes, car);
-  void queueBuild(remotes, car, crowded);
+  if (car.pending) void queueBuild(remotes, car, crowded);
 }
 
-function makeCar(entry: RosterEntry, startD: number | null): RemoteCar {
+function makeCar({ ghosts }: RemoteCars, entry: RosterEntry, startD: number | null): RemoteCar {
   const look = clampLook(entry.look, rightsOf(Boolean(entry.vip), entry.owned));
   const model = buildStandInModel(look);
-  const plate = new NameTag(entry.name, entry, !entry.bot);
+  const plate = ghosts.takePlate(entry.id) ?? new NameTag(entry.name, entry, !entry.bot);
   const d = startD ?? gridSlotBack(entry.slot);
   const car = new RemoteCar(entry, look, model, makeExhaust(look, model), plate, d, gridSlotX(entry.slot));
+  if (ghosts.on) {
+    dressGhost(model);
+    car.pending = false;
+    car.group.add(model.group, plate.sprite);
+    return car;
+  }
   const { glow, flare, cloud } = car.lights;
   wearLamps(car.lights, model);
   car.group.add(model.group, car.exhaust.group, glow, flare, plate.sprite);
@@ -86,12 +95,14 @@ async function showWhenCompiled({ cars, group, prepare }: RemoteCars, car: Remot
   if (cars.includes(car)) group.add(car.group);
 }
 
-export function removeRemote(remotes: RemoteCars, id: number): void {
+/** A ghost's name may be kept, for when it comes back. */
+export function removeRemote(remotes: RemoteCars, id: number, withPlate = true): void {
   const index = remotes.cars.findIndex((car) => car.id === id);
   if (index < 0) return;
   const [car] = remotes.cars.splice(index, 1);
   dropBuild(remotes, car);
   disposeCar(car);
+  if (withPlate) car.plate.dispose();
 }
 
 /** In its own materials, so that those which are the car's alone are freed with it. */
@@ -104,11 +115,11 @@ function disposeCar(car: RemoteCar): void {
   car.exhaust.dispose();
   car.trail?.dispose();
   car.lights.dispose();
-  car.plate.dispose();
 }
 
 export function clearRemotes(remotes: RemoteCars): void {
   while (remotes.cars.length > 0) removeRemote(remotes, remotes.cars[0].id);
   remotes.obstacles.length = 0;
+  remotes.ghosts.clear();
   releaseFadedMaterials();
 }

@@ -1,6 +1,7 @@
 /** What is reported of the other players' cars goes in here, and what the race asks about them comes out. */
 import type { TrafficObstacle } from '@/traffic/trafficTypes';
 import type { RemoteCarState } from '../relay/relayRecords';
+import { callGhost } from './ghostCars';
 import { feedRemoteState } from './motion/remoteSmoothing';
 import type { RemoteCar } from './RemoteCar';
 import type { RemoteCars } from './RemoteCars';
@@ -13,9 +14,9 @@ export function findRemote({ cars }: RemoteCars, id: number | null): RemoteCar |
 
 /** A state of nobody's car, as of one who has just left, is dropped. */
 export function receiveState(remotes: RemoteCars, state: RemoteCarState): void {
-  const car = findRemote(remotes, state.id);
+  const { rc, myLag, ghosts } = remotes;
+  const car = findRemote(remotes, state.id) ?? (ghosts.on ? callGhost(remotes, state.id, state.d) : null);
   if (!car) return;
-  const { rc, myLag } = remotes;
   const runs = state.st === 'run';
   feedRemoteState(car, rc.arrival(performance.now()), state, runs, car.st === 'run', myLag);
   car.boosting = state.b;
@@ -44,10 +45,13 @@ export function setHazard(remotes: RemoteCars, id: number, on: boolean): void {
   if (car) signalHazard(car, on, remotes.rc.t);
 }
 
-/** The running cars as the traffic sees them from the player's distance. The list and its records are reused. */
-export function remoteObstacles({ cars, obstacles }: RemoteCars, myD: number): readonly TrafficObstacle[] {
+/**
+ * The running cars as the traffic sees them from the player's distance, and none of the ghosts. The list and its records
+ * are reused.
+ */
+export function remoteObstacles({ cars, obstacles, ghosts }: RemoteCars, myD: number): readonly TrafficObstacle[] {
   let count = 0;
-  for (let i = 0; i < cars.length; i++) {
+  for (let i = 0; i < cars.length && !ghosts.on; i++) {
     const { obstacle, model, showD, showV, showX, st } = cars[i];
     if (st !== 'run') continue;
     obstacle.x = showX;

@@ -8,11 +8,12 @@ import type { Game } from '@/core/Game';
 import type { CameraOverride } from '@/player/camera/CameraRig';
 import { bendWithRoad } from '@/render/bend/worldBend';
 import { a11yState } from '@/shell/a11y/a11yState';
+import type { RemoteCar } from '../cars/RemoteCar';
 import type { MatchRecord } from '../relay/relayRecords';
 import { EntradaBar } from './EntradaBar';
 import { EntradaSplash } from './EntradaSplash';
 import { flyOver, type Shot } from './entryShots';
-import { myCaption, roomCaption } from './entryTexts';
+import { myCaption, rivalCaption, rivalOf, roomCaption } from './entryTexts';
 import './entrada.lazy.css';
 
 /** Less time is not worth a splash; and it never outlives the planned start by more than `late`. */
@@ -22,7 +23,7 @@ const FLIGHT = { longest: 2.1, shortest: 0.7, endsBeforeGo: 1 } as const;
 /** For how long the bars stay without a flight. */
 const STILL_BAR = { endsBeforeGo: 0.6, leastMs: 600, mostMs: 1600 } as const;
 const FOV = { lying: 52, upright: 64 } as const;
-const CAPTIONS = { room: roomCaption, me: myCaption } as const;
+const CAPTIONS = { room: roomCaption, rival: rivalCaption, me: myCaption } as const;
 
 export class EntradaDirector {
   private phase: 'off' | 'splash' | 'countdown' = 'off';
@@ -105,7 +106,9 @@ export class EntradaDirector {
     this.cd0 = countdown;
     this.flyDur = this.skipped || calm || seconds < FLIGHT.shortest ? 0 : seconds;
     this.shot = null;
-    if (this.match && !this.skipped && (this.flyDur > 0 || calm)) this.bar = new EntradaBar(roomCaption(this.match));
+    if (this.match && !this.skipped && (this.flyDur > 0 || calm)) {
+      this.bar = new EntradaBar(this.rivalCar() ? rivalCaption(this.match) : roomCaption(this.match));
+    }
     if (this.flyDur > 0) return;
     const barMs = clamp((countdown - STILL_BAR.endsBeforeGo) * 1000, STILL_BAR.leastMs, STILL_BAR.mostMs);
     this.timer = setTimeout(() => this.stop(), barMs);
@@ -113,7 +116,7 @@ export class EntradaDirector {
 
   private fly(p: number): void {
     const { pose, game, match } = this;
-    const shot = flyOver(p, game.player.x, pose.pos, pose.look);
+    const shot = flyOver(p, game.player.x, this.rivalCar()?.group.position ?? null, pose.pos, pose.look);
     bendWithRoad(pose.pos);
     bendWithRoad(pose.look);
     pose.fov = game.rig.camera.aspect < 1 ? FOV.upright : FOV.lying;
@@ -121,6 +124,11 @@ export class EntradaDirector {
     if (shot === this.shot || !match) return;
     this.shot = shot;
     this.bar?.show(shot.caption && CAPTIONS[shot.caption](match));
+  }
+
+  private rivalCar(): RemoteCar | undefined {
+    const id = this.match ? rivalOf(this.match) : 0;
+    return id > 0 ? this.game.remotes.cars.find((car) => car.id === id) : undefined;
   }
 
   private clearPage(): void {

@@ -1,4 +1,4 @@
-/** The starting grid over the whole screen, from the moment a race is found until its countdown. */
+/** The starting grid, or the two sides of a duel, over the whole screen until the countdown of a race that was found. */
 import { pageRoot } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
@@ -7,16 +7,19 @@ import { isSecretCar } from '@/cars/catalogue/exclusiveCars';
 import type { CarLook } from '@/cars/look/carLook';
 import { fillThumbsFromCache } from '@/cars/thumbs/carThumbs';
 import { thumbAttr, thumbPaintHex } from '@/cars/thumbs/thumbKey';
+import { rankEmblemSvg } from '@/group/ranked/rankEmblem';
+import type { RankedMatch } from '@/group/ranked/rankedRecords';
 import { tr } from '@/shell/text/texts';
 import { shownTags } from '@/social/tags/nameLine';
 import { badgeChipsHtml, styledName } from '@/social/tags/playerName';
 import type { MatchRecord, RosterEntry } from '../relay/relayRecords';
 import { shownCarName } from '../screens/driverRow';
-import { entryMeta, entryTitle } from './entryTexts';
+import { entryMeta, entryTitle, standingText } from './entryTexts';
 import { fitGrid } from './gridFit';
 import { legiblePaint } from './legiblePaint';
 
 const FADE_MS = 420;
+const EMBLEM_PX = 56;
 
 export class EntradaSplash {
   private readonly el: HTMLElement;
@@ -56,16 +59,39 @@ export class EntradaSplash {
 }
 
 function splashHtml(match: MatchRecord, startsInMs: number): Markup {
-  const grid = match.players.toSorted((a, b) => a.slot - b.slot);
-  return html`<section id="entrada-splash" aria-label="${tr('race.ent.grid')}">
+  return html`<section id="entrada-splash" class="${match.rk && 'is-duel'}" aria-label="${tr('race.ent.grid')}">
     <header><h1 translate="no">${entryTitle(match)}</h1><p>${entryMeta(match)}</p></header>
-    <ol>${grid.map((player) => slotHtml(player, player.id === match.id))}</ol>
+    ${match.rk ? duelHtml(match, match.rk) : gridHtml(match)}
     <footer>
       <span>${tr('race.ent.start')}</span>
       <span class="es-time"><i style="animation-duration:${Math.round(startsInMs)}ms"></i></span>
       <button type="button" class="ghost">${tr('race.ent.skipBtn')}</button>
     </footer>
   </section>`;
+}
+
+function gridHtml({ players, id }: MatchRecord): Markup {
+  const grid = players.toSorted((a, b) => a.slot - b.slot);
+  return html`<ol>${grid.map((player) => slotHtml(player, player.id === id))}</ol>`;
+}
+
+function duelHtml(match: MatchRecord, { team, teams }: RankedMatch): Markup {
+  const sideHtml = (ids: readonly number[]): Markup =>
+    html`<ul>${match.players.filter(({ id }) => ids.includes(id)).map((player) => duellistHtml(player, match))}</ul>`;
+  return html`<div class="es-duel">${sideHtml(teams[team])}<b aria-hidden="true">X</b>${sideHtml(teams[1 - team])}</div>`;
+}
+
+function duellistHtml(player: RosterEntry, match: MatchRecord): Markup {
+  const { look, name, id } = player;
+  const standing = match.rk?.pr[id];
+  const isMe = id === match.id;
+  return html`<li class="${isMe && 'me'}">
+    ${standing && rankEmblemSvg(standing.tier, standing.div, EMBLEM_PX)}
+    <span class="es-who"><span class="es-name">${styledName(name, player)}</span>
+    <small>${[isMe && tr('race.you'), standingText(match, id)].filter(Boolean).join(' · ')}</small>
+    <small translate="no">${shownCarName(look.model)}</small></span>
+    ${carHtml(look)}
+  </li>`;
 }
 
 function slotHtml(player: RosterEntry, isMe: boolean): Markup {

@@ -1,10 +1,12 @@
-/** The flight over a race's grid before the go: all cars from ahead, then the player's, and up behind it. */
+/** The flight before the go: all cars from ahead, or the rival's alone, then the player's, and up behind it. */
 import { Vector3 } from 'three';
 import { smoothstep } from '@/base/maths';
 
 /** Across the road a point goes by the player's car: `mine` of its place, `side` metres to the chosen side, and `x`. */
 interface Point {
   mine: number;
+  /** By the rival's car instead, also along the road. */
+  atRival?: true;
   side: number;
   x: number;
   y: number;
@@ -14,11 +16,19 @@ interface Point {
 export interface Shot {
   /** In shares of the flight. */
   until: number;
-  caption: 'room' | 'me' | null;
+  caption: 'room' | 'rival' | 'me' | null;
   from: Point;
   to: Point;
   aim: Point;
 }
+
+// biome-ignore format: one point a line
+const RIVAL_SHOT: Shot = {
+  until: 0.42, caption: 'rival',
+  from: { mine: 0, atRival: true, side: 5.6, x: 0, y: 1.5, z: -8.5 },
+  to: { mine: 0, atRival: true, side: 3.1, x: 0, y: 0.95, z: -5.8 },
+  aim: { mine: 0, atRival: true, side: 0, x: 0, y: 0.75, z: 0 },
+};
 
 // biome-ignore format: one point a line
 const SHOTS: readonly Shot[] = [
@@ -42,24 +52,31 @@ const SHOTS: readonly Shot[] = [
   },
 ];
 
+const DUEL_SHOTS: readonly Shot[] = [RIVAL_SHOT, ...SHOTS.slice(1)];
+
+/** Where a car stands from the player's, across the road and along it. */
+export type Place = Pick<Vector3, 'x' | 'z'>;
+
 const start = new Vector3();
 
-function place(point: Point, myX: number, side: number, out: Vector3): Vector3 {
-  return out.set(point.mine * myX + point.side * side + point.x, point.y, point.z);
+function place(point: Point, myX: number, rival: Place | null, side: number, out: Vector3): Vector3 {
+  const by = point.atRival ? rival : null;
+  return out.set(point.mine * myX + (by?.x ?? 0) + point.side * side + point.x, point.y, point.z + (by?.z ?? 0));
 }
 
 /** Writes the camera's place and what it looks at, for `p` from 0 to 1. Answers the shot, the same object all through it. */
-export function flyOver(p: number, myX: number, pos: Vector3, look: Vector3): Shot {
-  const index = SHOTS.findIndex(({ until }) => p < until);
-  const shot = SHOTS[index];
-  const begins = index > 0 ? SHOTS[index - 1].until : 0;
-  // From the side on which there is more of the road.
-  const side = myX > 0 ? -1 : 1;
+export function flyOver(p: number, myX: number, rival: Place | null, pos: Vector3, look: Vector3): Shot {
+  const shots = rival ? DUEL_SHOTS : SHOTS;
+  const index = shots.findIndex(({ until }) => p < until);
+  const shot = shots[index];
+  const begins = index > 0 ? shots[index - 1].until : 0;
+  // From the side on which there is more of the road, or past the rival from the player's other side.
+  const side = (rival ? rival.x < myX : myX > 0) ? -1 : 1;
   const eased = smoothstep(begins, shot.until, p);
-  place(shot.to, myX, side, pos)
-    .sub(place(shot.from, myX, side, start))
+  place(shot.to, myX, rival, side, pos)
+    .sub(place(shot.from, myX, rival, side, start))
     .multiplyScalar(eased)
     .add(start);
-  place(shot.aim, myX, side, look);
+  place(shot.aim, myX, rival, side, look);
   return shot;
 }

@@ -1,9 +1,13 @@
 /** What a race is called before it starts, and who drives in it. */
+import { rankTierLabel } from '@/group/ranked/rankTierLabel';
 import { fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { MatchRecord } from '../relay/relayRecords';
 
 registerTexts({
+  'race.ent.duel': 'Duelo Ranqueado {t}x{t}',
+  'race.ent.duelTitle': 'Duelo Ranqueado',
+  'race.ent.duelMeta': '{t}x{t} · Chegada de {m} m',
   'race.ent.mode.classic': 'Clássico',
   'race.ent.mode.survival': 'Sobrevivência',
   'race.ent.mode.racha': 'Racha',
@@ -28,11 +32,13 @@ function modeTitle({ mode, cl }: MatchRecord): string {
 }
 
 export function entryTitle(match: MatchRecord): string {
+  if (match.rk) return tr('race.ent.duelTitle');
   return match.prace?.name || modeTitle(match);
 }
 
 export function entryMeta(match: MatchRecord): string {
-  const { mode, goal, cl, prace, players } = match;
+  const { mode, goal, cl, prace, players, rk } = match;
+  if (rk) return tr('race.ent.duelMeta', { t: rk.T, m: fmtInt(goal) });
   const facts = [
     prace?.name && modeTitle(match),
     goal > 0 && (mode !== 'survival' || cl) ? tr('race.ent.m.goal', { m: fmtInt(goal) }) : lastWins(mode),
@@ -48,13 +54,32 @@ const lastWins = (mode: MatchRecord['mode']): string => (mode === 'survival' ? t
 /** Two lines, for the flight over the grid. */
 export type Caption = readonly [name: string, sub: string];
 
-export function roomCaption({ id, players, prace }: MatchRecord): Caption {
+export function roomCaption({ id, players, prace, rk }: MatchRecord): Caption {
   const others = players.filter((player) => player.id !== id).map(({ name }) => name);
   const names = others.slice(0, NAMES_TOLD).join(' · ');
+  if (rk) return [tr('race.ent.duel', { t: rk.T }), names];
   const sub = names ? tr('race.ent.pilotsList', { n: players.length, names }) : tr('race.ent.aloneRoad');
   return [prace?.name || tr('race.ent.grid'), sub];
 }
 
-export function myCaption({ id, players }: MatchRecord): Caption {
-  return [tr('race.you'), players.find((player) => player.id === id)?.name ?? ''];
+export function myCaption(match: MatchRecord): Caption {
+  return [tr('race.you'), standingText(match, match.id) || nameOf(match, match.id)];
+}
+
+/** The one opponent of a duel between two; 0 in any other race. */
+export function rivalOf({ rk }: MatchRecord): number {
+  return rk?.T === 1 ? (rk.teams[1 - rk.team].at(0) ?? 0) : 0;
+}
+
+export function rivalCaption(match: MatchRecord): Caption {
+  const id = rivalOf(match);
+  return [nameOf(match, id) || tr('race.pilot'), standingText(match, id) || tr('race.ent.rival')];
+}
+
+const nameOf = ({ players }: MatchRecord, id: number): string => players.find((player) => player.id === id)?.name ?? '';
+
+/** "Lenda II · 1.450 PR"; empty outside ranked duels. */
+export function standingText({ rk }: MatchRecord, id: number): string {
+  const standing = rk?.pr[id];
+  return standing ? `${rankTierLabel(standing.tier, standing.div)} · ${fmtInt(Math.round(standing.pr))} PR` : '';
 }

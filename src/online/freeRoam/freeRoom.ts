@@ -9,6 +9,7 @@ import { beginStartPreparation } from '@/core/frame/startPreparation';
 import type { Game } from '@/core/Game';
 import { roadExtras } from '@/core/race/road/roadSpecials';
 import { resetRoute } from '@/core/run/routeReset';
+import { syncRadio } from '@/group/radio/raceRadio';
 import { showToast } from '@/hud/race/Notices';
 import { setUpgrades } from '@/player/carPower';
 import { matchRouteOptions } from '@/road/biomes/matchBiomes';
@@ -21,6 +22,7 @@ import { SyncTraffic } from '@/traffic/schedule/SyncTraffic';
 import { setSync } from '@/traffic/schedule/syncedCars';
 import { clearTraffic } from '@/traffic/trafficSpawning';
 import { clearRemotes, rejoinRemotes } from '../cars/remoteRoster';
+import { joinRoomVoice, leaveRoomVoice } from '../match/raceVoice';
 import { restartDone, restartServerDown } from '../notices/RestartNotice';
 import { setReconnecting } from '../notices/reconnectChip';
 import { syncRoomChat } from '../people/roomChat';
@@ -40,6 +42,7 @@ registerTexts({
   'race.full.no': 'Agora não',
   'race.mp.reconnecting': 'Reconectando…',
   'race.mp.reconnectingS': 'Reconectando… {s} s',
+  'race.mp.backRk': '<strong>Conectado de novo!</strong> · a partida continua',
   'race.mp.back': '<strong>Conectado de novo!</strong> · a corrida continua',
 });
 
@@ -85,6 +88,7 @@ export function onFreeDrop(game: Game): void {
   game.online.dropAt = performance.now();
   restartServerDown(game, true);
   onBot(game, []);
+  leaveRoomVoice(game);
   clearRemotes(game.remotes);
   tellOfDrop(game);
 }
@@ -94,12 +98,33 @@ function tellOfDrop(game: Game): void {
   clearTimeout(online.dropTimer);
   const s = Math.round((performance.now() - online.dropAt) / 1000);
   const text = s < SECONDS_SHOWN_FROM ? tr('race.mp.reconnecting') : tr('race.mp.reconnectingS', { s });
-  setReconnecting(game, mp.reconnecting ? text : null);
-  if (mp.reconnecting) online.dropTimer = setTimeout(() => tellOfDrop(game), 1000);
+  const isLost = mp.reconnecting || mp.rkReconnecting;
+  setReconnecting(game, isLost ? text : null);
+  if (isLost) online.dropTimer = setTimeout(() => tellOfDrop(game), 1000);
+}
+
+/** The same for a ranked duel, whose other cars stay where they were. */
+export function onRankedDrop(game: Game): void {
+  game.online.dropAt = performance.now();
+  tellOfDrop(game);
+}
+
+export function onRankedBack(game: Game, isFinished: boolean): void {
+  const { online, hud } = game;
+  clearTimeout(online.dropTimer);
+  setReconnecting(game, null);
+  if (isFinished || !online.match) return;
+  tellWhereIAm(game);
+  showToast(hud, trHtml('race.mp.backRk'));
+}
+
+function tellWhereIAm({ online, mp, run, player }: Game): void {
+  const st = online.mpOut ? 'crash' : 'run';
+  sendState(mp, 0, { d: run.distance, x: player.x, v: player.speed, b: false, st }, true);
 }
 
 export function onFreeRejoin(game: Game, match: MatchRecord): void {
-  const { online, freeRoam, mp, remotes, run, player } = game;
+  const { online, freeRoam, mp, remotes, run } = game;
   const before = online.match;
   clearTimeout(online.dropTimer);
   setReconnecting(game, null);
@@ -107,14 +132,15 @@ export function onFreeRejoin(game: Game, match: MatchRecord): void {
   onBot(game, []);
   online.match = online.lastMatch = match;
   syncRoomChat(game);
+  syncRadio(game);
+  joinRoomVoice(game);
   if (xvOn()) requestInvite(mp);
   freeRoam.freeBase = performance.now() / 1000 - (match.clock ?? 0);
   if (!before || !isSameRoad(before, match)) layRoad(game, match);
   if (run.perfRun !== match.fx.perf) tuneCar(game, match.fx.perf);
   rejoinRemotes(remotes, match.players, match.id, match.spawnD ?? run.distance);
   announceGoldenPlayers(game, match.players);
-  const st = online.mpOut ? 'crash' : 'run';
-  sendState(mp, 0, { d: run.distance, x: player.x, v: player.speed, b: false, st }, true);
+  tellWhereIAm(game);
   showToast(game.hud, trHtml('race.mp.back'));
 }
 

@@ -4,6 +4,7 @@
  */
 import type { MatchRecord, StandingsEntry, WinWhy } from '../relay/relayRecords';
 import type { StartRecord } from '../startTiming';
+import { LoadState } from './LoadState';
 
 /** When everybody starts, as the relay has told it. */
 export interface MatchStart extends StartRecord {
@@ -19,6 +20,7 @@ export class OnlineMatch {
   mpStart: MatchStart | null = null;
   /** When the watched race began, in seconds of the page's clock. */
   watchedFrom = 0;
+  readonly loadWait = new LoadState();
   /** Starts the race shortly before the go time. */
   matchTimer: ReturnType<typeof setTimeout> | undefined;
 
@@ -55,6 +57,11 @@ export class OnlineMatch {
   /** The player watches a friend's race from the menu, and has no car in it. */
   get watchOnly(): boolean {
     return this.match?.wt === 1;
+  }
+
+  /** The road belongs to the players: a street duel and a heat of the weekly meet have no traffic, nor patrols. */
+  get emptyRoad(): boolean {
+    return this.mode === 'racha' || this.match?.qn !== undefined;
   }
 
   /** Everybody started together, and the race goes on whatever this player does. */

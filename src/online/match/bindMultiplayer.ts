@@ -3,16 +3,19 @@
  * place to read what the game does when the relay speaks, and to add to it.
  */
 import type { Game } from '@/core/Game';
+import { onQuinta, showMeet } from '@/group/meet/meetRoom';
+import { clearAt } from '@/group/meet/meetVenues';
 import { bindParty } from '@/group/party/partyBindings';
 import { heedRelayNotice, leaveSearch, raceAgain, visitParty } from '@/group/party/partyLaunch';
 import { arriveWithParty, callOffTrip } from '@/group/party/partyTrip';
+import { bindRadio, hearRadio } from '@/group/radio/raceRadio';
 import { showToast } from '@/hud/race/Notices';
 import { recYield } from '@/replay/raceRecording';
 import { registerTexts, trHtml } from '@/shell/text/texts';
 import { refreshFriends } from '@/social/friends/FriendList';
 import { receiveYield } from '@/traffic/schedule/trafficYields';
 import { receiveState } from '../cars/remoteStates';
-import { onFreeDrop, onFreeRejoin, onRoomFull } from '../freeRoam/freeRoom';
+import { onFreeDrop, onFreeRejoin, onRankedBack, onRankedDrop, onRoomFull } from '../freeRoam/freeRoom';
 import { onBot } from '../freeRoam/roomBots';
 import { setRestart } from '../notices/RestartNotice';
 import { bindCarSignals, hearSignal } from '../people/carSignals';
@@ -32,7 +35,9 @@ import { onFreeRejoinFail, onRoom, quitRoom, shareRoom } from '../queue/roomEntr
 import { setReady, startRoomRace } from '../relay/clientMessages';
 import { onWatchEnd } from '../spectate/watchOnly';
 import { onClassicMark } from './classicMarks';
+import { onStartMoved } from './loadWait';
 import { onError, onJoin, onLeave, onMatch, onStandings } from './matchFlow';
+import { onVoiceTerms } from './raceVoice';
 import { bindSocial, onPrivErr, onRoomLost } from './socialBindings';
 
 registerTexts({ 'race.mp.cop': 'Polícia na sua cola: alcance o líder!' });
@@ -40,10 +45,12 @@ registerTexts({ 'race.mp.cop': 'Polícia na sua cola: alcance o líder!' });
 export function bindMultiplayer(game: Game): void {
   fillSlots(game);
   hearRelay(game);
+  game.world.clearSides = (d) => clearAt(game, d);
   game.mp.clockNow = () => performance.now() / 1000 - game.freeRoam.freeBase;
   bindCarSignals(game);
   bindPlatform(game);
   bindRoomChat(game);
+  bindRadio(game);
   bindInvite(game);
   bindSocial(game);
   bindParty(game);
@@ -69,7 +76,11 @@ function fillSlots(game: Game): void {
     onPrivCreate: ({ race, ...room }) => (race ? enterRace(game, race, room) : enterFree(game, { priv: room })),
     onPrivJoin: (room, pw) => enterFree(game, { room, priv: { act: 'join', pw } }),
     onAgain: () => raceAgain(game),
-    onMenu: () => game.commands.toMenu(),
+    onMenu() {
+      game.commands.toMenu();
+      showMeet(game);
+      if (mp.tn) void game.screens.tournaments.ui.show();
+    },
     onRestore: () => restoreQueue(game),
     onCancelFolded: () => cancelMinQueue(game),
     onBarTick: () => queueTick(game),
@@ -108,6 +119,9 @@ function hearRelay(game: Game): void {
       if (receiveYield(traffic, car, dir, at, player)) recYield(game, car, dir, at);
     },
     onSay: (event) => hearChat(game, event),
+    onRadio: (msg) => hearRadio(game, msg),
+    onFantasma: (msg) => game.fantasma.duel?.onMsg(msg),
+    onRtc: (from, signal) => game.voice.room.inst?.receive(from, signal),
     onPlatform: (id, code) => hearPlatform(game, id, code),
     onSpec: (count) => screens.specEye.ui.set(count),
     onStandings: (list, over, winWhy, winFor) => onStandings(game, list, over, winWhy, winFor),
@@ -120,15 +134,23 @@ function hearRelay(game: Game): void {
       if (game.state === 'running' || game.state === 'crashing') game.commands.busted();
     },
     onWatchEnd: (text, wasRefused) => onWatchEnd(game, text, wasRefused),
+    onRanked: (msg) => screens.ranked.ui.onMessage(msg),
+    onGo: (move) => onStartMoved(game, move),
+    onRkDrop: () => onRankedDrop(game),
+    onRkBack: (isFinished) => onRankedBack(game, isFinished),
+    onTorneio: (msg) => void screens.tournaments.ui.onMsg(msg),
+    onQuinta: (msg) => onQuinta(game, msg),
 
     // About the relay itself
     onNotice(text) {
       heedRelayNotice(game, text);
       showToast(hud, text);
     },
+    onTerms: () => void onVoiceTerms(game),
     onRestart: (inMs, isPlanned) => setRestart(game, inMs, isPlanned),
     onError(text) {
       callOffTrip(game);
+      screens.ranked.ui.netError(text);
       loseMinQueue(game, text);
       onError(game, text);
     },

@@ -5,10 +5,8 @@ import { rollToGrid } from '@/core/run/countdown';
 import { placeCar } from '@/player/carBody';
 import { gridSlotBack, gridSlotX } from '../startGrid';
 import { secondsToGo, stepCountdown } from '../startTiming';
+import { SHORTEST_COUNTDOWN_S, startHolds } from './loadWait';
 import { mpStartAt } from './matchFlow';
-
-/** A countdown that is over before it began would never say "Vai!". */
-const SHORTEST_COUNTDOWN_S = 0.001;
 
 export function takeGridPlace(game: Game): void {
   const { online, run, player } = game;
@@ -18,11 +16,13 @@ export function takeGridPlace(game: Game): void {
   run.distance = run.startOffset = gridSlotBack(slot);
   const toGo = secondsToGo(mpStartAt(game), performance.now(), RUN_TIMING.countdown);
   run.countdown = Math.max(SHORTEST_COUNTDOWN_S, toGo);
+  Object.assign(online.loadWait, { lpFrames: 0, lpAt: 0 });
   rollToGrid(game);
 }
 
-/** The seconds left, one step on. Alone, they simply pass. */
+/** The seconds left, one step on. Alone, they simply pass; in a duel, they wait for whoever still loads. */
 export function nextCountdown(game: Game): number {
   const { run, tick } = game;
-  return stepCountdown(run.countdown, tick.dt, mpStartAt(game), performance.now(), RUN_TIMING.countdown);
+  const left = stepCountdown(run.countdown, tick.dt, mpStartAt(game), performance.now(), RUN_TIMING.countdown);
+  return startHolds(game) ? Math.max(SHORTEST_COUNTDOWN_S, left) : left;
 }

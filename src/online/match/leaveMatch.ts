@@ -1,22 +1,30 @@
 /** Ends everything that a match has set up on this page, in one order, so that nothing of it reaches the next run. */
 import type { Game } from '@/core/Game';
+import { syncRadio } from '@/group/radio/raceRadio';
+import { paintVoice } from '@/group/voice/GameVoice';
 import { clearRemotes } from '../cars/remoteRoster';
 import { clearFreeCrown } from '../crown/freeCrown';
 import { onBot } from '../freeRoam/roomBots';
 import { syncRoomChat } from '../people/roomChat';
 import { leave, leaveRoom } from '../relay/requests';
+import { leaveRoomVoice } from './raceVoice';
 
 /** Also called without a match. With `keepRoom`, the private lobby behind the match stays. */
 export function leaveMatch(game: Game): void {
   const { online, mp, remotes, screens } = game;
   onBot(game, []);
   clearTimeout(online.matchTimer);
+  leaveRoomVoice(game);
   leave(mp);
   if (!online.keepRoom) leaveRoom(mp);
   online.match = null;
+  game.commands.setPanelSky(null);
   syncRoomChat(game);
+  syncRadio(game);
+  paintVoice(game);
   online.copBehind = false;
   clearRemotes(remotes);
+  remotes.ghosts.on = false;
   clearFreeCrown(game);
   screens.liveBoard.ui.clear();
   screens.classicMark.ui.clear();

@@ -4,12 +4,13 @@ import type { Game } from '@/core/Game';
 import { endImmunity } from '@/core/race/immunity';
 import { resetDraft } from '@/core/race/slipstream';
 import { figuresOf } from '@/core/runSummary';
+import { closeDrift } from '@/group/meet/meetRace';
 import { showScreen } from '@/hud/Hud';
 import { bigPopup, clearCount } from '@/hud/race/Notices';
 import { clearInput } from '@/player/input/InputHub';
 import { recFinish } from '@/replay/raceRecording';
 import { vibrate } from '@/shell/device';
-import { fmtDec2 } from '@/shell/text/formats';
+import { fmtDec2, fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { playEscape } from '@/sound/cues/gameCues';
 import { resumeSound } from '@/sound/soundCore';
@@ -22,6 +23,10 @@ registerTexts({
   'race.fin.title': 'Chegada!',
   'race.fin.first': 'Você cruzou primeiro!',
   'race.fin.time': 'Tempo {s} s',
+  'race.fin.drift': 'Fim da bateria!',
+  'race.fin.driftSub': '{n} pontos de drift',
+  'race.fin.laps': 'Bandeirada!',
+  'race.fin.lapsSub': 'Vale a sua melhor volta',
   'race.mp.lastStanding': 'Último na pista',
   'race.mp.firstFinish': 'Cruzou a chegada primeiro',
   'race.mp.arrived': 'Chegou!',
@@ -46,7 +51,8 @@ export function mpDone(game: Game, reason: PartEnd): void {
     return;
   }
   countRace(game.onb);
-  online.myFinalD = reason === 'finish' ? match.goal : run.distance;
+  // Where laps or seconds are counted, there is no goal.
+  online.myFinalD = (reason === 'finish' && match.goal) || run.distance;
   sendState(mp, 0, { d: online.myFinalD, x: game.player.x, v: 0, b: false, st: reason }, true);
   done(mp, online.myFinalD, run.raceTime, reason);
   game.commands.reportOnline('online', figuresOf(run), reason === 'finish' || reason === 'end' ? reason : undefined);
@@ -54,15 +60,23 @@ export function mpDone(game: Game, reason: PartEnd): void {
 
 /** The player has driven the match's distance. */
 export function crossFinish(game: Game): void {
-  const { online, run, hud } = game;
+  const { online, hud } = game;
+  const driftPoints = closeDrift(game);
   mpDone(game, 'finish');
   recFinish(game);
   rollOut(game);
-  const isFirst = !online.mpStandings.some(({ finished }) => finished);
-  const time = tr('race.fin.time', { s: fmtDec2(run.raceTime) });
-  bigPopup(hud, tr('race.fin.title'), isFirst ? tr('race.fin.first') : time, 'escape');
+  const kind = online.match?.qn?.kind;
+  if (kind === 'drift')
+    bigPopup(hud, tr('race.fin.drift'), tr('race.fin.driftSub', { n: fmtInt(driftPoints) }), 'escape');
+  else if (kind === 'voltas') bigPopup(hud, tr('race.fin.laps'), tr('race.fin.lapsSub'), 'escape');
+  else bigPopup(hud, tr('race.fin.title'), arrivalText(game), 'escape');
   playEscape(game.audio);
   vibrate(VIBRATION_MS);
+}
+
+function arrivalText({ online, run }: Game): string {
+  const isFirst = !online.mpStandings.some(({ finished }) => finished);
+  return isFirst ? tr('race.fin.first') : tr('race.fin.time', { s: fmtDec2(run.raceTime) });
 }
 
 /** The match was decided while the player still drove. */

@@ -7,6 +7,8 @@ import type { Game } from '@/core/Game';
 import { RUN_TIMING } from '@/core/gameStates';
 import { figuresOf } from '@/core/runSummary';
 import { dropPreviews } from '@/garage/preview/dropPreviews';
+import { syncRadio } from '@/group/radio/raceRadio';
+import { wasRanked } from '@/group/squad/squadAgain';
 import { bigPopup, showToast } from '@/hud/race/Notices';
 import { xvOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
@@ -22,6 +24,7 @@ import { awaitWatchedRace } from '../spectate/watchOnly';
 import { localGoAt, startRecord } from '../startTiming';
 import { leaveMatch } from './leaveMatch';
 import { endMatch, paintResults } from './matchEnd';
+import { joinRoomVoice } from './raceVoice';
 
 registerTexts({
   'race.mp.outFinished': '<strong>{name}</strong> cruzou a chegada em {n}º',
@@ -48,7 +51,17 @@ const WIN_REFRESH_MS = 2500;
 /** A car that joins a free-roam room appears this far behind the leader. */
 const JOINS_BEHIND_M = 40;
 
+/** The next phase, or heat, may begin while the player still looks at the results of the last. */
+function leaveLastRace(game: Game, match: MatchRecord): void {
+  if (game.state === 'menu' || !(match.tn || match.qn)) return;
+  // Whoever leaves the old race must not give up the new one.
+  game.mp.match = null;
+  game.commands.toMenu();
+  game.mp.match = match;
+}
+
 export function onMatch(game: Game, match: MatchRecord): void {
+  leaveLastRace(game, match);
   const { online, freeRoam } = game;
   game.replay.saved?.exit(false);
   queueFound(game);
@@ -59,11 +72,17 @@ export function onMatch(game: Game, match: MatchRecord): void {
   online.mpOver = false;
   online.mpStandings = [];
   freeRoam.freeCounted = false;
+  game.remotes.ghosts.on = Boolean(match.tn || match.qn?.noCol);
+  game.commands.setPanelSky(match.tn?.cfg.sky ?? null);
+  if (match.tn) void game.screens.tournaments.ui.onMatch(match);
+  if (match.qn) game.screens.meet.ui.onMatch(match);
   if (match.wt) {
     awaitWatchedRace(game, match);
     return;
   }
   syncRoomChat(game);
+  syncRadio(game);
+  joinRoomVoice(game);
   if (match.mode === 'free') enterRoad(game, match);
   else awaitGo(game, match);
 }
@@ -80,18 +99,32 @@ function enterRoad(game: Game, match: MatchRecord): void {
 function awaitGo(game: Game, match: MatchRecord): void {
   const { online, remotes, screens } = game;
   const now = performance.now();
-  screens.online.ui.showFound(match);
+  // Those of the meet, or of a tournament, have seen each other in its room.
+  const comesFromRoom = match.qn !== undefined || match.tn !== undefined;
+  if (!comesFromRoom) screens.online.ui.showFound(match);
+  if (wasRanked(match)) screens.ranked.ui.found(match);
+  else {
+    screens.ranked.ui.clearResult();
+    screens.ranked.ui.close();
+  }
   setupRemotes(remotes, match.players, match.id);
   announceGoldenPlayers(game, match.players);
   online.mpStart = { m: match, ...startRecord(match.goAt, match.startIn, now) };
   const startsAt = mpStartAt(game) - RUN_TIMING.countdown * 1000;
-  screens.entrada.ui.found(match, startsAt);
+  if (!comesFromRoom) screens.entrada.ui.found(match, startsAt);
+  startAtGo(game, match);
+}
+
+/** The countdown begins when it can just end with the go. */
+export function startAtGo(game: Game, match: MatchRecord): void {
+  const { online } = game;
+  const inMs = mpStartAt(game) - RUN_TIMING.countdown * 1000 - performance.now();
   clearTimeout(online.matchTimer);
   online.matchTimer = setTimeout(
     () => {
       if (online.match === match && game.state === 'menu') game.commands.startMatch();
     },
-    Math.max(0, startsAt - now),
+    Math.max(0, inMs),
   );
 }
 
@@ -168,6 +201,7 @@ export function onLeave(game: Game, id: number): void {
   if (!online.match) return;
   const gone = online.match.players.find((player) => player.id === id);
   online.match.players = online.match.players.filter((player) => player !== gone);
+  game.voice.room.inst?.drop(id);
   removeRemote(remotes, id);
   if (gone) showToast(hud, trHtml('race.mp.left', { name: gone.name }));
 }

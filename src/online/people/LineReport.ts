@@ -14,6 +14,8 @@ registerTexts({
   'soc.cm.rSexual': 'Conteúdo sexual',
   'soc.room.rGolpe': 'Golpe ou spam',
   'soc.cm.rOutro': 'Outro motivo',
+  'soc.room.voiceOn': 'Ouvir a voz',
+  'soc.room.voiceMute': 'Silenciar a voz',
 });
 
 export type LineFault = NonNullable<Outgoing<'say'>['why']>;
@@ -26,12 +28,20 @@ const FAULTS: Readonly<Record<LineFault, string>> = {
   outro: 'soc.cm.rOutro',
 };
 
+/** The voice of whoever wrote a line. */
+interface LineVoices {
+  /** Null for a voice about which nothing can be done. */
+  isSilenced(id: number): boolean | null;
+  toggle(message: ChatMessage): void;
+}
+
 export class LineReport {
   private message: ChatMessage | null = null;
 
   constructor(
     private readonly card: HTMLElement,
     private readonly report: (message: ChatMessage, fault: LineFault) => void,
+    private readonly voices: LineVoices,
   ) {
     card.addEventListener('click', ({ target }) => {
       const button = (target as Element).closest('button');
@@ -48,7 +58,7 @@ export class LineReport {
     const { n, x } = message;
     this.draw(
       html`<b style="--hue:${nameHue(n)}" translate="no">${n}</b> <q translate="no">${x}</q>`,
-      html`<button type="button" class="btn danger" value="ask">${tr('soc.cm.report')}</button>`,
+      html`<button type="button" class="btn danger" value="ask">${tr('soc.cm.report')}</button>${this.voiceHtml(message)}`,
     );
   }
 
@@ -67,7 +77,15 @@ export class LineReport {
       return;
     }
     this.close();
-    if (message && choice in FAULTS) this.report(message, choice as LineFault);
+    if (message && choice === 'voice') this.voices.toggle(message);
+    else if (message && choice in FAULTS) this.report(message, choice as LineFault);
+  }
+
+  private voiceHtml({ id }: ChatMessage): Markup | null {
+    const isSilenced = this.voices.isSilenced(id);
+    if (isSilenced === null) return null;
+    const text = tr(isSilenced ? 'soc.room.voiceOn' : 'soc.room.voiceMute');
+    return html`<button type="button" class="btn" value="voice">${text}</button>`;
   }
 
   private draw(title: Markup, choices: Markup): void {

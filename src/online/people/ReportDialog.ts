@@ -18,7 +18,7 @@ registerTexts({
   'race.rep.who': 'Quem você quer denunciar?',
   'race.rep.what': 'O que {name} fez?',
   'race.rep.nobody': 'Ninguém na sala agora.',
-  'race.rep.sent': '<strong>Denúncia enviada</strong> · a equipe vai analisar',
+  'race.rep.sent': '<strong>Denúncia enviada</strong> · a equipe vai analisar. Para não ouvir mais, silencie a voz de {name} na pausa',
   'race.rep.fail': '<strong>Não deu para enviar</strong> · {text}',
   'race.tryAgainLow': 'tente de novo',
 });
@@ -84,6 +84,6 @@ export class ReportDialog {
     this.close();
     const reply = await report(game.account, { target: target.name, reason, mode: target.mode });
     const text = reply.ok ? '' : reply.error || tr('race.tryAgainLow');
-    showToast(game.hud, reply.ok ? trHtml('race.rep.sent') : trHtml('race.rep.fail', { text }));
+    showToast(game.hud, reply.ok ? trHtml('race.rep.sent', { name: target.name }) : trHtml('race.rep.fail', { text }));
   }
 }

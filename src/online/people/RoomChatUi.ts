@@ -14,9 +14,11 @@ import { isTyping } from '@/player/input/driveKeys';
 import { isBound } from '@/player/input/keyBindings';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { vibrate } from '@/shell/device';
+import { vozOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { MentionAutocomplete } from '@/social/chat/MentionAutocomplete';
 import { mentionsMe } from '@/social/chat/mentions';
+import { isVoiceSilenced, toggleSilence } from '../match/raceVoice';
 import { sendSay } from '../relay/clientMessages';
 import type { ChatEvent, MatchRecord, Outgoing } from '../relay/relayRecords';
 import { ChatLog, type ChatMessage } from './ChatLog';
@@ -34,6 +36,8 @@ registerTexts({
   'soc.room.hidden': '<strong>Chat escondido</strong> · ligue de novo em Ajustes → HUD → Chat na partida',
   'soc.room.reported': 'Denúncia enviada.',
   'soc.cm.reportFail': 'Não deu para denunciar agora.',
+  'soc.room.voiceOff': 'Voz de {nome} silenciada (fica assim nas próximas partidas).',
+  'soc.room.voiceBack': 'Voz de {nome} de volta.',
 });
 
 const MOST = { letters: 120, mentions: 3 } as const;
@@ -57,7 +61,14 @@ export class RoomChatUi {
   private readonly input = elById<HTMLInputElement>('rc-input');
   private readonly log = new ChatLog(elById('rc-log'));
   private readonly names = new MentionAutocomplete(this.input, () => this.otherNames());
-  private readonly lineReport = new LineReport(elById('rc-sheet'), ({ mid }, why) => this.send({ a: 'rep', mid, why }));
+  private readonly lineReport = new LineReport(
+    elById('rc-sheet'),
+    ({ mid }, why) => this.send({ a: 'rep', mid, why }),
+    {
+      isSilenced: (id) => (vozOn() ? isVoiceSilenced(this.game, id) : null),
+      toggle: (message) => this.toggleVoice(message),
+    },
+  );
 
   constructor(private readonly game: Game) {
     elById('hud-rcol').append(this.button);
@@ -208,6 +219,11 @@ export class RoomChatUi {
     else return;
     event.preventDefault();
     event.stopImmediatePropagation();
+  }
+
+  private toggleVoice({ id, n }: ChatMessage): void {
+    toggleSilence(this.game, id);
+    this.note(tr(isVoiceSilenced(this.game, id) ? 'soc.room.voiceOff' : 'soc.room.voiceBack', { nome: n }));
   }
 
   private switchOff(): void {

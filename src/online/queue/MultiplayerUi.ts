@@ -42,6 +42,7 @@ export class MultiplayerUi {
     onClick('mproom-share', () => slots.onRoomShare());
     onClick('mproom-start', () => slots.onRoomStart());
     onClick('mproom-leave', () => slots.onRoomLeave());
+    void this.placeRankedCard();
     onLaunchFlags(() => this.form.paint());
     onLangChange(() => this.repaint());
   }
@@ -77,6 +78,12 @@ export class MultiplayerUi {
   /** As the form's own buttons do. */
   choose(mode: RoomPrefs['mode'], size: RoomPrefs['size']): void {
     this.form.choose({ mode, size });
+  }
+
+  private async placeRankedCard(): Promise<void> {
+    const { ranked } = this.game.screens;
+    await ranked.warm();
+    ranked.inst?.placeCard();
   }
 
   private show(view: keyof typeof VIEWS, paint: () => void): void {

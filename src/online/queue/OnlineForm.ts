@@ -6,15 +6,19 @@ import { html, setHtml, setText } from '@/base/dom/html';
 import { clamp } from '@/base/maths';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import type { Game } from '@/core/Game';
-import { rachaOn } from '@/shell/launch/launchSwitches';
+import { openMeet, qnEntryShown } from '@/group/meet/meetRoom';
+import { rachaOn, torneiosOn } from '@/shell/launch/launchSwitches';
 import { styleName } from '@/shell/text/dataTexts';
-import { tr } from '@/shell/text/texts';
+import { trBrt } from '@/shell/text/serverTexts';
+import { registerTexts, tr } from '@/shell/text/texts';
 import { modeHint, modeName } from '../modeTexts';
 import { type RoomPrefs, saveRoomPrefs } from '../screens/roomPrefs';
 import '../screens/onlineTexts';
 
 /** A free-roam room always has its own two drivers. */
 const FREE_ROOM = { least: 2, most: 16 } as const;
+registerTexts({ 'online.qn.when': 'toda quinta, {@brt:20:00} às {@brt:22:00}' });
+
 const COUNTS = { firstMs: 200, everyMs: 10_000 } as const;
 
 const buttonsOf = (id: string) => [...elById(id).querySelectorAll('button')];
@@ -38,6 +42,8 @@ export class OnlineForm {
     }
     onClick('mp-queue', () => this.enter());
     onClick('mp-garage', () => game.queue.slots.onGarage());
+    onClick('mp-qn', () => openMeet(game));
+    onClick('mp-tn', () => void game.screens.tournaments.ui.open());
     onClick('mp-priv-create', () => void game.screens.privateRoom.ui.openCreate());
     onClick('mp-priv-join', () => void game.screens.privateRoom.ui.openJoin());
   }
@@ -65,6 +71,9 @@ export class OnlineForm {
     const isFree = prefs.mode === 'free';
 
     setShown(elById('mp-mode-racha'), rachaOn());
+    setShown(elById('mp-qn-row'), qnEntryShown());
+    setText(elById('mp-qn-when'), trBrt('online.qn.when'));
+    setShown(elById('mp-tn-row'), torneiosOn());
     for (const button of this.modes) press(button, button.dataset.mode === prefs.mode);
     for (const button of this.sizes) press(button, button.dataset.size === String(prefs.size));
     setText(this.modeLabel('survival', 'b'), modeName('survival'));

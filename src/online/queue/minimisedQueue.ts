@@ -8,7 +8,7 @@ import { showScreen } from '@/hud/Hud';
 import { showToast } from '@/hud/race/Notices';
 import { closeSettings } from '@/settings/settingsEntry';
 import { vibrate } from '@/shell/device';
-import { filaLivreOn } from '@/shell/launch/launchSwitches';
+import { filaLivreOn, squadOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { playCountdown } from '@/sound/cues/gameCues';
 import { unlockSound } from '@/sound/soundCore';
@@ -30,21 +30,25 @@ export function queueBusy({ queue, hud }: Game): boolean {
 }
 
 export function canMinimize({ state, online }: Game): boolean {
-  return filaLivreOn() && state === 'menu' && !online.match;
+  return (filaLivreOn() || squadOn()) && state === 'menu' && !online.match;
 }
 
-export function minimizeQueue(game: Game): void {
+export function minimizeQueue(game: Game, kind: 'mp' | 'rk' = 'mp'): void {
   const { queue, mp, hud, screens } = game;
   if (!canMinimize(game) || !mp.searching) return;
-  queue.queueMin = 'mp';
+  queue.queueMin = kind;
   queue.mpOpen = false;
+  if (kind === 'rk') screens.ranked.inst?.minimize();
   showScreen(hud, 'menu');
   screens.queueBar.ui.show(mp.searchSince || Date.now());
 }
 
 /** Back to the online screen, from a tap on the bar. */
 export function restoreQueue(game: Game): void {
-  if (game.queue.queueMin && game.state === 'menu' && !game.online.match) unfold(game);
+  const { queueMin } = game.queue;
+  if (!queueMin || game.state !== 'menu' || game.online.match) return;
+  unfold(game);
+  if (queueMin === 'rk') game.screens.ranked.ui.restoreSearch();
 }
 
 export function cancelMinQueue(game: Game): void {
@@ -54,6 +58,7 @@ export function cancelMinQueue(game: Game): void {
   queue.queueMin = null;
   screens.queueBar.ui.hide();
   cancel(mp);
+  screens.ranked.ui.close();
   screens.online.ui.showForm();
   showToast(hud, trHtml('race.q.cancelled'));
 }

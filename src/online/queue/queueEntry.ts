@@ -4,6 +4,7 @@ import type { Game } from '@/core/Game';
 import { closeGarage, openGarage } from '@/garage/garageEntry';
 import { dropPreviews } from '@/garage/preview/dropPreviews';
 import { callOffTrip } from '@/group/party/partyTrip';
+import { refreshRanked } from '@/group/ranked/RankedState';
 import { showScreen } from '@/hud/Hud';
 import { showToast } from '@/hud/race/Notices';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
@@ -53,6 +54,7 @@ export function openMp(game: Game): boolean {
   closeGarage(game);
   search.mpOpen = true;
   screens.online.ui.showForm();
+  void refreshRanked(game);
   showScreen(hud, 'mp');
   void leaveWhenMissing(game);
   return true;

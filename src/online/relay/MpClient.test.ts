@@ -3,7 +3,7 @@ import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 
 import { randPick } from '@/base/maths';
 import { perfLogSwitch } from '@/base/perfLog';
 import { takeLaunchSwitches } from '@/shell/launch/launchSwitches';
-import { guest, installNetwork, recordedClient } from '../../../tests/support/relayLink';
+import { guest, scripted } from '../../../tests/support/relayLink';
 import { inviteTicket, requestInvite, requestRoom, sendPf, sendSay, sendSig, sendYield } from './clientMessages';
 import { netStats, resetNetStats } from './netStats';
 import { cancel, createRace, leave, leaveRoom, queue } from './requests';
@@ -22,35 +22,6 @@ const CAR = { d: 10.126, x: -1.004, v: 30, b: false, st: 'run' } as const;
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
-
-function scripted() {
-  const { mp, told } = recordedClient();
-  const sent: Record<string, unknown>[] = [];
-  const attempts: { url: string; at: number }[] = [];
-  const relay = { isUp: true, delayMs: 0, send(_text: string) {}, close() {} };
-  installNetwork({
-    delayMs: () => relay.delayMs,
-    accept(socket, url) {
-      attempts.push({ url, at: performance.now() });
-      Object.assign(relay, socket);
-      const hear = (text: string) => void (text.includes('"ping"') || sent.push(JSON.parse(text)));
-      return relay.isUp ? { hear, closed() {} } : null;
-    },
-  });
-  const pass = (ms = 10) => void vi.advanceTimersByTime(ms);
-  const say = (frame: object) => {
-    relay.send(JSON.stringify(frame));
-    pass();
-  };
-  /** Asks for a place, and is given this answer. */
-  const enter = (answer?: object) => {
-    queue(mp, guest('Ana'), { mode: 'finish', size: 2 });
-    pass();
-    if (answer) say(answer);
-    told.length = sent.length = 0;
-  };
-  return { mp, told, sent, attempts, relay, pass, say, enter };
-}
 
 describe('a lost socket', () => {
   it.each([
@@ -272,7 +243,7 @@ describe('junk', () => {
 
   it('never throws, and hands on no number that is not finite', () => {
     const types =
-      'pong queue match proom privErr denied full notice restart pf state join leave bot sig yield say sp standings cmk xinv';
+      'pong queue match proom privErr denied full notice restart pf state join leave bot sig yield say sp standings cmk xinv rk vai tn tv qn gs fm';
     const fields =
       'id d x v k c s a n at on text room seed players player list bots priv prace fx look clan tags owned name mn';
     const leaves: unknown[] = [null, true, 7, -1, 'HUGE', 'msg', '', { toString: 1 }, { t: 'AB', c: { toString: 1 } }];

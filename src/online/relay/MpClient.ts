@@ -6,8 +6,10 @@ import type { CarLook } from '@/cars/look/carLook';
 import type { Rejoin } from './freeRejoin';
 import { MpClock } from './MpClock';
 import { NetCounters } from './netStats';
+import { RankedLink } from './ranked/RankedLink';
 import { type RelayEvents, silentEvents } from './relayEvents';
 import type { MatchRecord, PlatformCode, PrivateRequest, PrivateRoom } from './relayRecords';
+import type { MeetLink, TournamentLink } from './roomLinks';
 import { Spectators } from './spectators';
 import { StateStream } from './stateStream';
 
@@ -40,16 +42,23 @@ export class MpClient {
   /** The last request, as a rejoin repeats it. */
   lastQueue: (Entrant & { priv: PrivateRequest | null }) | null = null;
   rejoin: Rejoin | null = null;
+  /** The tournament and the room of the weekly meet that the player is in, also between races. */
+  tn: TournamentLink | null = null;
+  qn: MeetLink | null = null;
   createTimer: Timer;
   /** The player watches a friend's race, or is on the way into it, and may say nothing there. */
   watching = false;
   watchTimer: Timer;
   /** The ticket with which an invited player enters this free-roam room even when it is full. */
   xinv: { room: number; k: string } | null = null;
+  /** The duel whose start has been told that this player's road is loaded. */
+  lpSent: MatchRecord | null = null;
   /** The last denial said that the account went online on another device. */
   dupKicked = false;
   /** What the player drives with, which every new socket says first. */
   platform: PlatformCode | null = null;
+  /** The player listens to the radio. */
+  radioEar = true;
   /** The age of the present free-roam room in seconds, by the game's own count. */
   clockNow: () => number = () => 0;
 
@@ -58,6 +67,7 @@ export class MpClient {
   net = new NetCounters();
   readonly stream = new StateStream();
   readonly spectators = new Spectators();
+  readonly ranked = new RankedLink();
   readonly events: RelayEvents = silentEvents();
 
   get inMatch(): boolean {
@@ -66,6 +76,10 @@ export class MpClient {
 
   get reconnecting(): boolean {
     return this.rejoin !== null;
+  }
+
+  get rkReconnecting(): boolean {
+    return this.ranked.rkb !== null;
   }
 
   get roomPw(): string {

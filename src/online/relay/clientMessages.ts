@@ -1,4 +1,7 @@
 /** What the game says on a socket that is open already. Without one a frame is dropped, and nobody is told. */
+
+import type { RadioPacket } from '@/group/radio/radioRecords';
+import type { VoiceSignal } from '@/group/voice/voiceSignals';
 import { enfeitesOn } from '@/shell/launch/launchSwitches';
 import type { MpClient } from './MpClient';
 import { countSent } from './netStats';
@@ -38,9 +41,20 @@ export function requestRoom(mp: MpClient): void {
   if (mp.proom) send(mp, { t: 'proom', act: 'state' });
 }
 
-/** The end of the player's run. */
+/** The end of the player's run. It waits for the link of a duel to be back, unless the player gives up. */
 export function done(mp: MpClient, metres: number, seconds: number, reason: Outgoing<'done'>['reason']): void {
-  if (mp.match) send(mp, { t: 'done', d: round2(metres), time: round2(seconds), reason });
+  if (!mp.match) return;
+  const pts = mp.match.qn ? mp.stream.qnExtra?.p : undefined;
+  const frame: Outgoing<'done'> = { t: 'done', d: round2(metres), time: round2(seconds), reason, pts };
+  if (mp.ranked.rkb && reason !== 'left') mp.ranked.rkDone = frame;
+  else send(mp, frame);
+}
+
+/** The road of a duel is loaded; its start waits for everybody's word. */
+export function startReady(mp: MpClient): void {
+  if (!mp.match?.rk?.lw || mp.lpSent === mp.match) return;
+  mp.lpSent = mp.match;
+  send(mp, { t: 'lp' });
 }
 
 /** Answers whether there was a room to say it in. */
@@ -65,4 +79,33 @@ export function inviteTicket({ xinv, match }: MpClient): string {
 
 export function requestInvite(mp: MpClient): void {
   if (mp.match?.mode === 'free' && mp.match.room && !inviteTicket(mp)) send(mp, { t: 'xinv' });
+}
+
+/** What sets up a voice connection with another player's game, or with all of them. */
+export function sendRtc(mp: MpClient, to: number | 'all', data: VoiceSignal): void {
+  if (mp.match) send(mp, { t: 'rtc', to, data });
+}
+
+export function sendRadio(mp: MpClient, packet: RadioPacket): void {
+  if (mp.match) send(mp, { t: 'radio', ...packet });
+}
+
+/** The answer to a ghost car's challenge. */
+export function fantasmaAccept(mp: MpClient): void {
+  if (mp.match) send(mp, { t: 'fm', a: 'accept' });
+}
+
+export function fantasmaRefuse(mp: MpClient): void {
+  if (mp.match) send(mp, { t: 'fm', a: 'refuse' });
+}
+
+/** The ghost runs on this device; the others in the room only see it. */
+export function fantasmaGhostPos(mp: MpClient, d: number, x: number): void {
+  if (mp.match) send(mp, { t: 'fm', a: 'ghost', d: round2(d), x: round2(x) });
+}
+
+/** With the metres and seconds since the duel began. */
+export function fantasmaFinish(mp: MpClient, result: 'win' | 'lose', metres: number, seconds: number): void {
+  if (!mp.match) return;
+  send(mp, { t: 'fm', a: 'finish', result, distance: round2(metres), seconds: Math.round(seconds * 1000) / 1000 });
 }

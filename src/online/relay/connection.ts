@@ -1,28 +1,31 @@
 /**
- * Opens the socket, and decides what its end means: free roam and a private lobby are rejoined, a search or a race
- * fails with a text, and an idle socket goes without a word.
+ * Opens the socket, and decides what its end means: free roam, a private lobby, a ranked duel, a tournament and the
+ * meet are returned to, a search or any other race fails with a text, and an idle socket goes without a word.
  */
 import { perfLogSwitch } from '@/base/perfLog';
 import { relayBase } from '@/shell/buildSettings';
-import { registerTexts, tr } from '@/shell/text/texts';
 import { send } from './clientMessages';
 import { rejoinRequest, retryLater, startRejoin } from './freeRejoin';
+import { fail } from './linkFailure';
 import type { MpClient } from './MpClient';
 import { MpClock } from './MpClock';
 import { countHandling } from './netStats';
+import type { RankedDrop } from './ranked/RankedLink';
+import { canReturnToDuel, rankedRoute, retryRankedReturn, startRankedReturn } from './ranked/rankedReturn';
+import { retryRoomLink } from './roomLinkRetry';
 import { receive } from './serverMessages';
-import { resetSpectators, stopWatching } from './spectators';
 import { warmClock } from './stateStream';
 
-registerTexts({
-  'online.err.caiu': 'A conexão com o servidor caiu.',
-  'online.err.fora': 'Servidor do multiplayer fora do ar. Tente de novo em instantes.',
-});
-
-const OPEN_TIMEOUT_MS = 15_000;
+/** A duel has no time to wait for a slow socket. */
+const OPEN_TIMEOUT_MS = { usual: 15_000, duel: 4000 } as const;
 
 /** Replaces the socket. `sendFirst` runs once the new one is open. */
-export function connect(mp: MpClient, route: string, sendFirst: () => void): void {
+export function connect(
+  mp: MpClient,
+  route: string,
+  sendFirst: () => void,
+  timeoutMs: number = OPEN_TIMEOUT_MS.usual,
+): void {
   mp.dupKicked = false;
   mp.route = route;
   const replaced = mp.ws;
@@ -34,17 +37,18 @@ export function connect(mp: MpClient, route: string, sendFirst: () => void): voi
     fail(mp, false);
     return;
   }
-  attend(mp, mp.ws, sendFirst);
+  attend(mp, mp.ws, sendFirst, timeoutMs);
 }
 
-function attend(mp: MpClient, socket: WebSocket, sendFirst: () => void): void {
+function attend(mp: MpClient, socket: WebSocket, sendFirst: () => void, timeoutMs: number): void {
   let hasOpened = false;
   const openTimer = setTimeout(() => {
     if (mp.ws !== socket) return;
     mp.ws = null;
     socket.close();
-    if (mp.rejoin || mp.searching || mp.match) fail(mp, false);
-  }, OPEN_TIMEOUT_MS);
+    if (mp.ranked.rkb) retryRankedReturn(mp, () => tryRankedReturn(mp));
+    else if (!retryRoomLink(mp) && (mp.rejoin || mp.searching || mp.match)) fail(mp, false);
+  }, timeoutMs);
 
   socket.onopen = () => {
     clearTimeout(openTimer);
@@ -59,24 +63,30 @@ function attend(mp: MpClient, socket: WebSocket, sendFirst: () => void): void {
   socket.onmessage = ({ data }) => {
     if (mp.ws !== socket || typeof data !== 'string') return;
     const startedAt = performance.now();
+    mp.ranked.rkIn = startedAt;
     receive(mp, data);
     if (perfLogSwitch.on) countHandling(mp.net, performance.now() - startedAt);
   };
-  socket.onclose = () => {
+  socket.onclose = (close) => {
     clearTimeout(openTimer);
     if (mp.ws !== socket) return;
     mp.ws = null;
-    decideAfterClose(mp, hasOpened);
+    decideAfterClose(mp, hasOpened, close);
   };
 }
 
-function decideAfterClose(mp: MpClient, hadOpened: boolean): void {
-  if (mp.rejoin) retryLater(mp);
+function decideAfterClose(mp: MpClient, hadOpened: boolean, close: CloseEvent): void {
+  const wasPlaying = hadOpened && !mp.searching && !mp.watching;
+  if (mp.ranked.rkb) retryRankedReturn(mp, () => tryRankedReturn(mp));
+  else if (wasPlaying && mp.match?.rk && mp.ranked.rkOver) return;
+  else if (wasPlaying && canReturnToDuel(mp)) returnToDuel(mp, 'close', close);
+  else if (retryRoomLink(mp)) return;
+  else if (mp.rejoin) retryLater(mp);
   else if (hadOpened && !mp.searching && canRejoin(mp)) startRejoin(mp, () => tryRejoin(mp));
   else if (!hadOpened || mp.searching || mp.match) fail(mp, hadOpened);
 }
 
-/** A race has gone on without the player, so there is no way back into one. */
+/** Any other race has gone on without the player. */
 function canRejoin({ match, proom }: MpClient): boolean {
   return match ? match.mode === 'free' && Boolean(match.room) : proom !== null;
 }
@@ -88,19 +98,28 @@ function tryRejoin(mp: MpClient): void {
   connect(mp, request.route, () => send(mp, request.frame()));
 }
 
-/** Ends all online play with an error; during a rejoin, only the attempt. */
-function fail(mp: MpClient, hadOpened: boolean): void {
-  if (mp.rejoin) {
-    retryLater(mp);
-    return;
-  }
-  clearTimeout(mp.createTimer);
-  const wasOnlyAsking = mp.watching && !mp.match;
-  stopWatching(mp);
-  mp.searching = false;
-  mp.match = mp.proom = null;
-  resetSpectators(mp);
-  const text = tr(hadOpened ? 'online.err.caiu' : 'online.err.fora');
-  if (wasOnlyAsking) mp.events.onWatchEnd(text, true);
-  else mp.events.onError(text);
+/** A dead link may take minutes to close by itself. */
+export function giveUpSilentLink(mp: MpClient): void {
+  const socket = mp.ws;
+  mp.ws = null;
+  socket?.close();
+  returnToDuel(mp, 'mudo');
+}
+
+function returnToDuel(mp: MpClient, why: RankedDrop['why'], close?: CloseEvent): void {
+  startRankedReturn(mp, why, close);
+  tryRankedReturn(mp);
+}
+
+function tryRankedReturn(mp: MpClient): void {
+  const { rkb } = mp.ranked;
+  const duel = mp.match?.rk;
+  if (!rkb || !duel?.rt) return;
+  rkb.tries++;
+  const sayBack = (): void => {
+    if (mp.ranked.rkb !== rkb) return;
+    const dq = { ...rkb.dq, n: rkb.tries, bm: Date.now() - rkb.at };
+    send(mp, { t: 'rkback', id: duel.id, rt: duel.rt, dq });
+  };
+  connect(mp, rankedRoute(duel.T), sayBack, OPEN_TIMEOUT_MS.duel);
 }

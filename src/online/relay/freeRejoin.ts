@@ -6,6 +6,7 @@ import { randRange } from '@/base/maths';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { hello, ROOM_SIZE, relayRoute } from './hello';
 import type { Entrant, MpClient, Timer } from './MpClient';
+import { stopRankedReturn } from './ranked/RankedLink';
 import type { MatchRecord, Outgoing, PrivateRoom } from './relayRecords';
 import { round2 } from './relayTuning';
 
@@ -53,7 +54,9 @@ export function retryLater(mp: MpClient): void {
   rejoin.delay = Math.min(2 * rejoin.delay, REJOIN.longestWaitMs);
 }
 
+/** Also the return into a ranked duel. */
 export function stopRejoin(mp: MpClient): void {
+  stopRankedReturn(mp.ranked);
   clearTimeout(mp.rejoin?.timer);
   mp.rejoin = null;
 }
@@ -76,7 +79,14 @@ export function rejoinRequest(mp: MpClient): { route: string; frame(): Outgoing<
   const remembered = () => ('seed' in place ? rememberedRoad(mp, place) : rememberedLobby(mp, place));
   return {
     route: relayRoute('free', ROOM_SIZE, room),
-    frame: () => ({ t: 'queue', mode: 'free', size: ROOM_SIZE, room, ...hello(lastQueue), ...remembered() }),
+    frame: () => ({
+      t: 'queue',
+      mode: 'free',
+      size: ROOM_SIZE,
+      room,
+      ...hello(lastQueue, mp.radioEar),
+      ...remembered(),
+    }),
   };
 }
 

@@ -1,4 +1,8 @@
 /** What every request for a place has in common, be it the first or a rejoin: its route, and who is asking. */
+
+import { withNitroColor } from '@/cars/cosmetics/nitroChoice';
+import type { CarLook } from '@/cars/look/carLook';
+import { normalizeEngineKit } from '@/cars/upgrades/engineKit';
 import { enfeitesOn, fantasmaOn } from '@/shell/launch/launchSwitches';
 import { regionQuery } from '../regions';
 import type { Entrant } from './MpClient';
@@ -15,8 +19,14 @@ const CAPABILITIES = {
   ac: 1, wn: 1, sn: 1,
 } as const;
 
-export function hello({ name, look, token }: Entrant) {
-  return { name, look, token, ...CAPABILITIES, ...(fantasmaOn() && { fm: 1 }), ...(enfeitesOn() && { en: 1 }) };
+export function hello({ name, look, token }: Entrant, radioEar: boolean) {
+  const extras = { ...(fantasmaOn() && { fm: 1 }), ...(enfeitesOn() && { en: 1 }), ...(!radioEar && { ear: 0 }) };
+  return { name, look, token, ...CAPABILITIES, ...extras };
+}
+
+/** The look as the others see it. */
+export function lookToSend(look: CarLook): CarLook {
+  return normalizeEngineKit(withNitroColor(look));
 }
 
 export function relayRoute(mode: MatchRecord['mode'], size: number, room = 0, wantsDrivers = false): string {

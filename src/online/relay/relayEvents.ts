@@ -1,4 +1,10 @@
 /** What the relay client tells the game. Each is one slot, and all that it is given has been parsed. */
+import type { GhostMsg } from '@/group/ghostDuel/ghostRecords';
+import type { MeetMsg } from '@/group/meet/readMeet';
+import type { RadioMsg } from '@/group/radio/radioRecords';
+import type { RankedMsg, StartMove } from '@/group/ranked/rankedRecords';
+import type { TournamentMsg } from '@/group/tournaments/readTournament';
+import type { VoiceSignal } from '@/group/voice/voiceSignals';
 import type {
   BotStart,
   ChatEvent,
@@ -40,6 +46,21 @@ export interface RelayEvents {
   /** A friend's race can no longer be watched, or never could. */
   onWatchEnd(text: string, wasRefused: boolean): void;
 
+  /** A search for a duel, its mark or its result. */
+  onRanked(msg: Exclude<RankedMsg, { a: 'back' }>): void;
+  /** The start of a duel has moved, or stands at last. */
+  onGo(move: StartMove): void;
+  /** The link to a duel is lost and being restored; it ends in `onRkBack` or `onError`. */
+  onRkDrop(): void;
+  /** The player is back in the duel, or it was over meanwhile. */
+  onRkBack(isFinished: boolean): void;
+  onTorneio(msg: TournamentMsg): void;
+  onQuinta(msg: MeetMsg): void;
+  onFantasma(msg: GhostMsg): void;
+  onRadio(msg: RadioMsg): void;
+  /** Another player's game sets up a voice connection. */
+  onRtc(from: number, signal: VoiceSignal): void;
+
   onNotice(text: string): void;
   /** The player has to accept the terms first. */
   onTerms(): void;
@@ -62,6 +83,8 @@ export function silentEvents(): RelayEvents {
     onJoin: nothing, onLeave: nothing, onPlatform: nothing, onState: nothing, onBot: nothing, onSig: nothing,
     onYield: nothing, onSay: nothing, onSpec: nothing, onStandings: nothing, onClassicMark: nothing, onCop: nothing,
     onPoliceBust: nothing, onWatchEnd: nothing,
+    onRanked: nothing, onGo: nothing, onRkDrop: nothing, onRkBack: nothing, onTorneio: nothing, onQuinta: nothing,
+    onFantasma: nothing, onRadio: nothing, onRtc: nothing,
     onNotice: nothing, onTerms: nothing, onRestart: nothing, onError: nothing, onDrop: nothing, onRejoin: nothing,
     onRejoinFail: nothing, onRoomLost: nothing,
   };

@@ -2,9 +2,12 @@
  * The door for what the relay sends: each record is read field by field, with defaults and caps, and trusted from
  * then on. A reader answers null for a record that is of no use at all.
  */
-import { asRecord, isFiniteNumber, isOneOf, isRecord, numberIn, oneOf, type RawRecord, textOr } from '@/base/fields';
+import { asRecord, isFiniteNumber, isOneOf, oneOf, type RawRecord } from '@/base/fields';
 import { sanitizeLook } from '@/cars/look/sanitizeLook';
 import { lookSwitches } from '@/cars/owned/lookSwitches';
+import { readMeetMatch } from '@/group/meet/readMeet';
+import { readRankedMatch } from '@/group/ranked/readRanked';
+import { readTournamentMatch } from '@/group/tournaments/readTournament';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { readNameLine } from '@/social/tags/nameLine';
 import type { ClientFrame, RaceMode } from '../../../server/online/frames/clientFrames';
@@ -18,6 +21,18 @@ import type {
   ServerFrame,
   StandingsEntry,
 } from '../../../server/online/frames/serverFrames';
+import {
+  flagOf,
+  NAMELESS,
+  numberOf,
+  optionalNumber,
+  optionalRecord,
+  recordsOf,
+  sentenceOf,
+  wholeUpTo,
+  wordOf,
+  wordsOf,
+} from './frameFields';
 
 export type { BotStart, ClassicMarkInfo, ClientFrame, MatchRecord, PrivateRoom, RaceMode, RosterEntry, StandingsEntry };
 
@@ -29,6 +44,9 @@ export type PartyGroup = NonNullable<Outgoing<'queue'>['grp']>;
 export type ChatEvent = ServerFrame<'say'>;
 /** A newer relay may have reasons for which this game has no words. */
 export type WinWhy = KnownWinWhy | 'other';
+
+/** A car in a list of the nearest ones, as a tournament and the meet send them. */
+export type SwarmCar = ServerFrame<'gs'>['l'][number];
 
 /** Another car's state. What its sender left out is 0 or false, and `ka` is its age in seconds when that is known. */
 export type RemoteCarState = Required<Omit<ServerFrame<'state'>, 't' | 'k' | 'z' | 'p'>> & { ka: number | null };
@@ -52,26 +70,7 @@ export const WIN_WHYS = ['solo', 'short', 'cap', 'sameopp'] as const satisfies W
 export const RACE_MODES = ['survival', 'finish', 'racha'] as const satisfies RaceMode[];
 const RUN_STATES = ['run', 'crash', 'busted', 'finish', 'end'] as const;
 const OUT_REASONS = ['crash', 'busted', 'left', 'finish', 'end'] as const;
-const MOST = { players: 64, lobby: 16, owned: 2000, mentions: 3, word: 64, sentence: 400 } as const;
-const NAMELESS = 'Piloto';
-
-export const numberOf = (value: unknown): number => (isFiniteNumber(value) ? value : 0);
-export const wholeUpTo = (value: unknown, max: number): number => Math.floor(numberIn(value, 0, max, 0));
-export const wordOf = (value: unknown, fallback = ''): string => textOr(value, MOST.word, '') || fallback;
-export const sentenceOf = (value: unknown, fallback = ''): string => textOr(value, MOST.sentence, '') || fallback;
-
-const optionalNumber = (value: unknown): number | undefined => (isFiniteNumber(value) ? value : undefined);
-const flagOf = (value: unknown): 1 | undefined => (value ? 1 : undefined);
-const listOf = (value: unknown, most: number): unknown[] => (Array.isArray(value) ? value.slice(0, most) : []);
-const wordsOf = (value: unknown, most: number): string[] => listOf(value, most).flatMap((word) => wordOf(word) || []);
-
-export function recordsOf(value: unknown, most: number = MOST.players): RawRecord[] {
-  return listOf(value, most).filter(isRecord).map(asRecord);
-}
-
-function optionalRecord<Read>(value: unknown, read: (raw: RawRecord) => Read): Read | undefined {
-  return isRecord(value) ? read(asRecord(value)) : undefined;
-}
+const MOST = { players: 64, lobby: 16, owned: 2000, mentions: 3 } as const;
 
 function readRaceSwitches(raw: RawRecord): MatchRecord['fx'] {
   return { biomes: raw.biomes === true, perf: raw.perf === true };
@@ -112,6 +111,10 @@ export function readMatch(raw: RawRecord): MatchRecord | null {
     bm: raw.bm ? wholeUpTo(raw.bm, 9) || 1 : undefined,
     wt: flagOf(raw.wt),
     ride: optionalNumber(raw.ride),
+    wd: optionalNumber(raw.wd),
+    rk: optionalRecord(raw.rk, readRankedMatch),
+    tn: optionalRecord(raw.tn, readTournamentMatch),
+    qn: optionalRecord(raw.qn, readMeetMatch),
     priv: optionalRecord(raw.priv, ({ code, name, npc, friends, owner }) => ({
       code: wordOf(code),
       name: wordOf(name),

@@ -1,13 +1,15 @@
 /** How the player asks for a place (a queue, a free-roam room, a private race) and gives it up again. */
-import { withNitroColor } from '@/cars/cosmetics/nitroChoice';
-import { normalizeEngineKit } from '@/cars/upgrades/engineKit';
+import { storedDeviceId } from '@/account/client/deviceId';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { iaQueueParams } from '../aiOpponents';
 import { done, isOpen, send } from './clientMessages';
 import { connect } from './connection';
 import { stopRejoin } from './freeRejoin';
-import { hello, ROOM_SIZE, relayRoute } from './hello';
+import { hello, lookToSend, ROOM_SIZE, relayRoute } from './hello';
 import { type Entrant, type MpClient, QUEUE_EST } from './MpClient';
+import { clearRankedLive, takeRankedDq, takeStaleRankedLive } from './ranked/rankedDropRecords';
+import { rankedRoute } from './ranked/rankedReturn';
+import { watchVisibility } from './ranked/rankedWatchdog';
 import type { MatchRecord, PartyGroup, PrivateRequest, RaceMode } from './relayRecords';
 import { canReuseSocket } from './relayTuning';
 import { resetSpectators, stopWatching } from './spectators';
@@ -17,6 +19,8 @@ registerTexts({
 });
 
 const CREATE_TIMEOUT_MS = 9000;
+/** This game can race for points, come back into a duel, and wait for those who still load. */
+const RANKED_ABILITIES = { rk: 1, rf: 1, rc: 1, lw: 1 } as const;
 
 interface QueueRequest {
   mode: MatchRecord['mode'];
@@ -35,6 +39,28 @@ export function queue(mp: MpClient, entrant: Entrant, { mode, size, room = 0, pr
   const opponents = priv || room ? {} : iaQueueParams(mode);
   ask(mp, relayRoute(mode, size, room, mode === 'free' && !room), () => {
     send(mp, { t: 'queue', mode, size, room, ...greeting, priv, xt: room ? xt : undefined, grp, ...opponents });
+  });
+}
+
+/** Asks for a duel of `size` against `size`. How an earlier one was cut off goes along, once. */
+export function queueRanked(mp: MpClient, entrant: Entrant, size: number, grp?: PartyGroup): void {
+  const greeting = beginSearch(mp, entrant);
+  mp.queueEst = QUEUE_EST.notYetKnown;
+  watchVisibility(mp);
+  takeStaleRankedLive();
+  ask(mp, rankedRoute(size), () => {
+    const dev = storedDeviceId() || undefined;
+    send(mp, {
+      t: 'queue',
+      mode: 'ranked',
+      size,
+      room: 0,
+      ...greeting,
+      ...RANKED_ABILITIES,
+      grp,
+      dev,
+      dq: takeRankedDq(),
+    });
   });
 }
 
@@ -62,10 +88,10 @@ function beginSearch(mp: MpClient, entrant: Entrant, priv?: PrivateRequest): Ret
   mp.searching = true;
   mp.searchSince = Date.now();
   mp.match = mp.proom = null;
-  const look = normalizeEngineKit(withNitroColor(entrant.look));
+  const look = lookToSend(entrant.look);
   // A rejoin must enter the room that this request creates, and not make a second one.
   mp.lastQueue = { ...entrant, look, priv: priv ? { ...priv, act: 'join' } : null };
-  return hello(mp.lastQueue);
+  return hello(mp.lastQueue, mp.radioEar);
 }
 
 function ask(mp: MpClient, route: string, sendRequest: () => void): void {
@@ -93,6 +119,7 @@ export function leave(mp: MpClient): void {
   stopRejoin(mp);
   if (mp.watching) stopWatching(mp);
   else done(mp, 0, 0, 'left');
+  if (mp.match?.rk) clearRankedLive();
   mp.match = null;
   mp.searching = false;
   resetSpectators(mp);

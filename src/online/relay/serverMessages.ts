@@ -1,15 +1,24 @@
 /** Hears the relay: what each frame changes in the client, and what the game is told. Junk is dropped. */
 import { asRecord, isFiniteNumber, isOneOf, isRecord, oneOf, type RawRecord } from '@/base/fields';
-import { enfeitesOn } from '@/shell/launch/launchSwitches';
+import { readGhostMsg } from '@/group/ghostDuel/readGhost';
+import { readMeetMsg } from '@/group/meet/readMeet';
+import { readRadioMsg } from '@/group/radio/readRadio';
+import { readRankedMsg, readStartMove } from '@/group/ranked/readRanked';
+import { readTournamentMsg } from '@/group/tournaments/readTournament';
+import { readVoiceSignal } from '@/group/voice/voiceSignals';
+import { enfeitesOn, squadOn } from '@/shell/launch/launchSwitches';
 import { trServerObject } from '@/shell/text/serverTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { send } from './clientMessages';
+import { numberOf, recordsOf, sentenceOf, wholeUpTo, wordOf } from './frameFields';
 import { giveUp, retryLater, stopRejoin } from './freeRejoin';
 import { type MpClient, QUEUE_EST } from './MpClient';
 import { countReceived } from './netStats';
+import { startRankedLink } from './ranked/RankedLink';
+import { clearRankedLive, markRankedLive } from './ranked/rankedDropRecords';
+import { endRankedReturn } from './ranked/rankedReturn';
 import {
   type MatchRecord,
-  numberOf,
   PLATFORM_CODES,
   readBotStart,
   readCarState,
@@ -20,11 +29,7 @@ import {
   readRoomFull,
   readRosterEntry,
   readStandingsEntry,
-  recordsOf,
-  sentenceOf,
   WIN_WHYS,
-  wholeUpTo,
-  wordOf,
 } from './relayRecords';
 import { countSpectators, resetSpectators, stopWatching } from './spectators';
 import { hearPong, warmClock } from './stateStream';
@@ -38,7 +43,7 @@ registerTexts({
 });
 
 const INVITE_TICKET = /^[0-9A-Z]{6,16}$/;
-const MOST_SPECTATORS = 99;
+const MOST = { spectators: 99, listedCars: 24 } as const;
 
 type Handlers = Readonly<Record<string, (mp: MpClient, frame: RawRecord) => void>>;
 
@@ -67,12 +72,35 @@ const AT_ANY_TIME: Handlers = {
   pf(mp, { id, c }) {
     if (isOneOf(c, PLATFORM_CODES)) mp.events.onPlatform(numberOf(id), c);
   },
+  rk: hearRanked,
+  vai(mp, frame) {
+    const move = mp.match?.rk?.lw ? readStartMove(frame) : null;
+    if (move) mp.events.onGo(move);
+  },
+  tn: hearTournament,
+  tv: hearTournament,
+  qn: hearMeet,
 };
 
 const IN_A_MATCH: Handlers = {
   state(mp, frame) {
-    const state = readCarState(frame, isFiniteNumber(frame.k) ? mp.clock.age(frame.k, performance.now()) : null);
-    if (state) mp.events.onState(state);
+    hearCar(mp, frame, isFiniteNumber(frame.k) ? mp.clock.age(frame.k, performance.now()) : null);
+  },
+  gs(mp, { l }) {
+    if (!mp.match?.tn && !mp.match?.qn) return;
+    for (const car of recordsOf(l, MOST.listedCars)) hearCar(mp, car, null);
+  },
+  fm(mp, frame) {
+    const event = readGhostMsg(frame);
+    if (event) mp.events.onFantasma(event);
+  },
+  radio(mp, frame) {
+    const event = readRadioMsg(frame);
+    if (event) mp.events.onRadio(event);
+  },
+  rtc(mp, { from, data }) {
+    const signal = readVoiceSignal(data);
+    if (signal) mp.events.onRtc(numberOf(from), signal);
   },
   join(mp, { player }) {
     if (isRecord(player)) mp.events.onJoin(readRosterEntry(asRecord(player)));
@@ -88,8 +116,8 @@ const IN_A_MATCH: Handlers = {
     const event = readChatEvent(frame);
     if (event) mp.events.onSay(event);
   },
-  sp: (mp, { n }) => countSpectators(mp, { inRace: wholeUpTo(n, MOST_SPECTATORS) }),
-  watchers: (mp, { n }) => countSpectators(mp, { fromMenu: wholeUpTo(n, MOST_SPECTATORS) }),
+  sp: (mp, { n }) => countSpectators(mp, { inRace: wholeUpTo(n, MOST.spectators) }),
+  watchers: (mp, { n }) => countSpectators(mp, { fromMenu: wholeUpTo(n, MOST.spectators) }),
   standings(mp, { list, over, winWhy, winFor }) {
     const entries = recordsOf(list).map(readStandingsEntry);
     const why = winWhy ? oneOf(winWhy, WIN_WHYS, 'other') : undefined;
@@ -141,8 +169,16 @@ function hearMatch(mp: MpClient, frame: RawRecord): void {
     declineMatch(mp);
     mp.searching = false;
     mp.events.onPrivErr(tr('online.err.salasNa'), '', false);
+  } else if ((mp.tn && match.tn) || (mp.qn && match.qn)) {
+    mp.stream.qnZ.clear();
+    takeMatch(mp, match);
+    mp.events.onMatch(match);
   } else if (mp.searching || (mp.proom && match.prace && !mp.match)) {
     takeMatch(mp, match);
+    if (match.rk?.id && !match.wt) {
+      markRankedLive(match.rk.id);
+      startRankedLink(mp.ranked);
+    }
     mp.events.onMatch(match);
   } else {
     declineMatch(mp);
@@ -209,6 +245,46 @@ function hearWatchEnd(mp: MpClient, { text }: RawRecord): void {
   // The relay soon closes a socket that is nowhere, and that is no lost link.
   mp.match = null;
   mp.events.onWatchEnd(sentenceOf(text, tr(wasRefused ? 'online.link.noWatch' : 'online.link.watchEnd')), wasRefused);
+}
+
+function hearCar(mp: MpClient, raw: RawRecord, ageS: number | null): void {
+  const state = readCarState(raw, ageS);
+  if (!state) return;
+  if (mp.match?.qn) mp.stream.qnZ.set(state.id, raw.z ? 1 : 0);
+  mp.events.onState(state);
+}
+
+function hearRanked(mp: MpClient, frame: RawRecord): void {
+  const msg = readRankedMsg(frame);
+  if (msg?.a === 'back') {
+    const held = endRankedReturn(mp, msg.ok === 1, msg.fin === 1);
+    if (held) send(mp, held);
+    return;
+  }
+  if (!msg) return;
+  if (msg.a === 'err') mp.searching = false;
+  if (msg.a === 'q' && squadOn()) mp.queueEst = msg.est > 0 ? msg.est : QUEUE_EST.none;
+  if (msg.a === 'res') {
+    clearRankedLive();
+    if (!msg.id || msg.id === mp.match?.rk?.id) mp.ranked.rkOver = true;
+  }
+  mp.events.onRanked(msg);
+}
+
+function hearTournament(mp: MpClient, frame: RawRecord): void {
+  const msg = mp.tn && readTournamentMsg(frame);
+  if (!mp.tn || !msg) return;
+  if (msg.t === 'tn' && msg.ev === 'sala') mp.tn.tries = 0;
+  if (msg.t === 'tn' && msg.ev === 'erro') mp.tn = null;
+  mp.events.onTorneio(msg);
+}
+
+function hearMeet(mp: MpClient, frame: RawRecord): void {
+  const msg = mp.qn && readMeetMsg(frame);
+  if (!mp.qn || !msg) return;
+  if (msg.ev === 'sala') mp.qn.tries = 0;
+  if (msg.ev === 'erro' || msg.ev === 'saiu') mp.qn = null;
+  mp.events.onQuinta(msg);
 }
 
 function hearBots(mp: MpClient, frame: RawRecord): void {

@@ -25,6 +25,10 @@ export class StateStream {
   readonly lights = { f: false, hc: 0 };
   /** How hard the helicopter is after this car, 0 to 3. */
   heli = 0;
+  /** In a drift heat of the meet: whether this car spins on the spot, and its points. */
+  qnExtra: { z: 0 | 1; p: number } | null = null;
+  /** The spins of the others there, by player id. */
+  readonly qnZ = new Map<number, 0 | 1>();
   /** The page time of the physics step that is being run; the frame loop sets it. */
   stepAt = 0;
 
@@ -58,6 +62,7 @@ export function sendState(mp: MpClient, dt: number, car: CarReport, force = fals
     h: stream.heli || undefined,
     l: Math.round(stream.oneWay * 1000) || undefined,
     k: clock.ready ? clock.stamp(steppedAt) : undefined,
+    ...(match.qn && stream.qnExtra),
   });
   if (now - stream.pingAt >= (stream.pingN < PING.warmUps ? PING.earlyGapMs : PING.gapMs)) ping(mp);
 }

@@ -21,7 +21,9 @@ afterEach(() => {
 
 /** A race over 5 km. The others are as far along the road as told, and the player at 1,000 m. */
 function race(others: readonly number[], mode: 'compact' | 'hidden' = 'compact') {
-  const board = new LiveBoard(mode);
+  const silence = vi.fn();
+  const board = new LiveBoard(mode, silence);
+  const chat = { silenced: 0, hasVoice: (id: number) => id === 2, isSilenced: (id: number) => id === chat.silenced };
   const cars = others.map((showD, n) => ({ id: n + 2, name: `P${n + 2}`, entry: {}, showD, st: 'run' }));
   const online = {
     mode: 'finish',
@@ -39,6 +41,7 @@ function race(others: readonly number[], mode: 'compact' | 'hidden' = 'compact')
     account: { user: { name: '<i>Ana' } },
     freeRoam: { crown: { rule: { holder: null } } },
     screens: { liveBoard: { inst: board } },
+    voice: { room: { inst: undefined as object | undefined } },
   };
   const el = elById('mp-board');
   const update = () => {
@@ -47,7 +50,7 @@ function race(others: readonly number[], mode: 'compact' | 'hidden' = 'compact')
     return lines.map(({ children }) => [...children].map(({ textContent }) => textContent).join(' '));
   };
   const press = (selector: string) => el.querySelector<HTMLElement>(selector)?.click();
-  return { board, game, online, el, update, press };
+  return { board, game, online, el, update, press, chat, silence };
 }
 
 test('the board follows the race: who drives before who is out, and the player in any place', () => {
@@ -87,4 +90,20 @@ test('a touch opens the board for a while, and folds it into the place of the pl
   expect(el.textContent).toBe('3º/7');
   board.clear();
   expect(isUnhidden(el)).toBe(false);
+});
+
+test('an open board silences a voice, and stays open for the next one', () => {
+  const { game, update, press, el, chat, silence } = race([1250, 1100]);
+  game.voice.room.inst = chat;
+  update();
+  expect([el.querySelector('.mp-voice'), el.querySelector('.more')?.textContent]).toEqual([null, 'Vozes']);
+  press('.more');
+  update();
+  vi.advanceTimersByTime(5000);
+  press('.mp-voice');
+  chat.silenced = 2;
+  vi.advanceTimersByTime(5000);
+  update();
+  expect(silence).toHaveBeenCalledExactlyOnceWith(2);
+  expect(el.querySelector('.mp-voice.off')?.getAttribute('aria-label')).toBe('Ouvir P2');
 });

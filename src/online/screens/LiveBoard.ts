@@ -17,6 +17,8 @@ registerTexts({
   'online.chipAria': 'Sua posição na corrida. Toque para ver a classificação.',
   'online.moreAria': { one: 'Ver mais {n} piloto', other: 'Ver mais {n} pilotos' },
   'online.close': 'Fechar',
+  'online.voices': 'Vozes',
+  'online.voicesAria': 'Vozes da sala',
   'online.hide': 'Esconder',
   'online.hideAria': 'Esconder a classificação',
 });
@@ -57,7 +59,10 @@ export class LiveBoard {
   private lines: LiveBoardLine[] = [];
   private goal: Element | null = null;
 
-  constructor(private mode: BoardMode) {
+  constructor(
+    private mode: BoardMode,
+    private readonly toggleVoice: (id: number) => void,
+  ) {
     elById('rank-goal').after(this.el);
     this.el.addEventListener('click', (event) => this.onTap(event));
     onLangChange(() => {
@@ -98,9 +103,13 @@ export class LiveBoard {
 
   private onTap(event: Event): void {
     event.preventDefault();
-    const hides = event.target instanceof Element && event.target.closest('.mp-hide');
+    const target = event.target as Element;
+    const voice = target.closest<HTMLButtonElement>('.mp-voice');
     if (this.isFolded) this.unfold();
-    else if (hides) this.fold();
+    else if (voice) {
+      this.toggleVoice(Number(voice.value));
+      this.stayOpen();
+    } else if (target.closest('.mp-hide')) this.fold();
     else this.toggleBoard();
   }
 
@@ -121,11 +130,15 @@ export class LiveBoard {
   /** On a small screen it closes again by itself. */
   private toggleBoard(): void {
     this.open = !this.open;
+    this.stayOpen();
+    if (this.peeking) this.peekBoard(this.open ? STAYS_MS.open : STAYS_MS.peek);
+    this.redraw();
+  }
+
+  private stayOpen(): void {
     window.clearTimeout(this.openTimer);
     if (this.open && !this.bigScreen?.matches)
       this.openTimer = window.setTimeout(() => this.toggleBoard(), STAYS_MS.open);
-    if (this.peeking) this.peekBoard(this.open ? STAYS_MS.open : STAYS_MS.peek);
-    this.redraw();
   }
 
   private peekBoard(ms: number): void {
@@ -153,11 +166,12 @@ export class LiveBoard {
     const limit = this.rowLimit();
     const mine = rows.find(({ me }) => me);
     const listed = rows.filter((row, index) => index < limit || row === mine);
-    this.build(listed.length, rows.length - listed.length, goal > 0);
+    const hasVoices = rows.some(({ voice }) => voice);
+    this.build(listed.length, rows.length - listed.length, goal > 0, hasVoices);
     if (this.goal) setText(this.goal, tr('online.goalIn', { d: fmtDistance(Math.max(0, goal - driven)) }));
     for (const [index, row] of listed.entries()) {
       const above = rows.indexOf(row);
-      this.lines[index].show(row, above + 1, above > limit, gapText(row, mine, spectating));
+      this.lines[index].show(row, above + 1, above > limit, gapText(row, mine, spectating), this.open);
     }
   }
 
@@ -169,10 +183,10 @@ export class LiveBoard {
     return this.shortScreen?.matches ? open.short : open.other;
   }
 
-  private build(listed: number, hidden: number, hasGoal: boolean): void {
-    if (!this.begin(`${listed}|${hidden}|${hasGoal}|${this.open}`)) return;
+  private build(listed: number, hidden: number, hasGoal: boolean, hasVoices: boolean): void {
+    if (!this.begin(`${listed}|${hidden}|${hasGoal}|${hasVoices}|${this.open}`)) return;
     const rows = Array.from({ length: listed }, () => LINE_HTML);
-    const more = this.open || hidden > 0 ? moreButton(this.open, hidden) : null;
+    const more = this.open || hidden > 0 || hasVoices ? moreButton(this.open, hidden) : null;
     const hide = html`<button type="button" class="row more mp-hide" aria-label="${tr('online.hideAria')}">${tr('online.hide')}</button>`;
     setHtml(this.el, html`${hasGoal && html`<div class="goal"></div>`}${rows}<div class="mp-ctl">${more}${hide}</div>`);
     this.el.className = this.open ? 'is-open' : '';
@@ -191,8 +205,8 @@ export class LiveBoard {
 function moreButton(open: boolean, hidden: number): Markup {
   const count = hidden > 0 && `+${hidden}`;
   if (!open) {
-    const label = tr('online.moreAria', { n: hidden });
-    return html`<button type="button" class="row more" aria-expanded="false" aria-label="${label}">${count}</button>`;
+    const label = count ? tr('online.moreAria', { n: hidden }) : tr('online.voicesAria');
+    return html`<button type="button" class="row more" aria-expanded="false" aria-label="${label}">${count || tr('online.voices')}</button>`;
   }
   const words = [count, tr('online.close')].filter(Boolean).join(' · ');
   return html`<button type="button" class="row more" aria-expanded="true">${words}</button>`;

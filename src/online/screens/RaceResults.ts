@@ -4,7 +4,7 @@ import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
 import { addScreen } from '@/hud/Hud';
-import { fmtDec2, fmtDistance } from '@/shell/text/formats';
+import { fmtDec2, fmtDistance, fmtNumber } from '@/shell/text/formats';
 import { onLangChange, tr } from '@/shell/text/texts';
 import { flagImg } from '@/social/countryFlags';
 import { shownTags } from '@/social/tags/nameLine';
@@ -17,7 +17,7 @@ import './onlineTexts';
 import './results.lazy.css';
 
 export interface RaceResult {
-  match: Pick<MatchRecord, 'id' | 'mode' | 'cl' | 'prace'>;
+  match: Pick<MatchRecord, 'id' | 'mode' | 'cl' | 'prace'> & Partial<Pick<MatchRecord, 'goal' | 'rk'>>;
   /** In the order of their places. */
   standings: readonly StandingsEntry[];
   /** The race has been decided. */
@@ -71,8 +71,13 @@ export class RaceResults {
     setText(elById('mpr-fine'), note);
     setShown(elById('mpr-fine'), note !== '');
     setHtml(this.list, html`${standings.map((entry) => standingHtml(entry, match))}`);
-    setText(elById('mpr-again'), tr(match.prace ? 'online.againRoom' : 'online.again'));
+    setText(elById('mpr-again'), tr(againKey(match)));
   }
+}
+
+function againKey({ prace, rk }: RaceResult['match']): string {
+  if (prace) return 'online.againRoom';
+  return rk ? 'online.againRanked' : 'online.again';
 }
 
 const ownRow = ({ match, standings }: RaceResult) => standings.find(({ id }) => id === match.id);
@@ -90,7 +95,8 @@ function titleText(result: RaceResult): string {
 
 function kickerText(result: RaceResult): string {
   const { match, over } = result;
-  const mode = modeName(match.mode, match.cl === 1);
+  const km = fmtNumber((match.goal ?? 0) / 1000, { maximumFractionDigits: 1 });
+  const mode = match.rk ? tr('online.rankedMode', { km }) : modeName(match.mode, match.cl === 1);
   const me = ownRow(result);
   return me && over && me.place !== 1 ? tr('online.youPlaced', { mode, n: me.place }) : mode;
 }

@@ -1,6 +1,7 @@
 /** Tells the live board of an online race, four times a second, how everybody stands. */
 import { guestName } from '@/account/guestName';
 import type { Game } from '@/core/Game';
+import type { VoiceChat } from '@/group/voice/VoiceChat';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { RemoteCar } from '../cars/RemoteCar';
 import { lifeDistance } from '../freeRoam/lifeFigures';
@@ -55,10 +56,16 @@ function myRow(game: Game): BoardRow {
 }
 
 function rowOf(game: Game, { id, name, entry, showD, st }: RemoteCar): BoardRow {
-  const { online, freeRoam } = game;
+  const { online, freeRoam, voice } = game;
   const isOut = online.mpStandings.some((player) => player.id === id && player.out && !player.finished);
   const out = online.mode === 'free' ? st !== 'run' : isOut;
-  return { id, me: false, name, line: entry, d: showD, shown: showD, out, fc: freeRoam.crown.rule.holder === id };
+  const fc = freeRoam.crown.rule.holder === id;
+  return { id, me: false, name, line: entry, d: showD, shown: showD, out, fc, voice: voiceOf(voice.room.inst, id) };
+}
+
+function voiceOf(chat: VoiceChat | undefined, id: number): BoardRow['voice'] {
+  if (!chat?.hasVoice(id)) return undefined;
+  return chat.deaf || chat.isSilenced(id) ? 'off' : 'on';
 }
 
 function hasFinished({ online }: Game, id: number): boolean {

@@ -1,5 +1,6 @@
 /** One player's line of the live board. Names change rarely and distances always, so each is written by itself. */
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
 import { fmtDistance } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { NameLine } from '@/social/tags/nameLine';
@@ -11,6 +12,8 @@ import type { RosterEntry } from '../relay/relayRecords';
 registerTexts({
   'online.out': 'fora',
   'online.extraSlot': 'Vaga extra',
+  'online.vcListen': 'Ouvir {name}',
+  'online.vcMute': 'Silenciar {name}',
 });
 
 export interface BoardRow {
@@ -25,6 +28,8 @@ export interface BoardRow {
   out: boolean;
   /** Wears the crown of a free-roam room. */
   fc: boolean;
+  /** Can be heard in the voice chat, or has been silenced there. */
+  voice?: 'on' | 'off';
 }
 
 const MINUS = '\u2212';
@@ -51,14 +56,16 @@ export class LiveBoardLine {
   private readonly pos: Element;
   private readonly name: Element;
   private readonly gap: Element;
+  /** Silences the player, or lets them be heard. */
+  private voice: HTMLElement | null = null;
   private shownName = '';
 
   constructor(private readonly el: Element) {
     [this.pos, this.name, this.gap] = el.children;
   }
 
-  /** `cut`: there are players between this line and the one above it. */
-  show(row: BoardRow, place: number, cut: boolean, gap: string): void {
+  /** `cut`: there are players between this line and the one above it. An open board has buttons for their voices. */
+  show(row: BoardRow, place: number, cut: boolean, gap: string, isOpen: boolean): void {
     const className = `row${row.me ? ' me' : ''}${row.out ? ' out' : ''}${cut ? ' cut' : ''}`;
     if (this.el.className !== className) this.el.className = className;
     setText(this.pos, String(place));
@@ -66,5 +73,18 @@ export class LiveBoardLine {
     if (name.toString() !== this.shownName) setHtml(this.name, name);
     this.shownName = name.toString();
     setText(this.gap, gap);
+    this.showVoice(row, isOpen);
+  }
+
+  private showVoice({ id, name, voice }: BoardRow, isOpen: boolean): void {
+    const label = voice && isOpen ? tr(voice === 'off' ? 'online.vcListen' : 'online.vcMute', { name }) : '';
+    if ((this.voice?.getAttribute('aria-label') ?? '') === label) return;
+    this.voice?.remove();
+    this.voice = null;
+    if (!label) return;
+    const button = html`<button type="button" class="mp-voice ${voice === 'off' && 'off'}" value="${id}" aria-label="${label}">
+      <svg class="ico"><use href="#i-sound"/></svg></button>`;
+    this.voice = mountMarkup(button, this.el);
+    this.gap.before(this.voice);
   }
 }

@@ -47,6 +47,8 @@ registerTexts({
   'online.rBusted': 'preso',
   'online.rLeft': 'saiu',
   'online.onRoad': 'na pista',
+  'online.againRanked': 'Ranqueada de novo',
+  'online.rankedMode': 'Duelo Ranqueado · {km} km',
   'online.again': 'Jogar de novo',
   'online.againRoom': 'Jogar de novo na sala',
   'online.privNoRank': 'Partidas privadas não contam para o ranking de vitórias.',

@@ -19,6 +19,7 @@ registerTexts({
   'race.cam.rear': 'Traseira',
   'race.cam.front': 'Frontal',
   'race.cam.auto': 'Automática',
+  'race.cam.pit': 'Pit',
   'race.spec.backToRoad': 'Voltar à pista',
   'race.spec.result': 'Resultado',
   'race.spec.exit': 'Sair',
@@ -28,6 +29,7 @@ const CAMERA_NAMES: Readonly<Record<SpecCamera, string>> = {
   tras: 'race.cam.rear',
   frente: 'race.cam.front',
   auto: 'race.cam.auto',
+  pit: 'race.cam.pit',
 };
 
 export class SpectateBar {

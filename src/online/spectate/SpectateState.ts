@@ -2,8 +2,8 @@
 
 import { Vector3 } from 'three';
 
-/** From behind, from ahead, or a film that cuts by itself. */
-export type SpecCamera = 'tras' | 'frente' | 'auto';
+/** From behind, from ahead, a film that cuts by itself, or from the pit of the weekly meet. */
+export type SpecCamera = 'tras' | 'frente' | 'auto' | 'pit';
 
 /** The film's present shot. */
 export class CinemaShot {

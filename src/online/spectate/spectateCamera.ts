@@ -86,8 +86,9 @@ const SHOTS: readonly { lasts: number; pose: Pose }[] = [
 ];
 
 /** From the camera button. */
-export function nextSpecCamera({ spectate }: Game): void {
-  spectate.specCam = CAMERAS[(CAMERAS.indexOf(spectate.specCam) + 1) % CAMERAS.length];
+export function nextSpecCamera({ spectate, online }: Game): void {
+  const cameras: readonly SpecCamera[] = online.match?.qn ? [...CAMERAS, 'pit'] : CAMERAS;
+  spectate.specCam = cameras[(cameras.indexOf(spectate.specCam) + 1) % cameras.length];
   spectate.specCine.shot = -1;
 }
 

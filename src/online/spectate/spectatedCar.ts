@@ -8,6 +8,7 @@ import { ENGINE_SOUNDS } from '@/cars/catalogue/engineSounds';
 import type { Game } from '@/core/Game';
 import { hidePursuit } from '@/core/race/police/pursuit';
 import { applyEngineSound } from '@/garage/look/engineKits';
+import { pinFor, watchShot } from '@/group/meet/meetVenues';
 import { showScreen } from '@/hud/Hud';
 import { showToast } from '@/hud/race/Notices';
 import { setRearAlert } from '@/hud/race/RaceWidgets';
@@ -48,7 +49,7 @@ export function startSpectate(game: Game, wanted: RemoteCar | null = null): bool
   const alive = aliveRemotes(game);
   if (alive.length === 0) return false;
   game.state = 'spectating';
-  game.spectate.specCam = 'tras';
+  game.spectate.specCam = game.online.watchOnly && game.online.match?.qn ? 'pit' : 'tras';
   resetPolice(game.police);
   hidePursuit(game);
   setRearAlert(game.hud, null);
@@ -103,11 +104,31 @@ export function endSpectate(game: Game): void {
 export function updateSpectate(game: Game): void {
   const car = keepTarget(game);
   if (!car) return;
-  rideAlong(game, car);
+  const pinnedAt = game.spectate.specCam === 'pit' ? pinFor(game, car.showD) : -1;
+  rideAlong(game, car, pinnedAt);
   const { traffic, player, tick } = game;
   animateTraffic(traffic, game.time, tick.dt);
   updateTraffic(traffic, tick.dt, player, tick.ramp, false);
-  specCamera(game, tick.dt, car);
+  if (pinnedAt >= 0) watchFromPit(game, car);
+  else {
+    unpin(game);
+    specCamera(game, tick.dt, car);
+  }
+}
+
+/** The camera stays in the meet's pit while the car drives past. */
+function watchFromPit(game: Game, { group }: RemoteCar): void {
+  const { qnGlue, spectate, rig } = game;
+  const shot = watchShot(game, group.position, rig.camera.aspect);
+  if (!shot) return;
+  qnGlue.pinned = true;
+  spectate.specCamOn = false;
+  rig.override = shot;
+}
+
+function unpin({ qnGlue }: Game): void {
+  if (qnGlue.pinned) qnGlue.cams?.cut();
+  qnGlue.pinned = false;
 }
 
 /** The car to follow in this step; none while one that has left is waited for, or when watching has ended. */
@@ -154,8 +175,8 @@ function replaceTarget(game: Game): RemoteCar | null {
   return next;
 }
 
-/** The hidden car goes where the watched one is. */
-function rideAlong(game: Game, car: RemoteCar): void {
+/** The hidden car goes where the watched one is, or stands where the camera is pinned. */
+function rideAlong(game: Game, car: RemoteCar, pinnedAt: number): void {
   const { spectate, player, run, tick, online } = game;
   const gap = car.showD - spectate.specD;
   if (spectate.specD < 0 || Math.abs(gap) > FOLLOW.jumpM) spectate.specD = car.showD;
@@ -163,9 +184,9 @@ function rideAlong(game: Game, car: RemoteCar): void {
     spectate.specD += car.showV * tick.dt;
     spectate.specD += (car.showD - spectate.specD) * Math.min(1, FOLLOW.rate * tick.dt);
   }
-  if (online.watchOnly) run.wdOffset = rolledM(run.raceClock);
-  run.distance = spectate.specD;
-  game.worldDistance = spectate.specD + run.wdOffset;
+  if (online.watchOnly) run.wdOffset = rolledM(run.raceClock, game.route.circuit !== null);
+  run.distance = pinnedAt < 0 ? spectate.specD : pinnedAt;
+  game.worldDistance = run.distance + run.wdOffset;
   player.x = damp(player.x, car.showX, FOLLOW.sideRate, tick.dt);
   player.speed = car.showV;
   player.boosting = car.boosting;

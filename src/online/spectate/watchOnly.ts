@@ -19,6 +19,7 @@ import { rolledM } from '../startGrid';
 import { startSpectate } from './spectatedCar';
 
 registerTexts({
+  'race.spec.delay': '<strong>Assistindo {name}</strong> · {s} s de atraso na Ranqueada',
   'race.watch.login': '<strong>Entre na sua conta</strong> · para assistir a corrida de um amigo',
   'race.watch.connecting': '<strong>Assistir</strong> · conectando na corrida de {name}…',
   'race.watch.fail': '<strong>Não deu para assistir</strong> · {text}',
@@ -67,7 +68,7 @@ export function takeSeat(game: Game): void {
   online.myFinalD = 0;
   run.countdown = 0;
   run.distance = driver?.d ?? 0;
-  run.wdOffset = rolledM(watchedClock(online.watchedFrom));
+  run.wdOffset = rolledM(watchedClock(online.watchedFrom), game.route.circuit !== null);
   game.worldDistance = run.distance + run.wdOffset;
   player.x = driver?.x ?? 0;
 }
@@ -76,7 +77,12 @@ export function takeSeat(game: Game): void {
 export function beginWatching(game: Game): void {
   const { online, remotes, run, commands } = game;
   run.raceClock = watchedClock(online.watchedFrom);
-  if (!startSpectate(game, findRemote(remotes, online.match?.ride ?? null))) commands.finishRace('crash');
+  const driver = findRemote(remotes, online.match?.ride ?? null);
+  if (!startSpectate(game, driver)) commands.finishRace('crash');
+  else if (driver && online.match?.wd) {
+    const s = Math.round(online.match.wd / 1000);
+    showToast(game.hud, trHtml('race.spec.delay', { name: driver.name, s }));
+  }
 }
 
 const watchedClock = (from: number): number => performance.now() / 1000 - from;

@@ -51,6 +51,8 @@ export class CambioHud {
   lastPerfect = false;
   lastDenied = false;
   streak = 0;
+  /** The revs at the last upshift, whether the engine was on its limiter, and whether the moment was right. */
+  readonly upshift = { rpm: 0, limiter: false, perfect: false };
 
   /** Time on the limiter since the last shift, and when it was last looked at. */
   limMs = 0;
@@ -144,6 +146,7 @@ function seedGear(cambio: CambioHud, speed: number): void {
 function shiftUp(cambio: CambioHud, presses: number): void {
   const { box } = cambio;
   const perfect = box.perfectNow;
+  noteRevs(cambio);
   if (presses > 0 && box.goto(box.gear + presses)) judgeUpshift(cambio, perfect);
 }
 
@@ -159,9 +162,17 @@ function engage(cambio: CambioHud, target: number): void {
   const { box } = cambio;
   const from = box.gear;
   const perfect = target === from + 1 && box.perfectNow;
+  noteRevs(cambio);
   const changed = box.goto(target);
   if (changed && target > from) judgeUpshift(cambio, perfect);
   else if (!changed && target < from) cambio.lastDenied = true;
+}
+
+/** Before the gear changes, and the revs with it. */
+function noteRevs({ box, upshift }: CambioHud): void {
+  upshift.rpm = box.rpm;
+  upshift.limiter = box.limiter;
+  upshift.perfect = box.perfectNow;
 }
 
 function judgeUpshift(cambio: CambioHud, perfect: boolean): void {
@@ -169,8 +180,9 @@ function judgeUpshift(cambio: CambioHud, perfect: boolean): void {
   cambio.streak = perfect ? cambio.streak + 1 : 0;
 }
 
-export function afterCarStep(cambio: CambioHud): void {
-  if (!cambio.active) return;
+/** Answers the direction of a shift in this step. */
+export function afterCarStep(cambio: CambioHud): number {
+  if (!cambio.active) return 0;
   publishReadout(cambio);
   const direction = cambio.box.takeShift();
   if (direction !== 0) announceShift(cambio, direction);
@@ -178,6 +190,7 @@ export function afterCarStep(cambio: CambioHud): void {
   cambio.lastPerfect = cambio.lastDenied = false;
   watchLimiter(cambio);
   draw(cambio);
+  return direction;
 }
 
 function publishReadout({ box, hint }: CambioHud): void {

@@ -5,7 +5,7 @@ import { coarseBatching } from '@/render/quality/liteFlags';
 import { collectMoving, endBatching, finishBatching, type ItemSource, MeshBatcher } from './MeshBatcher';
 
 /** Wide enough for a truck with its glow, and for a car. */
-const CULL_RADIUS_M = { traffic: 9, cars: 5 } as const;
+const CULL_RADIUS_M = { traffic: 9, cars: 5, pit: 9 } as const;
 /** A car's big panels gain nothing from sharing a draw, and nor do a few cars. */
 const CARS = { maxVerts: 12_000, minItems: 5 } as const;
 
@@ -50,6 +50,16 @@ export function carBatcher(cars: ItemSource): MeshBatcher {
     cullRadius: CULL_RADIUS_M.cars,
     releaseOnCompact: true,
     ...CARS,
+  });
+}
+
+/** The cars that stand parked in the pit of the weekly meet. */
+export function pitBatcher(cars: ItemSource): MeshBatcher {
+  return new MeshBatcher('qnPitBatch', {
+    items: cars,
+    dynamic: true,
+    cullRadius: CULL_RADIUS_M.pit,
+    releaseEmpty: true,
   });
 }
 

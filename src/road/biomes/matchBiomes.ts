@@ -1,5 +1,7 @@
 /** What an online match's route may contain. Every player derives it from the match, so all drive the same road. */
+import type { MeetMatch } from '@/group/meet/meetRecords';
 import type { ForkRules } from '@/road/forks/ForkPlanner';
+import { qnRouteSpec } from '@/road/route/meetRoads';
 import { tougeRuleOf } from '@/road/route/mountainPass';
 import type { RouteOptions } from '@/road/route/RouteGenerator';
 
@@ -18,7 +20,20 @@ export function matchBiomeMode(
   return { on, touge: on && tougeRuleOf(reached), b3: reached >= 3 };
 }
 
-export function matchRouteOptions({ seed, fx, bm }: { seed: number; fx: { biomes: boolean }; bm?: number }) {
+interface MatchRoad {
+  seed: number;
+  fx: { biomes: boolean };
+  bm?: number;
+  goal?: number;
+  qn?: MeetMatch;
+}
+
+/** A heat of the weekly meet has the plain road on which its players wait in the pit. */
+export function matchRouteOptions({ seed, fx, bm, goal, qn }: MatchRoad): RouteOptions & { seed: number } {
+  if (qn) {
+    const { key: _, ...road } = qnRouteSpec(qn.prova, seed, goal || qn.goal);
+    return road;
+  }
   const { on, touge, b3 } = matchBiomeMode(bm, false);
-  return { seed, biomes: fx.biomes, touge, neve: on, b3 } satisfies RouteOptions;
+  return { seed, biomes: fx.biomes, touge, neve: on, b3 };
 }

@@ -106,6 +106,7 @@ export function addRoadsideExtras(site: ZoneContext, key: string): void {
   const { b, edge, low } = site;
   const draw = textSeededRandom(key);
   for (const side of SIDES) {
+    if (site.isCleared(side)) continue;
     if (draw() < CHANCE.fence) withAmbiente(b, 'beira', () => addFence(site, side * (edge + 4.6)));
     skipDraws(draw);
     if (low) continue;

@@ -4,6 +4,7 @@
  */
 import { clamp, lerp, smoothstep } from '@/base/maths';
 import { type Random, seededRandom, withRandom } from '@/base/seededGenerators';
+import type { CircuitDef } from '@/track/circuits';
 import {
   type BiomeId,
   CHUNK_LENGTH,
@@ -21,7 +22,7 @@ import {
 } from '@/track/routeModel';
 import { generateHighway } from './generateHighway';
 import { altAt, b3At, gradeAt, mistAt } from './gradeProfile';
-import { HIGHWAY_THEMES, SOLO_THEME_ORDER, TAPER_TYPES } from './highwayThemes';
+import { CIRCUIT_THEMES, HIGHWAY_THEMES, SOLO_THEME_ORDER, TAPER_TYPES } from './highwayThemes';
 import { passHillAt, TOUGE_TUNING, type TougeRule } from './mountainPass';
 
 export interface RouteOptions {
@@ -41,6 +42,8 @@ export interface RouteOptions {
   velmirReal?: boolean;
   /** The descent, the deep tunnel and the bridge. */
   b3?: boolean;
+  /** Laps of a closed circuit, in the place of everything else. */
+  circuit?: CircuitDef | null;
   /** For a developer: the first highway has a pass, or this biome, as early as it fits. */
   showFirst?: 'touge' | BiomeId;
 }
@@ -79,6 +82,7 @@ export class RouteGenerator {
   readonly neve: boolean;
   readonly velmirReal: boolean;
   readonly b3: boolean;
+  readonly circuit: CircuitDef | null;
   readonly showFirst: RouteOptions['showFirst'];
 
   /** In order, without gap or overlap, from 0 to `cursor`. */
@@ -120,11 +124,13 @@ export class RouteGenerator {
     this.biomes = options.biomes ?? false;
     this.solo = options.solo ?? false;
     this.tutorial = options.tutorial === true && seed === undefined;
-    this.touge = Boolean(options.touge);
+    this.circuit = options.circuit ?? null;
+    const isOpenRoad = this.circuit === null;
+    this.touge = isOpenRoad && Boolean(options.touge);
     this.tougeRule = options.touge === 1 ? 1 : 2;
-    this.neve = options.neve ?? false;
-    this.velmirReal = options.velmirReal ?? false;
-    this.b3 = options.b3 ?? false;
+    this.neve = isOpenRoad && (options.neve ?? false);
+    this.velmirReal = isOpenRoad && (options.velmirReal ?? false);
+    this.b3 = isOpenRoad && (options.b3 ?? false);
     this.showFirst = options.showFirst;
     this.sources = insertSources(seed ?? Math.floor(Math.random() * 2 ** 31));
     this.random = seed === undefined ? undefined : seededRandom(seed);
@@ -136,6 +142,7 @@ export class RouteGenerator {
   }
 
   themeAt(highwayIndex: number): HighwayTheme {
+    if (this.circuit) return CIRCUIT_THEMES[this.circuit.id];
     const turn = this.solo ? SOLO_THEME_ORDER[highwayIndex % SOLO_THEME_ORDER.length] : highwayIndex;
     return HIGHWAY_THEMES[turn % HIGHWAY_THEMES.length];
   }

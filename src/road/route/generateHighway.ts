@@ -5,6 +5,7 @@
  */
 
 import { randPick, randRange, shuffle } from '@/base/maths';
+import type { CircuitDef } from '@/track/circuits';
 import { CHUNK_LENGTH, type Highway, type PlainZone, type RouteSegment, SIDES, type Side } from '@/track/routeModel';
 import { insertBiome, insertTouge } from './biomeInserts';
 import { INTERCHANGE_PREFIX, TUNNEL_NAMES } from './highwayThemes';
@@ -23,6 +24,7 @@ const HIGHWAY = {
   approachChunks: 10,
 } as const;
 
+const CIRCUIT_ROAD = { hillPeriod: 700, shoulder: 3.2 } as const;
 const RAIN = { chance: 0.45, startM: [600, 1500], lengthM: [1600, 3200] } as const;
 const ROADBLOCK = { firstAfterM: 2500, afterM: 800, minZoneM: 384, share: [0.45, 0.7] } as const;
 const OVERPASS = { firstM: 144, clearOfEndM: 96, gapChunks: [9, 15] } as const;
@@ -36,6 +38,10 @@ const CURVE_SIGN_ZONES = new Set(['open', 'beach', 'interchange', 'autobahn']);
 const LAP_SUFFIXES = ['', ' II', ' III', ' IV', ' V'];
 
 export function generateHighway(route: RouteGenerator): void {
+  if (route.circuit) {
+    layLap(route, route.circuit);
+    return;
+  }
   const index = route.highways.length;
   const highway = { index, theme: route.themeAt(index), name: highwayName(route, index), start: route.cursor, end: 0 };
   route.highways.push(highway);
@@ -55,6 +61,27 @@ export function generateHighway(route: RouteGenerator): void {
     markSqueezes(route, highway);
     placeCurveSigns(route, highway);
   }
+}
+
+/** All laps are one highway, which grows with them. */
+function layLap(route: RouteGenerator, { name, segs }: CircuitDef): void {
+  const [highway = { index: 0, theme: route.themeAt(0), name, start: 0, end: 0 }] = route.highways;
+  route.highways[0] = highway;
+  for (const { len, k } of segs) {
+    const start = route.cursor;
+    route.cursor += len;
+    route.segments.push({
+      type: 'open',
+      start,
+      end: route.cursor,
+      curve: k,
+      hill: 0,
+      label: name,
+      highway: 0,
+      ...CIRCUIT_ROAD,
+    });
+  }
+  highway.end = route.cursor;
 }
 
 function highwayName(route: RouteGenerator, index: number): string {

@@ -1,4 +1,5 @@
 /** The tables that give the endless road its character. Their order is part of every seeded route. */
+import type { CircuitDef } from '@/track/circuits';
 import type { HighwayTheme, RouteSegment, ZoneType } from '@/track/routeModel';
 
 export const HIGHWAY_THEMES: readonly HighwayTheme[] = [
@@ -47,6 +48,12 @@ export const HIGHWAY_THEMES: readonly HighwayTheme[] = [
     features: ['viaduct', 'tunnel', 'autobahn', 'tunnel', 'viaduct', 'serra'],
   },
 ];
+
+/** A circuit borrows a highway's colours, and holds nothing but itself. */
+export const CIRCUIT_THEMES: Readonly<Record<CircuitDef['id'], HighwayTheme>> = {
+  kart: { ...HIGHWAY_THEMES[2], name: 'Kartódromo', features: [] },
+  quadradao: { ...HIGHWAY_THEMES[0], name: 'Arena', features: [] },
+};
 
 /** The themes of a solo run, by index, over and over. */
 export const SOLO_THEME_ORDER: readonly number[] = [0, 1, 2, 3, 0, 1, 3, 2, 3];

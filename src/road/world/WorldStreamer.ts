@@ -29,6 +29,7 @@ import {
   SignQueue,
   takeReady,
 } from './chunkPrefetch';
+import type { ClearSides } from './chunkTemplate';
 import { RoadLook, updateRoadLook } from './roadLook';
 import { freeRetired, retireStore, TemplateStore } from './templateCache';
 import { cancelWarmBakes, WarmUp, warmBiomes, warmMolds, warmVelmirGeo } from './templateWarmUp';
@@ -72,6 +73,7 @@ export class WorldStreamer {
   decor: ChunkDecor | null = null;
   forks: ForkPlanner | null = null;
   bumps: BumpPlanner | null = null;
+  clearSides: ClearSides | null = null;
   /** The distances of a race's speed cameras. */
   radars: readonly number[] = [];
 

@@ -15,11 +15,15 @@ import { DEFAULT_SLICE } from '@/scenery/chunk/ChunkBuilder';
 import { type BiomeId, CHUNK_LENGTH, type RouteSegment, type SidePair } from '@/track/routeModel';
 import { biomeSplitPlan, type ChunkPlace, type Recording, roadSplitPlan, type SplitPlan } from './splitPlans';
 
+/** The sides (`CLEAR_SIDE`) that plain scenery leaves free in the chunk that starts at `d`. */
+export type ClearSides = (d: number) => number;
+
 /** All that the content of chunks depends on. The streamer is one. */
 export interface ChunkSource {
   readonly route: RouteGenerator;
   readonly lowScenery: boolean;
   readonly forks?: ForkPlanner | null;
+  readonly clearSides?: ClearSides | null;
 }
 
 export interface TemplateInfo {
@@ -82,15 +86,18 @@ function roundTo(step: number, value: number): number {
   return Math.round(value / step) * step;
 }
 
-function plainInfo({ route, lowScenery }: ChunkSource, seg: RouteSegment, place: ChunkPlace): TemplateInfo {
+function plainInfo(source: ChunkSource, seg: RouteSegment, place: ChunkPlace): TemplateInfo {
+  const { route, lowScenery, clearSides } = source;
   const d = place.index * CHUNK_LENGTH;
-  const crossed = route.overpasses.some((at) => at >= d && at < d + CHUNK_LENGTH);
+  const isCrossed =
+    (seg.type === 'open' || seg.type === 'interchange') &&
+    route.overpasses.some((at) => at >= d && at < d + CHUNK_LENGTH);
   const road: RoadRecord = {
     seg,
     ...variantOf(place.index),
     edgeTag: edgeTagOf(route, seg, d),
     tp: route.taperChunk(seg, d),
-    clr: crossed && (seg.type === 'open' || seg.type === 'interchange') ? CLEAR_OVERPASS : 0,
+    clr: (clearSides?.(d) ?? 0) | (isCrossed ? CLEAR_OVERPASS : 0),
     sn: seg.type === 'open' ? roundTo(SNOW_STEP, route.neveAt(d + HALF_CHUNK)) : 0,
     first: d > 0 && route.segmentAt(d - HALF_CHUNK).type !== seg.type,
   };
@@ -110,7 +117,9 @@ function plainKey({ seg, variant, even, edgeTag, tp, clr, sn, first }: RoadRecor
 
 function edgeTagOf(route: RouteGenerator, seg: RouteSegment, d: number): EdgeTag {
   if (seg.type === 'viaduct') return d <= seg.start ? 'in' : d + CHUNK_LENGTH >= seg.end ? 'out' : '';
-  return isOpenRoad(seg) && (d < LIT_FROM_START || litNear(route, d)) ? 'L' : '';
+  // A circuit has floodlights of its own.
+  if (route.circuit || !isOpenRoad(seg)) return '';
+  return d < LIT_FROM_START || litNear(route, d) ? 'L' : '';
 }
 
 function isOpenRoad({ type, biome }: RouteSegment): boolean {

@@ -6,6 +6,7 @@ import {
   BoxGeometry,
   type BufferGeometry,
   CanvasTexture,
+  Color,
   DoubleSide,
   Group,
   type Material,
@@ -33,6 +34,8 @@ type RoadEdges = readonly [right: number, left: number];
 
 const USUAL_EDGES: RoadEdges = [ROAD_HALF_WIDTH + 1.4, ROAD_HALF_WIDTH + 1.4];
 const GROUND = { width: 46, depth: 38, at: [0, 0.03, -8.5], repeats: [9, 7] } as const;
+/** The concrete is painted for a surface that reflects the night. Without reflections it would be black. */
+const PLAIN_GROUND_GAIN = 7;
 const ARCH = { bannerY: 6.6, bannerHeight: 1.6, postWidth: 0.35, postHeight: 7.4, overhangM: 1.2 } as const;
 const BANNER = { width: 512, height: 64, squarePx: 16 } as const;
 /** Between the edge of the road and the curb. */
@@ -153,7 +156,7 @@ export class PostinhoSet implements VenueSet {
     map.repeat.set(...GROUND.repeats);
     const ground = rich
       ? new MeshStandardMaterial({ color: 0x5c6068, map, roughness: 0.35 })
-      : new MeshLambertMaterial({ color: 0x6a6e76, map });
+      : new MeshLambertMaterial({ color: new Color(0x6a6e76).multiplyScalar(PLAIN_GROUND_GAIN), map });
     const plane = new PlaneGeometry(GROUND.width, GROUND.depth).rotateX(-Math.PI / 2).translate(...GROUND.at);
     this.root.add(
       this.mesh(plane, ground),

@@ -123,6 +123,8 @@ export const halloween26On = () => devOverride('halloween26') ?? isOn('halloween
 export const xvOn = () => isOn('xv');
 /** The ghost-car duel. */
 export const fantasmaOn = () => isOn('fantasma');
+/** Its demonstration in solo runs, for development alone. */
+export const fantasmaDemoOn = () => devOverride('fantasmaDemo') === true;
 /** The classic mode, in the place of survival. */
 export const classicoOn = () => isOn('classico');
 /** The street duel. */

@@ -42,7 +42,7 @@ function meansBack({ key, repeat, defaultPrevented, target }: KeyboardEvent): bo
 /** A dialog without a way out still shields the screen beneath it. */
 function leaveTop(): boolean {
   const dialog = topmost('.support');
-  const top = dialog ?? topmost('#app .screen:not(#menu)');
+  const top = dialog ?? topmost('#app .screen:not(#menu), #sq-dock');
   return top !== undefined && !top.closest(SELF_HANDLING) && pressFirst(top, dialog ? DIALOG_CLOSE : SCREEN_BACK);
 }
 

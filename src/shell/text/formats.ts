@@ -66,3 +66,13 @@ export function fmtDate(timeMs: number, options?: Intl.DateTimeFormatOptions): s
     return new Date(timeMs).toLocaleDateString();
   }
 }
+
+/** The time that is left, as a clock: "1h02", and "1:05" in the last hour. It rests at "0:00". */
+export function tnCountdown(leftMs: number): string {
+  const seconds = Math.max(0, Math.ceil(leftMs / 1000));
+  const minutes = Math.floor(seconds / 60);
+  if (minutes >= 60) return `${Math.floor(minutes / 60)}h${twoDigits(minutes % 60)}`;
+  return `${minutes}:${twoDigits(seconds % 60)}`;
+}
+
+const twoDigits = (n: number): string => String(n).padStart(2, '0');

@@ -1,15 +1,12 @@
 /** The lines of the friends dialog: who is doing what, and the ways to them that are open just now. */
 import type { FriendAct, FriendEntry } from '@/account/api/social';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
+import { squadModeName } from '@/group/squad/squadModes';
 import { assistirOn, classicoOn, xvOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { flagImg } from '../countryFlags';
 
 registerTexts({
-  'soc.mode.survival': 'Sobrevivência',
-  'soc.mode.classic': 'Clássico',
-  'soc.mode.finish': 'Chegada',
-  'soc.mode.racha': 'Racha',
   'soc.fr.st.free': 'na Pista livre',
   'soc.fr.st.race': 'correndo online',
   'soc.fr.st.queue': 'na fila do online',
@@ -131,9 +128,7 @@ function placeText({ st, mode, priv, race }: FriendEntry): string {
   return race ? tr('soc.fr.privMode', { modo: modeLabel(race) }) : tr('soc.fr.privFree');
 }
 
-function modeLabel(mode: NonNullable<FriendEntry['mode']>): string {
-  return tr(`soc.mode.${mode === 'survival' && classicoOn() ? 'classic' : mode}`);
-}
+const modeLabel = (mode: NonNullable<FriendEntry['mode']>) => squadModeName(mode, classicoOn());
 
 function joinHtml({ st, name, room, full, xfull, priv, open }: FriendEntry): Markup | null {
   const hasPlace = !full || (xvOn() && !xfull);

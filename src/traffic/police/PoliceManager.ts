@@ -87,6 +87,8 @@ export class PoliceManager implements RoadLimits {
   /** Seconds since the last cruiser appeared or the last pursuit ended; the next is due at `nextSpawn`. */
   sinceSpawn = 0;
   nextSpawn = 20;
+  /** On the wait for the next cruiser. */
+  spawnMul = 1;
   /** Seconds until a failed spawn is tried again. */
   retry = 0;
 
@@ -223,7 +225,8 @@ function sendCruiser(
   speed: number,
 ): void {
   police.retry -= dt;
-  const interval = Math.min(police.nextSpawn, POLICE_TUNING.maxInterval) * (police.spotter ? SPOTTED.intervalShare : 1);
+  const share = police.spawnMul * (police.spotter ? SPOTTED.intervalShare : 1);
+  const interval = Math.min(police.nextSpawn, POLICE_TUNING.maxInterval) * share;
   if (police.retry > 0 || police.sinceSpawn < interval) return;
   police.retry = CRUISER.retryEvery;
   const cruiser = spawnPolice(traffic, progress, speed);

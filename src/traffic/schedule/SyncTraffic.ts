@@ -47,6 +47,8 @@ export class SyncTraffic implements TrafficSchedule {
   constructor(
     readonly seed: number,
     readonly slow = false,
+    /** On the number of cars. */
+    readonly density = 1,
   ) {
     this.slowest = SYNC_SPEED - (slow ? SLOW_TRUCKS.syncSlow : 0);
     this.blocks = new BlockCache(modeOf(this).cachedBlocks, (block) => buildBlock(this, block));
@@ -88,7 +90,7 @@ function fillLane(schedule: SyncTraffic, random: Random, block: number, lane: nu
   const { edgeMargin, fastSpacing } = modeOf(schedule);
   const slowLane = schedule.fixedLane(lane);
   const start = block * BLOCK_LENGTH;
-  const perLane = densityAt(LAYOUT.metAtFactor * Math.max(0, start)) / LANE_COUNT;
+  const perLane = (schedule.density * densityAt(LAYOUT.metAtFactor * Math.max(0, start))) / LANE_COUNT;
   const spacing = (TRAFFIC_TUNING.spawnDistance / perLane) * (slowLane ? 1 : fastSpacing);
   const v = slowLane ? schedule.slowest : SYNC_SPEED;
   let tail = start + edgeMargin + random() * spacing * LAYOUT.firstCarShare;

@@ -16,6 +16,7 @@ import { setHeli } from '@/sound/world/worldVoices';
 import type { HeliContext, HeliHost, HeliNews } from '@/traffic/helicopter/HeliDirector';
 import type { TrafficObstacle } from '@/traffic/trafficTypes';
 import { RUN_STATES } from '../../gameStates';
+import { tnHasHeli } from '../phaseRules';
 import { soundAlarm } from './pursuit';
 
 /** In bottles. */
@@ -51,9 +52,11 @@ export function heliHost(game: Game): HeliHost {
   };
 }
 
-function stageOf({ state, cine, graphics, dailyRun, onb, treino }: Game): HeliContext['stage'] {
+function stageOf(game: Game): HeliContext['stage'] {
+  const { state, cine, graphics, dailyRun, onb, treino, online } = game;
+  const isForbidden = Boolean(online.match?.rk) || !tnHasHeli(game);
   const tooEarlyInLesson = onb.active && onb.step !== 'heli' && !onb.filmEnd;
-  if (!heliOn() || dailyRun || tooEarlyInLesson || !treino.police) return 'off';
+  if (!heliOn() || dailyRun || tooEarlyInLesson || !treino.police || isForbidden) return 'off';
   if (state === 'running' || state === 'paused') return state;
   if (state === 'crashing' || state === 'busted') return 'ending';
   return cine.active && !graphics.micro ? 'menu' : 'off';

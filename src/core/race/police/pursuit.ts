@@ -10,20 +10,22 @@ import { tr } from '@/shell/text/texts';
 import { playEscape } from '@/sound/cues/gameCues';
 import { reportPolice } from '@/sound/radio/CopRadio';
 import { updatePolice } from '@/traffic/police/PoliceManager';
+import { tnHasPolice, tnPatrolWait } from '../phaseRules';
 
 const ALARM_VIBRATION_MS = [30, 40, 30] as const;
 /** In bottles: for outlasting a pursuit, and for shaking it off early. */
 const ESCAPE_NITRO = { survived: 0.6, lostThem: 0.35 } as const;
 
 /**
- * The chase mode sends no patrols and keeps the meter for its chaser, but a speed camera still calls a unit there. In a
- * street duel only the cameras call the police.
+ * The chase mode sends no patrols and keeps the meter for its chaser, but a speed camera still calls a unit there. On an
+ * empty road only the cameras call the police.
  */
 export function updatePursuit(game: Game, targetSpeed: number): void {
   const { police, player, traffic, tick, online } = game;
   const metered = game.runMode !== 'chase' && !game.dailyRun && game.treino.police;
-  const patrolled = metered && online.mode !== 'racha';
+  const patrolled = metered && !online.emptyRoad && tnHasPolice(game);
   police.mp = online.match !== null;
+  police.spawnMul = tnPatrolWait(game);
   const events = updatePolice(police, tick.dt, player, traffic, tick.ramp, targetSpeed, patrolled);
   reportPolice(game.copRadio, events);
   if (events.triggered) announcePursuit(game, events.radar);

@@ -78,8 +78,7 @@ function applySpeedLimit(game: Game, segment: RouteSegment, dt: number): void {
 }
 
 function scaleTraffic({ traffic, onb, treino, film, online }: Game, segment: RouteSegment): void {
-  const duel = online.mode === 'racha';
-  const thinning = duel ? 0 : onb.trafficScale * treino.trafficScale * film.trafficScale;
+  const thinning = online.emptyRoad ? 0 : onb.trafficScale * treino.trafficScale * film.trafficScale;
   traffic.densityScale = (segment.traffic ?? ZONE_TRAFFIC[segment.type]) * thinning;
   traffic.truckScale = segment.trucks ?? 1;
 }
@@ -112,7 +111,7 @@ function enterHighway(game: Game, highway: Highway): void {
   zone.highwayIndex = highway.index;
   applyTheme(game, highway.theme, first);
   if (!isDriving(game)) return;
-  showHighway(hud, highway.name, tr('race.hw.n', { n: highway.index + 1 }));
+  showHighway(hud, highway.name, game.route.circuit ? tr('race.hw.qn') : tr('race.hw.n', { n: highway.index + 1 }));
   if (first) return;
   game.player.boost = 1;
   showToast(hud, trHtml('race.hw.done'));

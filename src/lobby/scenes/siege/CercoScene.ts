@@ -15,6 +15,7 @@ import {
   type Vector3,
 } from 'three';
 import { clamp } from '@/base/maths';
+import type { CameraOverride } from '@/player/camera/CameraRig';
 import { OwnedResources } from '@/render/stage/OwnedResources';
 import { litMaterial, solidMaterial } from '@/scenery/venues/postoMaterials';
 import type { VenueTier } from '@/scenery/venues/VenueSet';
@@ -53,6 +54,8 @@ export class CercoScene implements BackdropScene {
   constructor(
     readonly tier: VenueTier,
     { atlas, conc, structGeo, lightGeo, cops }: SiegeParts,
+    /** The searchlight never turns into the camera. */
+    private readonly soft = false,
   ) {
     const rich = isRich(tier);
     conc.repeat.setScalar(GROUND.repeats);
@@ -95,15 +98,18 @@ export class CercoScene implements BackdropScene {
     return this.police.blue;
   }
 
-  placeCar(box: Box3): void {
+  /** `parked` are the cars beside the player's, which only throw shadows. */
+  placeCar(box: Box3, parked: readonly Footprint[] = []): void {
     const { min, max } = box;
-    const key = [min.x, min.z, max.x, max.y, max.z].map((metres) => metres.toFixed(2)).join();
+    const places = parked.flatMap(({ x, z, w, l }) => [x, z, w, l]);
+    const key = [min.x, min.z, max.x, max.y, max.z, ...places].map((metres) => metres.toFixed(2)).join();
     if (key === this.boxKey) return;
     this.boxKey = key;
     const { car, carObstacles } = this.filmSet;
     car.fit(box);
     const { carC, carW, carL } = car;
-    const shadows: Footprint[] = [{ x: carC.x, z: carC.z, w: SHADOW.width * carW, l: SHADOW.length * carL, ry: 0 }];
+    const cars: Footprint[] = [{ x: carC.x, z: carC.z, w: carW, l: carL, ry: 0 }, ...parked];
+    const shadows = cars.map((car) => ({ ...car, w: SHADOW.width * car.w, l: SHADOW.length * car.l }));
     const spots: SirenSpot[] = [];
     const bodies = [box.clone()];
     this.police.park(car, shadows, spots, bodies);
@@ -112,14 +118,19 @@ export class CercoScene implements BackdropScene {
   }
 
   update(frame: BackdropFrame): void {
-    const { police, filmSet, cam } = this;
+    this.animate(frame, this.cam);
+    this.shot = updateCamera(this.cam, this.time, frame.calm, this.filmSet, frame);
+  }
+
+  /** All that moves but the camera. */
+  animate(frame: BackdropFrame, cam: CameraOverride): void {
+    const { police, filmSet } = this;
     const { dt, calm, photo } = frame;
     this.time += clamp(dt, 0, LONGEST_STEP_S);
     police.flash(this.time, frame, cam.pos);
     this.ground.paintSirens(police.red, police.blue);
-    this.flareK = calm || photo ? 0 : flareAt(this.time);
+    this.flareK = calm || photo || this.soft ? 0 : flareAt(this.time);
     this.heli?.update(this.time, frame, filmSet.car.carC, cam, this.flareK);
-    this.shot = updateCamera(cam, this.time, calm, filmSet, frame);
   }
 
   dispose(): void {

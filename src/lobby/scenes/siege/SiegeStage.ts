@@ -16,7 +16,7 @@ import { resetCar, updateCar } from '@/player/carPhysics';
 import { flattenWorld } from '@/render/bend/worldBend';
 import { gfxNow } from '@/render/quality/gfxOptions';
 import { hideWorld } from '@/road/world/WorldStreamer';
-import { setLobbyLight } from '@/scenery/sky/SkyEnvironment';
+import { setLobbyFrontKey, setLobbyLight } from '@/scenery/sky/SkyEnvironment';
 import type { VenueTier } from '@/scenery/venues/VenueSet';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { screenFade } from '@/shell/page/screenFade';
@@ -24,7 +24,7 @@ import { type HeliSound, setHeli } from '@/sound/world/worldVoices';
 import { clearRoadblock } from '@/traffic/police/BlitzRoadblock';
 import { resetPolice } from '@/traffic/police/PoliceManager';
 import { clearTraffic } from '@/traffic/trafficSpawning';
-import { FreeAreaWatch } from '../../layout/freeArea';
+import { FreeAreaWatch, measureFreeArea } from '../../layout/freeArea';
 import type { BackdropFrame, BackdropScene } from '../backdropScene';
 import { lobbyFarolOn } from '../lobbyHeadlights';
 import { CercoScene } from './CercoScene';
@@ -37,6 +37,8 @@ const LIGHT = {
   rich: { hemi: 1.5, moon: 1.3, env: 1.35 },
   sweep: 0.6,
   siren: 0.6,
+  /** The moon's share for cars that stand in a row and look into the camera. */
+  squadMoon: 1.6,
 } as const;
 const SIREN_LEVEL = 0.09;
 const ROTOR = {
@@ -56,8 +58,8 @@ export class SiegeStage {
   on = false;
   /** How loud the sirens are, 0 for silence. */
   cercoSiren = 0;
-  readonly freeArea = new FreeAreaWatch();
-  private readonly input: BackdropFrame = { dt: 0, aspect: 1, free: this.freeArea.area, calm: false, photo: false };
+  readonly freeArea: FreeAreaWatch;
+  private readonly input: BackdropFrame;
   /** The car model that the scene was last fitted to. */
   private cercoModelRef: object | null = null;
   /** What has been hidden, to be shown again. */
@@ -67,7 +69,11 @@ export class SiegeStage {
   constructor(
     private readonly game: Game,
     readonly scene: BackdropScene,
-  ) {}
+    measure = measureFreeArea,
+  ) {
+    this.freeArea = new FreeAreaWatch(measure);
+    this.input = { dt: 0, aspect: 1, free: this.freeArea.area, calm: false, photo: false };
+  }
 
   get tier(): VenueTier {
     return this.scene.tier;
@@ -95,6 +101,7 @@ export class SiegeStage {
     input.calm = a11yState.reduceMotion;
     input.photo = a11yState.photo;
     scene.update(input);
+    this.standCar();
     this.cercoLights();
     this.cercoSound();
   }
@@ -111,11 +118,14 @@ export class SiegeStage {
     hideWorld(game.world, false);
 
     setLobbyLight(env, 1, 1);
+    setLobbyFrontKey(env, false);
     // A showroom that has just opened has set its own.
     if (!rig.showroom.on) game.scene.environmentIntensity = this.cercoEnvBase;
     game.scene.environmentRotation.y = 0;
     this.hush();
     player.root.rotation.y = 0;
+    player.root.position.z = 0;
+    player.visual.visible = true;
     setHeadlight(player, gfxNow.lights === 'on');
     setLobbyGlare(player, false);
     setLightsOff(player, powers.lightsOff);
@@ -148,10 +158,11 @@ export class SiegeStage {
     this.cercoSaved = roadside(game).filter(({ visible }) => visible);
     for (const object of this.cercoSaved) object.visible = false;
     hideWorld(game.world, true);
-    traffic.group.add(...scene.copCars);
+    for (const car of scene.copCars) traffic.group.add(car);
     game.scene.add(scene.root);
     flattenWorld();
     rig.override = scene.cam;
+    setLobbyFrontKey(game.env, scene.squad !== undefined);
     this.freeArea.start();
   }
 
@@ -160,6 +171,17 @@ export class SiegeStage {
     if (!model || model === this.cercoModelRef) return;
     this.cercoModelRef = model;
     this.scene.placeCar(measureCercoCar(model.group));
+  }
+
+  /** In a row, where its place is, and in the smoke of its arrival not at all. */
+  private standCar(): void {
+    const { root, visual } = this.game.player;
+    const pose = this.scene.squad?.myPose;
+    if (!pose) return;
+    root.position.x = pose.x;
+    root.position.z = pose.z;
+    root.rotation.y = Math.PI + pose.yaw;
+    visual.visible = pose.visible;
   }
 
   /** The lobby has a switch of its own for them. */
@@ -174,7 +196,8 @@ export class SiegeStage {
     const { game, scene, cercoEnvBase } = this;
     const { hemi, moon, env } = isRich(scene.tier) ? LIGHT.rich : LIGHT.plain;
     const hemiNow = hemi + LIGHT.sweep * scene.sweep;
-    setLobbyLight(game.env, hemiNow, moon, LIGHT.siren * scene.red, LIGHT.siren * scene.blue);
+    const moonNow = scene.squad ? LIGHT.squadMoon * moon : moon;
+    setLobbyLight(game.env, hemiNow, moonNow, LIGHT.siren * scene.red, LIGHT.siren * scene.blue);
     game.scene.environmentIntensity = cercoEnvBase * env;
     // The night's glow is baked behind a camera that looks down the road. Seen from the other side, it whitens the car.
     const { pos, look } = scene.cam;

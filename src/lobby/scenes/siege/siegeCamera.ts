@@ -56,6 +56,6 @@ export function updateCamera(cam: SiegeCamera, time: number, calm: boolean, set:
   return shot.name;
 }
 
-function visibleShift(shift: number): number {
+export function visibleShift(shift: number): number {
   return Math.abs(shift) < LEAST_SHIFT ? LEAST_SHIFT : shift;
 }

@@ -32,7 +32,7 @@ export function isRich(tier: VenueTier): boolean {
   return tier === 'mid' || tier === 'high';
 }
 
-export function* siegeSteps(tier: VenueTier): Generator<void, SiegeParts> {
+export function* siegeSteps(tier: VenueTier, cops: number = COPS): Generator<void, SiegeParts> {
   const atlas = yield* postoAtlasSteps(isRich(tier));
   yield;
   const conc = yield* asphaltSteps(isRich(tier));
@@ -47,7 +47,7 @@ export function* siegeSteps(tier: VenueTier): Generator<void, SiegeParts> {
   const lit = mergeParts([...postoLit(), ...forecourtLit(), ...streetLit()]);
   const lightGeo = weldGeometry(cullUnseen(lit, CAMERA_BOX));
   const cars: TrafficCar[] = [];
-  while (cars.length < COPS) {
+  while (cars.length < cops) {
     yield;
     cars.push(makeTrafficCar('police', 0));
   }
@@ -55,9 +55,9 @@ export function* siegeSteps(tier: VenueTier): Generator<void, SiegeParts> {
 }
 
 /** `rest` lets the menu draw. Small steps share a frame, or a slow phone would wait long for the scene. */
-export async function prebuildCerco(tier: VenueTier, rest: () => Promise<void>): Promise<SiegeParts> {
+export async function prebuildCerco(tier: VenueTier, rest: () => Promise<void>, cops?: number): Promise<SiegeParts> {
   await postoFontsReady();
-  const steps: Steps<SiegeParts> = siegeSteps(tier);
+  const steps: Steps<SiegeParts> = siegeSteps(tier, cops);
   for (let busySince = Number.NEGATIVE_INFINITY; ; ) {
     if (performance.now() - busySince > BUSY_MS) {
       await rest();

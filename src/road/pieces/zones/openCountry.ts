@@ -52,11 +52,14 @@ export function dressOpenCountry(zone: ZoneContext): void {
 
   const count = TREES.perSide[low ? 'low' : road.seg.type === 'autobahn' ? 'autobahn' : 'other'];
   for (const side of SIDES) {
+    if (zone.isCleared(side)) continue;
     for (let n = 0; n < count; n++) withAmbiente(b, 'arvores', () => addTree(zone, side));
   }
 
   if (road.variant === 1 && !(road.clr & CLEAR_OVERPASS)) {
-    const plot = { side: randomSign(), distance: edge + 35, z: MID_Z, depth: 18, width: 16, height: randRange(8, 20) };
+    const side = randomSign();
+    if (zone.isCleared(side)) return;
+    const plot = { side, distance: edge + 35, z: MID_Z, depth: 18, width: 16, height: randRange(8, 20) };
     withAmbiente(b, 'predios', () => addBuildingBlock(zone, k.street.facades, plot));
   }
 }

@@ -7,7 +7,8 @@ import { ROAD_HALF_WIDTH } from '@/track/tuning';
 /** The first or last chunk of a viaduct, or (`L`) open road that has street lamps. */
 export type EdgeTag = '' | 'in' | 'out' | 'L';
 
-/** The bit of `clr` that says an overpass crosses the chunk. */
+/** The bits of `clr`: something of its own stands on that side, or an overpass crosses the chunk. */
+export const CLEAR_SIDE = { right: 1, left: 2 } as const;
 export const CLEAR_OVERPASS = 4;
 
 /** One chunk of a plain zone. */
@@ -56,6 +57,11 @@ export class ZoneContext implements Site {
     this.narrowing = road.tp ? road.tp[0] - road.tp[1] : 0;
     this.slant = Math.atan2(this.narrowing, CHUNK_LENGTH);
     this.alternateSide = road.even ? -1 : 1;
+  }
+
+  /** The roadside there belongs to somebody else. */
+  isCleared(side: Side): boolean {
+    return (this.road.clr & (side > 0 ? CLEAR_SIDE.right : CLEAR_SIDE.left)) !== 0;
   }
 
   edgeAt(z: number): number {

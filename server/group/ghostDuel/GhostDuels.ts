@@ -1,0 +1,167 @@
+// The ghost car of a free-roam room: whom it challenges and when, and whether its duel was really won. It drives on the
+// challenged player's device, so what the relay can judge is the player's own road.
+import type { Heard } from '../../online/frames/clientFrames';
+import type { Player } from '../../online/Player';
+import type { Member, Room } from '../../online/rooms/Room';
+import { Allowance } from '../../sockets/Allowance';
+import { switchOn } from '../../status/switches';
+import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
+import { giveItem } from '../../wallet/items';
+import { takeCall } from './ghostCalls';
+
+const PRIZE = 'tag:ghost';
+const OFFER = {
+  /** Metres after the entry to the room. */
+  first: { least: 2000, most: 6000 },
+  againMs: 20 * MINUTE_MS,
+  openMs: 15 * SECOND_MS,
+  /** For an answer that was given in time, and is still on its way. */
+  graceMs: 2 * SECOND_MS,
+  /** In m/s: nobody is challenged who is only just under way. */
+  fromSpeed: 25,
+} as const;
+const DUEL = {
+  metres: 3000,
+  countdownMs: 3 * SECOND_MS,
+  crashChance: 0.25,
+  /** A duel that nobody ends is forgotten. */
+  longestMs: 5 * MINUTE_MS,
+  /** The last state before the line may lie this far in front of it. */
+  metresShort: 30,
+  /** In m/s; no car is faster over the whole way. */
+  fastest: 125,
+} as const;
+/** The game tells where the ghost is five times a second. */
+const POSITION_RATE = { perSecond: 6, burst: 30 } as const;
+const CALLS_EVERY_MS = SECOND_MS;
+
+type State = Pick<Heard<'state'>, 'd' | 'v' | 'st'>;
+
+interface Duel {
+  /** The offer's end, or that of the duel. */
+  until: number;
+  /** Null while the offer is open. */
+  goAt: number | null;
+  /** Where the player was at the go. */
+  startD: number | null;
+  hasCrashed: boolean;
+  positions: Allowance;
+}
+
+interface Driver {
+  /** Where the first offer comes, and from when on another one may. */
+  offerAtD: number;
+  offerFrom: number;
+  d: number;
+  duel: Duel | null;
+}
+
+export class GhostDuels {
+  private readonly drivers = new Map<Player, Driver>();
+  private calledAt = 0;
+
+  constructor(private readonly room: Room) {}
+
+  enter({ player }: Member, d: number): void {
+    const { least, most } = OFFER.first;
+    const offerAtD = d + least + this.room.backEnd.random.below(most - least + 1);
+    this.drivers.set(player, { offerAtD, offerFrom: 0, d, duel: null });
+  }
+
+  leave(player: Player): void {
+    this.drivers.delete(player);
+  }
+
+  noteState(member: Member, { d, v, st }: State, now: number): void {
+    const driver = this.drivers.get(member.player);
+    if (!driver) return;
+    driver.d = d;
+    const { duel } = driver;
+    if (!duel) {
+      const isDue = d >= driver.offerAtD && now >= driver.offerFrom;
+      if (isDue && st === 'run' && v >= OFFER.fromSpeed && this.mayOffer(member))
+        this.offer(member.player, driver, now);
+    } else if (duel.goAt !== null && now >= duel.goAt) {
+      duel.startD ??= d;
+      if (st !== 'run') duel.hasCrashed = true;
+    }
+  }
+
+  tick(now: number): void {
+    for (const [player, driver] of this.drivers) {
+      if (!driver.duel || now < driver.duel.until + OFFER.graceMs) continue;
+      driver.duel = null;
+      player.send({ t: 'fm', a: 'gone' });
+    }
+    if (now - this.calledAt < CALLS_EVERY_MS) return;
+    this.calledAt = now;
+    this.followCall(now);
+  }
+
+  hear({ player, accountId, entry }: Member, frame: Heard<'fm'>, now: number): void {
+    const driver = this.drivers.get(player);
+    const duel = driver?.duel;
+    if (!driver || !duel) return;
+    if (duel.goAt === null) {
+      if (frame.a === 'accept') this.start(player, duel, now);
+      else if (frame.a === 'refuse') driver.duel = null;
+    } else if (frame.a === 'ghost') {
+      if (duel.positions.take(now)) this.show(player, frame);
+    } else if (frame.a === 'finish') {
+      driver.duel = null;
+      const hasWon = frame.result === 'win' && this.isWon(driver, duel, now);
+      // A guest's name has no place for a tag.
+      const granted = hasWon && accountId !== null && !entry.guest && this.reward(accountId);
+      player.send({ t: 'fm', a: 'result', result: hasWon ? 'win' : 'lose', granted });
+    }
+  }
+
+  /** One ghost at a time: the others in the room have room for one beside their own. */
+  private mayOffer({ hello }: Member): boolean {
+    const isFree = [...this.drivers.values()].every(({ duel }) => duel === null);
+    return isFree && Boolean(hello.fm) && switchOn(this.room.backEnd, 'fantasma');
+  }
+
+  private offer(player: Player, driver: Driver, now: number): void {
+    const positions = new Allowance(POSITION_RATE);
+    driver.duel = { until: now + OFFER.openMs, goAt: null, startD: null, hasCrashed: false, positions };
+    driver.offerFrom = now + OFFER.againMs;
+    player.send({ t: 'fm', a: 'approach', ms: OFFER.openMs });
+  }
+
+  private start(player: Player, duel: Duel, now: number): void {
+    duel.goAt = now + DUEL.countdownMs;
+    duel.until = now + DUEL.longestMs;
+    player.send({ t: 'fm', a: 'start', crash: this.room.backEnd.random.fraction() < DUEL.crashChance });
+  }
+
+  /** By the road that the relay saw the player drive since the go, and the time that it took. */
+  private isWon({ d }: Driver, { goAt, startD, hasCrashed }: Duel, now: number): boolean {
+    if (goAt === null || startD === null || hasCrashed) return false;
+    const seconds = (now - goAt) / SECOND_MS;
+    return d - startD >= DUEL.metres - DUEL.metresShort && seconds >= DUEL.metres / DUEL.fastest;
+  }
+
+  /** Answers whether the tag is new to the account. */
+  private reward(accountId: number): boolean {
+    return giveItem(this.room.backEnd, accountId, PRIZE, 'ghost:duel');
+  }
+
+  private show(challenged: Player, { d, x }: { d: number; x: number }): void {
+    for (const { player, hello } of this.room.members.values()) {
+      if (player !== challenged && hello.fm) player.send({ t: 'fm', a: 'ghost', d, x });
+    }
+  }
+
+  /** The staff has called the ghost to somebody. It comes whatever they have had before. */
+  private followCall(now: number): void {
+    if (this.drivers.size === 0) return;
+    takeCall(this.room.backEnd, (accountId) => {
+      const member = [...this.room.members.values()].find((each) => each.accountId === accountId);
+      const driver = member && this.drivers.get(member.player);
+      if (!driver || driver.duel) return false;
+      this.offer(member.player, driver, now);
+      return true;
+    });
+  }
+}

@@ -1,0 +1,165 @@
+// One heat of the meet, as a race of the relay. Times, laps and drift points are the driver's own, but never better than
+// what the relay saw of the car.
+import { clamp } from '@/base/maths';
+import type { MeetResult, MeetRoom, MeetTrial } from '@/group/meet/meetRecords';
+import { DRIFT_MODEL_TUNING } from '@/player/drift/driftModelTuning';
+import type { BackEnd } from '../../BackEnd';
+import type { Heard } from '../../online/frames/clientFrames';
+import type { RoadFeatures } from '../../online/frames/serverFrames';
+import type { Contest, RaceResult, WinVerdict } from '../../online/race/contest';
+import type { Race } from '../../online/race/Race';
+import type { Racer } from '../../online/race/Racer';
+import type { RaceRules } from '../../online/race/raceRules';
+import { fastestAverage } from '../../runs/fastestAverage';
+import { SECOND_MS } from '../../time/calendar';
+import { TRIALS, type TrialRules } from './meetRules';
+
+/** The last state before a line may lie this far before it, and its time this long before it was told. */
+const LINE = { metresShort: 30, secondsEarly: 0.6 } as const;
+/** Whoever came no farther has not started. */
+const STARTED_METRES = 5;
+
+const { pontos: POINTS } = DRIFT_MODEL_TUNING;
+/** No drift is worth more a second, with the longest chain; spins and grazes come on top. */
+const MOST_POINTS_A_SECOND =
+  2 *
+  POINTS.porSegundo *
+  POINTS.velAltaFator *
+  (1 + POINTS.estabilidade) *
+  Math.max(1, POINTS.muroFator) *
+  POINTS.multMax;
+
+interface Run {
+  /** When the last line was crossed, on the race's clock. */
+  lapEnd: number;
+  laps: number;
+  bestLap?: number;
+  time?: number;
+  points: number;
+  /** Why the game's own account of the end was not taken. */
+  why?: 'recusado' | 'distancia';
+}
+
+export class Heat implements Contest {
+  readonly road: RoadFeatures = { fx: { biomes: false, perf: true } };
+  race: Race | null = null;
+  private readonly trial: TrialRules;
+  private readonly runs = new Map<Racer, Run>();
+  /** Of a lap race, all its laps. */
+  private readonly goal: number;
+
+  constructor(
+    private readonly backEnd: BackEnd,
+    readonly prova: MeetTrial,
+    readonly seed: number,
+    private readonly decided: (results: ReadonlyMap<number, MeetResult>) => void,
+  ) {
+    this.trial = TRIALS[prova];
+    const { goal, lap = 0, laps = 0 } = this.trial;
+    this.goal = goal || lap * laps;
+  }
+
+  rules(): RaceRules {
+    return {
+      goal: this.goal,
+      compare: (a, b) => b.driven - a.driven,
+      judge: (seconds) => seconds >= this.trial.longestS,
+      hadMark: () => false,
+    };
+  }
+
+  matchFields() {
+    const { name: _, cars: __, longestS: ___, ...shown } = this.trial;
+    // The line of a circuit is crossed again and again, so the game itself ends those heats.
+    return { goal: shown.goal, qn: { prova: this.prova, ...shown } };
+  }
+
+  /** What the pit is told of the cars on the track. */
+  get shown(): MeetRoom['heat'] {
+    const { kind } = this.trial;
+    return (this.race?.racers ?? []).map((racer) => {
+      const { time, points, laps } = this.runOf(racer);
+      const { name } = racer.car.entry;
+      if (kind === 'drift') return { name, pts: points };
+      return kind === 'voltas' ? { name, laps: Math.min(laps + 1, this.trial.laps ?? 1) } : { name, time };
+    });
+  }
+
+  note(race: Race, racer: Racer, { p = 0 }: Heard<'state'>, now: number): void {
+    if (this.trial.kind === 'drift') this.takePoints(racer, p, (now - race.goAt) / SECOND_MS);
+  }
+
+  hear(race: Race, racer: Racer, frame: Heard, now: number): void {
+    const { lap, laps = 0 } = this.trial;
+    const run = this.runOf(racer);
+    if (frame.t !== 'lap' || !lap || racer.reason !== null || frame.k !== run.laps + 1 || frame.k > laps) return;
+    const seconds = (now - race.goAt) / SECOND_MS;
+    const end = clamp(run.lapEnd + frame.time, seconds - LINE.secondsEarly, seconds);
+    const time = end - run.lapEnd;
+    const ok = racer.d >= frame.k * lap - LINE.metresShort && time >= this.leastSeconds(racer, lap);
+    run.laps++;
+    run.lapEnd = end;
+    if (ok) run.bestLap = Math.min(time, run.bestLap ?? time);
+    racer.player?.send({ t: 'qn', now, ev: 'volta', k: frame.k, ok, time, best: run.bestLap ?? 0 });
+  }
+
+  takeDone(race: Race, racer: Racer, { reason, time, pts = 0 }: Heard<'done'>, now: number): boolean {
+    if (reason !== 'finish') return false;
+    const seconds = (now - race.goAt) / SECOND_MS;
+    const { kind, dur = 0 } = this.trial;
+    const run = this.runOf(racer);
+    if (kind === 'drift') {
+      if (seconds >= dur / SECOND_MS - LINE.secondsEarly) this.takePoints(racer, pts, seconds);
+      else run.why = 'recusado';
+    } else if (racer.driven < this.goal - LINE.metresShort) run.why = 'distancia';
+    else if (kind === 'tempo') this.takeTime(racer, clamp(time, seconds - LINE.secondsEarly, seconds));
+    racer.end('finish', run.time ?? seconds);
+    return true;
+  }
+
+  settle(_: Race, { order, seconds }: RaceResult): WinVerdict {
+    this.decided(new Map(order.map((racer) => [racer.accountId ?? 0, this.resultOf(racer, seconds)])));
+    return {};
+  }
+
+  private takeTime(racer: Racer, time: number): void {
+    const run = this.runOf(racer);
+    if (time >= this.leastSeconds(racer, this.goal)) run.time = time;
+    else run.why = 'recusado';
+  }
+
+  private takePoints(racer: Racer, points: number, seconds: number): void {
+    const run = this.runOf(racer);
+    if (points > MOST_POINTS_A_SECOND * Math.max(0, seconds)) run.why = 'recusado';
+    else run.points = Math.max(run.points, Math.round(points));
+  }
+
+  private leastSeconds({ accountId, car }: Racer, metres: number): number {
+    const startedAt = this.race?.goAt ?? this.backEnd.clock.now();
+    return metres / fastestAverage(this.backEnd, accountId, car.entry.look.model, startedAt);
+  }
+
+  private resultOf(racer: Racer, endedAt: number): MeetResult {
+    const { prova } = this;
+    const { why, time, bestLap, laps, points } = this.runOf(racer);
+    if (!why && !racer.isImpossible) {
+      if (bestLap) return { ok: true, prova, time: bestLap, voltas: laps };
+      if (time) return { ok: true, prova, time };
+      if (points > 0) return { ok: true, prova, pts: points };
+    }
+    return { ok: false, prova, why: why ?? faultOf(racer, endedAt) };
+  }
+
+  private runOf(racer: Racer): Run {
+    const run = this.runs.get(racer) ?? { lapEnd: 0, laps: 0, points: 0 };
+    this.runs.set(racer, run);
+    return run;
+  }
+}
+
+function faultOf({ reason, isImpossible, isCutOff, driven, time }: Racer, endedAt: number): string {
+  if (isImpossible) return 'recusado';
+  if (reason === 'left' && isCutOff) return 'caiu';
+  if (driven < STARTED_METRES) return 'wo';
+  return reason === 'end' && time === endedAt ? 'tempo' : (reason ?? 'end');
+}

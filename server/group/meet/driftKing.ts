@@ -1,0 +1,15 @@
+// The tag of the largest drift of a meet, which is worn for a week.
+import { brasiliaDay, DAY_MS } from '@/base/brasilia';
+import type { BackEnd } from '../../BackEnd';
+
+const KING_DAYS = 7;
+
+export function crown({ store }: BackEnd, day: string, accountId: number): void {
+  store.insert('drift_kings', { day, accountId });
+}
+
+/** Whether the account made the largest drift of the last seven days. */
+export function isDriftKing({ store, clock }: BackEnd, accountId: number): boolean {
+  const since = brasiliaDay(clock.now() - KING_DAYS * DAY_MS);
+  return store.count`SELECT COUNT(*) FROM drift_kings WHERE account_id = ${accountId} AND day > ${since}` > 0;
+}

@@ -1,0 +1,168 @@
+// A whole evening of the meet at each of its places, on a clock that a test moves.
+import { expect, test } from 'vitest';
+import type { MeetTrial } from '@/group/meet/meetRecords';
+import { logRun } from '../../runs/runLog';
+import { type TestClient, TestRelay } from '../../testing/TestRelay';
+import type { TestPlayer } from '../../testing/TestServer';
+
+const A_RUN = {
+  mode: 'classic',
+  model: 'sparrow',
+  distance: 100,
+  seconds: 20,
+  nearMisses: 0,
+  escapes: 0,
+  boostTime: 0,
+  bestCombo: 0,
+} as const;
+
+/** Players whose accounts may win prizes, and the clock at the opening. */
+async function setUp(day: string, count: number) {
+  const relay = new TestRelay();
+  const { server } = relay;
+  server.setTime('2026-10-01 12:00');
+  const players: TestPlayer[] = [];
+  for (let index = 1; index <= count; index++) {
+    const player = await server.signUp(`Piloto ${index}`);
+    players.push(player);
+    for (let run = 0; run < 20; run++) logRun(server.backEnd, { ...A_RUN, accountId: player.id, startedAt: run }, 0);
+  }
+  server.setTime(`${day} 20:00`);
+  const enter = async ({ token }: TestPlayer, room = 1) => {
+    const client = relay.connect(`/quinta?s=${room}`);
+    await client.send({ t: 'qn', act: 'join', token });
+    return client;
+  };
+  return { relay, server, players, enter };
+}
+
+const resultOf = (client: TestClient) => client.all('qn').findLast(({ ev }) => ev === 'res');
+const roomOf = (client: TestClient) => {
+  for (const event of client.all('qn').reverse()) if (event.ev === 'sala') return event;
+  throw new Error('The client is in no room.');
+};
+
+/** Who is called confirms, and drives at a speed of their own until the heat is over. */
+function driveHeats(relay: TestRelay, clients: readonly TestClient[], heats: number): void {
+  for (let heat = 0; heat < heats; heat++) {
+    for (let second = 0; second < 12 && !clients.some((client) => roomOf(client).call); second++) relay.pass(1);
+    const called = clients.filter(
+      (client) => client.all('qn').some(({ ev }) => ev === 'chamada') && roomOf(client).call?.me,
+    );
+    for (const client of called) void client.send({ t: 'qn', act: 'pronto' });
+    relay.pass(8.2);
+    const { qn } = called[0].last('match') ?? {};
+    for (const client of called) Object.assign(client, { d: 0, speed: 40 + clients.indexOf(client) });
+    if (!qn) throw new Error('There is no heat.');
+    const { goal, lap = 0, laps = 0, dur = 0 } = qn;
+    for (let second = 0; second < 230 && called.some(({ speed }) => speed !== null); second += 0.2) {
+      relay.pass(0.2);
+      for (const client of called) {
+        const { speed, d } = client;
+        if (speed === null) continue;
+        const done = client.all('qn').filter(({ ev }) => ev === 'volta').length;
+        if (lap && d >= (done + 1) * lap) void client.send({ t: 'lap', k: done + 1, time: lap / speed, d });
+        if (lap ? d >= laps * lap : goal && d >= goal) client.done('finish', (lap * laps || goal) / speed);
+        else if (dur && second >= dur / 1000) {
+          client.speed = null;
+          void client.send({ t: 'done', d, time: second, reason: 'finish', pts: speed * 100 });
+        }
+      }
+    }
+    relay.pass(6);
+  }
+}
+
+async function prizesOf(players: readonly TestPlayer[]) {
+  const mails = await Promise.all(players.map((player) => player.ok('GET /api/mail')));
+  return mails.flatMap(({ mail }, index) =>
+    mail.filter(({ title }) => /Quinta|REI/.test(title)).map(({ title, reward }) => [index + 1, title, reward?.gems]),
+  );
+}
+
+test.each([
+  ['2026-10-22', 'postinho', ['postinho'], 4],
+  ['2026-10-08', 'arena', ['drag', 'drift'], 5],
+  ['2026-10-15', 'kartodromo', ['kart'], 2],
+] as const)('on %s it is at the %s, and pays its podium once', async (day, local, trials, heats) => {
+  const { relay, server, players, enter } = await setUp(day, 10);
+  expect(await server.guest.ok('POST /api/quinta')).toMatchObject({ open: { local, board: { total: 0 } } });
+  const clients = await Promise.all(players.map((player) => enter(player)));
+  const join = (prova: MeetTrial) => Promise.all(clients.map((client) => client.send({ t: 'qn', act: 'fila', prova })));
+  await join(trials[0]);
+  driveHeats(relay, clients, heats);
+  expect(clients.map((client) => resultOf(client))).toMatchObject(clients.map(() => ({ ok: true, rec: true })));
+  if (trials.length > 1) {
+    await join('drift');
+    driveHeats(relay, clients, 4);
+  }
+  const { board, me } = roomOf(clients[9]);
+  expect(board).toMatchObject({ total: 10, me: { pos: 1 } });
+  expect(board.top.map(({ name }) => name).slice(0, 2)).toEqual(['Piloto 10', 'Piloto 9']);
+  expect(me).toMatchObject({ rank: 1, drank: trials.length > 1 ? 1 : 0, elig: true });
+
+  server.setTime(`${day} 22:00`);
+  relay.pass(2);
+  expect(roomOf(clients[0]).st).toBe('fim');
+  expect(await players[0].ok('POST /api/quinta')).toMatchObject({ selo: 1, last: { pay: 'pendente' } });
+  server.setTime(`${day} 22:11`);
+  const podium = [8, 9, 10].map((number, index) => [
+    number,
+    `Quinta Corvena: ${3 - index}º lugar`,
+    [200, 350, 500][index],
+  ]);
+  const crown = trials.length > 1 ? [[10, 'REI DO QUADRADÃO', undefined]] : [];
+  const paid = (prizes: unknown[][]) => [...prizes].sort();
+  expect(paid(await prizesOf(players))).toEqual(paid([...podium, ...crown]));
+  server.setTime(`${day} 23:00`);
+  expect(await prizesOf(players)).toHaveLength(podium.length + crown.length);
+  expect(players[9].user().tagsOwned.includes('reiq')).toBe(trials.length > 1);
+  server.advance(7 * 24 * 3600_000);
+  expect(players[9].user().tagsOwned).not.toContain('reiq');
+});
+
+test('a call that is not answered, a lost connection, and leaving', async () => {
+  const { relay, players, enter } = await setUp('2026-10-22', 3);
+  const [ana, beto, caio] = await Promise.all(players.map((player) => enter(player)));
+  await ana.send({ t: 'qn', act: 'fila' });
+  await beto.send({ t: 'qn', act: 'fila' });
+  relay.pass(10.1);
+  await beto.send({ t: 'qn', act: 'pronto' });
+  relay.pass(15);
+  expect([ana.id, beto.id !== undefined]).toEqual([undefined, true]);
+  relay.pass(8);
+  Object.assign(beto, { d: 0, speed: 50 });
+  relay.pass(20);
+  beto.done('finish', 2);
+  relay.pass(1);
+  expect(resultOf(beto)).toMatchObject({ ok: true, pos: 1 });
+  const { time = 0 } = { time: undefined, ...resultOf(beto) };
+  expect(time).toBeGreaterThan(19);
+
+  // Back within three minutes, also in another room, the time still stands; later it does not.
+  beto.cut();
+  relay.pass(170);
+  const back = await enter(players[1], 2);
+  relay.pass(1);
+  expect(roomOf(back).me).toMatchObject({ rank: 1, best: time });
+  back.cut();
+  relay.pass(185);
+  expect(roomOf(caio).board.total).toBe(0);
+  await caio.send({ t: 'qn', act: 'sair' });
+  expect(caio.last('qn')).toMatchObject({ ev: 'saiu' });
+});
+
+test('hypercars stay out, and a full room names the next', async () => {
+  const { server, players, enter, relay } = await setUp('2026-10-22', 31);
+  server.give('Piloto 31', { item: 'x:hiperion' });
+  const hyper = relay.connect('/quinta?s=1');
+  await hyper.send({ t: 'qn', act: 'join', token: players[30].token, look: { model: 'hiperion' } });
+  expect(hyper.last('qn')).toMatchObject({ ev: 'erro', cheia: false });
+  for (const player of players.slice(0, 30)) await enter(player);
+  expect((await enter(players[30])).last('qn')).toMatchObject({ ev: 'erro', cheia: true, next: 2 });
+  server.setTime('2026-10-23 20:00');
+  expect((await enter(players[30], 3)).last('qn')).toMatchObject({
+    ev: 'erro',
+    text: 'A Quinta Corvena está fechada agora.',
+  });
+});

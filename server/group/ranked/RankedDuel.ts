@@ -1,0 +1,165 @@
+// One ranked duel: a contest of two teams on the relay's race, with places that are kept for whoever is cut off.
+import type { RankedMsg } from '@/group/ranked/rankedRecords';
+import type { BackEnd } from '../../BackEnd';
+import type { Heard } from '../../online/frames/clientFrames';
+import type { MatchRecord, StandingsEntry } from '../../online/frames/serverFrames';
+import type { Entrant, Player } from '../../online/Player';
+import type { Contest, RaceResult, WinVerdict } from '../../online/race/contest';
+import type { Race } from '../../online/race/Race';
+import type { Racer } from '../../online/race/Racer';
+import { sameSecret } from '../../secrets';
+import { SECOND_MS } from '../../time/calendar';
+import { type Driver, winnerOf } from './drivers';
+import { DuelRules, type Team } from './duelRules';
+import { GOALS, stepAt } from './ladder';
+import { rankedPlayerOf, stepOf } from './rankedPlayers';
+import { StartGate } from './StartGate';
+import { settleDuel } from './settleDuel';
+
+const TICKET_DIGITS = 32;
+const ID_DIGITS = 16;
+/** The store may be busy with a copy; the result waits for it. */
+const TRY_AGAIN_MS = 5 * SECOND_MS;
+
+/** Somebody in the queue, with the device that they are on. */
+export interface Challenger {
+  entrant: Entrant;
+  accountId: number;
+  dev: string;
+}
+
+interface Seat extends Challenger {
+  team: Team;
+  ticket: string;
+}
+
+export class RankedDuel implements Contest {
+  readonly keepsPlaceMs = 20 * SECOND_MS;
+  readonly watchDelayMs = 5 * SECOND_MS;
+  readonly id: string;
+  /** In the order of the grid, so that each of its rows has as many of both. */
+  private readonly seats: Seat[];
+  private readonly size: number;
+  private referee: DuelRules | null = null;
+  private gate: StartGate | null = null;
+  /** Decided, and not yet written. */
+  private open: { race: Race; result: RaceResult; tryAt: number } | null = null;
+
+  constructor(
+    private readonly backEnd: BackEnd,
+    teams: readonly [readonly Challenger[], readonly Challenger[]],
+  ) {
+    const { random } = backEnd;
+    this.id = random.hex(ID_DIGITS);
+    this.size = teams[0].length;
+    this.seats = teams[0].flatMap((_, place) =>
+      ([0, 1] as const).map((team) => ({ ...teams[team][place], team, ticket: random.hex(TICKET_DIGITS) })),
+    );
+  }
+
+  get entrants(): Entrant[] {
+    return this.seats.map(({ entrant }) => entrant);
+  }
+
+  rules(race: Race): DuelRules {
+    const points = this.seats.map(({ accountId }) => rankedPlayerOf(this.backEnd, accountId).pr);
+    const mean = points.reduce((sum, pr) => sum + pr, 0) / points.length;
+    const tellMark: ConstructorParameters<typeof DuelRules>[3] = ({ team, d, deadline }, seconds) =>
+      this.tell(race, { a: 'mark', team, d, in: Math.round((deadline - seconds) * SECOND_MS) });
+    this.referee = new DuelRules(race, (racer) => this.seatOf(race, racer).team, GOALS[stepAt(mean).tier], tellMark);
+    return this.referee;
+  }
+
+  matchFields(race: Race, racer: Racer): Pick<MatchRecord, 'rk'> {
+    const { team, ticket: rt } = this.seatOf(race, racer);
+    const idsOf = (side: Team) =>
+      race.racers.filter((each) => this.seatOf(race, each).team === side).map(({ car }) => car.entry.id);
+    const standings = race.racers.map((each) => {
+      const { tier, div, pr } = stepOf(this.backEnd, rankedPlayerOf(this.backEnd, this.seatOf(race, each).accountId));
+      return [each.car.entry.id, { tier, div, pr }];
+    });
+    const teams: [number[], number[]] = [idsOf(0), idsOf(1)];
+    return { rk: { id: this.id, T: this.size, rt, lw: 1, rf: 1, team, teams, pr: Object.fromEntries(standings) } };
+  }
+
+  tick(race: Race, now: number): void {
+    this.gate ??= new StartGate(race);
+    this.gate.tick(now);
+  }
+
+  hear(race: Race, racer: Racer, frame: Heard): void {
+    this.gate ??= new StartGate(race);
+    if (frame.t === 'lp') this.gate.noteLoaded(racer);
+  }
+
+  /** Whose ticket it is. */
+  holderOf(ticket: string): number | null {
+    return this.seats.find((seat) => sameSecret(seat.ticket, ticket))?.accountId ?? null;
+  }
+
+  /** Tells a player who is back what they have missed. Answers whether their place was still kept. */
+  takeBack(race: Race, accountId: number, player: Player, now: number): boolean {
+    const racer = race.racers.find((each) => each.accountId === accountId);
+    if (!racer || !race.readmit(racer, player, now)) return false;
+    player.send({ t: 'rk', a: 'back', ok: 1 });
+    this.gate?.retell(player, now);
+    const mark = this.referee?.mark;
+    if (mark) {
+      const { team, d, deadline } = mark;
+      player.send({ t: 'rk', a: 'mark', team, d, in: Math.max(0, race.goAt + deadline * SECOND_MS - now) });
+    }
+    race.retell(now);
+    return true;
+  }
+
+  settle(race: Race, result: RaceResult): WinVerdict {
+    // With everybody cut off, the fault was ours: nothing is won or lost.
+    if (race.racers.every(({ isCutOff }) => isCutOff)) return {};
+    try {
+      return this.decide(race, result);
+    } catch (error) {
+      console.error(`The duel ${this.id} could not be written.`, error);
+      this.open = { race, result, tryAt: this.backEnd.clock.now() + TRY_AGAIN_MS };
+      this.tell(race, { a: 'res', id: this.id });
+      return {};
+    }
+  }
+
+  get isWritten(): boolean {
+    return this.open === null;
+  }
+
+  tryAgain(now: number): void {
+    const { open } = this;
+    if (!open || now < open.tryAt) return;
+    this.open = null;
+    this.settle(open.race, open.result);
+  }
+
+  private decide(race: Race, { order, seconds }: RaceResult): WinVerdict {
+    const { id, size, referee, backEnd } = this;
+    const drivers = order.map((racer, index): Driver => {
+      const { accountId, team, ticket, dev } = this.seatOf(race, racer);
+      const isIdle = referee?.idlers.has(racer) ?? false;
+      return { accountId, team, ticket, dev, racer, place: index + 1, isIdle };
+    });
+    const winner = winnerOf(drivers);
+    // Whoever crashes while the mark stands has not passed it either.
+    const { mark, verdict, goal } = referee ?? { mark: null, verdict: null, goal: 0 };
+    const missed = mark && mark.team === winner ? ({ k: 'mark', team: mark.team, d: mark.d } as const) : null;
+    const standings: StandingsEntry[] = drivers.map(({ racer, place }) => racer.standing(place));
+    const duel = { id, size, goal, winner, seconds, startedAt: race.goAt, verdict: verdict ?? missed, standings };
+    const { messages, win } = settleDuel(backEnd, duel, drivers);
+    for (const [{ racer }, message] of messages) racer.player?.send({ t: 'rk', ...message });
+    return win;
+  }
+
+  private tell(race: Race, message: RankedMsg): void {
+    for (const racer of race.racers) racer.player?.send({ t: 'rk', ...message });
+  }
+
+  /** The grid stands in the order of the seats. */
+  private seatOf({ racers }: Race, racer: Racer): Seat {
+    return this.seats[racers.indexOf(racer)];
+  }
+}

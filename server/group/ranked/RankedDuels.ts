@@ -1,0 +1,76 @@
+// All ranked duels: their queues, those that run, and the way back into one for whoever was cut off.
+
+import type { BackEnd } from '../../BackEnd';
+import { worded } from '../../http/reasons';
+import type { Heard } from '../../online/frames/clientFrames';
+import type { Entrant, Player } from '../../online/Player';
+import type { Race } from '../../online/race/Race';
+import { saveDrop } from './dropReports';
+import { queueObstacle } from './queueObstacle';
+import type { RankedDuel } from './RankedDuel';
+import { RankedQueue } from './RankedQueue';
+import { rankedPlayerOf } from './rankedPlayers';
+import { resultFor } from './rankedResults';
+import { TEAM_SIZES } from './teams';
+
+export class RankedDuels {
+  /** By the players a side. */
+  private readonly queues = new Map<number, RankedQueue>();
+  private readonly running = new Map<string, { duel: RankedDuel; race: Race }>();
+
+  constructor(private readonly backEnd: BackEnd) {}
+
+  /** How many wait, by size: "ranked-1". */
+  get waiting(): [string, number][] {
+    return [...this.queues].map(([size, { count }]) => [`ranked-${size}`, count]);
+  }
+
+  join(entrant: Entrant, { size, dev = '', dq, grp }: Heard<'queue'>, now: number): void {
+    const { accountId, player } = entrant;
+    if (accountId !== null) saveDrop(this.backEnd, accountId, dq);
+    const obstacle = queueObstacle(this.backEnd, accountId);
+    if (obstacle) player.send({ t: 'rk', a: 'err', code: obstacle.code, ...worded({ text: obstacle.why }) });
+    if (obstacle || accountId === null || !TEAM_SIZES.includes(size)) return;
+    const { pr } = rankedPlayerOf(this.backEnd, accountId);
+    this.queueFor(size).join({ entrant, accountId, dev }, pr, now, grp);
+  }
+
+  /** The ticket proves who it is, also after a restart of ours: then there may be a result, but no race. */
+  takeBack(player: Player, { id, rt, dq }: Heard<'rkback'>, now: number): void {
+    const { backEnd } = this;
+    const { duel, race } = this.running.get(id) ?? {};
+    const accountId = duel?.holderOf(rt) ?? null;
+    if (duel && race && accountId !== null && !race.over) {
+      saveDrop(backEnd, accountId, dq);
+      backEnd.relay.resume(player, accountId, now);
+      if (duel.takeBack(race, accountId, player, now)) return;
+    }
+    const result = resultFor(backEnd, id, rt);
+    player.send({ t: 'rk', a: 'back', ok: result ? 1 : 0, fin: result ? 1 : undefined });
+    if (!result) return;
+    player.send({ t: 'rk', ...result.message });
+    player.send({ t: 'standings', list: result.standings, over: true });
+  }
+
+  tick(now: number): void {
+    for (const queue of this.queues.values()) queue.tick(now);
+    for (const [id, { duel, race }] of this.running) {
+      if (!race.over) continue;
+      duel.tryAgain(now);
+      if (duel.isWritten) this.running.delete(id);
+    }
+  }
+
+  private queueFor(size: number): RankedQueue {
+    const start = (duel: RankedDuel, now: number) => {
+      const race = this.backEnd.relay.startRace(
+        { mode: 'finish', entrants: duel.entrants, computerDrivers: 0, contest: duel },
+        now,
+      );
+      this.running.set(duel.id, { duel, race });
+    };
+    const queue = this.queues.get(size) ?? new RankedQueue(this.backEnd, size, start);
+    this.queues.set(size, queue);
+    return queue;
+  }
+}

@@ -1,0 +1,129 @@
+// The players who wait for a duel of one size. Each is told how far the search has widened.
+import type { BackEnd } from '../../BackEnd';
+import type { Heard } from '../../online/frames/clientFrames';
+import { saying } from '../../online/onlineTexts';
+import type { Player } from '../../online/Player';
+import type { WaitingLine } from '../../online/race/Queue';
+import { SECOND_MS } from '../../time/calendar';
+import { type Challenger, RankedDuel } from './RankedDuel';
+import { acceptEachOther, bandAfter, formTeams, type Unit } from './teams';
+
+const EVERY_MS = { search: SECOND_MS, news: 3 * SECOND_MS } as const;
+const PARTY_WAIT_MS = 20 * SECOND_MS;
+/** After so long with nobody in reach, a casual race is offered. */
+const CASUAL_AFTER_MS = 90 * SECOND_MS;
+const WAITS_REMEMBERED = 8;
+
+interface Waiting extends Challenger {
+  pr: number;
+  since: number;
+  grp?: Heard<'queue'>['grp'];
+}
+
+interface Party extends Unit {
+  members: Waiting[];
+}
+
+export class RankedQueue implements WaitingLine {
+  private waiting: Waiting[] = [];
+  private searchedAt = 0;
+  private toldAt = 0;
+  /** How long the latest ones waited, in ms. */
+  private waits: number[] = [];
+
+  constructor(
+    private readonly backEnd: BackEnd,
+    private readonly size: number,
+    private readonly start: (duel: RankedDuel, now: number) => void,
+  ) {}
+
+  get count(): number {
+    return this.waiting.length;
+  }
+
+  join(challenger: Challenger, pr: number, now: number, grp?: Waiting['grp']): void {
+    const { player } = challenger.entrant;
+    if (grp && grp.n > this.size) {
+      player.send({ t: 'notice', ...saying('online.groupTooBig') });
+      return;
+    }
+    this.waiting.push({ ...challenger, pr, since: now, grp });
+    player.queue = this;
+    this.search(now);
+    this.tellAll(now);
+  }
+
+  leave(player: Player): void {
+    this.waiting = this.waiting.filter(({ entrant }) => entrant.player !== player);
+    player.queue = null;
+  }
+
+  /** Only a casual queue starts early. */
+  setReady(): void {}
+
+  tick(now: number): void {
+    if (this.count === 0) return;
+    if (now - this.searchedAt >= EVERY_MS.search) this.search(now);
+    if (now - this.toldAt >= EVERY_MS.news) this.tellAll(now);
+  }
+
+  private search(now: number): void {
+    this.searchedAt = now;
+    for (let teams = this.nextTeams(now); teams; teams = this.nextTeams(now)) {
+      const [home, away] = teams.map((team) => team.flatMap(({ members }) => members));
+      for (const { entrant, since } of [...home, ...away]) {
+        this.leave(entrant.player);
+        this.waits = [...this.waits, now - since].slice(-WAITS_REMEMBERED);
+      }
+      this.start(new RankedDuel(this.backEnd, [home, away]), now);
+    }
+  }
+
+  private nextTeams(now: number) {
+    return formTeams(this.parties(now), this.size, now);
+  }
+
+  /** Whoever comes with a party waits for all of it, but not for ever. */
+  private parties(now: number): Party[] {
+    const byKey = new Map<unknown, Waiting[]>();
+    for (const each of this.waiting) {
+      const key = each.grp?.key ?? each;
+      byKey.set(key, [...(byKey.get(key) ?? []), each]);
+    }
+    return [...byKey.values()]
+      .filter((members) => members.length <= this.size)
+      .filter(([first, ...others]) => others.length + 1 >= (first.grp?.n ?? 1) || now - first.since >= PARTY_WAIT_MS)
+      .map((members) => ({
+        members,
+        size: members.length,
+        pr: members.reduce((sum, { pr }) => sum + pr, 0) / members.length,
+        since: members[0].since,
+      }));
+  }
+
+  private tellAll(now: number): void {
+    this.toldAt = now;
+    for (const each of this.waiting) {
+      const { entrant, pr, since } = each;
+      const waited = now - since;
+      const band = bandAfter(waited);
+      entrant.player.send({
+        ...{ t: 'rk', a: 'q', pr, lo: pr - band, hi: pr + band, n: this.count, T: this.size },
+        w: Math.floor(waited / SECOND_MS),
+        est: this.expectedWait(),
+        casual: waited >= CASUAL_AFTER_MS && !this.hasRival(each, now),
+      });
+    }
+  }
+
+  private hasRival(own: Waiting, now: number): boolean {
+    const isMate = ({ grp }: Waiting) => grp !== undefined && grp.key === own.grp?.key;
+    return this.waiting.some((other) => other !== own && !isMate(other) && acceptEachOther(own, other, now));
+  }
+
+  /** In seconds; 0 when nobody has been through lately. */
+  private expectedWait(): number {
+    const { waits } = this;
+    return waits.length === 0 ? 0 : Math.round(waits.reduce((sum, ms) => sum + ms, 0) / waits.length / SECOND_MS);
+  }
+}

@@ -1,0 +1,32 @@
+// What games report of the duels that they were cut off from, so that staff can tell a bad network from a pulled plug.
+import type { BackEnd } from '../../BackEnd';
+import type { Heard } from '../../online/frames/clientFrames';
+import { DAY_MS } from '../../time/calendar';
+
+const KEPT_MS = 30 * DAY_MS;
+
+type DropReport = NonNullable<Heard<'rkback'>['dq']>;
+
+interface DropRow {
+  name: string;
+  matchId: string;
+  at: number;
+  report: DropReport;
+}
+
+/** The latest of a duel replaces those of earlier attempts to return. */
+export function saveDrop({ store, clock }: BackEnd, accountId: number, report: DropReport | undefined): void {
+  if (!report) return;
+  store.run`
+    INSERT OR REPLACE INTO ranked_drops VALUES (${accountId}, ${report.id}, ${clock.now()}, ${report})`;
+}
+
+export function latestDrops({ store }: BackEnd, rows: number): DropRow[] {
+  return store.all`
+    SELECT name, match_id, at, report FROM ranked_drops JOIN accounts ON accounts.id = account_id
+    ORDER BY at DESC LIMIT ${rows}`;
+}
+
+export function forgetOldDrops({ store, clock }: BackEnd): void {
+  store.run`DELETE FROM ranked_drops WHERE at < ${clock.now() - KEPT_MS}`;
+}

@@ -1,0 +1,47 @@
+// What a duel brings and costs. An even win is +25, and an even loss −14 at the start; higher up they are alike.
+import { clamp, lerp } from '@/base/maths';
+import { POINTS } from './ladder';
+
+const WIN = { most: 50, floor: 8, ceiling: 32, mvp: 0.15, party: 0.2 } as const;
+const LOSS = { atStart: 28, higherUp: 50, alikeFrom: 1550, ceiling: 25, forDistance: 0.3, standout: 0.15 } as const;
+/** The queue was empty, so somebody met a far weaker rival: the most that they lose, as a share of an even loss. */
+const MISMATCH = { fromPr: 250, share: 0.6 } as const;
+const LEAVING = 30;
+
+export const MAX_LOSS = LOSS.ceiling;
+
+/** The chance to win. */
+const expected = (mine: number, theirs: number) => 1 / (1 + 10 ** ((theirs - mine) / 400));
+
+export interface WinTerms {
+  mvp: boolean;
+  /** With others of the party. */
+  party: boolean;
+}
+
+/** `add` is the party's part of it. */
+export function pointsOfWin(mine: number, theirs: number, { mvp, party }: WinTerms): { points: number; add: number } {
+  const plain = clamp(WIN.most * (1 - expected(mine, theirs)), WIN.floor, WIN.ceiling);
+  const won = Math.round(plain * (mvp ? 1 + WIN.mvp : 1));
+  const add = party ? Math.round(plain * WIN.party) : 0;
+  return { points: won + add, add };
+}
+
+export interface LossTerms {
+  /** How much of the way to the finish was driven, from 0 to 1. */
+  share: number;
+  /** The best of the losers beat one of the winners. */
+  standout: boolean;
+}
+
+export function pointsOfLoss(mine: number, theirs: number, { share, standout }: LossTerms): number {
+  const risen = clamp((mine - POINTS.start) / (LOSS.alikeFrom - POINTS.start), 0, 1);
+  const stake = lerp(LOSS.atStart, LOSS.higherUp, risen);
+  const loss = Math.min(LOSS.ceiling, stake * expected(mine, theirs));
+  const most = mine - theirs >= MISMATCH.fromPr ? MISMATCH.share * (stake / 2) : LOSS.ceiling;
+  const spared = (1 - LOSS.forDistance * clamp(share, 0, 1)) * (standout ? 1 - LOSS.standout : 1);
+  return -Math.round(Math.min(loss, most) * spared);
+}
+
+/** For leaving, standing still, and a race that no car can have driven. */
+export const pointsOfLeaving = () => -LEAVING;

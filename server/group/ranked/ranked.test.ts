@@ -1,0 +1,304 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { lettersOf } from '../../economy/letters';
+import { Relay } from '../../online/Relay';
+import { logRun } from '../../runs/runLog';
+import { TestMember } from '../../testing/TestMember';
+import { type TestClient, TestRelay } from '../../testing/TestRelay';
+import { TEST_TIME, type TestPlayer } from '../../testing/TestServer';
+
+const A_RUN = {
+  distance: 1000,
+  seconds: 30,
+  nearMisses: 0,
+  escapes: 0,
+  boostTime: 0,
+  bestCombo: 0,
+  mode: 'classic',
+  model: 'sparrow',
+} as const;
+
+let relay: TestRelay;
+beforeEach(() => {
+  relay = new TestRelay();
+});
+
+/** Somebody who may race: with an account, three runs, and as many points. */
+async function driver(name: string, points = 1000): Promise<TestPlayer> {
+  const player = await relay.server.signUp(name);
+  for (let run = 0; run < 3; run++) {
+    logRun(relay.server.backEnd, { ...A_RUN, accountId: player.id, startedAt: TEST_TIME }, 0);
+  }
+  if (points !== 1000) await relay.server.admin('pr', name, String(points));
+  return player;
+}
+
+const search = (player: TestPlayer, request: object = {}) =>
+  relay.enter({ mode: 'ranked', size: 1, token: player.token, ...request });
+
+/** At the start of their duel, with the road loaded. */
+async function duel(players: readonly TestPlayer[], request?: object): Promise<TestClient[]> {
+  const clients: TestClient[] = [];
+  for (const player of players) clients.push(await search(player, request));
+  relay.pass(5);
+  for (const client of clients) await client.send({ t: 'lp' });
+  relay.pass(3);
+  return clients;
+}
+
+function drive(seconds: number, ...speeds: [TestClient, number][]): void {
+  for (const [client, speed] of speeds) client.speed = speed;
+  relay.pass(seconds);
+}
+
+const results = (client: TestClient) => client.all('rk').filter((message) => message.a === 'res');
+const resultOf = (client: TestClient) => results(client).at(-1)?.me;
+const pointsOf = async (player: TestPlayer) => (await player.ok('GET /api/ranked')).me?.pr;
+
+test('the last pledge opens the mode for everybody, and each account has one', async () => {
+  await relay.server.admin('ranked', 'preview', '2');
+  const [ana, beto] = [await driver('Ana'), await driver('Beto')];
+  const newcomer = await relay.server.signUp('Caio');
+  expect(await newcomer.call('POST /api/ranked/pledge')).toMatchObject({ ok: false });
+  expect(await ana.ok('POST /api/ranked/pledge')).toMatchObject({ pledged: true, n: 1, unlocked: false });
+  expect(await ana.ok('POST /api/ranked/pledge')).toMatchObject({ repeat: true, n: 1 });
+  const early = await search(ana);
+  expect(early.last('rk')).toMatchObject({ a: 'err', code: 'off' });
+
+  expect(await beto.ok('POST /api/ranked/pledge')).toMatchObject({ n: 2, unlocked: true, changed: true });
+  expect(await relay.server.guest.ok('GET /api/ranked/pledge')).toMatchObject({
+    mode: 'on',
+    ms: [{ k: 'p50' }, { k: 'open' }],
+  });
+  expect((await search(ana)).last('rk')).toMatchObject({ a: 'q', pr: 1000, lo: 900, hi: 1100 });
+});
+
+test('the search widens with the wait, and offers a casual race to whoever stays alone', async () => {
+  const ana = await search(await driver('Ana'));
+  relay.pass(91);
+  expect(ana.last('rk')).toMatchObject({ a: 'q', lo: 400, hi: 1600, n: 1, w: 90, casual: true });
+  const beto = await search(await driver('Beto', 1240));
+  relay.pass(19);
+  expect(beto.last('rk')).toMatchObject({ a: 'q', lo: 1140, n: 2, casual: false });
+  relay.pass(2);
+  expect(beto.last('match')?.rk?.pr).toMatchObject({ [ana.id ?? 0]: { tier: 'asfalto', div: 2, pr: 1000 } });
+});
+
+describe('a duel', () => {
+  test('at 1,000 points brings 25 and, for an early crash, costs 14', async () => {
+    const players = [await driver('Ana'), await driver('Beto')];
+    const [ana, beto] = await duel(players);
+    expect(ana.last('match')).toMatchObject({ goal: 5000, rk: { T: 1, team: 0, teams: [[ana.id], [beto.id]] } });
+    drive(3, [ana, 60], [beto, 40]);
+    beto.done('crash');
+    const gold = players.map((player) => player.user().gold);
+    expect(resultOf(ana)).toMatchObject({ won: true, before: 1000, delta: 25, pr: 1025, gold: 260, firstWin: true });
+    expect(resultOf(beto)).toMatchObject({ won: false, delta: -14, pr: 986, gold: 20 });
+    expect(ana.last('standings')).toMatchObject({ over: true, winWhy: 'short' });
+    expect(gold[0] - gold[1]).toBe(240);
+    expect((await players[0].ok('GET /api/ranked')).me).toMatchObject({
+      ...{ games: 1, wins: 1, streak: 1, rank: 1 },
+      hist: [{ won: true, T: 1, place: 1, n: 2, opp: ['Beto'], d: 25 }],
+    });
+  });
+
+  test.each<[string, number, number, object, object]>([
+    ['passed in time', 40, 70, { won: true }, { won: false }],
+    ['missed', 40, 12, { won: false }, { won: true }],
+    ['too far ahead', 20, 40, { won: false }, { won: true }],
+  ])('with a mark %s', async (_, behind, chase, chaser, crashed) => {
+    const [ana, beto] = await duel([await driver('Ana'), await driver('Beto')]);
+    drive(12, [ana, 60], [beto, behind]);
+    ana.done('crash');
+    drive(20, [beto, chase]);
+    expect([resultOf(beto), resultOf(ana)]).toMatchObject([chaser, crashed]);
+  });
+
+  test('between teams is won by their best, who gets more; a party too, and a new tier brings shields', async () => {
+    const players = [await driver('Ana', 1090), await driver('Beto', 1090), await driver('Caio'), await driver('Duda')];
+    const [host] = [new TestMember(relay.server, players[0]).send({ t: 'create' })];
+    new TestMember(relay.server, players[1]).join(host);
+    const party = { size: 2, grp: { key: 'k', n: 2 } };
+    const clients = [await search(players[0], party), await search(players[1], party)];
+    relay.pass(2);
+    for (const player of players.slice(2)) clients.push(await search(player, { size: 2 }));
+    relay.pass(1);
+    const [ana, beto, caio, duda] = clients;
+    expect(ana.last('match')?.rk?.teams).toEqual([
+      [ana.id, beto.id],
+      [caio.id, duda.id],
+    ]);
+    for (const client of clients) await client.send({ t: 'lp' });
+    relay.pass(8);
+    drive(10, [ana, 60], [beto, 50], [caio, 40], [duda, 30]);
+    caio.done('crash');
+    beto.done('crash');
+    duda.done('crash');
+    expect(resultOf(ana)).toMatchObject({ mvp: true, promo: true, shields: 2, tier: 'ignicao', sq: { group: true } });
+    const [best, mate] = [resultOf(ana), resultOf(beto)];
+    expect(best?.delta).toBeGreaterThan(mate?.delta ?? 0);
+    expect([resultOf(caio), resultOf(duda)]).toMatchObject([{ won: false }, { won: false }]);
+  });
+
+  test('waits for a slow phone, and starts for both at once', async () => {
+    const [ana, beto] = [await search(await driver('Ana')), await search(await driver('Beto'))];
+    const planned = ana.last('match')?.goAt ?? 0;
+    await ana.send({ t: 'lp' });
+    relay.pass(13);
+    expect(ana.last('vai')).toMatchObject({ in: 0, wait: [beto.id] });
+    await beto.send({ t: 'lp' });
+    relay.pass(0.1);
+    expect(ana.last('vai')).toMatchObject({ fin: 1, in: 3500, wait: [] });
+    expect(beto.last('vai')).toEqual(ana.last('vai'));
+    expect((ana.last('vai')?.at ?? 0) - planned).toBeGreaterThan(8000);
+    relay.pass(3.4);
+    drive(2, [ana, 60], [beto, 60]);
+    expect(results(ana)).toEqual([]);
+  });
+
+  test.each([
+    ['10 s goes on', 10, true],
+    ['30 s loses', 30, false],
+  ])('with a cut of %s', async (_, seconds, goesOn) => {
+    const [ana, beto] = await duel([await driver('Ana'), await driver('Beto')]);
+    const { id = '', rt = '' } = beto.last('match')?.rk ?? {};
+    drive(10, [ana, 50], [beto, 60]);
+    beto.cut();
+    relay.pass(seconds);
+    const back = relay.connect();
+    await back.send({ t: 'rkback', id, rt });
+    expect(back.last('rk')).toMatchObject(goesOn ? { a: 'back', ok: 1 } : { a: 'res', me: { won: false } });
+    expect(resultOf(ana)?.won).toBe(goesOn ? undefined : true);
+    if (!goesOn) return;
+    back.d = beto.d + 500;
+    drive(2, [back, 60]);
+    expect(ana.last('state')).toMatchObject({ id: beto.id, d: back.d });
+    ana.done('crash');
+    expect(resultOf(back)).toMatchObject({ won: true });
+  });
+
+  test('punishes a finish that was never driven, leaving and standing still, and shuts the queue', async () => {
+    const [ana, beto] = [await driver('Ana'), await driver('Beto')];
+    const fouls: [(client: TestClient) => void, object][] = [
+      [(client) => client.done('finish', 20), { cheat: true }],
+      [(client) => client.done('left'), { left: true }],
+      [(client) => void drive(21, [client, 0]), { afk: true }],
+    ];
+    for (const [index, [foul, flags]] of fouls.entries()) {
+      await relay.server.admin('pr', 'Beto', '1000');
+      await relay.server.admin('pr', 'Ana', '1000');
+      const clients = await duel([ana, beto]);
+      drive(10, [clients[0], 60], [clients[1], 60]);
+      foul(clients[1]);
+      relay.pass(0.1);
+      expect(results(clients[1]).at(-1)).toMatchObject({ flags, me: { strike: true, delta: -30 } });
+      expect((await search(beto)).last('rk')).toMatchObject({ a: 'err', code: 'cool' });
+      relay.pass([5, 15, 60][index] * 60 + 1);
+    }
+  });
+
+  test('of two accounts on one device is annulled', async () => {
+    const [ana, beto] = await duel([await driver('Ana'), await driver('Beto')], { dev: 'abcdefghij12' });
+    ana.done('left');
+    expect([resultOf(ana), resultOf(beto)]).toMatchObject([
+      { void: true, delta: 0 },
+      { void: true, delta: 0 },
+    ]);
+  });
+});
+
+test('a friend who watches sees everything five seconds late, also the end', async () => {
+  const [ana, beto, duda] = [await driver('Ana'), await driver('Beto'), await driver('Duda')];
+  await duda.ok('POST /api/friends', { act: 'add', name: 'Ana' });
+  await ana.ok('POST /api/friends', { act: 'accept', name: 'Duda' });
+  const [driving, rival] = await duel([ana, beto]);
+  expect((await duda.ok('GET /api/friends')).friends).toMatchObject([{ st: 'race', rk: true }]);
+  drive(1, [driving, 50], [rival, 50]);
+  const viewer = relay.connect();
+  await viewer.send({ t: 'watch', who: 'Ana', token: duda.token });
+  expect(viewer.last('match')).toMatchObject({ wt: 1, ride: driving.id, wd: 5000 });
+  expect(viewer.last('match')?.rk).toBeUndefined();
+  relay.pass(4.9);
+  expect(viewer.all('state')).toEqual([]);
+  relay.pass(1);
+  expect(viewer.last('state')?.d).toBeLessThan(driving.d - 200);
+  rival.done('crash');
+  relay.pass(4.9);
+  expect(viewer.last('standings')).toBeUndefined();
+  relay.pass(0.2);
+  expect(viewer.frames.slice(-2)).toMatchObject([{ t: 'standings', over: true }, { t: 'wend' }]);
+});
+
+test('a result that cannot be written yet is told as soon as it is', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const [ana, beto] = await duel([await driver('Ana'), await driver('Beto')]);
+  drive(3, [ana, 60], [beto, 40]);
+  vi.spyOn(relay.server.backEnd.store, 'transaction').mockImplementationOnce(() => {
+    throw new Error('The database is locked.');
+  });
+  beto.done('crash');
+  expect(results(ana)).toEqual([{ t: 'rk', a: 'res', id: ana.last('match')?.rk?.id }]);
+  relay.pass(5.1);
+  expect(resultOf(ana)).toMatchObject({ won: true, delta: 25 });
+});
+
+describe('a back end that is killed', () => {
+  const restart = () => {
+    const { backEnd } = relay.server;
+    // What is only in memory is gone.
+    Object.assign(backEnd, { relay: new Relay(backEnd) });
+  };
+
+  test("during a duel changes nobody's points", async () => {
+    const players = [await driver('Ana'), await driver('Beto')];
+    const [ana, beto] = await duel(players);
+    const { id = '', rt = '' } = ana.last('match')?.rk ?? {};
+    drive(10, [ana, 60], [beto, 30]);
+    restart();
+    const back = relay.connect();
+    await back.send({ t: 'rkback', id, rt });
+    expect(back.last('rk')).toMatchObject({ a: 'back', ok: 0 });
+    expect(await Promise.all(players.map(pointsOf))).toEqual([1000, 1000]);
+  });
+
+  test('just after one keeps the result, tells it to whoever missed it, and pays once', async () => {
+    const players = [await driver('Ana'), await driver('Beto')];
+    const [ana, beto] = await duel(players);
+    const { id = '', rt = '' } = ana.last('match')?.rk ?? {};
+    drive(3, [ana, 60], [beto, 40]);
+    beto.done('crash');
+    const { gold } = players[0].user();
+    restart();
+    for (let attempt = 0; attempt < 2; attempt++) {
+      const back = relay.connect();
+      await back.send({ t: 'rkback', id, rt });
+      expect(back.all('rk')).toMatchObject([
+        { a: 'back', ok: 1, fin: 1 },
+        { a: 'res', id, me: { delta: 25 } },
+      ]);
+      expect(back.last('standings')).toMatchObject({ over: true, list: [{ id: ana.id }, { id: beto.id }] });
+    }
+    expect([players[0].user().gold, await pointsOf(players[0])]).toEqual([gold, 1025]);
+    const thief = relay.connect();
+    await thief.send({ t: 'rkback', id, rt: `${rt}0` });
+    expect(thief.last('rk')).toMatchObject({ a: 'back', ok: 0 });
+  });
+});
+
+test('a season ends with one letter for the highest tier, and the next starts half-way back', async () => {
+  const ana = await driver('Ana', 1540);
+  const rivals = await Promise.all([...'abcde'].map((letter) => driver(`Rival ${letter}`, 1540)));
+  for (let game = 0; game < 10; game++) {
+    const [winner, loser] = await duel([ana, rivals[game % 5]]);
+    drive(1, [winner, 60], [loser, 40]);
+    loser.done('crash');
+    for (const { name } of [ana, rivals[game % 5]]) await relay.server.admin('pr', name, '1540');
+  }
+  const { pr = 0, peak } = (await ana.ok('GET /api/ranked')).me ?? {};
+  expect(peak).toBe('fantasma');
+  relay.server.setTime('2026-11-16 00:01');
+  const { me } = await ana.ok('GET /api/ranked');
+  expect(me).toMatchObject({ pr: Math.round((1000 + pr) / 2), games: 0, rank: 0 });
+  const letters = lettersOf(relay.server.backEnd, ana.id).filter(({ title }) => title.startsWith('Duelo Ranqueado'));
+  const items = ['neon:rks1_ignicao', 'paint:rks1_turbo', 'paint:rks1_nitro', 'neon:rks1_fantasma'];
+  expect(letters.map(({ reward }) => reward)).toEqual([{ gold: 1000, items }]);
+});

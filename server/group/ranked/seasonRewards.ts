@@ -1,0 +1,88 @@
+// What a season of the ranked duel brings, by the highest tier that was reached. It comes when the season ends, all in
+// one letter: the items of every tier on the way, and the gold of the highest.
+import { seasonRecord } from '@/cars/cosmetics/rankingSeasons';
+import type { RankReward } from '@/group/ranked/rankedRecords';
+import { RANK_TIER_NAMES, type RankTier } from '@/group/ranked/rankTiers';
+import { RANKED_TAGS } from '@/social/tags/rankedTags';
+import type { BackEnd } from '../../BackEnd';
+import { sendLetter } from '../../economy/letters';
+import { defineReasons } from '../../http/reasons';
+import { nameOfItem } from '../../shop/itemNames';
+import type { Closing } from '../../time/closings';
+import { heightOf, TIERS } from './ladder';
+import { type RankedPlayerRow, seasonsPlayed, stepOf, topRanked } from './rankedPlayers';
+import { rivalsMet } from './rankedResults';
+
+/** Enough of a season to count: duels, and different rivals in them. */
+export const ELIGIBLE = { games: 10, rivals: 5 } as const;
+const CHALLENGER_MASK = 'av:mask_challenger';
+
+const GOLD: Readonly<Record<RankTier, number>> = {
+  asfalto: 0,
+  ignicao: 200,
+  turbo: 400,
+  nitro: 700,
+  fantasma: 1000,
+  lenda: 1500,
+  mestre: 2000,
+  graomestre: 3000,
+  challenger: 5000,
+};
+
+/** The looks and cars of a season are made for it; so far, for the first. */
+const ITEMS: Readonly<Record<number, Partial<Record<RankTier, readonly string[]>>>> = {
+  1: {
+    ignicao: ['neon:rks1_ignicao'],
+    turbo: ['paint:rks1_turbo'],
+    nitro: ['paint:rks1_nitro'],
+    fantasma: ['neon:rks1_fantasma'],
+    mestre: ['x:rk_s1_mestre'],
+    graomestre: ['x:rk_s1_gm'],
+    challenger: ['x:rk_s1_chall', 'trail:rks1_chall', 'paint:rks1_chall', 'nitro:rks1_chall', 'neon:rks1_chall'],
+  },
+};
+const TAG_OF_TIER: Partial<Record<RankTier, string>> = { lenda: 'l', mestre: 'm', graomestre: 'g', challenger: 'c' };
+
+const reason = defineReasons({
+  'rk.endTitle': 'Duelo Ranqueado: prêmios da {season}',
+  'rk.endText': 'Seu maior ranque da temporada foi {tier}. Estes prêmios são seus para sempre.',
+});
+
+function itemsOf(season: number, tier: RankTier): string[] {
+  const tag = `rk${TAG_OF_TIER[tier]}${season}`;
+  return [...(ITEMS[season]?.[tier] ?? []), ...(Object.hasOwn(RANKED_TAGS, tag) ? [`tag:${tag}`] : [])];
+}
+
+export function rewardsOf(season: number): Partial<Record<RankTier, RankReward>> {
+  const rewarded = TIERS.filter((tier) => GOLD[tier] > 0);
+  return Object.fromEntries(
+    rewarded.map((tier) => {
+      const items = itemsOf(season, tier).map((id) => ({ id, name: nameOfItem(id) }));
+      return [tier, { gold: GOLD[tier], items }];
+    }),
+  );
+}
+
+function reward(backEnd: BackEnd, row: RankedPlayerRow): void {
+  const { accountId, season, peak, games } = row;
+  if (games < ELIGIBLE.games || rivalsMet(backEnd, accountId, season) < ELIGIBLE.rivals || GOLD[peak] === 0) return;
+  const items = TIERS.slice(0, heightOf(peak) + 1).flatMap((tier) => itemsOf(season, tier));
+  if (stepOf(backEnd, row).tier === 'challenger') items.push(CHALLENGER_MASK);
+  sendLetter(backEnd, accountId, {
+    source: `ranked:s${season}`,
+    title: reason('rk.endTitle', { season: `S${season}` }),
+    text: reason('rk.endText', { tier: RANK_TIER_NAMES[peak] }),
+    reward: { gold: GOLD[peak], items },
+  });
+}
+
+export const rankedSeasonEnds: Closing = {
+  what: 'ranked',
+  due: (backEnd, now) =>
+    seasonsPlayed(backEnd)
+      .filter((season) => seasonRecord(season).end < now)
+      .map(String),
+  close(backEnd, season) {
+    for (const row of topRanked(backEnd, Number(season))) reward(backEnd, row);
+  },
+};

@@ -1,0 +1,169 @@
+// The result of a duel for all its players at once: points, tier, shields, warnings and prizes, in one transaction.
+// Nobody is told of it before it is written.
+import type { RankedMsg, RankedOutcome, RankedReason } from '@/group/ranked/rankedRecords';
+import { findAccountById } from '../../account/accounts';
+import type { BackEnd } from '../../BackEnd';
+import type { StandingsEntry } from '../../online/frames/serverFrames';
+import type { WinVerdict } from '../../online/race/contest';
+import { countWin } from '../../online/race/wins';
+import { MINUTE_MS } from '../../time/calendar';
+import { type Driver, flagsOf, neverCame, shareDevice, sideOf } from './drivers';
+import { pointsOfLeaving, pointsOfLoss, pointsOfWin } from './duelPoints';
+import { payDuel } from './duelPrizes';
+import type { Team } from './duelRules';
+import { floorOf, heightOf, POINTS, type Step } from './ladder';
+import { type RankedPlayerRow, rankedPlayerOf, rankedSeason, setPoints, stepOf } from './rankedPlayers';
+import { type DuelResult, duelsToday, type ResultFlags, resultMsg, saveDuel } from './rankedResults';
+
+/** Of a day: how long the queue is shut after each warning, and how many lost connections go without one. */
+const WARNINGS = { shutMinutes: [5, 15, 60], freeDrops: 5 } as const;
+const SHIELDS_OF_A_TIER = 2;
+
+export interface Duel {
+  id: string;
+  /** Players a side. */
+  size: number;
+  goal: number;
+  winner: Team;
+  startedAt: number;
+  seconds: number;
+  verdict: RankedReason | null;
+  standings: StandingsEntry[];
+}
+
+/** A driver as the duel found them. */
+interface Entry {
+  driver: Driver;
+  row: RankedPlayerRow;
+  /** The points before it. */
+  pr: number;
+  flags: ResultFlags;
+}
+
+type Today = ReturnType<typeof duelsToday>;
+type Change = { points: number } & Pick<RankedOutcome, 'mvp' | 'sq' | 'standout' | 'strike'>;
+
+/** Answers what each driver is to be told, and whether the first one's win counts for the rankings. */
+export function settleDuel(backEnd: BackEnd, duel: Duel, drivers: readonly Driver[]) {
+  return backEnd.store.transaction(() => {
+    const entries = drivers
+      .filter(({ accountId }) => findAccountById(backEnd, accountId))
+      .map((driver): Entry => {
+        const row = rankedPlayerOf(backEnd, driver.accountId);
+        return { driver, row, pr: row.pr, flags: flagsOf(driver) };
+      });
+    const isVoid = shareDevice(backEnd, drivers);
+    const outcomes = entries.map((own) => (isVoid ? annulled(backEnd, own) : outcomeOf(backEnd, duel, own, entries)));
+    const win = isVoid ? {} : countWins(backEnd, duel, drivers, entries, outcomes);
+
+    const verdict = isVoid ? null : duel.verdict;
+    const results = entries.map(({ driver: { accountId, ticket, team, place }, flags }, index): DuelResult => {
+      return { accountId, ticket, team, place, outcome: outcomes[index], flags };
+    });
+    const { id, size, standings } = duel;
+    saveDuel(backEnd, { id, season: rankedSeason(backEnd), size, verdict, standings }, results);
+    const messages = entries.map(({ driver }, index): [Driver, RankedMsg] => [
+      driver,
+      resultMsg(id, results[index], verdict),
+    ]);
+    return { messages, win };
+  });
+}
+
+function annulled(backEnd: BackEnd, { row }: Entry): RankedOutcome {
+  const { tier, div, pr } = stepOf(backEnd, row);
+  return { tier, div, pr, won: false, void: true, before: pr, delta: 0 };
+}
+
+function outcomeOf(backEnd: BackEnd, duel: Duel, own: Entry, entries: readonly Entry[]): RankedOutcome {
+  const { driver, row, pr: before } = own;
+  const { accountId, team, racer } = driver;
+  const today = duelsToday(backEnd, accountId).filter(({ outcome }) => !outcome.void);
+  const won = team === duel.winner && racer.reason !== 'left';
+  const { points, ...marks } = won ? winOf(backEnd, own, entries) : lossOf(duel, own, entries, today);
+
+  row.games++;
+  row.wins += Number(won);
+  row.streak = won ? Math.max(0, row.streak) + 1 : Math.min(0, row.streak) - 1;
+  if (marks.strike) row.cooldown = backEnd.clock.now() + shutMs(today);
+  const moved = move(backEnd, row, points, !marks.strike);
+  const { tier, div, pr } = moved.step;
+  const paid = marks.strike ? {} : payDuel(backEnd, accountId, { id: duel.id, won, tier, streak: row.streak, today });
+  const rivals = entries.filter((each) => each.driver.team !== team).map((each) => each.driver);
+  const wo = (won && neverCame(rivals)) || undefined;
+  return { won, wo, before, delta: pr - before, pr, tier, div, ...moved.marks, ...marks, ...paid };
+}
+
+/** To the new points. A shield stops a fall at the lower edge of the tier, and each climb brings new ones. */
+function move(backEnd: BackEnd, row: RankedPlayerRow, points: number, isShielded: boolean) {
+  const before = stepOf(backEnd, row);
+  const edge = floorOf(before.tier);
+  const shield = isShielded && row.shields > 0 && edge > POINTS.floor && row.pr + points < edge;
+  if (shield) row.shields--;
+  const step: Step = setPoints(backEnd, row, Math.max(POINTS.floor, shield ? edge : row.pr + points));
+  const climb = heightOf(step.tier) - heightOf(before.tier);
+  if (climb <= 0) return { step, marks: { shield: shield || undefined, demo: climb < 0 || undefined } };
+  row.shields = SHIELDS_OF_A_TIER;
+  setPoints(backEnd, row, row.pr);
+  return { step, marks: { promo: true, shields: SHIELDS_OF_A_TIER } };
+}
+
+function winOf({ parties }: BackEnd, own: Entry, entries: readonly Entry[]): Change {
+  const { team, accountId, place } = own.driver;
+  const mates = entries.filter(({ driver }) => driver.team === team && driver !== own.driver);
+  const mvp = mates.length > 0 && mates.every(({ driver }) => driver.place > place);
+  const party = mates.some(({ driver }) => parties.unites(accountId, driver.accountId));
+  const { points, add } = pointsOfWin(own.pr, ratingAgainst(own, entries), { mvp, party });
+  return { points, mvp: mvp || undefined, sq: party ? { add, group: true } : undefined };
+}
+
+function lossOf({ goal }: Duel, own: Entry, entries: readonly Entry[], today: Today): Change {
+  const { left, afk, cheat, dc } = own.flags;
+  const drops = today.filter(({ flags }) => flags.dc).length;
+  if (left || afk || cheat || (dc && drops >= WARNINGS.freeDrops)) return { points: pointsOfLeaving(), strike: true };
+  const { team, place, racer } = own.driver;
+  const isBestOf = (side: readonly Entry[]) => side.every(({ driver }) => driver.place >= place);
+  const mates = entries.filter(({ driver }) => driver.team === team);
+  const rivals = entries.filter(({ driver }) => driver.team !== team);
+  const standout = mates.length > 1 && isBestOf(mates) && rivals.some(({ driver }) => driver.place > place);
+  const share = racer.driven / goal;
+  const points = pointsOfLoss(own.pr, ratingAgainst(own, entries), { share, standout });
+  return { points, standout: standout || undefined };
+}
+
+/** The mean of the other side. */
+function ratingAgainst(own: Entry, entries: readonly Entry[]): number {
+  const rivals = entries.filter(({ driver }) => driver.team !== own.driver.team);
+  return rivals.length === 0 ? own.pr : rivals.reduce((sum, { pr }) => sum + pr, 0) / rivals.length;
+}
+
+function shutMs(today: Today): number {
+  const before = today.filter(({ outcome }) => outcome.strike).length;
+  const { shutMinutes } = WARNINGS;
+  return shutMinutes[Math.min(before, shutMinutes.length - 1)] * MINUTE_MS;
+}
+
+/** For the board of wins, where each winner has beaten the whole other side. */
+function countWins(
+  backEnd: BackEnd,
+  { winner, startedAt, seconds }: Duel,
+  drivers: readonly Driver[],
+  entries: readonly Entry[],
+  outcomes: readonly RankedOutcome[],
+): WinVerdict {
+  const losers = sideOf(drivers, winner === 0 ? 1 : 0).map(({ racer }) => racer);
+  let verdict: WinVerdict = {};
+  entries.forEach(({ driver: { racer, place } }, index) => {
+    if (!outcomes[index].won) return;
+    const winWhy = countWin(backEnd, {
+      winner: racer,
+      racers: [racer, ...losers],
+      startedAt,
+      seconds,
+      withMark: false,
+    });
+    if (!winWhy) outcomes[index].winBoard = true;
+    if (place === 1) verdict = { winWhy, winFor: winWhy && racer.car.entry.id };
+  });
+  return verdict;
+}

@@ -1,0 +1,42 @@
+// The rules of a tournament that its page, its room and its prizes share.
+import type { TournamentConfig } from '@/group/tournaments/tournamentRecords';
+import { MINUTE_MS } from '../../time/calendar';
+
+export const TOURNAMENT = {
+  /** The room opens so long before the start. */
+  roomOpensMs: 50 * MINUTE_MS,
+  fewestDrivers: 4,
+  mostPhases: 5,
+  aWeek: 3,
+  podium: 5,
+} as const;
+
+export const PLAYER_COUNTS = [8, 16, 32, 64, 100, 150, 200] as const;
+export const FINISH_METRES = [3000, 5000, 8000] as const;
+export const FIRST_PRIZES = ['cars:br', 'cars:jdm', 'cars:de', 'cars:us'] as const;
+
+/** Gems and cars are only for a real field; a small one gets the gold instead. By place, from the first. */
+export const PRIZES = {
+  realField: 30,
+  places: [
+    { gems: 0, instead: 5000 },
+    { gems: 300, instead: 3000 },
+    { gems: 150, instead: 2000 },
+    { gems: 0, instead: 1500 },
+    { gems: 0, instead: 1000 },
+  ],
+} as const;
+
+/** The field after each of the phases to come: half goes on, until one for the podium. */
+export function cutsOf(drivers: number, phasesLeft: number = TOURNAMENT.mostPhases): number[] {
+  const cuts: number[] = [];
+  let field = drivers;
+  while (field > TOURNAMENT.fewestDrivers && cuts.length < phasesLeft - 1) {
+    field = Math.ceil(field / 2);
+    cuts.push(field);
+  }
+  return cuts;
+}
+
+/** The distance of a race to the line; 0 for none. */
+export const goalOf = ({ mode, goal }: TournamentConfig) => (mode === 'finish' ? goal : 0);

@@ -1,0 +1,159 @@
+// Tournaments from the creator's form to the letters of the podium, on a clock that a test moves.
+import { expect, test } from 'vitest';
+import type { BodyOf } from '../../api';
+import { type TestClient, TestRelay } from '../../testing/TestRelay';
+import type { TestPlayer } from '../../testing/TestServer';
+
+const MINUTE = 60_000;
+const FORM = {
+  title: 'Copa da Madrugada',
+  now: true,
+  max: 16,
+  car: 'cars:br',
+  cfg: { mode: 'survival', traffic: 'normal', police: 'sem', biome: 'sem' },
+} satisfies BodyOf<'POST /api/torneios/criar'>;
+
+async function setUp(drivers: number, form: Partial<BodyOf<'POST /api/torneios/criar'>> = {}) {
+  const relay = new TestRelay();
+  const { server } = relay;
+  const duda = await server.signUp('Duda');
+  await server.admin('role', 'Duda', 'influencer');
+  const { t } = await duda.ok('POST /api/torneios/criar', { ...FORM, ...form });
+  const players: TestPlayer[] = [];
+  for (let index = 1; index <= drivers; index++) players.push(await server.signUp(`Piloto ${index}`, { dev: '' }));
+  for (const player of players) await player.ok('POST /api/torneios/entrar', { id: t.id, pw: form.pw });
+  const enter = async ({ token }: TestPlayer) => {
+    const client = relay.connect(`/torneio?id=${t.id}`);
+    await client.send({ t: 'tn', act: 'join', token });
+    return client;
+  };
+  return { relay, server, duda, players, id: t.id, enter };
+}
+
+test('16 → 8 → 4 → podium, with one driver absent and one cut off; each prize comes once', async () => {
+  const { relay, server, duda, players, enter } = await setUp(16);
+  const creator = await enter(duda);
+  // The later somebody signed up, the farther they drive. The first one stays away.
+  const clients = await Promise.all(players.slice(1).map(enter));
+  relay.pass(1);
+  expect(creator.last('tn')).toMatchObject({ ev: 'sala', st: 'espera', on: 15, spec: true, cuts: [8, 4] });
+  await clients[0].send({ t: 'tn', act: 'start' });
+  expect(clients[0].id).toBeUndefined();
+  await creator.send({ t: 'tn', act: 'start' });
+
+  const drive = (phase: number) => {
+    const racing = clients.filter((client) => client.last('match')?.tn?.fase === phase);
+    relay.pass(8);
+    for (const client of racing) {
+      const index = clients.indexOf(client);
+      Object.assign(client, { d: 0, speed: index === 14 ? 80 : 40 + index });
+    }
+    relay.pass(20);
+    return racing;
+  };
+  const crash = (crashed: readonly TestClient[]) => {
+    for (const client of crashed) client.done('crash');
+    relay.pass(5);
+    for (const client of clients) client.speed = null;
+  };
+  const endOf = (phase: number) => {
+    for (const event of creator.all('tn')) if (event.ev === 'fase' && event.fase === phase) return event;
+    throw new Error(`Phase ${phase} has no end.`);
+  };
+
+  const first = drive(1);
+  expect(first[0].last('match')).toMatchObject({ tn: { fase: 1, total: 3, n: 15, passa: 8, final: false } });
+  expect(first[0].last('gs')?.l).toHaveLength(14);
+  expect(creator.last('tv')?.l).toHaveLength(15);
+  // The fastest loses the connection and keeps the distance. Who is sure to go on need not drive any farther.
+  clients[14].cut();
+  relay.pass(6);
+  crash(first.slice(0, 7));
+  expect(endOf(1)).toMatchObject({ passa: 8, n: 15 });
+  expect(
+    endOf(1)
+      .top.slice(0, 9)
+      .map(({ name, reason }) => `${name} ${reason}`),
+  ).toEqual([
+    'Piloto 16 caiu',
+    ...[15, 14, 13, 12, 11, 10, 9].map((number) => `Piloto ${number} run`),
+    'Piloto 8 crash',
+  ]);
+  clients[14] = await enter(players[15]);
+  expect(clients[14].last('tn')).toMatchObject({ ev: 'fase', fase: 1 });
+  expect(first[0].all('tn').at(-1)).toMatchObject({
+    st: 'intervalo',
+    spec: true,
+    me: { vivo: false, out: 1, place: 15 },
+  });
+
+  relay.pass(60);
+  const second = drive(2);
+  expect(second).toHaveLength(8);
+  crash(second.slice(0, 4));
+  relay.pass(60);
+  const last = drive(3);
+  expect(last[0].last('match')?.tn).toMatchObject({ fase: 3, passa: 0, final: true });
+  crash(last);
+
+  const podium = [16, 15, 14, 13, 12].map((number, index) => ({ place: index + 1, name: `Piloto ${number}` }));
+  expect(creator.all('tn').findLast(({ ev }) => ev === 'fim')).toMatchObject({ podium });
+  const prizes = async () => {
+    const mails = await Promise.all(players.map((player) => player.ok('GET /api/mail')));
+    return mails.map(({ mail }) =>
+      mail.flatMap(({ title, reward }) => (title.startsWith('Torneio') ? reward?.gold : [])),
+    );
+  };
+  const expected = [...Array.from({ length: 11 }, () => []), ...[1000, 1500, 2000, 3000, 5000].map((gold) => [gold])];
+  server.advance(MINUTE);
+  expect(await prizes()).toEqual(expected);
+  server.advance(MINUTE);
+  expect(await prizes()).toEqual(expected);
+});
+
+test('a creator holds three a week; a password, a full field and the hour keep drivers out', async () => {
+  const { relay, server, duda, players, id, enter } = await setUp(2, { pub: false, pw: 'segredo', max: 8 });
+  const [ana, beto] = players;
+  expect(await ana.call('POST /api/torneios/criar', FORM)).toMatchObject({ ok: false, status: 403 });
+  await duda.ok('POST /api/torneios/criar', FORM);
+  await duda.ok('POST /api/torneios/criar', { ...FORM, now: false, at: server.backEnd.clock.now() + 3 * 60 * MINUTE });
+  expect(await duda.call('POST /api/torneios/criar', FORM)).toMatchObject({ ok: false });
+
+  const caio = await server.signUp('Caio', { dev: 'aparelho-1234'.replace('-', '') });
+  expect(await caio.call('POST /api/torneios/entrar', { id, pw: 'chute' })).toMatchObject({ ok: false, status: 403 });
+  expect(await duda.call('POST /api/torneios/entrar', { id, pw: 'segredo' })).toMatchObject({ ok: false });
+  await caio.ok('POST /api/torneios/entrar', { id, pw: 'segredo' });
+  const davi = await server.signUp('Davi', { dev: 'aparelho1234' });
+  expect(await davi.call('POST /api/torneios/entrar', { id, pw: 'segredo' })).toMatchObject({ ok: false });
+  for (let tries = 0; tries < 8; tries++) await davi.call('POST /api/torneios/entrar', { id, pw: 'chute' });
+  expect(await davi.call('POST /api/torneios/entrar', { id, pw: 'segredo' })).toMatchObject({ status: 429 });
+  expect((await enter(davi)).last('tn')).toMatchObject({ ev: 'erro' });
+
+  // With three drivers in the room it does not happen.
+  const clients = await Promise.all([ana, beto, caio].map(enter));
+  relay.pass(50 * 60 + 1);
+  expect(clients[0].all('tn').findLast(({ ev }) => ev === 'fim')).toMatchObject({ why: 'menos de 4 pilotos na sala' });
+  const { list } = await server.guest.ok('POST /api/torneios');
+  expect(list.map(({ st }) => st)).toEqual(['aberto', 'agendado', 'expirado']);
+});
+
+test('a restart between two phases loses nothing that was told', async () => {
+  const { relay, server, duda, players, enter } = await setUp(8);
+  const creator = await enter(duda);
+  const clients = await Promise.all(players.map(enter));
+  await creator.send({ t: 'tn', act: 'start' });
+  relay.pass(8);
+  for (const [index, client] of clients.entries()) Object.assign(client, { d: 0, speed: 40 + index });
+  relay.pass(10);
+  for (const client of clients) client.done('crash');
+  relay.pass(5);
+
+  relay.restart();
+  const back = await Promise.all(players.map(enter));
+  expect(back.map((client) => client.last('tn'))).toMatchObject(
+    players.map((_, index) => ({ st: 'intervalo', fase: 1, me: { vivo: index >= 4, place: 8 - index } })),
+  );
+  relay.pass(60);
+  expect(back.filter(({ id }) => id !== undefined)).toHaveLength(4);
+  expect(server.backEnd.relay.counts().players).toBe(8);
+});

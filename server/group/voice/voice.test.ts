@@ -1,0 +1,63 @@
+import { beforeEach, expect, test } from 'vitest';
+import { TERMS_VERSION } from '@/account/terms/terms';
+import { TestMember } from '../../testing/TestMember';
+import { type TestClient, TestRelay } from '../../testing/TestRelay';
+import { TestServer } from '../../testing/TestServer';
+
+const HELLO = { hi: true, v: 2, tx: 1, rx: 1, n: 'abc' } as const;
+let relay: TestRelay;
+const heardBy = (client: TestClient) => client.all('rtc').map(({ from, data }) => [from, data]);
+
+beforeEach(() => {
+  relay = new TestRelay();
+});
+
+test('a signal reaches whom it is for in the same room, and nobody else', async () => {
+  const [ana, beto, caio] = await Promise.all(['Ana', 'Beto', 'Caio'].map((name) => relay.enter({ name })));
+  const stranger = await relay.enter({ name: 'Duda', priv: { act: 'create', pw: 'x' } });
+  await ana.send({ t: 'rtc', to: 'all', data: HELLO });
+  await ana.send({ t: 'rtc', to: caio.id ?? 0, data: { bye: true } });
+  await ana.send({ t: 'rtc', to: stranger.id ?? 0, data: { bye: true } });
+  expect(heardBy(beto)).toEqual([[ana.id, HELLO]]);
+  expect(heardBy(caio)).toEqual([
+    [ana.id, HELLO],
+    [ana.id, { bye: true }],
+  ]);
+  expect([heardBy(ana), heardBy(stranger)]).toEqual([[], []]);
+});
+
+test('before accepting the terms a player listens, and is asked for them', async () => {
+  const { server } = relay;
+  const player = await server.signUp('Ana');
+  server.backEnd.store.run`UPDATE accounts SET terms = '2020-01-01' WHERE name = 'Ana'`;
+  const ana = await relay.enter({ token: player.token });
+  const beto = await relay.enter({ name: 'Beto' });
+  await ana.send({ t: 'rtc', to: 'all', data: HELLO });
+  expect([heardBy(beto), ana.all('terms')]).toEqual([[[ana.id, { ...HELLO, tx: 0 }]], [{ t: 'terms' }]]);
+  await player.ok('POST /api/terms', { terms: TERMS_VERSION });
+  await ana.send({ t: 'rtc', to: 'all', data: HELLO });
+  expect(heardBy(beto).at(-1)).toEqual([ana.id, HELLO]);
+});
+
+test('a party shows who talks, and passes signals among its members alone', async () => {
+  const server = new TestServer();
+  const [ana, beto, caio] = await Promise.all(['Ana', 'Beto', 'Caio'].map((name) => server.signUp(name)));
+  const host = new TestMember(server, ana).send({ t: 'create' });
+  const guest = new TestMember(server, beto).join(host);
+  const other = new TestMember(server, caio).send({ t: 'create' });
+  guest.send({ t: 'vc', on: true }, { t: 'rtc', to: 'all', data: HELLO });
+  expect(host.party?.members?.map(({ voice }) => voice)).toEqual([false, true]);
+  expect([host.last('rtc')?.from, other.last('rtc'), guest.last('rtc')]).toEqual([
+    guest.party?.me,
+    undefined,
+    undefined,
+  ]);
+});
+
+test('hosts are named only by the settings, and a relay with a pass that ends', async () => {
+  expect(await new TestServer().guest.ok('GET /api/turn')).toMatchObject({ iceServers: [] });
+  const env = { STUN_URLS: 'stun:a:3478', TURN_URLS: 'turn:b, turns:b', TURN_SECRET: 'segredo' };
+  const { iceServers } = await new TestServer({ env }).guest.ok('GET /api/turn');
+  expect(iceServers).toMatchObject([{ urls: ['stun:a:3478'] }, { urls: ['turn:b', 'turns:b'] }]);
+  expect(JSON.stringify(iceServers)).not.toContain('segredo');
+});

@@ -1,0 +1,26 @@
+/** Brings the game's own processors onto the audio thread. */
+
+/** Answers whether the processor can be used on that context. It is loaded once for each, and never throws. */
+export type ProcessorLoad = (ctx: BaseAudioContext) => Promise<boolean>;
+
+/** @param importUrl answers the script's address: `() => import('./thing?worker&url')` */
+export function processorLoader(importUrl: () => Promise<{ default: string }>): ProcessorLoad {
+  const loads = new WeakMap<BaseAudioContext, Promise<boolean>>();
+  return (ctx) => {
+    const load = loads.get(ctx) ?? addProcessor(ctx, importUrl);
+    loads.set(ctx, load);
+    return load;
+  };
+}
+
+async function addProcessor({ audioWorklet }: BaseAudioContext, importUrl: () => Promise<{ default: string }>) {
+  if (!audioWorklet || typeof AudioWorkletNode !== 'function') return false;
+  try {
+    const { default: url } = await importUrl();
+    await audioWorklet.addModule(url);
+    return true;
+  } catch (error) {
+    console.warn('[áudio] sem o processador', error);
+    return false;
+  }
+}

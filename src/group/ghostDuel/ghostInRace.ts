@@ -1,0 +1,121 @@
+/**
+ * What the ghost's duel does to a race: it holds the player's steering until both are off, keeps them from crashing
+ * meanwhile, asks the traffic to make way, and lends the car another engine's voice.
+ */
+import { clamp } from '@/base/maths';
+import { DUEL_ENGINE_SOUND } from '@/cars/catalogue/engineSounds';
+import type { Game } from '@/core/Game';
+import { applyEngineSound } from '@/garage/look/engineKits';
+import type { DriveInput } from '@/player/input/DriveInput';
+import { setEngine } from '@/sound/engine/engineVoice';
+import type { TrafficVehicle } from '@/traffic/trafficTypes';
+import type { FantasmaDemoDriver } from './FantasmaDemoDriver';
+import type { ClearedZone, FantasmaDuel } from './FantasmaDuel';
+import type { DuelPlayer } from './GhostDriver';
+
+const GEARS = 8;
+const STEER_GAIN = 6;
+/** In seconds: after the start, and at each touch until the car is clear. */
+const SAFE = { atStart: 2.5, perTouch: 0.3 } as const;
+/** The lane that the player is about to drive in, in the traffic's frame. */
+const OWN_LANE = { ahead: 60, behind: 8, beside: 2.6, rate: 34 } as const;
+const ZONE_BESIDE = 2.4;
+
+export class GhostDuelState {
+  /** Downloaded for the first free-roam room. */
+  duel: FantasmaDuel | null = null;
+  demo: FantasmaDemoDriver | null = null;
+  isLoading = false;
+  /** The duel steers. */
+  fmLock = false;
+  /** It has just let go, and the car may still be inside another one. */
+  fmExit = false;
+  fmAudioOn = false;
+  readonly fmZone: ClearedZone = { x: 0, z0: 0, z1: 0, rate: 0 };
+  readonly me: DuelPlayer = { x: 0, d: 0, speed: 0, cruise: 0 };
+}
+
+function activeDuel({ online, fantasma, runMode, dailyRun, run }: Game): FantasmaDuel | null {
+  if (online.mode === 'free') return fantasma.duel;
+  if (!fantasma.demo || online.match || dailyRun || runMode !== 'classic') return null;
+  fantasma.demo.update(run.raceTime);
+  return fantasma.duel;
+}
+
+/** One step of a running race, before the car drives. `cruise` is the speed that the road asks for. */
+export function duelControls(game: Game, controls: DriveInput, cruise: number): void {
+  const duel = activeDuel(game);
+  if (!duel) return;
+  const { fantasma, player, run, tick, traffic } = game;
+  const { me } = fantasma;
+  me.x = player.x;
+  me.d = run.distance;
+  me.speed = player.speed;
+  me.cruise = cruise;
+  const lock = duel.update(tick.dt, me, traffic.cars);
+  makeWay(game, duel);
+  if (fantasma.fmLock && !lock) {
+    run.ghost = Math.max(run.ghost, SAFE.atStart);
+    fantasma.fmExit = true;
+  }
+  fantasma.fmLock = lock;
+  voiceEngine(game, duel);
+  const hold = duel.steerTarget(player.x);
+  if (lock && hold !== null) {
+    controls.steer = clamp((hold - player.x) * STEER_GAIN, -1, 1);
+    controls.direct = false;
+  }
+}
+
+/** Whether a hit is forgiven because the duel has brought the car where it is. */
+export function guardedByDuel({ fantasma, run }: Game, isHit: boolean): boolean {
+  if (fantasma.fmLock) return true;
+  if (!fantasma.fmExit || run.ghost > 0) return false;
+  if (isHit) run.ghost = SAFE.perTouch;
+  else fantasma.fmExit = false;
+  return isHit;
+}
+
+/** After a crash or an arrest. */
+export function loseDuel(game: Game): void {
+  game.fantasma.duel?.reportCrash();
+  letGo(game);
+}
+
+/** A run begins, or the player goes back to the menu. */
+export function fantasmaAbort(game: Game): void {
+  game.fantasma.duel?.abort();
+  game.fantasma.demo?.reset();
+  letGo(game);
+}
+
+function letGo(game: Game): void {
+  const { fantasma } = game;
+  fantasma.fmLock = fantasma.fmExit = false;
+  if (fantasma.fmAudioOn) applyEngineSound(game);
+  fantasma.fmAudioOn = false;
+}
+
+function voiceEngine(game: Game, { phase }: FantasmaDuel): void {
+  const on = phase !== 'idle' && phase !== 'result';
+  if (on === game.fantasma.fmAudioOn) return;
+  game.fantasma.fmAudioOn = on;
+  if (on) setEngine(game.audio, DUEL_ENGINE_SOUND, GEARS);
+  else applyEngineSound(game);
+}
+
+/** Cars that a schedule places, the same for everybody in the room, stay where it has them. */
+const isFree = ({ sched, controlled, hit }: TrafficVehicle): boolean => !sched && !controlled && !hit;
+
+function makeWay({ fantasma: { fmZone: zone }, player, tick, traffic }: Game, duel: FantasmaDuel): void {
+  const { ahead, behind, beside, rate } = OWN_LANE;
+  if (duel.clearingLane()) push(traffic.cars, player.x, beside, -ahead, behind, rate * tick.dt);
+  if (duel.clearZone(zone)) push(traffic.cars, zone.x, ZONE_BESIDE, zone.z0, zone.z1, zone.rate * tick.dt);
+}
+
+function push(cars: readonly TrafficVehicle[], x: number, beside: number, z0: number, z1: number, by: number): void {
+  for (let i = 0; i < cars.length; i++) {
+    const car = cars[i];
+    if (isFree(car) && car.z >= z0 && car.z <= z1 && Math.abs(car.x - x) <= beside) car.z -= by;
+  }
+}

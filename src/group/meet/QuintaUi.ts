@@ -1,0 +1,396 @@
+/**
+ * The screen of the weekly meet. From outside it is a card: whether the meet is open, and the way in. In a room it is a
+ * panel beside the pit. It stays for the life of the page, since the room calls its players wherever they are.
+ */
+import { meetCard } from '@/account/api/meet';
+import { deviceId } from '@/account/client/deviceId';
+import { closeDialog, openDialog } from '@/base/dom/dialogs';
+import { elById, onClick, pageRoot, setShown } from '@/base/dom/elements';
+import { html, type Markup, setText } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import { redraw } from '@/base/dom/redraw';
+import { exclusiveTier } from '@/cars/catalogue/exclusiveCars';
+import type { Game } from '@/core/Game';
+import type { MatchRecord } from '@/online/relay/relayRecords';
+import { joinQuinta, leaveQuinta, qnSend } from '@/online/relay/roomLinks';
+import { isIosApp } from '@/shell/appShell';
+import { tnCountdown } from '@/shell/text/formats';
+import { tr, trData, trHtml } from '@/shell/text/texts';
+import { MeetCall } from './MeetCall';
+import { MeetStrip, type Upshift } from './MeetStrip';
+import { cardHtml } from './meetCard';
+import { dotted, fmtSecs, trialText } from './meetFormats';
+import { foldedHtml, type MeetPress, pitHtml, pitTitle } from './meetPitPanel';
+import type { MeetCard, MeetMatch, MeetResult, MeetRoom, MeetTrial } from './meetRecords';
+import { leaveRoom } from './meetRoom';
+import markup from './quinta.lazy.html?raw';
+import type { MeetMsg } from './readMeet';
+import './quinta.lazy.css';
+
+const MS = {
+  tick: 500,
+  call: 15_000,
+  /** The relay hears the goodbye before the socket closes. */
+  goodbye: 400,
+  nextRoom: 150,
+  /** The panel goes this long before the start. */
+  beforeGo: 3300,
+  toPit: 2600,
+  toPitAgain: 1000,
+} as const;
+const LAST_ROOM = 8;
+const MOST_TRIES = 20;
+
+const IN_HEAT: ReadonlySet<Game['state']> = new Set(['running', 'countdown', 'paused', 'finished', 'spectating']);
+/** The heat's end is still being shown. */
+const ENDING: ReadonlySet<Game['state']> = new Set(['finished', 'crashing', 'busted']);
+/** Its results are up, or the player watches the others. */
+const AFTER: ReadonlySet<Game['state']> = new Set(['gameover', 'spectating']);
+
+export class QuintaUi {
+  private readonly root = mountMarkup(markup);
+  private readonly body = elById('qn-body');
+  private readonly caller = new MeetCall(() => this.confirm());
+  private readonly strip = new MeetStrip();
+  private form: 'card' | 'room' | '' = '';
+  private card: MeetCard | null = null;
+  private res: MeetResult | null = null;
+  private msg = '';
+  /** The message is about something that the next word from the room settles. */
+  private isPassing = false;
+  /** The server's clock minus this device's, in ms. */
+  private skew = 0;
+  /** The room that the player is entering; 0 for none. */
+  private joining = 0;
+  private lastSt: MeetRoom['st'] | '' = '';
+  private isFolded = false;
+  private details = false;
+  private tickT: ReturnType<typeof setInterval> | undefined;
+  private hideT: ReturnType<typeof setTimeout> | undefined;
+  private menuT: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(private readonly game: Game) {
+    elById('qn-close').ariaLabel = tr('quinta.close');
+    onClick('qn-close', () => this.close());
+    onClick('qn-fold', () => this.fold(!this.isFolded));
+    elById('qn-title').addEventListener('click', () => this.isFolded && this.fold(false));
+    this.body.addEventListener('click', ({ target }) => {
+      const control = target instanceof Element ? target.closest<HTMLElement>('[data-act]') : null;
+      if (control) this.press(control.dataset.act as MeetPress, control.dataset.prova as MeetTrial | undefined);
+    });
+  }
+
+  open(): void {
+    if (this.room) {
+      this.show();
+      return;
+    }
+    this.say('');
+    this.appear();
+    void this.loadCard();
+  }
+
+  /** In the room, and for as long as the player stays in its pit. */
+  show(): void {
+    clearTimeout(this.hideT);
+    this.appear();
+    this.paintBoard();
+    this.startTick();
+  }
+
+  /** From a room it asks first: leaving costs the night's time. */
+  close(): void {
+    const { mp, qnGlue } = this.game;
+    const { room } = this;
+    if (room) {
+      const hasTime = room.st !== 'fim' && (room.me.best > 0 || room.me.dbest > 0);
+      if (!confirm(tr(hasTime ? 'quinta.leaveAsk' : 'quinta.leaveAsk2'))) return;
+      const link = mp.qn;
+      qnSend(mp, 'sair');
+      setTimeout(() => {
+        if (mp.qn === link) leaveQuinta(mp);
+      }, MS.goodbye);
+      this.forgetRoom();
+      leaveRoom(qnGlue);
+    }
+    this.hide();
+  }
+
+  onMsg(message: MeetMsg): void {
+    if (message.now) this.skew = message.now - Date.now();
+    switch (message.ev) {
+      case 'pit':
+        return;
+      case 'volta':
+        this.strip.note(lapHtml(message));
+        return;
+      case 'sala':
+        this.hearRoom(message);
+        break;
+      case 'chamada': {
+        const label = message.nome ? trData(`quinta.prova.${message.prova}`, message.nome) : trialText(message.prova);
+        this.caller.show(label, message.until || this.now + MS.call, this.now);
+        this.startTick();
+        break;
+      }
+      case 'res':
+        this.res = message;
+        break;
+      case 'aviso':
+        this.say(message.text);
+        break;
+      case 'caiu':
+        this.say(tr('quinta.dropped'), true);
+        break;
+      case 'saiu':
+        this.forgetRoom();
+        if (this.form !== '') void this.loadCard();
+        break;
+      case 'erro':
+        if (this.tryNextRoom(message)) return;
+        this.fail(message.text);
+    }
+    if (!IN_HEAT.has(this.game.state)) this.render();
+    this.paintBoard();
+  }
+
+  /** A heat is about to start, with this player or in front of them. */
+  onMatch({ startIn, wt }: MatchRecord): void {
+    this.caller.hide();
+    this.say('');
+    clearTimeout(this.hideT);
+    clearTimeout(this.menuT);
+    this.hideT = setTimeout(
+      () => {
+        this.hide();
+        this.paintBoard();
+      },
+      Math.max(0, startIn - MS.beforeGo),
+    );
+    if (!wt) this.caller.lights(startIn);
+  }
+
+  /** The side of the picture that the panel covers. */
+  get panelSide(): 'left' | 'bottom' | '' {
+    if (this.form !== 'room' || this.isFolded) return '';
+    return innerWidth >= innerHeight || innerWidth >= 900 ? 'left' : 'bottom';
+  }
+
+  raceHud(race: MeetMatch | null): void {
+    this.strip.raceHud(race);
+  }
+
+  raceTick(t: number, lap: number, pts: number): void {
+    this.strip.raceTick(t, lap, pts);
+  }
+
+  lapDone(lap: number, laps: number, lapTimes: readonly number[]): void {
+    this.strip.lapDone(lap, laps, lapTimes);
+  }
+
+  shiftNote(upshift: Readonly<Upshift>): void {
+    this.strip.shiftNote(upshift);
+  }
+
+  private get room(): MeetRoom | null {
+    const { mp, qnGlue } = this.game;
+    return mp.qn && qnGlue.sala;
+  }
+
+  private get now(): number {
+    return Date.now() + this.skew;
+  }
+
+  private appear(): void {
+    const form = this.room ? 'room' : 'card';
+    if (form !== this.form) {
+      closeDialog(this.root);
+      this.form = form;
+      this.root.classList.toggle('qn-room', form === 'room');
+      setShown(elById('qn-fold'), form === 'room');
+      const close = () => this.close();
+      if (form === 'card') openDialog(this.root, { focus: elById('qn-close'), onEscape: close, onBackdrop: close });
+      else pageRoot().append(this.root);
+      setShown(this.root, true);
+    }
+    this.render();
+  }
+
+  private hide(): void {
+    closeDialog(this.root);
+    this.form = '';
+    this.fold(false);
+    clearInterval(this.tickT);
+    this.tickT = undefined;
+    this.strip.showBoard(null);
+  }
+
+  private fold(on: boolean): void {
+    this.isFolded = on;
+    this.root.classList.toggle('is-folded', on);
+    const button = elById('qn-fold');
+    button.ariaExpanded = String(!on);
+    button.ariaLabel = tr(on ? 'quinta.expand' : 'quinta.collapse');
+    this.render();
+  }
+
+  private say(text: string, isPassing = false): void {
+    this.msg = text;
+    this.isPassing = isPassing;
+  }
+
+  /** The card and the panel take each other's place as the player enters and leaves. */
+  private render(): void {
+    const { room, form, card, msg, res, details, now } = this;
+    if (form === '') return;
+    if ((form === 'room') !== (room !== null)) {
+      this.appear();
+      return;
+    }
+    setText(elById('qn-title'), room ? pitTitle(room) : tr('quinta.title'));
+    if (!room) redraw(this.body, cardHtml({ card, msg, isJoining: this.joining > 0, now }));
+    else if (this.isFolded) redraw(this.body, foldedHtml(room));
+    else {
+      const { near } = this.game.qnGlue;
+      redraw(this.body, pitHtml({ room, res, msg, near, details, rules: card?.regras, now }));
+    }
+  }
+
+  private async loadCard(): Promise<void> {
+    const reply = await meetCard(this.game.account);
+    if (reply.ok) {
+      this.card = reply;
+      this.skew = reply.now - Date.now();
+    } else {
+      this.card = null;
+      this.say(reply.error || tr('quinta.errLoad'));
+    }
+    this.render();
+    this.startTick();
+  }
+
+  private press(act: MeetPress, prova?: MeetTrial): void {
+    const { mp, qnGlue } = this.game;
+    if (act === 'entrar') this.join(1);
+    else if (act === 'atualizar') void this.loadCard();
+    else if (act === 'fila') qnSend(mp, act, { prova });
+    else if (act === 'sairFila') qnSend(mp, act);
+    else if (act === 'sair') this.close();
+    else {
+      if (act === 'detalhes') this.details = !this.details;
+      else {
+        qnGlue.near = !qnGlue.near;
+        qnGlue.cams?.cut();
+      }
+      this.render();
+    }
+  }
+
+  private join(sala: number): void {
+    const { account, look, mp } = this.game;
+    const tier = exclusiveTier(look.model);
+    if (!account.user) this.say(tr('quinta.needLogin'));
+    else if (tier === 'hyper' || tier === 'secret') this.say(tr('quinta.noHyper'));
+    else {
+      this.joining = sala;
+      this.say(tr('quinta.joining'), true);
+      joinQuinta(mp, sala, {
+        token: account.token,
+        look,
+        dev: deviceId() || undefined,
+        ios: isIosApp() ? 1 : undefined,
+      });
+    }
+    this.render();
+  }
+
+  private confirm(): void {
+    const { mp, state, commands } = this.game;
+    qnSend(mp, 'pronto');
+    this.caller.hide();
+    this.say(tr('quinta.readyMsg'));
+    // Whoever still looks at the last heat would miss this one.
+    if (AFTER.has(state)) commands.toMenu();
+    if (!IN_HEAT.has(this.game.state)) this.show();
+  }
+
+  private hearRoom({ st, call }: MeetRoom): void {
+    const { lastSt } = this;
+    this.lastSt = st;
+    this.joining = 0;
+    if (this.isPassing) this.say('');
+    if (!call?.me || call.ok) this.caller.hide();
+    if (lastSt === '' && this.game.state === 'menu') this.show();
+    const hasLeftTrack = lastSt === 'corrida' || lastSt === 'largada';
+    if (st !== lastSt && st !== 'corrida' && st !== 'largada' && (hasLeftTrack || st === 'fim')) this.backToPit();
+  }
+
+  /** After a heat the player is taken back, once its end has been seen. */
+  private backToPit(attempt = 0): void {
+    clearTimeout(this.menuT);
+    this.menuT = setTimeout(
+      () => {
+        const { state, commands } = this.game;
+        if (ENDING.has(state) && attempt < MOST_TRIES) {
+          this.backToPit(attempt + 1);
+          return;
+        }
+        if (AFTER.has(state)) commands.toMenu();
+        if (this.game.state === 'menu' && this.room) this.show();
+      },
+      attempt === 0 ? MS.toPit : MS.toPitAgain,
+    );
+  }
+
+  /** A full room names the next one. */
+  private tryNextRoom({ cheia, next }: Extract<MeetMsg, { ev: 'erro' }>): boolean {
+    const { joining } = this;
+    if (!cheia || !next || joining === 0 || joining >= LAST_ROOM) return false;
+    setTimeout(() => {
+      if (this.joining === joining) this.join(next);
+    }, MS.nextRoom);
+    return true;
+  }
+
+  private fail(text: string): void {
+    this.joining = 0;
+    this.forgetRoom();
+    this.say(text || tr('quinta.errJoin'));
+    if (this.game.state !== 'menu') return;
+    this.appear();
+    void this.loadCard();
+  }
+
+  private forgetRoom(): void {
+    this.lastSt = '';
+    this.res = null;
+    this.caller.hide();
+  }
+
+  private paintBoard(): void {
+    const { state, online } = this.game;
+    const isWatching = state === 'spectating' || (state === 'countdown' && online.watchOnly);
+    this.strip.showBoard(this.form === '' && isWatching ? this.room : null);
+    if (isWatching) this.startTick();
+  }
+
+  /** Runs for as long as something counts down. */
+  private startTick(): void {
+    this.tickT ??= setInterval(() => {
+      this.caller.tick(this.now);
+      this.strip.placeHud();
+      for (const clock of this.body.querySelectorAll<HTMLElement>('[data-until]')) {
+        setText(clock, tnCountdown(Number(clock.dataset.until) - this.now));
+      }
+      if (this.form !== '' || this.caller.isOn || this.strip.isBoardOn) return;
+      clearInterval(this.tickT);
+      this.tickT = undefined;
+    }, MS.tick);
+  }
+}
+
+function lapHtml({ ok, k, time, best }: Extract<MeetMsg, { ev: 'volta' }>): Markup {
+  if (!ok) return trHtml('quinta.lapNo', { k });
+  const lap = trHtml('quinta.lapOk', { k, time: html`<b>${fmtSecs(time)}</b>` });
+  return dotted([lap, best === time && tr('quinta.lapBest')]);
+}

@@ -1,0 +1,45 @@
+/**
+ * What the game knows of the ranked duel while its screens are closed. The lobby's emblem, the online screen's card and
+ * the hub all show this one record.
+ */
+import type { AccountClient } from '@/account/AccountClient';
+import { fetchRanked } from '@/account/api/ranked';
+import { Listeners } from '@/base/Listeners';
+import type { Game } from '@/core/Game';
+import { PledgeStore } from './pledge/PledgeStore';
+import type { RankedView } from './rankedRecords';
+
+export class RankedState {
+  /** As the server last told it; null before that, and while the mode is off. */
+  view: RankedView | null = null;
+  readonly changes = new Listeners();
+  readonly pledges: PledgeStore;
+  /** Whose record it is; null before the first account is known, and empty for a guest. */
+  shownFor: string | null = null;
+
+  constructor(account: AccountClient) {
+    this.pledges = new PledgeStore(account);
+  }
+}
+
+/** Answers late for an account that has changed since are dropped. */
+export async function refreshRanked({ account, ranked }: Pick<Game, 'account' | 'ranked'>): Promise<void> {
+  const { token } = account;
+  const view = await fetchRanked(account);
+  if (token !== account.token) return;
+  ranked.view = view;
+  if (view?.pledge) ranked.pledges.fromHub(view.pledge);
+  ranked.changes.tell();
+}
+
+/** Another player, or none. An answer that only changed the same player's record does not ask again. */
+export function followRanked({ account, ranked }: Pick<Game, 'account' | 'ranked'>): void {
+  const name = account.user?.name ?? '';
+  if (name === ranked.shownFor) return;
+  const isFirst = ranked.shownFor === null;
+  ranked.shownFor = name;
+  if (isFirst) return;
+  ranked.pledges.forget();
+  void ranked.pledges.load();
+  void refreshRanked({ account, ranked });
+}

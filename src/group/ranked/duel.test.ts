@@ -1,0 +1,148 @@
+// Whole duels of the real game on the real back end, against a scripted rival: from the hub to the points.
+import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { elById, isLaidOut } from '@/base/dom/elements';
+import { logRun } from '../../../server/runs/runLog';
+import { TestClient } from '../../../server/testing/TestRelay';
+import { TEST_TIME, type TestPlayer } from '../../../server/testing/TestServer';
+import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { openRankedHub } from './rankedEntry';
+
+const A_RUN = {
+  distance: 1000,
+  seconds: 30,
+  nearMisses: 0,
+  bestCombo: 0,
+  escapes: 0,
+  boostTime: 0,
+  mode: 'classic',
+  model: 'sparrow',
+} as const;
+const STATE_EVERY_FRAMES = 6;
+
+const headless = useHeadlessGame({ account: 'Ana' });
+const game = () => headless().game;
+const textOf = (id: string) => elById(id).textContent?.replace(/\s+/g, ' ').trim();
+const toasts = () => game().hud.notices.toasts.textContent;
+
+let bia: TestPlayer;
+let rival: TestClient;
+
+function letRace(accountId: number): void {
+  const { backEnd } = headless().backEnd;
+  for (let run = 0; run < 3; run++) logRun(backEnd, { ...A_RUN, accountId, startedAt: TEST_TIME }, 0);
+}
+
+beforeAll(async () => {
+  const drive = headless();
+  bia = await drive.backEnd.signUp('Bia');
+  const ana = drive.backEnd.backEnd.store.column<number>`SELECT id FROM accounts WHERE name = 'Ana'`[0];
+  for (const id of [ana, bia.id]) letRace(id);
+  await drive.clock.runUntil(drive.game.screens.online.warm());
+  await drive.clock.runUntil(drive.game.screens.ranked.warm());
+});
+
+/** From the go on the rival drives, and nothing gets into Ana's way. */
+beforeEach(() => {
+  const drive = headless();
+  let frames = 0;
+  drive.beforeFrame = () => {
+    if (game().state !== 'running') return;
+    drive.keepClearAt ??= game().player.x;
+    game().traffic.sync.noScript = true;
+    if (++frames % STATE_EVERY_FRAMES === 0 && rival.speed) rival.moveTo(rival.d + rival.speed / 10);
+  };
+});
+
+afterEach(() => {
+  headless().keepClearAt = null;
+  if (rival.isOpen) rival.cut();
+  game().commands.toMenu();
+});
+
+/** To the countdown of a duel. */
+async function findDuel(): Promise<void> {
+  const drive = headless();
+  openRankedHub(game());
+  await drive.until(() => isLaidOut(elById('rk-home')));
+  await drive.advance(1);
+  elById('rk-go').click();
+  await drive.until(() => textOf('rk-qinfo')?.includes('piloto na fila do 1x1'));
+  rival = new TestClient(drive.backEnd);
+  await rival.send({ t: 'queue', mode: 'ranked', size: 1, token: bia.token, fx: 1, tk: 1, bm: 3 });
+  await drive.until(({ online }) => online.match);
+  expect(textOf('rk-found')).toContain('Partida encontrada!');
+  await drive.until(({ state }) => state === 'countdown', 15);
+}
+
+async function startDuel(): Promise<void> {
+  await findDuel();
+  await rival.send({ t: 'lp' });
+  await headless().until(({ state }) => state === 'running', 15);
+  rival.speed = 40;
+}
+
+/** For so long no socket gets through. */
+async function cutLine(seconds: number): Promise<void> {
+  const { WebSocket } = globalThis;
+  class DeadSocket {
+    readonly OPEN = 1;
+    readonly readyState = 0;
+    close(): void {}
+  }
+  Object.assign(globalThis, { WebSocket: DeadSocket });
+  game().mp.ws?.close();
+  await headless().advance(seconds);
+  Object.assign(globalThis, { WebSocket });
+}
+
+test('the start waits for a rival who still loads, and the win brings its points', async () => {
+  const drive = headless();
+  await findDuel();
+  await drive.until(() => toasts()?.includes('Esperando o rival carregar a pista'), 8);
+  await drive.advance(4);
+  expect(game().state).toBe('countdown');
+  await rival.send({ t: 'lp' });
+  await drive.until(({ state }) => state === 'running', 6);
+  expect(game().run.distance).toBe(0);
+  rival.speed = 40;
+  await drive.advance(4);
+  rival.done('crash');
+  await drive.until(({ hud }) => hud.current === 'mpresults', 10);
+  await drive.advance(2);
+  expect(textOf('rk-res')).toContain('Duelo Ranqueado · Vitória');
+  expect(textOf('rk-res')).toContain('+25 PR');
+  expect(game().ranked.view?.me).toMatchObject({ pr: 1025, games: 1 });
+
+  game().queue.slots.onAgain();
+  await drive.until(({ mp }) => mp.searching);
+  expect(isLaidOut(elById('rk-search'))).toBe(true);
+  for (const button of document.querySelectorAll<HTMLElement>('#rk-cancel')) button.click();
+  expect([game().mp.searching, isLaidOut(elById('rk-home'))]).toEqual([false, true]);
+});
+
+test('a line that is cut for ten seconds costs nothing', async () => {
+  const drive = headless();
+  await startDuel();
+  await drive.advance(3);
+  await cutLine(10);
+  await drive.until(({ mp }) => !mp.rkReconnecting, 6);
+  expect([game().state, toasts()]).toEqual(['running', expect.stringContaining('a partida continua')]);
+  rival.done('crash');
+  await drive.until(({ hud }) => hud.current === 'mpresults', 20);
+  await drive.advance(2);
+  expect(textOf('rk-res')).toContain('Vitória');
+});
+
+test('one that is cut for thirty seconds loses the duel', async () => {
+  const drive = headless();
+  await startDuel();
+  await drive.advance(3);
+  await cutLine(30);
+  expect([game().state, game().online.match, toasts()]).toEqual([
+    'menu',
+    null,
+    expect.stringContaining('A conexão caiu'),
+  ]);
+  await drive.until(() => rival.all('rk').some(({ a }) => a === 'res'), 10);
+  expect(rival.all('rk').find(({ a }) => a === 'res')).toMatchObject({ me: { won: true } });
+});

@@ -1,0 +1,67 @@
+/** What the hub's markup is made from, and why a player may not search for a duel now. */
+import { fmtDayMonth, fmtNumber, localeTag } from '@/shell/text/formats';
+import { tr } from '@/shell/text/texts';
+import type { PledgeStore } from '../pledge/PledgeStore';
+import type { RankedPlayer, RankedView } from '../rankedRecords';
+import './homeTexts';
+
+/** A refusal of the relay, or a lost link, during a search. */
+export interface HubError {
+  text: string;
+  /** `update` asks for a newer app. */
+  code: string;
+  at: number;
+}
+
+export interface HubView {
+  view: RankedView;
+  pledges: PledgeStore;
+  /** A confirmation is on its way. */
+  pledging: boolean;
+  isSignedIn: boolean;
+  /** Players a side. */
+  size: number;
+  /** The size is that of the party. */
+  isSizeFixed: boolean;
+  party: { inParty: boolean; leader: boolean; n: number };
+  error: HubError | null;
+}
+
+const MINUTE_MS = 60_000;
+const HOUR_MS = 60 * MINUTE_MS;
+
+/** "2d 5h", and on the last day "5h 12min". */
+export function seasonLeftText(end: number, now = Date.now()): string {
+  const leftMs = Math.max(0, end - now);
+  const hours = Math.floor(leftMs / HOUR_MS);
+  const days = Math.floor(hours / 24);
+  return days > 0 ? `${days}d ${hours % 24}h` : `${hours}h ${Math.floor((leftMs % HOUR_MS) / MINUTE_MS)}min`;
+}
+
+/** "S1 (31/12)" */
+export function endRewardsLabel({ endRewards }: RankedView): string {
+  return endRewards ? `${endRewards.season.toUpperCase()} (${fmtDayMonth(endRewards.at)})` : '';
+}
+
+export function endRewardsText(view: RankedView): string {
+  return view.endRewards ? tr('rk.endRw', { end: endRewardsLabel(view) }) : '';
+}
+
+/** "5 km", "6,5 km" */
+export function goalKmText({ rules: { goals, goal }, me }: RankedView): string {
+  const metres = (me && goals[me.tier]) ?? goal;
+  return `${fmtNumber(metres / 1000, { maximumFractionDigits: 1 })} km`;
+}
+
+/** Empty when nothing keeps the player from searching. */
+export function blockReason({ season, rules }: RankedView, me: RankedPlayer, now = Date.now()): string {
+  const { ban, cooldown = 0, canPlay, runs } = me;
+  if (ban) return tr('rk.block.ban');
+  if (cooldown > now) {
+    const at = new Date(cooldown).toLocaleTimeString(localeTag(), { hour: '2-digit', minute: '2-digit' });
+    return tr('rk.block.cool', { min: Math.max(1, Math.ceil((cooldown - now) / MINUTE_MS)), at });
+  }
+  if (canPlay) return season?.over ? tr('rk.block.over') : '';
+  const min = rules.minRuns;
+  return tr('rk.runs.left', { n: Math.max(1, min - runs), done: Math.min(runs, min), min });
+}

@@ -1,0 +1,36 @@
+/** In the lobby of a player who is alone: ranked duels bring more with a friend. */
+import { elById, setShown } from '@/base/dom/elements';
+import { html } from '@/base/dom/html';
+import { redraw } from '@/base/dom/redraw';
+import { bannerHtml } from '@/lobby/home/menuBanner';
+import { registerTexts, tr } from '@/shell/text/texts';
+
+registerTexts({
+  'rk.duo.aria': 'Jogue DUO com seu amigo e ganhe 20% a mais de PR na Ranqueada. Chamar um amigo',
+  'rk.duo.long': 'Jogue DUO com seu amigo',
+  'rk.duo.short': 'DUO: +20% de PR',
+  'rk.duo.sub': 'Vença a Ranqueada em grupo e ganhe 20% a mais de PR. Convide ele!',
+  'rk.duo.go': 'Chamar',
+});
+
+export class DuoBanner {
+  private readonly el = Object.assign(document.createElement('button'), {
+    id: 'duo-banner',
+    type: 'button',
+    className: 'ev-banner hidden',
+  });
+
+  constructor(onCall: () => void) {
+    this.el.addEventListener('click', onCall);
+  }
+
+  set(isShown: boolean): void {
+    setShown(this.el, isShown);
+    if (!isShown) return;
+    if (!this.el.isConnected) elById('menu-list').before(this.el);
+    this.el.ariaLabel = tr('rk.duo.aria');
+    const icon = html`<svg class="ico"><use href="#i-group"/></svg>`;
+    const [long, short, sub, go] = ['long', 'short', 'sub', 'go'].map((part) => tr(`rk.duo.${part}`));
+    redraw(this.el, bannerHtml({ icon, long, short, sub, go }));
+  }
+}

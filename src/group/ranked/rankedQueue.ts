@@ -1,0 +1,27 @@
+/** The way from the ranked hub into the queue, alone or with the party. */
+import type { Game } from '@/core/Game';
+import { entrantOf } from '@/online/queue/entrant';
+import { cancelSearch, enterQueue } from '@/online/queue/queueEntry';
+import { queueRanked } from '@/online/relay/requests';
+import { unlockSound } from '@/sound/soundCore';
+import { send } from '../party/partyLink';
+
+/** The party as far as a duel cares; `n` counts the players who are there. */
+export function partyOf({ party }: Pick<Game, 'party'>): { inParty: boolean; leader: boolean; n: number } {
+  return { inParty: party.inParty, leader: party.isLeader, n: Math.max(1, party.online.length) };
+}
+
+/** In a party the leader's order brings everybody into the queue, the leader too. */
+export function queueForDuel(game: Game, size: number): void {
+  const { inParty, leader } = partyOf(game);
+  unlockSound(game.audio);
+  if (!inParty) queueRanked(game.mp, entrantOf(game), size);
+  else if (leader) send(game.party, { t: 'start', mode: 'ranked', size });
+}
+
+/** Nobody of the player's level is there: a race to the line against whoever comes. */
+export function playCasual(game: Game): void {
+  cancelSearch(game);
+  game.screens.online.ui.choose('finish', 2);
+  enterQueue(game);
+}

@@ -1,0 +1,111 @@
+// The squad's lobby in the whole game, on the real back end: friends gather, go somewhere together, and come back.
+import { beforeAll, expect, test } from 'vitest';
+import { elById, isUnhidden } from '@/base/dom/elements';
+import { PartyService } from '../../../server/group/party/PartyService';
+import { TestMember } from '../../../server/testing/TestMember';
+import type { TestPlayer } from '../../../server/testing/TestServer';
+import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { squadModeCaption, squadRoomSize, squadSizeWord } from './squadModes';
+
+const headless = useHeadlessGame({ account: 'Ana' });
+const game = () => headless().game;
+const textOf = (selector: string) => document.querySelector(selector)?.textContent?.replace(/\s+/g, ' ').trim();
+let beto: TestPlayer;
+
+/** The main button counts a press only when its meaning has stood for a moment. */
+async function press(id: string): Promise<void> {
+  await headless().advance(1);
+  elById(id).click();
+}
+
+/** Ana makes a party, and Beto comes in. */
+async function gather(): Promise<TestMember> {
+  const drive = headless();
+  game().screens.squad.inst?.openInvite();
+  await drive.until(({ party }) => party.inParty);
+  elById('sq-sheet-close').click();
+  const friend = new TestMember(drive.backEnd, beto).send({ t: 'join', code: game().party.code });
+  await drive.until(({ party }) => party.online.length === 2);
+  return friend;
+}
+
+beforeAll(async () => {
+  const drive = headless();
+  beto = await drive.backEnd.signUp('Beto');
+  for (const screen of ['squad', 'online', 'partyInvites'] as const) {
+    await drive.clock.runUntil(drive.game.screens[screen].warm());
+  }
+  await import('./squadStage');
+});
+
+test('a caption tells the team, the room and who goes', () => {
+  const told = (['ranked', 'survival', 'free', 'private'] as const).map((mode) => {
+    const { title, word, sub } = squadModeCaption(mode, 3);
+    return `${title} ${word}, ${sub}`;
+  });
+  expect(told).toEqual([
+    'Ranqueada Trio, 3x3 · vale PR',
+    'Sobrevivência Trio, sala de 8',
+    'Pista livre Trio, o grupo entra junto',
+    'Sala privada Trio, só o grupo na sala',
+  ]);
+  expect([0, 2.6, 9].map(squadSizeWord)).toEqual(['Solo', 'Trio', 'Squad']);
+  expect([squadRoomSize('ranked', 6), squadRoomSize('free', 2)]).toEqual([4, 0]);
+});
+
+test('a friend who joins opens the lobby; the leader waits for them, and both go to the road and back', async () => {
+  const drive = headless();
+  elById('btn-squad').click();
+  await drive.until(({ siege }) => siege.cercoOn && siege.cerco?.scene.squad !== undefined);
+  const friend = await gather();
+  await drive.until(() => textOf('#sq-main') === 'Esperando');
+  expect(isUnhidden(elById('sq-lobby'))).toBe(true);
+  await press('sq-mode');
+  await press('sq-m-free');
+  await drive.until(() => friend.party?.sel?.mode === 'free');
+  friend.send({ t: 'ready', on: true });
+  await drive.until(() => textOf('#sq-main') === 'Iniciar');
+  await press('sq-main');
+  await drive.until(({ online }) => online.match?.mode === 'free');
+  await drive.until(() => friend.last('go')?.room !== undefined);
+  expect([game().siege.squadOpen, friend.last('go')?.room]).toEqual([false, game().online.match?.room]);
+  game().commands.toMenu();
+  expect(game().siege.squadOpen).toBe(true);
+});
+
+test('a queue folds away over the cars, and whoever cancels it lets all go', async () => {
+  const drive = headless();
+  const friend = new TestMember(drive.backEnd, beto).send({ t: 'join', code: game().party.code });
+  await press('sq-mode');
+  await press('sq-m-finish');
+  await drive.until(({ party }) => party.me?.busy === false);
+  friend.send({ t: 'ready', on: true });
+  await drive.until(() => textOf('#sq-main') === 'Iniciar');
+  await press('sq-main');
+  await drive.until(({ queue }) => queue.queueMin === 'mp');
+  await drive.until(() => textOf('#sq-main') === 'Cancelar');
+  expect([game().hud.current, game().siege.squadOpen, friend.last('go')?.mode]).toEqual(['menu', true, 'finish']);
+  friend.send({ t: 'cancel' });
+  await drive.until(({ queue, mp }) => queue.queueMin === null && !mp.searching);
+  expect([game().siege.squadOpen, game().party.partyGo]).toEqual([true, null]);
+});
+
+test('a kick and a restarted server leave nobody in a dead party', async () => {
+  const drive = headless();
+  const { party } = game();
+  const { backEnd } = drive.backEnd;
+  Object.assign(backEnd, { parties: new PartyService(backEnd) });
+  party.ws?.close();
+  await drive.until(() => !party.inParty);
+  await drive.until(() => textOf('#sq-main') === 'Jogar');
+
+  const host = new TestMember(drive.backEnd, beto).send({ t: 'create' });
+  elById('sq-lobby').querySelector<HTMLElement>('.sq-plus')?.click();
+  elById<HTMLInputElement>('sq-code').value = host.party?.code ?? '';
+  elById('sq-code').closest('form')?.requestSubmit();
+  await drive.until(() => party.online.length === 2);
+  await drive.until(() => textOf('#sq-main') === 'Estou pronto');
+  host.send({ t: 'kick', id: party.state?.me ?? 0 });
+  await drive.until(() => !party.inParty);
+  await drive.until(() => textOf('#sq-main') === 'Jogar');
+});

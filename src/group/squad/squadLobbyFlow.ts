@@ -1,0 +1,114 @@
+/**
+ * The squad's lobby as the game sees it: when it opens and closes, and how it keeps step with the party. Its picture is
+ * `SquadScene`, what lies over that is `SquadLobbyUi`.
+ */
+import type { Game } from '@/core/Game';
+import { showToast } from '@/hud/race/Notices';
+import { dropCerco } from '@/lobby/scenes/SiegeBackdrop';
+import { closeMp } from '@/online/queue/queueEntry';
+import { squadOn } from '@/shell/launch/launchSwitches';
+import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { identifyParty } from '../party/partyIdentity';
+import { joinParty, resumeParty, send } from '../party/partyLink';
+import { tellOfParty } from '../party/partySigns';
+import { loadSquadMode } from './squadModes';
+
+registerTexts({
+  'race.sq.busyJoin': '<strong>Grupo</strong> · volte ao menu para entrar no grupo',
+  'soc.party.joiningLow': 'entrando no grupo…',
+});
+
+/** To the party: into the squad's lobby, or onto the party's own screen while the server has that switched off. */
+export function openGroup(game: Game): void {
+  const { party, screens } = game;
+  if (!squadOn()) {
+    screens.party.ui.open();
+    return;
+  }
+  identifyParty(game);
+  if (!party.inParty && !party.wantOpen) resumeParty(party);
+  setSquadOpen(game, true);
+}
+
+/** Into another player's party. */
+export function joinGroup(game: Game, code: string): void {
+  const { party, screens, state, online, hud } = game;
+  if (state !== 'menu' || online.match) showToast(hud, trHtml('race.sq.busyJoin'));
+  else if (!squadOn()) screens.party.ui.join(code);
+  else {
+    if (code !== party.code) {
+      identifyParty(game);
+      joinParty(party, code);
+      tellOfParty(game, tr('soc.party.joiningLow'));
+    }
+    setSquadOpen(game, true);
+  }
+}
+
+/** It opens in the menu alone, and from no match. */
+export function setSquadOpen(game: Game, open: boolean): void {
+  const { siege, squad, state, online, queue, mp, screens, tips } = game;
+  if (open === siege.squadOpen || (open && (!squadOn() || state !== 'menu' || online.match))) return;
+  siege.squadOpen = open;
+  document.documentElement.classList.toggle('sq-open', open);
+  if (open) {
+    if (queue.mpOpen && !mp.searching) closeMp(game);
+    tips.leaveMenu();
+    siege.squadFailed = false;
+    squad.squadArrive = true;
+    void loadUi(game);
+  } else {
+    screens.squad.inst?.setShown(false);
+    // The plain siege may take its place in the next step.
+    if (!siege.wantCerco) dropCerco(game);
+  }
+}
+
+async function loadUi(game: Game): Promise<void> {
+  const { squad } = game.screens;
+  await squad.fetch();
+  if (squad.ready || !game.siege.squadOpen) return;
+  setSquadOpen(game, false);
+  showToast(game.hud, tr('conta.noServer'));
+}
+
+/** Every step of the menu. */
+export function squadFrame(game: Game): void {
+  const { siege, squad, screens, hud, queue, online, rig } = game;
+  const isInLobby = hud.current === 'menu' && !queue.mpOpen && !online.match;
+  if (isInLobby) followMembers(game);
+  const ui = screens.squad.inst;
+  if (!siege.squadOpen || !ui) return;
+  const scene = siege.cercoOn ? siege.cerco?.scene.squad : undefined;
+  if (scene && squad.squadArrive) {
+    squad.squadArrive = false;
+    scene.arrive(0);
+  }
+  ui.setShown(isInLobby && !rig.showroom.on);
+  ui.frame(scene, rig.camera);
+}
+
+/** The first friend opens the lobby. Whoever closes it is left alone until the party is another one. */
+function followMembers(game: Game): void {
+  const { party, squad } = game;
+  const { code } = party;
+  const isDuo = party.state !== null && party.state.members.length > 1;
+  // While the lobby is switched off the change stays to be seen.
+  if ((code !== squad.code || isDuo !== squad.isDuo) && (!code || squadOn())) {
+    const isNews = code !== squad.code || !squad.isDuo;
+    squad.code = code;
+    squad.isDuo = isDuo;
+    if (isDuo && isNews) setSquadOpen(game, true);
+  }
+  if (party.isLeader && squadOn()) tellPick(game);
+}
+
+/** The others see what the leader picked on this device, also when the lead has only just come here. */
+function tellPick({ party, squad }: Game): void {
+  const mode = party.state?.sel?.mode;
+  if (party.code === squad.toldCode && mode === squad.toldMode) return;
+  squad.toldCode = party.code;
+  squad.toldMode = mode;
+  const picked = loadSquadMode();
+  if (picked !== mode) send(party, { t: 'sel', mode: picked });
+}

@@ -1,0 +1,48 @@
+/** From the squad's lobby into a queue. The search folds away there, and the cars stay in sight. */
+import type { Game } from '@/core/Game';
+import { entrantOf } from '@/online/queue/entrant';
+import { cancelMinQueue, minimizeQueue, queueBusy } from '@/online/queue/minimisedQueue';
+import { enterFree, openMp } from '@/online/queue/queueEntry';
+import { queueEtaText } from '@/online/queue/queueEta';
+import type { PartyGroup } from '@/online/relay/relayRecords';
+import { queue, queueRanked } from '@/online/relay/requests';
+import { unlockSound } from '@/sound/soundCore';
+import { setSquadOpen } from './squadLobbyFlow';
+import { type SquadMode, squadRoomSize } from './squadModes';
+
+type QueueMode = Exclude<SquadMode, 'free' | 'private'>;
+
+/** Alone, or with the party whose key it is. */
+export function searchFor(game: Game, mode: QueueMode, size: number, grp?: PartyGroup): void {
+  const { siege, mp, screens } = game;
+  if (!openMp(game)) return;
+  if (mode === 'ranked') {
+    screens.ranked.ui.search(size, true);
+    queueRanked(mp, entrantOf(game), size, grp);
+  } else {
+    screens.online.ui.showSearching({ n: 1, size, mode });
+    queue(mp, entrantOf(game), { mode, size, grp });
+  }
+  if (siege.squadOpen) minimizeQueue(game, mode === 'ranked' ? 'rk' : 'mp');
+}
+
+/** For a group of one. A private room needs two. */
+export function squadSoloGo(game: Game, mode: Exclude<SquadMode, 'private'>): void {
+  if (game.state !== 'menu' || game.online.match || queueBusy(game)) return;
+  unlockSound(game.audio);
+  if (mode === 'free') {
+    setSquadOpen(game, false);
+    enterFree(game);
+  } else searchFor(game, mode, squadRoomSize(mode, 1));
+}
+
+/** The search that is on, as the lobby tells of it; null without one. */
+export function squadSearch({ mp, queue: { queueMin } }: Game): { since: number; est: string } | null {
+  if (!mp.searching && !queueMin) return null;
+  return { since: mp.searchSince || Date.now(), est: queueEtaText(mp.queueEst) };
+}
+
+export function cancelSquadSearch(game: Game): void {
+  if (game.queue.queueMin) cancelMinQueue(game);
+  else game.queue.slots.onCancel();
+}

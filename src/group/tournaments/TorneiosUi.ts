@@ -1,0 +1,406 @@
+/**
+ * The tournaments' dialog: the list, one tournament, the creators' form, and the room in which the drivers wait for
+ * each phase and the others watch. It stays for the life of the page, since the room goes on while nobody looks at it.
+ */
+import {
+  cancelTournament,
+  createTournament,
+  enterTournament,
+  quitTournament,
+  tournamentDetail,
+  tournamentPresets,
+  tournaments,
+} from '@/account/api/tournaments';
+import { storedDeviceId } from '@/account/client/deviceId';
+import { enhancePasswordFields } from '@/account/password/passwordFields';
+import { closeDialog, openDialog } from '@/base/dom/dialogs';
+import { elById, isUnhidden, onClick, setShown } from '@/base/dom/elements';
+import { type Markup, setText } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import { redraw } from '@/base/dom/redraw';
+import { sleep } from '@/base/frames';
+import type { Game } from '@/core/Game';
+import { leaveMatch } from '@/online/match/leaveMatch';
+import type { MatchRecord } from '@/online/relay/relayRecords';
+import { joinTorneio, leaveTorneio, tnStart } from '@/online/relay/roomLinks';
+import { tnCountdown } from '@/shell/text/formats';
+import { tr } from '@/shell/text/texts';
+import type { TournamentMsg } from './readTournament';
+import { TournamentTv } from './TournamentTv';
+import { applyPreset, fitForm, formHtml, paintPresets, readForm, valueOf } from './tournamentForm';
+import { detailHtml, listHtml, type TournamentAct } from './tournamentPages';
+import type { Tournament, TournamentPreset } from './tournamentRecords';
+import { notePhase, noteRoom, RoomRecord, roomHtml } from './tournamentRoom';
+import markup from './tournaments.lazy.html?raw';
+import '@/account/accountForms.lazy.css';
+import './tournaments.lazy.css';
+
+const MS = { tick: 500, beforeRetry: 1500, hideBeforeGo: 3200 } as const;
+const RACING: ReadonlySet<Game['state']> = new Set(['countdown', 'running', 'paused']);
+
+type View = 'lista' | 'detalhe' | 'criar' | 'sala';
+
+export class TorneiosUi {
+  private readonly root = mountMarkup(markup);
+  private readonly body = elById('tn-body');
+  private readonly tv = new TournamentTv();
+  private readonly room = new RoomRecord();
+  private view: View = 'lista';
+  private list: readonly Tournament[] = [];
+  private isLoading = false;
+  private canCreate = false;
+  /** The tournaments that this player has made this week, and may make. */
+  private semana = { usados: 0, max: 0 };
+  /** The tournament being shown. */
+  private cur: Tournament | null = null;
+  private presets: readonly TournamentPreset[] = [];
+  /** The server's clock minus this device's, in ms. */
+  private skew = 0;
+  private msg = '';
+  /** An entry, a cancellation or a new tournament is on its way. */
+  private busy = false;
+  private tickT: ReturnType<typeof setInterval> | undefined;
+  private hideT: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(private readonly game: Game) {
+    onClick('tn-close', () => this.close());
+    onClick('tn-back', () => this.back());
+    this.body.addEventListener('click', ({ target }) => {
+      const control = target instanceof Element ? target.closest<HTMLElement>('[data-act]') : null;
+      if (control && !this.busy) void this.press(control.dataset.act as TournamentAct, control.dataset.id ?? '');
+    });
+    this.body.addEventListener('submit', (event) => {
+      event.preventDefault();
+      if (!this.busy) void this.create();
+    });
+    this.body.addEventListener('change', ({ target }) => this.followForm(target as HTMLInputElement));
+  }
+
+  open(): void {
+    if (this.game.mp.tn) this.show();
+    else void this.openList();
+  }
+
+  /** In a room, that room; and it stays, whatever was about to hide it. */
+  show(): void {
+    clearTimeout(this.hideT);
+    if (this.game.mp.tn) this.view = 'sala';
+    this.appear();
+    this.draw();
+  }
+
+  /** From a room it asks first, if the tournament would be lost by it. */
+  close(): void {
+    const { mp, online, state } = this.game;
+    if (this.view === 'sala' && mp.tn) {
+      if (this.room.isAtStake && !confirm(tr('torneio.leaveConfirm'))) return;
+      // A phase that was about to start would start without its link.
+      if (online.match?.tn && state === 'menu') leaveMatch(this.game);
+      leaveTorneio(mp);
+      this.forgetRoom();
+    }
+    this.hide();
+  }
+
+  back(): void {
+    if (this.view === 'detalhe' || this.view === 'criar') void this.openList();
+    else this.close();
+  }
+
+  onMsg(message: TournamentMsg): void {
+    const { room, game } = this;
+    const before = room.sala?.st;
+    noteRoom(room, message);
+    if (message.t === 'tv') {
+      if (this.view !== 'sala' || !this.isOpen) return;
+      if (room.sala?.st !== before) this.draw();
+      else if (room.showsTv) this.drawTv();
+      return;
+    }
+    if ('now' in message && message.now) this.skew = message.now - Date.now();
+    this.noteText(message);
+    // A race that has lost its link counts no more, although the car still drives.
+    if (RACING.has(game.state) && game.mp.inMatch) return;
+    const { ev } = message;
+    const isNews = ev === 'fase' || ev === 'fim';
+    // Its results, and whom the player went on watching, lead nowhere any more.
+    if (isNews && game.state !== 'menu') game.commands.toMenu();
+    if (game.mp.tn && ev !== 'erro') this.view = 'sala';
+    if (isNews || ev === 'erro') this.appear();
+    if (this.isOpen) this.draw();
+  }
+
+  /** A phase starts soon: the room tells which, and makes way for the countdown. */
+  onMatch({ tn, startIn }: MatchRecord): void {
+    if (!tn) return;
+    notePhase(this.room, tn, this.serverNow + startIn);
+    this.show();
+    this.hideT = setTimeout(() => this.hide(), Math.max(0, startIn - MS.hideBeforeGo));
+  }
+
+  private get isOpen(): boolean {
+    return isUnhidden(this.root);
+  }
+
+  private get serverNow(): number {
+    return Date.now() + this.skew;
+  }
+
+  private appear(): void {
+    if (!this.isOpen) openDialog(this.root, { focus: elById('tn-title'), onEscape: () => this.back() });
+    clearInterval(this.tickT);
+    this.tickT = setInterval(() => this.tick(), MS.tick);
+  }
+
+  private hide(): void {
+    clearTimeout(this.hideT);
+    clearInterval(this.tickT);
+    closeDialog(this.root);
+  }
+
+  private tick(): void {
+    if (!this.isOpen) clearInterval(this.tickT);
+    for (const clock of this.body.querySelectorAll<HTMLElement>('[data-until]')) {
+      setText(clock, tnCountdown(Number(clock.dataset.until) - this.serverNow));
+    }
+  }
+
+  private say(text: string): void {
+    this.msg = text;
+    const line = this.body.querySelector('#tn-msg');
+    if (line) setText(line, text);
+  }
+
+  /** To another page, from its top. */
+  private turnTo(view: View, message = ''): void {
+    this.view = view;
+    this.msg = message;
+    this.draw();
+    this.body.scrollTop = 0;
+    elById('tn-title').focus({ preventScroll: true });
+  }
+
+  private draw(): void {
+    const { view, body, cur, room } = this;
+    const { title, page } = this.pageOf(view);
+    setShown(elById('tn-back'), view === 'detalhe' || view === 'criar');
+    setText(elById('tn-title'), title);
+    redraw(body, page);
+    this.say(this.msg);
+    if (view === 'detalhe' && cur) enhancePasswordFields(body);
+    if (view === 'sala' && room.showsTv) this.drawTv();
+  }
+
+  private pageOf(view: View): { title: string; page: Markup } {
+    const { cur, room, serverNow, list, canCreate, semana, isLoading } = this;
+    if (view === 'lista') {
+      return { title: tr('torneio.title'), page: listHtml({ list, canCreate, semana, isLoading, serverNow }) };
+    }
+    if (view === 'detalhe') return { title: cur?.title ?? tr('torneio.one'), page: detailHtml(cur, serverNow) };
+    if (view === 'criar') return { title: tr('torneio.create'), page: formHtml(serverNow) };
+    return { title: room.sala?.title || cur?.title || tr('torneio.room'), page: roomHtml(room, serverNow) };
+  }
+
+  private drawTv(): void {
+    const { tv, room } = this;
+    const place = elById('tn-tv');
+    if (tv.root.parentElement !== place) place.append(tv.root);
+    const names = new Map(room.sala?.list.map(({ id, name }) => [id, name]));
+    tv.show(room.tv?.l ?? [], room.tv?.el ?? 0, (id) => names.get(id) ?? tr('torneio.driverN', { n: id }));
+  }
+
+  private async press(act: TournamentAct, id: string): Promise<void> {
+    if (this.tv.press(act, id)) return;
+    if (act === 'ver') await this.openDetail(this.list.find((each) => each.id === id) ?? null);
+    else if (act === 'criar') await this.openForm();
+    else if (act === 'recarregar') await this.loadList();
+    else if (act === 'inscrever') await this.signUp();
+    else if (act === 'sair-insc') await this.signOff();
+    else if (act === 'cancelar') await this.cancel();
+    else if (act === 'sala') this.enterRoom();
+    else if (act === 'comecar') tnStart(this.game.mp);
+    else if (act === 'sair-sala') this.close();
+    else if (act === 'preset-salvar') await this.savePreset();
+    else if (act === 'preset-apagar') await this.deletePreset();
+  }
+
+  // ---- The list and one tournament
+
+  private async openList(message = ''): Promise<void> {
+    this.isLoading = this.list.length === 0;
+    this.appear();
+    this.turnTo('lista', message);
+    await this.loadList(message);
+  }
+
+  private async loadList(message = ''): Promise<void> {
+    const { account } = this.game;
+    let reply = await tournaments(account);
+    if (!reply.ok && reply.net) {
+      await sleep(MS.beforeRetry);
+      reply = await tournaments(account);
+    }
+    this.isLoading = false;
+    if (reply.ok) {
+      this.list = reply.list;
+      this.canCreate = reply.canCreate;
+      this.semana = reply.semana;
+      this.skew = reply.now - Date.now();
+    } else this.list = [];
+    if (this.view !== 'lista') return;
+    this.msg = reply.ok ? message : reply.error || tr('torneio.loadFail');
+    this.draw();
+  }
+
+  private async openDetail(tournament: Tournament | null): Promise<void> {
+    this.cur = tournament;
+    this.turnTo('detalhe');
+    await this.loadDetail();
+  }
+
+  private async loadDetail(): Promise<void> {
+    const asked = this.cur;
+    if (!asked) return;
+    const reply = await tournamentDetail(this.game.account, asked.id);
+    if (this.cur?.id !== asked.id) return;
+    if (reply.ok) {
+      this.cur = reply.t;
+      this.skew = reply.now - Date.now();
+    } else this.msg = reply.error || tr('torneio.notFound');
+    if (this.view === 'detalhe') this.draw();
+  }
+
+  /** No other press counts until the answer is there. */
+  private async whileBusy<Answer>(request: Promise<Answer>): Promise<Answer> {
+    this.busy = true;
+    try {
+      return await request;
+    } finally {
+      this.busy = false;
+    }
+  }
+
+  private async signUp(): Promise<void> {
+    const { cur, game } = this;
+    if (!cur) return;
+    const pw = this.body.querySelector<HTMLInputElement>('#tn-pw')?.value ?? '';
+    const entry = { id: cur.id, pw, dev: storedDeviceId() };
+    const reply = await this.whileBusy(enterTournament(game.account, entry));
+    if (reply.ok) this.cur = reply.t;
+    this.say(reply.ok ? tr('torneio.subbed') : reply.error || tr('torneio.subFail'));
+    if (reply.ok) this.draw();
+  }
+
+  private async signOff(): Promise<void> {
+    const { cur, game } = this;
+    if (!cur) return;
+    const reply = await this.whileBusy(quitTournament(game.account, cur.id));
+    this.say(reply.ok ? tr('torneio.unsubbed') : reply.error || tr('torneio.fail'));
+    if (reply.ok) await this.loadDetail();
+  }
+
+  private async cancel(): Promise<void> {
+    const { cur, game } = this;
+    if (!cur || !confirm(tr('torneio.cancelConfirm'))) return;
+    const reply = await this.whileBusy(cancelTournament(game.account, cur.id));
+    if (reply.ok) await this.openList(tr('torneio.canceled'));
+    else this.say(reply.error || tr('torneio.fail'));
+  }
+
+  // ---- The creators' form
+
+  private get form(): HTMLFormElement {
+    return elById<HTMLFormElement>('tn-form');
+  }
+
+  private async openForm(): Promise<void> {
+    this.turnTo('criar');
+    fitForm(this.form);
+    paintPresets(this.form, this.presets);
+    const reply = await tournamentPresets(this.game.account, { op: 'list' });
+    if (reply.ok) this.presets = reply.list;
+    if (this.view === 'criar') paintPresets(this.form, this.presets);
+  }
+
+  private followForm({ name, value }: HTMLInputElement): void {
+    if (this.view !== 'criar') return;
+    const preset = name === 'preset' && this.presets.find((each) => each.name === value);
+    if (preset) applyPreset(this.form, preset);
+    else fitForm(this.form);
+  }
+
+  private async create(): Promise<void> {
+    const tournament = readForm(this.form, storedDeviceId());
+    if (!tournament.pub && !tournament.pw) {
+      this.say(tr('torneio.privPw'));
+      return;
+    }
+    const reply = await this.whileBusy(createTournament(this.game.account, tournament));
+    if (!reply.ok) {
+      this.say(reply.error || tr('torneio.createFail'));
+      return;
+    }
+    this.cur = reply.t;
+    this.turnTo('detalhe', tr(reply.t.st === 'aberto' ? 'torneio.createdOpen' : 'torneio.created'));
+  }
+
+  private async savePreset(): Promise<void> {
+    const name = valueOf(this.form, 'presetName').trim();
+    if (!name) {
+      this.say(tr('torneio.presetName'));
+      return;
+    }
+    const { title, max, pub = true, cfg, car } = readForm(this.form, '');
+    const reply = await tournamentPresets(this.game.account, {
+      op: 'save',
+      name,
+      preset: { title, max, pub, cfg, car },
+    });
+    this.showPresets(reply, tr('torneio.presetSaved', { name }), 'torneio.saveFail');
+  }
+
+  private async deletePreset(): Promise<void> {
+    const name = valueOf(this.form, 'preset');
+    if (!name) return;
+    const reply = await tournamentPresets(this.game.account, { op: 'del', name });
+    this.showPresets(reply, tr('torneio.presetDel'), 'torneio.delFail');
+  }
+
+  private showPresets(reply: Awaited<ReturnType<typeof tournamentPresets>>, done: string, failKey: string): void {
+    if (reply.ok) this.presets = reply.list;
+    if (this.view !== 'criar') return;
+    paintPresets(this.form, this.presets);
+    this.say(reply.ok ? done : reply.error || tr(failKey));
+  }
+
+  // ---- The room
+
+  private enterRoom(): void {
+    const { cur, game } = this;
+    const { token } = game.account;
+    if (!cur) return;
+    if (!token) {
+      this.say(tr('torneio.needLogin'));
+      return;
+    }
+    this.forgetRoom();
+    joinTorneio(game.mp, cur.id, { token, look: game.look });
+    this.turnTo('sala', tr('torneio.entering'));
+  }
+
+  private forgetRoom(): void {
+    const { room, tv } = this;
+    room.sala = room.fase = room.tv = null;
+    tv.reset();
+  }
+
+  private noteText(message: Extract<TournamentMsg, { t: 'tn' }>): void {
+    if (message.ev === 'caiu') this.msg = tr('torneio.dropped');
+    else if (message.ev === 'aviso') this.msg = message.text;
+    else if (message.ev === 'erro') {
+      this.msg = message.text || tr('torneio.joinFail');
+      this.view = this.cur ? 'detalhe' : 'lista';
+    } else if (message.ev === 'sala' && [tr('torneio.entering'), tr('torneio.dropped')].includes(this.msg))
+      this.msg = '';
+  }
+}

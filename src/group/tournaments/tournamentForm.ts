@@ -1,0 +1,203 @@
+/** The form in which a creator sets up a tournament, with the presets that fill it. */
+
+import type { NewTournament } from '@/account/api/tournaments';
+import { setShown } from '@/base/dom/elements';
+import { type HtmlValue, html, type Markup, setHtml } from '@/base/dom/html';
+import { tr } from '@/shell/text/texts';
+import { actHtml, MESSAGE_LINE } from './tournamentPages';
+import type { TournamentConfig, TournamentPreset } from './tournamentRecords';
+import './tournamentTexts';
+
+type Choice = readonly [value: string | number, text: string];
+
+const PLAYER_COUNTS = [8, 16, 32, 64, 100, 150, 200] as const satisfies NewTournament['max'][];
+const GOALS_KM = [3, 5, 8] as const;
+const PACKS = ['br', 'jdm', 'de', 'us'] as const;
+const SKIES = ['neon', 'lua', 'meteoros', 'neblina', 'estrelado', 'aurora', 'roxo', 'azul', 'cadentes', 'vermelho'];
+const USUAL = { players: 100, goal: 3000, hour: 14 } as const;
+const DAY_MS = 86_400_000;
+
+/** Tomorrow afternoon, as the field for a local date and time writes it. */
+export function usualStart(now: number): string {
+  const day = new Date(now + DAY_MS);
+  const parts = [day.getFullYear(), day.getMonth() + 1, day.getDate()].map((part) => String(part).padStart(2, '0'));
+  return `${parts.join('-')}T${USUAL.hour}:00`;
+}
+
+export function formHtml(serverNow: number): Markup {
+  return html`<form id="tn-form" class="acc-stack" novalidate>
+    <fieldset class="tn-presets"><legend>${tr('torneio.preset')}</legend>
+      <select class="field" name="preset" id="tn-preset" aria-label="${tr('torneio.preset')}"></select>
+      <input class="field" name="presetName" maxlength="24" placeholder="${tr('torneio.presetPh')}" aria-label="${tr('torneio.presetPh')}" autocomplete="off">
+      ${actHtml('preset-salvar', tr('torneio.save'))}${actHtml('preset-apagar', tr('torneio.delete'), 'ghost')}
+    </fieldset>
+    <div class="tn-fields">
+      ${inputHtml('title', 'torneio.f.name', html`maxlength="40" placeholder="${tr('torneio.f.namePh')}"`, 'tn-wide')}
+      ${segHtml(
+        'when',
+        'torneio.f.when',
+        [
+          ['agora', tr('torneio.f.now')],
+          ['marcar', tr('torneio.f.schedule')],
+        ],
+        'marcar',
+      )}
+      ${inputHtml('at', 'torneio.f.at', html`type="datetime-local" value="${usualStart(serverNow)}"`)}
+      ${selectHtml(
+        'max',
+        'torneio.f.players',
+        PLAYER_COUNTS.map((n) => [n, String(n)]),
+        USUAL.players,
+      )}
+      ${selectHtml(
+        'car',
+        'torneio.f.prize',
+        PACKS.map((pack) => [`cars:${pack}`, tr(`torneio.pack.${pack}`)]),
+      )}
+      ${selectHtml('who', 'torneio.f.who', [
+        ['pub', tr('torneio.f.pub')],
+        ['priv', tr('torneio.f.priv')],
+      ])}
+      ${inputHtml('pw', 'torneio.f.pw', html`maxlength="24" placeholder="${tr('torneio.f.pwPh')}" autocapitalize="off" translate="no"`)}
+      ${segHtml(
+        'mode',
+        'torneio.f.mode',
+        [
+          ['survival', tr('torneio.mode.survival')],
+          ['finish', tr('torneio.f.finish')],
+        ],
+        'survival',
+      )}
+      ${segHtml(
+        'goal',
+        'torneio.f.goal',
+        GOALS_KM.map((km) => [1000 * km, `${km} km`]),
+        USUAL.goal,
+      )}
+      ${segHtml(
+        'traffic',
+        'torneio.f.traffic',
+        [
+          ['pouco', tr('torneio.f.little')],
+          ['normal', tr('torneio.f.normal')],
+          ['muito', tr('torneio.f.lots')],
+        ],
+        'normal',
+      )}
+      ${segHtml(
+        'police',
+        'torneio.f.police',
+        [
+          ['sem', tr('torneio.police.sem')],
+          ['normal', tr('torneio.f.normal')],
+          ['muita', tr('torneio.f.lotsP')],
+        ],
+        'normal',
+      )}
+      ${selectHtml('sky', 'torneio.f.sky', [['', tr('torneio.sky.dia')], ...SKIES.map((sky): Choice => [sky, tr(`torneio.sky.${sky}`)])])}
+      ${segHtml(
+        'biome',
+        'torneio.f.biomes',
+        [
+          ['com', tr('torneio.f.withB')],
+          ['sem', tr('torneio.f.noB')],
+        ],
+        'com',
+      )}
+      <label class="check"><input type="checkbox" name="heli" checked>${tr('torneio.f.heli')}</label>
+    </div>
+    ${MESSAGE_LINE}
+    <button class="primary" id="tn-submit">${tr('torneio.create')}</button>
+    <p>${tr('torneio.f.note')}</p>
+  </form>`;
+}
+
+function inputHtml(name: string, label: string, more: HtmlValue, look = ''): Markup {
+  return html`<label class="acc-label ${look}" data-field="${name}">${tr(label)}<input class="field" name="${name}" autocomplete="off" spellcheck="false" ${more}></label>`;
+}
+
+function selectHtml(
+  name: string,
+  label: string,
+  choices: readonly Choice[],
+  chosen: Choice[0] = choices[0][0],
+): Markup {
+  return html`<label class="acc-label" data-field="${name}">${tr(label)}<select class="field" name="${name}">${optionsHtml(choices, chosen)}</select></label>`;
+}
+
+const optionsHtml = (choices: readonly Choice[], chosen?: Choice[0]) =>
+  choices.map(([value, text]) => html`<option value="${value}" ${value === chosen && 'selected'}>${text}</option>`);
+
+/** A few choices that all fit side by side. */
+function segHtml(name: string, label: string, choices: readonly Choice[], chosen: Choice[0]): Markup {
+  return html`<fieldset class="acc-label" data-field="${name}"><legend>${tr(label)}</legend><div class="seg tn-seg">${choices.map(
+    ([value, text]) =>
+      html`<label><input type="radio" name="${name}" value="${value}" ${value === chosen && 'checked'}>${text}</label>`,
+  )}</div></fieldset>`;
+}
+
+const controlOf = (form: HTMLFormElement, name: string) =>
+  form.elements.namedItem(name) as HTMLInputElement | RadioNodeList;
+
+export const valueOf = (form: HTMLFormElement, name: string): string => controlOf(form, name).value;
+
+/** Shows only the fields that the present choices ask for. */
+export function fitForm(form: HTMLFormElement): void {
+  const show = (name: string, shown: boolean) =>
+    setShown(form.querySelector(`[data-field="${name}"]`) as Element, shown);
+  show('at', valueOf(form, 'when') === 'marcar');
+  show('goal', valueOf(form, 'mode') === 'finish');
+}
+
+export function paintPresets(form: HTMLFormElement, presets: readonly TournamentPreset[]): void {
+  const first = tr(presets.length > 0 ? 'torneio.pickPreset' : 'torneio.noPreset');
+  const choices = presets.map(({ name }): Choice => [name, name]);
+  setHtml(form.elements.namedItem('preset') as HTMLSelectElement, html`${optionsHtml([['', first], ...choices])}`);
+}
+
+const heliBox = (form: HTMLFormElement) => form.elements.namedItem('heli') as HTMLInputElement;
+
+/** The date, the password and when it is held stay as they were. */
+export function applyPreset(form: HTMLFormElement, { name, title, max, pub, cfg, car }: TournamentPreset): void {
+  const { mode, goal, traffic, police, sky, biome, heli } = cfg;
+  const values = {
+    presetName: name,
+    title,
+    max,
+    who: pub ? 'pub' : 'priv',
+    car,
+    mode,
+    goal,
+    traffic,
+    police,
+    sky,
+    biome,
+  };
+  for (const [field, value] of Object.entries(values)) controlOf(form, field).value = String(value);
+  heliBox(form).checked = heli !== false;
+  fitForm(form);
+}
+
+/** The time is sent as it was picked: the server compares it with its own clock. */
+export function readForm(form: HTMLFormElement, dev: string): NewTournament {
+  const text = (name: string): string => valueOf(form, name);
+  const when = text('when') === 'agora' ? { now: true } : { at: new Date(text('at')).getTime() || 0 };
+  return {
+    title: text('title'),
+    ...when,
+    max: Number(text('max')) as NewTournament['max'],
+    pub: text('who') !== 'priv',
+    pw: text('pw') || undefined,
+    car: text('car') as NewTournament['car'],
+    dev,
+    cfg: {
+      mode: text('mode') as TournamentConfig['mode'],
+      goal: Number(text('goal')) as NewTournament['cfg']['goal'],
+      traffic: text('traffic') as TournamentConfig['traffic'],
+      police: text('police') as TournamentConfig['police'],
+      heli: heliBox(form).checked,
+      sky: text('sky'),
+      biome: text('biome') as TournamentConfig['biome'],
+    },
+  };
+}

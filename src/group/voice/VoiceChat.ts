@@ -1,0 +1,489 @@
+/**
+ * Players who talk with each other, each connected to each. The relay or the party's socket carries what sets the
+ * connections up (`voiceSignals`); the voices go from player to player. A connection exists only where one side has
+ * something that the other wants, and the side with the lower id makes it.
+ */
+import { randomId } from '@/account/client/deviceId';
+import { sleep } from '@/base/frames';
+import { clamp } from '@/base/maths';
+import type { Settings } from '@/shell/settings/settings';
+import type { MicIssue } from './MicCheck';
+import { openMic, stopMicStream } from './micAccess';
+import { OwnVoice } from './OwnVoice';
+import { VoicePeer } from './VoicePeer';
+import { watchVoiceFx } from './voiceEffects';
+import { stateIn, type VoiceSignal, type VoiceState } from './voiceSignals';
+
+const SIGNAL_VERSION = 2;
+const TAG_LENGTH = 8;
+const MS = {
+  micPatience: 1200,
+  helloAgain: 11_000,
+  retry: 1500,
+  betweenSweeps: 500,
+  iceLasts: 3 * 3_600_000,
+  /** In which a connection or a microphone that fails again and again is given up. */
+  countedFailures: 60_000,
+} as const;
+const MOST_FAILURES = 3;
+
+/** In metres. Who is heard or sent to already stays so a little longer. */
+const REACH = { send: 205, keepSending: 230, hear: 170, keepHearing: 185 } as const;
+const LOUDNESS = { fullUntilM: 12, silentFromM: 160, gain: 1.4 * 1.25 } as const;
+const LOUDEST_FACTOR = 1.5;
+const PAN = { perM: 1 / 8, widest: 0.8 } as const;
+
+/** `denied` is news and no state: the microphone did not open. */
+export type VoiceStatus = 'off' | 'listen' | 'on' | 'muted' | 'denied';
+
+export interface VoiceHost {
+  /** As they stand at the moment. */
+  readonly settings: Readonly<Pick<Settings, 'voiceVolume' | 'voiceDenoise'>>;
+  send(to: number | 'all', signal: VoiceSignal): void;
+  /** The game's, once it has one. */
+  context(): AudioContext | null;
+  /** Where voices go to echo in a tunnel. */
+  echo(): AudioNode | null;
+  fetchIce(): Promise<RTCIceServer[] | null>;
+  /** Where a player is, in metres across and along the road from this one; null where they cannot be heard. */
+  placeOf(id: number): Readonly<{ x: number; z: number }> | null;
+  /** 1 is as the player speaks. */
+  volumeOf(id: number): number;
+  isBlocked(id: number): boolean;
+  /** Another voice chat of this page looks after that player. */
+  isElsewhere(id: number): boolean;
+  onMicIssue(issue: MicIssue): void;
+  onStatus(status: VoiceStatus): void;
+}
+
+export interface JoinOptions {
+  hear: boolean;
+  talk: boolean;
+  /** Sends only speech, and not the room behind it. On unless switched off. */
+  gate?: boolean;
+  /** However long the player takes to allow the microphone. */
+  waitMic?: boolean;
+}
+
+/** One stay in a room or a party. What was begun in an earlier one comes to nothing. */
+interface Stay {
+  readonly id: number;
+  /** Tells the others that this is a new one. */
+  readonly tag: string;
+  readonly ctx: AudioContext;
+  readonly ownsContext: boolean;
+  readonly isGated: boolean;
+  isActive: boolean;
+  isHearing: boolean;
+  wantsTalk: boolean;
+  /** While the microphone is being opened. */
+  opening: Promise<void> | null;
+}
+
+export class VoiceChat {
+  /** The player wants to hear nobody for now. */
+  deaf = false;
+  private stay: Stay | null = null;
+  private ice: RTCIceServer[] = [];
+  private iceAt = -Infinity;
+  private sweptAt = 0;
+  private peers: VoicePeer[] = [];
+  /** What each player has said of themselves. */
+  private readonly states = new Map<number, VoiceState>();
+  private readonly silenced = new Set<number>();
+  /** When a connection to a player, or the microphone, has failed of late. */
+  private readonly failures = new Map<number | 'mic', number[]>();
+  private readonly own: OwnVoice;
+
+  constructor(private readonly host: VoiceHost) {
+    this.own = new OwnVoice(host.settings, {
+      onChange: () => this.sendToAll(),
+      onIssue: (issue) => host.onMicIssue(issue),
+    });
+    watchVoiceFx(() => this.sendToAll());
+  }
+
+  get live(): boolean {
+    return this.stay?.isActive ?? false;
+  }
+
+  get talking(): boolean {
+    return this.live && this.own.stream !== null;
+  }
+
+  get hearing(): boolean {
+    return this.live && this.stay?.isHearing === true;
+  }
+
+  get muted(): boolean {
+    return this.own.muted;
+  }
+
+  /** Begins anew, as the player of that id. */
+  async join(id: number, { hear, talk, gate = true, waitMic = false }: JoinOptions): Promise<void> {
+    this.stop(false);
+    if (!hear && !talk) return;
+    const stay = this.enter(id, gate, hear, talk);
+    const ready = this.refreshIce();
+    if (talk) await Promise.race([this.openMic(stay), ...(waitMic ? [] : [sleep(MS.micPatience)])]);
+    await ready;
+    if (this.stay !== stay) return;
+    if (!hear && !stay.wantsTalk) {
+      this.stop(false);
+      return;
+    }
+    stay.isActive = true;
+    this.report();
+    this.hello('all');
+    setTimeout(() => this.helloAgain(stay), MS.helloAgain);
+  }
+
+  /** Answers whether the microphone is open now. */
+  async setTalk(on: boolean): Promise<boolean> {
+    const { stay } = this;
+    if (!stay?.isActive) return false;
+    stay.wantsTalk = on;
+    if (!on) this.fallSilent(stay);
+    else if (this.own.stream) this.setMuted(false);
+    else {
+      this.own.mute(false);
+      await this.openMic(stay);
+    }
+    return this.stay === stay && this.talking;
+  }
+
+  setHear(on: boolean): void {
+    const { stay } = this;
+    if (!stay?.isActive || on === stay.isHearing) return;
+    stay.isHearing = on;
+    if (!on && !this.own.stream && !stay.opening) {
+      this.stop();
+      return;
+    }
+    for (const peer of [...this.peers]) {
+      if (on && this.states.get(peer.id)?.tx !== false) peer.findTrack();
+      else if (!on) peer.sound.park();
+      this.reviewPeer(peer);
+    }
+    this.hello('all');
+    this.report();
+  }
+
+  setMuted(on: boolean): void {
+    this.own.mute(on);
+    this.sendToAll();
+    this.report();
+  }
+
+  /** @param notify tells the others */
+  stop(notify = true): void {
+    const { stay } = this;
+    if (!stay) return;
+    for (const peer of [...this.peers]) this.hangUp(peer, notify && stay.isActive);
+    this.stay = null;
+    this.own.close();
+    this.own.mute(false);
+    this.states.clear();
+    this.failures.clear();
+    if (stay.ownsContext) void stay.ctx.close();
+    this.host.onStatus('off');
+  }
+
+  /** Whoever is not among these has left. */
+  keep(ids: readonly number[]): void {
+    for (const { id } of this.peers.filter((peer) => !ids.includes(peer.id))) this.drop(id);
+  }
+
+  /** The player has left. */
+  drop(id: number): void {
+    this.hangUp(this.peerOf(id));
+    this.states.delete(id);
+    this.failures.delete(id);
+  }
+
+  /** Says once more who is here, when the way to the others was cut meanwhile. */
+  rehello(): void {
+    this.hello('all');
+  }
+
+  receive(from: number, signal: VoiceSignal): void {
+    const { stay } = this;
+    if (!stay?.isActive || from === stay.id) return;
+    if (this.host.isElsewhere(from)) {
+      this.hangUp(this.peerOf(from));
+      return;
+    }
+    const before = this.states.get(from);
+    const state = stateIn(signal);
+    if (state) this.states.set(from, state);
+    if ('hi' in signal) this.hearHello(from, before);
+    else if ('sdp' in signal) void this.hearDescription(from, signal.sdp).catch(ignore);
+    else if ('ice' in signal) void this.peerOf(from)?.takeCandidate(signal.ice).catch(ignore);
+    else this.hangUp(this.peerOf(from));
+  }
+
+  /** While `live`: in every frame on the road, and now and then in the menu. */
+  update(): void {
+    const { stay } = this;
+    if (!stay?.isActive) return;
+    const now = performance.now();
+    if (this.own.isLost && !stay.opening) this.onMicLost(stay, now);
+    this.own.listen(now);
+    if (now - this.sweptAt >= MS.betweenSweeps) this.sweep(now);
+    for (let n = 0; n < this.peers.length; n++) this.place(this.peers[n], stay);
+  }
+
+  /** Answers whether the player is silenced now. */
+  toggleSilence(id: number): boolean {
+    if (!this.silenced.delete(id)) this.silenced.add(id);
+    return this.silenced.has(id);
+  }
+
+  isSilenced(id: number): boolean {
+    return this.silenced.has(id) || this.host.isBlocked(id);
+  }
+
+  /** Whether the player's voice reaches this one, were it not for a silence or the distance. */
+  hasVoice(id: number): boolean {
+    return this.hearing && Boolean(this.peerOf(id)?.sound.track) && this.states.get(id)?.tx !== false;
+  }
+
+  voiceIds(): number[] {
+    return this.peers.map(({ id }) => id).filter((id) => this.hasVoice(id));
+  }
+
+  /** How loud a player speaks right now, as far as they are heard. */
+  level(id: number): number {
+    return this.peerOf(id)?.sound.level() ?? 0;
+  }
+
+  speakingNow(): boolean {
+    return this.live && this.own.isSpeaking;
+  }
+
+  private enter(id: number, isGated: boolean, isHearing: boolean, wantsTalk: boolean): Stay {
+    const shared = this.host.context();
+    const ctx = shared ?? new AudioContext();
+    // The game wakes its own context by itself, and knows when it must rest.
+    if (!shared) addEventListener('pointerdown', () => void ctx.resume().catch(ignore), { once: true });
+    const tag = randomId(TAG_LENGTH);
+    const begun = { isActive: false, opening: null };
+    this.stay = { id, tag, ctx, ownsContext: !shared, isGated, isHearing, wantsTalk, ...begun };
+    return this.stay;
+  }
+
+  private async refreshIce(): Promise<void> {
+    if (performance.now() - this.iceAt <= MS.iceLasts) return;
+    const servers = await this.host.fetchIce();
+    if (!servers) return;
+    this.ice = servers;
+    this.iceAt = performance.now();
+  }
+
+  /** Once for all who ask meanwhile. */
+  private openMic(stay: Stay): Promise<void> {
+    stay.opening ??= this.takeMic(stay).finally(() => {
+      stay.opening = null;
+    });
+    return stay.opening;
+  }
+
+  private async takeMic(stay: Stay): Promise<void> {
+    const stream = await openMic();
+    if (this.stay !== stay || !stay.wantsTalk) {
+      stopMicStream(stream);
+      return;
+    }
+    if (stream) this.own.open(stream, stay.ctx, stay.isGated);
+    else {
+      stay.wantsTalk = false;
+      this.host.onStatus('denied');
+    }
+    if (!stay.isActive) return;
+    if (!stream && !stay.isHearing) {
+      this.stop();
+      return;
+    }
+    if (stream) {
+      for (const peer of [...this.peers]) this.reviewPeer(peer);
+      this.hello('all');
+    }
+    this.report();
+  }
+
+  private fallSilent(stay: Stay): void {
+    this.own.close();
+    if (!stay.isHearing) {
+      this.stop();
+      return;
+    }
+    for (const peer of [...this.peers]) this.reviewPeer(peer);
+    this.hello('all');
+    this.report();
+  }
+
+  /** A device that takes the microphone away again and again is left alone. */
+  private onMicLost(stay: Stay, now: number): void {
+    this.own.close();
+    this.sendToAll();
+    if (this.hasFailedTooOften('mic', now)) {
+      stay.wantsTalk = false;
+      this.report();
+    } else void this.openMic(stay);
+  }
+
+  private hasFailedTooOften(what: number | 'mic', now: number): boolean {
+    const lately = (this.failures.get(what) ?? []).filter((at) => now - at < MS.countedFailures);
+    const isTooOften = lately.length >= MOST_FAILURES;
+    if (!isTooOften) lately.push(now);
+    this.failures.set(what, lately);
+    return isTooOften;
+  }
+
+  private report(): void {
+    const talks = this.muted ? 'muted' : 'on';
+    this.host.onStatus(!this.live ? 'off' : this.own.stream ? talks : 'listen');
+  }
+
+  private get ownState() {
+    const flag = (on = false) => (on ? (1 as const) : (0 as const));
+    return { v: SIGNAL_VERSION, tx: flag(this.own.stream !== null), rx: flag(this.stay?.isHearing), n: this.stay?.tag };
+  }
+
+  private hello(to: number | 'all'): void {
+    if (this.live) this.host.send(to, { hi: true, ...this.ownState });
+  }
+
+  private helloAgain(stay: Stay): void {
+    if (this.stay !== stay) return;
+    for (const peer of this.peers.filter(({ isStuck }) => isStuck)) {
+      this.hangUp(peer, true);
+      this.reconnect(peer.id);
+    }
+    this.hello('all');
+  }
+
+  /** Of a player who has told nothing yet, all is expected. */
+  private needs(id: number): boolean {
+    const state = this.states.get(id);
+    return !state || (state.tx && this.stay?.isHearing === true) || (state.rx && this.own.stream !== null);
+  }
+
+  private peerOf(id: number): VoicePeer | undefined {
+    return this.peers.find((peer) => peer.id === id);
+  }
+
+  private hearHello(from: number, before: VoiceState | undefined): void {
+    if (before && before.n !== this.states.get(from)?.n) this.hangUp(this.peerOf(from));
+    const peer = this.peerOf(from);
+    if (!this.needs(from)) this.hangUp(peer, true);
+    else if (!peer || peer.isBroken) this.reconnect(from);
+  }
+
+  private reconnect(id: number): void {
+    this.hangUp(this.peerOf(id));
+    if (!this.stay || !this.needs(id) || this.host.isElsewhere(id)) return;
+    if (this.stay.id < id) this.connect(id).call();
+    else this.hello(id);
+  }
+
+  private async hearDescription(from: number, description: { type: 'offer' | 'answer'; sdp: string }): Promise<void> {
+    const known = this.peerOf(from);
+    if (description.type === 'answer') {
+      await known?.takeAnswer(description);
+      return;
+    }
+    const isNew = !known || known.isOutdatedBy(description);
+    if (isNew) this.hangUp(known);
+    if (isNew && !this.needs(from)) this.hello(from);
+    else await (isNew ? this.connect(from) : known).takeOffer(description);
+  }
+
+  private connect(id: number): VoicePeer {
+    const { host, stay } = this;
+    const peer: VoicePeer = new VoicePeer(id, {
+      ice: this.ice,
+      isPolite: (stay?.id ?? 0) > id || this.states.get(id)?.v === 0,
+      sendDescription: (sdp) => host.send(id, { sdp, ...this.ownState }),
+      sendCandidate: (ice) => host.send(id, { ice: { candidate: '', ...ice } }),
+      onReady: (ready) => this.aim(ready),
+      onEnd: (ended, hasFailed) => {
+        this.hangUp(ended);
+        if (hasFailed) this.retryLater(id);
+      },
+    });
+    this.peers.push(peer);
+    return peer;
+  }
+
+  private retryLater(id: number): void {
+    const { stay } = this;
+    if (!stay || this.hasFailedTooOften(id, performance.now())) return;
+    setTimeout(() => {
+      if (this.stay === stay && !this.peerOf(id) && !this.host.isElsewhere(id) && this.needs(id)) this.hello(id);
+    }, MS.retry);
+  }
+
+  /** @param notify tells the player, whose game may not know the word */
+  private hangUp(peer: VoicePeer | undefined, notify = false): void {
+    if (!peer || !this.peers.includes(peer)) return;
+    this.peers = this.peers.filter((other) => other !== peer);
+    peer.close();
+    if (notify && this.states.get(peer.id)?.v) this.host.send(peer.id, { bye: true });
+  }
+
+  private reviewPeer(peer: VoicePeer): void {
+    if (this.needs(peer.id)) this.aim(peer);
+    else this.hangUp(peer, true);
+  }
+
+  private aim(peer: VoicePeer): void {
+    peer.aim(this.own.stream !== null, this.stay?.isHearing === true);
+    this.sendTo(peer);
+  }
+
+  private sendTo(peer: VoicePeer): void {
+    peer.send(peer.isNear ? this.own.outgoing() : null);
+  }
+
+  private sendToAll(): void {
+    for (const peer of this.peers) this.sendTo(peer);
+  }
+
+  private sweep(now: number): void {
+    this.sweptAt = now;
+    for (const peer of this.peers) {
+      if (this.host.isElsewhere(peer.id)) this.hangUp(peer, true);
+      else {
+        peer.checkSender();
+        this.sendTo(peer);
+      }
+    }
+  }
+
+  private place(peer: VoicePeer, { ctx, isHearing }: Stay): void {
+    const { id, sound } = peer;
+    const at = this.host.placeOf(id);
+    const distance = at ? Math.hypot(at.x, at.z) : Infinity;
+    const isNear = distance < (peer.isNear ? REACH.keepSending : REACH.send);
+    if (isNear !== peer.isNear) {
+      peer.isNear = isNear;
+      this.sendTo(peer);
+    }
+    if (!sound.track) return;
+    const isWanted = isHearing && !this.deaf && !this.isSilenced(id) && this.states.get(id)?.tx !== false;
+    const isHeard = isWanted && distance < (sound.isPlaying ? REACH.keepHearing : REACH.hear);
+    if (!isHeard) sound.park();
+    else if (!sound.isPlaying) sound.play(ctx, this.host.echo());
+    if (isHeard && at) sound.place(this.gainAt(distance, id), clamp(at.x * PAN.perM, -PAN.widest, PAN.widest));
+  }
+
+  private gainAt(distance: number, id: number): number {
+    const { fullUntilM, silentFromM, gain } = LOUDNESS;
+    const near = clamp((silentFromM - distance) / (silentFromM - fullUntilM), 0, 1);
+    return near * near * gain * this.host.settings.voiceVolume * clamp(this.host.volumeOf(id), 0, LOUDEST_FACTOR);
+  }
+}
+
+/** What the platform refuses in the middle of a change is left to the next hello. */
+function ignore(): void {}

@@ -1,0 +1,48 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { guest, scripted } from '../../../tests/support/relayLink';
+import { joinTorneio, leaveTorneio } from './roomLinks';
+
+const RACE = { t: 'match', id: 1, mode: 'finish', seed: 42, players: [{ id: 1 }, { id: 2 }] };
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+describe('the room of a tournament', () => {
+  it('is entered again ten times, each loss is told, and a word from it starts the count anew', () => {
+    const { mp, told, sent, attempts, relay, pass, say } = scripted();
+    joinTorneio(mp, 'a b', { token: 't', look: guest('Ana').look });
+    pass();
+    expect([attempts[0].url, sent[0]]).toEqual([
+      expect.stringMatching(/\/torneio\?id=a%20b$/),
+      expect.objectContaining({ t: 'tn', act: 'join', token: 't' }),
+    ]);
+    relay.close();
+    pass(2100);
+    say({ t: 'tn', ev: 'sala' });
+    expect([attempts.length, mp.tn?.tries]).toEqual([2, 0]);
+    relay.isUp = false;
+    relay.close();
+    pass(200_000);
+    expect([attempts.length, mp.tn]).toEqual([12, null]);
+    expect(told.map(([, msg]) => (msg as { ev: string }).ev)).toEqual([
+      'caiu',
+      'sala',
+      ...Array(10).fill('caiu'),
+      'erro',
+    ]);
+  });
+
+  it('gives its races to a player who searches for none, and closes without a word when it is left', () => {
+    const { mp, told, relay, pass, say } = scripted();
+    joinTorneio(mp, 'x', { token: null, look: guest('Ana').look });
+    pass();
+    say({ ...RACE, tn: { fase: 1 } });
+    say({ t: 'gs', l: Array.from({ length: 30 }, (_, id) => ({ id, d: 1, x: 0, v: 9 })) });
+    expect([told[0][0], told.filter(([event]) => event === 'onState').length]).toEqual(['onMatch', 24]);
+    told.length = 0;
+    leaveTorneio(mp);
+    relay.close();
+    pass(60_000);
+    expect([told, mp.match]).toEqual([[], null]);
+  });
+});

@@ -1,0 +1,78 @@
+/** What the server and the game say to each other about clans. */
+import type { ClanColor } from '../tags/tagStyles';
+
+export const CLAN_ICONS = [
+  'bolt',
+  'crown',
+  'skull',
+  'flame',
+  'star',
+  'wing',
+  'moon',
+  'wheel',
+  'shield',
+  'wolf',
+] as const;
+
+export type ClanIcon = (typeof CLAN_ICONS)[number];
+/** Whoever likes may enter, must ask first, or has to be invited. */
+export type ClanEntry = 'open' | 'request' | 'invite';
+export type ClanRole = 'lider' | 'sub' | 'membro';
+
+/** How a clan is shown in a row. */
+export interface ClanBadge {
+  id: number;
+  name: string;
+  tag: string;
+  color: ClanColor;
+  icon: ClanIcon;
+}
+
+export interface ClanMember {
+  n: string;
+  r: ClanRole;
+  /** Points of this week. */
+  pts: number;
+}
+
+export interface ClanRecord extends ClanBadge {
+  desc: string;
+  join: ClanEntry;
+  n: number;
+  max: number;
+  /** Points and metres of this week. */
+  week: number;
+  weekM: number;
+  members: ClanMember[];
+  /** Names that wait for an answer; only the leader and sub-leaders get them. */
+  requests?: string[];
+  invited?: string[];
+  myRole?: ClanRole;
+}
+
+export interface ClanInvite extends ClanBadge {
+  by: string;
+  n: number;
+}
+
+export interface ClanListEntry extends ClanBadge {
+  n: number;
+  join: ClanEntry;
+  pos: number;
+  pts: number;
+}
+
+/** The player's own standing with clans. */
+export interface ClanState {
+  clan: ClanRecord | null;
+  invites: ClanInvite[];
+  /** The clans that the player has asked to join. */
+  requests: number[];
+  max: number;
+  /** What founding one costs, and what the player has, in gold. */
+  cost: number;
+  gold: number;
+  colors: ClanColor[];
+  icons: ClanIcon[];
+  msg?: string;
+}

@@ -1,0 +1,82 @@
+// A voice chat without a game around it: two pages in one party, on the real service, who can be moved apart at will.
+import { PartyClient } from '@/group/party/PartyClient';
+import { createParty, joinParty } from '@/group/party/partyLink';
+import { VoiceChat, type VoiceStatus } from '@/group/voice/VoiceChat';
+
+/** Every connection of this page that has not been closed. */
+const connections = new Set<RTCPeerConnection>();
+
+class CountedConnection extends RTCPeerConnection {
+  constructor(configuration?: RTCConfiguration) {
+    super(configuration);
+    connections.add(this);
+  }
+
+  override close(): void {
+    connections.delete(this);
+    super.close();
+  }
+}
+
+const FRAME_MS = 16;
+const WATCH_MS = 1200;
+
+export class VoiceCall {
+  readonly party = new PartyClient();
+  readonly chat: VoiceChat;
+  readonly told: VoiceStatus[] = [];
+  /** Where the others are, in metres along the road. */
+  distance = 0;
+  /** At the one rate that the noise suppressor knows. */
+  private readonly ctx = new AudioContext({ sampleRate: 48_000 });
+
+  constructor(token: string) {
+    globalThis.RTCPeerConnection = CountedConnection;
+    const { party } = this;
+    party.hello = { token, name: '', look: null };
+    this.chat = new VoiceChat({
+      settings: { voiceVolume: 0.8, voiceDenoise: 'forte' },
+      send: (to, data) => party.ws?.send(JSON.stringify({ t: 'rtc', to, data })),
+      context: () => this.ctx,
+      echo: () => null,
+      fetchIce: async () => [],
+      placeOf: () => ({ x: 0, z: this.distance }),
+      volumeOf: () => 1,
+      isBlocked: () => false,
+      isElsewhere: () => false,
+      onMicIssue() {},
+      onStatus: (status) => this.told.push(status),
+    });
+    party.events.onRtc = (from, signal) => this.chat.receive(from, signal);
+    setInterval(() => this.chat.update(), FRAME_MS);
+  }
+
+  /** Into that party, or into a new one. Answers its code. */
+  async enter(code: string): Promise<string> {
+    if (code) joinParty(this.party, code);
+    else createParty(this.party);
+    while (!this.party.inParty) await wait(20);
+    return this.party.code;
+  }
+
+  /** Also for whoever comes back. */
+  join(talk: boolean): Promise<void> {
+    return this.chat.join(this.party.state?.me ?? 0, { hear: true, talk, gate: false });
+  }
+
+  /** How many connections there are, how many of them stand, and whether each of the others is heard. */
+  async watch() {
+    const loudest = new Map<number, number>();
+    const others = this.party.state?.members.filter(({ id }) => id !== this.party.state?.me) ?? [];
+    for (const endsAt = performance.now() + WATCH_MS; performance.now() < endsAt; await wait(FRAME_MS)) {
+      for (const { id } of others) loudest.set(id, Math.max(loudest.get(id) ?? 0, this.chat.level(id)));
+    }
+    return {
+      open: connections.size,
+      connected: [...connections].filter(({ connectionState }) => connectionState === 'connected').length,
+      hears: others.map(({ id }) => (loudest.get(id) ?? 0) > 0.01),
+    };
+  }
+}
+
+const wait = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));

@@ -1,0 +1,118 @@
+// The ranked duel: the hub and its tabs, the search, and the result. They need `account=Ana`.
+import type { Player } from '../../scripts/browser/player';
+import type { Studio } from '../../scripts/browser/studio';
+import type { Walks } from '../../scripts/browser/walks';
+import { logRun } from '../../server/runs/runLog';
+import { TEST_TIME } from '../../server/testing/TestServer';
+
+const RIVALS = { Bartholomeu011: 2140, WWWWWWWWWWWWWWWW: 1990, Caio: 1510, 'Duda Rocha': 1240, Enzo: 960 };
+const A_RUN = { distance: 1000, seconds: 30, nearMisses: 0, bestCombo: 0, escapes: 0, boostTime: 0 };
+const PR = 1160;
+
+/** Everybody has raced enough, and stands somewhere on the ladder. */
+async function fillLadder({ page }: Player, { backEnd }: Studio): Promise<void> {
+  const me = await page.evaluate(() => window.game.account.user?.name ?? '');
+  const { store } = backEnd.backEnd;
+  for (const name of Object.keys(RIVALS)) {
+    if (store.count`SELECT COUNT(*) FROM accounts WHERE name = ${name}` === 0) await backEnd.signUp(name);
+  }
+  for (const accountId of store.column<number>`SELECT id FROM accounts`) {
+    for (let run = 0; run < 3; run++) {
+      logRun(backEnd.backEnd, { ...A_RUN, mode: 'classic', model: 'sparrow', accountId, startedAt: TEST_TIME }, 0);
+    }
+  }
+  for (const [name, pr] of Object.entries({ ...RIVALS, [me]: PR })) await backEnd.admin('pr', name, String(pr));
+}
+
+const card = async (player: Player, studio: Studio) => {
+  await player.press('#btn-multiplayer');
+  await fillLadder(player, studio);
+  await player.page.waitForSelector('#rk-card', { state: 'visible' });
+};
+
+/** From the online screen, where the day's reward does not come in between. */
+const hub = async (player: Player, studio: Studio) => {
+  await card(player, studio);
+  await player.press('#rk-card');
+  await player.page.waitForSelector('#rk-home', { state: 'visible' });
+};
+
+const tab = (name: string) => async (player: Player, studio: Studio) => {
+  await hub(player, studio);
+  await player.press(`[data-tab="${name}"]`);
+};
+
+const preview = async (player: Player, studio: Studio) => {
+  await studio.backEnd.admin('ranked', 'preview', '200');
+  await hub(player, studio);
+  await player.page.waitForSelector('#rk-want', { state: 'visible' });
+};
+
+const search = async (player: Player, studio: Studio) => {
+  await hub(player, studio);
+  await player.page.waitForTimeout(700);
+  await player.press('#rk-go');
+  await player.page.waitForFunction(() => document.getElementById('rk-qinfo')?.textContent?.includes('fila'));
+};
+
+const showMatch = (size: number, how: 'found' | 'splash' | 'result') => async (player: Player, studio: Studio) => {
+  await hub(player, studio);
+  await player.page.evaluate(
+    async ({ size, how, names }) => {
+      const { screens, hud, online } = window.game;
+      const models = ['falke', 'titan', 'aero', 'kaido', 'sparrow'];
+      const players = ['Ana', ...names].slice(0, 2 * size).map((name, slot) => {
+        return { id: slot + 1, slot, name, look: { ...window.game.look, model: models[slot % 5] }, owned: [], cc: 'BR' };
+      });
+      const ids = players.map(({ id }) => id);
+      const sides = [ids.filter((id) => id % 2 > 0), ids.filter((id) => id % 2 === 0)];
+      const tiers = ['asfalto', 'lenda', 'nitro', 'turbo'];
+      const pr = Object.fromEntries(ids.map((id) => [id, { tier: tiers[id % 4], div: 2, pr: 1000 + 70 * id }]));
+      const rk = { id: 'a'.repeat(16), T: size, rt: 'x', team: 0, teams: sides, pr };
+      const match = { id: 1, mode: 'finish', goal: 5000, startIn: 60_000, players, rk, fx: {} } as never;
+      if (how === 'splash') {
+        await screens.entrada.warm();
+        screens.ranked.ui.close();
+        screens.entrada.ui.found(match, performance.now() + 60_000);
+        return;
+      }
+      screens.ranked.ui.found(match);
+      if (how === 'found') return;
+      screens.ranked.ui.close();
+      const standings = players.map(({ id, name, look }, index) => {
+        const state = { out: true, finished: false, reason: 'crash' as const, time: 61 + index };
+        return { id, name, model: look.model, place: index + 1, d: 4200 - 380 * index, ...state };
+      });
+      online.match = match;
+      await screens.results.warm();
+      screens.results.ui.showResults({ match, standings, over: true });
+      const { showScreen } = await import(`${location.origin}/src/hud/Hud.ts`);
+      showScreen(hud, 'mpresults');
+      const me = { tier: 'ignicao', div: 0, pr: 1212, won: true, before: 1180, delta: 32, promo: true, shields: 2 };
+      const extras = { mvp: size > 1, gold: 260, firstWin: true, sq: { add: 5, group: true, alive: true } };
+      screens.ranked.ui.onMessage({
+        ...{ a: 'res', id: 'a'.repeat(16), team: 0, why: { k: 'gap', team: 0, gap: 430 } },
+        me: { ...me, ...extras },
+      } as never);
+    },
+    { size, how, names: Object.keys(RIVALS) },
+  );
+  await player.page.waitForTimeout(how === 'result' ? 2600 : 600);
+};
+
+export default {
+  async lobby({ page }) {
+    await page.waitForSelector('#btn-rank', { state: 'visible' });
+  },
+  card,
+  hub,
+  rewards: tab('rewards'),
+  rules: tab('rules'),
+  preview,
+  search,
+  found: showMatch(1, 'found'),
+  foundTeams: showMatch(3, 'found'),
+  splash: showMatch(1, 'splash'),
+  result: showMatch(1, 'result'),
+  resultTeams: showMatch(2, 'result'),
+} satisfies Walks;

@@ -1,0 +1,63 @@
+// The squad's lobby, from a player alone to four with long names. They need `account=Ana`.
+import type { Player } from '../../scripts/browser/player';
+import type { Studio } from '../../scripts/browser/studio';
+import type { Walks } from '../../scripts/browser/walks';
+import { makeFriends } from '../../server/social/friends/friendships';
+import { TestMember } from '../../server/testing/TestMember';
+import type { TestPlayer } from '../../server/testing/TestServer';
+
+const NAMES = ['WWWWWWWWWWWWWWWW', 'Caio Longo Nome', 'Mariana Oliveira'];
+const MODELS = ['falke', 'kaze', 'aero'];
+
+/** All pictures of a sheet are taken on one back end. */
+const met = new Map<string, TestPlayer>();
+
+async function friendsOf({ page }: Player, { backEnd }: Studio): Promise<TestPlayer[]> {
+  const me = await page.evaluate(() => window.game.account.user?.name ?? '');
+  const [id] = backEnd.backEnd.store.column<number>`SELECT id FROM accounts WHERE name = ${me}`;
+  const friends: TestPlayer[] = [];
+  for (const name of NAMES) {
+    const friend = met.get(name) ?? (await backEnd.signUp(name));
+    met.set(name, friend);
+    makeFriends(backEnd.backEnd, id, friend.id);
+    friends.push(friend);
+  }
+  return friends;
+}
+
+const squad =
+  (size: number, press: string[] = []) =>
+  async (player: Player, studio: Studio) => {
+    const { page } = player;
+    const friends = await friendsOf(player, studio);
+    await player.press('#btn-squad');
+    await page.waitForSelector('#sq-main', { state: 'visible' });
+    if (size > 1) {
+      await page.evaluate(() => window.game.screens.squad.inst?.openInvite());
+      await page.waitForFunction(() => window.game.party.inParty);
+      await player.press('#sq-sheet-close');
+      const code = await page.evaluate(() => window.game.party.code);
+      friends.slice(0, size - 1).forEach((friend, index) => {
+        const member = new TestMember(studio.backEnd, friend);
+        member.send({ t: 'look', look: { model: MODELS[index] } }, { t: 'join', code });
+        if (index !== 1) member.send({ t: 'ready', on: true });
+      });
+      await page.waitForFunction((count) => window.game.party.online.length === count, size);
+    }
+    await page.waitForFunction(() => window.game.siege.cercoOn, undefined, { timeout: 60_000 });
+    await page.waitForFunction(() => {
+      const cars = window.game.siege.cerco?.scene.squad?.realCars;
+      return cars?.real === cars?.total;
+    }, undefined, { timeout: 60_000 });
+    await page.waitForTimeout(3500);
+    if (press.length > 0) await player.press(...press);
+  };
+
+export default {
+  alone: squad(1),
+  duo: squad(2),
+  trio: squad(3),
+  full: squad(4),
+  modes: squad(2, ['#sq-mode']),
+  invite: squad(1, ['.sq-plus']),
+} satisfies Walks;
