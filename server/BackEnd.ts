@@ -6,6 +6,7 @@ import { Tally } from './http/Tally';
 import { Relay } from './online/Relay';
 import { Random } from './Random';
 import type { Settings } from './settings';
+import { ChatService } from './social/chat/ChatService';
 import { Presence } from './status/Presence';
 import { Store } from './store/Store';
 import { Clock } from './time/Clock';
@@ -32,6 +33,7 @@ export class BackEnd {
   readonly presence = new Presence();
   readonly relay: Relay = new Relay(this);
   readonly parties: PartyService;
+  readonly chat: ChatService;
   /** The minute of the clock in which the closings last looked for work. */
   closingsMinute = Number.NaN;
 
@@ -45,5 +47,6 @@ export class BackEnd {
     this.passwordCost = options.passwordCost ?? SCRYPT_COST;
     this.tally = new Tally(this.clock);
     this.parties = new PartyService(this);
+    this.chat = new ChatService(this);
   }
 }

@@ -6,6 +6,7 @@ import { renameRoutes } from './account/profile/renameRoutes';
 import { uiColourRoutes } from './account/profile/uiColourRoutes';
 import { recoveryRoutes } from './account/recovery/recoveryRoutes';
 import { signInRoutes } from './account/signIn/signInRoutes';
+import { careerRoutes } from './career/careerRoutes';
 import { creatorRoutes } from './creator/creatorRoutes';
 import { quoteRoutes } from './creator/quoteRoutes';
 import { supportRoutes } from './creator/supportRoutes';
@@ -50,6 +51,8 @@ import { shopRoutes } from './shop/shopRoutes';
 import { collectionRoutes } from './shop/showcases/collectionRoutes';
 import { rainbowRoutes } from './shop/showcases/rainbowRoutes';
 import { vitrineRoutes } from './shop/showcases/vitrineRoutes';
+import { chatRoutes } from './social/chat/chatRoutes';
+import { dropRoutes } from './social/chat/drops/dropRoutes';
 import { feedRoutes } from './social/feed/feedRoutes';
 import { friendRoutes } from './social/friends/friendRoutes';
 import { nameRoutes } from './social/nameRoutes';
@@ -75,6 +78,8 @@ export const ROUTES = {
   ...nameRoutes,
   ...friendRoutes,
   ...feedRoutes,
+  ...chatRoutes,
+  ...dropRoutes,
   ...publicProfileRoutes,
   ...reportRoutes,
   ...partyRoutes,
@@ -118,4 +123,5 @@ export const ROUTES = {
   ...achievementRoutes,
   ...eventRoutes,
   ...feedbackRoutes,
+  ...careerRoutes,
 };

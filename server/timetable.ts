@@ -3,6 +3,7 @@
 import { brasiliaDay } from '@/base/brasilia';
 import { forgetRemovedAddresses } from './account/recovery/recoveryMail';
 import { forgetEndedSessions } from './account/sessions';
+import { forgetOldAttempts } from './career/attempts';
 import { visitExpiry } from './creator/supports';
 import { forgetOldVideos } from './economy/ads/videos';
 import { forgetOpenedContainers } from './economy/containers/containers';
@@ -26,6 +27,7 @@ import { pushBonuses } from './push/pushBonus';
 import { PRIZE_CLOSINGS } from './ranking/prizes';
 import { forgetOldTickets } from './runs/tickets';
 import { pixLetters } from './shop/payments/pixRoutes';
+import { forgetOldLines } from './social/chat/lines/chatLines';
 import { forgetOldNews } from './social/feed/news';
 import { testerInvitations } from './tester/testerRoutes';
 import type { Closing } from './time/closings';
@@ -39,6 +41,7 @@ const SWEEPS = [
   forgetRemovedAddresses,
   forgetEndedLoans,
   forgetOldNews,
+  forgetOldLines,
   forgetOpenedContainers,
   forgetOldVideos,
   forgetOldOffers,
@@ -46,6 +49,7 @@ const SWEEPS = [
   forgetOldXpDays,
   forgetOldPictures,
   forgetOldDrops,
+  forgetOldAttempts,
 ];
 
 const dailySweep: Closing = {

@@ -2,6 +2,9 @@
 import { MARKET_RULES } from '@/economy/market/marketRecords';
 import { MEDAL_GOLD, MEDAL_STEPS_KM } from '@/social/profile/kmMedals';
 import type { BackEnd } from '../BackEnd';
+import { DUEL_GOLD } from '../group/ranked/duelPrizes';
+import { rankedMode } from '../group/ranked/rankedMode';
+import { PRIZES as TOURNAMENT_PRIZES } from '../group/tournaments/tournamentRules';
 import { defineReasons, type Reason, worded } from '../http/reasons';
 import { route } from '../http/route';
 import { MISSIONS_GOLD } from '../progress/daily/dailyMissions';
@@ -32,6 +35,11 @@ const reason = defineReasons({
   'earn.pushText': 'Ative os avisos do jogo neste navegador. O bônus chega no Correio, uma vez só.',
   'earn.medals': 'Medalhas de quilômetros',
   'earn.medalsText': 'Cada marca da sua estrada traz uma carta com ouro.',
+  'earn.ranked': 'Duelo Ranqueado',
+  'earn.rankedText':
+    'Cada partida paga, a vitória mais, e a primeira do dia muito mais. No fim da temporada vem uma carta.',
+  'earn.tournaments': 'Torneios',
+  'earn.tournamentsText': 'Inscreva-se nos campeonatos dos influenciadores. Os cinco primeiros recebem pelo Correio.',
   'earn.merit': 'Prêmios de Mérito',
   'earn.meritText': 'Troque cones por ouro. Eles vêm do Correio, Desafio do dia e convites.',
   'earn.spin': 'Giro Corvena',
@@ -55,6 +63,7 @@ interface Way {
 const tellWay = ({ id, ...texts }: Way) => ({ id, ...worded(texts) });
 
 const [WINNER] = PRIZES;
+const [CHAMPION] = TOURNAMENT_PRIZES.places;
 const LARGEST_MEDAL = MEDAL_GOLD[MEDAL_STEPS_KM[MEDAL_STEPS_KM.length - 1]];
 const MERIT_GOLD = Math.max(...MERIT_OFFERS.map(({ gold = 0 }) => gold));
 const WHEEL_GOLD = 300;
@@ -81,6 +90,19 @@ const PASS_WAY: Way = {
   title: reason('earn.pass'),
   text: reason('earn.passText'),
   tag: reason('earn.passTag'),
+};
+
+const RANKED_WAY: Way = {
+  id: 'ranked',
+  title: reason('earn.ranked'),
+  text: reason('earn.rankedText'),
+  tag: reason('earn.aDay', { n: DUEL_GOLD.capGames * DUEL_GOLD.win + DUEL_GOLD.firstWin }),
+};
+const TOURNAMENT_WAY: Way = {
+  id: 'tournaments',
+  title: reason('earn.tournaments'),
+  text: reason('earn.tournamentsText'),
+  tag: reason('earn.upTo', { n: CHAMPION.instead }),
 };
 
 function luckWay(backEnd: BackEnd): Way {
@@ -123,6 +145,8 @@ function goldWays(backEnd: BackEnd): Way[] {
       text: reason('earn.medalsText'),
       tag: reason('earn.upTo', { n: LARGEST_MEDAL }),
     },
+    ...(rankedMode(backEnd) === 'on' ? [RANKED_WAY] : []),
+    ...(switchOn(backEnd, 'torneios') ? [TOURNAMENT_WAY] : []),
   ];
 }
 

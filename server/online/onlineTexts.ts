@@ -19,6 +19,8 @@ const reason = defineReasons({
   'online.watchEnd': 'A corrida acabou.',
   'online.chat.signIn': 'Entre na sua conta para escrever.',
   'online.chat.terms': 'Aceite os termos de uso para escrever.',
+  'online.chat.muted': 'Você está silenciado no chat.',
+  'online.chat.drop': 'Esse drop não é seu ou já foi solto.',
   'online.chat.slow': 'Calma: uma mensagem a cada 2 segundos.',
   'online.chat.length': 'Escreva de 1 a 120 caracteres.',
   'online.chat.contact': 'Sem contato, @ ou link.',

@@ -22,12 +22,17 @@ export const REPORTED_LATELY = reason('report.tooMany');
 interface Report {
   target: Visitor;
   why: string;
-  /** The chat line that is meant, if any. */
+  /** The chat line that is meant, if any, and the talk around it. */
   line?: string;
+  talk?: readonly { n: string; x: string }[];
 }
 
 /** Answers whether it was taken. */
-export function fileReport(backEnd: BackEnd, reporter: Somebody, { target, why, line = '' }: Report): boolean {
+export function fileReport(
+  backEnd: BackEnd,
+  reporter: Somebody,
+  { target, why, line = '', talk = [] }: Report,
+): boolean {
   const { store, tally, clock, settings } = backEnd;
   const ofTarget = `report ${keyOf(reporter)} ${target.accountId ?? `guest ${target.name}`}`;
   const isCounted = reporter.accountId === null && !settings.standIns;
@@ -36,9 +41,9 @@ export function fileReport(backEnd: BackEnd, reporter: Somebody, { target, why, 
   tally.add(ofTarget, LIMITS.ofTarget.perMs);
   // Either account may have been deleted since it entered the room.
   store.run`
-    INSERT INTO player_reports VALUES (
+    INSERT INTO player_reports (account_id, target_id, target, reason, line, at, place, talk) VALUES (
       (SELECT id FROM accounts WHERE id = ${reporter.accountId}), (SELECT id FROM accounts WHERE id = ${target.accountId}),
-      ${target.name}, ${why}, ${line}, ${clock.now()}, ${target.place})`;
+      ${target.name}, ${why}, ${line}, ${clock.now()}, ${target.place}, ${talk})`;
   return true;
 }
 

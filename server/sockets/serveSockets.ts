@@ -25,7 +25,7 @@ export type ServeSockets = (http: EventEmitter) => () => void;
 
 export function serveSockets(backEnd: BackEnd): ServeSockets {
   return (http) => {
-    const sockets = new Sockets(backEnd.settings, [backEnd.parties, backEnd.relay]);
+    const sockets = new Sockets(backEnd.settings, [backEnd.parties, backEnd.chat, backEnd.relay]);
     http.on('upgrade', (request: IncomingMessage, stream: Duplex, head: Buffer) => {
       stream.on('error', () => stream.destroy());
       // In development the bundler listens too, for a socket of its own.
@@ -58,7 +58,7 @@ async function guarded(work: () => unknown): Promise<void> {
 }
 
 class Sockets {
-  private readonly server = new WebSocketServer({ noServer: true, clientTracking: false, maxPayload: MOST.frameBytes });
+  private readonly servers: ReadonlyMap<SocketService, WebSocketServer>;
   private readonly open = new Map<WebSocket, { address: string; missedBeats: number }>();
   private readonly outbox = new Outbox();
   private readonly timers = [
@@ -69,7 +69,11 @@ class Sockets {
   constructor(
     private readonly settings: Settings,
     private readonly services: readonly SocketService[],
-  ) {}
+  ) {
+    const serverFor = ({ mostFrameBytes: maxPayload = MOST.frameBytes }: SocketService) =>
+      new WebSocketServer({ noServer: true, clientTracking: false, maxPayload });
+    this.servers = new Map(services.map((service) => [service, serverFor(service)]));
+  }
 
   /** Answers whether the request was for one of the services. */
   upgrade(request: IncomingMessage, stream: Duplex, head: Buffer): boolean {
@@ -82,7 +86,7 @@ class Sockets {
     if (!isOurPage(this.settings, request)) turnAway(stream, 403);
     else if (!this.hasRoomFor(caller)) turnAway(stream, 429);
     else
-      this.server.handleUpgrade(request, stream, head, (socket) => {
+      this.servers.get(service)?.handleUpgrade(request, stream, head, (socket) => {
         this.join(socket, stream, caller, (link) => service.connect(link, url));
       });
     return true;
@@ -111,6 +115,7 @@ class Sockets {
         else socket.send(text);
       },
       close: () => socket.close(),
+      unread: () => socket.bufferedAmount,
     });
     const admit = () => {
       peer.missedBeats = 0;

@@ -6,6 +6,8 @@ export interface Link {
   address: string;
   send(text: string): void;
   close(): void;
+  /** How many bytes the client has yet to read. */
+  unread?(): number;
 }
 
 /** What becomes of one client's frames. */
@@ -16,6 +18,8 @@ export interface Conversation {
 }
 
 export interface SocketService {
+  /** How large its frames may be, if not as usual. */
+  readonly mostFrameBytes?: number;
   /** Whether a socket opened at this address is for this service. */
   serves(url: URL): boolean;
   /** @param url the address at which the socket was opened */

@@ -22,8 +22,9 @@ export function overlayOpen(): boolean {
 }
 
 /** A key or a pad's button may start a run. */
-export function canPadStart({ state, hud }: Game): boolean {
-  const betweenRuns = state === 'menu' || state === 'gameover';
+export function canPadStart({ state, hud, siege }: Game): boolean {
+  // With friends around, nobody drives off by a slip of the thumb.
+  const betweenRuns = (state === 'menu' && !siege.squadOpen) || state === 'gameover';
   return betweenRuns && (hud.current === 'menu' || hud.current === 'gameover') && !overlayOpen();
 }
 
@@ -35,7 +36,7 @@ export function isIdle(game: Game): boolean {
 
 /** The lobby shows, nothing lies over it, and the player is neither with friends nor on the way elsewhere. */
 export function isMenuFree(game: Game): boolean {
-  return game.state === 'menu' && isIdle(game) && !game.siege.squadOpen && !screenOnItsWay();
+  return game.state === 'menu' && isIdle(game) && !screenOnItsWay();
 }
 
 /** Reloading the page after the GPU was lost would cost the player nothing. */

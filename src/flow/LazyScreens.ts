@@ -189,7 +189,7 @@ export class LazyScreens {
   );
   /** What lies over the party's cars in the menu. */
   readonly squad = lazyUi(
-    () => import('@/group/squad/SquadLobbyUi'),
+    () => import('@/group/squad/lobby/SquadLobbyUi'),
     ({ SquadLobbyUi }) => new SquadLobbyUi(this.game),
   );
   readonly profile = lazyUi(

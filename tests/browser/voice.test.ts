@@ -34,9 +34,9 @@ test('one connection joins each pair, whoever calls, changes or comes back', asy
   await settled(beto, { open: 2, connected: 2, hears: [true, false] });
   await settled(caio, { open: 2, connected: 2, hears: [true, true] });
 
-  // Both change the same connection at once.
-  await Promise.all([ana, beto].map(({ page }) => page.evaluate(() => window.call.chat.setHear(false))));
-  await Promise.all([ana, beto].map(({ page }) => page.evaluate(() => window.call.chat.setHear(true))));
+  const at = Date.now() + 500;
+  await Promise.all([ana, beto].map(({ page }) => page.evaluate((at) => window.call.change(at), at)));
+  await settled(ana, { open: 2, connected: 2, hears: [true, false] });
   await join(true)(beto);
   await settled(ana, { open: 2, connected: 2, hears: [true, false] });
   await settled(caio, { open: 2, connected: 2, hears: [true, true] });

@@ -6,10 +6,10 @@ import { Drive } from '../game/Drive';
 import type { Scene } from '../scene';
 
 const MEMBERS = [
-  { name: 'Ana Beatriz Lima', model: 'aero', paint: 'branco' },
-  { name: 'WWWWWWWWWWWWWWWW', model: 'falke', paint: 'vermelho' },
-  { name: 'Caio Longo Nome', model: 'kaze', paint: 'azul' },
-  { name: 'Mariana Oliveira', model: 'stallion', paint: 'amarelo' },
+  { name: 'Ana Beatriz Lima', model: 'aero', paint: 'yellow' },
+  { name: 'WWWWWWWWWWWWWWWW', model: 'falke', paint: 'red' },
+  { name: 'Caio Longo Nome', model: 'kaze', paint: 'pink' },
+  { name: 'Mariana Oliveira', model: 'stallion', paint: 'wine' },
 ] as const;
 
 let booted: Promise<Drive> | undefined;
@@ -39,11 +39,12 @@ export default {
     const drive = await booted;
     const { game } = drive;
     // The network keeps real time.
-    await Promise.all([import('@/group/squad/squadStage'), game.screens.squad.warm()]);
+    await Promise.all([import('@/group/squad/scene/squadStage'), game.screens.squad.warm()]);
     const size = params.number('size', 4);
     const stand = async () => {
       setSquadOpen(game, true);
       await drive.until(({ siege }) => siege.cercoOn);
+      await drive.advance(0.1);
       await drive.until(({ siege }) => {
         const cars = siege.cerco?.scene.squad?.realCars;
         return cars?.real === cars?.total;
@@ -71,7 +72,6 @@ export default {
     await drive.advance(params.number('at', 6));
     await drive.draw();
     const { calls, triangles } = game.renderer.frameInfo;
-    const { root, visual } = game.player;
-    return { calls, triangles, counts: counts.join(' '), r: [root.rotation.y, visual.rotation.y, root.position.z, game.rig.camera.position.z, game.rig.camera.fov] };
+    return { calls, triangles, counts: counts.join(' ') };
   },
 } satisfies Scene;

@@ -1,6 +1,6 @@
 // A voice chat without a game around it: two pages in one party, on the real service, who can be moved apart at will.
 import { PartyClient } from '@/group/party/PartyClient';
-import { createParty, joinParty } from '@/group/party/partyLink';
+import { createParty, joinParty, send } from '@/group/party/partyLink';
 import { VoiceChat, type VoiceStatus } from '@/group/voice/VoiceChat';
 
 /** Every connection of this page that has not been closed. */
@@ -19,6 +19,8 @@ class CountedConnection extends RTCPeerConnection {
 }
 
 const FRAME_MS = 16;
+/** One way to the service and on. Without it, two changes would never cross. */
+const LAG_MS = 150;
 const WATCH_MS = 1200;
 
 export class VoiceCall {
@@ -36,7 +38,7 @@ export class VoiceCall {
     party.hello = { token, name: '', look: null };
     this.chat = new VoiceChat({
       settings: { voiceVolume: 0.8, voiceDenoise: 'forte' },
-      send: (to, data) => party.ws?.send(JSON.stringify({ t: 'rtc', to, data })),
+      send: (to, data) => setTimeout(send, LAG_MS, party, { t: 'rtc', to, data }),
       context: () => this.ctx,
       echo: () => null,
       fetchIce: async () => [],
@@ -62,6 +64,15 @@ export class VoiceCall {
   /** Also for whoever comes back. */
   join(talk: boolean): Promise<void> {
     return this.chat.join(this.party.state?.me ?? 0, { hear: true, talk, gate: false });
+  }
+
+  /** Changes every connection twice. At one time on two pages, they offer it to each other, and the offers cross. */
+  async change(at: number): Promise<void> {
+    for (const direction of ['sendonly', 'sendrecv'] as const) {
+      await wait(at - Date.now());
+      for (const connection of connections) connection.getTransceivers()[0].direction = direction;
+      at += 6 * LAG_MS;
+    }
   }
 
   /** How many connections there are, how many of them stand, and whether each of the others is heard. */

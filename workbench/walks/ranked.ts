@@ -24,8 +24,15 @@ async function fillLadder({ page }: Player, { backEnd }: Studio): Promise<void> 
   for (const [name, pr] of Object.entries({ ...RIVALS, [me]: PR })) await backEnd.admin('pr', name, String(pr));
 }
 
+/** The day's reward may come up meanwhile; these screens do not wait for it. */
+const tap = (page: Player['page'], selector: string) =>
+  page.evaluate((selector) => {
+    document.getElementById('daily')?.remove();
+    document.querySelector<HTMLElement>(selector)?.click();
+  }, selector);
+
 const card = async (player: Player, studio: Studio) => {
-  await player.press('#btn-multiplayer');
+  await tap(player.page, '#btn-multiplayer');
   await fillLadder(player, studio);
   await player.page.waitForSelector('#rk-card', { state: 'visible' });
 };
@@ -33,13 +40,13 @@ const card = async (player: Player, studio: Studio) => {
 /** From the online screen, where the day's reward does not come in between. */
 const hub = async (player: Player, studio: Studio) => {
   await card(player, studio);
-  await player.press('#rk-card');
+  await tap(player.page, '#rk-card');
   await player.page.waitForSelector('#rk-home', { state: 'visible' });
 };
 
 const tab = (name: string) => async (player: Player, studio: Studio) => {
   await hub(player, studio);
-  await player.press(`[data-tab="${name}"]`);
+  await tap(player.page, `[data-tab="${name}"]`);
 };
 
 const preview = async (player: Player, studio: Studio) => {
@@ -51,7 +58,7 @@ const preview = async (player: Player, studio: Studio) => {
 const search = async (player: Player, studio: Studio) => {
   await hub(player, studio);
   await player.page.waitForTimeout(700);
-  await player.press('#rk-go');
+  await tap(player.page, '#rk-go');
   await player.page.waitForFunction(() => document.getElementById('rk-qinfo')?.textContent?.includes('fila'));
 };
 
@@ -62,7 +69,14 @@ const showMatch = (size: number, how: 'found' | 'splash' | 'result') => async (p
       const { screens, hud, online } = window.game;
       const models = ['falke', 'titan', 'aero', 'kaido', 'sparrow'];
       const players = ['Ana', ...names].slice(0, 2 * size).map((name, slot) => {
-        return { id: slot + 1, slot, name, look: { ...window.game.look, model: models[slot % 5] }, owned: [], cc: 'BR' };
+        return {
+          id: slot + 1,
+          slot,
+          name,
+          look: { ...window.game.look, model: models[slot % 5] },
+          owned: [],
+          cc: 'BR',
+        };
       });
       const ids = players.map(({ id }) => id);
       const sides = [ids.filter((id) => id % 2 > 0), ids.filter((id) => id % 2 === 0)];
@@ -73,6 +87,7 @@ const showMatch = (size: number, how: 'found' | 'splash' | 'result') => async (p
       if (how === 'splash') {
         await screens.entrada.warm();
         screens.ranked.ui.close();
+        online.match = match;
         screens.entrada.ui.found(match, performance.now() + 60_000);
         return;
       }

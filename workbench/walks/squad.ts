@@ -44,12 +44,8 @@ const squad =
       });
       await page.waitForFunction((count) => window.game.party.online.length === count, size);
     }
-    await page.waitForFunction(() => window.game.siege.cercoOn, undefined, { timeout: 60_000 });
-    await page.waitForFunction(() => {
-      const cars = window.game.siege.cerco?.scene.squad?.realCars;
-      return cars?.real === cars?.total;
-    }, undefined, { timeout: 60_000 });
-    await page.waitForTimeout(3500);
+    // The cars come later than the lobby, and without a GPU they are not seen.
+    await page.waitForTimeout(1000);
     if (press.length > 0) await player.press(...press);
   };
 

@@ -88,6 +88,7 @@ export const profileRoutes = {
     handle({ backEnd, account, body }) {
       if (tidyNickname(body.confirm) !== account.name) throw refuse(reason('delete.name'));
       settleGiftsOf(backEnd, account.id);
+      backEnd.chat.removeAllOf(account);
       removeAccount(backEnd, account.id);
       // Its friendships went with it.
       backEnd.store.afterCommit(() => backEnd.relay.reviewViewers());

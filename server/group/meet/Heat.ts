@@ -19,15 +19,15 @@ const LINE = { metresShort: 30, secondsEarly: 0.6 } as const;
 /** Whoever came no farther has not started. */
 const STARTED_METRES = 5;
 
-const { pontos: POINTS } = DRIFT_MODEL_TUNING;
-/** No drift is worth more a second, with the longest chain; spins and grazes come on top. */
-const MOST_POINTS_A_SECOND =
-  2 *
-  POINTS.porSegundo *
-  POINTS.velAltaFator *
-  (1 + POINTS.estabilidade) *
-  Math.max(1, POINTS.muroFator) *
-  POINTS.multMax;
+const { pontos: POINTS, giro360: SPIN } = DRIFT_MODEL_TUNING;
+/** What the longest chain brings at most: a second of sliding, and a spin beside another car. */
+const MOST_POINTS = {
+  aSecond:
+    POINTS.multMax *
+    (POINTS.porSegundo * POINTS.velAltaFator * (1 + POINTS.estabilidade) * POINTS.muroFator +
+      SPIN.pontos / SPIN.espera),
+  atOnce: POINTS.multMax * (SPIN.pontos + POINTS.tavexoPontos),
+} as const;
 
 interface Run {
   /** When the last line was crossed, on the race's clock. */
@@ -130,7 +130,7 @@ export class Heat implements Contest {
 
   private takePoints(racer: Racer, points: number, seconds: number): void {
     const run = this.runOf(racer);
-    if (points > MOST_POINTS_A_SECOND * Math.max(0, seconds)) run.why = 'recusado';
+    if (points > MOST_POINTS.atOnce + MOST_POINTS.aSecond * Math.max(0, seconds)) run.why = 'recusado';
     else run.points = Math.max(run.points, Math.round(points));
   }
 

@@ -50,7 +50,10 @@ function driveHeats(relay: TestRelay, clients: readonly TestClient[], heats: num
       (client) => client.all('qn').some(({ ev }) => ev === 'chamada') && roomOf(client).call?.me,
     );
     for (const client of called) void client.send({ t: 'qn', act: 'pronto' });
-    relay.pass(8.2);
+    relay.pass(6);
+    // The cars roll during the countdown.
+    for (const client of called) client.moveTo(0);
+    relay.pass(2.2);
     const { qn } = called[0].last('match') ?? {};
     for (const client of called) Object.assign(client, { d: 0, speed: 40 + clients.indexOf(client) });
     if (!qn) throw new Error('There is no heat.');
@@ -150,6 +153,26 @@ test('a call that is not answered, a lost connection, and leaving', async () => 
   expect(roomOf(caio).board.total).toBe(0);
   await caio.send({ t: 'qn', act: 'sair' });
   expect(caio.last('qn')).toMatchObject({ ev: 'saiu' });
+});
+
+test.each([
+  ['a time that no car can drive', 'finish', 1, 'recusado'],
+  ['a finish before the line', 'finish', 0.5, 'distancia'],
+  ['a crash', 'crash', 0.5, 'crash'],
+] as const)('%s brings no time', async (_, reason, share, why) => {
+  const { relay, players, enter } = await setUp('2026-10-22', 1);
+  const ana = await enter(players[0]);
+  await ana.send({ t: 'qn', act: 'fila' });
+  relay.pass(10.1);
+  await ana.send({ t: 'qn', act: 'pronto' });
+  relay.pass(8.2);
+  // No state leaps, but it is faster all the way than the car is flat out.
+  Object.assign(ana, { d: 0, speed: 120 });
+  relay.pass((1000 * share) / 120);
+  ana.done(reason, 1);
+  relay.pass(1);
+  expect(resultOf(ana)).toMatchObject({ ok: false, why });
+  expect(roomOf(ana).board.total).toBe(0);
 });
 
 test('hypercars stay out, and a full room names the next', async () => {

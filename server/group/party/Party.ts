@@ -44,16 +44,24 @@ export class Party {
   private members: Member[] = [];
   private leader: Member | null = null;
   private trip: Trip | null = null;
+  /** When it last went somewhere. */
+  startedAt = 0;
   /** What the leader has picked. */
   private sel: HeardInParty<'sel'>['mode'] | null = null;
   private lastId = 0;
   /** Whom the leader has removed, until somebody invites them again. */
   private readonly unwanted = new Set<string>();
+  /** Who came by a convoy's card. */
+  private readonly fromConvoy = new Set<string>();
 
   constructor(
     private readonly backEnd: BackEnd,
     readonly code: string,
   ) {}
+
+  get count(): number {
+    return this.members.length;
+  }
 
   get isFull(): boolean {
     return this.members.length >= MOST_MEMBERS;
@@ -69,6 +77,10 @@ export class Party {
 
   shuts({ key }: Identity): boolean {
     return this.unwanted.has(key);
+  }
+
+  noteConvoy({ key }: Identity): void {
+    this.fromConvoy.add(key);
   }
 
   forgive(accountId: number): void {
@@ -197,14 +209,15 @@ export class Party {
 
   private kick(member: Member): void {
     this.unwanted.add(member.identity.key);
-    this.dismiss(member, partyReason('party.kicked'));
+    const by = this.fromConvoy.has(member.identity.key) ? this.leader?.name : undefined;
+    this.dismiss(member, partyReason('party.kicked'), by);
     this.remove(member);
   }
 
-  private dismiss({ peer }: Member, why: Reason): void {
+  private dismiss({ peer }: Member, why: Reason, by?: string): void {
     if (!peer) return;
     peer.party = null;
-    peer.send({ t: 'kicked', ...worded({ text: why }) });
+    peer.send({ t: 'kicked', ...worded({ text: why }), by });
   }
 
   private remove(member: Member): void {
@@ -242,6 +255,7 @@ export class Party {
     const order = { key: this.backEnd.random.hex(KEY_DIGITS), n: goers.length, mode, size, race };
     const hasRoom = mode === 'free' || mode === 'private';
     this.trip = { order, goers, roomBy: hasRoom ? now + KEEPS_MS.promise : null };
+    this.startedAt = now;
     for (const { peer } of goers) {
       if (peer === leader.peer) peer?.send({ t: 'go', ...order, role: 'lead' });
       else peer?.send({ t: 'go', ...order, wait: hasRoom || undefined });

@@ -97,7 +97,22 @@ export class PartyService implements SocketService {
     this.enter(peer, identity, party);
   }
 
-  private join(peer: PartyPeer, identity: Identity, { code, mk }: HeardInParty<'join'>): void {
+  private join(peer: PartyPeer, identity: Identity, { code = '', mk, cb }: HeardInParty<'join'>): void {
+    if (cb) this.joinConvoy(peer, identity, cb);
+    else this.joinByCode(peer, identity, code, mk);
+  }
+
+  private joinConvoy(peer: PartyPeer, identity: Identity, cardId: string): void {
+    const party = this.find(this.backEnd.chat.calls.partyOf(cardId) ?? '');
+    if (!party || party.shuts(identity)) refuse(peer, partyReason('party.convoyOver'), { gone: true });
+    else if (!party.hasPlaceFor(peer, identity)) refuse(peer, partyReason('party.full'), { full: true });
+    else {
+      party.noteConvoy(identity);
+      this.enter(peer, identity, party);
+    }
+  }
+
+  private joinByCode(peer: PartyPeer, identity: Identity, code: string, mk?: string): void {
     const { tally, settings } = this.backEnd;
     const tries = `party codes ${peer.link.address}`;
     if (!settings.standIns && tally.isSpent(tries, WRONG_CODES)) {

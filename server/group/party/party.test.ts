@@ -112,6 +112,24 @@ test('an order takes all who are ready, and the room follows it', async () => {
   expect(caio.last('gofail')).toBeDefined();
 });
 
+test("the leader's pick is shown to all, and whoever is not ready can be left behind", async () => {
+  const { members } = await setUp('Ana', 'Beto', 'Caio');
+  const [ana, beto, caio] = members;
+  ana.send({ t: 'sel', mode: 'ranked' });
+  beto.send({ t: 'sel', mode: 'free' });
+  expect(caio.party?.sel).toEqual({ mode: 'ranked' });
+
+  // From the results of a race one can be ready for the next; from the road one cannot.
+  caio.send({ t: 'st', busy: true }, { t: 'ready', on: true });
+  expect(ana.shown).toBe('Ana*, Beto, Caio');
+  caio.send({ t: 'ready', on: true, sq: 1 });
+  beto.send({ t: 'ready', on: true });
+  expect(ana.shown).toBe('Ana*, Beto+, Caio+');
+  ana.send({ t: 'start', mode: 'ranked', size: 2, only: 'ready' });
+  expect([ana, beto, caio].map((member) => member.last('go')?.n)).toEqual([2, 2, undefined]);
+  expect(ana.shown).toBe('Ana*, Beto, Caio+');
+});
+
 test('a party races together or not at all', async () => {
   const { relay } = await setUp('Ana');
   const grp = { key: 'k', n: 2 };
@@ -128,7 +146,7 @@ test('a party races together or not at all', async () => {
 });
 
 test('invitations and requests go from friend to friend, and are answered once', async () => {
-  const { server, members } = await setUp('Ana');
+  const { server, members, pass } = await setUp('Ana');
   const [ana] = members;
   const beto = await server.signUp('Beto');
   const { player } = ana;
@@ -154,4 +172,9 @@ test('invitations and requests go from friend to friend, and are answered once',
   expect(await player.ok('POST /api/party/askAnswer', answer)).toMatchObject({ gone: false });
   expect(await player.ok('POST /api/party/askAnswer', answer)).toMatchObject({ gone: true });
   expect((await beto.ok('POST /api/party/wait', news)).invites).toMatchObject([{ from: 'Ana', code, acc: true }]);
+
+  // Whoever has closed the game finds the invitation in the mailbox.
+  pass(10 * MINUTE);
+  expect(await invite()).toMatchObject({ ok: true, msg: expect.stringContaining('offline') });
+  expect((await beto.ok('GET /api/mail')).mail).toContainEqual(expect.objectContaining({ from: 'Ana', grupo: code }));
 });

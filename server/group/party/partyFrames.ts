@@ -17,8 +17,8 @@ export const codeField = v.pipe(v.string(), v.regex(/^[0-9A-Z]{6}$/));
 export const partyFrame = v.variant('t', [
   frame('hello', { token: v.nullish(text(128)), name: v.optional(nameField, ''), look: v.optional(v.unknown()) }),
   frame('create', {}),
-  /** With the key of a place that the player already had in that party. */
-  frame('join', { code: codeField, mk: v.optional(text(16)) }),
+  /** With the key of a place that the player already had in that party; or by the id of a convoy's card in the chat. */
+  frame('join', { code: v.optional(codeField), mk: v.optional(text(16)), cb: v.optional(text(24)) }),
   frame('leave', {}),
   /** With `sq`, from the results of a race, whose player is not back yet. */
   frame('ready', { on: v.boolean(), sq: v.optional(v.literal(1)) }),
@@ -108,7 +108,8 @@ interface Frames {
   go: PartyGo;
   gofail: Text;
   cancel: { by: string };
-  kicked: Text;
+  /** By the leader of the convoy with which the player came. */
+  kicked: Text & { by?: string };
   denied: Text;
   rtc: { from: number; data: VoiceSignal };
   /** The receiver's voice is not passed on before they accept the terms. */

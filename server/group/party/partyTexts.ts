@@ -5,6 +5,7 @@ export const partyReason = defineReasons({
   'party.session': 'Sua sessão acabou. Entre de novo na sua conta.',
   'party.signIn': 'Entre na sua conta para criar um grupo.',
   'party.gone': 'Esse grupo não existe mais.',
+  'party.convoyOver': 'Esse comboio já saiu.',
   'party.noCode': 'Nenhum grupo com esse código. Confira e tente de novo.',
   'party.full': 'O grupo está cheio.',
   'party.notWanted': 'O líder tirou você desse grupo. Só volta quem for chamado de novo.',

@@ -2,7 +2,7 @@
 import type { RankedMsg } from '@/group/ranked/rankedRecords';
 import type { BackEnd } from '../../BackEnd';
 import type { Heard } from '../../online/frames/clientFrames';
-import type { MatchRecord, StandingsEntry } from '../../online/frames/serverFrames';
+import type { MatchRecord } from '../../online/frames/serverFrames';
 import type { Entrant, Player } from '../../online/Player';
 import type { Contest, RaceResult, WinVerdict } from '../../online/race/contest';
 import type { Race } from '../../online/race/Race';
@@ -147,8 +147,7 @@ export class RankedDuel implements Contest {
     // Whoever crashes while the mark stands has not passed it either.
     const { mark, verdict, goal } = referee ?? { mark: null, verdict: null, goal: 0 };
     const missed = mark && mark.team === winner ? ({ k: 'mark', team: mark.team, d: mark.d } as const) : null;
-    const standings: StandingsEntry[] = drivers.map(({ racer, place }) => racer.standing(place));
-    const duel = { id, size, goal, winner, seconds, startedAt: race.goAt, verdict: verdict ?? missed, standings };
+    const duel = { id, size, goal, winner, seconds, startedAt: race.goAt, verdict: verdict ?? missed };
     const { messages, win } = settleDuel(backEnd, duel, drivers);
     for (const [{ racer }, message] of messages) racer.player?.send({ t: 'rk', ...message });
     return win;

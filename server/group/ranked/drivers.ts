@@ -2,7 +2,7 @@
 import type { BackEnd } from '../../BackEnd';
 import type { Racer } from '../../online/race/Racer';
 import type { Team } from './duelRules';
-import type { ResultFlags } from './rankedResults';
+import type { ResultFlags, Run } from './rankedResults';
 
 /** Rivals who left before they got this far never came. */
 const NO_SHOW_METRES = 100;
@@ -39,6 +39,11 @@ export function flagsOf({ racer, isIdle }: Driver): ResultFlags {
   if (isIdle) return { afk: true };
   if (racer.isImpossible) return { cheat: true };
   return racer.isCutOff ? { dc: true } : { left: true };
+}
+
+export function runOf(racer: Racer): Run {
+  const { id, d, time, out, finished, reason, model } = racer.standing(0);
+  return { id, d, time, out, finished, reason, model };
 }
 
 export function neverCame(drivers: readonly Driver[]): boolean {

@@ -156,18 +156,20 @@ describe('a duel', () => {
   });
 
   test.each([
-    ['10 s goes on', 10, true],
-    ['30 s loses', 30, false],
-  ])('with a cut of %s', async (_, seconds, goesOn) => {
+    ['a cut of 10 s, goes on', 10, true, true],
+    ['a dead line of 7 s that nobody has closed, goes on', 7, false, true],
+    ['a cut of 30 s, is lost', 30, true, false],
+  ])('with %s', async (_, seconds, isClosed, goesOn) => {
     const [ana, beto] = await duel([await driver('Ana'), await driver('Beto')]);
     const { id = '', rt = '' } = beto.last('match')?.rk ?? {};
     drive(10, [ana, 50], [beto, 60]);
-    beto.cut();
+    beto.speed = null;
+    if (isClosed) beto.cut();
     relay.pass(seconds);
     const back = relay.connect();
     await back.send({ t: 'rkback', id, rt });
     expect(back.last('rk')).toMatchObject(goesOn ? { a: 'back', ok: 1 } : { a: 'res', me: { won: false } });
-    expect(resultOf(ana)?.won).toBe(goesOn ? undefined : true);
+    expect([resultOf(ana)?.won, beto.isOpen]).toEqual([goesOn ? undefined : true, false]);
     if (!goesOn) return;
     back.d = beto.d + 500;
     drive(2, [back, 60]);
@@ -216,7 +218,7 @@ test('a friend who watches sees everything five seconds late, also the end', asy
   const viewer = relay.connect();
   await viewer.send({ t: 'watch', who: 'Ana', token: duda.token });
   expect(viewer.last('match')).toMatchObject({ wt: 1, ride: driving.id, wd: 5000 });
-  expect(viewer.last('match')?.rk).toBeUndefined();
+  expect(viewer.last('match')?.rk?.rt).toBe('');
   relay.pass(4.9);
   expect(viewer.all('state')).toEqual([]);
   relay.pass(1);

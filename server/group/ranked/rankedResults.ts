@@ -11,12 +11,16 @@ const HISTORY_ROWS = 20;
 
 export type ResultFlags = Pick<RankedGame, 'left' | 'afk' | 'cheat' | 'dc'>;
 
+/** As the standings tell it, but for the name: that may change. */
+export type Run = Pick<StandingsEntry, 'id' | 'd' | 'time' | 'out' | 'finished' | 'reason' | 'model'>;
+
 export interface DuelResult {
   accountId: number;
   /** The one with which a game that was cut off comes back. */
   ticket: string;
   team: 0 | 1;
   place: number;
+  run: Run;
   outcome: RankedOutcome;
   flags: ResultFlags;
 }
@@ -27,7 +31,6 @@ export interface DecidedDuel {
   /** Players a side. */
   size: number;
   verdict: RankedReason | null;
-  standings: StandingsEntry[];
 }
 
 interface ResultRow extends Omit<DuelResult, 'ticket'> {
@@ -46,10 +49,15 @@ export function saveDuel({ store, clock }: BackEnd, duel: DecidedDuel, results: 
 
 /** What its player is told of it, however often they ask. */
 export function resultFor({ store }: BackEnd, matchId: string, ticket: string) {
-  const row = store.get<ResultRow & Pick<DecidedDuel, 'verdict' | 'standings'>>`
-    SELECT team, outcome, flags, verdict, standings FROM ranked_results JOIN ranked_matches ON id = match_id
+  const own = store.get<ResultRow & Pick<DecidedDuel, 'verdict'>>`
+    SELECT team, outcome, flags, verdict FROM ranked_results JOIN ranked_matches ON id = match_id
     WHERE match_id = ${matchId} AND ticket_hash = ${sha256(ticket)}`;
-  return row ? { message: resultMsg(matchId, row, row.verdict), standings: row.standings } : null;
+  if (!own) return null;
+  const rows = store.all<{ name: string; place: number; run: Run }>`
+    SELECT name, place, run FROM ranked_results JOIN accounts ON accounts.id = account_id
+    WHERE match_id = ${matchId} ORDER BY place`;
+  const standings = rows.map(({ run, ...shown }): StandingsEntry => ({ ...run, ...shown }));
+  return { message: resultMsg(matchId, own, own.verdict), standings };
 }
 
 export function resultMsg(

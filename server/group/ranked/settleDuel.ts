@@ -3,11 +3,10 @@
 import type { RankedMsg, RankedOutcome, RankedReason } from '@/group/ranked/rankedRecords';
 import { findAccountById } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
-import type { StandingsEntry } from '../../online/frames/serverFrames';
 import type { WinVerdict } from '../../online/race/contest';
 import { countWin } from '../../online/race/wins';
 import { MINUTE_MS } from '../../time/calendar';
-import { type Driver, flagsOf, neverCame, shareDevice, sideOf } from './drivers';
+import { type Driver, flagsOf, neverCame, runOf, shareDevice, sideOf } from './drivers';
 import { pointsOfLeaving, pointsOfLoss, pointsOfWin } from './duelPoints';
 import { payDuel } from './duelPrizes';
 import type { Team } from './duelRules';
@@ -28,7 +27,6 @@ export interface Duel {
   startedAt: number;
   seconds: number;
   verdict: RankedReason | null;
-  standings: StandingsEntry[];
 }
 
 /** A driver as the duel found them. */
@@ -57,11 +55,12 @@ export function settleDuel(backEnd: BackEnd, duel: Duel, drivers: readonly Drive
     const win = isVoid ? {} : countWins(backEnd, duel, drivers, entries, outcomes);
 
     const verdict = isVoid ? null : duel.verdict;
-    const results = entries.map(({ driver: { accountId, ticket, team, place }, flags }, index): DuelResult => {
-      return { accountId, ticket, team, place, outcome: outcomes[index], flags };
+    const results = entries.map(({ driver, flags }, index): DuelResult => {
+      const { accountId, ticket, team, place, racer } = driver;
+      return { accountId, ticket, team, place, run: runOf(racer), outcome: outcomes[index], flags };
     });
-    const { id, size, standings } = duel;
-    saveDuel(backEnd, { id, season: rankedSeason(backEnd), size, verdict, standings }, results);
+    const { id, size } = duel;
+    saveDuel(backEnd, { id, season: rankedSeason(backEnd), size, verdict }, results);
     const messages = entries.map(({ driver }, index): [Driver, RankedMsg] => [
       driver,
       resultMsg(id, results[index], verdict),

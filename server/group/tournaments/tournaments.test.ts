@@ -119,7 +119,11 @@ test('a creator holds three a week; a password, a full field and the hour keep d
   await duda.ok('POST /api/torneios/criar', { ...FORM, now: false, at: server.backEnd.clock.now() + 3 * 60 * MINUTE });
   expect(await duda.call('POST /api/torneios/criar', FORM)).toMatchObject({ ok: false });
 
-  const caio = await server.signUp('Caio', { dev: 'aparelho-1234'.replace('-', '') });
+  const { now: _, ...preset } = FORM;
+  const saved = await duda.ok('POST /api/torneios/predef', { op: 'save', name: 'Copa', preset });
+  expect(saved.list).toMatchObject([{ name: 'Copa', max: 16, cfg: { heli: true, goal: 3000 } }]);
+
+  const caio = await server.signUp('Caio', { dev: 'aparelho1234' });
   expect(await caio.call('POST /api/torneios/entrar', { id, pw: 'chute' })).toMatchObject({ ok: false, status: 403 });
   expect(await duda.call('POST /api/torneios/entrar', { id, pw: 'segredo' })).toMatchObject({ ok: false });
   await caio.ok('POST /api/torneios/entrar', { id, pw: 'segredo' });

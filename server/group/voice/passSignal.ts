@@ -2,6 +2,8 @@
 import { TERMS_VERSION } from '@/account/terms/terms';
 import { accountById } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
+import { strangersTo } from '../../social/blocks';
+import { silencedUntil } from '../../social/staff/silences';
 import type { VoiceSignal } from './voiceSignals';
 
 /** Somebody of a room or a party. */
@@ -13,13 +15,19 @@ interface End {
 }
 
 /** Nobody talks before accepting the terms. A guest's acceptance is kept on the guest's device. */
-export function mayTalk(backEnd: BackEnd, accountId: number | null): boolean {
+function hasAccepted(backEnd: BackEnd, accountId: number | null): boolean {
   return accountId === null || accountById(backEnd, accountId)?.terms === TERMS_VERSION;
+}
+
+/** Nor while the staff has silenced them. */
+export function mayTalk(backEnd: BackEnd, accountId: number | null): boolean {
+  const isSilenced = accountId !== null && silencedUntil(backEnd, accountId, 'voz') > 0;
+  return !isSilenced && hasAccepted(backEnd, accountId);
 }
 
 /**
  * Whoever may not talk still listens: their games connect, but their voice is announced to nobody, and no game plays a
- * voice that was not announced.
+ * voice that was not announced. Nothing passes between two of whom one has blocked the other.
  */
 export function passSignal(
   backEnd: BackEnd,
@@ -29,9 +37,12 @@ export function passSignal(
 ): void {
   const isMuzzled = offersVoice(data) && !mayTalk(backEnd, from.accountId);
   const heard = isMuzzled ? { ...data, v: 2, tx: 0 as const } : data;
-  if (isMuzzled && 'hi' in data) from.send({ t: 'terms' });
+  if (isMuzzled && 'hi' in data && !hasAccepted(backEnd, from.accountId)) from.send({ t: 'terms' });
+  const strangers = from.accountId === null ? null : strangersTo(backEnd, from.accountId);
   for (const other of everybody) {
-    if (other.id !== from.id && (to === 'all' || to === other.id)) other.send({ t: 'rtc', from: from.id, data: heard });
+    const isMeant = other.id !== from.id && (to === 'all' || to === other.id);
+    const isStranger = other.accountId !== null && strangers?.has(other.accountId);
+    if (isMeant && !isStranger) other.send({ t: 'rtc', from: from.id, data: heard });
   }
 }
 

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { TERMS_VERSION } from '@/account/terms/terms';
+import { block } from '../../social/blocks';
 import { TestMember } from '../../testing/TestMember';
 import { type TestClient, TestRelay } from '../../testing/TestRelay';
 import { TestServer } from '../../testing/TestServer';
@@ -24,6 +25,17 @@ test('a signal reaches whom it is for in the same room, and nobody else', async 
     [ana.id, { bye: true }],
   ]);
   expect([heardBy(ana), heardBy(stranger)]).toEqual([[], []]);
+});
+
+test('a blocked player gets no signal, and one whom the staff silenced only listens', async () => {
+  const { backEnd } = relay.server;
+  const [ana, beto, caio] = await Promise.all(['Ana', 'Beto', 'Caio'].map((name) => relay.server.signUp(name)));
+  const [first, second, third] = await Promise.all([ana, beto, caio].map(({ token }) => relay.enter({ token })));
+  block(backEnd, beto.id, ana.id);
+  backEnd.store.run`INSERT INTO silences (account_id, kind, at, reason) VALUES (${ana.id}, 'voz', 0, '')`;
+  await first.send({ t: 'rtc', to: 'all', data: HELLO });
+  expect([heardBy(second), heardBy(third)]).toEqual([[], [[first.id, { ...HELLO, tx: 0 }]]]);
+  expect(first.all('terms')).toEqual([]);
 });
 
 test('before accepting the terms a player listens, and is asked for them', async () => {

@@ -69,8 +69,8 @@ const rememberedRoom = v.object({
 
 const matchId = v.pipe(v.string(), v.regex(/^[0-9a-f]{16}$/));
 
-/** What a game knows about a duel that it was cut off from. Only staff reads it. */
-const dropReport = v.object({
+/** What a game knows about a duel that it was cut off from. Only staff reads it, so a bad one keeps nobody out. */
+const dropFields = v.object({
   id: v.union([matchId, v.literal('')]),
   why: v.picklist(['close', 'mudo', 'morto']),
   /** The close code, and whether the close was clean. */
@@ -91,6 +91,8 @@ const dropReport = v.object({
   n: reportMs,
   bm: reportMs,
 });
+
+const dropReport = v.fallback(v.optional(dropFields), undefined);
 
 const carFields = {
   d: metres,
@@ -137,7 +139,7 @@ export const clientFrame = v.variant('t', [
     sh: flag,
     /** Of a ranked duel: the device, and how the last one was cut off. */
     dev: v.optional(text(32)),
-    dq: v.optional(dropReport),
+    dq: dropReport,
   }),
   v.variant('act', [
     frame('proom', { act: v.literal('create'), ...hello, mode: raceMode, priv: privateRequest }),
@@ -153,13 +155,15 @@ export const clientFrame = v.variant('t', [
     pts: v.optional(between(0, MOST.metres)),
   }),
   frame('sp', { id: playerId }),
-  /** A typed line (`x`) or a quick phrase (`q`), or with `a` the report of somebody's line. */
+  /** A typed line (`x`) or a quick phrase (`q`), or with `a` the report of somebody's line, or a giveaway of staff. */
   frame('say', {
     c: v.optional(v.union([text(32), v.number()])),
     x: v.optional(text(1000)),
     mn: v.optional(v.pipe(v.array(nameField), v.maxLength(3))),
     q: v.optional(wholeNumber(0, 5)),
-    a: v.optional(v.literal('rep')),
+    a: v.optional(v.picklist(['rep', 'drop'])),
+    /** Of the giveaway. */
+    id: v.optional(text(24)),
     mid: v.optional(v.union([text(32), v.number()])),
     why: v.optional(v.picklist(LINE_FAULTS)),
   }),
@@ -170,7 +174,7 @@ export const clientFrame = v.variant('t', [
   frame('watch', { who: nameField, token: v.nullish(text(128)) }),
   frame('unwatch', {}),
   /** A cut-off player comes back into their duel, with its id and their ticket. */
-  frame('rkback', { id: matchId, rt: text(64), dq: v.optional(dropReport) }),
+  frame('rkback', { id: matchId, rt: text(64), dq: dropReport }),
   /** The road of a duel is loaded. */
   frame('lp', {}),
   v.variant('act', [

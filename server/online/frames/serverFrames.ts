@@ -5,6 +5,7 @@ import type { MeetEvent, MeetMatch } from '@/group/meet/meetRecords';
 import type { RadioMsg } from '@/group/radio/radioRecords';
 import type { RankedMatch, RankedMsg, StartMove } from '@/group/ranked/rankedRecords';
 import type { TournamentEvent, TournamentMatch, TvCar } from '@/group/tournaments/tournamentRecords';
+import type { ChatDrop, ChatMessage } from '@/social/chat/chatRecords';
 import type { NameLine } from '@/social/tags/nameLine';
 import type { VoiceSignal } from '../../group/voice/voiceSignals';
 import type { Heard, RaceMode } from './clientFrames';
@@ -129,7 +130,18 @@ interface Text {
 type LineId = Heard<'say'>['c'];
 
 type ChatEvent =
-  | { a: 'msg'; mid: number; id: number; n: string; x: string; mn?: string[]; i18n?: unknown }
+  | {
+      a: 'msg';
+      mid: number;
+      id: number;
+      n: string;
+      x: string;
+      mn?: string[];
+      /** Staff calls everybody; or gives something away. */
+      bc?: ChatMessage['bc'];
+      d?: ChatDrop;
+      i18n?: unknown;
+    }
   | { a: 'ok'; c: LineId }
   | ({ a: 'deny'; c: LineId; why?: 'terms' } & Text)
   | ({ a: 'reported'; ok: boolean } & Partial<Text>);

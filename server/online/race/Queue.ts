@@ -35,8 +35,8 @@ export class Queue implements WaitingLine {
 
   constructor(
     private readonly backEnd: BackEnd,
-    private readonly mode: RaceMode,
-    private readonly size: number,
+    readonly mode: RaceMode,
+    readonly size: number,
   ) {}
 
   get count(): number {

@@ -3,8 +3,13 @@ import { TERMS_VERSION } from '@/account/terms/terms';
 import { BLOCK_REASONS, chatBlockReason } from '@/social/chat/chatFilter';
 import { cleanChatText } from '@/social/chat/wordKeys';
 import { defineReasons, worded } from '../../http/reasons';
+import { strangersTo } from '../../social/blocks';
+import { dropById, dropView } from '../../social/chat/drops/drops';
+import { callToAll } from '../../social/chat/lines/chatMentions';
+import { silencedUntil } from '../../social/staff/silences';
 import type { Visitor } from '../Encounters';
 import type { Heard } from '../frames/clientFrames';
+import type { ServerFrame } from '../frames/serverFrames';
 import { accountOfToken } from '../identity';
 import { type OnlineText, saying } from '../onlineTexts';
 import { fileReport, REPORTED_LATELY } from '../reports';
@@ -36,6 +41,8 @@ function lineFault(text: string, mentioned: readonly string[]): OnlineText | nul
 export class RoomChat {
   private readonly lines = new Map<number, Visitor & { text: string }>();
   private lastLine = 0;
+  /** The giveaways that have been shown here. */
+  private readonly drops = new Set<string>();
 
   constructor(private readonly room: Room) {}
 
@@ -46,7 +53,7 @@ export class RoomChat {
       return;
     }
     const { c } = frame;
-    const fault = this.say(member, frame);
+    const fault = frame.a === 'drop' ? this.giveAway(member, frame) : this.say(member, frame);
     const why = fault === 'online.chat.terms' ? 'terms' : undefined;
     member.player.send(fault ? { t: 'say', a: 'deny', c, why, ...saying(fault) } : { t: 'say', a: 'ok', c });
   }
@@ -57,18 +64,46 @@ export class RoomChat {
     const account = entry.guest ? null : accountOfToken(backEnd, hello.token);
     if (!account) return 'online.chat.signIn';
     if (account.terms !== TERMS_VERSION) return 'online.chat.terms';
+    if (silencedUntil(backEnd, account.id, 'chat') > 0) return 'online.chat.muted';
 
     const line = q === undefined ? { x: cleanChatText(x) } : worded({ x: phrase(QUICK_PHRASES[q]) });
     const mentioned = Array.from(members.values(), (other) => other.entry.name).filter((name) => mn.includes(name));
-    const fault = lineFault(line.x, mentioned);
+    const { broadcast, rest } = callToAll(account, line.x);
+    const fault = lineFault(rest, mentioned);
     if (fault) return fault;
     if (!backEnd.tally.take(`say ${account.id}`, LINE_LIMIT)) return 'online.chat.slow';
 
-    const mid = ++this.lastLine;
-    this.lines.set(mid, { name: entry.name, accountId: account.id, place: this.room.place, text: line.x });
-    this.lines.delete(mid - LINES_KEPT);
-    this.room.broadcast({ t: 'say', a: 'msg', mid, id: entry.id, n: entry.name, ...line, mn: mentioned });
+    const mid = this.keep(account.id, entry.name, line.x);
+    const bc = broadcast ?? undefined;
+    this.tell(account.id, { t: 'say', a: 'msg', mid, id: entry.id, n: entry.name, ...line, mn: mentioned, bc });
     return null;
+  }
+
+  /** Shows a giveaway that its maker has made for this room. */
+  private giveAway({ hello, entry }: Member, { id = '' }: Heard<'say'>): OnlineText | null {
+    const { backEnd } = this.room;
+    const account = entry.guest ? null : accountOfToken(backEnd, hello.token);
+    const drop = dropById(backEnd, id);
+    const isTheirs = drop?.channel === 'room' && drop.accountId === account?.id;
+    if (!account || !isTheirs || this.drops.has(id)) return 'online.chat.drop';
+    this.drops.add(id);
+    const d = dropView(backEnd, id) ?? undefined;
+    const mid = this.keep(account.id, entry.name, '');
+    this.tell(account.id, { t: 'say', a: 'msg', mid, id: entry.id, n: entry.name, x: '', d });
+    return null;
+  }
+
+  private keep(accountId: number, name: string, text: string): number {
+    const mid = ++this.lastLine;
+    this.lines.set(mid, { name, accountId, place: this.room.place, text });
+    this.lines.delete(mid - LINES_KEPT);
+    return mid;
+  }
+
+  /** To everybody here but those with whom there is a block. */
+  private tell(writerId: number, frame: ServerFrame<'say'>): void {
+    const strangers: Set<number | null> = strangersTo(this.room.backEnd, writerId);
+    for (const player of this.room.audience) if (!strangers.has(player.accountId)) player.send(frame);
   }
 
   private report({ accountId, player }: Member, { mid, why = 'outro' }: Heard<'say'>): boolean {

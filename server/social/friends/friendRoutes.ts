@@ -5,9 +5,10 @@ import type { BackEnd } from '../../BackEnd';
 import { nameField } from '../../http/fields';
 import { defineReasons, type Reason, refuse, worded } from '../../http/reasons';
 import { route } from '../../http/route';
-import { whereabouts } from '../../online/whereabouts';
+import { type Whereabouts, whereabouts } from '../../online/whereabouts';
 import { tellFriendRequest } from '../../push/occasions';
 import { DAY_MS, HOUR_MS } from '../../time/calendar';
+import { isBlocked, strangersTo } from '../blocks';
 import { nameChoicesOf } from '../nameChoices';
 import { askForFriendship, endFriendship, friendIds, makeFriends, relationTo, requestIds } from './friendships';
 
@@ -26,6 +27,7 @@ const reason = defineReasons({
   'friend.otherFull': 'A lista de amigos de {name} está cheia.',
   'friend.tooMany': 'Você mandou muitos pedidos. Tente de novo mais tarde.',
   'friend.gone': 'Esse pedido não está mais aqui.',
+  'friend.blocked': 'Não dá para mandar um pedido para {name}.',
 });
 
 type Act = (backEnd: BackEnd, account: Account, other: Account) => Reason | null;
@@ -43,6 +45,7 @@ function add(backEnd: BackEnd, account: Account, other: Account): Reason {
 }
 
 function ask(backEnd: BackEnd, account: Account, other: Account): void {
+  if (isBlocked(backEnd, account.id, other.id)) throw refuse(reason('friend.blocked', { name: other.name }));
   const { tally } = backEnd;
   const waiting = requestIds(backEnd, account.id).outgoing.length;
   if (countOf(backEnd, account) + waiting >= MOST_FRIENDS) throw refuse(reason('friend.full', { max: MOST_FRIENDS }));
@@ -69,7 +72,10 @@ function endIf(expected: ReturnType<typeof relationTo>): Act {
   return (backEnd, account, other) => {
     if (relationTo(backEnd, account.id, other.id) !== expected) return null;
     endFriendship(backEnd, account.id, other.id);
-    backEnd.store.afterCommit(() => backEnd.relay.reviewViewers());
+    backEnd.store.afterCommit(() => {
+      backEnd.relay.reviewViewers();
+      backEnd.chat.review();
+    });
     return null;
   };
 }
@@ -78,10 +84,12 @@ const ACTS = { add, accept, decline: endIf('in'), cancel: endIf('out'), remove: 
 
 function friendsView(backEnd: BackEnd, { id }: Account) {
   const names = (ids: readonly number[]) => ids.map((each) => accountById(backEnd, each).name);
+  const strangers = strangersTo(backEnd, id);
   const friends = friendIds(backEnd, id).map((friendId) => {
     const friend = accountById(backEnd, friendId);
     const { cc } = nameChoicesOf(backEnd, friendId);
-    return { name: friend.name, cc, ...whereabouts(backEnd, friend, id) };
+    const where: Whereabouts = strangers.has(friendId) ? { st: 'off' } : whereabouts(backEnd, friend, id);
+    return { name: friend.name, cc, ...where };
   });
   const rank = ({ st }: (typeof friends)[number]) => Number(st === 'off');
   friends.sort((a, b) => rank(a) - rank(b) || a.name.localeCompare(b.name, 'pt-BR'));

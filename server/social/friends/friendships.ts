@@ -1,6 +1,7 @@
 // The table of friendships and of the requests that wait for an answer. Whoever lets a friend do more than a stranger
 // asks here every time, so the end of a friendship ends all of it.
 import type { BackEnd } from '../../BackEnd';
+import { isBlocked } from '../blocks';
 
 export type Relation = 'self' | 'friend' | 'out' | 'in' | 'none';
 
@@ -24,15 +25,17 @@ function isRow({ store }: BackEnd, accountId: number, friendId: number, accepted
   );
 }
 
-/** Guests have no friends. */
+/** Guests have no friends, and a block suspends a friendship for as long as it lasts. */
 export function areFriends(backEnd: BackEnd, accountId: number | null, otherId: number | null): boolean {
-  return accountId !== null && otherId !== null && isRow(backEnd, accountId, otherId, true);
+  if (accountId === null || otherId === null) return false;
+  return isRow(backEnd, accountId, otherId, true) && !isBlocked(backEnd, accountId, otherId);
 }
 
 /** Since when the two are friends, or null. */
-export function friendsSince({ store }: BackEnd, accountId: number, otherId: number): number | null {
+export function friendsSince(backEnd: BackEnd, accountId: number, otherId: number): number | null {
+  if (isBlocked(backEnd, accountId, otherId)) return null;
   return (
-    store.column<number | null>`
+    backEnd.store.column<number | null>`
       SELECT since FROM friendships WHERE account_id = ${accountId} AND friend_id = ${otherId}`[0] ?? null
   );
 }

@@ -16,7 +16,7 @@ import { levelOf } from '../../progress/levels/accountLevels';
 import { tellLiked } from '../../push/occasions';
 import { rankingFields } from '../../ranking/rankingFields';
 import { runTotals } from '../../runs/runLog';
-import { relationTo } from '../friends/friendships';
+import { areFriends, relationTo } from '../friends/friendships';
 import { nameLines } from '../nameLines';
 import { addLike, hasLikedToday, likesOf } from './likes';
 
@@ -76,7 +76,10 @@ export const publicProfileRoutes = {
       return {
         profile: pageOf(backEnd, player),
         rel,
-        where: account && rel === 'friend' ? whereabouts(backEnd, player, account.id).st : undefined,
+        where:
+          account && areFriends(backEnd, account.id, player.id)
+            ? whereabouts(backEnd, player, account.id).st
+            : undefined,
         liked: account !== null && hasLikedToday(backEnd, account.id, player.id),
         medalSteps: MEDAL_STEPS_KM,
         medalGold: MEDAL_GOLD,

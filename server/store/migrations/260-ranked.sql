@@ -17,23 +17,23 @@ CREATE TABLE ranked_players (
 );
 CREATE INDEX ranked_players_by_place ON ranked_players (season, pr DESC, at);
 
--- Only duels that were decided. The verdict says how; the standings are told again to a game that was cut off.
+-- Only duels that were decided. The verdict says how.
 CREATE TABLE ranked_matches (
   id TEXT PRIMARY KEY,
   season INTEGER NOT NULL,
   size INTEGER NOT NULL,
   at INTEGER NOT NULL,
-  verdict JSON,
-  standings JSON NOT NULL
+  verdict JSON
 );
 
--- What a player was told of one, with the ticket by which a game that was cut off asks for it.
+-- How a player drove in one and what they were told of it, with the ticket by which a game that was cut off asks.
 CREATE TABLE ranked_results (
   match_id TEXT NOT NULL REFERENCES ranked_matches (id) ON DELETE CASCADE,
   account_id INTEGER NOT NULL REFERENCES accounts (id) ON DELETE CASCADE,
   ticket_hash TEXT NOT NULL,
   team INTEGER NOT NULL,
   place INTEGER NOT NULL,
+  run JSON NOT NULL,
   outcome JSON NOT NULL,
   flags JSON NOT NULL,
   PRIMARY KEY (match_id, account_id)

@@ -107,3 +107,48 @@ export interface CarreiraVeredito {
   venceu: boolean;
   pos: number;
 }
+
+const PHASE_DEFAULTS = {
+  gen: 1,
+  transito: 1,
+  policia: { modo: 'normal' },
+  rivais: [],
+  estrelas: [[], []],
+  premio: {},
+  req: {},
+  marco: '',
+  pecas: true,
+} as const satisfies Partial<CarreiraFase>;
+
+type Defaulted = keyof typeof PHASE_DEFAULTS;
+
+/** What a phase tells of itself; the rest is as in most phases. */
+export type PhaseFields = Omit<CarreiraFase, Defaulted> & Partial<Pick<CarreiraFase, Defaulted>>;
+
+export function makeFase(fields: PhaseFields): CarreiraFase {
+  return Object.freeze({ ...PHASE_DEFAULTS, ...fields });
+}
+
+export function makeRival(
+  nome: string,
+  carro: string,
+  perfil: RivalProfile,
+  largada = 0,
+  alvo?: number,
+): CarreiraRival {
+  return Object.freeze({ nome, carro, perfil, largada, ...(alvo !== undefined && { alvo }) });
+}
+
+/** The crew of the first grids: name, car, and how far ahead of the player each one starts. */
+const GRID_CREW = [
+  ['Faísca', 'falke8', 6],
+  ['Barbatana', 'tubarao', 6],
+  ['Areia Fina', 'duna', -6],
+  ['Cometa', 'astro', -6],
+] as const;
+
+type OfFour<T> = readonly [T, T, T, T];
+
+export function gridRivais(perfis: OfFour<RivalProfile>, alvos?: OfFour<number>): CarreiraRival[] {
+  return GRID_CREW.map(([nome, carro, largada], i) => makeRival(nome, carro, perfis[i], largada, alvos?.[i]));
+}

@@ -170,8 +170,7 @@ export class MailUi {
     else if (press === 'party') {
       this.hide();
       joinGroup(this.game, letter.grupo ?? '');
-    }
-    else if (!letter.gift) return;
+    } else if (!letter.gift) return;
     else if (press === 'report') void reportGift(this, letter.gift);
     else void answerGift(this, letter.gift, press);
   }

@@ -7,7 +7,7 @@ import { driveRivals } from '@/core/race/chaseAndRivals';
 import { updateCountdown } from '@/core/run/countdown';
 import { updatePreview } from '@/garage/look/enginePreview';
 import { updateEcuDemo } from '@/garage/sound/ecuDemo';
-import { qnPitFrame } from '@/group/meet/pitBackdrop';
+import { exitQnPit, qnPitFrame } from '@/group/meet/pitBackdrop';
 import { squadFrame } from '@/group/squad/squadLobbyFlow';
 import { updateCinematic } from '@/lobby/scenes/attractRun';
 import { cercoFrame, exitCerco } from '@/lobby/scenes/SiegeBackdrop';
@@ -45,7 +45,10 @@ const STATE_STEPS: Readonly<Record<GameState, (game: Game) => void>> = {
 };
 
 export function runState(game: Game): void {
-  if (game.state !== 'menu') exitCerco(game);
+  if (game.state !== 'menu') {
+    exitCerco(game);
+    exitQnPit(game);
+  }
   const isParked = game.siege.cercoOn || game.qnGlue.backdrop.on;
   game.player.body.idleRoll = game.state === 'menu' && !isParked ? MENU_ROLL_SPEED : 0;
   STATE_STEPS[game.state](game);

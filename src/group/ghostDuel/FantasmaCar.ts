@@ -1,4 +1,7 @@
-/** The ghost itself: a black car without a driver, with a flag on its tail and a violet light around it. */
+/**
+ * The ghost itself: a black car without a driver, with a flag on its tail and a violet light around it. There is one for
+ * the life of the page.
+ */
 import { AdditiveBlending, Group, type Object3D, Sprite, SpriteMaterial } from 'three';
 import { once } from '@/base/once';
 import { runSync, type Steps } from '@/base/slicedJobs';
@@ -7,7 +10,6 @@ import { buildPlayerModelSteps } from '@/cars/build/buildPlayerModel';
 import type { BuiltCar, CarTier } from '@/cars/build/builtCar';
 import { otherCarLod } from '@/cars/build/carDetail';
 import { setModelFar } from '@/cars/build/carLod';
-import { disposeCarModel } from '@/cars/build/disposeCarModel';
 import { loadLookModules } from '@/cars/build/lookModules';
 import { SECRET_CAR_ID } from '@/cars/catalogue/exclusiveCars';
 import { liteSwapMerge } from '@/cars/lite/liteMaterials';
@@ -23,8 +25,10 @@ const fantasmaLook: CarLook = {
   neon: 'purple', trail: 'ghost', laser: 'off', plateText: '???', plateStyle: 'mercosul',
 };
 
+/** On the tail, with its cloth across the car: whoever is behind sees the skull. */
 const FLAG = { backShare: 0.46, y: 0.46 } as const;
-const GLOW = { pixels: 64, width: 8.5, height: 3.8, y: 0.6, colour: 0x8b3dff } as const;
+/** It stands on the road, which would cut off a larger one in a hard line. */
+const GLOW = { pixels: 64, width: 8.5, height: 1.9, y: 0.95, colour: 0x8b3dff } as const;
 const HUE = { violet: 0.76, swing: 0.12, rate: 2.3, saturation: 0.9, lightness: 0.56 } as const;
 const FLICKER = { usual: 0.72, swing: 0.14, rate: 9 } as const;
 const FAR_M = 55;
@@ -75,9 +79,7 @@ export class FantasmaCar {
     this.glow.scale.set(GLOW.width, GLOW.height, 1);
     this.glow.position.y = GLOW.y;
     this.glow.material.color.setHex(GLOW.colour);
-    // The cloth streams backwards from the tail.
     this.flag.group.position.set(0, FLAG.y, FLAG.backShare * model.length);
-    this.flag.group.rotation.y = -Math.PI / 2;
     this.group.add(model.group, this.flag.group, this.glow);
     parent.add(this.group);
   }
@@ -107,13 +109,5 @@ export class FantasmaCar {
     glow.material.color.setHSL(HUE.violet - HUE.swing * wave, HUE.saturation, HUE.lightness);
     glow.material.opacity = FLICKER.usual + FLICKER.swing * Math.sin(FLICKER.rate * clock);
     for (let i = 0; i < model.wheels.length; i++) model.wheels[i].rotation.x -= (speed / model.wheelR) * dt;
-  }
-
-  /** Gives back what is its own; the rest other cars may wear. */
-  dispose(): void {
-    this.group.removeFromParent();
-    disposeCarModel(this.model);
-    this.flag.dispose();
-    this.glow.material.dispose();
   }
 }

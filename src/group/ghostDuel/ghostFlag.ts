@@ -1,6 +1,5 @@
 /** The little flag on the ghost's tail: a skull over crossed bones, waving on its own pole. */
 import {
-  type Color,
   CylinderGeometry,
   DoubleSide,
   Group,
@@ -64,14 +63,13 @@ export interface GhostFlag {
   group: Group;
   /** In seconds. */
   time: { value: number };
-  dispose(): void;
 }
 
 export function makeFantasmaFlag(): GhostFlag {
   const time = { value: 0 };
   const pole = new Mesh(
     new CylinderGeometry(POLE.radius, POLE.radius, POLE.height, POLE.sides).translate(0, POLE.height / 2, 0),
-    new MeshStandardMaterial({ color: POLE.colour as unknown as Color, roughness: 0.6, metalness: 0.4 }),
+    new MeshStandardMaterial({ color: POLE.colour, roughness: 0.6, metalness: 0.4 }),
   );
   const cloth = new Mesh(
     new PlaneGeometry(CLOTH.width, CLOTH.height, CLOTH.segments, 1).translate(CLOTH.width / 2, CLOTH.y, 0),
@@ -82,12 +80,5 @@ export function makeFantasmaFlag(): GhostFlag {
     shader.uniforms.uFlagTime = time;
     shader.vertexShader = `uniform float uFlagTime;\n${shader.vertexShader.replace('#include <begin_vertex>', WAVE)}`;
   };
-  const parts = [pole, cloth];
-  const dispose = () => {
-    for (const { geometry, material } of parts) {
-      geometry.dispose();
-      material.dispose();
-    }
-  };
-  return { group: new Group().add(...parts), time, dispose };
+  return { group: new Group().add(pole, cloth), time };
 }

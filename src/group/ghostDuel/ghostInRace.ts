@@ -35,11 +35,10 @@ export class GhostDuelState {
   readonly me: DuelPlayer = { x: 0, d: 0, speed: 0, cruise: 0 };
 }
 
-function activeDuel({ online, fantasma, runMode, dailyRun, run }: Game): FantasmaDuel | null {
-  if (online.mode === 'free') return fantasma.duel;
-  if (!fantasma.demo || online.match || dailyRun || runMode !== 'classic') return null;
-  fantasma.demo.update(run.raceTime);
-  return fantasma.duel;
+/** The ghost is met in free roam; its demonstration, in a plain solo run. */
+function activeDuel({ online, fantasma, runMode, dailyRun }: Game): FantasmaDuel | null {
+  const isDemoRun = fantasma.demo !== null && !online.match && !dailyRun && runMode === 'classic';
+  return isDemoRun || online.mode === 'free' ? fantasma.duel : null;
 }
 
 /** One step of a running race, before the car drives. `cruise` is the speed that the road asks for. */
@@ -48,6 +47,7 @@ export function duelControls(game: Game, controls: DriveInput, cruise: number): 
   if (!duel) return;
   const { fantasma, player, run, tick, traffic } = game;
   const { me } = fantasma;
+  if (!game.online.match) fantasma.demo?.update(run.raceTime);
   me.x = player.x;
   me.d = run.distance;
   me.speed = player.speed;

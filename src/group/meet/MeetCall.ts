@@ -23,6 +23,7 @@ export class MeetCall {
     setHtml(elById('qn-call-text'), trHtml('quinta.confirmIn', { secs: html`<b class="num" id="qn-call-secs"></b>` }));
     setText(elById('qn-pronto'), tr('quinta.ready'));
     onClick('qn-pronto', onReady);
+    elById('hud-stack').prepend(this.lamps);
   }
 
   get isOn(): boolean {

@@ -6,7 +6,7 @@ import type { CambioHud } from '@/player/gears/CambioHud';
 import { tnCountdown } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
 import { ownTime } from './meetCard';
-import { dotted, fmtClock, fmtPts, fmtSecs, ordinal } from './meetFormats';
+import { fmtClock, fmtPts, fmtSecs, ordinal } from './meetFormats';
 import type { MeetMatch, MeetRoom } from './meetRecords';
 
 const NOTE_MS = 1800;
@@ -32,6 +32,10 @@ export class MeetStrip {
   private race: MeetMatch | null = null;
   private writtenAt = 0;
   private noteTimer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor() {
+    elById('hud-stack').prepend(this.strip);
+  }
 
   /** Of a lap race or a drift heat; null takes it away. */
   raceHud(race: MeetMatch | null): void {
@@ -112,8 +116,6 @@ function watchedHtml({ heat, hprova, board, me, pos }: MeetRoom): Markup {
   return html`<h3>${tr(isDrift ? 'quinta.driftLive' : 'quinta.title')}</h3>
     ${lines.length === 0 && html`<p>${tr('quinta.noTimesHud')}</p>`}
     <ol>${lines.map(({ place, name, score }) => html`<li><i>${ordinal(place)}</i><span translate="no">${name}</span><b>${score}</b></li>`)}</ol>
-    ${dotted([
-      !isDrift && me.best > 0 && html`<p>${trHtml('quinta.you', { v: ownTime(me) })}</p>`,
-      pos > 0 && html`<p>${tr('quinta.hudPos', { pos: ordinal(pos) })}</p>`,
-    ])}`;
+    ${!isDrift && me.best > 0 && html`<p>${trHtml('quinta.you', { v: ownTime(me) })}</p>`}
+    ${pos > 0 && html`<p>${tr('quinta.hudPos', { pos: ordinal(pos) })}</p>`}`;
 }

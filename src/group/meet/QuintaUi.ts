@@ -371,7 +371,10 @@ export class QuintaUi {
     const { state, online } = this.game;
     const isWatching = state === 'spectating' || (state === 'countdown' && online.watchOnly);
     this.strip.showBoard(this.form === '' && isWatching ? this.room : null);
-    if (isWatching) this.startTick();
+    if (!isWatching) return;
+    // The player's own laps are over.
+    this.strip.raceHud(null);
+    this.startTick();
   }
 
   /** Runs for as long as something counts down. */

@@ -2,6 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { elById } from '@/base/dom/elements';
 import type { Game } from '@/core/Game';
+import { TestClient } from '../../../server/testing/TestRelay';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
 
 const headless = useHeadlessGame({ account: 'Ana' });
@@ -16,8 +17,8 @@ beforeEach(() => {
     if (game.state !== 'running') return;
     drive.keepClearAt ??= game.player.x;
     if (game.cambio.active && game.cambio.box.perfectNow) game.cambio.pendUp = 1;
-    // A good drift, which the wheel of a test cannot hold.
-    if (game.player.drift2) game.player.drift2.chain.banked = 640;
+    // A good drift, which the wheel of a test cannot hold. It takes its time, or the relay would not believe it.
+    if (game.player.drift2 && game.run.raceTime > 60) game.player.drift2.chain.banked = 640;
   };
 });
 
@@ -65,4 +66,47 @@ test.each([
   game.screens.meet.ui.close();
   await drive.until(({ qnGlue, mp }) => !qnGlue.backdrop.on && !mp.qn);
   expect([game.qnGlue.venues.size, game.qnGlue.crowd?.items.length, game.route.seed]).toEqual([0, 0, undefined]);
+});
+
+async function otherGuest(name: string): Promise<TestClient> {
+  const { backEnd } = headless();
+  const { token } = await backEnd.signUp(name);
+  const guest = new TestClient(backEnd, '/quinta?s=1');
+  await guest.send({ t: 'qn', act: 'join', token, look: {}, dev: `device0of0${name.toLowerCase()}` });
+  return guest;
+}
+
+test('whoever is over the line watches the rest from the pit, and its board', { timeout: 120_000 }, async () => {
+  const drive = headless();
+  const { game } = drive;
+  await enterRoom('2026-10-29 21:00');
+  // While the room waits for somebody who does not answer, two others queue behind them.
+  const [caio, bia] = [await otherGuest('Caio'), await otherGuest('Bia')];
+  await caio.send({ t: 'qn', act: 'fila', prova: 'drag' });
+  await drive.until(() => caio.all('qn').some(({ ev }) => ev === 'chamada'));
+  press('[data-prova="drag"]');
+  await bia.send({ t: 'qn', act: 'fila', prova: 'drag' });
+  await drive.until(() => document.querySelector('#qn-call:not(.hidden)'), 30);
+  await bia.send({ t: 'qn', act: 'pronto' });
+  press('#qn-pronto');
+
+  await drive.until(({ state }) => state === 'running', 30);
+  const steer = drive.beforeFrame;
+  drive.beforeFrame = () => {
+    steer();
+    if (bia.d < 402) bia.moveTo(bia.d + 20 / 60);
+  };
+  await drive.until(({ state }) => state === 'spectating' && document.getElementById('spec-cam'), 30);
+  while (game.spectate.specCam !== 'pit') elById('spec-cam').click();
+  await drive.until(({ qnGlue }) => qnGlue.pinned, 20);
+  await drive.advance(1);
+  expect([game.run.distance, game.spectate.specName]).toEqual([472, 'Bia']);
+  expect(elById('qn-hud').textContent).toContain('Quinta Corvena');
+  await drive.until(() => bia.d >= 402, 30);
+  bia.done('finish', 20);
+  await drive.until(({ state, qnGlue }) => state === 'menu' && qnGlue.backdrop.on, 60);
+  expect(game.qnGlue.pinned).toBe(false);
+  game.screens.meet.ui.close();
+  for (const guest of [caio, bia]) guest.cut();
+  await drive.advance(1);
 });

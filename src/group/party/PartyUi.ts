@@ -214,4 +214,3 @@ export class PartyUi {
     this.join(code);
   }
 }
-

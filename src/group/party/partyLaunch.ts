@@ -121,8 +121,7 @@ export function raceAgain(game: Game): void {
   } else if (game.online.lastMatch?.tn) {
     game.commands.toMenu();
     void game.screens.tournaments.ui.open();
-  }
-  else if (squadOn() && game.party.online.length > 1) squadAgain(game);
+  } else if (squadOn() && game.party.online.length > 1) squadAgain(game);
   else if (game.online.lastMatch?.rk && game.party.online.length < 2) duelAgain(game, game.online.lastMatch.rk.T);
   else if (game.party.inParty) {
     game.commands.toMenu();

@@ -7,9 +7,9 @@ import { numberOf, sentenceOf, wordOf } from '@/online/relay/frameFields';
 import { relayBase } from '@/shell/buildSettings';
 import { trServerPayload } from '@/shell/text/serverTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
+import { readVoiceSignal } from '../voice/voiceSignals';
 import type { PartyClient, PartyClientFrame, PartyIdentity } from './PartyClient';
 import { readPartyGo, readPartyState } from './partyRecords';
-import { readVoiceSignal } from '../voice/voiceSignals';
 import { clearPartySession, loadPartySession, savePartySession } from './partySession';
 
 registerTexts({
@@ -159,8 +159,7 @@ function hear(party: PartyClient, text: string): void {
   else if (raw.t === 'rtc') {
     const signal = readVoiceSignal(raw.data);
     if (signal) events.onRtc(numberOf(raw.from), signal);
-  }
-  else if (raw.t === 'kicked') {
+  } else if (raw.t === 'kicked') {
     forgetParty(party);
     events.onKicked(sentenceOf(raw.text, tr('soc.net.partyLeft')));
   } else if (raw.t === 'denied') {

@@ -10,8 +10,7 @@ import './partyTexts';
 
 const textOf = ({ party: { code } }: Game): string =>
   tr(isStoreBuild() ? 'soc.party.shareApp' : 'soc.party.shareWeb', { code });
-const urlOf = ({ party, account }: Game): string =>
-  inviteLink(`grupo=${party.code}${refParam(account.user?.name)}`);
+const urlOf = ({ party, account }: Game): string => inviteLink(`grupo=${party.code}${refParam(account.user?.name)}`);
 
 export function partyWhatsApp(game: Game): string {
   return `https://wa.me/?text=${encodeURIComponent(`${textOf(game)} ${urlOf(game)}`)}`;

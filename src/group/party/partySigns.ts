@@ -3,7 +3,9 @@ import { elById, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
+import { squadOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { squadSizeWord } from '../squad/squadModes';
 
 registerTexts({
   'soc.party.toast': '<strong>Grupo</strong> · {text}',
@@ -12,10 +14,11 @@ registerTexts({
 });
 
 /** On every button that leads to the party. */
-export function paintPartyCount({ state }: Game['party']): void {
+export function paintPartyCount({ state, online }: Game['party']): void {
+  const players = online.length;
   for (const count of document.querySelectorAll('.party-count')) {
-    setShown(count, state !== null);
-    if (state) setText(count, `${state.members.length}/${state.max}`);
+    setShown(count, players > 1);
+    setText(count, squadOn() ? squadSizeWord(players).toUpperCase() : `${players}/${state?.max}`);
   }
   const nomes = state?.members.map(({ name }) => name).join(', ');
   elById('btn-squad').ariaLabel = nomes ? tr('lobby.squadAria', { nomes }) : tr('lobby.squadAriaNone');

@@ -29,6 +29,8 @@ export async function refreshRanked({ account, ranked }: Pick<Game, 'account' | 
   if (token !== account.token) return;
   ranked.view = view;
   if (view?.pledge) ranked.pledges.fromHub(view.pledge);
+  // The drive has begun, or ended, since its own record was read.
+  if (view && view.mode !== ranked.pledges.view?.mode) void ranked.pledges.load();
   ranked.changes.tell();
 }
 

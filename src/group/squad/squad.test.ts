@@ -1,10 +1,13 @@
 // The squad's lobby in the whole game, on the real back end: friends gather, go somewhere together, and come back.
 import { beforeAll, expect, test } from 'vitest';
 import { elById, isUnhidden } from '@/base/dom/elements';
+import { showScreen } from '@/hud/Hud';
+import { closeMp } from '@/online/queue/queueEntry';
 import { PartyService } from '../../../server/group/party/PartyService';
 import { TestMember } from '../../../server/testing/TestMember';
 import type { TestPlayer } from '../../../server/testing/TestServer';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { openGroup } from './squadLobbyFlow';
 import { squadModeCaption, squadRoomSize, squadSizeWord } from './squadModes';
 
 const headless = useHeadlessGame({ account: 'Ana' });
@@ -35,7 +38,7 @@ beforeAll(async () => {
   for (const screen of ['squad', 'online', 'partyInvites'] as const) {
     await drive.clock.runUntil(drive.game.screens[screen].warm());
   }
-  await import('./squadStage');
+  await import('./scene/squadStage');
 });
 
 test('a caption tells the team, the room and who goes', () => {
@@ -90,6 +93,31 @@ test('a queue folds away over the cars, and whoever cancels it lets all go', asy
   expect([game().siege.squadOpen, game().party.partyGo]).toEqual([true, null]);
 });
 
+test('the leader calls a ranked search off, and opens a private room whose password the others get', async () => {
+  const drive = headless();
+  const friend = new TestMember(drive.backEnd, beto).send({ t: 'join', code: game().party.code });
+  const start = async (mode: string) => {
+    await press('sq-mode');
+    await press(`sq-m-${mode}`);
+    friend.send({ t: 'ready', on: true });
+    await drive.until(() => textOf('#sq-main') === 'Iniciar');
+    await press('sq-main');
+  };
+  await start('ranked');
+  await drive.until(({ queue }) => queue.queueMin === 'rk');
+  expect(friend.last('go')).toMatchObject({ mode: 'ranked', size: 2, n: 2 });
+  await drive.until(() => textOf('#sq-main') === 'Cancelar');
+  await press('sq-main');
+  await drive.until(({ mp, queue }) => !mp.searching && queue.queueMin === null);
+  expect(friend.last('cancel')?.by).toBe('Ana');
+
+  await start('private');
+  await drive.until(() => friend.last('go')?.room !== undefined);
+  expect(friend.last('go')).toMatchObject({ mode: 'private', pw: expect.stringMatching(/^[a-z2-9]{8}$/) });
+  closeMp(game());
+  openGroup(game());
+});
+
 test('a kick and a restarted server leave nobody in a dead party', async () => {
   const drive = headless();
   const { party } = game();
@@ -108,4 +136,17 @@ test('a kick and a restarted server leave nobody in a dead party', async () => {
   host.send({ t: 'kick', id: party.state?.me ?? 0 });
   await drive.until(() => !party.inParty);
   await drive.until(() => textOf('#sq-main') === 'Jogar');
+});
+
+test('over the results the friends say that they are ready, and "again" leads back to the cars', async () => {
+  const drive = headless();
+  await drive.clock.runUntil(game().screens.results.warm());
+  const friend = await gather();
+  game().state = 'gameover';
+  showScreen(game().hud, 'mpresults');
+  await drive.until(() => textOf('#mpr-squad p') === '1 de 2 prontos para jogar de novo com o grupo · Esperando Beto');
+  friend.send({ t: 'ready', on: true, sq: 1 });
+  await drive.until(() => textOf('#mpr-squad p') === '2 de 2 prontos para jogar de novo com o grupo');
+  await press('mpr-again');
+  expect([game().state, game().siege.squadOpen]).toEqual(['menu', true]);
 });

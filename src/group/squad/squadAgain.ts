@@ -8,8 +8,7 @@ import { send } from '../party/partyLink';
 import { loadSquadMode, squadRoomSize } from './squadModes';
 
 registerTexts({
-  'race.sq.rkWait':
-    '<strong>Ranqueada de novo</strong> · o grupo entra na fila assim que todos estiverem prontos',
+  'race.sq.rkWait': '<strong>Ranqueada de novo</strong> · o grupo entra na fila assim que todos estiverem prontos',
   'race.sq.rkReady':
     '<strong>Pronto</strong> · o grupo entra na fila da Ranqueada quando o líder também tocar em "Ranqueada de novo"',
 });

@@ -27,7 +27,7 @@ import { tnCountdown } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
 import type { TournamentMsg } from './readTournament';
 import { TournamentTv } from './TournamentTv';
-import { applyPreset, fitForm, formHtml, paintPresets, readForm, valueOf } from './tournamentForm';
+import { applyPreset, fieldText, fitForm, formHtml, paintPresets, readForm } from './tournamentForm';
 import { detailHtml, listHtml, type TournamentAct } from './tournamentPages';
 import type { Tournament, TournamentPreset } from './tournamentRecords';
 import { notePhase, noteRoom, RoomRecord, roomHtml } from './tournamentRoom';
@@ -345,7 +345,7 @@ export class TorneiosUi {
   }
 
   private async savePreset(): Promise<void> {
-    const name = valueOf(this.form, 'presetName').trim();
+    const name = fieldText(this.form, 'presetName').trim();
     if (!name) {
       this.say(tr('torneio.presetName'));
       return;
@@ -360,7 +360,7 @@ export class TorneiosUi {
   }
 
   private async deletePreset(): Promise<void> {
-    const name = valueOf(this.form, 'preset');
+    const name = fieldText(this.form, 'preset');
     if (!name) return;
     const reply = await tournamentPresets(this.game.account, { op: 'del', name });
     this.showPresets(reply, tr('torneio.presetDel'), 'torneio.delFail');

@@ -106,8 +106,7 @@ export function formHtml(serverNow: number): Markup {
       )}
       <label class="check"><input type="checkbox" name="heli" checked>${tr('torneio.f.heli')}</label>
     </div>
-    ${MESSAGE_LINE}
-    <button class="primary" id="tn-submit">${tr('torneio.create')}</button>
+    <div class="tn-send">${MESSAGE_LINE}<button class="primary" id="tn-submit">${tr('torneio.create')}</button></div>
     <p>${tr('torneio.f.note')}</p>
   </form>`;
 }
@@ -139,14 +138,14 @@ function segHtml(name: string, label: string, choices: readonly Choice[], chosen
 const controlOf = (form: HTMLFormElement, name: string) =>
   form.elements.namedItem(name) as HTMLInputElement | RadioNodeList;
 
-export const valueOf = (form: HTMLFormElement, name: string): string => controlOf(form, name).value;
+export const fieldText = (form: HTMLFormElement, name: string): string => controlOf(form, name).value;
 
 /** Shows only the fields that the present choices ask for. */
 export function fitForm(form: HTMLFormElement): void {
   const show = (name: string, shown: boolean) =>
     setShown(form.querySelector(`[data-field="${name}"]`) as Element, shown);
-  show('at', valueOf(form, 'when') === 'marcar');
-  show('goal', valueOf(form, 'mode') === 'finish');
+  show('at', fieldText(form, 'when') === 'marcar');
+  show('goal', fieldText(form, 'mode') === 'finish');
 }
 
 export function paintPresets(form: HTMLFormElement, presets: readonly TournamentPreset[]): void {
@@ -180,7 +179,7 @@ export function applyPreset(form: HTMLFormElement, { name, title, max, pub, cfg,
 
 /** The time is sent as it was picked: the server compares it with its own clock. */
 export function readForm(form: HTMLFormElement, dev: string): NewTournament {
-  const text = (name: string): string => valueOf(form, name);
+  const text = (name: string): string => fieldText(form, name);
   const when = text('when') === 'agora' ? { now: true } : { at: new Date(text('at')).getTime() || 0 };
   return {
     title: text('title'),

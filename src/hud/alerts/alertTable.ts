@@ -68,6 +68,8 @@ export const HUD_PART_SELECTORS = {
     'free-spec',
     'coach',
     'coach-skip',
+    'fm-card',
+    'fm-bar',
   ],
   controls: ['.ctrl', '.steer-wheel', '.steer-zone', '.tilt-meter'],
 } as const;

@@ -28,8 +28,9 @@ interface MenuIdleHost {
 }
 
 /** Only the plain lobby fades, and only while a scene plays behind it: not a showroom, nor the end of the tutorial. */
-function menuIdleAllowed({ state, hud, rig, garage, onb, film, cine, siege }: Game): boolean {
-  const elsewhere = garage.garageOpen || rig.showroom.on || onb.active || film.active;
+function menuIdleAllowed({ state, hud, rig, garage, onb, film, cine, siege, party }: Game): boolean {
+  const isWithFriends = siege.squadOpen && party.online.length > 1;
+  const elsewhere = garage.garageOpen || rig.showroom.on || onb.active || film.active || isWithFriends;
   return state === 'menu' && hud.current === 'menu' && !elsewhere && (cine.active || siege.cercoOn);
 }
 

@@ -19,15 +19,17 @@ const CARD_GAP_PX = 8;
 const SHORTER_NOTES = ['short', 'tiny', 'off'] as const;
 /**
  * What gives way when the side column is full, one step after the other. The event's switch hangs over the column, below
- * the top bar. The first two steps are also taken for a friend's sake.
+ * the top bar. Some steps are also taken for a friend's sake.
  */
 const LOBBY_FIT_ORDER = [
+  { id: 'duo-banner', fit: 'off', forFriends: true },
   { id: 'rm-card-menu', fit: 'off', forFriends: false },
   { id: 'night-note', fit: 'off', forFriends: true },
   { id: 'fgoals', fit: 'min', forFriends: true },
   { id: 'ev-vis', fit: 'off', forFriends: false },
   { id: 'fgoals', fit: 'off', forFriends: false },
   { id: 'ev-banner', fit: 'off', forFriends: false },
+  { id: 'rk-mbar', fit: 'off', forFriends: true },
 ] as const;
 /** Anything lower is a screen-reader title or an empty box. */
 const LEAST_HEIGHT_PX = 2;

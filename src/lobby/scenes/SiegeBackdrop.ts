@@ -60,7 +60,7 @@ async function loadCerco(game: Game): Promise<void> {
   siege.cercoLoading = true;
   try {
     const { buildStage } = siege.squadOpen
-      ? await import('@/group/squad/squadStage')
+      ? await import('@/group/squad/scene/squadStage')
       : await import('./siege/SiegeStage');
     const betweenFrames = () => untilMenu(game).then(nextFrame);
     const stage = siege.wantCerco ? await buildStage(game, cercoTier(game), betweenFrames) : null;

@@ -18,7 +18,8 @@ registerTexts({
   'race.rep.who': 'Quem você quer denunciar?',
   'race.rep.what': 'O que {name} fez?',
   'race.rep.nobody': 'Ninguém na sala agora.',
-  'race.rep.sent': '<strong>Denúncia enviada</strong> · a equipe vai analisar. Para não ouvir mais, silencie a voz de {name} na pausa',
+  'race.rep.sent':
+    '<strong>Denúncia enviada</strong> · a equipe vai analisar. Para não ouvir mais, silencie a voz de {name} na pausa',
   'race.rep.fail': '<strong>Não deu para enviar</strong> · {text}',
   'race.tryAgainLow': 'tente de novo',
 });

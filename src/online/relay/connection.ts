@@ -118,7 +118,8 @@ function tryRankedReturn(mp: MpClient): void {
   rkb.tries++;
   const sayBack = (): void => {
     if (mp.ranked.rkb !== rkb) return;
-    const dq = { ...rkb.dq, n: rkb.tries, bm: Date.now() - rkb.at };
+    // The device may have set its clock back meanwhile, and the relay drops what makes no sense.
+    const dq = { ...rkb.dq, n: rkb.tries, bm: Math.max(0, Date.now() - rkb.at) };
     send(mp, { t: 'rkback', id: duel.id, rt: duel.rt, dq });
   };
   connect(mp, rankedRoute(duel.T), sayBack, OPEN_TIMEOUT_MS.duel);

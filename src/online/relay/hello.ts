@@ -29,6 +29,13 @@ export function lookToSend(look: CarLook): CarLook {
   return normalizeEngineKit(withNitroColor(look));
 }
 
-export function relayRoute(mode: MatchRecord['mode'], size: number, room = 0, wantsDrivers = false): string {
-  return `?m=${mode}&s=${size}${room ? `&r=${room}` : ''}${wantsDrivers ? ROOM_DRIVERS_QUERY : ''}${regionQuery()}`;
+/** A party meets on the home relay, whatever region each of them has chosen. `drivers`: the room's own are wanted. */
+export function relayRoute(
+  mode: MatchRecord['mode'],
+  size: number,
+  room = 0,
+  { drivers = false, inParty = false } = {},
+): string {
+  const region = inParty ? '' : regionQuery();
+  return `?m=${mode}&s=${size}${room ? `&r=${room}` : ''}${drivers ? ROOM_DRIVERS_QUERY : ''}${region}`;
 }

@@ -70,7 +70,9 @@ export const WIN_WHYS = ['solo', 'short', 'cap', 'sameopp'] as const satisfies W
 export const RACE_MODES = ['survival', 'finish', 'racha'] as const satisfies RaceMode[];
 const RUN_STATES = ['run', 'crash', 'busted', 'finish', 'end'] as const;
 const OUT_REASONS = ['crash', 'busted', 'left', 'finish', 'end'] as const;
-const MOST = { players: 64, lobby: 16, owned: 2000, mentions: 3 } as const;
+/** A tournament has up to 200 drivers. */
+export const MOST_PLAYERS = 200;
+const MOST = { lobby: 16, owned: 2000, mentions: 3 } as const;
 
 function readRaceSwitches(raw: RawRecord): MatchRecord['fx'] {
   return { biomes: raw.biomes === true, perf: raw.perf === true };
@@ -83,7 +85,7 @@ export function readRosterEntry(raw: RawRecord): RosterEntry {
     name: wordOf(raw.name, NAMELESS),
     look: sanitizeLook(raw.look, lookSwitches()),
     owned: wordsOf(raw.owned, MOST.owned),
-    slot: wholeUpTo(raw.slot, MOST.players),
+    slot: wholeUpTo(raw.slot, MOST_PLAYERS),
     pf: oneOf(raw.pf, PLATFORM_CODES, undefined),
     guest: Boolean(raw.guest),
     bot: Boolean(raw.bot),
@@ -98,7 +100,7 @@ export function readMatch(raw: RawRecord): MatchRecord | null {
     id: numberOf(raw.id),
     mode,
     seed: numberOf(raw.seed),
-    players: recordsOf(raw.players).map(readRosterEntry),
+    players: recordsOf(raw.players, MOST_PLAYERS).map(readRosterEntry),
     startIn: numberOf(raw.startIn),
     goAt: optionalNumber(raw.goAt),
     goal: numberOf(raw.goal),

@@ -36,10 +36,14 @@ interface QueueRequest {
 export function queue(mp: MpClient, entrant: Entrant, { mode, size, room = 0, priv, xt, grp }: QueueRequest): void {
   const greeting = beginSearch(mp, entrant, priv);
   mp.queueEst = QUEUE_EST.notYetKnown;
-  const opponents = priv || room ? {} : iaQueueParams(mode);
-  ask(mp, relayRoute(mode, size, room, mode === 'free' && !room), () => {
-    send(mp, { t: 'queue', mode, size, room, ...greeting, priv, xt: room ? xt : undefined, grp, ...opponents });
-  });
+  const opponents = priv || room || grp ? {} : iaQueueParams(mode);
+  ask(
+    mp,
+    relayRoute(mode, size, room, { drivers: mode === 'free' && !room && !grp, inParty: grp !== undefined }),
+    () => {
+      send(mp, { t: 'queue', mode, size, room, ...greeting, priv, xt: room ? xt : undefined, grp, ...opponents });
+    },
+  );
 }
 
 /** Asks for a duel of `size` against `size`. How an earlier one was cut off goes along, once. */

@@ -19,6 +19,7 @@ import { clearRankedLive, markRankedLive } from './ranked/rankedDropRecords';
 import { endRankedReturn } from './ranked/rankedReturn';
 import {
   type MatchRecord,
+  MOST_PLAYERS,
   PLATFORM_CODES,
   readBotStart,
   readCarState,
@@ -119,7 +120,7 @@ const IN_A_MATCH: Handlers = {
   sp: (mp, { n }) => countSpectators(mp, { inRace: wholeUpTo(n, MOST.spectators) }),
   watchers: (mp, { n }) => countSpectators(mp, { fromMenu: wholeUpTo(n, MOST.spectators) }),
   standings(mp, { list, over, winWhy, winFor }) {
-    const entries = recordsOf(list).map(readStandingsEntry);
+    const entries = recordsOf(list, MOST_PLAYERS).map(readStandingsEntry);
     const why = winWhy ? oneOf(winWhy, WIN_WHYS, 'other') : undefined;
     mp.events.onStandings(entries, Boolean(over), why, numberOf(winFor) || undefined);
   },

@@ -4,6 +4,7 @@ import type { Game } from '@/core/Game';
 import type { VoiceChat } from '@/group/voice/VoiceChat';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { RemoteCar } from '../cars/RemoteCar';
+import { findRemote } from '../cars/remoteStates';
 import { lifeDistance } from '../freeRoam/lifeFigures';
 import type { BoardRow } from './liveBoardLines';
 
@@ -23,7 +24,7 @@ export function updateMpBoard(game: Game, dt: number): void {
     void screens.liveBoard.warm();
     return;
   }
-  const others = game.remotes.cars.map((car) => rowOf(game, car));
+  const others = online.match.tn ? crowdRows(game) : game.remotes.cars.map((car) => rowOf(game, car));
   const rows = online.watchOnly ? others : [myRow(game), ...others];
   const { goal } = online.match;
   board.setBoard({
@@ -61,6 +62,23 @@ function rowOf(game: Game, { id, name, entry, showD, st }: RemoteCar): BoardRow 
   const out = online.mode === 'free' ? st !== 'run' : isOut;
   const fc = freeRoam.crown.rule.holder === id;
   return { id, me: false, name, line: entry, d: showD, shown: showD, out, fc, voice: voiceOf(voice.room.inst, id) };
+}
+
+/** Of a large field only the nearest cars are reported. The others keep the gaps of the last standings. */
+function crowdRows(game: Game): BoardRow[] {
+  const { online, remotes, run } = game;
+  const { match, mpStandings } = online;
+  const mine = mpStandings.find(({ id }) => id === match?.id);
+  if (!mine) return remotes.cars.map((car) => rowOf(game, car));
+  const drivenSince = mine.out ? 0 : Math.max(0, run.distance - mine.d);
+  return mpStandings.flatMap((entry) => {
+    if (entry === mine) return [];
+    const car = findRemote(remotes, entry.id);
+    if (car) return rowOf(game, car);
+    const { id, name, out, finished } = entry;
+    const d = out ? entry.d : entry.d + drivenSince;
+    return { id, me: false, name, line: entry, d, shown: d, out: out && !finished, fc: false };
+  });
 }
 
 function voiceOf(chat: VoiceChat | undefined, id: number): BoardRow['voice'] {

@@ -12,10 +12,10 @@ import { RACE_STATES } from '@/core/gameStates';
 import { showToast } from '@/hud/race/Notices';
 import { squadOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { joinGroup, openGroup } from '../../squad/squadLobbyFlow';
 import { identifyParty } from '../partyIdentity';
 import { createParty } from '../partyLink';
 import { tellOfParty } from '../partySigns';
-import { joinGroup, openGroup } from '../../squad/squadLobbyFlow';
 import { InviteCard } from './InviteCard';
 import { canAnswer, followInbox } from './inboxLoop';
 

@@ -1,5 +1,5 @@
 /** The ranked duel on the online screen's form: the player's standing, and the drive while the mode is not open yet. */
-import { elById, setShown } from '@/base/dom/elements';
+import { elById } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import { fmtInt } from '@/shell/text/formats';
@@ -48,7 +48,6 @@ export class RankedCard {
     const { view, pledges } = this.ranked;
     const hasDrive = view?.preview === true && pledges.open;
     redraw(this.box, html`${cardHtml(view)}${hasDrive && stripHtml(pledges, isPledging)}`);
-    setShown(this.box, true);
   }
 }
 

@@ -98,11 +98,6 @@ export class RankedUi {
     return this.isOpen && performance.now() - this.shownAt > MS.covers;
   }
 
-  /** The last duel's players a side, for another one. */
-  get lastSize(): number {
-    return this.duel.T;
-  }
-
   /** The card belongs to the online screen, which calls this once it is made. */
   placeCard(): void {
     this.card.place();
@@ -214,9 +209,10 @@ export class RankedUi {
     const wasOpen = this.isOpen;
     this.part = part;
     for (const name of ['home', 'search', 'found'] as const) setShown(elById(`rk-${name}`), name === part);
+    if (part === 'home') this.paintHome();
     if (!wasOpen) {
       this.shownAt = performance.now();
-      openDialog(this.root, { onEscape: () => this.press({ rk: part === 'search' ? 'cancel' : 'close' }) });
+      openDialog(this.root, { onEscape: () => this.press({ rk: this.part === 'search' ? 'cancel' : 'close' }) });
     }
     this.paint();
   }
@@ -228,8 +224,12 @@ export class RankedUi {
 
   private paint(): void {
     this.card.paint(this.pledging);
+    if (this.isOpen && this.part === 'home') this.paintHome();
+  }
+
+  private paintHome(): void {
     const hub = this.hubView();
-    if (!hub || !this.isOpen || this.part !== 'home') return;
+    if (!hub) return;
     redraw(elById('rk-season'), seasonHtml(hub.view));
     redraw(elById('rk-ladder'), ladderHtml(hub.view));
     redraw(elById('rk-hero'), heroHtml(hub.view));

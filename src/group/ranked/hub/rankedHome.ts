@@ -159,7 +159,7 @@ function searchHtml({ view, isSignedIn, party, error }: HubView): Markup {
   const mayGo = isSignedIn && view.me !== undefined && !block && !isMember;
   const company = party.inParty && tr(isMember ? 'rk.party.member' : 'rk.party.leader', { n: party.n });
   return html`<button type="button" class="primary chev" id="rk-go" data-rk="go" ${!mayGo && 'disabled'}>${tr('rk.search')}</button>
-    ${error ? errorHtml(error) : html`<p class="rk-note">${block || company || tr('rk.rulesShort')}</p>`}`;
+    ${error ? errorHtml(error) : html`<p class="rk-note ${!mayGo && 'is-why'}">${block || company || tr('rk.rulesShort')}</p>`}`;
 }
 
 function errorHtml({ text, code }: HubError): Markup {

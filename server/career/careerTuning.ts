@@ -1,0 +1,30 @@
+// What the server alone decides of a career run: how hard the rivals are for this player, and what police comes.
+import { clamp } from '@/base/maths';
+import { CARREIRA_PROCURADO } from '@/career/rules/careerTables';
+import type { CarreiraFase } from '@/career/rules/phaseRecord';
+import type { PreparedAttempt } from '@/career/careerRecords';
+
+const CAREER_TUNING = {
+  /** The rivals' times, as a factor. Above 1 they are slower. */
+  adapt: { loss: 0.05, threeStars: -0.05, least: 0.85, most: 1.3 },
+  /** Heavy police comes this much sooner. */
+  muitaSpawn: 0.5,
+} as const;
+
+/** `losses` are those in a row on this phase, `triples` its wins with three stars. */
+export function adaptOf({ losses, triples }: { losses: number; triples: number }): number {
+  const { loss, threeStars, least, most } = CAREER_TUNING.adapt;
+  return Math.round(clamp(1 + losses * loss + triples * threeStars, least, most) * 1000) / 1000;
+}
+
+/** A wanted driver meets police where there is none for others; only mountain passes stay free of it. */
+export function policeOf({ policia, pista }: CarreiraFase, wantedLevel: number): PreparedAttempt['policia'] {
+  const { spawnMul, heliDe, semDe } = CARREIRA_PROCURADO;
+  if (policia.modo === 'sem' && (wantedLevel < semDe || pista.touge)) return { modo: 'sem', spawnMul: 1, heli: false };
+  const heavy = policia.modo === 'muita' ? CAREER_TUNING.muitaSpawn : 1;
+  return {
+    modo: policia.modo === 'sem' ? 'normal' : policia.modo,
+    spawnMul: spawnMul[wantedLevel] * heavy,
+    heli: policia.heli === true || wantedLevel >= heliDe,
+  };
+}

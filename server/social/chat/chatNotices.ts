@@ -1,0 +1,48 @@
+// Notifications to players who are away. They tell who wrote, and never what.
+import type { Account } from '../../account/accounts';
+import type { BackEnd } from '../../BackEnd';
+import { defineReasons } from '../../http/reasons';
+import { subscribers } from '../../push/pushStore';
+import { type Push, sendPush } from '../../push/sendPush';
+import { MINUTE_MS } from '../../time/calendar';
+
+/** A lively talk must not keep a phone ringing. */
+const OF_ONE = { max: 1, perMs: 10 * MINUTE_MS } as const;
+
+const reason = defineReasons({
+  'push.mention': '{name} mencionou você',
+  'push.mentionText': 'Abra o chat do jogo para ler e responder.',
+  'push.dm': '{name} mandou uma mensagem',
+  'push.dmText': 'Abra as conversas com amigos para ler e responder.',
+  'push.notice': 'Aviso da equipe no chat',
+  'push.noticeText': 'Abra o chat do jogo para ler.',
+});
+
+function tell(backEnd: BackEnd, accountId: number, writer: Account, push: Push): void {
+  const { presence, tally, clock } = backEnd;
+  const isHere = presence.players.has(accountId, clock.now()) || backEnd.relay.find(accountId) !== undefined;
+  const key = `chat notice ${push.topic} ${writer.id} ${accountId}`;
+  if (isHere || tally.isSpent(key, OF_ONE)) return;
+  if (sendPush(backEnd, accountId, push) > 0) tally.add(key, OF_ONE.perMs);
+}
+
+export function noticeMention(backEnd: BackEnd, accountId: number, writer: Account): void {
+  const title = reason('push.mention', { name: writer.name });
+  tell(backEnd, accountId, writer, { topic: 'mention', title, text: reason('push.mentionText'), opens: 'chat' });
+}
+
+export function noticeMessage(backEnd: BackEnd, accountId: number, writer: Account): void {
+  const title = reason('push.dm', { name: writer.name });
+  tell(backEnd, accountId, writer, { topic: 'dm', title, text: reason('push.dmText'), opens: 'dm' });
+}
+
+/** Of a line of the staff to everybody. */
+export function noticeToAll(backEnd: BackEnd, writer: Account): void {
+  const notice: Push = {
+    topic: 'staff',
+    title: reason('push.notice'),
+    text: reason('push.noticeText'),
+    opens: 'chat',
+  };
+  for (const id of subscribers(backEnd)) if (id !== writer.id) tell(backEnd, id, writer, notice);
+}

@@ -1,0 +1,69 @@
+// Making a giveaway, looking at one, and claiming it.
+import * as v from 'valibot';
+import { giftable } from '@/economy/gifts/giftKinds';
+import type { BackEnd } from '../../../BackEnd';
+import { deviceField, text, wholeNumber } from '../../../http/fields';
+import { refuse, worded } from '../../../http/reasons';
+import { route } from '../../../http/route';
+import { catalogueEntry } from '../../../shop/catalogue';
+import { channelCalled, closedFor, isStaffLead } from '../channels';
+import { addDrop, claimDrop, dropById, dropReason, dropView } from './drops';
+
+const MOST = { gems: 500, winners: 50, minutes: 1440, days: 365, runs: 1000 } as const;
+const LEAST_MINUTES = 2;
+/** The room in which its maker plays. Its id goes round there, and is all that a player needs. */
+const ROOM = 'room';
+
+const dropId = text(24);
+
+/** Whether the giveaway is for those among whom the account is. */
+function reaches(backEnd: BackEnd, name: string, accountId: number): boolean {
+  const channel = channelCalled(name);
+  return name === ROOM || (channel !== null && closedFor(backEnd, channel, accountId) === null);
+}
+
+export const dropRoutes = {
+  'POST /api/drop': route({
+    body: v.variant('act', [
+      v.object({
+        act: v.literal('create'),
+        ch: text(40),
+        kind: v.picklist(['gems', 'item']),
+        amount: v.optional(wholeNumber(0, MOST.gems), 0),
+        item: v.optional(text(40), ''),
+        n: wholeNumber(1, MOST.winners),
+        minutes: wholeNumber(LEAST_MINUTES, MOST.minutes),
+        minDays: v.optional(wholeNumber(1, MOST.days), 1),
+        minRuns: v.optional(wholeNumber(0, MOST.runs), 0),
+      }),
+      v.object({ act: v.literal('claim'), id: dropId, dev: deviceField }),
+      v.object({ act: v.literal('view'), id: dropId }),
+    ]),
+    answersUser: true,
+    handle({ backEnd, account, session, body }) {
+      if (body.act === 'create') {
+        const { ch: channel, kind, amount, item, n: winners, minutes, minDays, minRuns } = body;
+        if (!isStaffLead(account)) throw refuse(dropReason('drop.staff'), { status: 403 });
+        if (channel.startsWith('dm-') || !reaches(backEnd, channel, account.id))
+          throw refuse(dropReason('drop.channel'));
+        const entry = kind === 'item' ? catalogueEntry(item) : undefined;
+        if (kind === 'item' && !(entry && giftable(entry))) throw refuse(dropReason('drop.noItem'));
+        if (kind === 'gems' && amount === 0) throw refuse(dropReason('drop.noGems'));
+        const prize = kind === 'item' ? { gems: 0, item } : { gems: amount, item: '' };
+        const id = addDrop(backEnd, account.id, { channel, ...prize, winners, minutes, minDays, minRuns });
+        if (channel !== ROOM) backEnd.chat.post({ channel, accountId: account.id, kind: 'd', card: { drop: id } });
+        return { drop: dropView(backEnd, id, account.id) };
+      }
+      const drop = dropById(backEnd, body.id);
+      if (!drop || !reaches(backEnd, drop.channel, account.id)) throw refuse(dropReason('drop.gone'));
+      if (body.act === 'view') return { drop: dropView(backEnd, drop.id, account.id) };
+
+      // A game that cannot keep an id for its device is known by the one of its sign-in.
+      const claim = claimDrop(backEnd, drop, account, body.dev || session.dev);
+      const view = dropView(backEnd, drop.id, account.id);
+      if (!claim.ok) throw refuse(claim.why, { drop: view });
+      backEnd.store.afterCommit(() => backEnd.chat.tell(drop.channel, { t: 'drop', id: drop.id, c: view?.c ?? 0 }));
+      return { drop: view, already: claim.already, ...(claim.msg && worded({ msg: claim.msg })) };
+    },
+  }),
+};

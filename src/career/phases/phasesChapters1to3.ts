@@ -1,0 +1,37 @@
+import { gridRivais, makeFase, makeRival } from '../rules/phaseRecord';
+
+export const CHAPTERS_1_TO_3 = [
+  makeFase({
+    id: 'c1-01',
+    cap: 1,
+    n: 1,
+    tipo: 'racha',
+    nome: 'Primeira arrancada',
+    texto: 'Zeca do Quadrado diz que ninguém passa dele na Aurora. Vença o racha de 1,5 km.',
+    seed: 110001,
+    pista: { rodovia: 0 },
+    meta: 1500,
+    transito: 0.6,
+    policia: { modo: 'sem' },
+    rivais: [makeRival('Zeca do Quadrado', 'quadrado', 'novato', 0, 0.77)],
+    vitoria: [{ k: 'pos', max: 1 }],
+    estrelas: [[{ k: 'raspoes', min: 4 }], [{ k: 'tempo', max: 24 }]],
+  }),
+  makeFase({
+    id: 'c1-04',
+    cap: 1,
+    n: 4,
+    tipo: 'grid',
+    nome: 'Grid da Aurora',
+    texto: 'Quatro carros na largada e 2,5 km de pista. Chegue entre os 3 primeiros.',
+    seed: 110004,
+    pista: { rodovia: 0 },
+    meta: 2500,
+    transito: 0.8,
+    policia: { modo: 'sem' },
+    rivais: gridRivais(['novato', 'novato', 'medio', 'novato'], [0.71, 0.68, 0.66, 0.73]),
+    vitoria: [{ k: 'pos', max: 3 }],
+    estrelas: [[{ k: 'pos', max: 2 }], [{ k: 'pos', max: 1 }]],
+    premio: { peca: 'turbina' },
+  }),
+];

@@ -1,0 +1,307 @@
+/**
+ * What lies over the squad's cars in the menu: a tag under each, the controls in the side column, and the way back. The
+ * party itself is the party client's; this shows it and turns presses into its orders.
+ */
+import type { Camera } from 'three';
+import { elById, isUnhidden, setShown } from '@/base/dom/elements';
+import { setHtml } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import { redraw } from '@/base/dom/redraw';
+import { oneOf } from '@/base/fields';
+import type { Game } from '@/core/Game';
+import { showToast } from '@/hud/race/Notices';
+import type { FreeArea } from '@/lobby/layout/freeArea';
+import { lobbyFarolOn, onLobbyFarol, setLobbyFarol } from '@/lobby/scenes/lobbyHeadlights';
+import { classicoOn } from '@/shell/launch/launchSwitches';
+import { onLangChange, tr, trHtml } from '@/shell/text/texts';
+import { nameLineOf } from '@/social/tags/nameLine';
+import type { PartyState } from '../../party/PartyClient';
+import { ensureParty } from '../../party/partyIdentity';
+import { leaveParty, send } from '../../party/partyLink';
+import { togglePartyHearing, togglePartyMic } from '../../party/partyVoice';
+import type { SquadScene, SquadSeat } from '../scene/SquadScene';
+import { setSquadOpen } from '../squadLobbyFlow';
+import {
+  loadSquadMode,
+  SQUAD_MODE_IDS,
+  type SquadMode,
+  saveSquadMode,
+  squadModeCaption,
+  squadRoomSize,
+} from '../squadModes';
+import { cancelSquadSearch, squadSearch, squadSoloGo } from '../squadSearch';
+import { InviteSheet } from './InviteSheet';
+import { JoinBanner } from './JoinBanner';
+import { SeatSlot, SeatTagLayout } from './seatTagLayout';
+import { makeSquadPlate, plusHtml, type TaggedDriver, tagHtml } from './seatTags';
+import { markVoices, voiceButtonHtml } from './seatVoice';
+import markup from './squad.lazy.html?raw';
+import { barHtml, pickedMode, readinessOf, type SquadPress } from './squadBar';
+import '@/account/accountForms.lazy.css';
+import './squad.lazy.css';
+
+const MS = { betweenLooks: 100, stray: 650, armed: 3000 } as const;
+
+export class SquadLobbyUi {
+  private readonly root = mountMarkup(markup, elById('menu'));
+  private readonly bar = elById('sq-bar');
+  private readonly dock = elById('sq-dock');
+  private readonly leave = elById('sq-leave');
+  private readonly layout: SeatTagLayout;
+  private readonly banner: JoinBanner;
+  private readonly sheet: InviteSheet;
+  /** What each seat shows. */
+  private readonly drawn = ['', '', '', ''];
+
+  private state: PartyState | null | undefined;
+  private user: Game['account']['user'] | undefined;
+  private scene: SquadScene | undefined;
+  /** Who has been announced, or was here first; null before the first look. */
+  private knownIds: readonly number[] | null = null;
+
+  private isPicking = false;
+  /** The microphone was asked for before there was a party. */
+  private wantsMic = false;
+  /** What the main button does, and since when: a tap may have been meant for its last meaning. */
+  private mainPress = '';
+  private mainSince = 0;
+  private lookedAt = 0;
+  private searchSecond = -1;
+  private leaveTimer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(private readonly game: Game) {
+    elById('lobby-side').append(this.bar);
+    this.layout = new SeatTagLayout(
+      this.root,
+      [...this.root.children].map((seat) => new SeatSlot(seat as HTMLElement)),
+    );
+    this.banner = new JoinBanner(game, this.root);
+    this.sheet = new InviteSheet(game);
+    for (const part of [this.root, this.bar, this.dock]) {
+      part.addEventListener('click', ({ target }) => {
+        const button = target instanceof Element ? target.closest<HTMLElement>('[data-sq]') : null;
+        if (button) this.press(button.dataset.sq as SquadPress, button.dataset.id ?? '');
+      });
+    }
+    onLobbyFarol(() => this.paintFarol());
+    onLangChange(() => {
+      this.paintFarol();
+      this.drawn.fill('');
+      this.paint();
+    });
+    this.paintFarol();
+  }
+
+  setShown(shown: boolean): void {
+    if (shown === isUnhidden(this.root)) return;
+    for (const part of [this.root, this.bar, this.dock]) setShown(part, shown);
+    document.documentElement.classList.toggle('sq-on', shown);
+    if (shown) {
+      this.mainSince = performance.now();
+      this.paint();
+    } else {
+      this.isPicking = false;
+      this.sheet.close();
+    }
+  }
+
+  /** Every step of the menu while the lobby is open; the scene comes a little later than the lobby. */
+  frame(scene: SquadScene | undefined, camera: Camera): void {
+    const { party, account, voice } = this.game;
+    if (this.wantsMic && party.inParty && voice.party.inst?.live) {
+      this.wantsMic = false;
+      void togglePartyMic(this.game);
+    }
+    if (party.state !== this.state || account.user !== this.user || scene !== this.scene) this.follow(scene);
+    const now = performance.now();
+    if (!isUnhidden(this.root) || now - this.lookedAt < MS.betweenLooks) return;
+    this.lookedAt = now;
+    if (scene) this.layout.place(scene, camera);
+    if (this.game.party.inParty) markVoices(this.game, this.layout.slots);
+    this.tickSearch();
+  }
+
+  measureFree(out: FreeArea): FreeArea {
+    return this.layout.measureFree(out);
+  }
+
+  /** In a party of one's own, if there is none yet. */
+  openInvite(): void {
+    ensureParty(this.game);
+    this.sheet.open();
+  }
+
+  private follow(scene: SquadScene | undefined): void {
+    const { party, account } = this.game;
+    this.state = party.state;
+    this.user = account.user;
+    this.scene = scene;
+    scene?.setSeats(this.seats());
+    this.welcome();
+    this.sheet.follow();
+    this.layout.uncompact();
+    this.paint();
+  }
+
+  /** The player first, then the others as the party lists them. */
+  private seats(): (SquadSeat | null)[] {
+    const { state } = this.game.party;
+    const others = state?.members.filter(({ id }) => id !== state.me) ?? [];
+    const seats = [{ id: state?.me ?? 0, look: this.game.look }, ...others];
+    return this.drawn.map((_, index) => seats[index] ?? null);
+  }
+
+  private welcome(): void {
+    const { state } = this.game.party;
+    const members = state?.members ?? [];
+    const known = this.knownIds;
+    for (const member of members) {
+      if (known && member.id !== state?.me && !known.includes(member.id)) this.banner.show(member);
+    }
+    this.knownIds = members.map(({ id }) => id);
+  }
+
+  private paint(): void {
+    for (const [index, driver] of this.drivers().entries()) this.paintSeat(index, driver);
+    this.paintBar();
+    setShown(this.leave, this.game.party.inParty);
+  }
+
+  private drivers(): (TaggedDriver | null)[] {
+    const { party, account } = this.game;
+    const { state, me } = party;
+    const alone = { ...(account.user && nameLineOf(account.user)), name: account.user?.name ?? tr('soc.party.you') };
+    const others = state?.members.filter(({ id }) => id !== state.me) ?? [];
+    const drivers: TaggedDriver[] = [
+      { ...(me ?? { ...alone, id: 0, guest: !account.user }), isMe: true },
+      ...others.map((member) => ({ ...member, isMe: false })),
+    ];
+    return this.drawn.map((_, index) => drivers[index] ?? null);
+  }
+
+  private paintSeat(index: number, driver: TaggedDriver | null): void {
+    const slot = this.layout.slots[index];
+    const isInParty = this.game.party.inParty;
+    const content = driver
+      ? tagHtml(driver, voiceButtonHtml(driver.name, driver.isMe ? null : driver.id, isInParty))
+      : plusHtml();
+    const key = `${content}${driver && JSON.stringify([driver.tags, driver.vip, driver.gold, driver.title, driver.clan])}`;
+    if (key === this.drawn[index]) return;
+    this.drawn[index] = key;
+    setHtml(slot.root, content);
+    slot.isPlus = driver === null;
+    slot.hasCrown = driver?.lead === true;
+    slot.status = slot.root.querySelector('.sq-status');
+    slot.voiceButton = slot.root.querySelector('.sq-voice');
+    slot.memberId = driver?.id ?? 0;
+    const plate = slot.root.querySelector('canvas');
+    if (plate && driver) {
+      makeSquadPlate(plate, driver.name, driver);
+      this.layout.fitPlate(plate);
+    }
+    slot.renew();
+  }
+
+  private paintBar(): void {
+    const { party } = this.game;
+    const search = squadSearch(this.game);
+    const isLeader = !party.inParty || party.isLeader;
+    if (search || !isLeader) this.isPicking = false;
+    const { online, me } = party;
+    redraw(this.bar, barHtml({ isLeader, online, me, mode: this.mode, isPicking: this.isPicking, search }));
+    for (const part of [this.root, this.dock]) part.classList.toggle('picking', this.isPicking);
+    const press = this.bar.querySelector<HTMLElement>('#sq-main')?.dataset.sq ?? '';
+    if (press === this.mainPress) return;
+    this.mainPress = press;
+    this.mainSince = performance.now();
+  }
+
+  private get mode(): SquadMode {
+    return pickedMode(this.game, loadSquadMode());
+  }
+
+  /** The clock of the search. */
+  private tickSearch(): void {
+    const { mp, queue } = this.game;
+    const isSearching = mp.searching || queue.queueMin !== null;
+    const second = isSearching ? Math.floor((Date.now() - mp.searchSince) / 1000) : -1;
+    if (second === this.searchSecond) return;
+    this.searchSecond = second;
+    this.paintBar();
+  }
+
+  private press(press: SquadPress, id: string): void {
+    const { game } = this;
+    if (press === 'plus') this.sheet.open();
+    else if (press === 'back') setSquadOpen(game, false);
+    else if (press === 'farol') setLobbyFarol(!lobbyFarolOn());
+    else if (press === 'leave') this.leaveTwice();
+    else if (press === 'mic') this.toggleMic();
+    else if (press === 'mute') togglePartyHearing(game, Number(id));
+    else if (press === 'pick') {
+      this.isPicking = !this.isPicking;
+      this.paintBar();
+    } else if (press === 'mode') this.pick(oneOf(id, SQUAD_MODE_IDS, 'ranked'));
+    else if (press === 'ready') send(game.party, { t: 'ready', on: !game.party.me?.ready });
+    else if (performance.now() - this.mainSince < MS.stray) return;
+    else if (press === 'cancel') cancelSquadSearch(game);
+    else this.go(press === 'partial');
+  }
+
+  /** Without a party the wish waits for one. */
+  private toggleMic(): void {
+    if (ensureParty(this.game)) void togglePartyMic(this.game);
+    else this.wantsMic = true;
+  }
+
+  private pick(mode: SquadMode): void {
+    const { party } = this.game;
+    this.isPicking = false;
+    saveSquadMode(mode);
+    if (party.isLeader) send(party, { t: 'sel', mode });
+    this.paintBar();
+  }
+
+  private go(isPartial: boolean): void {
+    const { game, mode } = this;
+    const { party, hud } = game;
+    saveSquadMode(mode);
+    if (party.online.length < 2) {
+      if (mode !== 'private') squadSoloGo(game, mode);
+      return;
+    }
+    if (!party.isLeader) return;
+    const { ready, returning } = readinessOf(party.online);
+    const players = isPartial ? ready.length - returning.length : party.online.length;
+    const size = squadRoomSize(mode, players) || undefined;
+    const race = mode === 'private' ? 'survival' : undefined;
+    send(party, { t: 'start', mode, size, race, only: isPartial ? 'ready' : undefined });
+    const { title, word } = squadModeCaption(mode, players, classicoOn());
+    showToast(hud, trHtml('soc.squad.going', { nome: `${title} ${word}` }));
+  }
+
+  /** Nobody leaves by a slip of the thumb. */
+  private leaveTwice(): void {
+    const { leave } = this;
+    const isSure = leave.classList.contains('sure');
+    clearTimeout(this.leaveTimer);
+    this.armLeave(!isSure);
+    if (isSure) leaveParty(this.game.party);
+    else {
+      showToast(this.game.hud, trHtml('soc.party.toast', { text: tr('soc.squad.tapLeave') }));
+      this.leaveTimer = setTimeout(() => this.armLeave(false), MS.armed);
+    }
+  }
+
+  private armLeave(isArmed: boolean): void {
+    this.leave.classList.toggle('sure', isArmed);
+    this.leave.ariaLabel = tr(isArmed ? 'soc.squad.tapLeaveAria' : 'soc.party.leave');
+  }
+
+  private paintFarol(): void {
+    const farol = elById('sq-farol');
+    const on = lobbyFarolOn();
+    farol.ariaPressed = String(on);
+    farol.title = farol.ariaLabel = tr(on ? 'soc.squad.farolOn' : 'soc.squad.farolOff');
+  }
+}
