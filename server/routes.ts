@@ -53,10 +53,13 @@ import { rainbowRoutes } from './shop/showcases/rainbowRoutes';
 import { vitrineRoutes } from './shop/showcases/vitrineRoutes';
 import { chatRoutes } from './social/chat/chatRoutes';
 import { dropRoutes } from './social/chat/drops/dropRoutes';
+import { clanRoutes } from './social/clans/clanRoutes';
 import { feedRoutes } from './social/feed/feedRoutes';
 import { friendRoutes } from './social/friends/friendRoutes';
 import { nameRoutes } from './social/nameRoutes';
 import { publicProfileRoutes } from './social/profile/publicProfile';
+import { equipeRoutes } from './social/staff/equipeRoutes';
+import { suporteRoutes } from './social/staff/suporte/suporteRoutes';
 import { identityRoutes } from './standIns/identityRoutes';
 import { storeStandInRoutes } from './standIns/storeReceipts';
 import { statusRoutes } from './status/statusRoutes';
@@ -80,8 +83,11 @@ export const ROUTES = {
   ...feedRoutes,
   ...chatRoutes,
   ...dropRoutes,
+  ...clanRoutes,
   ...publicProfileRoutes,
   ...reportRoutes,
+  ...equipeRoutes,
+  ...suporteRoutes,
   ...partyRoutes,
   ...rankedRoutes,
   ...voiceRoutes,

@@ -28,6 +28,8 @@ import { PRIZE_CLOSINGS } from './ranking/prizes';
 import { forgetOldTickets } from './runs/tickets';
 import { pixLetters } from './shop/payments/pixRoutes';
 import { forgetOldLines } from './social/chat/lines/chatLines';
+import { forgetOldInvites } from './social/clans/clanCalls';
+import { forgetOldWeeks } from './social/clans/clanWeeks';
 import { forgetOldNews } from './social/feed/news';
 import { testerInvitations } from './tester/testerRoutes';
 import type { Closing } from './time/closings';
@@ -42,6 +44,8 @@ const SWEEPS = [
   forgetEndedLoans,
   forgetOldNews,
   forgetOldLines,
+  forgetOldInvites,
+  forgetOldWeeks,
   forgetOpenedContainers,
   forgetOldVideos,
   forgetOldOffers,

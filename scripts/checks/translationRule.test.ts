@@ -36,6 +36,13 @@ test('a whole translation passes, and makes packs in which a phrase may borrow f
   expect(packs.en).toMatchObject({ 'srv.poor': 'You need {need}.', 'dado.txt.Comprar': 'Buy', 'dado.txt.Boné': 'Cap' });
 });
 
+test('a feature that loads its own texts has packs of its own', () => {
+  const story = JSON.stringify({ feature: 'road', keys: { 'dado.road.a': both('A', 'La A') } });
+  const packs = languagePacks(gatherTexts(project({ files: { 'translations/road.json': story } })));
+  expect(packs['es.road']).toEqual({ 'dado.road.a': 'La A' });
+  expect(packs.es).not.toHaveProperty(['dado.road.a']);
+});
+
 test.each([
   [{ keys: { 'srv.poor': undefined } }, '"srv.poor" has no translation'],
   [{ phrases: { 'Meus carros': undefined } }, '"Meus carros" has no translation'],

@@ -14,6 +14,8 @@ export type Sources = ReadonlyMap<string, string>;
 export type Translation = Partial<Record<TranslatedLang, Wording>>;
 
 interface TranslationFile {
+  /** The feature that loads the keys of this file by itself, in a pack of their own. */
+  feature?: string;
   keys?: Record<string, Translation>;
   phrases?: Record<string, Translation>;
   /** The modules or folders that hold data texts, each with the names of the fields or constants that do. */
@@ -35,6 +37,8 @@ export interface TextCatalogue {
   phrases: Map<string, { file: string }>;
   roots: string[];
   translated: { keys: Entries<Translation>; phrases: Entries<Translation> };
+  /** The translation files whose keys a feature loads by itself, each with its feature. */
+  features: Map<string, string>;
   /** What went wrong while gathering. */
   problems: Problem[];
 }
@@ -56,6 +60,7 @@ export function gatherTexts(sources = projectSources()): TextCatalogue {
     phrases: new Map(),
     roots: [],
     translated: { keys: new Map(), phrases: new Map() },
+    features: new Map(),
     problems: [],
   };
   for (const [file, source] of sources) {
@@ -99,6 +104,7 @@ function takeMarkup(catalogue: TextCatalogue, file: string, source: string): voi
 }
 
 function takeTranslations(catalogue: TextCatalogue, file: string, content: TranslationFile, sources: Sources): void {
+  if (content.feature) catalogue.features.set(file, content.feature);
   addEntries(catalogue, catalogue.translated.keys, file, Object.entries(content.keys ?? {}));
   addEntries(catalogue, catalogue.translated.phrases, file, Object.entries(content.phrases ?? {}));
   for (const [path, names] of Object.entries(content.tables ?? {})) {

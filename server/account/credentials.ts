@@ -8,8 +8,8 @@ import { commonReason, defineReasons, refuse } from '../http/reasons';
 import { passwordMatches } from '../secrets';
 import { checkNameWords } from '../social/wordCheck';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../time/calendar';
-import { type Account, accountByName } from './accounts';
-import { isResting } from './profile/formerNames';
+import { type Account, accountById, accountByName } from './accounts';
+import { formerHolder, isResting } from './profile/formerNames';
 
 /** After the free misses a name waits a minute, and twice as long after each further one. */
 const MISSES = { free: 8, rememberedMs: DAY_MS, longestWaitMs: HOUR_MS } as const;
@@ -41,6 +41,12 @@ export function checkNewPassword(password: string): void {
   if (!hasPasswordLength(password)) throw refuse(reason('password.length', PASSWORD_LENGTH));
 }
 
+/** Somebody whose nickname was taken away may not know yet what they are called now. */
+function accountToOpen(backEnd: BackEnd, name: string): Account | null {
+  const formerId = formerHolder(backEnd, name);
+  return accountByName(backEnd, name) ?? (formerId === undefined ? null : accountById(backEnd, formerId));
+}
+
 const missesKey = (name: string) => `password for ${nameKey(name)}`;
 
 /**
@@ -61,11 +67,11 @@ export async function tryPassword(
   // A try counts as a miss until it is known to be right, or many at once would all be free.
   tally.add(missesKey(name), MISSES.rememberedMs);
 
-  const hash = accountByName(backEnd, name)?.passHash;
+  const hash = accountToOpen(backEnd, name)?.passHash;
   if (!(await passwordMatches(backEnd, password, hash))) return null;
   forgiveMisses(backEnd, name);
   tally.giveBack(addressKey);
-  const account = accountByName(backEnd, name);
+  const account = accountToOpen(backEnd, name);
   return account && account.passHash === hash ? account : null;
 }
 

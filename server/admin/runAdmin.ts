@@ -3,6 +3,7 @@
 import type { BackEnd } from '../BackEnd';
 import { type AdminCommand, AdminError } from './adminCommand';
 import { backup } from './commands/backup';
+import { career, wanted } from './commands/career';
 import { check } from './commands/check';
 import { clock } from './commands/clock';
 import { container } from './commands/container';
@@ -24,6 +25,7 @@ import { restart } from './commands/restart';
 import { role } from './commands/role';
 import { set } from './commands/set';
 import { show } from './commands/show';
+import { tune } from './commands/tune';
 import { xp } from './commands/xp';
 
 const COMMANDS: Readonly<Record<string, AdminCommand>> = {
@@ -32,6 +34,9 @@ const COMMANDS: Readonly<Record<string, AdminCommand>> = {
   container,
   'pass-xp': passXp,
   xp,
+  career,
+  wanted,
+  tune,
   loan,
   mail,
   role,

@@ -55,7 +55,8 @@ function openPhase(backEnd: BackEnd, accountId: number, id: string, wanted: numb
 
 /** The level that a phase asks counts only while cars can be tuned. */
 function checkedCarLevel(backEnd: BackEnd, account: Account, model: string, { req }: CarreiraFase): number {
-  if (allowedLook(backEnd, account, { model }).model !== model) throw refuse(reason('career.notYourCar'), { status: 403 });
+  if (allowedLook(backEnd, account, { model }).model !== model)
+    throw refuse(reason('career.notYourCar'), { status: 403 });
   if (!switchOn(backEnd, 'perf')) return 0;
   const level = perfLevelSum(carPerfOf(backEnd, account.id, model));
   const asked = req.nivelCarro ?? 0;

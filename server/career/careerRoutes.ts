@@ -66,7 +66,11 @@ function buyPart(backEnd: BackEnd, accountId: number, type: PartType): void {
   addPart(backEnd, accountId, type);
 }
 
-function carryOut(backEnd: BackEnd, account: Account, order: v.InferOutput<typeof ACTS>): Omit<CareerReply, 'carreira'> {
+function carryOut(
+  backEnd: BackEnd,
+  account: Account,
+  order: v.InferOutput<typeof ACTS>,
+): Omit<CareerReply, 'carreira'> {
   switch (order.act) {
     case 'estado':
       return {};

@@ -1,8 +1,8 @@
 // What the server alone decides of a career run: how hard the rivals are for this player, and what police comes.
 import { clamp } from '@/base/maths';
+import type { PreparedAttempt } from '@/career/careerRecords';
 import { CARREIRA_PROCURADO } from '@/career/rules/careerTables';
 import type { CarreiraFase } from '@/career/rules/phaseRecord';
-import type { PreparedAttempt } from '@/career/careerRecords';
 
 const CAREER_TUNING = {
   /** The rivals' times, as a factor. Above 1 they are slower. */

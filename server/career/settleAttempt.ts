@@ -12,7 +12,12 @@ import { careerOf, currentPhase, phaseProgressOf, saveCareer, savePhaseProgress,
 import { isPossible } from './possibleRun';
 
 /** Whoever asks again, because the answer was lost, gets the first one. */
-export function settleAttempt(backEnd: BackEnd, accountId: number, id: string, run: CarreiraResultado): CarreiraApuracao {
+export function settleAttempt(
+  backEnd: BackEnd,
+  accountId: number,
+  id: string,
+  run: CarreiraResultado,
+): CarreiraApuracao {
   const attempt = attemptOf(backEnd, accountId, id);
   if (attempt.verdict) return attempt.verdict as CarreiraApuracao;
   const verdict = judgeAttempt(backEnd, attempt, run);
@@ -24,11 +29,14 @@ function judgeAttempt(backEnd: BackEnd, attempt: Attempt, run: CarreiraResultado
   const fase = attemptedPhase(attempt);
   const uncounted = { venceu: false, estrelas: 0, pos: fase.rivais.length + 1, partes: [], proxima: '' };
   if (attempt.startedAt === null) return { ...uncounted, semLargada: true, gastas: [] };
-  const gastas = partsOf(backEnd, attempt.accountId).filter(({ id }) => attempt.parts.includes(id)).map(tellWear);
+  const gastas = partsOf(backEnd, attempt.accountId)
+    .filter(({ id }) => attempt.parts.includes(id))
+    .map(tellWear);
   if (!isPossible(backEnd, attempt, fase, run)) return { ...uncounted, recusada: true, gastas };
 
   const verdict = judgeRun(fase, run);
-  const settled = fase.id === FUGA_ID ? settleEscape(backEnd, attempt, verdict) : settlePhase(backEnd, attempt, fase, verdict);
+  const settled =
+    fase.id === FUGA_ID ? settleEscape(backEnd, attempt, verdict) : settlePhase(backEnd, attempt, fase, verdict);
   return { ...verdict, partes: [], ...settled, gastas };
 }
 
@@ -40,7 +48,12 @@ function settleEscape(backEnd: BackEnd, { accountId }: Attempt, { venceu }: Carr
   return { fugiu: true, procurado: wanted, proxima: currentPhase(starsOf(backEnd, accountId)) };
 }
 
-function settlePhase(backEnd: BackEnd, { accountId }: Attempt, fase: CarreiraFase, { venceu, estrelas }: CarreiraVeredito) {
+function settlePhase(
+  backEnd: BackEnd,
+  { accountId }: Attempt,
+  fase: CarreiraFase,
+  { venceu, estrelas }: CarreiraVeredito,
+) {
   const before = phaseProgressOf(backEnd, accountId, fase.id);
   savePhaseProgress(backEnd, accountId, {
     phase: fase.id,

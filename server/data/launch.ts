@@ -42,8 +42,12 @@ export const LAUNCH = {
   bilheteDourado: true,
   /** A party stands side by side in the menu, and goes into any mode from there. */
   squad: true,
+  /** Its leader calls strangers into it through the chat. */
+  comboio: true,
   /** The lobby calls for a friend: ranked duels bring more in a party. */
   duoXp: true,
+  /** The career, with its map. */
+  carreira: true,
   /** Friends may watch each other's races. */
   assistir: true,
   /** The weekly meet, also in the iPhone app. */

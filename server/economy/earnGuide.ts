@@ -1,4 +1,6 @@
 // Every way to earn gold or gems, with the numbers of today.
+import { CARREIRA_FASES } from '@/career/phases/careerPhases';
+import { premiosOf } from '@/career/rules/phaseRules';
 import { MARKET_RULES } from '@/economy/market/marketRecords';
 import { MEDAL_GOLD, MEDAL_STEPS_KM } from '@/social/profile/kmMedals';
 import type { BackEnd } from '../BackEnd';
@@ -38,6 +40,8 @@ const reason = defineReasons({
   'earn.ranked': 'Duelo Ranqueado',
   'earn.rankedText':
     'Cada partida paga, a vitória mais, e a primeira do dia muito mais. No fim da temporada vem uma carta.',
+  'earn.career': 'Carreira',
+  'earn.careerText': 'Cada fase vencida paga, e cada estrela paga mais.',
   'earn.tournaments': 'Torneios',
   'earn.tournamentsText': 'Inscreva-se nos campeonatos dos influenciadores. Os cinco primeiros recebem pelo Correio.',
   'earn.merit': 'Prêmios de Mérito',
@@ -98,6 +102,12 @@ const RANKED_WAY: Way = {
   text: reason('earn.rankedText'),
   tag: reason('earn.aDay', { n: DUEL_GOLD.capGames * DUEL_GOLD.win + DUEL_GOLD.firstWin }),
 };
+const CAREER_WAY: Way = {
+  id: 'career',
+  title: reason('earn.career'),
+  text: reason('earn.careerText'),
+  tag: reason('earn.upTo', { n: premiosOf(CARREIRA_FASES[CARREIRA_FASES.length - 1]).vitoria }),
+};
 const TOURNAMENT_WAY: Way = {
   id: 'tournaments',
   title: reason('earn.tournaments'),
@@ -145,6 +155,7 @@ function goldWays(backEnd: BackEnd): Way[] {
       text: reason('earn.medalsText'),
       tag: reason('earn.upTo', { n: LARGEST_MEDAL }),
     },
+    ...(switchOn(backEnd, 'carreira') ? [CAREER_WAY] : []),
     ...(rankedMode(backEnd) === 'on' ? [RANKED_WAY] : []),
     ...(switchOn(backEnd, 'torneios') ? [TOURNAMENT_WAY] : []),
   ];

@@ -45,6 +45,10 @@ export interface Report extends NewReport {
   at: number;
   status: FeedbackState;
   gems: number;
+  /** Who of Support has looked at it. */
+  seenById: number | null;
+  seenAt: number | null;
+  seenNote: string | null;
 }
 
 export function fileFeedback({ store, clock }: BackEnd, report: NewReport): number {
@@ -66,6 +70,17 @@ export function feedbackById({ store }: BackEnd, id: number): Report | undefined
 export function latestFeedback({ store }: BackEnd, rows: number): Report[] {
   return store.all`SELECT * FROM feedback ORDER BY id DESC LIMIT ${rows}`;
 }
+
+/** Those that the team has not answered yet, newest first. */
+export function openFeedback({ store }: BackEnd, rows: number): Report[] {
+  return store.all`SELECT * FROM feedback WHERE status IN ('recebido', 'analise') ORDER BY id DESC LIMIT ${rows}`;
+}
+
+export function markFeedbackSeen({ store, clock }: BackEnd, id: number, readerId: number, note: string): void {
+  store.update('feedback', id, { seenById: readerId, seenAt: clock.now(), seenNote: note });
+}
+
+export const feedbackStateText = (status: FeedbackState): string => reason(`feedback.${status}`).text;
 
 /** As its writer sees it. */
 export function ownFeedback({ store }: BackEnd, accountId: number) {

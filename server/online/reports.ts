@@ -9,6 +9,8 @@ import { DAY_MS, HOUR_MS } from '../time/calendar';
 import { keyOf, type Somebody, type Visitor } from './Encounters';
 
 const LIMITS = { ofTarget: { max: 1, perMs: HOUR_MS }, ofGuest: { max: 3, perMs: DAY_MS } } as const;
+/** After that it is too late to act on it. */
+const OPEN_MS = 30 * DAY_MS;
 /** The `mode` of a report that was made from a profile, not from a room. */
 const FROM_PROFILE = 'perfil';
 
@@ -45,6 +47,49 @@ export function fileReport(
       (SELECT id FROM accounts WHERE id = ${reporter.accountId}), (SELECT id FROM accounts WHERE id = ${target.accountId}),
       ${target.name}, ${why}, ${line}, ${clock.now()}, ${target.place}, ${talk})`;
   return true;
+}
+
+export interface FiledReport {
+  id: number;
+  targetId: number | null;
+  target: string;
+  reason: string;
+  line: string;
+  at: number;
+  place: string;
+  talk: { n: string; x: string }[];
+  seenById: number | null;
+  seenAt: number | null;
+  seenNote: string | null;
+}
+
+/** Those on which nobody has acted yet, first the ones that nobody has looked at, each the latest first. */
+export function openReports({ store, clock }: BackEnd, rows: number): FiledReport[] {
+  return store.all`
+    SELECT player_reports.id, target_id, COALESCE(name, target) AS target, reason, line, at, place, talk,
+      seen_by_id, seen_at, seen_note
+    FROM player_reports LEFT JOIN accounts ON accounts.id = target_id
+    WHERE NOT settled AND at > ${clock.now() - OPEN_MS} ORDER BY seen_at IS NOT NULL, player_reports.id DESC LIMIT ${rows}`;
+}
+
+export function openReportsOf({ store, clock }: BackEnd, targetId: number): number {
+  return store.count`
+    SELECT COUNT(*) FROM player_reports
+    WHERE target_id = ${targetId} AND NOT settled AND at > ${clock.now() - OPEN_MS}`;
+}
+
+/** Answers whether there is such a report. */
+export function markReportSeen({ store, clock }: BackEnd, id: number, readerId: number, note: string): boolean {
+  return (
+    store.run`
+      UPDATE player_reports SET seen_by_id = ${readerId}, seen_at = ${clock.now()}, seen_note = ${note}
+      WHERE id = ${id}` > 0
+  );
+}
+
+/** Something has been done about the player: about one report, or about all of them. */
+export function settleReports({ store }: BackEnd, targetId: number, id: number | null = null): void {
+  store.run`UPDATE player_reports SET settled = 1 WHERE target_id = ${targetId} AND (${id} IS NULL OR id = ${id})`;
 }
 
 export function latestReports({ store }: BackEnd, rows: number) {

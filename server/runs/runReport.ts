@@ -11,6 +11,7 @@ import { travelOn } from '../progress/journey/journeys';
 import { earnXpOfRun } from '../progress/levels/earnXp';
 import { progressOfRun } from '../progress/runProgress';
 import { enterScore } from '../ranking/scores';
+import { driveForClan } from '../social/clans/clanWeeks';
 import { earn } from '../wallet/ledger';
 import { rewardInvitation } from './invitations';
 import { awardKmMedals } from './kmMedals';
@@ -43,5 +44,7 @@ function logAndPay(backEnd: BackEnd, run: Run): number {
 }
 
 function addToKmBoards(backEnd: BackEnd, { accountId, distance, seconds, model, startedAt }: Run): void {
-  if (!isSecretCar(model)) enterScore(backEnd, 'km', { accountId, value: distance, seconds, car: model, startedAt });
+  if (isSecretCar(model)) return;
+  enterScore(backEnd, 'km', { accountId, value: distance, seconds, car: model, startedAt });
+  driveForClan(backEnd, { accountId, startedAt, metres: distance });
 }

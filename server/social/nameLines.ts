@@ -6,6 +6,7 @@ import { isDriftKing } from '../group/meet/driftKing';
 import { hasSeasonPremium } from '../progress/seasonPremium';
 import { isMember } from '../shop/club/clubs';
 import { ownedOfKind } from '../wallet/items';
+import { clanOf } from './clans/clans';
 import { nameChoicesOf } from './nameChoices';
 
 /** The fields of the user record. Most tags are owned items; those of a role or a membership end with it. */
@@ -15,10 +16,12 @@ export function nameFields(backEnd: BackEnd, account: Account) {
   if (isVip(backEnd, account)) tagsOwned.push('vip');
   if (isMember(backEnd, account.id)) tagsOwned.push('clube');
   if (isDriftKing(backEnd, account.id)) tagsOwned.push('reiq');
+  const clan = clanOf(backEnd, account.id) ?? undefined;
   const pass = hasSeasonPremium(backEnd, account.id);
   if (pass) tagsOwned.push('pass');
   return {
     ...nameChoicesOf(backEnd, account.id),
+    clan: clan && { t: clan.tag, c: clan.color },
     tagsOwned,
     badge: STAFF_BADGES.find((id) => tagsOwned.includes(id)),
     supporter: tagsOwned.includes('supporter'),

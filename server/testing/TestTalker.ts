@@ -9,7 +9,7 @@ export class TestTalker {
   private readonly conversation: Conversation;
   private lastCid = 0;
 
-  constructor(server: TestServer, player: TestPlayer, channel = 'global') {
+  constructor(server: TestServer, player: Pick<TestPlayer, 'token'>, channel = 'global') {
     const link = {
       address: '192.0.2.1',
       send: (text: string) => this.frames.push(JSON.parse(text)),

@@ -35,8 +35,8 @@ const FILM_COUNTDOWN_S = 0.02;
 const INSIDE_TUNNEL_M = 6;
 
 /** The run that is starting is the tutorial with its film, on a road of its own. */
-export function isFilmRun({ onb, runMode, dailyRun, treino }: Game): boolean {
-  return onb.wanted && runMode === 'chase' && !dailyRun && !treino.active;
+export function isFilmRun({ onb, runMode, dailyRun, treino, careerRun }: Game): boolean {
+  return onb.wanted && runMode === 'chase' && !dailyRun && !treino.active && !careerRun.crStart;
 }
 
 function coachDevice({ input }: Game): CoachStart['device'] {
@@ -47,7 +47,7 @@ function coachDevice({ input }: Game): CoachStart['device'] {
 /** Once the road, the car and the traffic of a run stand. Only a plain solo run is coached. */
 export function beginCoaching(game: Game): void {
   const { onb, film } = game;
-  if (game.dailyRun || game.treino.active || game.online.match) {
+  if (game.dailyRun || game.treino.active || game.online.match || game.careerRun.crStart) {
     onb.armed = false;
     return;
   }

@@ -1,5 +1,6 @@
 /** What `core` and the features may ask of the whole game. `flow` fills the record, since it alone knows the order. */
 
+import type { CarreiraTentativa } from '@/career/race/careerAttempt';
 import type { Settings } from '@/shell/settings/settings';
 import type { TrafficVehicle } from '@/traffic/trafficTypes';
 import type { Contact } from './effects/impacts';
@@ -11,6 +12,8 @@ export type TipMoment = 'pursuit' | 'radar' | 'blitz' | 'brokeBlitz' | 'chaseMod
 
 export interface Commands {
   startMode(mode: RunMode): void;
+  /** Starts a prepared phase of the career; false when no run can start now, and nothing has changed. */
+  beginCareer(attempt: CarreiraTentativa): boolean;
   /** Starts the race of the match that the player is in: on the grid, or at once on a free-roam road. */
   startMatch(): void;
   pause(): void;

@@ -3,6 +3,7 @@
 import type { AccountClient } from '@/account/AccountClient';
 import type { RankGoalBoard } from '@/account/boards/RankGoalBoard';
 import type { Standings } from '@/account/runs/Standings';
+import type { CareerRun } from '@/career/race/CareerRun';
 import type { TutorialFilm } from '@/coach/film/TutorialFilm';
 import type { Onboarding } from '@/coach/Onboarding';
 import type { Tips } from '@/coach/tips/Tips';
@@ -89,6 +90,8 @@ export abstract class Features {
   declare readonly film: TutorialFilm;
   /** The training mode. */
   declare readonly treino: TreinoRun;
+  /** The career's phase that is being driven. */
+  declare readonly careerRun: CareerRun;
 
   /** The run behind the menu, and its camera. */
   declare readonly cine: CineState;

@@ -4,6 +4,7 @@ import { lazyUi } from '@/base/lazyUi';
 import type { Game } from '@/core/Game';
 import { crashSheetHost } from '@/online/crashSheet/crashPause';
 import { toggleSilence } from '@/online/match/raceVoice';
+import { loadFeatureTexts } from '@/shell/text/languages';
 
 export class LazyScreens {
   readonly graphicsPick = lazyUi(
@@ -151,6 +152,13 @@ export class LazyScreens {
     ['close'],
   );
 
+  /** The chat's channels, which count what is new while the panel is closed. It downloads the panel itself. */
+  readonly community = lazyUi(
+    () => import('@/social/community/CommunityUi'),
+    ({ CommunityUi }) => new CommunityUi(this.game),
+    ['syncPeek', 'follow'],
+    { isOpen: () => false, isBlocked: () => false },
+  );
   readonly friends = lazyUi(
     () => import('@/social/friends/SocialPanel'),
     ({ SocialPanel }) => new SocialPanel(this.game),
@@ -165,6 +173,20 @@ export class LazyScreens {
     () => import('@/group/party/invites/PartyInvites'),
     ({ PartyInvites }) => new PartyInvites(this.game),
     ['followParty'],
+  );
+  /** The career's card on the modes screen, and its map, from which the phases start. */
+  readonly careerCard = lazyUi(
+    () => import('@/career/CarreiraCard'),
+    ({ CarreiraCard }) => new CarreiraCard(this.game),
+    ['followAccount'],
+  );
+  readonly career = lazyUi(
+    async () => {
+      const [module] = await Promise.all([import('@/career/screen/CarreiraUi'), loadFeatureTexts('carreira')]);
+      return module;
+    },
+    ({ CarreiraUi }) => new CarreiraUi(this.game),
+    ['followAccount', 'close'],
   );
   /** Its room goes on while the player drives. */
   readonly tournaments = lazyUi(

@@ -77,9 +77,12 @@ function onAccountChange(game: Game, user: AccountUser | null): void {
   void claimTesterBonus(game);
   followIdentity(game);
   followFriends(game);
+  game.screens.community.ui.follow();
   followParty(game);
   followEventsAccount(game.events);
   followRanked(game);
+  game.screens.career.ui.followAccount();
+  game.screens.careerCard.ui.followAccount();
   game.screens.shop.ui.refresh();
   game.screens.market.ui.refresh();
   game.screens.mail.ui.followAccount();

@@ -92,6 +92,7 @@ const EFFECTS: { readonly [Key in keyof Settings]?: (game: Game) => void } = {
 
   // The menu
   lobbyScene: onLobbySetting,
+  menuChat: ({ screens }) => screens.community.ui.syncPeek(),
 
   // The others
   cxNotify: (game) => void applyNoticeSetting(game),

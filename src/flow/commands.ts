@@ -7,6 +7,7 @@ import type { Game } from '@/core/Game';
 import { openAccount } from './accountScreen';
 import { applySetting } from './applySetting';
 import { setPanelSky } from './nightSky';
+import { crBegin } from './run/careerStart';
 import { busted, crash } from './run/crash';
 import { finishRace } from './run/finishRace';
 import { pause } from './run/pause';
@@ -18,6 +19,7 @@ import { reportRun } from './summary/runReport';
 export function createCommands(game: Game): Commands {
   return {
     startMode: (mode) => startMode(game, mode),
+    beginCareer: (attempt) => crBegin(game, attempt),
     startMatch: () => startRace(game),
     pause: () => pause(game),
     crash(obstacle) {

@@ -261,6 +261,16 @@ export function renderFrame(renderer: GameRenderer): void {
   }
 }
 
+/** Draws something else in the place of the scene, and counts it as this frame. */
+export function renderInstead(renderer: GameRenderer, draw: () => void): void {
+  renderer.renderer.info.reset();
+  try {
+    draw();
+  } finally {
+    countFrame(renderer);
+  }
+}
+
 export function maxAnisotropy({ renderer: engine }: GameRenderer): number {
   return engine.capabilities.getMaxAnisotropy();
 }

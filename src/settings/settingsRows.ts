@@ -253,6 +253,9 @@ export const SETTINGS_TABS: readonly Tab[] = [
         choice('lobbyScene', 'Cenário do menu', [['auto', 'Automático'], ['chase', 'Perseguição'], ['cerco', 'Cerco no posto'], ['alt', 'Alternar ao entrar']], {
           desc: 'O que passa atrás dos botões do menu. No automático, o jogo escolhe pelo seu aparelho.' }),
       ] },
+      { title: 'Comunidade', rows: [
+        choice('menuChat', 'Prévia do chat no menu', [['on', 'Ligada'], ['off', 'Desligada']]),
+      ] },
     ],
     right: [
       { title: 'Tutorial', rows: [

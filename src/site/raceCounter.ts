@@ -13,6 +13,16 @@ export function racedOnline(): boolean {
   return Boolean(readRecord(STEPS_KEY).mp);
 }
 
+/** Whether this device has written in the global chat. */
+export function hasChatted(): boolean {
+  return Boolean(readRecord(STEPS_KEY).ch);
+}
+
+/** With every line there; only the first one counts. */
+export function noteChatted(): void {
+  if (!hasChatted()) writeJson(STEPS_KEY, { ...readRecord(STEPS_KEY), ch: 1 });
+}
+
 export function countRaceStart(isOnline: boolean): void {
   writeText(KEY, String(racesStarted() + 1));
   if (isOnline && !racedOnline()) writeJson(STEPS_KEY, { ...readRecord(STEPS_KEY), mp: 1 });

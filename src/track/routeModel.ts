@@ -42,6 +42,8 @@ export interface HighwayTheme {
   readonly pool: LinearRgb;
   readonly ground: number;
   readonly coastal: boolean;
+  /** It has the mountains in its sky, without being the mountain highway. */
+  readonly serra?: boolean;
   readonly features: readonly (PlainZone | BiomeId)[];
 }
 

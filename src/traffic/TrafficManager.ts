@@ -16,7 +16,14 @@ import { scanContacts } from './trafficContacts';
 import { placeModel } from './trafficLooks';
 import { despawnFarCars, updateSpawning } from './trafficSpawning';
 import { updateSpeeds } from './trafficSpeeds';
-import type { TrafficCarFactory, TrafficObstacle, TrafficPlayer, TrafficResult, TrafficVehicle } from './trafficTypes';
+import type {
+  FlashRequest,
+  TrafficCarFactory,
+  TrafficObstacle,
+  TrafficPlayer,
+  TrafficResult,
+  TrafficVehicle,
+} from './trafficTypes';
 import { breakWalls } from './trafficWalls';
 
 /** A struck car: the ranges of its spin (rad/s) and slide, how fast each dies away, and the speed that it loses. */
@@ -50,6 +57,8 @@ export class TrafficManager {
 
   /** The racers among the traffic. Whoever drives them keeps the list. */
   external: readonly TrafficObstacle[] = [];
+  /** Those of them that want to pass. */
+  flashFrom: readonly FlashRequest[] = [];
   /** In runs that several devices share, the cars come from a seeded schedule. */
   readonly sync = new SyncState();
 
@@ -69,6 +78,8 @@ export class TrafficManager {
   blinkClock = 0;
   /** For each lane, when a car last gave way to the headlights. */
   readonly flashLast: number[] = new Array(LANE_COUNT).fill(Number.NEGATIVE_INFINITY);
+  /** The same for a racer's. */
+  readonly rivalYieldLast: number[] = new Array(LANE_COUNT).fill(Number.NEGATIVE_INFINITY);
   /** The fog thinning that the models were last given. */
   shadeSeen = shadeGeneration();
 

@@ -1,16 +1,17 @@
 /**
- * Why and when traffic changes lane: for flashed headlights, to pass a slow truck, or on a whim. Every change is
+ * Why and when traffic changes lane: for flashed headlights, the player's or a racer's, to pass a slow truck, or on a whim. Every change is
  * signalled first, and dropped if the lane stops being safe before the car has begun to move.
  */
 import { lerp, randRange, smoothstep } from '@/base/maths';
 import type { Side } from '@/track/routeModel';
 import { LANE_CHANGE_PACE, LANE_CHANGE_TUNING, laneX } from '@/track/tuning';
 import { LANE_COUNT } from './laneRules';
+import { findRivalYields, noteRivalYield, yieldAskedOf } from './rivalYields';
 import type { TrafficManager } from './TrafficManager';
 import { endLaneChange, setBlinker } from './trafficLooks';
 import { laneRhythm, SLOW_TRUCKS } from './trafficMix';
 import { laneOpenTo } from './trafficSpawning';
-import type { LaneChange, TrafficPlayer, TrafficVehicle } from './trafficTypes';
+import type { FlashRequest, LaneChange, RivalYield, TrafficPlayer, TrafficVehicle } from './trafficTypes';
 import { createsWall } from './trafficWalls';
 
 /** The room that a driver wants in the new lane: to any car, and to one behind that is `faster` by more than this. */
@@ -18,7 +19,7 @@ const ROOM = {
   normal: { gap: 14, gapToFaster: 40, faster: 1.5 },
   lenient: { gap: 7, gapToFaster: 16, faster: 4 },
 } as const;
-type ChangeMode = keyof typeof ROOM;
+type ChangeMode = keyof typeof ROOM | RivalYield;
 
 /** How a change is decided and announced. `horizon` is how many seconds ahead the driver checks the new lane. */
 interface Manoeuvre {
@@ -36,13 +37,19 @@ const UNHURRIED: Manoeuvre = {
 };
 const GIVING_WAY: Manoeuvre = { mode: 'lenient', horizon: 0.8, signalMin: 0.45, signalMax: 0.8 };
 
+/** For a racer. */
+const STEPPING_ASIDE: Readonly<Record<RivalYield, Manoeuvre>> = {
+  rival: { mode: 'rival', horizon: 0.8, signalMin: 0.35, signalMax: 0.6 },
+  forte: { mode: 'forte', horizon: 0.8, signalMin: 0.35, signalMax: 0.6 },
+};
+
 const LANE_ENDING: Manoeuvre = { mode: 'normal', horizon: 0.8, signalMin: 0.6, signalMax: 0.6 };
 
 export const BLINK = { period: 0.7, lit: 0.38 } as const;
 /** Which cars notice the headlights. */
 export const FLASH_REACH = { nearest: 4, across: 2.6 } as const;
-/** Nobody pulls into the player's line this close ahead. */
-const PLAYER_LINE = { ahead: 70, across: 2.8 } as const;
+/** Nobody pulls into the player's line this close ahead; well `behind`, only for a racer. */
+const PLAYER_LINE = { ahead: 70, across: 2.8, behind: 10 } as const;
 /** The room left to a racer in the new lane. */
 const RACER_ROOM = { sideMargin: 0.6, gap: 25 } as const;
 /** The stretch ahead in which cars change lane of their own accord. */
@@ -56,7 +63,7 @@ function claimsLane(car: TrafficVehicle, lane: number): boolean {
 
 /** Whether every car in the lane, or heading into it, leaves room in `horizon` seconds without passing this one. */
 function laneHasRoom(traffic: TrafficManager, car: TrafficVehicle, lane: number, horizon: number, mode: ChangeMode) {
-  const room = ROOM[mode];
+  const room = mode === 'normal' ? ROOM.normal : ROOM.lenient;
   for (const other of traffic.cars) {
     if (other === car || !claimsLane(other, lane)) continue;
     const behindNow = other.z - car.z;
@@ -77,7 +84,9 @@ function cutsOffRacer({ external }: TrafficManager, car: TrafficVehicle, lane: n
   return false;
 }
 
-function cutsOffPlayer(lane: number, z: number, player: TrafficPlayer): boolean {
+function cutsOffPlayer(lane: number, z: number, player: TrafficPlayer, mode: ChangeMode): boolean {
+  const stepsAside = mode === 'rival' || mode === 'forte';
+  if (stepsAside && z > PLAYER_LINE.behind) return false;
   return z > -PLAYER_LINE.ahead && Math.abs(laneX(lane) - player.x) < PLAYER_LINE.across;
 }
 
@@ -93,9 +102,9 @@ function canChangeLane(
   player: TrafficPlayer,
   mode: ChangeMode = 'normal',
 ): boolean {
-  if (!roadAllows(traffic, car, lane, car.z) || cutsOffPlayer(lane, car.z, player)) return false;
+  if (!roadAllows(traffic, car, lane, car.z) || cutsOffPlayer(lane, car.z, player, mode)) return false;
   if (!laneHasRoom(traffic, car, lane, 0, mode)) return false;
-  return !createsWall(traffic, lane, car.z, car.speed, car.build.length, car);
+  return mode === 'forte' || !createsWall(traffic, lane, car.z, car.speed, car.build.length, car);
 }
 
 /** Whether the lane is safe now and will still be in `horizon` seconds. */
@@ -110,13 +119,14 @@ export function willChangeLane(
   if (!canChangeLane(traffic, car, lane, player, mode)) return false;
   const laterZ = car.z + (player.speed - car.speed) * horizon;
   if (!roadAllows(traffic, car, lane, laterZ)) return false;
-  return !cutsOffPlayer(lane, laterZ, player) && laneHasRoom(traffic, car, lane, horizon, mode);
+  return !cutsOffPlayer(lane, laterZ, player, mode) && laneHasRoom(traffic, car, lane, horizon, mode);
 }
 
 function trySide(traffic: TrafficManager, car: TrafficVehicle, dir: Side, player: TrafficPlayer, how: Manoeuvre) {
   if (!willChangeLane(traffic, car, car.lane + dir, player, how.horizon, how.mode)) return false;
   const duration = randRange(how.signalMin, how.signalMax);
-  car.laneChange = { phase: 'signal', t: 0, duration, from: car.lane, dir, fromX: car.x };
+  const rival = how.mode === 'rival' || how.mode === 'forte' ? how.mode : undefined;
+  car.laneChange = { phase: 'signal', t: 0, duration, from: car.lane, dir, fromX: car.x, rival };
   return true;
 }
 
@@ -143,7 +153,7 @@ function carryOn(traffic: TrafficManager, car: TrafficVehicle, change: LaneChang
   if (change.phase === 'move') {
     car.x = lerp(change.fromX, laneX(lane), smoothstep(0, LANE_CHANGE_TUNING.moveTime, change.t));
     if (change.t >= LANE_CHANGE_TUNING.moveTime) endLaneChange(car);
-  } else if (car.hit || !canChangeLane(traffic, car, lane, player)) {
+  } else if (car.hit || !canChangeLane(traffic, car, lane, player, change.rival)) {
     endLaneChange(car);
   } else if (change.t >= change.duration) {
     change.phase = 'move';
@@ -174,6 +184,13 @@ function giveWay(traffic: TrafficManager, car: TrafficVehicle, player: TrafficPl
   if (!tryEitherSide(traffic, car, car.x >= player.x ? 1 : -1, player, GIVING_WAY)) return;
   traffic.flashLast[car.lane] = traffic.blinkClock;
   traffic.flashYields++;
+}
+
+function stepAside(traffic: TrafficManager, car: TrafficVehicle, asker: FlashRequest, player: TrafficPlayer): void {
+  const mode = asker.forte && car.z > PLAYER_LINE.behind ? 'forte' : 'rival';
+  const { lane } = car;
+  if (tryEitherSide(traffic, car, car.x >= asker.x ? 1 : -1, player, STEPPING_ASIDE[mode]))
+    noteRivalYield(traffic, lane);
 }
 
 function isFreeToChoose(car: TrafficVehicle): boolean {
@@ -210,11 +227,14 @@ export function updateLaneChanges(
 ): void {
   traffic.blinkClock += dt;
   findFlashTargets(traffic.cars, player);
+  findRivalYields(traffic);
   for (let i = 0; i < traffic.cars.length; i++) {
     const car = traffic.cars[i];
     if (car.sched) continue;
+    const asker = car.laneChange ? null : yieldAskedOf(traffic, car);
     if (car.laneChange) carryOn(traffic, car, car.laneChange, player, dt);
     else if (isFlashed(traffic, car)) giveWay(traffic, car, player);
+    else if (asker) stepAside(traffic, car, asker, player);
     else if (!live || !isFreeToChoose(car)) continue;
     else if (!tryOvertake(traffic, car, player, progress, dt)) tryWhim(traffic, car, player, progress, dt);
   }

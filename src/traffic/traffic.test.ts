@@ -91,6 +91,18 @@ describe('lane changes', () => {
     expect(traffic.flashYields).toBe(1);
   });
 
+  test('a car makes way for a racer that flashes, behind the player also into the player\'s line', () => {
+    const { traffic, put, run } = road();
+    const player = testDriver({ x: laneX(0), speed: 25 });
+    const slow = put(1, 25, 24);
+    const fast = put(3, 25, 48);
+    traffic.flashFrom = [1, 3].map((lane) => ({ x: laneX(lane), z: 60, speed: 50, forte: false }));
+    run(player, 0.1);
+    expect([slow.laneChange?.rival, fast.laneChange]).toEqual(['rival', null]);
+    run(player, 3);
+    expect(slow.lane).not.toBe(1);
+  });
+
   test('a signalled change is dropped when the lane fills', () => {
     const { put, run } = road();
     const player = testDriver({ x: laneX(0), speed: 25, lights: { flashing: true } });

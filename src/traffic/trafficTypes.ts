@@ -9,6 +9,9 @@ export type TrafficKind = 'sedan' | 'hatch' | 'suv' | 'van' | 'truck' | 'police'
 
 export type TrafficCarFactory = (kind: TrafficKind, paint: number, variant: number) => TrafficCar;
 
+/** `forte`: the racer has been held up for so long that its way is cleared at any price. */
+export type RivalYield = 'rival' | 'forte';
+
 export interface LaneChange {
   /** A change can still be dropped while it is signalled; once the car moves, it completes. */
   phase: 'signal' | 'move';
@@ -20,6 +23,8 @@ export interface LaneChange {
   dir: Side;
   /** Where the move began. */
   fromX: number;
+  /** It makes way for a racer behind it, and may cut it finer for that. */
+  rival?: RivalYield;
 }
 
 /** One car on the road. Records are pooled with their models, so whoever keeps one checks that it is still in `cars`. */
@@ -81,6 +86,14 @@ export interface TrafficObstacle {
   readonly speed: number;
   readonly width: number;
   readonly length: number;
+}
+
+/** A racer that flashes its lights at whatever is in its way. */
+export interface FlashRequest {
+  readonly x: number;
+  readonly z: number;
+  readonly speed: number;
+  readonly forte: boolean;
 }
 
 export interface NearMiss {

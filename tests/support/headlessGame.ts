@@ -36,8 +36,8 @@ export function useHeadlessGame({ account, newcomers, params }: Options = {}): (
     installNetwork({
       delayMs: () => LINK_MS,
       accept(socket, url) {
-        const { relay, parties } = backEnd.backEnd;
-        const service = parties.serves(new URL(url)) ? parties : relay;
+        const { relay, parties, chat } = backEnd.backEnd;
+        const service = [chat, parties].find((each) => each.serves(new URL(url))) ?? relay;
         return service.connect({ address: '', ...socket }, new URL(url));
       },
     });
@@ -48,6 +48,7 @@ export function useHeadlessGame({ account, newcomers, params }: Options = {}): (
     setInterval(() => {
       backEnd.backEnd.relay.tick();
       backEnd.backEnd.parties.tick();
+      backEnd.backEnd.chat.tick();
     }, RELAY_TICK_MS);
   });
   // A frame that throws does not stop the game, but it fails the test.

@@ -11,7 +11,7 @@ import { installPage } from './page';
 
 const VIEW = { width: 1280, height: 720 } as const;
 /** Node has these too, but the page's elements know only their own. The rest of Node's stay, for the back end. */
-const PAGE_OWNS = new Set(['Event', 'EventTarget', 'CustomEvent', 'MessageEvent', 'navigator', 'localStorage']);
+const PAGE_OWNS = new Set('Event EventTarget CustomEvent MessageEvent FormData navigator localStorage'.split(' '));
 const BACK_END_PATH = /^\/(api\/|ping\b)/;
 const GLYPH_PX = 10;
 

@@ -2,12 +2,23 @@
 import type { Player } from '../../scripts/browser/player';
 import type { Studio } from '../../scripts/browser/studio';
 import type { Walks } from '../../scripts/browser/walks';
+import { rankedSeason } from '../../server/group/ranked/rankedPlayers';
+import { saveDuel } from '../../server/group/ranked/rankedResults';
 import { logRun } from '../../server/runs/runLog';
 import { TEST_TIME } from '../../server/testing/TestServer';
 
 const RIVALS = { Bartholomeu011: 2140, WWWWWWWWWWWWWWWW: 1990, Caio: 1510, 'Duda Rocha': 1240, Enzo: 960 };
 const A_RUN = { distance: 1000, seconds: 30, nearMisses: 0, bestCombo: 0, escapes: 0, boostTime: 0 };
 const PR = 1160;
+/** The player's own duels, the oldest first. */
+const DUELS = [
+  { T: 1, place: 1, d: 25, won: true },
+  { T: 1, place: 2, d: -12, won: false },
+  { T: 1, place: 2, d: -30, won: false, flags: { left: true }, strike: true },
+  { T: 2, place: 1, d: 31, won: true, mvp: true },
+  { T: 1, place: 1, d: 24, won: true, wo: true },
+  { T: 1, place: 2, d: 0, won: false, void: true },
+];
 
 /** Everybody has raced enough, and stands somewhere on the ladder. */
 async function fillLadder({ page }: Player, { backEnd }: Studio): Promise<void> {
@@ -22,6 +33,22 @@ async function fillLadder({ page }: Player, { backEnd }: Studio): Promise<void> 
     }
   }
   for (const [name, pr] of Object.entries({ ...RIVALS, [me]: PR })) await backEnd.admin('pr', name, String(pr));
+  store.run`UPDATE ranked_players SET games = 6 + pr % 37, wins = 3 + pr % 19, streak = 2, shields = 2`;
+  const [own, ...rivals] = [me, ...Object.keys(RIVALS)].map(
+    (name) => store.column<number>`SELECT id FROM accounts WHERE name = ${name}`[0],
+  );
+  if (store.count`SELECT COUNT(*) FROM ranked_results WHERE account_id = ${own}` > 0) return;
+  for (const [index, { T, place, d: delta, flags = {}, ...outcome }] of DUELS.entries()) {
+    const id = String(100 * own + index).padStart(16, '0');
+    const run = { id: 1, d: 4000, time: 90, out: true, finished: false, reason: 'crash', model: 'aero' } as const;
+    const standing = { tier: 'ignicao', div: 2, pr: PR, before: PR - delta } as const;
+    const result = { ticket: id, run, flags, outcome: { ...standing, ...outcome, delta } };
+    const others = rivals.slice(0, 2 * T - 1).map((accountId, nth) => {
+      return { ...result, accountId, team: nth < T ? 1 : 0, place: nth + 2 } as const;
+    });
+    const duel = { id, season: rankedSeason(backEnd.backEnd), size: T, verdict: null };
+    saveDuel(backEnd.backEnd, duel, [{ ...result, accountId: own, team: 0, place }, ...others]);
+  }
 }
 
 /** The day's reward may come up meanwhile; these screens do not wait for it. */
@@ -38,10 +65,15 @@ const card = async (player: Player, studio: Studio) => {
 };
 
 /** From the online screen, where the day's reward does not come in between. */
-const hub = async (player: Player, studio: Studio) => {
+const openHub = async (player: Player, studio: Studio) => {
   await card(player, studio);
   await tap(player.page, '#rk-card');
   await player.page.waitForSelector('#rk-home', { state: 'visible' });
+};
+
+const hub = async (player: Player, studio: Studio) => {
+  await studio.backEnd.admin('ranked', 'on');
+  await openHub(player, studio);
 };
 
 const tab = (name: string) => async (player: Player, studio: Studio) => {
@@ -51,7 +83,7 @@ const tab = (name: string) => async (player: Player, studio: Studio) => {
 
 const preview = async (player: Player, studio: Studio) => {
   await studio.backEnd.admin('ranked', 'preview', '200');
-  await hub(player, studio);
+  await openHub(player, studio);
   await player.page.waitForSelector('#rk-want', { state: 'visible' });
 };
 
@@ -116,12 +148,19 @@ const showMatch = (size: number, how: 'found' | 'splash' | 'result') => async (p
 };
 
 export default {
-  async lobby({ page }) {
-    await page.waitForSelector('#btn-rank', { state: 'visible' });
+  /** With the call for a duo. */
+  async lobby({ page }, { backEnd }) {
+    await backEnd.admin('ranked', 'on');
+    await page.waitForSelector('#duo-banner:not(.hidden)', { state: 'attached' });
+    // The beginner's tasks would take its room.
+    await page.evaluate(() => document.getElementById('fgoals')?.remove());
+    const daily = await page.waitForSelector('#daily', { state: 'attached', timeout: 6000 }).catch(() => null);
+    await daily?.evaluate((dialog) => dialog.remove());
   },
   card,
   hub,
   rewards: tab('rewards'),
+  history: tab('hist'),
   rules: tab('rules'),
   preview,
   search,

@@ -2,9 +2,9 @@
 // from its first day, and a secret stays out of it by the name of its column.
 import type { BackEnd } from '../../BackEnd';
 
-/** Nothing but secrets, or answers that may quote them. */
+/** Nothing but secrets, or answers that may quote them. Who of the staff has acted is one too. */
 const PRIVATE_TABLES = ['answers', 'app_sign_ins', 'short_codes'];
-const SECRET_COLUMN = /(^|_)(hash|secret|token|ticket|keys|endpoint|auth|p256dh)$/;
+const SECRET_COLUMN = /(^|_)(hash|secret|token|ticket|keys|endpoint|auth|p256dh|by_id)$/;
 
 type Row = Record<string, unknown>;
 

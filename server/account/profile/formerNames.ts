@@ -1,4 +1,5 @@
-// The nicknames that accounts have given up. Such a name rests for a while, so that nobody can pass for its owner.
+// The nicknames that accounts have given up. Such a name rests for a while, so that nobody can pass for its owner; one
+// that the staff has taken away rests for good, and still lets its owner sign in.
 import { nameKey } from '@/account/nameCheck';
 import type { BackEnd } from '../../BackEnd';
 import { DAY_MS } from '../../time/calendar';
@@ -6,17 +7,19 @@ import type { Account } from '../accounts';
 
 const REST_MS = 30 * DAY_MS;
 
-export function keepFormerName({ store, clock }: BackEnd, { id, name, nameBlocked }: Account): void {
-  const why = nameBlocked ? 'staff' : 'rename';
+function keep({ store, clock }: BackEnd, { id, name }: Account, why: 'rename' | 'staff'): void {
   store.insert('former_names', { accountId: id, name, foldedName: nameKey(name), givenUpAt: clock.now(), why });
 }
+
+export const keepFormerName = (backEnd: BackEnd, account: Account): void => keep(backEnd, account, 'rename');
+export const keepRemovedName = (backEnd: BackEnd, account: Account): void => keep(backEnd, account, 'staff');
 
 /** A player may take an own name back, unless staff took it away. */
 export function isResting({ store, clock }: BackEnd, name: string, askerId?: number): boolean {
   const holders = store.count`
     SELECT COUNT(*) FROM former_names
-    WHERE folded_name = ${nameKey(name)} AND given_up_at > ${clock.now() - REST_MS}
-      AND (account_id IS NOT ${askerId} OR why = 'staff')`;
+    WHERE folded_name = ${nameKey(name)}
+      AND (why = 'staff' OR (given_up_at > ${clock.now() - REST_MS} AND account_id IS NOT ${askerId}))`;
   return holders > 0;
 }
 
@@ -24,4 +27,20 @@ export function isResting({ store, clock }: BackEnd, name: string, askerId?: num
 export function lastRenameAt({ store }: BackEnd, accountId: number): number | null {
   return store.column<number | null>`
     SELECT MAX(given_up_at) FROM former_names WHERE account_id = ${accountId} AND why = 'rename'`[0];
+}
+
+/** The last one that staff took away from the player and has not given back. */
+export function removedNameOf({ store }: BackEnd, accountId: number): string | undefined {
+  return store.column<string>`
+    SELECT name FROM former_names WHERE account_id = ${accountId} AND why = 'staff' ORDER BY rowid DESC LIMIT 1`[0];
+}
+
+export function releaseRemovedName({ store }: BackEnd, accountId: number, name: string): void {
+  store.run`DELETE FROM former_names WHERE account_id = ${accountId} AND name = ${name} AND why = 'staff'`;
+}
+
+/** Whose name it was before staff took it away. */
+export function formerHolder({ store }: BackEnd, name: string): number | undefined {
+  return store.column<number>`
+    SELECT account_id FROM former_names WHERE folded_name = ${nameKey(name)} AND why = 'staff'`[0];
 }

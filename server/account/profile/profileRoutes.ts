@@ -8,6 +8,7 @@ import { nameField, passwordField, text } from '../../http/fields';
 import { defineReasons, refuse } from '../../http/reasons';
 import { route } from '../../http/route';
 import { HOUR_MS } from '../../time/calendar';
+import { leaveClan } from '../../social/clans/clanActs';
 import { isVip, removeAccount, updateAccount, WATCH_MODES } from '../accounts';
 import { confirmPassword } from '../credentials';
 import { isFresh } from '../sessions';
@@ -88,6 +89,7 @@ export const profileRoutes = {
     handle({ backEnd, account, body }) {
       if (tidyNickname(body.confirm) !== account.name) throw refuse(reason('delete.name'));
       settleGiftsOf(backEnd, account.id);
+      leaveClan(backEnd, account.id);
       backEnd.chat.removeAllOf(account);
       removeAccount(backEnd, account.id);
       // Its friendships went with it.

@@ -52,7 +52,8 @@ export const renameRoutes = {
       if (name === account.name) throw refuse(reason('rename.same'));
 
       spend(backEnd, account.id, 'gems', offer.price, 'account:rename');
-      keepFormerName(backEnd, account);
+      // The neutral name that stood in for a removed one is nobody's.
+      if (!account.nameBlocked) keepFormerName(backEnd, account);
       updateAccount(backEnd, account.id, { name, nameBlocked: false });
       return {};
     },

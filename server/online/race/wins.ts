@@ -5,6 +5,7 @@ import type { BackEnd } from '../../BackEnd';
 import { countDeed } from '../../progress/achievements/deeds';
 import { earnXpOfWin } from '../../progress/levels/earnXp';
 import { enterScore, mainPeriod, scoreOf } from '../../ranking/scores';
+import { driveForClan } from '../../social/clans/clanWeeks';
 import { tellNews } from '../../social/feed/news';
 import type { WinWhy } from '../frames/serverFrames';
 import type { Racer } from './Racer';
@@ -40,6 +41,7 @@ export function countWin(backEnd: BackEnd, { winner, racers, startedAt, seconds,
     store.run`DELETE FROM online_wins WHERE account_id = ${accountId} AND day < ${day}`;
     store.insert('online_wins', { accountId, day, rivals });
     enterScore(backEnd, 'wins', { accountId, value: 1, seconds, car: winner.car.entry.look.model, startedAt });
+    driveForClan(backEnd, { accountId, startedAt, wins: 1 });
     earnXpOfWin(backEnd, accountId, startedAt, seconds);
     if (withMark) countDeed(backEnd, accountId, 'markWins');
     const wins = scoreOf(backEnd, 'wins', mainPeriod('wins', startedAt), accountId);

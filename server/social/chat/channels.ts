@@ -5,6 +5,7 @@ import { type Account, STAFF_ROLES } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import type { Reason } from '../../http/reasons';
 import { owns } from '../../wallet/items';
+import { clanOf } from '../clans/clans';
 import { areFriends } from '../friends/friendships';
 import { chatReason } from './chatTexts';
 
@@ -38,7 +39,7 @@ export function friendIn({ between: [one, other] }: Channel & { kind: 'dm' }, ac
 /** Why the account may not read the channel, or null. */
 export function closedFor(backEnd: BackEnd, channel: Channel, accountId: number): Reason | null {
   if (channel.kind === 'clan') {
-    return chatReason('chat.noChannel');
+    return clanOf(backEnd, accountId)?.id === channel.clanId ? null : chatReason('chat.noChannel');
   }
   if (channel.kind !== 'dm') return null;
   if (!channel.between.includes(accountId)) return chatReason('chat.noChannel');

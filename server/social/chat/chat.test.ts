@@ -55,6 +55,22 @@ test('whoever keeps trying has to be quiet, and whoever has not accepted the ter
   expect(beto.last('err')).toMatchObject({ terms: 1 });
 });
 
+test('when everybody writes at once, each has to wait longer, until the channel is calm', async () => {
+  const { server, talkers } = await setUp(
+    ...Array.from({ length: 20 }, (_, at) => `Dupla${String.fromCharCode(65 + at)}`),
+  );
+  const [first] = talkers;
+  for (let round = 0; round < 3; round++) {
+    for (const [index, talker] of talkers.entries()) talker.say(`linha ${round} de ${index}`);
+    server.advance(3 * SECOND_MS);
+  }
+  server.backEnd.chat.tick();
+  expect([first.last('slow')?.ms, first.say('mais uma')]).toEqual([10_000, expect.stringContaining('10 segundos')]);
+  server.advance(MINUTE_MS);
+  server.backEnd.chat.tick();
+  expect([first.last('slow')?.ms, first.say('mais uma')]).toEqual([3000, undefined]);
+});
+
 test('a block works both ways and at once, also in the history and in a conversation', async () => {
   const { server, players, talkers } = await setUp('Ana', 'Beto', 'Caio');
   const [ana, beto, caio] = talkers;
@@ -223,4 +239,22 @@ test('hostile frames change nothing, and the others talk on', async () => {
   await ana.send(hostile[4]);
   expect([ana.isOpen, beto.say('tudo bem?')]).toEqual([false, undefined]);
   expect(server.backEnd.store.count`SELECT COUNT(*) FROM chat_messages`).toBe(2);
+});
+
+test("a clan's channel is its members' alone, and ends at once for whoever is removed", async () => {
+  const { server, players } = await setUp('Ana', 'Beto', 'Caio');
+  const [ana, beto] = players;
+  server.give('Ana', { gold: 5000 });
+  const look = { desc: 'Só noturnas.', color: 'violet', icon: 'bolt', join: 'open' } as const;
+  await ana.ok('POST /api/clan', { act: 'create', name: 'Curva Fechada', tag: 'CRV', ...look });
+  const id = (await ana.ok('GET /api/chat')).chat.clan?.id ?? 0;
+  await beto.ok('POST /api/clan', { act: 'join', id });
+  const [leader, member] = [ana, beto].map((player) => new TestTalker(server, player, `clan-${id}`));
+  expect(leader.say('Treino às 21 h, @Beto @Caio', { mn: ['Beto', 'Caio'] })).toBeUndefined();
+  expect(member.last('msg')?.m).toMatchObject({ n: 'Ana', cl: { t: 'CRV', c: 'violet' }, mn: [{ n: 'Beto' }] });
+  expect((await players[2].ok('GET /api/mentions')).list).toEqual([]);
+
+  await ana.ok('POST /api/clan', { act: 'kick', name: 'Beto' });
+  expect([member.isOpen, new TestTalker(server, beto, `clan-${id}`).last('hello')]).toEqual([false, undefined]);
+  expect((await beto.ok('GET /api/mentions')).list).toEqual([]);
 });

@@ -8,6 +8,8 @@ import { nameField, text } from '../../http/fields';
 import { refuse } from '../../http/reasons';
 import { route } from '../../http/route';
 import { blockedNames } from '../blocks';
+import { invitesOf } from '../clans/clanCalls';
+import { clanOf } from '../clans/clans';
 import { areFriends } from '../friends/friendships';
 import { blockByName } from './blockActs';
 import { authorsOf, chatChoicesOf, chatTags, saveChatChoices } from './chatAuthors';
@@ -17,15 +19,16 @@ import { latestNotice, markMentionsSeen, mentionsOf, unseenMentions } from './li
 
 function settingsOf(backEnd: BackEnd, account: Account): { chat: ChatSettings } {
   const { clanTag } = chatChoicesOf(backEnd, account.id);
+  const clan = clanOf(backEnd, account.id);
   return {
     chat: {
       tags: chatTags(backEnd, account),
       tag: authorsOf(backEnd, [account.id]).get(account.id)?.tg ?? '',
       clanTag,
-      clan: null,
+      clan: clan && { id: clan.id, name: clan.name, tag: clan.tag, color: clan.color, icon: clan.icon },
       blocks: blockedNames(backEnd, account.id),
       dm: unreadConversations(backEnd, account.id),
-      invites: 0,
+      invites: invitesOf(backEnd, account.id).length,
     },
   };
 }

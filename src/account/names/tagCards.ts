@@ -25,7 +25,7 @@ interface Card {
 
 /** Whether a tag is shown to somebody who lacks it. Of a long family that is one goal, or none. */
 function isAGoal(id: string, owned: readonly string[]): boolean {
-  if (TAG_INFO[id].staff || UNLISTED_TAGS.includes(id) || /^(lv|mt)\d/.test(id)) return false;
+  if (TAG_INFO[id].staff || UNLISTED_TAGS.includes(id) || /^(lv\d|mt\d|rk[cgml][2-9])/.test(id)) return false;
   if (id === 't333') return lendaTerrorOn();
   if (id in CONQUEST_TAGS) return conquistasOn();
   if (id in DISTANCE_TAGS) return id === Object.keys(DISTANCE_TAGS).findLast((medal) => !owned.includes(medal));

@@ -18,6 +18,8 @@ const OPENINGS = new Map<string, (game: Game) => unknown>([
   ['daily', openModes],
   ['reward', openPass],
   ['mail', ({ screens }) => screens.mail.ui.show()],
+  ['chat', ({ screens }) => screens.community.ui.open('global')],
+  ['dm', ({ screens }) => screens.community.ui.open('dm')],
 ] satisfies [PushTarget, (game: Game) => unknown][]);
 
 /** The player for whom the server was last told of this browser. */

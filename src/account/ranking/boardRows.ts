@@ -4,7 +4,7 @@ import { fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { countryName, flagImg, flagsOn } from '@/social/countryFlags';
 import { goldName, type NameLine, readNameLine, shownTags } from '@/social/tags/nameLine';
-import { badgeChipsHtml, podiumIcon, styledName } from '@/social/tags/playerName';
+import { badgeChipsHtml, clanTagHtml, podiumIcon, styledName } from '@/social/tags/playerName';
 import type { AccountUser } from '../accountUser';
 import type { BoardRow } from '../api/rankings';
 import { BOARD_ROWS, type Board, PODIUM_PLACES } from './boards';
@@ -62,7 +62,7 @@ function rowHtml(row: BoardRow, place: number, { board, period, user }: BoardVie
 
 function dressedName(name: string, line: NameLine, place: number): Markup {
   const podium = place <= PODIUM_PLACES ? place : (line.pod ?? 0);
-  return html`<span class="rank-name">${podiumIcon(line.nopod ? 0 : podium)}${styledName(name, line)}</span>${badgeChipsHtml(shownTags(line))}`;
+  return html`<span class="rank-name">${clanTagHtml(line)}${podiumIcon(line.nopod ? 0 : podium)}${styledName(name, line)}</span>${badgeChipsHtml(shownTags(line))}`;
 }
 
 function subLineHtml({ cc, title }: NameLine, withTitle: boolean): Markup {

@@ -169,7 +169,7 @@ export class CarreiraMap3d {
   aurora: Mesh<Mesh['geometry'], MeshBasicMaterial> | null = null;
   plinths: InstancedMesh | null = null;
   halos: InstancedMesh | null = null;
-  beams: InstancedMesh | null = null;
+  beams: InstancedMesh<Mesh['geometry'], MeshBasicMaterial> | null = null;
   readonly veil = new VeilState();
 
   constructor(readonly o: CarreiraMapOptions) {

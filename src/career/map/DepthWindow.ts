@@ -5,19 +5,13 @@
 import { BufferAttribute, type BufferGeometry, type InstancedMesh, type Mesh } from 'three';
 import { clamp } from '@/base/maths';
 
-/** Toward the first phase and toward the last. Beyond these the fog, or the picture's edge, hides everything. */
-const REACH = { behindM: 130, aheadM: 400 } as const;
+const BEHIND_M = 130;
 /** The window moves in steps, because each step uploads the instances anew. */
 const STEP_M = 24;
 const BUCKET_M = 12;
 
-/** Something that lies along the road and can draw a part of itself. */
-interface Stretch {
-  draw(fromZ: number, toZ: number): void;
-}
-
 /** A merged mesh whose triangles are sorted by depth, in buckets from its near end on. */
-class MergedStretch implements Stretch {
+class MergedStretch {
   private readonly nearZ: number;
   /** Where in the index each bucket starts, and behind the last one the index's end. */
   private readonly starts: Uint32Array;
@@ -56,15 +50,15 @@ class MergedStretch implements Stretch {
 }
 
 /** Instances sorted by depth; those of the window are copied to the front. */
-class InstancedStretch implements Stretch {
+class InstancedStretch {
   private readonly depths: Float32Array;
   private readonly matrices: Float32Array;
   private readonly colours: Float32Array | null;
 
   /** The instances must come in falling order of z. */
   constructor(private readonly mesh: InstancedMesh) {
-    this.matrices = mesh.instanceMatrix.array.slice() as Float32Array;
-    this.colours = (mesh.instanceColor?.array.slice() as Float32Array) ?? null;
+    this.matrices = mesh.instanceMatrix.array.slice(0, 16 * mesh.count) as Float32Array;
+    this.colours = (mesh.instanceColor?.array.slice(0, 3 * mesh.count) as Float32Array) ?? null;
     this.depths = Float32Array.from({ length: mesh.count }, (_, i) => this.matrices[16 * i + 14]);
   }
 
@@ -100,27 +94,37 @@ function copyFront(attribute: BufferAttribute, all: Float32Array, first: number,
 }
 
 export class DepthWindow {
-  private readonly stretches: Stretch[] = [];
+  private readonly merged: MergedStretch[] = [];
+  private readonly instanced = new Map<InstancedMesh, InstancedStretch>();
   private shownAt = Number.NaN;
+  private aheadM = 0;
 
   addMerged({ geometry }: Mesh): void {
-    this.stretches.push(new MergedStretch(geometry));
+    this.merged.push(new MergedStretch(geometry));
   }
 
+  /** Takes the mesh's instances as they are now. One whose instances have been written anew is added again. */
   addInstanced(mesh: InstancedMesh): void {
-    this.stretches.push(new InstancedStretch(mesh));
+    this.instanced.set(mesh, new InstancedStretch(mesh));
+    this.shownAt = Number.NaN;
   }
 
-  /** Draws what lies around this depth. */
-  moveTo(z: number): void {
-    if (Math.abs(z - this.shownAt) < STEP_M) return;
+  /** Draws what lies around this depth, and so far ahead of it. */
+  moveTo(z: number, aheadM: number): void {
+    if (Math.abs(z - this.shownAt) < STEP_M && aheadM === this.aheadM) return;
     this.shownAt = z;
-    for (const stretch of this.stretches) stretch.draw(z + REACH.behindM, z - REACH.aheadM);
+    this.aheadM = aheadM;
+    this.draw(z + BEHIND_M, z - aheadM);
   }
 
   /** Draws everything, until it is moved again. */
   open(): void {
     this.shownAt = Number.NaN;
-    for (const stretch of this.stretches) stretch.draw(Number.MAX_VALUE, -Number.MAX_VALUE);
+    this.draw(Number.MAX_VALUE, -Number.MAX_VALUE);
+  }
+
+  private draw(fromZ: number, toZ: number): void {
+    for (const stretch of this.merged) stretch.draw(fromZ, toZ);
+    for (const stretch of this.instanced.values()) stretch.draw(fromZ, toZ);
   }
 }

@@ -6,6 +6,7 @@ import {
   type BufferGeometry,
   Color,
   InstancedMesh,
+  Material,
   Matrix4,
   MeshBasicMaterial,
   PlaneGeometry,
@@ -16,7 +17,9 @@ import { clamp } from '@/base/maths';
 import { once } from '@/base/once';
 import { seededXorshift } from '@/base/seededGenerators';
 import { GradTex } from '@/render/textures/GradTex';
+import { afterChunk } from '@/scenery/materials/shaderEdits';
 import type { CarreiraMap3d } from './CarreiraMap3d';
+import { asPainted } from './mapObjects';
 import { at, roadX, STEP_M } from './roadCurve';
 
 interface Puff {
@@ -54,6 +57,7 @@ const CLOUDS = { step: 22, colour: 0x3a4256, driftPerS: 1.6, halfWidth: 70 } as 
 const SWAY = { metres: 3.5, rate: 0.12, turnPerS: 0.02 } as const;
 const REACH_M = { usual: 240, low: 150 } as const;
 const OPACITY = 0.85;
+const THIN = { fromM: 12, toM: 42 } as const;
 const FLATNESS = 0.7;
 const TEXTURE = { size: 128, puffs: 14 } as const;
 
@@ -92,8 +96,7 @@ function listPuffs(map: CarreiraMap3d): Puff[] {
   const random = seededXorshift(SEEDS.puffs);
   const firstLocked = nodes.findIndex(({ st }) => st === 'lock');
   const zOf = (index: number) => stages[clamp(index, 0, last)].p.z;
-  const frontier =
-    firstLocked >= 0 ? zOf(firstLocked) + FRONTIER.locked : last >= 0 ? zOf(last) + FRONTIER.open : 0;
+  const frontier = firstLocked >= 0 ? zOf(firstLocked) + FRONTIER.locked : last >= 0 ? zOf(last) + FRONTIER.open : 0;
   let lowest = map.curve.getPointAt(1).z - END_MARGIN_M;
   let highest = Number.POSITIVE_INFINITY;
   if (o.near && last >= 0) {
@@ -152,6 +155,28 @@ function listPuffs(map: CarreiraMap3d): Puff[] {
   return puffs;
 }
 
+/** A cloud right under the camera would lie over the whole picture, so puffs thin out toward it. */
+const THINNED_NEAR_CAMERA = /* glsl */ `
+#ifdef USE_FOG
+  diffuseColor.a *= smoothstep( ${THIN.fromM.toFixed(1)}, ${THIN.toM.toFixed(1)}, vFogDepth );
+#endif
+`;
+
+function veilMaterial(map: CarreiraMap3d): MeshBasicMaterial {
+  const material = new MeshBasicMaterial({
+    map: map.own(puffPicture().texture(false)),
+    opacity: OPACITY,
+    transparent: true,
+    depthWrite: false,
+  });
+  material.onBeforeCompile = (shader, renderer) => {
+    Material.prototype.onBeforeCompile.call(material, shader, renderer);
+    shader.fragmentShader = afterChunk(shader.fragmentShader, 'map_fragment', THINNED_NEAR_CAMERA);
+  };
+  material.customProgramCacheKey = () => 'career-veil';
+  return map.own(asPainted(material));
+}
+
 /** Builds the veil for how far the player has come now. */
 export function buildVeil(map: CarreiraMap3d): void {
   const { veil } = map;
@@ -160,14 +185,7 @@ export function buildVeil(map: CarreiraMap3d): void {
   veil.mesh = null;
   veil.puffs = listPuffs(map);
   if (veil.puffs.length === 0) return;
-  veil.material ??= map.own(
-    new MeshBasicMaterial({
-      map: map.own(puffPicture().texture(false)),
-      opacity: OPACITY,
-      transparent: true,
-      depthWrite: false,
-    }),
-  );
+  veil.material ??= veilMaterial(map);
   veil.geometry ??= map.own(new PlaneGeometry(1, 1).rotateX(-Math.PI / 2));
   const mesh = new InstancedMesh(veil.geometry, veil.material, veil.puffs.length);
   veil.puffs.forEach(({ colour, k }, i) => {

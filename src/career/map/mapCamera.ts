@@ -13,10 +13,13 @@ import { carIndex, placeCar } from './mapCar';
 import { paintMarkers } from './mapMarkers';
 import { at } from './roadCurve';
 
-/** Height and distance behind the focus, and how far ahead of it the camera looks. */
+/**
+ * Height and distance behind the focus, and how far ahead of it the camera looks. Beyond `seesM` the land is out of the
+ * picture, or deep in the fog.
+ */
 const VIEWS = {
-  portrait: { fov: 62, height: 40, behind: 36, ahead: 16 },
-  landscape: { fov: 46, height: 36, behind: 30, ahead: 12 },
+  portrait: { fov: 62, height: 40, behind: 36, ahead: 16, seesM: 290 },
+  landscape: { fov: 46, height: 36, behind: 30, ahead: 12, seesM: 180 },
 } as const;
 /** The camera follows the road's bends only in part. */
 const FOLLOW = { camera: 0.85, aim: 0.9 } as const;
@@ -59,7 +62,6 @@ export function frame(map: CarreiraMap3d, dt: number, w: number, h: number): boo
   moveFocus(map, dt);
   if (map.car) placeCar(map);
   at(map, map.focus, focusPoint);
-  map.window.moveTo(focusPoint.z);
   if (still && Math.abs(focusPoint.z - map.veil.placedZ) > VEIL_FOLLOWS_M) placeVeil(map);
   aimCamera(map, w, h);
   atmAt(map, map.focus, map.o.calm);
@@ -94,13 +96,14 @@ function moveFocus(map: CarreiraMap3d, dt: number): void {
 function aimCamera(map: CarreiraMap3d, w: number, h: number): void {
   const { camera } = map;
   const aspect = w / Math.max(1, h);
-  const { fov, height, behind, ahead } = aspect < 1 ? VIEWS.portrait : VIEWS.landscape;
+  const { fov, height, behind, ahead, seesM } = aspect < 1 ? VIEWS.portrait : VIEWS.landscape;
   if (Math.abs(aspect - camera.aspect) > 0.001 || fov !== camera.fov) {
     Object.assign(camera, { aspect, fov });
     camera.updateProjectionMatrix();
     map.dirty = true;
   }
   const { x, z } = focusPoint;
+  map.window.moveTo(z, seesM);
   camera.position.set(FOLLOW.camera * x, height, z + behind);
   camera.lookAt(aim.set(FOLLOW.aim * x, 0, z - ahead));
   camera.updateMatrixWorld();

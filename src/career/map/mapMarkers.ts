@@ -20,7 +20,7 @@ import {
 import { seededXorshift } from '@/base/seededGenerators';
 import { radialTexture } from '@/render/textures/GradTex';
 import type { CarreiraMap3d, CarreiraMapNode, NodeState } from './CarreiraMap3d';
-import { addMerged } from './mapObjects';
+import { addMerged, asPainted, OVER_ROAD } from './mapObjects';
 import { PieceBuilder } from './meshBuilders';
 import { ang } from './roadCurve';
 
@@ -50,9 +50,9 @@ const isBoss = ({ f }: CarreiraMapNode): boolean => f.marco === 'chefe';
 function plinthGeometry(): BufferGeometry {
   const pieces = new PieceBuilder();
   const disc = (top: number, bottom: number, height: number, y: number, colour: number) =>
-    pieces.add(new CylinderGeometry(top, bottom, height, 40), colour, 0, y, 0);
+    pieces.add(new CylinderGeometry(top, bottom, height, 32), colour, 0, y, 0);
   const ring = (radius: number, tube: number, y: number) =>
-    pieces.add(new TorusGeometry(radius, tube, 6, 48).rotateX(Math.PI / 2), 0xffffff, 0, y, 0);
+    pieces.add(new TorusGeometry(radius, tube, 4, 40).rotateX(Math.PI / 2), 0xffffff, 0, y, 0);
   disc(2.55, 2.85, 0.42, 0.21, 0x2a2b31);
   disc(2.3, 2.55, 0.12, 0.48, 0x3a3b42);
   ring(2.42, 0.11, 0.5);
@@ -81,8 +81,12 @@ function haloTexture() {
   );
 }
 
-function addMarkers(map: CarreiraMap3d, geometry: BufferGeometry, material: Material): InstancedMesh {
-  const mesh = map.own(new InstancedMesh(map.own(geometry), map.own(material), map.stages.length));
+function addMarkers<Paint extends Material>(
+  map: CarreiraMap3d,
+  geometry: BufferGeometry,
+  material: Paint,
+): InstancedMesh<BufferGeometry, Paint> {
+  const mesh = map.own(new InstancedMesh(map.own(geometry), map.own(asPainted(material)), map.stages.length));
   mesh.frustumCulled = false;
   map.scene.add(mesh);
   return mesh;
@@ -92,7 +96,7 @@ export function buildMarkers(map: CarreiraMap3d): void {
   if (map.stages.length === 0) return;
   map.plinths = addMarkers(map, plinthGeometry(), new MeshBasicMaterial({ vertexColors: true }));
   const halo = new PlaneGeometry(1, 1).rotateX(-Math.PI / 2);
-  map.halos = addMarkers(map, halo, glow({ map: map.own(haloTexture()) }));
+  map.halos = addMarkers(map, halo, glow({ map: map.own(haloTexture()), ...OVER_ROAD }));
   const [top, bottom] = BEAM.radius;
   const beam = new CylinderGeometry(top, bottom, BEAM.height, 20, 1, true).translate(0, BEAM.height / 2, 0);
   map.beams = addMarkers(map, beam, glow({ opacity: BEAM.opacity, side: DoubleSide, fog: false }));
@@ -105,8 +109,9 @@ function place(mesh: InstancedMesh, index: number, at: Vector3, y: number, size:
 }
 
 /** Shows the states of the phases as they are now. */
-export function paintMarkers({ nodes, stages, plinths, halos, beams }: CarreiraMap3d): void {
+export function paintMarkers({ nodes, stages, plinths, halos, beams, window }: CarreiraMap3d): void {
   if (!plinths || !halos || !beams) return;
+  plinths.count = halos.count = stages.length;
   beams.count = 0;
   stages.forEach(({ p }, i) => {
     const node = nodes[i];
@@ -130,10 +135,7 @@ export function paintMarkers({ nodes, stages, plinths, halos, beams }: CarreiraM
     beams.setColorAt(beams.count, tint.setHex(current ? STATE_COLOURS.cur : BOSS.colour));
     beams.count++;
   });
-  for (const { instanceMatrix, instanceColor } of [plinths, halos, beams]) {
-    instanceMatrix.needsUpdate = true;
-    if (instanceColor) instanceColor.needsUpdate = true;
-  }
+  for (const mesh of [plinths, halos, beams]) window.addInstanced(mesh);
 }
 
 export function buildGates(map: CarreiraMap3d): void {

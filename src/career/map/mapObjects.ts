@@ -14,6 +14,9 @@ export interface Scatter {
   readonly c?: number;
 }
 
+/** For light that lies on the road: so flat, the asphalt would cut it off. */
+export const OVER_ROAD = { polygonOffset: true, polygonOffsetFactor: -4, polygonOffsetUnits: -4 } as const;
+
 const UP = new Vector3(0, 1, 0);
 const position = new Vector3();
 const turn = new Quaternion();
@@ -26,6 +29,15 @@ export function auditLabel({ userData }: Mesh): string | undefined {
   return userData.audit;
 }
 
+/**
+ * Shows the material's colours as they were chosen. The game's film-like tone curve is made for lit streets: it would
+ * turn the map's land black, and its fog darker than the sky.
+ */
+export function asPainted<Paint extends Material>(material: Paint): Paint {
+  material.toneMapped = false;
+  return material;
+}
+
 /** Adds one mesh that may be as long as the career. Nothing to show adds nothing. */
 export function addMerged(
   map: CarreiraMap3d,
@@ -33,7 +45,7 @@ export function addMerged(
   material: Material,
   audit?: string,
 ): Mesh | null {
-  map.own(material);
+  map.own(asPainted(material));
   if (!geometry) return null;
   const mesh = new Mesh(map.own(geometry), material);
   // Its bounds are the whole road's.
@@ -58,7 +70,7 @@ export function inst(
     material.dispose();
     return null;
   }
-  const mesh = map.own(new InstancedMesh(map.own(geometry), map.own(material), list.length));
+  const mesh = map.own(new InstancedMesh(map.own(geometry), map.own(asPainted(material)), list.length));
   const sorted = [...list].sort((a, b) => b.z - a.z);
   const tinted = list.some(({ c }) => c !== undefined);
   sorted.forEach(({ x, y, z, sx = 1, sy = 1, sz = 1, ry = 0, c = 0xffffff }, index) => {

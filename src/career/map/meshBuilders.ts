@@ -18,6 +18,31 @@ export function scaleColour(colour: number, k: number): number {
   return channel(16) | channel(8) | channel(0);
 }
 
+/** The numbers of one vertex attribute, while nobody knows yet how many there will be. */
+class VertexNumbers {
+  private numbers = new Float32Array(3 * 1024);
+  length = 0;
+
+  add(a: number, b: number): void;
+  add(a: number, b: number, c: number): void;
+  add(a: number, b: number, c?: number): void {
+    if (this.length + 3 > this.numbers.length) this.grow();
+    this.numbers[this.length++] = a;
+    this.numbers[this.length++] = b;
+    if (c !== undefined) this.numbers[this.length++] = c;
+  }
+
+  attribute(itemSize: number): BufferAttribute {
+    return new BufferAttribute(this.numbers.slice(0, this.length), itemSize);
+  }
+
+  private grow(): void {
+    const larger = new Float32Array(2 * this.numbers.length);
+    larger.set(this.numbers);
+    this.numbers = larger;
+  }
+}
+
 /** Gives every vertex the colour. The geometry loses its index and its texture coordinates, so that all can be merged. */
 export function tintGeometry(geometry: BufferGeometry, colour: number): BufferGeometry {
   const soup = geometry.index ? geometry.toNonIndexed() : geometry;
@@ -77,11 +102,11 @@ const QUAD = [0, 1, 2, 0, 2, 3] as const;
 
 /** Houses as boxes, whose windows the facade material draws from the grid data of each vertex. */
 export class FacadeBuilder {
-  private readonly positions: number[] = [];
-  private readonly normals: number[] = [];
-  private readonly colours: number[] = [];
+  private readonly positions = new VertexNumbers();
+  private readonly normals = new VertexNumbers();
+  private readonly colours = new VertexNumbers();
   /** Where in the grid a vertex lies, in cells. */
-  private readonly grid: number[] = [];
+  private readonly grid = new VertexNumbers();
   /** Style, seed, share of lit windows, and bays of its wall. */
   private readonly walls: number[] = [];
   private readonly tops: number[] = [];
@@ -159,27 +184,27 @@ export class FacadeBuilder {
   geometry(): BufferGeometry | null {
     if (this.empty) return null;
     return new BufferGeometry()
-      .setAttribute('position', new Float32BufferAttribute(this.positions, 3))
-      .setAttribute('normal', new Float32BufferAttribute(this.normals, 3))
-      .setAttribute('color', new Float32BufferAttribute(this.colours, 3))
-      .setAttribute('aM', new Float32BufferAttribute(this.grid, 2))
+      .setAttribute('position', this.positions.attribute(3))
+      .setAttribute('normal', this.normals.attribute(3))
+      .setAttribute('color', this.colours.attribute(3))
+      .setAttribute('aM', this.grid.attribute(2))
       .setAttribute('aFac', new Float32BufferAttribute(this.walls, 4))
       .setAttribute('aTop', new Float32BufferAttribute(this.tops, 1));
   }
 
   private vertex(x: number, y: number, z: number, normal: readonly number[], across: number, floors: number): void {
-    this.positions.push(x, y, z);
-    this.normals.push(normal[0], normal[1], normal[2]);
-    this.colours.push(tint.r, tint.g, tint.b);
-    this.grid.push(across, floors);
+    this.positions.add(x, y, z);
+    this.normals.add(normal[0], normal[1], normal[2]);
+    this.colours.add(tint.r, tint.g, tint.b);
+    this.grid.add(across, floors);
   }
 }
 
 /** Solid pieces of one material. */
 export class PieceBuilder {
-  private readonly positions: number[] = [];
-  private readonly normals: number[] = [];
-  private readonly colours: number[] = [];
+  private readonly positions = new VertexNumbers();
+  private readonly normals = new VertexNumbers();
+  private readonly colours = new VertexNumbers();
 
   get empty(): boolean {
     return this.positions.length === 0;
@@ -194,16 +219,27 @@ export class PieceBuilder {
     const { array: normals } = soup.getAttribute('normal');
     tint.setHex(colour);
     for (let at = 0; at < positions.length; at += 3) {
-      this.positions.push(positions[at], positions[at + 1], positions[at + 2]);
-      this.normals.push(normals[at], normals[at + 1], normals[at + 2]);
-      this.colours.push(tint.r, tint.g, tint.b);
+      this.positions.add(positions[at], positions[at + 1], positions[at + 2]);
+      this.normals.add(normals[at], normals[at + 1], normals[at + 2]);
+      this.colours.add(tint.r, tint.g, tint.b);
     }
     piece.dispose();
     soup.dispose();
   }
 
   /** A box with its middle at (x, y, z), turned by `ry` about the vertical through (px, pz). */
-  boxAt(w: number, h: number, d: number, colour: number, x: number, y: number, z: number, ry = 0, px = x, pz = z): void {
+  boxAt(
+    w: number,
+    h: number,
+    d: number,
+    colour: number,
+    x: number,
+    y: number,
+    z: number,
+    ry = 0,
+    px = x,
+    pz = z,
+  ): void {
     this.add(new BoxGeometry(w, h, d).translate(x - px, y, z - pz), colour, px, 0, pz, ry);
   }
 
@@ -211,9 +247,9 @@ export class PieceBuilder {
   geometry(): BufferGeometry | null {
     if (this.empty) return null;
     const merged = new BufferGeometry()
-      .setAttribute('position', new Float32BufferAttribute(this.positions, 3))
-      .setAttribute('normal', new Float32BufferAttribute(this.normals, 3))
-      .setAttribute('color', new Float32BufferAttribute(this.colours, 3));
+      .setAttribute('position', this.positions.attribute(3))
+      .setAttribute('normal', this.normals.attribute(3))
+      .setAttribute('color', this.colours.attribute(3));
     this.positions.length = this.normals.length = this.colours.length = 0;
     return merged;
   }
@@ -221,9 +257,9 @@ export class PieceBuilder {
 
 /** Land, paint and walls out of single faces, textured by the metre. */
 export class FlatBuilder {
-  private readonly positions: number[] = [];
-  private readonly colours: number[] = [];
-  private readonly uvs: number[] = [];
+  private readonly positions = new VertexNumbers();
+  private readonly colours = new VertexNumbers();
+  private readonly uvs = new VertexNumbers();
 
   get empty(): boolean {
     return this.positions.length === 0;
@@ -244,16 +280,16 @@ export class FlatBuilder {
   geometry(): BufferGeometry | null {
     if (this.empty) return null;
     const merged = new BufferGeometry()
-      .setAttribute('position', new Float32BufferAttribute(this.positions, 3))
-      .setAttribute('color', new Float32BufferAttribute(this.colours, 3))
-      .setAttribute('uv', new Float32BufferAttribute(this.uvs, 2));
+      .setAttribute('position', this.positions.attribute(3))
+      .setAttribute('color', this.colours.attribute(3))
+      .setAttribute('uv', this.uvs.attribute(2));
     merged.computeVertexNormals();
     return merged;
   }
 
   private corner([x, y, z]: Corner): void {
-    this.positions.push(x, y, z);
-    this.colours.push(tint.r, tint.g, tint.b);
-    this.uvs.push(x / GROUND_REPEAT_M, (z + y) / GROUND_REPEAT_M);
+    this.positions.add(x, y, z);
+    this.colours.add(tint.r, tint.g, tint.b);
+    this.uvs.add(x / GROUND_REPEAT_M, (z + y) / GROUND_REPEAT_M);
   }
 }

@@ -63,7 +63,12 @@ export function lampGeometry(height: number, arm: number): BufferGeometry {
   return model([
     [pole(0.07, 0.11, height, 8).translate(0, height / 2, 0), LAMP.body],
     [pole(0.16, 0.18, 0.5, 8).translate(0, 0.25, 0), LAMP.body],
-    [pole(0.05, 0.06, 0.9, 8).rotateZ(0.7).translate(-0.28, height + 0.3, 0), LAMP.body],
+    [
+      pole(0.05, 0.06, 0.9, 8)
+        .rotateZ(0.7)
+        .translate(-0.28, height + 0.3, 0),
+      LAMP.body,
+    ],
     [box(arm, 0.08, 0.08, -0.55 - arm / 2, height + 0.62), LAMP.body],
     [box(0.8, 0.16, 0.36, -0.45 - arm, height + 0.56), LAMP.head],
     [box(0.66, 0.05, 0.28, -0.45 - arm, height + 0.47), LAMP.lens],
@@ -124,13 +129,15 @@ const PINE_CONES = [
   [1.4, 2, 3.8],
   [0.85, 1.8, 5],
 ] as const;
-const PINE = { trunk: 0x5a4636, sides: 9, dark: 0x1f5634, light: 0x2a6a40, snow: 0xeef3fa } as const;
+const PINE = { trunk: 0x5a4636, sides: 9, rings: 3, dark: 0x1f5634, light: 0x2a6a40, snow: 0xeef3fa } as const;
 
 export function pineGeometry(snowy: boolean): BufferGeometry {
-  const cones = PINE_CONES.map(([radius, height, baseY]) => {
-    const cone = new ConeGeometry(radius, height, PINE.sides, 2, true).translate(0, height / 2 + baseY, 0);
+  const cones = PINE_CONES.map(([radius, height, baseY], i) => {
+    const cone = new ConeGeometry(radius, height, PINE.sides, PINE.rings, true).translate(0, height / 2 + baseY, 0);
+    // The next cone covers this one's top, and all the snow would lie under it.
+    const shownM = (PINE_CONES[i + 1]?.[2] ?? baseY + height) - baseY;
     return paintFaces(cone, ({ y }) => {
-      const level = (y - baseY) / height;
+      const level = (y - baseY) / shownM;
       if (snowy && level > 0.42) return PINE.snow;
       return level > 0.5 ? PINE.light : PINE.dark;
     });

@@ -1,6 +1,9 @@
 /** The career in the order in which it is driven: twelve chapters, and their 200 phases. */
 import type { CarreiraCapitulo, CarreiraFase } from '../rules/phaseRecord';
-import { CHAPTERS_1_TO_3 } from './phasesChapters1to3';
+import { CHAPTER_1, CHAPTER_2, CHAPTER_3 } from './phasesChapters1to3';
+import { CHAPTER_4, CHAPTER_5, CHAPTER_6 } from './phasesChapters4to6';
+import { CHAPTER_7, CHAPTER_8, CHAPTER_9 } from './phasesChapters7to9';
+import { CHAPTER_10, CHAPTER_11, CHAPTER_12 } from './phasesChapters10to12';
 
 const CHAPTERS: readonly CarreiraCapitulo[] = [
   {
@@ -115,4 +118,9 @@ const CHAPTERS: readonly CarreiraCapitulo[] = [
 
 export const CARREIRA_CAPITULOS = Object.freeze(CHAPTERS);
 
-export const CARREIRA_FASES: readonly CarreiraFase[] = Object.freeze([...CHAPTERS_1_TO_3]);
+export const CARREIRA_FASES: readonly CarreiraFase[] = Object.freeze([
+  ...[...CHAPTER_1, ...CHAPTER_2, ...CHAPTER_3],
+  ...[...CHAPTER_4, ...CHAPTER_5, ...CHAPTER_6],
+  ...[...CHAPTER_7, ...CHAPTER_8, ...CHAPTER_9],
+  ...[...CHAPTER_10, ...CHAPTER_11, ...CHAPTER_12],
+]);

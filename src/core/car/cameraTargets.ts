@@ -64,7 +64,7 @@ function lookBehind(game: Game, dt: number): void {
   setLookBack(hud, tagText(lookBack), backPick.cop);
 }
 
-function collectBackCands({ lookBack, traffic, rivals, remotes }: Game): number {
+function collectBackCands({ lookBack, traffic, rivals, remotes, careerRun }: Game): number {
   lookBack.backN = 0;
   for (let i = 0; i < traffic.cars.length; i++) {
     const car = traffic.cars[i];
@@ -80,6 +80,11 @@ function collectBackCands({ lookBack, traffic, rivals, remotes }: Game): number 
   }
   for (let i = 0; i < remotes.cars.length; i++) {
     const { group, name } = remotes.cars[i];
+    offerRacer(lookBack, group, group.position, name);
+  }
+  const opponents = careerRun.crStart?.run.entradaCars;
+  for (let i = 0; opponents && i < opponents.length; i++) {
+    const { group, name } = opponents[i];
     offerRacer(lookBack, group, group.position, name);
   }
   return lookBack.backN;

@@ -20,18 +20,20 @@ function isCovered({ state, hud, rev, rig }: Game): boolean {
   return state === 'menu' && COVER_SCREENS.has(hud.current) && rev.preview < 0 && !rig.showroom.on;
 }
 
-/** The containers' room is opaque and has a scene of its own, and so has the season pass. */
-export function isReplaced({ state, screens }: Game): boolean {
+/** The containers' room and the season pass are opaque and have scenes of their own; the career's map is one itself. */
+export function isReplaced({ state, screens, careerRun }: Game): boolean {
+  if (careerRun.crMap) return true;
   return state === 'menu' && (screens.trunk.inst?.coversScene === true || screens.pass.inst?.coversScene === true);
 }
 
 /**
- * The last picture stays behind the ranked hub, which lets nothing through, and on the low tier behind every screen, as
+ * The last picture stays behind the ranked hub and the career's drawn road, which let nothing through, and on the low tier behind every screen, as
  * long as it still fits the canvas.
  */
 export function behindScreen(game: Game): boolean {
   const { settings, canvas, loop, state, screens } = game;
-  const isHidden = state === 'menu' && screens.ranked.inst?.coversScene === true;
+  const hides = screens.ranked.inst?.coversScene || screens.career.inst?.coversScene;
+  const isHidden = state === 'menu' && hides === true;
   const mayStay = isHidden || (isCovered(game) && settings.quality === 'low');
   return mayStay && canvas.width === loop.drawnW && canvas.height === loop.drawnH;
 }

@@ -37,6 +37,7 @@ export function adaptToFrame(game: Game, now: number): void {
 
 /** Only frames that show the moving scene in full tell what the device can do. */
 function isTypicalFrame(game: Game): boolean {
+  if (game.careerRun.crMap) return false;
   const moving = game.state === 'running' || (game.state === 'menu' && !game.rig.showroom.on);
   return moving && !game.graphics.holdRender && !document.hidden && !behindScreen(game);
 }

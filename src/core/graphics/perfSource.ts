@@ -46,7 +46,7 @@ function readout(game: Game) {
     state: game.state,
     room: roomOf(game),
     km: rounded(game.worldDistance / 1000, 1),
-    mode: game.treino.active ? 'treino' : game.runMode === 'classic' ? 'recorde' : 'perseguicao',
+    mode: soloMode(game),
     micro: game.graphics.micro,
     quality: settings.quality,
     qualityAuto: settings.qualityAuto,
@@ -83,4 +83,10 @@ export function diarySource(game: Game): GpuDiarySource {
     },
     quality: () => `${game.settings.quality}${game.world.lowScenery ? '*' : ''}`,
   };
+}
+
+function soloMode({ treino, careerRun, runMode }: Game): string {
+  if (treino.active) return 'treino';
+  if (careerRun.crStart) return 'carreira';
+  return runMode === 'classic' ? 'recorde' : 'perseguicao';
 }

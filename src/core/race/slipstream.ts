@@ -9,7 +9,7 @@ import { DRAFT_TUNING, PLAYER_CAR_TUNING, RACHA_TUNING } from '@/track/tuning';
 import type { Game } from '../Game';
 
 /** A car whose wake the player may ride in. */
-interface WakeMaker {
+export interface WakeMaker {
   name: string;
   x: number;
   z: number;
@@ -42,8 +42,9 @@ export class DraftState {
 /** The other player's car, in a street duel. Its record is refilled every step. */
 const duellists: WakeMaker[] = [];
 
-/** Only a duel lets the players pull each other along. It has no street rivals. */
-function wakeMakers({ online, remotes, rivals }: Game): readonly Readonly<WakeMaker>[] {
+/** Only a duel lets the players pull each other along. It has no street rivals, and neither has the career. */
+function wakeMakers({ online, remotes, rivals, careerRun }: Game): readonly Readonly<WakeMaker>[] {
+  if (careerRun.crStart) return careerRun.crStart.run.draftCands();
   if (online.mode !== 'racha') return rivals.active;
   let count = 0;
   for (let i = 0; i < remotes.cars.length; i++) {

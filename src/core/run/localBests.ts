@@ -30,7 +30,8 @@ export function bestOfRun({ bests, runMode }: Game): number {
 
 /** A run with a power that others lack sets no record, nor does one in which time is slow or crashes are forgiven. */
 export function isRanked(game: Game): boolean {
-  return !game.online.match && !game.run.hyperRun && !phantomActive(game) && !game.treino.active && !game.onb.active;
+  const isPlainRun = !game.online.match && !game.careerRun.crStart && !game.treino.active && !game.onb.active;
+  return isPlainRun && !game.run.hyperRun && !phantomActive(game);
 }
 
 /** The daily challenge is ranked, but among its own kind. */

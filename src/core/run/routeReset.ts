@@ -1,6 +1,7 @@
 /** Lays a new road under the car, for a run or for the menu. */
 
 import type { Object3D } from 'three';
+import type { CarreiraFase } from '@/career/rules/phaseRecord';
 import { compactBatches } from '@/render/batch/hostedBatches';
 import { RouteGenerator, type RouteOptions } from '@/road/route/RouteGenerator';
 import { radarPlan } from '@/road/signs/radarPlan';
@@ -43,6 +44,17 @@ export function tutorialRouteOptions(): RouteOptions {
 /** A seeded road leaves out what only solo roads have, so that it is the same for everybody. */
 export function seededRouteOptions(seed: number): RouteOptions {
   return { seed, biomes: biomesOn(), touge: tougeOn() };
+}
+
+/** A phase of the career has a plan for its first highway, and nothing that the plan does not ask for. */
+export function careerRouteOptions({ seed, pista }: CarreiraFase): RouteOptions {
+  return { seed, biomes: biomesOn(), touge: pista.touge, neve: pista.bioma === 'neve', plan: pista };
+}
+
+/** Roadblocks are laid with the road, so all of it up to the line has to stand first. */
+export function clearRoadblocks({ route, careerRun }: Game): void {
+  route.ensure(careerRun.crStart?.fase.meta ?? 0);
+  route.blitzes.length = 0;
 }
 
 export function isRouteOf(route: RouteGenerator | null, options: RouteOptions): route is RouteGenerator {

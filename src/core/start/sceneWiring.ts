@@ -36,13 +36,15 @@ export class Batches {
 function carsOnTheRoad(game: Game, lite: boolean): () => Object3D[] {
   const cars: Object3D[] = [];
   return () => {
-    const { player, rivals, remotes } = game;
+    const { player, rivals, remotes, careerRun } = game;
     let count = 0;
     if (isMicroShown(player) === lite) cars[count++] = player.root;
     if (rivals.group.visible) {
       for (const rival of rivals.active) if (showsLite(rival) === lite) cars[count++] = rival.group;
     }
     for (const car of remotes.cars) if (car.lite === lite) cars[count++] = car.group;
+    const opponents = lite ? undefined : careerRun.crStart?.run.entradaCars;
+    for (let i = 0; opponents && i < opponents.length; i++) cars[count++] = opponents[i].group;
     cars.length = count;
     return cars;
   };

@@ -19,7 +19,7 @@ import { resize } from '@/core/graphics/graphicsChanges';
 import { fpsHudFrame } from '@/hud/fps/fpsHud';
 import { driveBots } from '@/online/freeRoam/roomBots';
 import { noteCountdownFrame } from '@/online/match/loadWait';
-import { renderFrame } from '@/render/GameRenderer';
+import { renderFrame, renderInstead } from '@/render/GameRenderer';
 import { activePerfMonitor } from '@/render/perf/activeMonitor';
 import { screenHz } from '@/render/quality/refresh/RefreshRateManager';
 import { parallelShaders } from '@/render/shaderWarmup';
@@ -69,12 +69,12 @@ function frame(game: Game, now: number): void {
   fpsHudFrame(now);
 
   const startedAt = performance.now();
-  if (!isReplaced(game))
-    advance(game, now, loop.lastFrame > 0 ? Math.min(ELAPSED.most, (now - loop.lastFrame) / 1000) : 0);
+  const elapsed = loop.lastFrame > 0 ? Math.min(ELAPSED.most, (now - loop.lastFrame) / 1000) : 0;
+  if (!isReplaced(game)) advance(game, now, elapsed);
   frameMusic(game);
   loop.lastFrame = now;
   const drawnFrom = performance.now();
-  draw(game, now);
+  if (!drawCareerMap(game, elapsed)) draw(game, now);
   noteCountdownFrame(game);
   const endedAt = performance.now();
   loop.lastCpu = endedAt - startedAt;
@@ -103,6 +103,7 @@ function measureDisplay(loop: FrameLoopState, now: number): void {
 function advance(game: Game, now: number, elapsed: number): void {
   const { stream } = game.mp;
   let left = elapsed * treinoWarp(game.treino, game.state, elapsed) * filmWarp(game.film, game.state, elapsed);
+  left *= game.careerRun.crStart?.run.warp(elapsed) ?? 1;
   do {
     const dt = Math.min(ELAPSED.subStep, left);
     left -= dt;
@@ -110,6 +111,12 @@ function advance(game: Game, now: number, elapsed: number): void {
     step(game, dt);
   } while (left > ELAPSED.negligible);
   driveBots(game, now);
+}
+
+/** While it is open it stands in the place of the scene, and is drawn when something has moved on it. */
+function drawCareerMap({ careerRun: { crMap }, renderer, graphics }: Game, elapsed: number): boolean {
+  if (crMap?.frame(elapsed) && !graphics.holdRender) renderInstead(renderer, () => crMap.render(renderer));
+  return crMap !== null;
 }
 
 function draw(game: Game, now: number): void {

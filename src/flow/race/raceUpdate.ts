@@ -32,6 +32,7 @@ import { playBreak, playNearMiss } from '@/sound/cues/gameCues';
 import { bumpPolice } from '@/traffic/police/PoliceManager';
 import { animateTraffic, updateTraffic } from '@/traffic/TrafficManager';
 import type { TrafficVehicle } from '@/traffic/trafficTypes';
+import { crCross, crossesCareerLine } from '../run/careerRun';
 import { busted, crash } from '../run/crash';
 import { recordStep } from '../run/runRecording';
 
@@ -54,6 +55,10 @@ export function updateRace(game: Game): void {
   moveOn(game);
   if (raceStep(game) || passesGoal(game)) {
     crossFinish(game);
+    return;
+  }
+  if (crossesCareerLine(game)) {
+    crCross(game);
     return;
   }
 

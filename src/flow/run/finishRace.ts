@@ -28,6 +28,7 @@ import { stopChaser } from '@/traffic/police/PoliceChaser';
 import { closeLine } from '../summary/closeLine';
 import { showGoal } from '../summary/goldGoal';
 import { reportRun } from '../summary/runReport';
+import { finishCareer } from './careerRun';
 import { settleRecord } from './records';
 
 export function finishRace(game: Game, reason: RunEnd): void {
@@ -41,6 +42,11 @@ export function finishRace(game: Game, reason: RunEnd): void {
   }
   if (game.online.match) {
     finishMatch(game, reason);
+    return;
+  }
+  const { crStart } = game.careerRun;
+  if (crStart) {
+    finishCareer(game, crStart, reason);
     return;
   }
   if (reason === 'finish') return;

@@ -27,6 +27,7 @@ import { refreshEvents } from '@/progress/events/eventsClient';
 import { recReset } from '@/replay/raceRecording';
 import { resumeSound } from '@/sound/soundCore';
 import { refreshNightSky } from '../nightSky';
+import { crEnd } from './careerRun';
 import { keepQuitRecord } from './records';
 import { closeRevive } from './revive';
 import { endRecording } from './runRecording';
@@ -36,6 +37,7 @@ export function toMenu(game: Game): void {
   leaveBackdrop(game);
   if (RUN_STATES.has(game.state)) noteQualityRace(game);
   keepQuitRecord(game);
+  crEnd(game);
   fantasmaAbort(game);
   leaveOnline(game);
   closeRevive(game);

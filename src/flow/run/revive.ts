@@ -34,7 +34,8 @@ function nextOffer({ run, account: { user } }: Game): ReviveOffer | null {
 
 function canRevive(game: Game): boolean {
   const { revive, distance } = game.run;
-  const plainRun = !game.online.match && !game.dailyRun && !game.onb.active && !game.treino.active;
+  const isPlainSolo = !game.online.match && !game.dailyRun && !game.careerRun.crStart;
+  const plainRun = isPlainSolo && !game.onb.active && !game.treino.active;
   return !revive.offered && plainRun && distance > WORTH_FROM_M && !phantomActive(game);
 }
 

@@ -35,10 +35,11 @@ type Ending = 'hitCar' | 'crashed' | 'finish' | 'end' | 'left';
 
 const ONLINE_MODES = { free: 'livre', racha: 'racha', finish: 'chegada', survival: 'sobrev' } as const;
 
-function skillMode({ runMode, dailyRun, treino, onb, online }: Game): RecordingMode | null {
+function skillMode({ runMode, dailyRun, treino, onb, online, careerRun }: Game): RecordingMode | null {
   if (online.match?.cl) return 'classico';
   if (online.mode) return ONLINE_MODES[online.mode];
-  return runMode === 'classic' && !dailyRun && !treino.active && !onb.active ? 'recorde' : null;
+  const isPlainRun = !dailyRun && !careerRun.crStart && !treino.active && !onb.active;
+  return runMode === 'classic' && isPlainRun ? 'recorde' : null;
 }
 
 /** At the start of a run, or of a life in free roam: whether it is traced is decided anew. */

@@ -23,7 +23,14 @@ import { phantomActive } from '@/core/race/specialPowers';
 import { clearRoad } from '@/core/run/clearRoad';
 import { bestOfRun } from '@/core/run/localBests';
 import { type RunMode, RunState } from '@/core/run/RunState';
-import { resetRoute, seededRouteOptions, soloRouteOptions, tutorialRouteOptions } from '@/core/run/routeReset';
+import {
+  careerRouteOptions,
+  clearRoadblocks,
+  resetRoute,
+  seededRouteOptions,
+  soloRouteOptions,
+  tutorialRouteOptions,
+} from '@/core/run/routeReset';
 import { warmTrafficNow } from '@/core/start/idleWarmups';
 import { applyEngineSound } from '@/garage/look/engineKits';
 import { dropPreviews } from '@/garage/preview/dropPreviews';
@@ -39,7 +46,7 @@ import { queueBusy } from '@/online/queue/minimisedQueue';
 import { takeSeat } from '@/online/spectate/watchOnly';
 import { snapRig } from '@/player/camera/CameraRig';
 import { flushLook } from '@/player/carModelSlot';
-import { setUpgrades } from '@/player/carPower';
+import { setRunMods, setUpgrades } from '@/player/carPower';
 import { armDriftModel } from '@/player/drift/driftArming';
 import { askTiltPermission } from '@/player/input/dragAndTilt';
 import { calibrateTilt } from '@/player/input/InputHub';
@@ -59,12 +66,14 @@ import { SyncTraffic } from '@/traffic/schedule/SyncTraffic';
 import { setSync } from '@/traffic/schedule/syncedCars';
 import { populate } from '@/traffic/trafficSpawning';
 import { initFantasma } from '../specialModes';
+import { crEnd } from './careerRun';
 import { closeRevive } from './revive';
 import { resetRecording } from './runRecording';
 
 const QUIET_AT_START_MS = 3000;
 
 export function startMode(game: Game, mode: RunMode): void {
+  crEnd(game);
   game.runMode = mode;
   game.dailyRun = false;
   startRace(game);
@@ -72,6 +81,7 @@ export function startMode(game: Game, mode: RunMode): void {
 
 export function startDaily(game: Game): void {
   if (game.state !== 'menu' && game.state !== 'gameover') return;
+  crEnd(game);
   game.runMode = 'classic';
   game.dailyRun = true;
   startRace(game);
@@ -84,14 +94,19 @@ export function quickStart(game: Game): void {
   else startMode(game, 'classic');
 }
 
-/** A solo run of the chosen mode, or, while there is a match, the player's part in it. */
+/** A solo run of the chosen mode, a phase of the career, or, while there is a match, the player's part in it. */
 export function startRace(game: Game): void {
   const { match } = game.online;
+  const { crStart } = game.careerRun;
   if (!match && queueBusy(game)) return;
   leaveBackdrop(game);
-  if (startWaitsForQuality(game, () => game.online.match === match && startRace(game))) return;
-  if (match) game.runMode = 'classic';
-  const alone = isAlone(game);
+  const isStillWanted = () => game.online.match === match && game.careerRun.crStart === crStart;
+  if (startWaitsForQuality(game, () => isStillWanted() && startRace(game))) return;
+  if (match) {
+    crEnd(game);
+    game.runMode = 'classic';
+  }
+  const alone = isAlone(game) && !crStart;
   perfEvent('corrida', game.runMode);
   showTutCar(game, alone && game.onb.pending && game.runMode === 'chase');
   readyDevice(game);
@@ -114,18 +129,19 @@ export function startRace(game: Game): void {
 
   const route = routeOptions(game);
   resetRoute(game, route);
+  if (!game.careerRun.crPolice) clearRoadblocks(game);
   setUpCar(game);
   setUpControls(game);
-  setUpTraffic(game, route.seed ?? null);
+  setUpTraffic(game, crStart ? null : (route.seed ?? null));
   void initFantasma(game);
   beginCoaching(game);
   roadExtras(game);
   if (match) enterMatch(game);
   if (game.online.mode === 'free') return;
 
-  if (counts) startRun(game.account, game.look.model);
+  if (counts && !crStart) startRun(game.account, game.look.model);
   beginCountdown(game);
-  if (!training && !match) void loadRankGoal(game);
+  if (!training && !match && !crStart) void loadRankGoal(game);
 }
 
 /** Nobody else drives on this road, now or later. */
@@ -136,6 +152,7 @@ function isAlone({ online, dailyRun }: Game): boolean {
 function routeOptions(game: Game): RouteOptions {
   if (game.online.match) return matchRouteOptions(game.online.match);
   if (game.dailyRun) return seededRouteOptions(dailySeedNow(game));
+  if (game.careerRun.crStart) return careerRouteOptions(game.careerRun.crStart.fase);
   return isFilmRun(game) ? tutorialRouteOptions() : soloRouteOptions();
 }
 
@@ -169,6 +186,7 @@ function setUpCar(game: Game): void {
   const levels = run.perfRun ? raceLevelsOf(game.account, game.look.model) : STOCK_PERF;
   const isDriftHeat = online.match?.qn?.drift === true && !online.watchOnly;
   setUpgrades(player, armDriftModel(player, game.input, alone, levels, isDriftHeat));
+  setRunMods(player, game.careerRun.crStart?.fx ?? null);
   run.hyperRun = player.power.hyper && game.powers.hyperPower && !phantomActive(game) && alone;
   player.power.perfOn = run.hyperRun;
   player.speed = PLAYER_CAR_TUNING.rollingStart;
@@ -184,9 +202,9 @@ function setUpControls(game: Game): void {
 
 /** On a seeded road everybody meets the same cars, and nobody else; on an empty road nobody at all. */
 function setUpTraffic(game: Game, seed: number | null): void {
-  const { traffic, rivals, treino, online } = game;
+  const { traffic, rivals, treino, online, careerRun } = game;
   const solo = seed === null;
-  rivals.enabled = solo;
+  rivals.enabled = solo && !careerRun.crStart;
   traffic.slowTrucks = online.match ? online.match.tk === 1 : solo && tkOn();
   traffic.sync.noScript = online.emptyRoad;
   traffic.densityScale = traffic.truckScale = 1;
@@ -205,6 +223,14 @@ function beginCountdown(game: Game): void {
   setPracticeLabel(hud, run.hyperRun);
   paintRace(game);
   showScreen(hud, 'race');
+  enterCareer(game);
   if (run.hyperRun && !game.treino.active) showToast(hud, trHtml('race.hyperOn'));
   beginStartPreparation(game);
+}
+
+/** The rivals take their places, and the flight over the cars shows them. */
+function enterCareer({ careerRun: { crStart }, screens }: Game): void {
+  if (!crStart) return;
+  crStart.run.place();
+  void screens.entrada.ui.foundPhase(crStart);
 }

@@ -3,6 +3,7 @@
 import { AccountClient } from '@/account/AccountClient';
 import { createRankGoal } from '@/account/boards/boardLoading';
 import { Standings } from '@/account/runs/Standings';
+import { CareerRun } from '@/career/race/CareerRun';
 import { coachHost, filmHost } from '@/coach/film/onboardingBindings';
 import { TutorialFilm } from '@/coach/film/TutorialFilm';
 import { Onboarding } from '@/coach/Onboarding';
@@ -130,6 +131,7 @@ function createFeatures(game: Game): Features {
     onb: new Onboarding(coachHost(game)),
     film: new TutorialFilm(filmHost(game)),
     treino: createTreino(game),
+    careerRun: new CareerRun(),
     cine: new CineState(),
     siege: new SiegeBackdrop(),
     menuIdle: new MenuIdle(menuIdleHost(game)),

@@ -6,7 +6,7 @@ import { prepareInMenu } from '@/core/start/idleWarmups';
 import { completeShown } from '@/player/carModelSlot';
 import { warmStage } from '@/scenery/stages/stageHold';
 import { queueIdleTask } from '@/shell/idleTasks';
-import { perso2On } from '@/shell/launch/featureSwitches';
+import { carreiraOn, perso2On } from '@/shell/launch/featureSwitches';
 import { perfOn } from '@/shell/launch/launchSwitches';
 import { gameCarSource } from '@/shop/showcase/gameCar';
 
@@ -15,13 +15,14 @@ const GARAGE_AFTER_MS = { panel: 2200, tuning: 5000 } as const;
 const ONLINE_AFTER_MS = 2500;
 const RANKED_AFTER_MS = 4000;
 const SHOP_AFTER_MS = { screen: 2300, showroom: 8000 } as const;
-const PEOPLE_AFTER_MS = { mail: 1500, profile: 1700, feed: 1800, ranked: 1850 } as const;
+const PEOPLE_AFTER_MS = { community: 1200, mail: 1500, profile: 1700, feed: 1800, ranked: 1850 } as const;
 const EVENTS_AFTER_MS = 1800;
 const OFFERS_AFTER_MS = 1900;
 const EARN_HELP_AFTER_MS = 3000;
 const PASS_AFTER_MS = 3500;
 const PRIZES_AFTER_MS = 5000;
 const ROADMAP_AFTER_MS = 6000;
+const CAREER_CARD_AFTER_MS = 3200;
 const MARKET_AFTER_MS = 7000;
 
 /** The factory kits and the livery. A car that had to be built without them is completed. */
@@ -46,8 +47,9 @@ export function warmGarage(): void {
   queueIdleTask(tuning, () => perfOn() && import('@/garage/performance/PerformanceUi'), 'metered');
 }
 
-/** The profile is a press away on every name. The mailbox's count and the message board show themselves. */
+/** The profile is a press away on every name. What is new in the chat and the mailbox, and the message board, show themselves. */
 export function warmPeople({ screens }: Game): void {
+  queueIdleTask(PEOPLE_AFTER_MS.community, () => screens.community.warm());
   queueIdleTask(PEOPLE_AFTER_MS.mail, () => screens.mail.warm());
   queueIdleTask(PEOPLE_AFTER_MS.profile, () => screens.profile.preload(), 'metered');
   queueIdleTask(PEOPLE_AFTER_MS.feed, () => screens.liveFeed.warm());
@@ -83,6 +85,11 @@ export function warmPass({ screens }: Game): void {
 export function warmOnline({ screens }: Game): void {
   queueIdleTask(ONLINE_AFTER_MS, () => screens.online.preload(), 'metered');
   queueIdleTask(RANKED_AFTER_MS, () => screens.ranked.preload(), 'metered');
+}
+
+/** Its card then stands among the modes at once. */
+export function warmCareer({ screens }: Game): void {
+  queueIdleTask(CAREER_CARD_AFTER_MS, () => carreiraOn() && screens.careerCard.preload(), 'likely');
 }
 
 /** It brings a card into the lobby, and the pause's button for a bug. */

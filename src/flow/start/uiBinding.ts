@@ -35,6 +35,7 @@ import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { biomesOn, onLaunchFlags, squadOn } from '@/shell/launch/launchSwitches';
 import { setNavWakeHook } from '@/shell/menu/menuNav';
 import { openGemShop, openShop } from '@/shop/shopEntrance';
+import { bindCommunity } from '@/social/community/bindCommunity';
 import { bindProfileLinks } from '@/social/profile/profileLinks';
 import { applySetting } from '../applySetting';
 import { pause, resume } from '../run/pause';
@@ -62,6 +63,7 @@ export function bindUi(game: Game): void {
   bindMultiplayer(game);
   bindOnlineNudges(game);
   bindProfileLinks(game);
+  bindCommunity(game);
   bindShareRun(game);
   bindGoal(game);
   bindContainersEntry(game);
@@ -85,7 +87,7 @@ function fillSlots(game: Game): void {
   const { slots } = game.hud;
   slots.onStart = () => startMode(game, 'classic');
   slots.onStartChase = () => startMode(game, 'chase');
-  slots.onRetry = () => startRace(game);
+  slots.onRetry = () => retry(game);
   slots.onPause = () => pause(game);
   slots.onResume = () => resume(game);
   slots.onQuit = () => toMenu(game);
@@ -99,6 +101,13 @@ function fillSlots(game: Game): void {
   slots.onLightColor = () => nextHeadColor(game);
   slots.onFlash = (on) => setFlash(game.player, on && isDriving(game));
   slots.onToggleFullscreen = toggleFullscreen;
+}
+
+/** A phase of the career is prepared anew, by its own screen. */
+function retry(game: Game): void {
+  const { crStart } = game.careerRun;
+  if (crStart) crStart.screen.retry();
+  else startRace(game);
 }
 
 /** The server has switched a feature on or off. */

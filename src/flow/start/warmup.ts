@@ -14,6 +14,7 @@ import { settledWithin } from '@/render/timeLimit';
 import { startFrames } from '../frame/frameLoop';
 import { step } from '../step/step';
 import {
+  warmCareer,
   warmGarage,
   warmLookModules,
   warmOffers,
@@ -72,6 +73,7 @@ export function start(game: Game): void {
   warmLookModules(game);
   warmGarage();
   warmOnline(game);
+  warmCareer(game);
   warmPass(game);
   warmPeople(game);
   warmRoadmap(game);

@@ -60,7 +60,9 @@ function countDown(game: Game): void {
     return;
   }
   updateCountdown(game, nextCountdown(game));
-  if (game.state === 'running') recBegin(game);
+  if (game.state !== 'running') return;
+  recBegin(game);
+  game.careerRun.crStart?.screen.go();
 }
 
 function playBack(game: Game): void {

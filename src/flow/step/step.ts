@@ -47,6 +47,7 @@ export function step(game: Game, dt: number): void {
   game.menuIdle.frame();
   runState(game);
   game.screens.radio.inst?.gameState(game.state);
+  stepCareer(game);
   updateEnfeites(game.enfeites, game.tick.liveDt);
   stepOnline(game);
   recFrame(game);
@@ -69,6 +70,13 @@ function beginTick(game: Game, dt: number): void {
   tick.rpmOverride = null;
 }
 
+/** The rivals of a career phase race on what this step has made of the road, and the traffic's next one minds them. */
+function stepCareer({ careerRun: { crStart }, state, tick, traffic }: Game): void {
+  if (!crStart) return;
+  crStart.run.frame(tick.sceneDt, state);
+  if (state === 'running') traffic.external = crStart.run.pushObstacles();
+}
+
 function advanceClocks(game: Game): void {
   game.time += game.tick.sceneDt;
   const seconds = game.state === 'menu' ? game.time + performance.now() / 1000 : game.time;
@@ -77,10 +85,12 @@ function advanceClocks(game: Game): void {
 }
 
 function paintHud(game: Game): void {
-  const { hud, player, run, state, music, online, tick } = game;
+  const { hud, player, run, state, music, online, tick, careerRun } = game;
   const secondBottle = player.rules.dualNitro ? player.boost2 : null;
   const distance = online.mode === 'free' ? lifeDistance(game) : run.distance - run.startOffset;
-  updateHud(hud, player.speed, distance, player.boost, player.boosting, canBoost(player), secondBottle);
+  const { crStart } = careerRun;
+  const shownDistance = crStart ? Math.max(0, crStart.fase.meta - distance) : distance;
+  updateHud(hud, player.speed, shownDistance, player.boost, player.boosting, canBoost(player), secondBottle);
   runDist(hud, distance, state === 'running');
   if (state !== 'running') return;
   distBeat(hud, music);

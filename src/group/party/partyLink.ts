@@ -16,6 +16,7 @@ registerTexts({
   'soc.net.partyNoServer': 'Não deu para falar com o servidor do grupo. Tente de novo.',
   'soc.net.partyFail': 'Não deu certo.',
   'soc.net.partyLeft': 'Você saiu do grupo.',
+  'soc.cb.leftOf': 'Você saiu do comboio de {nome}.',
   'soc.net.partyDenied': 'Sem acesso ao online agora.',
 });
 
@@ -37,6 +38,12 @@ export function joinParty(party: PartyClient, code: string): void {
   const kept = loadPartySession();
   openLink(party);
   send(party, { t: 'join', code, mk: kept?.code === code ? kept.mk : undefined });
+}
+
+/** Into the party to which a convoy's card in the chat leads. */
+export function joinByCard(party: PartyClient, cardId: string): void {
+  openLink(party);
+  send(party, { t: 'join', cb: cardId });
 }
 
 /** Back into the party that this tab remembers. Answers whether there is one. */
@@ -161,7 +168,8 @@ function hear(party: PartyClient, text: string): void {
     if (signal) events.onRtc(numberOf(raw.from), signal);
   } else if (raw.t === 'kicked') {
     forgetParty(party);
-    events.onKicked(sentenceOf(raw.text, tr('soc.net.partyLeft')));
+    const nome = wordOf(raw.by);
+    events.onKicked(nome ? tr('soc.cb.leftOf', { nome }) : sentenceOf(raw.text, tr('soc.net.partyLeft')));
   } else if (raw.t === 'denied') {
     forgetParty(party);
     events.onError(sentenceOf(raw.text, tr('soc.net.partyDenied')));
@@ -189,7 +197,8 @@ function adopt(party: PartyClient, raw: RawRecord): void {
 /** A party that is gone or full is not worth another try. */
 function onRefused(party: PartyClient, raw: RawRecord): void {
   const code = wordOf(raw.code);
-  if ((raw.gone || raw.full) && (!code || loadPartySession()?.code === code)) clearPartySession();
+  // The card of a convoy has no code, and is never the way back.
+  if ((raw.gone || raw.full) && code && loadPartySession()?.code === code) clearPartySession();
   if (!party.inParty) closeLink(party);
   party.events.onError(sentenceOf(raw.text, tr('soc.net.partyFail')));
 }

@@ -40,6 +40,7 @@ export function followRanked({ account, ranked }: Pick<Game, 'account' | 'ranked
   if (name === ranked.shownFor) return;
   const isFirst = ranked.shownFor === null;
   ranked.shownFor = name;
+  ranked.changes.tell();
   if (isFirst) return;
   ranked.pledges.forget();
   void ranked.pledges.load();

@@ -109,7 +109,7 @@ test('the leader calls a ranked search off, and opens a private room whose passw
   await drive.until(() => textOf('#sq-main') === 'Cancelar');
   await press('sq-main');
   await drive.until(({ mp, queue }) => !mp.searching && queue.queueMin === null);
-  expect(friend.last('cancel')?.by).toBe('Ana');
+  await drive.until(() => friend.last('cancel')?.by === 'Ana');
 
   await start('private');
   await drive.until(() => friend.last('go')?.room !== undefined);

@@ -5,17 +5,19 @@
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { dropCerco } from '@/lobby/scenes/SiegeBackdrop';
+import { queueBusy } from '@/online/queue/minimisedQueue';
 import { closeMp } from '@/online/queue/queueEntry';
 import { squadOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { identifyParty } from '../party/partyIdentity';
-import { joinParty, resumeParty, send } from '../party/partyLink';
+import { joinByCard, joinParty, resumeParty, send } from '../party/partyLink';
 import { tellOfParty } from '../party/partySigns';
 import { loadSquadMode } from './squadModes';
 
 registerTexts({
   'race.sq.busyJoin': '<strong>Grupo</strong> · volte ao menu para entrar no grupo',
   'soc.party.joiningLow': 'entrando no grupo…',
+  'soc.cb.joining': 'Entrando no comboio…',
 });
 
 /** To the party: into the squad's lobby, or onto the party's own screen while the server has that switched off. */
@@ -42,6 +44,21 @@ export function joinGroup(game: Game, code: string): void {
       tellOfParty(game, tr('soc.party.joiningLow'));
     }
     setSquadOpen(game, true);
+  }
+}
+
+/** Into the party of whoever has called for a convoy in the chat. */
+export function joinConvoy(game: Game, cardId: string): void {
+  const { party, screens, state, online, hud, mp } = game;
+  if (state !== 'menu' || online.match) showToast(hud, trHtml('race.sq.busyJoin'));
+  else if (queueBusy(game)) return;
+  else if (mp.searching) showToast(hud, trHtml('race.q.inQueue'));
+  else {
+    identifyParty(game);
+    joinByCard(party, cardId);
+    tellOfParty(game, tr('soc.cb.joining'));
+    if (squadOn()) setSquadOpen(game, true);
+    else screens.party.ui.open();
   }
 }
 

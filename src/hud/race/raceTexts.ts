@@ -31,6 +31,7 @@ registerTexts({
   'race.zone.draft': 'Vácuo · {name}',
   'race.zone.drafting': 'Pegando vácuo…',
   'race.zone.nolimit': 'Sem limite · nitro infinito',
+  'race.zone.touge': 'Touge · nitro infinito',
   'race.zone.rain': 'Chuva · pista molhada',
   'race.zone.shoulderEnd': 'Fim do acostamento',
   'race.hw.n': 'Rodovia {n}',

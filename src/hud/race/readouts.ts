@@ -8,6 +8,8 @@ import { msToKmh } from '@/base/maths';
 import { gfxLite } from '@/render/quality/liteFlags';
 import { fmtDistance } from '@/shell/text/formats';
 
+const NEW_RUN_JUMP_M = 20;
+
 /** The least time between two writes. */
 const PACE = {
   full: { speedMs: 50, distanceMs: 100 },
@@ -51,7 +53,8 @@ export function paintSpeed(view: Readouts, speed: number, now: number): void {
 }
 
 export function paintDistance(view: Readouts, distanceM: number, now: number): void {
-  const newRun = distanceM < view.lastDistanceM;
+  // A race that counts down to its line falls a little on every step.
+  const newRun = distanceM < view.lastDistanceM - NEW_RUN_JUMP_M;
   view.lastDistanceM = distanceM;
   if (!newRun && now - view.distanceAt < pace().distanceMs) return;
   const wholeM = Math.floor(distanceM);

@@ -1,6 +1,7 @@
 /** What the lobby may ask of a player who comes back from a race. One question at most, and only into a quiet lobby. */
 
 import { markCountryDone, recordCountryAsk, shouldAskCountry } from '@/account/accountMarks';
+import { elById } from '@/base/dom/elements';
 import { sleep } from '@/base/frames';
 import { isReadable, readText, writeText } from '@/base/storage';
 import type { Game } from '@/core/Game';
@@ -8,6 +9,7 @@ import { isMenuFree } from '@/core/gameQueries';
 import { askForContainers } from '@/economy/trunk/containerWatch';
 import { followGoals } from '@/progress/goals/journey';
 import { langsEnabled } from '@/shell/text/texts';
+import { hasChatted } from '@/site/raceCounter';
 import { queueNotice } from '../noticeQueue';
 
 interface Prompt {
@@ -22,11 +24,13 @@ const WAIT = { firstMs: 1600, againMs: 1500, moreTries: 40 } as const;
 
 const OFFERED_KEY = 'corvena.offerAuto';
 const OFFER_FROM_RACE = 2;
+const NUDGED_KEY = 'corvena.chatOi';
 
 /** Only the first that is due is tried. */
 const PROMPTS: readonly Prompt[] = [
   { id: 'boasvindas', prio: 55, due: packIsDue, show: offerPack },
   { id: 'bandeira', prio: 25, due: countryIsDue, show: askCountry },
+  { id: 'chatoi', prio: 20, due: helloIsDue, show: nudgeToChat },
 ];
 
 export async function journeyAfterRace(game: Game): Promise<void> {
@@ -76,4 +80,15 @@ async function askCountry(game: Game): Promise<void> {
   const { name } = account.user;
   new picker.CountryDialog(account, { invite: true, onSaved: () => markCountryDone(name) });
   recordCountryAsk(name, onb.races);
+}
+
+/** Once on a device, to somebody who has not written there yet. */
+function helloIsDue({ account, onb }: Game): boolean {
+  return account.loggedIn && onb.races > 0 && !hasChatted() && isReadable(NUDGED_KEY) && !readText(NUDGED_KEY);
+}
+
+async function nudgeToChat({ screens }: Game): Promise<void> {
+  writeText(NUDGED_KEY, String(Date.now()));
+  const nudge = await import('@/progress/goals/chatNudge').catch(() => null);
+  nudge?.showChatNudge(elById('btn-community'), () => void screens.community.ui.open('global'));
 }

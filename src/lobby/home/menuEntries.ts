@@ -15,6 +15,7 @@ import { paintModes } from '@/garage/performance/performanceEntry';
 import { openStarter, wantsStarter } from '@/garage/starter/starterFlow';
 import { showScreen } from '@/hud/Hud';
 import { accountLevel } from '@/progress/levels/accountLevel';
+import { carreiraOn } from '@/shell/launch/featureSwitches';
 import { fmtDistance } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
 
@@ -53,6 +54,7 @@ export function openModes(game: Game): void {
   paintModes(game);
   paintModeLevels(game);
   paintCard(game.treino);
+  if (carreiraOn() || game.screens.careerCard.ready) void game.screens.careerCard.ui.paintCard();
   loadMini(game);
   void refreshDaily(game);
   // The button that had the focus is gone, and the keyboard needs a place to go on from.

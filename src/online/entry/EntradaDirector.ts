@@ -2,18 +2,18 @@
  * What a player sees between the found race and the go: the starting grid, then, in the countdown, a flight over the
  * cars. A touch or a key skips both.
  */
-import { Vector3 } from 'three';
+import { type Group, Vector3 } from 'three';
 import { clamp } from '@/base/maths';
+import type { CarreiraTentativa } from '@/career/race/careerAttempt';
 import type { Game } from '@/core/Game';
 import type { CameraOverride } from '@/player/camera/CameraRig';
 import { bendWithRoad } from '@/render/bend/worldBend';
 import { a11yState } from '@/shell/a11y/a11yState';
-import type { RemoteCar } from '../cars/RemoteCar';
 import type { MatchRecord } from '../relay/relayRecords';
 import { EntradaBar } from './EntradaBar';
 import { EntradaSplash } from './EntradaSplash';
 import { flyOver, type Shot } from './entryShots';
-import { myCaption, rivalCaption, rivalOf, roomCaption } from './entryTexts';
+import { careerCaptions, type EntryCaptions, matchCaptions, rivalOf } from './entryTexts';
 import './entrada.lazy.css';
 
 /** Less time is not worth a splash; and it never outlives the planned start by more than `late`. */
@@ -23,11 +23,18 @@ const FLIGHT = { longest: 2.1, shortest: 0.7, endsBeforeGo: 1 } as const;
 /** For how long the bars stay without a flight. */
 const STILL_BAR = { endsBeforeGo: 0.6, leastMs: 600, mostMs: 1600 } as const;
 const FOV = { lying: 52, upright: 64 } as const;
-const CAPTIONS = { room: roomCaption, rival: rivalCaption, me: myCaption } as const;
+
+/** The race that is about to start. */
+interface Entry {
+  captions: EntryCaptions;
+  isCurrent(): boolean;
+  /** The car of the one opponent, where there is only one. */
+  rivalCar(): { group: Group } | undefined;
+}
 
 export class EntradaDirector {
   private phase: 'off' | 'splash' | 'countdown' = 'off';
-  private match: MatchRecord | null = null;
+  private entry: Entry | null = null;
   private skipped = false;
   private splash: EntradaSplash | null = null;
   private bar: EntradaBar | null = null;
@@ -45,21 +52,35 @@ export class EntradaDirector {
   found(match: MatchRecord, startsAt: number): void {
     this.stop();
     if (match.mode === 'free') return;
-    this.match = match;
-    this.skipped = false;
-    this.phase = 'splash';
-    addEventListener('pointerdown', this.onInput, true);
-    addEventListener('keydown', this.onInput, true);
+    const { online, remotes } = this.game;
+    const rival = rivalOf(match);
+    this.begin({
+      captions: matchCaptions(match),
+      isCurrent: () => online.match === match,
+      rivalCar: () => (rival > 0 ? remotes.cars.find(({ id }) => id === rival) : undefined),
+    });
     const leftMs = startsAt - performance.now();
     if (leftMs >= SPLASH_MS.least) this.splash = new EntradaSplash(match, leftMs, () => this.skip());
     this.timer = setTimeout(() => this.stop(), Math.max(0, leftMs) + SPLASH_MS.late);
   }
 
+  /** A phase of the career: its countdown begins at once. */
+  foundPhase(attempt: CarreiraTentativa): void {
+    this.stop();
+    const { careerRun } = this.game;
+    const { entradaCars } = attempt.run;
+    this.begin({
+      captions: careerCaptions(attempt),
+      isCurrent: () => careerRun.crStart === attempt,
+      rivalCar: () => (entradaCars.length === 1 ? entradaCars[0] : undefined),
+    });
+  }
+
   /** In every step, before the camera moves. */
   frame(): void {
     if (this.phase === 'off') return;
-    const { state, online } = this.game;
-    if (online.match !== this.match || (state !== 'menu' && state !== 'countdown')) this.stop();
+    const { state } = this.game;
+    if (!this.entry?.isCurrent() || (state !== 'menu' && state !== 'countdown')) this.stop();
     else if (state === 'countdown') this.countdownFrame();
   }
 
@@ -74,7 +95,7 @@ export class EntradaDirector {
   stop(): void {
     if (this.phase === 'off') return;
     this.phase = 'off';
-    this.match = null;
+    this.entry = null;
     clearTimeout(this.timer);
     removeEventListener('pointerdown', this.onInput, true);
     removeEventListener('keydown', this.onInput, true);
@@ -86,6 +107,14 @@ export class EntradaDirector {
   private readonly onInput = (event: Event): void => {
     if (!(event instanceof KeyboardEvent && event.repeat)) this.skip();
   };
+
+  private begin(entry: Entry): void {
+    this.entry = entry;
+    this.skipped = false;
+    this.phase = 'splash';
+    addEventListener('pointerdown', this.onInput, true);
+    addEventListener('keydown', this.onInput, true);
+  }
 
   private countdownFrame(): void {
     const { countdown } = this.game.run;
@@ -106,8 +135,9 @@ export class EntradaDirector {
     this.cd0 = countdown;
     this.flyDur = this.skipped || calm || seconds < FLIGHT.shortest ? 0 : seconds;
     this.shot = null;
-    if (this.match && !this.skipped && (this.flyDur > 0 || calm)) {
-      this.bar = new EntradaBar(this.rivalCar() ? rivalCaption(this.match) : roomCaption(this.match));
+    const { entry } = this;
+    if (entry && !this.skipped && (this.flyDur > 0 || calm)) {
+      this.bar = new EntradaBar(entry.captions[entry.rivalCar() ? 'rival' : 'room']);
     }
     if (this.flyDur > 0) return;
     const barMs = clamp((countdown - STILL_BAR.endsBeforeGo) * 1000, STILL_BAR.leastMs, STILL_BAR.mostMs);
@@ -115,20 +145,15 @@ export class EntradaDirector {
   }
 
   private fly(p: number): void {
-    const { pose, game, match } = this;
-    const shot = flyOver(p, game.player.x, this.rivalCar()?.group.position ?? null, pose.pos, pose.look);
+    const { pose, game, entry } = this;
+    const shot = flyOver(p, game.player.x, entry?.rivalCar()?.group.position ?? null, pose.pos, pose.look);
     bendWithRoad(pose.pos);
     bendWithRoad(pose.look);
     pose.fov = game.rig.camera.aspect < 1 ? FOV.upright : FOV.lying;
     game.rig.override = pose;
-    if (shot === this.shot || !match) return;
+    if (shot === this.shot || !entry) return;
     this.shot = shot;
-    this.bar?.show(shot.caption && CAPTIONS[shot.caption](match));
-  }
-
-  private rivalCar(): RemoteCar | undefined {
-    const id = this.match ? rivalOf(this.match) : 0;
-    return id > 0 ? this.game.remotes.cars.find((car) => car.id === id) : undefined;
+    this.bar?.show(shot.caption && entry.captions[shot.caption]);
   }
 
   private clearPage(): void {

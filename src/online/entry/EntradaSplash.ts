@@ -11,7 +11,7 @@ import { rankEmblemSvg } from '@/group/ranked/rankEmblem';
 import type { RankedMatch } from '@/group/ranked/rankedRecords';
 import { tr } from '@/shell/text/texts';
 import { shownTags } from '@/social/tags/nameLine';
-import { badgeChipsHtml, styledName } from '@/social/tags/playerName';
+import { badgeChipsHtml, clanTagHtml, styledName } from '@/social/tags/playerName';
 import type { MatchRecord, RosterEntry } from '../relay/relayRecords';
 import { shownCarName } from '../screens/driverRow';
 import { entryMeta, entryTitle, standingText } from './entryTexts';
@@ -87,7 +87,7 @@ function duellistHtml(player: RosterEntry, match: MatchRecord): Markup {
   const isMe = id === match.id;
   return html`<li class="${isMe && 'me'}">
     ${standing && rankEmblemSvg(standing.tier, standing.div, EMBLEM_PX)}
-    <span class="es-who"><span class="es-name">${styledName(name, player)}</span>
+    <span class="es-who"><span class="es-name">${clanTagHtml(player)}${styledName(name, player)}</span>
     <small>${[isMe && tr('race.you'), standingText(match, id)].filter(Boolean).join(' · ')}</small>
     <small translate="no">${shownCarName(look.model)}</small></span>
     ${carHtml(look)}
@@ -99,7 +99,7 @@ function slotHtml(player: RosterEntry, isMe: boolean): Markup {
   const about = [isMe && tr('race.you'), shownCarName(look.model)].filter(Boolean).join(' · ');
   return html`<li class="${isMe && 'me'}">
     <b>${slot + 1}</b>${carHtml(look)}
-    <span class="es-who"><span class="es-name">${styledName(name, player)}</span><small translate="no">${about}</small></span>
+    <span class="es-who"><span class="es-name">${clanTagHtml(player)}${styledName(name, player)}</span><small translate="no">${about}</small></span>
     <span class="es-tags">${badgeChipsHtml(shownTags(player))}</span>
   </li>`;
 }

@@ -1,7 +1,8 @@
 /** What a race is called before it starts, and who drives in it. */
+import type { CarreiraTentativa } from '@/career/race/careerAttempt';
 import { rankTierLabel } from '@/group/ranked/rankTierLabel';
 import { fmtInt } from '@/shell/text/formats';
-import { registerTexts, tr } from '@/shell/text/texts';
+import { registerTexts, tr, trData } from '@/shell/text/texts';
 import type { MatchRecord } from '../relay/relayRecords';
 
 registerTexts({
@@ -53,8 +54,23 @@ const lastWins = (mode: MatchRecord['mode']): string => (mode === 'survival' ? t
 
 /** Two lines, for the flight over the grid. */
 export type Caption = readonly [name: string, sub: string];
+/** For the shots of the whole grid, of the only rival, and of the player. */
+export type EntryCaptions = Readonly<Record<'room' | 'rival' | 'me', Caption>>;
 
-export function roomCaption({ id, players, prace, rk }: MatchRecord): Caption {
+export function matchCaptions(match: MatchRecord): EntryCaptions {
+  return { room: roomCaption(match), rival: rivalCaption(match), me: myCaption(match) };
+}
+
+export function careerCaptions({ fase, kicker }: CarreiraTentativa): EntryCaptions {
+  const names = fase.rivais.map(({ nome }) => nome);
+  return {
+    room: [kicker, names.join(' · ') || tr('race.ent.aloneRoad')],
+    rival: [names.at(0) ?? tr('race.pilot'), tr('race.ent.rival')],
+    me: [tr('race.you'), trData(`carreira.f.${fase.id}.n`, fase.nome)],
+  };
+}
+
+function roomCaption({ id, players, prace, rk }: MatchRecord): Caption {
   const others = players.filter((player) => player.id !== id).map(({ name }) => name);
   const names = others.slice(0, NAMES_TOLD).join(' · ');
   if (rk) return [tr('race.ent.duel', { t: rk.T }), names];
@@ -62,7 +78,7 @@ export function roomCaption({ id, players, prace, rk }: MatchRecord): Caption {
   return [prace?.name || tr('race.ent.grid'), sub];
 }
 
-export function myCaption(match: MatchRecord): Caption {
+function myCaption(match: MatchRecord): Caption {
   return [tr('race.you'), standingText(match, match.id) || nameOf(match, match.id)];
 }
 
@@ -71,7 +87,7 @@ export function rivalOf({ rk }: MatchRecord): number {
   return rk?.T === 1 ? (rk.teams[1 - rk.team].at(0) ?? 0) : 0;
 }
 
-export function rivalCaption(match: MatchRecord): Caption {
+function rivalCaption(match: MatchRecord): Caption {
   const id = rivalOf(match);
   return [nameOf(match, id) || tr('race.pilot'), standingText(match, id) || tr('race.ent.rival')];
 }

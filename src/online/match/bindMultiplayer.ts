@@ -22,6 +22,7 @@ import { bindCarSignals, hearSignal } from '../people/carSignals';
 import { bindPlatform, hearPlatform } from '../people/ownPlatform';
 import { bindRoomChat, hearChat } from '../people/roomChat';
 import { bindInvite } from '../people/roomInvite';
+import { callGlobalForQueue } from '../queue/globalCall';
 import {
   cancelMinQueue,
   canMinimize,
@@ -69,6 +70,7 @@ function fillSlots(game: Game): void {
     onGarage: () => void visitGarage(game),
     onParty: () => visitParty(game),
     onMinimize: () => minimizeQueue(game),
+    onCallGlobal: () => void callGlobalForQueue(game),
     canMinimize: () => canMinimize(game),
     onRoomStart: () => startRoomRace(mp),
     onRoomLeave: () => quitRoom(game),

@@ -106,10 +106,16 @@ function backToRaceView({ hud, audio }: Game): void {
   if (!document.hidden) resumeSound(audio);
 }
 
+/** A duel may also go to somebody who crashed far ahead. */
+function howWon(winner: StandingsEntry | undefined, mode: Game['online']['mode']): string {
+  if (winner?.finished) return 'race.mp.firstFinish';
+  return mode === 'survival' || winner?.reason === 'end' ? 'race.mp.lastStanding' : 'race.mp.matchOver';
+}
+
 /** The first of the list has won. */
 function announceWinner({ hud, audio, online }: Game, list: readonly StandingsEntry[], myId: number): void {
   const winner = list.at(0);
-  const how = tr(online.mode === 'survival' ? 'race.mp.lastStanding' : 'race.mp.firstFinish');
+  const how = tr(howWon(winner, online.mode));
   if (winner?.id !== myId) {
     bigPopup(hud, tr('race.mp.won', { name: winner?.name ?? tr('race.ent.rival') }), how, 'police');
     return;

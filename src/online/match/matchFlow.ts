@@ -65,6 +65,7 @@ export function onMatch(game: Game, match: MatchRecord): void {
   const { online, freeRoam } = game;
   game.replay.saved?.exit(false);
   queueFound(game);
+  game.screens.community.inst?.endQueueCall();
   dropPreviews(game);
   onBot(game, []);
   online.match = online.lastMatch = match;

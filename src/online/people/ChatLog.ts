@@ -37,12 +37,13 @@ export class ChatLog {
 
   /** Answers whether the line is new. */
   add(message: ChatMessage, me: { id: number; name: string }): boolean {
-    const { mid, id, n, x, mn = [] } = message;
+    const { mid, id, n, x, bc } = message;
+    const called = message.mn?.map((name) => ({ n: name })) ?? [];
     if (this.lines.some((line) => line.message.mid === mid)) return false;
     const element = document.createElement('li');
-    element.className = id === me.id ? 'me' : mentionsMe(mn, me.name) ? 'tome' : '';
+    element.className = id === me.id ? 'me' : mentionsMe(called, me.name, bc) ? 'tome' : '';
     element.translate = false;
-    setHtml(element, html`<b style="--hue:${nameHue(n)}">${n}</b> ${mentionHtml(x, mn, me.name)}`);
+    setHtml(element, html`<b style="--hue:${nameHue(n)}">${n}</b> ${mentionHtml(x, called, me.name, bc)}`);
     this.list.append(element);
     this.lines.push({ message, element, at: performance.now() });
     if (this.lines.length > MOST.kept) this.lines.shift()?.element.remove();

@@ -17,7 +17,6 @@ import { vibrate } from '@/shell/device';
 import { vozOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { MentionAutocomplete } from '@/social/chat/MentionAutocomplete';
-import { mentionsMe } from '@/social/chat/mentions';
 import { isVoiceSilenced, toggleSilence } from '../match/raceVoice';
 import { sendSay } from '../relay/clientMessages';
 import type { ChatEvent, MatchRecord, Outgoing } from '../relay/relayRecords';
@@ -31,6 +30,7 @@ registerTexts({
   'soc.room.guest': 'Sem conta, dá para ler. {btn} para escrever.',
   'soc.room.guestBtn': 'Entre',
   'soc.room.mnUser': '<strong>{from} mencionou você</strong> · chat da sala',
+  'soc.room.mnStaff': '<strong>{from} (equipe)</strong> · aviso para a sala',
   'soc.room.noConn': 'Sem conexão com a sala.',
   'soc.room.note': '<strong>Chat</strong> · {text}',
   'soc.room.hidden': '<strong>Chat escondido</strong> · ligue de novo em Ajustes → HUD → Chat na partida',
@@ -150,8 +150,9 @@ export class RoomChatUi {
     const { me } = this;
     if (!this.log.add(message, me)) return;
     const isOther = message.id !== me.id;
-    if (isOther && mentionsMe(message.mn ?? [], me.name)) {
-      showToast(this.game.hud, trHtml('soc.room.mnUser', { from: message.n }));
+    const isCalled = message.mn?.some((name) => name.toLowerCase() === me.name.toLowerCase());
+    if (isOther && (message.bc || isCalled)) {
+      showToast(this.game.hud, trHtml(message.bc ? 'soc.room.mnStaff' : 'soc.room.mnUser', { from: message.n }));
       vibrate(VIBRATION_MS.mention);
     }
     if (isOther && a11yState.simpleHud && !this.isOpen) this.unread++;

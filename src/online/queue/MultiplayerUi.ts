@@ -38,6 +38,7 @@ export class MultiplayerUi {
     onClick('mp-friends', () => void game.screens.friends.ui.openFriends());
     onClick('mp-ready', () => slots.onReady(!this.search?.meReady));
     onClick('mp-min', () => slots.onMinimize());
+    onClick('mp-call-global', () => slots.onCallGlobal());
     onClick('mp-cancel', () => slots.onCancel());
     onClick('mproom-share', () => slots.onRoomShare());
     onClick('mproom-start', () => slots.onRoomStart());
@@ -64,7 +65,10 @@ export class MultiplayerUi {
     const mode = this.search?.mode ?? this.game.queue.prefs.mode;
     this.search = { ready: 0, meReady: false, mode, ...search };
     const shown = this.search;
-    this.show('mp-search', () => paintSearch(shown, this.game.queue.slots.canMinimize()));
+    const { queue, account } = this.game;
+    this.show('mp-search', () => {
+      paintSearch(shown, { canMinimize: queue.slots.canMinimize(), canCall: account.user !== null });
+    });
   }
 
   showFound(match: MatchRecord): void {

@@ -12,4 +12,6 @@ export class OnlineQueue {
   /** Which search is folded into the bar. */
   queueMin: 'mp' | 'rk' | null = null;
   mpQueueCount = 1;
+  /** The global chat is being asked to call others into the queue. */
+  isCalling = false;
 }

@@ -58,6 +58,7 @@ export function cancelMinQueue(game: Game): void {
   queue.queueMin = null;
   screens.queueBar.ui.hide();
   cancel(mp);
+  screens.community.inst?.endQueueCall();
   screens.ranked.ui.close();
   screens.online.ui.showForm();
   showToast(hud, trHtml('race.q.cancelled'));

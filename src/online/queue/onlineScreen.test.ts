@@ -36,7 +36,7 @@ function play() {
     look: { model: 'aero' },
     mp: { queueEst: -2 },
     party: new PartyClient(),
-    screens: {},
+    screens: { ranked: { warm: async () => {} } },
   };
   return { game: game as unknown as Game, queue };
 }

@@ -73,6 +73,7 @@ async function leaveWhenMissing(game: Game): Promise<void> {
 export function closeMp(game: Game): void {
   callOffTrip(game);
   if (game.mp.searching) cancel(game.mp);
+  game.screens.community.inst?.endQueueCall();
   leaveMatch(game);
   game.queue.mpOpen = false;
   showScreen(game.hud, 'menu');
@@ -108,6 +109,7 @@ export function again(game: Game): void {
 export function cancelSearch(game: Game): void {
   callOffTrip(game);
   cancel(game.mp);
+  game.screens.community.inst?.endQueueCall();
   game.screens.online.ui.showForm();
 }
 

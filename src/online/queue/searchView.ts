@@ -20,7 +20,14 @@ export interface Search {
 
 const SMALL_SLOTS_FROM = 9;
 
-export function paintSearch(search: Search, canMinimize: boolean): void {
+interface Ways {
+  /** Into the bar at the top of the page. */
+  canMinimize: boolean;
+  /** Into the global chat, to call others. */
+  canCall: boolean;
+}
+
+export function paintSearch(search: Search, { canMinimize, canCall }: Ways): void {
   const { size, meReady, mode, text } = search;
   const n = Math.max(1, search.n);
   const isFree = mode === 'free';
@@ -39,6 +46,7 @@ export function paintSearch(search: Search, canMinimize: boolean): void {
   setText(elById('mp-ready-text'), n === 1 ? tr('online.readySolo') : tr('online.readyN', { ready: search.ready, n }));
   for (const id of ['mp-ready', 'mp-ready-text']) setShown(elById(id), !isFree);
   setShown(elById('mp-min'), !isFree && canMinimize);
+  setShown(elById('mp-call-global'), !isFree && canCall);
 }
 
 const slotHtml = (isTaken: boolean) =>

@@ -9,6 +9,7 @@ import { readMeetMatch } from '@/group/meet/readMeet';
 import { readRankedMatch } from '@/group/ranked/readRanked';
 import { readTournamentMatch } from '@/group/tournaments/readTournament';
 import { registerTexts, tr } from '@/shell/text/texts';
+import { readDrop } from '@/social/chat/readDrop';
 import { readNameLine } from '@/social/tags/nameLine';
 import type { ClientFrame, RaceMode } from '../../../server/online/frames/clientFrames';
 import type {
@@ -44,9 +45,6 @@ export type PartyGroup = NonNullable<Outgoing<'queue'>['grp']>;
 export type ChatEvent = ServerFrame<'say'>;
 /** A newer relay may have reasons for which this game has no words. */
 export type WinWhy = KnownWinWhy | 'other';
-
-/** A car in a list of the nearest ones, as a tournament and the meet send them. */
-export type SwarmCar = ServerFrame<'gs'>['l'][number];
 
 /** Another car's state. What its sender left out is 0 or false, and `ka` is its age in seconds when that is known. */
 export type RemoteCarState = Required<Omit<ServerFrame<'state'>, 't' | 'k' | 'z' | 'p'>> & { ka: number | null };
@@ -227,5 +225,9 @@ export function readChatEvent(raw: RawRecord): ChatEvent | null {
   if (a === 'reported') return { t, a, ok: Boolean(raw.ok), text };
   if (a !== 'msg') return null;
   const mn = wordsOf(raw.mn, MOST.mentions);
-  return { t, a, mid: numberOf(raw.mid), id: numberOf(raw.id), n: wordOf(raw.n, NAMELESS), x: sentenceOf(raw.x), mn };
+  return {
+    ...{ t, a, mid: numberOf(raw.mid), id: numberOf(raw.id), n: wordOf(raw.n, NAMELESS), x: sentenceOf(raw.x), mn },
+    bc: oneOf(raw.bc, ['all', 'here'], undefined),
+    d: optionalRecord(raw.d, readDrop),
+  };
 }

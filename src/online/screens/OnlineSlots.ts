@@ -18,6 +18,7 @@ export class OnlineSlots {
   onGarage: () => void = unbound;
   onParty: () => void = unbound;
   onMinimize: () => void = unbound;
+  onCallGlobal: () => void = unbound;
   /** Whether the search can be folded into the queue bar. */
   canMinimize: () => boolean = () => false;
 

@@ -8,7 +8,7 @@ import { fmtDec2, fmtDistance, fmtNumber } from '@/shell/text/formats';
 import { onLangChange, tr } from '@/shell/text/texts';
 import { flagImg } from '@/social/countryFlags';
 import { shownTags } from '@/social/tags/nameLine';
-import { badgeChipsHtml, styledName } from '@/social/tags/playerName';
+import { badgeChipsHtml, clanTagHtml, styledName } from '@/social/tags/playerName';
 import { modeName } from '../modeTexts';
 import type { MatchRecord, StandingsEntry, WinWhy } from '../relay/relayRecords';
 import { driverRowHtml, profileLinkHtml, shownCarName } from './driverRow';
@@ -112,7 +112,7 @@ function standingHtml(entry: StandingsEntry, { id, mode, cl }: RaceResult['match
   const score = isTimed ? `${fmtDec2(entry.time)} s` : fmtDistance(entry.d);
   return driverRowHtml({
     place: entry.place,
-    name: html`${profileLinkHtml(entry.name, styledName(entry.name, entry))}${badgeChipsHtml(shownTags(entry))}`,
+    name: html`${clanTagHtml(entry)}${profileLinkHtml(entry.name, styledName(entry.name, entry))}${badgeChipsHtml(shownTags(entry))}`,
     isMe: entry.id === id,
     below: html`${flagImg(entry.cc)}${shownCarName(entry.model)}`,
     score: html`<span class="mp-score"><b class="num">${score}</b>${fateHtml(entry)}</span>`,

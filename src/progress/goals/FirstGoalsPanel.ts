@@ -7,7 +7,7 @@ import { markSeen } from '@/coach/firstRun';
 import type { Game } from '@/core/Game';
 import { enterFree } from '@/online/queue/queueEntry';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
-import { racedOnline } from '@/site/raceCounter';
+import { hasChatted, racedOnline } from '@/site/raceCounter';
 import { accountLevel } from '../levels/accountLevel';
 import { type FirstGoal, firstGoalsList, type GoalAction } from './firstGoals';
 import { isBeginner, journeyOf } from './journey';
@@ -24,7 +24,7 @@ registerTexts({
 
 const KEYS = { folded: 'corvena.metasMin', hiddenUntil: 'corvena.metasOff' } as const;
 const HIDDEN_MS = 2 * 86_400_000;
-const BUTTONS = { account: 'btn-account', race: 'btn-start' } as const;
+const BUTTONS = { account: 'btn-account', race: 'btn-start', chat: 'btn-community' } as const;
 const MOST_ROWS = 3;
 /** On a lower or an upright screen, the panel starts folded. */
 const OPEN_FROM_HEIGHT = 700;
@@ -73,6 +73,7 @@ export class FirstGoalsPanel {
       loggedIn: account.loggedIn,
       level: accountLevel(account.user)?.n ?? null,
       racedOnline: racedOnline(),
+      hasChatted: hasChatted(),
     });
     const open = goals.filter(({ done }) => !done).slice(0, MOST_ROWS);
     if (!isBeginner(onb.races) || open.length === 0) return null;

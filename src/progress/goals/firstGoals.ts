@@ -6,10 +6,11 @@ registerTexts({
   'lobby.g.acc': 'Crie sua conta e salve seu carro',
   'lobby.g.mp': 'Entre na Pista livre',
   'lobby.g.lv': 'Chegue ao nível {n}',
+  'lobby.g.ch': 'Diga oi para a galera no chat',
   'lobby.g.r10': 'Faça 10 corridas',
 });
 
-export type GoalAction = 'race' | 'account' | 'online';
+export type GoalAction = 'race' | 'account' | 'online' | 'chat';
 
 export interface FirstGoal {
   id: string;
@@ -26,11 +27,12 @@ export interface Beginner {
   /** Null where there are no levels. */
   level: number | null;
   racedOnline: boolean;
+  hasChatted: boolean;
 }
 
 const LEVEL_GOAL = 3;
 
-export function firstGoalsList({ races, loggedIn, level, racedOnline }: Beginner): FirstGoal[] {
+export function firstGoalsList({ races, loggedIn, level, racedOnline, hasChatted }: Beginner): FirstGoal[] {
   const raceGoal = (target: number): FirstGoal => ({
     id: `r${target}`,
     act: 'race',
@@ -50,11 +52,14 @@ export function firstGoalsList({ races, loggedIn, level, racedOnline }: Beginner
             done: level >= LEVEL_GOAL,
           },
         ];
+  const chatGoal: FirstGoal[] =
+    loggedIn && races > 0 ? [{ id: 'ch', act: 'chat', text: tr('lobby.g.ch'), done: hasChatted }] : [];
   return [
     raceGoal(3),
     { id: 'acc', act: 'account', text: tr('lobby.g.acc'), done: loggedIn },
     { id: 'mp', act: 'online', text: tr('lobby.g.mp'), done: racedOnline },
     ...levelGoal,
+    ...chatGoal,
     raceGoal(10),
   ];
 }

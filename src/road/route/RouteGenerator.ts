@@ -4,6 +4,7 @@
  */
 import { clamp, lerp, smoothstep } from '@/base/maths';
 import { type Random, seededRandom, withRandom } from '@/base/seededGenerators';
+import type { PhaseTrack } from '@/career/rules/phaseRecord';
 import type { CircuitDef } from '@/track/circuits';
 import {
   type BiomeId,
@@ -22,7 +23,7 @@ import {
 } from '@/track/routeModel';
 import { generateHighway } from './generateHighway';
 import { altAt, b3At, gradeAt, mistAt } from './gradeProfile';
-import { CIRCUIT_THEMES, HIGHWAY_THEMES, SOLO_THEME_ORDER, TAPER_TYPES } from './highwayThemes';
+import { CIRCUIT_THEMES, dressedTheme, HIGHWAY_THEMES, SOLO_THEME_ORDER, TAPER_TYPES } from './highwayThemes';
 import { passHillAt, TOUGE_TUNING, type TougeRule } from './mountainPass';
 
 export interface RouteOptions {
@@ -44,6 +45,8 @@ export interface RouteOptions {
   b3?: boolean;
   /** Laps of a closed circuit, in the place of everything else. */
   circuit?: CircuitDef | null;
+  /** The first highway of a career phase. */
+  plan?: PhaseTrack;
   /** For a developer: the first highway has a pass, or this biome, as early as it fits. */
   showFirst?: 'touge' | BiomeId;
 }
@@ -83,6 +86,7 @@ export class RouteGenerator {
   readonly velmirReal: boolean;
   readonly b3: boolean;
   readonly circuit: CircuitDef | null;
+  readonly plan: PhaseTrack | null;
   readonly showFirst: RouteOptions['showFirst'];
 
   /** In order, without gap or overlap, from 0 to `cursor`. */
@@ -116,6 +120,8 @@ export class RouteGenerator {
   readonly sources: Readonly<Record<keyof typeof SOURCE_SALTS, Random>>;
 
   private readonly random: (() => number) | undefined;
+  /** The plan's first highway. */
+  private readonly planTheme: HighwayTheme | null;
   private readonly upcomingZone: UpcomingZone = { label: '', distance: 0, kind: 'open' };
 
   constructor(options: RouteOptions = {}) {
@@ -127,11 +133,13 @@ export class RouteGenerator {
     this.circuit = options.circuit ?? null;
     const isOpenRoad = this.circuit === null;
     this.touge = isOpenRoad && Boolean(options.touge);
-    this.tougeRule = options.touge === 1 ? 1 : 2;
+    this.plan = isOpenRoad && !options.tutorial ? (options.plan ?? null) : null;
+    this.tougeRule = options.touge === 1 || this.plan?.touge ? 1 : 2;
     this.neve = isOpenRoad && (options.neve ?? false);
     this.velmirReal = isOpenRoad && (options.velmirReal ?? false);
     this.b3 = isOpenRoad && (options.b3 ?? false);
     this.showFirst = options.showFirst;
+    this.planTheme = this.plan && dressedTheme(this.plan);
     this.sources = insertSources(seed ?? Math.floor(Math.random() * 2 ** 31));
     this.random = seed === undefined ? undefined : seededRandom(seed);
     this.ensure(REACH.atStart);
@@ -143,12 +151,18 @@ export class RouteGenerator {
 
   themeAt(highwayIndex: number): HighwayTheme {
     if (this.circuit) return CIRCUIT_THEMES[this.circuit.id];
+    if (this.plan && this.planTheme) {
+      return highwayIndex === 0
+        ? this.planTheme
+        : HIGHWAY_THEMES[(this.plan.rodovia + highwayIndex) % HIGHWAY_THEMES.length];
+    }
     const turn = this.solo ? SOLO_THEME_ORDER[highwayIndex % SOLO_THEME_ORDER.length] : highwayIndex;
     return HIGHWAY_THEMES[turn % HIGHWAY_THEMES.length];
   }
 
   /** How many earlier highways had the same theme. */
   lapOf(highwayIndex: number): number {
+    if (this.plan) return 0;
     let lap = 0;
     for (let i = 0; i < highwayIndex; i++) if (this.themeAt(i) === this.themeAt(highwayIndex)) lap++;
     return lap;

@@ -5,6 +5,7 @@ import { BumpPlanner } from '@/road/hazards/BumpPlanner';
 import { radarCrossed, radarPlan } from '@/road/signs/radarPlan';
 import { SIDES } from '@/track/routeModel';
 import { BIOMES } from './biomeTable';
+import { HIGHWAY_THEMES } from './highwayThemes';
 import { tougeRuleOf } from './mountainPass';
 import { RouteGenerator, type RouteOptions } from './RouteGenerator';
 
@@ -161,4 +162,35 @@ test('a race has one radar in its middle or two apart, and each is crossed once'
       0, -1,
     ]);
   }
+});
+
+describe('a planned first highway', () => {
+  const planned = (plan: NonNullable<RouteOptions['plan']>, seed = 5) =>
+    new RouteGenerator({ seed, biomes: true, touge: plan.touge, neve: plan.bioma === 'neve', plan });
+  const biomesOn = ({ segments }: RouteGenerator, highway: number) =>
+    new Set(segments.filter((part) => part.highway === highway && part.biome).map(({ biome }) => biome));
+
+  test.each(['velmir', 'marginal', 'orla', 'monumental', 'serra', 'neve'] as const)('has its %s at once', (bioma) => {
+    const route = planned({ rodovia: 2, bioma });
+    expect(biomesOn(route, 0)).toEqual(new Set([bioma]));
+    expect(route.segments.find(({ biome }) => biome)?.start).toBeLessThan(1500);
+    expect(route.neveAt(1500) > 0).toBe(bioma === 'neve');
+  });
+
+  test('has its pass at the start, no stretch without limit, and the others follow in their order', () => {
+    const route = planned({ rodovia: 3, touge: true });
+    route.ensure(30_000);
+    expect(route.touges[0].a).toBeGreaterThanOrEqual(300);
+    expect(route.touges[0].a).toBeLessThan(1500);
+    expect(route.segments.some(({ type }) => type === 'autobahn')).toBe(false);
+    expect(
+      route.highways.slice(0, 4).map(({ name }) => HIGHWAY_THEMES.findIndex((theme) => theme.name === name)),
+    ).toEqual([3, 0, 1, 2]);
+  });
+
+  test('may wear the sky of another one, under its own name', () => {
+    const { theme, name } = planned({ rodovia: 2, visual: 3 }).highways[0];
+    const [own, worn] = [HIGHWAY_THEMES[2], HIGHWAY_THEMES[3]];
+    expect([name, theme.features, theme.fog, theme.serra]).toEqual([own.name, own.features, worn.fog, true]);
+  });
 });

@@ -49,11 +49,14 @@ const SPECIAL_STRETCHES: readonly (readonly (readonly [below: number, biome: Bio
 
 export function insertBiome(route: RouteGenerator, highway: Highway): void {
   const { sources } = route;
+  const planned = highway.index === 0 ? route.plan?.bioma : undefined;
   const snow = route.neve && highway.index > 0 && !route.lastBiome && sources.snow() < CHANCE.snow;
-  if (!snow && !route.biomes && !route.b3) return;
-  const forced = highway.index === 0 && route.showFirst !== 'touge' ? route.showFirst : undefined;
+  if (!planned && !snow && !route.biomes && !route.b3) return;
+  const shown = highway.index === 0 && route.showFirst !== 'touge' ? route.showFirst : undefined;
+  const forced = planned ?? shown;
   const id = forced ?? (snow ? 'neve' : chooseBiome(route, highway));
-  route.lastBiome = id !== undefined;
+  // After a planned biome the next highway may have one too, but not after snow.
+  route.lastBiome = id !== undefined && (!planned || planned === 'neve');
   const slots = insertionSlots(route, highway);
   if (!id || slots.length === 0) return;
 
@@ -70,7 +73,7 @@ export function insertBiome(route: RouteGenerator, highway: Highway): void {
 
 export function insertTouge(route: RouteGenerator, highway: Highway): void {
   const source = route.sources.pass;
-  if (route.tougeNext < 0) route.tougeNext = route.showFirst === 'touge' ? 0 : firstTougeAt(source, route.tougeRule);
+  if (route.tougeNext < 0) route.tougeNext = firstPassFrom(route);
   const slot = insertionSlots(route, highway).find((index) => route.segments[index].start >= route.tougeNext);
   if (slot === undefined) return;
 
@@ -86,6 +89,11 @@ export function insertTouge(route: RouteGenerator, highway: Highway): void {
   );
   route.blitzes.splice(0, route.blitzes.length, ...apart);
   route.tougeNext = pass.a + tougeGap(source, route.tougeRule);
+}
+
+function firstPassFrom({ plan, showFirst, sources, tougeRule }: RouteGenerator): number {
+  if (plan?.touge) return TOUGE_TUNING.plannedMin;
+  return showFirst === 'touge' ? 0 : firstTougeAt(sources.pass, tougeRule);
 }
 
 function chooseBiome(

@@ -107,7 +107,9 @@ function layZones(route: RouteGenerator, highway: Highway): RouteSegment[] {
     zones.push(pushSegment(route, type, drawCount(ZONES[type].chunks), highway, label));
 
   pushSegment(route, 'open', isFirst ? HIGHWAY.firstOpeningChunks : HIGHWAY.openingChunks, highway);
-  for (const type of shuffle(highway.theme.features.filter(isPlainZone))) {
+  const zoneTypes = highway.theme.features.filter(isPlainZone);
+  // A stretch with endless nitro would upset the times of a planned race.
+  for (const type of shuffle(route.plan ? zoneTypes.filter((zone) => zone !== 'autobahn') : zoneTypes)) {
     pushZone(type, type === 'tunnel' ? `Túnel ${randPick(TUNNEL_NAMES)}` : '');
     pushZone('open');
   }

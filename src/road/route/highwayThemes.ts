@@ -1,6 +1,10 @@
 /** The tables that give the endless road its character. Their order is part of every seeded route. */
+import type { PhaseTrack } from '@/career/rules/phaseRecord';
 import type { CircuitDef } from '@/track/circuits';
 import type { HighwayTheme, RouteSegment, ZoneType } from '@/track/routeModel';
+
+/** Its sky has mountains. */
+export const MOUNTAIN_HIGHWAY = 'Rodovia da Serra';
 
 export const HIGHWAY_THEMES: readonly HighwayTheme[] = [
   {
@@ -37,7 +41,7 @@ export const HIGHWAY_THEMES: readonly HighwayTheme[] = [
     features: ['city', 'viaduct', 'city', 'tunnel', 'autobahn', 'marginal', 'monumental'],
   },
   {
-    name: 'Rodovia da Serra',
+    name: MOUNTAIN_HIGHWAY,
     fog: 0x0a1712,
     skyTop: 0x020805,
     skyHorizon: 0x173428,
@@ -48,6 +52,14 @@ export const HIGHWAY_THEMES: readonly HighwayTheme[] = [
     features: ['viaduct', 'tunnel', 'autobahn', 'tunnel', 'viaduct', 'serra'],
   },
 ];
+
+/** A highway that may wear another one's sky, lamps and ground. */
+export function dressedTheme({ rodovia, visual = rodovia }: PhaseTrack): HighwayTheme {
+  const own = HIGHWAY_THEMES[rodovia];
+  if (visual === rodovia) return own;
+  const { fog, skyTop, skyHorizon, lamp, pool, ground, name } = HIGHWAY_THEMES[visual];
+  return { ...own, fog, skyTop, skyHorizon, lamp, pool, ground, serra: name === MOUNTAIN_HIGHWAY };
+}
 
 /** A circuit borrows a highway's colours, and holds nothing but itself. */
 export const CIRCUIT_THEMES: Readonly<Record<CircuitDef['id'], HighwayTheme>> = {

@@ -15,6 +15,8 @@ export const TOUGE_TUNING = {
   /** On average a pass waits this long for a place where it fits, so the drawn gap is that much shorter. */
   slotBias: 1700,
   firstMin: 2500,
+  /** Where a planned pass may start. */
+  plannedMin: 300,
   /** The shoulder of the single-lane road: it eats into the outer lanes. */
   narrow: -2,
   inset: 0.45,

@@ -4,7 +4,7 @@ import { readRecord, readText, removeKey, writeJson, writeText } from '@/base/st
 import { BUILD_TAG } from '@/shell/buildSettings';
 import { deviceLanguages, LANGS, type Lang } from './locale';
 import { ROOTS_KEY } from './phrases';
-import { langsEnabled, type TextTable } from './texts';
+import { activeLang, addFeatureTexts, langsEnabled, type TextTable } from './texts';
 
 const CHOICE_KEY = 'corvena.idioma';
 const PACK_KEY_PREFIX = 'corvena.i18n.';
@@ -18,7 +18,10 @@ export interface LangPack {
   roots: readonly string[];
 }
 
-const packs = new Map<Lang, Promise<LangPack>>();
+/** A language's own pack, or that of a feature: "en.carreira". */
+type PackName = Lang | `${Lang}.${string}`;
+
+const packs = new Map<PackName, Promise<LangPack>>();
 
 export function storedLang(): Lang | 'auto' {
   return oneOf(readText(CHOICE_KEY), LANGS, 'auto');
@@ -49,22 +52,30 @@ export function effectiveLang(): Lang {
 }
 
 /** Callers share one download. It rejects when that fails, and the next call tries again. */
-export function loadLangPack(lang: Lang): Promise<LangPack> {
-  const held = packs.get(lang);
+export function loadLangPack(name: PackName): Promise<LangPack> {
+  const held = packs.get(name);
   if (held) return held;
-  const pack = readOrFetchPack(lang).then(parsePack);
-  packs.set(lang, pack);
-  pack.catch(() => packs.delete(lang));
+  const pack = readOrFetchPack(name).then(parsePack);
+  packs.set(name, pack);
+  pack.catch(() => packs.delete(name));
   return pack;
 }
 
-async function readOrFetchPack(lang: Lang): Promise<unknown> {
-  const cached = readRecord(PACK_KEY_PREFIX + lang);
+/** For texts that only one feature needs; it asks before it first shows them. Without them they stay in pt-BR. */
+export async function loadFeatureTexts(feature: string): Promise<void> {
+  const lang = activeLang();
+  if (lang === 'pt-BR') return;
+  const pack = await loadLangPack(`${lang}.${feature}`).catch(() => null);
+  if (pack) addFeatureTexts(lang, pack.texts);
+}
+
+async function readOrFetchPack(name: PackName): Promise<unknown> {
+  const cached = readRecord(PACK_KEY_PREFIX + name);
   if (cached.v === BUILD_TAG && isRecord(cached.d)) return cached.d;
-  const response = await fetch(`./i18n/${lang}.json?v=${BUILD_TAG}`);
+  const response = await fetch(`./i18n/${name}.json?v=${BUILD_TAG}`);
   if (!response.ok) throw new Error(String(response.status));
   const pack: unknown = await response.json();
-  writeJson(PACK_KEY_PREFIX + lang, { v: BUILD_TAG, d: pack });
+  writeJson(PACK_KEY_PREFIX + name, { v: BUILD_TAG, d: pack });
   return pack;
 }
 

@@ -3,7 +3,7 @@ import { html } from '@/base/dom/html';
 import { BUILD_TAG } from '@/shell/buildSettings';
 import { installDevice } from '../../../tests/support/device';
 import { fmtDate, fmtDayMonth, fmtNumber, localeTag } from './formats';
-import { effectiveLang, loadLangPack, pickLang, storeLang } from './languages';
+import { effectiveLang, loadFeatureTexts, loadLangPack, pickLang, storeLang } from './languages';
 import { onLangChange, registerTexts, setActiveLang, setLangsEnabled, tr, trData, trHtml } from './texts';
 
 registerTexts({
@@ -79,4 +79,17 @@ it('fetches a pack once per build, and again after a failure', async () => {
   expect(await Promise.all([loadLangPack('en'), loadLangPack('en')])).toEqual([pack, pack]);
   expect(fetch).toHaveBeenCalledTimes(2);
   expect(storage.json('corvena.i18n.en').v).toBe(BUILD_TAG);
+});
+
+it("a feature's own texts are fetched in the language of the page, and last through a change", async () => {
+  installDevice();
+  const fetch = vi.fn(async () => Response.json({ 'dado.road.a': 'A road' }));
+  vi.stubGlobal('fetch', fetch);
+  await loadFeatureTexts('road');
+  setActiveLang('en', {});
+  await loadFeatureTexts('road');
+  setActiveLang('pt-BR', null);
+  setActiveLang('en', {});
+  expect(trData('road.a', 'Uma estrada')).toBe('A road');
+  expect(fetch.mock.calls).toEqual([[expect.stringContaining('/en.road.json')]]);
 });

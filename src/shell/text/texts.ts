@@ -21,6 +21,8 @@ const DIGIT_GROUP_MARK = /[.,\s](?=\d{3}\b)/g;
 
 const defaults = new Map<string, Wording>();
 const language = { active: 'pt-BR' as Lang, table: null as TextTable | null, othersEnabled: false };
+/** What came later, with the features that need it. It outlasts a change of language. */
+const featureTexts = new Map<Lang, TextTable>();
 const changeListeners = new Listeners();
 const pluralRules = new Map<string, Intl.PluralRules>();
 
@@ -53,7 +55,10 @@ export function trData(id: string, fallback: string, params?: TextParams): strin
 }
 
 function translationOf(key: string): Wording | undefined {
-  return language.table && Object.hasOwn(language.table, key) ? language.table[key] : undefined;
+  if (!language.table) return undefined;
+  if (Object.hasOwn(language.table, key)) return language.table[key];
+  const later = featureTexts.get(language.active);
+  return later && Object.hasOwn(later, key) ? later[key] : undefined;
 }
 
 function wordingOf(key: string): Wording {
@@ -101,6 +106,10 @@ export function setActiveLang(lang: Lang, table: TextTable | null): void {
   language.active = lang;
   language.table = nextTable;
   changeListeners.tell();
+}
+
+export function addFeatureTexts(lang: Lang, table: TextTable): void {
+  featureTexts.set(lang, { ...featureTexts.get(lang), ...table });
 }
 
 export function onLangChange(listener: () => void): void {

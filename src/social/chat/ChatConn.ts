@@ -70,7 +70,7 @@ export class ChatConn {
   /** Answers whether it went out. */
   send(frame: ChatClientFrame): boolean {
     const { ws, on } = this;
-    if (!on || ws?.readyState !== WebSocket.OPEN) return false;
+    if (!on || !ws || ws.readyState !== ws.OPEN) return false;
     ws.send(JSON.stringify(frame));
     return true;
   }

@@ -40,6 +40,10 @@ export class MentionAutocomplete {
     return [...this.picked].filter((name) => text.includes(`@${name.toLowerCase()}`));
   }
 
+  get isOpen(): boolean {
+    return this.options.length > 0;
+  }
+
   close(): void {
     this.offer([]);
   }
@@ -52,8 +56,12 @@ export class MentionAutocomplete {
 
   private suggest(): void {
     const begun = BEGUN_NAME.exec(this.beforeCaret)?.[1].toLowerCase();
-    const fitting = begun === undefined ? [] : this.names().filter((name) => name.toLowerCase().startsWith(begun));
-    this.offer([...new Set(fitting)].slice(0, MOST_OPTIONS));
+    const fitting = new Map<string, string>();
+    for (const name of this.names()) {
+      const key = name.toLowerCase();
+      if (name && begun !== undefined && key.startsWith(begun) && !fitting.has(key)) fitting.set(key, name);
+    }
+    this.offer([...fitting.values()].slice(0, MOST_OPTIONS));
   }
 
   private offer(names: string[]): void {

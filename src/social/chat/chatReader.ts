@@ -11,7 +11,8 @@ import {
 } from '@/online/relay/frameFields';
 import type { ChatServerFrame } from '../../../server/social/chat/chatFrames';
 import { validCountry } from '../countryCodes';
-import type { CallState, ChatAuthor, ChatDrop, ChatMessage, ChatSelf } from './chatRecords';
+import type { CallState, ChatAuthor, ChatMessage, ChatSelf } from './chatRecords';
+import { readDrop } from './readDrop';
 
 /** What a channel's owner hears of. */
 export type ChatFrame = Exclude<ChatServerFrame, { t: 'pong' }>;
@@ -106,23 +107,6 @@ const readConvoy = ({ n, max, st }: RawRecord) => ({
   max: numberOf(max),
   st: oneOf(st, CALL_STATES, 'open'),
 });
-
-export function readDrop(raw: RawRecord): ChatDrop {
-  return {
-    id: wordOf(raw.id),
-    by: wordOf(raw.by),
-    kind: oneOf(raw.kind, ['gems'], 'item'),
-    amount: numberOf(raw.amount),
-    itemName: wordOf(raw.itemName),
-    n: numberOf(raw.n),
-    c: numberOf(raw.c),
-    exp: numberOf(raw.exp),
-    state: oneOf(raw.state, ['open'], 'over'),
-    minDays: numberOf(raw.minDays),
-    minRuns: numberOf(raw.minRuns),
-    mine: Boolean(raw.mine),
-  };
-}
 
 const FRAMES: { readonly [Type in ChatFrame['t']]: FrameReader<Type> } = {
   hello({ me, hist, slow, online }) {

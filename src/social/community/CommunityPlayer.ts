@@ -4,7 +4,7 @@
  */
 import type { ChatMessage, ChatSettings, DmEntry } from '../chat/chatRecords';
 import type { ClanListEntry, ClanRecord, ClanState } from '../clans/clanRecords';
-import type { ChatChannel } from './ChatChannel';
+import type { ChatChannel } from './channels/ChatChannel';
 
 /** What becomes of a call to a queue or a convoy: the id of its card, or why there is none. */
 export type CallAnswer = { ok: true; id: string } | { ok: false; error: string; wait?: number };
@@ -23,6 +23,8 @@ export class CommunityPlayer {
   queueCardId = '';
   /** The giveaways that were claimed here. */
   readonly dropsMine = new Set<string>();
+  /** Whether they have been told, on this page, of mentions that they had missed. */
+  mentionsChecked = false;
   /** The message whose author's card is open. */
   sheetFor: ChatMessage | null = null;
 
@@ -33,6 +35,12 @@ export class CommunityPlayer {
     /** Empty for a guest. */
     readonly name: string,
   ) {}
+
+  /** The channel of their clan; empty without one. */
+  get clanCh(): string {
+    const clan = this.mine ? this.mine.clan : this.settings?.clan;
+    return clan ? `clan-${clan.id}` : '';
+  }
 
   isMe(name: string): boolean {
     return this.name !== '' && name.toLowerCase() === this.name.toLowerCase();
@@ -50,8 +58,8 @@ export class Conversations {
   peer: DmEntry | null = null;
   /** Conversations with something new in them. */
   unread = 0;
-  /** When the list was last asked for; in the future, to put off the next time. */
-  askedAt = 0;
+  /** When the list was last asked for, on the page's clock; in the future, to put off the next time. */
+  askedAt = -Infinity;
   /** Shown once, above the list. */
   fault = '';
   /** Unread mentions in all channels. */

@@ -5,17 +5,22 @@
 import { askTerms, termsOk } from '@/account/terms/termsGate';
 import { lazyUi } from '@/base/lazyUi';
 import type { Game } from '@/core/Game';
+import { isNewPlayer } from '@/core/gameQueries';
+import type { ChatEvent } from '../chat/ChatConn';
 import { blockAct } from './blocking';
-import type { ChatChannel } from './ChatChannel';
+import type { CallAnswer } from './CommunityPlayer';
 import { CommunityPlayer } from './CommunityPlayer';
-import { paintBadge } from './communityBadges';
-import { clanChannel, recheckLocks, syncChannels } from './communityChannels';
+import type { ChatChannel } from './channels/ChatChannel';
+import { onChatEvent } from './channels/channelEvents';
+import { recheckLocks, syncChannels } from './channels/channelSet';
+import { callConvoy, callQueue, type ConvoyCall, endQueueCall, type QueueCall } from './chatCalls';
 import { refreshMeta } from './communityState';
-import { startTick } from './menuTick';
-import { paintPeek } from './chatPeek';
+import { paintPeek } from './menu/chatPeek';
+import { checkMentions, MentionNews } from './menu/mentionNews';
+import { paintBadge } from './menu/menuBadges';
+import { startTick, tick } from './menu/menuTick';
 
-export const COMMUNITY_TABS = ['global', 'clan', 'dm', 'influ'] as const;
-export type CommunityTab = (typeof COMMUNITY_TABS)[number];
+export type CommunityTab = 'global' | 'clan' | 'dm' | 'influ';
 export type ClanPane = 'hub' | 'chat' | 'create' | 'profile' | 'invite';
 
 export class CommunityUi {
@@ -24,9 +29,12 @@ export class CommunityUi {
   /** What the clan's tab shows. */
   pane: ClanPane = 'hub';
   openNow = false;
+  /** When the page was hidden; 0 while it shows. */
+  hiddenAt = 0;
   /** When the channels that the player may not write in were last asked again, and the clan. */
   lockCheckAt = 0;
-  clanFreshAt = 0;
+  clanFreshAt = -Infinity;
+  readonly mentionNews = new MentionNews();
 
   private readonly panelScreen = lazyUi(
     () => import('./panel/CommunityPanel'),
@@ -45,7 +53,7 @@ export class CommunityUi {
   /** The channel of the tab that is chosen; empty where there is none. */
   get curCh(): string {
     if (this.tab === 'dm') return this.player.dms.peer?.ch ?? '';
-    return this.tab === 'clan' ? clanChannel(this.player) : this.tab;
+    return this.tab === 'clan' ? this.player.clanCh : this.tab;
   }
 
   get channel(): ChatChannel | undefined {
@@ -57,37 +65,44 @@ export class CommunityUi {
     return this.openNow && ch !== '' && ch === this.curCh && (this.tab !== 'clan' || this.pane === 'chat');
   }
 
-  /** The menu shows, and no match is on. */
+  /** Between races, on whichever screen. */
   get canOpen(): boolean {
     const { state, online } = this.game;
     return state === 'menu' && !online.match;
+  }
+
+  /** The lobby itself is on screen, and its player is past the first run. */
+  get isMenuShown(): boolean {
+    return this.canOpen && this.game.hud.current === 'menu' && !isNewPlayer(this.game);
   }
 
   isOpen(): boolean {
     return this.openNow;
   }
 
-  async open(tab = this.tab): Promise<void> {
+  async open(tab?: CommunityTab): Promise<void> {
     const { account } = this.game;
-    if (!this.canOpen) return;
-    if (!termsOk(account) && !(await askTerms(account))) return;
+    if (!this.canOpen || (!termsOk(account) && !(await askTerms(account)))) return;
     await this.panelScreen.fetch();
     if (!this.panel || !this.canOpen) return;
-    this.tab = tab;
+    this.tab = tab ?? this.tab;
+    if (tab === 'clan' && this.player.clanCh) this.pane = 'chat';
     this.openNow = true;
-    recheckLocks(this);
     this.player.clans.clanList = null;
     this.panel.show();
-    syncChannels(this, true);
-    void refreshMeta(this);
+    recheckLocks(this);
+    syncChannels(this);
     this.panel.draw();
+    this.panel.focusComposer();
     paintPeek(this);
+    void refreshMeta(this);
   }
 
   /** At a message of any channel. */
   async openAt(ch: string, id: string): Promise<void> {
-    if (ch.startsWith('clan-')) this.pane = 'chat';
-    await this.open(ch === 'influ' ? 'influ' : ch.startsWith('clan-') ? 'clan' : 'global');
+    const isClan = ch.startsWith('clan-');
+    if (isClan) this.pane = 'chat';
+    await this.open(isClan ? 'clan' : ch === 'influ' ? 'influ' : 'global');
     this.player.dms.mentions = 0;
     paintBadge(this);
     if (id) this.panel?.goToSoon(id);
@@ -97,7 +112,7 @@ export class CommunityUi {
     if (!this.openNow) return;
     this.openNow = false;
     this.panel?.hide();
-    syncChannels(this, true);
+    syncChannels(this);
     paintBadge(this);
     paintPeek(this);
   }
@@ -107,11 +122,40 @@ export class CommunityUi {
   }
 
   /** Without a word when it works. */
-  async block(name: string): Promise<void> {
-    await blockAct(this, name, 'block', true);
+  block(name: string): Promise<void> {
+    return blockAct(this, name, 'block', true);
   }
 
+  /** Others into the queue in which the player waits. */
+  callQueue(call: QueueCall): Promise<CallAnswer> {
+    return callQueue(this, call);
+  }
+
+  /** They no longer wait there. */
+  endQueueCall(): void {
+    endQueueCall(this);
+  }
+
+  /** Anybody into the player's party. */
+  callConvoy(call: ConvoyCall): Promise<CallAnswer> {
+    return callConvoy(this, call);
+  }
+
+  /** The setting for the card in the menu has changed. */
   syncPeek(): void {
     paintPeek(this);
+  }
+
+  /** Another screen, or another player: the channels must not wait for the next tick. */
+  follow(): void {
+    tick(this);
+  }
+
+  hear(channel: ChatChannel, event: ChatEvent): void {
+    onChatEvent(this, channel, event);
+  }
+
+  checkMentions(): Promise<void> {
+    return checkMentions(this);
   }
 }

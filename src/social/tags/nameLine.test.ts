@@ -30,7 +30,7 @@ test('without a choice the rarest tags show, one of each family; a choice holds 
 });
 
 test('every tag that can be chosen has a style, and its descriptions are whole', () => {
-  expect([Object.keys(TAG_STYLES).length, new Set(TAG_ORDER).size]).toEqual([249, 236]);
+  expect([Object.keys(TAG_STYLES).length, new Set(TAG_ORDER).size]).toEqual([249, 248]);
   expect(TAG_ORDER.filter((id) => !TAG_STYLES[id])).toEqual([]);
   const texts = Object.keys(TAG_INFO).flatMap((id) => [tagText(id, 'what'), tagText(id, 'how')]);
   expect(texts.filter((text) => /^tags\.|[{}]|NaN/.test(text))).toEqual([]);

@@ -4,7 +4,7 @@
  */
 import { asRecord, isOneOf, keysOf, oneOf, textOr } from '@/base/fields';
 import { validCountry } from '../countryCodes';
-import { CLAN_COLORS, type ClanColor, FIRST_RANKED_TAG_IDS, isKnownTag, SEASON_TAG_IDS, TAG_ORDER } from './tagStyles';
+import { CLAN_COLORS, type ClanColor, isKnownTag, RANKED_TAG_IDS, SEASON_TAG_IDS, TAG_ORDER } from './tagStyles';
 
 export const MAX_SHOWN_TAGS = 4;
 const MAX_TITLE_LENGTH = 14;
@@ -87,7 +87,7 @@ function defaultTags(player: TagOwner, owned: readonly string[]): string[] {
   return [
     ...staffTag(player),
     ...['sup', 'influencer', 's1', 'kids26', 'hw26', ...best(['ghostg', 'ghost']), 't333'],
-    ...[...best(SEASON_TAG_IDS), 'pros1', ...best(FIRST_RANKED_TAG_IDS), 'ban', 'reiq'],
+    ...[...best(SEASON_TAG_IDS), 'pros1', ...best(RANKED_TAG_IDS), 'ban', 'reiq'],
     ...memberTags(player),
   ];
 }

@@ -1,12 +1,13 @@
 /** The one label of a player for every list, room and profile: clan, podium, flag, name and tags, in that order. */
 import { html, type Markup } from '@/base/dom/html';
 import { registerTexts, tr } from '@/shell/text/texts';
+import { clanChipHtml } from '../clans/clanChip';
 import { flagImg } from '../countryFlags';
 import { goldenBadgeHtml, goldenNameHtml } from '../golden/goldenTicket';
 import { clanTag, goldName, hasSmokeName, type NameLine, shownTags } from './nameLine';
 import { rankedLook } from './rankedTags';
 import { tagLabel, tagStyle } from './tagLabels';
-import { CLAN_COLORS, CLAN_LIGHT_COLORS, PODIUM_COLORS } from './tagStyles';
+import { PODIUM_COLORS } from './tagStyles';
 
 registerTexts({
   'tags.place': '{place}º lugar',
@@ -65,10 +66,7 @@ export function badgeChipsHtml(ids: readonly string[]): Markup {
 }
 
 export function clanTagHtml(player: NameLine): Markup {
-  const clan = clanTag(player);
-  if (!clan) return html``;
-  const light = CLAN_LIGHT_COLORS.includes(clan.c) && ' light';
-  return html`<b class="cm-ctag cv-clan${light}" style="--emb:${CLAN_COLORS[clan.c]}" translate="no">${clan.t}</b>`;
+  return clanChipHtml(clanTag(player));
 }
 
 /** A crown for the first place, a numbered medal for the next two, and nothing for any other. */

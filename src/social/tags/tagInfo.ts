@@ -1,11 +1,12 @@
 /** What each tag is and how to get it, for the tag picker. A tag that is not described here is not offered there. */
 import { type SeasonTier, seasonRecord, seasonTagList } from '@/cars/cosmetics/rankingSeasons';
+import { rankTierLabel } from '@/group/ranked/rankTierLabel';
 import { isIosApp, isStoreBuild } from '@/shell/appShell';
 import { fmtDayMonth, fmtInt } from '@/shell/text/formats';
 import { type TextParams, tr } from '@/shell/text/texts';
 import { CONQUEST_TAGS, DISTANCE_TAGS } from './fixedTags';
 import { LEVEL_TAG_IDS } from './levelTags';
-import { monthlyTopTags } from './tagStyles';
+import { monthlyTopTags, RANKED_TAG_IDS } from './tagStyles';
 import './tagInfoTexts';
 
 interface TagInfo {
@@ -24,6 +25,8 @@ const WORDED_ONE_BY_ONE = [
   'pro', 't333', 'pros1', 'tester', 'rkc1', 'rkg1', 'rkm1', 'rkl1', 'verif', 'influencer', 's1', 'kids26', 'hw26',
   'reiq', 'supporter', 'clube', 'pass', 'vip', ...Object.keys(CONQUEST_TAGS),
 ];
+
+const RANKED_TIERS: Readonly<Record<string, string>> = { c: 'challenger', g: 'graomestre', m: 'mestre', l: 'lenda' };
 
 /** The marks around a name that are no tags. Their texts are `tags.emb.<id>` with `.n`, `.w` and `.h`. */
 export const EMBLEMS = ['pod', 'gold', 'title', 'crown'] as const;
@@ -60,6 +63,18 @@ export const TAG_INFO: Readonly<Record<string, TagInfo>> = {
     id,
     worded('ssn', () => ({ n, pos: tagPositionText(tier), end: fmtDayMonth(seasonRecord(n).end) })),
   ]),
+  // Those of the first season are worded one by one.
+  ...rows(
+    RANKED_TAG_IDS.filter((id) => !WORDED_ONE_BY_ONE.includes(id)),
+    (id) => [
+      id,
+      worded('rk', () => ({
+        tier: rankTierLabel(RANKED_TIERS[id[2]]),
+        n: id[3],
+        end: fmtDayMonth(seasonRecord(id[3]).end),
+      })),
+    ],
+  ),
   ...rows(monthlyTopTags(), ({ id, tier, k }) => [
     id,
     worded('mt', () => ({ pos: tagPositionText(tier), mm: k.slice(5), yyyy: k.slice(0, 4) })),

@@ -104,6 +104,8 @@ registerTexts({
   'tags.lv.h': 'Chegue no nível {n}',
   'tags.ssn.w': '{pos} no fim da Temporada {n} · para sempre',
   'tags.ssn.h': 'Termine a Temporada {n} ({end}) em {pos} do Recorde, da Perseguição, da Pista livre ou dos KM rodados',
+  'tags.rk.w': '{tier} na Ranqueada · Temporada {n}',
+  'tags.rk.h': 'Alcance o ranque {tier} na Ranqueada. A tag chega pelo Correio no fim da Temporada {n} ({end})',
   'tags.mt.w': '{pos} de um ranking mensal em {mm}/{yyyy} · para sempre',
   'tags.mt.h': 'Termine o mês no {pos} de um ranking mensal',
   'tags.pos.first': '1º lugar',

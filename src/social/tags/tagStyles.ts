@@ -83,14 +83,19 @@ export const TAG_STYLES: TagTable = {
 
 /** The latest season first. */
 export const SEASON_TAG_IDS: readonly string[] = Object.keys(SEASON_TAGS);
-export const FIRST_RANKED_TAG_IDS = ['rkc1', 'rkg1', 'rkm1', 'rkl1'] as const;
+/** The highest tier first, and of each the latest season. */
+export const RANKED_TAG_IDS: readonly string[] = [...'cgml'].flatMap((tier) =>
+  Object.keys(RANKED_TAGS)
+    .filter((id) => id[2] === tier)
+    .reverse(),
+);
 
 /** The tags that can be owned and chosen, in the order in which they are offered. */
 export const TAG_ORDER: readonly string[] = [
   ...['ceo', 'admin', 'sup', 'ghostg', 'ghost', 't333', 'pro'],
   ...SEASON_TAG_IDS,
   ...Object.keys(MONTHLY_TAGS),
-  ...['pros1', ...FIRST_RANKED_TAG_IDS, 'tester', 'verif', 'influencer', 's1', 'kids26', 'hw26', 'reiq'],
+  ...['pros1', ...RANKED_TAG_IDS, 'tester', 'verif', 'influencer', 's1', 'kids26', 'hw26', 'reiq'],
   ...Object.keys(PASSE2_SEASON_TAGS),
   ...LEVEL_TAG_IDS,
   ...Object.keys(CONQUEST_TAGS),

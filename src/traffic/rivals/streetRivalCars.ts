@@ -41,7 +41,7 @@ export const STREET_RIVAL_HANDLES: readonly string[] = [
   '@carol_300', '@vitinho.fixa', '@rafa_sem_freio', '@mari.aspirada', '@zeca_caracol', '@tati.noturna', '@beto_canela',
 ];
 
-const PLATE = { pixelsWide: 320, pixelsHigh: 72, width: 2.9, height: 0.65, y: 2.25 } as const;
+export const PLATE = { pixelsWide: 320, pixelsHigh: 72, width: 2.9, height: 0.65, y: 2.25 } as const;
 /** Where plates show only from near, they fade out between these distances. */
 const PLATE_FADE = { from: 40, to: 55 } as const;
 const NEON = { width: 3.2, length: 6, y: 0.04, opacity: 0.5, brightness: 1.3 } as const;
@@ -60,6 +60,16 @@ const TUNING_CHOICES = {
 
 const rivalPlateCanvases = new Map<string, HTMLCanvasElement>();
 const neonShape = once(() => new PlaneGeometry(NEON.width, NEON.length).rotateX(-Math.PI / 2).translate(0, NEON.y, 0));
+
+/** The driver's name over the roof. */
+export function makePlate(tag: CanvasTexture): Sprite {
+  const plate = new Sprite(new SpriteMaterial({ map: tag, depthWrite: false, fog: false }));
+  plate.scale.set(PLATE.width, PLATE.height, 1);
+  plate.position.y = PLATE.y;
+  // After the haze on the horizon, at whose height the plate floats.
+  plate.renderOrder = 10;
+  return plate;
+}
 
 /** One pooled rival. It is its own entry in the lane rules and in the traffic's list of obstacles. */
 export class StreetRival {
@@ -103,7 +113,7 @@ export class StreetRival {
     }),
   );
   readonly tag = new CanvasTexture(makeCanvas(PLATE.pixelsWide, PLATE.pixelsHigh)[0]);
-  readonly plate = new Sprite(new SpriteMaterial({ map: this.tag, depthWrite: false, fog: false }));
+  readonly plate = makePlate(this.tag);
 
   constructor(
     readonly modelId: string,
@@ -116,10 +126,6 @@ export class StreetRival {
     this.exhaust.setNitroStyle(true, randPick(EXHAUST.colors));
     this.tag.colorSpace = SRGBColorSpace;
     this.neon.renderOrder = GROUND_LIGHT_ORDER;
-    this.plate.scale.set(PLATE.width, PLATE.height, 1);
-    this.plate.position.y = PLATE.y;
-    // After the haze on the horizon, at whose height the plate floats.
-    this.plate.renderOrder = 10;
     this.group.add(model.group, this.exhaust.group, this.neon, this.plate);
   }
 

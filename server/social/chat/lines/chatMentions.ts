@@ -102,14 +102,15 @@ const mayRead = (backEnd: BackEnd, accountId: number) => {
   };
 };
 
-/** The latest calls of the player, the oldest first. */
+/** The latest calls of the player, the oldest first. In a conversation its own mark tells of new lines. */
 export function mentionsOf(backEnd: BackEnd, accountId: number): Mention[] {
   const latest = backEnd.store.all<Mention & { by: number }>`
     SELECT line.id, channel AS ch, name AS "from", text AS x, seen, line.account_id AS by
     FROM chat_mentions AS mention
     JOIN chat_messages AS line ON line.id = message_id
     JOIN accounts ON accounts.id = line.account_id
-    WHERE mention.account_id = ${accountId} AND NOT deleted ORDER BY mention.id DESC LIMIT ${MOST_LISTED}`;
+    WHERE mention.account_id = ${accountId} AND NOT deleted AND channel NOT GLOB 'dm-*'
+    ORDER BY mention.id DESC LIMIT ${MOST_LISTED}`;
   return latest
     .filter(mayRead(backEnd, accountId))
     .filter(({ by }) => !isBlocked(backEnd, accountId, by))

@@ -140,7 +140,11 @@ class WaterBuilder {
   private readonly positions: number[] = [];
   private readonly uvs: number[] = [];
 
-  add(map: CarreiraMap3d, patch: LandPatch, uvOf: (x: number, z: number, d: number) => readonly [number, number]): void {
+  add(
+    map: CarreiraMap3d,
+    patch: LandPatch,
+    uvOf: (x: number, z: number, d: number) => readonly [number, number],
+  ): void {
     eachCell(map, SIDE, patch, (corners, distances) => {
       for (const i of [0, 1, 2, 0, 2, 3]) {
         const [x, , z] = corners[i];
@@ -178,11 +182,10 @@ export function buildSea(map: CarreiraMap3d): void {
       [shore[0], -1],
       [shore[1], 1],
     ]) {
-      foam.add(
-        map,
-        { z: [edge, edge + out * SHORE.foamM], d: [foamFrom, SEA_END], y: HEIGHTS.foam },
-        (_, z, d) => [(out * (z - edge)) / SHORE.foamM, d / TEXTURE_M.foam],
-      );
+      foam.add(map, { z: [edge, edge + out * SHORE.foamM], d: [foamFrom, SEA_END], y: HEIGHTS.foam }, (_, z, d) => [
+        (out * (z - edge)) / SHORE.foamM,
+        d / TEXTURE_M.foam,
+      ]);
     }
   }
   map.seaTex = map.own<Texture>(mapSeaTexture());

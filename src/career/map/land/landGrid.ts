@@ -1,7 +1,8 @@
 /** Cuts a stretch of land on one side of the road into cells that are small enough to follow its curves. */
-import { offX } from '../roadCurve';
+
 import type { CarreiraMap3d } from '../CarreiraMap3d';
 import type { Corner, FlatBuilder } from '../meshBuilders';
+import { offX } from '../roadCurve';
 
 /** Between two depths, the nearer first, and two distances from the road's centre. */
 export interface LandPatch {

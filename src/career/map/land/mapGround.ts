@@ -21,7 +21,8 @@ const BLEND = { from: 0.35, to: 0.95 } as const;
 const NO_LAND = 0x08090c;
 
 const next = new Color();
-const tint = new Color();
+const left = new Color();
+const right = new Color();
 
 /** The grey grain that all grounds of a map share. */
 export function grainOf(map: CarreiraMap3d): Texture {
@@ -40,12 +41,15 @@ export function buildGround(map: CarreiraMap3d): void {
   for (let row = 0; row < rows; row++) {
     const z = nearZ - row * rowM;
     const centre = roadX(map, z);
+    groundColor(map, z, -1, left);
+    groundColor(map, z, 1, right);
     columns.forEach((across, column) => {
       const x = centre + across;
       positions.push(x, y, z);
       uvs.push(x / textureM, z / textureM);
-      groundColor(map, z, across, tint).multiplyScalar(shadeAt(Math.abs(across)));
-      colours.push(tint.r, tint.g, tint.b);
+      const { r, g, b } = across < 0 ? left : right;
+      const shade = shadeAt(Math.abs(across));
+      colours.push(r * shade, g * shade, b * shade);
       if (row === rows - 1 || column === columns.length - 1) return;
       const at = row * columns.length + column;
       const behind = at + columns.length;

@@ -10,7 +10,7 @@ import {
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import type { CarreiraMap3d } from '../CarreiraMap3d';
-import { addMerged } from '../mapObjects';
+import { addMerged, asPainted, OVER_ROAD } from '../mapObjects';
 import { asphaltTexture } from '../mapTextures';
 import { ROAD, uAt } from '../roadCurve';
 
@@ -88,8 +88,8 @@ export function setDone(map: CarreiraMap3d, i: number): void {
   }
   if (i <= 0 || map.stages.length === 0) return;
   if (!map.doneMat) {
-    map.doneMat = map.own(glow(DONE.colour, DONE.opacity));
-    Object.assign(map.doneMat, { polygonOffset: true, polygonOffsetFactor: -4, polygonOffsetUnits: -4 });
+    map.doneMat = map.own(asPainted(glow(DONE.colour, DONE.opacity)));
+    Object.assign(map.doneMat, OVER_ROAD);
   }
   const from = map.stages[0].u;
   const to = uAt(map, i);

@@ -63,7 +63,13 @@ function addShoulders(map: CarreiraMap3d, faces: FlatBuilder): void {
       }
       if (!RAILED.has(region)) continue;
       const face = (bottom: number, top: number, colour: number) =>
-        faces.quad(at(near, RAIL.at, bottom), at(far, RAIL.at, bottom), at(far, RAIL.at, top), at(near, RAIL.at, top), colour);
+        faces.quad(
+          at(near, RAIL.at, bottom),
+          at(far, RAIL.at, bottom),
+          at(far, RAIL.at, top),
+          at(near, RAIL.at, top),
+          colour,
+        );
       // Three faces that meet: one over the other would flicker.
       face(0, RAIL.band.from, RAIL.colour);
       face(RAIL.band.from, RAIL.band.to, RAIL.band.colour);

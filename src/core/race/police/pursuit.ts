@@ -21,11 +21,11 @@ const ESCAPE_NITRO = { survived: 0.6, lostThem: 0.35 } as const;
  * empty road only the cameras call the police.
  */
 export function updatePursuit(game: Game, targetSpeed: number): void {
-  const { police, player, traffic, tick, online } = game;
+  const { police, player, traffic, tick, online, careerRun } = game;
   const metered = game.runMode !== 'chase' && !game.dailyRun && game.treino.police;
-  const patrolled = metered && !online.emptyRoad && tnHasPolice(game);
+  const patrolled = metered && !online.emptyRoad && tnHasPolice(game) && careerRun.crPolice;
   police.mp = online.match !== null;
-  police.spawnMul = tnPatrolWait(game);
+  police.spawnMul = tnPatrolWait(game) * careerRun.crPoliceMul;
   const events = updatePolice(police, tick.dt, player, traffic, tick.ramp, targetSpeed, patrolled);
   reportPolice(game.copRadio, events);
   if (events.triggered) announcePursuit(game, events.radar);

@@ -11,6 +11,9 @@ const EASING_RATE = { rain: 1.5, snow: 6 } as const;
 /** Seconds from dry to fully wet, and back. */
 const ROAD = { soaksIn: 8, driesIn: 90, wetUnderSnow: 0.55 } as const;
 
+/** In a phase of the career that has rain, from its start to its end. */
+const PHASE_RAIN = 0.85;
+
 const RAIN_DROPS = { low: 160, usual: 420 } as const;
 
 export class WeatherState {
@@ -39,8 +42,9 @@ export function resetWeather({ weather }: Game): void {
 }
 
 export function updateWeather(game: Game, dt: number): void {
-  const { weather, route, worldDistance } = game;
-  weather.rainK = damp(weather.rainK, route.rainAt(worldDistance), EASING_RATE.rain, dt);
+  const { weather, route, worldDistance, careerRun } = game;
+  const rain = careerRun.crStart?.fase.pista.chuva ? PHASE_RAIN : route.rainAt(worldDistance);
+  weather.rainK = damp(weather.rainK, rain, EASING_RATE.rain, dt);
   weather.snowK = damp(weather.snowK, route.neveAt(worldDistance), EASING_RATE.snow, dt);
   setSkyRain(game.env, weather.rainK);
   setWet(game.world, Math.max(wetRoad(game, dt), ROAD.wetUnderSnow * weather.snowK));

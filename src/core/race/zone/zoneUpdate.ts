@@ -8,7 +8,7 @@ import { showHighway } from '@/hud/race/RaceWidgets';
 import { addBoost } from '@/player/carNitro';
 import { inForkTunnel } from '@/road/forks/ForkRuntime';
 import { clearIslandLane } from '@/road/hazards/AvenueIslands';
-import { ZONE_TRAFFIC } from '@/road/route/highwayThemes';
+import { MOUNTAIN_HIGHWAY, ZONE_TRAFFIC } from '@/road/route/highwayThemes';
 import { feedSpeedGantry } from '@/road/signs/speedGantry';
 import { inTougeTaper, tougeInfinite, tougeZone } from '@/road/touge/TougeDirector';
 import { setTheme } from '@/road/world/roadLook';
@@ -29,7 +29,6 @@ const WALL_GRACE_M = 200;
 const TUNNEL_EASING_RATE = 3;
 /** In bottles a second, while a mountain pass makes the nitro endless. */
 const PASS_NITRO_REFILL = 0.5;
-const MOUNTAIN_HIGHWAY = 'Rodovia da Serra';
 
 export class ZoneState {
   highwayIndex = NO_HIGHWAY;
@@ -72,15 +71,21 @@ function wallsBite({ state, run, specials, worldDistance }: Game): boolean {
 function applySpeedLimit(game: Game, segment: RouteSegment, dt: number): void {
   const { zone, route, worldDistance, player, state } = game;
   zone.autobahn = segment.type === 'autobahn' && !route.inFork(worldDistance);
-  zone.nitroLabel = tougeInfinite(game.specials.touge, worldDistance);
+  zone.nitroLabel = nitroLabel(game);
   player.rules.infiniteBoost = state === 'running' && (zone.autobahn || zone.nitroLabel !== null);
   if (state === 'running' && zone.nitroLabel) addBoost(player, PASS_NITRO_REFILL * dt);
 }
 
-function scaleTraffic({ traffic, onb, treino, film, online }: Game, segment: RouteSegment): void {
-  const thinning = online.emptyRoad ? 0 : onb.trafficScale * treino.trafficScale * film.trafficScale;
-  traffic.densityScale = (segment.traffic ?? ZONE_TRAFFIC[segment.type]) * thinning;
-  traffic.truckScale = segment.trucks ?? 1;
+/** In the career the phase decides, and not the stretch of road. */
+function nitroLabel({ careerRun: { crStart }, specials, worldDistance }: Game): string | null {
+  if (!crStart) return tougeInfinite(specials.touge, worldDistance);
+  return crStart.fase.pista.touge ? tr('race.zone.touge') : null;
+}
+
+function scaleTraffic({ traffic, onb, treino, film, online, careerRun }: Game, segment: RouteSegment): void {
+  const ofMode = onb.trafficScale * treino.trafficScale * film.trafficScale * careerRun.crTraffic;
+  traffic.densityScale = online.emptyRoad ? 0 : (segment.traffic ?? ZONE_TRAFFIC[segment.type]) * ofMode;
+  traffic.truckScale = (segment.trucks ?? 1) * (careerRun.crStart?.fase.pista.caminhoes ?? 1);
 }
 
 function playSpecials({ specials, route, worldDistance, player, state }: Game, dt: number): void {
@@ -101,7 +106,8 @@ function easeIntoTunnel(game: Game, segment: RouteSegment, dt: number): void {
 function followHighway(game: Game, segment: RouteSegment): void {
   const highway = game.route.highwayAt(game.worldDistance);
   if (highway.index !== game.zone.highwayIndex) enterHighway(game, highway);
-  game.env.serraSky = highway.theme.name === MOUNTAIN_HIGHWAY || segment.biome === 'serra';
+  const { name, serra } = highway.theme;
+  game.env.serraSky = name === MOUNTAIN_HIGHWAY || serra === true || segment.biome === 'serra';
   updateZoneSky(game, segment, highway.theme);
 }
 
@@ -112,7 +118,8 @@ function enterHighway(game: Game, highway: Highway): void {
   applyTheme(game, highway.theme, first);
   if (!isDriving(game)) return;
   showHighway(hud, highway.name, game.route.circuit ? tr('race.hw.qn') : tr('race.hw.n', { n: highway.index + 1 }));
-  if (first) return;
+  // In the career a bottle is earned.
+  if (first || game.careerRun.crStart) return;
   game.player.boost = 1;
   showToast(hud, trHtml('race.hw.done'));
   playEscape(game.audio);

@@ -86,7 +86,7 @@ export class SearchView {
 }
 
 function paintBand(pr: number, news: QueueNews | null): void {
-  const style = elById('rk-range').style;
+  const { style } = elById('rk-waiting');
   const at = (points: number): string => `${bandShare(points, pr).toFixed(1)}%`;
   style.setProperty('--mine', at(pr));
   style.setProperty('--lo', at(news?.lo ?? pr));

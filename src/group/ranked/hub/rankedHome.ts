@@ -26,6 +26,7 @@ import {
 
 const EMBLEM = { ladder: 40, own: 112, guest: 104, prize: 38 } as const;
 const ITEMS_NAMED = 2;
+const SHIELD_MARK = html`<svg class="ico"><use href="#i-shield"/></svg>`;
 
 export function seasonHtml({ season }: RankedView): Markup {
   if (!season) return html``;
@@ -67,7 +68,7 @@ function standingHtml(view: RankedView, me: RankedPlayer): Markup {
   const share = next ? stepShare(pr, min, next) : 100;
   const marks =
     shields > 0 &&
-    html`<span class="rk-shields" title="${tr('rk.shieldsTitle')}">${tr('rk.shields', { n: shields })}</span>`;
+    html`<span class="rk-shields" title="${tr('rk.shieldsTitle')}">${Array.from({ length: shields }, () => SHIELD_MARK)}${tr('rk.shields', { n: shields })}</span>`;
   return html`${rankEmblemSvg(tier, div, EMBLEM.own)}
     <div class="rk-who">
       <p class="kicker">${place}${tier === 'challenger' && ' · CHALLENGER'}</p>

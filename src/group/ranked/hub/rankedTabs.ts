@@ -33,16 +33,16 @@ export function tabHtml(tab: HubTab, view: RankedView, top: readonly RankedTopEn
   return games.length > 0 ? html`<ol>${games.map(gameHtml)}</ol>` : html`<p class="nothing">${tr('rk.histEmpty')}</p>`;
 }
 
-function topHtml({ rules }: RankedView, top: readonly RankedTopEntry[] | null): Markup {
+function topHtml({ rules, me }: RankedView, top: readonly RankedTopEntry[] | null): Markup {
   if (!top) return skeletonHtml(SKELETON_ROWS, 'row', 'div', tr('rk.loadingTop'));
   if (top.length === 0) return html`<p class="nothing">${tr('rk.emptyTop')}</p>`;
   const taken = top.filter(({ tier }) => tier === 'challenger').length;
   const head = taken > 0 ? tr('rk.chSlots', { n: taken, max: rules.challengerN }) : tr('rk.chOpen');
-  return html`<p class="kicker">${head}</p><ol>${top.map(topRowHtml)}</ol>`;
+  return html`<p class="kicker">${head}</p><ol>${top.map((entry) => topRowHtml(entry, entry.pos === me?.rank))}</ol>`;
 }
 
-function topRowHtml({ pos, name, tier, div, pr, wins, games, cc }: RankedTopEntry): Markup {
-  return html`<li class="row ${tier === 'challenger' && 'is-ch'}">
+function topRowHtml({ pos, name, tier, div, pr, wins, games, cc }: RankedTopEntry, isMe: boolean): Markup {
+  return html`<li class="row ${tier === 'challenger' && 'is-ch'} ${isMe && 'me'}">
     <b class="num">${pos}</b>${rankEmblemSvg(tier, div, EMBLEM.top)}
     <span><b class="pf-link" data-profile="${name}" translate="no">${name}</b><small>${flagImg(cc)}${rankTierLabel(tier, div)} · ${tr('rk.winsOf', { w: wins, g: games })}</small></span>
     <b class="num">${fmtInt(Math.round(pr))} PR</b>

@@ -14,6 +14,7 @@ import { PARTY_CODE_LENGTH, tidyPartyCode } from '../../party/partyCode';
 import { ensureParty } from '../../party/partyIdentity';
 import { partyWhatsApp, shareParty } from '../../party/partyShare';
 import { joinGroup, setSquadOpen } from '../squadLobbyFlow';
+import type { ConvoyCall } from './ConvoyCall';
 
 const MS = { reload: 12_000, called: 20_000, repaint: 20_050 } as const;
 const MOST_LISTED = 30;
@@ -33,10 +34,14 @@ export class InviteSheet {
   /** The link is wanted for a party that is still being made. */
   private wantsLink = false;
 
-  constructor(private readonly game: Game) {
+  constructor(
+    private readonly game: Game,
+    private readonly convoy: ConvoyCall,
+  ) {
     this.root.addEventListener('click', ({ target }) => {
-      const button = target instanceof Element ? target.closest<HTMLElement>('[data-sqi]') : null;
-      if (button) this.press(button.dataset.sqi as Press, button.dataset.name ?? '');
+      const button = target instanceof Element ? target.closest<HTMLElement>('[data-sqi], [data-sq="comboio"]') : null;
+      if (button?.dataset.sq) convoy.press();
+      else if (button) this.press(button.dataset.sqi as Press, button.dataset.name ?? '');
     });
     this.root.addEventListener('input', ({ target }) => {
       if (target instanceof HTMLInputElement) {
@@ -84,7 +89,7 @@ export class InviteSheet {
     this.paint();
   }
 
-  private paint(): void {
+  paint(): void {
     if (this.isOpen) this.render();
   }
 
@@ -97,6 +102,7 @@ export class InviteSheet {
           <button type="button" class="ghost" id="sq-sheet-close" data-sqi="close">${tr('soc.cm.close')}</button></header>
         <div class="sq-sheet-body">
           <p>${state && tr('soc.squad.inGroupN', { a: state.members.length, b: state.max })}${tr('soc.squad.invNote')}</p>
+          ${convoyHtml(this.convoy)}
           ${account.loggedIn ? this.friendsHtml(screens.partyInvites.inst?.canAsk ?? false) : signInHtml()}
           ${account.loggedIn && linksHtml(this.game)}
           ${state ? html`<p>${trHtml('soc.squad.codeIs', { code: state.code })}</p>` : joinHtml()}
@@ -192,6 +198,11 @@ const isFresh = (calls: ReadonlyMap<string, number>, name: string): boolean =>
 
 function buttonHtml(press: Press, look: string, text: HtmlValue, name = '', isDone = false): Markup {
   return html`<button type="button" class="${look}" id="sqi-${press}-${name}" data-sqi="${press}" data-name="${name}" ${isDone && 'disabled'}>${text}</button>`;
+}
+
+function convoyHtml(convoy: ConvoyCall): Markup | null {
+  const button = convoy.html();
+  return button && html`<h3 class="kicker">${tr('soc.cb.sheetTitle')}</h3><p>${tr('soc.cb.sheetText')}</p>${button}`;
 }
 
 const signInHtml = (): Markup =>

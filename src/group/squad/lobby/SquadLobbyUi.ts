@@ -30,8 +30,10 @@ import {
   squadRoomSize,
 } from '../squadModes';
 import { cancelSquadSearch, squadSearch, squadSoloGo } from '../squadSearch';
+import { ConvoyCall, convoysOn } from './ConvoyCall';
 import { InviteSheet } from './InviteSheet';
 import { JoinBanner } from './JoinBanner';
+import { MemberSheet } from './MemberSheet';
 import { SeatSlot, SeatTagLayout } from './seatTagLayout';
 import { makeSquadPlate, plusHtml, type TaggedDriver, tagHtml } from './seatTags';
 import { markVoices, voiceButtonHtml } from './seatVoice';
@@ -50,6 +52,8 @@ export class SquadLobbyUi {
   private readonly layout: SeatTagLayout;
   private readonly banner: JoinBanner;
   private readonly sheet: InviteSheet;
+  private readonly memberSheet: MemberSheet;
+  private readonly convoy: ConvoyCall;
   /** What each seat shows. */
   private readonly drawn = ['', '', '', ''];
 
@@ -76,7 +80,16 @@ export class SquadLobbyUi {
       [...this.root.children].map((seat) => new SeatSlot(seat as HTMLElement)),
     );
     this.banner = new JoinBanner(game, this.root);
-    this.sheet = new InviteSheet(game);
+    this.convoy = new ConvoyCall(
+      game,
+      () => this.mode,
+      () => {
+        this.paintBar();
+        this.sheet.paint();
+      },
+    );
+    this.sheet = new InviteSheet(game, this.convoy);
+    this.memberSheet = new MemberSheet(game);
     for (const part of [this.root, this.bar, this.dock]) {
       part.addEventListener('click', ({ target }) => {
         const button = target instanceof Element ? target.closest<HTMLElement>('[data-sq]') : null;
@@ -102,6 +115,7 @@ export class SquadLobbyUi {
     } else {
       this.isPicking = false;
       this.sheet.close();
+      this.memberSheet.close();
     }
   }
 
@@ -119,6 +133,7 @@ export class SquadLobbyUi {
     if (scene) this.layout.place(scene, camera);
     if (this.game.party.inParty) markVoices(this.game, this.layout.slots);
     this.tickSearch();
+    this.convoy.tick();
   }
 
   measureFree(out: FreeArea): FreeArea {
@@ -139,6 +154,8 @@ export class SquadLobbyUi {
     scene?.setSeats(this.seats());
     this.welcome();
     this.sheet.follow();
+    this.memberSheet.follow();
+    this.convoy.follow();
     this.layout.uncompact();
     this.paint();
   }
@@ -181,9 +198,10 @@ export class SquadLobbyUi {
 
   private paintSeat(index: number, driver: TaggedDriver | null): void {
     const slot = this.layout.slots[index];
-    const isInParty = this.game.party.inParty;
+    const { inParty, isLeader } = this.game.party;
+    const isManaged = isLeader && driver?.isMe === false && convoysOn();
     const content = driver
-      ? tagHtml(driver, voiceButtonHtml(driver.name, driver.isMe ? null : driver.id, isInParty))
+      ? tagHtml(driver, voiceButtonHtml(driver.name, driver.isMe ? null : driver.id, inParty), isManaged)
       : plusHtml();
     const key = `${content}${driver && JSON.stringify([driver.tags, driver.vip, driver.gold, driver.title, driver.clan])}`;
     if (key === this.drawn[index]) return;
@@ -208,7 +226,8 @@ export class SquadLobbyUi {
     const isLeader = !party.inParty || party.isLeader;
     if (search || !isLeader) this.isPicking = false;
     const { online, me } = party;
-    redraw(this.bar, barHtml({ isLeader, online, me, mode: this.mode, isPicking: this.isPicking, search }));
+    const { mode, isPicking } = this;
+    redraw(this.bar, barHtml({ isLeader, online, me, mode, isPicking, search, convoy: this.convoy.html() }));
     for (const part of [this.root, this.dock]) part.classList.toggle('picking', this.isPicking);
     const press = this.bar.querySelector<HTMLElement>('#sq-main')?.dataset.sq ?? '';
     if (press === this.mainPress) return;
@@ -238,6 +257,8 @@ export class SquadLobbyUi {
     else if (press === 'leave') this.leaveTwice();
     else if (press === 'mic') this.toggleMic();
     else if (press === 'mute') togglePartyHearing(game, Number(id));
+    else if (press === 'member') this.memberSheet.open(Number(id));
+    else if (press === 'comboio') this.convoy.press();
     else if (press === 'pick') {
       this.isPicking = !this.isPicking;
       this.paintBar();

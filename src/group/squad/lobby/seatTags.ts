@@ -41,15 +41,25 @@ export function shortName(name: string): string {
 export const plusHtml = (): Markup =>
   html`<button type="button" class="sq-plus" data-sq="plus" aria-label="${tr('soc.squad.plusAria')}"><i><svg class="ico"><use href="#i-plus"/></svg></i><b>${tr('soc.party.invite')}</b></button>`;
 
-export function tagHtml(driver: TaggedDriver, voice: Markup | false): Markup {
-  const { name, isMe, guest, lead, off, ready } = driver;
-  const plate = html`<canvas class="sq-plate" aria-hidden="true"></canvas><b class="sq-short" aria-hidden="true">${shortName(name)}</b>`;
+/** @param isManaged a press on the name asks what to do with its driver, in place of showing their profile */
+export function tagHtml(driver: TaggedDriver, voice: Markup | false, isManaged: boolean): Markup {
+  const { isMe, lead, off, ready } = driver;
   const status = statusText(driver);
   return html`${lead && html`<i class="sq-crown" role="img" aria-label="${tr('soc.squad.leader')}">${CROWN_ICON}</i>`}
     <div class="sq-tag ${isMe && 'me'} ${off && 'off'}">
-      ${guest ? html`<span class="sq-name" aria-label="${name}" role="img">${plate}</span>` : html`<button type="button" class="sq-name" data-profile="${name}" aria-label="${name}">${plate}</button>`}${voice}
+      ${nameHtml(driver, isManaged)}${voice}
     </div>
     ${status && html`<small class="sq-status ${ready && !off && 'ready'}">${status}</small>`}`;
+}
+
+function nameHtml({ id, name, guest }: TaggedDriver, isManaged: boolean): Markup {
+  const plate = html`<canvas class="sq-plate" aria-hidden="true"></canvas><b class="sq-short" aria-hidden="true">${shortName(name)}</b>`;
+  if (isManaged) {
+    const label = tr('soc.cb.memberAria', { nome: name });
+    return html`<button type="button" class="sq-name" data-sq="member" data-id="${id}" aria-label="${label}">${plate}</button>`;
+  }
+  if (guest) return html`<span class="sq-name" aria-label="${name}" role="img">${plate}</span>`;
+  return html`<button type="button" class="sq-name" data-profile="${name}" aria-label="${name}">${plate}</button>`;
 }
 
 function statusText({ off, ready, busy, lead }: TaggedDriver): string {

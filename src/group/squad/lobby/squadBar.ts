@@ -12,7 +12,20 @@ import './squadTexts';
 
 /** What a button does, as its `data-sq` says. */
 export type SquadPress =
-  'plus' | 'back' | 'farol' | 'leave' | 'pick' | 'mode' | 'start' | 'partial' | 'ready' | 'cancel' | 'mic' | 'mute';
+  | 'plus'
+  | 'back'
+  | 'farol'
+  | 'leave'
+  | 'pick'
+  | 'mode'
+  | 'start'
+  | 'partial'
+  | 'ready'
+  | 'cancel'
+  | 'mic'
+  | 'mute'
+  | 'member'
+  | 'comboio';
 
 export interface BarView {
   isLeader: boolean;
@@ -22,6 +35,8 @@ export interface BarView {
   mode: SquadMode;
   isPicking: boolean;
   search: ReturnType<typeof squadSearch>;
+  /** The button that calls strangers into the squad. */
+  convoy: Markup | null;
 }
 
 /** Those who can go at once, those who have not said so, and those who have but are still in a race. */
@@ -54,10 +69,10 @@ export function readinessOf(online: readonly PartyMember[]): Readiness {
 }
 
 export function barHtml(view: BarView): Markup {
-  const { online, isPicking, search, isLeader } = view;
+  const { online, isPicking, search, isLeader, convoy } = view;
   const isGroup = online.length > 1;
   const status = search ? searchText(search) : isGroup && readyText(readinessOf(online));
-  return html`${status && html`<p id="sq-line" role="status">${status}</p>`}
+  return html`${convoy}${status && html`<p id="sq-line" role="status">${status}</p>`}
     ${isPicking && !search && isLeader && pickerHtml(view)}
     <div id="sq-go">${modeHtml(view)}${search ? searchingHtml(isLeader) : startHtml(view)}</div>`;
 }

@@ -4,6 +4,7 @@ import { registerTexts } from '@/shell/text/texts';
 registerTexts({
   'soc.squad.plusAria': 'Convidar um amigo para o grupo',
   'soc.squad.leader': 'Líder do grupo',
+  'soc.cb.memberAria': 'Opções de {nome}',
   'soc.squad.stReconn': 'Reconectando',
   'soc.squad.modeAriaLead': 'Modo: {title} {word}, {sub}. Toque para trocar o modo',
   'soc.squad.modeAria': 'Modo: {title} {word}, {sub}',
@@ -41,6 +42,8 @@ registerTexts({
   'soc.squad.noFriends':
     'Você ainda não tem amigos para chamar. Adicione pelo apelido e eles aparecem aqui, com quem está online.',
   'soc.squad.asked': 'Pedido enviado',
+  'soc.cb.sheetTitle': 'Comboio',
+  'soc.cb.sheetText': 'Convite aberto no chat Global: quem tocar em ENTRAR cai no seu grupo.',
   'soc.squad.orLink': 'Ou chame por link',
   'soc.squad.createShare': 'Criar grupo e mandar o link',
   'soc.squad.codeIs': 'Código do grupo <b>{code}</b>',

@@ -1,6 +1,6 @@
 /** One channel as its player has it: the connection, what was said, and what they were about to say. */
-import type { ChatConn } from '../chat/ChatConn';
-import type { ChatMessage, ChatSelf } from '../chat/chatRecords';
+import type { ChatConn } from '../../chat/ChatConn';
+import type { ChatMessage, ChatSelf } from '../../chat/chatRecords';
 
 /** A picture that staff has picked, until it is sent. */
 export interface PickedImage {
@@ -37,6 +37,8 @@ export class ChatChannel {
   pendingImg: PickedImage | null = null;
   /** By the id that the server answers with. */
   readonly sent = new Map<string, SentLine>();
+  /** A line that came back because its answer was lost; it may have arrived. */
+  doubtful = '';
   /** The messages whose pictures are on their way. */
   readonly imgReq = new Set<string>();
 

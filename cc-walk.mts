@@ -1,0 +1,64 @@
+import { EventEmitter } from 'node:events';
+import { rmSync } from 'node:fs';
+import { chromium } from 'playwright-core';
+import { createServer } from 'vite';
+import { openPlayer } from './scripts/browser/player';
+import { devRoutes } from './scripts/build/devRoutes';
+import { findChromium } from './scripts/browser/findChromium';
+import { ROOT } from './scripts/projectFiles';
+import { TestServer } from './server/testing/TestServer';
+import { TestTalker } from './server/testing/TestTalker';
+
+const DB = '/tmp/cc-chat.sqlite';
+for (const end of ['', '-wal', '-shm']) rmSync(DB + end, { force: true });
+let backEnd = new TestServer({ realTime: Date.now, newcomers: false, env: { DATABASE: DB } });
+let http: EventEmitter | null = null;
+let gate = new EventEmitter();
+let stop = () => {};
+const plug = () => { gate = new EventEmitter(); gate.on('upgrade', () => {}); stop = backEnd.sockets(gate); };
+const sockets = (server: EventEmitter) => { http = server; server.on('upgrade', (...args) => gate.emit('upgrade', ...args)); plug(); return () => stop(); };
+const app = { fetch: (...args: [Request]) => (backEnd.app.fetch as (...a: unknown[]) => Response)(...args) };
+const server = await createServer({ plugins: [devRoutes(app as never, sockets)], root: ROOT, logLevel: 'error', server: { port: 0, host: '127.0.0.1', hmr: false, watch: null, forwardConsole: false } });
+const [browser] = await Promise.all([chromium.launch({ executablePath: findChromium(), args: ['--disable-gpu-compositing', '--disable-gpu-rasterization'] }), server.listen()]);
+const studio = { browser, url: new URL(server.resolvedUrls?.local[0] ?? '').origin, get backEnd() { return backEnd; }, async close() {} };
+const t0 = Date.now();
+const step = async (name: string, work: () => Promise<unknown>) => {
+  try { console.log('ok', name, Math.round((Date.now() - t0) / 1000), JSON.stringify(await work() ?? null)); } catch (e) { console.log('FAIL', name, Math.round((Date.now() - t0) / 1000), String(e).slice(0, 400)); }
+};
+backEnd.setSwitch('avisos', false);
+const players = [await openPlayer(studio as never, { account: 'Ana' }), await openPlayer(studio as never, { account: 'Beto' })];
+const [ana, beto] = players;
+const caioPlayer = await backEnd.signUp('Caio');
+let caio = new TestTalker(backEnd, caioPlayer);
+console.log('open', Math.round((Date.now() - t0) / 1000));
+const look = (player: typeof ana) => player.page.evaluate(() => { const ui = window.game.screens.community.inst; const g = ui?.player.channels.get('global'); const on = (id: string) => !document.getElementById(id)?.classList.contains('hidden'); return { on: g?.conn.on, unread: g?.unread, badge: on('cm-badge') && document.getElementById('cm-badge')?.textContent, dot: on('cm-dot'), peek: document.getElementById('cm-peek')?.innerText, peekFit: document.getElementById('cm-peek')?.dataset.fit, mentions: ui?.player.dms.mentions }; });
+const online = (player: typeof ana, on = true) => player.page.waitForFunction((on) => (window.game.screens.community.inst?.player.channels.get('global')?.conn.on ?? false) === on, on);
+const write = async (player: typeof ana, text: string) => { await player.page.fill('#cm-input', text); await player.page.press('#cm-input', 'Enter'); await player.page.waitForTimeout(700); };
+for (const { page } of players) page.setDefaultTimeout(25000);
+await Promise.all(players.map(({ page }, i) => step('daily' + i, async () => { await page.waitForSelector('#daily:not(.hidden) .primary', { timeout: 15000 }); await page.click('#daily .primary'); await page.waitForTimeout(1500); await page.evaluate(() => document.getElementById('daily')?.remove()); })));
+await Promise.all(players.map((player, i) => step('conn' + i, async () => { await player.page.evaluate(() => window.game.screens.community.warm()); await online(player); })));
+await Promise.all([beto].map((player, i) => step('open' + i, async () => { await player.page.click('#btn-community'); await player.page.waitForSelector('#cm-input'); })));
+await step('beto writes', () => write(beto, 'Oi gente, bora correr?'));
+await step('caio replies', async () => { const first = caio.last('msg')?.m.id; const fault = caio.say('Bora!', { replyTo: first }); await beto.page.waitForTimeout(500); return [fault, await beto.page.evaluate(() => document.getElementById('cm-body')?.innerText.slice(0, 200))]; });
+await step('ana sees', () => look(ana));
+await ana.shot('shots/cc/lobby_1280x720.png');
+await step('race', async () => { await ana.page.evaluate(() => window.game.commands.startMode('classic')); await ana.page.waitForFunction(() => window.game.state === 'running'); return look(ana); });
+await step('beto mentions', async () => { await beto.page.waitForTimeout(3000); await beto.page.fill('#cm-input', ''); await beto.page.type('#cm-input', 'cade voce @An'); await beto.page.press('#cm-input', 'Enter'); const v = await beto.page.inputValue('#cm-input'); await beto.page.press('#cm-input', 'Enter'); await beto.page.waitForTimeout(600); return [v, await beto.page.evaluate(() => document.getElementById('cm-body')?.innerText.slice(-120))]; });
+await step('back', async () => { await ana.page.evaluate(() => { const ui = window.game.screens.community.inst; if (ui) ui.player.dms.askedAt = -Infinity; window.game.commands.toMenu(); }); await online(ana); await ana.page.waitForSelector('.mnp', { timeout: 20000 }); return look(ana); });
+for (const [width, height] of [[1280, 720], [844, 390], [390, 844]]) { await ana.page.setViewportSize({ width, height }); await ana.page.waitForTimeout(300); await ana.shot(`shots/cc/mentions_${width}x${height}.png`); }
+await ana.page.setViewportSize({ width: 1280, height: 720 });
+await step('later', async () => { await ana.page.click('#mnp-later'); await ana.page.waitForTimeout(300); return look(ana); });
+await step('restart', async () => {
+  stop(); backEnd.close(); await ana.page.waitForTimeout(500);
+  const off = await look(ana);
+  backEnd = new TestServer({ realTime: Date.now, newcomers: false, env: { DATABASE: DB } }); plug(); caio = new TestTalker(backEnd, caioPlayer);
+  await Promise.all(players.map((player) => online(player)));
+  return [off.on, await look(ana)];
+});
+await step('after restart', async () => { await beto.page.waitForTimeout(3000); await write(beto, 'O servidor voltou'); return [await look(ana), caio.heard]; });
+await step('nudge', async () => { await ana.page.evaluate(async () => { const { showChatNudge } = await import(`${location.origin}/src/progress/goals/chatNudge.ts`); showChatNudge(document.getElementById('btn-community'), () => {}); }); await ana.page.waitForTimeout(500); });
+await ana.shot('shots/cc/nudge.png');
+await step('logout', async () => { await ana.page.evaluate(async () => { const { logout } = await import(`${location.origin}/src/account/api/signIn.ts`); await logout(window.game.account); }); await ana.page.waitForTimeout(800); return look(ana); });
+await step('other account', async () => { await ana.page.evaluate(async () => { const { register } = await import(`${location.origin}/src/account/api/signIn.ts`); await register(window.game.account, 'Duda', 'senha-forte-99', true); }); await online(ana); return look(ana); });
+console.log(players.map(({ problems }) => problems.slice(0, 4)));
+await browser.close(); await server.close(); backEnd.close(); process.exit(0);

@@ -1,0 +1,72 @@
+// What the members drive for their clan, and the ranking of the week that it makes. A week begins on Monday.
+import { brasiliaDay } from '@/base/brasilia';
+import type { ClanListEntry, ClanMember } from '@/social/clans/clanRecords';
+import type { BackEnd } from '../../BackEnd';
+import { DAY_MS } from '../../time/calendar';
+import { clanOf } from './clans';
+
+const MOST_LISTED = 50;
+/** The last week stays for whoever comes with a late run. */
+const KEPT_MS = 14 * DAY_MS;
+
+/** The Monday of that time's week: "2026-10-12". */
+function weekOf(time: number): string {
+  const today = Date.parse(brasiliaDay(time));
+  const sinceMonday = (new Date(today).getUTCDay() + 6) % 7;
+  return new Date(today - sinceMonday * DAY_MS).toISOString().slice(0, 10);
+}
+
+/** Counts a run's metres, or a win online, for the clan of whoever drove. */
+export function driveForClan(
+  backEnd: BackEnd,
+  {
+    accountId,
+    startedAt,
+    metres = 0,
+    wins = 0,
+  }: { accountId: number; startedAt: number; metres?: number; wins?: number },
+): void {
+  const clan = clanOf(backEnd, accountId);
+  if (!clan) return;
+  backEnd.store.run`
+    INSERT INTO clan_weeks VALUES (${clan.id}, ${weekOf(startedAt)}, ${accountId}, ${metres}, ${wins})
+    ON CONFLICT DO UPDATE SET metres = metres + excluded.metres, wins = wins + excluded.wins`;
+}
+
+/** A point for each 100 m, and 50 for a win. Those of former members still count for the clan. */
+export function weekOfClan({ store, clock }: BackEnd, clanId: number): { week: number; weekM: number } {
+  const sums = store.get<{ week: number; weekM: number }>`
+    SELECT COALESCE(SUM(CAST(metres / 100 AS INTEGER) + 50 * wins), 0) AS week, COALESCE(SUM(metres), 0) AS week_m
+    FROM clan_weeks WHERE clan_id = ${clanId} AND week = ${weekOf(clock.now())}`;
+  return sums ?? { week: 0, weekM: 0 };
+}
+
+/** The best of the week first. */
+export function membersOf({ store, clock }: BackEnd, clanId: number): ClanMember[] {
+  return store.all`
+    SELECT name AS n, members.role AS r, COALESCE(CAST(metres / 100 AS INTEGER) + 50 * wins, 0) AS pts
+    FROM clan_members AS members JOIN accounts ON accounts.id = members.account_id
+    LEFT JOIN clan_weeks AS weeks
+      ON weeks.clan_id = members.clan_id AND weeks.account_id = members.account_id AND week = ${weekOf(clock.now())}
+    WHERE members.clan_id = ${clanId} ORDER BY pts DESC, joined_at, members.account_id`;
+}
+
+/** The week's ranking, or the clans in it whose name or tag holds the text, with their places. */
+export function clanRanking({ store, clock }: BackEnd, foldedText: string): ClanListEntry[] {
+  return store.all`
+    WITH points AS (
+      SELECT clan_id, SUM(CAST(metres / 100 AS INTEGER) + 50 * wins) AS pts, SUM(metres) AS metres
+      FROM clan_weeks WHERE week = ${weekOf(clock.now())} GROUP BY clan_id
+    ), ranking AS (
+      SELECT clans.*, COALESCE(pts, 0) AS pts, ROW_NUMBER() OVER (ORDER BY pts DESC, metres DESC, id) AS pos
+      FROM clans LEFT JOIN points ON clan_id = id
+    )
+    SELECT id, name, tag, color, icon, "join", pos, pts,
+      (SELECT COUNT(*) FROM clan_members WHERE clan_id = id) AS n
+    FROM ranking WHERE INSTR(folded_name, ${foldedText}) OR INSTR(LOWER(tag), ${foldedText})
+    ORDER BY pos LIMIT ${MOST_LISTED}`;
+}
+
+export function forgetOldWeeks({ store, clock }: BackEnd): void {
+  store.run`DELETE FROM clan_weeks WHERE week < ${weekOf(clock.now() - KEPT_MS)}`;
+}

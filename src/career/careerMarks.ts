@@ -1,0 +1,32 @@
+/** The small drawings of the career: stars, icons, and the sign of a phase as the roads and the menu's card show it. */
+import { html, type Markup } from '@/base/dom/html';
+import { registerTexts, tr } from '@/shell/text/texts';
+import type { CardNode } from './careerState';
+import type { CarreiraFase } from './rules/phaseRecord';
+import './careerMarks.lazy.css';
+
+registerTexts({ 'carreira.starsOf': '{n} de 3 estrelas' });
+
+const STARS = [1, 2, 3] as const;
+const MARKERS = { policia: 'siren', rival: 'flag' } as const;
+
+export const icon = (name: string): Markup => html`<svg class="ico" aria-hidden="true"><use href="#i-${name}"/></svg>`;
+
+const drawn = (path: string): Markup =>
+  html`<svg class="ico" viewBox="0 0 24 24" aria-hidden="true"><path class="f" d="${path}"/><path d="${path}"/></svg>`;
+
+const CROWN = drawn('M4 18.5 3 7.5l5 4 4-6.500 4 6.500 5-4-1 11z');
+export const MAP_ICON = drawn('M3.500 6.500 9 4.500l6 2.500 5.500-2v12.500L15 19.500 9 17l-5.500 2z');
+
+/** `xs` in lines, `sm` beside a phase, `lg` in the result. */
+export function starsHtml(won: number, size: 'xs' | 'sm' | 'lg'): Markup {
+  const stars = STARS.map((n) => html`<i class="${n <= won && 'on'}"></i>`);
+  return html`<span class="cr-stars is-${size}" role="img" aria-label="${tr('carreira.starsOf', { n: won })}">${stars}</span>`;
+}
+
+/** The number on its sign, or a lock. */
+export function signHtml({ n, st, e }: CardNode, marco: CarreiraFase['marco'] = ''): Markup {
+  const marker = marco === 'chefe' ? CROWN : marco !== '' && icon(MARKERS[marco]);
+  return html`<b class="cr-plate">${st === 'lock' ? icon('lock') : n}</b>
+    ${marker && html`<span class="cr-marker">${marker}</span>`}${e > 0 && starsHtml(e, 'sm')}`;
+}

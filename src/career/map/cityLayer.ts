@@ -1,0 +1,75 @@
+/** Puts the procedural city into the map: what its builder is told of the road, and the meshes that its answer becomes. */
+import { MeshBasicMaterial, MeshLambertMaterial, type MeshLambertMaterialParameters, type Texture } from 'three';
+import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
+import { seededXorshift } from '@/base/seededGenerators';
+import type { RegionKey } from '../rules/mapRegions';
+import type { CarreiraMap3d } from './CarreiraMap3d';
+import type { City, CityOptions } from './city/cityRecords';
+import { facadeMaterial } from './city/facadeMaterial';
+import { praiaList } from './land/beaches';
+import { grainOf } from './land/mapGround';
+import { spotList } from './land/spots';
+import { addMerged } from './mapObjects';
+import type { Planting } from './mapScenery';
+import { ang, offX, ROAD, roadX, STEP_M } from './roadCurve';
+
+const SEED = 777;
+const BUILT_UP: ReadonlySet<RegionKey> = new Set(['aurora', 'expressa', 'litoranea', 'capital']);
+/** Of the pavement, and of the light that falls on it. */
+const HEIGHTS = { kerb: 0.16, pool: 0.2 } as const;
+
+/** The camera takes this share of the road's bends, and flies so far behind what it looks at. */
+const FLIGHT = { share: 0.85, behindM: [30, 36] } as const;
+/** How high a house may be that stands closer than so many metres to the camera's way. */
+const CAPS = [
+  [16, 22],
+  [28, 30],
+  [40, 48],
+] as const;
+const HIGHEST_M = 90;
+
+/** What the city's builder is told, or null where no city is in view. */
+export function cityOptions(map: CarreiraMap3d): CityOptions | null {
+  const fases = spotList(map)
+    .filter(({ nd }) => BUILT_UP.has(nd.reg))
+    .map(({ z, nd, i }) => ({ z, reg: nd.reg, i }));
+  if (fases.length === 0) return null;
+  return {
+    fases,
+    step: STEP_M,
+    inner: ROAD.inner,
+    low: map.o.low,
+    roadX: (z) => roadX(map, z),
+    offX: (z, side, d) => offX(map, z, side, d),
+    ang: (z) => ang(map, z),
+    rnd: seededXorshift(SEED),
+    praia: (z, side, margin) => side < 0 && praiaList(map).some(({ z0, z1 }) => z - margin < z0 && z + margin > z1),
+    capAt: (x, z) => {
+      const aside = Math.min(...FLIGHT.behindM.map((behind) => Math.abs(x - FLIGHT.share * roadX(map, z - behind))));
+      return CAPS.find(([withinM]) => aside < withinM)?.[1] ?? HIGHEST_M;
+    },
+  };
+}
+
+/** What repeats joins the other scenery's families; the rest is one mesh for each material. */
+export function addCity({ map, families, cars }: Planting, city: City, signs: Texture): void {
+  cars.push(...city.carros);
+  for (const { x, z, s, c } of city.arvores) {
+    const stretch = 0.9 + 0.3 * (7.3 * x - Math.floor(7.3 * x));
+    families.cityTrees.push({ x, y: HEIGHTS.kerb, z, sx: s, sy: s * stretch, sz: s, ry: 1.7 * z, c });
+  }
+  for (const lamp of city.postes) families.cityLamps.push({ ...lamp, y: HEIGHTS.kerb });
+  for (const { s, ...pool } of city.pocas) families.pools.push({ ...pool, y: HEIGHTS.pool, sx: s, sz: s });
+
+  const lit = (options: MeshLambertMaterialParameters = {}) =>
+    new MeshLambertMaterial({ vertexColors: true, ...options });
+  const raised = (by: number) => ({ polygonOffset: true, polygonOffsetFactor: -by, polygonOffsetUnits: -by });
+  addMerged(map, city.fachadas.geometry(), facadeMaterial(), 'prédio');
+  addMerged(map, city.pecas.geometry(), lit(), 'peça de prédio/semáforo');
+  addMerged(map, city.luzes.geometry(), new MeshBasicMaterial({ vertexColors: true }), 'luz da cidade');
+  addMerged(map, city.chao.geometry(), lit({ map: grainOf(map), ...raised(1) }), 'calçada/lote');
+  addMerged(map, city.pintura.geometry(), lit(raised(2)), 'faixa pintada da rua');
+  const letters = city.letreiros.length > 0 ? mergeGeometries([...city.letreiros]) : null;
+  for (const sign of city.letreiros) sign.dispose();
+  addMerged(map, letters, new MeshBasicMaterial({ map: map.own(signs) }), 'letreiro');
+}

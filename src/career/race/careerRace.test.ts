@@ -1,0 +1,116 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { elById } from '@/base/dom/elements';
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { toMenu } from '@/flow/run/returnToMenu';
+import { startMode } from '@/flow/run/runStart';
+import { type CareerPhaseRun, drivePhase, preparePhase } from '../../../tests/support/careerRaces';
+import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { makeFase, makeRival, type PhaseFields } from '../rules/phaseRecord';
+
+const headless = useHeadlessGame();
+
+const phase = (fields: Partial<PhaseFields> = {}) =>
+  makeFase({
+    ...{
+      id: 'x',
+      cap: 1,
+      n: 1,
+      tipo: 'racha',
+      nome: 'Teste',
+      texto: '',
+      seed: 110001,
+      pista: { rodovia: 0 },
+      meta: 700,
+    },
+    ...{ transito: 0.6, policia: { modo: 'sem' }, vitoria: [{ k: 'pos', max: 1 }], ...fields },
+  });
+const crew = ['Um', 'Dois', 'Três', 'Quatro'].map((nome, i) => makeRival(nome, 'falke8', 'bom', i < 2 ? 6 : -6, 0.7));
+
+const shown = (id: string): boolean => elById(id).closest('.hidden, [hidden]') === null;
+const veils = () => document.querySelectorAll('.cr-veu').length;
+const labels = () =>
+  [elById('hud-distance').previousElementSibling, elById('hud-best-label')].map((el) => el?.textContent);
+
+beforeEach(() => toMenu(headless().game));
+
+test('a grid race from the countdown over the line, and a classic run after it is as ever', async () => {
+  const drive = headless();
+  const { game } = drive;
+  const report = await drivePhase(drive, phase({ rivais: crew }));
+  expect(report).toMatchObject({
+    nowhere: 0,
+    overlaps: 0,
+    result: { fim: 'chegou', rivais: [0, 0, 0, 0].map(() => expect.any(Number)) },
+  });
+  expect([game.state, game.route.blitzes, shown('hud'), shown('gameover')]).toEqual(['gameover', [], false, false]);
+  expect(veils()).toBe(0);
+
+  toMenu(game);
+  startMode(game, 'classic');
+  await drive.until(({ state }) => state === 'running');
+  expect([game.careerRun.crStart, game.rivals.enabled, game.player.power.runMods, labels()]).toEqual([
+    null,
+    true,
+    null,
+    ['Distância', 'Recorde'],
+  ]);
+  expect(game.scene.getObjectByName('carreira-chegada')).toBeUndefined();
+});
+
+test('rain, endless nitro, parts, police and the chip are those of the phase', async () => {
+  const drive = headless();
+  const { game } = drive;
+  const pista = { rodovia: 3, touge: true, chuva: true } as const;
+  const run = await preparePhase(drive, phase({ pista, meta: 1500, vitoria: [{ k: 'raspoes', min: 4 }] }), {
+    fx: { cruise: 0.03 },
+  });
+  run.begin();
+  await drive.until(({ state }) => state === 'running');
+  await drive.advance(2);
+  expect(game.weather.rainK).toBeGreaterThan(0.7);
+  expect([game.player.rules.infiniteBoost, game.careerRun.crPolice, labels()]).toEqual([
+    true,
+    false,
+    ['Chegada', 'Raspões'],
+  ]);
+  expect(game.player.power.runMods?.cruise).toBeCloseTo(1.03);
+  expect(elById('hud-best').textContent).toMatch(/^\d+\/4$/);
+});
+
+test.each<[string, (run: CareerPhaseRun) => void]>([
+  ['another race began meanwhile', () => startMode(headless().game, 'classic')],
+  [
+    'its start fails',
+    ({ run }) => {
+      run.place = () => {
+        throw new Error('no road');
+      };
+    },
+  ],
+])('an attempt is dropped, and the veil lifted, when %s', async (_, meanwhile) => {
+  const drive = headless();
+  const left = vi.fn();
+  const reported = vi.spyOn(globalThis, 'reportError').mockImplementation(() => {});
+  const run = await preparePhase(drive, phase(), { onMenu: left });
+  expect(run.begin()).toBe(true);
+  expect(veils()).toBe(1);
+  meanwhile(run);
+  await drive.advance(1);
+  reported.mockRestore();
+  expect([veils(), left.mock.calls.length, drive.game.careerRun.crStart]).toEqual([0, 1, null]);
+});
+
+test('a rival whose car cannot be built drives another one', async () => {
+  const spec = CAR_SPECS.quadrado;
+  const place = { configurable: true, enumerable: true };
+  const warned = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const noBody = () => {
+    throw new Error('no such body');
+  };
+  Object.defineProperty(CAR_SPECS, 'quadrado', { ...place, get: noBody });
+  const { run } = await preparePhase(headless(), phase({ rivais: [makeRival('Um', 'quadrado', 'bom')] }));
+  Object.defineProperty(CAR_SPECS, 'quadrado', { ...place, value: spec, writable: true });
+  expect(run.racers.map(({ car }) => (car?.model.wheels.length ?? 0) > 0)).toEqual([true]);
+  expect(warned.mock.calls.flat()).toContain('quadrado');
+  warned.mockRestore();
+});

@@ -1,0 +1,163 @@
+/** One rival of a career race, and what it sees of the road around it. */
+import type { Group } from 'three';
+import type { LaneObstacle } from '@/traffic/laneRules';
+import type { FlashRequest, LaneChange } from '@/traffic/trafficTypes';
+import type { CarreiraFase } from '../rules/phaseRecord';
+import { type PaceState, paceInit } from '../rules/rivalPace';
+import type { RivalCar } from './rivalCars';
+
+/** Anything that a rival can run into. Traffic, the player and the rivals are seen alike. */
+export interface RaceObstacle extends LaneObstacle {
+  readonly laneChange?: Pick<LaneChange, 'from' | 'dir'> | null;
+}
+
+/** A rival as the others see it. */
+export class RacerObstacle implements RaceObstacle {
+  x = 0;
+  z = 0;
+  speed = 0;
+
+  constructor(readonly build: { width: number; length: number }) {}
+}
+
+/** What a rival needs to know of the player's car. */
+export interface RacePlayer {
+  readonly x: number;
+  readonly speed: number;
+  readonly boosting: boolean;
+}
+
+/** Everything that the rivals share in one step. It is refilled, never made anew. */
+export class RaceContext {
+  /** The traffic and the rivals. */
+  readonly cars: RaceObstacle[] = [];
+  player: RacePlayer = { x: 0, speed: 0, boosting: false };
+  readonly playerObs = { x: 0, z: 0, speed: 0, build: { width: 1.9, length: 4.3 } };
+  /** How far the player is, and the clock of the race. */
+  pd = 0;
+  t = 0;
+  meta = 0;
+  /** How far from the centre a car may be at `z`, while a mountain pass is near. */
+  narrow: ((z: number) => number) | null = null;
+  /** A roadblock that stands ahead, and the middle of each of its gaps. */
+  blitzZ = Number.POSITIVE_INFINITY;
+  lanesX: readonly number[] = [];
+  smash: (x: number) => void = () => undefined;
+  /** The rivals that want to pass traffic. */
+  readonly flash: FlashRequest[] = [];
+  /** The push that the player gets in this step. */
+  readonly contato = { dx: 0, dv: 0, hit: false };
+}
+
+export type RacerMode = 'livre' | 'ataque' | 'recua';
+
+/** For whoever studies a race; nothing in the game reads them. Times in seconds. */
+export class RacerStats {
+  attacks = 0;
+  passes = 0;
+  givenUp = 0;
+  brakings = 0;
+  hardBrakings = 0;
+  blocked = 0;
+  ghostS = 0;
+  /** With the planner out of ways. */
+  squeezedS = 0;
+  slowS = 0;
+}
+
+const FIRST_GAP = { least: 7, range: 6 } as const;
+const SEED = { factor: 2654435761, zero: 7 } as const;
+
+export class Racer {
+  /** The pace that it was given for the race, driven on its own; and the pace as it drives against the player. */
+  plan: PaceState;
+  ia: PaceState;
+
+  d: number;
+  v: number;
+  x = 0;
+  vx = 0;
+  /** Smaller is further ahead; the player is at 0. */
+  z: number;
+  lane = 0;
+  /** The clock when it crossed the line; -1 before. */
+  fin = -1;
+  boost = false;
+
+  /** The lane that it heads for, and the speed and braking with which the way there stays open. */
+  goal = 0;
+  wPlan = Number.POSITIVE_INFINITY;
+  aPlan = 0;
+  planT = 0;
+  /** No way out, or only at a lower speed. */
+  aperto = false;
+  /** Unseen, it may pass through traffic. */
+  fantasma = false;
+  /** Out of the picture in this step. */
+  oculto = false;
+
+  modo: RacerMode = 'livre';
+  modoT = 0;
+  /** When it next thinks of an attack; 0 before it has thought of any. */
+  prox = 0;
+  /** The lane of the attack, the speed above the player's, and the gap at its start. */
+  lado = 0;
+  atqV = 0;
+  atqZ = 0;
+  /** The gap that it keeps behind the player. */
+  folgaJog: number = FIRST_GAP.least;
+
+  /** Metres aside from its lane, what it wants them to be, and the seconds until it reacts. */
+  defX = 0;
+  defPedido = 0;
+  defT = 0;
+  /** Pushed against the wall: until when, and the speed over the player's with which it gets away. */
+  prensadoAte = 0;
+  prensadoV = 0;
+  /** It flashes at the traffic until then, and how long it has been held up. */
+  flashAte = 0;
+  lentoT = 0;
+  readonly flashlight = { x: 0, z: 0, speed: 0, forte: false };
+
+  private rng: number = SEED.zero;
+  stats = new RacerStats();
+  readonly obs: RacerObstacle;
+
+  constructor(
+    readonly fase: CarreiraFase,
+    /** Its place in the phase's list. */
+    readonly i: number,
+    readonly forca: number,
+    readonly car: RivalCar | null,
+  ) {
+    this.plan = paceInit(fase, i, forca);
+    this.ia = paceInit(fase, i, forca);
+    this.d = this.plan.d;
+    this.v = this.plan.v;
+    this.z = -this.d;
+    this.obs = new RacerObstacle(car?.model ?? { width: 1.9, length: 4.3 });
+  }
+
+  get nome(): string {
+    return this.fase.rivais[this.i].nome;
+  }
+
+  get group(): Group | null {
+    return this.car?.group ?? null;
+  }
+
+  seed(value: number): void {
+    this.rng = Math.imul(value, SEED.factor) >>> 0 || SEED.zero;
+    this.folgaJog = FIRST_GAP.least + this.draw(0, FIRST_GAP.range);
+  }
+
+  /** The same numbers in the same order for the same phase. */
+  draw(from: number, to: number): number {
+    let x = this.rng;
+    x ^= x << 13;
+    x ^= x >>> 17;
+    x ^= x << 5;
+    this.rng = x >>> 0;
+    return from + (to - from) * (this.rng / 2 ** 32);
+  }
+}

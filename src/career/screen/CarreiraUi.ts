@@ -1,0 +1,392 @@
+/**
+ * The career's screen: the road with its 200 phases, their sheets, the parts, and the panel after a run. What it shows is
+ * the server's state, which every answer replaces as a whole.
+ */
+import { buyCareerPart, type CareerAnswer, careerState, fitCareerPart } from '@/account/api/career';
+import { levelsOf } from '@/account/api/carPerformance';
+import { closeDialog, openDialog } from '@/base/dom/dialogs';
+import { elById, isUnhidden, setShown } from '@/base/dom/elements';
+import { html, type Markup, setHtml, setText } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { perfLevelSum } from '@/cars/upgrades/carPerf';
+import type { Game } from '@/core/Game';
+import { updateWalletChip } from '@/economy/currency';
+import { openGarage } from '@/garage/garageEntry';
+import { perfOn } from '@/shell/launch/launchSwitches';
+import { loadFeatureTexts } from '@/shell/text/languages';
+import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
+import type { CarreiraEstado } from '../careerRecords';
+import { type CareerPicture, careerOwner } from '../careerState';
+import type { PartSlot, PartType } from '../rules/phaseRecord';
+import { FUGA_ID, faseById } from '../rules/phaseRules';
+import { CareerAttempts } from './CareerAttempts';
+import { CareerMapHost } from './CareerMapHost';
+import { CareerMapView } from './CareerMapView';
+import type { CareerRoad } from './careerRoad';
+import markup from './carreira.lazy.html?raw';
+import { DrawnRoad } from './DrawnRoad';
+import { pictureInIdleTime, pictureKey } from './mapPicture';
+import { partsSheetHtml } from './partsSheet';
+import { type CareerCar, phaseLock, phaseSheetHtml } from './phaseSheet';
+import { resultHtml } from './resultPanel';
+import { currentIndex, NO_CAREER, phaseIndex, starsPossible, starsWon, summaryOf } from './roadNodes';
+import './carreira.lazy.css';
+import './careerSheets.lazy.css';
+
+registerTexts({
+  'carreira.loading': 'Carregando…',
+  'carreira.sub': 'Capítulo {cap} · {got}/{total} estrelas',
+  'carreira.wanted': 'Procurado {n}',
+  'carreira.noAccount': 'Sem conta',
+  'carreira.loginT': 'Entre na sua conta',
+  'carreira.loginP': 'A carreira fica salva na sua conta: estrelas, peças e ouro valem em qualquer aparelho.',
+  'carreira.login': 'Entrar',
+  'carreira.noNet': 'Sem conexão',
+  'carreira.loadFail': 'Não deu para carregar a carreira.',
+  'carreira.buyFail': 'Não deu para comprar agora.',
+  'carreira.preparing': 'Preparando…',
+});
+
+/** By then the screen has faded in over the scene. */
+const COVERS_AFTER_MS = 300;
+
+type SheetKind = 'phase' | 'parts' | 'result';
+
+interface PressedButton {
+  readonly phase: string;
+  readonly slot: PartSlot;
+  readonly part: PartType;
+  /** Of an owned part; none empties its slot. */
+  readonly id: string;
+}
+
+export class CarreiraUi {
+  /** Null shows the road drawn flat. */
+  mapHost: CareerMapHost | null;
+  private readonly root = mountMarkup(markup);
+  private readonly sheet = elById('cr-sheet');
+  private readonly attempts: CareerAttempts;
+  private view: CarreiraEstado | null = null;
+  private road: CareerRoad | null = null;
+  private owner: string | null;
+  /** One start, purchase or change of parts at a time. */
+  private isBusy = false;
+  private isWarming = false;
+  private shownAt = 0;
+
+  /** What the buttons do, by their `data-act`. */
+  private readonly acts: Readonly<Record<string, (button: PressedButton) => unknown>> = {
+    close: () => this.close(),
+    atual: () => this.view && this.road?.goTo(currentIndex(this.view)),
+    pecas: () => this.showParts({ backTo: '' }),
+    fuga: () => this.showPhase(FUGA_ID),
+    phase: ({ phase }) => this.showPhase(phase),
+    login: () => {
+      this.close();
+      void this.game.commands.openAccount();
+    },
+    retry: () => this.refresh(),
+
+    'sheet-close': () => this.closeSheet(),
+    slot: ({ slot, phase }) => this.showParts({ slot, backTo: phase }),
+    garagem: () => this.visitGarage(),
+    correr: ({ phase }) => this.start(phase),
+    buy: ({ part }) => this.buy(part),
+    equip: ({ slot, id }) => this.fit(slot, id),
+
+    'run-next': ({ phase }) => this.leaveResult(phase, true),
+    'run-map': ({ phase }) => this.leaveResult(phase, false),
+  };
+
+  constructor(private readonly game: Game) {
+    this.mapHost = new CareerMapHost(game);
+    this.owner = careerOwner(game.account);
+    this.attempts = new CareerAttempts(game, {
+      onAnswer: (reply) => this.take(reply),
+      showResult: (outcome) => this.showSheet('result', resultHtml(outcome)),
+      closeSheet: () => this.closeSheet(),
+      open: (phase) => this.open(phase),
+    });
+    for (const layer of [this.root, this.sheet]) {
+      layer.addEventListener('click', ({ target }) => {
+        const button = target instanceof Element && target.closest<HTMLElement>('[data-act], [data-phase]');
+        if (button) this.press(button.dataset);
+      });
+    }
+    onLangChange(() => void this.followLanguage());
+  }
+
+  get isOpen(): boolean {
+    return isUnhidden(this.root);
+  }
+
+  /** The drawn road lets nothing of the scene through. */
+  get coversScene(): boolean {
+    return this.isOpen && !this.mapHost && performance.now() - this.shownAt > COVERS_AFTER_MS;
+  }
+
+  /** Shows the road at a phase, or else at the current one. */
+  async open(phase?: string, withSheet = false): Promise<void> {
+    if (!this.isOpen) {
+      this.shownAt = performance.now();
+      openDialog(this.root, { onEscape: () => this.close() });
+    }
+    await this.refresh(phase);
+    if (withSheet && phase && this.isOpen && this.view && !isUnhidden(this.sheet)) this.showPhase(phase);
+  }
+
+  /** Starts the current phase at once, if it can be driven, and otherwise shows why not. */
+  async quick(): Promise<void> {
+    const { view } = this;
+    const fase = view && faseById(view.atual);
+    if (!this.game.account.hasSession || !fase) await this.open();
+    else if (phaseLock(fase, view, this.car)) await this.open(fase.id, true);
+    else await this.start(fase.id);
+  }
+
+  close(): void {
+    if (!this.isOpen) return;
+    this.closeSheet();
+    this.road?.close();
+    this.road = null;
+    closeDialog(this.root);
+  }
+
+  /** While the modes screen idles: the player's place on its card, which `isDue` asks anew, and the picture behind it. */
+  async warm(isDue: boolean): Promise<void> {
+    if (this.isWarming || !this.isIdle) return;
+    this.isWarming = true;
+    if (isDue || !this.view) await this.peek();
+    await this.makePicture().catch((error) => console.warn('[carreira] foto do mapa', error));
+    this.isWarming = false;
+  }
+
+  /** What belongs to one player is never shown to the next. */
+  followAccount(): void {
+    const owner = careerOwner(this.game.account);
+    if (owner === this.owner || owner === null) return;
+    const isOther = this.owner !== null;
+    this.owner = owner;
+    if (!isOther) return;
+    this.view = null;
+    if (!this.isOpen) return;
+    this.closeSheet();
+    void this.refresh();
+  }
+
+  private get isIdle(): boolean {
+    return !this.isOpen && !this.attempts.isUnderWay && this.game.state === 'menu';
+  }
+
+  private get car(): CareerCar {
+    const { account, look } = this.game;
+    return {
+      name: CAR_SPECS[look.model].name,
+      level: perfLevelSum(levelsOf(account, look.model)),
+      counts: perfOn(),
+    };
+  }
+
+  private async refresh(phase?: string): Promise<void> {
+    const { account } = this.game;
+    const { token } = account;
+    if (!token) {
+      this.showInstead(loginHtml(), tr('carreira.noAccount'));
+      return;
+    }
+    if (!this.view) setText(elById('cr-sub'), tr('carreira.loading'));
+    const reply = await careerState(account);
+    if (!this.isOpen || token !== account.token) return;
+    if (reply.ok) {
+      this.take(reply);
+      this.showRoad(phase);
+      void this.attempts.post.flush();
+    } else this.showInstead(offlineHtml(reply.error || tr('carreira.loadFail')), '');
+  }
+
+  private showRoad(phase?: string): void {
+    const { view, mapHost, root } = this;
+    if (!view) return;
+    if (!this.road) {
+      const place = elById('cr-road');
+      setHtml(place, html``);
+      const { screens } = this.game;
+      const shelf = {
+        has: (key: string) => screens.careerCard.inst?.hasPicture(key) ?? true,
+        keep: (picture: CareerPicture) => screens.careerCard.inst?.takePicture(picture),
+      };
+      this.road = mapHost ? new CareerMapView(mapHost, root, place, shelf) : new DrawnRoad(place);
+    }
+    const index = phase ? phaseIndex(phase) : -1;
+    this.road.show(view, index < 0 ? currentIndex(view) : index);
+  }
+
+  /** A notice in the place of the road. */
+  private showInstead(notice: Markup, subtitle: string): void {
+    this.road?.close();
+    this.road = null;
+    setHtml(elById('cr-road'), notice);
+    setText(elById('cr-sub'), subtitle);
+    this.paintHead();
+  }
+
+  private take(reply: CareerAnswer): void {
+    if (!reply.ok) return;
+    this.view = reply.carreira;
+    this.game.screens.careerCard.ui.takeSummary(summaryOf(reply.carreira));
+    this.road?.update(reply.carreira);
+    this.paintHead();
+  }
+
+  private paintHead(): void {
+    const { view, game } = this;
+    const wanted = view?.procurado.lv ?? 0;
+    if (view) {
+      const params = { cap: faseById(view.atual)?.cap ?? 1, got: starsWon(view), total: starsPossible() };
+      setText(elById('cr-sub'), tr('carreira.sub', params));
+    }
+    setShown(elById('cr-wallet'), game.account.user !== null);
+    updateWalletChip(elById('cr-wallet'), game.account.user);
+    setShown(elById('cr-foot'), view !== null);
+    setShown(elById('cr-wanted'), wanted > 0);
+    setText(elById('cr-wanted-t'), tr('carreira.wanted', { n: wanted }));
+  }
+
+  private press({ act = 'phase', phase = '', slot, part, id = '' }: DOMStringMap): void {
+    if (Object.hasOwn(this.acts, act)) {
+      this.acts[act]({ phase, slot: slot as PartSlot, part: part as PartType, id });
+    }
+  }
+
+  private showPhase(id: string, error = ''): void {
+    const { view, car } = this;
+    const fase = view && faseById(id, Math.max(1, view.procurado.lv));
+    if (fase) this.showSheet('phase', phaseSheetHtml(fase, view, car, error));
+  }
+
+  private showParts({ slot, backTo, error = '' }: { slot?: PartSlot; backTo: string; error?: string }): void {
+    const { view, game } = this;
+    if (!view) return;
+    this.showSheet('parts', partsSheetHtml(view, { slot, backTo, error }, game.account.user));
+  }
+
+  private showSheet(kind: SheetKind, content: Markup): void {
+    const { sheet } = this;
+    sheet.dataset.kind = kind;
+    setHtml(sheet.children[0], content);
+    this.road?.cover?.(true);
+    // A result is left through one of its buttons, since the run behind it has to end.
+    const leave = () => (kind === 'result' ? elById('cr-result-close').click() : this.closeSheet());
+    openDialog(sheet, { onEscape: leave, onBackdrop: kind === 'result' ? undefined : leave });
+  }
+
+  private closeSheet(): void {
+    closeDialog(this.sheet);
+    this.road?.cover?.(false);
+  }
+
+  private async start(id: string): Promise<void> {
+    const { view, attempts } = this;
+    const fase = view && faseById(id, Math.max(1, view.procurado.lv));
+    if (!fase || !attempts.canStart()) return;
+    const wasOpen = this.isOpen;
+    const refusal = await this.alone(() => {
+      const button = document.getElementById('cr-start');
+      button?.toggleAttribute('disabled', true);
+      if (button) setText(button, tr('carreira.preparing'));
+      // Whoever closes the screen meanwhile has thought better of it.
+      return attempts.begin(fase, () => !wasOpen || this.isOpen);
+    });
+    if (refusal === null) this.close();
+    else if (refusal && this.isOpen) this.showPhase(id, refusal);
+    else if (refusal && !wasOpen && attempts.canStart()) {
+      await this.open(id);
+      if (this.isOpen) this.showPhase(id, refusal);
+    }
+  }
+
+  private async buy(type: PartType): Promise<void> {
+    const backTo = this.backTarget();
+    const reply = await this.alone(() => buyCareerPart(this.game.account, type));
+    if (!reply) return;
+    this.take(reply);
+    const error = reply.ok ? '' : reply.error || tr('carreira.buyFail');
+    if (isUnhidden(this.sheet)) this.showParts({ backTo, error });
+  }
+
+  private async fit(slot: PartSlot, id: string): Promise<void> {
+    const backTo = this.backTarget();
+    const reply = await this.alone(() => fitCareerPart(this.game.account, slot, id));
+    if (!reply) return;
+    this.take(reply);
+    const error = reply.ok ? '' : reply.error;
+    if (!isUnhidden(this.sheet)) return;
+    if (backTo) this.showPhase(backTo, error);
+    else this.showParts({ backTo, error });
+  }
+
+  /** The phase to whose sheet the open one leads back. */
+  private backTarget(): string {
+    return this.sheet.querySelector<HTMLElement>('#cr-sheet-back')?.dataset.phase ?? '';
+  }
+
+  /** A press during another one's work does nothing, and answers nothing. */
+  private async alone<Result>(work: () => Promise<Result>): Promise<Result | undefined> {
+    if (this.isBusy) return undefined;
+    this.isBusy = true;
+    try {
+      return await work();
+    } finally {
+      this.isBusy = false;
+    }
+  }
+
+  private visitGarage(): void {
+    const { game } = this;
+    this.close();
+    if (game.state !== 'menu') game.commands.toMenu();
+    void openGarage(game);
+  }
+
+  private leaveResult(phase: string, withSheet: boolean): void {
+    this.attempts.end();
+    this.closeSheet();
+    this.game.commands.toMenu();
+    void this.open(phase === FUGA_ID && !withSheet ? undefined : phase, withSheet);
+  }
+
+  private async peek(): Promise<void> {
+    const { account } = this.game;
+    const { token } = account;
+    if (!token) {
+      this.game.screens.careerCard.ui.takeSummary(summaryOf(NO_CAREER));
+      return;
+    }
+    const reply = await careerState(account);
+    if (!this.isOpen && token === account.token) this.take(reply);
+  }
+
+  /** Only where the device can spare it. */
+  private async makePicture(): Promise<void> {
+    const { mapHost: host, view } = this;
+    const { careerCard } = this.game.screens;
+    const isMissing = host && view && !host.isLow && !careerCard.inst?.hasPicture(pictureKey(view, host));
+    if (!isMissing || !this.isIdle) return;
+    const picture = await pictureInIdleTime(host, view, () => this.isIdle && this.view === view);
+    if (picture && this.view === view) careerCard.ui.takePicture(picture);
+  }
+
+  private async followLanguage(): Promise<void> {
+    await loadFeatureTexts('carreira');
+    if (this.view) this.game.screens.careerCard.ui.takeSummary(summaryOf(this.view));
+  }
+}
+
+const loginHtml = (): Markup => html`<div class="nothing"><b>${tr('carreira.loginT')}</b><p>${tr('carreira.loginP')}</p>
+  <button type="button" class="primary" data-act="login">${tr('carreira.login')}</button></div>`;
+
+const offlineHtml = (
+  error: string,
+): Markup => html`<div class="nothing" role="alert"><b>${tr('carreira.noNet')}</b><p>${error}</p>
+  <button type="button" class="primary" data-act="retry">${tr('carreira.retry')}</button></div>`;

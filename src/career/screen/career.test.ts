@@ -1,0 +1,97 @@
+// The career as a player meets it: from its card to a driven phase, its verdict and its pay, on the real back end.
+import { expect, test } from 'vitest';
+import { clear } from '@/account/client/session';
+import { elById } from '@/base/dom/elements';
+import { openModes } from '@/lobby/home/menuEntries';
+import { useHeadlessGame } from '../../../tests/support/headlessGame';
+
+const headless = useHeadlessGame({ account: 'Ana' });
+const UNSENT = 'corvena.cr.pend';
+
+const gold = () => headless().game.account.user?.gold;
+const sheetText = () => elById('cr-sheet').textContent ?? '';
+const isOpen = (id: string) => document.getElementById(id)?.classList.contains('hidden') === false;
+
+function press(selector: string): void {
+  const button = document.querySelector<HTMLElement>(selector);
+  if (!button) throw new Error(`There is no ${selector}`);
+  button.click();
+}
+
+const holdNitro = (type: 'keydown' | 'keyup') => dispatchEvent(new KeyboardEvent(type, { code: 'Space' }));
+
+/** With a free lane, and nitro as if the player had grazed cars all the way. */
+async function winPhase(): Promise<void> {
+  const drive = headless();
+  const { game } = drive;
+  await drive.until(({ state }) => state === 'running', 30);
+  drive.keepClearAt = game.player.x;
+  drive.beforeFrame = () => {
+    game.player.boost = 1;
+  };
+  holdNitro('keydown');
+  await drive.until(({ state }) => state === 'gameover', 90);
+  holdNitro('keyup');
+  drive.beforeFrame = () => {};
+  drive.keepClearAt = null;
+}
+
+test('a new player opens the map from its card, wins the first phase, is paid, and goes on to the next', async () => {
+  const drive = headless();
+  const before = gold() ?? 0;
+  openModes(drive.game);
+  await drive.until(() => document.getElementById('carreira-card'));
+  expect(elById('carreira-card').textContent).toContain('Comece pela fase 1');
+  press('.crh-map');
+  await drive.until(() => document.querySelector('[data-phase="c1-02"]'));
+  expect(elById('cr-sub').textContent).toBe('Capítulo 1 · 0/600 estrelas');
+  press('#cr-road [data-phase="c1-02"]');
+  expect(sheetText()).toContain('Bloqueada');
+  press('#cr-sheet-close');
+  press('#cr-road [data-phase="c1-01"]');
+  expect(sheetText()).toContain('Primeira arrancada');
+  press('#cr-start');
+  await winPhase();
+  await drive.until(() => sheetText().includes('1ª vitória'));
+  expect(sheetText()).toContain('Vitória!');
+  const paid = (gold() ?? 0) - before;
+  expect([55, 76, 108]).toContain(paid);
+
+  press('[data-act="run-next"][data-phase="c1-02"]');
+  await drive.until(() => sheetText().includes('Correr'));
+  expect([drive.game.state, isOpen('carreira'), gold()]).toEqual(['menu', true, before + paid]);
+  expect(elById('carreira-card').textContent).toContain('Fase 2');
+});
+
+test('with the server away at the line the game judges, and the next opening is paid, once', async () => {
+  const drive = headless();
+  const before = gold() ?? 0;
+  press('#cr-start');
+  await drive.until(({ state }) => state === 'running', 30);
+  await drive.advance(1);
+  const { fetch } = globalThis;
+  globalThis.fetch = () => Promise.reject(new TypeError('away'));
+  await winPhase();
+  await drive.until(() => sheetText().includes('Sem internet'));
+  const won = sheetText().includes('Vitória!');
+  globalThis.fetch = fetch;
+  expect(localStorage.getItem(UNSENT)).toContain('"user":"Ana"');
+  press('#cr-result-close');
+  await drive.until(() => localStorage.getItem(UNSENT) === null);
+  expect([won, (gold() ?? 0) > before]).toEqual([true, true]);
+  const after = gold();
+  press('#cr-close');
+  await drive.game.screens.career.ui.open();
+  await drive.advance(1);
+  expect(gold()).toBe(after);
+});
+
+test('another player sees nothing of the last one, and a guest is asked to sign in', async () => {
+  const drive = headless();
+  localStorage.setItem(UNSENT, JSON.stringify({ tentativa: 'x', r: { fim: 'chegou' }, at: Date.now(), user: 'Ana' }));
+  clear(drive.game.account);
+  await drive.until(() => elById('cr-sub').textContent === 'Sem conta');
+  expect(elById('cr-road').textContent).toContain('Entre na sua conta');
+  expect(elById('carreira-card').textContent).toContain('Comece pela fase 1');
+  expect(localStorage.getItem(UNSENT)).not.toBeNull();
+});

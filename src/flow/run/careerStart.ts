@@ -1,0 +1,50 @@
+/** Begins a phase of the career: from the screen that prepared it to the road. */
+
+import { pageRoot } from '@/base/dom/elements';
+import { afterTwoFrames } from '@/base/frames';
+import type { CarreiraTentativa } from '@/career/race/careerAttempt';
+import type { Game } from '@/core/Game';
+import { crEnd } from './careerRun';
+import { startRace } from './runStart';
+
+const VEIL_FADE_MS = 400;
+
+const betweenRuns = ({ state }: Game): boolean => state === 'menu' || state === 'gameover';
+
+/** Starts a prepared phase under a veil. Answers false, and leaves everything as it is, where no run can start now. */
+export function crBegin(game: Game, attempt: CarreiraTentativa): boolean {
+  const { careerRun, online } = game;
+  if (online.match || !betweenRuns(game)) return false;
+  careerRun.crMap = null;
+  game.screens.entrada.preload();
+  careerRun.crStart = attempt;
+  game.runMode = attempt.fase.policia.modo === 'perseguicao' ? 'chase' : 'classic';
+  game.dailyRun = false;
+  const veil = document.createElement('div');
+  veil.className = 'cr-veu';
+  pageRoot().append(veil);
+  requestAnimationFrame(() => {
+    try {
+      startUnderVeil(game, attempt);
+    } finally {
+      afterTwoFrames(() => liftVeil(veil));
+    }
+  });
+  return true;
+}
+
+/** An attempt that cannot start after all, or whose start fails, is dropped: its screen would wait for ever. */
+function startUnderVeil(game: Game, attempt: CarreiraTentativa): void {
+  if (game.careerRun.crStart !== attempt) return;
+  try {
+    if (betweenRuns(game)) startRace(game);
+  } finally {
+    const waits = game.graphics.afterQualitySwitch !== null;
+    if (betweenRuns(game) && !waits) crEnd(game);
+  }
+}
+
+function liftVeil(veil: HTMLElement): void {
+  veil.style.opacity = '0';
+  setTimeout(() => veil.remove(), VEIL_FADE_MS);
+}

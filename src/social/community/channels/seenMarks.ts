@@ -1,0 +1,33 @@
+/** Up to when each player on this device has read each channel: what came later is new to them. */
+import { asRecord, isFiniteNumber } from '@/base/fields';
+import { readText, writeText } from '@/base/storage';
+
+const KEY = 'corvena.chatSeen';
+const MOST_MARKS = 20;
+
+const markOf = (player: string, ch: string): string => `${player.toLowerCase()}:${ch}`;
+
+function loadMarks(): Map<string, number> {
+  let stored: unknown = null;
+  try {
+    stored = JSON.parse(readText(KEY) ?? 'null');
+  } catch {
+    // Whatever it was, it was no list of marks.
+  }
+  const marks = Object.entries(asRecord(stored)).filter((mark): mark is [string, number] => isFiniteNumber(mark[1]));
+  return new Map(marks);
+}
+
+/** In epoch ms; 0 for a channel that was never on screen. */
+export function seenAt(player: string, ch: string): number {
+  return loadMarks().get(markOf(player, ch)) ?? 0;
+}
+
+export function markSeen(player: string, ch: string, at: number): void {
+  const marks = loadMarks();
+  const mark = markOf(player, ch);
+  if (at <= (marks.get(mark) ?? 0)) return;
+  marks.set(mark, at);
+  const newest = [...marks].sort(([, a], [, b]) => b - a).slice(0, MOST_MARKS);
+  writeText(KEY, JSON.stringify(Object.fromEntries(newest)));
+}

@@ -1,0 +1,102 @@
+// The real game in its menu, on the real back end, while others write: what is counted, shown and kept, over races, lost
+// connections and changes of account.
+import { beforeAll, expect, test } from 'vitest';
+import { logout } from '@/account/api/signIn';
+import { closeDialog } from '@/base/dom/dialogs';
+import { elById, isUnhidden } from '@/base/dom/elements';
+import { fetchLaunch } from '@/shell/launch/launchConfig';
+import type { TestPlayer } from '../../../server/testing/TestServer';
+import { TestTalker } from '../../../server/testing/TestTalker';
+import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import type { CommunityUi } from './CommunityUi';
+
+const headless = useHeadlessGame({ account: 'Ana' });
+const PAUSE_MS = 3000;
+let beto: TestPlayer;
+let talker: TestTalker;
+let ui: CommunityUi;
+
+const textOf = (id: string) => elById(id).textContent?.replace(/\s+/g, ' ').trim();
+const isOn = (ch = 'global') => ui.player.channels.get(ch)?.conn.on === true;
+const unread = () => ui.player.channels.get('global')?.unread;
+
+/** Beto writes, when he may again. */
+function say(text: string, fields = {}): void {
+  headless().backEnd.advance(PAUSE_MS);
+  expect(talker.say(text, fields)).toBeUndefined();
+}
+
+beforeAll(async () => {
+  const { backEnd, clock, game, until } = headless();
+  beto = await backEnd.signUp('Beto');
+  talker = new TestTalker(backEnd, beto);
+  say('a primeira');
+  // Or another popup of the lobby may be first.
+  backEnd.setSwitch('avisos', false);
+  await clock.runUntil(fetchLaunch());
+  await clock.runUntil(game.screens.community.warm());
+  ui = game.screens.community.inst as CommunityUi;
+  await until.call(headless(), () => isOn());
+});
+
+test('with the panel closed, new lines are counted and shown in the menu, from the first visit on', async () => {
+  const drive = headless();
+  expect([unread(), isUnhidden(elById('cm-dot'))]).toEqual([0, false]);
+  say('bora correr?');
+  await drive.until(() => unread() === 1);
+  expect([isUnhidden(elById('cm-dot')), isUnhidden(elById('cm-badge'))]).toEqual([true, false]);
+  expect(textOf('cm-peek')).toContain('a primeira');
+  expect(textOf('cm-peek')).toContain('bora correr?');
+});
+
+test('no socket is open in a race; what was written meanwhile waits in the menu, also a mention', async () => {
+  const drive = headless();
+  drive.game.commands.startMode('classic');
+  await drive.until(({ state }) => state === 'running');
+  expect(ui.player.channels.get('global')?.conn.on).toBe(false);
+  say('cadê a @Ana?', { mn: ['Ana'] });
+  drive.game.commands.toMenu();
+  await drive.until(() => unread() === 2);
+  expect(textOf('cm-peek')).toContain('cadê a @Ana?');
+  // The day's reward was first, so it takes a toast.
+  ui.player.dms.askedAt = -Infinity;
+  await drive.until(() => textOf('toast')?.includes('Beto mencionou você · abra a Comunidade'));
+  closeDialog(elById('daily'));
+  say('@Ana, bora?', { mn: ['Ana'] });
+  ui.mentionNews.nextAt = 0;
+  ui.player.dms.askedAt = -Infinity;
+  await drive.until(() => document.querySelector('.mnp') !== null);
+  expect(textOf('mnp-title')).toBe('Beto mencionou você');
+  elById('mnp-later').click();
+  expect((await drive.backEnd.withToken(drive.game.account.token ?? '').ok('GET /api/dm')).mn).toBe(0);
+});
+
+test('a line whose answer is lost with the connection comes back, unless it had arrived', async () => {
+  const drive = headless();
+  const channel = () => ui.player.channels.get('global');
+  const token = drive.game.account.token ?? '';
+  const cut = () => channel()?.conn['ws']?.close();
+  for (const [text, arrives] of [
+    ['essa chegou', true],
+    ['essa não', false],
+  ] as const) {
+    channel()?.sent.set('c1', { text, replyTo: null });
+    drive.backEnd.advance(PAUSE_MS);
+    if (arrives) new TestTalker(drive.backEnd, { token }).say(text);
+    cut();
+    await drive.until(() => !isOn());
+    expect(channel()?.draft).toBe(text);
+    await drive.until(() => isOn());
+    expect(channel()?.draft).toBe(arrives ? '' : text);
+  }
+});
+
+test('the next player finds nothing of the last one', async () => {
+  const drive = headless();
+  ui.player.dropsMine.add('d1');
+  const { player } = ui;
+  void logout(drive.game.account);
+  await drive.until(() => ui.player !== player);
+  expect([ui.player.channels.size, ui.player.dropsMine.size, isUnhidden(elById('cm-peek'))]).toEqual([0, 0, false]);
+  expect(elById('btn-community').classList.contains('has-new')).toBe(false);
+});

@@ -1,0 +1,105 @@
+/** The chat's calls to a party, a queue and a convoy: each a card with the way there, for as long as it leads anywhere. */
+import { type HtmlValue, html, type Markup } from '@/base/dom/html';
+import { registerTexts, tr } from '@/shell/text/texts';
+import type { ChatMessage } from '../../chat/chatRecords';
+import { cardModeName } from '../cardModes';
+import { authorHtml } from './authorHtml';
+
+registerTexts({
+  'soc.cm.pCalling': 'está chamando para o grupo',
+  'soc.cm.pLeft': 'vale por mais {n} min',
+  'soc.cm.pEnded': 'convite encerrado',
+  'soc.cm.join': 'Entrar',
+  'soc.cm.yourInvite': 'Seu convite',
+  'soc.cm.qInQueue': 'está na fila',
+  'soc.cm.qStarted': 'Corrida começou',
+  'soc.cm.qOnTrack': '{a} de {b} na pista',
+  'soc.cm.qEnded': 'Convite encerrado',
+  'soc.cm.joinQueue': 'Entrar na fila',
+});
+
+registerTexts({
+  'soc.cb.calling': 'está montando um comboio',
+  'soc.cb.free': { one: '{n} vaga', other: '{n} vagas' },
+  'soc.cb.left': 'acaba em {n} min',
+  'soc.cb.full': 'Comboio cheio',
+  'soc.cb.go': 'Partida começou',
+  'soc.cb.end': 'Comboio encerrado',
+  'soc.cb.join': 'Entrar',
+  'soc.cb.joinAria': 'Entrar no comboio de {nome}',
+  'soc.cb.yours': 'Seu comboio',
+});
+
+const MINUTE_MS = 60_000;
+
+interface Card {
+  icon: 'party' | 'convoy';
+  what: string;
+  mode: string;
+  /** How it stands. */
+  status: string;
+  /** It leads somewhere. */
+  isOpen: boolean;
+  /** The way there, or a word in its place. */
+  way: HtmlValue;
+}
+
+const minutesLeft = (exp: number): number => Math.max(1, Math.ceil((exp - Date.now()) / MINUTE_MS));
+
+/** Null for a message that is no call. */
+export function callCardHtml(message: ChatMessage, isMine: boolean): Markup | null {
+  const card = partyCard(message, isMine) ?? queueCard(message) ?? convoyCard(message, isMine);
+  if (!card) return null;
+  const { icon, what, mode, status, isOpen, way } = card;
+  return html`<div class="cm-card ${!isOpen && 'is-off'}">
+    <svg class="ico"><use href="#i-${icon}"/></svg>
+    <p><button type="button" class="cm-author" data-cm="who">${authorHtml(message)}</button>
+      <span>${[what, cardModeName(mode)].filter(Boolean).join(' · ')}</span><small>${status}</small></p>
+    ${isOpen && way}
+  </div>`;
+}
+
+function partyCard({ k, p }: ChatMessage, isMine: boolean): Card | null {
+  if (k !== 'p' || !p) return null;
+  const { mode, exp } = p;
+  const isOpen = exp > Date.now();
+  return {
+    ...{ icon: 'party', what: tr('soc.cm.pCalling'), mode, isOpen },
+    status: isOpen ? tr('soc.cm.pLeft', { n: minutesLeft(exp) }) : tr('soc.cm.pEnded'),
+    way: isMine
+      ? tr('soc.cm.yourInvite')
+      : html`<button type="button" class="btn" data-cm="join">${tr('soc.cm.join')}</button>`,
+  };
+}
+
+/** The caller too comes back to the queue by it. */
+function queueCard({ k, fq }: ChatMessage): Card | null {
+  if (k !== 'q' || !fq) return null;
+  const { mode, size, n, exp, done = false } = fq;
+  const isOpen = !done && exp > Date.now();
+  const standing = isOpen ? tr('soc.cm.qOnTrack', { a: Math.min(n, size), b: size }) : tr('soc.cm.qEnded');
+  return {
+    ...{ icon: 'party', what: tr('soc.cm.qInQueue'), mode, isOpen },
+    status: done ? tr('soc.cm.qStarted') : standing,
+    way: html`<button type="button" class="btn" data-cm="join">${tr('soc.cm.joinQueue')}</button>`,
+  };
+}
+
+function convoyCard({ k, cb, n: nome }: ChatMessage, isMine: boolean): Card | null {
+  if (k !== 'c' || !cb) return null;
+  const { mode, n, max, st, exp } = cb;
+  const isOver = st === 'go' || st === 'end' || exp <= Date.now();
+  const places = tr('soc.cb.free', { n: Math.max(0, max - n) });
+  const label = tr('soc.cb.joinAria', { nome });
+  return {
+    ...{ icon: 'convoy', what: tr('soc.cb.calling'), mode, isOpen: !isOver && st !== 'full' },
+    status: isOver
+      ? tr(st === 'go' ? 'soc.cb.go' : 'soc.cb.end')
+      : st === 'full'
+        ? tr('soc.cb.full')
+        : `${places} · ${tr('soc.cb.left', { n: minutesLeft(exp) })}`,
+    way: isMine
+      ? tr('soc.cb.yours')
+      : html`<button type="button" class="btn" data-cm="join" aria-label="${label}">${tr('soc.cb.join')}</button>`,
+  };
+}

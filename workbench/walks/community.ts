@@ -1,0 +1,94 @@
+// The community's panel with its tabs, and what the lobby shows of it. They need `account=Ana`.
+import type { Player } from '../../scripts/browser/player';
+import type { Studio } from '../../scripts/browser/studio';
+import type { Walks } from '../../scripts/browser/walks';
+import type { TestPlayer } from '../../server/testing/TestServer';
+import { TestTalker } from '../../server/testing/TestTalker';
+
+const LINES = [
+  ['Bia Torres', 'Alguém na pista livre agora?'],
+  ['Tonho 011', 'Acabei de fazer 12 km sem bater, recorde novo!'],
+  ['Caio', 'Bora montar um grupo pra ranqueada?'],
+  ['Bia Torres', 'Partiu'],
+] as const;
+const SLOW_MS = 3000;
+
+/** All pictures of a sheet are taken on one back end. */
+const met = new Map<string, TestPlayer>();
+
+async function meet({ backEnd }: Studio, name: string): Promise<TestPlayer> {
+  const player = met.get(name) ?? (await backEnd.signUp(name));
+  met.set(name, player);
+  return player;
+}
+
+/** Others talk, and the player's game hears them. */
+async function talk({ page }: Player, studio: Studio): Promise<void> {
+  if (met.size === 0) {
+    for (const [name, text] of LINES) {
+      new TestTalker(studio.backEnd, await meet(studio, name)).say(text);
+      studio.backEnd.advance(SLOW_MS);
+    }
+  }
+  await page.evaluate(() => window.game.screens.community.warm());
+  await page.waitForFunction(() => window.game.screens.community.inst?.player.channels.get('global')?.conn.on);
+}
+
+async function befriend({ page }: Player, studio: Studio): Promise<void> {
+  const me = await page.evaluate(() => window.game.account.user?.name ?? '');
+  const ana = studio.backEnd.withToken(await page.evaluate(() => window.game.account.token ?? ''));
+  for (const name of ['Bia Torres', 'Caio']) {
+    const friend = await meet(studio, name);
+    await ana.ok('POST /api/friends', { act: 'add', name });
+    await friend.ok('POST /api/friends', { act: 'accept', name: me });
+  }
+  const { list } = await ana.ok('GET /api/dm');
+  for (const { name, ch } of list) {
+    new TestTalker(studio.backEnd, await meet(studio, name), ch).say(`Oi ${me}, corre comigo hoje?`);
+    studio.backEnd.advance(SLOW_MS);
+  }
+}
+
+const tab = (name: string) => async (player: Player, studio: Studio) => {
+  await talk(player, studio);
+  if (name === 'dm') await befriend(player, studio);
+  await player.press('#btn-community');
+  await player.page.waitForSelector('#cm-pop:not(.hidden)');
+  await player.press(`[data-tab="${name}"]`);
+  await player.page.waitForTimeout(600);
+};
+
+export default {
+  async lobby(player, studio) {
+    await talk(player, studio);
+    await player.page.waitForSelector('#cm-peek:not(.hidden)');
+    await player.page.waitForTimeout(600);
+  },
+  global: tab('global'),
+  clan: tab('clan'),
+  friends: tab('dm'),
+  influ: tab('influ'),
+  async conversation(player, studio) {
+    await tab('dm')(player, studio);
+    await player.press('[data-cm="dm-open"]');
+    await player.page.waitForTimeout(600);
+  },
+  async mentions(player, studio) {
+    await talk(player, studio);
+    const me = await player.page.evaluate(() => window.game.account.user?.name ?? '');
+    for (const name of ['Caio', 'Bia Torres']) {
+      new TestTalker(studio.backEnd, await meet(studio, name)).say(`@${me} cadê você?`, { mn: [me] });
+      studio.backEnd.advance(SLOW_MS);
+    }
+    await player.page.evaluate(() => window.game.screens.community.inst?.checkMentions());
+    await player.page.waitForSelector('.mnp');
+    await player.page.waitForTimeout(400);
+  },
+  async nudge({ page }) {
+    await page.evaluate(async () => {
+      const { showChatNudge } = await import(`${location.origin}/src/progress/goals/chatNudge.ts`);
+      showChatNudge(document.getElementById('btn-community'), () => {});
+    });
+    await page.waitForTimeout(400);
+  },
+} satisfies Walks;
