@@ -1,25 +1,21 @@
 import { openPlayer } from './scripts/browser/player';
 import { withStudio } from './scripts/browser/studio';
 import { loadWalk } from './scripts/browser/walks';
-const [,, gpu, ...names] = process.argv;
-const sizes = [[844,390],[390,844]];
 await withStudio(async (studio) => {
-  const player = await openPlayer(studio, { account: 'Ana', width: 640, height: 360, gpu: gpu === 'gpu', ...(gpu==='gpu' && {settings: { quality: 'low' }}) } as never);
-  console.log('up', new Date().toISOString());
-  for (const name of names) {
-    try {
-      await (await loadWalk(name))(player, studio);
-    } catch (e) { console.log(name, String(e).slice(0, 400)); }
-    for (const [width, height] of sizes) {
-      await player.page.setViewportSize({ width, height });
-      await player.page.waitForTimeout(gpu === 'gpu' ? 5000 : 400);
-      await player.shot(`shots/ks/${name}_${width}x${height}.png`);
-    }
-    await player.page.setViewportSize({ width: 640, height: 360 });
-    await player.page.evaluate(() => { const g = window.game; for (const s of ['#cr-result-close','#cr-sheet-close','#cr-sheet-back','#cr-close']) (document.querySelector('.support:not(.hidden) '+s) as HTMLElement|null)?.click(); if (g.state !== 'menu') g.commands.toMenu(); });
-    await player.page.waitForTimeout(800);
-    await player.page.evaluate(() => { (document.querySelector('.support:not(.hidden) #cr-close') as HTMLElement|null)?.click(); const g = window.game; document.getElementById('modes-back')?.click(); });
-    console.log(name, new Date().toISOString(), player.problems.splice(0).join('\n').slice(0, 600));
-  }
+  const player = await openPlayer(studio, { account: 'Ana', width: 640, height: 360, gpu: true, settings: { quality: 'medium' } } as never);
+  const t = () => new Date().toISOString().slice(11, 19);
+  console.log('up', t());
+  const { page } = player;
+  await studio.backEnd.admin('career', 'Ana', 'c1-08');
+  await (await loadWalk('career.card'))(player, studio);
+  for (let i = 0; i < 30; i++) { await page.waitForTimeout(4000); const n = await page.evaluate(() => localStorage.getItem('corvena.cr.shot')?.length); if (n) { console.log('warm picture', n, t()); break; } }
+  await page.setViewportSize({ width: 1280, height: 720 }); await page.waitForTimeout(4000);
+  await page.evaluate(() => document.getElementById('carreira-card')?.scrollIntoView({ block: 'center' }));
+  await player.shot('shots/ks/cardpic_medium.png');
+  await page.evaluate(() => void window.game.screens.career.ui.open());
+  for (let i = 0; i < 20; i++) { await page.waitForTimeout(3000); if (await page.evaluate(() => !!(window.game.screens.career.inst as any)?.road?.map?.car)) break; }
+  await page.waitForTimeout(4000);
+  await player.shot('shots/ks/map_medium.png');
+  console.log(t(), player.problems.join('\n').slice(0, 1500));
 });
 process.exit(0);

@@ -4,7 +4,7 @@ import { loadWalk } from './scripts/browser/walks';
 const [,, gpu, ...names] = process.argv;
 const sizes = [[1280,720],[844,390],[390,844]];
 await withStudio(async (studio) => {
-  const player = await openPlayer(studio, { account: 'Ana', gpu: gpu === 'gpu', ...(gpu==='gpu' && {settings: { quality: 'medium' }}) } as never);
+  const player = await openPlayer(studio, { account: 'Ana', locale: process.env.L ?? 'pt-BR', gpu: gpu === 'gpu', ...(gpu==='gpu' && {settings: { quality: 'medium' }}) } as never);
   console.log('up', new Date().toISOString());
   for (const name of names) {
     try {

@@ -51,6 +51,7 @@ import { shopRoutes } from './shop/shopRoutes';
 import { collectionRoutes } from './shop/showcases/collectionRoutes';
 import { rainbowRoutes } from './shop/showcases/rainbowRoutes';
 import { vitrineRoutes } from './shop/showcases/vitrineRoutes';
+import { avatarRoutes } from './social/avatars';
 import { chatRoutes } from './social/chat/chatRoutes';
 import { dropRoutes } from './social/chat/drops/dropRoutes';
 import { clanRoutes } from './social/clans/clanRoutes';
@@ -79,6 +80,7 @@ export const ROUTES = {
   ...rankingRoutes,
   ...sampleRoutes,
   ...nameRoutes,
+  ...avatarRoutes,
   ...friendRoutes,
   ...feedRoutes,
   ...chatRoutes,

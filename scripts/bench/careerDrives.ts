@@ -7,26 +7,7 @@ import { judgeRun } from '@/career/rules/phaseRules';
 import { rivalTimes } from '@/career/rules/rivalStrength';
 import { drivePhase, leavePhase } from '../../tests/support/careerRaces';
 import { useHeadlessGame } from '../../tests/support/headlessGame';
-
-/** One run of a phase by the benchmark's driver. Times in seconds. */
-export interface DrivenPhase {
-  id: string;
-  tipo: string;
-  won: boolean;
-  stars: number;
-  end: string;
-  time: number;
-  /** How much later than alone each rival came in, as a factor. */
-  late: number[];
-  attacks: number;
-  passes: number;
-  leadChanges: number;
-  overlaps: number;
-  nowhere: number;
-  longestStuck: number;
-  stepMs: number;
-  rivals: number;
-}
+import type { DrivenPhase } from './figures/career';
 
 const { CAREER_SHARE = '0/1', CAREER_RUNS = '1', CAREER_FILE = '', CAREER_PHASES = '' } = process.env;
 const [share, shares] = CAREER_SHARE.split('/').map(Number);
@@ -62,7 +43,7 @@ test('its share of the phases', async () => {
         rivals: phase.rivais.length,
       };
       appendFileSync(CAREER_FILE, `${JSON.stringify(line)}\n`);
-      leavePhase(headless(), report);
+      leavePhase(headless());
     }
   }
 });

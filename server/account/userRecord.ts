@@ -19,6 +19,7 @@ import { rankingFields } from '../ranking/rankingFields';
 import { invitationFields } from '../runs/invitations';
 import { runTotals } from '../runs/runLog';
 import { payerFields } from '../shop/payments/payerFields';
+import { avatarFields } from '../social/avatars';
 import { nameFields } from '../social/nameLines';
 import { walletOf } from '../wallet/ledger';
 import { waitingGems } from '../wallet/waitingGems';
@@ -43,6 +44,7 @@ export function userRecord(backEnd: BackEnd, accountId: number) {
     ...rankingFields(backEnd, accountId),
     ...invitationFields(backEnd, accountId),
     uiCor: account.uiCor,
+    ...avatarFields(backEnd, accountId),
     owned: ownedForGood(backEnd, account),
     lv: levelState(backEnd, accountId),
     pc: progressionOf(backEnd, account),

@@ -22,9 +22,11 @@ import { pr, ranked } from './commands/ranked';
 import { reports } from './commands/reports';
 import { resetCode } from './commands/resetCode';
 import { restart } from './commands/restart';
+import { reviews } from './commands/reviews';
 import { role } from './commands/role';
 import { set } from './commands/set';
 import { show } from './commands/show';
+import { support } from './commands/support';
 import { tune } from './commands/tune';
 import { xp } from './commands/xp';
 
@@ -50,6 +52,8 @@ const COMMANDS: Readonly<Record<string, AdminCommand>> = {
   push,
   outbox,
   reports,
+  reviews,
+  support,
   feedback,
   'event-preview': eventPreview,
   ghost,

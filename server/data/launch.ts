@@ -55,6 +55,8 @@ export const LAUNCH = {
   quintaIos: true,
   /** The voice chat: the volume of each player, and whom one does not want to hear. */
   voz: true,
+  /** The volunteers of Support, and their panel. */
+  suporte: true,
   /** The influencers' tournaments. */
   torneios: true,
   /** The siege at the petrol station, which may stand behind the lobby. */

@@ -3,7 +3,7 @@ import * as v from 'valibot';
 import type { BackEnd } from '../BackEnd';
 import { defineReasons, refuse } from '../http/reasons';
 import { route } from '../http/route';
-import { catalogueEntry } from '../shop/catalogue';
+import { nameOfItem } from '../shop/itemNames';
 import type { Reward } from '../wallet/rewards';
 import { claimLetter, deleteLetter, lettersOf, markRead } from './letters';
 
@@ -11,9 +11,13 @@ const ALL = '*';
 
 const reason = defineReasons({ 'mail.gone': 'Esta carta não está mais no Correio.' });
 
-/** With its things by the names that the shop gives them. It does not sell all that is given away. */
+/** With its things by their names, as far as they have one. */
 function rewardView({ item, items = [], ...rest }: Reward) {
-  const goods = [item, ...items].flatMap((id) => (id ? [{ id, name: catalogueEntry(id)?.name ?? '' }] : []));
+  const nameOf = (id: string): string => {
+    const name = nameOfItem(id);
+    return name === id ? '' : name;
+  };
+  const goods = [item, ...items].flatMap((id) => (id ? [{ id, name: nameOf(id) }] : []));
   return { ...rest, goods };
 }
 

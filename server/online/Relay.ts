@@ -7,6 +7,7 @@ import type { BackEnd } from '../BackEnd';
 import { MeetRooms } from '../group/meet/MeetRooms';
 import { RankedDuels } from '../group/ranked/RankedDuels';
 import { TournamentRooms } from '../group/tournaments/TournamentRooms';
+import { isSuspended, suspendedIds } from '../social/staff/silences';
 import { type Conversation, type Link, readFrame, type SocketService } from '../sockets/service';
 import { SECOND_MS } from '../time/calendar';
 import { Encounters } from './Encounters';
@@ -22,6 +23,8 @@ import { RoomList } from './rooms/RoomList';
 
 /** A socket that is nowhere for so long is closed. The game opens another when it needs one. */
 const IDLE_MS = 30 * SECOND_MS;
+/** How often those whom the staff has suspended meanwhile are shown out. */
+const SUSPENSIONS_MS = 5 * SECOND_MS;
 const MOST_GOLDEN_SHOWN = 3;
 /** Sockets for a tournament's room, and for one of the meet. */
 const HALLS = ['/torneio', '/quinta'] as const;
@@ -43,6 +46,7 @@ export class Relay implements SocketService {
   private lastId = 0;
   /** The restart that the players have been told of, or 0. */
   private restartAt = 0;
+  private suspensionsAt = 0;
 
   constructor(private readonly backEnd: BackEnd) {
     this.rooms = new RoomList(backEnd);
@@ -79,6 +83,7 @@ export class Relay implements SocketService {
     if (this.players.size + this.rooms.size + this.races.size + this.restartAt === 0) return;
     this.meets.tick(now);
     this.followRestart(now);
+    this.followSuspensions(now);
     for (const queue of this.queues.values()) queue.tick(now);
     this.ranked.tick(now);
     for (const race of this.races) {
@@ -220,6 +225,10 @@ export class Relay implements SocketService {
       return null;
     }
     const entrant = { ...identify(this.backEnd, hello, player.link.address), player };
+    if (isSuspended(this.backEnd, entrant.accountId)) {
+      player.send({ t: 'denied', ...saying('online.suspended') });
+      return null;
+    }
     player.request = entrant;
     player.activeAt = now;
     this.takeAccount(player, entrant.accountId, now);
@@ -247,6 +256,17 @@ export class Relay implements SocketService {
   private releaseAccount(player: Player): void {
     if (player.accountId !== null) this.playerOf.delete(player.accountId);
     player.accountId = null;
+  }
+
+  private followSuspensions(now: number): void {
+    // The clock may be set back.
+    if (Math.abs(now - this.suspensionsAt) < SUSPENSIONS_MS) return;
+    this.suspensionsAt = now;
+    for (const id of suspendedIds(this.backEnd)) {
+      const player = this.find(id);
+      player?.send({ t: 'denied', ...saying('online.suspended') });
+      if (player) this.dismiss(player, now);
+    }
   }
 
   private followRestart(now: number): void {

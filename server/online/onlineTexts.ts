@@ -3,6 +3,7 @@ import { defineReasons, worded } from '../http/reasons';
 
 const reason = defineReasons({
   'online.elsewhere': 'Sua conta entrou em outro aparelho.',
+  'online.suspended': 'Sua conta está suspensa do online. Veja até quando no correio.',
   'online.tooMany': 'Muitas tentativas. Espere um pouco e tente de novo.',
   'online.full': 'Sala cheia.',
   'online.fullButExtra': 'Sala cheia. Apoiadores entram em salas cheias e você pode entrar pelo convite de um amigo.',
@@ -27,6 +28,7 @@ const reason = defineReasons({
   'online.chat.word': 'Tem palavra proibida.',
   'online.radio.signIn': 'Entre na sua conta para falar.',
   'online.radio.terms': 'Aceite os termos de uso para falar.',
+  'online.radio.muted': 'Você está silenciado no rádio.',
   'online.radio.long': 'Cada vez dura até 20 segundos. Aperte de novo para continuar.',
 });
 

@@ -2,6 +2,7 @@
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { eventNeon, eventPaint } from '@/cars/cosmetics/eventLooks';
 import { GAPCAM_THEMES } from '@/cars/look/accessoryCodes';
+import { avatarPiece } from '@/social/avatar/avatarPieces';
 import { RANKED_TAGS } from '@/social/tags/rankedTags';
 import { catalogueEntry } from './catalogue';
 
@@ -11,6 +12,7 @@ const NOT_SOLD: Readonly<Record<string, (id: string) => string | undefined>> = {
   paint: (id) => prefixed('Pintura', eventPaint(id)?.name),
   neon: (id) => prefixed('Neon', eventNeon(id)?.name),
   tag: (id) => prefixed('Tag', Object.hasOwn(RANKED_TAGS, id) ? RANKED_TAGS[id].label : undefined),
+  av: (id) => avatarPiece(id)?.name,
   gct: (id) => prefixed('Gapcam', GAPCAM_THEMES.find(({ item }) => item === `gct:${id}`)?.name),
 };
 

@@ -8,6 +8,7 @@ import { isMember } from '../shop/club/clubs';
 import { ownedOfKind } from '../wallet/items';
 import { clanOf } from './clans/clans';
 import { nameChoicesOf } from './nameChoices';
+import { supportState } from './staff/suporte/members';
 
 /** The fields of the user record. Most tags are owned items; those of a role or a membership end with it. */
 export function nameFields(backEnd: BackEnd, account: Account) {
@@ -16,6 +17,7 @@ export function nameFields(backEnd: BackEnd, account: Account) {
   if (isVip(backEnd, account)) tagsOwned.push('vip');
   if (isMember(backEnd, account.id)) tagsOwned.push('clube');
   if (isDriftKing(backEnd, account.id)) tagsOwned.push('reiq');
+  if (supportState(backEnd, account.id) === 'active') tagsOwned.push('sup');
   const clan = clanOf(backEnd, account.id) ?? undefined;
   const pass = hasSeasonPremium(backEnd, account.id);
   if (pass) tagsOwned.push('pass');

@@ -27,6 +27,6 @@ export function starsHtml(won: number, size: 'xs' | 'sm' | 'lg'): Markup {
 /** The number on its sign, or a lock. */
 export function signHtml({ n, st, e }: CardNode, marco: CarreiraFase['marco'] = ''): Markup {
   const marker = marco === 'chefe' ? CROWN : marco !== '' && icon(MARKERS[marco]);
-  return html`<b class="cr-plate">${st === 'lock' ? icon('lock') : n}</b>
-    ${marker && html`<span class="cr-marker">${marker}</span>`}${e > 0 && starsHtml(e, 'sm')}`;
+  return html`<b class="cr-plate">${st === 'lock' ? icon('lock') : n}${marker && html`<i class="cr-marker">${marker}</i>`}</b>
+    ${e > 0 && starsHtml(e, 'sm')}`;
 }

@@ -43,6 +43,7 @@ import type { EventsClient } from '@/progress/events/eventsClient';
 import type { LevelNews } from '@/progress/levels/LevelNews';
 import type { ReplayState } from '@/replay/ReplayState';
 import type { SettingsUi } from '@/settings/settingsEntry';
+import type { AvatarStore } from '@/social/avatar/AvatarStore';
 import type { FriendList } from '@/social/friends/FriendList';
 import type { Commands } from './Commands';
 
@@ -67,6 +68,8 @@ export abstract class Features {
   /** The other players' cars. */
   declare readonly remotes: RemoteCars;
   declare readonly social: FriendList;
+  /** The player's doll. */
+  declare readonly avatar: AvatarStore;
   declare readonly party: PartyClient;
   declare readonly voice: GameVoice;
   declare readonly squad: SquadState;

@@ -159,9 +159,26 @@ export class LazyScreens {
     ['syncPeek', 'follow'],
     { isOpen: () => false, isBlocked: () => false },
   );
+  /** The panels of the staff and of Support, and a player's request for a review. */
+  readonly equipe = lazyUi(
+    () => import('@/social/staff/EquipePanel'),
+    ({ EquipePanel }) => new EquipePanel(this.game.account),
+  );
+  readonly suporte = lazyUi(
+    () => import('@/social/staff/SuportePanel'),
+    ({ SuportePanel }) => new SuportePanel(this.game.account),
+  );
+  readonly review = lazyUi(
+    () => import('@/social/staff/reviewRequest'),
+    ({ openReview }) => ({ open: () => openReview(this.game.account) }),
+  );
   readonly friends = lazyUi(
     () => import('@/social/friends/SocialPanel'),
     ({ SocialPanel }) => new SocialPanel(this.game),
+  );
+  readonly avatar = lazyUi(
+    () => import('@/social/avatar/AvatarEditor'),
+    ({ AvatarEditor }) => new AvatarEditor(this.game.avatar),
   );
   readonly party = lazyUi(
     () => import('@/group/party/PartyUi'),

@@ -30,6 +30,7 @@ import { followPass } from '@/progress/pass/passEntrance';
 import { syncUiColourFromAccount } from '@/settings/colours/uiColours';
 import { renderSettings } from '@/settings/settingsEntry';
 import { onLaunchApplied, onLaunchFlags } from '@/shell/launch/launchSwitches';
+import { followAvatar } from '@/social/avatar/AvatarStore';
 import { followFriends } from '@/social/friends/FriendList';
 import { bindContainerNotices, followContainerNotices } from './containerNotices';
 import { adoptAccountBests } from './run/records';
@@ -77,6 +78,7 @@ function onAccountChange(game: Game, user: AccountUser | null): void {
   void claimTesterBonus(game);
   followIdentity(game);
   followFriends(game);
+  followAvatar(game.avatar);
   game.screens.community.ui.follow();
   followParty(game);
   followEventsAccount(game.events);

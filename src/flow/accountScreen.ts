@@ -39,6 +39,9 @@ export async function openAccount(game: Game): Promise<void> {
   screen.onReplays = () => game.screens.replays.ui.show();
   screen.onPublicProfile = () => account.user && void game.screens.profile.ui.open(account.user.name);
   screen.onFriends = () => game.screens.friends.ui.openFriends();
+  screen.onAvatar = () => void game.screens.avatar.ui.open();
+  screen.onSuporte = () => void game.screens.suporte.ui.open();
+  screen.onEquipe = () => void game.screens.equipe.ui.open();
   screen.warmGoogle();
   screen.render(account.user);
   showScreen(hud, 'account');

@@ -77,7 +77,8 @@ export class CareerDriver {
     return player.rules.infiniteBoost || player.boost > (player.boosting ? 0.02 : NITRO_TUNING.minToActivate + 0.05);
   }
 
-  protected mayBrake(): boolean {
+  /** Whether it may let the car run. Otherwise it brakes, for as long as that is safe. */
+  protected mayRoll(): boolean {
     return true;
   }
 
@@ -89,7 +90,7 @@ export class CareerDriver {
     let best = Number.NEGATIVE_INFINITY;
     const { targetX: before } = this;
     for (const mode of MODES) {
-      if (mode === 'nitro' ? !this.mayBoost() : mode === 'brake' && !this.mayBrake()) continue;
+      if ((mode === 'nitro' && !this.mayBoost()) || (mode === 'roll' && !this.mayRoll())) continue;
       this.foresee(mode);
       for (const first of lines) {
         const stays = Math.abs(first - before) < 0.1 ? 0 : SCORE.change;
@@ -219,5 +220,23 @@ export class CareerDriver {
 
   private press(button: number, down: boolean): void {
     Object.assign(this.buttons[button], { value: Number(down), pressed: down });
+  }
+}
+
+const ESCAPE = { runUpM: 130 } as const;
+
+/** It wants to be chased and to get away: it waits for a cruiser at a crawl, and keeps its nitro for the flight. */
+export class EscapeDriver extends CareerDriver {
+  protected override mayBoost(): boolean {
+    const { status, cruiser } = this.game.police;
+    // A cruiser that is passed at full speed is far behind before it has turned its siren on.
+    const isNearPrey = status === 'cruising' && cruiser !== null && cruiser.z > -ESCAPE.runUpM;
+    return (status === 'pursuit' || isNearPrey) && super.mayBoost();
+  }
+
+  protected override mayRoll(): boolean {
+    const { status, sinceSpawn, nextSpawn, spawnMul } = this.game.police;
+    // No cruiser comes to a car that it would leave behind.
+    return status !== 'none' || sinceSpawn > nextSpawn * spawnMul;
   }
 }

@@ -84,7 +84,10 @@ export class CareerPhaseRun {
         finish: (end) => {
           this.end = end;
         },
-        onMenu: () => options.onMenu?.(),
+        onMenu: () => {
+          run.clear();
+          options.onMenu?.();
+        },
         retry() {},
       },
     });
@@ -146,7 +149,6 @@ export async function drivePhase(drive: Drive, phase: CarreiraFase, options: Rac
 }
 
 /** Back to the menu, with nothing of the phase left on the road. */
-export function leavePhase({ game }: Drive, { run }: RaceReport): void {
+export function leavePhase({ game }: Drive): void {
   game.commands.toMenu();
-  run.clear();
 }

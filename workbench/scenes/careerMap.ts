@@ -39,14 +39,9 @@ export default {
         prepare: async () => {},
         sliced: true,
       });
-      const stepsMs: number[] = [];
-      let startedAt = performance.now();
-      const endStep = async () => {
-        stepsMs.push(Math.round(performance.now() - startedAt));
-        startedAt = performance.now();
-      };
-      await build(map, endStep);
-      await endStep();
+      const startedAt = performance.now();
+      await build(map, async () => {});
+      const buildMs = Math.round(performance.now() - startedAt);
       await loadCar(map);
       if (params.flag('card')) {
         shot(map, renderer, innerWidth, height, atual, atual - CARD.before, atual + CARD.after);
@@ -57,7 +52,7 @@ export default {
       }
       const { calls, triangles } = renderer.info.render;
       const water = params.flag('audit') ? auditarAgua(map) : undefined;
-      const report = { stepsMs, calls, triangles, ...stats(map), water };
+      const report = { buildMs, longestSliceMs: Math.round(map.slowest), calls, triangles, ...stats(map), water };
       dispose(map);
       return { ...report, geometries: renderer.info.memory.geometries, textures: renderer.info.memory.textures };
     };

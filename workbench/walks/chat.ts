@@ -70,8 +70,8 @@ async function talk(player: Player, studio: Studio): Promise<void> {
   const caio = await talker(studio, 'WWWWWWWWWWWWWWWW');
   say(caio, `@${me} bora?`, { mn: [me], replyTo: first });
   say(bia, '<b>sem tags</b> aqui & ali');
-  const own = backEnd.withToken(await player.page.evaluate(() => window.game.account.token ?? ''));
-  say(new TestTalker(backEnd, own), 'Tô indo!', { replyTo: first });
+  const token = await player.page.evaluate(() => window.game.account.token ?? '');
+  say(new TestTalker(backEnd, { token }), 'Tô indo!', { replyTo: first });
 }
 
 /** Calls to a party and to a convoy, one that is over, and a giveaway. */

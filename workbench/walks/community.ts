@@ -30,6 +30,12 @@ async function talk({ page }: Player, studio: Studio): Promise<void> {
       studio.backEnd.advance(SLOW_MS);
     }
   }
+  const daily = await page.waitForSelector('#daily:not(.hidden)', { timeout: 8000 }).catch(() => null);
+  if (daily) {
+    await page.click('#daily .primary');
+    await page.waitForTimeout(1500);
+    await daily.evaluate((dialog) => dialog.remove());
+  }
   await page.evaluate(() => window.game.screens.community.warm());
   await page.waitForFunction(() => window.game.screens.community.inst?.player.channels.get('global')?.conn.on);
 }
@@ -80,7 +86,11 @@ export default {
       new TestTalker(studio.backEnd, await meet(studio, name)).say(`@${me} cadê você?`, { mn: [me] });
       studio.backEnd.advance(SLOW_MS);
     }
-    await player.page.evaluate(() => window.game.screens.community.inst?.checkMentions());
+    // The lobby shows one popup on a page, and others are first: the day's reward, and what is new.
+    for (let visits = 0; visits < 2; visits++) {
+      await player.visit();
+      await player.page.waitForSelector('#chegou, .mnp', { timeout: 8000 }).catch(() => null);
+    }
     await player.page.waitForSelector('.mnp');
     await player.page.waitForTimeout(400);
   },

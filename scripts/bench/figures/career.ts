@@ -5,10 +5,29 @@ import { availableParallelism, tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type CliOptions, startVitest } from 'vitest/node';
 import { ROOT } from '../../projectFiles';
-import type { DrivenPhase } from '../careerDrives';
 import { type Figure, type Measure, percentile } from '../figure';
 
 const USUAL_RUNS = '5';
+
+/** One run of a phase by the benchmark's driver. Times in seconds. */
+export interface DrivenPhase {
+  id: string;
+  tipo: string;
+  won: boolean;
+  stars: number;
+  end: string;
+  time: number;
+  /** How much later than alone each rival came in, as a factor. */
+  late: number[];
+  attacks: number;
+  passes: number;
+  leadChanges: number;
+  overlaps: number;
+  nowhere: number;
+  longestStuck: number;
+  stepMs: number;
+  rivals: number;
+}
 
 async function driveThem(file: string): Promise<DrivenPhase[]> {
   const shares = Math.max(1, Math.floor(Number(process.env.CAREER_PROCESSES) || availableParallelism() / 2));

@@ -3,7 +3,6 @@ import type careerMap from '../../../workbench/scenes/careerMap';
 import { openWorkbench, showScene, withStudio } from '../../browser/studio';
 import type { Figure, Measure } from '../figure';
 
-const STEPS = ['road', 'ground', 'roadside', 'scenery', 'markers and fog'] as const;
 /** One stretch of each kind of land. */
 const REGIONS = ['aurora', 'litoranea', 'expressa', 'capital', 'serra', 'neve', 'terror', 'glitch'] as const;
 
@@ -25,7 +24,8 @@ export default (() =>
     const figures = [...(await draws('high')), ...(await draws('low'))];
     const opened = await showScene<Report>(bench, 'careerMap', { at: 30, openings: 10 });
     return [
-      ...STEPS.map((step, i) => ({ name: `building the ${step}`, value: opened.stepsMs[i], unit: 'ms' })),
+      { name: 'building the map', value: opened.buildMs, unit: 'ms' },
+      { name: 'longest slice of the build', value: opened.longestSliceMs, unit: 'ms' },
       ...figures,
       { name: 'geometries after ten openings', value: opened.geometries, unit: '', budget: opened.firstGeometries },
       { name: 'textures after ten openings', value: opened.textures, unit: '', budget: opened.firstTextures },

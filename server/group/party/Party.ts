@@ -4,7 +4,7 @@ import { type Reason, worded } from '../../http/reasons';
 import { distinctName, type Identity } from '../../online/identity';
 import { sameSecret } from '../../secrets';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
-import { mayTalk, passSignal } from '../voice/passSignal';
+import { hushVoice, mayTalk, passSignal } from '../voice/passSignal';
 import type { PartyPeer } from './PartyPeer';
 import { type HeardInParty, MOST_MEMBERS, type PartyGo, type PartyMember, type PartyServerFrame } from './partyFrames';
 import { partyReason } from './partyTexts';
@@ -31,6 +31,12 @@ interface Member {
   busy: boolean;
   voice: boolean;
 }
+
+const voiceEnd = ({ id, identity, peer }: Member) => ({
+  id,
+  accountId: identity.accountId,
+  send: (signal: PartyServerFrame<'rtc' | 'terms'>) => peer?.send(signal),
+});
 
 interface Trip {
   order: PartyGo;
@@ -136,6 +142,14 @@ export class Party {
     else if (member === this.leader) this.obey(member, frame, now);
   }
 
+  /** The staff has silenced the player's voice. */
+  hushVoice(accountId: number): void {
+    const member = this.members.find(({ identity }) => identity.accountId === accountId);
+    if (!member) return;
+    hushVoice(this.backEnd, voiceEnd(member), this.members.map(voiceEnd));
+    this.change(member, { voice: false });
+  }
+
   /** The player's car or name is another one now. */
   dress(peer: PartyPeer, identity: Identity): void {
     const member = this.memberOf(peer);
@@ -163,12 +177,7 @@ export class Party {
   }
 
   private passVoiceSignal(member: Member, frame: HeardInParty<'rtc'>): void {
-    const endOf = ({ id, identity, peer }: Member) => ({
-      id,
-      accountId: identity.accountId,
-      send: (signal: PartyServerFrame<'rtc' | 'terms'>) => peer?.send(signal),
-    });
-    passSignal(this.backEnd, endOf(member), this.members.map(endOf), frame);
+    passSignal(this.backEnd, voiceEnd(member), this.members.map(voiceEnd), frame);
   }
 
   private placeOf(peer: PartyPeer, { accountId }: Identity, mk = ''): Member | undefined {

@@ -4,6 +4,7 @@ import type { BackEnd } from '../../BackEnd';
 import { commonReason, type Reason, worded } from '../../http/reasons';
 import type { Limit } from '../../http/Tally';
 import { accountOfToken, type Identity, identify } from '../../online/identity';
+import { isSuspended as suspendedNow } from '../../social/staff/silences';
 import { type Conversation, type Link, readFrame, type SocketService } from '../../sockets/service';
 import { MINUTE_MS } from '../../time/calendar';
 import { Party } from './Party';
@@ -62,6 +63,10 @@ export class PartyService implements SocketService {
     return [...this.parties.values()].some((party) => party.has(accountId) && party.has(otherId));
   }
 
+  hushVoice(accountId: number): void {
+    for (const party of this.parties.values()) party.hushVoice(accountId);
+  }
+
   private hear(peer: PartyPeer, frame: HeardInParty, now: number): void {
     const { identity } = peer;
     if (frame.t === 'hello') this.greet(peer, frame);
@@ -76,8 +81,11 @@ export class PartyService implements SocketService {
   }
 
   private greet(peer: PartyPeer, hello: HeardInParty<'hello'>): void {
-    if (hello.token && !accountOfToken(this.backEnd, hello.token)) {
-      peer.send({ t: 'denied', ...worded({ text: partyReason('party.session') }) });
+    const account = accountOfToken(this.backEnd, hello.token);
+    const isSuspended = suspendedNow(this.backEnd, account?.id ?? null);
+    if ((hello.token && !account) || isSuspended) {
+      const why = partyReason(isSuspended ? 'party.suspended' : 'party.session');
+      peer.send({ t: 'denied', ...worded({ text: why }) });
       return;
     }
     peer.identity = identify(this.backEnd, hello, peer.link.address);

@@ -3,6 +3,7 @@ import { defineReasons } from '../../http/reasons';
 
 export const partyReason = defineReasons({
   'party.session': 'Sua sessão acabou. Entre de novo na sua conta.',
+  'party.suspended': 'Sua conta está suspensa do online. Veja até quando no correio.',
   'party.signIn': 'Entre na sua conta para criar um grupo.',
   'party.gone': 'Esse grupo não existe mais.',
   'party.convoyOver': 'Esse comboio já saiu.',

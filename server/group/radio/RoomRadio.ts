@@ -8,6 +8,8 @@ import { accountOfToken } from '../../online/identity';
 import { type OnlineText, saying } from '../../online/onlineTexts';
 import type { Player } from '../../online/Player';
 import type { Member, Room } from '../../online/rooms/Room';
+import { strangersTo } from '../../social/blocks';
+import { silencedUntil } from '../../social/staff/silences';
 import { Allowance } from '../../sockets/Allowance';
 import { SECOND_MS } from '../../time/calendar';
 
@@ -18,6 +20,7 @@ const SOUND_RATE = { perSecond: 10, burst: 30 } as const;
 const REFUSALS: Readonly<Record<RadioFault, OnlineText>> = {
   guest: 'online.radio.signIn',
   terms: 'online.radio.terms',
+  muted: 'online.radio.muted',
   long: 'online.radio.long',
 };
 
@@ -26,6 +29,8 @@ interface Turn {
   sounds: Allowance;
   /** Who has been told that it began. */
   heardBy: Set<Player>;
+  /** With whom the talker had a block when it began. */
+  strangers: ReadonlySet<number | null>;
 }
 
 export class RoomRadio {
@@ -60,17 +65,24 @@ export class RoomRadio {
       return;
     }
     this.end(member);
-    const turn = { endsAt: now + TURN_MS, sounds: new Allowance(SOUND_RATE), heardBy: new Set<Player>() };
+    const strangers = strangersTo(this.room.backEnd, member.accountId ?? 0);
+    const turn = { endsAt: now + TURN_MS, sounds: new Allowance(SOUND_RATE), heardBy: new Set<Player>(), strangers };
     this.turns.set(member, turn);
     this.tell(member, turn, { t: 'radio', a: 'on', id: member.entry.id });
     member.player.send({ t: 'radio', a: 'ok' });
   }
 
   /** Asked anew for each turn: the terms may have been accepted since, or the session ended. */
-  private faultOf({ hello, entry }: Member): RadioFault | null {
+  private faultOf(member: Member): RadioFault | null {
+    const { hello, entry } = member;
     const account = entry.guest ? null : accountOfToken(this.room.backEnd, hello.token);
     if (!account) return 'guest';
-    return account.terms === TERMS_VERSION ? null : 'terms';
+    if (account.terms !== TERMS_VERSION) return 'terms';
+    return this.isSilenced(member) ? 'muted' : null;
+  }
+
+  private isSilenced({ accountId }: Member): boolean {
+    return accountId !== null && silencedUntil(this.room.backEnd, accountId, 'radio') > 0;
   }
 
   private refuse({ player }: Member, why: RadioFault): void {
@@ -80,9 +92,10 @@ export class RoomRadio {
   private passOn(member: Member, d: string, now: number): void {
     const turn = this.turns.get(member);
     if (!turn) return;
-    if (now >= turn.endsAt) {
+    const why = now >= turn.endsAt ? 'long' : this.isSilenced(member) ? 'muted' : null;
+    if (why) {
       this.end(member);
-      this.refuse(member, 'long');
+      this.refuse(member, why);
     } else if (turn.sounds.take(now)) {
       const { id } = member.entry;
       // Whoever has come since, or listens again, has missed the beginning.
@@ -92,8 +105,10 @@ export class RoomRadio {
     }
   }
 
-  private tell(talker: Member, { heardBy }: Turn, began: ServerFrame<'radio'>): void {
+  /** To all who listen, but those with whom there is a block. */
+  private tell(talker: Member, { heardBy, strangers }: Turn, began: ServerFrame<'radio'>): void {
     for (const member of this.room.members.values()) {
+      if (strangers.has(member.accountId)) continue;
       if (member === talker || member.hello.ear === 0 || heardBy.has(member.player)) continue;
       heardBy.add(member.player);
       member.player.send(began);

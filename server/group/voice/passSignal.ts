@@ -46,6 +46,11 @@ export function passSignal(
   }
 }
 
+/** Of somebody who was silenced while talking: the others close their ears, and may still be heard by them. */
+export function hushVoice(backEnd: BackEnd, from: End, everybody: Iterable<End>): void {
+  passSignal(backEnd, from, everybody, { to: 'all', data: { hi: true, v: 2, tx: 0, rx: 1 } });
+}
+
 /** Games that tell no version always have a voice. */
 function offersVoice(signal: VoiceSignal): boolean {
   return ('hi' in signal || 'sdp' in signal) && (!signal.v || signal.tx === 1);

@@ -1,7 +1,7 @@
 // Cars on one road. What free roam and a race have in common: who is there, and passing on what each of them does.
 import type { BackEnd } from '../../BackEnd';
 import { RoomRadio } from '../../group/radio/RoomRadio';
-import { passSignal } from '../../group/voice/passSignal';
+import { hushVoice, passSignal } from '../../group/voice/passSignal';
 import { Allowance } from '../../sockets/Allowance';
 import { SECOND_MS } from '../../time/calendar';
 import type { Visitor } from '../Encounters';
@@ -27,6 +27,12 @@ export interface Member extends Car, Entrant {
   /** The id of the car that they watch, or 0. */
   watching: number;
 }
+
+const voiceEnd = ({ entry, accountId, player }: Member) => ({
+  id: entry.id,
+  accountId,
+  send: player.send.bind(player),
+});
 
 export abstract class Room {
   /** The humans, in the order in which they came. */
@@ -147,14 +153,15 @@ export abstract class Room {
     this.noteState(member, state, now);
   }
 
+  /** The staff has silenced the player's voice. */
+  hushVoice(player: Player): void {
+    const member = this.members.get(player);
+    if (member) hushVoice(this.backEnd, voiceEnd(member), Array.from(this.members.values(), voiceEnd));
+  }
+
   private passVoiceSignal(member: Member, frame: Heard<'rtc'>, now: number): void {
     if (!member.player.voiceSignals.take(now)) return;
-    const endOf = ({ entry, accountId, player }: Member) => ({
-      id: entry.id,
-      accountId,
-      send: player.send.bind(player),
-    });
-    passSignal(this.backEnd, endOf(member), Array.from(this.members.values(), endOf), frame);
+    passSignal(this.backEnd, voiceEnd(member), Array.from(this.members.values(), voiceEnd), frame);
   }
 
   private watch(watcher: Member, id: number): void {

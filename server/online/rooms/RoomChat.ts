@@ -20,6 +20,9 @@ const LINE_LIMIT = { max: 1, perMs: 2000 } as const;
 /** As many as a player can still see, and so report. */
 const LINES_KEPT = 30;
 
+/** So many lines before and after a reported one go to the staff with it. */
+const AROUND = { before: 10, after: 5 } as const;
+
 const phrase = defineReasons({
   'online.q0': 'Bora!',
   'online.q1': 'GG',
@@ -109,7 +112,10 @@ export class RoomChat {
   private report({ accountId, player }: Member, { mid, why = 'outro' }: Heard<'say'>): boolean {
     const line = this.lines.get(Number(mid));
     if (!line || line.accountId === accountId) return false;
-    const report = { target: line, why, line: line.text };
+    const talk = [...this.lines]
+      .filter(([other]) => other >= Number(mid) - AROUND.before && other <= Number(mid) + AROUND.after)
+      .map(([, { name, text }]) => ({ n: name, x: text }));
+    const report = { target: line, why, line: line.text, talk };
     return fileReport(this.room.backEnd, { accountId, address: player.link.address }, report);
   }
 }

@@ -3,22 +3,13 @@ import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { eventNeon, eventPaint } from '@/cars/cosmetics/eventLooks';
 import { itemId } from '@/cars/owned/ownedItems';
 import type { LevelGift, LevelRarity } from '@/progress/levels/levelRecords';
+import { avatarPiece } from '@/social/avatar/avatarPieces';
 import { LEVEL_TAGS } from '@/social/tags/levelTags';
 import { carsOfLevel } from '../../garage/levelCars';
 import type { Reward } from '../../wallet/rewards';
 
 const GOLD_A_LEVEL = 50;
 const BOOST = { everyLevels: 5, minutes: 30 } as const;
-
-/** For the driver's figure, with the colour of the cloth. */
-const CLOTHES: Readonly<Record<string, { name: string; hex: number }>> = {
-  lv_bone_neon: { name: 'Boné Neon', hex: 0x8b3dff },
-  lv_moletom_raio: { name: 'Moletom Relâmpago', hex: 0xffd23a },
-  lv_jaqueta_noite: { name: 'Jaqueta Meia-Noite', hex: 0x1b2340 },
-  lv_tenis_ouro: { name: 'Tênis Dourado', hex: 0xd9a63a },
-  lv_terno_corvena: { name: 'Terno Corvena', hex: 0x101014 },
-  lv_jaqueta_cromo: { name: 'Jaqueta Cromada', hex: 0xc9d2dc },
-};
 
 const LOOKS: Readonly<Record<number, string>> = {
   10: 'paint:lv_asfalto',
@@ -56,7 +47,10 @@ const RARITIES: readonly [from: number, LevelRarity][] = [
 
 function lookGift(item: string): LevelGift[] {
   const [kind, id] = item.split(':');
-  if (kind === 'av') return [{ k: 'av', id, ...CLOTHES[id] }];
+  if (kind === 'av') {
+    const piece = avatarPiece(id);
+    return piece ? [{ k: 'av', id, name: piece.name, hex: piece.color }] : [];
+  }
   const entry = kind === 'paint' ? eventPaint(id) : eventNeon(id);
   return entry ? [{ k: kind === 'paint' ? 'paint' : 'neon', id, name: entry.name, hex: entry.hex }] : [];
 }

@@ -1,6 +1,7 @@
 // What a player is told of the staff's decisions. No letter says who took them.
-import { sendLetter } from '../../economy/letters';
+
 import type { BackEnd } from '../../BackEnd';
+import { sendLetter } from '../../economy/letters';
 import { defineReasons, type Reason } from '../../http/reasons';
 import { DAY_MS, dateText } from '../../time/calendar';
 import type { Barred } from './silences';

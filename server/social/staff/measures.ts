@@ -38,7 +38,8 @@ function tellGames(backEnd: BackEnd, accountId: number, kind: Barred): void {
   backEnd.store.afterCommit(() => {
     if (kind === 'chat') backEnd.chat.showSilence(accountId, silence ? endOf(silence) : 0);
     else if (kind === 'voz' && silence) {
-      backEnd.relay.find(accountId)?.room?.hushVoice(accountId);
+      const player = backEnd.relay.find(accountId);
+      if (player) player.room?.hushVoice(player);
       backEnd.parties.hushVoice(accountId);
     }
   });

@@ -30,7 +30,11 @@ export function noteAct({ store, clock }: BackEnd, { reason = '', details = {}, 
  * Does it and logs it; what was done may turn out to have another name. What was refused leaves nothing behind but its line in the log, so the refusal is answered, and
  * must be returned.
  */
-export function logged<Done extends { act?: LoggedAct; details?: LogDetails }>(backEnd: BackEnd, attempt: Attempt, act: () => Done) {
+export function logged<Done extends { act?: LoggedAct; details?: LogDetails }>(
+  backEnd: BackEnd,
+  attempt: Attempt,
+  act: () => Done,
+) {
   try {
     const done = backEnd.store.transaction(act);
     noteAct(backEnd, { ...attempt, act: done.act ?? attempt.act, details: { ...attempt.details, ...done.details } });

@@ -1,5 +1,6 @@
 /** What players decide about their own account. Unless said otherwise, each answers null or the text to show. */
 import { registerTexts, tr } from '@/shell/text/texts';
+import type { AvatarRecord } from '@/social/avatar/avatarRecord';
 import type { AccountClient } from '../AccountClient';
 import type { BodyOf, ReplyOf } from '../accountUser';
 import { errorOf } from '../client/errorOf';
@@ -13,6 +14,7 @@ registerTexts({
   'conta.deleteFail': 'Não foi possível excluir agora.',
   'conta.openFail': 'Não foi possível abrir agora.',
   'conta.changeFail': 'Não foi possível trocar agora.',
+  'conta.error': 'Erro',
 });
 
 const PLATFORM_EVERY_MS = 30_000;
@@ -38,6 +40,11 @@ export async function setWatchMode(
 
 export async function setTitle(account: AccountClient, title: string): Promise<string | null> {
   return errorOf(await request(account, 'POST /api/title', { title }), 'conta.saveFail');
+}
+
+/** The server keeps what the account may wear. */
+export async function setAvatar(account: AccountClient, avatar: AvatarRecord): Promise<string | null> {
+  return errorOf(await request(account, 'POST /api/avatar', { avatar }), 'conta.error');
 }
 
 /** With what the player drives, for their profile. Only a change is sent, and not every one while it keeps changing. */

@@ -6,6 +6,7 @@ import { elById, onClick, setShown } from '@/base/dom/elements';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { applyLuckMarks } from '@/economy/luckGate';
 import { addScreen, type Hud } from '@/hud/Hud';
+import { onLaunchFlags, passageirosOn } from '@/shell/launch/launchSwitches';
 import { tr } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
 import type { AccountUser } from '../accountUser';
@@ -24,6 +25,7 @@ import { type AccountPanel, createPanels } from './accountPanels';
 import { bindDataExport } from './dataExport';
 import { bindInvite, renderInvite } from './invite';
 import { bindProfileCard, renderProfileCard } from './profileCard';
+import { SuporteEntry } from './SuporteEntry';
 import './profileCardTexts';
 import './account.lazy.css';
 
@@ -40,6 +42,9 @@ export class AccountUi {
   onFriends: () => void = () => undefined;
   onPublicProfile: () => void = () => undefined;
   onVip: () => void = () => undefined;
+  onAvatar: () => void = () => undefined;
+  onSuporte: () => void = () => undefined;
+  onEquipe: () => void = () => undefined;
   /** The session whose profile is on screen. */
   private shownToken: string | null = null;
 
@@ -51,7 +56,7 @@ export class AccountUi {
     this.methods = new SignInMethods(account);
     this.recoveryUi = new RecoveryUi(account);
     this.resetPanel = new ResetPanel(this.form, (text) => this.recoveryUi.tellOnce(text));
-    this.panels = createPanels(account);
+    this.panels = [...createPanels(account), new SuporteEntry(account, this)];
     enhancePasswordFields(this.root);
     accountEntry({
       id: 'acc-friends',
@@ -74,6 +79,11 @@ export class AccountUi {
       note: tr('rpl.btnDesc'),
       onPress: () => this.onReplays(),
     });
+
+    const showAvatar = (): void => setShown(elById('acc-avatar'), passageirosOn());
+    onClick('acc-avatar', () => this.onAvatar());
+    onLaunchFlags(showAvatar);
+    showAvatar();
 
     onClick('acc-back', () => this.onBack());
     onClick('acc-vip-go', () => this.onVip());

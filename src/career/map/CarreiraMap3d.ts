@@ -34,7 +34,7 @@ import { atmAt } from './mapAtmosphere';
 import { buildGates, buildMarkers, buildSky } from './mapMarkers';
 import { buildProps } from './mapScenery';
 import { REGION_LOOKS } from './regionLooks';
-import { type DepthTable, layout, type MapGate, type MapRegionLabel, type MapStage } from './roadCurve';
+import { type DepthTable, layout, type MapGate, type MapRegionLabel, type MapStage, NO_DEPTHS } from './roadCurve';
 
 /** `open` can be driven, `cur` is the one to drive next. */
 export type NodeState = 'done' | 'cur' | 'open' | 'lock';
@@ -70,7 +70,7 @@ export interface CarreiraMapOptions {
   readonly prepare: (object: Object3D) => Promise<unknown>;
   /** Scenery stands only beside these phases. */
   readonly near?: { readonly i0: number; readonly i1: number };
-  /** The map is built by `build`, a step at a time, and not at once. */
+  /** The map is built by `build`, a slice at a time, and not at once. */
   readonly sliced?: boolean;
 }
 
@@ -96,19 +96,18 @@ const LIGHT = {
   moonAt: [-40, 80, 30],
 } as const;
 
-type BuildStep = (map: CarreiraMap3d) => void;
+/** The player looks at a menu meanwhile: so many milliseconds of work pass before the build pauses. */
+const SLICE_MS = 8;
 
-/** A picture of the map is built in idle time, so no step may take long. */
-const BUILD_STEPS: readonly BuildStep[] = [
-  (map) => {
-    layout(map);
-    buildRoad(map);
-  },
-  buildGround,
-  buildDetail,
-  buildProps,
-  finish,
-];
+/** Builds the whole map. It yields often, so that no slice takes much longer than planned. */
+function* construct(map: CarreiraMap3d): Generator<void> {
+  yield* layout(map);
+  yield* buildRoad(map);
+  yield* buildGround(map);
+  yield* buildDetail(map);
+  yield* buildProps(map);
+  yield* finish(map);
+}
 
 export class CarreiraMap3d {
   readonly scene = new Scene();
@@ -127,7 +126,7 @@ export class CarreiraMap3d {
   readonly regioes: MapRegionLabel[] = [];
   readonly regiaoIdx: number[] = [];
   curve = new CatmullRomCurve3();
-  depths: DepthTable | null = null;
+  depths: DepthTable = NO_DEPTHS;
   spots: MapSpot[] | null = null;
   praias: Beach[] | null = null;
 
@@ -152,14 +151,16 @@ export class CarreiraMap3d {
   behindSheet = false;
 
   ready = false;
-  readonly pending: BuildStep[] = [...BUILD_STEPS];
-  /** The longest build step in milliseconds. */
+  /** What is left to build. */
+  pending: Generator<void> | null = construct(this);
+  /** The longest slice of the build, in milliseconds. */
   slowest = 0;
 
   /** The colour of sky and fog, and the one that it is turning into. */
   readonly atm = new Color(REGION_LOOKS.aurora.night);
   readonly atmGoal = new Color(REGION_LOOKS.aurora.night);
 
+  /** The grey grain that all grounds share. */
   grain: Texture | null = null;
   /** The glowing line behind the player. */
   done: Mesh | null = null;
@@ -181,7 +182,7 @@ export class CarreiraMap3d {
     const moon = new DirectionalLight(LIGHT.moon, LIGHT.moonlight);
     moon.position.fromArray(LIGHT.moonAt);
     this.scene.add(new HemisphereLight(LIGHT.sky, LIGHT.ground, LIGHT.ambient), moon);
-    if (!o.sliced) while (this.pending.length > 0) runStep(this);
+    if (!o.sliced) runSlice(this, Number.POSITIVE_INFINITY);
   }
 
   /** Remembers a resource, so that it is released with the map. */
@@ -191,26 +192,32 @@ export class CarreiraMap3d {
   }
 }
 
-/** Builds a `sliced` map, waiting for `pause` between two steps. */
+/** Builds a `sliced` map, waiting for `pause` between two slices. */
 export async function build(map: CarreiraMap3d, pause: () => Promise<unknown>): Promise<void> {
-  while (map.pending.length > 0) {
-    runStep(map);
-    if (map.pending.length > 0) await pause();
+  while (map.pending) {
+    runSlice(map, SLICE_MS);
+    if (map.pending) await pause();
   }
 }
 
-function runStep(map: CarreiraMap3d): void {
+function runSlice(map: CarreiraMap3d, budgetMs: number): void {
   const startedAt = performance.now();
-  map.pending.shift()?.(map);
-  map.slowest = Math.max(map.slowest, performance.now() - startedAt);
+  let tookMs = 0;
+  do {
+    if (map.pending?.next().done) map.pending = null;
+    tookMs = performance.now() - startedAt;
+  } while (map.pending && tookMs < budgetMs);
+  map.slowest = Math.max(map.slowest, tookMs);
 }
 
 /** The last step: what depends on how far the player has come. */
-function finish(map: CarreiraMap3d): void {
+function* finish(map: CarreiraMap3d): Generator<void> {
   const { atual, vista, calm, low } = map.o;
-  buildMarkers(map);
-  buildGates(map);
+  yield* buildMarkers(map);
+  yield* buildGates(map);
+  yield;
   buildVeil(map);
+  yield;
   if (!low) buildSky(map);
   atmAt(map, atual, true);
   map.carAt = calm ? atual : Math.min(atual, Math.max(0, vista));
@@ -223,7 +230,7 @@ function finish(map: CarreiraMap3d): void {
 /** Releases everything but the car's model, which the next map may show again. */
 export function dispose(map: CarreiraMap3d): void {
   map.ready = false;
-  map.pending.length = 0;
+  map.pending = null;
   map.carGroup.removeFromParent();
   map.carGroup.clear();
   map.car = null;

@@ -7,7 +7,6 @@ import type { CarreiraMap3d } from './CarreiraMap3d';
 import type { City, CityOptions } from './city/cityRecords';
 import { facadeMaterial } from './city/facadeMaterial';
 import { praiaList } from './land/beaches';
-import { grainOf } from './land/mapGround';
 import { spotList } from './land/spots';
 import { addMerged } from './mapObjects';
 import type { Planting } from './mapScenery';
@@ -52,7 +51,7 @@ export function cityOptions(map: CarreiraMap3d): CityOptions | null {
 }
 
 /** What repeats joins the other scenery's families; the rest is one mesh for each material. */
-export function addCity({ map, families, cars }: Planting, city: City, signs: Texture): void {
+export function* addCity({ map, families, cars }: Planting, city: City, signs: Texture): Generator<void> {
   cars.push(...city.carros);
   for (const { x, z, s, c } of city.arvores) {
     const stretch = 0.9 + 0.3 * (7.3 * x - Math.floor(7.3 * x));
@@ -64,12 +63,12 @@ export function addCity({ map, families, cars }: Planting, city: City, signs: Te
   const lit = (options: MeshLambertMaterialParameters = {}) =>
     new MeshLambertMaterial({ vertexColors: true, ...options });
   const raised = (by: number) => ({ polygonOffset: true, polygonOffsetFactor: -by, polygonOffsetUnits: -by });
-  addMerged(map, city.fachadas.geometry(), facadeMaterial(), 'prédio');
-  addMerged(map, city.pecas.geometry(), lit(), 'peça de prédio/semáforo');
-  addMerged(map, city.luzes.geometry(), new MeshBasicMaterial({ vertexColors: true }), 'luz da cidade');
-  addMerged(map, city.chao.geometry(), lit({ map: grainOf(map), ...raised(1) }), 'calçada/lote');
-  addMerged(map, city.pintura.geometry(), lit(raised(2)), 'faixa pintada da rua');
+  yield* addMerged(map, yield* city.fachadas.geometry(), facadeMaterial(), 'prédio');
+  yield* addMerged(map, yield* city.pecas.geometry(), lit(), 'peça de prédio/semáforo');
+  yield* addMerged(map, yield* city.luzes.geometry(), new MeshBasicMaterial({ vertexColors: true }), 'luz da cidade');
+  yield* addMerged(map, yield* city.chao.geometry(), lit({ map: map.grain, ...raised(1) }), 'calçada/lote');
+  yield* addMerged(map, yield* city.pintura.geometry(), lit(raised(2)), 'faixa pintada da rua');
   const letters = city.letreiros.length > 0 ? mergeGeometries([...city.letreiros]) : null;
   for (const sign of city.letreiros) sign.dispose();
-  addMerged(map, letters, new MeshBasicMaterial({ map: map.own(signs) }), 'letreiro');
+  yield* addMerged(map, letters, new MeshBasicMaterial({ map: map.own(signs) }), 'letreiro');
 }

@@ -2,7 +2,7 @@
  * The map as it is looked at: the camera over its focus, dragging and flinging, what moves by itself, and the pictures
  * that are drawn of it. The owner calls `frame` every frame, and `render` only when that says so.
  */
-import { type PerspectiveCamera, Vector3, type WebGLRenderer } from 'three';
+import { Vector3, type WebGLRenderer } from 'three';
 import { clamp } from '@/base/maths';
 import { withFlatWorld } from '@/render/bend/worldBend';
 import type { CarreiraMap3d, CarreiraMapNode } from './CarreiraMap3d';
@@ -18,8 +18,8 @@ import { at } from './roadCurve';
  * picture, or deep in the fog.
  */
 const VIEWS = {
-  portrait: { fov: 62, height: 40, behind: 36, ahead: 16, seesM: 290 },
-  landscape: { fov: 46, height: 36, behind: 30, ahead: 12, seesM: 180 },
+  portrait: { fov: 62, height: 40, behind: 36, ahead: 16, seesM: 225 },
+  landscape: { fov: 46, height: 36, behind: 30, ahead: 12, seesM: 130 },
 } as const;
 /** The camera follows the road's bends only in part. */
 const FOLLOW = { camera: 0.85, aim: 0.9 } as const;
@@ -48,6 +48,8 @@ const SHOT = {
   veil: 0.4,
   car: 2.2,
   margin: 0.05,
+  /** It shows as much of the land behind the focus as ahead of it. */
+  sees: { nearer: 60, m: 200, spread: 100 },
 } as const;
 
 const focusPoint = new Vector3();
@@ -103,7 +105,7 @@ function aimCamera(map: CarreiraMap3d, w: number, h: number): void {
     map.dirty = true;
   }
   const { x, z } = focusPoint;
-  map.window.moveTo(z, seesM);
+  map.window.moveTo(x, z, seesM, aspect * Math.tan((fov * Math.PI) / 360));
   camera.position.set(FOLLOW.camera * x, height, z + behind);
   camera.lookAt(aim.set(FOLLOW.aim * x, 0, z - ahead));
   camera.updateMatrixWorld();
@@ -204,7 +206,7 @@ export function shot(
 ): ShotMarker[] {
   const { camera, fog, veil, carGroup } = map;
   settle(map, cur, w, h);
-  frameShot(camera, w, h);
+  frameShot(map, w, h);
   const saved = { fog: fog.density, veil: veil.material?.opacity ?? 0, car: carGroup.scale.x };
   fog.density *= SHOT.fog;
   if (veil.material) veil.material.opacity *= SHOT.veil;
@@ -233,9 +235,11 @@ function settle(map: CarreiraMap3d, cur: number, w: number, h: number): void {
   placeCar(map);
 }
 
-function frameShot(camera: PerspectiveCamera, w: number, h: number): void {
+function frameShot({ camera, window }: CarreiraMap3d, w: number, h: number): void {
   const { x, z } = focusPoint;
-  const [right, up, behind] = SHOT.from;
+  const { from, sees } = SHOT;
+  const [right, up, behind] = from;
+  window.moveTo(x, z + sees.nearer, sees.m, sees.spread);
   Object.assign(camera, { fov: SHOT.fov, aspect: w / Math.max(1, h) });
   camera.position.set(x + right, up, z + behind);
   camera.lookAt(focusPoint);

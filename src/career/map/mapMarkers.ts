@@ -47,7 +47,7 @@ const tint = new Color();
 
 const isBoss = ({ f }: CarreiraMapNode): boolean => f.marco === 'chefe';
 
-function plinthGeometry(): BufferGeometry {
+function* plinthGeometry(): Generator<void, BufferGeometry> {
   const pieces = new PieceBuilder();
   const disc = (top: number, bottom: number, height: number, y: number, colour: number) =>
     pieces.add(new CylinderGeometry(top, bottom, height, 32), colour, 0, y, 0);
@@ -59,7 +59,7 @@ function plinthGeometry(): BufferGeometry {
   disc(2, 2, 0.06, 0.55, 0x8c8c8c);
   ring(1.35, 0.05, 0.59);
   ring(2.86, 0.06, 0.04);
-  return pieces.geometry() ?? new BufferGeometry();
+  return (yield* pieces.geometry()) ?? new BufferGeometry();
 }
 
 /** Light that is added to the picture, seen from both sides. */
@@ -92,9 +92,9 @@ function addMarkers<Paint extends Material>(
   return mesh;
 }
 
-export function buildMarkers(map: CarreiraMap3d): void {
+export function* buildMarkers(map: CarreiraMap3d): Generator<void> {
   if (map.stages.length === 0) return;
-  map.plinths = addMarkers(map, plinthGeometry(), new MeshBasicMaterial({ vertexColors: true }));
+  map.plinths = addMarkers(map, yield* plinthGeometry(), new MeshBasicMaterial({ vertexColors: true }));
   const halo = new PlaneGeometry(1, 1).rotateX(-Math.PI / 2);
   map.halos = addMarkers(map, halo, glow({ map: map.own(haloTexture()), ...OVER_ROAD }));
   const [top, bottom] = BEAM.radius;
@@ -138,7 +138,7 @@ export function paintMarkers({ nodes, stages, plinths, halos, beams, window }: C
   for (const mesh of [plinths, halos, beams]) window.addInstanced(mesh);
 }
 
-export function buildGates(map: CarreiraMap3d): void {
+export function* buildGates(map: CarreiraMap3d): Generator<void> {
   const pieces = new PieceBuilder();
   for (const { p, futuro } of map.gates) {
     const turn = ang(map, p.z);
@@ -149,7 +149,7 @@ export function buildGates(map: CarreiraMap3d): void {
     box(12.8, 1.2, 0.9, frame, 0, 8);
     box(12, 0.18, 0.95, futuro ? GATE.futureStrip : GATE.strip, 0, 7.3);
   }
-  addMerged(map, pieces.geometry(), new MeshBasicMaterial({ vertexColors: true }));
+  yield* addMerged(map, yield* pieces.geometry(), new MeshBasicMaterial({ vertexColors: true }));
 }
 
 export function buildSky(map: CarreiraMap3d): void {

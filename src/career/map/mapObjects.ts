@@ -38,13 +38,13 @@ export function asPainted<Paint extends Material>(material: Paint): Paint {
   return material;
 }
 
-/** Adds one mesh that may be as long as the career. Nothing to show adds nothing. */
-export function addMerged(
+/** Adds one mesh that is as long as the career, in steps. Nothing to show adds nothing. */
+export function* addMerged(
   map: CarreiraMap3d,
   geometry: BufferGeometry | null,
   material: Material,
   audit?: string,
-): Mesh | null {
+): Generator<void, Mesh | null> {
   map.own(asPainted(material));
   if (!geometry) return null;
   const mesh = new Mesh(map.own(geometry), material);
@@ -52,7 +52,7 @@ export function addMerged(
   mesh.frustumCulled = false;
   mesh.matrixAutoUpdate = false;
   if (audit) mesh.userData.audit = audit;
-  map.window.addMerged(mesh);
+  yield* map.window.addMerged(mesh);
   map.scene.add(mesh);
   return mesh;
 }

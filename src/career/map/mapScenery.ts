@@ -3,7 +3,6 @@ import {
   AdditiveBlending,
   BoxGeometry,
   DoubleSide,
-  type InstancedMesh,
   Mesh,
   MeshBasicMaterial,
   type MeshBasicMaterialParameters,
@@ -15,9 +14,12 @@ import { drawSign, drawWithin, type Random, seededXorshift } from '@/base/seeded
 import { GradTex, radialTexture } from '@/render/textures/GradTex';
 import type { RegionKey } from '../rules/mapRegions';
 import type { CarreiraMap3d } from './CarreiraMap3d';
+import { buildCity } from './city/buildCity';
 import type { CityCar } from './city/cityRecords';
 import { facadeMaterial } from './city/facadeMaterial';
 import { instanceParkedCars } from './city/parkedCars';
+import { signAtlasTexture } from './city/roofSigns';
+import { addCity, cityOptions } from './cityLayer';
 import { type MapSpot, spotList } from './land/spots';
 import { addMerged, asPainted, inst, OVER_ROAD, type Scatter } from './mapObjects';
 import { FacadeBuilder, PieceBuilder } from './meshBuilders';
@@ -235,7 +237,7 @@ function plantSpot(planting: Planting, spot: MapSpot): void {
   addPolice(bed);
 }
 
-export function buildProps(map: CarreiraMap3d): void {
+export function* buildProps(map: CarreiraMap3d): Generator<void> {
   const planting: Planting = {
     map,
     families: {
@@ -257,14 +259,15 @@ export function buildProps(map: CarreiraMap3d): void {
     towers: new FacadeBuilder(),
     auroraZ: null,
   };
-  for (const spot of spotList(map)) plantSpot(planting, spot);
-  addFamilies(planting);
-  addMerged(map, planting.towers.geometry(), facadeMaterial());
-  const addCars = (mesh: InstancedMesh) => {
-    mesh.userData.audit = 'carro';
-    map.scene.add(mesh);
-  };
-  instanceParkedCars(planting.cars, addCars, (resource) => map.own(resource));
+  for (const spot of spotList(map)) {
+    yield;
+    plantSpot(planting, spot);
+  }
+  const options = cityOptions(map);
+  if (options) yield* addCity(planting, yield* buildCity(options), yield* signAtlasTexture());
+  yield* addFamilies(planting);
+  yield* addMerged(map, yield* planting.towers.geometry(), facadeMaterial());
+  yield* instanceParkedCars(map, planting.cars);
   if (planting.auroraZ !== null && !map.o.low) addAurora(map, planting.auroraZ);
 }
 
@@ -272,24 +275,36 @@ const solid = (flatShading = false) => new MeshLambertMaterial({ vertexColors: t
 const glow = (options: MeshBasicMaterialParameters) =>
   new MeshBasicMaterial({ transparent: true, blending: AdditiveBlending, depthWrite: false, ...options });
 
-function addFamilies({ map, families, gantries }: Planting): void {
+function* addFamilies({ map, families, gantries }: Planting): Generator<void> {
   const leaves = new MeshLambertMaterial({ vertexColors: true, side: DoubleSide });
+  yield;
   inst(map, palmGeometry(), leaves, families.palms, 'coqueiro');
+  yield;
   inst(map, pineGeometry(false), solid(true), families.pines, 'pinheiro');
+  yield;
   inst(map, pineGeometry(true), solid(true), families.snowyPines, 'pinheiro com neve');
+  yield;
   inst(map, deadTreeGeometry(), solid(), families.deadTrees, 'árvore morta');
+  yield;
   inst(map, cityTreeGeometry(), solid(true), families.cityTrees, 'árvore da cidade');
+  yield;
   inst(map, mountainGeometry(false), solid(true), families.mountains);
+  yield;
   inst(map, mountainGeometry(true), solid(true), families.snowyMountains);
+  yield;
   inst(map, rockGeometry(), new MeshLambertMaterial({ flatShading: true }), families.rocks);
   const ghostly = new MeshBasicMaterial({ transparent: true, opacity: 0.75 });
+  yield;
   inst(map, new BoxGeometry(1, 1, 1), ghostly, families.cubes);
-  addMerged(map, gantries.geometry(), solid(), 'placa');
+  yield* addMerged(map, yield* gantries.geometry(), solid(), 'placa');
   const unlit = () => new MeshBasicMaterial({ vertexColors: true });
+  yield;
   inst(map, lampGeometry(6.2, 2.4), unlit(), families.avenueLamps, 'poste da avenida');
+  yield;
   inst(map, lampGeometry(4.4, 1.2), unlit(), families.cityLamps, 'poste da cidade');
   const pool = new PlaneGeometry(1, 1).rotateX(-Math.PI / 2);
   const light = glow({ map: map.own(poolTexture()), opacity: 0.3, ...OVER_ROAD });
+  yield;
   inst(map, pool, light, families.pools, 'luz no chão');
   // Lamplight takes the tone curve of the game's streets, which makes it warm; plain, it is a grey haze.
   light.toneMapped = true;

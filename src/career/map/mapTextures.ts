@@ -8,6 +8,8 @@ const SEEDS = { asphalt: 7, grain: 41, sea: 13 } as const;
 /** The map is seen at a slant, and its lines run away from the camera. */
 const ANISOTROPY = 16;
 
+const SPECKS_PER_STEP = 600;
+
 const ASPHALT = {
   size: 512,
   base: '#26292e',
@@ -33,7 +35,7 @@ function sharpTile(canvas: HTMLCanvasElement): CanvasTexture {
 }
 
 /** A road with its four lanes, across the texture; it repeats along the road. */
-export function asphaltTexture(): CanvasTexture {
+export function* asphaltTexture(): Generator<void, CanvasTexture> {
   const { size, base, specks, patches, tracks, edges, dashes } = ASPHALT;
   const random = seededXorshift(SEEDS.asphalt);
   const [canvas, context] = makeCanvas(size, size);
@@ -43,6 +45,7 @@ export function asphaltTexture(): CanvasTexture {
   };
   fill(base, 0, 0, size, size);
   for (let i = 0; i < specks; i++) {
+    if (i % SPECKS_PER_STEP === 0) yield;
     const style = random() < 0.5 ? white(within(random, 0.02, 0.07)) : black(within(random, 0.06, 0.16));
     const side = within(random, 1, 3.5);
     fill(style, size * random(), size * random(), side, side);
@@ -65,13 +68,14 @@ export function asphaltTexture(): CanvasTexture {
 }
 
 /** Lies over every ground, in grey, so that no colour looks like plastic. */
-export function grainTexture(): CanvasTexture {
+export function* grainTexture(): Generator<void, CanvasTexture> {
   const { size, base, specks } = GRAIN;
   const random = seededXorshift(SEEDS.grain);
   const [canvas, context] = makeCanvas(size, size);
   context.fillStyle = base;
   context.fillRect(0, 0, size, size);
   for (let i = 0; i < specks; i++) {
+    if (i % SPECKS_PER_STEP === 0) yield;
     const kind = random();
     context.fillStyle = kind < 0.5 ? black(within(random, 0.04, 0.14)) : white(within(random, 0.03, 0.11));
     const side = within(random, 1, kind < 0.1 ? 11 : 4);

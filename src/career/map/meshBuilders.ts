@@ -2,7 +2,7 @@
  * Thousands of small pieces become a few meshes: house fronts with their window grid, solid pieces, and flat land.
  * Colours are given as `0xrrggbb`, and end up in the vertices.
  */
-import { BoxGeometry, BufferAttribute, BufferGeometry, Color, Float32BufferAttribute, Matrix4 } from 'three';
+import { BoxGeometry, BufferAttribute, BufferGeometry, Color } from 'three';
 import { clamp } from '@/base/maths';
 
 export type Corner = readonly [x: number, y: number, z: number];
@@ -10,7 +10,7 @@ export type Corner = readonly [x: number, y: number, z: number];
 const GROUND_REPEAT_M = 7;
 
 const tint = new Color();
-const placement = new Matrix4();
+const UNSTRETCHED: Corner = [1, 1, 1];
 
 /** The colour with each channel multiplied by `k`. */
 export function scaleColour(colour: number, k: number): number {
@@ -18,29 +18,66 @@ export function scaleColour(colour: number, k: number): number {
   return channel(16) | channel(8) | channel(0);
 }
 
+/** Numbers in one block of an attribute; whole vertices of any size fit into it. */
+const BLOCK = 48_000;
+
 /** The numbers of one vertex attribute, while nobody knows yet how many there will be. */
 class VertexNumbers {
-  private numbers = new Float32Array(3 * 1024);
-  length = 0;
+  private blocks: Float32Array[] = [];
+  private used = BLOCK;
 
-  add(a: number, b: number): void;
-  add(a: number, b: number, c: number): void;
-  add(a: number, b: number, c?: number): void {
-    if (this.length + 3 > this.numbers.length) this.grow();
-    this.numbers[this.length++] = a;
-    this.numbers[this.length++] = b;
-    if (c !== undefined) this.numbers[this.length++] = c;
+  constructor(private readonly itemSize: 1 | 2 | 3 | 4) {}
+
+  get count(): number {
+    return ((this.blocks.length - 1) * BLOCK + this.used) / this.itemSize;
   }
 
-  attribute(itemSize: number): BufferAttribute {
-    return new BufferAttribute(this.numbers.slice(0, this.length), itemSize);
+  /** What an attribute of this size has no room for is overwritten by the next vertex. */
+  add(a: number, b = 0, c = 0, d = 0): void {
+    if (this.used === BLOCK) {
+      this.blocks.push(new Float32Array(BLOCK + 4));
+      this.used = 0;
+    }
+    const block = this.blocks[this.blocks.length - 1];
+    const { used } = this;
+    block[used] = a;
+    block[used + 1] = b;
+    block[used + 2] = c;
+    block[used + 3] = d;
+    this.used += this.itemSize;
   }
 
-  private grow(): void {
-    const larger = new Float32Array(2 * this.numbers.length);
-    larger.set(this.numbers);
-    this.numbers = larger;
+  /** Hands the numbers over, and begins anew. */
+  take(): BufferAttribute {
+    const { blocks, count, itemSize, used } = this;
+    const numbers = new Float32Array(count * itemSize);
+    blocks.forEach((block, i) => {
+      numbers.set(block.subarray(0, i === blocks.length - 1 ? used : BLOCK), i * BLOCK);
+    });
+    this.blocks = [];
+    this.used = BLOCK;
+    return new BufferAttribute(numbers, itemSize);
   }
+}
+
+/** Joins the attributes one at a time, since a city's are large. */
+function* joinAttributes(attributes: Readonly<Record<string, VertexNumbers>>): Generator<void, BufferGeometry> {
+  const geometry = new BufferGeometry();
+  for (const [name, numbers] of Object.entries(attributes)) {
+    yield;
+    geometry.setAttribute(name, numbers.take());
+  }
+  yield;
+  return geometry;
+}
+
+/** Two triangles for every four vertices. */
+function quadIndex(vertices: number): BufferAttribute {
+  const index = new Uint32Array(1.5 * vertices);
+  for (let at = 0, first = 0; first < vertices; first += 4) {
+    for (const corner of QUAD) index[at++] = first + corner;
+  }
+  return new BufferAttribute(index, 1);
 }
 
 /** Gives every vertex the colour. The geometry loses its index and its texture coordinates, so that all can be merged. */
@@ -53,6 +90,8 @@ export function tintGeometry(geometry: BufferGeometry, colour: number): BufferGe
   for (let at = 0; at < colours.length; at += 3) tint.toArray(colours, at);
   return soup.setAttribute('color', new BufferAttribute(colours, 3));
 }
+
+const QUAD = [0, 1, 2, 0, 2, 3] as const;
 
 /** The window grid of a wall style: its number in the shader, and the size of one cell in metres. */
 // biome-ignore format: a table
@@ -98,21 +137,23 @@ const FOOTPRINT = [
   [1, 1],
   [1, -1],
 ] as const;
-const QUAD = [0, 1, 2, 0, 2, 3] as const;
+
+type Wall = readonly [style: number, seed: number, lit: number, bays: number];
+const WINDOWLESS: Wall = [0, 0, 0, 0];
 
 /** Houses as boxes, whose windows the facade material draws from the grid data of each vertex. */
 export class FacadeBuilder {
-  private readonly positions = new VertexNumbers();
-  private readonly normals = new VertexNumbers();
-  private readonly colours = new VertexNumbers();
+  private readonly positions = new VertexNumbers(3);
+  private readonly normals = new VertexNumbers(3);
+  private readonly colours = new VertexNumbers(3);
   /** Where in the grid a vertex lies, in cells. */
-  private readonly grid = new VertexNumbers();
+  private readonly grid = new VertexNumbers(2);
   /** Style, seed, share of lit windows, and bays of its wall. */
-  private readonly walls: number[] = [];
-  private readonly tops: number[] = [];
+  private readonly walls = new VertexNumbers(4);
+  private readonly tops = new VertexNumbers(1);
 
   get empty(): boolean {
-    return this.positions.length === 0;
+    return this.positions.count === 0;
   }
 
   box({ x, z, y0, h, w, d, ry, col, style, seed, lit, roof, base = y0 }: FacadeBox): void {
@@ -127,34 +168,24 @@ export class FacadeBuilder {
     const limit = style === 'coroa' ? GRID.endless : Math.floor(top - GRID.roundOff);
     tint.setHex(col);
     for (let wall = 0; wall < 4; wall++) {
-      const from = corners[wall];
-      const to = corners[(wall + 1) % 4];
+      const [fromX, fromZ] = corners[wall];
+      const [toX, toZ] = corners[(wall + 1) % 4];
       const length = wall % 2 === 0 ? d : w;
       const bays = Math.max(1, Math.floor((length - GRID.wallMarginM) / cell[0]));
       const start = -(length - bays * cell[0]) / (2 * cell[0]);
       const end = start + length / cell[0];
+      const [normalX, normalZ] = [(fromZ - toZ) / length, (toX - fromX) / length];
+      this.corner(fromX, y0, fromZ, start, up);
+      this.corner(toX, y0, toZ, end, up);
+      this.corner(toX, y0 + h, toZ, end, top);
+      this.corner(fromX, y0 + h, fromZ, start, top);
       const wallSeed = (seed + GRID.seedPerWall * wall) % 1;
-      const normal = [(from[1] - to[1]) / length, 0, (to[0] - from[0]) / length];
-      const quad = [
-        [from[0], y0, from[1], start, up],
-        [to[0], y0, to[1], end, up],
-        [to[0], y0 + h, to[1], end, top],
-        [from[0], y0 + h, from[1], start, top],
-      ];
-      for (const corner of QUAD) {
-        const [px, py, pz, across, floors] = quad[corner];
-        this.vertex(px, py, pz, normal, across, floors);
-        this.walls.push(code, wallSeed, lit, bays);
-        this.tops.push(limit);
-      }
+      this.face([normalX, 0, normalZ], [code, wallSeed, lit, bays], limit);
     }
     if (roof === undefined) return;
     tint.setHex(roof);
-    for (const corner of QUAD) {
-      this.vertex(corners[corner][0], y0 + h, corners[corner][1], [0, 1, 0], 0, 0);
-      this.walls.push(0, 0, 0, 0);
-      this.tops.push(0);
-    }
+    for (const [cornerX, cornerZ] of corners) this.corner(cornerX, y0 + h, cornerZ, 0, 0);
+    this.face([0, 1, 0], WINDOWLESS, 0);
   }
 
   /** A low wall around the edge of a roof at height `y`. */
@@ -181,50 +212,61 @@ export class FacadeBuilder {
     }
   }
 
-  geometry(): BufferGeometry | null {
+  /** All houses so far; the builder is empty afterwards. */
+  *geometry(): Generator<void, BufferGeometry | null> {
     if (this.empty) return null;
-    return new BufferGeometry()
-      .setAttribute('position', this.positions.attribute(3))
-      .setAttribute('normal', this.normals.attribute(3))
-      .setAttribute('color', this.colours.attribute(3))
-      .setAttribute('aM', this.grid.attribute(2))
-      .setAttribute('aFac', new Float32BufferAttribute(this.walls, 4))
-      .setAttribute('aTop', new Float32BufferAttribute(this.tops, 1));
+    const { positions: position, normals: normal, colours: color, grid: aM, walls: aFac, tops: aTop } = this;
+    const index = quadIndex(position.count);
+    return (yield* joinAttributes({ position, normal, color, aM, aFac, aTop })).setIndex(index);
   }
 
-  private vertex(x: number, y: number, z: number, normal: readonly number[], across: number, floors: number): void {
+  private corner(x: number, y: number, z: number, across: number, floors: number): void {
     this.positions.add(x, y, z);
-    this.normals.add(normal[0], normal[1], normal[2]);
     this.colours.add(tint.r, tint.g, tint.b);
     this.grid.add(across, floors);
   }
+
+  /** What the last four corners have in common. */
+  private face([x, y, z]: Corner, [code, seed, lit, bays]: Wall, limit: number): void {
+    for (let corner = 0; corner < 4; corner++) {
+      this.normals.add(x, y, z);
+      this.walls.add(code, seed, lit, bays);
+      this.tops.add(limit);
+    }
+  }
 }
+
+/** A shape's vertices, and the triangles between them. */
+interface Shape {
+  readonly positions: ArrayLike<number>;
+  readonly normals: ArrayLike<number>;
+  readonly index: ArrayLike<number> | null;
+}
+
+function shapeOf(geometry: BufferGeometry): Shape {
+  if (!geometry.hasAttribute('normal')) geometry.computeVertexNormals();
+  const { position, normal } = geometry.attributes;
+  return { positions: position.array, normals: normal.array, index: geometry.index?.array ?? null };
+}
+
+/** Most pieces are boxes: they are all stretched from this one. */
+const UNIT_BOX = shapeOf(new BoxGeometry());
 
 /** Solid pieces of one material. */
 export class PieceBuilder {
-  private readonly positions = new VertexNumbers();
-  private readonly normals = new VertexNumbers();
-  private readonly colours = new VertexNumbers();
+  private readonly positions = new VertexNumbers(3);
+  private readonly normals = new VertexNumbers(3);
+  private readonly colours = new VertexNumbers(3);
+  private readonly index = new VertexNumbers(1);
 
   get empty(): boolean {
-    return this.positions.length === 0;
+    return this.positions.count === 0;
   }
 
   /** Turns the piece by `ry`, moves it, and releases it. */
   add(piece: BufferGeometry, colour: number, x = 0, y = 0, z = 0, ry = 0): void {
-    const soup = piece.index ? piece.toNonIndexed() : piece;
-    if (!soup.hasAttribute('normal')) soup.computeVertexNormals();
-    soup.applyMatrix4(placement.makeRotationY(ry).setPosition(x, y, z));
-    const { array: positions } = soup.getAttribute('position');
-    const { array: normals } = soup.getAttribute('normal');
-    tint.setHex(colour);
-    for (let at = 0; at < positions.length; at += 3) {
-      this.positions.add(positions[at], positions[at + 1], positions[at + 2]);
-      this.normals.add(normals[at], normals[at + 1], normals[at + 2]);
-      this.colours.add(tint.r, tint.g, tint.b);
-    }
+    this.place(shapeOf(piece), colour, x, y, z, ry);
     piece.dispose();
-    soup.dispose();
   }
 
   /** A box with its middle at (x, y, z), turned by `ry` about the vertical through (px, pz). */
@@ -240,56 +282,77 @@ export class PieceBuilder {
     px = x,
     pz = z,
   ): void {
-    this.add(new BoxGeometry(w, h, d).translate(x - px, y, z - pz), colour, px, 0, pz, ry);
+    this.place(UNIT_BOX, colour, px, y, pz, ry, [w, h, d], x - px, z - pz);
   }
 
   /** All pieces so far; the builder is empty afterwards. */
-  geometry(): BufferGeometry | null {
+  *geometry(): Generator<void, BufferGeometry | null> {
     if (this.empty) return null;
-    const merged = new BufferGeometry()
-      .setAttribute('position', this.positions.attribute(3))
-      .setAttribute('normal', this.normals.attribute(3))
-      .setAttribute('color', this.colours.attribute(3));
-    this.positions.length = this.normals.length = this.colours.length = 0;
-    return merged;
+    const { positions: position, normals: normal, colours: color } = this;
+    const index = new BufferAttribute(new Uint32Array(this.index.take().array), 1);
+    return (yield* joinAttributes({ position, normal, color })).setIndex(index);
+  }
+
+  /** The shape is stretched and moved by (dx, dz) before it is turned about the vertical through (x, z). */
+  private place(
+    { positions, normals, index }: Shape,
+    colour: number,
+    x: number,
+    y: number,
+    z: number,
+    ry: number,
+    [w, h, d]: Corner = UNSTRETCHED,
+    dx = 0,
+    dz = 0,
+  ): void {
+    const [cos, sin] = [Math.cos(ry), Math.sin(ry)];
+    const first = this.positions.count;
+    const vertices = positions.length / 3;
+    tint.setHex(colour);
+    for (let at = 0; at < positions.length; at += 3) {
+      const localX = w * positions[at] + dx;
+      const localZ = d * positions[at + 2] + dz;
+      this.positions.add(x + localX * cos + localZ * sin, y + h * positions[at + 1], z - localX * sin + localZ * cos);
+      const [normalX, normalZ] = [normals[at], normals[at + 2]];
+      this.normals.add(normalX * cos + normalZ * sin, normals[at + 1], -normalX * sin + normalZ * cos);
+      this.colours.add(tint.r, tint.g, tint.b);
+    }
+    if (index) for (let i = 0; i < index.length; i++) this.index.add(first + index[i]);
+    else for (let i = 0; i < vertices; i++) this.index.add(first + i);
   }
 }
 
 /** Land, paint and walls out of single faces, textured by the metre. */
 export class FlatBuilder {
-  private readonly positions = new VertexNumbers();
-  private readonly colours = new VertexNumbers();
-  private readonly uvs = new VertexNumbers();
+  private readonly positions = new VertexNumbers(3);
+  private readonly normals = new VertexNumbers(3);
+  private readonly colours = new VertexNumbers(3);
+  private readonly uvs = new VertexNumbers(2);
 
   get empty(): boolean {
-    return this.positions.length === 0;
+    return this.positions.count === 0;
   }
 
-  tri(a: Corner, b: Corner, c: Corner, colour: number): void {
-    tint.setHex(colour);
-    this.corner(a);
-    this.corner(b);
-    this.corner(c);
-  }
-
+  /** Four corners of one plane, in order around it. It faces the side from which they run counter-clockwise. */
   quad(a: Corner, b: Corner, c: Corner, d: Corner, colour: number): void {
-    this.tri(a, b, c, colour);
-    this.tri(a, c, d, colour);
+    tint.setHex(colour);
+    const [ux, uy, uz] = [c[0] - a[0], c[1] - a[1], c[2] - a[2]];
+    const [vx, vy, vz] = [d[0] - b[0], d[1] - b[1], d[2] - b[2]];
+    const [nx, ny, nz] = [uy * vz - uz * vy, uz * vx - ux * vz, ux * vy - uy * vx];
+    const length = Math.hypot(nx, ny, nz) || 1;
+    for (const [x, y, z] of [a, b, c, d]) {
+      this.positions.add(x, y, z);
+      this.normals.add(nx / length, ny / length, nz / length);
+      this.colours.add(tint.r, tint.g, tint.b);
+      this.uvs.add(x / GROUND_REPEAT_M, (z + y) / GROUND_REPEAT_M);
+    }
   }
 
-  geometry(): BufferGeometry | null {
+  /** All faces so far; the builder is empty afterwards. */
+  *geometry(): Generator<void, BufferGeometry | null> {
     if (this.empty) return null;
-    const merged = new BufferGeometry()
-      .setAttribute('position', this.positions.attribute(3))
-      .setAttribute('color', this.colours.attribute(3))
-      .setAttribute('uv', this.uvs.attribute(2));
-    merged.computeVertexNormals();
-    return merged;
-  }
-
-  private corner([x, y, z]: Corner): void {
-    this.positions.add(x, y, z);
-    this.colours.add(tint.r, tint.g, tint.b);
-    this.uvs.add(x / GROUND_REPEAT_M, (z + y) / GROUND_REPEAT_M);
+    const { positions: position, normals: normal, colours: color, uvs: uv } = this;
+    const index = quadIndex(position.count);
+    return (yield* joinAttributes({ position, normal, color, uv })).setIndex(index);
   }
 }

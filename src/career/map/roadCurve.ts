@@ -34,6 +34,14 @@ export interface DepthTable {
   readonly dz: Float32Array;
 }
 
+/** Of a road that has not been laid yet. */
+export const NO_DEPTHS: DepthTable = {
+  z: new Float32Array(1),
+  x: new Float32Array(1),
+  dx: new Float32Array(1),
+  dz: new Float32Array(1),
+};
+
 /** Metres of road for each phase. */
 export const STEP_M = 26;
 /** The road's edge, and where the land beside it begins. */
@@ -50,7 +58,7 @@ const LAYOUT = {
 const SWAY = { metres: 11, rate: 0.9, phase: 0.4 } as const;
 
 const SEARCH = { samples: 600, refinements: 20, stageSamples: 1200, nearM2: 4, stepBack: 2 } as const;
-const TABLE = { spacingM: 0.5, least: 200, leastDz: 0.5 } as const;
+const TABLE = { spacingM: 0.5, least: 200, leastDz: 0.5, entriesPerStep: 1000 } as const;
 /** How much of the road each phase beyond the ends is worth. */
 const BEYOND = { before: 0.02, after: 0.035, focus: 0.6 } as const;
 const AHEAD_OF_FIRST_M = 13;
@@ -63,7 +71,7 @@ const probe = new Vector3();
 const swayAt = (k: number): number => SWAY.metres * Math.sin(SWAY.rate * k + SWAY.phase);
 
 /** Places phases, gates and region labels, and draws the road through them. */
-export function layout(map: CarreiraMap3d): void {
+export function* layout(map: CarreiraMap3d): Generator<void> {
   const points = LAYOUT.leadIn.map((z) => new Vector3(0, 0, z));
   let z = 0;
   let k = 0;
@@ -96,16 +104,21 @@ export function layout(map: CarreiraMap3d): void {
 
   map.curve = new CatmullRomCurve3(points, false, 'centripetal');
   map.curve.arcLengthDivisions = CURVE_SEGMENTS_PER_POINT * points.length;
-  for (const { p } of map.gates) map.curve.getPointAt(nearestU(map, p), p);
-  findStages(map);
+  for (const { p } of map.gates) {
+    yield;
+    map.curve.getPointAt(nearestU(map, p), p);
+  }
+  yield* findStages(map);
+  map.depths = yield* measureDepths(map);
   map.maxFocus = map.stages.length - 1 + BEYOND.focus;
 }
 
 /** Walks the road once, since the stages stand on it in order. */
-function findStages(map: CarreiraMap3d): void {
+function* findStages(map: CarreiraMap3d): Generator<void> {
   const { stageSamples, nearM2, stepBack } = SEARCH;
   let from = 0;
   for (const stage of map.stages) {
+    yield;
     let best = Number.POSITIVE_INFINITY;
     for (let sample = from; sample <= stageSamples; sample++) {
       const distance = map.curve.getPointAt(sample / stageSamples, probe).distanceToSquared(stage.p);
@@ -162,14 +175,14 @@ export function at(map: CarreiraMap3d, f: number, out: Vector3): Vector3 {
   return map.curve.getPointAt(clamp(uAt(map, f) + beyond, 0, 1), out);
 }
 
-/** Built once: the look-ups by depth are asked for every tree and every window. */
-function table(map: CarreiraMap3d): DepthTable {
-  if (map.depths) return map.depths;
-  const count = Math.max(TABLE.least, Math.ceil(map.curve.getLength() / TABLE.spacingM));
+/** The look-ups by depth are asked for every tree and every window, so they don't search the curve. */
+function* measureDepths({ curve }: CarreiraMap3d): Generator<void, DepthTable> {
+  const count = Math.max(TABLE.least, Math.ceil(curve.getLength() / TABLE.spacingM));
   const make = () => new Float32Array(count + 1);
   const depths: DepthTable = { z: make(), x: make(), dx: make(), dz: make() };
   for (let k = 0; k <= count; k++) {
-    map.curve.getPointAt(k / count, probe);
+    if (k % TABLE.entriesPerStep === 0) yield;
+    curve.getPointAt(k / count, probe);
     depths.x[k] = probe.x;
     depths.z[k] = probe.z;
   }
@@ -181,7 +194,6 @@ function table(map: CarreiraMap3d): DepthTable {
     depths.dx[k] = dx / length;
     depths.dz[k] = dz / length;
   }
-  map.depths = depths;
   return depths;
 }
 
@@ -208,20 +220,20 @@ function lerpT(values: Float32Array, t: number): number {
 /** The road's centre at a depth. */
 export function roadX(map: CarreiraMap3d, z: number): number {
   if (map.stages.length === 0) return 0;
-  const depths = table(map);
+  const { depths } = map;
   return lerpT(depths.x, tAt(depths, z));
 }
 
 /** The point at a depth that lies `d` metres from the road's centre, measured square to the road. */
 export function offX(map: CarreiraMap3d, z: number, side: number, d: number): number {
-  const depths = table(map);
+  const { depths } = map;
   const t = tAt(depths, z);
   return lerpT(depths.x, t) + (side * d) / Math.max(TABLE.leastDz, Math.abs(lerpT(depths.dz, t)));
 }
 
 /** How the road is turned about the vertical. */
 export function ang(map: CarreiraMap3d, z: number): number {
-  const depths = table(map);
+  const { depths } = map;
   const t = tAt(depths, z);
   return Math.atan2(lerpT(depths.dx, t), lerpT(depths.dz, t));
 }

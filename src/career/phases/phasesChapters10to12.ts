@@ -136,10 +136,10 @@ export const CHAPTER_10 = chapterPhases(10, [
   },
   {
     tipo: 'fuga', nome: 'Lenda procurada',
-    texto: 'Dobraram a recompensa e o número de viaturas. Despiste a polícia 3 vezes em 6 km e vire história.',
+    texto: 'Dobraram a recompensa e o número de viaturas. Despiste a polícia 2 vezes em 6 km e vire história.',
     pista: { rodovia: 3, caminhoes: 2 },
     meta: 6000, transito: 0.9, policia: { modo: 'muita', heli: true }, req: { nivelCarro: 24 }, marco: 'policia',
-    vitoria: [CHEGAR, fugas(3)], estrelas: [[fugas(4)], [tempo(97)]],
+    vitoria: [CHEGAR, fugas(2)], estrelas: [[fugas(3)], [tempo(97)]],
   },
   {
     tipo: 'chefe', nome: 'Revanche: o Imperador',
@@ -240,10 +240,10 @@ export const CHAPTER_11 = chapterPhases(11, [
   },
   {
     tipo: 'fuga', nome: 'O mais procurado',
-    texto: 'Cancelaram as folgas por sua causa. Despiste a polícia 4 vezes em 6 km: hoje ninguém desiste.',
+    texto: 'Cancelaram as folgas por sua causa. Despiste a polícia 2 vezes em 6 km: hoje ninguém desiste.',
     pista: { rodovia: 2, visual: 3 },
     meta: 6000, transito: 0.9, policia: { modo: 'muita', heli: true }, req: { nivelCarro: 25 }, marco: 'policia',
-    vitoria: [CHEGAR, fugas(4)], estrelas: [[fugas(5)], [tempo(97)]],
+    vitoria: [CHEGAR, fugas(2)], estrelas: [[fugas(3)], [tempo(97)]],
   },
   {
     tipo: 'grid', nome: 'A mesa dos chefes',

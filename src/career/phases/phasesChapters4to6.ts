@@ -66,11 +66,11 @@ export const CHAPTER_4 = chapterPhases(4, [
   },
   {
     tipo: 'alcance', nome: 'Eco na montanha',
-    texto: 'Você ouve Bala Perdida 120 m acima, curva após curva. Com nitro sem fim, alcance em 3 km.',
+    texto: 'Você ouve Bala Perdida 120 m acima, curva após curva. Com nitro sem fim, alcance em 3,5 km.',
     pista: { rodovia: 3, touge: true },
-    meta: 3000, transito: 0.7, policia: { modo: 'sem' }, req: { nivelCarro: 20 }, marco: 'rival',
+    meta: 3500, transito: 0.7, policia: { modo: 'sem' }, req: { nivelCarro: 20 }, marco: 'rival',
     rivais: [makeRival('Bala Perdida', 'ryu', 'bom', 120, 0.67)],
-    vitoria: [pos(1)], estrelas: [[nitro(31)], [tempo(40)]],
+    vitoria: [pos(1)], estrelas: [[nitro(36)], [tempo(46)]],
   },
   {
     tipo: 'nitro', nome: 'Montanha acesa',
@@ -111,11 +111,11 @@ export const CHAPTER_4 = chapterPhases(4, [
   },
   {
     tipo: 'relogio', nome: 'Ritmo de subida',
-    texto: 'Metrônomo faz cada curva igual à anterior. Suba 3,5 km em até 52 s e quebre o compasso dele.',
+    texto: 'Metrônomo faz cada curva igual à anterior. Suba 3 km em até 45 s e quebre o compasso dele.',
     pista: { rodovia: 3, touge: true },
-    meta: 3500, transito: 0.6, policia: { modo: 'sem' }, req: { nivelCarro: 21 },
+    meta: 3000, transito: 0.6, policia: { modo: 'sem' }, req: { nivelCarro: 21 },
     rivais: [makeRival('Metrônomo', 'falke8', 'bom', 0, 0.68)],
-    vitoria: [tempo(52), pos(1)], estrelas: [[raspoes(2)], [tempo(45)]],
+    vitoria: [tempo(45), pos(1)], estrelas: [[raspoes(2)], [tempo(39)]],
   },
   {
     tipo: 'cacada', nome: 'Uivo na neblina',

@@ -80,8 +80,8 @@ function followMood(racer: Racer, wish: Wish, playerSpeed: number, t: number): v
     wish.speed = Math.min(wish.speed, Math.max(playerSpeed - RETREAT.under, RETREAT.least));
   }
   if (t >= racer.prensadoAte) return;
-  const escape = playerSpeed + prensadoV;
-  wish.speed = prensadoV > 0 ? Math.max(wish.speed, escape) : Math.min(wish.speed, Math.max(RETREAT.least, escape));
+  const freed = playerSpeed + prensadoV;
+  wish.speed = prensadoV > 0 ? Math.max(wish.speed, freed) : Math.min(wish.speed, Math.max(RETREAT.least, freed));
 }
 
 function accelerationFor({ v, ia }: Racer, { lag, band, speed, gap }: Wish): number {

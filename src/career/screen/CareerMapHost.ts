@@ -24,10 +24,13 @@ export class CareerMapHost {
     return a11yState.reduceMotion || a11yState.photo;
   }
 
-  /** The view in layout pixels, and the canvas behind it. */
-  get view() {
-    const { renderer, canvas } = this.game;
-    return { width: renderer.width, height: renderer.height, canvas };
+  /** It knows the size of the view in layout pixels. */
+  get renderer() {
+    return this.game.renderer;
+  }
+
+  get canvas(): HTMLCanvasElement {
+    return this.game.canvas;
   }
 
   show(map: MapView): void {

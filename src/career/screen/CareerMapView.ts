@@ -10,6 +10,7 @@ import type { CareerPicture } from '../careerState';
 import { build, CarreiraMap3d, dispose } from '../map/CarreiraMap3d';
 import { focusOn, frame, render, update } from '../map/mapCamera';
 import { loadCar } from '../map/mapCar';
+import { paced } from './buildPace';
 import type { CareerMapHost } from './CareerMapHost';
 import type { CareerRoad } from './careerRoad';
 import { MapOverlay } from './MapOverlay';
@@ -22,6 +23,8 @@ registerTexts({ 'carreira.mapAria': 'Mapa da carreira: arraste para ver as outra
 
 /** The current phase when the map was last open: the car drives on from there. */
 const SEEN_KEY = 'corvena.cr.vista';
+/** The player is waiting for the map. */
+const SLICE_MS = 24;
 /** On the page's root: the screens under the dialog make way. */
 const MAP_ON = 'cr-map-on';
 
@@ -98,7 +101,7 @@ export class CareerMapView implements CareerRoad {
     });
     this.view = view;
     this.map = map;
-    await build(map, nextFrame);
+    await build(map, paced(SLICE_MS, nextFrame));
     if (this.map !== map) return;
     this.overlay = new MapOverlay(map, this.layer);
     this.overlay.paint(roadNodes(view));
@@ -115,17 +118,19 @@ export class CareerMapView implements CareerRoad {
   }
 
   private frame(map: CarreiraMap3d, dt: number): boolean {
-    const { placed, host } = this;
-    const { width, height, canvas } = host.view;
+    const { placed, overlay } = this;
+    const { canvas, renderer } = this.host;
+    const { width, height } = renderer;
     const pixels = canvas.width * canvas.height;
     // A canvas of another size is empty.
     if (pixels !== placed.pixels) map.dirty = true;
-    const isDue = frame(map, dt, width, height);
-    const isPlaced = placed.focus === map.focus && placed.width === width && placed.height === height;
     placed.pixels = pixels;
-    if (isPlaced) return isDue;
-    Object.assign(placed, { focus: map.focus, width, height });
-    this.overlay?.place(host.view);
+    const isDue = frame(map, dt, width, height);
+    if (placed.focus === map.focus && placed.width === width && placed.height === height) return isDue;
+    placed.focus = map.focus;
+    placed.width = width;
+    placed.height = height;
+    overlay?.place(renderer);
     return isDue;
   }
 

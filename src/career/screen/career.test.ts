@@ -63,9 +63,15 @@ test('a new player opens the map from its card, wins the first phase, is paid, a
   expect(elById('carreira-card').textContent).toContain('Fase 2');
 });
 
-test('with the server away at the line the game judges, and the next opening is paid, once', async () => {
+test('closing the screen calls a start off; with the server away at the line the game judges, and the next opening is paid, once', async () => {
   const drive = headless();
   const before = gold() ?? 0;
+  press('#cr-start');
+  press('#cr-close');
+  await drive.advance(3);
+  expect([drive.game.state, drive.game.careerRun.crStart]).toEqual(['menu', null]);
+
+  await drive.game.screens.career.ui.open('c1-02', true);
   press('#cr-start');
   await drive.until(({ state }) => state === 'running', 30);
   await drive.advance(1);

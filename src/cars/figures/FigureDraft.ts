@@ -20,8 +20,37 @@ import {
 
 export type Place = readonly [x: number, y: number, z: number];
 
-const ORIGIN: Place = [0, 0, 0];
+export const ORIGIN: Place = [0, 0, 0];
+const UNSCALED: Place = [1, 1, 1];
 const FULL_WEIGHT = 255;
+
+/** A run of vertices that belong to one part of the body, for whoever measures, hides or paints it. */
+interface FigurePart {
+  readonly tag: PartTag;
+  readonly start: number;
+  count: number;
+}
+
+type PartTag =
+  | 'pelvis'
+  | 'legs'
+  | 'torso'
+  | 'neck'
+  | 'arms'
+  | 'tattoo'
+  | 'hands'
+  | 'skull'
+  | 'face'
+  | 'eyes'
+  | 'lids'
+  | 'brows'
+  | 'mouth'
+  | 'glasses'
+  | 'beard'
+  | 'hair'
+  | 'hairpiece'
+  | 'hat'
+  | 'mask';
 
 class SkinBatch {
   private readonly positions: number[] = [];
@@ -29,14 +58,16 @@ class SkinBatch {
   private readonly colours: number[] = [];
   private readonly bones: number[] = [];
   private readonly indices: number[] = [];
+  private readonly parts: FigurePart[] = [];
   private readonly point = new Vector3();
   private readonly turn = new Matrix3();
 
   /** Uses the piece up. */
-  add(piece: BufferGeometry, place: Matrix4, bone: number, { r, g, b }: Color): void {
+  add(piece: BufferGeometry, tag: PartTag, place: Matrix4, bone: number, { r, g, b }: Color): void {
     const { positions, normals, colours, bones, indices, point } = this;
     const first = bones.length;
     const { position, normal } = piece.attributes;
+    this.extend(tag, first, position.count);
     this.turn.getNormalMatrix(place);
     for (let i = 0; i < position.count; i++) {
       point.fromBufferAttribute(position, i).applyMatrix4(place);
@@ -62,9 +93,17 @@ class SkinBatch {
       .setIndex(indices);
     if (material.vertexColors) geometry.setAttribute('color', new Float32BufferAttribute(colours, 3));
     const mesh = new SkinnedMesh(geometry, material);
+    geometry.userData.parts = this.parts;
+    mesh.name = 'passenger:mesh';
     mesh.frustumCulled = false;
     mesh.bind(skeleton);
     return mesh;
+  }
+
+  private extend(tag: PartTag, start: number, count: number): void {
+    const last = this.parts.at(-1);
+    if (last?.tag === tag) last.count += count;
+    else this.parts.push({ tag, start, count });
   }
 }
 
@@ -74,42 +113,34 @@ function fourEach(values: readonly number[]): number[] {
 
 export class FigureDraft {
   readonly bones: Bone[] = [];
-  private readonly spots: Object3D[] = [];
+  /** Whatever is laid from now on belongs to this. */
+  part: PartTag = 'pelvis';
   private readonly skinBatch = new SkinBatch();
   private readonly clothBatch = new SkinBatch();
   private readonly place = new Matrix4();
   private readonly helper = new Object3D();
   private readonly paint = new Color();
 
-  /** A joint that moves. */
-  bone(parent: Object3D, at: Place): Bone {
-    const bone = new Bone();
+  /** A joint that moves. Pieces are laid on it as it stands now. */
+  bone(name: string, parent: Object3D, at: Place = ORIGIN, turn: Place = ORIGIN, scale: Place = UNSCALED): Bone {
+    const bone = attach(new Bone(), parent, at, turn, scale);
+    bone.name = `p:${name}`;
     this.bones.push(bone);
-    return attach(bone, parent, at);
-  }
-
-  /** A place on a joint, around which pieces are laid. It is gone when the figure is done. */
-  spot(parent: Object3D, at: Place, turn: Place = ORIGIN, scale: Place = [1, 1, 1]): Object3D {
-    const spot = new Object3D();
-    spot.rotation.set(...turn);
-    spot.scale.set(...scale);
-    this.spots.push(spot);
-    return attach(spot, parent, at);
+    return bone;
   }
 
   /** Bare skin. */
   skin(piece: BufferGeometry, on: Object3D, at: Place = ORIGIN, turn: Place = ORIGIN): void {
-    this.skinBatch.add(piece, this.placeOn(on, at, turn), this.boneOf(on), this.paint);
+    this.skinBatch.add(piece, this.part, this.placeOn(on, at, turn), this.boneOf(on), this.paint);
   }
 
   /** Clothes, hair, and whatever else has a colour of its own. */
   wear(piece: BufferGeometry, colour: Color | number, on: Object3D, at: Place = ORIGIN, turn: Place = ORIGIN): void {
-    this.clothBatch.add(piece, this.placeOn(on, at, turn), this.boneOf(on), this.paint.set(colour));
+    this.clothBatch.add(piece, this.part, this.placeOn(on, at, turn), this.boneOf(on), this.paint.set(colour));
   }
 
   /** The joints keep the pose that they have now. */
   finish(skin: Material, cloth: Material, skeleton: Skeleton): [skin: SkinnedMesh, cloth: SkinnedMesh] {
-    for (const spot of this.spots) spot.removeFromParent();
     return [this.skinBatch.mesh(skin, skeleton), this.clothBatch.mesh(cloth, skeleton)];
   }
 
@@ -121,16 +152,18 @@ export class FigureDraft {
     return place.multiplyMatrices(on.matrixWorld, helper.matrix);
   }
 
-  private boneOf(joint: Object3D | null): number {
-    let on = joint;
-    while (on && !(on instanceof Bone)) on = on.parent;
-    return on ? this.bones.indexOf(on) : 0;
+  private boneOf(joint: Object3D): number {
+    const index = this.bones.indexOf(joint as Bone);
+    if (index < 0) throw new Error('osso fora do esqueleto');
+    return index;
   }
 }
 
-function attach<Joint extends Object3D>(joint: Joint, parent: Object3D, at: Place): Joint {
-  parent.add(joint);
-  joint.position.set(...at);
-  joint.updateWorldMatrix(false, false);
-  return joint;
+function attach(bone: Bone, parent: Object3D, at: Place, turn: Place, scale: Place): Bone {
+  parent.add(bone);
+  bone.position.set(...at);
+  bone.rotation.set(...turn);
+  bone.scale.set(...scale);
+  bone.updateWorldMatrix(false, false);
+  return bone;
 }

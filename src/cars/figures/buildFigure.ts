@@ -1,107 +1,114 @@
 /**
- * Builds a person from their look, standing: two meshes on a dozen bones, ready to be posed. They face −z, their left
- * is −x, and the soles are `FIGURE_HIP_M` below the root.
+ * Builds a person from their look, on a seat: two skinned meshes on a few dozen joints, ready to be posed. They face −z,
+ * their left is −x, and the pelvis is at the root.
  */
-import { type Bone, DoubleSide, Group, Skeleton } from 'three';
+import { Color, DoubleSide, Group, Mesh, Skeleton, type SkinnedMesh } from 'three';
+import { runSync } from '@/base/slicedJobs';
+import { addArm, armBones } from './body/figureArms';
+import { addHips, addLeg, legBones } from './body/figureLegs';
+import { addOutfit, addTorso } from './body/figureOutfits';
+import { outfitOf, SIDES } from './body/figureOutline';
 import type { DollLook } from './dollLook';
 import { FigureDraft } from './FigureDraft';
-import { addArm, addHips, addLeg, addShoe, addTorso, type Side } from './figureBody';
-import { addHair } from './figureHair';
-import { addFace } from './figureHead';
-import { addOutfit } from './figureOutfits';
-import { type Outfit, outfitOf } from './figureOutline';
+import type { FigureRig } from './FigureRig';
+import { addProps } from './figureProps';
 import { limb } from './figureShapes';
-import { rimLitMaterial } from './rimLit';
-import { Skull } from './skull';
+import { restEyelids } from './head/eyes';
+import { bareFace, headSteps } from './head/figureHead';
+import { restMouth } from './head/mouth';
+import { seatLeg } from './legPose';
+import { MatKit } from './MatKit';
 
-export interface FigureLeg {
-  readonly hip: Bone;
-  readonly knee: Bone;
-  readonly foot: Bone;
+export interface FigureOptions {
+  /** The player's own body, seen from its eyes: it has no head. */
+  driver?: boolean;
+  /** From the seat down to where the feet rest. */
+  hipToFloor?: number;
 }
 
-export interface FigureArm {
-  readonly shoulder: Bone;
-  readonly elbow: Bone;
-}
-
-export interface FigureRig {
-  readonly root: Group;
-  /** For what moves the whole person but not their place, such as the bob of a walk. */
-  readonly body: Group;
-  readonly waist: Bone;
-  readonly legL: FigureLeg;
-  readonly legR: FigureLeg;
-  readonly armL: FigureArm;
-  readonly armR: FigureArm;
-  /** The caller takes `root` out of the scene. */
-  dispose(): void;
-}
-
-export const FIGURE_HIP_M = 0.815;
-const BONE_M = { thigh: 0.36, shin: 0.36 } as const;
-const HIP_X = { m: 0.088, f: 0.092 } as const;
-const SHOULDER_X = { m: 0.2, f: 0.178 } as const;
 const HEAD_SCALE = 1.12;
-const SIDES = [-1, 1] as const;
+/** From the pelvis to the joint of the head. */
+const HEAD_Y = 0.635;
+const SEAT_M = 0.25;
+
+export function buildFigure(look: DollLook, options?: FigureOptions): FigureRig {
+  return runSync(figureSteps(look, options));
+}
 
 /** In steps, for they take longer than a frame has to spare. */
-export function* figureSteps(look: DollLook): Generator<void, FigureRig> {
+export function* figureSteps(
+  look: DollLook,
+  { driver = false, hipToFloor = SEAT_M }: FigureOptions = {},
+): Generator<void, FigureRig> {
   const outfit = outfitOf(look);
   const draft = new FigureDraft();
   const root = new Group();
+  root.name = 'passenger:root';
   const body = new Group();
   root.add(body);
-  const pelvis = draft.bone(body, [0, 0, 0]);
+  const headScale = driver ? 1 : HEAD_SCALE;
+  const pelvis = draft.bone('pelvis', body);
+  const [legL, legR] = SIDES.map((side) => legBones(draft, outfit, side, pelvis));
+  const waist = draft.bone('waist', pelvis, [0, 0.1, 0.02]);
+  const chest = draft.bone('chest', waist);
+  const neck = draft.bone('neck', chest, [0, 0.46, -0.004]);
+  const head = draft.bone('head', neck, [0, 0.075, -0.012], [0, 0, 0], [headScale, headScale, headScale]);
+  const [armL, armR] = SIDES.map((side) => armBones(draft, outfit, side, chest));
+
+  draft.part = 'pelvis';
   addHips(draft, outfit, pelvis);
-  const [legL, legR] = SIDES.map((side) => buildLeg(draft, outfit, side, pelvis));
+  draft.part = 'legs';
+  addLeg(draft, outfit, -1, legL);
+  addLeg(draft, outfit, 1, legR);
   yield;
-  const waist = draft.bone(pelvis, [0, 0.1, 0.02]);
-  addTorso(draft, outfit, waist);
-  addOutfit(draft, outfit, waist);
+  draft.part = 'torso';
+  addTorso(draft, outfit, chest);
+  draft.part = 'neck';
+  draft.skin(limb(0.16, 0.04, 0.05, { sides: 10 }), neck, [0, 0.072, 0]);
+  draft.part = 'torso';
+  const loose = addOutfit(draft, outfit, chest);
   yield;
-  const [armL, armR] = SIDES.map((side) => buildArm(draft, outfit, side, waist));
+  addArm(draft, outfit, -1, armL);
+  addArm(draft, outfit, 1, armR);
   yield;
-  yield* headSteps(draft, look, waist);
-  const skin = rimLitMaterial({ color: look.skin, roughness: 0.72 }, { selfLight: 0.34, rim: 0.2 });
-  const cloth = rimLitMaterial(
-    { vertexColors: true, roughness: 0.78, side: DoubleSide },
-    { selfLight: 0.32, rim: 0.2 },
-  );
+  const { hairTop, ...face } = driver ? bareFace(draft, head) : yield* headSteps(draft, outfit, neck, head);
+
+  const kit = new MatKit();
+  const skinMat = kit.std(look.skin, { rough: 0.72, emi: 0.34, rim: 0.2 });
+  const clothMat = kit.vc({ rough: 0.78, emi: 0.32, rim: 0.2, side: DoubleSide });
   const skeleton = new Skeleton(draft.bones);
-  const meshes = draft.finish(skin, cloth, skeleton);
+  const meshes = draft.finish(skinMat, clothMat, skeleton);
   root.add(...meshes);
-  const dispose = (): void => {
-    skeleton.dispose();
-    for (const { geometry } of meshes) geometry.dispose();
-    for (const material of [skin, cloth]) material.dispose();
+  seatLeg(legL, hipToFloor);
+  const seatedFoot = seatLeg(legR, hipToFloor);
+  restEyelids(face.eyeL);
+  restEyelids(face.eyeR);
+  restMouth(face.mouth);
+  const props = addProps(kit, look.accentColor, { handL: armL.hand, handR: armR.hand, head, hairTop });
+  const disposables: { dispose(): void }[] = [];
+  return {
+    root,
+    body,
+    ...{ pelvis, waist, chest, neck, head, legL, legR, armL, armR },
+    ...loose,
+    ...face,
+    ...props,
+    skinMat,
+    skinBase: new Color(look.skin),
+    height: HEAD_Y + hairTop * headScale,
+    seatedFoot,
+    meshes,
+    triangles: meshes.reduce((sum, { geometry }) => sum + (geometry.index?.count ?? 0) / 3, 0),
+    disposables,
+    kit,
+    dispose: () => disposeFigure(root, meshes, [...disposables, kit, skeleton]),
   };
-  return { root, body, waist, legL, legR, armL, armR, dispose };
 }
 
-function buildLeg(draft: FigureDraft, outfit: Outfit, side: Side, pelvis: Bone): FigureLeg {
-  const hip = draft.bone(pelvis, [side * HIP_X[outfit.look.body], -0.015, -0.02]);
-  const knee = draft.bone(hip, [0, -BONE_M.thigh, 0]);
-  const foot = draft.bone(knee, [0, -BONE_M.shin, 0]);
-  addLeg(draft, outfit, hip, knee);
-  addShoe(draft, outfit, foot);
-  return { hip, knee, foot };
-}
-
-function buildArm(draft: FigureDraft, outfit: Outfit, side: Side, waist: Bone): FigureArm {
-  const shoulder = draft.bone(waist, [side * SHOULDER_X[outfit.look.body], 0.368, 0]);
-  const elbow = draft.bone(shoulder, [0, -outfit.upperArm.length, 0]);
-  addArm(draft, outfit, side, shoulder, elbow);
-  return { shoulder, elbow };
-}
-
-function* headSteps(draft: FigureDraft, look: DollLook, waist: Bone): Generator<void> {
-  const skull = new Skull(look.body);
-  const neck = draft.spot(waist, [0, 0.46, -0.004]);
-  const head = draft.spot(neck, [0, 0.075, -0.012], [0, 0, 0], [HEAD_SCALE, HEAD_SCALE, HEAD_SCALE]);
-  draft.skin(limb(0.16, 0.04, 0.05), neck, [0, 0.072, 0]);
-  addFace(draft, look, skull, head);
-  yield;
-  addHair(draft, look, skull, head);
-  yield;
+function disposeFigure(root: Group, meshes: readonly SkinnedMesh[], others: readonly { dispose(): void }[]): void {
+  const shapes = new Set(meshes.map(({ geometry }) => geometry));
+  root.traverse((object) => {
+    if (object instanceof Mesh) shapes.add(object.geometry);
+  });
+  for (const owned of [...shapes, ...others]) owned.dispose();
 }

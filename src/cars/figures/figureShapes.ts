@@ -72,10 +72,15 @@ export function lathe(rings: readonly Ring[], { sides = 10, caps = 'both', keeps
 }
 
 /** Hangs down from its joint. `middle` is its radius a little above half way. */
-export function limb(length: number, top: number, bottom: number, middle?: number, depth = 1): BufferGeometry {
+export function limb(
+  length: number,
+  top: number,
+  bottom: number,
+  { middle, depth = 1, sides = 8 }: { middle?: number; depth?: number; sides?: number } = {},
+): BufferGeometry {
   const at = (y: number, radius: number): Ring => ring(y, radius, radius * depth);
   const bulge = middle === undefined ? [] : [at(-0.45 * length, middle)];
-  return lathe([at(-length, bottom), ...bulge, at(0, top)], { sides: 8 });
+  return lathe([at(-length, bottom), ...bulge, at(0, top)], { sides });
 }
 
 const ROUNDING = 0.32;

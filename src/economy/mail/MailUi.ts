@@ -167,7 +167,11 @@ export class MailUi {
     else if (press === 'toggle') this.toggle(letter);
     else if (press === 'claim') void this.claim(letter);
     else if (press === 'pix') void this.showPix(letter.pix ?? '');
-    else if (press === 'party') {
+    else if (press === 'terms' || press === 'review') {
+      const { suporte, review } = this.game.screens;
+      this.hide();
+      void (press === 'terms' ? suporte : review).ui.open();
+    } else if (press === 'party') {
       this.hide();
       joinGroup(this.game, letter.grupo ?? '');
     } else if (!letter.gift) return;

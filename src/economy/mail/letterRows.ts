@@ -6,7 +6,8 @@ import { chipsHtml, GIFT_ICON, haulOf } from './letterRewards';
 import { waits } from './mailLetters';
 
 /** What a button does, as its `data-ml` says. */
-export type LetterPress = 'toggle' | 'claim' | 'login' | 'email' | 'pix' | 'party' | 'accept' | 'decline' | 'report';
+export type LetterPress =
+  ('toggle' | 'claim' | 'login' | 'email' | 'pix' | 'party' | 'accept' | 'decline' | 'report') | ('terms' | 'review');
 
 const DAY_MS = 86_400_000;
 const LETTER_ICON = html`<svg class="ico" aria-hidden="true"><use href="#i-mail"/></svg>`;
@@ -52,6 +53,8 @@ function bodyHtml(letter: Letter, now: number): Markup {
     waits(letter) && buttonHtml('claim', 'primary', tr('soc.mail.claim')),
     action === 'link-email' && buttonHtml('email', 'btn', tr('soc.mail.linkEmail')),
     action === 'pix' && pix && exp > now && buttonHtml('pix', 'btn', tr('fr.px.mailBtn')),
+    action === 'suporte' && exp > now && buttonHtml('terms', 'btn', tr('soc.mail.seeTerms')),
+    action === 'revisao' && exp > now && buttonHtml('review', 'btn', tr('soc.mail.review')),
     grupo && exp > now && buttonHtml('party', 'primary', tr('soc.mail.joinParty')),
   ];
   return html`<p class="ml-text">${text}</p>${reward && chipsHtml(haulOf([reward]))}

@@ -15,6 +15,8 @@ registerTexts({
   'soc.mail.claim': 'Coletar',
   'soc.mail.claimAll': 'Coletar tudo',
   'soc.mail.linkEmail': 'Vincular e-mail',
+  'soc.mail.seeTerms': 'Ver os termos',
+  'soc.mail.review': 'Pedir revisão',
   'soc.mail.joinParty': 'Entrar no grupo',
   'soc.mail.got': 'Correio: {itens}',
   'soc.mail.failRetry': 'Não deu agora. Tente de novo.',

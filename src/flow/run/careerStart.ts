@@ -5,6 +5,7 @@ import { afterTwoFrames } from '@/base/frames';
 import type { CarreiraTentativa } from '@/career/race/careerAttempt';
 import type { Game } from '@/core/Game';
 import { crEnd } from './careerRun';
+import { toMenu } from './returnToMenu';
 import { startRace } from './runStart';
 
 const VEIL_FADE_MS = 400;
@@ -38,10 +39,12 @@ function startUnderVeil(game: Game, attempt: CarreiraTentativa): void {
   if (game.careerRun.crStart !== attempt) return;
   try {
     if (betweenRuns(game)) startRace(game);
-  } finally {
-    const waits = game.graphics.afterQualitySwitch !== null;
-    if (betweenRuns(game) && !waits) crEnd(game);
+  } catch (error) {
+    toMenu(game);
+    throw error;
   }
+  const waits = game.graphics.afterQualitySwitch !== null;
+  if (betweenRuns(game) && !waits) crEnd(game);
 }
 
 function liftVeil(veil: HTMLElement): void {

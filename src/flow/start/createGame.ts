@@ -69,6 +69,7 @@ import { subscribeAmbiente } from '@/scenery/ambiente';
 import { SettingsUi } from '@/settings/settingsEntry';
 import { hasRotationPlugin, setScreenOrientation, setScreenRotation } from '@/shell/page/screenOrientation';
 import { onLangChange } from '@/shell/text/texts';
+import { AvatarStore } from '@/social/avatar/AvatarStore';
 import { FriendList } from '@/social/friends/FriendList';
 import { resumeSound, suspendSound } from '@/sound/soundCore';
 import { PLAYER_CAR_TUNING } from '@/track/tuning';
@@ -117,6 +118,7 @@ function createFeatures(game: Game): Features {
     halloween: new HalloweenDraft(),
     remotes: new RemoteCars(),
     social: new FriendList(),
+    avatar: new AvatarStore(account),
     party: new PartyClient(),
     voice: new GameVoice(
       () => roomVoiceHost(game),

@@ -148,7 +148,7 @@ export class PartyUi {
 
   private press(press: PartyPress, id: string): void {
     const { party, commands, screens } = this.game;
-    if (press === 'kick' || press === 'leave') this.pressTwice(press, id);
+    if (press === 'kick' || press === 'leave' || press === 'block') this.pressTwice(press, id);
     else if (press === 'create') {
       identifyParty(this.game);
       createParty(party);
@@ -184,17 +184,33 @@ export class PartyUi {
   }
 
   /** Nobody is thrown out, or leaves, by a slip of the thumb. */
-  private pressTwice(press: 'kick' | 'leave', id: string): void {
+  private pressTwice(press: 'kick' | 'leave' | 'block', id: string): void {
     const { party } = this.game;
-    const key = press === 'kick' ? `kick ${id}` : press;
+    const key = press === 'leave' ? press : `${press} ${id}`;
     const isSure = this.armed === key;
     this.arm(isSure ? '' : key);
     if (!isSure) return;
     if (press === 'kick') send(party, { t: 'kick', id: Number(id) });
+    else if (press === 'block') void this.block(Number(id));
     else {
       leaveParty(party);
       this.say(tr('soc.net.partyLeft'));
     }
+  }
+
+  private async block(id: number): Promise<void> {
+    const { party, account, commands, screens, voice } = this.game;
+    const name = party.state?.members.find((member) => member.id === id)?.name;
+    if (!name) return;
+    if (!account.loggedIn) {
+      this.close();
+      void commands.openAccount();
+      return;
+    }
+    if (voice.party.inst?.isSilenced(id) === false) togglePartyHearing(this.game, id);
+    await screens.community.ui.block(name);
+    this.say(tr('soc.party.blocked', { nome: name }));
+    this.paint();
   }
 
   private arm(key: string): void {

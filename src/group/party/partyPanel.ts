@@ -28,6 +28,7 @@ export type PartyPress =
   | 'share'
   | 'lead'
   | 'kick'
+  | 'block'
   | 'report'
   | 'mic'
   | 'deaf'
@@ -37,7 +38,7 @@ export interface PartyView {
   state: PartyState | null;
   isSignedIn: boolean;
   plan: PartyPlan;
-  /** The press that waits for a second one: "leave", or "kick 3". */
+  /** The press that waits for a second one: "leave", "kick 3" or "block 3". */
   armed: string;
   areInvitesOpen: boolean;
   /** Null until the server has told. */
@@ -109,19 +110,22 @@ function micMark(isHeard = false): Markup {
 }
 
 function toolsHtml(
-  { id, name, off, voice: talks }: PartyMember,
+  { id, name, off, guest, voice: talks }: PartyMember,
   isLeader: boolean,
   armed: string,
   voice: VoiceChat | undefined,
 ): HtmlValue {
-  const isArmed = armed === `kick ${id}`;
+  const twice = (press: 'kick' | 'block', text: string) => {
+    const isArmed = armed === `${press} ${id}`;
+    return buttonHtml(press, id, tr(isArmed ? 'soc.party.confirm' : text), isArmed ? 'btn danger' : 'cv-sec');
+  };
   const isSilenced = voice?.deaf || voice?.isSilenced(id);
   return [
     (talks || isSilenced) && buttonHtml('mute', id, tr(isSilenced ? 'soc.party.unmute' : 'soc.party.mute'), 'cv-sec'),
     isLeader && !off && buttonHtml('lead', id, tr('soc.party.leader'), 'cv-sec'),
-    isLeader &&
-      buttonHtml('kick', id, tr(isArmed ? 'soc.party.confirm' : 'soc.party.kick'), isArmed ? 'btn danger' : 'cv-sec'),
+    isLeader && twice('kick', 'soc.party.kick'),
     buttonHtml('report', name, tr('soc.party.report'), 'cv-sec'),
+    !guest && twice('block', 'soc.party.block'),
   ];
 }
 

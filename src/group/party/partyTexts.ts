@@ -47,6 +47,8 @@ registerTexts({
   'soc.party.kick': 'Tirar',
   'soc.party.report': 'Denunciar',
   'soc.party.confirm': 'Confirmar',
+  'soc.party.block': 'Bloquear',
+  'soc.party.blocked': '{nome} bloqueado: você não ouve nem lê mais essa pessoa.',
   'soc.party.creating': 'Criando o grupo…',
   'soc.party.joining': 'Entrando no grupo…',
   'soc.party.leaving': 'Saindo…',

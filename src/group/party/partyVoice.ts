@@ -24,7 +24,7 @@ const HERE = { x: 0, z: 0 } as const;
 const MUTE_VIBRATION_MS = 12;
 
 export function partyVoiceHost(game: Game): VoiceHost {
-  const { audio, account, party, settings } = game;
+  const { audio, account, party, settings, screens } = game;
   return {
     settings,
     send: (to, data) => send(party, { t: 'rtc', to, data }),
@@ -33,7 +33,13 @@ export function partyVoiceHost(game: Game): VoiceHost {
     fetchIce: () => iceServers(account),
     placeOf: () => HERE,
     volumeOf: () => 1,
-    isBlocked: () => false,
+    isBlocked(id) {
+      const members = party.state?.members ?? [];
+      for (let n = 0; n < members.length; n++) {
+        if (members[n].id === id) return screens.community.inst?.isBlocked(members[n].name) === true;
+      }
+      return false;
+    },
     isElsewhere: () => false,
     onMicIssue() {},
     onStatus: (status) => onStatus(game, status),

@@ -11,9 +11,10 @@ import { RadioBoxUi } from './RadioBoxUi';
 import { isRadioMuted } from './radioMutes';
 import type { RadioMsg } from './radioRecords';
 
-/** In the iPhone app, whose voice is silenced is silenced on the radio too. */
-function isSilenced(name: string): boolean {
-  return isRadioMuted(name) || (isIosApp() && blockedVoices().has(name.toLowerCase()));
+/** Also by a block; and in the iPhone app, whose voice is silenced is silenced on the radio too. */
+function isSilenced({ screens }: Game, name: string): boolean {
+  const isBlocked = screens.community.inst?.isBlocked(name) === true;
+  return isBlocked || isRadioMuted(name) || (isIosApp() && blockedVoices().has(name.toLowerCase()));
 }
 
 export class RadioBox {
@@ -30,7 +31,7 @@ export class RadioBox {
         const { voiceVolume, radioHear, radioBeep } = game.settings;
         return { volume: voiceVolume, hears: radioHear, beep: radioBeep };
       },
-      isMuted: (id) => isSilenced(this.nameOf(id)),
+      isMuted: (id) => isSilenced(game, this.nameOf(id)),
       onTalkers: (ids) => this.ui.showTalkers(ids),
       onTalk: () => this.ui.paint(),
       onDenied: (why, text) => this.ui.tellDenied(why, text),

@@ -4,6 +4,7 @@ import { html, type Markup, setHtml } from '@/base/dom/html';
 import { clamp } from '@/base/maths';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
+import { canModerate, openModerar } from '@/online/match/moderation';
 import { vibrate } from '@/shell/device';
 import { safeAreaInsets } from '@/shell/safeArea';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
@@ -100,7 +101,11 @@ export class RadioMenu {
   private markup(): Markup {
     const since = performance.now() - REMEMBERED_MS;
     const names = [...this.heard].filter(([, at]) => at >= since).map(([name]) => name);
-    const rows = names.reverse().slice(0, MOST_ROWS).map(rowOf);
+    const isStaff = canModerate(this.game);
+    const rows = names
+      .reverse()
+      .slice(0, MOST_ROWS)
+      .map((name) => rowOf(name, isStaff));
     const { roomDeaf } = this.audio;
     return html`
       ${rows.length > 0 ? html`<ul>${rows}</ul>` : html`<p>${tr('voz.rNobody')}</p>`}
@@ -123,6 +128,10 @@ export class RadioMenu {
       case 'report':
         this.isOpen = false;
         void this.game.screens.report.ui.open(name);
+        break;
+      case 'mod':
+        this.isOpen = false;
+        openModerar(this.game, name);
         break;
       case 'deaf':
         this.audio.roomDeaf = !this.audio.roomDeaf;
@@ -159,11 +168,12 @@ export class RadioMenu {
   }
 }
 
-function rowOf(name: string): Markup {
+function rowOf(name: string, isStaff: boolean): Markup {
   const muted = isRadioMuted(name);
   return html`<li class="${muted ? 'is-muted' : ''}">
     <b translate="no">${name}</b>
     <button type="button" class="chip" data-ro="mute" data-name="${name}">${tr(muted ? 'voz.rListen' : 'voz.rMute')}</button>
     <button type="button" class="chip" data-ro="report" data-name="${name}">${tr('voz.rReport')}</button>
+    ${isStaff && html`<button type="button" class="chip" data-ro="mod" data-name="${name}" aria-label="${tr('race.mod.aria', { name })}">${tr('race.mod.btn')}</button>`}
   </li>`;
 }

@@ -13,4 +13,4 @@ export type RadioMsg =
 /** What the game says of a turn of its player's, and of whether they listen. */
 export type RadioPacket = { a: 'on' } | { a: 'au'; d: string } | { a: 'off'; cut?: 1 } | { a: 'ear'; on: boolean };
 
-export type RadioFault = 'guest' | 'terms' | 'long';
+export type RadioFault = 'guest' | 'terms' | 'muted' | 'long';

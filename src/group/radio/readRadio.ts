@@ -10,7 +10,7 @@ export function readRadioMsg(raw: RawRecord): RadioMsg | null {
   const { a, id } = raw;
   if (a === 'ok') return { a };
   if (a === 'deny') {
-    return { a, why: oneOf(raw.why, ['guest', 'terms', 'long'], undefined), text: sentenceOf(raw.text) };
+    return { a, why: oneOf(raw.why, ['guest', 'terms', 'muted', 'long'], undefined), text: sentenceOf(raw.text) };
   }
   if (!isFiniteNumber(id) || !Number.isInteger(id)) return null;
   if (a === 'on') return { a, id, q: flagOf(raw.q) };

@@ -23,7 +23,7 @@ const SHORTER_NOTES = ['short', 'tiny', 'off'] as const;
  */
 const LOBBY_FIT_ORDER = [
   { id: 'duo-banner', fit: 'off', forFriends: true },
-  { id: 'rm-card-menu', fit: 'off', forFriends: false },
+  { id: 'rm-card-menu', fit: 'off', forFriends: true },
   { id: 'night-note', fit: 'off', forFriends: true },
   { id: 'cm-peek', fit: 'min', forFriends: true },
   { id: 'fgoals', fit: 'min', forFriends: true },

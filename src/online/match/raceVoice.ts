@@ -35,7 +35,7 @@ registerTexts({
 const MUTE_VIBRATION_MS = 12;
 
 export function roomVoiceHost(game: Game): VoiceHost {
-  const { audio, account, mp, hud, remotes, settings } = game;
+  const { audio, account, mp, hud, remotes, settings, screens } = game;
   const place = { x: 0, z: 0 };
   let wasToldOfRefusal = false;
   return {
@@ -52,7 +52,10 @@ export function roomVoiceHost(game: Game): VoiceHost {
       return place;
     },
     volumeOf: (id) => (vozOn() ? voiceVolumeOf(carOf(game, id)?.nameKey ?? '') : 1),
-    isBlocked: (id) => keepsNames() && blockedVoices().has(carOf(game, id)?.nameKey ?? ''),
+    isBlocked(id) {
+      const name = carOf(game, id)?.nameKey ?? '';
+      return (keepsNames() && blockedVoices().has(name)) || screens.community.inst?.isBlocked(name) === true;
+    },
     isElsewhere: (id) => game.voice.party.inst?.live === true && remotes.party.has(carOf(game, id)?.nameKey ?? ''),
     onMicIssue(issue) {
       if (vozOn()) showToast(hud, trHtml(issue === 'ruido' ? 'voz.noise' : 'voz.clip'));

@@ -1,7 +1,9 @@
 /** The lines of the room chat on the page: the newest stand in the race for a few seconds, the open chat shows all. */
 import { setShown } from '@/base/dom/elements';
 import { html, setHtml } from '@/base/dom/html';
+import type { ChatDrop } from '@/social/chat/chatRecords';
 import { mentionHtml, mentionsMe } from '@/social/chat/mentions';
+import { isDropOpen } from '@/social/chat/staffDrops';
 import type { ChatEvent } from '../relay/relayRecords';
 
 export type ChatMessage = Extract<ChatEvent, { a: 'msg' }>;
@@ -37,17 +39,32 @@ export class ChatLog {
 
   /** Answers whether the line is new. */
   add(message: ChatMessage, me: { id: number; name: string }): boolean {
-    const { mid, id, n, x, bc } = message;
+    const { mid, id, n, x, bc, d } = message;
     const called = message.mn?.map((name) => ({ n: name })) ?? [];
     if (this.lines.some((line) => line.message.mid === mid)) return false;
     const element = document.createElement('li');
     element.className = id === me.id ? 'me' : mentionsMe(called, me.name, bc) ? 'tome' : '';
     element.translate = false;
-    setHtml(element, html`<b style="--hue:${nameHue(n)}">${n}</b> ${mentionHtml(x, called, me.name, bc)}`);
+    element.classList.toggle('is-drop', d !== undefined);
+    const words = d ? html`<div class="rc-dp"></div>` : mentionHtml(x, called, me.name, bc);
+    setHtml(element, html`<b style="--hue:${nameHue(n)}">${n}</b> ${words}`);
     this.list.append(element);
     this.lines.push({ message, element, at: performance.now() });
     if (this.lines.length > MOST.kept) this.lines.shift()?.element.remove();
     return true;
+  }
+
+  /** The staff's giveaways, each with the place for its card. */
+  get drops(): { drop: ChatDrop; place: Element }[] {
+    return this.lines.flatMap(({ message: { d }, element }) =>
+      d && element.lastElementChild ? [{ drop: d, place: element.lastElementChild }] : [],
+    );
+  }
+
+  /** Takes away what these players have said. */
+  forget(isUnwanted: (message: ChatMessage) => boolean): void {
+    for (const { message, element } of this.lines) if (isUnwanted(message)) element.remove();
+    this.lines = this.lines.filter(({ message }) => !isUnwanted(message));
   }
 
   messageAt(target: Element): ChatMessage | undefined {
@@ -62,14 +79,14 @@ export class ChatLog {
     this.list.scrollTop = this.list.scrollHeight;
   }
 
-  /** Only what has just come. */
+  /** Only what has just come, and what can still be claimed. */
   showNewest(): void {
     const now = performance.now();
-    const newest = this.lines.slice(-MOST.inRace);
+    const isWanted = ({ message: { d } }: Line) => d !== undefined && isDropOpen(d);
+    const newest = this.lines.filter((line) => now - line.at < LINE_MS.shown || isWanted(line)).slice(-MOST.inRace);
     for (const line of this.lines) {
-      const ageMs = now - line.at;
-      setShown(line.element, ageMs < LINE_MS.shown && newest.includes(line));
-      line.element.classList.toggle('old', ageMs > LINE_MS.fading);
+      setShown(line.element, newest.includes(line));
+      line.element.classList.toggle('old', now - line.at > LINE_MS.fading && !isWanted(line));
     }
   }
 

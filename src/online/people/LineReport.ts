@@ -16,6 +16,7 @@ registerTexts({
   'soc.cm.rOutro': 'Outro motivo',
   'soc.room.voiceOn': 'Ouvir a voz',
   'soc.room.voiceMute': 'Silenciar a voz',
+  'soc.cm.block': 'Bloquear',
 });
 
 export type LineFault = NonNullable<Outgoing<'say'>['why']>;
@@ -28,11 +29,16 @@ const FAULTS: Readonly<Record<LineFault, string>> = {
   outro: 'soc.cm.rOutro',
 };
 
-/** The voice of whoever wrote a line. */
-interface LineVoices {
+/** What else can be done about whoever wrote a line. */
+interface LineHost {
+  report(message: ChatMessage, fault: LineFault): void;
   /** Null for a voice about which nothing can be done. */
   isSilenced(id: number): boolean | null;
-  toggle(message: ChatMessage): void;
+  toggleVoice(message: ChatMessage): void;
+  readonly canBlock: boolean;
+  block(message: ChatMessage): void;
+  readonly canModerate: boolean;
+  moderate(message: ChatMessage): void;
 }
 
 export class LineReport {
@@ -40,8 +46,7 @@ export class LineReport {
 
   constructor(
     private readonly card: HTMLElement,
-    private readonly report: (message: ChatMessage, fault: LineFault) => void,
-    private readonly voices: LineVoices,
+    private readonly host: LineHost,
   ) {
     card.addEventListener('click', ({ target }) => {
       const button = (target as Element).closest('button');
@@ -56,9 +61,13 @@ export class LineReport {
   show(message: ChatMessage): void {
     this.message = message;
     const { n, x } = message;
+    const { canBlock, canModerate } = this.host;
+    const aria = tr('race.mod.aria', { name: n });
     this.draw(
       html`<b style="--hue:${nameHue(n)}" translate="no">${n}</b> <q translate="no">${x}</q>`,
-      html`<button type="button" class="btn danger" value="ask">${tr('soc.cm.report')}</button>${this.voiceHtml(message)}`,
+      html`<button type="button" class="btn danger" value="ask">${tr('soc.cm.report')}</button>
+        ${canBlock && html`<button type="button" class="btn" value="block">${tr('soc.cm.block')}</button>`}${this.voiceHtml(message)}
+        ${canModerate && html`<button type="button" class="btn" value="mod" aria-label="${aria}">${tr('race.mod.btn')}</button>`}`,
     );
   }
 
@@ -77,12 +86,15 @@ export class LineReport {
       return;
     }
     this.close();
-    if (message && choice === 'voice') this.voices.toggle(message);
-    else if (message && choice in FAULTS) this.report(message, choice as LineFault);
+    if (!message) return;
+    if (choice === 'voice') this.host.toggleVoice(message);
+    else if (choice === 'block') this.host.block(message);
+    else if (choice === 'mod') this.host.moderate(message);
+    else if (choice in FAULTS) this.host.report(message, choice as LineFault);
   }
 
   private voiceHtml({ id }: ChatMessage): Markup | null {
-    const isSilenced = this.voices.isSilenced(id);
+    const isSilenced = this.host.isSilenced(id);
     if (isSilenced === null) return null;
     const text = tr(isSilenced ? 'soc.room.voiceOn' : 'soc.room.voiceMute');
     return html`<button type="button" class="btn" value="voice">${text}</button>`;

@@ -7,6 +7,7 @@ import { answerTermsDemand, askTerms, termsOk } from '@/account/terms/termsGate'
 import { elById, isTouchDevice, onClick, setShown } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { isOneOf } from '@/base/fields';
 import type { Game } from '@/core/Game';
 import { overlayOpen } from '@/core/gameQueries';
 import { showToast } from '@/hud/race/Notices';
@@ -17,11 +18,13 @@ import { vibrate } from '@/shell/device';
 import { vozOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { MentionAutocomplete } from '@/social/chat/MentionAutocomplete';
+import { canModerate, openModerar } from '../match/moderation';
 import { isVoiceSilenced, toggleSilence } from '../match/raceVoice';
 import { sendSay } from '../relay/clientMessages';
 import type { ChatEvent, MatchRecord, Outgoing } from '../relay/relayRecords';
 import { ChatLog, type ChatMessage } from './ChatLog';
 import { LineReport } from './LineReport';
+import { RoomDrops } from './RoomDrops';
 import markup from './roomChat.lazy.html?raw';
 import { signInFromRace } from './signInFromRace';
 import './roomChat.lazy.css';
@@ -38,11 +41,14 @@ registerTexts({
   'soc.cm.reportFail': 'Não deu para denunciar agora.',
   'soc.room.voiceOff': 'Voz de {nome} silenciada (fica assim nas próximas partidas).',
   'soc.room.voiceBack': 'Voz de {nome} de volta.',
+  'soc.room.blocked': '{nome} bloqueado. Vocês não veem mais as mensagens um do outro.',
 });
 
 const MOST = { letters: 120, mentions: 3 } as const;
 const LINE_ID_LENGTH = 8;
 const FADE_EVERY_MS = 500;
+/** Those of the staff who may give things away. */
+const DROP_MAKERS = ['ceo', 'admin'];
 const NOTE_MS = { good: 3000, bad: 5000 } as const;
 const VIBRATION_MS = { mention: 20, phrase: 10 } as const;
 
@@ -61,16 +67,27 @@ export class RoomChatUi {
   private readonly input = elById<HTMLInputElement>('rc-input');
   private readonly log = new ChatLog(elById('rc-log'));
   private readonly names = new MentionAutocomplete(this.input, () => this.otherNames());
-  private readonly lineReport = new LineReport(
-    elById('rc-sheet'),
-    ({ mid }, why) => this.send({ a: 'rep', mid, why }),
-    {
-      isSilenced: (id) => (vozOn() ? isVoiceSilenced(this.game, id) : null),
-      toggle: (message) => this.toggleVoice(message),
-    },
-  );
+  private readonly lineReport: LineReport;
+  private readonly drops: RoomDrops;
 
   constructor(private readonly game: Game) {
+    this.lineReport = new LineReport(elById('rc-sheet'), {
+      report: ({ mid }, why) => this.send({ a: 'rep', mid, why }),
+      isSilenced: (id) => (vozOn() ? isVoiceSilenced(game, id) : null),
+      toggleVoice: (message) => this.toggleVoice(message),
+      get canBlock() {
+        return game.account.loggedIn;
+      },
+      block: ({ n }) => void this.block(n),
+      get canModerate() {
+        return canModerate(game);
+      },
+      moderate: ({ n }) => {
+        this.close();
+        openModerar(game, n);
+      },
+    });
+    this.drops = new RoomDrops(game, this.log, (id) => this.send({ a: 'drop', id }));
     elById('hud-rcol').append(this.button);
     // A finger on the chat must not steer.
     for (const part of [this.root, this.button]) {
@@ -79,6 +96,7 @@ export class RoomChatUi {
     onClick('btn-chat', () => (this.isOpen ? this.close() : void this.open(false)));
     onClick('rc-close', () => this.close());
     onClick('rc-hide', () => this.switchOff());
+    onClick('rc-new-drop', () => this.drops.openForm());
     elById('rc-form').addEventListener('submit', (event) => {
       event.preventDefault();
       this.sendTyped();
@@ -129,6 +147,7 @@ export class RoomChatUi {
     if (!this.isOpen) return;
     this.isOpen = false;
     this.lineReport.close();
+    this.drops.closeForm();
     this.names.close();
     this.input.blur();
     this.paintButton();
@@ -148,7 +167,8 @@ export class RoomChatUi {
 
   private take(message: ChatMessage): void {
     const { me } = this;
-    if (!this.log.add(message, me)) return;
+    if (this.isBlocked(message) || !this.log.add(message, me)) return;
+    if (message.d) this.drops.follow();
     const isOther = message.id !== me.id;
     const isCalled = message.mn?.some((name) => name.toLowerCase() === me.name.toLowerCase());
     if (isOther && (message.bc || isCalled)) {
@@ -200,8 +220,10 @@ export class RoomChatUi {
 
   private onTap(target: Element): void {
     const phrase = target.closest<HTMLElement>('[data-phrase]')?.dataset.phrase;
+    const claim = target.closest<HTMLButtonElement>('[data-drop]');
     const message = this.isOpen ? this.log.messageAt(target) : undefined;
-    if (phrase) {
+    if (claim) void this.drops.claim(claim);
+    else if (phrase) {
       this.send({ q: Number(phrase), c: `q${Date.now().toString(36)}` });
       vibrate(VIBRATION_MS.phrase);
     } else if (target.closest('#rc-guest button')) {
@@ -215,11 +237,24 @@ export class RoomChatUi {
     if (!this.match || hud.current !== 'race' || overlayOpen()) return;
     if (event.code === 'Escape' && this.isOpen) {
       if (this.lineReport.open) this.lineReport.close();
+      else if (this.drops.isFormOpen) this.drops.closeForm();
       else this.close();
     } else if (!this.isOpen && !event.repeat && !isTyping(event) && isBound('chat', event.code)) void this.open(true);
     else return;
     event.preventDefault();
     event.stopImmediatePropagation();
+  }
+
+  private isBlocked({ id, n }: ChatMessage): boolean {
+    return id !== this.match?.id && this.game.screens.community.ui.isBlocked(n);
+  }
+
+  private async block(name: string): Promise<void> {
+    await this.game.screens.community.ui.block(name);
+    this.log.forget((message) => this.isBlocked(message));
+    this.game.screens.radio.ui.refreshMutes();
+    this.paintWriting();
+    this.note(tr('soc.room.blocked', { nome: name }));
   }
 
   private toggleVoice({ id, n }: ChatMessage): void {
@@ -252,10 +287,11 @@ export class RoomChatUi {
   }
 
   private paintWriting(): void {
-    const { loggedIn } = this.game.account;
+    const { loggedIn, user } = this.game.account;
     const signIn = html`<button type="button" class="cv-sec cv-sec-in">${tr('soc.room.guestBtn')}</button>`;
     setHtml(elById('rc-guest'), html`${!loggedIn && trHtml('soc.room.guest', { btn: signIn })}`);
     setShown(elById('rc-write'), loggedIn);
+    setShown(elById('rc-new-drop'), isOneOf(user?.badge, DROP_MAKERS));
     setShown(elById('rc-empty'), this.log.isEmpty);
   }
 

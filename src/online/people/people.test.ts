@@ -1,9 +1,11 @@
 // The people of a free-roam room: the real game among other clients of the real relay.
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { clear } from '@/account/client/session';
+import { clear, refresh } from '@/account/client/session';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { playHornAt } from '@/sound/cues/gameCues';
+import { updateAccount } from '../../../server/account/accounts';
 import { TestClient } from '../../../server/testing/TestRelay';
+import { DAY_MS } from '../../../server/time/calendar';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
 import { enterFree } from '../queue/queueEntry';
 
@@ -68,6 +70,24 @@ test('a line reaches the room with whom it calls, a refused one comes back, and 
   expect(log()).toEqual([]);
 });
 
+test('a player blocks the writer of a line, whose lines go, and staff opens its panel on them', async () => {
+  const drive = headless();
+  const { game, backEnd } = drive;
+  await Promise.all(['Caio', 'Duda'].map((name) => backEnd.signUp(name)));
+  await backEnd.admin('role', 'Ana', 'mod');
+  await refresh(game.account);
+  dispatchEvent(new KeyboardEvent('keydown', { code: 'KeyT' }));
+  const say = (n: string, mid: number) => game.mp.events.onSay({ a: 'msg', id: mid, mid, n, x: 'oi' });
+  for (const [at, name] of ['Caio', 'Duda', 'Caio'].entries()) say(name, 20 + at);
+  press('#rc-log li:last-child', '#rc-sheet [value="block"]');
+  await drive.until(() => log().length === 1, 3);
+  say('Caio', 30);
+  expect(log()).toEqual(['Duda oi']);
+  press('#rc-log li:last-child', '#rc-sheet [value="mod"]');
+  await drive.until(() => document.querySelector('#equipe .st-who')?.textContent?.startsWith('Duda') === true, 5);
+  game.screens.equipe.inst?.close();
+});
+
 test('horns and hazard lights pass between the cars, as loud as they are near', async () => {
   const drive = headless();
   const { game } = drive;
@@ -89,6 +109,32 @@ test('horns and hazard lights pass between the cars, as loud as they are near', 
   // Too far, then near; and a horn that sounds twice at once is one.
   expect([car.lights.hazard?.on, horns.length, horns[0][1]]).toEqual([true, 1, 'std']);
   expect(horns[0][2]).toBeLessThan(0.75);
+});
+
+test('staff gives something away in the room, and it is claimed from the race', async () => {
+  const drive = headless();
+  const { game, backEnd } = drive;
+  backEnd.advance(DAY_MS);
+  const boss = await backEnd.signUp('Chefia');
+  updateAccount(backEnd.backEnd, boss.id, { role: 'admin' });
+  const { drop } = await boss.ok('POST /api/drop', {
+    act: 'create',
+    ch: 'room',
+    kind: 'gems',
+    amount: 5,
+    n: 2,
+    minutes: 9,
+  });
+  const client = new TestClient(backEnd);
+  const hello = { mode: 'free', size: 8, fx: 1, tk: 1, bm: 3 } as const;
+  await client.send({ t: 'queue', ...hello, name: 'Chefia', token: boss.token });
+  await client.send({ t: 'say', a: 'drop', id: drop?.id, c: 'd' });
+  await drive.until(() => log().some((line) => line?.includes('5 diamantes')));
+  press('#rc-log [data-drop]');
+  await drive.until(() => toasts()?.includes('Você ganhou 5 diamantes!'));
+  expect(log().at(-1)).toContain('1/2 resgatados');
+  expect(game.account.user?.gems).toBe(5);
+  client.cut();
 });
 
 test('a player is reported, and whoever signs out on the road goes on as a guest', async () => {

@@ -7,7 +7,7 @@ import type { BodyOf } from '@/account/accountUser';
 import { deviceId } from '@/account/client/deviceId';
 import { refresh } from '@/account/client/session';
 import { contestRulesHtml } from '@/account/terms/contestRules';
-import { type HtmlValue, html, type Markup } from '@/base/dom/html';
+import { type HtmlValue, html, type Markup, setText } from '@/base/dom/html';
 import { clamp } from '@/base/maths';
 import { GEM_ICON_HTML } from '@/economy/currency';
 import { vibrate } from '@/shell/device';
@@ -25,6 +25,7 @@ registerTexts({
   'soc.ex.over': 'Encerrado',
   'soc.ex.yours': 'Seu drop',
   'soc.ex.claim': 'Resgatar',
+  'soc.cm.claiming': 'Resgatando…',
   'soc.ex.loginClaim': 'Entre na conta para resgatar',
   'soc.ex.endsIn': 'acaba em {tempo}',
   'soc.ex.kick': 'Drop da equipe',
@@ -64,6 +65,8 @@ function statusOf({ c, n, exp, state }: ChatDrop): 'open' | 'over' | 'out' {
   return exp <= Date.now() ? 'over' : state;
 }
 
+export const isDropOpen = (drop: ChatDrop): boolean => statusOf(drop) === 'open';
+
 export function dropCardHtml(drop: ChatDrop, reader: DropReader): Markup {
   const { id, c, n, kind, amount = 0, itemName = '' } = drop;
   const status = statusOf(drop);
@@ -100,8 +103,15 @@ function actionHtml({ id, by }: ChatDrop, status: 'open' | 'over' | 'out' | 'min
   return html`<button type="button" class="primary" data-cm="drop-claim" data-drop="${id}">${tr('soc.ex.claim')}</button>`;
 }
 
+/** As it stands now; null when there is no telling. */
+export async function viewDrop(account: AccountClient, id: string): Promise<ChatDrop | null> {
+  const reply = await chatFetch(account, 'POST /api/drop', { act: 'view', id });
+  return reply.ok ? reply.drop : null;
+}
+
 /** What comes of a claim. Also a refusal may tell how the giveaway stands. */
 interface Claim {
+  id: string;
   ok: boolean;
   already: boolean;
   /** The server's words, if it has any. */
@@ -109,19 +119,34 @@ interface Claim {
   drop: ChatDrop | null;
 }
 
-export async function claimDrop(account: AccountClient, id: string): Promise<Claim> {
+/** @param button the one on its card, which is busy until the answer is there */
+export async function claimDrop(account: AccountClient, button: HTMLButtonElement): Promise<Claim> {
+  const id = button.dataset.drop ?? '';
+  button.disabled = true;
+  setText(button, tr('soc.cm.claiming'));
   const reply = await chatFetch(account, 'POST /api/drop', { act: 'claim', id, dev: deviceId() });
   const drop = 'drop' in reply ? ((reply.drop as ChatDrop | null | undefined) ?? null) : null;
-  if (!reply.ok) return { ok: false, already: false, text: reply.error, drop };
+  button.disabled = false;
+  setText(button, tr('soc.ex.claim'));
+  if (!reply.ok) return { id, ok: false, already: false, text: reply.error, drop };
   vibrate(CLAIMED_VIBRATION_MS);
   void refresh(account);
-  return { ok: true, already: 'already' in reply && reply.already === true, text: 'msg' in reply ? String(reply.msg) : '', drop };
+  return {
+    id,
+    ok: true,
+    already: 'already' in reply && reply.already === true,
+    text: 'msg' in reply ? String(reply.msg) : '',
+    drop,
+  };
 }
 
 /** @param where the place in which it appears, as its staff calls it */
 export function dropFormHtml(where: string): Markup {
   const number = (name: string, text: string, value: number, min: number, max: number) =>
-    fieldHtml(text, html`<input class="field" type="number" inputmode="numeric" name="${name}" value="${value}" min="${min}" max="${max}" required>`);
+    fieldHtml(
+      text,
+      html`<input class="field" type="number" inputmode="numeric" name="${name}" value="${value}" min="${min}" max="${max}" required>`,
+    );
   const kind = (value: ChatDrop['kind'], text: string, more: HtmlValue = '') =>
     html`<label class="check"><input type="radio" name="kind" value="${value}" ${more}>${tr(text)}</label>`;
   return html`<form class="dp-form" id="dp-form">
@@ -140,7 +165,8 @@ export function dropFormHtml(where: string): Markup {
   </form>`;
 }
 
-const fieldHtml = (text: string, field: Markup): Markup => html`<label class="dp-field"><span>${tr(text)}</span>${field}</label>`;
+const fieldHtml = (text: string, field: Markup): Markup =>
+  html`<label class="dp-field"><span>${tr(text)}</span>${field}</label>`;
 
 /** Only the field of the chosen prize is there to be filled in. */
 export function followDropKind({ elements }: HTMLFormElement): void {

@@ -13,7 +13,7 @@ import { CommunityPlayer } from './CommunityPlayer';
 import type { ChatChannel } from './channels/ChatChannel';
 import { onChatEvent } from './channels/channelEvents';
 import { recheckLocks, syncChannels } from './channels/channelSet';
-import { callConvoy, callQueue, type ConvoyCall, endQueueCall, type QueueCall } from './chatCalls';
+import { type ConvoyCall, callConvoy, callQueue, endQueueCall, type QueueCall } from './chatCalls';
 import { refreshMeta } from './communityState';
 import { paintPeek } from './menu/chatPeek';
 import { checkMentions, MentionNews } from './menu/mentionNews';

@@ -1,10 +1,9 @@
 // The real game in its menu, on the real back end, while others write: what is counted, shown and kept, over races, lost
 // connections and changes of account.
 import { beforeAll, expect, test } from 'vitest';
-import { logout } from '@/account/api/signIn';
-import { closeDialog } from '@/base/dom/dialogs';
+import { logout, register } from '@/account/api/signIn';
 import { elById, isUnhidden } from '@/base/dom/elements';
-import { fetchLaunch } from '@/shell/launch/launchConfig';
+import { claimNotice } from '@/lobby/noticeQueue';
 import type { TestPlayer } from '../../../server/testing/TestServer';
 import { TestTalker } from '../../../server/testing/TestTalker';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
@@ -30,10 +29,8 @@ beforeAll(async () => {
   const { backEnd, clock, game, until } = headless();
   beto = await backEnd.signUp('Beto');
   talker = new TestTalker(backEnd, beto);
-  say('a primeira');
-  // Or another popup of the lobby may be first.
-  backEnd.setSwitch('avisos', false);
-  await clock.runUntil(fetchLaunch());
+  // The lobby shows one popup on a page, and the day's reward would be first.
+  claimNotice('mention');
   await clock.runUntil(game.screens.community.warm());
   ui = game.screens.community.inst as CommunityUi;
   await until.call(headless(), () => isOn());
@@ -45,7 +42,6 @@ test('with the panel closed, new lines are counted and shown in the menu, from t
   say('bora correr?');
   await drive.until(() => unread() === 1);
   expect([isUnhidden(elById('cm-dot')), isUnhidden(elById('cm-badge'))]).toEqual([true, false]);
-  expect(textOf('cm-peek')).toContain('a primeira');
   expect(textOf('cm-peek')).toContain('bora correr?');
 });
 
@@ -58,12 +54,6 @@ test('no socket is open in a race; what was written meanwhile waits in the menu,
   drive.game.commands.toMenu();
   await drive.until(() => unread() === 2);
   expect(textOf('cm-peek')).toContain('cadê a @Ana?');
-  // The day's reward was first, so it takes a toast.
-  ui.player.dms.askedAt = -Infinity;
-  await drive.until(() => textOf('toast')?.includes('Beto mencionou você · abra a Comunidade'));
-  closeDialog(elById('daily'));
-  say('@Ana, bora?', { mn: ['Ana'] });
-  ui.mentionNews.nextAt = 0;
   ui.player.dms.askedAt = -Infinity;
   await drive.until(() => document.querySelector('.mnp') !== null);
   expect(textOf('mnp-title')).toBe('Beto mencionou você');
@@ -75,7 +65,7 @@ test('a line whose answer is lost with the connection comes back, unless it had 
   const drive = headless();
   const channel = () => ui.player.channels.get('global');
   const token = drive.game.account.token ?? '';
-  const cut = () => channel()?.conn['ws']?.close();
+  const cut = () => Reflect.get(channel()?.conn ?? {}, 'ws').close();
   for (const [text, arrives] of [
     ['essa chegou', true],
     ['essa não', false],
@@ -99,4 +89,10 @@ test('the next player finds nothing of the last one', async () => {
   await drive.until(() => ui.player !== player);
   expect([ui.player.channels.size, ui.player.dropsMine.size, isUnhidden(elById('cm-peek'))]).toEqual([0, 0, false]);
   expect(elById('btn-community').classList.contains('has-new')).toBe(false);
+  // Whoever comes for the first time has missed nothing.
+  void register(drive.game.account, 'Duda', 'rodovia-noturna', true);
+  await drive.until(() => isOn());
+  expect([ui.player.name, unread()]).toEqual(['Duda', 0]);
+  say('oi Duda');
+  await drive.until(() => unread() === 1);
 });

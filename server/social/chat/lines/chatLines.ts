@@ -42,6 +42,8 @@ export interface Line {
   picture: Picture | null;
   /** Only the staff still sees it. */
   deleted: boolean;
+  /** The staff has let it stand after a review. */
+  approved: boolean;
 }
 
 type Needed = 'channel' | 'accountId' | 'kind';
@@ -55,7 +57,7 @@ export interface NewLine extends Pick<Line, Needed>, Partial<Omit<Line, Needed |
 export function addLine(backEnd: BackEnd, { named = [], pictureData, ...line }: NewLine): Line {
   const { store, clock, random } = backEnd;
   const id = random.hex(ID_DIGITS);
-  const rest = { text: '', lang: '', replyTo: null, broadcast: null, card: null, picture: null, deleted: false };
+  const rest = { text: '', lang: '', replyTo: null, broadcast: null, card: null, picture: null, deleted: false, approved: false };
   const row = { ...rest, ...line, id, at: clock.now() };
   return store.transaction(() => {
     const seq = store.insert('chat_messages', row);
@@ -82,6 +84,11 @@ export function lineById({ store }: BackEnd, channel: string, id: string): Line 
 
 export function deleteLine({ store }: BackEnd, { seq }: Line): void {
   store.run`UPDATE chat_messages SET deleted = 1 WHERE seq = ${seq}`;
+}
+
+/** A review has brought it back. */
+export function approveLine({ store }: BackEnd, id: string): void {
+  store.run`UPDATE chat_messages SET deleted = 0, approved = 1 WHERE id = ${id}`;
 }
 
 export function deleteLinesOf({ store }: BackEnd, accountId: number): void {

@@ -59,6 +59,7 @@ export function messagesOf(backEnd: BackEnd, lines: readonly Line[]): ChatMessag
     bc: line.broadcast ?? undefined,
     im: line.picture ?? undefined,
     lg: line.lang || undefined,
+    approved: line.approved || undefined,
     ...(line.card?.drop && { d: dropView(backEnd, line.card.drop) ?? undefined }),
     ...backEnd.chat.calls.shown(line),
   }));

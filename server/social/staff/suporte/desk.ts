@@ -1,11 +1,5 @@
 // What Support reads: the reports of players with the talk around them, and what players have written to the team.
-import type {
-  FeedbackReport,
-  ReportedPlayer,
-  SeenMark,
-  SuporteLook,
-  SuporteReport,
-} from '@/social/staff/staffRecords';
+import type { FeedbackReport, ReportedPlayer, SeenMark, SuporteLook, SuporteReport } from '@/social/staff/staffRecords';
 import { type Account, findAccountById } from '../../../account/accounts';
 import type { BackEnd } from '../../../BackEnd';
 import { type FeedbackState, feedbackStateText, type Report } from '../../../feedback/feedback';

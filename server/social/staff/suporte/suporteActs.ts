@@ -64,14 +64,14 @@ export function supportActOn(backEnd: BackEnd, actor: Member, act: Act, target: 
   const guard = guardOf(backEnd, actor, target);
   if (guard) throw refuse(guard, { status: 403 });
   if (supportQuota(backEnd, actor.id).acts === 0) throw refuse(say('sup.hour'), { status: 429 });
-  if (act.act === 'unmute' || act.act === 'vunmute') {
+  if (!('reason' in act)) {
     const { details } = endSilenceBy(backEnd, actor, target, act.act === 'unmute' ? 'chat' : 'voz');
     return { msg: say('sup.unmuted'), details };
   }
 
   const why = act.reason.trim();
   if (why.length < SUPPORT_LIMITS.reasonMin) throw refuse(say('sup.reason'));
-  const done = act.act === 'suggest' ? suggest(backEnd, actor, target, act.days, why) : mute(backEnd, actor, target, act);
+  const done = 'days' in act ? suggest(backEnd, actor, target, act.days, why) : mute(backEnd, actor, target, act);
   if (act.report) settleReports(backEnd, target.id, act.report);
   return done;
 }

@@ -7,11 +7,11 @@ import {
   type ReportedPlayer,
   type SeenMark,
   SUPPORT_LIMITS,
-  type FeedbackReport as SupportFeedback,
   type SuporteLook,
   type SuporteQuota,
   type SuporteReport,
   type SuporteState,
+  type FeedbackReport as SupportFeedback,
 } from '@/social/staff/staffRecords';
 import { type Account, accountByName } from '../../../account/accounts';
 import type { BackEnd } from '../../../BackEnd';
@@ -29,7 +29,7 @@ import { logged, noteAct, ownLog } from '../staffLog';
 import { warningsOf } from '../warnings';
 import { feedbackView, lookUp, markOf, reportsFor } from './desk';
 import { acceptTerms, endMembership, supportState } from './members';
-import { supportActOn, supportQuota, suporteAct } from './suporteActs';
+import { suporteAct, supportActOn, supportQuota } from './suporteActs';
 import { termsNow, termsVersion } from './terms';
 
 const LISTED = 50;
@@ -68,12 +68,11 @@ type Mark = Extract<Request, { act: 'fbmark' | 'repmark' }>;
 /** What any of the acts answers. */
 type Reply = Partial<SuporteLook> &
   Partial<Worded<'msg'>> & {
-    reports?: SuporteReport[];
+    /** Of reports, of what players have written to the team, or of the member's own acts. */
+    list?: SuporteReport[] | SupportFeedback[] | ModLogEntry[];
     who?: Record<string, ReportedPlayer>;
-    feedback?: SupportFeedback[];
     report?: SupportFeedback;
     seen?: SeenMark;
-    log?: ModLogEntry[];
     left?: SuporteQuota;
   };
 
@@ -123,11 +122,10 @@ function read(backEnd: BackEnd, account: Account, body: Request): Reply {
   switch (body.act) {
     case 'reports': {
       if (backEnd.tally.take(`support reads ${account.id}`, VISIT)) note(backEnd, account, 'reports');
-      const { list, who } = reportsFor(backEnd, actor);
-      return { reports: list, who };
+      return reportsFor(backEnd, actor);
     }
     case 'feedback':
-      return { feedback: openFeedback(backEnd, LISTED).map((report) => feedbackView(backEnd, report)) };
+      return { list: openFeedback(backEnd, LISTED).map((report) => feedbackView(backEnd, report)) };
     case 'fbget': {
       const report = feedbackById(backEnd, body.id);
       if (!report) throw refuse(reason('sup.gone'));
@@ -136,7 +134,7 @@ function read(backEnd: BackEnd, account: Account, body: Request): Reply {
     case 'lookup':
       return lookUp(backEnd, actor, body.name, accountByName(backEnd, body.name));
     default:
-      return { log: ownLog(backEnd, account.id), left: supportQuota(backEnd, account.id) };
+      return { list: ownLog(backEnd, account.id), left: supportQuota(backEnd, account.id) };
   }
 }
 

@@ -62,6 +62,7 @@ export interface LightPool {
   readonly c: number;
 }
 
+/** Everything that the city consists of. */
 export interface City {
   readonly fachadas: FacadeBuilder;
   readonly pecas: PieceBuilder;

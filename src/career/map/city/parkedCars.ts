@@ -3,9 +3,7 @@ import {
   BufferAttribute,
   BufferGeometry,
   Color,
-  InstancedMesh,
   type Material,
-  Matrix4,
   Mesh,
   MeshBasicMaterial,
   MeshLambertMaterial,
@@ -14,7 +12,8 @@ import {
 import { clamp } from '@/base/maths';
 import { animateSiren } from '@/cars/traffic/policeSiren';
 import { makeTrafficCar, type TrafficModelKind } from '@/cars/traffic/trafficCars';
-import { asPainted } from '../mapObjects';
+import type { CarreiraMap3d } from '../CarreiraMap3d';
+import { inst } from '../mapObjects';
 import { PieceBuilder } from '../meshBuilders';
 import type { CarKind, CityCar } from './cityRecords';
 
@@ -30,8 +29,6 @@ const MODELS: readonly (readonly [kind: TrafficModelKind, variant: number])[] = 
 const POLICE: CarKind = 5;
 const POLICE_PAINT = 0x16181c;
 const WHITE = 0xffffff;
-/** So many metres of road are culled together. */
-const BUCKET_M = 160;
 
 /** Lamps are brighter than white in the race, where they feed the bloom. The map has none. */
 const LAMPS = { white: [0.62, 0.64, 0.66], most: 0.55, blue: [0.25, 0.55, 1], red: [1, 0.15, 0.12] } as const;
@@ -41,7 +38,6 @@ type CarPart = 'paint' | 'rest' | 'lights';
 type CarParts = Record<CarPart, BufferGeometry | null>;
 
 const point = new Vector3();
-const matrix = new Matrix4();
 const tint = new Color();
 
 function lampColour({ r, g, b }: Color, police: boolean): Color {
@@ -58,6 +54,30 @@ function hexOf({ r, g, b }: Color): number {
   return tint.setRGB(clamp(r, 0, 1), clamp(g, 0, 1), clamp(b, 0, 1)).getHex();
 }
 
+/** The map shows hundreds of cars from high above. Details smaller than this would only cost time. */
+const GRAIN_M = 0.18;
+/** Cells of the grain that a car may be long, wide or high. */
+const CELLS = 256;
+
+/** Moves corners that lie close together onto the first of them, and leaves out the triangles that this closes. */
+function thinOut(positions: Float32Array): Float32Array {
+  const firsts = new Map<number, number>();
+  const cellAt = (at: number) => Math.round(positions[at] / GRAIN_M) + CELLS / 2;
+  const firstNear = (at: number): number => {
+    const key = (cellAt(at) * CELLS + cellAt(at + 1)) * CELLS + cellAt(at + 2);
+    const first = firsts.get(key);
+    if (first === undefined) firsts.set(key, at);
+    return first ?? at;
+  };
+  const kept: number[] = [];
+  for (let at = 0; at < positions.length; at += 9) {
+    const [a, b, c] = [firstNear(at), firstNear(at + 3), firstNear(at + 6)];
+    if (a === b || b === c || c === a) continue;
+    for (const corner of [a, b, c]) kept.push(positions[corner], positions[corner + 1], positions[corner + 2]);
+  }
+  return Float32Array.from(kept);
+}
+
 /** The mesh's triangles where they are in the car, whatever its vertices are packed into. */
 function flatten({ geometry, matrixWorld }: Mesh): BufferGeometry {
   const soup = geometry.index ? geometry.toNonIndexed() : geometry;
@@ -71,13 +91,13 @@ function flatten({ geometry, matrixWorld }: Mesh): BufferGeometry {
   }
   if (soup !== geometry) soup.dispose();
   const flat = new BufferGeometry();
-  flat.setAttribute('position', new BufferAttribute(positions, 3));
+  flat.setAttribute('position', new BufferAttribute(thinOut(positions), 3));
   flat.computeVertexNormals();
   return flat;
 }
 
 /** One kind of car in three parts. Its paint is white, for the instances to colour. */
-function flattenTrafficCar(kind: TrafficModelKind, variant: number): CarParts {
+function* flattenTrafficCar(kind: TrafficModelKind, variant: number): Generator<void, CarParts> {
   const police = kind === 'police';
   const car = makeTrafficCar(kind, WHITE, variant);
   if (car.siren) animateSiren(car.siren, true, 0);
@@ -85,59 +105,45 @@ function flattenTrafficCar(kind: TrafficModelKind, variant: number): CarParts {
   car.group.rotation.set(0, 0, 0);
   car.group.updateMatrixWorld(true);
   const parts = { paint: new PieceBuilder(), rest: new PieceBuilder(), lights: new PieceBuilder() };
-  car.group.traverseVisible((mesh) => {
-    if (!(mesh instanceof Mesh)) return;
+  const meshes: Mesh[] = [];
+  car.group.traverseVisible((object) => {
+    if (object instanceof Mesh) meshes.push(object);
+  });
+  for (const mesh of meshes) {
+    yield;
     const material = mesh.material as Material & { color?: Color };
-    if (material.transparent || !material.visible) return;
+    if (material.transparent || !material.visible) continue;
     const colour = material.color ?? GREY;
     if (car.paintMeshes.includes(mesh)) parts.paint.add(flatten(mesh), WHITE);
     else if (material instanceof MeshBasicMaterial) parts.lights.add(flatten(mesh), hexOf(lampColour(colour, police)));
     else parts.rest.add(flatten(mesh), hexOf(colour));
-  });
-  return { paint: parts.paint.geometry(), rest: parts.rest.geometry(), lights: parts.lights.geometry() };
-}
-
-function bucketsOf(cars: readonly CityCar[]): Iterable<CityCar[]> {
-  const buckets = new Map<number, CityCar[]>();
-  for (const car of cars) {
-    const key = Math.floor(car.z / BUCKET_M);
-    const bucket = buckets.get(key);
-    if (bucket) bucket.push(car);
-    else buckets.set(key, [car]);
   }
-  return buckets.values();
+  return {
+    paint: yield* parts.paint.geometry(),
+    rest: yield* parts.rest.geometry(),
+    lights: yield* parts.lights.geometry(),
+  };
 }
 
-/** Builds the meshes of all cars. `add` puts one into the scene, and `own` takes what has to be released. */
-export function instanceParkedCars(
-  cars: readonly CityCar[],
-  add: (mesh: InstancedMesh) => void,
-  own: <Resource extends { dispose(): void }>(resource: Resource) => Resource,
-): void {
-  if (cars.length === 0) return;
-  const body = own(asPainted(new MeshLambertMaterial({ vertexColors: true })));
+/** Builds the meshes of all cars, one kind after the other. */
+export function* instanceParkedCars(map: CarreiraMap3d, cars: readonly CityCar[]): Generator<void> {
+  const body = new MeshLambertMaterial({ vertexColors: true });
   const materials: Record<CarPart, Material> = {
     paint: body,
     rest: body,
-    lights: own(asPainted(new MeshBasicMaterial({ vertexColors: true }))),
+    lights: new MeshBasicMaterial({ vertexColors: true }),
   };
-  MODELS.forEach(([kind, variant], tipo) => {
+  for (const [tipo, [kind, variant]] of MODELS.entries()) {
     const ofKind = cars.filter((car) => car.tipo === tipo);
-    if (ofKind.length === 0) return;
-    const parts = flattenTrafficCar(kind, variant);
+    if (ofKind.length === 0) continue;
+    yield;
+    const parts = yield* flattenTrafficCar(kind, variant);
     for (const part of ['paint', 'rest', 'lights'] as const) {
       const geometry = parts[part];
       if (!geometry) continue;
-      own(geometry);
-      for (const bucket of bucketsOf(ofKind)) {
-        const mesh = own(new InstancedMesh(geometry, materials[part], bucket.length));
-        bucket.forEach(({ x, z, ry, cor }, i) => {
-          mesh.setMatrixAt(i, matrix.makeRotationY(ry).setPosition(x, 0, z));
-          mesh.setColorAt(i, tint.setHex(part !== 'paint' ? WHITE : tipo === POLICE ? POLICE_PAINT : cor));
-        });
-        mesh.computeBoundingSphere();
-        add(mesh);
-      }
+      const colourOf = ({ cor }: CityCar) => (part !== 'paint' ? WHITE : tipo === POLICE ? POLICE_PAINT : cor);
+      const instances = ofKind.map((car) => ({ x: car.x, y: 0, z: car.z, ry: car.ry, c: colourOf(car) }));
+      inst(map, geometry, materials[part], instances, 'carro');
     }
-  });
+  }
 }

@@ -84,12 +84,13 @@ export function noMar(map: CarreiraMap3d, x: number, z: number): number {
 }
 
 /** Paving, walls and sand; the water is `buildSea`'s. */
-export function buildBeaches(map: CarreiraMap3d, faces: FlatBuilder): void {
+export function* buildBeaches(map: CarreiraMap3d, faces: FlatBuilder): Generator<void> {
   const { CALC_PONTA, MURETA } = PRAIA;
   const wallEnd = CALC_PONTA + MURETA;
   const flat = (y: number, colour: number, z: LandPatch['z'], d: LandPatch['d']) =>
     addLand(map, faces, SIDE, { z, d, y }, colour);
   for (const { z0, z1, m0, m1 } of praiaList(map)) {
+    yield;
     flat(HEIGHTS.sand, SAND, [z0 - wallEnd, z1 + wallEnd], [WALL_OUTER, SEA_EDGE + SHORE.sandM]);
     seaWall(map, faces, z0 - CALC_PONTA, z1 + CALC_PONTA);
 
@@ -162,13 +163,14 @@ class WaterBuilder {
   }
 }
 
-export function buildSea(map: CarreiraMap3d): void {
+export function* buildSea(map: CarreiraMap3d): Generator<void> {
   const beaches = praiaList(map);
   if (beaches.length === 0) return;
   const sea = new WaterBuilder();
   const foam = new WaterBuilder();
   const foamFrom = SEA_EDGE + SHORE.sandM;
   for (const { m0, m1 } of beaches) {
+    yield;
     sea.add(map, { z: [m0, m1], d: [SEA_EDGE, SEA_END], y: HEIGHTS.sea }, (x, z) => [
       x / TEXTURE_M.sea,
       z / TEXTURE_M.sea,
@@ -189,7 +191,7 @@ export function buildSea(map: CarreiraMap3d): void {
     }
   }
   map.seaTex = map.own<Texture>(mapSeaTexture());
-  map.seaMesh = addMerged(map, sea.geometry(), new MeshBasicMaterial({ map: map.seaTex, side: DoubleSide }));
+  map.seaMesh = yield* addMerged(map, sea.geometry(), new MeshBasicMaterial({ map: map.seaTex, side: DoubleSide }));
   const foamMaterial = new MeshBasicMaterial({
     map: map.own(foamTexture()),
     color: FOAM.colour,
@@ -199,5 +201,5 @@ export function buildSea(map: CarreiraMap3d): void {
     depthWrite: false,
     side: DoubleSide,
   });
-  addMerged(map, foam.geometry(), foamMaterial);
+  yield* addMerged(map, foam.geometry(), foamMaterial);
 }

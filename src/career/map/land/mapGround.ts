@@ -15,6 +15,7 @@ const GRID = {
   y: -0.08,
   textureM: 9,
 } as const;
+const ROWS_PER_STEP = 100;
 /** Darker under the road, and where the land fades away. */
 const SHADES = { road: { withinM: 3.8, k: 0.55 }, far: { fromM: 100, k: 0.8 } } as const;
 const BLEND = { from: 0.35, to: 0.95 } as const;
@@ -24,13 +25,8 @@ const next = new Color();
 const left = new Color();
 const right = new Color();
 
-/** The grey grain that all grounds of a map share. */
-export function grainOf(map: CarreiraMap3d): Texture {
-  map.grain ??= map.own(grainTexture());
-  return map.grain;
-}
-
-export function buildGround(map: CarreiraMap3d): void {
+export function* buildGround(map: CarreiraMap3d): Generator<void> {
+  map.grain = map.own<Texture>(yield* grainTexture());
   const { nearZ, beyondRoadM, rowM, columns, y, textureM } = GRID;
   const endZ = -map.curve.getLength() - beyondRoadM;
   const rows = Math.ceil((nearZ - endZ) / rowM) + 1;
@@ -39,6 +35,7 @@ export function buildGround(map: CarreiraMap3d): void {
   const uvs: number[] = [];
   const index: number[] = [];
   for (let row = 0; row < rows; row++) {
+    if (row % ROWS_PER_STEP === 0) yield;
     const z = nearZ - row * rowM;
     const centre = roadX(map, z);
     groundColor(map, z, -1, left);
@@ -62,7 +59,7 @@ export function buildGround(map: CarreiraMap3d): void {
     .setAttribute('uv', new Float32BufferAttribute(uvs, 2))
     .setIndex(index);
   ground.computeVertexNormals();
-  addMerged(map, ground, new MeshLambertMaterial({ vertexColors: true, map: grainOf(map) }));
+  yield* addMerged(map, ground, new MeshLambertMaterial({ vertexColors: true, map: map.grain }));
 }
 
 function shadeAt(fromRoadM: number): number {

@@ -9,12 +9,14 @@ import {
   Vector3,
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
+import { runSync } from '@/base/slicedJobs';
 import type { CarreiraMap3d } from '../CarreiraMap3d';
 import { addMerged, asPainted, OVER_ROAD } from '../mapObjects';
 import { asphaltTexture } from '../mapTextures';
 import { ROAD, uAt } from '../roadCurve';
 
 const SEGMENT_M = 3;
+const SEGMENTS_PER_STEP = 200;
 const TEXTURE_M = 9;
 const ASPHALT_Y = 0.02;
 const EDGE = { at: 3.85, width: 0.32, y: 0.06, colour: 0x7d6bff, opacity: 0.55 } as const;
@@ -32,13 +34,20 @@ interface RibbonShape {
 }
 
 /** A flat strip along the road, between two shares of its length. */
-function ribbon(map: CarreiraMap3d, u0: number, u1: number, segments: number, shape: RibbonShape): BufferGeometry {
+function* ribbon(
+  map: CarreiraMap3d,
+  u0: number,
+  u1: number,
+  segments: number,
+  shape: RibbonShape,
+): Generator<void, BufferGeometry> {
   const { width, y, offset = 0, textured = false } = shape;
   const length = map.curve.getLength();
   const positions: number[] = [];
   const uvs: number[] = [];
   const index: number[] = [];
   for (let i = 0; i <= segments; i++) {
+    if (i % SEGMENTS_PER_STEP === 0) yield;
     const u = u0 + ((u1 - u0) * i) / segments;
     map.curve.getPointAt(u, centre);
     map.curve.getTangentAt(u, ahead);
@@ -58,18 +67,20 @@ function ribbon(map: CarreiraMap3d, u0: number, u1: number, segments: number, sh
   return geometry;
 }
 
-export function buildRoad(map: CarreiraMap3d): void {
+export function* buildRoad(map: CarreiraMap3d): Generator<void> {
   const segments = Math.round(map.curve.getLength() / SEGMENT_M);
   const asphalt = new MeshLambertMaterial({
-    map: map.own(asphaltTexture()),
+    map: map.own(yield* asphaltTexture()),
     polygonOffset: true,
     polygonOffsetFactor: -1,
   });
-  addMerged(map, ribbon(map, 0, 1, segments, { width: ROAD.width, y: ASPHALT_Y, textured: true }), asphalt);
+  const road = yield* ribbon(map, 0, 1, segments, { width: ROAD.width, y: ASPHALT_Y, textured: true });
+  yield* addMerged(map, road, asphalt);
 
   const { at, width, y, colour, opacity } = EDGE;
-  const edges = [-at, at].map((offset) => ribbon(map, 0, 1, segments, { width, y, offset }));
-  addMerged(map, mergeGeometries(edges), glow(colour, opacity));
+  const edges: BufferGeometry[] = [];
+  for (const offset of [-at, at]) edges.push(yield* ribbon(map, 0, 1, segments, { width, y, offset }));
+  yield* addMerged(map, mergeGeometries(edges), glow(colour, opacity));
   for (const edge of edges) edge.dispose();
 
   setDone(map, map.o.atual);
@@ -94,7 +105,7 @@ export function setDone(map: CarreiraMap3d, i: number): void {
   const from = map.stages[0].u;
   const to = uAt(map, i);
   const segments = Math.max(DONE.leastSegments, Math.round(((to - from) * map.curve.getLength()) / SEGMENT_M));
-  const line = ribbon(map, Math.max(0, from - DONE.lead), to, segments, { width: DONE.width, y: DONE.y });
+  const line = runSync(ribbon(map, Math.max(0, from - DONE.lead), to, segments, { width: DONE.width, y: DONE.y }));
   map.done = new Mesh(line, map.doneMat);
   map.done.frustumCulled = false;
   map.scene.add(map.done);

@@ -15,37 +15,38 @@ import { REGION_LOOKS } from '../regionLooks';
 import { offX, ROAD, regAt, roadX, STEP_M } from '../roadCurve';
 import { buildBeaches, buildSea } from './beaches';
 import { cutsOf } from './landGrid';
-import { grainOf } from './mapGround';
 
 const SEGMENT_M = 3;
+const SEGMENTS_PER_STEP = 200;
 const SHOULDER_Y = -0.03;
 const RAIL = { at: 4.47, top: 0.62, colour: 0x9aa2ad, band: { from: 0.341, to: 0.3844, colour: 0xd8dde4 } } as const;
 const RAILED = new Set(['serra', 'neve']);
 /** In metres, but for the opacity. Ranges that nearly touch are one floor. */
 const GLITCH = { from: 5.92, to: 120, y: 0.01, cell: 4, joinWithin: 1, opacity: 0.55 } as const;
 
-export function buildDetail(map: CarreiraMap3d): void {
+export function* buildDetail(map: CarreiraMap3d): Generator<void> {
   const faces = new FlatBuilder();
-  addShoulders(map, faces);
-  buildBeaches(map, faces);
+  yield* addShoulders(map, faces);
+  yield* buildBeaches(map, faces);
   const material = new MeshLambertMaterial({
     vertexColors: true,
-    map: grainOf(map),
+    map: map.grain,
     side: DoubleSide,
     polygonOffset: true,
     polygonOffsetFactor: -0.5,
   });
-  addMerged(map, faces.geometry(), material);
-  buildSea(map);
-  buildGlitchFloor(map);
+  yield* addMerged(map, yield* faces.geometry(), material);
+  yield* buildSea(map);
+  yield* buildGlitchFloor(map);
 }
 
-function addShoulders(map: CarreiraMap3d, faces: FlatBuilder): void {
+function* addShoulders(map: CarreiraMap3d, faces: FlatBuilder): Generator<void> {
   if (map.stages.length === 0) return;
   const { curve } = map;
   const segments = Math.round(curve.getLength() / SEGMENT_M);
   const depths = Array.from({ length: segments + 1 }, (_, i) => curve.getPointAt(i / segments).z);
   for (let i = 1; i <= segments; i++) {
+    if (i % SEGMENTS_PER_STEP === 0) yield;
     const [near, far] = [depths[i - 1], depths[i]];
     const region = regAt(map, (near + far) / 2);
     for (const side of [-1, 1]) {
@@ -90,7 +91,7 @@ function glitchRanges({ stages, nodes }: CarreiraMap3d): [from: number, to: numb
   return ranges;
 }
 
-function buildGlitchFloor(map: CarreiraMap3d): void {
+function* buildGlitchFloor(map: CarreiraMap3d): Generator<void> {
   const positions: number[] = [];
   const uvs: number[] = [];
   for (const range of glitchRanges(map)) {
@@ -120,5 +121,5 @@ function buildGlitchFloor(map: CarreiraMap3d): void {
     depthWrite: false,
     side: DoubleSide,
   });
-  addMerged(map, floor, material);
+  yield* addMerged(map, floor, material);
 }

@@ -4,8 +4,10 @@
  */
 import type { Object3D } from 'three';
 import { runSliced, type SlicedJob } from '@/base/slicedJobs';
-import { FIGURE_HIP_M, type FigureArm, type FigureLeg, type FigureRig, figureSteps } from '@/cars/figures/buildFigure';
+import { figureSteps } from '@/cars/figures/buildFigure';
 import { dollLookFromSeed } from '@/cars/figures/dollLook';
+import type { FigureArm, FigureLeg, FigureRig } from '@/cars/figures/FigureRig';
+import { FIGURE_HIP_M, standUp } from '@/cars/figures/legPose';
 import type { PitSlot, VenueSet } from '../VenueSet';
 
 /** A parked car that somebody may walk around. */
@@ -154,6 +156,7 @@ export class PitDolls {
       rig.dispose();
       return;
     }
+    standUp(rig);
     const phase = Math.abs(id) * GOLDEN_ANGLE;
     const dir = id % 2 === 0 ? -1 : 1;
     const doll: PitDoll = { id, rig, spot, s: (phase % 1) * 10, walkT: 2 + (phase % 3), stopT: 0, phase, dir };

@@ -12,7 +12,7 @@ import { paintBadge } from '../menu/menuBadges';
 import type { ChatChannel } from './ChatChannel';
 import { channelName } from './channelName';
 import { readChannel } from './readChannel';
-import { markSeen, seenAt } from './seenMarks';
+import { markSeen, newestAt, seenAt } from './seenMarks';
 
 registerTexts({
   'soc.cm.mnStaff': '<strong>{from} (equipe)</strong> · aviso no {where}',
@@ -152,7 +152,7 @@ function countUnread({ player }: CommunityUi, channel: ChatChannel): void {
   const { ch } = channel.conn;
   const mark = seenAt(player.name, ch);
   channel.unread = mark ? channel.msgs.filter(({ at, n }) => at > mark && !player.isMe(n)).length : 0;
-  if (!mark) markSeen(player.name, ch, channel.msgs.at(-1)?.at ?? 0);
+  if (!mark) markSeen(player.name, ch, newestAt(channel.msgs));
 }
 
 function take(ui: CommunityUi, channel: ChatChannel, { m }: Of<'msg'>): void {
@@ -196,8 +196,9 @@ function refuse(ui: CommunityUi, channel: ChatChannel, { error }: Of<'denied'>):
   channel.me = null;
   channel.deniedWhy = error;
   if (ch.startsWith('dm-')) {
-    dms.fault = error;
-    if (dms.peer?.ch === ch) leaveDm(ui);
+    if (dms.peer?.ch !== ch) return;
+    leaveDm(ui);
+    ui.panel?.say(error, true);
     return;
   }
   if (ch.startsWith('clan-')) void refreshMeta(ui);

@@ -3,13 +3,15 @@ import { mentionsMe } from '../../chat/mentions';
 import type { CommunityUi } from '../CommunityUi';
 import { markMentionsRead } from '../menu/mentionNews';
 import type { ChatChannel } from './ChatChannel';
-import { markSeen, seenAt } from './seenMarks';
+import { markSeen, newestAt, seenAt } from './seenMarks';
 
 export function readChannel(ui: CommunityUi, channel: ChatChannel): void {
   const { name } = ui.player;
-  const { msgs, conn } = channel;
+  const { msgs, conn, me } = channel;
+  // Nothing can have been read before the channel has told what there is.
+  if (!me) return;
   const mark = seenAt(name, conn.ch);
   channel.unread = 0;
-  markSeen(name, conn.ch, msgs.at(-1)?.at ?? 0);
+  markSeen(name, conn.ch, newestAt(msgs));
   if (msgs.some(({ at, mn = [] }) => at > mark && mentionsMe(mn, name))) markMentionsRead(ui);
 }

@@ -1,6 +1,7 @@
 /** Up to when each player on this device has read each channel: what came later is new to them. */
 import { asRecord, isFiniteNumber } from '@/base/fields';
 import { readText, writeText } from '@/base/storage';
+import type { ChatMessage } from '../../chat/chatRecords';
 
 const KEY = 'corvena.chatSeen';
 const MOST_MARKS = 20;
@@ -22,6 +23,9 @@ function loadMarks(): Map<string, number> {
 export function seenAt(player: string, ch: string): number {
   return loadMarks().get(markOf(player, ch)) ?? 0;
 }
+
+/** Up to where a channel's messages go. Whoever has seen an empty one has seen its beginning. */
+export const newestAt = (messages: readonly ChatMessage[]): number => messages.at(-1)?.at ?? 1;
 
 export function markSeen(player: string, ch: string, at: number): void {
   const marks = loadMarks();

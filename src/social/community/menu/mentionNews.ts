@@ -57,6 +57,7 @@ export async function checkMentions(ui: CommunityUi): Promise<void> {
     const popup = await import('./MentionsPopup').catch(() => null);
     const onNever = () => writeText(KEYS.never, '1');
     if (await popup?.showMentions(ui, { unseen, notice, onNever })) markMentionsRead(ui, notice);
+    else player.mentionsChecked = false;
   }
 }
 

@@ -206,6 +206,7 @@ function bannerHtml({ tab, player }: CommunityUi): Markup {
       <p><b translate="no">${dms.peer?.name}</b><small><svg class="ico"><use href="#i-lock"/></svg> ${tr('soc.cm.dmPrivate')}</small></p></div>
       <p class="cm-fine">${tr('soc.cm.dmWarn')}</p>`;
   }
-  if (tab === 'influ') return html`<p class="cm-fine">${badgeChipsHtml(['influencer'])} ${tr('soc.cm.influBanner')}</p>`;
+  if (tab === 'influ')
+    return html`<p class="cm-fine">${badgeChipsHtml(['influencer'])} ${tr('soc.cm.influBanner')}</p>`;
   return html`${tab === 'clan' && mine?.clan && html`<div id="cm-clanbar">${clanBarHtml(mine.clan)}</div>`}`;
 }

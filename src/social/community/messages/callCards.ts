@@ -46,6 +46,9 @@ interface Card {
 
 const minutesLeft = (exp: number): number => Math.max(1, Math.ceil((exp - Date.now()) / MINUTE_MS));
 
+/** A call that was ended ends with its own beginning, which holds on a device with a wrong clock too. */
+const isRunning = (at: number, exp: number): boolean => exp > Math.max(at, Date.now());
+
 /** Null for a message that is no call. */
 export function callCardHtml(message: ChatMessage, isMine: boolean): Markup | null {
   const card = partyCard(message, isMine) ?? queueCard(message) ?? convoyCard(message, isMine);
@@ -59,10 +62,10 @@ export function callCardHtml(message: ChatMessage, isMine: boolean): Markup | nu
   </div>`;
 }
 
-function partyCard({ k, p }: ChatMessage, isMine: boolean): Card | null {
+function partyCard({ k, p, at }: ChatMessage, isMine: boolean): Card | null {
   if (k !== 'p' || !p) return null;
   const { mode, exp } = p;
-  const isOpen = exp > Date.now();
+  const isOpen = isRunning(at, exp);
   return {
     ...{ icon: 'party', what: tr('soc.cm.pCalling'), mode, isOpen },
     status: isOpen ? tr('soc.cm.pLeft', { n: minutesLeft(exp) }) : tr('soc.cm.pEnded'),
@@ -73,10 +76,10 @@ function partyCard({ k, p }: ChatMessage, isMine: boolean): Card | null {
 }
 
 /** The caller too comes back to the queue by it. */
-function queueCard({ k, fq }: ChatMessage): Card | null {
+function queueCard({ k, fq, at }: ChatMessage): Card | null {
   if (k !== 'q' || !fq) return null;
   const { mode, size, n, exp, done = false } = fq;
-  const isOpen = !done && exp > Date.now();
+  const isOpen = !done && isRunning(at, exp);
   const standing = isOpen ? tr('soc.cm.qOnTrack', { a: Math.min(n, size), b: size }) : tr('soc.cm.qEnded');
   return {
     ...{ icon: 'party', what: tr('soc.cm.qInQueue'), mode, isOpen },
@@ -85,10 +88,10 @@ function queueCard({ k, fq }: ChatMessage): Card | null {
   };
 }
 
-function convoyCard({ k, cb, n: nome }: ChatMessage, isMine: boolean): Card | null {
+function convoyCard({ k, cb, at, n: nome }: ChatMessage, isMine: boolean): Card | null {
   if (k !== 'c' || !cb) return null;
   const { mode, n, max, st, exp } = cb;
-  const isOver = st === 'go' || st === 'end' || exp <= Date.now();
+  const isOver = st === 'go' || st === 'end' || !isRunning(at, exp);
   const places = tr('soc.cb.free', { n: Math.max(0, max - n) });
   const label = tr('soc.cb.joinAria', { nome });
   return {

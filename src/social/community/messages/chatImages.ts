@@ -35,7 +35,8 @@ export class ImageViewer {
     const close = () => this.close();
     this.close();
     this.openId = message.id;
-    this.root = mountMarkup(html`<div class="support cm-view hidden" role="dialog" aria-modal="true" aria-label="${tr('soc.cm.imgChat')}">
+    this.root =
+      mountMarkup(html`<div class="support cm-view hidden" role="dialog" aria-modal="true" aria-label="${tr('soc.cm.imgChat')}">
       <img class="hidden" alt="${tr('soc.cm.imgChat')}"><span class="m-skel"></span>
       <button type="button" class="ico-btn" aria-label="${tr('soc.cm.close')}"><svg class="ico"><use href="#i-x"/></svg></button></div>`);
     this.root.querySelector('button')?.addEventListener('click', close);

@@ -21,8 +21,7 @@ registerTexts({
   'soc.cm.modDelSub': 'Ela some na hora para todo mundo no chat.',
   'soc.cm.modDelOk': 'Apagar',
   'soc.cm.modWarnWho': 'Advertir {nome}?',
-  'soc.cm.modWarnSub':
-    'Cada advertência aumenta o tempo sem chat: 3 min, 30 min, 3 h, 30 h, 3 dias e depois 1 semana.',
+  'soc.cm.modWarnSub': 'Cada advertência aumenta o tempo sem chat: 3 min, 30 min, 3 h, 30 h, 3 dias e depois 1 semana.',
   'soc.cm.modReason': 'Motivo (opcional)',
   'soc.cm.modDelToo': 'Apagar a mensagem também',
   'soc.cm.modWarnOk': 'Advertir',
@@ -32,7 +31,6 @@ registerTexts({
 });
 
 registerTexts({
-  'soc.cm.claiming': 'Resgatando…',
   'soc.cm.dropAlready': 'Você já resgatou esse drop.',
   'soc.cm.claimed': 'Resgatado!',
   'soc.cm.claimFail': 'Não deu para resgatar agora.',
@@ -125,18 +123,12 @@ export class StaffTools {
     const { panel } = this;
     const { ui } = panel;
     const { player, channel } = ui;
-    const id = button.dataset.drop ?? '';
-    button.disabled = true;
-    setText(button, tr('soc.cm.claiming'));
-    const { ok, already, text, drop } = await claimDrop(ui.game.account, id);
+    const { id, ok, already, text, drop } = await claimDrop(ui.game.account, button);
     if (ui.player !== player) return;
     if (ok) player.dropsMine.add(id);
     for (const message of channel?.msgs ?? []) {
       if (message.d?.id !== id) continue;
       Object.assign(message.d, drop);
-      // The button said that it was busy, which the message's markup does not know.
-      setText(button, tr('soc.ex.claim'));
-      button.disabled = false;
       if (ui.channel === channel) this.redraw(message.id);
     }
     if (ok) panel.say(already ? tr('soc.cm.dropAlready') : text || tr('soc.cm.claimed'));

@@ -1,6 +1,6 @@
 /** The outline of a head, by which face, hair and hats find their places. Angle 0 is the front. */
 import { Vector3 } from 'three';
-import { type Ring, ring, ringAt } from './figureShapes';
+import { type Ring, ring, ringAt } from '../figureShapes';
 
 const WIDTH = { m: 1, f: 0.94 } as const;
 export const SKULL_TOP = 0.226;

@@ -1,0 +1,80 @@
+/** The rows of the profile that lead the staff, and the volunteers of Support, to their panels. */
+import { elById, setShown } from '@/base/dom/elements';
+import { setText } from '@/base/dom/html';
+import { suporteOn } from '@/shell/launch/launchSwitches';
+import type { AccountClient } from '../AccountClient';
+import type { AccountUser } from '../accountUser';
+import { suporteGet } from '../api/staff';
+import { accountEntry } from './accountEntry';
+
+/** How long the server's word about a player's place in Support is good. */
+const KNOWN_MS = 120_000;
+
+/** The states in which there is something to open. */
+const NOTES: Readonly<Record<string, string>> = {
+  invited: 'Você recebeu um convite da equipe',
+  reaccept: 'Os termos mudaram: leia e aceite',
+  paused: 'Denúncias, silenciar e relatos',
+  active: 'Denúncias, silenciar e relatos',
+};
+
+interface Doors {
+  onSuporte(): void;
+  onEquipe(): void;
+}
+
+export class SuporteEntry {
+  /** Each is made for the first player who may see it. */
+  private btn: HTMLElement | null = null;
+  private eqBtn: HTMLElement | null = null;
+  private known = { name: '', st: '', at: -Infinity };
+
+  constructor(
+    private readonly account: AccountClient,
+    private readonly doors: Doors,
+  ) {}
+
+  render(user: AccountUser | null): void {
+    this.showEquipe(Boolean(user?.eqRole));
+    if (!user || !suporteOn()) this.show('');
+    else if (user.tagsOwned.includes('sup')) this.show('active');
+    else void this.ask(user.name);
+  }
+
+  private async ask(name: string): Promise<void> {
+    const now = performance.now();
+    const { known } = this;
+    if (known.name !== name || now - known.at >= KNOWN_MS) {
+      this.known = { name, st: '', at: now };
+      this.show('');
+      const reply = await suporteGet(this.account);
+      if (this.account.user?.name !== name) return;
+      this.known = { name, st: reply.ok ? reply.state : '', at: performance.now() };
+    }
+    this.show(this.known.st);
+  }
+
+  private show(state: string): void {
+    const isShown = Object.hasOwn(NOTES, state);
+    if (isShown) {
+      this.btn ??= entryAfterProfile('acc-suporte', 'shield', 'Painel do suporte', () => this.doors.onSuporte());
+      setText(this.btn.querySelector('small') as Element, NOTES[state]);
+    }
+    if (this.btn) setShown(this.btn, isShown);
+  }
+
+  private showEquipe(isShown: boolean): void {
+    if (isShown) {
+      this.eqBtn ??= entryAfterProfile('acc-equipe', 'shield', 'Painel da equipe', () => this.doors.onEquipe());
+      setText(this.eqBtn.querySelector('small') as Element, 'Silenciar, tirar silêncio e remover nomes');
+    }
+    if (this.eqBtn) setShown(this.eqBtn, isShown);
+  }
+}
+
+function entryAfterProfile(id: string, icon: string, title: string, onPress: () => void): HTMLElement {
+  const row = accountEntry({ id, icon, title, note: '', onPress });
+  row.translate = false;
+  elById('acc-public').after(row);
+  return row;
+}

@@ -1,0 +1,106 @@
+/** What stands on the roofs: air conditioning, water tanks, solar panels, antennas and helipads. */
+import { BoxGeometry, CylinderGeometry, SphereGeometry, TorusGeometry } from 'three';
+import { drawWithin } from '@/base/seededGenerators';
+import { scaleColour } from '../meshBuilders';
+import type { CityDraft } from './cityGrid';
+
+/** Shops, flats, and towers. */
+export type RoofKit = 'baixo' | 'residencial' | 'torre';
+
+interface Roof {
+  readonly x: number;
+  readonly y: number;
+  readonly z: number;
+  readonly w: number;
+  readonly d: number;
+  readonly ry: number;
+  /** The colour of the walls below. */
+  readonly col: number;
+}
+
+const COOLERS = { count: [1, 4], reach: 0.3, body: 0x7a7e85, fan: 0x2a2c30 } as const;
+const PLANT = { reach: 0.2, lighter: 1.15 } as const;
+const SOLAR = { chance: 0.45, leastW: 7, leastD: 6, columns: 3, rows: 2, tilt: 0.45, colour: 0x1b2a4a } as const;
+const STAIRS = { reach: 0.15, lighter: 1.1 } as const;
+const TANK = { body: 0x8d939b, lid: 0x6a7078, sides: 10 } as const;
+const MACHINES = { share: 0.4, h: 2.6, colour: 0x2e3036 } as const;
+const ANTENNA = { chance: 0.7, height: [6, 14], colour: 0x9aa0a8, beacon: 0xff2a2a } as const;
+const HELIPAD = { share: 0.42, y: 2.65, mark: { share: 0.22, y: 2.72 }, sides: 24 } as const;
+const HELIPAD_COLOURS = { deck: 0x3b3e45, mark: 0xe8e4d8, ring: 0x6fff9a } as const;
+
+export function addRoofKit(city: CityDraft, kit: RoofKit, roof: Roof): void {
+  if (city.o.low) return;
+  addCoolers(city, roof);
+  if (kit === 'baixo') addShopRoof(city, roof);
+  else if (kit === 'residencial') addFlatsRoof(city, roof);
+  else addTowerRoof(city, roof);
+}
+
+/** A random place on the roof, up to this share of its size from the middle. */
+function placeWithin({ o: { rnd } }: CityDraft, { w, d }: Roof, reach: number): readonly [x: number, z: number] {
+  return [drawWithin(rnd, [-reach, reach]) * w, drawWithin(rnd, [-reach, reach]) * d];
+}
+
+function addCoolers(city: CityDraft, roof: Roof): void {
+  const { x, y, z, ry } = roof;
+  const count = Math.floor(drawWithin(city.o.rnd, COOLERS.count));
+  for (let i = 0; i < count; i++) {
+    const [dx, dz] = placeWithin(city, roof, COOLERS.reach);
+    city.pecas.boxAt(1.2, 0.8, 0.9, COOLERS.body, x + dx, y + 0.4, z + dz, ry, x, z);
+    city.pecas.boxAt(0.9, 0.04, 0.7, COOLERS.fan, x + dx, y + 0.82, z + dz, ry, x, z);
+  }
+}
+
+function addShopRoof(city: CityDraft, roof: Roof): void {
+  const { x, y, z, w, d, ry, col } = roof;
+  const [plantX, plantZ] = placeWithin(city, roof, PLANT.reach);
+  city.pecas.boxAt(2.2, 2.4, 2.4, scaleColour(col, PLANT.lighter), x + plantX, y + 1.2, z + plantZ, ry, x, z);
+  if (city.o.rnd() >= SOLAR.chance || w <= SOLAR.leastW || d <= SOLAR.leastD) return;
+  for (let row = 0; row < SOLAR.rows; row++) {
+    for (let column = 0; column < SOLAR.columns; column++) {
+      const panel = new BoxGeometry(1.7, 0.06, 1.1).rotateX(SOLAR.tilt);
+      panel.translate(-0.25 * w + 1.9 * column, 0, -0.2 * d + 2.2 * row);
+      city.luzes.add(panel, SOLAR.colour, x, y + 0.55, z, ry);
+    }
+  }
+}
+
+function addFlatsRoof(city: CityDraft, roof: Roof): void {
+  const { x, y, z, w, d, ry, col } = roof;
+  const [dx, dz] = placeWithin(city, roof, STAIRS.reach);
+  const [stairsW, stairsD] = [Math.min(4, 0.4 * w), Math.min(3.5, 0.4 * d)];
+  const colour = scaleColour(col, STAIRS.lighter);
+  city.pecas.boxAt(stairsW, 2.4, stairsD, colour, x + dx, y + 1.2, z + dz, ry, x, z);
+  const tank = new CylinderGeometry(1, 1, 1.6, TANK.sides).translate(dx, 0, dz);
+  city.pecas.add(tank, TANK.body, x, y + 3.2, z, ry);
+  const lid = new CylinderGeometry(1.05, 1.05, 0.12, TANK.sides).translate(dx, 0, dz);
+  city.pecas.add(lid, TANK.lid, x, y + 4.05, z, ry);
+}
+
+function addTowerRoof(city: CityDraft, roof: Roof): void {
+  const { x, y, z, w, d, ry } = roof;
+  const { rnd } = city.o;
+  city.pecas.boxAt(MACHINES.share * w, MACHINES.h, MACHINES.share * d, MACHINES.colour, x, y + MACHINES.h / 2, z, ry);
+  if (rnd() >= ANTENNA.chance) {
+    addHelipad(city, roof);
+    return;
+  }
+  const height = drawWithin(rnd, ANTENNA.height);
+  const foot = y + MACHINES.h;
+  city.pecas.add(new CylinderGeometry(0.06, 0.12, height, 5), ANTENNA.colour, x, foot + height / 2, z);
+  city.luzes.add(new SphereGeometry(0.28, 6, 4), ANTENNA.beacon, x, foot + height, z);
+}
+
+function addHelipad({ pecas, luzes }: CityDraft, { x, y, z, w, d, ry }: Roof): void {
+  const size = Math.min(w, d);
+  const radius = HELIPAD.share * size;
+  const bar = HELIPAD.mark.share * size;
+  const markY = y + HELIPAD.mark.y;
+  pecas.add(new CylinderGeometry(radius, radius, 0.1, HELIPAD.sides), HELIPAD_COLOURS.deck, x, y + HELIPAD.y, z);
+  for (const side of [-1, 1]) {
+    luzes.boxAt(0.25, 0.02, bar, HELIPAD_COLOURS.mark, x + side * 0.35 * bar, markY, z, ry, x, z);
+  }
+  luzes.boxAt(0.7 * bar, 0.02, 0.25, HELIPAD_COLOURS.mark, x, markY, z, ry);
+  const ring = new TorusGeometry(0.95 * radius, 0.06, 4, HELIPAD.sides).rotateX(Math.PI / 2);
+  luzes.add(ring, HELIPAD_COLOURS.ring, x, markY, z);
+}

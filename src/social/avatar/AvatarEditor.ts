@@ -1,0 +1,162 @@
+/**
+ * "Meu boneco": the player puts their doll together and sees every choice at once. Nothing is kept until they save.
+ */
+import { cssColor } from '@/base/cssColor';
+import { closeDialog, openDialog } from '@/base/dom/dialogs';
+import { elById, onClick } from '@/base/dom/elements';
+import { html, type Markup, setHtml, setText } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import { motionCalm } from '@/shell/menu/motionGates';
+import { dataText, itemName } from '@/shell/text/dataTexts';
+import { registerTexts, tr, trData } from '@/shell/text/texts';
+import { AvatarPreview } from './AvatarPreview';
+import { type AvatarStore, avatarLevelMap, currentAvatar, saveAvatar } from './AvatarStore';
+import markup from './avatarEditor.lazy.html?raw';
+import { avatarToDollLook } from './avatarLook';
+import { type AvatarPiece, isLocked } from './avatarPieces';
+import { AVATAR_DEFAULTS, type AvatarField, type AvatarRecord, randomAvatar } from './avatarRecord';
+import { AVATAR_SECTIONS, BODIES, NO_PIECE } from './avatarRows';
+import './avatarEditor.lazy.css';
+
+registerTexts({
+  'boneco.saving': 'Salvando...',
+  'boneco.saved': 'Boneco salvo.',
+  'boneco.onlyHere': 'Ficou só neste aparelho: {error}',
+  'boneco.locked': 'Exclusiva: {how}.',
+  'boneco.byChallenger': 'Challenger da Ranqueada',
+  'boneco.byTop': 'Top {n} da temporada',
+  'boneco.byLevels': 'Prêmio de nível',
+  'boneco.byLevel': 'Nível {n}',
+});
+
+type Row = (typeof AVATAR_SECTIONS)[number]['rows'][number];
+
+export class AvatarEditor {
+  private root: HTMLElement | null = null;
+  private preview: AvatarPreview | null = null;
+  private avatar: AvatarRecord = { ...AVATAR_DEFAULTS };
+
+  constructor(private readonly store: AvatarStore) {}
+
+  open(): void {
+    if (this.root) return;
+    this.avatar = { ...(currentAvatar(this.store) ?? AVATAR_DEFAULTS) };
+    const root = mountMarkup(markup);
+    this.root = root;
+    openDialog(root);
+    this.preview = openPreview();
+    const { owned } = this.store.account;
+    setHtml(elById('av-body'), html`${AVATAR_SECTIONS.map((section) => sectionHtml(section, owned))}`);
+    void this.nameLevels(root);
+    elById('av-body').addEventListener('click', ({ target }) => this.choose(target as Element));
+    onClick('av-random', () => {
+      Object.assign(this.avatar, randomAvatar());
+      this.paint();
+    });
+    onClick('av-save', () => this.save(root));
+    onClick('av-close', () => this.close());
+    this.paint();
+  }
+
+  private close(): void {
+    const { root } = this;
+    if (!root) return;
+    this.preview?.dispose();
+    this.preview = null;
+    this.root = null;
+    closeDialog(root);
+    root.remove();
+  }
+
+  private choose(target: Element): void {
+    const { field, place, how } = target.closest<HTMLElement>('[data-field]')?.dataset ?? {};
+    if (!field) return;
+    if (how) {
+      say(tr('boneco.locked', { how }));
+      return;
+    }
+    if (field === 'b') this.avatar.b = BODIES[Number(place)].id;
+    else this.avatar[field as AvatarField] = Number(place);
+    say('');
+    this.paint();
+  }
+
+  private async save(root: HTMLElement): Promise<void> {
+    const button = elById<HTMLButtonElement>('av-save');
+    button.disabled = true;
+    say(tr('boneco.saving'));
+    const error = await saveAvatar(this.store, { ...this.avatar });
+    if (this.root !== root) return;
+    button.disabled = false;
+    say(error === null ? tr('boneco.saved') : tr('boneco.onlyHere', { error }));
+  }
+
+  /** The marks of what is chosen, and the doll that wears it. */
+  private paint(): void {
+    for (const button of elById('av-body').querySelectorAll<HTMLElement>('[data-field]')) {
+      const { field, place } = button.dataset;
+      const chosen =
+        field === 'b'
+          ? BODIES.findIndex(({ id }) => id === this.avatar.b)
+          : (this.avatar[field as AvatarField] ?? 0);
+      button.setAttribute('aria-pressed', String(chosen === Number(place)));
+      button.classList.toggle('active', chosen === Number(place));
+    }
+    this.preview?.show(avatarToDollLook(this.avatar));
+  }
+
+  private async nameLevels(root: HTMLElement): Promise<void> {
+    const levels = await avatarLevelMap(this.store);
+    for (const chip of root.querySelectorAll<HTMLElement>('[data-own]')) {
+      const level = levels.get(chip.dataset.own ?? '');
+      if (level === undefined) continue;
+      chip.dataset.how = tr('boneco.byLevel', { n: level });
+      setText(chip.querySelector('small') as Element, chip.dataset.how);
+    }
+  }
+}
+
+/** The choices work without it too. */
+function openPreview(): AvatarPreview | null {
+  try {
+    return new AvatarPreview(elById<HTMLCanvasElement>('av-canvas'), !motionCalm());
+  } catch {
+    return null;
+  }
+}
+
+function say(text: string): void {
+  setText(elById('av-message'), text);
+}
+
+function sectionHtml({ title, rows }: (typeof AVATAR_SECTIONS)[number], owned: readonly string[]): Markup {
+  return html`<h3 class="kicker">${dataText(title)}</h3>${rows.map((row) => rowHtml(row, owned))}`;
+}
+
+function rowHtml({ title, field, labels, colors, pieces }: Row, owned: readonly string[]): Markup {
+  const name = title && dataText(title);
+  const chips = labels?.map(
+    (label, place) =>
+      html`<button type="button" class="chip" data-field="${field}" data-place="${place}">${trData(`boneco.${field}.${place}`, label)}</button>`,
+  );
+  const swatches = colors?.map(
+    (colour, place) =>
+      html`<button type="button" class="swatch" data-field="${field}" data-place="${place}" aria-label="${name} ${place + 1}" style="--c:${cssColor(colour)}"></button>`,
+  );
+  const special = pieces?.map((piece, place) => pieceHtml(field, place, piece, isLocked(piece, owned)));
+  return html`${name && html`<h4>${name}</h4>`}<div class="av-choices">${chips ?? swatches ?? special}</div>`;
+}
+
+function pieceHtml(field: string, place: number, piece: AvatarPiece | null, locked: boolean): Markup {
+  const name = piece ? itemName(`av:${piece.id}`, piece.name) : dataText(NO_PIECE.label);
+  if (!piece || !locked) {
+    return html`<button type="button" class="chip" data-field="${field}" data-place="${place}">${name}</button>`;
+  }
+  const how = howToWin(piece);
+  return html`<button type="button" class="chip locked" data-field="${field}" data-place="${place}" data-own="${piece.own}" data-how="${how}">${name}<small>${how}</small></button>`;
+}
+
+function howToWin({ challenger, top }: AvatarPiece): string {
+  if (challenger) return tr('boneco.byChallenger');
+  return top ? tr('boneco.byTop', { n: top }) : tr('boneco.byLevels');
+}

@@ -1,0 +1,95 @@
+/**
+ * The player's doll: the account's, or else the one that was made on this device. A doll that the server has not taken
+ * yet stays the account's own until it has, also over a reload.
+ */
+import type { AccountClient } from '@/account/AccountClient';
+import { setAvatar } from '@/account/api/profileSettings';
+import { levels } from '@/account/api/progression';
+import { asRecord } from '@/base/fields';
+import { readJson, removeKey, writeJson } from '@/base/storage';
+import { stripLockedAvatar } from './avatarPieces';
+import { type AvatarRecord, sanitizeAvatar } from './avatarRecord';
+
+const DEVICE_KEY = 'corvena.avatar';
+/** The last doll that an account could not send: {name, avatar}. */
+const UNSENT_KEY = 'corvena.avatar.unsent';
+/** Most answers of the server bring the user, and each is a chance to send it again. */
+const RESEND_AFTER_MS = 30_000;
+
+export class AvatarStore {
+  /** The account's, once its record has come. */
+  fromServer: AvatarRecord | null = null;
+  /** Grows with every user record and every change: whoever has built the doll compares it. */
+  version = 0;
+  /** The doll of this device was offered to an account without one. */
+  offered = false;
+  sentAt = Number.NEGATIVE_INFINITY;
+
+  constructor(readonly account: AccountClient) {}
+}
+
+export function loadStoredAvatar(): AvatarRecord | null {
+  return sanitizeAvatar(readJson(DEVICE_KEY));
+}
+
+function unsentAvatar({ account }: AvatarStore): AvatarRecord | null {
+  const { name, avatar } = asRecord(readJson(UNSENT_KEY));
+  return account.user && name === account.user.name ? sanitizeAvatar(avatar) : null;
+}
+
+export function currentAvatar({ fromServer, account }: AvatarStore): AvatarRecord | null {
+  const stored = fromServer ?? loadStoredAvatar();
+  return stored === fromServer || !stored ? stored : stripLockedAvatar(stored, account.owned);
+}
+
+/** Keeps the doll in any case. Answers null, or why it has not reached the account. */
+export async function saveAvatar(store: AvatarStore, avatar: AvatarRecord): Promise<string | null> {
+  const { user } = store.account;
+  writeJson(DEVICE_KEY, avatar);
+  store.fromServer = avatar;
+  store.version++;
+  if (!user) return null;
+  writeJson(UNSENT_KEY, { name: user.name, avatar });
+  return send(store, avatar);
+}
+
+async function send(store: AvatarStore, avatar: AvatarRecord): Promise<string | null> {
+  const { account } = store;
+  const name = account.user?.name;
+  store.sentAt = performance.now();
+  const error = await setAvatar(account, avatar);
+  if (error !== null) return error;
+  const unsent = asRecord(readJson(UNSENT_KEY));
+  const isNewest = JSON.stringify(sanitizeAvatar(unsent.avatar)) === JSON.stringify(sanitizeAvatar(avatar));
+  if (unsent.name === name && isNewest) removeKey(UNSENT_KEY);
+  if (account.user?.name === name) install(store);
+  return null;
+}
+
+/** After every new user record. */
+export function followAvatar(store: AvatarStore): void {
+  const { account } = store;
+  if (!account.user) return;
+  install(store);
+  const unsent = unsentAvatar(store);
+  if (unsent) {
+    if (performance.now() - store.sentAt >= RESEND_AFTER_MS) void send(store, unsent);
+  } else if (!account.user.avatar && !store.offered) {
+    store.offered = true;
+    const stored = loadStoredAvatar();
+    if (stored) void setAvatar(account, stripLockedAvatar(stored, account.owned));
+  }
+}
+
+function install(store: AvatarStore): void {
+  store.fromServer = unsentAvatar(store) ?? sanitizeAvatar(store.account.user?.avatar);
+  if (store.fromServer) writeJson(DEVICE_KEY, store.fromServer);
+  store.version++;
+}
+
+/** The level that gives each item of a doll. Empty while the server cannot be asked. */
+export async function avatarLevelMap({ account }: AvatarStore): Promise<ReadonlyMap<string, number>> {
+  const table = await levels(account);
+  const gifts = (table?.rows ?? []).flatMap(({ l, p }) => (p ?? []).map((gift) => ({ level: l, gift })));
+  return new Map(gifts.flatMap(({ level, gift }) => (gift.k === 'av' ? [[`av:${gift.id}`, level] as const] : [])));
+}

@@ -1,0 +1,334 @@
+/**
+ * The panel of Support's volunteers: the terms of the role, then the players' reports, a short silence, what players
+ * have written to the team, and the member's own log.
+ */
+import type { AccountClient } from '@/account/AccountClient';
+import type { BodyOf } from '@/account/accountUser';
+import { suporteAct, suporteGet } from '@/account/api/staff';
+import { elById } from '@/base/dom/elements';
+import { html, type Markup } from '@/base/dom/html';
+import { oneOf } from '@/base/fields';
+import { headHtml, StaffFrame, tabsHtml } from './StaffFrame';
+import {
+  type FeedbackReport,
+  type ModLogEntry,
+  type ReportedPlayer,
+  SUPPORT_LIMITS,
+  type SuporteLook,
+  type SuporteQuota,
+  type SuporteReport,
+  type SuporteState,
+  type SuporteTerms,
+} from './staffRecords';
+import { fbHtml, linkHtml, muteHtml, ownLogHtml, repsHtml, termsHtml } from './suportePanes';
+
+const TABS = { rep: 'Denúncias', mute: 'Silenciar', fb: 'Relatos', log: 'Registro' } as const;
+type Tab = keyof typeof TABS;
+const TAB_IDS: readonly Tab[] = ['rep', 'mute', 'fb', 'log'];
+const ROLE = 'Cargo de Suporte';
+const PANEL = 'Painel do suporte';
+
+type Act = BodyOf<'POST /api/suporte'>;
+type Limits = { [Name in keyof typeof SUPPORT_LIMITS]: (typeof SUPPORT_LIMITS)[Name] };
+
+interface Draft {
+  name: string;
+  kind: 'chat' | 'voz';
+  /** Of the silence. */
+  min: number;
+  reason: string;
+  /** Of the suspension that is suggested. */
+  days: number;
+  sreason: string;
+  /** The report that is being acted on, and whom it is about. */
+  rep: { id: number; target: string } | null;
+  note: string;
+}
+
+const newDraft = (): Draft => ({
+  ...{ name: '', kind: 'chat', min: 10, reason: '', days: 1, sreason: '', rep: null, note: '' },
+});
+
+export class SuportePanel {
+  tab: Tab = 'rep';
+  state: SuporteState = 'none';
+  terms: SuporteTerms | null = null;
+  limits: Limits = SUPPORT_LIMITS;
+  left: SuporteQuota | null = null;
+  reps: readonly SuporteReport[] = [];
+  /** By nickname in lower case. */
+  who: Readonly<Record<string, ReportedPlayer>> = {};
+  fbs: readonly FeedbackReport[] = [];
+  fbOpen: FeedbackReport | null = null;
+  look: SuporteLook | null = null;
+  draft = newDraft();
+  readonly frame = new StaffFrame('suporte', 'sup-title', {
+    onPress: (act, value) => void this.press(act, value),
+    onType: (id, value) => this.type(id, value),
+    onEnter: (id) => id === 'sup-name' && void this.press('lookup', ''),
+  });
+  private log: readonly ModLogEntry[] | null = null;
+  private hasAgreed = false;
+  private owner = '';
+  private asked = 0;
+
+  constructor(readonly account: AccountClient) {}
+
+  async open(): Promise<void> {
+    const signal = this.frame.open();
+    const owner = this.account.user?.name ?? '';
+    if (owner !== this.owner) {
+      Object.assign(this, { owner, reps: [], who: {}, fbs: [], fbOpen: null, look: null, draft: newDraft() });
+    }
+    await this.load(signal);
+  }
+
+  close(): void {
+    this.frame.close();
+  }
+
+  /** An act that waits for its second press holds only for what its button says: the name in the field, and the rest. */
+  readonly keyOf = (act: string): string => {
+    const { name, kind, min, days } = this.draft;
+    return [act, name, ...(act === 'mute' ? [kind, min] : act === 'suggest' ? [days] : [])].join('|');
+  };
+
+  private async load(signal?: AbortSignal): Promise<void> {
+    this.paintInfo(PANEL, 'Carregando…');
+    const info = await suporteGet(this.account);
+    if (signal?.aborted) return;
+    if (!info.ok) {
+      this.paintInfo(PANEL, info.error || 'Sem conexão com o servidor. Tente de novo.');
+      return;
+    }
+    this.state = info.state;
+    this.terms = info.terms ?? null;
+    this.limits = info.limits ?? SUPPORT_LIMITS;
+    this.left = info.left ?? null;
+    if (!info.on) this.paintInfo(ROLE, 'O cargo de Suporte ainda não abriu. Volte mais tarde.');
+    else if (this.state === 'invited' || this.state === 'reaccept') this.paintTerms(false);
+    else if (this.state === 'paused') this.paintPause();
+    else if (this.state !== 'active') this.paintInfo(ROLE, 'Você não tem convite nem o cargo de Suporte agora.');
+    else await this.loadTab();
+  }
+
+  private paintInfo(title: string, text: string, more: Markup | null = null): void {
+    this.frame.draw(
+      html`${headHtml('sup-title', 'Suporte', title)}<p class="st-info" role="status">${text}</p>${more}`,
+    );
+  }
+
+  private paintPause(): void {
+    const text =
+      'Seu cargo de Suporte fica pausado enquanto você estiver silenciado ou suspenso. Volta sozinho quando passar.';
+    this.paintInfo('Cargo pausado', text, this.terms && linkHtml('terms', 'Ver os termos'));
+  }
+
+  private paintTerms(isReadOnly: boolean): void {
+    const { terms, state, frame } = this;
+    if (!terms) {
+      this.paintInfo(ROLE, 'Não deu para abrir os termos agora.');
+      return;
+    }
+    const isNew = !isReadOnly && state === 'reaccept';
+    const kicker = isReadOnly ? 'Suporte' : isNew ? 'Termos novos' : 'Convite da equipe';
+    const changed = 'Os termos do cargo mudaram. Leia e aceite de novo para continuar como Suporte.';
+    frame.draw(html`${headHtml('sup-title', kicker, terms.title)}
+      <p class="st-info">${isNew ? changed : terms.intro}</p>${termsHtml(terms)}
+      ${isReadOnly ? linkHtml('back', 'Voltar ao painel') : this.answerHtml(isNew)}`);
+  }
+
+  private answerHtml(isNew: boolean): Markup {
+    const { hasAgreed, frame } = this;
+    return html`<div class="st-answer">
+      <label class="check"><input type="checkbox" id="sup-agree" ${hasAgreed && 'checked'}><span>Li tudo e concordo com os termos do cargo.</span></label>
+      ${frame.msgHtml()}
+      <div class="acts">
+        <button type="button" class="ghost" id="sup-decline" data-st="decline">${isNew ? 'Sair do cargo' : 'Recusar'}</button>
+        <button type="button" class="primary" id="sup-accept" data-st="accept" ${!hasAgreed && 'disabled'}>Aceitar</button>
+      </div>
+    </div>`;
+  }
+
+  private paintPanel(): void {
+    const { frame, left, tab, log } = this;
+    const panes: Record<Tab, () => Markup> = {
+      rep: () => repsHtml(this),
+      mute: () => muteHtml(this),
+      fb: () => fbHtml(this),
+      log: () => (log ? ownLogHtml(log) : html`<p class="st-hint">Carregando…</p>`),
+    };
+    const isLeaving = frame.confirm === 'leave';
+    frame.draw(html`${headHtml('sup-title', 'Suporte', PANEL)}
+      ${left && html`<p class="st-quota">Nesta hora: <b>${left.acts}</b> ações · <b>${left.mutes}</b> silêncios · hoje <b>${left.sugs}</b> sugestões</p>`}
+      ${tabsHtml(TABS, tab)}${frame.msgHtml()}<div class="st-pane">${panes[tab]()}</div>
+      <footer class="st-foot">${linkHtml('terms', 'Termos do cargo')}${linkHtml('leave', isLeaving ? 'Toque de novo para sair do cargo' : 'Deixar o cargo')}</footer>`);
+  }
+
+  private async loadTab(): Promise<void> {
+    const { tab, frame, account } = this;
+    this.log = null;
+    this.paintPanel();
+    if (tab === 'mute' || (tab === 'fb' && this.fbOpen)) return;
+    const act = tab === 'rep' ? 'reports' : tab === 'fb' ? 'feedback' : 'mylog';
+    const reply = await suporteAct(account, { act });
+    if (!reply.ok) frame.say(reply.error || 'Não deu para carregar.', true);
+    else if (tab === 'rep') {
+      this.reps = (reply.list ?? []) as SuporteReport[];
+      this.who = reply.who ?? {};
+    } else if (tab === 'fb') this.fbs = (reply.list ?? []) as FeedbackReport[];
+    else {
+      this.log = (reply.list ?? []) as ModLogEntry[];
+      this.left = reply.left ?? this.left;
+    }
+    if (this.tab === tab && this.state === 'active') this.paintPanel();
+  }
+
+  private type(id: string, value: string): void {
+    const { draft } = this;
+    if (id === 'sup-agree') {
+      this.hasAgreed = elById<HTMLInputElement>(id).checked;
+      elById<HTMLButtonElement>('sup-accept').disabled = !this.hasAgreed;
+    } else if (id === 'sup-name') draft.name = value.trim();
+    else if (id === 'sup-reason') draft.reason = value;
+    else if (id === 'sup-sreason') draft.sreason = value;
+    else draft.note = value;
+  }
+
+  private async press(act: string, value: string): Promise<void> {
+    const { draft, frame } = this;
+    if (act === 'accept' || act === 'decline') await this.answer(act);
+    else if (act === 'terms') this.paintTerms(true);
+    else if (act === 'back') this.goBack();
+    else if (act === 'leave') await this.leave();
+    else if (act === 'tab') {
+      this.tab = oneOf(value as Tab, TAB_IDS, 'rep');
+      this.fbOpen = null;
+      frame.say('');
+      await this.loadTab();
+    } else if (act === 'rmute' || act === 'rsuggest') this.takeUp(Number(value), act === 'rmute');
+    else if (act === 'repmark') await this.markReport(Number(value));
+    else if (act === 'fbget') await this.openFeedback(Number(value));
+    else if (act === 'fbback') {
+      this.fbOpen = null;
+      await this.loadTab();
+    } else if (act === 'fbmark') await this.markFeedback();
+    else if (act === 'lookup') {
+      frame.say('');
+      await this.lookup();
+      this.paintPanel();
+    } else if (act === 'mute' || act === 'suggest' || act === 'unmute' || act === 'vunmute') await this.actOn(act);
+    else {
+      if (act === 'kind') draft.kind = value === 'voz' ? 'voz' : 'chat';
+      else if (act === 'min') draft.min = Number(value);
+      else if (act === 'days') draft.days = Number(value);
+      this.paintPanel();
+    }
+  }
+
+  private goBack(): void {
+    if (this.state === 'paused') this.paintPause();
+    else this.paintPanel();
+  }
+
+  private async answer(act: 'accept' | 'decline'): Promise<void> {
+    const { frame, terms } = this;
+    if (act === 'accept' && !this.hasAgreed) return;
+    const reply = await this.run(act === 'accept' ? { act, agree: true, v: terms?.v ?? 0 } : { act });
+    if (!reply.ok) {
+      this.paintTerms(false);
+      return;
+    }
+    this.hasAgreed = false;
+    frame.say('');
+    if (act === 'accept') await this.load();
+    else this.paintInfo(ROLE, 'Convite recusado. Obrigado por responder.');
+  }
+
+  private async leave(): Promise<void> {
+    const reply = this.frame.isSure('leave') ? await this.run({ act: 'leave' }) : null;
+    if (reply?.ok) this.paintInfo(ROLE, 'Você saiu do cargo. Obrigado pela ajuda!');
+    else this.paintPanel();
+  }
+
+  /** Brings a report's player to the tab where something can be done about them. */
+  private takeUp(id: number, isSilence: boolean): void {
+    const report = this.reps.find((each) => each.id === id);
+    if (!report) return;
+    const { target } = report;
+    Object.assign(this.draft, { name: target, rep: { id, target } });
+    this.tab = 'mute';
+    this.look = null;
+    this.frame.say('');
+    this.paintPanel();
+    this.frame.focus(isSilence ? 'sup-reason' : 'sup-sreason');
+  }
+
+  private async markReport(id: number): Promise<void> {
+    const reply = await this.run({ act: 'repmark', id, note: '' }, 'Denúncia marcada.');
+    if (reply.ok) this.reps = this.reps.map((each) => (each.id === id ? { ...each, seen: reply.seen } : each));
+    this.paintPanel();
+  }
+
+  private async openFeedback(id: number): Promise<void> {
+    const reply = await suporteAct(this.account, { act: 'fbget', id });
+    if (reply.ok) {
+      this.fbOpen = reply.report ?? null;
+      this.draft.note = '';
+    } else this.frame.say(reply.error || 'Não deu agora.', true);
+    if (this.tab === 'fb') this.paintPanel();
+  }
+
+  private async markFeedback(): Promise<void> {
+    const report = this.fbOpen;
+    if (!report) return;
+    const reply = await this.run({ act: 'fbmark', id: report.id, note: this.draft.note }, 'Relato marcado.');
+    if (reply.ok) this.fbOpen = { ...report, seen: reply.seen };
+    this.paintPanel();
+  }
+
+  private async lookup(): Promise<void> {
+    const { name } = this.draft;
+    if (!name) return;
+    const nth = ++this.asked;
+    const reply = await suporteAct(this.account, { act: 'lookup', name });
+    if (nth !== this.asked) return;
+    this.look = reply.ok ? (reply as SuporteLook) : null;
+    if (!reply.ok) this.frame.say(reply.error || 'Não deu agora.', true);
+  }
+
+  private async actOn(act: 'mute' | 'suggest' | 'unmute' | 'vunmute'): Promise<void> {
+    const { frame, draft } = this;
+    const { name, kind, min: minutes, days, reason, sreason, rep } = draft;
+    if (!name) frame.say('Escreva o apelido do jogador.', true);
+    if (!name || !frame.isSure(this.keyOf(act))) {
+      this.paintPanel();
+      return;
+    }
+    // A report speaks for measures against its own player alone.
+    const report = rep?.target.toLowerCase() === name.toLowerCase() ? rep.id : '';
+    if (act === 'mute') {
+      const reply = await this.run({ act: kind === 'voz' ? 'vmute' : 'mute', name, minutes, reason, report });
+      if (reply.ok) Object.assign(draft, { reason: '', rep: null });
+      else return this.paintPanel();
+    } else if (act === 'suggest') {
+      const reply = await this.run({ act, name, days, reason: sreason, report });
+      if (reply.ok) Object.assign(draft, { sreason: '', rep: null });
+      else return this.paintPanel();
+    } else if (!(await this.run({ act, name })).ok) return this.paintPanel();
+    await this.lookup();
+    this.paintPanel();
+  }
+
+  private async run(body: Act, done = 'Feito.') {
+    const { frame } = this;
+    frame.busy = true;
+    const reply = await suporteAct(this.account, body);
+    frame.busy = false;
+    if (reply.ok) {
+      this.left = reply.left ?? this.left;
+      frame.say(reply.msg ?? done);
+    } else frame.say(reply.error || 'Não deu agora. Tente de novo.', true);
+    return reply;
+  }
+}

@@ -1,0 +1,81 @@
+/** What the panels call roles, silences, terms and acts. The team's panels are in Portuguese alone. */
+import { fmtDate } from '@/shell/text/formats';
+import {
+  type LoggedAct,
+  type ModLogEntry,
+  type MuteRecord,
+  type SilenceKind,
+  type SilenceTerm,
+  WARNING_MINUTES,
+} from './staffRecords';
+
+type Words = Readonly<Record<string, string>>;
+
+/** A word that a newer server sends stands for itself. */
+export const wordFor = (words: Words, key: string): string => (Object.hasOwn(words, key) ? words[key] : key);
+
+export const ROLE_WORDS: Words = {
+  mod: 'Moderador',
+  admin: 'Administrador',
+  ceo: 'CEO',
+  sup: 'Suporte',
+  panel: 'Painel',
+};
+
+interface KindWords {
+  name: string;
+  silenced: string;
+  free: string;
+  /** After a verb. */
+  there: string;
+}
+
+export const KIND_WORDS: Readonly<Record<SilenceKind, KindWords>> = {
+  chat: { name: 'Chat', silenced: 'Chat silenciado', free: 'Chat livre', there: 'no chat' },
+  radio: { name: 'Rádio', silenced: 'Rádio silenciado', free: 'Rádio livre', there: 'no rádio' },
+  voz: { name: 'Voz', silenced: 'Voz silenciada', free: 'Voz livre', there: 'na voz' },
+};
+
+export const TERM_WORDS: Readonly<Record<SilenceTerm, string>> = {
+  '1h': '1 hora',
+  '24h': '24 horas',
+  '7d': '7 dias',
+  perm: 'Sem prazo',
+};
+
+const WARNING_WORDS = ['3 min', '30 min', '3 h', '30 h', '3 dias', '1 semana'] as const;
+
+/** What a player's next warning costs them. */
+export const nextWarningText = (given: number): string => WARNING_WORDS[Math.min(given, WARNING_WORDS.length - 1)];
+
+export function warningText(minutes: number): string {
+  const step = (WARNING_MINUTES as readonly number[]).indexOf(minutes);
+  return step < 0 ? `${minutes} min` : WARNING_WORDS[step];
+}
+
+const ACT_WORDS: Readonly<Partial<Record<LoggedAct, string>>> = {
+  eqmute: 'Silenciou',
+  equnmute: 'Tirou o silêncio',
+  eqname: 'Removeu o nome',
+  eqrestore: 'Devolveu o nome',
+  mute: 'Silenciou no chat (Suporte)',
+  unmute: 'Desfez silêncio (Suporte)',
+  vmute: 'Silenciou na voz (Suporte)',
+  vunmute: 'Desfez silêncio de voz (Suporte)',
+  suggest: 'Sugeriu suspensão',
+  revert: 'Desfez silêncio do Suporte',
+  approve: 'Aprovou suspensão',
+  refuse: 'Recusou sugestão',
+  eqwarn: 'Advertiu no chat',
+  equnwarn: 'Retirou advertência',
+  eqdel: 'Apagou mensagem do chat',
+};
+
+export const actWord = ({ act }: ModLogEntry): string => wordFor(ACT_WORDS as Words, act);
+
+const TIME: Intl.DateTimeFormatOptions = { day: '2-digit', month: '2-digit', hour: '2-digit', minute: '2-digit' };
+
+export const timeText = (at: number | undefined): string => (at ? fmtDate(at, TIME) : '');
+
+export const endText = ({ perm, until }: Pick<MuteRecord, 'perm' | 'until'>): string =>
+  perm ? 'sem prazo' : `até ${timeText(until)}`;
