@@ -3,24 +3,42 @@
 import { appendFileSync } from 'node:fs';
 import { test } from 'vitest';
 import { CARREIRA_FASES } from '@/career/phases/careerPhases';
+import { CARREIRA_PECAS } from '@/career/rules/careerTables';
+import type { CarreiraFase } from '@/career/rules/phaseRecord';
 import { judgeRun } from '@/career/rules/phaseRules';
 import { rivalTimes } from '@/career/rules/rivalStrength';
-import { drivePhase, leavePhase } from '../../tests/support/careerRaces';
+import { policeOf } from '../../server/career/careerTuning';
+import { EscapeDriver, PatientDriver } from '../../tests/support/CareerDriver';
+import { drivePhase, leavePhase, type RaceOptions } from '../../tests/support/careerRaces';
 import { useHeadlessGame } from '../../tests/support/headlessGame';
 import type { DrivenPhase } from './figures/career';
 
-const { CAREER_SHARE = '0/1', CAREER_RUNS = '1', CAREER_FILE = '', CAREER_PHASES = '' } = process.env;
+const { CAREER_SHARE = '0/1', CAREER_RUNS = '1', CAREER_FILE = '', CAREER_PHASES = '', CAREER_STARS = '3' } = process.env;
 const [share, shares] = CAREER_SHARE.split('/').map(Number);
 const wanted = CAREER_PHASES ? CAREER_PHASES.split(',') : null;
+
+/**
+ * A daring and a patient driver take turns. Where the police have to be shaken off more than once, the driver has the best
+ * car and both parts.
+ */
+function optionsFor(phase: CarreiraFase, run: number): RaceOptions {
+  const police = policeOf(phase, 0);
+  if (!phase.vitoria.some(({ k }) => k === 'fugas')) {
+    return run % 2 === 0 ? { police } : { police, driver: (game, fase) => new PatientDriver(game, fase) };
+  }
+  const { turbina, cilindro } = CARREIRA_PECAS;
+  const fx = { ...turbina.efeito, ...cilindro.efeito };
+  return { police, fx, level: 25, driver: (game, fase) => new EscapeDriver(game, fase) };
+}
 
 const headless = useHeadlessGame({ params: { seed: String(share + 1) } });
 
 test('its share of the phases', async () => {
   const phases = CARREIRA_FASES.filter(({ id }, i) => (wanted ? wanted.includes(id) : true) && i % shares === share);
   for (const phase of phases) {
-    // Whoever has three stars has nothing left to show.
-    for (let run = 0, stars = 0; run < Number(CAREER_RUNS) && stars < 3; run++) {
-      const report = await drivePhase(headless(), phase);
+    // Whoever has the stars asked for has nothing left to show.
+    for (let run = 0, stars = 0; run < Number(CAREER_RUNS) && stars < Number(CAREER_STARS); run++) {
+      const report = await drivePhase(headless(), phase, optionsFor(phase, run));
       const verdict = judgeRun(report.fase, report.result);
       stars = Math.max(stars, verdict.estrelas);
       const alone = rivalTimes(report.fase);

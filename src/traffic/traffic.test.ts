@@ -91,7 +91,7 @@ describe('lane changes', () => {
     expect(traffic.flashYields).toBe(1);
   });
 
-  test('a car makes way for a racer that flashes, behind the player also into the player\'s line', () => {
+  test("a car makes way for a racer that flashes, behind the player also into the player's line", () => {
     const { traffic, put, run } = road();
     const player = testDriver({ x: laneX(0), speed: 25 });
     const slow = put(1, 25, 24);

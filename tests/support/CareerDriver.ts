@@ -15,6 +15,7 @@ const PASS_LINES = [-2.3, 2.3] as const;
 
 const PLAN = { everyS: 0.1, horizonS: 2.7, stepS: 0.08, switchAt: [0.25, 0.5, 0.8, 1.2, 1.7], seenM: 220 } as const;
 const ROOM = { side: 0.2, end: 1.2 } as const;
+const PATIENT_ROOM = { side: 0.35, end: 5 } as const;
 const SCORE = { hit: -1000, perSecond: 100, freeM: 70, perFreeM: 0.3, change: 1.2 } as const;
 const GRAZE = { seconds: 1, behindM: 5, besideM: 4.7, gapM: 0.5 } as const;
 const STEERING_GAIN = 6;
@@ -40,6 +41,8 @@ export class CareerDriver {
   private targetX = 0;
   private mode: Mode = 'roll';
   private planAt = 0;
+  /** What it leaves free around other cars, in metres. */
+  protected room: { readonly side: number; readonly end: number } = ROOM;
 
   constructor(
     protected readonly game: Game,
@@ -123,8 +126,8 @@ export class CareerDriver {
     const { traffic, careerRun, specials, player } = this.game;
     this.seen = [];
     const add = (x: number, z: number, speed: number, width: number, length: number) => {
-      const halfWidth = (width + player.width) / 2 + ROOM.side;
-      const halfLength = (length + player.length) / 2 + ROOM.end;
+      const halfWidth = (width + player.width) / 2 + this.room.side;
+      const halfLength = (length + player.length) / 2 + this.room.end;
       const seen = { x, z, speed, halfWidth, halfLength, vx: 0, toX: x };
       if (z < 12 && z > -PLAN.seenM) this.seen.push(seen);
       return seen;
@@ -221,6 +224,11 @@ export class CareerDriver {
   private press(button: number, down: boolean): void {
     Object.assign(this.buttons[button], { value: Number(down), pressed: down });
   }
+}
+
+/** It would rather arrive than graze: it keeps its distance, and passes where there is room. */
+export class PatientDriver extends CareerDriver {
+  protected override room = PATIENT_ROOM;
 }
 
 const ESCAPE = { runUpM: 130 } as const;

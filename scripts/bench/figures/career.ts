@@ -1,5 +1,6 @@
 // All phases of the career, driven several times each by a good driver in a car of the level asked: `npm run bench --
-// career`. It takes some minutes. CAREER_RUNS says how often a phase is tried, CAREER_PHASES which ones ("c1-01,c2-14").
+// career`. It takes some minutes. CAREER_RUNS says how often a phase is tried, CAREER_PHASES which ones ("c1-01,c2-14"),
+// CAREER_STARS after how many stars a phase is done.
 import { mkdtempSync, readFileSync } from 'node:fs';
 import { availableParallelism, tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -88,9 +89,14 @@ export default (async () => {
     { name: 'attacks', value: sum(({ attacks }) => attacks), unit: '' },
     { name: 'attacks that passed', value: sum(({ passes }) => passes), unit: '' },
     { name: 'changes of the lead', value: sum(({ leadChanges }) => leadChanges), unit: '' },
-    { name: "rivals' time against the road alone, median", value: percentile(late, 0.5), unit: '×' },
-    { name: 'the same, 90 %', value: percentile(late, 0.9), unit: '×' },
-    { name: 'frame of a race with four rivals, median', value: percentile(crowded, 0.5), unit: 'ms', budget: 2 },
   ];
+  if (late.length > 0) {
+    figures.push(
+      { name: "rivals' time against the road alone, median", value: percentile(late, 0.5), unit: '×' },
+      { name: 'the same, 90 %', value: percentile(late, 0.9), unit: '×' },
+    );
+  }
+  const step = { name: 'frame of a race with four rivals, median', unit: 'ms', budget: 2 };
+  if (crowded.length > 0) figures.push({ ...step, value: percentile(crowded, 0.5) });
   return figures;
 }) satisfies Measure;

@@ -1,6 +1,8 @@
 // The tag of the largest drift of a meet, which is worn for a week.
 import { brasiliaDay, DAY_MS } from '@/base/brasilia';
 import type { BackEnd } from '../../BackEnd';
+import { HOUR_MS } from '../../time/calendar';
+import { HOURS } from './meetCalendar';
 
 const KING_DAYS = 7;
 
@@ -8,8 +10,8 @@ export function crown({ store }: BackEnd, day: string, accountId: number): void 
   store.insert('drift_kings', { day, accountId });
 }
 
-/** Whether the account made the largest drift of the last seven days. */
+/** Whether the account made the largest drift of a meet that ended no more than seven days ago. */
 export function isDriftKing({ store, clock }: BackEnd, accountId: number): boolean {
-  const since = brasiliaDay(clock.now() - KING_DAYS * DAY_MS);
+  const since = brasiliaDay(clock.now() - KING_DAYS * DAY_MS - HOURS.to * HOUR_MS);
   return store.count`SELECT COUNT(*) FROM drift_kings WHERE account_id = ${accountId} AND day > ${since}` > 0;
 }

@@ -5,7 +5,8 @@ import { MEET_PLACES, type MeetPlace } from '@/group/meet/meetRecords';
 import { HOUR_MS } from '../../time/calendar';
 
 const WEEK_MS = 7 * DAY_MS;
-const HOURS = { from: 20, to: 22 } as const;
+/** Of the evening, by Brasília's clock. */
+export const HOURS = { from: 20, to: 22 } as const;
 const PLACES = keysOf(MEET_PLACES);
 
 export interface Meet {

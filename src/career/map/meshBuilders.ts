@@ -2,7 +2,7 @@
  * Thousands of small pieces become a few meshes: house fronts with their window grid, solid pieces, and flat land.
  * Colours are given as `0xrrggbb`, and end up in the vertices.
  */
-import { BoxGeometry, BufferAttribute, BufferGeometry, Color } from 'three';
+import { BoxGeometry, BufferAttribute, BufferGeometry, Color, Vector3 } from 'three';
 import { clamp } from '@/base/maths';
 
 export type Corner = readonly [x: number, y: number, z: number];
@@ -10,6 +10,8 @@ export type Corner = readonly [x: number, y: number, z: number];
 const GROUND_REPEAT_M = 7;
 
 const tint = new Color();
+const normal = new Vector3();
+const edge = new Vector3();
 const UNSTRETCHED: Corner = [1, 1, 1];
 
 /** The colour with each channel multiplied by `k`. */
@@ -24,6 +26,8 @@ const BLOCK = 48_000;
 /** The numbers of one vertex attribute, while nobody knows yet how many there will be. */
 class VertexNumbers {
   private blocks: Float32Array[] = [];
+  /** The last of them. */
+  private block = new Float32Array(0);
   private used = BLOCK;
 
   constructor(private readonly itemSize: 1 | 2 | 3 | 4) {}
@@ -35,11 +39,11 @@ class VertexNumbers {
   /** What an attribute of this size has no room for is overwritten by the next vertex. */
   add(a: number, b = 0, c = 0, d = 0): void {
     if (this.used === BLOCK) {
-      this.blocks.push(new Float32Array(BLOCK + 4));
+      this.block = new Float32Array(BLOCK + 4);
+      this.blocks.push(this.block);
       this.used = 0;
     }
-    const block = this.blocks[this.blocks.length - 1];
-    const { used } = this;
+    const { block, used } = this;
     block[used] = a;
     block[used + 1] = b;
     block[used + 2] = c;
@@ -129,7 +133,7 @@ export interface FacadeBox {
   readonly base?: number;
 }
 
-const GRID = { wallMarginM: 0.6, roundOff: 0.1, endless: 1000, seedPerWall: 0.137 } as const;
+const GRID = { wallMarginM: 0.6, roundOff: 0.05, endless: 1000, seedPerWall: 0.137 } as const;
 /** Around the footprint so that every wall, drawn from one corner to the next, faces outward. */
 const FOOTPRINT = [
   [-1, -1],
@@ -336,16 +340,15 @@ export class FlatBuilder {
   /** Four corners of one plane, in order around it. It faces the side from which they run counter-clockwise. */
   quad(a: Corner, b: Corner, c: Corner, d: Corner, colour: number): void {
     tint.setHex(colour);
-    const [ux, uy, uz] = [c[0] - a[0], c[1] - a[1], c[2] - a[2]];
-    const [vx, vy, vz] = [d[0] - b[0], d[1] - b[1], d[2] - b[2]];
-    const [nx, ny, nz] = [uy * vz - uz * vy, uz * vx - ux * vz, ux * vy - uy * vx];
-    const length = Math.hypot(nx, ny, nz) || 1;
-    for (const [x, y, z] of [a, b, c, d]) {
-      this.positions.add(x, y, z);
-      this.normals.add(nx / length, ny / length, nz / length);
-      this.colours.add(tint.r, tint.g, tint.b);
-      this.uvs.add(x / GROUND_REPEAT_M, (z + y) / GROUND_REPEAT_M);
-    }
+    edge.set(d[0] - b[0], d[1] - b[1], d[2] - b[2]);
+    normal
+      .set(c[0] - a[0], c[1] - a[1], c[2] - a[2])
+      .cross(edge)
+      .normalize();
+    this.corner(a);
+    this.corner(b);
+    this.corner(c);
+    this.corner(d);
   }
 
   /** All faces so far; the builder is empty afterwards. */
@@ -354,5 +357,12 @@ export class FlatBuilder {
     const { positions: position, normals: normal, colours: color, uvs: uv } = this;
     const index = quadIndex(position.count);
     return (yield* joinAttributes({ position, normal, color, uv })).setIndex(index);
+  }
+
+  private corner([x, y, z]: Corner): void {
+    this.positions.add(x, y, z);
+    this.normals.add(normal.x, normal.y, normal.z);
+    this.colours.add(tint.r, tint.g, tint.b);
+    this.uvs.add(x / GROUND_REPEAT_M, (z + y) / GROUND_REPEAT_M);
   }
 }

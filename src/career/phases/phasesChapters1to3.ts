@@ -287,10 +287,10 @@ export const CHAPTER_2 = chapterPhases(2, [
   },
   {
     tipo: 'fuga', nome: 'Procurado na orla',
-    texto: 'Seu retrato está em todo quiosque. Despiste a polícia 2 vezes e cruze 3 km de orla.',
+    texto: 'Seu retrato está em todo quiosque. Despiste a polícia e cruze 3 km de orla.',
     pista: { rodovia: 1, bioma: 'orla' },
     meta: 3000, transito: 0.9, policia: { modo: 'muita', heli: true }, req: { nivelCarro: 13 }, marco: 'policia',
-    vitoria: [CHEGAR, fugas(2)], estrelas: [[fugas(3)], [tempo(49)]],
+    vitoria: [CHEGAR, fugas(1)], estrelas: [[fugas(3)], [tempo(49)]],
   },
   {
     tipo: 'chefe', nome: 'Mini-chefe: a Rainha da Orla',

@@ -58,7 +58,7 @@ test('a run is judged by place and objectives, and the third star needs the seco
   expect(rules.judgeRun(first, arrived({ t: 23, raspoes: 3 }))).toEqual({ venceu: true, estrelas: 1, pos: 1 });
   expect(rules.judgeRun(first, arrived({ t: 23.7 }))).toEqual({ venceu: false, estrelas: 0, pos: 2 });
   expect(rules.judgeRun(phase('c1-04'), arrived({ fim: 'bateu' }))).toEqual({ venceu: false, estrelas: 0, pos: 5 });
-  expect(rules.judgeRun(phase('c2-14'), arrived({ fugas: 1 })).venceu).toBe(false);
+  expect(rules.judgeRun(phase('c3-06'), arrived({ fugas: 1 })).venceu).toBe(false);
 });
 
 test('phases open one after another, and pay more and more', () => {
@@ -80,7 +80,7 @@ test('the escape race and the copies for a player keep within their bounds', () 
 
 test('an objective reads as it is meant in its phase', () => {
   const lines = (id: string) => phase(id).vitoria.map((goal) => rules.objetivoText(phase(id), goal));
-  expect(['c1-01', 'c1-04', 'c1-05', 'c1-18', 'c2-14', 'c12-02'].flatMap(lines)).toEqual([
+  expect(['c1-01', 'c1-04', 'c1-05', 'c1-18', 'c3-06', 'c12-02'].flatMap(lines)).toEqual([
     ...['Vença o racha', 'Chegue entre os 3 primeiros', 'Chegue ao ponto de fuga', 'Chegue sem bater'],
     ...['Chegue sem bater', 'Despiste a polícia 2 vezes', 'Chegue em 1º'],
   ]);

@@ -10,7 +10,6 @@ import type { CareerPicture } from '../careerState';
 import { build, CarreiraMap3d, dispose } from '../map/CarreiraMap3d';
 import { focusOn, frame, render, update } from '../map/mapCamera';
 import { loadCar } from '../map/mapCar';
-import { paced } from './buildPace';
 import type { CareerMapHost } from './CareerMapHost';
 import type { CareerRoad } from './careerRoad';
 import { MapOverlay } from './MapOverlay';
@@ -23,8 +22,8 @@ registerTexts({ 'carreira.mapAria': 'Mapa da carreira: arraste para ver as outra
 
 /** The current phase when the map was last open: the car drives on from there. */
 const SEEN_KEY = 'corvena.cr.vista';
-/** The player is waiting for the map. */
-const SLICE_MS = 24;
+/** The map is built in many small slices. The player is waiting, so a frame may hold several. */
+const FRAME_WORK_MS = 24;
 /** On the page's root: the screens under the dialog make way. */
 const MAP_ON = 'cr-map-on';
 
@@ -101,7 +100,7 @@ export class CareerMapView implements CareerRoad {
     });
     this.view = view;
     this.map = map;
-    await build(map, paced(SLICE_MS, nextFrame));
+    await build(map, framePauses());
     if (this.map !== map) return;
     this.overlay = new MapOverlay(map, this.layer);
     this.overlay.paint(roadNodes(view));
@@ -140,4 +139,14 @@ export class CareerMapView implements CareerRoad {
     const picture = await takePicture(this.host, map, view);
     if (picture) this.shelf.keep(picture);
   }
+}
+
+/** Answers a pause that waits for the next frame once this one has had its share of work. */
+function framePauses(): () => Promise<void> {
+  let resumedAt = performance.now();
+  return async () => {
+    if (performance.now() - resumedAt < FRAME_WORK_MS) return;
+    await nextFrame();
+    resumedAt = performance.now();
+  };
 }

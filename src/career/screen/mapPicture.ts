@@ -7,7 +7,6 @@ import type { CareerPicture } from '../careerState';
 import { build, CarreiraMap3d, dispose } from '../map/CarreiraMap3d';
 import { shot } from '../map/mapCamera';
 import { loadCar } from '../map/mapCar';
-import { paced } from './buildPace';
 import type { CareerMapHost } from './CareerMapHost';
 import { mapChapters } from './mapNodes';
 import { cardNode, cardWindow, currentIndex, starsWon } from './roadNodes';
@@ -17,7 +16,6 @@ const MAP_VERSION = 'mvkme78k';
 const PICTURE = { width: 980, lowWidth: 640, ratio: 2.8, type: 'image/jpeg', quality: 0.82 } as const;
 /** Only these phases around the current one get their scenery. */
 const NEAR = { before: 5, after: 9 } as const;
-const SLICE_MS = 8;
 const PAUSE_MS = { idleAtMost: 1500, withoutIdleCallback: 60 } as const;
 
 export function pictureKey(view: CarreiraEstado, { look, isLow }: CareerMapHost): string {
@@ -39,9 +37,8 @@ export async function pictureInIdleTime(
     sliced: true,
   });
   try {
-    const pause = paced(SLICE_MS, idle);
     await build(map, async () => {
-      if (isWanted()) await pause();
+      if (isWanted()) await idle();
     });
     if (isWanted()) await host.compile(map.scene, map.camera);
     if (isWanted()) await loadCar(map);

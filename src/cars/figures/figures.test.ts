@@ -102,9 +102,10 @@ test('the parts of the body are told apart, and a tattoo is only on bare arms', 
     const rig = buildFigure({ ...plain, clothing, tattoo: 2 });
     const { userData, attributes } = rig.meshes[1].geometry;
     const parts: { tag: string; start: number; count: number }[] = userData.parts;
-    expect(parts.reduce((end, { start, count }) => (expect(start).toBe(end), start + count), 0)).toBe(
+    expect(parts.map(({ start, count }) => start + count)).toEqual([
+      ...parts.slice(1).map(({ start }) => start),
       attributes.position.count,
-    );
+    ]);
     rig.dispose();
     return parts.map(({ tag }) => tag);
   };

@@ -4,6 +4,7 @@
  * the heats, and `pitBackdrop` is the pit behind the menu.
  */
 import { LazyModule } from '@/base/LazyModule';
+import type { MeetLink } from '@/online/relay/roomLinks';
 import type { CameraOverride } from '@/player/camera/CameraRig';
 import type { MeetRoad } from '@/road/route/meetRoads';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
@@ -34,6 +35,8 @@ export class PitBackdrop {
 
 export class QuintaGlue {
   sala: MeetRoom | null = null;
+  /** The room that the player is just leaving, which may still be telling how it stands. */
+  leaving: MeetLink | null = null;
   /** What is driven in its pit's venue, and the road there. */
   trial: Trial | null = null;
   road: MeetRoad | null = null;

@@ -106,6 +106,7 @@ export class QuintaUi {
       const hasTime = room.st !== 'fim' && (room.me.best > 0 || room.me.dbest > 0);
       if (!confirm(tr(hasTime ? 'quinta.leaveAsk' : 'quinta.leaveAsk2'))) return;
       const link = mp.qn;
+      qnGlue.leaving = link;
       qnSend(mp, 'sair');
       setTimeout(() => {
         if (mp.qn === link) leaveQuinta(mp);

@@ -24,7 +24,8 @@ export function showMeet({ mp, screens }: Game): boolean {
 }
 
 export function onQuinta(game: Game, msg: MeetMsg): void {
-  const { qnGlue: glue, screens } = game;
+  const { qnGlue: glue, screens, mp } = game;
+  if (mp.qn && mp.qn === glue.leaving) return;
   if (msg.ev === 'sala') enterRoom(glue, msg);
   else if (msg.ev === 'pit') {
     glue.pit = msg.list;

@@ -4,8 +4,9 @@ import { elById, isUnhidden } from '@/base/dom/elements';
 import { showScreen } from '@/hud/Hud';
 import { closeMp } from '@/online/queue/queueEntry';
 import { PartyService } from '../../../server/group/party/PartyService';
+import { logRun } from '../../../server/runs/runLog';
 import { TestMember } from '../../../server/testing/TestMember';
-import type { TestPlayer } from '../../../server/testing/TestServer';
+import type { TestPlayer, TestServer } from '../../../server/testing/TestServer';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
 import { openGroup } from './squadLobbyFlow';
 import { squadModeCaption, squadRoomSize, squadSizeWord } from './squadModes';
@@ -30,6 +31,24 @@ async function gather(): Promise<TestMember> {
   const friend = new TestMember(drive.backEnd, beto).send({ t: 'join', code: game().party.code });
   await drive.until(({ party }) => party.online.length === 2);
   return friend;
+}
+
+/** All are ready, and the leader gives the order. */
+async function start(mode: string, friend: TestMember): Promise<void> {
+  await press('sq-mode');
+  await press(`sq-m-${mode}`);
+  friend.send({ t: 'ready', on: true });
+  await headless().until(() => textOf('#sq-main') === 'Iniciar');
+  await press('sq-main');
+}
+
+/** Without a few races behind them nobody gets into a ranked duel. */
+function driveSomeRaces({ backEnd }: TestServer, name: string): void {
+  const [accountId] = backEnd.store.column<number>`SELECT id FROM accounts WHERE name = ${name}`;
+  const run = { distance: 1000, seconds: 30, nearMisses: 0, escapes: 0, boostTime: 0, bestCombo: 0 };
+  for (let startedAt = 1; startedAt <= 3; startedAt++) {
+    logRun(backEnd, { ...run, mode: 'classic', model: 'sparrow', accountId, startedAt }, 0);
+  }
 }
 
 beforeAll(async () => {
@@ -93,17 +112,16 @@ test('a queue folds away over the cars, and whoever cancels it lets all go', asy
   expect([game().siege.squadOpen, game().party.partyGo]).toEqual([true, null]);
 });
 
-test('the leader calls a ranked search off, and opens a private room whose password the others get', async () => {
+test('a ranked search is refused, then called off; a private room tells the others its password', async () => {
   const drive = headless();
   const friend = new TestMember(drive.backEnd, beto).send({ t: 'join', code: game().party.code });
-  const start = async (mode: string) => {
-    await press('sq-mode');
-    await press(`sq-m-${mode}`);
-    friend.send({ t: 'ready', on: true });
-    await drive.until(() => textOf('#sq-main') === 'Iniciar');
-    await press('sq-main');
-  };
-  await start('ranked');
+  await start('ranked', friend);
+  await drive.until(() => friend.last('cancel')?.by === 'Ana');
+  expect([game().party.partyGo, game().siege.squadOpen]).toEqual([null, true]);
+
+  driveSomeRaces(drive.backEnd, 'Ana');
+  friend.frames.length = 0;
+  await start('ranked', friend);
   await drive.until(({ queue }) => queue.queueMin === 'rk');
   expect(friend.last('go')).toMatchObject({ mode: 'ranked', size: 2, n: 2 });
   await drive.until(() => textOf('#sq-main') === 'Cancelar');
@@ -111,7 +129,7 @@ test('the leader calls a ranked search off, and opens a private room whose passw
   await drive.until(({ mp, queue }) => !mp.searching && queue.queueMin === null);
   await drive.until(() => friend.last('cancel')?.by === 'Ana');
 
-  await start('private');
+  await start('private', friend);
   await drive.until(() => friend.last('go')?.room !== undefined);
   expect(friend.last('go')).toMatchObject({ mode: 'private', pw: expect.stringMatching(/^[a-z2-9]{8}$/) });
   closeMp(game());

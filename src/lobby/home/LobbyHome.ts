@@ -16,6 +16,7 @@ registerTexts({
   'lobby.inParty': '{nome} já está no seu grupo',
   'lobby.invSent': 'Convite enviado para {nome}',
   'lobby.inv': 'Chamar {nome} para o grupo',
+  'lobby.invOff': 'Chamar {nome} para o grupo (offline: o convite chega quando abrir o jogo)',
 });
 
 const MOST_LISTED = 12;
@@ -89,14 +90,15 @@ function byPresence(a: FriendEntry, b: FriendEntry): number {
 
 function rowHtml({ name, st }: FriendEntry, party: PartyClient): Markup {
   const isOnline = st !== 'off';
-  return html`<li class="${isOnline ? 'is-on' : 'is-off'}">${letterAvatar(name, isOnline)}<span class="lf-name" translate="no">${name}</span>${isOnline && callHtml(name, party)}</li>`;
+  return html`<li class="${isOnline ? 'is-on' : 'is-off'}">${letterAvatar(name, isOnline)}<span class="lf-name" translate="no">${name}</span>${callHtml(name, isOnline, party)}</li>`;
 }
 
-/** Calls a friend into the party, or says that this is done. */
-function callHtml(name: string, { state, called }: PartyClient): Markup {
+/** Calls a friend into the party, or says that this is done. Whoever is away finds a letter. */
+function callHtml(name: string, isOnline: boolean, { state, called }: PartyClient): Markup {
   const isMember = state?.members.some((member) => member.name === name);
   const isCalled = called.has(name.toLowerCase());
-  const label = tr(isMember ? 'lobby.inParty' : isCalled ? 'lobby.invSent' : 'lobby.inv', { nome: name });
+  const call = isOnline ? 'lobby.inv' : 'lobby.invOff';
+  const label = tr(isMember ? 'lobby.inParty' : isCalled ? 'lobby.invSent' : call, { nome: name });
   const isDone = isMember || isCalled;
   return html`<button type="button" class="lf-add" id="lf-add-${name}" data-name="${name}" title="${label}" aria-label="${label}"
     ${isDone && 'disabled'}><svg class="ico"><use href="#i-${isDone ? 'ok' : 'plus'}"/></svg></button>`;

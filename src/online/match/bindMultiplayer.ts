@@ -136,7 +136,11 @@ function hearRelay(game: Game): void {
       if (game.state === 'running' || game.state === 'crashing') game.commands.busted();
     },
     onWatchEnd: (text, wasRefused) => onWatchEnd(game, text, wasRefused),
-    onRanked: (msg) => screens.ranked.ui.onMessage(msg),
+    onRanked(msg) {
+      // Whoever may not race leaves nobody waiting for them.
+      if (msg.a === 'err') callOffTrip(game);
+      screens.ranked.ui.onMessage(msg);
+    },
     onGo: (move) => onStartMoved(game, move),
     onRkDrop: () => onRankedDrop(game),
     onRkBack: (isFinished) => onRankedBack(game, isFinished),

@@ -77,7 +77,7 @@ test('a player blocks the writer of a line, whose lines go, and staff opens its 
   await backEnd.admin('role', 'Ana', 'mod');
   await refresh(game.account);
   dispatchEvent(new KeyboardEvent('keydown', { code: 'KeyT' }));
-  const say = (n: string, mid: number) => game.mp.events.onSay({ a: 'msg', id: mid, mid, n, x: 'oi' });
+  const say = (n: string, mid: number) => game.mp.events.onSay({ t: 'say', a: 'msg', id: mid, mid, n, x: 'oi' });
   for (const [at, name] of ['Caio', 'Duda', 'Caio'].entries()) say(name, 20 + at);
   press('#rc-log li:last-child', '#rc-sheet [value="block"]');
   await drive.until(() => log().length === 1, 3);

@@ -76,8 +76,9 @@ export async function paintPage(layers: PageLayers, hook?: PageHook): Promise<bo
   let deadline = performance.now() + (hook ? BUDGET_MS.hooked : BUDGET_MS.free);
   const undo = hook?.();
   if (undo) deadline = performance.now() + BUDGET_MS.hooked;
-  const painter = new PagePainter(layers, deadline);
+  let painter: PagePainter;
   try {
+    painter = new PagePainter(layers, deadline);
     let sliceEnds = performance.now() + BUDGET_MS.slice;
     while (painter.next()) {
       // A page that was changed for the picture must not be drawn meanwhile.

@@ -96,9 +96,7 @@ export class AvatarEditor {
     for (const button of elById('av-body').querySelectorAll<HTMLElement>('[data-field]')) {
       const { field, place } = button.dataset;
       const chosen =
-        field === 'b'
-          ? BODIES.findIndex(({ id }) => id === this.avatar.b)
-          : (this.avatar[field as AvatarField] ?? 0);
+        field === 'b' ? BODIES.findIndex(({ id }) => id === this.avatar.b) : (this.avatar[field as AvatarField] ?? 0);
       button.setAttribute('aria-pressed', String(chosen === Number(place)));
       button.classList.toggle('active', chosen === Number(place));
     }

@@ -22,7 +22,7 @@ import { trackRendererRefs } from '@/render/stage/rendererRefs';
 const LENS = { fov: 32, near: 0.1, far: 20 } as const;
 const CAMERA = { y: 0.5, aimY: 0.32, nearest: 2.5, wide: 2.1, aspect: 1.1 } as const;
 /** The camera is set for a bust. Standing at this size, with the soles here, the doll is in the picture from hat to shoes. */
-const STANDING = { scale: 0.74, solesY: -0.33 } as const;
+const STANDING = { scale: 0.71, solesY: -0.27, plateM: 0.24 } as const;
 const ARMS = { out: 0.08, elbow: 0.14 } as const;
 const TURN = { start: 0.35, perS: 0.7, perPx: 0.012 } as const;
 const LONGEST_FRAME_S = 0.05;
@@ -36,7 +36,7 @@ export class AvatarPreview {
   private readonly camera = new PerspectiveCamera(LENS.fov, 1, LENS.near, LENS.far);
   private readonly turntable = new Group();
   private readonly plate = new Mesh(
-    new CylinderGeometry(0.3, 0.32, 0.02, 48),
+    new CylinderGeometry(STANDING.plateM, STANDING.plateM, 0.02, 48),
     new MeshStandardMaterial({ color: 0x2b2f31, roughness: 0.8 }),
   );
   private figure: FigureRig | null = null;
@@ -138,7 +138,11 @@ export class AvatarPreview {
     size.height = height;
     renderer.setSize(width, height, false);
     camera.aspect = width / height;
-    camera.position.set(0, CAMERA.y, Math.max(CAMERA.nearest, CAMERA.wide / Math.min(1, camera.aspect * CAMERA.aspect)));
+    camera.position.set(
+      0,
+      CAMERA.y,
+      Math.max(CAMERA.nearest, CAMERA.wide / Math.min(1, camera.aspect * CAMERA.aspect)),
+    );
     camera.lookAt(0, CAMERA.aimY, 0);
     camera.updateProjectionMatrix();
     this.dirty = true;

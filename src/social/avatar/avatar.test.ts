@@ -1,10 +1,10 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
-import { TEST_PASSWORD, TestServer } from '../../../server/testing/TestServer';
 import { AccountClient } from '@/account/AccountClient';
 import { login } from '@/account/api/signIn';
 import { refresh } from '@/account/client/session';
 import { seededRandom } from '@/base/seededGenerators';
+import { TEST_PASSWORD, TestServer } from '../../../server/testing/TestServer';
 import { AvatarStore, avatarLevelMap, currentAvatar, followAvatar, loadStoredAvatar, saveAvatar } from './AvatarStore';
 import { avatarToDollLook } from './avatarLook';
 import { lockedAvatarItems, stripLockedAvatar } from './avatarPieces';
@@ -30,11 +30,12 @@ async function deviceOf(name: string): Promise<AvatarStore> {
 }
 
 /** What the server holds once everything on its way has arrived. */
-const onServer = (player: { user(): { avatar?: AvatarRecord } }) => vi.waitFor(() => {
-  const { avatar } = player.user();
-  expect(avatar).toBeDefined();
-  return avatar;
-});
+const onServer = (player: { user(): { avatar?: AvatarRecord } }) =>
+  vi.waitFor(() => {
+    const { avatar } = player.user();
+    expect(avatar).toBeDefined();
+    return avatar;
+  });
 
 test('a doll from outside is made sound', () => {
   for (const none of [null, undefined, 'm', 7]) expect(sanitizeAvatar(none)).toBeNull();

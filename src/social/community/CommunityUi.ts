@@ -121,8 +121,9 @@ export class CommunityUi {
     return this.player.isBlocked(name);
   }
 
-  /** Without a word when it works. */
+  /** Without a word when it works. It may be the first thing that is asked of the community, in the middle of a race. */
   block(name: string): Promise<void> {
+    this.follow();
     return blockAct(this, name, 'block', true);
   }
 

@@ -80,6 +80,13 @@ export class StaffFrame {
     return false;
   }
 
+  /** Answers whether an act was waiting for its second press. */
+  disarm(): boolean {
+    const wasArmed = this.confirm !== '';
+    this.confirm = '';
+    return wasArmed;
+  }
+
   say(text: string, isBad = false): void {
     this.msg = text;
     this.msgBad = isBad;

@@ -189,7 +189,11 @@ export class SuportePanel {
     if (id === 'sup-agree') {
       this.hasAgreed = elById<HTMLInputElement>(id).checked;
       elById<HTMLButtonElement>('sup-accept').disabled = !this.hasAgreed;
-    } else if (id === 'sup-name') draft.name = value.trim();
+    } else if (id === 'sup-name') {
+      draft.name = value.trim();
+      // Whatever was about to be confirmed was meant for somebody else.
+      if (this.frame.disarm()) this.paintPanel();
+    }
     else if (id === 'sup-reason') draft.reason = value;
     else if (id === 'sup-sreason') draft.sreason = value;
     else draft.note = value;

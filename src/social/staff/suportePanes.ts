@@ -104,7 +104,7 @@ export function muteHtml(panel: SuportePanel): Markup {
     text: `Silenciar ${there}`,
     sure: `Confirmar: silenciar ${name} ${there} por ${lengthText(min)}`,
   };
-  const suggestion = { act: 'suggest', text: 'Enviar sugestão', sure: `Confirmar: enviar ${name} para a equipe` };
+  const suggestion = { act: 'suggest', text: 'Enviar sugestão', sure: 'Confirmar: enviar para a equipe' };
   const reasonField = (id: string, label: string, value: string): HtmlValue =>
     html`<label class="st-label" for="${id}">${label}</label><input class="field" id="${id}" maxlength="${limits.reasonMax}" autocomplete="off" value="${value}">`;
   return html`<div class="st-search">

@@ -1,5 +1,5 @@
 /** The ground under everything: a grid that follows the road and takes the colours of the regions. */
-import { BufferGeometry, Color, Float32BufferAttribute, MeshLambertMaterial, type Texture } from 'three';
+import { BufferAttribute, BufferGeometry, Color, MeshLambertMaterial, type Texture } from 'three';
 import { smoothstep } from '@/base/maths';
 import type { CarreiraMap3d } from '../CarreiraMap3d';
 import { addMerged } from '../mapObjects';
@@ -15,7 +15,7 @@ const GRID = {
   y: -0.08,
   textureM: 9,
 } as const;
-const ROWS_PER_STEP = 100;
+const ROWS_PER_STEP = 50;
 /** Darker under the road, and where the land fades away. */
 const SHADES = { road: { withinM: 3.8, k: 0.55 }, far: { fromM: 100, k: 0.8 } } as const;
 const BLEND = { from: 0.35, to: 0.95 } as const;
@@ -30,10 +30,13 @@ export function* buildGround(map: CarreiraMap3d): Generator<void> {
   const { nearZ, beyondRoadM, rowM, columns, y, textureM } = GRID;
   const endZ = -map.curve.getLength() - beyondRoadM;
   const rows = Math.ceil((nearZ - endZ) / rowM) + 1;
-  const positions: number[] = [];
-  const colours: number[] = [];
-  const uvs: number[] = [];
-  const index: number[] = [];
+  const vertices = rows * columns.length;
+  const positions = new Float32Array(3 * vertices);
+  const normals = new Float32Array(3 * vertices);
+  const colours = new Float32Array(3 * vertices);
+  const uvs = new Float32Array(2 * vertices);
+  const index = new Uint32Array(6 * (rows - 1) * (columns.length - 1));
+  let indexEnd = 0;
   for (let row = 0; row < rows; row++) {
     if (row % ROWS_PER_STEP === 0) yield;
     const z = nearZ - row * rowM;
@@ -41,24 +44,26 @@ export function* buildGround(map: CarreiraMap3d): Generator<void> {
     groundColor(map, z, -1, left);
     groundColor(map, z, 1, right);
     columns.forEach((across, column) => {
+      const at = row * columns.length + column;
       const x = centre + across;
-      positions.push(x, y, z);
-      uvs.push(x / textureM, z / textureM);
+      positions.set([x, y, z], 3 * at);
+      normals[3 * at + 1] = 1;
+      uvs.set([x / textureM, z / textureM], 2 * at);
       const { r, g, b } = across < 0 ? left : right;
       const shade = shadeAt(Math.abs(across));
-      colours.push(r * shade, g * shade, b * shade);
+      colours.set([r * shade, g * shade, b * shade], 3 * at);
       if (row === rows - 1 || column === columns.length - 1) return;
-      const at = row * columns.length + column;
       const behind = at + columns.length;
-      index.push(at, at + 1, behind, at + 1, behind + 1, behind);
+      index.set([at, at + 1, behind, at + 1, behind + 1, behind], indexEnd);
+      indexEnd += 6;
     });
   }
   const ground = new BufferGeometry()
-    .setAttribute('position', new Float32BufferAttribute(positions, 3))
-    .setAttribute('color', new Float32BufferAttribute(colours, 3))
-    .setAttribute('uv', new Float32BufferAttribute(uvs, 2))
-    .setIndex(index);
-  ground.computeVertexNormals();
+    .setAttribute('position', new BufferAttribute(positions, 3))
+    .setAttribute('normal', new BufferAttribute(normals, 3))
+    .setAttribute('color', new BufferAttribute(colours, 3))
+    .setAttribute('uv', new BufferAttribute(uvs, 2))
+    .setIndex(new BufferAttribute(index, 1));
   yield* addMerged(map, ground, new MeshLambertMaterial({ vertexColors: true, map: map.grain }));
 }
 

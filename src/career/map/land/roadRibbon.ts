@@ -44,6 +44,7 @@ function* ribbon(
   const { width, y, offset = 0, textured = false } = shape;
   const length = map.curve.getLength();
   const positions: number[] = [];
+  const normals: number[] = [];
   const uvs: number[] = [];
   const index: number[] = [];
   for (let i = 0; i <= segments; i++) {
@@ -55,15 +56,17 @@ function* ribbon(
     for (const side of [-1, 1]) {
       const across = (offset + (side * width) / 2) * scale;
       positions.push(centre.x - ahead.z * across, y, centre.z + ahead.x * across);
+      normals.push(0, 1, 0);
       uvs.push((side + 1) / 2, ((u - u0) * length) / TEXTURE_M);
     }
     const at = 2 * i;
     if (i < segments) index.push(at, at + 1, at + 2, at + 1, at + 3, at + 2);
   }
-  const geometry = new BufferGeometry().setAttribute('position', new Float32BufferAttribute(positions, 3));
+  const geometry = new BufferGeometry()
+    .setAttribute('position', new Float32BufferAttribute(positions, 3))
+    .setAttribute('normal', new Float32BufferAttribute(normals, 3));
   if (textured) geometry.setAttribute('uv', new Float32BufferAttribute(uvs, 2));
   geometry.setIndex(index);
-  geometry.computeVertexNormals();
   return geometry;
 }
 

@@ -104,7 +104,7 @@ export class InviteSheet {
           <p>${state && tr('soc.squad.inGroupN', { a: state.members.length, b: state.max })}${tr('soc.squad.invNote')}</p>
           ${convoyHtml(this.convoy)}
           ${account.loggedIn ? this.friendsHtml(screens.partyInvites.inst?.canAsk ?? false) : signInHtml()}
-          ${account.loggedIn && linksHtml(this.game)}
+          ${(party.inParty || account.loggedIn) && linksHtml(this.game)}
           ${state ? html`<p>${trHtml('soc.squad.codeIs', { code: state.code })}</p>` : joinHtml()}
         </div>`,
     );

@@ -3,7 +3,7 @@ import { profile } from '@/account/api/social';
 import { html, setHtml } from '@/base/dom/html';
 import { nextFrame, sleep } from '@/base/frames';
 import type { Game } from '@/core/Game';
-import { tr } from '@/shell/text/texts';
+import { tr, trHtml } from '@/shell/text/texts';
 import { playerNameHtml } from '@/social/tags/playerName';
 import type { PartyMember } from '../../party/PartyClient';
 
@@ -56,7 +56,9 @@ export class JoinBanner {
     const { banner } = this;
     const level = member.guest ? null : await this.levelOf(member.name);
     const style = joinStyle(member);
-    const below = member.guest ? tr('soc.party.guest') : level !== null && tr('soc.squad.joinedLevel', { n: level });
+    const below = member.guest
+      ? tr('soc.party.guest')
+      : level !== null && trHtml('soc.squad.joinedLevel', { n: html`<b>${level}</b>` });
     const sparks = style
       ? Array.from({ length: SPARKS }, () => html`<i class="sq-spark" aria-hidden="true"></i>`)
       : false;

@@ -79,6 +79,8 @@ export class Composer {
     const why = lockOf(channel);
     if (channel !== this.channel) this.mentions.close();
     this.channel = channel;
+    // Before the field may vanish: it then reports what is in it.
+    if (input.value !== draft) input.value = draft;
     setShown(this.root, why !== '' || me !== null);
     const locked = elById('cm-locked');
     setShown(locked, why !== '');
@@ -90,7 +92,6 @@ export class Composer {
     redraw(elById('cm-tools'), this.toolsHtml(me));
     redraw(elById('cm-as'), selfHtml(me));
     input.placeholder = this.placeholder;
-    if (input.value !== draft) input.value = draft;
     this.count();
   }
 

@@ -96,6 +96,11 @@ test('they talk: one element a message, answers by button and by swipe, and mark
   elById<HTMLFormElement>('cm-form').requestSubmit();
   expect(elById<HTMLInputElement>('cm-input').value).toBe('');
   await until(() => elById<HTMLInputElement>('cm-input').value === 'de novo');
+  press('[data-tab="influ"]');
+  elById('cm-input').dispatchEvent(new Event('change', { bubbles: true }));
+  expect(ui.channel?.draft).toBe('');
+  press('[data-tab="global"]');
+  expect(elById<HTMLInputElement>('cm-input').value).toBe('de novo');
   ui.channel?.conn.send({ t: 'reauth' });
 });
 
