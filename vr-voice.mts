@@ -15,7 +15,13 @@ await withStudio(async (studio) => {
     player.page.setDefaultTimeout(45000);
     return player;
   };
-  const [ana, beto, caio] = await Promise.all([open('Ana', true), open('Beto', true), open('Caio', false, { width: 844, height: 390, touch: true })]);
+  for (let tries = 0; tries < 4; tries++) {
+    // The first page compiles everything, which takes long on a busy machine.
+    try { const first = await openPlayer(studio, {}); await first.page.close(); break; } catch { log('slow start'); }
+  }
+  const ana = await open('Ana', true); log('ana');
+  const beto = await open('Beto', true); log('beto');
+  const caio = await open('Caio', false, { width: 844, height: 390, touch: true });
   log('open');
   const all = [ana, beto, caio];
   const idOf = (name: string) => backEnd.backEnd.store.column<number>`SELECT id FROM accounts WHERE name = ${name}`[0];

@@ -156,7 +156,7 @@ export class LazyScreens {
   readonly community = lazyUi(
     () => import('@/social/community/CommunityUi'),
     ({ CommunityUi }) => new CommunityUi(this.game),
-    ['syncPeek', 'follow'],
+    ['syncPeek', 'follow', 'followScreen'],
     { isOpen: () => false, isBlocked: () => false },
   );
   /** The panels of the staff and of Support, and a player's request for a review. */

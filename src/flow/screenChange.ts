@@ -10,5 +10,5 @@ export function onScreenShown(game: Game, screen: ScreenName): void {
   game.screens.pass.ui.followScreen();
   // Any other run may begin while the map lies over the menu.
   if (screen === 'race') game.screens.career.ui.close();
-  game.screens.community.ui.follow();
+  game.screens.community.ui.followScreen(screen);
 }

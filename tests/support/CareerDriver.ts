@@ -13,10 +13,10 @@ const LANES = [0, 1, 2, 3].map(laneX);
 /** Where cars go on a mountain pass. */
 const PASS_LINES = [-2.3, 2.3] as const;
 
-const PLAN = { everyS: 0.1, horizonS: 2.7, stepS: 0.08, switchAt: [0.25, 0.5, 0.8, 1.2, 1.7], seenM: 220 } as const;
+const PLAN = { everyS: 0.1, horizonS: 3, stepS: 0.08, switchAt: [0.25, 0.5, 0.8, 1.2, 1.7], seenM: 320 } as const;
 const ROOM = { side: 0.2, end: 1.2 } as const;
 const PATIENT_ROOM = { side: 0.35, end: 5 } as const;
-const SCORE = { hit: -1000, perSecond: 100, freeM: 70, perFreeM: 0.3, change: 1.2 } as const;
+const SCORE = { hit: -1000, perSecond: 100, freeM: 70, perFreeM: 0.3, change: 1.2, touch: 1.5 } as const;
 const GRAZE = { seconds: 1, behindM: 5, besideM: 4.7, gapM: 0.5 } as const;
 const STEERING_GAIN = 6;
 const MODES = ['nitro', 'roll', 'brake'] as const;
@@ -31,6 +31,8 @@ interface Seen {
   speed: number;
   halfWidth: number;
   halfLength: number;
+  /** Touching it costs time, and is no crash. */
+  isRival: boolean;
 }
 
 export class CareerDriver {
@@ -41,6 +43,8 @@ export class CareerDriver {
   private targetX = 0;
   private mode: Mode = 'roll';
   private planAt = 0;
+  /** Its plan ends in a crash, so it has other things to do than to graze. */
+  private isInTrouble = false;
   /** What it leaves free around other cars, in metres. */
   protected room: { readonly side: number; readonly end: number } = ROOM;
 
@@ -108,6 +112,7 @@ export class CareerDriver {
         for (const at of PLAN.switchAt) for (const second of lines) if (second !== first) consider(at, second);
       }
     }
+    this.isInTrouble = best < 0;
   }
 
   private lines(): readonly number[] {
@@ -125,10 +130,11 @@ export class CareerDriver {
   private look(): void {
     const { traffic, careerRun, specials, player } = this.game;
     this.seen = [];
-    const add = (x: number, z: number, speed: number, width: number, length: number) => {
-      const halfWidth = (width + player.width) / 2 + this.room.side;
-      const halfLength = (length + player.length) / 2 + this.room.end;
-      const seen = { x, z, speed, halfWidth, halfLength, vx: 0, toX: x };
+    const add = (x: number, z: number, speed: number, width: number, length: number, isRival = false) => {
+      const room = isRival ? ROOM : this.room;
+      const halfWidth = (width + player.width) / 2 + room.side;
+      const halfLength = (length + player.length) / 2 + room.end;
+      const seen = { x, z, speed, halfWidth, halfLength, isRival, vx: 0, toX: x };
       if (z < 12 && z > -PLAN.seenM) this.seen.push(seen);
       return seen;
     };
@@ -140,7 +146,9 @@ export class CareerDriver {
       // Its blinker closes the new lane too: the driver may have looked away as the car set off.
       add(seen.toX, z, speed, build.width, build.length);
     }
-    for (const { x, z, v, obs } of careerRun.crStart?.run.racers ?? []) add(x, z, v, obs.build.width, obs.build.length);
+    for (const { x, z, v, obs } of careerRun.crStart?.run.racers ?? []) {
+      add(x, z, v, obs.build.width, obs.build.length, true);
+    }
     if (!specials.touge.host) return;
     for (const car of specials.touge.stock().pool.cars) {
       if (car.active) add(car.x, car.z, car.v, 2 * car.across, 2 * car.along);
@@ -169,6 +177,7 @@ export class CareerDriver {
     const most = 0.9 * fullSteerSpeed(player.perf, player.speed);
     let { x } = player;
     let driven = 0;
+    let touched = 0;
     let t = 0;
     for (let i = 0; i < this.speeds.length; i++, t += PLAN.stepS) {
       const target = t < switchAt ? first : second;
@@ -176,9 +185,9 @@ export class CareerDriver {
       driven += this.speeds[i] * PLAN.stepS;
       for (const car of this.seen) {
         const z = car.z + driven - car.speed * (t + PLAN.stepS);
-        if (Math.abs(z) < car.halfLength && Math.abs(this.placeOf(car, t) - x) < car.halfWidth) {
-          return SCORE.hit + SCORE.perSecond * t - 0.2 * this.speeds[i];
-        }
+        if (Math.abs(z) >= car.halfLength || Math.abs(this.placeOf(car, t) - x) >= car.halfWidth) continue;
+        if (!car.isRival) return SCORE.hit + SCORE.perSecond * t - 0.2 * this.speeds[i];
+        touched++;
       }
     }
     let free: number = SCORE.freeM;
@@ -186,7 +195,7 @@ export class CareerDriver {
       const ahead = -(car.z + driven - car.speed * t) - car.halfLength;
       if (ahead > 0 && Math.abs(this.placeOf(car, t) - x) < car.halfWidth) free = Math.min(free, ahead);
     }
-    return driven + SCORE.perFreeM * free;
+    return driven - SCORE.touch * touched + SCORE.perFreeM * free;
   }
 
   private placeOf({ x, vx, toX }: Seen, t: number): number {
@@ -198,7 +207,7 @@ export class CareerDriver {
   private steer(): void {
     const { player } = this.game;
     const edge = laneLimitAt(player.road, player.x) - 0.4;
-    const x = Math.max(-edge, Math.min(edge, this.targetX + this.grazeShift()));
+    const x = Math.max(-edge, Math.min(edge, this.targetX + (this.isInTrouble ? 0 : this.grazeShift())));
     const sideways = (x - player.x) * STEERING_GAIN - player.road.curveDrift;
     const wanted = Math.max(-1, Math.min(1, sideways / fullSteerSpeed(player.perf, player.speed)));
     this.axes[0] = wanted === 0 ? 0 : wanted * (1 - DEAD_ZONE) + Math.sign(wanted) * DEAD_ZONE;

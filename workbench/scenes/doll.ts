@@ -1,7 +1,6 @@
 // The editor of the player's doll, without the game around it.
 import '@/shell/page/pageStyles';
 import { AccountClient } from '@/account/AccountClient';
-import { elById } from '@/base/dom/elements';
 import { installWorldBend } from '@/render/bend/installWorldBend';
 import { AvatarEditor } from '@/social/avatar/AvatarEditor';
 import { AvatarStore } from '@/social/avatar/AvatarStore';
@@ -24,27 +23,39 @@ function watchContexts(): Set<WebGLRenderingContext> {
   return contexts;
 }
 
+async function visit(editor: AvatarEditor): Promise<void> {
+  editor.open();
+  for (let nth = 0; nth < FRAMES_OPEN; nth++) await frame();
+}
+
+const leave = () => document.getElementById('av-close')?.click();
+
+/** How many GPU contexts so many visits open, and how many live on. */
+async function contextsOver(visits: number, editor: AvatarEditor) {
+  const contexts = watchContexts();
+  for (let nth = 0; nth < visits; nth++) {
+    await visit(editor);
+    leave();
+    await frame();
+  }
+  return { opened: contexts.size, alive: [...contexts].filter((context) => !context.isContextLost()).length };
+}
+
 export default {
-  about: 'The doll editor: any field of the doll, such as xt=7; visits (opens it so often, and counts what is left)',
+  about: 'The doll editor: any field of the doll, such as xt=7; visits=10 counts the GPU contexts that they leave',
+  reusable: true,
   async show(params) {
     installWorldBend();
+    document.getElementById('boot')?.remove();
+    for (const element of [document.documentElement, document.body]) element.classList.remove('booting');
+    leave();
     const store = new AvatarStore(new AccountClient());
     const chosen = [...params.query].map(([field, value]) => [field, value === 'f' ? value : Number(value)]);
     store.fromServer = sanitizeAvatar(Object.fromEntries(chosen));
     const editor = new AvatarEditor(store);
-    const contexts = watchContexts();
-    for (let visit = 0; visit < params.number('visits', 0); visit++) {
-      editor.open();
-      for (let nth = 0; nth < FRAMES_OPEN; nth++) await frame();
-      elById('av-close').click();
-      await frame();
-    }
-    const alive = [...contexts].filter((context) => !context.isContextLost()).length;
-    const report = { opened: contexts.size, alive, editors: document.querySelectorAll('#avatar-editor').length };
-    if (report.opened > 0) return report;
-    editor.open();
-    elById('av-body').scrollTop = params.number('scroll', 0);
-    for (let nth = 0; nth < FRAMES_OPEN; nth++) await frame();
-    return report;
+    const visits = params.number('visits', 0);
+    if (visits > 0) return contextsOver(visits, editor);
+    await visit(editor);
+    return store.fromServer;
   },
 } satisfies Scene;

@@ -20,9 +20,12 @@ async function openCard(player: Player, studio: Studio, time: string): Promise<v
   studio.backEnd.setTime(LONG_AFTER);
   await player.page.waitForTimeout(SHUTTING_MS);
   studio.backEnd.setTime(time);
-  // Another day brings its reward, which would lie over the menu.
-  const daily = await player.page.waitForSelector('#daily', { state: 'attached', timeout: 6000 }).catch(() => null);
-  await daily?.evaluate((dialog) => dialog.remove());
+  // Another day brings its reward, sooner or later, which would lie over the menu.
+  await player.page.evaluate(() => {
+    const putAway = () => document.querySelector<HTMLElement>('#daily:not(.hidden) #daily-later')?.click();
+    new MutationObserver(putAway).observe(document.body, { subtree: true, attributeFilter: ['class'] });
+    putAway();
+  });
   await player.press('#btn-multiplayer', '#mp-qn');
   await player.page.waitForSelector('#qn-body .qn-hero');
 }

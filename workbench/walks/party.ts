@@ -37,6 +37,7 @@ const party = (size: number) => async (player: Player, studio: Studio) => {
     new TestMember(studio.backEnd, friend).send({ t: 'join', code }, { t: 'ready', on: true });
   }
   await page.waitForFunction((count) => window.game.party.online.length === count, size);
+  await page.waitForFunction(() => window.game.voice.party.inst?.live);
   await page.waitForTimeout(300);
   return friends;
 };

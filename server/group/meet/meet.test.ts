@@ -119,8 +119,10 @@ test.each([
   expect(paid(await prizesOf(players))).toEqual(paid([...podium, ...crown]));
   server.setTime(`${day} 23:00`);
   expect(await prizesOf(players)).toHaveLength(podium.length + crown.length);
+  // The crown is worn until the hour at which it was won.
+  server.advance((7 * 24 - 2) * 3600_000);
   expect(players[9].user().tagsOwned.includes('reiq')).toBe(trials.length > 1);
-  server.advance(7 * 24 * 3600_000);
+  server.advance(2 * 3600_000);
   expect(players[9].user().tagsOwned).not.toContain('reiq');
 });
 

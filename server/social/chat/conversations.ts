@@ -6,6 +6,8 @@ import { whereabouts } from '../../online/whereabouts';
 import { strangersTo } from '../blocks';
 import { friendIds } from '../friends/friendships';
 import { conversationOf } from './channels';
+import { latestLines } from './lines/chatLines';
+import { inShort } from './lines/chatMessages';
 
 function openFriends(backEnd: BackEnd, accountId: number): number[] {
   const strangers = strangersTo(backEnd, accountId);
@@ -30,9 +32,10 @@ export function conversationsOf(backEnd: BackEnd, accountId: number): DmEntry[] 
   const list = openFriends(backEnd, accountId).map((id): DmEntry => {
     const friend = accountById(backEnd, id);
     const ch = conversationOf(accountId, id);
-    const last = backEnd.store.get<{ at: number; accountId: number; text: string }>`
-      SELECT at, account_id, text FROM chat_messages WHERE channel = ${ch} AND NOT deleted ORDER BY seq DESC LIMIT 1`;
-    const said = { at: last?.at ?? 0, me: last?.accountId === accountId, x: last?.text ?? '' };
+    const [last] = latestLines(backEnd, ch, 1);
+    const said = last
+      ? { at: last.at, me: last.accountId === accountId, ...inShort(last) }
+      : { at: 0, me: false, x: '' };
     const { st } = whereabouts(backEnd, friend, accountId);
     return { name: friend.name, ch, u: unreadFrom(backEnd, accountId, id), ...said, st };
   });

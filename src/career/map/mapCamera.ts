@@ -64,7 +64,7 @@ export function frame(map: CarreiraMap3d, dt: number, w: number, h: number): boo
   moveFocus(map, dt);
   if (map.car) placeCar(map);
   at(map, map.focus, focusPoint);
-  if (still && Math.abs(focusPoint.z - map.veil.placedZ) > VEIL_FOLLOWS_M) placeVeil(map);
+  if (Math.abs(focusPoint.z - map.veil.placedZ) > VEIL_FOLLOWS_M) placeVeil(map);
   aimCamera(map, w, h);
   atmAt(map, map.focus, map.o.calm);
   if (easeAtmosphere(map, dt)) map.dirty = true;
@@ -154,7 +154,8 @@ export function update(map: CarreiraMap3d, nodes: readonly CarreiraMapNode[], at
   paintMarkers(map);
   setDone(map, atual);
   buildVeil(map);
-  if (animated && !map.o.calm && atual > map.carAt) map.drive = { from: map.carAt, to: atual, t: 0 };
+  const from = carIndex(map);
+  if (animated && !map.o.calm && atual > from) map.drive = { from, to: atual, t: 0 };
   else {
     map.drive = null;
     map.carAt = atual;

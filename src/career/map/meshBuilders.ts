@@ -133,7 +133,7 @@ export interface FacadeBox {
   readonly base?: number;
 }
 
-const GRID = { wallMarginM: 0.6, roundOff: 0.05, endless: 1000, seedPerWall: 0.137 } as const;
+const GRID = { wallMarginM: 0.6, roundOff: 0.1, endless: 1000, seedPerWall: 0.137 } as const;
 /** Around the footprint so that every wall, drawn from one corner to the next, faces outward. */
 const FOOTPRINT = [
   [-1, -1],

@@ -39,6 +39,8 @@ export async function pictureInIdleTime(
   try {
     await build(map, async () => {
       if (isWanted()) await idle();
+      // What is left of the map is never built.
+      else dispose(map);
     });
     if (isWanted()) await host.compile(map.scene, map.camera);
     if (isWanted()) await loadCar(map);

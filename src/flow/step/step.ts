@@ -58,6 +58,8 @@ export function step(game: Game, dt: number): void {
   stepView(game);
   stepCambio(game);
   stepSound(game);
+  // Also at the results, where the players of the match still talk.
+  game.voice.room.inst?.update();
   if (RACE_STATES.has(game.state)) paintHud(game);
 }
 

@@ -37,7 +37,6 @@ export function stepOnline(game: Game): void {
   }
   watch(game.mp, game.state === 'spectating' ? game.spectate.specId : null);
   moveOthers(game);
-  game.voice.room.inst?.update();
   updateFreeCrown(game, game.tick.liveDt);
   updateMpBoard(game, game.tick.liveDt);
 }

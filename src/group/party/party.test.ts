@@ -1,6 +1,6 @@
 // The real game of one player in a party with friends, on the real back end: going somewhere together, and every way in
 // which a party can end without the player's doing.
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { PartyService } from '../../../server/group/party/PartyService';
@@ -84,12 +84,16 @@ test('whoever waits for a leader is let go when the leader is gone, cancels, or 
 
 test('a cut line leads back into the party, and a restarted server leaves nobody in an old one', async () => {
   const drive = headless();
-  await joinBeto();
+  const host = await joinBeto();
   const { party } = game();
+  const links = vi.spyOn(party.events, 'onLink');
+  host.send({ t: 'vc', on: true });
+  await drive.until(() => party.state?.members[0].voice === true);
   party.ws?.close();
   await drive.until(() => party.isLinkLost);
   await drive.until(() => !party.isLinkLost);
   expect(party.online.map(({ name }) => name)).toEqual(['Beto', 'Ana']);
+  expect(links.mock.calls).toEqual([[true], [false]]);
 
   const { backEnd } = drive.backEnd;
   Object.assign(backEnd, { parties: new PartyService(backEnd) });

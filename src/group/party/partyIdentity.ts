@@ -4,7 +4,11 @@ import { normalizeEngineKit } from '@/cars/upgrades/engineKit';
 import type { Game } from '@/core/Game';
 import { shownLook, signInPending } from '@/garage/look/shownLook';
 import { onlineName } from '@/online/queue/entrant';
+import { registerTexts, tr } from '@/shell/text/texts';
 import { createParty, identifyTo, resumeParty } from './partyLink';
+import { tellOfParty } from './partySigns';
+
+registerTexts({ 'soc.party.loginCreate': 'entre na sua conta para criar um grupo' });
 
 /** Before a party is looked for, so that the service knows who asks. */
 export function identifyParty(game: Game): void {
@@ -19,6 +23,7 @@ export function ensureParty(game: Game): boolean {
   const { party, account, commands } = game;
   if (party.inParty) return true;
   if (!account.user) {
+    tellOfParty(game, tr('soc.party.loginCreate'));
     void commands.openAccount();
     return false;
   }

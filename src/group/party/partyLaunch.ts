@@ -38,7 +38,8 @@ export function isAway({ state, online, mp }: Game): boolean {
 
 export function partyLaunch(game: Game, go: PartyGo): void {
   const { party } = game;
-  if (isAway(game) || queueBusy(game)) return;
+  // The popup that asks for a first password has no way out, and is not closed for a race.
+  if (isAway(game) || queueBusy(game) || document.getElementById('so-pop')) return;
   closeForQueue(game);
   unlockSound(game.audio);
   party.partyGo = go;

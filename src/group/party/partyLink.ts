@@ -84,6 +84,7 @@ function reconnect(party: PartyClient): void {
   const { code, mk } = party;
   closeLink(party);
   if (!code) return;
+  party.isLinkLost = true;
   openLink(party);
   send(party, { t: 'join', code, mk });
 }
@@ -188,8 +189,9 @@ function adopt(party: PartyClient, raw: RawRecord): void {
     party.retry.n = 0;
     party.mk = wordOf(raw.mk, party.mk);
     savePartySession({ code: state.code, mk: party.mk });
+    const wasLost = party.isLinkLost;
     party.isLinkLost = false;
-    party.events.onLink(false);
+    if (wasLost) party.events.onLink(false);
   } else clearPartySession();
   party.events.onState(state);
 }

@@ -186,7 +186,7 @@ export function planHtml({ state, plan }: PartyView): Markup {
       html`<div class="pt-sizes"><p>${tr('soc.party.roomSize')}<small>${tr('soc.party.roomSizeHint')}</small></p>
       <div class="seg">${sizesFor(online).map((size) => choiceHtml('size', size, size, size === fittedSize(plan, online)))}</div></div>`
     }
-    ${dest === 'private' && html`<p class="pt-note">${tr('online.privNoRank')}</p>`}`;
+    ${dest === 'private' && html`<p class="pt-note">${tr('soc.party.privNoRank')}</p>`}`;
 }
 
 function choiceHtml(press: PartyPress, id: string | number, text: HtmlValue, isChosen: boolean): Markup {

@@ -21,6 +21,7 @@ registerTexts({
   'soc.party.friendsHint': 'convite chega no jogo',
   'soc.party.whereTo': 'Para onde o grupo vai?',
   'soc.party.leaderPicks': 'só o líder escolhe',
+  'soc.party.privNoRank': 'Corrida privada não conta para o ranking de vitórias.',
   'soc.party.dest.free': 'todos na mesma sala',
   'soc.party.dest.queue': 'Corrida',
   'soc.party.dest.queueSub': 'fila com gente de fora',

@@ -110,6 +110,7 @@ export class RadioBoxAudio {
     this.setTalk('opening');
     const hasMic = await this.mic.open(ctx);
     // Released, crashed or out of the match meanwhile; a later press has its own wait.
+    if (!this.isWanted) this.mic.closeSoon();
     if (press !== this.press || !this.isWanted) return;
     if (!hasMic) {
       this.endTurn('denied');

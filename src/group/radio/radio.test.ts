@@ -6,11 +6,11 @@ import { RadioBoxAudio } from './RadioBoxAudio';
 import { RadioEncoder } from './RadioEncoder';
 import type { RadioMsg, RadioPacket } from './radioRecords';
 
-const mic = vi.hoisted(() => ({ opens: [] as ((stream: unknown) => void)[] }));
+const mic = vi.hoisted(() => ({ opens: [] as ((stream: unknown) => void)[], closed: [] as unknown[] }));
 vi.mock('../voice/micAccess', () => ({
   openMic: () => new Promise((open) => mic.opens.push(open)),
   isLive: () => true,
-  stopMicStream: () => undefined,
+  stopMicStream: (stream: unknown) => stream && mic.closed.push(stream),
 }));
 
 const STREAM = { getAudioTracks: () => [{ enabled: false }] };
@@ -34,6 +34,7 @@ beforeEach(() => {
   talkers = [];
   muted = [];
   mic.opens = [];
+  mic.closed = [];
   radio = new RadioBoxAudio({
     context: () => ctx as unknown as AudioContext,
     echo: () => null,
@@ -137,6 +138,15 @@ test('a turn is announced once, however the button is played with, and a crash c
   await vi.advanceTimersByTimeAsync(1600);
   radio.receive({ a: 'deny', why: 'terms', text: 'Aceite.' });
   expect([radio.talk, denied, sent.length]).toEqual(['idle', ['down', 'terms'], 3]);
+});
+
+test('a microphone that is allowed only after the match does not stay open', async () => {
+  void radio.startTalking();
+  radio.setLink(null);
+  await vi.advanceTimersByTimeAsync(1600);
+  for (const open of mic.opens) open(STREAM);
+  await vi.advanceTimersByTimeAsync(16_000);
+  expect([mic.closed, sent]).toEqual([[STREAM], []]);
 });
 
 test('what the microphone hears arrives as it was, at any rate', () => {

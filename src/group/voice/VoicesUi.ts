@@ -106,7 +106,7 @@ export class VoicesUi {
       from: 'room' as const,
       id,
       name: roomName(this.game, id) || tr('race.player'),
-      isSilenced: isDeaf || room?.isSilenced(id) === true,
+      isSilenced: room?.isSilenced(id) === true,
     }));
     return [...ofParty, ...ofRoom];
   }

@@ -5,7 +5,8 @@ import { html, type Markup } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
 import type { PartyClient } from '@/group/party/PartyClient';
-import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
+import { showToast } from '@/hud/race/Notices';
+import { onLangChange, registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { letterAvatar } from '@/social/avatar/letterAvatar';
 import './lobbyHome.lazy.css';
 
@@ -17,6 +18,7 @@ registerTexts({
   'lobby.invSent': 'Convite enviado para {nome}',
   'lobby.inv': 'Chamar {nome} para o grupo',
   'lobby.invOff': 'Chamar {nome} para o grupo (offline: o convite chega quando abrir o jogo)',
+  'race.sq.inviteOff': '<strong>Grupo</strong> · {name} está offline: o convite chega quando ele abrir o jogo',
 });
 
 const MOST_LISTED = 12;
@@ -34,7 +36,7 @@ export class LobbyHome {
     side.querySelector('.brand')?.after(this.box);
     this.box.addEventListener('click', ({ target }) => {
       const call = target instanceof Element && target.closest<HTMLElement>('.lf-add');
-      if (call) void game.screens.partyInvites.ui.invite(call.dataset.name ?? '');
+      if (call) this.invite(call.dataset.name ?? '');
       else game.screens.friends.ui.openFriends();
     });
     onLangChange(() => this.paint());
@@ -50,6 +52,13 @@ export class LobbyHome {
     if (!view) return;
     redraw(this.box, stripHtml(view, party));
     this.fit();
+  }
+
+  private invite(name: string): void {
+    const { screens, social, hud } = this.game;
+    void screens.partyInvites.ui.invite(name);
+    const isAway = social.view?.friends.some((friend) => friend.name === name && friend.st === 'off');
+    if (isAway) showToast(hud, trHtml('race.sq.inviteOff', { name }));
   }
 
   /** Shows as many whole rows as there is room for, and says how many are left out. */

@@ -20,7 +20,7 @@ export class AvatarStore {
   /** The account's, once its record has come. */
   fromServer: AvatarRecord | null = null;
   /** Grows with every user record and every change: whoever has built the doll compares it. */
-  version = 0;
+  avatarVersion = 0;
   /** The doll of this device was offered to an account without one. */
   offered = false;
   sentAt = Number.NEGATIVE_INFINITY;
@@ -47,7 +47,7 @@ export async function saveAvatar(store: AvatarStore, avatar: AvatarRecord): Prom
   const { user } = store.account;
   writeJson(DEVICE_KEY, avatar);
   store.fromServer = avatar;
-  store.version++;
+  store.avatarVersion++;
   if (!user) return null;
   writeJson(UNSENT_KEY, { name: user.name, avatar });
   return send(store, avatar);
@@ -62,7 +62,7 @@ async function send(store: AvatarStore, avatar: AvatarRecord): Promise<string | 
   const unsent = asRecord(readJson(UNSENT_KEY));
   const isNewest = JSON.stringify(sanitizeAvatar(unsent.avatar)) === JSON.stringify(sanitizeAvatar(avatar));
   if (unsent.name === name && isNewest) removeKey(UNSENT_KEY);
-  if (account.user?.name === name) install(store);
+  if (account.user?.name === name) setServerAvatar(store);
   return null;
 }
 
@@ -70,7 +70,7 @@ async function send(store: AvatarStore, avatar: AvatarRecord): Promise<string | 
 export function followAvatar(store: AvatarStore): void {
   const { account } = store;
   if (!account.user) return;
-  install(store);
+  setServerAvatar(store);
   const unsent = unsentAvatar(store);
   if (unsent) {
     if (performance.now() - store.sentAt >= RESEND_AFTER_MS) void send(store, unsent);
@@ -81,10 +81,10 @@ export function followAvatar(store: AvatarStore): void {
   }
 }
 
-function install(store: AvatarStore): void {
+function setServerAvatar(store: AvatarStore): void {
   store.fromServer = unsentAvatar(store) ?? sanitizeAvatar(store.account.user?.avatar);
   if (store.fromServer) writeJson(DEVICE_KEY, store.fromServer);
-  store.version++;
+  store.avatarVersion++;
 }
 
 /** The level that gives each item of a doll. Empty while the server cannot be asked. */

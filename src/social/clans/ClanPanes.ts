@@ -107,10 +107,16 @@ export class ClanPanes implements ClanPart {
     const { frame, blocks } = this.pageOf(mine);
     redraw(this.page, frame);
     for (const [id, markup] of Object.entries(blocks)) redraw(elById(id), markup);
-    if (this.shown !== ui.pane) body.scrollTop = 0;
-    this.shown = ui.pane;
+    if (this.shown !== ui.pane) this.begin(ui.pane);
     if (ui.pane === 'create') this.previewCreate();
     void this.fetchMissing();
+  }
+
+  private begin(pane: ClanPane): void {
+    this.shown = pane;
+    this.panel.body.scrollTop = 0;
+    // The ranking is still the one that was searched for.
+    if (pane === 'hub') elById<HTMLInputElement>('cl-query').value = this.clans.clanQuery;
   }
 
   follow(): void {

@@ -40,7 +40,7 @@ export function hubFrame(): Markup {
     <section class="cl-part">
       <h3>${tr('soc.cm.weekRank')} <small>${tr('soc.cm.weekRankSub')}</small></h3>
       <form id="cm-search" role="search">
-        <input class="field" name="q" maxlength="20" placeholder="${tr('soc.cm.searchPh')}" aria-label="${tr('soc.cm.searchAria')}" autocomplete="off" enterkeyhint="search">
+        <input class="field" id="cl-query" name="q" maxlength="20" placeholder="${tr('soc.cm.searchPh')}" aria-label="${tr('soc.cm.searchAria')}" autocomplete="off" enterkeyhint="search">
         <button type="submit" class="btn">${tr('soc.cm.search')}</button>
       </form>
       <ol id="cm-clanlist"></ol>

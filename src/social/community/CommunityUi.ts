@@ -6,6 +6,7 @@ import { askTerms, termsOk } from '@/account/terms/termsGate';
 import { lazyUi } from '@/base/lazyUi';
 import type { Game } from '@/core/Game';
 import { isNewPlayer } from '@/core/gameQueries';
+import type { ScreenName } from '@/hud/HudSlots';
 import type { ChatEvent } from '../chat/ChatConn';
 import { blockAct } from './blocking';
 import type { CallAnswer } from './CommunityPlayer';
@@ -145,6 +146,12 @@ export class CommunityUi {
   /** The setting for the card in the menu has changed. */
   syncPeek(): void {
     paintPeek(this);
+  }
+
+  /** The panel lies over the menu, and goes with it. */
+  followScreen(screen: ScreenName): void {
+    if (screen !== 'menu') this.close();
+    this.follow();
   }
 
   /** Another screen, or another player: the channels must not wait for the next tick. */

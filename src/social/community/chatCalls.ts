@@ -1,5 +1,4 @@
 /** Calling others through the chat: into the player's party, their queue, or, as a convoy, to whoever wants to come. */
-import { randomId } from '@/account/client/deviceId';
 import { sleep } from '@/base/frames';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { ChatClientFrame } from '../../../server/social/chat/chatFrames';
@@ -23,7 +22,6 @@ export type ConvoyCall = Omit<Extract<Call, { t: 'comboio' }>, 't' | 'cid'>;
 const MS = { queueAnswer: 6000, convoyAnswer: 12_000, betweenTries: 500 } as const;
 /** The menu has only just come back, and its channels are still opening. */
 const CONVOY_TRIES = 13;
-const CID_LENGTH = 8;
 
 /** From the composer, into the channel that is open. */
 export function callParty(ui: CommunityUi): void {
@@ -33,13 +31,13 @@ export function callParty(ui: CommunityUi): void {
     return;
   }
   const { code, max: size } = party;
-  const isSent = ui.channel?.conn.send({ t: 'party', code, mode: '', size, cid: randomId(CID_LENGTH) });
+  const isSent = ui.channel?.conn.send({ t: 'party', code, mode: '', size, cid: `p${Date.now()}` });
   if (!isSent) ui.panel?.say(tr('soc.cm.noConnRetry'), true);
 }
 
 export async function callQueue(ui: CommunityUi, call: QueueCall): Promise<CallAnswer> {
   const { player } = ui;
-  const answer = await callOut(ui, { t: 'queue', ...call, cid: randomId(CID_LENGTH) }, 0, MS.queueAnswer);
+  const answer = await callOut(ui, { t: 'queue', ...call, cid: `q${Date.now()}` }, 0, MS.queueAnswer);
   if (answer.ok) player.queueCardId = answer.id;
   return answer;
 }
@@ -52,7 +50,7 @@ export function endQueueCall({ player }: CommunityUi): void {
 }
 
 export function callConvoy(ui: CommunityUi, call: ConvoyCall): Promise<CallAnswer> {
-  return callOut(ui, { t: 'comboio', ...call, cid: randomId(CID_LENGTH) }, CONVOY_TRIES, MS.convoyAnswer);
+  return callOut(ui, { t: 'comboio', ...call, cid: `c${Date.now()}` }, CONVOY_TRIES, MS.convoyAnswer);
 }
 
 /** Always answers: with the server's word, or with why there is none. */

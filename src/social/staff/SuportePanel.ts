@@ -193,8 +193,7 @@ export class SuportePanel {
       draft.name = value.trim();
       // Whatever was about to be confirmed was meant for somebody else.
       if (this.frame.disarm()) this.paintPanel();
-    }
-    else if (id === 'sup-reason') draft.reason = value;
+    } else if (id === 'sup-reason') draft.reason = value;
     else if (id === 'sup-sreason') draft.sreason = value;
     else draft.note = value;
   }

@@ -57,7 +57,16 @@ export interface NewLine extends Pick<Line, Needed>, Partial<Omit<Line, Needed |
 export function addLine(backEnd: BackEnd, { named = [], pictureData, ...line }: NewLine): Line {
   const { store, clock, random } = backEnd;
   const id = random.hex(ID_DIGITS);
-  const rest = { text: '', lang: '', replyTo: null, broadcast: null, card: null, picture: null, deleted: false, approved: false };
+  const rest = {
+    text: '',
+    lang: '',
+    replyTo: null,
+    broadcast: null,
+    card: null,
+    picture: null,
+    deleted: false,
+    approved: false,
+  };
   const row = { ...rest, ...line, id, at: clock.now() };
   return store.transaction(() => {
     const seq = store.insert('chat_messages', row);

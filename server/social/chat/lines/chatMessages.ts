@@ -18,7 +18,8 @@ const CARD_QUOTES = {
   d: 'chat.quoteDrop',
 } as const;
 
-function quoted({ kind, text }: Line): { x: string } {
+/** A line in a few words, where there is no room for its card or its picture. */
+export function inShort({ kind, text }: Line): { x: string } {
   if (kind !== 't') return worded({ x: chatReason(CARD_QUOTES[kind]) });
   if (!text) return worded({ x: chatReason('chat.quotePicture') });
   return { x: text.length > LONGEST_QUOTE ? `${text.slice(0, LONGEST_QUOTE - 1).trimEnd()}…` : text };
@@ -40,7 +41,7 @@ export function messagesOf(backEnd: BackEnd, lines: readonly Line[]): ChatMessag
     if (!line) return undefined;
     const { id, accountId, deleted } = line;
     const { n } = author(accountId);
-    return deleted ? { id, n, x: '', del: true } : { id, n, ...quoted(line) };
+    return deleted ? { id, n, x: '', del: true } : { id, n, ...inShort(line) };
   };
   const mentioned = (id: string): ChatMessage['mn'] =>
     named.get(id)?.map((accountId) => {

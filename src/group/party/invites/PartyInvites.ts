@@ -20,6 +20,8 @@ import { InviteCard } from './InviteCard';
 import { canAnswer, followInbox } from './inboxLoop';
 
 registerTexts({
+  'soc.party.loginInvite': 'entre na sua conta para convidar amigos',
+  'soc.party.loginAsk': 'entre na sua conta para pedir para entrar num grupo',
   'soc.party.creatingForCap': 'Criando o grupo para chamar {nome}…',
   'soc.party.invSent': 'Convite enviado para {nome}.',
   'soc.party.invFail': 'Não deu para convidar.',
@@ -68,7 +70,7 @@ export class PartyInvites {
   async invite(name: string): Promise<void> {
     const { game } = this;
     if (RACE_STATES.has(game.state)) showToast(game.hud, trHtml('race.sq.busyCall'));
-    else if (!game.account.user) void game.commands.openAccount();
+    else if (!game.account.user) this.askToSignIn('soc.party.loginInvite');
     else if (game.party.inParty) {
       if (squadOn()) openGroup(game);
       await this.sendInvite(name);
@@ -83,6 +85,10 @@ export class PartyInvites {
   /** To be let into a friend's party, or to make one with them. Answers whether the request is on its way. */
   async ask(name: string): Promise<boolean> {
     const { game } = this;
+    if (!game.account.user) {
+      this.askToSignIn('soc.party.loginAsk');
+      return false;
+    }
     const answer = await partyAsk(game.account, name);
     if (answer.ok) {
       this.asked.set(name.toLowerCase(), Date.now());
@@ -101,6 +107,11 @@ export class PartyInvites {
     this.toInvite = this.toLetIn = '';
     if (toInvite) void this.sendInvite(toInvite);
     if (toLetIn) void this.letIn(toLetIn);
+  }
+
+  private askToSignIn(why: string): void {
+    tellOfParty(this.game, tr(why));
+    void this.game.commands.openAccount();
   }
 
   private create(): void {

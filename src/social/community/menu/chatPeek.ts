@@ -15,7 +15,10 @@ registerTexts({
   'soc.cm.peekAria': 'Chat Global: últimas mensagens. Toque para abrir o chat.',
   'soc.cm.you': 'Você',
   'soc.cm.pCalling': 'está chamando para o grupo',
+  'soc.cm.qInQueue': 'está na fila',
   'soc.cb.calling': 'está montando um comboio',
+  'soc.ex.kick': 'Drop da equipe',
+  'soc.cm.img': 'Imagem',
 });
 
 const LINES = 3;
@@ -49,7 +52,10 @@ function lineHtml(message: ChatMessage, player: CommunityPlayer): Markup {
   return html`<li>${clanTagHtml({ clan: cl })}${flagImg(cc)}${name}${tg && badgeChipsHtml([tg])} <span translate="no">${wordsOf(message)}</span></li>`;
 }
 
-function wordsOf({ x, p, cb }: ChatMessage): string {
+function wordsOf({ x, p, fq, cb, d, im }: ChatMessage): string {
+  const withMode = (key: string, mode: string) => [tr(key), cardModeName(mode)].filter(Boolean).join(' · ');
   if (p) return tr('soc.cm.pCalling');
-  return cb ? [tr('soc.cb.calling'), cardModeName(cb.mode)].filter(Boolean).join(' · ') : x;
+  if (fq) return withMode('soc.cm.qInQueue', fq.mode);
+  if (cb) return withMode('soc.cb.calling', cb.mode);
+  return d ? tr('soc.ex.kick') : x || (im ? tr('soc.cm.img') : '');
 }

@@ -73,7 +73,7 @@ export class WhoCard {
     const act = (press: string, text: string, look = 'btn') =>
       html`<button type="button" class="${look}" data-cm="${press}">${text}</button>`;
     const isBlocked = player.isBlocked(n);
-    const words = replyPreview(message);
+    const words = message.k === 't' ? message.x : replyPreview(message);
     this.panel.openSheet(html`
       <p class="cm-who">${authorHtml(message)}</p>
       ${words && html`<q class="cm-words" translate="no">${words}</q>`}
