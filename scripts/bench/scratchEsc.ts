@@ -16,10 +16,10 @@ test('trace', async () => {
       const r = await drivePhase(headless(), phase, { level: 25, fx: { ...turbina.efeito, ...cilindro.efeito }, police: { spawnMul: mul, heli: true }, driver: (game, fase) => {
         const d = new EscapeDriver(game, fase);
         return { drive() { d.drive(); const { police, run } = game; if (game.state !== 'running') return;
-          if (police.status !== was || run.escapes !== esc) { ev.push(`${run.distance.toFixed(0)}m/${run.raceTime.toFixed(0)}s ${run.escapes !== esc ? 'ESC' : police.status}`); was = police.status; esc = run.escapes; } } };
+          if (process.env.HUNT && run.escapes === 0 && run.distance > 1950) { game.careerRun.crStart!.screen.finish('desistiu'); return; } if (police.status !== was || run.escapes !== esc) { ev.push(`${run.distance.toFixed(0)}m/${run.raceTime.toFixed(0)}s ${run.escapes !== esc ? 'ESC' : police.status}`); was = police.status; esc = run.escapes; } } };
       } });
-      hits.push(`${r.result.fugas}${r.result.fim[0]}`);
-      if (n < 4) console.log(id, mul, r.result.fim, r.result.d, r.result.t, 'fugas', r.result.fugas, '|', ev.join(' > '));
+      hits.push(`${r.result.fugas}${r.result.fim[0]}`); if (n % 10 === 9) (await import('node:fs')).appendFileSync('/tmp/sr-hunt.txt', `${process.env.SEED} ${n + 1} ${hits.slice(-10).join(' ')}\n`);
+      if (process.env.HUNT ? r.result.fugas > 1 : n < 4) console.log(id, mul, r.result.fim, r.result.d, r.result.t, 'fugas', r.result.fugas, '|', ev.join(' > '));
       leavePhase(headless());
     }
     console.log('SUM', id, mul, hits.join(' '));

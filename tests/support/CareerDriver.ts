@@ -5,7 +5,7 @@ import type { Game } from '@/core/Game';
 import { fullSteerSpeed } from '@/player/carPower';
 import { laneLimitAt } from '@/player/carWalls';
 import { pollPad } from '@/player/input/pad/GamepadReader';
-import { laneX, NITRO_TUNING, PLAYER_CAR_TUNING } from '@/track/tuning';
+import { laneX, NITRO_TUNING, PLAYER_CAR_TUNING, POLICE_TUNING } from '@/track/tuning';
 
 const BUTTON = { nitro: 0, brake: 6, throttle: 7 } as const;
 const DEAD_ZONE = 0.06;
@@ -89,6 +89,11 @@ export class CareerDriver {
     return true;
   }
 
+  /** How many metres it would give to be on this line. */
+  protected appealOf(_x: number): number {
+    return 0;
+  }
+
   private plan(): void {
     const { game } = this;
     this.planAt = game.run.raceTime + PLAN.everyS;
@@ -102,7 +107,8 @@ export class CareerDriver {
       for (const first of lines) {
         const stays = Math.abs(first - before) < 0.1 ? 0 : SCORE.change;
         const consider = (switchAt: number, second: number) => {
-          const score = this.scoreOf(first, switchAt, second) - stays - (second === first ? 0 : SCORE.change);
+          const turns = second === first ? 0 : SCORE.change;
+          const score = this.scoreOf(first, switchAt, second) + this.appealOf(second) - stays - turns;
           if (score <= best) return;
           best = score;
           this.targetX = first;
@@ -240,7 +246,7 @@ export class PatientDriver extends CareerDriver {
   protected override room = PATIENT_ROOM;
 }
 
-const ESCAPE = { runUpM: 130 } as const;
+const ESCAPE = { runUpM: 130, temptsFromM: 200, temptingM: 40 } as const;
 
 /** It wants to be chased and to get away: it waits for a cruiser at a crawl, and keeps its nitro for the flight. */
 export class EscapeDriver extends CareerDriver {
@@ -249,6 +255,13 @@ export class EscapeDriver extends CareerDriver {
     // A cruiser that is passed at full speed is far behind before it has turned its siren on.
     const isNearPrey = status === 'cruising' && cruiser !== null && cruiser.z > -ESCAPE.runUpM;
     return (status === 'pursuit' || isNearPrey) && super.mayBoost();
+  }
+
+  /** A cruiser that is passed too far aside stays calm. */
+  protected override appealOf(x: number): number {
+    const { status, cruiser } = this.game.police;
+    const isPrey = status === 'cruising' && cruiser !== null && cruiser.z > -ESCAPE.temptsFromM && cruiser.z < 0;
+    return isPrey && Math.abs(cruiser.x - x) < POLICE_TUNING.triggerDistance ? ESCAPE.temptingM : 0;
   }
 
   protected override mayRoll(): boolean {

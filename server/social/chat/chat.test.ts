@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { STAND_IN_PUSH } from '@/account/push/pushTopics';
 import { updateAccount } from '../../account/accounts';
 import { readOutbox } from '../../standIns/outbox';
+import { TestMember } from '../../testing/TestMember';
 import { TestServer } from '../../testing/TestServer';
 import { TestTalker } from '../../testing/TestTalker';
 import { DAY_MS, MINUTE_MS, SECOND_MS } from '../../time/calendar';
@@ -84,6 +85,9 @@ test('a block works both ways and at once, also in the history and in a conversa
     list: [{ name: 'Ana', ch: channel, u: 1, x: 'segredo' }],
   });
   expect(await betoPlayer.ok('POST /api/dm', { act: 'seen', name: 'Ana' })).toMatchObject({ unread: 0 });
+  const code = new TestMember(server, anaPlayer).send({ t: 'create' }).party?.code ?? '';
+  await anaAlone.send({ t: 'party', code, cid: 'p1' });
+  expect((await betoPlayer.ok('GET /api/dm')).list).toMatchObject([{ u: 1, x: 'Convite de grupo' }]);
 
   const { chat } = await betoPlayer.ok('POST /api/chat', { act: 'block', name: 'Ana' });
   expect(chat.blocks).toEqual(['Ana']);

@@ -44,7 +44,7 @@ export function lookAt(backEnd: BackEnd, actor: Actor, target: Account): EquipeL
       reason: reason || undefined,
       x: line || undefined,
     })),
-    canUnwarn: actor.role === 'ceo',
+    canUnwarn: actor.role === 'ceo' && !guard,
     hist: historyOf(backEnd, id),
   };
 }

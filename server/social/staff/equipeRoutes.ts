@@ -6,14 +6,10 @@ import type { BackEnd } from '../../BackEnd';
 import { nameField } from '../../http/fields';
 import { defineReasons, Refusal, refuse, type Worded, worded } from '../../http/reasons';
 import { route } from '../../http/route';
-import { HOUR_MS } from '../../time/calendar';
 import { actOn, askedFor, equipeAct, LOGGED_AS, lineMeant, quotaOf, REASON_LENGTH, targetOf } from './equipeActs';
 import { lookAt, NOBODY } from './equipeLook';
 import { POWERS, staffRole } from './ranks';
-import { logged, noteAct, sharedLog } from './staffLog';
-
-/** Nobody fills the log by asking for what they have no right to. */
-const FORGED = { max: 5, perMs: HOUR_MS } as const;
+import { logged, noteForged, sharedLog } from './staffLog';
 
 const reason = defineReasons({ 'staff.noRole': 'Sua conta não tem cargo na equipe agora.' });
 
@@ -28,12 +24,10 @@ const request = v.variant('act', [
 
 function refuseForged(backEnd: BackEnd, account: Account, body: v.InferOutput<typeof request>): Refusal {
   const refusal = refuse(reason('staff.noRole'), { status: 403 });
-  if (body.act !== 'look' && body.act !== 'log' && backEnd.tally.take(`forged ${account.id}`, FORGED)) {
-    const target = targetOf(backEnd, body, lineMeant(backEnd, body));
-    const attempt = { byId: account.id, role: '', act: LOGGED_AS[body.act], targetId: target?.id ?? null } as const;
-    noteAct(backEnd, attempt, refusal.reason.text);
-  }
-  return refusal;
+  if (body.act === 'look' || body.act === 'log') return refusal;
+  const target = targetOf(backEnd, body, lineMeant(backEnd, body));
+  const attempt = { byId: account.id, role: '', act: LOGGED_AS[body.act], targetId: target?.id ?? null } as const;
+  return noteForged(backEnd, attempt, refusal);
 }
 
 export const equipeRoutes = {

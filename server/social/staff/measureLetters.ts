@@ -52,8 +52,10 @@ export function writeOfSilence(backEnd: BackEnd, accountId: number, kind: Barred
   write(backEnd, accountId, reason(`mod.${kind}`), text, REVIEW);
 }
 
-export function writeOfWarning(backEnd: BackEnd, accountId: number, until: number): void {
-  write(backEnd, accountId, reason('mod.warned'), reason('mod.warnedText', { when: dateText(until) }), REVIEW);
+/** @param until null for whoever was silenced for good before */
+export function writeOfWarning(backEnd: BackEnd, accountId: number, until: number | null): void {
+  const text = until === null ? reason('mod.forGood') : reason('mod.warnedText', { when: dateText(until) });
+  write(backEnd, accountId, reason('mod.warned'), text, REVIEW);
 }
 
 export function writeOfFreedom(backEnd: BackEnd, accountId: number): void {

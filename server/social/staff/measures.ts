@@ -85,17 +85,17 @@ export function warn(
   about: Pick<Warning, 'reason' | 'line' | 'messageId'>,
 ): LogDetails {
   const running = silenceOf(backEnd, id, 'chat');
-  const { number, minutes } = addWarning(backEnd, id, by, about);
-  const until = backEnd.clock.now() + minutes * MINUTE_MS;
+  const { number, at, minutes } = addWarning(backEnd, id, by, about);
+  const until = at + minutes * MINUTE_MS;
   const takesPlace = !running || (endOf(running) < until && mayUndo(by, running));
-  if (takesPlace) setSilence(backEnd, id, by, { kind: 'chat', until, reason: about.reason });
+  if (takesPlace) setSilence(backEnd, id, by, { kind: 'chat', until, reason: about.reason, at });
   else prolongSilence(backEnd, id, 'chat', until);
   tellGames(backEnd, id, 'chat');
-  writeOfWarning(backEnd, id, running ? Math.max(until, endOf(running)) : until);
+  writeOfWarning(backEnd, id, silenceOf(backEnd, id, 'chat')?.until ?? null);
   return { wn: number, dur: minutes, ...before(backEnd, running) };
 }
 
-/** The silence that a warning has brought ends with it. */
+/** The silence that a warning has brought, known by its time, ends with it. */
 export function withdraw(backEnd: BackEnd, accountId: number, warnings: readonly Warning[]): void {
   withdrawWarnings(backEnd, warnings);
   const running = silenceOf(backEnd, accountId, 'chat');

@@ -47,10 +47,10 @@ export function setSilence(
   { store, clock }: BackEnd,
   accountId: number,
   by: Actor,
-  { kind, until, reason }: Pick<Silence, 'kind' | 'until'> & { reason: string },
+  { kind, until, reason, at = clock.now() }: Pick<Silence, 'kind' | 'until'> & { reason: string; at?: number },
 ): void {
   store.run`DELETE FROM silences WHERE account_id = ${accountId} AND kind = ${kind}`;
-  store.insert('silences', { accountId, kind, until, at: clock.now(), byId: by.id, reason, role: by.role });
+  store.insert('silences', { accountId, kind, until, at, byId: by.id, reason, role: by.role });
 }
 
 /** It stays the silence of whoever gave it. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { TestRelay } from '../../testing/TestRelay';
-import { TEST_PASSWORD, type TestPlayer, TestServer } from '../../testing/TestServer';
+import { TEST_PASSWORD, TEST_TIME, type TestPlayer, TestServer } from '../../testing/TestServer';
 import { TestTalker } from '../../testing/TestTalker';
 import { DAY_MS, HOUR_MS, MINUTE_MS, SECOND_MS } from '../../time/calendar';
 
@@ -94,6 +94,39 @@ test('nobody acts above their role or their hour, and the log keeps every attemp
   expect(await refusal(mod, { ...mute, name: 'Ana' })).toContain('nesta hora');
   server.advance(HOUR_MS + SECOND_MS);
   expect(await refusal(mod, { ...mute, name: 'Ana' })).toBe('');
+});
+
+test('a withdrawn warning takes its silence along, and acts without the role are refused and logged', async () => {
+  let passed = 0;
+  const server = new TestServer({ realTime: () => TEST_TIME + passed++ });
+  const [mod, ceo] = await staffOf(server, 'mod', 'ceo');
+  const [ana, duda] = await Promise.all(['Ana', 'Duda'].map((name) => server.signUp(name)));
+  const talker = new TestTalker(server, ana);
+  await mod.ok('POST /api/equipe', { act: 'warn', name: 'Ana' });
+  expect(talker.say('oi')).toContain('silenciado');
+  await ceo.ok('POST /api/equipe', { act: 'unwarn', name: 'Ana', all: true });
+  expect(talker.last('mute')?.until).toBe(0);
+
+  const mute = { act: 'mute', name: 'Ana', minutes: 60, reason: WHY } as const;
+  const forge = async () => (await duda.call('POST /api/suporte', mute)).status;
+  const tried: unknown[] = [await forge()];
+  await server.admin('support', 'Duda', 'invite');
+  tried.push(await forge());
+  await duda.ok('POST /api/suporte', { act: 'accept', agree: true, v: 1 });
+  for (const name of ['Duda', 'Marta', 'Clara'])
+    tried.push((await duda.call('POST /api/suporte', { ...mute, name })).status);
+  await mod.ok('POST /api/equipe', { act: 'mute', name: 'Duda', kind: 'radio', dur: '1h', reason: WHY });
+  tried.push(await forge());
+  expect(tried).toEqual(Array(6).fill(403));
+  const { list = [] } = await mod.ok('POST /api/equipe', { act: 'log', name: 'Duda' });
+  expect(list.filter(({ ok }) => !ok).map(({ role, tgt }) => [role, tgt])).toEqual([
+    ['sup', 'Ana'],
+    ['sup', 'Clara'],
+    ['sup', 'Marta'],
+    ['sup', 'Duda'],
+    ['', 'Ana'],
+    ['', 'Ana'],
+  ]);
 });
 
 test('a removed name is gone for all but its owner, who signs in with it, until an admin gives it back', async () => {

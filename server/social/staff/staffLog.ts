@@ -2,9 +2,10 @@
 import { LOGGED_ACTS, type LogDetails, type LoggedAct, type ModLogEntry } from '@/social/staff/staffRecords';
 import type { BackEnd } from '../../BackEnd';
 import { Refusal } from '../../http/reasons';
-import { DAY_MS } from '../../time/calendar';
+import { DAY_MS, HOUR_MS } from '../../time/calendar';
 
 const SHOWN = { ms: 7 * DAY_MS, lines: 200, ofPlayer: 30 } as const;
+const FORGED = { max: 5, perMs: HOUR_MS } as const;
 
 export interface Attempt {
   byId: number | null;
@@ -26,9 +27,15 @@ export function noteAct({ store, clock }: BackEnd, { reason = '', details = {}, 
   store.insert('staff_log', { ...attempt, at: clock.now(), refusal, reason, details });
 }
 
+/** An act of somebody who has no such role, or whose role rests. Nobody fills the log that way. */
+export function noteForged(backEnd: BackEnd, attempt: Attempt & { byId: number }, refusal: Refusal): Refusal {
+  if (backEnd.tally.take(`forged ${attempt.byId}`, FORGED)) noteAct(backEnd, attempt, refusal.reason.text);
+  return refusal;
+}
+
 /**
- * Does it and logs it; what was done may turn out to have another name. What was refused leaves nothing behind but its line in the log, so the refusal is answered, and
- * must be returned.
+ * Does it and logs it; what was done may turn out to have another name. What was refused leaves nothing behind but its
+ * line in the log, so the refusal is answered, and must be returned.
  */
 export function logged<Done extends { act?: LoggedAct; details?: LogDetails }>(
   backEnd: BackEnd,

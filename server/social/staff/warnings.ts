@@ -24,13 +24,14 @@ export function warningsOf({ store }: BackEnd, accountId: number): Warning[] {
 
 type About = Pick<Warning, 'reason' | 'line' | 'messageId'>;
 
-/** Answers its number, and how long it lasts. */
+/** Answers its number, when it was given, and how long it lasts. */
 export function addWarning(backEnd: BackEnd, accountId: number, by: Actor, about: About) {
   const { store, clock } = backEnd;
   const before = warningsOf(backEnd, accountId).length;
   const minutes = WARNING_MINUTES[Math.min(before, WARNING_MINUTES.length - 1)];
-  store.insert('warnings', { accountId, at: clock.now(), minutes, byId: by.id, role: by.role, ...about });
-  return { number: before + 1, minutes };
+  const at = clock.now();
+  store.insert('warnings', { accountId, at, minutes, byId: by.id, role: by.role, ...about });
+  return { number: before + 1, at, minutes };
 }
 
 export function withdrawWarnings({ store }: BackEnd, warnings: readonly Warning[]): void {

@@ -47,6 +47,7 @@ function* sortTriangles(geometry: BufferGeometry): Generator<void, MergedStretch
   const corners = old?.length ?? count;
   let [nearZ, farZ] = [Number.NEGATIVE_INFINITY, Number.POSITIVE_INFINITY];
   for (let at = 2; at < positions.length; at += 3) {
+    if (at % (3 * CORNERS_PER_STEP) === 2) yield;
     nearZ = Math.max(nearZ, positions[at]);
     farZ = Math.min(farZ, positions[at]);
   }

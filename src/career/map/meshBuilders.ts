@@ -22,6 +22,9 @@ export function scaleColour(colour: number, k: number): number {
 
 /** Numbers in one block of an attribute; whole vertices of any size fit into it. */
 const BLOCK = 48_000;
+/** How many blocks are copied, and how many vertices joined to faces, between two yields. */
+const BLOCKS_PER_STEP = 6;
+const VERTICES_PER_STEP = 60_000;
 
 /** The numbers of one vertex attribute, while nobody knows yet how many there will be. */
 class VertexNumbers {
@@ -30,7 +33,7 @@ class VertexNumbers {
   private block = new Float32Array(0);
   private used = BLOCK;
 
-  constructor(private readonly itemSize: 1 | 2 | 3 | 4) {}
+  constructor(readonly itemSize: 1 | 2 | 3 | 4) {}
 
   get count(): number {
     return ((this.blocks.length - 1) * BLOCK + this.used) / this.itemSize;
@@ -52,33 +55,33 @@ class VertexNumbers {
   }
 
   /** Hands the numbers over, and begins anew. */
-  take(): BufferAttribute {
+  *take(): Generator<void, Float32Array> {
     const { blocks, count, itemSize, used } = this;
-    const numbers = new Float32Array(count * itemSize);
-    blocks.forEach((block, i) => {
-      numbers.set(block.subarray(0, i === blocks.length - 1 ? used : BLOCK), i * BLOCK);
-    });
     this.blocks = [];
     this.used = BLOCK;
-    return new BufferAttribute(numbers, itemSize);
+    const numbers = new Float32Array(count * itemSize);
+    for (const [i, block] of blocks.entries()) {
+      if (i % BLOCKS_PER_STEP === 0) yield;
+      numbers.set(block.subarray(0, i === blocks.length - 1 ? used : BLOCK), i * BLOCK);
+    }
+    return numbers;
   }
 }
 
-/** Joins the attributes one at a time, since a city's are large. */
+/** Joins the attributes in steps, since a city's are large. */
 function* joinAttributes(attributes: Readonly<Record<string, VertexNumbers>>): Generator<void, BufferGeometry> {
   const geometry = new BufferGeometry();
   for (const [name, numbers] of Object.entries(attributes)) {
-    yield;
-    geometry.setAttribute(name, numbers.take());
+    geometry.setAttribute(name, new BufferAttribute(yield* numbers.take(), numbers.itemSize));
   }
-  yield;
   return geometry;
 }
 
 /** Two triangles for every four vertices. */
-function quadIndex(vertices: number): BufferAttribute {
+function* quadIndex(vertices: number): Generator<void, BufferAttribute> {
   const index = new Uint32Array(1.5 * vertices);
   for (let at = 0, first = 0; first < vertices; first += 4) {
+    if (first % VERTICES_PER_STEP === 0) yield;
     for (const corner of QUAD) index[at++] = first + corner;
   }
   return new BufferAttribute(index, 1);
@@ -220,7 +223,7 @@ export class FacadeBuilder {
   *geometry(): Generator<void, BufferGeometry | null> {
     if (this.empty) return null;
     const { positions: position, normals: normal, colours: color, grid: aM, walls: aFac, tops: aTop } = this;
-    const index = quadIndex(position.count);
+    const index = yield* quadIndex(position.count);
     return (yield* joinAttributes({ position, normal, color, aM, aFac, aTop })).setIndex(index);
   }
 
@@ -293,7 +296,7 @@ export class PieceBuilder {
   *geometry(): Generator<void, BufferGeometry | null> {
     if (this.empty) return null;
     const { positions: position, normals: normal, colours: color } = this;
-    const index = new BufferAttribute(new Uint32Array(this.index.take().array), 1);
+    const index = new BufferAttribute(new Uint32Array(yield* this.index.take()), 1);
     return (yield* joinAttributes({ position, normal, color })).setIndex(index);
   }
 
@@ -355,7 +358,7 @@ export class FlatBuilder {
   *geometry(): Generator<void, BufferGeometry | null> {
     if (this.empty) return null;
     const { positions: position, normals: normal, colours: color, uvs: uv } = this;
-    const index = quadIndex(position.count);
+    const index = yield* quadIndex(position.count);
     return (yield* joinAttributes({ position, normal, color, uv })).setIndex(index);
   }
 

@@ -208,8 +208,8 @@ export class PartyUi {
       return;
     }
     if (voice.party.inst?.isSilenced(id) === false) togglePartyHearing(this.game, id);
-    await screens.community.ui.block(name);
-    this.say(tr('soc.party.blocked', { nome: name }));
+    const fault = await screens.community.ui.block(name);
+    this.say(fault || tr('soc.party.blocked', { nome: name }), fault !== '');
     this.paint();
   }
 

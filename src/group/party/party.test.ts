@@ -4,6 +4,7 @@ import { beforeAll, expect, test, vi } from 'vitest';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { PartyService } from '../../../server/group/party/PartyService';
+import { blockedNames } from '../../../server/social/blocks';
 import { makeFriends } from '../../../server/social/friends/friendships';
 import { TestMember } from '../../../server/testing/TestMember';
 import type { TestPlayer } from '../../../server/testing/TestServer';
@@ -12,6 +13,7 @@ import { loadPartySession } from './partySession';
 
 const headless = useHeadlessGame({ account: 'Ana' });
 let beto: TestPlayer;
+let ana: number;
 
 const game = () => headless().game;
 const textOf = (id: string) => elById(id).textContent?.replace(/\s+/g, ' ').trim();
@@ -30,7 +32,7 @@ async function joinBeto(): Promise<TestMember> {
 beforeAll(async () => {
   const drive = headless();
   beto = await drive.backEnd.signUp('Beto');
-  const ana = drive.backEnd.backEnd.store.column<number>`SELECT id FROM accounts WHERE name = 'Ana'`[0];
+  [ana] = drive.backEnd.backEnd.store.column<number>`SELECT id FROM accounts WHERE name = 'Ana'`;
   makeFriends(drive.backEnd.backEnd, ana, beto.id);
   // The party's own screen is for when the squad's lobby is switched off.
   drive.backEnd.setSwitch('squad', false);
@@ -101,4 +103,17 @@ test('a cut line leads back into the party, and a restarted server leaves nobody
   await drive.until(() => !party.inParty);
   await drive.until(() => party.ws === null);
   expect([party.wantOpen, loadPartySession(), textOf('pt-msg')]).toEqual([false, null, 'Esse grupo não existe mais.']);
+});
+
+test('a member is blocked by the second press on the button', async () => {
+  const drive = headless();
+  await joinBeto();
+  const button = () => document.querySelector<HTMLElement>('[data-pt="block"]');
+  await drive.until(() => button() !== null);
+  const blocked = () => blockedNames(drive.backEnd.backEnd, ana);
+  button()?.click();
+  expect([button()?.textContent, blocked()]).toEqual(['Confirmar', []]);
+  button()?.click();
+  await drive.until(() => textOf('pt-msg')?.startsWith('Beto bloqueado') === true);
+  expect(blocked()).toEqual(['Beto']);
 });

@@ -250,11 +250,11 @@ export class RoomChatUi {
   }
 
   private async block(name: string): Promise<void> {
-    await this.game.screens.community.ui.block(name);
+    const fault = await this.game.screens.community.ui.block(name);
     this.log.forget((message) => this.isBlocked(message));
     this.game.screens.radio.ui.refreshMutes();
     this.paintWriting();
-    this.note(tr('soc.room.blocked', { nome: name }));
+    this.note(fault || tr('soc.room.blocked', { nome: name }), fault !== '');
   }
 
   private toggleVoice({ id, n }: ChatMessage): void {

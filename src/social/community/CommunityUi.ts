@@ -122,8 +122,11 @@ export class CommunityUi {
     return this.player.isBlocked(name);
   }
 
-  /** Without a word when it works. It may be the first thing that is asked of the community, in the middle of a race. */
-  block(name: string): Promise<void> {
+  /**
+   * Without a word when it works; answers what went wrong, if anything. It may be the first thing that is asked of the
+   * community, in the middle of a race.
+   */
+  block(name: string): Promise<string> {
     this.follow();
     return blockAct(this, name, 'block', true);
   }

@@ -13,16 +13,19 @@ registerTexts({
   'soc.cm.failNow': 'Não deu agora.',
 });
 
-/** @param isQuiet no word when it works */
+/**
+ * Answers what went wrong; empty when it is done.
+ * @param isQuiet no word when it works
+ */
 export async function blockAct(
   ui: CommunityUi,
   name: string,
   act: 'block' | 'unblock',
   isQuiet = false,
-): Promise<void> {
+): Promise<string> {
   const { player, game } = ui;
   const key = name.toLowerCase();
-  if (!key || !player.name) return;
+  if (!key || !player.name) return tr('soc.cm.failNow');
   const blocks = new Set(player.blocks);
   if (act === 'block') blocks.add(key);
   else blocks.delete(key);
@@ -31,16 +34,18 @@ export async function blockAct(
   if (ui.isShown(ui.curCh)) ui.panel?.messages?.drawList();
 
   const reply = await chatFetch(game.account, 'POST /api/chat', { act, name });
-  if (ui.player !== player) return;
+  const fault = reply.ok ? '' : reply.error || tr('soc.cm.failNow');
+  if (ui.player !== player) return fault;
   if (reply.ok) takeSettings(player, reply.chat);
-  if (!reply.ok) ui.panel?.say(reply.error || tr('soc.cm.failNow'), true);
-  else if (!isQuiet) ui.panel?.say(tr(act === 'block' ? 'soc.cm.blocked' : 'soc.cm.unblocked', { nome: name }));
+  const done = tr(act === 'block' ? 'soc.cm.blocked' : 'soc.cm.unblocked', { nome: name });
+  if (fault || !isQuiet) ui.panel?.say(fault || done, fault !== '');
 
   if (act === 'unblock') readAnew(ui);
   else if (player.dms.peer?.name.toLowerCase() === key) leaveDm(ui);
   else player.dms.askedAt = -Infinity;
   paintPeek(ui);
   ui.panel?.messages?.followSettings();
+  return fault;
 }
 
 /** The history comes again, with the lines of whoever is welcome now. */

@@ -55,7 +55,9 @@ export class StaffFrame {
       const field = event.target as HTMLElement;
       if (event.key !== 'Enter' || event.isComposing || !field.matches('input.field')) return;
       event.preventDefault();
-      if (!this.busy) hooks.onEnter(field.id);
+      if (this.busy) return;
+      this.confirm = '';
+      hooks.onEnter(field.id);
     });
   }
 

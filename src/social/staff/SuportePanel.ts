@@ -67,7 +67,10 @@ export class SuportePanel {
     onType: (id, value) => this.type(id, value),
     onEnter: (id) => id === 'sup-name' && void this.press('lookup', ''),
   });
-  private log: readonly ModLogEntry[] | null = null;
+  /** While the open tab's list is on its way. */
+  isLoading = false;
+  /** Or why there is nothing to read yet. */
+  private log: readonly ModLogEntry[] | string = '';
   private hasAgreed = false;
   private owner = '';
   private asked = 0;
@@ -102,6 +105,7 @@ export class SuportePanel {
       return;
     }
     this.state = info.state;
+    this.hasAgreed = false;
     this.terms = info.terms ?? null;
     this.limits = info.limits ?? SUPPORT_LIMITS;
     this.left = info.left ?? null;
@@ -156,7 +160,7 @@ export class SuportePanel {
       rep: () => repsHtml(this),
       mute: () => muteHtml(this),
       fb: () => fbHtml(this),
-      log: () => (log ? ownLogHtml(log) : html`<p class="st-hint">Carregando…</p>`),
+      log: () => (typeof log === 'string' ? html`<p class="st-hint">${log}</p>` : ownLogHtml(log)),
     };
     const isLeaving = frame.confirm === 'leave';
     frame.draw(html`${headHtml('sup-title', 'Suporte', PANEL)}
@@ -167,12 +171,17 @@ export class SuportePanel {
 
   private async loadTab(): Promise<void> {
     const { tab, frame, account } = this;
-    this.log = null;
+    const isHere = tab === 'mute' || (tab === 'fb' && this.fbOpen !== null);
+    this.log = 'Carregando…';
+    this.isLoading = !isHere;
     this.paintPanel();
-    if (tab === 'mute' || (tab === 'fb' && this.fbOpen)) return;
+    if (isHere) return;
     const act = tab === 'rep' ? 'reports' : tab === 'fb' ? 'feedback' : 'mylog';
     const reply = await suporteAct(account, { act });
-    if (!reply.ok) frame.say(reply.error || 'Não deu para carregar.', true);
+    if (this.tab === tab) this.isLoading = false;
+    const fault = reply.ok ? '' : reply.error || 'Não deu para carregar.';
+    if (!reply.ok && tab === 'log') this.log = fault;
+    else if (!reply.ok) frame.say(fault, true);
     else if (tab === 'rep') {
       this.reps = (reply.list ?? []) as SuporteReport[];
       this.who = reply.who ?? {};
@@ -181,7 +190,8 @@ export class SuportePanel {
       this.log = (reply.list ?? []) as ModLogEntry[];
       this.left = reply.left ?? this.left;
     }
-    if (this.tab === tab && this.state === 'active') this.paintPanel();
+    // Meanwhile the member may read the terms, or have left.
+    if (this.tab === tab && frame.body.querySelector('.st-pane')) this.paintPanel();
   }
 
   private type(id: string, value: string): void {
@@ -242,7 +252,6 @@ export class SuportePanel {
       this.paintTerms(false);
       return;
     }
-    this.hasAgreed = false;
     frame.say('');
     if (act === 'accept') await this.load();
     else this.paintInfo(ROLE, 'Convite recusado. Obrigado por responder.');
@@ -312,13 +321,14 @@ export class SuportePanel {
     const report = rep?.target.toLowerCase() === name.toLowerCase() ? rep.id : '';
     if (act === 'mute') {
       const reply = await this.run({ act: kind === 'voz' ? 'vmute' : 'mute', name, minutes, reason, report });
-      if (reply.ok) Object.assign(draft, { reason: '', rep: null });
-      else return this.paintPanel();
+      if (!reply.ok) return this.paintPanel();
+      draft.reason = '';
     } else if (act === 'suggest') {
       const reply = await this.run({ act, name, days, reason: sreason, report });
-      if (reply.ok) Object.assign(draft, { sreason: '', rep: null });
-      else return this.paintPanel();
+      if (!reply.ok) return this.paintPanel();
+      draft.sreason = '';
     } else if (!(await this.run({ act, name })).ok) return this.paintPanel();
+    draft.rep = null;
     await this.lookup();
     this.paintPanel();
   }

@@ -2,21 +2,18 @@
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import type { EquipePanel } from './EquipePanel';
 import { actHtml, factsHtml, picksHtml } from './StaffFrame';
-import { type EquipeLook, type ModLogEntry, SILENCE_KINDS, type WarnRecord } from './staffRecords';
+import { type EquipeLook, isForGood, type ModLogEntry, SILENCE_KINDS, type WarnRecord } from './staffRecords';
 import {
   actWord,
   endText,
   KIND_WORDS,
   nextWarningText,
   ROLE_WORDS,
+  stepText,
   TERM_WORDS,
   timeText,
-  warningText,
   wordFor,
 } from './staffWords';
-
-/** A silence that ends later than this after it was given has no end. */
-const FOR_GOOD_MS = 157_680_000_000;
 
 export function playerHtml(panel: EquipePanel): Markup {
   const { draft, look } = panel;
@@ -92,7 +89,8 @@ function freeHtml({ keyOf, frame }: EquipePanel, { mutes }: EquipeLook): Markup 
     const mute = mutes[kind];
     if (!mute) return [];
     const { name, there } = KIND_WORDS[kind];
-    if (!mute.canUndo) return [html`<p>${name}: dado por ${mute.by}. Só cargo igual ou maior tira.</p>`];
+    if (!mute.canUndo)
+      return [html`<p>${name}: dado ${mute.by ? `por ${mute.by}` : 'pela equipe'}. Só cargo igual ou maior tira.</p>`];
     const text = `Tirar o silêncio ${there} (${endText(mute)})`;
     const sure = `Confirmar: tirar o silêncio ${there}`;
     return [actHtml({ act: 'unmute', value: kind, text, sure }, frame.confirm === keyOf('unmute', kind))];
@@ -134,7 +132,7 @@ export function warnsHtml({ keyOf, frame }: EquipePanel, { name, guard, warns, c
     isDanger: true,
   };
   const warningHtml = ({ id, min, at, by, role, reason, x }: WarnRecord, index: number) => html`<li>
-    <b>${count - index}ª advertência · ${warningText(min)} sem chat</b>
+    <b>${count - index}ª advertência · ${stepText(min) || `${min} min`} sem chat</b>
     <small>${signedHtml(at, by, role)}</small>
     ${reason && html`<p>Motivo: ${reason}</p>`}${x && html`<p>Mensagem: ${x}</p>`}
     ${canUnwarn && actHtml({ act: 'unwarn', value: id, text: 'Retirar', sure: 'Confirmar: retirar' }, frame.confirm === keyOf('unwarn', id))}
@@ -159,7 +157,7 @@ function signedHtml(at: number, by: string | undefined, role: string, more: Html
 
 function termText(dur: ModLogEntry['dur']): string {
   if (dur === undefined) return '';
-  if (typeof dur === 'number') return warningText(dur);
+  if (typeof dur === 'number') return stepText(dur);
   return dur === 'perm' ? 'sem prazo' : wordFor(TERM_WORDS, dur);
 }
 
@@ -172,7 +170,7 @@ export function lineHtml(entry: ModLogEntry): Markup {
     x ? `"${x}"` : '',
     entry.old || entry.new ? `${entry.old ?? ''} para ${entry.new ?? ''}` : '',
   ].filter(Boolean);
-  const before = prev ? `antes: ${prev - at > FOR_GOOD_MS ? 'sem prazo' : `até ${timeText(prev)}`}` : '';
+  const before = prev ? `antes: ${isForGood(prev, at) ? 'sem prazo' : `até ${timeText(prev)}`}` : '';
   return html`<li class="${!ok && 'refused'}">
     <p><b>${!ok && 'Tentativa recusada: '}${actWord(entry)}</b>${tgt && html` · ${tgt}`}${details.length > 0 && html` · ${details.join(' · ')}`}</p>
     <small>${signedHtml(at, by, role, !ok && html` · recusado: ${why}`)}</small>

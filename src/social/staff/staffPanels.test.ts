@@ -2,6 +2,7 @@
 import { beforeAll, expect, test } from 'vitest';
 import { refresh } from '@/account/client/session';
 import { elById } from '@/base/dom/elements';
+import { TestTalker } from '../../../server/testing/TestTalker';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
 
 const headless = useHeadlessGame({ account: 'Ana' });
@@ -71,4 +72,47 @@ test('Support accepts its terms, and silences the name that the button showed', 
   await drive.until(() => textOf('#suporte [role="status"]').includes('Bia foi silenciado'));
   await drive.until(() => textOf('.st-found').includes('chat silenciado até'));
   expect(textOf('#st-unmute-')).toBe('Desfazer meu silêncio no chat');
+  game.screens.suporte.inst?.close();
+});
+
+test('a report comes with the talk around it, and whoever is silenced asks for another look by letter', async () => {
+  const drive = headless();
+  const { game, backEnd } = drive;
+  const [caio, duda, admin] = await Promise.all(['Caio', 'Duda', 'Alba'].map((name) => backEnd.signUp(name)));
+  const [talker, reader] = [new TestTalker(backEnd, caio), new TestTalker(backEnd, duda)];
+  reader.say('alguém corre comigo?');
+  talker.say('sai da frente, seu lerdo');
+  await reader.send({ t: 'report', id: reader.last('msg')?.m.id, why: 'ofensa' });
+  void game.screens.suporte.ui.open();
+  await drive.until(() => find('#suporte') !== null && find('#st-tab-rep') !== null);
+  press('#st-tab-rep');
+  await drive.until(() => find('#suporte details') !== null);
+  expect(textOf('#suporte details').replace(/\s+/g, ' ')).toContain(
+    'Conversa (chat Global) Duda alguém corre comigo?Caio sai da frente, seu lerdo',
+  );
+  press('#suporte [data-st="rmute"]');
+  type('sup-reason', WHY);
+  press('#st-mute-', '#st-mute-');
+  await drive.until(() => textOf('#suporte [role="status"]').includes('Caio foi silenciado'));
+  expect(talker.say('oi')).toContain('silenciado');
+  game.screens.suporte.inst?.close();
+
+  await backEnd.admin('role', 'Alba', 'admin');
+  await admin.ok('POST /api/equipe', { act: 'mute', name: 'Ana', kind: 'voz', dur: 'perm', reason: WHY });
+  void game.screens.suporte.ui.open();
+  await drive.until(() => textOf('#sup-title') === 'Cargo pausado');
+  game.screens.suporte.inst?.close();
+  void game.screens.mail.ui.open();
+  await drive.until(() => textOf('#mail').includes('Você foi silenciado na voz'));
+  press('#mail [data-ml="toggle"]', '#mail [data-ml="review"]');
+  await drive.until(() => find('#sup-rv-note') !== null);
+  type('sup-rv-note', 'Era o meu irmão.');
+  press('.st-review .primary');
+  await drive.until(() => textOf('#sup-rv-msg').includes('Pedido enviado'));
+  press('.st-review .st-close');
+  expect(await backEnd.admin('reviews')).toContain('Ana asks for a review: Era o meu irmão.');
+  await backEnd.admin('reviews', '1', 'yes');
+  void game.screens.suporte.ui.open();
+  await drive.until(() => textOf('#sup-title') === 'Painel do suporte' && find('#st-tab-log') !== null);
+  game.screens.suporte.inst?.close();
 });

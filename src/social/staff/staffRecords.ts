@@ -52,6 +52,11 @@ export interface ModLogEntry extends LogDetails {
   reason?: string;
 }
 
+/** A silence that ends later than this has no end. */
+const FOR_GOOD_MS = 157_680_000_000;
+
+export const isForGood = (until: number, since = Date.now()): boolean => until - since > FOR_GOOD_MS;
+
 export interface MuteRecord {
   until: number;
   perm?: boolean;

@@ -48,10 +48,9 @@ const WARNING_WORDS = ['3 min', '30 min', '3 h', '30 h', '3 dias', '1 semana'] a
 /** What a player's next warning costs them. */
 export const nextWarningText = (given: number): string => WARNING_WORDS[Math.min(given, WARNING_WORDS.length - 1)];
 
-export function warningText(minutes: number): string {
-  const step = (WARNING_MINUTES as readonly number[]).indexOf(minutes);
-  return step < 0 ? `${minutes} min` : WARNING_WORDS[step];
-}
+/** Empty for a time that no warning has. */
+export const stepText = (minutes: number): string =>
+  WARNING_WORDS[(WARNING_MINUTES as readonly number[]).indexOf(minutes)] ?? '';
 
 const ACT_WORDS: Readonly<Partial<Record<LoggedAct, string>>> = {
   eqmute: 'Silenciou',

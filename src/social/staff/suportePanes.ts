@@ -2,7 +2,14 @@
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { actHtml, picksHtml } from './StaffFrame';
 import type { SuportePanel } from './SuportePanel';
-import type { FeedbackReport, ModLogEntry, SeenMark, SuporteReport, SuporteTerms } from './staffRecords';
+import {
+  type FeedbackReport,
+  isForGood,
+  type ModLogEntry,
+  type SeenMark,
+  type SuporteReport,
+  type SuporteTerms,
+} from './staffRecords';
 import { wordFor } from './staffWords';
 
 const FEEDBACK_WORDS = { bug: 'Bug', ideia: 'Ideia', lento: 'Jogo lento', outro: 'Outro' } as const;
@@ -27,7 +34,11 @@ const CLOCK: Intl.DateTimeFormatOptions = { hour: '2-digit', minute: '2-digit' }
 const DAY_MS = 86_400_000;
 
 const dateText = (at: number): string => new Date(at).toLocaleString('pt-BR', DATE);
-const untilText = (at: number): string => new Date(at).toLocaleString('pt-BR', at - Date.now() > DAY_MS ? DATE : CLOCK);
+function endText(at: number): string {
+  if (isForGood(at)) return 'sem prazo';
+  return `até ${new Date(at).toLocaleString('pt-BR', at - Date.now() > DAY_MS ? DATE : CLOCK)}`;
+}
+
 export const lengthText = (minutes: number): string => (minutes < 60 ? `${minutes} min` : `${minutes / 60} h`);
 const reportsText = (count: number): string => (count === 1 ? '1 denúncia aberta' : `${count} denúncias abertas`);
 
@@ -46,14 +57,19 @@ export function termsHtml({ v, sections }: SuporteTerms): Markup {
   )}<small>Versão ${v} dos termos</small></div>`;
 }
 
-export function repsHtml({ reps, who }: SuportePanel): Markup {
-  if (reps.length === 0) return html`<p class="nothing">Nenhuma denúncia aberta agora.</p>`;
+/** Nothing is said to be empty before it has come. */
+const emptyHtml = ({ isLoading }: SuportePanel, text: string): Markup =>
+  html`<p class="nothing">${isLoading ? 'Carregando…' : text}</p>`;
+
+export function repsHtml(panel: SuportePanel): Markup {
+  const { reps, who } = panel;
+  if (reps.length === 0) return emptyHtml(panel, 'Nenhuma denúncia aberta agora.');
   const reportHtml = (report: SuporteReport) => {
     const { id, target, reason, at, text, guest, chat, seen } = report;
     const status = who[target.toLowerCase()];
     const marks = [
       status?.guard && 'Só a equipe',
-      status && status.muteUntil > Date.now() && `Silenciado até ${untilText(status.muteUntil)}`,
+      status && status.muteUntil > Date.now() && `Silenciado ${endText(status.muteUntil)}`,
       status?.suspended && 'Suspenso',
       status && status.open > 1 && `${status.open} denúncias`,
       guest && 'Convidado',
@@ -81,11 +97,11 @@ function foundHtml({ look, keyOf, frame }: SuportePanel): Markup | null {
   if (!look) return null;
   if (!look.found) return html`<p class="st-hint">Ninguém com o apelido ${look.name}.</p>`;
   const { name, guard, chatBan, muteUntil, voiceUntil, suspended, openReports = 0, mineMute, mineVMute } = look;
-  const chat = muteUntil > Date.now() ? `chat silenciado até ${untilText(muteUntil)}` : 'chat livre';
+  const chat = muteUntil > Date.now() ? `chat silenciado ${endText(muteUntil)}` : 'chat livre';
   const facts = [
     guard && 'conta protegida (equipe, Suporte ou você)',
     chatBan ? 'removido do chat' : chat,
-    voiceUntil > Date.now() && `voz silenciada até ${untilText(voiceUntil)}`,
+    voiceUntil > Date.now() && `voz silenciada ${endText(voiceUntil)}`,
     suspended && 'suspenso do online',
     reportsText(openReports),
   ].filter(Boolean);
@@ -147,7 +163,8 @@ export function muteHtml(panel: SuportePanel): Markup {
     <p class="st-hint">Nunca use o cargo em briga pessoal. Tudo fica registrado.</p>`;
 }
 
-export function fbHtml({ fbs, fbOpen, draft, limits }: SuportePanel): Markup {
+export function fbHtml(panel: SuportePanel): Markup {
+  const { fbs, fbOpen, draft, limits } = panel;
   if (fbOpen) {
     const { type, name, status, at, text, repro, seen } = fbOpen;
     return html`${linkHtml('fbback', 'Voltar aos relatos')}
@@ -158,7 +175,7 @@ export function fbHtml({ fbs, fbOpen, draft, limits }: SuportePanel): Markup {
       <textarea class="field" id="sup-note" rows="2" maxlength="${limits.noteMax}">${draft.note}</textarea>
       ${actHtml({ act: 'fbmark', text: 'Marcar como visto pelo suporte' })}`;
   }
-  if (fbs.length === 0) return html`<p class="nothing">Nenhum relato aberto agora.</p>`;
+  if (fbs.length === 0) return emptyHtml(panel, 'Nenhum relato aberto agora.');
   const reportHtml = ({ id, type, name, status, at, text, seen }: FeedbackReport) => html`<li>
     <button type="button" class="st-report" id="st-fb-${id}" data-st="fbget" data-v="${id}">
       <b>${wordFor(FEEDBACK_WORDS, type)} · ${name}</b><small>${status} · ${dateText(at)}</small>

@@ -25,7 +25,7 @@ import { MINUTE_MS } from '../../../time/calendar';
 import { REVIEW_MS } from '../measureLetters';
 import { addReview, isWaiting } from '../reviews';
 import { silencedUntil } from '../silences';
-import { logged, noteAct, ownLog } from '../staffLog';
+import { logged, noteAct, noteForged, ownLog } from '../staffLog';
 import { warningsOf } from '../warnings';
 import { feedbackView, lookUp, markOf, reportsFor } from './desk';
 import { acceptTerms, endMembership, supportState } from './members';
@@ -163,9 +163,14 @@ export const suporteRoutes = {
       if (body.act === 'accept' || body.act === 'decline' || body.act === 'leave') {
         return answerTerms(backEnd, account, state, body);
       }
-      if (state !== 'active') throw refuse(reason('sup.noRole'), { status: 403 });
-      if (body.act === 'fbmark' || body.act === 'repmark') return mark(backEnd, account, body);
-      if (!('name' in body) || body.act === 'lookup') return read(backEnd, account, body);
+      const isActive = state === 'active';
+      const notActive = refuse(reason('sup.noRole'), { status: 403 });
+      if (!('name' in body) || body.act === 'lookup') {
+        if (!isActive) throw notActive;
+        return body.act === 'fbmark' || body.act === 'repmark'
+          ? mark(backEnd, account, body)
+          : read(backEnd, account, body);
+      }
 
       const actor = { id: account.id, role: 'sup' } as const;
       const target = accountByName(backEnd, body.name);
@@ -174,6 +179,10 @@ export const suporteRoutes = {
         reason: 'reason' in body ? body.reason.trim() : '',
         details: 'minutes' in body ? { dur: body.minutes } : {},
       };
+      if (!isActive) {
+        const role = state === 'none' || state === 'invited' ? '' : actor.role;
+        return noteForged(backEnd, { ...attempt, role }, notActive);
+      }
       const done = logged(backEnd, attempt, () => supportActOn(backEnd, actor, body, target));
       if (done instanceof Refusal) return done;
       return { ...worded({ msg: done.msg }), left: supportQuota(backEnd, account.id) };

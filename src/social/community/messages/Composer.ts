@@ -14,6 +14,7 @@ import { translatorOn, trTarget } from '../../chat/ChatTranslator';
 import type { ChatMessage, ChatSelf } from '../../chat/chatRecords';
 import { MentionAutocomplete } from '../../chat/MentionAutocomplete';
 import { flagImg } from '../../countryFlags';
+import { isForGood } from '../../staff/staffRecords';
 import { badgeChipsHtml, clanTagHtml } from '../../tags/playerName';
 import type { ChatChannel } from '../channels/ChatChannel';
 import type { CommunityPanel } from '../panel/CommunityPanel';
@@ -24,6 +25,7 @@ import { replyPreview } from './messageHtml';
 
 registerTexts({
   'soc.cm.mutedUntil': 'Você está silenciado no chat até {hora}.',
+  'soc.cm.muted': 'Você está silenciado no chat.',
   'soc.cm.cantWrite': 'Você ainda não pode escrever aqui.',
   'soc.cm.cantWriteHere': 'Você não pode escrever neste canal agora.',
   'soc.cm.connectingChat': 'Conectando ao chat…',
@@ -238,7 +240,8 @@ function lockOf({ me, deniedWhy, conn }: ChatChannel): string {
   if (!me) return deniedWhy || (conn.on ? '' : tr('soc.cm.connectingChat'));
   if (!me.post) return me.why || tr('soc.cm.cantWrite');
   const { mute = 0 } = me;
-  return mute > Date.now() ? tr('soc.cm.mutedUntil', { hora: endOfSilence(new Date(mute)) }) : '';
+  if (mute <= Date.now()) return '';
+  return isForGood(mute) ? tr('soc.cm.muted') : tr('soc.cm.mutedUntil', { hora: endOfSilence(new Date(mute)) });
 }
 
 /** An hour, with its day when that is another one. */
