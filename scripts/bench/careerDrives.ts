@@ -8,27 +8,32 @@ import type { CarreiraFase } from '@/career/rules/phaseRecord';
 import { judgeRun } from '@/career/rules/phaseRules';
 import { rivalTimes } from '@/career/rules/rivalStrength';
 import { policeOf } from '../../server/career/careerTuning';
-import { EscapeDriver, PatientDriver } from '../../tests/support/CareerDriver';
+import { CareerDriver, EscapeDriver, PatientDriver } from '../../tests/support/CareerDriver';
 import { drivePhase, leavePhase, type RaceOptions } from '../../tests/support/careerRaces';
 import { useHeadlessGame } from '../../tests/support/headlessGame';
 import type { DrivenPhase } from './figures/career';
 
-const { CAREER_SHARE = '0/1', CAREER_RUNS = '1', CAREER_FILE = '', CAREER_PHASES = '', CAREER_STARS = '3' } = process.env;
+const {
+  CAREER_SHARE = '0/1',
+  CAREER_RUNS = '1',
+  CAREER_FILE = '',
+  CAREER_PHASES = '',
+  CAREER_STARS = '3',
+} = process.env;
 const [share, shares] = CAREER_SHARE.split('/').map(Number);
 const wanted = CAREER_PHASES ? CAREER_PHASES.split(',') : null;
 
-/**
- * A daring and a patient driver take turns. Where the police have to be shaken off more than once, the driver has the best
- * car and both parts.
- */
+/** From this try on, or where the police have to be shaken off, the driver comes with the best car and both parts. */
+const BEST_CAR_FROM_RUN = 4;
+
+/** A daring and a patient driver take turns; another one is made for escapes. */
 function optionsFor(phase: CarreiraFase, run: number): RaceOptions {
-  const police = policeOf(phase, 0);
-  if (!phase.vitoria.some(({ k }) => k === 'fugas')) {
-    return run % 2 === 0 ? { police } : { police, driver: (game, fase) => new PatientDriver(game, fase) };
-  }
+  const isEscape = phase.vitoria.some(({ k }) => k === 'fugas');
+  const Driver = isEscape ? EscapeDriver : run % 2 === 0 ? CareerDriver : PatientDriver;
+  const options: RaceOptions = { police: policeOf(phase, 0), driver: (game, fase) => new Driver(game, fase) };
+  if (!isEscape && run < BEST_CAR_FROM_RUN) return options;
   const { turbina, cilindro } = CARREIRA_PECAS;
-  const fx = { ...turbina.efeito, ...cilindro.efeito };
-  return { police, fx, level: 25, driver: (game, fase) => new EscapeDriver(game, fase) };
+  return { ...options, fx: { ...turbina.efeito, ...cilindro.efeito }, level: 25 };
 }
 
 const headless = useHeadlessGame({ params: { seed: String(share + 1) } });

@@ -8,7 +8,7 @@ const CAREER_TUNING = {
   /** The rivals' times, as a factor. Above 1 they are slower. */
   adapt: { loss: 0.05, threeStars: -0.05, least: 0.85, most: 1.3 },
   /** Heavy police comes this much sooner, and soonest where the player has to shake it off more than once. */
-  muitaSpawn: { race: 0.5, escape: 0.2 },
+  muitaSpawn: { inRaces: 0.5, inEscapes: 0.2 },
 } as const;
 
 /** `losses` are those in a row on this phase, `triples` its wins with three stars. */
@@ -21,8 +21,8 @@ export function adaptOf({ losses, triples }: { losses: number; triples: number }
 export function policeOf({ policia, pista, tipo }: CarreiraFase, wantedLevel: number): PreparedAttempt['policia'] {
   const { spawnMul, heliDe, semDe } = CARREIRA_PROCURADO;
   if (policia.modo === 'sem' && (wantedLevel < semDe || pista.touge)) return { modo: 'sem', spawnMul: 1, heli: false };
-  const { race, escape } = CAREER_TUNING.muitaSpawn;
-  const heavy = policia.modo !== 'muita' ? 1 : tipo === 'fuga' ? escape : race;
+  const { inRaces, inEscapes } = CAREER_TUNING.muitaSpawn;
+  const heavy = policia.modo !== 'muita' ? 1 : tipo === 'fuga' ? inEscapes : inRaces;
   return {
     modo: policia.modo === 'sem' ? 'normal' : policia.modo,
     spawnMul: spawnMul[wantedLevel] * heavy,

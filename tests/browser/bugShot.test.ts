@@ -40,7 +40,7 @@ test('the interface is painted where it stands, without what is secret, hidden o
         const { left, top, height } = element.getBoundingClientRect();
         return { left, middle: top + height / 2 };
       });
-      return { shots: both.map(({ w, h, blob }) => ({ w, h, type: blob.type })), painted, places };
+      return { shots: both.map((shot) => ({ w: shot?.w, h: shot?.h, type: shot?.blob.type })), painted, places };
     },
     { module, markup: PAGE },
   );

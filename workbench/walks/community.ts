@@ -45,8 +45,9 @@ async function befriend({ page }: Player, studio: Studio): Promise<void> {
   const ana = studio.backEnd.withToken(await page.evaluate(() => window.game.account.token ?? ''));
   for (const name of ['Bia Torres', 'Caio']) {
     const friend = await meet(studio, name);
-    await ana.ok('POST /api/friends', { act: 'add', name });
-    await friend.ok('POST /api/friends', { act: 'accept', name: me });
+    // They may be friends already, from another picture.
+    await ana.call('POST /api/friends', { act: 'add', name });
+    await friend.call('POST /api/friends', { act: 'accept', name: me });
   }
   const { list } = await ana.ok('GET /api/dm');
   for (const { name, ch } of list) {
@@ -67,7 +68,8 @@ const tab = (name: string) => async (player: Player, studio: Studio) => {
 export default {
   async lobby(player, studio) {
     await talk(player, studio);
-    await player.page.waitForSelector('#cm-peek:not(.hidden)');
+    // A lying phone may have no room for it.
+    await player.page.waitForSelector('#cm-peek li', { state: 'attached' });
     await player.page.waitForTimeout(600);
   },
   global: tab('global'),

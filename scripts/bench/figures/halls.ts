@@ -3,10 +3,11 @@
 import { once } from 'node:events';
 import { setTimeout as wait } from 'node:timers/promises';
 import { WebSocket } from 'ws';
+import { MEET_RULES } from '@/group/meet/meetRecords';
 import { accountByName } from '../../../server/account/accounts';
 import { scriptedAccount } from '../../../server/admin/scriptedAccount';
 import { bestsOf } from '../../../server/group/meet/meetBests';
-import { MEET_RULES, ROOMS } from '../../../server/group/meet/meetRules';
+import { ROOMS } from '../../../server/group/meet/meetRules';
 import { addEntry, addTournament, entriesOf } from '../../../server/group/tournaments/tournaments';
 import { listen } from '../../../server/listen';
 import type { ClientFrame } from '../../../server/online/frames/clientFrames';

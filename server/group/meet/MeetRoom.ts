@@ -4,6 +4,7 @@
 import { exclusiveTier } from '@/cars/catalogue/exclusiveCars';
 import {
   MEET_PLACES,
+  MEET_RULES,
   type MeetEvent,
   type MeetResult,
   type MeetRoomState,
@@ -20,7 +21,7 @@ import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
 import { Heat } from './Heat';
 import { isEligible, noteVisit } from './meetBests';
 import type { Meet } from './meetCalendar';
-import { CALL_MS, MEET_RULES, PLACE_NAMES, RETURN_MS, TRIALS } from './meetRules';
+import { CALL_MS, PLACE_NAMES, RETURN_MS, TRIALS } from './meetRules';
 import { meetReason } from './meetTexts';
 import type { NightBoards } from './NightBoards';
 

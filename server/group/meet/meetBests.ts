@@ -1,11 +1,10 @@
 // The times and points of each meet as they are stored, and the boards that are made of them.
 import { DAY_MS } from '@/base/brasilia';
-import type { MeetBoard, MeetTrial } from '@/group/meet/meetRecords';
+import { MEET_RULES, type MeetBoard, type MeetTrial } from '@/group/meet/meetRecords';
 import { type Account, accountById } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { runTotals } from '../../runs/runLog';
 import type { Meet } from './meetCalendar';
-import { MEET_RULES } from './meetRules';
 
 const ROWS_SHOWN = 10;
 const NAMELESS = 'Piloto';

@@ -1,5 +1,5 @@
 // After a meet: gems for its podium, and for the largest drift a tag that lasts a week.
-import { MEET_PLACES } from '@/group/meet/meetRecords';
+import { MEET_PLACES, MEET_RULES } from '@/group/meet/meetRecords';
 import { accountById } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { sendLetter } from '../../economy/letters';
@@ -9,7 +9,7 @@ import type { Closing } from '../../time/closings';
 import { crown } from './driftKing';
 import { bestsOf, isEligible } from './meetBests';
 import { endedMeets, type Meet } from './meetCalendar';
-import { MEET_RULES, PLACE_NAMES } from './meetRules';
+import { PLACE_NAMES } from './meetRules';
 
 export const MEET_CLOSING = 'meet';
 /** By then the heats that were on the track at the end are over. */

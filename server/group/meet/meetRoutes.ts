@@ -1,12 +1,12 @@
 // The card of the weekly meet: whether it is open, where the next ones are, and who won the last.
-import { MEET_PLACES, type MeetCard } from '@/group/meet/meetRecords';
+import { MEET_PLACES, MEET_RULES, type MeetCard } from '@/group/meet/meetRecords';
 import type { BackEnd } from '../../BackEnd';
 import { route } from '../../http/route';
 import { isClosed } from '../../time/closings';
 import { boardOf, countVisits, isEligible, rankingOf } from './meetBests';
 import { comingMeets, endedMeets, type Meet } from './meetCalendar';
 import { MEET_CLOSING } from './meetPrizes';
-import { MEET_RULES, PLACE_NAMES } from './meetRules';
+import { PLACE_NAMES } from './meetRules';
 
 const SHOWN_AHEAD = 3;
 

@@ -1,19 +1,9 @@
 // The numbers of the weekly meet: its rooms, its prizes, and what is driven in each trial.
-import type { MeetMatch, MeetPlace, MeetRules, MeetTrial } from '@/group/meet/meetRecords';
+import { MEET_RULES, type MeetMatch, type MeetPlace, type MeetTrial } from '@/group/meet/meetRecords';
 import { CIRCUITS } from '@/track/circuits';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
 
 export const ROOMS = 8;
-
-export const MEET_RULES = {
-  sala: 30,
-  pronto: 15,
-  volta: 3,
-  premios: [500, 350, 200],
-  minimo: 10,
-  dias: 3,
-  corridas: 20,
-} satisfies MeetRules;
 
 export const CALL_MS = MEET_RULES.pronto * SECOND_MS;
 export const RETURN_MS = MEET_RULES.volta * MINUTE_MS;

@@ -3,7 +3,7 @@ import { accountById } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { DAY_MS, MINUTE_MS } from '../../time/calendar';
 import { approveLine } from '../chat/lines/chatLines';
-import { writeOfReview } from './measureLetters';
+import { REVIEW_MS, writeOfReview } from './measureLetters';
 import { free, silence, withdraw } from './measures';
 import type { Actor } from './ranks';
 import { type Review, settleReview } from './reviews';
@@ -17,17 +17,20 @@ const KINDS: readonly Barred[] = ['chat', 'radio', 'voz', 'online'];
 export function decide(backEnd: BackEnd, review: Review, isAccepted: boolean): void {
   backEnd.store.transaction(() => {
     settleReview(backEnd, review.id, isAccepted);
-    if (review.days === null) answerRequest(backEnd, review.accountId, isAccepted);
+    if (review.days === null) answerRequest(backEnd, review, isAccepted);
     else answerSuggestion(backEnd, review, review.days, isAccepted);
   });
 }
 
-/** The latest warning goes with the silence, and the message that it was about comes back with a mark. */
-function answerRequest(backEnd: BackEnd, accountId: number, isAccepted: boolean): void {
+/**
+ * The latest warning goes with the silence, and the message that it was about comes back with a mark. What was done
+ * after the request, or long before it, stands.
+ */
+function answerRequest(backEnd: BackEnd, { accountId, at: askedAt }: Review, isAccepted: boolean): void {
   writeOfReview(backEnd, accountId, isAccepted);
   if (!isAccepted) return;
-  const silences = KINDS.flatMap((kind) => silenceOf(backEnd, accountId, kind) ?? []);
-  const [warning] = warningsOf(backEnd, accountId);
+  const silences = KINDS.flatMap((kind) => silenceOf(backEnd, accountId, kind) ?? []).filter(({ at }) => at <= askedAt);
+  const warning = warningsOf(backEnd, accountId).find(({ at }) => at <= askedAt && at > askedAt - REVIEW_MS);
   if (warning) {
     withdraw(backEnd, accountId, [warning]);
     if (warning.messageId) approveLine(backEnd, warning.messageId);

@@ -8,7 +8,7 @@ import type { Barred } from './silences';
 
 /** How long a player can ask for another look at a decision, and answer an invitation. */
 export const REVIEW_MS = 14 * DAY_MS;
-const INVITATION_MS = 7 * DAY_MS;
+export const INVITATION_MS = 7 * DAY_MS;
 const SOURCE_DIGITS = 12;
 
 const reason = defineReasons({

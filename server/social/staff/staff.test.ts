@@ -159,6 +159,9 @@ test('a volunteer accepts the terms, reads a report with its talk, silences for 
   expect((await sup.call('POST /api/suporte', { act: 'reports' })).ok).toBe(false);
   await server.admin('support', 'Duda', 'invite');
   expect(await state()).toBe('invited');
+  server.advance(7 * DAY_MS);
+  expect(await state()).toBe('none');
+  await server.admin('support', 'Duda', 'invite');
   expect((await letters(sup))[0]).toMatchObject({ action: 'suporte' });
   expect((await sup.call('POST /api/suporte', { act: 'accept', agree: true, v: 0 })).ok).toBe(false);
   expect((await sup.ok('POST /api/suporte', { act: 'accept', agree: true, v: 1 })).user?.tagsOwned).toContain('sup');

@@ -4,8 +4,8 @@ import type { BackEnd } from '../../BackEnd';
 import { Refusal } from '../../http/reasons';
 import { DAY_MS, HOUR_MS } from '../../time/calendar';
 
-const SHOWN = { ms: 7 * DAY_MS, lines: 200, ofPlayer: 30 } as const;
-const FORGED = { max: 5, perMs: HOUR_MS } as const;
+const SHOWN = { ms: 7 * DAY_MS, lines: 1000, ofPlayer: 30 } as const;
+const FORGED = { max: 10, perMs: HOUR_MS } as const;
 
 export interface Attempt {
   byId: number | null;

@@ -1,7 +1,19 @@
 /** What page and server agree on about push notifications. */
 
 /** What a player can turn off one by one. A feature that sends push adds its topic here and its row to the pane. */
-export const PUSH_TOPICS = ['rank', 'daily', 'reward', 'mail', 'likes', 'dm', 'mention', 'staff', 'back', 'news', 'cx'] as const;
+export const PUSH_TOPICS = [
+  'rank',
+  'daily',
+  'reward',
+  'mail',
+  'likes',
+  'dm',
+  'mention',
+  'staff',
+  'back',
+  'news',
+  'cx',
+] as const;
 export type PushTopic = (typeof PUSH_TOPICS)[number];
 
 /** The screens that a tapped notification can open, as the parameter `n` of its address. */

@@ -1,5 +1,11 @@
 /** Puts the procedural city into the map: what its builder is told of the road, and the meshes that its answer becomes. */
-import { MeshBasicMaterial, MeshLambertMaterial, type MeshLambertMaterialParameters, type Texture } from 'three';
+import {
+  MeshBasicMaterial,
+  MeshLambertMaterial,
+  type MeshLambertMaterialParameters,
+  type Texture,
+  Vector3,
+} from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { seededXorshift } from '@/base/seededGenerators';
 import type { RegionKey } from '../rules/mapRegions';
@@ -10,7 +16,7 @@ import { praiaList } from './land/beaches';
 import { spotList } from './land/spots';
 import { addMerged } from './mapObjects';
 import type { Planting } from './mapScenery';
-import { ang, offX, ROAD, roadX, STEP_M } from './roadCurve';
+import { ang, at, offX, ROAD, roadX, STEP_M } from './roadCurve';
 
 const SEED = 777;
 const BUILT_UP: ReadonlySet<RegionKey> = new Set(['aurora', 'expressa', 'litoranea', 'capital']);
@@ -26,6 +32,8 @@ const CAPS = [
   [40, 48],
 ] as const;
 const HIGHEST_M = 90;
+/** The card's picture is taken from the right, where a taller house at this kerb would hide the player's car. */
+const BESIDE_CAR = { alongM: 10, acrossM: 35, highestM: 13 } as const;
 
 /** What the city's builder is told, or null where no city is in view. */
 export function cityOptions(map: CarreiraMap3d): CityOptions | null {
@@ -33,6 +41,7 @@ export function cityOptions(map: CarreiraMap3d): CityOptions | null {
     .filter(({ nd }) => BUILT_UP.has(nd.reg))
     .map(({ z, nd, i }) => ({ z, reg: nd.reg, i }));
   if (fases.length === 0) return null;
+  const carZ = at(map, map.o.atual, new Vector3()).z;
   return {
     fases,
     step: STEP_M,
@@ -44,6 +53,9 @@ export function cityOptions(map: CarreiraMap3d): CityOptions | null {
     rnd: seededXorshift(SEED),
     praia: (z, side, margin) => side < 0 && praiaList(map).some(({ z0, z1 }) => z - margin < z0 && z + margin > z1),
     capAt: (x, z) => {
+      const across = x - roadX(map, z);
+      const isBesideCar = Math.abs(z - carZ) < BESIDE_CAR.alongM && across > 0 && across < BESIDE_CAR.acrossM;
+      if (isBesideCar) return BESIDE_CAR.highestM;
       const aside = Math.min(...FLIGHT.behindM.map((behind) => Math.abs(x - FLIGHT.share * roadX(map, z - behind))));
       return CAPS.find(([withinM]) => aside < withinM)?.[1] ?? HIGHEST_M;
     },

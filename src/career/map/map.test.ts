@@ -104,12 +104,14 @@ describe('the camera', () => {
     expect([map.focus, map.carAt, map.drive]).toEqual([5, 5, null]);
     expect(openMap(5, { vista: 3, calm: true }).focus).toBe(5);
 
-    update(
-      map,
-      careerChapters(6).flatMap(({ nodes }) => nodes),
-      6,
-      true,
-    );
+    const drivenOn = careerChapters(6).flatMap(({ nodes }) => nodes);
+    update(map, drivenOn, 6, true);
+    drawnIn(map, 1);
+    const underway = map.focus;
+    // News from the server on the way does not send it back.
+    update(map, drivenOn, 6, true);
+    drawnIn(map, FRAME_S);
+    expect(map.focus).toBeGreaterThanOrEqual(underway);
     drawnIn(map, 2);
     expect(map.carAt).toBe(6);
   });

@@ -163,11 +163,11 @@ export const CHAPTER_11 = chapterPhases(11, [
   },
   {
     tipo: 'relogio', nome: 'Soneca',
-    texto: 'Despertador toca em 82 s, e não tem soneca. Faça 5 km com 18 raspões e chegue antes.',
+    texto: 'Despertador toca em 88 s, e não tem soneca. Faça 5 km com 18 raspões e chegue antes.',
     pista: { rodovia: 2, visual: 1, caminhoes: 2 },
-    meta: 5000, transito: 1.2, req: { nivelCarro: 24 },
-    rivais: [makeRival('Despertador', 'fulmine', 'medio', 0, 0.75)],
-    vitoria: [tempo(82), raspoes(18), pos(1)], estrelas: [[raspoes(22)], [tempo(77)]],
+    meta: 5000, transito: 1.1, req: { nivelCarro: 24 },
+    rivais: [makeRival('Despertador', 'fulmine', 'medio', 0, 0.8)],
+    vitoria: [tempo(88), raspoes(18), pos(1)], estrelas: [[raspoes(22)], [tempo(77)]],
   },
   {
     tipo: 'grid', nome: 'Grid dos chefes',
@@ -383,11 +383,11 @@ export const CHAPTER_12 = chapterPhases(12, [
   },
   {
     tipo: 'nitro', nome: 'Última garrafa',
-    texto: 'Relíquia guarda a mesma garrafa desde a primeira corrida. Vença 5 km com no máximo 16 s de nitro.',
+    texto: 'Relíquia guarda a mesma garrafa desde a primeira corrida. Vença 5 km com no máximo 20 s de nitro.',
     pista: { rodovia: 0 },
     meta: 5000, transito: 0.9, req: { nivelCarro: 25 },
-    rivais: [makeRival('Relíquia', 'fulmine', 'bom', 0, 0.75)],
-    vitoria: [nitroMax(16), pos(1)], estrelas: [[raspoes(22)], [tempo(73)]],
+    rivais: [makeRival('Relíquia', 'fulmine', 'bom', 0, 0.79)],
+    vitoria: [nitroMax(20), pos(1)], estrelas: [[raspoes(22)], [tempo(73)]],
   },
   {
     tipo: 'grid', nome: 'Conselho dos reis',

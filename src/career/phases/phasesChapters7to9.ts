@@ -232,10 +232,10 @@ export const CHAPTER_8 = chapterPhases(8, [
   },
   {
     tipo: 'relogio', nome: 'Código de barras',
-    texto: 'As faixas viraram código, e cada raspão é uma leitura. Faça 16 em 4,5 km, em até 76 s.',
+    texto: 'As faixas viraram código, e cada raspão é uma leitura. Faça 16 em 4,5 km, em até 80 s.',
     pista: { rodovia: 2, camada: { id: 'glitch', de: 1000, ate: 3600 } },
-    meta: 4500, transito: 1.2, policia: { modo: 'sem' }, req: { nivelCarro: 23 },
-    vitoria: [tempo(76), raspoes(16)], estrelas: [[raspoes(20)], [tempo(72)]],
+    meta: 4500, transito: 1.1, policia: { modo: 'sem' }, req: { nivelCarro: 23 },
+    vitoria: [tempo(80), raspoes(16)], estrelas: [[raspoes(20)], [tempo(72)]],
   },
   {
     tipo: 'grid', nome: 'Permissão negada',
@@ -363,11 +363,11 @@ export const CHAPTER_9 = chapterPhases(9, [
   },
   {
     tipo: 'nitro', nome: 'Chama curta',
-    texto: 'Vela Acesa apaga se corre demais. Vença 4,5 km com no máximo 14 s de nitro, sem soprar.',
+    texto: 'Vela Acesa apaga se corre demais. Vença 4,5 km com no máximo 18 s de nitro, sem soprar.',
     pista: { rodovia: 2, visual: 3 },
     meta: 4500, transito: 0.9, req: { nivelCarro: 24 },
-    rivais: [makeRival('Vela Acesa', 'fulmine', 'medio', 0, 0.8)],
-    vitoria: [nitroMax(14), pos(1)], estrelas: [[raspoes(19)], [tempo(71)]],
+    rivais: [makeRival('Vela Acesa', 'fulmine', 'medio', 0, 0.83)],
+    vitoria: [nitroMax(18), pos(1)], estrelas: [[raspoes(19)], [tempo(71)]],
   },
   {
     tipo: 'limpa', nome: 'Fumaça preta',

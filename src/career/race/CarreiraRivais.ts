@@ -19,12 +19,12 @@ import { cruiseAt } from '../rules/careerTables';
 import type { CarreiraFase, CarreiraResultado } from '../rules/phaseRecord';
 import { startLanes } from '../rules/rivalPace';
 import { rivalForca } from '../rules/rivalStrength';
-import { CarreiraChegada } from './CarreiraChegada';
 import { CareerChip, type RunTally } from './careerChip';
-import { FinishCamera } from './FinishCamera';
-import { RaceContext, Racer } from './racerRecord';
-import { buildRivalCar, forgetRivalCars, type RivalCar } from './rivalCars';
-import { stepRacer } from './rivalDriver';
+import { CarreiraChegada } from './finish/CarreiraChegada';
+import { FinishCamera } from './finish/FinishCamera';
+import { RaceContext, Racer } from './rivals/racerRecord';
+import { buildRivalCar, forgetRivalCars, type RivalCar } from './rivals/rivalCars';
+import { stepRacer } from './rivals/rivalDriver';
 
 const DRIVING: ReadonlySet<GameState> = new Set(['running', 'finished', 'crashing', 'busted']);
 const SHOWN = { aheadM: 420, behindM: 160 } as const;

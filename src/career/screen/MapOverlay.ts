@@ -15,7 +15,9 @@ import { cardNode, type RoadNode } from './roadNodes';
 const BUTTONS = { before: 2.5, after: 6.5, top: 36, below: 30, beside: 60 } as const;
 const DEPTH_ORDER = { nearest: 100, range: 1000 } as const;
 const GATE = { upPx: 10, depth: 0.995 } as const;
-const REGION = { before: 1.5, after: 3.5, upPx: 6, rightPx: 96, apartPx: 40 } as const;
+const REGION = { before: 1.5, after: 3.5, upPx: 6, rightPx: 96, apartPx: 40, fromEdgePx: 48 } as const;
+/** Names stay out of the screen's own heading. */
+const HEADING_PX = 76;
 
 interface View {
   readonly width: number;
@@ -103,7 +105,8 @@ export class MapOverlay {
   private placeGates({ width, height }: View): void {
     const { map, point, gates } = this;
     for (let i = 0; i < gates.length; i++) {
-      const isSeen = project(map, map.gates[i].p, width, height, point) && Math.abs(point.z) < GATE.depth;
+      const isSeen =
+        project(map, map.gates[i].p, width, height, point) && Math.abs(point.z) < GATE.depth && point.y > HEADING_PX;
       if (isSeen) gates[i].place(point.x, point.y - GATE.upPx);
       else gates[i].hide();
     }
@@ -118,11 +121,11 @@ export class MapOverlay {
       const isNear = begins >= map.focus - REGION.before && begins <= map.focus + REGION.after;
       const isSeen = isNear && project(map, map.regioes[i].p, width, height, point);
       const y = point.y - REGION.upPx;
-      if (!isSeen || Math.abs(y - lastY) < REGION.apartPx) {
+      if (!isSeen || y < HEADING_PX || Math.abs(y - lastY) < REGION.apartPx) {
         regions[i].hide();
         continue;
       }
-      regions[i].place(point.x + REGION.rightPx, y);
+      regions[i].place(Math.min(point.x + REGION.rightPx, width - REGION.fromEdgePx), y);
       lastY = y;
     }
   }

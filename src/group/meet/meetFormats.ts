@@ -2,22 +2,12 @@
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { fmtDate, fmtInt, fmtNumber, tnCountdown } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
-import type { MeetPlace, MeetRules, MeetTrial } from './meetRecords';
+import { MEET_RULES, type MeetPlace, type MeetRules, type MeetTrial } from './meetRecords';
 import './meetTexts';
 
 const THREE_DECIMALS = { minimumFractionDigits: 3, maximumFractionDigits: 3 } as const;
 const DAY = { weekday: 'long', day: '2-digit', month: '2-digit' } as const;
 const CLOCK = { hour: '2-digit', minute: '2-digit' } as const;
-
-const USUAL_RULES: MeetRules = {
-  sala: 30,
-  pronto: 15,
-  volta: 3,
-  premios: [500, 350, 200],
-  minimo: 10,
-  dias: 3,
-  corridas: 20,
-};
 
 /** "61,235" */
 export function fmtClock(seconds: number): string {
@@ -44,7 +34,7 @@ export function dotted(parts: readonly HtmlValue[]): Markup {
 }
 
 export function rulesHtml(local: MeetPlace, rules: MeetRules | undefined): Markup {
-  const { premios, ...numbers } = rules ?? USUAL_RULES;
+  const { premios, ...numbers } = rules ?? MEET_RULES;
   const params = { ...numbers, premios: premios.join(' / ') };
   return html`<ul class="qn-rules">${ruleKeys(local).map((key) => html`<li>${trHtml(`quinta.rules.${key}`, params)}</li>`)}</ul>`;
 }

@@ -29,6 +29,17 @@ export interface MeetRules {
   corridas: number;
 }
 
+/** Those of a usual night. The server sends them, and the game knows them for a card without. */
+export const MEET_RULES = {
+  sala: 30,
+  pronto: 15,
+  volta: 3,
+  premios: [500, 350, 200],
+  minimo: 10,
+  dias: 3,
+  corridas: 20,
+} satisfies MeetRules;
+
 /** The answer of `/api/quinta`. `next` is there whenever `open` is not. */
 export interface MeetCard {
   now: number;

@@ -112,6 +112,11 @@ test('asking to join goes to the ranking, where the request can be withdrawn; an
   await beto.ok('POST /api/clan', { act: 'accept', name: 'Ana' });
   await follow();
   expect([community().pane, player.clanCh]).toEqual(['chat', `clan-${player.mine?.clan?.id}`]);
+
+  await until(() => player.channels.get(player.clanCh)?.conn.on);
+  await beto.ok('POST /api/clan', { act: 'kick', name: 'Ana' });
+  await until(() => community().pane === 'hub' && player.clanCh === '');
+  expect([...player.channels.keys()]).toEqual(['global']);
 });
 
 test('an emblem that is not known is a violet bolt, and light colours take dark ink', () => {

@@ -1,6 +1,7 @@
 // The volunteers of Support, from their invitation on. The role rests while its member is silenced or suspended.
 import type { SuporteState } from '@/social/staff/staffRecords';
 import type { BackEnd } from '../../../BackEnd';
+import { INVITATION_MS } from '../measureLetters';
 import { silencedUntil } from '../silences';
 import { termsVersion } from './terms';
 
@@ -10,12 +11,17 @@ interface Member {
   terms: number | null;
 }
 
-function memberOf({ store }: BackEnd, accountId: number): Member | undefined {
-  return store.get`SELECT account_id, terms FROM support_members WHERE account_id = ${accountId}`;
-}
+/** With those whose invitation still stands. */
+export const members = ({ store, clock }: BackEnd): Member[] =>
+  store.all`
+    SELECT account_id, terms FROM support_members
+    WHERE terms IS NOT NULL OR invited_at > ${clock.now() - INVITATION_MS} ORDER BY invited_at`;
 
-export const members = ({ store }: BackEnd): Member[] =>
-  store.all`SELECT account_id, terms FROM support_members ORDER BY invited_at`;
+function memberOf({ store, clock }: BackEnd, accountId: number): Member | undefined {
+  return store.get`
+    SELECT account_id, terms FROM support_members
+    WHERE account_id = ${accountId} AND (terms IS NOT NULL OR invited_at > ${clock.now() - INVITATION_MS})`;
+}
 
 /** Who has accepted any terms is of Support, also while the role rests. */
 export const isMember = (backEnd: BackEnd, accountId: number): boolean =>
@@ -33,7 +39,7 @@ export function supportState(backEnd: BackEnd, accountId: number): SuporteState 
 }
 
 export function invite({ store, clock }: BackEnd, accountId: number): void {
-  store.run`INSERT OR IGNORE INTO support_members VALUES (${accountId}, ${clock.now()}, NULL)`;
+  store.run`INSERT OR REPLACE INTO support_members VALUES (${accountId}, ${clock.now()}, NULL)`;
 }
 
 export function acceptTerms(backEnd: BackEnd, accountId: number): void {

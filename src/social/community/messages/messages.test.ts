@@ -4,6 +4,7 @@ import { elById } from '@/base/dom/elements';
 import { setSquadOpen } from '@/group/squad/squadLobbyFlow';
 import { showScreen } from '@/hud/Hud';
 import { closeMp, enterQueue, openMp } from '@/online/queue/queueEntry';
+import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { updateAccount } from '../../../../server/account/accounts';
 import { TestMember } from '../../../../server/testing/TestMember';
 import { TestClient } from '../../../../server/testing/TestRelay';
@@ -112,11 +113,23 @@ test("pictures come again after a lost connection, and the staff's tools only to
   await hear('olha a placa', { img });
   const picture = () => item('olha a placa')?.querySelector('img')?.getAttribute('src') ?? '';
   await until(() => picture().endsWith(img));
-  ui.channel?.conn['ws']?.close();
+  ui.channel?.conn.ws?.close();
   await until(() => !ui.channel?.conn.on);
   for (const { im } of ui.channel?.msgs ?? []) if (im) im.data = undefined;
   await until(() => ui.channel?.conn.on && ui.channel.msgs.find(({ im }) => im)?.im?.data);
   expect(elById('cm-tools').children).toHaveLength(1);
+});
+
+test('a line in another language is read in the own one, and as it was written', async () => {
+  const { clock, backEnd } = headless();
+  backEnd.setSwitch('chatTradutor', true);
+  await clock.runUntil(fetchLaunch());
+  await hear('anyone on the free road?', { lg: 'en' });
+  await until(() => item('[pt] anyone on the free road?'));
+  const line = item('anyone');
+  expect(line?.querySelector('.is-original')).toBeNull();
+  press('[data-cm="tr-orig"]', line);
+  expect(line?.querySelector('.is-original')?.textContent).toBe('anyone on the free road?');
 });
 
 test('a party, a queue and a convoy each take the player in, and their cards end', async () => {

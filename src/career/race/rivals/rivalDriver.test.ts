@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import { seededRandom } from '@/base/seededGenerators';
 import { laneX } from '@/track/tuning';
-import { makeFase, makeRival } from '../rules/phaseRecord';
+import { makeFase, makeRival } from '../../rules/phaseRecord';
 import { RaceContext, type RaceObstacle, Racer, RacerObstacle } from './racerRecord';
 import { stepRacer } from './rivalDriver';
 

@@ -2,8 +2,8 @@
 import type { Group } from 'three';
 import type { LaneObstacle } from '@/traffic/laneRules';
 import type { FlashRequest, LaneChange } from '@/traffic/trafficTypes';
-import type { CarreiraFase } from '../rules/phaseRecord';
-import { type PaceState, paceInit } from '../rules/rivalPace';
+import type { CarreiraFase } from '../../rules/phaseRecord';
+import { type PaceState, paceInit } from '../../rules/rivalPace';
 import type { RivalCar } from './rivalCars';
 
 /** Anything that a rival can run into. Traffic, the player and the rivals are seen alike. */

@@ -2,7 +2,7 @@
 import { clamp } from '@/base/maths';
 import { laneX } from '@/track/tuning';
 import { gapTo, isLane, type LaneMover, laneOf } from '@/traffic/laneRules';
-import { RIVAL_PERFIS } from '../rules/rivalPace';
+import { RIVAL_PERFIS } from '../../rules/rivalPace';
 import { type RaceObstacle, type Racer, RacerObstacle } from './racerRecord';
 import type { Wish } from './rivalPacing';
 

@@ -2,7 +2,7 @@
  * How fast a rival wants to drive. It has a race of its own to run, the one that its strength was made for; around it
  * lie the rubber bands that keep it near the player, and the moods that make it press, or let go.
  */
-import { inVacuo, paceMove, paceStep } from '../rules/rivalPace';
+import { inVacuo, paceMove, paceStep } from '../../rules/rivalPace';
 import type { RaceContext, Racer } from './racerRecord';
 
 /** Speeds in m/s, distances in metres. */
