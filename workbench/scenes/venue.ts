@@ -1,4 +1,5 @@
 // The weekly meet's venues with their pits full and people about, as the pit's cameras or a driver see them.
+
 import { BoxGeometry, Group, Mesh, MeshStandardMaterial, Vector3 } from 'three';
 import { finishAllJobs } from '@/base/slicedJobs';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
@@ -23,9 +24,9 @@ import {
   PostinhoSet,
   postoFontsReady,
   type VenueSet,
-  type VenueTier,
   ZeroFireworks,
 } from '@/scenery/venues/venueKit';
+import type { VenueTier } from '@/scenery/venueTier';
 import { CIRCUITS } from '@/track/circuits';
 import { ROAD_HALF_WIDTH } from '@/track/tuning';
 import type { Scene, SceneParams } from '../scene';

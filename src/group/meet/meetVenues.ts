@@ -1,4 +1,5 @@
 /** Puts the meet's venue beside the road, with the pit full of its players, and keeps the roadside free for it. */
+
 import { Vector3 } from 'three';
 import type { Game } from '@/core/Game';
 import { cercoTier } from '@/lobby/scenes/SiegeBackdrop';
@@ -9,7 +10,8 @@ import { addBatch } from '@/render/batch/hostedBatches';
 import { bendWithRoad } from '@/render/bend/worldBend';
 import { prepareObject } from '@/render/shaderWarmup';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
-import type { VenueSet, VenueTier } from '@/scenery/venues/venueKit';
+import type { VenueSet } from '@/scenery/venues/venueKit';
+import type { VenueTier } from '@/scenery/venueTier';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { qnCircuitOf } from '@/track/circuits';
 import { CHUNK_LENGTH, type ZoneType } from '@/track/routeModel';

@@ -1,4 +1,5 @@
 /** The pit behind the menu, while the player waits there for a heat. It stands on the very road of the race. */
+
 import { Vector3 } from 'three';
 import type { Game } from '@/core/Game';
 import { resetRoute } from '@/core/run/routeReset';
@@ -10,7 +11,8 @@ import { setShown } from '@/player/carLights';
 import { resetCar } from '@/player/carPhysics';
 import { type SkyEnvironment, setLobbyLight } from '@/scenery/sky/SkyEnvironment';
 import type { PitSubject, PitView } from '@/scenery/venues/pit/PitCams';
-import { isRich, type VenueSet, type VenueTier } from '@/scenery/venues/VenueSet';
+import type { VenueSet } from '@/scenery/venues/VenueSet';
+import { isRich, type VenueTier } from '@/scenery/venueTier';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { resetPolice } from '@/traffic/police/PoliceManager';
 import { clearTraffic } from '@/traffic/trafficSpawning';

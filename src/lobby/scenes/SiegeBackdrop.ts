@@ -2,12 +2,13 @@
  * The siege behind the lobby as the menu knows it: whether it is wanted, fetched and ready. All of the scene itself is
  * downloaded and built on first use, and until it stands the world idles behind the car.
  */
+
 import { nextFrame } from '@/base/frames';
 import type { Game } from '@/core/Game';
 import { rq } from '@/core/graphics/GraphicsState';
 import { untilMenu } from '@/core/start/idleWarmups';
 import { prepareObject } from '@/render/shaderWarmup';
-import type { VenueTier } from '@/scenery/venues/VenueSet';
+import type { VenueTier } from '@/scenery/venueTier';
 import { cercoOn } from '@/shell/launch/launchSwitches';
 import { stopFilm } from './attractRun';
 import type { SiegeStage } from './siege/SiegeStage';

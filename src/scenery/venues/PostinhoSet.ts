@@ -2,6 +2,7 @@
  * The night petrol station beside the finish of the weekly meet's sprint, with the arch over the line. Its forecourt
  * is the yard where the players park.
  */
+
 import {
   BoxGeometry,
   type BufferGeometry,
@@ -22,12 +23,13 @@ import {
 import { OwnedResources } from '@/render/stage/OwnedResources';
 import { fillRect } from '@/render/textures/brush';
 import { makeCanvas } from '@/render/textures/canvasTextures';
+import { isRich, type VenueTier } from '@/scenery/venueTier';
 import { ROAD_HALF_WIDTH } from '@/track/tuning';
 import { litMaterial, mergeParts, poolMaterial, solidMaterial } from './postoMaterials';
 import { POSTO_CURB_Z, postoLit, postoPools, postoSolids } from './postoParts';
 import { paintAsphalt, paintPostoAtlas } from './postoTextures';
 import { finishSolid } from './propGeometry';
-import { isRich, type PitSlot, POSTO_AFTER, type VenueSet, type VenueTier } from './VenueSet';
+import { type PitSlot, POSTO_AFTER, type VenueSet } from './VenueSet';
 
 /** Across the road from its centre: to the right edge, and to the left one. */
 type RoadEdges = readonly [right: number, left: number];

@@ -1,5 +1,7 @@
 /** What a venue offers to the race that is held there, and to the players who park in its yard. */
+
 import type { Group, Object3D, Vector3 } from 'three';
+import type { VenueTier } from '@/scenery/venueTier';
 import { ROAD_HALF_WIDTH } from '@/track/tuning';
 
 /** Where a car parks, in the yard's own frame; `ry` turns it. */
@@ -24,12 +26,6 @@ export interface VenueSet {
   /** Once a frame, with the camera's road distance. */
   frame(d: number): void;
   dispose(): void;
-}
-
-export type VenueTier = 'micro' | 'low' | 'mid' | 'high';
-
-export function isRich(tier: VenueTier): boolean {
-  return tier === 'mid' || tier === 'high';
 }
 
 /** The station's yard lies this far beyond the finish line. */

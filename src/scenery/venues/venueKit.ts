@@ -7,4 +7,4 @@ export { ZeroFireworks } from './pit/ZeroFireworks';
 export { postoFontsReady } from './postoTextures';
 export { CircuitSet } from './tracks/CircuitSet';
 export { DragSet } from './tracks/DragSet';
-export { CIRCUIT_EDGE, type VenueSet, type VenueTier } from './VenueSet';
+export { CIRCUIT_EDGE, type VenueSet } from './VenueSet';

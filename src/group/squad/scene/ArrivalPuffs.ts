@@ -1,9 +1,10 @@
 /** How a car joins the row: a cloud of smoke goes up in its place, and the car rolls forward out of it. */
+
 import { Group, Mesh, MeshBasicMaterial, type Vector3 } from 'three';
 import { easeOutCubic } from '@/base/easing';
 import { spriteDisc } from '@/render/effects/particles';
 import { radialTexture } from '@/render/textures/GradTex';
-import type { VenueTier } from '@/scenery/venues/VenueSet';
+import type { VenueTier } from '@/scenery/venueTier';
 import { SQUAD_SLOTS } from './squadRow';
 
 const POOL = { usual: 24, micro: 12, perArrival: 9 } as const;

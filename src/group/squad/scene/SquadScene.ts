@@ -2,13 +2,14 @@
  * The squad's scene behind the menu: the petrol station without the police, and on its forecourt the cars of up to four
  * players side by side. The player's own car belongs to the game, which asks here where it stands.
  */
+
 import { type Box3, type Camera, Group, type Vector3 } from 'three';
 import type { CarLook } from '@/cars/look/carLook';
 import type { BackdropFrame, BackdropScene } from '@/lobby/scenes/backdropScene';
 import { CercoScene } from '@/lobby/scenes/siege/CercoScene';
 import { USUAL_CAR } from '@/lobby/scenes/siege/carBox';
 import type { SiegeParts } from '@/lobby/scenes/siege/siegeStation';
-import type { VenueTier } from '@/scenery/venues/VenueSet';
+import type { VenueTier } from '@/scenery/venueTier';
 import { ArrivalPuffs, type CarPose } from './ArrivalPuffs';
 import { ParkedCar, type ParkedCarHost } from './ParkedCar';
 import { SquadCamera } from './squadCamera';

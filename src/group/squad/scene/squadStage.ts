@@ -1,11 +1,12 @@
 /** Builds the squad's scene for the place behind the menu, and lends it what it needs of the game. */
+
 import type { Object3D } from 'three';
 import type { Game } from '@/core/Game';
 import { measureFreeArea } from '@/lobby/layout/freeArea';
 import { SiegeStage } from '@/lobby/scenes/siege/SiegeStage';
 import { prebuildCerco } from '@/lobby/scenes/siege/siegeStation';
 import { prepareObject } from '@/render/shaderWarmup';
-import type { VenueTier } from '@/scenery/venues/VenueSet';
+import type { VenueTier } from '@/scenery/venueTier';
 import { playTurboStyle } from '@/sound/engine/turboRelease';
 import { SquadScene } from './SquadScene';
 

@@ -2,6 +2,7 @@
  * The siege behind the menu: at night, on the forecourt of a petrol station, two police cars and a helicopter have the
  * player's car surrounded. Its frame is the station's, with the car at the origin and its nose toward the street.
  */
+
 import {
   type Box3,
   type BufferGeometry,
@@ -18,7 +19,7 @@ import { clamp } from '@/base/maths';
 import type { CameraOverride } from '@/player/camera/CameraRig';
 import { OwnedResources } from '@/render/stage/OwnedResources';
 import { litMaterial, solidMaterial } from '@/scenery/venues/postoMaterials';
-import type { VenueTier } from '@/scenery/venues/VenueSet';
+import { isRich, type VenueTier } from '@/scenery/venueTier';
 import type { BackdropFrame, BackdropScene } from '../backdropScene';
 import { USUAL_CAR } from './carBox';
 import { flareAt, SiegeHeli } from './SiegeHeli';
@@ -27,7 +28,7 @@ import { SiegeCamera, updateCamera } from './siegeCamera';
 import { FilmSet } from './siegeFraming';
 import { type Footprint, SiegeGround, type SirenSpot } from './siegeGround';
 import { stationObstacles, withGap } from './siegeObstacles';
-import { isRich, type SiegeParts } from './siegeStation';
+import type { SiegeParts } from './siegeStation';
 
 const LONGEST_STEP_S = 0.1;
 const GROUND = { sizeM: 110, z: -4, repeats: 18 } as const;

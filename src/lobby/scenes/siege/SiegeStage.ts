@@ -2,6 +2,7 @@
  * Puts the siege in the place of the road behind the menu: its lights, its sound and the player's car in it. All that
  * it changes in the game it puts back when it leaves.
  */
+
 import { type Object3D, Vector3 } from 'three';
 import { clamp } from '@/base/maths';
 import { gameMusic } from '@/core/audio/raceMusic';
@@ -17,7 +18,7 @@ import { flattenWorld } from '@/render/bend/worldBend';
 import { gfxNow } from '@/render/quality/gfxOptions';
 import { hideWorld } from '@/road/world/WorldStreamer';
 import { setLobbyFrontKey, setLobbyLight } from '@/scenery/sky/SkyEnvironment';
-import type { VenueTier } from '@/scenery/venues/VenueSet';
+import { isRich, type VenueTier } from '@/scenery/venueTier';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { screenFade } from '@/shell/page/screenFade';
 import { type HeliSound, setHeli } from '@/sound/world/worldVoices';
@@ -29,7 +30,7 @@ import type { BackdropFrame, BackdropScene } from '../backdropScene';
 import { lobbyFarolOn } from '../lobbyHeadlights';
 import { CercoScene } from './CercoScene';
 import { measureCercoCar } from './carBox';
-import { isRich, prebuildCerco } from './siegeStation';
+import { prebuildCerco } from './siegeStation';
 
 /** Factors on the night's lights and on what surfaces reflect. Weak devices have no reflections to make up for the dark. */
 const LIGHT = {

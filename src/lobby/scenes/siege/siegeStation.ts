@@ -1,4 +1,5 @@
 /** Builds what the siege stands in, step by step, so that the menu goes on drawing meanwhile. */
+
 import { Box3, type BufferGeometry, type Texture, Vector3 } from 'three';
 import type { Steps } from '@/base/slicedJobs';
 import { makeTrafficCar, type TrafficCar } from '@/cars/traffic/trafficCars';
@@ -6,7 +7,7 @@ import { mergeParts } from '@/scenery/venues/postoMaterials';
 import { postoLit, postoSolids } from '@/scenery/venues/postoParts';
 import { asphaltSteps, postoAtlasSteps, postoFontsReady } from '@/scenery/venues/postoTextures';
 import { cullUnseen, weldGeometry } from '@/scenery/venues/propGeometry';
-import type { VenueTier } from '@/scenery/venues/VenueSet';
+import { isRich, type VenueTier } from '@/scenery/venueTier';
 import { forecourtLit, forecourtSolids } from './forecourtParts';
 import { bakeLamps } from './lampLight';
 import { STREET_SOLIDS, streetLit } from './streetParts';
@@ -26,11 +27,6 @@ const CURB_REACH_M = 40;
 const CAMERA_BOX = new Box3(new Vector3(-22, 0.3, -18), new Vector3(22, 24, 31));
 
 const SOLIDS = [...postoSolids(CURB_REACH_M), forecourtSolids, ...STREET_SOLIDS];
-
-/** More detail, and surfaces that reflect. */
-export function isRich(tier: VenueTier): boolean {
-  return tier === 'mid' || tier === 'high';
-}
 
 export function* siegeSteps(tier: VenueTier, cops: number = COPS): Generator<void, SiegeParts> {
   const atlas = yield* postoAtlasSteps(isRich(tier));

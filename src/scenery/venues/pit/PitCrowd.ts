@@ -2,6 +2,7 @@
  * The players of a meet while they wait: a light car for each on the venue's slots, names over the nearest ones, and
  * people beside them.
  */
+
 import { type Camera, type Group, type Object3D, type Sprite, Vector3 } from 'three';
 import { LazyModule } from '@/base/LazyModule';
 import { runSliced, type SlicedJob } from '@/base/slicedJobs';
@@ -15,7 +16,8 @@ import type { CarLook } from '@/cars/look/carLook';
 import { sanitizeLook } from '@/cars/look/sanitizeLook';
 import { lookSwitches } from '@/cars/owned/lookSwitches';
 import { headOffMat, tailOffMat } from '@/cars/paint/lampMaterials';
-import type { PitSlot, VenueSet, VenueTier } from '../VenueSet';
+import type { VenueTier } from '@/scenery/venueTier';
+import type { PitSlot, VenueSet } from '../VenueSet';
 import type { PitDolls, PitSpot } from './PitDolls';
 
 /** A player as the meet lists them. */

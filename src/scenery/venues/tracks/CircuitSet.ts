@@ -2,11 +2,13 @@
  * A closed circuit of the weekly meet: kerbs, stands, masts and the pit beside its line. Three laps of it stand one
  * after another, all alike, so that nobody sees the set jump by a lap when the camera is half way round.
  */
+
 import { Group, Vector3 } from 'three';
 import { seededXorshift } from '@/base/seededGenerators';
 import { OwnedResources } from '@/render/stage/OwnedResources';
+import { isRich, type VenueTier } from '@/scenery/venueTier';
 import { type CircuitDef, circuitCurves } from '@/track/circuits';
-import { CIRCUIT_EDGE, isRich, type VenueSet, type VenueTier } from '../VenueSet';
+import { CIRCUIT_EDGE, type VenueSet } from '../VenueSet';
 import { pitSlots, trackMeshes } from './trackMeshes';
 import {
   addCheckerLine,

@@ -1,8 +1,10 @@
 /** The weekly meet's drag strip: start lights, both gantries, a stand at the finish and the pit beyond it. */
+
 import { Group, Vector3 } from 'three';
 import { seededXorshift } from '@/base/seededGenerators';
 import { OwnedResources } from '@/render/stage/OwnedResources';
-import { isRich, type PitSlot, type VenueSet, type VenueTier } from '../VenueSet';
+import { isRich, type VenueTier } from '@/scenery/venueTier';
+import type { PitSlot, VenueSet } from '../VenueSet';
 import { pitSlots, trackMeshes } from './trackMeshes';
 import {
   addCheckerLine,

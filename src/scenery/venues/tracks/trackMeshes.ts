@@ -1,4 +1,5 @@
 /** Turns a track's batches into its five meshes, in materials and with banners that belong to that venue alone. */
+
 import {
   CanvasTexture,
   type Material,
@@ -14,8 +15,9 @@ import type { OwnedResources } from '@/render/stage/OwnedResources';
 import { fillRect } from '@/render/textures/brush';
 import { makeCanvas } from '@/render/textures/canvasTextures';
 import { radialTexture } from '@/render/textures/GradTex';
+import { isRich, type VenueTier } from '@/scenery/venueTier';
 import { poolMaterial } from '../postoMaterials';
-import { isRich, type PitSlot, type VenueTier } from '../VenueSet';
+import type { PitSlot } from '../VenueSet';
 import { BAY_M, type TrackBatches } from './trackParts';
 
 const ON_ROAD_LAYER = 2;
