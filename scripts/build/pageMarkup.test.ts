@@ -24,12 +24,12 @@ const ID_WRITER = /(?:function (\w+)|const (\w+) = )\(id: string\b(?:.|\n(?= ))*
 
 function writtenIds(): Set<string> {
   const writers = [...code.matchAll(ID_WRITER)].map((match) => match[1] ?? match[2]);
-  const settingsRows = gameModules().filter((file) => file.startsWith('src/settings/'));
+  const rowTables = gameModules().filter((file) => /^src\/(settings|account\/screen)\//.test(file));
   return new Set([
     ...found(page + otherPages + lazyMarkup + code, ID),
     ...found(code, /\.id = '([\w-]+)'/g),
     ...found(code, new RegExp(`\\b(?:${writers.join('|')})\\('([\\w-]+)'`, 'g')),
-    ...found(settingsRows.map(read).join('\n'), /\bid: '([\w-]+)'/g),
+    ...found(rowTables.map(read).join('\n'), /\bid: '([\w-]+)'/g),
   ]);
 }
 

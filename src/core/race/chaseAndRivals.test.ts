@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
+
 import { expect, test, vi } from 'vitest';
 import { elById, isUnhidden } from '@/base/dom/elements';
+import { CareerRun } from '@/career/race/CareerRun';
 import { Hud } from '@/hud/Hud';
 import { OnlineMatch } from '@/online/match/OnlineMatch';
 import { PlayerCar } from '@/player/PlayerCar';
@@ -42,6 +44,7 @@ test('the chase mode sends no patrol, but a unit called by a speed camera is dri
     traffic: new TrafficManager(),
     police: new PoliceManager(),
     chase: new PoliceChaser(),
+    careerRun: new CareerRun(),
     rivals: new StreetRivals(),
   } as unknown as Game;
   const drive = (seconds: number): void => {

@@ -1,7 +1,9 @@
 // @vitest-environment happy-dom
 // The slipstream, the detector and the speed cameras, on the real HUD and without a renderer.
+
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { elById } from '@/base/dom/elements';
+import { CareerRun } from '@/career/race/CareerRun';
 import { Hud } from '@/hud/Hud';
 import { OnlineMatch } from '@/online/match/OnlineMatch';
 import { CameraRig } from '@/player/camera/CameraRig';
@@ -43,6 +45,7 @@ beforeEach(() => {
     draft: new DraftState(),
     online: new OnlineMatch(),
     detector: new DetectorState(),
+    careerRun: new CareerRun(),
     traffic: new TrafficManager(),
     police: new PoliceManager(),
   } as unknown as Game;

@@ -42,6 +42,8 @@ test('the lobby asks for a flag after the tenth race, and not again after the ne
   await claimDaily(drive.game.account);
   // The day's reward stands in the lobby since the start, and has had the page's one popup.
   closeDialogs();
+  // Nor is it given to the note about the chat.
+  localStorage.setItem('corvena.chatOi', '1');
   drive.backEnd.setSwitch('avisos', false);
   await fetchLaunch();
   const asked: boolean[] = [];

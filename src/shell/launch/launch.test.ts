@@ -27,7 +27,9 @@ describe('a launch object', () => {
       lendaTerror: 'bioTerror',
       lendaGlitch: 'bioGlitch',
     };
-    const names = Object.keys(getters).filter((name) => /On$/.test(name) && !['frOn', 'lendaAnyOn'].includes(name));
+    const names = Object.keys(getters).filter(
+      (name) => /On$/.test(name) && !['frOn', 'lendaAnyOn', 'fantasmaDemoOn'].includes(name),
+    );
     for (const name of names.map((getter) => getter.slice(0, -2))) {
       const parent = /^(.+)(Ios|Play|Temas)$/.exec(name)?.[1];
       applyLaunch({ [members[name] ?? name]: true });

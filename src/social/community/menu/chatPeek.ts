@@ -27,7 +27,8 @@ function peekCard(ui: CommunityUi): HTMLElement {
   const known = document.getElementById('cm-peek');
   if (known) return known;
   const card = document.createElement('button');
-  Object.assign(card, { type: 'button', id: 'cm-peek', className: 'cm-peek hidden' });
+  card.id = 'cm-peek';
+  Object.assign(card, { type: 'button', className: 'cm-peek hidden' });
   card.addEventListener('click', () => void ui.open('global'));
   elById('lobby-side').insertBefore(card, elById('menu-list'));
   return card;
