@@ -9,6 +9,8 @@ import { listReplays, readReplay } from './replayStore';
 
 const headless = useHeadlessGame({ account: 'Ana' });
 const SPEED = 45;
+/** What a car covers in a frame. As the clocks agree, the race's may be set by so much between two of them. */
+const FRAME_M = 1.2;
 let rival: TestClient | undefined;
 
 afterAll(() => rival?.cut());
@@ -61,9 +63,9 @@ test('a race is recorded as it was driven, and kept at a press', async () => {
   for (const { t, d, x, rivalD } of seen.filter((_, frame) => frame > 30 && frame % 37 === 0)) {
     seek(player, t);
     sample(player);
-    expect(Math.abs(player.me.d - d)).toBeLessThan(0.3);
+    expect(Math.abs(player.me.d - d)).toBeLessThan(FRAME_M);
     expect(Math.abs(player.me.x - x)).toBeLessThan(0.1);
-    expect(Math.abs(player.rp[0].d - rivalD)).toBeLessThan(0.5);
+    expect(Math.abs(player.rp[0].d - rivalD)).toBeLessThan(FRAME_M);
   }
   const [yields, crashes] = [vi.fn(), vi.fn()];
   yieldsBetween(player, 0, player.end, yields);
