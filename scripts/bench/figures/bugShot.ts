@@ -33,7 +33,10 @@ async function timeShot(isPaused: boolean) {
       ended = performance.now();
     };
   };
+  const calledAt = performance.now();
   const shot = await captureBugShot([], isPaused ? hook : undefined);
+  // A small page is painted before the second slice has begun: then it is the whole capture that counts.
+  if (!isPaused && slices.length === 0) [began, ended] = [calledAt, performance.now()];
   window.setTimeout = plainTimeout;
   return { slices, paintingMs: ended - began, bytes: Number(shot?.blob.size) };
 }
@@ -44,7 +47,7 @@ async function figuresOf({ page }: Player, place: string, isPaused: boolean): Pr
   const name = `a bug's picture of the ${place}`;
   const slice = { name: `${name}: slice of painting, median`, value: percentile(slices, 0.5), unit: 'ms' };
   return [
-    ...(isPaused ? [] : [{ ...slice, budget: SLICE_MS }]),
+    ...(slices.length === 0 ? [] : [{ ...slice, budget: SLICE_MS }]),
     { name: `${name}: painting${isPaused ? ' in one go' : ''}`, value: paintingMs, unit: 'ms', budget },
     { name: `${name}: size`, value: bytes, unit: 'bytes', budget: MOST_BYTES },
   ];
