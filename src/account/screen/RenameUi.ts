@@ -153,5 +153,6 @@ async function change(ui: RenameUi, name: string, price: number): Promise<void> 
   ui.info = null;
   elById('rename-price').replaceChildren();
   paintName('conta.renamed', name);
-  setTimeout(() => location.reload(), RELOAD_AFTER_MS);
+  const page = location;
+  setTimeout(() => page.reload(), RELOAD_AFTER_MS);
 }
