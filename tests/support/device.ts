@@ -51,7 +51,7 @@ export function installDevice(device: FakeDevice = {}): FakeStorage {
   vi.resetModules();
   vi.stubGlobal('localStorage', storage);
   vi.stubGlobal('navigator', device.navigator ?? { userAgent: 'Desktop' });
-  vi.stubGlobal('location', new URL(device.url ?? 'https://corvena.test/'));
+  vi.stubGlobal('location', Object.assign(new URL(device.url ?? 'https://corvena.test/'), { reload() {} }));
   vi.stubGlobal('matchMedia', (query: string) =>
     Object.assign(new EventTarget(), { matches: device.media?.includes(query) ?? false }),
   );
