@@ -1,0 +1,47 @@
+/** The haunted pieces of a road, and what the things that stand on them are told each frame. Distances are the run's, in metres. */
+import type { Object3D } from 'three';
+
+export type LegendKind = 'terror' | 'glitch';
+
+export interface TerrorStretch {
+  start: number;
+  end: number;
+}
+
+export interface GlitchZone {
+  /** In a solo run the number of its 10 km block. */
+  k: number;
+  /** Where the warnings begin. */
+  signs: number;
+  start: number;
+  end: number;
+  /** A ghost car offers a duel here, and is bound to crash in it. */
+  ghost: boolean;
+  crash: boolean;
+}
+
+export interface PropFrame {
+  d: number;
+  dt: number;
+  time: number;
+  calm: boolean;
+  px: number;
+}
+
+export interface LegendProp {
+  readonly group: Object3D;
+  update(frame: PropFrame): void;
+  dispose(): void;
+}
+
+export interface LendaFrame {
+  d: number;
+  /** The race's time, the step and the game's clock, in seconds. */
+  t: number;
+  dt: number;
+  time: number;
+  px: number;
+  running: boolean;
+  /** How far the player is inside a tunnel, 0 to 1. */
+  tunnel: number;
+}
