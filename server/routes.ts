@@ -7,6 +7,8 @@ import { uiColourRoutes } from './account/profile/uiColourRoutes';
 import { recoveryRoutes } from './account/recovery/recoveryRoutes';
 import { signInRoutes } from './account/signIn/signInRoutes';
 import { careerRoutes } from './career/careerRoutes';
+import { interiorRoutes } from './cockpit/interiorRoutes';
+import { rideRoutes } from './cockpit/rides/rideRoutes';
 import { creatorRoutes } from './creator/creatorRoutes';
 import { quoteRoutes } from './creator/quoteRoutes';
 import { supportRoutes } from './creator/supportRoutes';
@@ -82,6 +84,8 @@ export const ROUTES = {
   ...nameRoutes,
   ...avatarRoutes,
   ...friendRoutes,
+  ...rideRoutes,
+  ...interiorRoutes,
   ...feedRoutes,
   ...chatRoutes,
   ...dropRoutes,

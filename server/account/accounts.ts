@@ -9,6 +9,7 @@ export const STAFF_ROLES = ['ceo', 'admin', 'mod'] as const;
 export const ROLES = [...STAFF_ROLES, 'influencer'] as const;
 
 export const WATCH_MODES = ['friends', 'off'] as const;
+export const RIDE_MODES = ['friends', 'group', 'off'] as const;
 
 export interface Account {
   id: number;
@@ -26,6 +27,8 @@ export interface Account {
   hideRank: boolean;
   /** Who may watch the player's races. */
   watchMode: (typeof WATCH_MODES)[number];
+  /** Who may get into the player's car: friends and the party, the party alone, or nobody. */
+  rideMode: (typeof RIDE_MODES)[number];
   /** When staff handed out the golden ticket, which marks an invited influencer. */
   goldenSince: number | null;
   /** Staff took the name away, and a new one is due. */
@@ -94,11 +97,11 @@ export function addVipDays(backEnd: BackEnd, id: number, days: number): void {
 }
 
 export function accountFields(backEnd: BackEnd, account: Account) {
-  const { name, terms, hideFeed, hideRank, watchMode, nameBlocked, vipUntil } = account;
+  const { name, terms, hideFeed, hideRank, watchMode, rideMode, nameBlocked, vipUntil } = account;
   const vip = isVip(backEnd, account);
   const title = vip ? account.title : '';
   const hasPassword = account.passHash !== null;
-  const wishes = { hideFeed, hideRank, watchMode };
+  const wishes = { hideFeed, hideRank, watchMode, rideMode };
   const eqRole = isOneOf(account.role, STAFF_ROLES) ? account.role : null;
   return { name, hasPassword, terms, ...wishes, nameBlocked, vip, vipUntil, title, eqRole };
 }

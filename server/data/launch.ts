@@ -63,8 +63,11 @@ export const LAUNCH = {
   cerco: true,
   /** The ghost car that challenges drivers in free roam. */
   fantasma: true,
-  /** The horn and the hazard lights. */
+  /** The horn and the hazard lights, and what hangs from the mirror. */
   enfeites: true,
+  /** The view from inside the car, with the garage's tab for it; and friends who ride along. */
+  cockpit: true,
+  passageiros: true,
   /** The player's own music files. */
   minhaMusica: true,
   /** The calendar of night skies. */

@@ -102,8 +102,9 @@ export class Relay implements SocketService {
     return this.playerOf.get(accountId);
   }
 
-  /** Asks anew of everybody who watches a race whether they may. */
+  /** Asks anew of everybody who watches a race, or rides along in somebody's car, whether they may. */
   reviewViewers(): void {
+    this.rooms.reviewRiders(this.backEnd.clock.now());
     for (const race of this.races) race.gallery.review();
   }
 

@@ -37,6 +37,9 @@ const HONEST: ClientFrame[] = [
   { t: 'queue', mode: 'ranked', size: 1, dev: 'abcdefghij', grp: { key: 'k', n: 1 }, dq: { id: '', why: 'close' } },
   { t: 'rkback', id: '0123456789abcdef', rt: 'x' },
   { t: 'lp' },
+  { t: 'queue', mode: 'free', size: 8, room: 1, cs: 3, ride: 'Ana' },
+  { t: 'pa', a: 'tap', to: 1 },
+  { t: 'rideKick', id: 1 },
 ];
 
 const nasty = fc.oneof(

@@ -2,6 +2,7 @@
 // name of an account, its badges and what it owns come from the store.
 import { nameFault, nameKey } from '@/account/nameCheck';
 import { tidyNickname } from '@/account/nickname';
+import { isCarriola } from '@/cars/catalogue/modelIds';
 import { clampLook } from '@/cars/owned/clampLook';
 import { type LookRights, rightsOnCar } from '@/cars/owned/lookRights';
 import { filteredLook } from '@/garage/look/lettering';
@@ -11,6 +12,7 @@ import { sessionOf } from '../account/sessions';
 import type { BackEnd } from '../BackEnd';
 import { lookRightsOf, lookSwitchesOf } from '../garage/lookRights';
 import { podiumPlaces } from '../ranking/scores';
+import { avatarFields } from '../social/avatars';
 import { nameFields, nameLines } from '../social/nameLines';
 import { launchSwitches } from '../status/switches';
 import type { Heard } from './frames/clientFrames';
@@ -21,10 +23,10 @@ const LONGEST_NAME = 16;
 const HIGHEST_BIOME_LEVEL = 3;
 
 export type Hello = Pick<Heard<'queue'>, 'name' | 'look' | 'token' | 'fx' | 'tk' | 'bm' | 'cl' | 'ia' | 'sh'> &
-  Partial<Pick<Heard<'queue'>, 'fm' | 'ear'>>;
+  Partial<Pick<Heard<'queue'>, 'fm' | 'ear' | 'cs'>>;
 
 /** What a room shows of a driver, human or not. */
-export type Card = Pick<RosterEntry, 'name' | 'look' | 'owned' | 'guest' | 'bot'> & { line: NameLine };
+export type Card = Pick<RosterEntry, 'name' | 'look' | 'owned' | 'guest' | 'bot' | 'cav'> & { line: NameLine };
 
 export interface Identity {
   hello: Hello;
@@ -55,12 +57,13 @@ export function identify(backEnd: BackEnd, hello: Hello, address: string): Ident
     return { hello, accountId: null, key: `${address} ${name}`, card, privileged: false };
   }
   const podium = podiumPlaces(backEnd);
+  const doll = isCarriola(look.model) ? avatarFields(backEnd, account.id).avatar : undefined;
   const { name: _, ...line } = nameLines(backEnd, [account.id], (id) => podium.get(id) ?? 0).get(account.id) ?? {};
   return {
     hello,
     accountId: account.id,
     key: `#${account.id}`,
-    card: { ...car, name: account.nameBlocked ? NAMELESS : account.name, line },
+    card: { ...car, name: account.nameBlocked ? NAMELESS : account.name, line, cav: doll },
     privileged: rights.vip || nameFields(backEnd, account).supporter,
   };
 }

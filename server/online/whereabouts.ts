@@ -2,6 +2,7 @@
 
 import type { Account } from '../account/accounts';
 import type { BackEnd } from '../BackEnd';
+import { mayRide } from '../cockpit/rides/rideRules';
 import { RankedDuel } from '../group/ranked/RankedDuel';
 import type { RaceMode } from './frames/clientFrames';
 import { Race } from './race/Race';
@@ -22,6 +23,8 @@ export interface Whereabouts {
   /** No usual place is left; nor an extra one. */
   full?: boolean;
   xfull?: boolean;
+  /** Of their car in free roam: the riders' seats that are taken, all of them, and whom the driver lets in. */
+  car?: [used: number, seats: number, mode: Account['rideMode']];
   /** The relay on which the race is watched, and that its driver does not let anybody watch. */
   lb?: string;
   nw?: boolean;
@@ -31,11 +34,12 @@ export interface Whereabouts {
 
 const THIS_RELAY = '1';
 
-export function whereabouts(backEnd: BackEnd, { id, watchMode }: Account, friendId: number): Whereabouts {
+export function whereabouts(backEnd: BackEnd, { id, watchMode, rideMode }: Account, friendId: number): Whereabouts {
   const privacyFields = (privacy: Privacy | null) =>
     privacy ? { priv: true, open: opensTo(backEnd, privacy, friendId) } : {};
 
-  const { room, lobby, queue } = backEnd.relay.find(id) ?? {};
+  const player = backEnd.relay.find(id);
+  const { room, lobby, queue } = player ?? {};
   if (room instanceof Race && !room.over) {
     const { mode, number, privacy, contest } = room;
     const nw = watchMode === 'off' || (privacy !== null && !opensTo(backEnd, privacy, friendId));
@@ -43,7 +47,11 @@ export function whereabouts(backEnd: BackEnd, { id, watchMode }: Account, friend
   }
   if (room instanceof FreeRoom) {
     const places = { full: room.placesLeft <= 0, xfull: !room.hasExtraPlace };
-    return { st: 'free', room: room.number, ...places, ...privacyFields(room.privacy) };
+    const seats = player && room.seatsOf(player);
+    // Somebody of the driver's party need not be told that only the party gets in.
+    const mode = mayRide(backEnd, id, friendId) ? 'friends' : rideMode;
+    const car: Whereabouts['car'] = seats && [...seats, mode];
+    return { st: 'free', room: room.number, ...places, car, ...privacyFields(room.privacy) };
   }
   if (lobby) {
     const full = lobby.placesLeft <= 0;

@@ -1,7 +1,6 @@
 // What the server calls an item in its texts, also one that is not for sale.
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { eventNeon, eventPaint } from '@/cars/cosmetics/eventLooks';
-import { GAPCAM_THEMES } from '@/cars/look/accessoryCodes';
 import { avatarPiece } from '@/social/avatar/avatarPieces';
 import { RANKED_TAGS } from '@/social/tags/rankedTags';
 import { catalogueEntry } from './catalogue';
@@ -13,7 +12,6 @@ const NOT_SOLD: Readonly<Record<string, (id: string) => string | undefined>> = {
   neon: (id) => prefixed('Neon', eventNeon(id)?.name),
   tag: (id) => prefixed('Tag', Object.hasOwn(RANKED_TAGS, id) ? RANKED_TAGS[id].label : undefined),
   av: (id) => avatarPiece(id)?.name,
-  gct: (id) => prefixed('Gapcam', GAPCAM_THEMES.find(({ item }) => item === `gct:${id}`)?.name),
 };
 
 const prefixed = (kind: string, name?: string) => name && `${kind} ${name}`;

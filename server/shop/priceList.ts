@@ -9,6 +9,7 @@ import { RIM_STYLES, rimItem } from '@/cars/cosmetics/wheels';
 import { SOUND_KITS_BASIC, SOUND_KITS_EXTRA, type SoundKit } from '@/cars/look/soundKits';
 import { STRIPE_TYPES } from '@/cars/look/stripes';
 import { ALL_PART_ITEMS, PART_BUNDLES, PREMIUM_ITEMS } from '@/cars/parts/partSlots';
+import { INTERIOR_PACK } from '@/cockpit/interior/interiorItems';
 import type { ShopKind } from '@/shop/catalogue/shopEntry';
 import type { CatalogueEntry } from './catalogue';
 
@@ -243,6 +244,58 @@ const SOUND_PARTS = [
   ...SOUND_KITS_EXTRA.flatMap((kit) => forGems('fogo2', soundRow('fogo2', kit), ['escape2', 'perso2'])),
 ];
 
+const CABIN: readonly Row[] = [
+  ['int:mat:quilted', 'Bancos em matelassê', 60],
+  ['int:mat:suede', 'Bancos em camurça esportiva', 60],
+  ['int:mat:carbon', 'Concha dos bancos em carbono', 80],
+  ['int:mat:wood', 'Acabamento em madeira escura', 60],
+  ['int:mat:piano', 'Acabamento piano black', 60],
+  ['int:wheel:drift', 'Volante Drift', 80],
+  ['int:wheel:rally', 'Volante Rally', 80],
+  ['int:wheel:classic', 'Volante Clássico de madeira', 90],
+  ['int:wheel:hyper', 'Volante Hiper com tela grande', 120],
+  ['int:wheel:yoke', 'Volante Manche', 120],
+  ['int:item:bag', 'Bolsa no banco do passageiro', 30],
+  ['int:item:helmet', 'Capacete no banco do passageiro', 40],
+  ['int:item:toolbox', 'Caixa de ferramentas no banco do passageiro', 30],
+  ['int:plaque:fe', 'Plaqueta Sem freio, só fé', 30],
+  ['int:plaque:role', 'Plaqueta Rolê Corvena', 30],
+  ['int:plaque:passageiro', 'Plaqueta Passageiro não opina', 30],
+];
+
+const CHARMS_AND_HORNS: readonly Row[] = [
+  ['int:charm:dice', 'Enfeite Dadinhos', 40],
+  ['int:charm:tree', 'Enfeite Cheirinho', 40],
+  ['int:charm:ball', 'Enfeite Mini bola', 40],
+  ['int:charm:rosary', 'Enfeite Terço', 40],
+  ['int:charm:tire', 'Enfeite Chaveiro de pneu', 40],
+  ['int:charm:plush', 'Enfeite Pelúcia', 60],
+  ['int:horn:truck', 'Buzina Caminhão', 60],
+  ['int:horn:duck', 'Buzina Pato', 60],
+  ['int:horn:clown', 'Buzina Palhaço', 60],
+  ['int:horn:melody', 'Buzina Melodia', 80],
+];
+
+const INTERIOR = [
+  ...forGoldOrGems('interior', CABIN, ['cockpit']).map((entry) => ({ ...entry, cockpit: true })),
+  ...forGoldOrGems('interior', CHARMS_AND_HORNS, ['cockpit', 'enfeites']).map((entry) => ({
+    ...entry,
+    enfeites: true,
+  })),
+  ...forGems(
+    'interiorpack',
+    [
+      [
+        INTERIOR_PACK,
+        'Interior completo',
+        700,
+        { includes: [...CABIN, ...CHARMS_AND_HORNS].map(([id]) => id), unpacks: true, cockpit: true },
+      ],
+    ],
+    ['cockpit'],
+  ),
+];
+
 export const LOOK_ITEMS: readonly CatalogueEntry[] = [
   ...CARS,
   ...COLOURS,
@@ -253,4 +306,5 @@ export const LOOK_ITEMS: readonly CatalogueEntry[] = [
   ...ACCESSORIES,
   ...STRIPES,
   ...SOUND_PARTS,
+  ...INTERIOR,
 ];

@@ -8,6 +8,9 @@ import type { TutorialFilm } from '@/coach/film/TutorialFilm';
 import type { Onboarding } from '@/coach/Onboarding';
 import type { Tips } from '@/coach/tips/Tips';
 import type { TreinoRun } from '@/coach/training/TreinoRun';
+import type { CockpitGate } from '@/cockpit/CockpitGate';
+import type { RideState } from '@/cockpit/crew/RideState';
+import type { CockpitDirector } from '@/cockpit/director/CockpitDirector';
 import type { WebAds } from '@/economy/ads/WebAds';
 import type { ContainerWatch } from '@/economy/trunk/containerWatch';
 import type { CarAccessories } from '@/flow/car/carAccessories';
@@ -65,6 +68,8 @@ export abstract class Features {
   declare readonly restart: RestartNotice;
   declare readonly freeRoam: FreeRoamState;
   declare readonly spectate: SpectateState;
+  /** Friends in one another's cars. */
+  declare readonly rides: RideState;
   /** The other players' cars. */
   declare readonly remotes: RemoteCars;
   declare readonly social: FriendList;
@@ -118,4 +123,8 @@ export abstract class Features {
   declare readonly presetStore: LookPresetStore;
   declare readonly settingsUi: SettingsUi;
   declare readonly vitrine: VitrineFloor;
+
+  /** The view from inside the car: what is always there of it, once the server allows it, and the rest, once loaded. */
+  declare ckGate: CockpitGate | null;
+  declare cockpit: CockpitDirector | null;
 }

@@ -304,6 +304,11 @@ export class LazyScreens {
     ({ RadioBox }) => new RadioBox(this.game),
     ['applyVolume', 'refreshMutes'],
   );
+  /** Who rides along in a shared car, and who talks there. */
+  readonly crew = lazyUi(
+    () => import('@/cockpit/crew/CrewUi'),
+    ({ CrewUi }) => new CrewUi(this.game),
+  );
   readonly pauseRoom = lazyUi(
     () => import('@/online/people/PauseRoom'),
     ({ PauseRoom }) => new PauseRoom(this.game),

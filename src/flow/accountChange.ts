@@ -79,6 +79,7 @@ function onAccountChange(game: Game, user: AccountUser | null): void {
   followIdentity(game);
   followFriends(game);
   followAvatar(game.avatar);
+  game.ckGate?.onUser();
   game.screens.community.ui.follow();
   followParty(game);
   followEventsAccount(game.events);

@@ -70,7 +70,7 @@ function isSameOrder(a: ModelOrder | null, b: ModelOrder): boolean {
 
 /** The gap camera and the tow strap are hung on a finished car, so changing them needs no rebuild. */
 function looksSameButAttachments(a: CarLook, b: CarLook): boolean {
-  const bare = (look: CarLook) => JSON.stringify({ ...look, gc: undefined, ts: undefined });
+  const bare = (look: CarLook) => JSON.stringify({ ...look, gc: undefined, gt: undefined, ts: undefined });
   return bare(a) === bare(b);
 }
 

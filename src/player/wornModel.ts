@@ -1,6 +1,7 @@
 /** The model that the car wears right now: putting one on, letting one go, and the phantom's see-through phase. */
 import { AdditiveBlending, Mesh, MeshBasicMaterial } from 'three';
 import type { BuiltCar } from '@/cars/build/builtCar';
+import { setCarriolaOwner } from '@/cars/build/carriola/KartDriver';
 import { fitLights, syncLights } from './carLights';
 import type { PlayerCar } from './PlayerCar';
 
@@ -22,6 +23,7 @@ export function wearModel(car: PlayerCar, model: BuiltCar): void {
   car.model?.group.removeFromParent();
   car.model = model;
   car.visual.add(model.group);
+  setCarriolaOwner(model, 'self');
   fitLights(car);
   setPhasing(car, wasPhasing);
   if (slot.shown) slot.onModel?.(model, slot.shown.look);

@@ -61,6 +61,8 @@ export class GameRenderer {
   /** Absent until the game gives options; the tier's own effects apply until then. */
   opts?: RenderOptions;
   lite = false;
+  /** The camera is inside a car. */
+  cabin = false;
   /** The primary pointer cannot hover. */
   touchDev = false;
   /** A capable device, which the governor never takes far below its ceiling. */
@@ -99,6 +101,8 @@ export class GameRenderer {
   idleWarm = false;
   /** Runs before the world matrices are updated; the streamer hides what lies behind the camera here. */
   beforeMatrices?: (camera: PerspectiveCamera) => void;
+  /** Runs before the scene is drawn: a cabin's mirrors show what `drawView` has drawn here. */
+  beforeScene: (() => void) | null = null;
 
   readonly batches: MeshBatcher[] = [];
   readonly batchGroups = new Set<Object3D>();
@@ -248,9 +252,10 @@ export function renderFrame(renderer: GameRenderer): void {
   updateWorldMatrices(scene);
   try {
     uMoonA.value = MOON_SIZE;
-    for (const batcher of batches) beginBatching(batcher, camera);
     // The engine would update them all again, hidden ones included.
     scene.matrixWorldAutoUpdate = false;
+    renderer.beforeScene?.();
+    for (const batcher of batches) beginBatching(batcher, camera);
     draw(renderer);
   } finally {
     uMoonA.value = 0;

@@ -66,6 +66,11 @@ export function finishLinking(program: WebGLProgram): void {
   program.getUniforms();
 }
 
+/** What is drawn into this target is tone mapped and encoded by the same programs that draw to the canvas. */
+export function drawnLikeCanvas(target: WebGLRenderTarget): WebGLRenderTarget {
+  return Object.assign(target, { isXRRenderTarget: true });
+}
+
 /** The texture's GPU copy, when there is one and it is out of date. */
 export function staleGpuTexture(engine: WebGLRenderer, texture: Texture): WebGLTexture | undefined {
   const record = engine.properties.get(texture) as UploadRecord;

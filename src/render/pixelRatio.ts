@@ -50,8 +50,9 @@ export function readDisplay(): Display {
   };
 }
 
-export function tierCeiling(tier: RenderTier, { dpr, touch }: Display): number {
-  return Math.min(dpr, on(RATIO_CEILING[tier], touch));
+/** `liteCabin`: the weakest devices, while the camera is inside a car. */
+export function tierCeiling(tier: RenderTier, { dpr, touch }: Display, liteCabin = false): number {
+  return Math.min(dpr, liteCabin && tier === 'low' ? LEAST_RATIO : on(RATIO_CEILING[tier], touch));
 }
 
 /** The ratio at which `area` layout pixels stay inside the tier's budget. */

@@ -70,7 +70,8 @@ function chooseRatio(renderer: GameRenderer): void {
   const heavyPost = opts !== undefined && (opts.bloomHq || opts.ssr > 0 || opts.cine);
   renderer.touchDev = display.touch;
   renderer.budgetArea = renderer.width * renderer.height;
-  const base = ratioForBudget(tierCeiling(quality, display), quality, display.touch, renderer.budgetArea, heavyPost);
+  const ceiling = tierCeiling(quality, display, renderer.lite && renderer.cabin);
+  const base = ratioForBudget(ceiling, quality, display.touch, renderer.budgetArea, heavyPost);
   renderer.maxRatio = scaledRatio(base, opts?.scale ?? 1, display.screenArea);
   renderer.ratio = restartGovernor(renderer);
 }
@@ -124,6 +125,13 @@ export function setLite(renderer: GameRenderer, on: boolean): void {
   renderer.lite = on;
   setGfxLite(on);
   applyQuality(renderer);
+}
+
+/** A cabin fills the screen, which the weakest devices can only bear at a lower resolution. */
+export function setCabin(renderer: GameRenderer, on: boolean): void {
+  if (on === renderer.cabin) return;
+  renderer.cabin = on;
+  if (renderer.lite && renderer.quality === 'low') applyQuality(renderer);
 }
 
 export function setGoodDevice(renderer: GameRenderer, good: boolean): void {

@@ -80,7 +80,8 @@ export function stepInstantReplay(game: Game): void {
   const { d, p, siren, sirenPan } = instant.now;
   const shot = shotView(instant.shots, p.x, d, instant.t);
   clampReplayCam(shot.pos, shot.look, d, replay.camEnv);
-  game.rig.override = shot;
+  const inside = game.cockpit?.replayShot() ?? null;
+  game.rig.override = inside ?? shot;
 
   rplSound.on = !instant.paused;
   rplSound.boosting = p.boosting;

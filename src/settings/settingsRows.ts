@@ -5,6 +5,7 @@
 
 import { escapeKitsOn } from '@/cars/owned/lookSwitches';
 import { repeatTutorial } from '@/coach/film/onboardingBindings';
+import { COCKPIT_ROWS } from '@/cockpit/cockpitSettingRows';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { particleLevel } from '@/render/effects/particles';
@@ -78,6 +79,7 @@ export const SETTINGS_TABS: readonly Tab[] = [
     left: [
       { title: 'Câmera', rows: [
         choice('camView', 'Posição', [['far', 'Alta'], ['near', 'Perto'], ['bumper', 'Para-choque'], ['pc', 'Visão do PC']]),
+        ...COCKPIT_ROWS,
         choice('leaderCam', 'Mostrar o piloto da frente', ON_OFF, {
           desc: 'No online, a câmera abre para mostrar quem passou você.' }),
       ] },

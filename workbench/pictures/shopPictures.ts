@@ -11,18 +11,21 @@ import { SPECIAL_PAINTS } from '@/cars/cosmetics/paints';
 import { THEME_LASERS, THEME_NEONS, THEME_PAINTS, THEME_WHEEL_COLORS } from '@/cars/cosmetics/themeLines';
 import { PREMIUM_TRAILS, TRAILS } from '@/cars/cosmetics/trails';
 import { RIM_STYLES, rimItem } from '@/cars/cosmetics/wheels';
-import { TOW_COLORS } from '@/cars/look/accessoryCodes';
+import { GAPCAM_DEFAULT, GAPCAM_THEMES, TOW_COLORS } from '@/cars/look/accessoryCodes';
 import type { CarLook } from '@/cars/look/carLook';
 import { STRIPE_TYPES, stripeDefaults, writeStripes } from '@/cars/look/stripes';
 import { lookFrom } from '@/cars/owned/pageLooks';
 import { PART_BUNDLES, PART_SLOTS, type PartKey, partItemLooks } from '@/cars/parts/partSlots';
 import { ensureTowStrap } from '@/cars/towStrap/towStrap';
+import { fitGapcam, loadGapcamParts } from '@/cockpit/gapcam/gapcamDoor';
+import { INTERIOR_PACK } from '@/cockpit/interior/interiorItems';
 import { TRAIL_FILLS } from '@/garage/icons/trailStreak';
 import { variantsOf } from '@/garage/preview/itemLooks';
 import { NITRO_COLORS, NITRO_GLOW } from '@/render/exhaust/nitroColors';
 import { makeCanvas } from '@/render/textures/canvasTextures';
 import { UI_COLOURS } from '@/settings/colours/uiColourTable';
 import { takeLaunchSwitches } from '@/shell/launch/launchSwitches';
+import { INTERIOR_TAKES } from './interiorPictures';
 import { type PictureStudio, type View, wholeView } from './PictureStudio';
 import { partPicture } from './partPictures';
 import { SOUND_PICTURE_SIZE as SIZE } from './soundPictures';
@@ -65,6 +68,20 @@ async function carPicture(
   car.glow.visible = car.reflection.visible = false;
   const view = VIEWS[item] ?? VIEWS[item.split(':')[0]] ?? FRONT;
   const picture = studio.photograph(car.group, Array.isArray(view) ? wholeView(car.group, view, SIZE) : view, SIZE);
+  disposeCarModel(car);
+  return picture;
+}
+
+/** The camera and the end of its pole, which on a whole car would be a thin line. */
+async function gapcamPicture(studio: PictureStudio, skin: string | null): Promise<HTMLCanvasElement> {
+  await loadGapcamParts();
+  const car = buildPlayerModel(lookFrom({ ...CAR }), 'low');
+  const pole = fitGapcam(car, GAPCAM_DEFAULT, skin);
+  if (!pole) throw new Error('There is no pole on the car');
+  const { tip, dir } = pole.mount;
+  const { x, y, z } = tip.clone().addScaledVector(dir, -0.08);
+  pole.root.removeFromParent();
+  const picture = studio.photograph(pole.root, { from: [-0.9, 0.3, -0.75], at: [x, y + 0.045, z], span: 0.37 }, SIZE);
   disposeCarModel(car);
   return picture;
 }
@@ -248,6 +265,8 @@ TAKES.set('laser:farol', () =>
   beams([cssColor(findById(LASERS, 'red')?.hex ?? 0), cssColor(findById(LASERS, 'violet')?.hex ?? 0)]),
 );
 for (const { item, id } of NITRO_COLORS) if (item) TAKES.set(item, () => flame(nitroColours(id)));
+TAKES.set('acc:gapcam', (studio) => gapcamPicture(studio, null));
+for (const { item, code } of GAPCAM_THEMES) TAKES.set(item, (studio) => gapcamPicture(studio, code));
 for (const { item } of TOW_COLORS) if (item) TAKES.set(item, (studio) => carPicture(studio, item));
 for (const { item, code } of STRIPE_TYPES) {
   const stripes = writeStripes({ layers: [stripeDefaults(code)], text: '' });
@@ -263,6 +282,8 @@ for (const [pack, { item }] of Object.entries(CAR_PACKS)) {
   const [model] = PACK_MODELS[pack as keyof typeof PACK_MODELS];
   TAKES.set(item, (studio) => carPicture(studio, `car:${model}`));
 }
+for (const [item, take] of INTERIOR_TAKES) TAKES.set(item, take);
+packOf(INTERIOR_PACK, ['int:wheel:hyper', 'int:mat:quilted', 'int:charm:dice']);
 packOf(
   'cars:all',
   Object.values(CAR_PACKS).map(({ item }) => item),

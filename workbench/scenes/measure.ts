@@ -1,4 +1,5 @@
 // Measurements on the real game, for the tests and the benchmark. It takes the parameters of the scene `game`.
+import { cabinShaders, resourcesOverCabins } from '../game/cabinMeasures';
 import { Drive } from '../game/Drive';
 import { dressedShaders, resourcesOverDressing } from '../game/dressing';
 import {
@@ -28,11 +29,13 @@ const MEASUREMENTS = {
   room: roomArrival,
   strangers: resourcesOverStrangers,
   seek: seekCosts,
+  cabinShaders,
+  cabins: resourcesOverCabins,
 } as const;
 
 export default {
   about:
-    'Measures the real game: what=shaders, filmShaders, dressedShaders, frames, bot, resources, dressing, summaries, room or strangers, and menu (seconds there first), switchTo (a tier)',
+    'Measures the real game: what=shaders, filmShaders, dressedShaders, frames, bot, resources, dressing, summaries, room, strangers, cabinShaders or cabins, and menu (seconds there first), switchTo (a tier)',
   async show(params) {
     const measure = MEASUREMENTS[params.text<keyof typeof MEASUREMENTS>('what', 'shaders')];
     return measure(await Drive.boot(params), params);

@@ -1,6 +1,7 @@
-// The garage's own tabs, and the cars that say something under their name. `stickers` needs an account.
+// The garage's own tabs, and the cars that say something under their name. `stickers` and `ownGapcam` need an account.
 import type { Player } from '../../scripts/browser/player';
 import type { Walks } from '../../scripts/browser/walks';
+import type { TestServer } from '../../server/testing/TestServer';
 
 const inGarage =
   (...presses: string[]) =>
@@ -9,6 +10,11 @@ const inGarage =
 
 const option = (tab: string, sub: string, ...then: string[]) =>
   inGarage(`[data-tab="${tab}"]`, `[data-sub="${sub}"]`, ...then);
+
+async function own(player: Player, backEnd: TestServer, ...items: string[]): Promise<void> {
+  backEnd.give(await player.page.evaluate(() => window.game.account.user?.name ?? ''), { items });
+  await player.visit();
+}
 
 export default {
   colors: inGarage('[data-tab="colors"]'),
@@ -21,11 +27,15 @@ export default {
   tape: option('extras', 'fitax'),
   plate: option('extras', 'plate'),
   tow: option('extras', 'tow'),
+  gapcam: option('extras', 'gapcam'),
+  async ownGapcam(player, { backEnd }) {
+    await own(player, backEnd, 'acc:gapcam', 'gct:sakura');
+    await option('extras', 'gapcam', '.gc-on [data-value="on"]')(player);
+  },
   trail: option('extras', 'trail'),
   stripes: option('extras', 'faixas', '#fx-edit', '#ed-type-d'),
   async stickers(player, { backEnd }) {
-    backEnd.give(await player.page.evaluate(() => window.game.account.user?.name ?? ''), { items: ['decal:tovan01'] });
-    await player.visit();
+    await own(player, backEnd, 'decal:tovan01');
     await option('extras', 'decal', '#decal-edit', '#ed-turn-on')(player);
   },
   tryOn: option('wheels', 'rim', '[data-value="star5"]'),

@@ -17,7 +17,7 @@ const OFF_PERCENT = 50;
 // biome-ignore format: a list of names reads better in rows
 const KINDS: readonly ShopKind[] = [
   'item', 'trails', 'trail', 'plate', 'laser', 'rim', 'rims', 'part', 'parts', 'kit', 'pack', 'cars', 'nitro', 'ecu',
-  'filtro', 'turbo', 'fogo', 'fogo2', 'tow',
+  'filtro', 'turbo', 'fogo', 'fogo2', 'tow', 'interior', 'interiorpack',
 ];
 const CAR_KINDS: readonly string[] = ['car', 'excl'];
 

@@ -8,6 +8,8 @@ import { switchOn } from '../../status/switches';
 
 const CATEGORIES = ['rim', 'trail', 'paint', 'plate', 'neon', 'laser'] as const;
 const RGB_PAINT = 'paint:rgb';
+/** The pieces for the inside of a car begin alike. */
+const INTERIOR_CATEGORIES = ['charm', 'horn'] as const;
 
 interface PieceRow {
   id: number;
@@ -20,7 +22,11 @@ interface PieceRow {
 /** Null for what never is a piece. */
 export function pieceCategory(item: string): string | null {
   if (item === RGB_PAINT) return 'paintrgb';
-  return CATEGORIES.find((category) => item.startsWith(`${category}:`)) ?? null;
+  return (
+    CATEGORIES.find((category) => item.startsWith(`${category}:`)) ??
+    INTERIOR_CATEGORIES.find((category) => item.startsWith(`int:${category}:`)) ??
+    null
+  );
 }
 
 export function addPiece({ store, clock }: BackEnd, accountId: number, item: string, source: string): void {

@@ -81,6 +81,11 @@ export class Party {
     return this.members.some(({ identity }) => identity.accountId === accountId);
   }
 
+  /** Whether the account is here, and did not come by a convoy's card. */
+  trusts(accountId: number): boolean {
+    return this.has(accountId) && !this.fromConvoy.has(`#${accountId}`);
+  }
+
   shuts({ key }: Identity): boolean {
     return this.unwanted.has(key);
   }

@@ -63,6 +63,11 @@ export class PartyService implements SocketService {
     return [...this.parties.values()].some((party) => party.has(accountId) && party.has(otherId));
   }
 
+  /** Whether they know each other from a party: a convoy's card is for strangers. */
+  acquaints(accountId: number, otherId: number): boolean {
+    return [...this.parties.values()].some((party) => party.trusts(accountId) && party.trusts(otherId));
+  }
+
   hushVoice(accountId: number): void {
     for (const party of this.parties.values()) party.hushVoice(accountId);
   }

@@ -1,6 +1,7 @@
 // Every frame that the game may send to the relay. What fits no schema is dropped, and so is every field that a schema
 // does not name. The game imports only the types.
 import * as v from 'valibot';
+import { PASSENGER_ACTS } from '@/cockpit/passengers/passengerAction';
 import { voiceFields } from '../../group/voice/voiceSignals';
 import { nameField, passwordField, text, wholeNumber } from '../../http/fields';
 
@@ -10,6 +11,7 @@ const LINE_FAULTS = ['ofensa', 'contato', 'sexual', 'golpe', 'outro'] as const;
 export const MOST = {
   room: 32 ** 6 - 1,
   seed: 2 ** 32 - 1,
+  riders: 3,
   clockSeconds: 24 * 3600,
   metres: 1e7,
   stamp: 2 ** 20 - 1,
@@ -132,6 +134,9 @@ export const clientFrame = v.variant('t', [
     /** The ticket of an invitation link. */
     xt: v.optional(text(16)),
     re: v.optional(rememberedRoom),
+    /** The seats beside the driver's; and in whose car the player wants to sit instead. */
+    cs: v.optional(wholeNumber(0, MOST.riders)),
+    ride: v.optional(nameField),
     /** The party that goes together: its key, and how many of it are coming. */
     grp: v.optional(v.object({ key: text(32), n: wholeNumber(1, MOST.group) })),
     /** The game can race computer drivers; its player wants only humans. */
@@ -170,6 +175,13 @@ export const clientFrame = v.variant('t', [
   frame('sig', { k: v.picklist(['horn', 'haz']), h: v.optional(text(32)), on: flag }),
   frame('yield', { car: v.pipe(v.number(), v.safeInteger()), dir: v.picklist([-1, 1]), at: between(-60, MOST.metres) }),
   frame('xinv', {}),
+  /** To the others in the same car; and the driver shows a rider out. */
+  frame('pa', {
+    a: v.picklist(PASSENGER_ACTS),
+    k: v.optional(v.union([text(16), v.number()])),
+    to: v.optional(playerId),
+  }),
+  frame('rideKick', { id: playerId }),
   /** To see a friend's race from the menu, and to stop. */
   frame('watch', { who: nameField, token: v.nullish(text(128)) }),
   frame('unwatch', {}),

@@ -1,10 +1,12 @@
 // Every frame that the relay sends, and the records in them. Only types, which the game imports too.
 import type { CarLook } from '@/cars/look/carLook';
+import type { PassengerAct, PassengerAction } from '@/cockpit/passengers/passengerAction';
 import type { GhostMsg } from '@/group/ghostDuel/ghostRecords';
 import type { MeetEvent, MeetMatch } from '@/group/meet/meetRecords';
 import type { RadioMsg } from '@/group/radio/radioRecords';
 import type { RankedMatch, RankedMsg, StartMove } from '@/group/ranked/rankedRecords';
 import type { TournamentEvent, TournamentMatch, TvCar } from '@/group/tournaments/tournamentRecords';
+import type { AvatarRecord } from '@/social/avatar/avatarRecord';
 import type { ChatDrop, ChatMessage } from '@/social/chat/chatRecords';
 import type { NameLine } from '@/social/tags/nameLine';
 import type { VoiceSignal } from '../../group/voice/voiceSignals';
@@ -22,6 +24,8 @@ export interface RosterEntry extends NameLine {
   bot?: boolean;
   /** Came in through an extra place. */
   xs?: boolean;
+  /** Whoever drives a kart is seen by everybody. */
+  cav?: AvatarRecord;
 }
 
 /** What a room's road is made of, beside its seed. */
@@ -51,9 +55,9 @@ export interface MatchRecord extends RoadFeatures {
   goAt?: number;
   cl?: 1;
   prace?: { room: number; name: string; code: string };
-  /** The receiver only watches, and whose car. `clock` is the race's. */
-  wt?: 1;
+  /** In whose car the receiver sits or, with `wt`, whom they watch from their menu. `clock` is then the race's. */
   ride?: number;
+  wt?: 1;
   /** Watchers see the race this many ms late. */
   wd?: number;
   /** A ranked duel, a tournament's phase, or a heat of the weekly meet. */
@@ -118,6 +122,21 @@ export interface BotStart {
   v: number;
 }
 
+/** Who sits in one car: the driver, with their doll and voice prop, and the riders in the order of their seats. */
+interface RidersNews {
+  d: number;
+  dn: string;
+  dav?: AvatarRecord;
+  dvz?: string;
+  list: { id: number; name: string; av?: AvatarRecord; vz?: string }[];
+  /** The driver is gone, or was cut off and is waited for. */
+  gone?: 1;
+  wait?: 1;
+  /** The receiver was shown out, maybe through the roof. */
+  kicked?: 1;
+  ej?: 1;
+}
+
 /** Why a win does not count. */
 export type WinWhy = 'solo' | 'short' | 'cap' | 'sameopp';
 
@@ -174,6 +193,10 @@ interface Frames {
   /** Watching was refused, or is over. */
   wend: Text;
   xinv: { room: number; k: string };
+  riders: RidersNews;
+  pa: PassengerAction;
+  /** Too soon; `w` in seconds. */
+  paNo: { a: PassengerAct; w: number };
   rk: RankedMsg;
   vai: StartMove;
   /** In a tournament and at the meet: the nearest cars, a few times a second. */

@@ -3,12 +3,14 @@
 import { roomCode } from '@/online/roomCode';
 import { laneX } from '@/track/tuning';
 import type { BackEnd } from '../../BackEnd';
+import { Rides } from '../../cockpit/rides/Rides';
 import { GhostDuels } from '../../group/ghostDuel/GhostDuels';
 import { areFriends } from '../../social/friends/friendships';
 import { HOUR_MS, SECOND_MS } from '../../time/calendar';
 import { computerCards } from '../computerCards';
 import type { Heard } from '../frames/clientFrames';
 import type { RoadFeatures } from '../frames/serverFrames';
+import { saying } from '../onlineTexts';
 import type { Entrant, Player } from '../Player';
 import { HeldSeats } from './HeldSeats';
 import type { Privacy } from './privacy';
@@ -36,6 +38,7 @@ export class FreeRoom extends Room {
   readonly number: number;
   readonly privacy: Privacy | null;
   private readonly held: HeldSeats;
+  readonly rides = new Rides(this);
   private readonly ghosts = new GhostDuels(this);
   /** Where each car was last seen, by its id. */
   private readonly positions = new Map<number, Position>();
@@ -76,13 +79,20 @@ export class FreeRoom extends Room {
     return this.placesLeft + PLACES.extra > 0;
   }
 
+  /** Of a driver's car: the riders' seats that are taken, and all of them. */
+  seatsOf(driver: Player): [used: number, seats: number] | undefined {
+    const member = this.members.get(driver);
+    return member && this.cars.has(driver.id) ? this.rides.seatsOf(member) : undefined;
+  }
+
   isOver(now: number): boolean {
     return this.members.size === 0 && this.held.hasWaited(this.privacy ? 'private' : 'public', now);
   }
 
   /** Answers whether there was a place. */
-  admit(entrant: Entrant, { xt, re }: Pick<Heard<'queue'>, 'xt' | 're'>, now: number): boolean {
+  admit(entrant: Entrant, { xt, re, ride }: Pick<Heard<'queue'>, 'xt' | 're' | 'ride'>, now: number): boolean {
     if (re) this.dropDeadTwin(entrant, now);
+    if (ride && this.admitRider(entrant, ride, now)) return true;
     const wasHeld = this.held.claim(entrant.key);
     const needsExtra = this.placesLeft <= 0;
     if (needsExtra && !wasHeld && !(this.hasExtraPlace && this.isWelcome(entrant, xt, now))) return false;
@@ -95,12 +105,28 @@ export class FreeRoom extends Room {
     this.ghosts.enter(member, spawnD);
     this.sendMatch(player, spawnD, now);
     this.broadcast({ t: 'join', player: entry }, player);
+    this.rides.enter(member, now);
     this.findKeeper(now);
+    return true;
+  }
+
+  /** A rider takes no place on the road. Whoever may not get in is told why, and drives. */
+  private admitRider(entrant: Entrant, driverName: string, now: number): boolean {
+    const driver = this.rides.driverFor(entrant, driverName);
+    if (typeof driver === 'string') {
+      entrant.player.send({ t: 'notice', ...saying(driver) });
+      return false;
+    }
+    const { id } = driver.entry;
+    const rider = this.addMember(entrant, false);
+    this.sendMatch(entrant.player, this.positions.get(id)?.d ?? this.leaderDistance(), now, id);
+    this.rides.board(rider, driver, now);
     return true;
   }
 
   tick(now: number): void {
     this.held.expire(now);
+    this.rides.tick(now);
     this.ghosts.tick(now);
     this.findKeeper(now);
   }
@@ -121,7 +147,8 @@ export class FreeRoom extends Room {
   }
 
   protected override hearSignal(member: Member, frame: Heard, now: number): void {
-    if (frame.t === 'xinv') member.player.send({ t: 'xinv', room: this.number, k: this.ticket(now) });
+    if (frame.t === 'pa' || frame.t === 'rideKick') this.rides.hear(member, frame, now);
+    else if (frame.t === 'xinv') member.player.send({ t: 'xinv', room: this.number, k: this.ticket(now) });
     else super.hearSignal(member, frame, now);
   }
 
@@ -135,17 +162,19 @@ export class FreeRoom extends Room {
     // A crash ends only a life here.
   }
 
-  protected noteGone({ entry, key, player }: Member, now: number, lost: boolean): void {
-    this.cars.delete(entry.id);
+  protected noteGone(member: Member, now: number, lost: boolean): void {
+    const { entry, key, player } = member;
+    const hadCar = this.cars.delete(entry.id);
     this.ghosts.leave(player);
     this.positions.delete(entry.id);
-    this.held.noteLeft(key, now, lost);
+    this.held.noteLeft(key, now, lost && hadCar);
     this.broadcast({ t: 'leave', id: entry.id });
+    this.rides.leave(member, now, lost);
     if (player === this.keeper) this.keeper = null;
     this.findKeeper(now);
   }
 
-  private sendMatch(player: Player, spawnD: number, now: number): void {
+  private sendMatch(player: Player, spawnD: number, now: number, ride?: number): void {
     const { number: room, seed, road, privacy, roster: players } = this;
     const priv = privacy ? { ...privacy.shown, npc: privacy.npc, code: roomCode(room) } : undefined;
     const times = { clock: this.secondsAt(now), startIn: 0 };
@@ -161,6 +190,7 @@ export class FreeRoom extends Room {
       spawnD,
       players,
       priv,
+      ride,
     });
   }
 

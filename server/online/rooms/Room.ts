@@ -97,19 +97,24 @@ export abstract class Room {
   }
 
   protected addCar(id: number, card: Card): Car {
+    const car = this.makeCar(id, card);
+    this.cars.set(id, car);
+    return car;
+  }
+
+  private makeCar(id: number, card: Card): Car {
     const { roster } = this;
     const { line, ...shown } = card;
     let slot = 0;
     while (roster.some((entry) => entry.slot === slot)) slot++;
     const entry = { ...line, ...shown, id, slot, name: distinctName(this.backEnd, card, roster) };
-    const car = { entry, card, states: new Allowance(STATE_RATE) };
-    this.cars.set(id, car);
-    return car;
+    return { entry, card, states: new Allowance(STATE_RATE) };
   }
 
-  protected addMember(entrant: Entrant): Member {
-    const { player, accountId } = entrant;
-    const member = this.seat(this.addCar(player.id, entrant.card), entrant);
+  /** @param drives a rider has a name here, but no car */
+  protected addMember(entrant: Entrant, drives = true): Member {
+    const { player, accountId, card } = entrant;
+    const member = this.seat(drives ? this.addCar(player.id, card) : this.makeCar(player.id, card), entrant);
     member.entry.pf = player.platform;
     this.backEnd.relay.encounters.noteEntry(
       { accountId, address: player.link.address },
@@ -148,7 +153,7 @@ export abstract class Room {
   }
 
   private passState(member: Member, state: Heard<'state'>, now: number): void {
-    if (!member.states.take(now)) return;
+    if (!this.cars.has(member.entry.id) || !member.states.take(now)) return;
     this.tellState({ ...state, id: member.entry.id }, member.player);
     this.noteState(member, state, now);
   }

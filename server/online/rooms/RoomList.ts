@@ -18,7 +18,7 @@ const MOST_ROOMS = 5000;
 const NEW_ROOMS_OF_ADDRESS = { max: 20, perMs: 10 * MINUTE_MS } as const;
 
 /** A request for a room; with `race` for a new lobby. */
-export type RoomRequest = Pick<Heard<'queue'>, 'room' | 'priv' | 're' | 'xt' | 'grp'> & { race?: RaceMode };
+export type RoomRequest = Pick<Heard<'queue'>, 'room' | 'priv' | 're' | 'xt' | 'grp' | 'ride'> & { race?: RaceMode };
 
 export class RoomList {
   private readonly rooms = new Map<number, FreeRoom | Lobby>();
@@ -31,6 +31,11 @@ export class RoomList {
 
   get publicRooms(): FreeRoom[] {
     return [...this.rooms.values()].filter((room): room is FreeRoom => !room.privacy);
+  }
+
+  /** Asks anew of everybody who rides along with somebody whether they may. */
+  reviewRiders(now: number): void {
+    for (const room of this.rooms.values()) if (room instanceof FreeRoom) room.rides.review(now);
   }
 
   tick(now: number): void {

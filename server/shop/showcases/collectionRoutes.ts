@@ -6,7 +6,7 @@ import { defineReasons, refuse } from '../../http/reasons';
 import { route } from '../../http/route';
 import { giveItem } from '../../wallet/items';
 import { spend } from '../../wallet/ledger';
-import { completeCollections, persoState } from './collections';
+import { completeCollections, isInPack, persoState } from './collections';
 
 const reason = defineReasons({
   'collection.noPack': 'Não há pacote para esta coleção agora.',
@@ -31,8 +31,8 @@ export const collectionRoutes = {
       if (collection.pack.gems !== body.gems) throw refuse(reason('collection.changed'), { status: 409, perso });
 
       spend(backEnd, account.id, 'gems', collection.pack.gems, `collection:${body.col}`);
-      for (const { id, own, gems } of collection.items) {
-        if (!own && gems > 0) giveItem(backEnd, account.id, id, `collection:${body.col}`);
+      for (const { id } of collection.items.filter(isInPack)) {
+        giveItem(backEnd, account.id, id, `collection:${body.col}`);
       }
       return { bonus: completeCollections(backEnd, account.id), perso: persoState(backEnd, account.id) };
     },

@@ -1,6 +1,6 @@
 // The collections: sets of items, what is missing of each for an account, and the colour for whoever has them all.
 import { LOOK_SETS, type LookSet } from '@/cars/cosmetics/lookSets';
-import type { PersoState, ShopCollection } from '@/shop/catalogue/shopEntry';
+import type { CollectionItem, PersoState, ShopCollection } from '@/shop/catalogue/shopEntry';
 import type { BackEnd } from '../../BackEnd';
 import { switchOn } from '../../status/switches';
 import { giveItem, ownedItems } from '../../wallet/items';
@@ -9,18 +9,24 @@ import { pricesNow, type ShopPrices } from '../reducedPrices';
 
 /** In per cent, for buying all that is missing at once. */
 const PACK_OFF = 20;
+/** A skin is of no use without the camera that it is for, which is dearer than a collection's pack would suggest. */
+const GAPCAM = { item: 'acc:gapcam', skins: 'gct:' } as const;
 /** The last missing item is bought like any other. */
 const SMALLEST_PACK = 2;
 
+/** Whether buying what is missing brings it. */
+export function isInPack({ own, gems, need }: CollectionItem): boolean {
+  return !own && gems > 0 && !need;
+}
+
 function collectionOf({ catalog }: ShopPrices, set: LookSet, owned: readonly string[]): ShopCollection {
-  const items = set.items.map((id) => {
+  const items = set.items.map((id): CollectionItem => {
     const entry = catalog.find((each) => each.id === id) ?? catalogueEntry(id);
     const own = itemHeld(id, owned);
-    // What nobody can buy yet waits for the accessory that it is worn on.
-    const need = entry || own ? {} : { need: 'acc:gapcam' };
+    const need = id.startsWith(GAPCAM.skins) && !own && !owned.includes(GAPCAM.item) ? { need: GAPCAM.item } : {};
     return { id, name: entry?.name ?? id, own, gems: entry?.gems ?? 0, ...need };
   });
-  const missing = items.filter(({ own, gems }) => !own && gems > 0);
+  const missing = items.filter(isInPack);
   const was = missing.reduce((sum, { gems }) => sum + gems, 0);
   const pack = { n: missing.length, gems: Math.round(was * (1 - PACK_OFF / 100)), was, off: PACK_OFF };
   return {

@@ -38,6 +38,14 @@ export async function setWatchMode(
   return errorOf(await request(account, 'POST /api/watchmode', { mode }), 'conta.saveFail');
 }
 
+/** Who may ride along in this player's car. */
+export async function setRideMode(
+  account: AccountClient,
+  mode: BodyOf<'POST /api/ride'>['mode'],
+): Promise<string | null> {
+  return errorOf(await request(account, 'POST /api/ride', { mode }), 'conta.saveFail');
+}
+
 export async function setTitle(account: AccountClient, title: string): Promise<string | null> {
   return errorOf(await request(account, 'POST /api/title', { title }), 'conta.saveFail');
 }

@@ -41,7 +41,7 @@ interface SidePoint {
   z: number;
   y: number;
 }
-type AlongCar = (z: number) => number;
+export type AlongCar = (z: number) => number;
 
 /** The room inside the body. */
 interface CabinShell {

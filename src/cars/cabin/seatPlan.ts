@@ -5,7 +5,8 @@ import { carriolaSeatPlan } from '@/cars/build/carriola/carriolaCabin';
 import type { CarSpec } from '@/cars/catalogue/CarSpec';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { isCarriola } from '@/cars/catalogue/modelIds';
-import { type CabinFrame, cabinFrame, cabinHalfAt, hasRearSeats, shareOfRise } from './cabinFrame';
+import { type AlongCar, type CabinFrame, cabinFrame, cabinHalfAt, hasRearSeats, shareOfRise } from './cabinFrame';
+import { sampledAlong } from './sampledAlong';
 
 /** Clutch, brake and accelerator, from the driver's x; and the lean of their faces. */
 export const PEDAL_DX = [-0.085, 0, 0.075] as const;
@@ -79,6 +80,8 @@ interface Layout {
   consoleHalf: number;
   /** Behind this the roof follows the outline down. */
   roofEndZ: number;
+  /** Of the frame, for whoever keeps asking. */
+  lines: Pick<Record<keyof CabinFrame, AlongCar>, 'topY' | 'belt' | 'halfZ'>;
 }
 
 /** Where a seat stands, at stock stance, and the roof's height over it. */
@@ -104,6 +107,7 @@ function layoutOf(spec: CarSpec | null, frame: CabinFrame, headRoomM: number): L
     consoleHalf,
     seatHalf: Math.max(0.17, passenger ? Math.min(room, offset - consoleHalf - 0.056) : room),
     roofEndZ: Math.max(wsTop.z + 0.31, (spec ? -spec.roof[0] : rearZ) + 0.12),
+    lines: { topY: sampledAlong(frame.topY), belt: sampledAlong(frame.belt), halfZ: sampledAlong(halfZ) },
   };
 }
 
@@ -112,8 +116,8 @@ function roofDrop({ roofHalf }: CabinFrame, x: number): number {
   return Math.min(1, Math.abs(x) / (roofHalf + 0.01)) ** 2 * ROOF.curveM;
 }
 
-function roofOf({ frame, roofEndZ }: Layout): SeatSurroundings['roofAt'] {
-  const { topY, roofY, wsTop, dy } = frame;
+function roofOf({ frame, roofEndZ, lines: { topY } }: Layout): SeatSurroundings['roofAt'] {
+  const { roofY, wsTop, dy } = frame;
   return (x, z) => {
     if (z > roofEndZ) return topY(z) - 0.006 + dy;
     const lining = Math.min(roofY - ROOF.liningM, topY(z) - WALL.glassM) - roofDrop(frame, x);
@@ -121,8 +125,8 @@ function roofOf({ frame, roofEndZ }: Layout): SeatSurroundings['roofAt'] {
   };
 }
 
-function wallOf(frame: CabinFrame, rear: boolean): SeatSurroundings['wallX'] {
-  const { halfZ, belt, roofHalf, roofY, dy } = frame;
+function wallOf({ frame, lines: { halfZ, belt } }: Layout, rear: boolean): SeatSurroundings['wallX'] {
+  const { roofHalf, roofY, dy } = frame;
   const doorEndZ = Math.min(frame.rearZ - 0.12, frame.eye.z + 0.5);
   return (y, z) => {
     const sill = belt(z) + dy;
@@ -192,7 +196,7 @@ function makeSeat(layout: Layout, place: SeatPlace): SeatSpot {
     sideRoom: Math.max(0.2, Math.min(halfZ(hip.z), cabinHalfAt(frame, y + 0.55)) - offset),
     roofRoom: Math.max(0.5, overHip),
     midX: passenger ? 0 : Number.NaN,
-    wallX: wallOf(frame, isRear(place)),
+    wallX: wallOf(layout, isRear(place)),
     roofAt: roofOf(layout),
     console: passenger ? consoleOf(layout) : undefined,
     dashFront: { z: glassBase.z, y: glassBase.y + dy },

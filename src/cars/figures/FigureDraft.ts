@@ -25,7 +25,7 @@ const UNSCALED: Place = [1, 1, 1];
 const FULL_WEIGHT = 255;
 
 /** A run of vertices that belong to one part of the body, for whoever measures, hides or paints it. */
-interface FigurePart {
+export interface FigurePart {
   readonly tag: PartTag;
   readonly start: number;
   count: number;

@@ -166,7 +166,7 @@ function recordRanges(sourceMap: SourceMap, sources: Source[], parts: BufferGeom
 }
 
 /** `mergeGeometries` joins indices one by one in a plain list, which took half of a repaint; it is left the vertices. */
-function joinParts(parts: BufferGeometry[]): BufferGeometry | null {
+export function joinParts(parts: BufferGeometry[]): BufferGeometry | null {
   if (parts.length === 1) return parts[0];
   if (!parts[0].index) return mergeGeometries(parts);
   const joined = mergeGeometries(parts.map(({ attributes }) => Object.assign(new BufferGeometry(), { attributes })));

@@ -82,6 +82,8 @@ export interface GapcamTheme {
 }
 
 export const GAPCAM_CODE = /^[0-9][0-9][lcr][tk]$/;
+/** The pole that a car gets first. */
+export const GAPCAM_DEFAULT = '53ct';
 
 const GAPCAM_ARM = { lastStep: 9, shortM: 1.1, longM: 2.2, lowDeg: 15, highDeg: 60 } as const;
 

@@ -1,10 +1,11 @@
 /** What the makers of a cabin's pieces hand to one another while one cabin is built. */
-import type { Color, Group, Material, Mesh, Texture, Vector3 } from 'three';
+import type { Color, Group, Material, Texture, Vector3 } from 'three';
 import type { CabinFrame } from '@/cars/cabin/cabinFrame';
 import type { CarSpec } from '@/cars/catalogue/CarSpec';
-import type { SteeringWheel } from '../steeringWheel/wheelRecords';
+import type { SeamLine } from '../cabinShapes';
 import type { InteriorChoice } from './interiorChoice';
 import type { CabinDetail, CabinGlow } from './interiorRecords';
+import type { DashSurface } from './parts/dashSurface';
 
 /** How finely a cabin is modelled. */
 export interface DetailCounts {
@@ -39,7 +40,7 @@ export interface CabinPalette {
   led: Material;
 }
 
-/** Worked out once, when the doors begin, and kept by all that stands between them. */
+/** Kept by all that stands between the doors. */
 export interface CabinWidths {
   /** Half the width of a seat, and of the centre console. */
   seatHalf: number;
@@ -48,14 +49,6 @@ export interface CabinWidths {
   doorFrontZ: number;
   doorRearZ: number;
 }
-
-/** A seam, with a normal for each of its points. */
-export interface StitchLine {
-  pts: Vector3[];
-  nrm: Vector3[];
-}
-
-export type DashBand = 0 | 1 | 2;
 
 /** Everything is in the cabin's frame, before the stance is added. */
 export interface InteriorContext {
@@ -68,21 +61,14 @@ export interface InteriorContext {
   /** Raised by the stance; every piece hangs below it. */
   readonly inner: Group;
   readonly palette: Readonly<CabinPalette>;
+  readonly dash: DashSurface;
+  readonly widths: Readonly<CabinWidths>;
   /** The strips' colour, linear, at full strength. */
   readonly ledColor: Color;
-  readonly widths: Readonly<CabinWidths>;
-  readonly glows: CabinGlow[];
   readonly ledLines: Vector3[][];
-  readonly stitches: StitchLine[];
+  readonly glows: CabinGlow[];
+  readonly seams: SeamLine[];
   /** This cabin's own, freed with it. */
   readonly materials: Material[];
   readonly textures: Texture[];
-  /** Of the dashboard's top, face or lower band: `u` runs along its profile. Set by the first step. */
-  dashPoint: (band: DashBand, u: number, x: number) => Vector3;
-  /** Set by the steps that build them. */
-  wheel: SteeringWheel | null;
-  cluster: Mesh | null;
-  center: Mesh | null;
-  mirror: Group | null;
-  mirrorGlass: Mesh | null;
 }

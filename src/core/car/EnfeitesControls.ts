@@ -47,7 +47,6 @@ export class EnfeitesControls {
 
   /** Seconds of play. */
   clock = 0;
-  horn: HornId = 'std';
   hornHeld = false;
   padHeld = false;
   nextHorn = 0;
@@ -59,6 +58,8 @@ export class EnfeitesControls {
   hazLights: HazardLamps | null = null;
 
   onSignal: (signal: CarSignal) => void = () => {};
+  /** Which one the present car carries. */
+  horn: () => HornId = () => 'std';
 
   constructor(readonly host: EnfeitesHost) {
     listenToKeys(this);
@@ -155,9 +156,10 @@ function touchButton(name: string, label: string, icon: Markup, onPress: () => v
 }
 
 function honk(controls: EnfeitesControls): void {
-  playHornAt(controls.host.audio, controls.horn, HORN.level, 0);
-  controls.onSignal({ k: 'horn', h: controls.horn });
-  controls.nextHorn = controls.clock + Math.max(HORN_MIN_GAP, HORN.repeatsAtShare * HORN_LENGTHS[controls.horn]);
+  const horn = controls.horn();
+  playHornAt(controls.host.audio, horn, HORN.level, 0);
+  controls.onSignal({ k: 'horn', h: horn });
+  controls.nextHorn = controls.clock + Math.max(HORN_MIN_GAP, HORN.repeatsAtShare * HORN_LENGTHS[horn]);
 }
 
 function toggleHazard(controls: EnfeitesControls): void {

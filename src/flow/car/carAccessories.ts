@@ -4,6 +4,8 @@ import { livery } from '@/cars/build/liveryLoader';
 import { towOwned } from '@/cars/look/accessoryCodes';
 import type { CarLook } from '@/cars/look/carLook';
 import { trafficTierLow } from '@/cars/traffic/trafficLod';
+import { GapcamUi } from '@/cockpit/gapcam/GapcamUi';
+import type { GapcamView } from '@/cockpit/gapcam/GapcamView';
 import type { Game } from '@/core/Game';
 import { a11yState } from '@/shell/a11y/a11yState';
 
@@ -11,6 +13,17 @@ export class CarAccessories {
   /** The model and the look of the strap's last frame. */
   towModel: BuiltCar | null = null;
   towLook: CarLook | null = null;
+
+  /** The pole's camera: its switch, and what it sees, once it has been downloaded. */
+  readonly gapUi: GapcamUi;
+  gapView: GapcamView | null = null;
+  /** The model of the pole's last frame, and the key of the look that it was built from. */
+  gapModel: BuiltCar | null = null;
+  gapLookKey = '';
+
+  constructor(game: Game) {
+    this.gapUi = new GapcamUi(game);
+  }
 }
 
 /** In the menu a strap shows even unowned, to be tried on. */

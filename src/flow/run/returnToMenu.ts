@@ -2,6 +2,7 @@
 
 import { leaveCoaching } from '@/coach/coachedRun';
 import { endTreino } from '@/coach/training/TreinoRun';
+import { setupCockpit } from '@/cockpit/cockpitLoading';
 import { applyCambio } from '@/core/car/manualGears';
 import type { Game } from '@/core/Game';
 import { leaveBackdrop } from '@/core/gameover/resultBackdrop';
@@ -63,6 +64,7 @@ export function toMenu(game: Game): void {
   adoptAccountProgress(game);
   game.install.maybeShowCard(game.onb.popupsAllowed);
   void applyPendingQuality(game, 'menu');
+  setupCockpit(game);
   void offerLobbyTour(game);
   void journeyAfterRace(game);
 }

@@ -6,6 +6,7 @@ import { startRun } from '@/account/client/runTickets';
 import { dailySeedNow } from '@/account/daily/dailyCard';
 import { perfEvent } from '@/base/perfLog';
 import { STOCK_PERF } from '@/cars/upgrades/carPerf';
+import { takeRiderSeat } from '@/cockpit/crew/rideAlong';
 import { beginCoaching, endCoaching, isFilmRun } from '@/coach/coachedRun';
 import { afterPopulate, beginTreino } from '@/coach/training/TreinoRun';
 import { paintRace } from '@/coach/training/treinoUi';
@@ -124,7 +125,7 @@ export function startRace(game: Game): void {
   game.run = new RunState();
   game.tips.raceStart();
   const training = beginTreino(game.treino, alone);
-  const counts = !training && !game.online.watchOnly;
+  const counts = !training && !game.online.carless;
   if (counts) countRaceStart(match !== null);
 
   const route = routeOptions(game);
@@ -137,7 +138,7 @@ export function startRace(game: Game): void {
   beginCoaching(game);
   roadExtras(game);
   if (match) enterMatch(game);
-  if (game.online.mode === 'free') return;
+  if (game.online.mode === 'free' && !game.online.riding) return;
 
   if (counts && !crStart) startRun(game.account, game.look.model);
   beginCountdown(game);
@@ -161,7 +162,8 @@ function enterMatch(game: Game): void {
   const { online, queue } = game;
   queue.mpOpen = online.mpOut = false;
   online.mpAnnounced.clear();
-  if (online.mode === 'free') startFreeRoam(game);
+  if (online.riding) takeRiderSeat(game);
+  else if (online.mode === 'free') startFreeRoam(game);
   else if (online.watchOnly) takeSeat(game);
   else takeGridPlace(game);
   if (!online.match?.qn) return;

@@ -9,6 +9,8 @@ import { TutorialFilm } from '@/coach/film/TutorialFilm';
 import { Onboarding } from '@/coach/Onboarding';
 import { createTips } from '@/coach/tips/raceTips';
 import { createTreino } from '@/coach/training/treinoUi';
+import { RideState } from '@/cockpit/crew/RideState';
+import { setupCockpit } from '@/cockpit/cockpitLoading';
 import { wireMusic } from '@/core/audio/musicWiring';
 import { applyRadioSetting } from '@/core/audio/policeRadio';
 import { applyAccelMode, applyControlFeel } from '@/core/car/controlSettings';
@@ -77,6 +79,8 @@ import { bindAccount } from '../accountChange';
 import { bindAccountScreen } from '../accountScreen';
 import { bindAppLinks } from '../appLinks';
 import { CarAccessories } from '../car/carAccessories';
+import { bindKartDolls } from '../car/kartDolls';
+import { bindGapcam } from '../car/ownGapcam';
 import { createCommands } from '../commands';
 import { LazyScreens } from '../LazyScreens';
 import { bindEvents } from '../limitedEvents';
@@ -116,6 +120,7 @@ function createFeatures(game: Game): Features {
     spectate: new SpectateState(),
     events: new EventsClient(account),
     halloween: new HalloweenDraft(),
+    rides: new RideState(),
     remotes: new RemoteCars(),
     social: new FriendList(),
     avatar: new AvatarStore(account),
@@ -149,10 +154,12 @@ function createFeatures(game: Game): Features {
     levelNews: new LevelNews(),
     starter: new StarterState(),
     kit: new EngineKitState(),
-    accessories: new CarAccessories(),
+    accessories: new CarAccessories(game),
     rev: new EnginePreview(),
     settingsUi: new SettingsUi(game.hud),
     vitrine: new VitrineFloor(),
+    ckGate: null,
+    cockpit: null,
   };
 }
 
@@ -172,6 +179,9 @@ function finishConstruction(game: Game): void {
   onLangChange(() => showBests(game));
   bindAccount(game);
   bindAccountScreen(game);
+  bindGapcam(game);
+  setupCockpit(game);
+  bindKartDolls(game);
   bindAppLinks(game);
   bindAppOffers(game);
   showScreen(game.hud, 'menu');

@@ -1,13 +1,14 @@
 /** What is fetched while the menu idles, so that nobody waits for it later. */
 import { livery } from '@/cars/build/liveryLoader';
 import { loadUniqueParts, whenUniquePartsLoaded } from '@/cars/build/uniquePartsLoader';
+import { seatCounter } from '@/cockpit/crew/rideCaps';
 import type { Game } from '@/core/Game';
 import { prepareInMenu } from '@/core/start/idleWarmups';
 import { completeShown } from '@/player/carModelSlot';
 import { warmStage } from '@/scenery/stages/stageHold';
 import { queueIdleTask } from '@/shell/idleTasks';
 import { carreiraOn, perso2On } from '@/shell/launch/featureSwitches';
-import { perfOn } from '@/shell/launch/launchSwitches';
+import { passageirosOn, perfOn } from '@/shell/launch/launchSwitches';
 import { gameCarSource } from '@/shop/showcase/gameCar';
 
 const LOAD_AFTER_MS = 1200;
@@ -84,6 +85,7 @@ export function warmPass({ screens }: Game): void {
 
 export function warmOnline({ screens }: Game): void {
   queueIdleTask(ONLINE_AFTER_MS, () => screens.online.preload(), 'metered');
+  queueIdleTask(ONLINE_AFTER_MS, () => passageirosOn() && seatCounter.load(), 'metered');
   queueIdleTask(RANKED_AFTER_MS, () => screens.ranked.preload(), 'metered');
 }
 

@@ -3,6 +3,7 @@
 import { onClick } from '@/base/dom/elements';
 import { bindOnboarding } from '@/coach/film/onboardingBindings';
 import { bindTreino } from '@/coach/training/treinoUi';
+import { setupCockpit } from '@/cockpit/cockpitLoading';
 import { applyCambio } from '@/core/car/manualGears';
 import type { Game } from '@/core/Game';
 import { isDriving } from '@/core/gameQueries';
@@ -121,4 +122,5 @@ function followSwitches(game: Game): void {
   followLobbySwitch(game);
   followContainers(game);
   followSpins(game);
+  setupCockpit(game);
 }

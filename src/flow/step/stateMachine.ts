@@ -1,5 +1,6 @@
 /** What a step does in each state of the game, and when a passing state ends. */
 
+import { boardCar } from '@/cockpit/crew/rideAlong';
 import type { Game } from '@/core/Game';
 import { cinematicOn } from '@/core/gameQueries';
 import { type GameState, MENU_ROLL_SPEED, NO_INPUT, RUN_TIMING } from '@/core/gameStates';
@@ -55,8 +56,9 @@ export function runState(game: Game): void {
 }
 
 function countDown(game: Game): void {
-  if (game.online.watchOnly) {
-    beginWatching(game);
+  if (game.online.carless) {
+    if (game.online.riding) boardCar(game);
+    else beginWatching(game);
     return;
   }
   updateCountdown(game, nextCountdown(game));

@@ -7,6 +7,7 @@ import { lerp } from '@/base/maths';
 import { setNeonFxTime } from '@/cars/effects/neonFx';
 import { updateRgb } from '@/cars/paint/paintClock';
 import { stepTips } from '@/coach/tips/raceTips';
+import { stepCabinMode } from '@/cockpit/cabinMode';
 import { stepSound } from '@/core/audio/stepSound';
 import { updateEnfeites } from '@/core/car/EnfeitesControls';
 import { stepCambio } from '@/core/car/manualGears';
@@ -49,6 +50,7 @@ export function step(game: Game, dt: number): void {
   game.screens.radio.inst?.gameState(game.state);
   stepCareer(game);
   updateEnfeites(game.enfeites, game.tick.liveDt);
+  stepCabinMode(game);
   stepOnline(game);
   recFrame(game);
   stepHalloweenDraft(game);

@@ -1,5 +1,6 @@
 /** The other players' share of a step: they are told where this car is, and their cars are moved to where they are. */
 
+import { syncCarVoice } from '@/cockpit/crew/carVoices';
 import type { Game } from '@/core/Game';
 import { isDriving } from '@/core/gameQueries';
 import { RUN_STATES } from '@/core/gameStates';
@@ -13,6 +14,7 @@ import { watchRankedLink } from '@/online/relay/ranked/rankedWatchdog';
 import { watch } from '@/online/relay/spectators';
 import { type CarReport, sendState, setLights } from '@/online/relay/stateStream';
 import { updateMpBoard } from '@/online/screens/liveBoardFeed';
+import { specCaronaFrame } from '@/online/spectate/insideView';
 import { setTagname } from '@/online/tags/TagLayout';
 import { mpLiteOn } from '@/render/quality/gfxOptions';
 import { recYield } from '@/replay/raceRecording';
@@ -35,8 +37,10 @@ export function stepOnline(game: Game): void {
     watchRankedLink(game.mp);
     reportOwnCar(game);
   }
-  watch(game.mp, game.state === 'spectating' ? game.spectate.specId : null);
+  watch(game.mp, game.state === 'spectating' && !game.online.riding ? game.spectate.specId : null);
   moveOthers(game);
+  specCaronaFrame(game);
+  syncCarVoice(game);
   updateFreeCrown(game, game.tick.liveDt);
   updateMpBoard(game, game.tick.liveDt);
 }
@@ -56,6 +60,7 @@ function reportOwnCar({ mp, run, player, effects, powers, heli, state, tick }: G
 function moveOthers({ remotes, mp, run, player, state, spectate, settings, tick, traffic, online }: Game): void {
   remotes.myX = player.x;
   remotes.watchId = state === 'spectating' ? spectate.specId : null;
+  remotes.insideId = spectate.specInsideNow || spectate.specGapNow ? spectate.specId : null;
   remotes.hold = state === 'countdown' || (online.watchOnly && run.raceClock < 0);
   remotes.fadeLevel = Number(settings.othersFade) / 100;
   remotes.lite = mpLiteOn();

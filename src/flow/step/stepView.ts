@@ -2,6 +2,7 @@
 
 import { damp } from '@/base/maths';
 import { filmFrame } from '@/coach/film/filmDirection';
+import { canFisheye } from '@/cockpit/gapcam/gapcamLoader';
 import { cameraCutCheck } from '@/core/cameraCut';
 import { updateCameraTargets } from '@/core/car/cameraTargets';
 import { driftCameraFrame } from '@/core/car/driftCamera';
@@ -23,6 +24,7 @@ import { syncDetail } from '@/player/raceCopy';
 import { setPhasing } from '@/player/wornModel';
 import { warmLites } from '@/traffic/rivals/rivalDetail';
 import { towFrame } from '../car/carAccessories';
+import { gapFrame, wearGapcam } from '../car/ownGapcam';
 
 const BOOST_LOOK_RATE = 6;
 
@@ -39,13 +41,19 @@ export function stepView(game: Game): void {
   specView(game);
   filmFrame(game);
   game.screens.entrada.inst?.frame();
+  gapFrame(game, tick.liveDt);
+  game.cockpit?.beforeCamera(game.state, tick.liveDt);
   moveCamera(game);
+  bendLens(game);
   softenLookBackGlare(game);
   setLampFacing(player, lampFacing(game));
   showPhasing(game);
   chooseCarDetail(game);
-  // After the car's detail is chosen, or a change of model would show one frame without the strap.
+  // After the car's detail is chosen, or a change of model would show one frame without the pole and the strap.
+  wearGapcam(game);
   towFrame(game, tick.liveDt);
+  // The cabin makes room for itself in the very model that is now worn.
+  game.cockpit?.afterCamera(tick.liveDt);
   updateHeat(game);
   stepHeli(game);
   dimNearSirens(game);
@@ -65,8 +73,15 @@ function moveCamera({ rig, player, state, view, tick, online }: Game): void {
   cameraCutCheck(view.lastCamera, rig, rig.menu, tick.dt);
 }
 
+/** The pole's camera has a lens of its own, on whichever car it is. */
+function bendLens(game: Game): void {
+  const { renderer, rig, spectate } = game;
+  renderer.fisheye = (rig.inGap || spectate.specGapNow) && canFisheye(game) ? 1 : 0;
+}
+
 function softenLookBackGlare({ rig, player, state, view, film }: Game): void {
-  const glare = (rig.lookBack && RACE_STATES.has(state)) || film.facesHeadlights;
+  const looksIntoLamps = rig.lookBack && !rig.inCockpit && !rig.inGap && RACE_STATES.has(state);
+  const glare = looksIntoLamps || film.facesHeadlights;
   if (glare === view.backGlare) return;
   view.backGlare = glare;
   setLobbyGlare(player, glare, false);

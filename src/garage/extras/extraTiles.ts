@@ -2,7 +2,7 @@
 import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { isCarriola } from '@/cars/catalogue/modelIds';
-import { hasLadderItem, hasTapeItem, ownedTowColors, towFocusPart } from '@/cars/look/accessoryCodes';
+import { hasGapcam, hasLadderItem, hasTapeItem, ownedTowColors, towFocusPart } from '@/cars/look/accessoryCodes';
 import { ownsAnyStripe } from '@/cars/look/stripes';
 import { perso2On } from '@/shell/launch/featureSwitches';
 import { tr } from '@/shell/text/texts';
@@ -23,6 +23,7 @@ import type { GaragePanel } from '../panel/GaragePanel';
 import { OptionStrip, type StripTile } from '../panel/OptionStrip';
 import type { GarageView, PanelOption, PanelPart } from '../panel/panelPart';
 import './extrasTexts';
+import { GapcamOption } from './GapcamOption';
 import { laserOption, neonOption, ownsLaser, ownsTrail, trailOption } from './lightOptions';
 import { ownsPlate, plateOption } from './plateOption';
 import { TowStrapUi } from './TowStrapUi';
@@ -62,6 +63,8 @@ const EXTRA_TILES: readonly ExtraTile[] = [
   { key: 'tow',    make: (panel) => new TowStrapUi(panel), focus: ({ look }) => towFocusPart(look.ts ?? ''),
     own: ({ owned }) => ownedTowColors(owned).length > 0,
     icon: 'M5 4h14M9.5 4v7C5 17 8 21 12 21s7-4 2.5-10V4M12 13c-2 3-1 4.5 0 4.5s2-1.5 0-4.5' },
+  { key: 'gapcam', make: (panel) => new GapcamOption(panel), focus: 'gc', own: ({ owned }) => hasGapcam(owned),
+    icon: 'M3 20h9M7.5 20L15 10.5M13 3.5h7.5v7H13z' },
   { key: 'escada', make: ladderOption, focus: 'esc', own: ({ owned }) => hasLadderItem(owned),
     icon: 'M8 3v18M16 3v18M8 7h8M8 12h8M8 17h8' },
   { key: 'trail',  make: trailOption,  focus: 'trail', own: ownsTrail, onKart: true,

@@ -56,8 +56,9 @@ const ID_STARTS: Partial<Record<ItemKind, RegExp>> = {
   skirt: /^skirt/,
   interior: /^int-/,
   car: /^(cars?|x)-/,
+  acc: /^(acc|gct)-/,
 };
-const NAMED_BY_ID: readonly ItemKind[] = ['nitro', 'laser', 'ecu', 'filtro', 'turbo', 'fogo', 'acc', 'tow'];
+const NAMED_BY_ID: readonly ItemKind[] = ['nitro', 'laser', 'ecu', 'filtro', 'turbo', 'fogo', 'tow'];
 
 const RAINBOW_IDS = ['nitro-rgb', 'laser-rgb'];
 const RAINBOW_PINK = 0xff6ad5;

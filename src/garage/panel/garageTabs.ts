@@ -3,6 +3,7 @@
 import { html, type Markup } from '@/base/dom/html';
 import { isCarriola } from '@/cars/catalogue/modelIds';
 import { escapeKitsOn } from '@/cars/owned/lookSwitches';
+import { InteriorTab } from '@/cockpit/interior/InteriorTab';
 import type { Game } from '@/core/Game';
 import { TrunkButton } from '@/economy/trunk/TrunkButton';
 import { perfOn } from '@/shell/launch/launchSwitches';
@@ -56,6 +57,13 @@ export const GARAGE_TABS: readonly GarageTab[] = [
     label: () => tr('gar.som.tab'),
     shown: escapeKitsOn,
     mount: async (pane, panel) => new (await import('../sound/SomPanel')).SomPanel(pane, panel),
+  },
+  {
+    id: 'interior',
+    icon: html`<svg class="ico" viewBox="0 0 24 24"><path d="M8 2.5h4v3H8zM7.5 8h5l1.5 7.5h5.5V19H8zM10 19v2.5M17.5 19v2.5"/></svg>`,
+    label: () => tr('race.ck.tab'),
+    shown: (game) => game.ckGate !== null && isRealCar(game),
+    mount: (pane, panel) => new InteriorTab(pane, panel),
   },
   {
     id: 'presets',

@@ -8,7 +8,16 @@ import { RAINBOW_PAINT } from '@/cars/cosmetics/paints';
 import { themeLaser } from '@/cars/cosmetics/themeLines';
 import { premiumTrail, TRAILS } from '@/cars/cosmetics/trails';
 import { RIM_STYLES } from '@/cars/cosmetics/wheels';
-import { parseTow, TOW_COLORS, takesRoofLadder, towCode, towFocusPart } from '@/cars/look/accessoryCodes';
+import {
+  GAPCAM_DEFAULT,
+  GAPCAM_THEMES,
+  parseGapcam,
+  parseTow,
+  TOW_COLORS,
+  takesRoofLadder,
+  towCode,
+  towFocusPart,
+} from '@/cars/look/accessoryCodes';
 import type { CarLook } from '@/cars/look/carLook';
 import { decalKitDefault, writeDecals } from '@/cars/look/decals';
 import { normalizePlate, PLATE_STYLES } from '@/cars/look/plateText';
@@ -72,6 +81,13 @@ function towStrap({ item, look }: Subject): Variant[] {
   return only({ ts }, towFocusPart(ts));
 }
 
+/** On a car without a pole a skin comes with one. */
+function gapcam({ item, look }: Subject): Variant[] {
+  const gc = parseGapcam(look.gc) ? look.gc : GAPCAM_DEFAULT;
+  const skin = GAPCAM_THEMES.find((theme) => theme.item === item);
+  return only({ gc, ...(skin && { gt: skin.code }) }, 'gc');
+}
+
 /** The bundle shows its first. */
 function stripe({ item }: Subject): Variant[] {
   const { code, def } = STRIPE_TYPES.find((type) => type.item === item) ?? STRIPE_TYPES[0];
@@ -114,6 +130,8 @@ const BY_KIND: Readonly<Record<string, (subject: Subject) => Variant[]>> = {
   decal: ({ value }) => only(writeDecals(decalKitDefault(value)), 'decalL'),
   fx: stripe,
   tow: towStrap,
+  acc: gapcam,
+  gct: gapcam,
   perso: extra,
   laser,
 };

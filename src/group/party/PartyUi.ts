@@ -7,6 +7,7 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import { oneOf } from '@/base/fields';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
+import { caronaPref, setCaronaPref } from '@/cockpit/crew/caronaPref';
 import type { Game } from '@/core/Game';
 import { isDeaf, setDeaf } from '@/online/match/raceVoice';
 import { ROOM_SIZES } from '@/online/screens/roomPrefs';
@@ -168,7 +169,10 @@ export class PartyUi {
     else if (press === 'deaf') setDeaf(this.game, !isDeaf(this.game));
     else if (press === 'mute') togglePartyHearing(this.game, Number(id));
     else if (press === 'share') void shareParty(this.game);
-    else if (press === 'invites') {
+    else if (press === 'ride') {
+      setCaronaPref(!caronaPref());
+      this.paint();
+    } else if (press === 'invites') {
       this.areInvitesOpen = !this.areInvitesOpen;
       this.paint();
     } else this.choose(press, id);

@@ -1,4 +1,5 @@
 /** The party goes to a queue or a room together: what the player's own game does when the leader gives the order. */
+import { caronaPref } from '@/cockpit/crew/caronaPref';
 import type { Game } from '@/core/Game';
 import { showMeet } from '@/group/meet/meetRoom';
 import { showToast } from '@/hud/race/Notices';
@@ -7,7 +8,7 @@ import { cancelMinQueue, closeForQueue, queueBusy } from '@/online/queue/minimis
 import { again, cancelSearch, closeMp, enterFree, enterRace, openMp } from '@/online/queue/queueEntry';
 import { backToRoom } from '@/online/queue/roomEntry';
 import { ROOM_SIZE } from '@/online/relay/hello';
-import { squadOn } from '@/shell/launch/launchSwitches';
+import { passageirosOn, squadOn } from '@/shell/launch/launchSwitches';
 import { srvOriginal } from '@/shell/text/serverTexts';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { unlockSound } from '@/sound/soundCore';
@@ -57,7 +58,13 @@ function goToRoom(game: Game, go: PartyGo): void {
     else openPrivateRace(game, go);
   } else if (!room) awaitLeader(game, go);
   else if (mode === 'private') enterFree(game, { room, priv: { act: 'join', pw } });
-  else enterFree(game, { room, grp: groupOf(go) });
+  else enterFree(game, { room, grp: groupOf(go), ride: leaderToRideWith(game) });
+}
+
+/** Empty for whoever takes their own car. A guest has no friends in it. */
+function leaderToRideWith({ party }: Game): string | undefined {
+  const leader = party.state?.members.find(({ lead }) => lead);
+  return leader && !leader.guest && passageirosOn() && caronaPref() ? leader.name : undefined;
 }
 
 const groupOf = ({ key, n }: PartyGo) => ({ key, n });

@@ -2,8 +2,10 @@
 import type { FriendEntry } from '@/account/api/social';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { thumbAttr } from '@/cars/thumbs/thumbKey';
+import { caronaPref } from '@/cockpit/crew/caronaPref';
 import { modeName } from '@/online/modeTexts';
 import { shownCarName } from '@/online/screens/driverRow';
+import { passageirosOn } from '@/shell/launch/launchSwitches';
 import { tr, trHtml } from '@/shell/text/texts';
 import { CROWN_ICON, playerNameHtml } from '@/social/tags/playerName';
 import { squadModeName } from '../squad/squadModes';
@@ -32,7 +34,8 @@ export type PartyPress =
   | 'report'
   | 'mic'
   | 'deaf'
-  | 'mute';
+  | 'mute'
+  | 'ride';
 
 export interface PartyView {
   state: PartyState | null;
@@ -174,7 +177,7 @@ export function planHtml({ state, plan }: PartyView): Markup {
   if (!state) return html`<h3>${tr('soc.party.introTitle')}</h3><p>${trHtml('soc.party.introText')}</p>`;
   if (!isLeading(state)) {
     const leader = state.members.find(({ lead }) => lead)?.name ?? tr('soc.party.theLeader');
-    return html`<p>${trHtml('soc.party.waitLeader', { nome: html`<b translate="no">${leader}</b>` })}</p>`;
+    return html`<p>${trHtml('soc.party.waitLeader', { nome: html`<b translate="no">${leader}</b>` })}</p>${passageirosOn() && rideHtml()}`;
   }
   const { dest, race } = plan;
   const online = onlineIn(state).length;
@@ -187,6 +190,13 @@ export function planHtml({ state, plan }: PartyView): Markup {
       <div class="seg">${sizesFor(online).map((size) => choiceHtml('size', size, size, size === fittedSize(plan, online)))}</div></div>`
     }
     ${dest === 'private' && html`<p class="pt-note">${tr('soc.party.privNoRank')}</p>`}`;
+}
+
+/** On a free-roam road a member may leave their own car at home. */
+function rideHtml(): Markup {
+  const rides = caronaPref();
+  const look = rides ? 'btn is-on' : 'btn';
+  return buttonHtml('ride', '', tr(rides ? 'soc.party.rideOn' : 'soc.party.rideOff'), look, html`aria-pressed="${String(rides)}"`);
 }
 
 function choiceHtml(press: PartyPress, id: string | number, text: HtmlValue, isChosen: boolean): Markup {

@@ -2,6 +2,8 @@
 import { registerTexts } from '@/shell/text/texts';
 
 registerTexts({
+  'soc.party.rideOn': 'Pista livre: vou de carona com o líder (tocar para ir com o meu carro)',
+  'soc.party.rideOff': 'Pista livre: ir de carona no carro do líder',
   'soc.party.introTitle': 'Monte o seu grupo',
   'soc.party.introText':
     'Até 4 pilotos, com voz. O líder escolhe <b>pista livre</b>, <b>fila</b> ou <b>corrida privada</b> e todos entram juntos.',

@@ -9,6 +9,7 @@ import { buildPlayerModelSteps } from '@/cars/build/buildPlayerModel';
 import type { BuiltCar } from '@/cars/build/builtCar';
 import { otherCarDensity, otherCarLod } from '@/cars/build/carDetail';
 import { atEveryLevel } from '@/cars/build/carLod';
+import { carriolaOwner, setCarriolaOwner } from '@/cars/build/carriola/KartDriver';
 import { disposeCarModel } from '@/cars/build/disposeCarModel';
 import { livery } from '@/cars/build/liveryLoader';
 import { loadLookModules } from '@/cars/build/lookModules';
@@ -16,6 +17,7 @@ import { liteKeepSet, liteSimplify, liteSwapMerge } from '@/cars/lite/liteMateri
 import type { CarLook } from '@/cars/look/carLook';
 import { registerLiteShadeTree } from '@/cars/traffic/fogThinning';
 import { trafficTierLow } from '@/cars/traffic/trafficLod';
+import { neededGapcam } from '@/cockpit/gapcam/gapcamLoader';
 import type { ExhaustFx } from '@/render/exhaust/ExhaustFx';
 import { compileFaded } from './fades/warmFades';
 import type { RemoteCar } from './RemoteCar';
@@ -122,6 +124,7 @@ export function* remoteBuildSteps(look: CarLook, lite: boolean): Generator<void,
     registerLiteShadeTree(car.group, (object) => lamps.has(object));
   }
   if (look.ts) livery.module?.ensureTowStrap(car, look.ts, trafficTierLow());
+  if (look.gc) neededGapcam()?.fitGapcam(car, look.gc, look.gt ?? null);
   return car;
 }
 
@@ -153,5 +156,6 @@ function wearModel(car: RemoteCar, model: BuiltCar, exhaust: ExhaustFx): void {
   car.pending = false;
   car.fade.wornAt = Number.NEGATIVE_INFINITY;
   wearLamps(car.lights, model);
+  setCarriolaOwner(model, carriolaOwner(car.standIn));
   car.group.add(model.group, exhaust.group);
 }

@@ -1,4 +1,5 @@
 /** Who of a room has a car on this page: cars come with the match and with who joins it, and go with who leaves. */
+import { setCarriolaOwner } from '@/cars/build/carriola/KartDriver';
 import { disposeCarModel } from '@/cars/build/disposeCarModel';
 import { buildStandInModel } from '@/cars/build/standInModel';
 import { clampLook } from '@/cars/owned/clampLook';
@@ -74,6 +75,7 @@ export function addRemote(
 function makeCar({ ghosts }: RemoteCars, entry: RosterEntry, startD: number | null): RemoteCar {
   const look = clampLook(entry.look, rightsOf(Boolean(entry.vip), entry.owned));
   const model = buildStandInModel(look);
+  setCarriolaOwner(model, entry.cav ? { av: entry.cav } : null);
   const plate = ghosts.takePlate(entry.id) ?? new NameTag(entry.name, entry, !entry.bot);
   const d = startD ?? gridSlotBack(entry.slot);
   const car = new RemoteCar(entry, look, model, makeExhaust(look, model), plate, d, gridSlotX(entry.slot));

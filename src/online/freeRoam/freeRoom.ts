@@ -5,6 +5,8 @@ import { closeDialog } from '@/base/dom/dialogs';
 import { elById, onClick } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';
 import { STOCK_PERF } from '@/cars/upgrades/carPerf';
+import { clearCrews } from '@/cockpit/crew/crewNow';
+import { rideRetarget } from '@/cockpit/crew/rideAlong';
 import { beginStartPreparation } from '@/core/frame/startPreparation';
 import type { Game } from '@/core/Game';
 import { roadExtras } from '@/core/race/road/roadSpecials';
@@ -43,6 +45,7 @@ registerTexts({
   'race.mp.reconnecting': 'Reconectando…',
   'race.mp.reconnectingS': 'Reconectando… {s} s',
   'race.mp.backRk': '<strong>Conectado de novo!</strong> · a partida continua',
+  'race.ride.backFail': '<strong>Não deu para voltar ao carro</strong> · fim da carona',
   'race.mp.back': '<strong>Conectado de novo!</strong> · a corrida continua',
 });
 
@@ -139,9 +142,22 @@ export function onFreeRejoin(game: Game, match: MatchRecord): void {
   if (!before || !isSameRoad(before, match)) layRoad(game, match);
   if (run.perfRun !== match.fx.perf) tuneCar(game, match.fx.perf);
   rejoinRemotes(remotes, match.players, match.id, match.spawnD ?? run.distance);
+  clearCrews(game);
   announceGoldenPlayers(game, match.players);
+  if (before?.ride !== undefined && !rideOn(game, match)) return;
   tellWhereIAm(game);
   showToast(game.hud, trHtml('race.mp.back'));
+}
+
+/** The driver may be gone, or have filled the seat. Answers whether the ride goes on. */
+function rideOn(game: Game, { ride }: MatchRecord): boolean {
+  if (ride !== undefined) {
+    rideRetarget(game, ride);
+    return true;
+  }
+  game.commands.toMenu();
+  showToast(game.hud, trHtml('race.ride.backFail'));
+  return false;
 }
 
 function isSameRoad(a: MatchRecord, b: MatchRecord): boolean {

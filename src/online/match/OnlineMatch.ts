@@ -59,6 +59,16 @@ export class OnlineMatch {
     return this.match?.wt === 1;
   }
 
+  /** The player sits in a friend's car, on a free-roam road. */
+  get riding(): boolean {
+    return this.mode === 'free' && this.match?.ride !== undefined;
+  }
+
+  /** The player has no car of their own in the match. */
+  get carless(): boolean {
+    return this.watchOnly || this.riding;
+  }
+
   /** The road belongs to the players: a street duel and a heat of the weekly meet have no traffic, nor patrols. */
   get emptyRoad(): boolean {
     return this.mode === 'racha' || this.match?.qn !== undefined;

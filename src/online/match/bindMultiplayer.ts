@@ -2,6 +2,8 @@
  * Joins the relay and the online screens to the game, once. Each event of the relay has its one line here: this is the
  * place to read what the game does when the relay speaks, and to add to it.
  */
+import { rideCaps } from '@/cockpit/crew/rideCaps';
+import { onRiders } from '@/cockpit/crew/ridersNews';
 import type { Game } from '@/core/Game';
 import { onQuinta, showMeet } from '@/group/meet/meetRoom';
 import { clearAt } from '@/group/meet/meetVenues';
@@ -48,6 +50,7 @@ export function bindMultiplayer(game: Game): void {
   hearRelay(game);
   game.world.clearSides = (d) => clearAt(game, d);
   game.mp.clockNow = () => performance.now() / 1000 - game.freeRoam.freeBase;
+  game.mp.rideCaps = () => rideCaps(game);
   bindCarSignals(game);
   bindPlatform(game);
   bindRoomChat(game);
@@ -125,6 +128,9 @@ function hearRelay(game: Game): void {
     onFantasma: (msg) => game.fantasma.duel?.onMsg(msg),
     onRtc: (from, signal) => game.voice.room.inst?.receive(from, signal),
     onPlatform: (id, code) => hearPlatform(game, id, code),
+    onRiders: (news) => onRiders(game, news),
+    onCarAction: (action) => game.cockpit?.carAction(action),
+    onCarNo: (act, seconds) => game.cockpit?.carActionNo(act, seconds),
     onSpec: (count) => screens.specEye.ui.set(count),
     onStandings: (list, over, winWhy, winFor) => onStandings(game, list, over, winWhy, winFor),
     onClassicMark: (mark) => onClassicMark(game, mark),

@@ -1,4 +1,5 @@
 /** Ends everything that a match has set up on this page, in one order, so that nothing of it reaches the next run. */
+import { clearCrews } from '@/cockpit/crew/crewNow';
 import type { Game } from '@/core/Game';
 import { syncRadio } from '@/group/radio/raceRadio';
 import { paintVoice } from '@/group/voice/GameVoice';
@@ -18,6 +19,7 @@ export function leaveMatch(game: Game): void {
   leave(mp);
   if (!online.keepRoom) leaveRoom(mp);
   online.match = null;
+  clearCrews(game);
   game.commands.setPanelSky(null);
   syncRoomChat(game);
   syncRadio(game);

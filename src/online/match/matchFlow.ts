@@ -2,6 +2,7 @@
 import { refresh } from '@/account/client/session';
 import { RUN_MIN_SECONDS } from '@/account/runs/runRules';
 import { html } from '@/base/dom/html';
+import { clearCrews } from '@/cockpit/crew/crewNow';
 import { countRace } from '@/coach/firstRun';
 import type { Game } from '@/core/Game';
 import { RUN_TIMING } from '@/core/gameStates';
@@ -69,6 +70,7 @@ export function onMatch(game: Game, match: MatchRecord): void {
   dropPreviews(game);
   onBot(game, []);
   online.match = online.lastMatch = match;
+  clearCrews(game);
   online.mpStart = null;
   online.mpOver = false;
   online.mpStandings = [];

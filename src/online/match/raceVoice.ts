@@ -1,6 +1,7 @@
 /** The voice chat of a match: who is heard on the road, and what the player's buttons and settings do to it. */
 import { iceServers } from '@/account/api/voice';
 import { answerTermsDemand, askTerms, termsOk } from '@/account/terms/termsGate';
+import type { Mate } from '@/cockpit/crew/RideState';
 import type { Game } from '@/core/Game';
 import { startPartyVoice } from '@/group/party/partyVoice';
 import { canConnect, hasRoomVoice, paintVoice } from '@/group/voice/GameVoice';
@@ -33,6 +34,8 @@ registerTexts({
 });
 
 const MUTE_VIBRATION_MS = 12;
+/** In the next seat. */
+const BESIDE = { x: 0, z: 0 } as const;
 
 export function roomVoiceHost(game: Game): VoiceHost {
   const { audio, account, mp, hud, remotes, settings, screens } = game;
@@ -45,18 +48,24 @@ export function roomVoiceHost(game: Game): VoiceHost {
     echo: () => voiceEcho(audio),
     fetchIce: () => iceServers(account),
     placeOf(id) {
+      if (mateOf(game, id)) return BESIDE;
+      // In a closed car one hears nobody else.
+      if (game.online.riding) return null;
       const car = carOf(game, id);
       if (!car || !(car.listed || car.group.visible)) return null;
       place.x = car.vis.x - remotes.myX;
       place.z = car.vis.d - remotes.lastMyD;
       return place;
     },
-    volumeOf: (id) => (vozOn() ? voiceVolumeOf(carOf(game, id)?.nameKey ?? '') : 1),
+    volumeOf: (id) => (vozOn() ? voiceVolumeOf(nameKeyOf(game, id)) : 1),
     isBlocked(id) {
-      const name = carOf(game, id)?.nameKey ?? '';
+      const name = nameKeyOf(game, id);
       return (keepsNames() && blockedVoices().has(name)) || screens.community.inst?.isBlocked(name) === true;
     },
-    isElsewhere: (id) => game.voice.party.inst?.live === true && remotes.party.has(carOf(game, id)?.nameKey ?? ''),
+    isElsewhere(id) {
+      if (!game.voice.party.inst?.live || !remotes.party.has(nameKeyOf(game, id))) return false;
+      return !mateOf(game, id) || hasPartyVoice(game, id);
+    },
     onMicIssue(issue) {
       if (vozOn()) showToast(hud, trHtml(issue === 'ruido' ? 'voz.noise' : 'voz.clip'));
     },
@@ -73,6 +82,24 @@ export function roomVoiceHost(game: Game): VoiceHost {
 function carOf({ remotes: { cars } }: Game, id: number): RemoteCar | null {
   for (let n = 0; n < cars.length; n++) if (cars[n].id === id) return cars[n];
   return null;
+}
+
+/** Whoever sits in the player's car. */
+function mateOf({ rides: { mates } }: Game, id: number): Mate | null {
+  for (let n = 0; n < mates.length; n++) if (mates[n].id === id) return mates[n];
+  return null;
+}
+
+/** Riders have no car of their own. */
+function nameKeyOf(game: Game, id: number): string {
+  return carOf(game, id)?.nameKey ?? mateOf(game, id)?.nameKey ?? '';
+}
+
+function hasPartyVoice(game: Game, id: number): boolean {
+  const members = game.party.state?.members ?? [];
+  const name = mateOf(game, id)?.name;
+  for (let n = 0; n < members.length; n++) if (members[n].name === name) return members[n].voice;
+  return false;
 }
 
 /** A player who is silenced stays so, also in later matches and under another id. */
@@ -119,8 +146,9 @@ function refreshLists(game: Game): void {
   game.screens.party.ui.paint();
 }
 
-export function roomName({ online }: Game, id: number): string {
-  return online.match?.players.find((player) => player.id === id)?.name ?? '';
+export function roomName(game: Game, id: number): string {
+  const player = game.online.match?.players.find((each) => each.id === id);
+  return (player ?? mateOf(game, id))?.name ?? '';
 }
 
 /** Null for whoever is not in the match, and without a voice chat. */

@@ -1,5 +1,6 @@
 /** The ways from the menu into online play: the online screen, a queue, a free-roam road, a private room. */
 import { loadUniqueParts } from '@/cars/build/uniquePartsLoader';
+import { seatCounter } from '@/cockpit/crew/rideCaps';
 import type { Game } from '@/core/Game';
 import { closeGarage, openGarage } from '@/garage/garageEntry';
 import { dropPreviews } from '@/garage/preview/dropPreviews';
@@ -7,6 +8,7 @@ import { callOffTrip } from '@/group/party/partyTrip';
 import { refreshRanked } from '@/group/ranked/RankedState';
 import { showScreen } from '@/hud/Hud';
 import { showToast } from '@/hud/race/Notices';
+import { passageirosOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { APP_UPDATE_LINK, storeUpdateMandatory } from '@/shell/update/storeLinks';
 import { unlockSound } from '@/sound/soundCore';
@@ -30,6 +32,8 @@ interface FreeRoomRequest {
   /** The ticket of an invitation to `room`. */
   xt?: string;
   grp?: PartyGroup;
+  /** Whose car to sit in, if they let the player. */
+  ride?: string;
 }
 
 /** Opens the online screen, or unfolds the search. Answers whether the screen is open. */
@@ -47,6 +51,7 @@ export function openMp(game: Game): boolean {
   }
   // The others may drive a car with parts that this player has never seen.
   void loadUniqueParts();
+  if (passageirosOn()) void seatCounter.load();
   // A race begins a few seconds after it has been found.
   screens.entrada.preload();
   screens.liveBoard.preload();
@@ -114,8 +119,9 @@ export function cancelSearch(game: Game): void {
 }
 
 /** Onto a free-roam road, or into a private one. */
-export function enterFree(game: Game, request: FreeRoomRequest = {}): void {
+export function enterFree(game: Game, { ride = '', ...request }: FreeRoomRequest = {}): void {
   const { priv } = request;
+  game.rides.rideTo = ride.toLowerCase();
   const text = priv && tr(priv.act === 'create' ? 'race.priv.creating' : 'race.priv.joining');
   if (beginEntry(game, text)) queue(game.mp, entrantOf(game), { mode: 'free', size: ROOM_SIZE, ...request });
 }

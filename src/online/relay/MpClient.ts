@@ -8,7 +8,7 @@ import { MpClock } from './MpClock';
 import { NetCounters } from './netStats';
 import { RankedLink } from './ranked/RankedLink';
 import { type RelayEvents, silentEvents } from './relayEvents';
-import type { MatchRecord, PlatformCode, PrivateRequest, PrivateRoom } from './relayRecords';
+import type { MatchRecord, Outgoing, PlatformCode, PrivateRequest, PrivateRoom } from './relayRecords';
 import type { MeetLink, TournamentLink } from './roomLinks';
 import { Spectators } from './spectators';
 import { StateStream } from './stateStream';
@@ -59,6 +59,8 @@ export class MpClient {
   platform: PlatformCode | null = null;
   /** The player listens to the radio. */
   radioEar = true;
+  /** What a request for a free-roam road says about rides in one another's cars. */
+  rideCaps: () => Pick<Outgoing<'queue'>, 'cs' | 'ride'> = () => ({});
   /** The age of the present free-roam room in seconds, by the game's own count. */
   clockNow: () => number = () => 0;
 

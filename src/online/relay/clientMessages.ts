@@ -1,5 +1,6 @@
 /** What the game says on a socket that is open already. Without one a frame is dropped, and nobody is told. */
 
+import type { PassengerAct } from '@/cockpit/passengers/passengerAction';
 import type { RadioPacket } from '@/group/radio/radioRecords';
 import type { VoiceSignal } from '@/group/voice/voiceSignals';
 import { enfeitesOn } from '@/shell/launch/launchSwitches';
@@ -79,6 +80,16 @@ export function inviteTicket({ xinv, match }: MpClient): string {
 
 export function requestInvite(mp: MpClient): void {
   if (mp.match?.mode === 'free' && mp.match.room && !inviteTicket(mp)) send(mp, { t: 'xinv' });
+}
+
+/** To the others in the same car. */
+export function sendCarAction(mp: MpClient, a: PassengerAct, k?: string | number, to?: number): void {
+  if (mp.match) send(mp, { t: 'pa', a, k, to });
+}
+
+/** The driver shows a rider out. */
+export function sendRideKick(mp: MpClient, id: number): void {
+  send(mp, { t: 'rideKick', id });
 }
 
 /** What sets up a voice connection with another player's game, or with all of them. */

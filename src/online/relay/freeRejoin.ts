@@ -24,7 +24,7 @@ export interface Rejoin {
   attempt(): void;
 }
 
-type Remembered = Pick<Outgoing<'queue'>, 're' | 'priv'>;
+type Remembered = Pick<Outgoing<'queue'>, 're' | 'priv' | 'cs' | 'ride'>;
 
 export function startRejoin(mp: MpClient, attempt: () => void): void {
   mp.rejoin = { until: Date.now() + REJOIN.windowMs, delay: REJOIN.firstWaitMs, attempt };
@@ -94,6 +94,7 @@ function rememberedRoad(mp: MpClient, { seed, fx, tk, bm, priv }: MatchRecord): 
   const asked = mp.lastQueue?.priv;
   const settings = priv && { name: priv.name, npc: priv.npc, friends: priv.friends, owner: priv.owner };
   return {
+    ...mp.rideCaps(),
     re: { seed, clock: round2(Math.max(0, mp.clockNow())), fx, tk, bm },
     priv: asked ? { ...asked, ...settings } : undefined,
   };

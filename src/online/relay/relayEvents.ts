@@ -1,4 +1,7 @@
 /** What the relay client tells the game. Each is one slot, and all that it is given has been parsed. */
+import type { RawRecord } from '@/base/fields';
+import type { RidersNews } from '@/cockpit/crew/rideCrew';
+import type { PassengerAct } from '@/cockpit/passengers/passengerAction';
 import type { GhostMsg } from '@/group/ghostDuel/ghostRecords';
 import type { MeetMsg } from '@/group/meet/readMeet';
 import type { RadioMsg } from '@/group/radio/radioRecords';
@@ -37,6 +40,12 @@ export interface RelayEvents {
   onSig(id: number, kind: 'horn' | 'haz', value: string | boolean): void;
   onYield(car: number, dir: -1 | 1, at: number): void;
   onSay(event: ChatEvent): void;
+  /** Who sits in a shared car, and what ends a ride. */
+  onRiders(news: RidersNews): void;
+  /** Somebody in the player's car does something. It is read by the cockpit, which alone knows what there is to do. */
+  onCarAction(action: RawRecord): void;
+  /** The player's own came too soon. */
+  onCarNo(act: PassengerAct, seconds: number): void;
   /** How many are watching this player. */
   onSpec(count: number): void;
   onStandings(list: StandingsEntry[], over: boolean, winWhy?: WinWhy, winFor?: number): void;
@@ -82,7 +91,7 @@ export function silentEvents(): RelayEvents {
     onQueue: nothing, onFull: nothing, onPrivErr: nothing, onRoom: nothing, onMatch: nothing,
     onJoin: nothing, onLeave: nothing, onPlatform: nothing, onState: nothing, onBot: nothing, onSig: nothing,
     onYield: nothing, onSay: nothing, onSpec: nothing, onStandings: nothing, onClassicMark: nothing, onCop: nothing,
-    onPoliceBust: nothing, onWatchEnd: nothing,
+    onPoliceBust: nothing, onWatchEnd: nothing, onRiders: nothing, onCarAction: nothing, onCarNo: nothing,
     onRanked: nothing, onGo: nothing, onRkDrop: nothing, onRkBack: nothing, onTorneio: nothing, onQuinta: nothing,
     onFantasma: nothing, onRadio: nothing, onRtc: nothing,
     onNotice: nothing, onTerms: nothing, onRestart: nothing, onError: nothing, onDrop: nothing, onRejoin: nothing,

@@ -9,6 +9,7 @@ import { readMeetMatch } from '@/group/meet/readMeet';
 import { readRankedMatch } from '@/group/ranked/readRanked';
 import { readTournamentMatch } from '@/group/tournaments/readTournament';
 import { registerTexts, tr } from '@/shell/text/texts';
+import { sanitizeAvatar } from '@/social/avatar/avatarRecord';
 import { readDrop } from '@/social/chat/readDrop';
 import { readNameLine } from '@/social/tags/nameLine';
 import type { ClientFrame, RaceMode } from '../../../server/online/frames/clientFrames';
@@ -88,6 +89,7 @@ export function readRosterEntry(raw: RawRecord): RosterEntry {
     guest: Boolean(raw.guest),
     bot: Boolean(raw.bot),
     xs: Boolean(raw.xs),
+    cav: sanitizeAvatar(raw.cav) ?? undefined,
   };
 }
 

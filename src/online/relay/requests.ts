@@ -41,7 +41,9 @@ export function queue(mp: MpClient, entrant: Entrant, { mode, size, room = 0, pr
     mp,
     relayRoute(mode, size, room, { drivers: mode === 'free' && !room && !grp, inParty: grp !== undefined }),
     () => {
-      send(mp, { t: 'queue', mode, size, room, ...greeting, priv, xt: room ? xt : undefined, grp, ...opponents });
+      const rides = mode === 'free' ? mp.rideCaps() : {};
+      const ticket = room ? xt : undefined;
+      send(mp, { t: 'queue', mode, size, room, ...greeting, ...rides, priv, xt: ticket, grp, ...opponents });
     },
   );
 }

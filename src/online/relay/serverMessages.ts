@@ -1,5 +1,7 @@
 /** Hears the relay: what each frame changes in the client, and what the game is told. Junk is dropped. */
 import { asRecord, isFiniteNumber, isOneOf, isRecord, oneOf, type RawRecord } from '@/base/fields';
+import { readRiders } from '@/cockpit/crew/rideCrew';
+import type { PassengerAct } from '@/cockpit/passengers/passengerAction';
 import { readGhostMsg } from '@/group/ghostDuel/readGhost';
 import { readMeetMsg } from '@/group/meet/readMeet';
 import { readRadioMsg } from '@/group/radio/readRadio';
@@ -44,7 +46,7 @@ registerTexts({
 });
 
 const INVITE_TICKET = /^[0-9A-Z]{6,16}$/;
-const MOST = { spectators: 99, listedCars: 24 } as const;
+const MOST = { spectators: 99, listedCars: 24, waitS: 600 } as const;
 
 type Handlers = Readonly<Record<string, (mp: MpClient, frame: RawRecord) => void>>;
 
@@ -117,6 +119,9 @@ const IN_A_MATCH: Handlers = {
     const event = readChatEvent(frame);
     if (event) mp.events.onSay(event);
   },
+  riders: (mp, frame) => mp.events.onRiders(readRiders(frame)),
+  pa: (mp, frame) => mp.events.onCarAction(frame),
+  paNo: (mp, { a, w }) => mp.events.onCarNo(wordOf(a) as PassengerAct, Math.max(1, wholeUpTo(w, MOST.waitS))),
   sp: (mp, { n }) => countSpectators(mp, { inRace: wholeUpTo(n, MOST.spectators) }),
   watchers: (mp, { n }) => countSpectators(mp, { fromMenu: wholeUpTo(n, MOST.spectators) }),
   standings(mp, { list, over, winWhy, winFor }) {

@@ -25,7 +25,7 @@ export function updateMpBoard(game: Game, dt: number): void {
     return;
   }
   const others = online.match.tn ? crowdRows(game) : game.remotes.cars.map((car) => rowOf(game, car));
-  const rows = online.watchOnly ? others : [myRow(game), ...others];
+  const rows = online.carless ? others : [myRow(game), ...others];
   const { goal } = online.match;
   board.setBoard({
     rows: rows.sort(byOrder),

@@ -20,6 +20,11 @@ registerTexts({
   'race.cam.front': 'Frontal',
   'race.cam.auto': 'Automática',
   'race.cam.pit': 'Pit',
+  'race.cam.gap': 'Gapcam',
+  'race.cam.ride': 'Carona',
+  'race.spec.watching2': 'Assistindo',
+  'race.spec.ridingWith': 'De carona com',
+  'race.spec.exitRide': 'Sair da carona',
   'race.spec.backToRoad': 'Voltar à pista',
   'race.spec.result': 'Resultado',
   'race.spec.exit': 'Sair',
@@ -30,6 +35,8 @@ const CAMERA_NAMES: Readonly<Record<SpecCamera, string>> = {
   frente: 'race.cam.front',
   auto: 'race.cam.auto',
   pit: 'race.cam.pit',
+  gap: 'race.cam.gap',
+  carona: 'race.cam.ride',
 };
 
 export class SpectateBar {
@@ -51,6 +58,8 @@ export class SpectateBar {
 
   /** `hasOthers`: there are more cars to flick through. */
   show(name: string, hasOthers: boolean): void {
+    const { riding } = this.game.online;
+    setText(elById('spec-caption'), tr(riding ? 'race.spec.ridingWith' : 'race.spec.watching2'));
     setText(elById('spec-name'), name);
     for (const id of ['spec-prev', 'spec-next']) setShown(elById(id), hasOthers);
     setText(elById('spec-leave'), tr(this.wayOut));
@@ -59,7 +68,8 @@ export class SpectateBar {
   }
 
   private get wayOut(): string {
-    const { watchOnly, timed } = this.game.online;
+    const { watchOnly, riding, timed } = this.game.online;
+    if (riding) return 'race.spec.exitRide';
     if (watchOnly) return 'race.spec.exit';
     return timed ? 'race.spec.result' : 'race.spec.backToRoad';
   }

@@ -1,9 +1,12 @@
 /** Whose car the player watches, and the camera that follows it. */
 
 import { Vector3 } from 'three';
+import type { SpectateTarget } from '@/cockpit/director/directorRecords';
+import type { GapPose } from '@/cockpit/gapcam/gapcamPose';
+import type { CameraOverride } from '@/player/camera/CameraRig';
 
-/** From behind, from ahead, a film that cuts by itself, or from the pit of the weekly meet. */
-export type SpecCamera = 'tras' | 'frente' | 'auto' | 'pit';
+/** From behind, from ahead, a film that cuts by itself, from a seat in the car, from the meet's pit, from the car's own pole. */
+export type SpecCamera = 'tras' | 'frente' | 'auto' | 'carona' | 'pit' | 'gap';
 
 /** The film's present shot. */
 export class CinemaShot {
@@ -33,10 +36,17 @@ export class SpectateState {
   specCam: SpecCamera = 'tras';
   /** The camera is taken; else the next step cuts to it. */
   specCamOn = false;
+  /** The camera is in the car, whose steering is read off its sway. */
+  specInsideNow = false;
+  specSteer = 0;
+  specTgt: SpectateTarget | null = null;
+  /** The pole's camera has the view. */
+  specGapNow = false;
+  readonly specGapPose: GapPose = { pos: new Vector3(), look: new Vector3(), up: new Vector3(), fov: 90 };
   /** The pose, as if the road were straight. */
   readonly specPos = new Vector3();
   readonly specLook = new Vector3();
   readonly specCine = new CinemaShot();
   /** What the camera rig is handed: the same pose, bent with the road. */
-  readonly out = { pos: new Vector3(), look: new Vector3(), fov: 56, hard: true };
+  readonly out: CameraOverride = { pos: new Vector3(), look: new Vector3(), fov: 56, hard: true };
 }

@@ -5,11 +5,14 @@
 
 import { MathUtils, type Vector3 } from 'three';
 import { clamp, damp, lerp, randPick, randRange, smoothstep } from '@/base/maths';
+import { canFisheye, gapcam } from '@/cockpit/gapcam/gapcamLoader';
+import type { GapcamInst } from '@/cockpit/gapcam/gapcamModel';
 import type { Game } from '@/core/Game';
 import { cineClear } from '@/lobby/scenes/cameraClearance';
 import { WHEEL } from '@/lobby/scenes/shotPoses';
 import { bendWithRoad } from '@/render/bend/worldBend';
 import type { RemoteCar } from '../cars/RemoteCar';
+import { findRemote } from '../cars/remoteStates';
 import type { CinemaShot, SpecCamera, SpectateState } from './SpectateState';
 
 const CAMERAS: readonly SpecCamera[] = ['tras', 'frente', 'auto'];
@@ -21,6 +24,9 @@ const REAR = {
 } as const;
 const FRONT = { y: 2.6, aheadM: 13, lookY: 1, fov: 52, portraitFov: 62 } as const;
 const FIXED = { portraitBelow: 1, posRate: 2.4, lookRate: 4 } as const;
+
+/** The pole's camera sees its own head from so near. */
+const POLE_NEAR_M = 0.06;
 
 const CAR_MIDDLE_Y = 0.75;
 const FILM = { portraitBelow: 0.8, lookRate: 9, fovRate: 5, portraitWidens: 1.12 } as const;
@@ -85,15 +91,33 @@ const SHOTS: readonly { lasts: number; pose: Pose }[] = [
   { lasts: 5, pose: orbit },
 ];
 
-/** From the camera button. */
-export function nextSpecCamera({ spectate, online }: Game): void {
-  const cameras: readonly SpecCamera[] = online.match?.qn ? [...CAMERAS, 'pit'] : CAMERAS;
-  spectate.specCam = cameras[(cameras.indexOf(spectate.specCam) + 1) % cameras.length];
-  spectate.specCine.shot = -1;
+/** The pole on the watched car, while that still drives. */
+function specGapInst({ remotes, spectate }: Game): GapcamInst | null {
+  const car = findRemote(remotes, spectate.specId);
+  return car?.st === 'run' ? (gapcam.module?.gapcamOf(car.model) ?? null) : null;
 }
 
-/** One step of the camera, after the watched car has been followed. */
-export function specCamera({ spectate, rig }: Game, dt: number, car: RemoteCar): void {
+/** From the camera button. A car with a pole camera adds its own at the end of the round. */
+export function nextSpecCamera(game: Game): void {
+  const { spectate, online } = game;
+  const cameras: SpecCamera[] = [...CAMERAS];
+  if (game.ckGate) cameras.push('carona');
+  if (online.match?.qn) cameras.push('pit');
+  const next = cameras[(cameras.indexOf(spectate.specCam) + 1) % cameras.length];
+  spectate.specCam = next === 'tras' && spectate.specCam !== 'gap' && specGapInst(game) ? 'gap' : next;
+  spectate.specCine.shot = -1;
+  if (spectate.specCam === 'carona' && !game.cockpit) game.ckGate?.load().catch(() => {});
+}
+
+/** One step of the camera, after the watched car has been followed. Whoever sits in it sees it from there. */
+export function specCamera(game: Game, dt: number, car: RemoteCar): void {
+  const { spectate, rig } = game;
+  if (spectate.specInsideNow) return;
+  const onPole = spectate.specCam === 'gap' && specGapInst(game) !== null;
+  // A car that has lost its pole is seen from behind at once.
+  if (onPole !== spectate.specGapNow) spectate.specCamOn = false;
+  spectate.specGapNow = onPole;
+  spectate.out.near = onPole ? POLE_NEAR_M : undefined;
   if (spectate.specCam === 'auto') playFilm(spectate, rig.camera.aspect, dt, car);
   else holdView(spectate, rig.camera.aspect, dt, car);
   spectate.specCamOn = true;
@@ -102,6 +126,7 @@ export function specCamera({ spectate, rig }: Game, dt: number, car: RemoteCar):
 
 export function releaseSpecCamera({ spectate, rig }: Game): void {
   spectate.specCine.shot = -1;
+  spectate.specGapNow = false;
   if (!spectate.specCamOn) return;
   spectate.specCamOn = false;
   rig.override = null;
@@ -109,12 +134,25 @@ export function releaseSpecCamera({ spectate, rig }: Game): void {
 
 /** Call it once the step's bend is sampled, before the rig moves. */
 export function specView(game: Game): void {
-  const { specCamOn, specPos, specLook, out } = game.spectate;
-  if (!specCamOn) return;
+  const { specCamOn, specInsideNow, specGapNow, specPos, specLook, out } = game.spectate;
+  if (!specCamOn || specInsideNow) return;
+  if (specGapNow) lookFromPole(game);
   out.pos.copy(specPos);
-  cineClear(game, out.pos);
+  if (!specGapNow) cineClear(game, out.pos);
   bendWithRoad(out.pos);
   bendWithRoad(out.look.copy(specLook));
+}
+
+/** Only now does the watched car stand where it is drawn in this step. */
+function lookFromPole(game: Game): void {
+  const { rig, spectate } = game;
+  const { specGapPose, specPos, specLook, out } = spectate;
+  const pole = specGapInst(game);
+  if (!pole) return;
+  gapcam.module?.gapcamPose(pole, rig.camera.aspect, canFisheye(game), specGapPose);
+  specPos.copy(specGapPose.pos);
+  specLook.copy(specGapPose.look);
+  out.fov = specGapPose.fov;
 }
 
 function holdView(spectate: SpectateState, aspect: number, dt: number, car: RemoteCar): void {

@@ -5,6 +5,7 @@
 
 import { damp } from '@/base/maths';
 import { ENGINE_SOUNDS } from '@/cars/catalogue/engineSounds';
+import { followCrew } from '@/cockpit/crew/crewNow';
 import type { Game } from '@/core/Game';
 import { hidePursuit } from '@/core/race/police/pursuit';
 import { applyEngineSound } from '@/garage/look/engineKits';
@@ -26,6 +27,8 @@ import type { RemoteCar } from '../cars/RemoteCar';
 import { findRemote } from '../cars/remoteStates';
 import type { OnlineMatch } from '../match/OnlineMatch';
 import { rolledM } from '../startGrid';
+import { endInside } from './insideView';
+import type { SpecCamera } from './SpectateState';
 import { releaseSpecCamera, specCamera } from './spectateCamera';
 
 registerTexts({ 'race.spec.switch': '<strong>{from}</strong> bateu · assistindo <strong>{name}</strong>' });
@@ -48,8 +51,14 @@ export function aliveRemotes({ remotes, online }: Game): RemoteCar[] {
 export function startSpectate(game: Game, wanted: RemoteCar | null = null): boolean {
   const alive = aliveRemotes(game);
   if (alive.length === 0) return false;
+  const camera = game.online.watchOnly && game.online.match?.qn ? 'pit' : 'tras';
+  beginSpectating(game, alive.find((car) => car === wanted) ?? alive[0], camera);
+  return true;
+}
+
+export function beginSpectating(game: Game, car: RemoteCar, camera: SpecCamera): void {
   game.state = 'spectating';
-  game.spectate.specCam = game.online.watchOnly && game.online.match?.qn ? 'pit' : 'tras';
+  game.spectate.specCam = camera;
   resetPolice(game.police);
   hidePursuit(game);
   setRearAlert(game.hud, null);
@@ -57,18 +66,18 @@ export function startSpectate(game: Game, wanted: RemoteCar | null = null): bool
   setCrash(game.rig, null);
   setShown(game.player, false);
   showScreen(game.hud, 'race');
-  watch(game, alive.find((car) => car === wanted) ?? alive[0]);
-  return true;
+  watch(game, car);
 }
 
-function watch(game: Game, { id, name, look }: RemoteCar): void {
-  const { spectate, audio, rig, player, screens } = game;
+export function watch(game: Game, { id, name, look }: RemoteCar): void {
+  const { spectate, audio, rig, player, screens, online } = game;
   spectate.specId = id;
   spectate.specName = name;
   spectate.specGoneAt = 0;
   setEngine(audio, shapeEngineVoice(ENGINE_SOUNDS[look.model], look.model), gearCountOf(look.model));
-  screens.spectateBar.ui.show(name, aliveRemotes(game).length > 1);
+  screens.spectateBar.ui.show(name, !online.riding && aliveRemotes(game).length > 1);
   snapRig(rig, player);
+  followCrew(game);
 }
 
 /** To the next car in the order of the race, or the one before, and round again. */
@@ -82,7 +91,7 @@ export function spectateStep(game: Game, step: 1 | -1): void {
 /** Back onto the free-roam road, on to the results, or for whoever came to watch to the menu. */
 export function stopWatching({ state, commands, online }: Game): void {
   if (state !== 'spectating') return;
-  if (online.watchOnly) commands.toMenu();
+  if (online.carless) commands.toMenu();
   else commands.finishRace('crash');
 }
 
@@ -94,10 +103,12 @@ export function endSpectate(game: Game): void {
   spectate.specName = '';
   spectate.specD = -1;
   spectate.specLostAt = 0;
+  endInside(game);
   releaseSpecCamera(game);
   setShown(player, true);
   screens.spectateBar.ui.hide();
   applyEngineSound(game);
+  followCrew(game);
 }
 
 /** The state `spectating` in one step. */
@@ -135,6 +146,8 @@ function unpin({ qnGlue }: Game): void {
 function keepTarget(game: Game): RemoteCar | null {
   const { spectate, remotes, online } = game;
   const car = findRemote(remotes, spectate.specId);
+  // A rider stays with their driver, and waits for one who was cut off.
+  if (online.riding) return car;
   if (online.mode === 'free') {
     // A crash there is only the end of a life.
     if (car) spectate.specGoneAt = 0;

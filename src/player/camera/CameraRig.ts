@@ -19,6 +19,7 @@ import {
 import { CameraPose, type CamView, type ChaseView, chasePose } from './chasePose';
 import { type CustomCam, isDefaultCamCustom } from './customCam';
 import { applyFov, setNear, setViewShift, ViewShift } from './lens';
+import { MountedCameras, noteLookBack, type PoseProvider, showMounted } from './mountedCamera';
 import { aimLookBack, frameLeader, keepLookBackInView, swingToCrash, swingWithDrift } from './raceShots';
 import { aimShowroom, ShowroomOrbit } from './showroomOrbit';
 
@@ -98,6 +99,15 @@ export class CameraRig extends CameraPose {
   readonly drift = { yaw: 0, fov: 0, back: 0 };
   override: CameraOverride | null = null;
 
+  /** The cameras on the car, set by their owners: the driver's eye, and the pole's, ahead and behind. */
+  cockpit: PoseProvider | null = null;
+  gap: PoseProvider | null = null;
+  gapBack: PoseProvider | null = null;
+  /** Which of them has the view in this step. */
+  inCockpit = false;
+  inGap = false;
+  readonly mounted = new MountedCameras();
+
   /** The side of the obstacle while the crash camera runs. */
   crashSide: number | null = null;
   crashK = 0;
@@ -165,17 +175,20 @@ export function snapRig(rig: CameraRig, car: FollowedCar): void {
 
 /** `boost` is the smoothed nitro level, 0 to 1. With a `dt` of 0 the camera stands still. */
 export function updateRig(rig: CameraRig, dt: number, car: FollowedCar, boost: number, snap = false): void {
+  noteLookBack(rig);
   if (rig.override) {
     followOverride(rig, rig.override, dt);
     return;
   }
+  rig.time += dt;
+  readChase(rig, car, boost);
+  if (showMounted(rig, dt)) return;
+
   const inShowroom = rig.showroom.on;
   const lookingBack = rig.lookBack && !inShowroom;
-  const cut = snap || lookingBack !== rig.wasLookingBack;
+  const cut = snap || lookingBack !== rig.wasLookingBack || rig.mounted.on !== null;
   rig.wasLookingBack = lookingBack;
-  rig.time += dt;
-
-  readChase(rig, car, boost);
+  rig.mounted.on = null;
   aim(rig, dt, lookingBack);
   const roll = lookingBack ? 0 : -car.steer * rig.active.roll * clamp(car.speed / SPEED_EFFECTS.fullRollAt, 0, 1);
   if (cut) jump(rig, roll);

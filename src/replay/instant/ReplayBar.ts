@@ -15,6 +15,9 @@ registerTexts({
   'replay.normal': 'Normal',
   'replay.pause': 'Pausar',
   'replay.resume': 'Continuar',
+  'replay.inside': 'Dentro',
+  'replay.outside': 'Fora',
+  'replay.shot.inside': 'Dentro do carro',
 });
 
 const SLOW_MOTION = 0.35;
@@ -24,6 +27,7 @@ export class ReplayBar {
   private readonly bar: HTMLElement;
   private readonly slow: HTMLElement;
   private readonly pause: HTMLElement;
+  private readonly inside: HTMLElement;
   /** Of the bar, in tenths of a percent. */
   private shownProgress = -1;
 
@@ -33,8 +37,12 @@ export class ReplayBar {
     this.bar = elById('replay-progress');
     this.slow = elById('replay-slow');
     this.pause = elById('replay-pause');
+    this.inside = elById('replay-inside');
     const { instant } = game.replay;
     onClick('replay-cam', () => nextShot(instant.shots, instant.now.d));
+    onClick('replay-inside', () => {
+      if (game.cockpit) game.cockpit.replay.inside = !game.cockpit.replay.inside;
+    });
     onClick('replay-slow', () => setReplaySpeed(game, instant.speed === 1 ? SLOW_MOTION : 1));
     onClick('replay-pause', () => {
       instant.paused = !instant.paused;
@@ -45,12 +53,23 @@ export class ReplayBar {
   /** Every step; it writes only what has changed. */
   paint(): void {
     const { instant } = this.game.replay;
-    setText(this.shot, shotName(instant.shots));
+    const { cockpit } = this.game;
+    setText(this.shot, cockpit?.replay.active ? tr('replay.shot.inside') : shotName(instant.shots));
+    this.offerInside(cockpit?.on === true, cockpit?.replay.inside === true);
     setText(this.slow, tr(instant.speed === 1 ? 'replay.slow' : 'replay.normal'));
     setText(this.pause, tr(instant.paused ? 'replay.resume' : 'replay.pause'));
     const progress = Math.round(instant.progress * 1000);
     if (progress === this.shownProgress) return;
     this.shownProgress = progress;
     this.bar.style.setProperty('--v', `${progress / 10}%`);
+  }
+
+  /** Only to those who drive from inside. */
+  private offerInside(offered: boolean, chosen: boolean): void {
+    if (this.inside.classList.contains('hidden') === offered) this.inside.classList.toggle('hidden', !offered);
+    const text = tr(chosen ? 'replay.outside' : 'replay.inside');
+    if (this.inside.textContent === text) return;
+    this.inside.textContent = text;
+    this.inside.ariaPressed = String(chosen);
   }
 }

@@ -34,7 +34,7 @@ type PerkRule = (entry: ShopEntry, reader: PerkReader) => Lines;
 
 const OWNED_MAX = 100;
 const BITS: Record<ThemeLine, string> = { sakura: 'petal', toxico: 'bubble', tempestade: 'spark' };
-const THEME_PIECES: Readonly<Record<string, string>> = { paint: 'paint', neon: 'neonFx', laser: 'laser' };
+const THEME_PIECES: Readonly<Record<string, string>> = { paint: 'paint', neon: 'neonFx', laser: 'laser', gct: 'gct' };
 
 const perk = (key: string, params?: TextParams) => tr(`loja.perk.${key}`, params);
 const perks = (group: string, letters: string) => [...letters].map((letter) => perk(`${group}.${letter}`));

@@ -26,6 +26,7 @@ const THEME_GROUPS: readonly [start: string, group: VisualGroup][] = [
   ['neon:', 'efeitos'],
   ['laser:', 'efeitos'],
   ['wcol:', 'rodas'],
+  ['gct:', 'acessorios'],
 ];
 const themeGroup = (id: string) => THEME_GROUPS.find(([start]) => id.startsWith(start))?.[1] ?? 'pinturas';
 

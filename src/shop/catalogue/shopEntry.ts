@@ -66,6 +66,9 @@ export interface ShopEntry {
   /** VIP days. */
   days?: number;
   noAds?: boolean;
+  /** Furnishes the inside of a car; the second kind can also be a piece from a container. */
+  cockpit?: boolean;
+  enfeites?: boolean;
   /** One of the parts that used to be free; no link opens it. */
   basic?: boolean;
   /** Pass levels; 5 when absent. */

@@ -46,12 +46,17 @@ function inOrder(collections: readonly ShopCollection[]): ShopCollection[] {
   return [...collections].sort((a, b) => rank(a) - rank(b));
 }
 
-function itemHtml({ id, name, own, gems }: CollectionItem): Markup {
+function stateHtml({ own, need, gems }: CollectionItem): HtmlValue {
+  if (own) return html`✓ ${tr('perso.col.own')}`;
+  return need ? tr('perso.col.needs') : gems > 0 && gemsHtml(gems);
+}
+
+function itemHtml(item: CollectionItem): Markup {
+  const { id, name, own } = item;
   const shown = itemName(id, name);
-  const state = own ? html`✓ ${tr('perso.col.own')}` : gems > 0 && gemsHtml(gems);
   const spoken = own ? `${shown}, ${tr('perso.col.has')}` : shown;
   return html`<button type="button" class="col-item ${own && 'is-owned'}" data-item="${id}" aria-label="${spoken}">
-    ${shopPictureHtml(id)}<span>${shown}</span><small>${state}</small></button>`;
+    ${shopPictureHtml(id)}<span>${shown}</span><small>${stateHtml(item)}</small></button>`;
 }
 
 function actionHtml({ id, items, pack, ...collection }: ShopCollection, armed: string): HtmlValue {
@@ -63,10 +68,10 @@ function actionHtml({ id, items, pack, ...collection }: ShopCollection, armed: s
     return html`<button type="button" class="btn ${isArmed && 'is-armed'}" data-col-buy="${id}" data-gems="${pack.gems}"
       ><span>${label}</span> ${price}</button>`;
   }
-  // What waits for another accessory is not for sale yet.
-  if (!missing || missing.need || isFull({ id, items, ...collection })) return null;
-  const name = itemName(missing.id, missing.name);
-  return html`<button type="button" class="btn" data-item="${missing.id}">${tr('perso.col.last', { name })}</button>`;
+  if (!missing || isFull({ id, items, ...collection })) return null;
+  const [item, given] = missing.need ? [missing.need, 'Gapcam'] : [missing.id, missing.name];
+  const name = itemName(item, given);
+  return html`<button type="button" class="btn" data-item="${item}">${tr('perso.col.last', { name })}</button>`;
 }
 
 export function collectionCardHtml(
@@ -81,7 +86,7 @@ export function collectionCardHtml(
     <span class="bar way" style="--v:${Math.round((have / Math.max(1, total)) * 100)}%" aria-hidden="true"><i></i></span>
     <p>${trData(`colecao.${id}.d`, collection.desc)}</p>
     <div class="col-items" role="group" aria-label="${tr('perso.col.items')}">
-      ${items.filter(({ need, own }) => own || !need).map(itemHtml)}</div>
+      ${items.map(itemHtml)}</div>
     <p class="col-bonus"><i style="background:${bonus.swatch}"></i>
       <span><small>${tr(done ? 'perso.col.bonusGot' : 'perso.col.bonusAt')}</small><b>${bonus.name}</b></span>
       <em>${done ? '✓' : tr('perso.col.excl')}</em></p>

@@ -1,4 +1,5 @@
 /** The player's car as the showroom asks for it. */
+import { gapcam } from '@/cockpit/gapcam/gapcamLoader';
 import type { Game } from '@/core/Game';
 import type { ShowcaseSource } from './showcaseState';
 
@@ -10,9 +11,10 @@ export function gameCarSource(game: Game): ShowcaseSource {
     car: () => (player.slot.want ? null : player.model),
     carKey() {
       const { shopItem, shopPart, shopRim, shopCar } = preview;
-      // A tow strap is hung on the finished car.
+      // A tow strap is hung on the finished car, and a camera on its pole put there, perhaps once it was downloaded.
       const hung = player.model?.group.children.length;
-      return [shopItem, shopPart, shopRim, shopCar, player.slot.shown?.key, hung].join('|');
+      const poles = gapcam.module?.gapcamFitCount();
+      return [shopItem, shopPart, shopRim, shopCar, player.slot.shown?.key, hung, poles].join('|');
     },
     preview: () => (preview.shopItem ? preview.shopPvKind : null),
     neon() {

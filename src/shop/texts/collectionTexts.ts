@@ -13,6 +13,7 @@ registerTexts({
   'perso.col.items': 'Itens da coleção',
   'perso.col.own': 'Seu',
   'perso.col.has': 'você já tem',
+  'perso.col.needs': 'Precisa da Gapcam',
   'perso.col.bonusGot': 'Bônus ganho',
   'perso.col.bonusAt': 'Complete e ganhe',
   'perso.col.excl': 'Exclusivo',

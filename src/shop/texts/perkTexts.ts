@@ -179,6 +179,7 @@ registerTexts({
   'loja.perk.tema.wcol': 'Cor de roda que só existe nesta linha',
   'loja.perk.tema.laser': 'Laser no farol na cor da linha',
   'loja.perk.tema.tow': 'Fita com a estampa da linha',
+  'loja.perk.tema.gct': 'Veste a sua Gapcam: estampa viva no bastão e partículas que saem da câmera',
   'loja.perk.tema.sakura': 'Linha Sakura: rosa e pétalas de cerejeira, do rastro ao nitro',
   'loja.perk.tema.toxico': 'Linha Tóxica: verde ácido e bolhas, do rastro ao nitro',
   'loja.perk.tema.tempestade': 'Linha Tempestade: azul elétrico e raios, do rastro ao nitro',

@@ -19,7 +19,7 @@ const RESEND_AFTER_MS = 30_000;
 export class AvatarStore {
   /** The account's, once its record has come. */
   fromServer: AvatarRecord | null = null;
-  /** Grows with every user record and every change: whoever has built the doll compares it. */
+  /** Grows with every change of the doll: whoever has built it compares. */
   avatarVersion = 0;
   /** The doll of this device was offered to an account without one. */
   offered = false;
@@ -82,9 +82,11 @@ export function followAvatar(store: AvatarStore): void {
 }
 
 function setServerAvatar(store: AvatarStore): void {
+  const before = sanitizeAvatar(store.fromServer);
   store.fromServer = unsentAvatar(store) ?? sanitizeAvatar(store.account.user?.avatar);
   if (store.fromServer) writeJson(DEVICE_KEY, store.fromServer);
-  store.avatarVersion++;
+  // Most answers of the server bring the same one again.
+  if (JSON.stringify(before) !== JSON.stringify(store.fromServer)) store.avatarVersion++;
 }
 
 /** The level that gives each item of a doll. Empty while the server cannot be asked. */

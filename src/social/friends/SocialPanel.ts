@@ -5,6 +5,7 @@ import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, onClick, setShown } from '@/base/dom/elements';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
+import { joinCar } from '@/cockpit/crew/rideAlong';
 import type { Game } from '@/core/Game';
 import { joinFriend } from '@/online/queue/roomEntry';
 import { watchFriendsRace } from '@/online/spectate/watchOnly';
@@ -100,10 +101,11 @@ export class SocialPanel {
 
   private press(press: FriendPress, name: string): void {
     const friend = this.game.social.view?.friends.find((each) => each.name === name);
-    if (press === 'join' || press === 'watch') {
+    if (press === 'car' || press === 'join' || press === 'watch') {
       if (!friend) return;
       this.closeFriends();
-      if (press === 'join') joinFriend(this.game, friend);
+      if (press === 'car') joinCar(this.game, friend);
+      else if (press === 'join') joinFriend(this.game, friend);
       else watchFriendsRace(this.game, friend);
     } else if (press === 'party') {
       this.closeFriends();

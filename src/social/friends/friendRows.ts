@@ -2,7 +2,7 @@
 import type { FriendAct, FriendEntry } from '@/account/api/social';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { squadModeName } from '@/group/squad/squadModes';
-import { assistirOn, classicoOn, xvOn } from '@/shell/launch/launchSwitches';
+import { assistirOn, classicoOn, passageirosOn, xvOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { flagImg } from '../countryFlags';
 
@@ -23,6 +23,13 @@ registerTexts({
   'soc.fr.watchTitle': 'Assistir a corrida',
   'soc.fr.watchOff': 'Ele não deixa ninguém assistir',
   'soc.fr.watchWhyAria': 'Assistir: {why}',
+  'soc.fr.car': 'Carro',
+  'soc.fr.carTitle': 'Entrar no carro ({used} de {seats} lugares ocupados)',
+  'soc.fr.carAria': 'Entrar no carro, {used} de {seats} lugares ocupados',
+  'soc.fr.carOff': 'Ele não deixa ninguém entrar no carro',
+  'soc.fr.carGroup': 'Ele só deixa entrar quem está no grupo dele',
+  'soc.fr.carFull': 'O carro está cheio',
+  'soc.fr.carWhyAria': 'Entrar no carro: {why}',
   'soc.fr.party': 'Grupo',
   'soc.fr.partyAria': 'Chamar {nome} para o grupo',
   'soc.fr.gift': 'Dar um presente',
@@ -39,7 +46,7 @@ registerTexts({
 });
 
 /** What a button does, as its `data-fr` says. */
-export type FriendPress = 'join' | 'watch' | 'party' | 'gift' | Exclude<FriendAct, 'add'>;
+export type FriendPress = 'car' | 'join' | 'watch' | 'party' | 'gift' | Exclude<FriendAct, 'add'>;
 
 interface ButtonLook {
   style: string;
@@ -87,7 +94,7 @@ function friendHtml(friend: FriendEntry, { parting, isFree }: ListState): Markup
       ? buttonHtml('remove', name, tr('soc.fr.confirm'), { style: 'btn danger' })
       : buttonHtml('remove', name, tr('soc.fr.remove'), { style: 'cv-sec' });
   return html`<li class="${st === 'off' ? 'fr-off' : 'on'}">
-    ${rowHtml(name, statusText(friend), [isFree && [joinHtml(friend), watchHtml(friend), partyHtml(friend)], giftHtml(name), remove], flagImg(cc))}
+    ${rowHtml(name, statusText(friend), [isFree && [carHtml(friend), joinHtml(friend), watchHtml(friend), partyHtml(friend)], giftHtml(name), remove], flagImg(cc))}
   </li>`;
 }
 
@@ -99,10 +106,10 @@ function rowHtml(name: string, below: string | null, buttons: HtmlValue, flag?: 
 }
 
 /** Their ids keep the focus where it is when the list is drawn anew. */
-function buttonHtml(press: FriendPress, name: string, text: string, look: ButtonLook): Markup {
+function buttonHtml(press: FriendPress, name: string, text: string, look: ButtonLook, inside?: Markup): Markup {
   const { style, title = '', label = `${text}: ${name}`, disabled = false } = look;
   return html`<button type="button" class="${style}" id="fr-${press}-${name}" data-fr="${press}" data-name="${name}"
-    title="${title}" aria-label="${label}" ${disabled && 'disabled'}>${text}</button>`;
+    title="${title}" aria-label="${label}" ${disabled && 'disabled'}>${inside ?? text}</button>`;
 }
 
 function partyHtml({ name, st }: FriendEntry): Markup | null {
@@ -129,6 +136,21 @@ function placeText({ st, mode, priv, race }: FriendEntry): string {
 }
 
 const modeLabel = (mode: NonNullable<FriendEntry['mode']>) => squadModeName(mode, classicoOn());
+
+/** A seat in their car, on an open road. */
+function carHtml({ st, name, room, priv, car }: FriendEntry): Markup | null {
+  if (!passageirosOn() || st !== 'free' || !room || priv || !car) return null;
+  const [used, seats, mode] = car;
+  const text = tr('soc.fr.car');
+  const fault =
+    mode === 'off' ? 'soc.fr.carOff' : mode === 'group' ? 'soc.fr.carGroup' : used >= seats && 'soc.fr.carFull';
+  const why = fault && tr(fault);
+  const look = why
+    ? { title: why, label: tr('soc.fr.carWhyAria', { why }), disabled: true }
+    : { title: tr('soc.fr.carTitle', { used, seats }), label: tr('soc.fr.carAria', { used, seats }) };
+  const inside = html`<svg class="ico"><use href="#i-car"/></svg>${text} <small>${used}/${seats}</small>`;
+  return buttonHtml('car', name, text, { style: 'btn', ...look }, inside);
+}
 
 function joinHtml({ st, name, room, full, xfull, priv, open }: FriendEntry): Markup | null {
   const hasPlace = !full || (xvOn() && !xfull);

@@ -10,6 +10,7 @@ import type { CarLook } from '@/cars/look/carLook';
 import { headLightMat, tailMat } from '@/cars/paint/lampMaterials';
 import { carriolaFarPieces, carriolaPieces, carriolaTriangles } from './carriolaPieces';
 import { KART } from './carriolaShapes';
+import { KartDriver } from './KartDriver';
 
 const PIPE_END_Z = 1.3;
 const WHEEL_PLACES = [KART.frontZ, KART.rearZ].flatMap((z) =>
@@ -47,17 +48,21 @@ export function buildCarriola(look: CarLook, carTier: CarTier, options: BuildOpt
   const root = Object.assign(new Group(), { name: 'carriola' });
   const body = addGroup('', root);
   sharedMesh(pieces.metal, ironMat, 'carriola:ferragem', body);
-  sharedMesh(pieces.steer, ironMat, 'carriola:volante', body);
-  sharedMesh(pieces.driver, clothMat, 'carriola:piloto', body);
+  const steering = sharedMesh(pieces.steer, ironMat, 'carriola:volante', body);
+  const figure = sharedMesh(pieces.driver, clothMat, 'carriola:piloto', body);
   const wheels = WHEEL_PLACES.map((place) => {
     const wheel = addGroup('wheels', root);
     wheel.position.set(...place);
     sharedMesh(pieces.wheel, ironMat, 'carriola:roda', wheel);
     return wheel;
   });
+  const tray = sharedMesh(pieces.tray, finishesOf(look, CARRIOLA_SPEC).body, 'carriola:cacamba', body);
+  const driver = new KartDriver({ root, body, tray, steering, figure });
+  // Whoever looks out of the kart sits where the driver does.
+  root.userData.cockpit = { hide: () => driver.hide(), show: () => driver.show() };
   return {
     group: root,
-    paintMeshes: [sharedMesh(pieces.tray, finishesOf(look, CARRIOLA_SPEC).body, 'carriola:cacamba', body)],
+    paintMeshes: [tray],
     headLights: [sharedMesh(pieces.lamp, headLightMat, 'carriola:farol', body)],
     tailLights: [sharedMesh(pieces.tail, tailMat, 'carriola:lanterna', body)],
     glow: absentLight('carriola:glow', body),
@@ -71,5 +76,6 @@ export function buildCarriola(look: CarLook, carTier: CarTier, options: BuildOpt
     far: options.far ? addFarKart(root, body, tier) : undefined,
     ...neonOf(look.neon),
     neonFx: 0,
+    borrowed: [() => driver.dispose()],
   };
 }

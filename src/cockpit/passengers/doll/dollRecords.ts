@@ -1,5 +1,8 @@
 /** What a doll in a car is told each frame, what it may ask for, and how a pose is written down. */
 import type { Vector3, Vector3Like } from 'three';
+import type { ScriptName } from './poses/motionScripts';
+import type { ChannelName } from './poses/poseChannels';
+import type { BrowShape, EyeShape, HandShape, MouthShape } from './poses/poseShapes';
 
 export type DollSound =
   | 'boing'
@@ -59,4 +62,49 @@ export interface PassengerSignals {
   longG?: number;
   camPos?: Vector3Like | null;
   lookAt?: Vector3Like | null;
+}
+
+export type HandProp = 'phone' | 'pastel' | 'mic' | 'drum';
+type Place = readonly [x: number, y: number, z: number];
+
+/** Where the hands go, and the elbows point; from the chest, x mirrored for whoever sits on the left. */
+export interface PoseReach {
+  readonly L?: Place;
+  readonly R?: Place;
+  readonly pL?: Place;
+  readonly pR?: Place;
+}
+
+/** Bubbles, a sound or both, `t` seconds after the pose went. */
+export interface PoseFx {
+  readonly t: number;
+  readonly kind?: BubbleKind;
+  /** The head, unless it says otherwise. */
+  readonly at?: 'head' | 'top' | 'mouth' | 'hand';
+  readonly n?: number;
+  /** It comes again after so many seconds, and starts no later than `until`. */
+  readonly every?: number;
+  readonly until?: number;
+  readonly snd?: DollSound;
+}
+
+export interface DollPose {
+  /** Seconds that it lasts once it goes, and of the counter-move before. */
+  readonly hold: number;
+  readonly antic?: number;
+  /** How strongly the body shakes. */
+  readonly shake?: number;
+  readonly eyes?: EyeShape;
+  readonly brows?: BrowShape;
+  readonly mouth?: MouthShape;
+  readonly handL?: HandShape;
+  readonly handR?: HandShape;
+  /** Channels that have values of their own, whatever the shapes say. */
+  readonly n?: Readonly<Partial<Record<ChannelName, number>>>;
+  readonly prop?: HandProp;
+  readonly reach?: PoseReach;
+  readonly script?: ScriptName;
+  readonly fx?: readonly PoseFx[];
+  /** A camera clicks as it starts. */
+  readonly flash?: boolean;
 }

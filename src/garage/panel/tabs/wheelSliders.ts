@@ -18,6 +18,7 @@ import { fmtNumber } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
 import { chooseExtra, lockHint, markLocked } from '../../extras/soldExtras';
 import { setLook } from '../../look/editLook';
+import { followDrag } from '../choices/followDrag';
 import {
   markPicked,
   onPick,
@@ -74,24 +75,6 @@ export function spacerTile(panel: GaragePanel): StripTile {
     option: { root, paint: ({ look }) => drag.held || show(look, look.offset) },
     preview: ({ look }) => wordPreview(look.offset > 0 ? `+${spacerCm(look, look.offset)} cm` : tr('garh.stock')),
   };
-}
-
-/** A repaint must not pull the thumb from under the finger, so the answer tells whether it is held. */
-function followDrag(input: HTMLInputElement, on: Record<'move' | 'release', (value: number) => void>) {
-  const drag = { held: false };
-  input.addEventListener('input', () => {
-    drag.held = true;
-    on.move(Number(input.value));
-  });
-  // A drag that ends where it began brings no change.
-  for (const type of ['change', 'pointerup', 'blur']) {
-    input.addEventListener(type, () => {
-      if (!drag.held) return;
-      drag.held = false;
-      on.release(Number(input.value));
-    });
-  }
-  return drag;
 }
 
 function camberLimit(look: CarLook): number {

@@ -1,0 +1,62 @@
+// The inside of each of an account's cars. What is not theirs to use is left out, and the rest of the record is kept.
+import * as v from 'valibot';
+import { isRecord } from '@/base/fields';
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { rightsOnCar } from '@/cars/owned/lookRights';
+import type { InteriorPick } from '@/cockpit/interior/interiorChoice';
+import { type InteriorOwner, readInterior, usableInterior } from '@/cockpit/interior/interiorItems';
+import type { Account } from '../account/accounts';
+import type { BackEnd } from '../BackEnd';
+import { lookRightsOf } from '../garage/lookRights';
+import { text } from '../http/fields';
+import { defineReasons, refuse } from '../http/reasons';
+import { route } from '../http/route';
+import { CATALOGUE } from '../shop/catalogue';
+import { switchOn } from '../status/switches';
+
+const reason = defineReasons({ 'interior.noCar': 'Esse carro não existe.' });
+
+const packsOf = (item: string) => CATALOGUE.filter(({ includes }) => includes?.includes(item)).map(({ id }) => id);
+
+function ownerOn(backEnd: BackEnd, account: Account, model: string): InteriorOwner {
+  const { owned, vip } = rightsOnCar(lookRightsOf(backEnd, account), model);
+  return { owned: new Set(owned), vip, packsOf };
+}
+
+/** By model. What was lent, or came with a membership that has ended, rests until it is theirs again. */
+function interiorsOf(backEnd: BackEnd, account: Account): Record<string, InteriorPick> {
+  const rows = backEnd.store.all<{ model: string; choice: InteriorPick }>`
+    SELECT * FROM car_interiors WHERE account_id = ${account.id}`;
+  return Object.fromEntries(
+    rows.map(({ model, choice }) => [
+      model,
+      usableInterior(choice, CAR_SPECS[model], ownerOn(backEnd, account, model)),
+    ]),
+  );
+}
+
+function setInterior({ store }: BackEnd, accountId: number, model: string, choice: InteriorPick | null): void {
+  if (choice) store.run`INSERT OR REPLACE INTO car_interiors VALUES (${accountId}, ${model}, ${choice})`;
+  else store.run`DELETE FROM car_interiors WHERE account_id = ${accountId} AND model = ${model}`;
+}
+
+export const interiorRoutes = {
+  /** Reads all; with a model, first keeps what it should be from now on, or takes it back to the factory. */
+  'POST /api/interior': route({
+    body: v.object({
+      model: v.optional(text(24)),
+      interior: v.optional(v.custom<object>(isRecord)),
+      reset: v.optional(v.boolean()),
+    }),
+    handle({ backEnd, account, body: { model, interior, reset } }) {
+      const enabled = switchOn(backEnd, 'cockpit');
+      if (enabled && model !== undefined) {
+        if (!Object.hasOwn(CAR_SPECS, model)) throw refuse(reason('interior.noCar'), { status: 404 });
+        const sent =
+          interior && usableInterior(readInterior(interior), CAR_SPECS[model], ownerOn(backEnd, account, model));
+        if (sent || reset) setInterior(backEnd, account.id, model, sent ?? null);
+      }
+      return { enabled, interior: interiorsOf(backEnd, account) };
+    },
+  }),
+};

@@ -1,0 +1,151 @@
+// Driving from inside, in the real game: what comes with the view, and that all of it goes again.
+import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { meshesUnder } from '@/cars/geometry/vertexBuffers';
+import type { Game } from '@/core/Game';
+import { flushLook, setLook } from '@/player/carModelSlot';
+import { programIdOf } from '@/render/engineInternals';
+import { drawablesOf } from '@/render/sceneWalks';
+import { fetchLaunch } from '@/shell/launch/launchConfig';
+import { laneX } from '@/track/tuning';
+import { useHeadlessGame } from '../../tests/support/headlessGame';
+import type { CockpitDirector } from './director/CockpitDirector';
+
+const headless = useHeadlessGame({ params: { tier: 'medium' } });
+let game: Game;
+let cockpit: CockpitDirector;
+
+const press = (code: string, type = 'keydown') => dispatchEvent(new KeyboardEvent(type, { code }));
+
+/** All that the view changes outside the cabin. */
+function outside() {
+  const { player, effects, renderer, rig, audio } = game;
+  const meshes = player.model ? meshesUnder(player.model.group) : [];
+  return {
+    body: meshes.map(({ geometry }) => geometry.id),
+    wheels: player.model?.group.getObjectByName('wheelSet')?.visible,
+    exhaust: player.exhaust?.inside,
+    trail: effects.trail.group.visible,
+    air: effects.fx.group.visible,
+    mirrors: renderer.beforeScene,
+    camera: rig.cockpit,
+    cabin: renderer.cabin,
+    muffled: audio.muffle.cabinOn,
+  };
+}
+
+async function race(): Promise<void> {
+  const drive = headless();
+  game.commands.startMode('classic');
+  await drive.until(({ state }) => state === 'running');
+  drive.keepClearAt = game.player.x = laneX(2);
+  game.player.speed = 40;
+  await drive.advance(0.5);
+}
+
+async function sitDown(): Promise<void> {
+  cockpit.setEnabled(true);
+  await headless().until(() => cockpit.shown);
+}
+
+beforeAll(async () => {
+  const drive = headless();
+  game = drive.game;
+  drive.backEnd.setSwitch('cockpit', true);
+  await fetchLaunch();
+  if (!game.ckGate) throw new Error('The switch did not bring the gate.');
+  cockpit = await drive.clock.runUntil(game.ckGate.load());
+});
+
+beforeEach(async () => {
+  cockpit.setEnabled(false);
+  if (game.state !== 'menu') game.commands.toMenu();
+  await headless().advance(0.1);
+});
+
+test('the chase goes on until the cabin is ready, and afterwards all is as it was', async () => {
+  const drive = headless();
+  await race();
+  const before = outside();
+  press('KeyI');
+  while (!cockpit.shown) {
+    expect(outside()).toEqual(before);
+    await drive.frame(true);
+  }
+  await drive.frame(true);
+  const inside = outside();
+  expect(inside).toMatchObject({ wheels: false, exhaust: true, trail: false, air: false, cabin: true, muffled: true });
+  expect(inside.body).not.toEqual(before.body);
+  expect(game.rig.inCockpit).toBe(true);
+  press('KeyI');
+  await drive.advance(0.1);
+  expect(outside()).toEqual(before);
+});
+
+test('once the cabin is seen nothing of it is left to compile, also when rain begins', async () => {
+  const drive = headless();
+  await race();
+  await sitDown();
+  await drive.frame(true);
+  const programs = () =>
+    drawablesOf(cockpit.cabin.parts?.root ?? game.scene).flatMap(({ material }) =>
+      [material].flat().map((each) => programIdOf(game.renderer.renderer, each)),
+    );
+  const compiled = programs();
+  expect(compiled).not.toContain(0);
+  for (let frame = 0; frame < 60; frame++) {
+    game.weather.rainK = 1;
+    await drive.frame(true);
+  }
+  expect(cockpit.rain?.mesh.visible).toBe(true);
+  expect(programs()).toEqual(compiled);
+});
+
+test('looking back shows the mirror, and the next time what is over the shoulder', async () => {
+  const drive = headless();
+  await race();
+  await sitDown();
+  const { camera } = game.rig;
+  const ahead = camera.fov;
+  press('KeyC');
+  await drive.advance(1);
+  expect([cockpit.back.mode, camera.fov < ahead / 2]).toEqual(['mirror', true]);
+  press('KeyC', 'keyup');
+  await drive.advance(1.5);
+  press('KeyC');
+  await drive.advance(1);
+  expect(cockpit.back.mode).toBe('shoulder');
+  expect(Math.cos(camera.rotation.y) * Math.cos(camera.rotation.x)).toBeLessThan(-0.5);
+  press('KeyC', 'keyup');
+});
+
+test('the look keys turn the head, which comes back by itself', async () => {
+  const drive = headless();
+  await race();
+  await sitDown();
+  press('KeyZ');
+  await drive.advance(1);
+  expect(cockpit.look.yaw).toBeCloseTo(1.15, 1);
+  press('KeyZ', 'keyup');
+  await drive.advance(1);
+  expect(cockpit.look.yaw).toBeCloseTo(0, 1);
+});
+
+test('cabins leave nothing behind, nor do cars that are changed around them', async () => {
+  const drive = headless();
+  await race();
+  await sitDown();
+  // The road stands still, and takes up nothing new.
+  press('KeyP');
+  const held = [];
+  for (const paint of ['red', 'blue', 'red', 'blue', 'red', 'blue']) {
+    setLook(game.player, { ...game.look, paint });
+    flushLook(game.player);
+    cockpit.choices.overrideVer++;
+    await drive.until(() => cockpit.cabin.build !== null);
+    await drive.until(() => cockpit.cabin.build === null && cockpit.shown);
+    await drive.frame(true);
+    const { geometries, textures } = game.renderer.renderer.info.memory;
+    held.push([geometries, textures]);
+  }
+  expect(held.at(-1)).toEqual(held[1]);
+});

@@ -1,0 +1,131 @@
+// Friends in one another's cars: the real game with its cockpit, and other clients of the real relay.
+import { afterEach, beforeAll, expect, test } from 'vitest';
+import { refresh } from '@/account/client/session';
+import { fetchLaunch } from '@/shell/launch/launchConfig';
+import { refreshFriends } from '@/social/friends/FriendList';
+import { TestClient } from '../../../server/testing/TestRelay';
+import type { TestPlayer } from '../../../server/testing/TestServer';
+import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { loadPassengerKit } from '../passengers/spectatorGhost';
+import { joinCar } from './rideAlong';
+import { seatCounter } from './rideCaps';
+
+const headless = useHeadlessGame({ account: 'Ana' });
+let beto: TestPlayer;
+let caio: TestPlayer;
+let clients: TestClient[] = [];
+/** Four seats. */
+const CAR = { model: 'falke8' };
+
+/** In free roam, in a car of their own or in a friend's. */
+async function enter({ token }: TestPlayer, ride?: string): Promise<TestClient> {
+  const client = new TestClient(headless().backEnd);
+  clients.push(client);
+  await client.send({ t: 'queue', mode: 'free', size: 8, token, fx: 1, tk: 1, bm: 3, cs: 3, ride, look: CAR });
+  return client;
+}
+
+const toasts = () => headless().game.hud.notices.toasts.textContent;
+const byId = (id: string) => document.getElementById(id);
+
+beforeAll(async () => {
+  const { backEnd, game } = headless();
+  for (const name of ['passageiros', 'cockpit']) backEnd.setSwitch(name, true);
+  await fetchLaunch();
+  // Downloads keep real time.
+  loadPassengerKit();
+  const kit = import('../passengers/passengerKit');
+  for (const download of [seatCounter.load(), game.ckGate?.load(), game.screens.crew.warm(), kit]) {
+    await headless().clock.runUntil(Promise.resolve(download));
+  }
+  [beto, caio] = await Promise.all(['Beto', 'Caio'].map((name) => backEnd.signUp(name)));
+  const ana = backEnd.withToken(game.account.token ?? '');
+  for (const [one, other, name] of [
+    [ana, beto, 'Beto'],
+    [ana, caio, 'Caio'],
+    [beto, caio, 'Caio'],
+  ] as const) {
+    await one.ok('POST /api/friends', { act: 'add', name });
+    await other.ok('POST /api/friends', { act: 'accept', name: one === ana ? 'Ana' : 'Beto' });
+  }
+});
+
+afterEach(async () => {
+  for (const client of clients) if (client.isOpen) client.done('left');
+  clients = [];
+  headless().game.commands.toMenu();
+  await headless().advance(0.5);
+});
+
+test('a driver is told who gets in, and shows them out again', async () => {
+  const { game } = headless();
+  game.hud.slots.onOpenMultiplayer();
+  game.queue.prefs.mode = 'free';
+  game.queue.slots.onQueue();
+  await headless().until(({ state }) => state === 'running', 20);
+  const rider = await enter(beto, 'ana');
+  await headless().until(({ rides }) => rides.mates.length === 1, 5);
+  expect(toasts()).toContain('Beto entrou no seu carro');
+  await headless().until(() => byId('crew-chip')?.textContent?.includes('1 no carro') === true, 5);
+
+  await rider.send({ t: 'pa', a: 'tap', to: game.online.match?.id });
+  await headless().advance(0.2);
+  expect(toasts()).toContain('Beto te deu um tapa!');
+
+  game.ckGate?.setEnabled(true);
+  await headless().until(({ cockpit }) => cockpit?.shown, 60);
+  // The driver sees through the eyes of the first.
+  expect(game.cockpit?.own.dolls.map(({ id, headless: isOwn }) => [id, isOwn])).toEqual([
+    ['driver', true],
+    ['front', false],
+  ]);
+  const { dolls } = game.cockpit?.own ?? {};
+  await refresh(game.account);
+  await headless().advance(0.2);
+  expect(game.cockpit?.own.dolls).toBe(dolls);
+  game.ckGate?.setEnabled(false);
+
+  byId('crew-open')?.click();
+  byId(`crew-kick-${rider.id}`)?.click();
+  await headless().advance(0.3);
+  expect([rider.last('riders')?.kicked, game.rides.mates, byId('crew-chip')?.className]).toEqual([1, [], 'hidden']);
+});
+
+test('a rider sits in the car until its driver leaves, or presses the button', async () => {
+  const { game } = headless();
+  const driver = await enter(beto);
+  driver.moveTo(500);
+  const other = await enter(caio, 'beto');
+  await refreshFriends(game);
+  const friend = game.social.view?.friends.find(({ name }) => name === 'Beto');
+  expect(friend?.car).toEqual([1, 3, 'friends']);
+  if (friend) joinCar(game, friend);
+  await headless().until(({ state }) => state === 'spectating', 20);
+  expect([game.spectate.specName, game.spectate.specCam, byId('spec-leave')?.textContent]).toEqual([
+    'Beto',
+    'carona',
+    'Sair da carona',
+  ]);
+  await headless().until(({ rides }) => rides.mates.length === 2, 5);
+  expect(game.rides.mates.map(({ name }) => name)).toEqual(['Beto', 'Caio']);
+
+  await headless().until(({ spectate }) => spectate.specInsideNow, 60);
+  await headless().advance(0.2);
+  expect(game.cockpit?.watchedDolls.specDolls.map(({ id, headed }) => [id, headed])).toEqual([
+    ['driver', true],
+    ['front', false],
+  ]);
+  expect([game.cockpit?.watched.eye.role, game.rig.inCockpit]).toEqual(['rearR', true]);
+
+  const me = game.online.match?.id ?? 0;
+  await driver.send({ t: 'pa', a: 'fr', k: 9 });
+  await headless().advance(0.2);
+  expect(toasts()).toContain('Próxima parada: pastel.');
+  game.cockpit?.carAction({ a: 'ej', f: other.id, to: me });
+  expect(toasts()).not.toContain('botão do capeta');
+  await driver.send({ t: 'pa', a: 'ej', to: me });
+  await headless().advance(1);
+  expect([game.state, toasts()]).toEqual(['spectating', expect.stringContaining('botão do capeta')]);
+  await headless().until(({ state }) => state === 'menu', 5);
+  expect(toasts()).toContain('ejetado do carro de Beto');
+});

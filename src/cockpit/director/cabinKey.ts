@@ -1,0 +1,42 @@
+/** Names a cabin by all that it is built from, so that whoever wants another one finds out by comparing texts. */
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import type { CabinDetail } from '../interior/interiorRecords';
+import { lookNow } from '../view/carSpace';
+import type { CockpitDirector } from './CockpitDirector';
+
+const DETAIL = { high: 'high', medium: 'mid', low: 'low' } as const;
+
+/** The last name asked for and what it was made from: it is asked for in every frame, and seldom changes. */
+export class CabinKey {
+  text = '';
+  model = '';
+  stance = '';
+  detail: CabinDetail = 'low';
+  /** The player's choices count only in the player's own car. */
+  changes = -1;
+  micro = false;
+  watched = false;
+}
+
+export function detailOf({ host }: CockpitDirector): CabinDetail {
+  return DETAIL[host.quality()];
+}
+
+/** Empty for a model that has no cabin. */
+export function cabinKey(director: CockpitDirector): string {
+  const { watched, host, choices } = director;
+  const last = director.cabin.wanted;
+  const { model, stance } = lookNow(director);
+  const detail = detailOf(director);
+  const isWatched = watched.spec !== null;
+  const changes = isWatched ? -1 : choices.overrideVer;
+  const micro = !isWatched && host.micro();
+  const sameCar = last.model === model && last.stance === stance && last.watched === isWatched;
+  if (sameCar && last.detail === detail && last.changes === changes && last.micro === micro) return last.text;
+
+  Object.assign(last, { model, stance, detail, changes, micro, watched: isWatched });
+  const own = `${model}|${stance}|${detail}|${changes}${micro ? '|micro' : ''}`;
+  last.text = isWatched ? `spec|${model}|${stance}|${detail}` : own;
+  if (!CAR_SPECS[model]) last.text = '';
+  return last.text;
+}

@@ -1,0 +1,154 @@
+/**
+ * What the director does in every step: ahead of the camera it decides whether there is a cabin to sit in, and after it
+ * the cabin is put where the camera now is. In a pause both get a `dt` of 0.
+ */
+import type { GameState } from '@/core/gameStates';
+import { a11yState } from '@/shell/a11y/a11yState';
+import { COCKPIT_STATES, markUsed } from '../cockpitUse';
+import type { InteriorParts } from '../interior/interiorRecords';
+import { endPreview, previewShot, previewWanted } from '../view/cabinShots';
+import { carMatrix, carNow, placeCabin } from '../view/carSpace';
+import { updateLook } from '../view/freeLook';
+import { updateBack } from '../view/lookBack';
+import { ensureSideMirrors } from '../view/mirrorPass';
+import { cancelBuild } from './CabinSlot';
+import type { CockpitDirector } from './CockpitDirector';
+import { updateCabin } from './cabinUpdate';
+import { warmStep } from './cabinWarmUp';
+import { syncPanel } from './crewActions';
+import { ensurePassenger } from './crewDolls';
+import { updatePassenger } from './dollUpdate';
+import { dropCabin, markInside, showCabin } from './dropCabin';
+import { ensureCabin, mayPrebuild } from './interiorCache';
+import { dropTrial, syncStore } from './interiorStore';
+import { disposeGhost, disposeSpecDolls, syncGhost, syncSpecCrew } from './watchedCrew';
+import { canRideAlong, isReady } from './watchFromInside';
+
+/** By then the menu has settled, and the player is not just passing through. */
+const PREBUILD_AFTER_S = 2.5;
+
+export function beforeCamera(director: CockpitDirector, state: GameState, dt: number): void {
+  const { watched, preview } = director;
+  const previewing = previewWanted(director, state);
+  noteState(director, state);
+  keepOrDrop(director, state, previewing);
+  followAccount(director);
+  if (watched.spec) {
+    watchFromInside(director, state, dt);
+  } else if (previewing) {
+    showPreview(director, state, dt);
+  } else {
+    if (preview.active || preview.t >= 0) leavePreview(director);
+    driveFromInside(director, state, dt);
+  }
+}
+
+function noteState(director: CockpitDirector, state: GameState): void {
+  const { replay, own } = director;
+  if (state !== 'replay') replay.active = false;
+  if (state === 'finished' && director.lastState !== 'finished') own.finished = true;
+  director.lastState = state;
+}
+
+/** A race without the view lets a cabin stand that is there, but spends no time on one. */
+function keepOrDrop(director: CockpitDirector, state: GameState, previewing: boolean): void {
+  const { cabin, on, watched, preview } = director;
+  const racingOutside = COCKPIT_STATES.has(state) && !on && !watched.spec;
+  if (racingOutside) {
+    if (!cabin.parts && cabin.build?.job) cancelBuild(cabin);
+    return;
+  }
+  if (cabin.warmQ) warmStep(director);
+  const isUsed = on || watched.spec || preview.active || previewing || mayPrebuild(director, state);
+  if (cabin.parts && !isUsed) dropCabin(director);
+}
+
+/** Each player has furnished their cars in their own way. */
+function followAccount(director: CockpitDirector): void {
+  const { choices, host } = director;
+  const name = host.account.user?.name ?? '';
+  if (name === choices.lastUser) return;
+  choices.lastUser = name;
+  void syncStore(director);
+}
+
+function watchFromInside(director: CockpitDirector, state: GameState, dt: number): void {
+  const { watched, host } = director;
+  watched.specDt = dt;
+  ensureCabin(director, state);
+  watched.specOk = state === 'spectating' && canRideAlong(director);
+  host.rig.cockpit = watched.specOk ? director : null;
+  updateLook(director, dt);
+}
+
+function showPreview(director: CockpitDirector, state: GameState, dt: number): void {
+  const { cabin, preview, host } = director;
+  ensureCabin(director, state);
+  host.rig.cockpit = null;
+  // A new choice has its cabin changed in full view.
+  if (!cabin.parts || (cabin.warmQ && !preview.active) || !carMatrix(director)) return;
+  previewShot(director, cabin.parts.layout, dt);
+  preview.active = true;
+}
+
+function leavePreview(director: CockpitDirector): void {
+  endPreview(director);
+  dropTrial(director);
+  if (!director.on) dropCabin(director);
+}
+
+function driveFromInside(director: CockpitDirector, state: GameState, dt: number): void {
+  const { cabin, on, seat, host } = director;
+  const inside = on && COCKPIT_STATES.has(state);
+  updateBack(director, inside, dt);
+  updateLook(director, dt);
+  seat.neck.update(dt, host.player, a11yState.reduceMotion);
+
+  cabin.preT = state === 'menu' ? cabin.preT + dt : 0;
+  cabin.pre = !on && cabin.preT > PREBUILD_AFTER_S && mayPrebuild(director, state);
+  if (on || cabin.pre) ensureCabin(director, state);
+  if (cabin.parts) ensurePassenger(director, cabin.parts);
+
+  const sits = inside && isReady(director) && carMatrix(director);
+  host.rig.cockpit = sits ? director : null;
+  if (!sits || cabin.usedMarked || state === 'paused' || state === 'finished') return;
+  cabin.usedMarked = true;
+  markUsed();
+}
+
+export function afterCamera(director: CockpitDirector, dt: number): void {
+  const { cabin, host, preview, replay } = director;
+  const { parts } = cabin;
+  const shown = parts !== null && (host.rig.inCockpit || preview.active || replay.active);
+  if (shown !== director.shown) showCabin(director, parts, shown);
+  markInside(director);
+  syncPanel(director);
+  director.crew.fxLayer?.setVisible(shown && hasDolls(director));
+  if (parts && shown) updateShown(director, parts, dt);
+  else if (director.watched.spec) {
+    disposeGhost(director);
+    disposeSpecDolls(director);
+  }
+}
+
+function hasDolls({ watched, own, watchedDolls }: CockpitDirector): boolean {
+  return (watched.spec ? watchedDolls.specDolls : own.dolls).length > 0;
+}
+
+function updateShown(director: CockpitDirector, parts: InteriorParts, dt: number): void {
+  const { watched, body, host } = director;
+  director.time += dt;
+  host.trail.group.visible = host.speedFx.visible = false;
+  placeCabin(director, parts.root);
+  updateCabin(director, parts, dt);
+  if (watched.spec) {
+    syncGhost(director, dt);
+    syncSpecCrew(director, dt);
+  } else {
+    updatePassenger(director, dt, parts);
+  }
+  const car = carNow(director);
+  if (!car) return;
+  ensureSideMirrors(director, parts, car);
+  body.apply(car, parts.layout);
+}

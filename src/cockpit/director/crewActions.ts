@@ -1,0 +1,140 @@
+/** What the relay tells about the people in the car, played on their dolls; and the panel with which the player answers. */
+import type { GameState } from '@/core/gameStates';
+import { currentVoiceFx } from '@/group/voice/voiceEffects';
+import { passageirosOn } from '@/shell/launch/launchSwitches';
+import { dataText } from '@/shell/text/dataTexts';
+import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import type { RideCrew } from '../crew/rideCrew';
+import { type PanelState, PassengerPanel } from '../passengers/PassengerPanel';
+import {
+  PASSENGER_PHRASES,
+  type PassengerAct,
+  type PassengerAction,
+  parsePassengerAction,
+  voicePropOrNone,
+} from '../passengers/passengerAction';
+import { loadPassengerKit } from '../passengers/spectatorGhost';
+import type { CockpitDirector } from './CockpitDirector';
+import type { CrewState } from './CrewState';
+import { crewActive, dollOf, memberName } from './crewInfo';
+import { readVoiceProps, resetVoiceLocal, setVoiceProp, setVz } from './voiceProps';
+
+registerTexts({
+  'race.pp.you': 'Você',
+  'race.pp.said': '🗣️ <strong>{name}</strong>: {phrase}',
+  'race.pp.slapped': '👋 <strong>{name}</strong> te deu um tapa!',
+  'race.pp.ejectedYou':
+    '⏏️ <strong>{name}</strong> apertou o botão do capeta em você! Dá para voltar ao carro em 1 min.',
+  'race.pp.ejected': '⏏️ <strong>{name}</strong> foi ejetado do carro!',
+});
+
+const PANEL_STATES: ReadonlySet<GameState | null> = new Set(['running', 'countdown', 'finished', 'spectating']);
+
+export function setCrew(director: CockpitDirector, crewInfo: RideCrew | null, myId = 0): void {
+  const { crew } = director;
+  crew.crewInfo = crewInfo;
+  crew.myId = myId;
+  crew.crewVer++;
+  readVoiceProps(director);
+  if (!crewActive(crew)) resetVoiceLocal(crew);
+  crew.panel?.refresh();
+}
+
+/** Whoever is heard moves their mouth. */
+export function setTalking({ own, watchedDolls, watched }: CockpitDirector, ids: ReadonlySet<number>): void {
+  const dolls = watched.spec ? watchedDolls.specDollIds : own.dollIds;
+  for (const [id, doll] of dolls) doll.talking = ids.has(id);
+}
+
+/** In every frame. The panel is made for the first crew. */
+export function syncPanel(director: CockpitDirector): void {
+  const { crew } = director;
+  const wanted = carUiOn(director);
+  if (wanted) crew.panel ??= new PassengerPanel(panelHost(director));
+  crew.panel?.setVisible(wanted);
+}
+
+function carUiOn({ crew, preview, replay, lastState }: CockpitDirector): boolean {
+  return !preview.active && !replay.active && PANEL_STATES.has(lastState) && crewActive(crew) && passageirosOn();
+}
+
+function panelHost(director: CockpitDirector): ConstructorParameters<typeof PassengerPanel>[0] {
+  const { crew, host } = director;
+  return {
+    state: () => panelState(crew),
+    send: (act, key, to) => host.carSend(act, key, to),
+    voice: () => voicePropOrNone(currentVoiceFx()),
+    setVoice: (id) => setVoiceProp(director, id),
+  };
+}
+
+function panelState(crew: CrewState): PanelState | null {
+  const { crewInfo, myId: me } = crew;
+  if (!crewInfo || !crewActive(crew)) return null;
+  const { driverId, driverName, riders } = crewInfo;
+  return { me, driverId, people: [{ id: driverId, name: driverName }, ...riders] };
+}
+
+export function carActionNo({ crew }: CockpitDirector, act: PassengerAct, seconds: number): void {
+  crew.panel?.refused(act, seconds);
+}
+
+/** Something that somebody in the car has done; `raw` is as the relay sent it. */
+export function showCarAction(director: CockpitDirector, raw: unknown): void {
+  const { crew, host } = director;
+  const action = parsePassengerAction(raw);
+  if (!action || !passageirosOn() || !crewActive(crew) || !isAllowed(crew, action)) return;
+  const { a, f, k, to } = action;
+  const name = f === crew.myId ? tr('race.pp.you') : (memberName(crew, f) ?? '');
+  if (a === 'gad') carGadget(director, k === 'ar' ? 'ar' : 'buzina');
+  else if (a === 'voz') setVz(director, f, voicePropOrNone(k));
+  else if (a === 'fr') {
+    host.toast(trHtml('race.pp.said', { name, phrase: dataText(PASSENGER_PHRASES[Number(k)]) }));
+  } else if (a === 'tap' && to === crew.myId) host.toast(trHtml('race.pp.slapped', { name }));
+  else if (a === 'ej') tellEjection(director, name, to);
+  moveDolls(director, action);
+}
+
+/** The relay has tested the same. Phrases and the ejection are the driver's, and all happens among the crew. */
+function isAllowed(crew: CrewState, { a, f, to }: PassengerAction): boolean {
+  const isDrivers = a === 'fr' || a === 'ej';
+  if (isDrivers && f !== crew.crewInfo?.driverId) return false;
+  return memberName(crew, f) !== undefined && (to === undefined || memberName(crew, to) !== undefined);
+}
+
+function moveDolls(director: CockpitDirector, { a, f, k, to = 0 }: PassengerAction): void {
+  const kit = loadPassengerKit();
+  const doll = dollOf(director, f);
+  const target = dollOf(director, to);
+  const { host } = director;
+  if (kit && doll) {
+    if (a === 'emo') kit.emote(doll, String(k), true);
+    else if (a === 'dan') kit.dance(doll, String(k), true);
+    else if (a === 'fr') kit.talk(doll);
+    else if (a === 'tap') kit.slapGive(doll);
+  }
+  if (a === 'tap') {
+    if (kit && target) kit.slap(target);
+    else host.playPassengerSound('slap');
+  } else if (a === 'ej') {
+    if (kit && target) kit.eject(target, true);
+    else host.playPassengerSound('alarm');
+  }
+}
+
+function tellEjection({ crew, host }: CockpitDirector, name: string, to = 0): void {
+  if (to !== crew.myId) {
+    host.toast(trHtml('race.pp.ejected', { name: memberName(crew, to) ?? '' }));
+    return;
+  }
+  host.playPassengerSound('hiss');
+  host.toast(trHtml('race.pp.ejectedYou', { name }));
+}
+
+/** Every rider feels it, and the first one makes the sound. */
+function carGadget({ own, watched, watchedDolls, host }: CockpitDirector, kind: 'buzina' | 'ar'): void {
+  const riders = (watched.spec ? watchedDolls.specDolls : own.dolls).filter(({ isDriver }) => !isDriver);
+  const kit = loadPassengerKit();
+  for (const [index, doll] of riders.entries()) kit?.gadget(doll, kind, index > 0);
+  if (kind === 'buzina' && riders.length === 0) host.playPassengerSound(Math.random() < 0.5 ? 'hornDuck' : 'hornClown');
+}

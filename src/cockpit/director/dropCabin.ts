@@ -1,0 +1,66 @@
+/** Leaves the view: what hangs on a cabin goes with it, and car, road and effects are as they were before. */
+import type { InteriorParts } from '../interior/interiorRecords';
+import { clearGlows } from '../materials/cabinLight';
+import { dropRear, dropSideMirrors, hookMirrors } from '../view/mirrorPass';
+import { cancelBuild } from './CabinSlot';
+import type { CockpitDirector } from './CockpitDirector';
+import { disposePassenger } from './crewDolls';
+import { crewActive } from './crewInfo';
+import { resetVoiceLocal } from './voiceProps';
+import { disposeGhost, disposeSpecDolls } from './watchedCrew';
+
+/** Whoever hides or shows the effects outside meanwhile, as the start of a run does, finds them as they were. */
+export function showCabin(director: CockpitDirector, parts: InteriorParts | null, shown: boolean): void {
+  const { host, outside, wheel, body } = director;
+  director.shown = shown;
+  wheel.spinFresh = true;
+  if (parts) parts.root.visible = shown;
+  hookMirrors(director);
+  if (shown) {
+    outside.trail = host.trail.group.visible;
+    outside.speedFx = host.speedFx.visible;
+  } else {
+    host.trail.group.visible = outside.trail;
+    host.speedFx.visible = outside.speedFx;
+    clearGlows();
+    body.restore();
+  }
+}
+
+/** Flames from the bonnet would blind whoever sits behind it, in whichever car that is. */
+export function markInside(director: CockpitDirector): void {
+  const { shown, watched, host } = director;
+  const { exhaust } = host.player;
+  const watchedExhaust = shown ? (watched.spec?.exhaust ?? null) : null;
+  if (exhaust) exhaust.inside = shown && !watched.spec;
+  if (director.insideOf === watchedExhaust) return;
+  if (director.insideOf) director.insideOf.inside = false;
+  director.insideOf = watchedExhaust;
+  if (watchedExhaust) watchedExhaust.inside = true;
+}
+
+export function dropCabin(director: CockpitDirector): void {
+  const { cabin, choices, crew, host, mirrors } = director;
+  if (!director.on) cancelBuild(cabin);
+  if (!cabin.parts) return;
+  if (director.shown) showCabin(director, cabin.parts, false);
+  markInside(director);
+  if (host.rig.cockpit === director) host.rig.cockpit = null;
+  disposeGhost(director);
+  disposeSpecDolls(director);
+  disposePassenger(director);
+  crew.panel?.setVisible(false);
+  if (!crewActive(crew)) resetVoiceLocal(crew);
+  choices.charm?.dispose();
+  choices.charm = null;
+
+  dropSideMirrors(mirrors);
+  dropRear(mirrors);
+  director.rain?.dispose();
+  director.rain = null;
+  cabin.parts.root.removeFromParent();
+  cabin.parts.dispose();
+  cabin.parts = null;
+  cabin.key = '';
+  cabin.warmQ = null;
+}

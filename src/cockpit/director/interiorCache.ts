@@ -1,0 +1,166 @@
+/**
+ * The one cabin that stands and the one that is being built. A build goes through slices, dolls and shaders before it
+ * takes the other's place, and is thrown away when nobody wants it any more by then.
+ */
+import { once } from '@/base/once';
+import { runSliced, type Steps } from '@/base/slicedJobs';
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { isCarriola } from '@/cars/catalogue/modelIds';
+import type { GameState } from '@/core/gameStates';
+import { prepareObject } from '@/render/shaderWarmup';
+import { COCKPIT_STATES, usedRecently } from '../cockpitUse';
+import { buildInterior } from '../interior/buildInterior';
+import type { CabinDetail, InteriorParts } from '../interior/interiorRecords';
+import { buildKartInterior } from '../interior/kartInterior';
+import { lightenInterior } from '../interior/lightCabin';
+import { loadPassengerKit } from '../passengers/spectatorGhost';
+import { carNow, lookNow } from '../view/carSpace';
+import { ensureSideMirrors, makeRear } from '../view/mirrorPass';
+import { WindscreenRain } from '../windscreen/WindscreenRain';
+import { type CabinBuild, cancelBuild } from './CabinSlot';
+import type { CockpitDirector } from './CockpitDirector';
+import { cabinKey, detailOf } from './cabinKey';
+import { startWarmUp } from './cabinWarmUp';
+import { adoptCrew, type BuiltCrew, discardCrew, makeCrewSteps, passengerWantKey } from './crewDolls';
+import { dropCabin } from './dropCabin';
+import { syncCharm } from './hangingCharm';
+import { styleFor } from './interiorStyle';
+
+const SLICE_MS = 6;
+const SHADERS = { patienceMs: 3000, level: 1 } as const;
+/** A device with less memory builds a cabin ahead only for those who use it. */
+const ENOUGH_MEMORY_GB = 3;
+
+interface NewCabin {
+  parts: InteriorParts;
+  crew: BuiltCrew | null;
+  crewKey: string;
+}
+
+/** Sees to it that the wanted cabin stands, or is on its way. The old one stays until then. */
+export function ensureCabin(director: CockpitDirector, state: GameState): void {
+  const { cabin } = director;
+  const key = cabinKey(director);
+  if (cabin.parts && cabin.key === key) {
+    // The player has changed to something else and back.
+    if (cabin.build) cancelBuild(cabin);
+    return;
+  }
+  const urgent = isWaitedFor(director, state);
+  if (cabin.build?.key === key) {
+    if (urgent && !cabin.build.urgent) hurry(cabin.build);
+    return;
+  }
+  cancelBuild(cabin);
+  if (key !== '') startBuild(director, key, urgent);
+}
+
+/** Asked in every frame of the menu. */
+const isWorthBuildingAhead = once(() => {
+  const memoryGb = (navigator as { deviceMemory?: number }).deviceMemory ?? ENOUGH_MEMORY_GB;
+  return memoryGb >= ENOUGH_MEMORY_GB || usedRecently();
+});
+
+/** Whether a cabin may be built in the menu for a view that is off. */
+export function mayPrebuild({ cabin }: CockpitDirector, state: GameState): boolean {
+  return state === 'menu' && (cabin.usedMarked || isWorthBuildingAhead());
+}
+
+function isWaitedFor({ on, watched }: CockpitDirector, state: GameState): boolean {
+  return watched.spec !== null || (on && COCKPIT_STATES.has(state));
+}
+
+function hurry(build: CabinBuild): void {
+  build.urgent = true;
+  build.job?.promote();
+  build.job?.setSlice(SLICE_MS);
+}
+
+function startBuild(director: CockpitDirector, key: string, urgent: boolean): void {
+  const build: CabinBuild = { key, detail: detailOf(director), job: null, halfDone: null, urgent };
+  director.cabin.build = build;
+  build.job = runSliced(cabinSteps(director, build.detail), (parts) => addDolls(director, build, parts), {
+    priority: urgent,
+    slice: SLICE_MS,
+    onError: (error) => console.error(`Não deu para montar o interior de ${key}`, error),
+  });
+}
+
+function cabinSteps(director: CockpitDirector, detail: CabinDetail): Steps<InteriorParts> {
+  const { model, stance } = lookNow(director);
+  if (isCarriola(model)) return buildKartInterior(detail);
+  return buildInterior(CAR_SPECS[model], stance === 'low', styleFor(director, model), detail);
+}
+
+/** They are built while the cabin has no place yet, or the whole crew would stall one frame. */
+function addDolls(director: CockpitDirector, build: CabinBuild, parts: InteriorParts): void {
+  const fresh: NewCabin = { parts, crew: null, crewKey: passengerWantKey(director, parts) };
+  if (director.host.micro()) lightenInterior(parts);
+  parts.root.visible = false;
+  const goOn = () => {
+    build.job = build.halfDone = null;
+    if (isUnwanted(director)) throwAway(director, build, fresh);
+    else void compile(director, build, fresh);
+  };
+  const kit = fresh.crewKey === '' || isUnwanted(director) ? null : loadPassengerKit();
+  if (!kit) {
+    goOn();
+    return;
+  }
+  const seat = (crew: BuiltCrew) => {
+    fresh.crew = crew;
+    goOn();
+  };
+  build.halfDone = parts;
+  build.job = runSliced(makeCrewSteps(director, parts, kit), seat, {
+    priority: build.urgent,
+    slice: SLICE_MS,
+    onError(error) {
+      console.warn('passageiro: bonecos não montaram', error);
+      goOn();
+    },
+  });
+}
+
+/** The view was switched off in a race, which has no other use for a cabin. */
+function isUnwanted({ on, watched, preview, lastState }: CockpitDirector): boolean {
+  return !on && !watched.spec && !preview.on && lastState !== null && COCKPIT_STATES.has(lastState);
+}
+
+async function compile(director: CockpitDirector, build: CabinBuild, fresh: NewCabin): Promise<void> {
+  const { cabin, host, watched, preview } = director;
+  const urgent = director.on || watched.spec !== null;
+  await prepareObject(host.renderer, fresh.parts.root, SHADERS.patienceMs, SHADERS.level, urgent);
+  const { on, lastState } = director;
+  const racing = lastState !== null && COCKPIT_STATES.has(lastState);
+  const wanted = on || cabin.pre || preview.on || watched.spec || racing;
+  if (cabin.build === build && wanted) adopt(director, build, fresh);
+  else throwAway(director, build, fresh);
+}
+
+function throwAway({ cabin }: CockpitDirector, build: CabinBuild, { parts, crew }: NewCabin): void {
+  if (crew) discardCrew(crew);
+  parts.dispose();
+  if (cabin.build === build) cabin.build = null;
+}
+
+function adopt(director: CockpitDirector, { key, detail }: CabinBuild, { parts, crew, crewKey }: NewCabin): void {
+  const { cabin, host } = director;
+  const { model } = lookNow(director);
+  dropCabin(director);
+  cabin.build = null;
+  cabin.key = key;
+  cabin.parts = parts;
+  if (crew) adoptCrew(director, crew, crewKey, parts);
+  parts.root.matrixAutoUpdate = false;
+  host.scene.add(parts.root);
+  makeRear(director, parts, detail);
+  if (detail !== 'low' && !isCarriola(model)) {
+    director.rain = new WindscreenRain(parts.layout);
+    parts.root.add(director.rain.mesh);
+  }
+  syncCharm(director);
+  const car = carNow(director);
+  if (car) ensureSideMirrors(director, parts, car);
+  startWarmUp(director, parts);
+}

@@ -1,0 +1,155 @@
+/**
+ * Keeps the inside of each car: with the player's account, or on the device for a guest. A pick shows at once and is
+ * sent until the server has answered; one that needs an item that the player lacks is only tried on.
+ */
+import { request } from '@/account/client/session';
+import { asRecord, keysOf } from '@/base/fields';
+import { readRecord as readStored, removeKey, writeJson } from '@/base/storage';
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { cockpitOn } from '@/shell/launch/launchSwitches';
+import { loadPrices } from '@/shop/prices';
+import type { InteriorPick } from '../interior/interiorChoice';
+import { type InteriorKey, interiorItemOf, readInterior } from '../interior/interiorItems';
+import type { CockpitDirector } from './CockpitDirector';
+import { syncCharm } from './hangingCharm';
+import type { InteriorChoices } from './InteriorChoices';
+import { canUse } from './interiorStyle';
+import { type InteriorsByModel, UnsentPicks } from './UnsentPicks';
+
+/** The record of a device without an account, and its copy once an account has taken it over. */
+const DEVICE_KEY = 'corvena.interior';
+const HANDED_OVER_KEY = 'corvena.interior.migrado';
+const TOO_MANY_REQUESTS = 429;
+/** These two change nothing of the cabin itself. */
+const HUNG_OR_HEARD: readonly InteriorKey[] = ['charm', 'horn'];
+
+// What the player picks
+
+export function setChoice(director: CockpitDirector, model: string, part: InteriorPick): void {
+  const { choices } = director;
+  const keys = keysOf(part);
+  const locked = keys.find((key) => !canUse(director, model, key, part[key]));
+  if (locked) {
+    const before = choices.trial?.model === model ? choices.trial.part : null;
+    choices.trial = { model, part: { ...before, ...part }, item: interiorItemOf(locked, part[locked]) ?? '' };
+  } else {
+    takeFromTrial(choices, model, keys);
+    choices.saved.set(model, { ...choices.saved.get(model), ...part });
+    keep(director, model, part);
+  }
+  if (keys.every((key) => HUNG_OR_HEARD.includes(key))) syncCharm(director);
+  else choices.overrideVer++;
+}
+
+/** Back to the factory. */
+export function resetChoice(director: CockpitDirector, model: string): void {
+  director.choices.saved.delete(model);
+  keep(director, model, null);
+  dropTrial(director);
+}
+
+/** What was only tried on comes off again. */
+export function dropTrial(director: CockpitDirector): void {
+  director.choices.trial = null;
+  director.choices.overrideVer++;
+  syncCharm(director);
+}
+
+function takeFromTrial(choices: InteriorChoices, model: string, keys: readonly InteriorKey[]): void {
+  const { trial } = choices;
+  if (trial?.model !== model) return;
+  for (const key of keys) delete trial.part[key];
+  if (keysOf(trial.part).length === 0) choices.trial = null;
+}
+
+/** @param part what has changed; null for all of it */
+function keep(director: CockpitDirector, model: string, part: InteriorPick | null): void {
+  followSession(director);
+  const { choices, host } = director;
+  if (!cockpitOn() || !host.account.hasSession) writeJson(DEVICE_KEY, Object.fromEntries(choices.saved));
+  else if (part) unsentOf(director).add(model, part);
+  else unsentOf(director).reset(model);
+}
+
+// The record of the account
+
+/** When somebody has signed in or out, and when the player comes to change something. Prices come with it. */
+export async function syncStore(director: CockpitDirector): Promise<void> {
+  if (!cockpitOn()) return;
+  followSession(director);
+  const { account } = director.host;
+  await Promise.all([loadPrices(account), account.loggedIn && readAccount(director)]);
+}
+
+/** Nothing of one account, sent or not, may pass to the next. */
+function followSession({ choices, host: { account } }: CockpitDirector): void {
+  if (choices.token === account.token) return;
+  choices.token = account.token;
+  choices.unsent?.clear();
+  choices.handedOver.clear();
+  choices.isRead = false;
+  choices.trial = null;
+  choices.saved = readModels(readStored(DEVICE_KEY));
+  choices.overrideVer++;
+}
+
+function readModels(sent: unknown): Map<string, InteriorPick> {
+  const raw = asRecord(sent);
+  const models = Object.keys(raw).filter((model) => Object.hasOwn(CAR_SPECS, model));
+  return new Map(models.map((model) => [model, readInterior(raw[model])]));
+}
+
+function unsentOf(director: CockpitDirector): UnsentPicks {
+  director.choices.unsent ??= new UnsentPicks((model) => upload(director, model));
+  return director.choices.unsent;
+}
+
+/** False when nothing usable has come, or has come too late. */
+async function readAccount(director: CockpitDirector): Promise<boolean> {
+  const { choices, host } = director;
+  const { token, answers } = choices;
+  const reply = await request(host.account, 'POST /api/interior', {});
+  if (!reply.ok || !reply.enabled || token !== host.account.token || token !== choices.token) return false;
+  if (answers !== choices.answers) return readAccount(director);
+  const record = readModels(reply.interior);
+  takeOverDevice(director, record);
+  choices.isRead = true;
+  choices.saved = unsentOf(director).layOver(record);
+  choices.overrideVer++;
+  syncCharm(director);
+  return true;
+}
+
+/** The cars that a guest has furnished, as far as the account has not. */
+function takeOverDevice(director: CockpitDirector, record: InteriorsByModel): void {
+  const { handedOver } = director.choices;
+  const device = readModels(readStored(DEVICE_KEY));
+  for (const [model, pick] of device) {
+    if (record.has(model) || handedOver.has(model)) continue;
+    handedOver.add(model);
+    unsentOf(director).add(model, pick);
+  }
+  if (device.size > 0 && handedOver.size === 0) forgetDevice();
+}
+
+function forgetDevice(): void {
+  writeJson(HANDED_OVER_KEY, readStored(DEVICE_KEY));
+  removeKey(DEVICE_KEY);
+}
+
+/** Sends a car's whole record, which is only known once the account's has been read. */
+async function upload(director: CockpitDirector, model: string): Promise<boolean> {
+  const { choices, host } = director;
+  const { token } = choices;
+  if (!choices.isRead && !(await readAccount(director))) return false;
+  const interior = choices.saved.get(model);
+  const reply = await request(
+    host.account,
+    'POST /api/interior',
+    interior ? { model, interior } : { model, reset: true },
+  );
+  if (token !== choices.token || (!reply.ok && (reply.net || reply.status === TOO_MANY_REQUESTS))) return false;
+  choices.answers++;
+  if (choices.handedOver.delete(model) && choices.handedOver.size === 0) forgetDevice();
+  return true;
+}

@@ -1,0 +1,15 @@
+/** The door to the pole camera. Only `gapcamLoader` opens it, since most cars wear none. */
+
+export { collectGapTargets, GapcamView } from './GapcamView';
+export {
+  fitGapcam,
+  gapcamFitCount,
+  gapcamOf,
+  gapcamWarmMeshes,
+  loadGapcamParts,
+  setGapcamLod,
+  shareGapcamMap,
+  swingGapcam,
+} from './gapcamFit';
+export { gapcamPose } from './gapcamPose';
+export { puffGapcam } from './gapcamThemes';

@@ -1,0 +1,61 @@
+/** The garage's tab for the inside of the car. The cabin and its panel are downloaded when it is first opened. */
+import { html, setHtml } from '@/base/dom/html';
+import type { GaragePanel } from '@/garage/panel/GaragePanel';
+import type { PanelPart } from '@/garage/panel/panelPart';
+import { registerTexts, tr } from '@/shell/text/texts';
+import type { InteriorPanel } from './InteriorPanel';
+
+registerTexts({
+  'race.ck.tab': 'Interior',
+  'race.ck.tabLoading': 'Carregando o interior…',
+  'race.ck.tabFail': 'Não carregou. Confira a internet e toque em Interior de novo.',
+});
+
+export class InteriorTab implements PanelPart {
+  private ui: InteriorPanel | null = null;
+  private isOpen = false;
+  private isLoading = false;
+
+  constructor(
+    private readonly pane: HTMLElement,
+    private readonly panel: GaragePanel,
+  ) {}
+
+  paint(): void {
+    this.ui?.paint();
+  }
+
+  /** The camera goes into the car by itself. */
+  focus(): null {
+    this.isOpen = true;
+    if (this.ui) this.ui.open();
+    else if (!this.isLoading) void this.load();
+    return null;
+  }
+
+  close(): void {
+    this.isOpen = false;
+    this.ui?.close();
+  }
+
+  private async load(): Promise<void> {
+    this.isLoading = true;
+    this.say('race.ck.tabLoading');
+    try {
+      const loading = [this.panel.game.ckGate?.load(), import('./InteriorPanel')] as const;
+      const [director, { InteriorPanel }] = await Promise.all(loading);
+      if (!director) return;
+      setHtml(this.pane, html``);
+      this.ui = new InteriorPanel(this.pane, director);
+      if (this.isOpen) this.ui.open();
+    } catch {
+      this.say('race.ck.tabFail');
+    } finally {
+      this.isLoading = false;
+    }
+  }
+
+  private say(key: string): void {
+    setHtml(this.pane, html`<p class="opt-hint ck-wait" role="status">${tr(key)}</p>`);
+  }
+}

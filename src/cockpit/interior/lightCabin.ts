@@ -1,0 +1,70 @@
+/**
+ * Makes a finished cabin cheap enough for the weakest devices: the colours move into the vertices, so that nearly all
+ * of it becomes a handful of draws. What lives (the steering wheel, screens, mirror and light strips) stays as it is.
+ */
+import { BufferAttribute, type Material, type Mesh, MeshStandardMaterial, type Object3D } from 'three';
+import { mergeGroupByMaterialNow } from '@/cars/geometry/mergeGroup';
+import { meshesUnder } from '@/cars/geometry/vertexBuffers';
+import { objectMarks } from '@/render/marks';
+import type { InteriorParts } from './interiorRecords';
+
+const QUARTERS = 4;
+const toQuarter = (value: number) => Math.round(value * QUARTERS) / QUARTERS;
+
+/** Kept, since all cabins share them. */
+const liteMaterials = new Map<string, MeshStandardMaterial>();
+
+function liteCabinMaterial({ side, flatShading, envMapIntensity, ...own }: MeshStandardMaterial): MeshStandardMaterial {
+  const [roughness, metalness] = [toQuarter(own.roughness), toQuarter(own.metalness)];
+  const key = [roughness, metalness, side, flatShading, envMapIntensity].join();
+  const made = liteMaterials.get(key);
+  if (made) return made;
+  const surface = { roughness, metalness, side, flatShading, envMapIntensity };
+  const material = new MeshStandardMaterial({ name: 'cabine-leve', vertexColors: true, ...surface });
+  liteMaterials.set(key, material);
+  return material;
+}
+
+/** A colour is all that tells it from other surfaces. */
+function isPlain(material: Material): material is MeshStandardMaterial {
+  if (!(material instanceof MeshStandardMaterial)) return false;
+  const { map, normalMap, roughnessMap, metalnessMap, emissiveMap, alphaMap, aoMap, emissive } = material;
+  const { transparent, vertexColors, polygonOffset, alphaTest, depthWrite } = material;
+  const isTextured = map || normalMap || roughnessMap || metalnessMap || emissiveMap || alphaMap || aoMap;
+  const isSpecial = transparent || vertexColors || polygonOffset || alphaTest > 0 || !depthWrite;
+  return !isTextured && !isSpecial && emissive.getHex() === 0;
+}
+
+function paintVertices(mesh: Mesh, material: MeshStandardMaterial): void {
+  const painted = mesh.geometry.clone();
+  const colors = new Float32Array(painted.attributes.position.count * 3);
+  for (let at = 0; at < colors.length; at += 3) material.color.toArray(colors, at);
+  painted.setAttribute('color', new BufferAttribute(colors, 3));
+  mesh.geometry.dispose();
+  mesh.geometry = painted;
+  mesh.material = liteCabinMaterial(material);
+}
+
+/** Use the answer in place of the cabin, whose own `dispose` would not free all of it any more. */
+export function lightenInterior(parts: InteriorParts): InteriorParts {
+  const { root, wheel, mirror, mirrorGlass, cluster, center, ledMeshes } = parts;
+  const alive = new Set<Object3D>();
+  for (const piece of [wheel.mount, mirror, mirrorGlass, cluster, center, ...ledMeshes]) {
+    piece.traverse((object) => alive.add(object));
+  }
+  const staysApart = (mesh: Mesh) => alive.has(mesh) || objectMarks(mesh).noMerge === true;
+  for (const mesh of meshesUnder(root)) {
+    const { material, geometry } = mesh;
+    if (alive.has(mesh) || 'isInstancedMesh' in mesh || Array.isArray(material)) continue;
+    if (geometry.attributes.position && isPlain(material)) paintVertices(mesh, material);
+  }
+  const merged = [...mergeGroupByMaterialNow(root, staysApart).values()];
+  for (const mesh of merged) mesh.matrixAutoUpdate = false;
+  return {
+    ...parts,
+    dispose() {
+      for (const { geometry } of merged) geometry.dispose();
+      parts.dispose();
+    },
+  };
+}

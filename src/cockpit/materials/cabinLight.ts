@@ -1,0 +1,55 @@
+/**
+ * The light inside a cabin: one record of uniforms that every surface of every interior shares, so that one write a
+ * frame lights them all. Directions are in view space, everything else in the car's.
+ */
+import { type Camera, Color, Matrix4, Quaternion, Vector3, Vector4 } from 'three';
+
+export const GLOW_SLOTS = 12;
+
+export const cabinLight = {
+  /** From the world to the car. */
+  uCkInv: { value: new Matrix4() },
+  uCkFill: { value: 1 },
+  /** A glow's ends, with its radius and its strength as fourth components. */
+  uCkGlowA: { value: Array.from({ length: GLOW_SLOTS }, () => new Vector4(0, -9, 0, 0.1)) },
+  uCkGlowB: { value: Array.from({ length: GLOW_SLOTS }, () => new Vector4(0, -9, 0, 0)) },
+  uCkGlowC: { value: Array.from({ length: GLOW_SLOTS }, () => new Color(0, 0, 0)) },
+  /** The band of light that a passing street lamp draws through the cabin: strength, colour and place along the car. */
+  uCkPass: { value: 0 },
+  uCkPassC: { value: new Color(1, 0.72, 0.42) },
+  uCkPassZ: { value: 0 },
+  uCkKeyDir: { value: new Vector3(0, 1, 0) },
+  uCkKeyCol: { value: new Color(0.36, 0.34, 0.33) },
+  uCkFillDir: { value: new Vector3(0, 0, 1) },
+  uCkFillCol: { value: new Color(0.075, 0.085, 0.11) },
+  uCkAmb: { value: new Color(0.045, 0.045, 0.05) },
+};
+
+/** Towards the lights, in the car's frame: from above and a little ahead, and in through the windscreen. */
+const TO_KEY = new Vector3(0.12, 0.85, -0.5).normalize();
+const TO_FILL = new Vector3(0, 0.3, -1).normalize();
+
+const carTurn = new Quaternion();
+const intoView = new Quaternion();
+
+/** Lays the light into a car, for the camera that looks at it. Both world matrices must be fresh. */
+export function aimCabinLight(car: Matrix4, camera: Camera): void {
+  const { uCkInv, uCkKeyDir, uCkFillDir } = cabinLight;
+  uCkInv.value.copy(car).invert();
+  carTurn.setFromRotationMatrix(car);
+  intoView.setFromRotationMatrix(camera.matrixWorld).invert().multiply(carTurn);
+  uCkKeyDir.value.copy(TO_KEY).applyQuaternion(intoView);
+  uCkFillDir.value.copy(TO_FILL).applyQuaternion(intoView);
+}
+
+/** Two equal ends make a point of light. */
+export function setGlow(slot: number, a: Vector3, b: Vector3, radius: number, color: Color, k = 1): void {
+  if (!(slot in cabinLight.uCkGlowA.value)) return;
+  cabinLight.uCkGlowA.value[slot].set(a.x, a.y, a.z, radius);
+  cabinLight.uCkGlowB.value[slot].set(b.x, b.y, b.z, k);
+  cabinLight.uCkGlowC.value[slot].copy(color);
+}
+
+export function clearGlows(): void {
+  for (const end of cabinLight.uCkGlowB.value) end.w = 0;
+}

@@ -1,0 +1,123 @@
+/** The numbers that make up a doll's pose, each on a spring of its own. */
+
+/** Where each rests. Arms come as L and R: lift, swing outward, bend and roll; then curl, thumb and pointing finger. */
+export const POSE_DEFAULTS = {
+  yaw: 0,
+  pitch: 0,
+  roll: 0,
+  lean: 0,
+  tilt: 0,
+  twist: 0,
+  squash: 0,
+  hop: 0,
+  peekX: 0,
+  peekZ: 0,
+  legUp: 0,
+  ikL: 0,
+  ikR: 0,
+  lL: 0.22,
+  oL: 0,
+  bL: 0.9,
+  rL: 0,
+  lR: 0.22,
+  oR: 0,
+  bR: 0.9,
+  rR: 0,
+  hcL: 0.35,
+  thL: 0.3,
+  pnL: 0,
+  hcR: 0.35,
+  thR: 0.3,
+  pnR: 0,
+  eyeO: 1,
+  eyeS: 1,
+  pupS: 1,
+  pupX: 0,
+  pupY: 0,
+  jit: 0,
+  winkR: 0,
+  browLy: 0,
+  browLt: 0,
+  browRy: 0,
+  browRt: 0,
+  shL: 0,
+  shR: 0,
+  mOpen: 0,
+  mW: 1,
+  mCurve: 0.8,
+  mTeeth: 0,
+  mTongue: 0,
+  cheek: 0.4,
+} as const;
+
+export type ChannelName = keyof typeof POSE_DEFAULTS;
+
+/** How far a seated doll leans back by itself. */
+export const REST_LEAN = -0.08;
+
+/** A face follows its targets faster than a body. */
+const FACE_CHANNELS: ReadonlySet<string> = new Set<ChannelName>([
+  ...(['eyeO', 'eyeS', 'pupS', 'pupX', 'pupY', 'jit', 'winkR'] as const),
+  ...(['browLy', 'browLt', 'browRy', 'browRt'] as const),
+  ...(['mOpen', 'mW', 'mCurve', 'mTeeth', 'mTongue', 'cheek'] as const),
+]);
+
+export class PoseChannel {
+  readonly rest: number;
+  readonly isFace: boolean;
+  /** The spring's value and speed. */
+  cur: number;
+  vel = 0;
+  tgt: number;
+  /** The target that follows once the anticipation of a pose is over. */
+  next = 0;
+  /** What a motion script adds in this frame. */
+  ov = 0;
+
+  constructor(name: ChannelName) {
+    this.rest = name === 'lean' ? REST_LEAN : POSE_DEFAULTS[name];
+    this.isFace = FACE_CHANNELS.has(name);
+    this.cur = this.rest;
+    this.tgt = this.rest;
+  }
+
+  /** What the doll shows. */
+  get value(): number {
+    return this.cur + this.ov;
+  }
+}
+
+export type PoseChannels = Readonly<Record<ChannelName, PoseChannel>>;
+
+export function makeChannels(): PoseChannels {
+  const names = Object.keys(POSE_DEFAULTS) as ChannelName[];
+  return Object.fromEntries(names.map((name) => [name, new PoseChannel(name)])) as Record<ChannelName, PoseChannel>;
+}
+
+/** Those of one arm, whichever it is. */
+export interface ArmChannels {
+  readonly lift: PoseChannel;
+  readonly out: PoseChannel;
+  readonly bend: PoseChannel;
+  readonly roll: PoseChannel;
+  readonly curl: PoseChannel;
+  readonly thumb: PoseChannel;
+  readonly point: PoseChannel;
+  readonly shrug: PoseChannel;
+  /** How much the hand goes where it reaches, and not where the rest says. */
+  readonly reach: PoseChannel;
+}
+
+export function armChannels(pose: PoseChannels, side: 'L' | 'R'): ArmChannels {
+  return {
+    lift: pose[`l${side}`],
+    out: pose[`o${side}`],
+    bend: pose[`b${side}`],
+    roll: pose[`r${side}`],
+    curl: pose[`hc${side}`],
+    thumb: pose[`th${side}`],
+    point: pose[`pn${side}`],
+    shrug: pose[`sh${side}`],
+    reach: pose[`ik${side}`],
+  };
+}

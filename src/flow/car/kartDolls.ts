@@ -1,0 +1,18 @@
+/** Puts the players' own dolls behind the steering wheels of their karts. The first kart that comes close loads them. */
+import { setKartDolls } from '@/cars/build/carriola/KartDriver';
+import type { Game } from '@/core/Game';
+import { prepareObject } from '@/render/shaderWarmup';
+import { passageirosOn } from '@/shell/launch/launchSwitches';
+import { currentAvatar } from '@/social/avatar/AvatarStore';
+import { sanitizeAvatar } from '@/social/avatar/avatarRecord';
+
+export function bindKartDolls({ avatar, renderer }: Game): void {
+  setKartDolls(async (owner, steering) => {
+    if (!passageirosOn()) return null;
+    const { makeCarriolaDoll } = await import('@/cockpit/passengers/carriolaDoll');
+    const chosen = owner === 'self' ? currentAvatar(avatar) : sanitizeAvatar(owner.av);
+    const doll = makeCarriolaDoll(chosen, steering);
+    if (doll) await prepareObject(renderer, doll.root);
+    return doll;
+  });
+}
