@@ -3,6 +3,7 @@
 import { randomBytes } from 'node:crypto';
 import { PartyService } from './group/party/PartyService';
 import { Tally } from './http/Tally';
+import { LongRuns } from './live/event500/LongRuns';
 import { Relay } from './online/Relay';
 import { Random } from './Random';
 import type { Settings } from './settings';
@@ -31,6 +32,7 @@ export class BackEnd {
   /** Recent requests and wrong guesses, for the limits. */
   readonly tally: Tally;
   readonly presence = new Presence();
+  readonly longRuns = new LongRuns(this);
   readonly relay: Relay = new Relay(this);
   readonly parties: PartyService;
   readonly chat: ChatService;

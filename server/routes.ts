@@ -34,6 +34,9 @@ import { partyRoutes } from './group/party/partyRoutes';
 import { rankedRoutes } from './group/ranked/rankedRoutes';
 import { tournamentRoutes } from './group/tournaments/tournamentRoutes';
 import { voiceRoutes } from './group/voice/voiceRoutes';
+import { longRunRoutes } from './live/event500/longRunRoutes';
+import { legendRoutes } from './live/legend/legendRoutes';
+import { liveRoutes } from './live/mods/liveRoutes';
 import { reportRoutes } from './online/reports';
 import { achievementRoutes } from './progress/achievements/achievements';
 import { eventRoutes } from './progress/events/eventRoutes';
@@ -70,6 +73,9 @@ import { testerRoutes } from './tester/testerRoutes';
 
 export const ROUTES = {
   ...statusRoutes,
+  ...liveRoutes,
+  ...legendRoutes,
+  ...longRunRoutes,
   ...accountRoutes,
   ...signInRoutes,
   ...recoveryRoutes,

@@ -18,6 +18,10 @@ import { forgetOldDrops } from './group/ranked/dropReports';
 import { rankedSeasonEnds } from './group/ranked/seasonRewards';
 import { tournamentPrizes } from './group/tournaments/tournamentPrizes';
 import { forgetOldAnswers } from './http/onceOnly';
+import { forgetOldBlocks } from './live/legend/glitchBlocks';
+import { forgetOldGems } from './live/legend/glitchPrizes';
+import { forgetOldLive } from './live/mods/liveSpans';
+import { forgetOldTakings } from './live/mods/liveTakings';
 import { forgetOldXpDays } from './progress/levels/accountLevels';
 import { oldRunsCredit } from './progress/levels/oldRuns';
 import { passSeasonEnds } from './progress/passe2/seasonEnd';
@@ -54,6 +58,10 @@ const SWEEPS = [
   forgetOldPictures,
   forgetOldDrops,
   forgetOldAttempts,
+  forgetOldLive,
+  forgetOldTakings,
+  forgetOldBlocks,
+  forgetOldGems,
 ];
 
 const dailySweep: Closing = {

@@ -12,6 +12,8 @@ import { eventPreview } from './commands/eventPreview';
 import { feedback } from './commands/feedback';
 import { ghost } from './commands/ghost';
 import { give } from './commands/give';
+import { terror, zone } from './commands/legend';
+import { live } from './commands/live';
 import { loan } from './commands/loan';
 import { mail } from './commands/mail';
 import { orders, pay, refuse, reverse } from './commands/orders';
@@ -57,6 +59,9 @@ const COMMANDS: Readonly<Record<string, AdminCommand>> = {
   feedback,
   'event-preview': eventPreview,
   ghost,
+  live,
+  zone,
+  terror,
   restart,
   ranked,
   pr,

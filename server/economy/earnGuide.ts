@@ -9,6 +9,7 @@ import { rankedMode } from '../group/ranked/rankedMode';
 import { PRIZES as TOURNAMENT_PRIZES } from '../group/tournaments/tournamentRules';
 import { defineReasons, type Reason, worded } from '../http/reasons';
 import { route } from '../http/route';
+import { GIFTS } from '../live/mods/liveTuning';
 import { MISSIONS_GOLD } from '../progress/daily/dailyMissions';
 import { DAILY_WEEK } from '../progress/daily/dailyReward';
 import { PUSH_BONUS } from '../push/pushBonus';
@@ -37,6 +38,8 @@ const reason = defineReasons({
   'earn.pushText': 'Ative os avisos do jogo neste navegador. O bônus chega no Correio, uma vez só.',
   'earn.medals': 'Medalhas de quilômetros',
   'earn.medalsText': 'Cada marca da sua estrada traz uma carta com ouro.',
+  'earn.live': 'Noites de evento',
+  'earn.liveText': 'Toda sexta à noite as corridas pagam em dobro. E quando chove presente, cada um vale ouro.',
   'earn.ranked': 'Duelo Ranqueado',
   'earn.rankedText':
     'Cada partida paga, a vitória mais, e a primeira do dia muito mais. No fim da temporada vem uma carta.',
@@ -96,6 +99,12 @@ const PASS_WAY: Way = {
   tag: reason('earn.passTag'),
 };
 
+const LIVE_WAY: Way = {
+  id: 'live',
+  title: reason('earn.live'),
+  text: reason('earn.liveText'),
+  tag: reason('earn.aDay', { n: GIFTS.cap * GIFTS.unit }),
+};
 const RANKED_WAY: Way = {
   id: 'ranked',
   title: reason('earn.ranked'),
@@ -155,6 +164,7 @@ function goldWays(backEnd: BackEnd): Way[] {
       text: reason('earn.medalsText'),
       tag: reason('earn.upTo', { n: LARGEST_MEDAL }),
     },
+    LIVE_WAY,
     ...(switchOn(backEnd, 'carreira') ? [CAREER_WAY] : []),
     ...(rankedMode(backEnd) === 'on' ? [RANKED_WAY] : []),
     ...(switchOn(backEnd, 'torneios') ? [TOURNAMENT_WAY] : []),

@@ -25,6 +25,8 @@ import { RoomList } from './rooms/RoomList';
 const IDLE_MS = 30 * SECOND_MS;
 /** How often those whom the staff has suspended meanwhile are shown out. */
 const SUSPENSIONS_MS = 5 * SECOND_MS;
+/** How often everybody hears of the run that all watch. */
+const LONG_RUN_MS = 10 * SECOND_MS;
 const MOST_GOLDEN_SHOWN = 3;
 /** Sockets for a tournament's room, and for one of the meet. */
 const HALLS = ['/torneio', '/quinta'] as const;
@@ -47,6 +49,7 @@ export class Relay implements SocketService {
   /** The restart that the players have been told of, or 0. */
   private restartAt = 0;
   private suspensionsAt = 0;
+  private longRun = { toldAt: 0, isOn: false };
 
   constructor(private readonly backEnd: BackEnd) {
     this.rooms = new RoomList(backEnd);
@@ -84,6 +87,7 @@ export class Relay implements SocketService {
     this.meets.tick(now);
     this.followRestart(now);
     this.followSuspensions(now);
+    this.followLongRun(now);
     for (const queue of this.queues.values()) queue.tick(now);
     this.ranked.tick(now);
     for (const race of this.races) {
@@ -268,6 +272,13 @@ export class Relay implements SocketService {
       player?.send({ t: 'denied', ...saying('online.suspended') });
       if (player) this.dismiss(player, now);
     }
+  }
+
+  private followLongRun(now: number): void {
+    if (Math.abs(now - this.longRun.toldAt) < LONG_RUN_MS) return;
+    const e5 = this.backEnd.longRuns.state(now);
+    if (e5 || this.longRun.isOn) for (const player of this.players) player.send({ t: 'e5', e5 });
+    this.longRun = { toldAt: now, isOn: e5 !== null };
   }
 
   private followRestart(now: number): void {

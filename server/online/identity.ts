@@ -18,7 +18,7 @@ import { launchSwitches } from '../status/switches';
 import type { Heard } from './frames/clientFrames';
 import type { RoadFeatures, RosterEntry } from './frames/serverFrames';
 
-const NAMELESS = 'Piloto';
+export const NAMELESS = 'Piloto';
 const LONGEST_NAME = 16;
 const HIGHEST_BIOME_LEVEL = 3;
 

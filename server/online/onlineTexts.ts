@@ -34,6 +34,11 @@ const reason = defineReasons({
   'online.radio.terms': 'Aceite os termos de uso para falar.',
   'online.radio.muted': 'Você está silenciado no rádio.',
   'online.radio.long': 'Cada vez dura até 20 segundos. Aperte de novo para continuar.',
+  'online.live.no': 'Isso é só para a equipe e para quem comanda o evento da sala.',
+  'online.live.on': 'Isso já está ligado na sala.',
+  'online.live.atOnce': 'Já tem efeito demais ligado. Desligue um antes.',
+  'online.live.wait': 'Calma: espere um pouco para soltar de novo.',
+  'online.live.signIn': 'Entre na sua conta para juntar diamantes.',
 });
 
 export type OnlineText = Parameters<typeof reason>[0];

@@ -7,7 +7,7 @@ import type { BackEnd } from '../BackEnd';
 import { racePerfOf } from '../garage/perfExtras';
 
 /** In m/s. A hypercar at full power is faster still, but no run can keep that up. */
-const FASTEST_OF_ALL = 110;
+export const FASTEST_OF_ALL = 110;
 
 /** In m/s, for a run that began then. A guest's car is stock. */
 export function fastestAverage(backEnd: BackEnd, accountId: number | null, model: string, startedAt: number): number {

@@ -19,7 +19,7 @@ import {
 } from './tickets';
 
 /** A ticket may come this late after the start, so two honest runs may seem to share as much. */
-const SLACK_MS = 30 * SECOND_MS;
+export const SLACK_MS = 30 * SECOND_MS;
 
 // The client words each `why` itself.
 const reason = defineReasons({ 'run.refused': 'Esta corrida não foi aceita.' });

@@ -31,9 +31,10 @@ export function plausibleCounts({ distance, seconds, ...claimed }: RunCounts): R
   };
 }
 
-export function goldOfRun(run: RunCounts, earnedThatDay: number): number {
+/** @param factor of the live modifiers of that time */
+export function goldOfRun(run: RunCounts, earnedThatDay: number, factor = 1): number {
   const goldFor = (deed: keyof typeof GOLD) =>
     Math.min(GOLD[deed].most, Math.floor(run[deed] / GOLD[deed].per) * GOLD[deed].each);
-  const gold = goldFor('distance') + goldFor('nearMisses') + goldFor('escapes');
+  const gold = Math.round((goldFor('distance') + goldFor('nearMisses') + goldFor('escapes')) * factor);
   return Math.max(0, Math.min(gold, GOLD_A_DAY - earnedThatDay));
 }

@@ -4,6 +4,7 @@ import { isSecretCar } from '@/cars/catalogue/exclusiveCars';
 import type { BackEnd } from '../BackEnd';
 import { dropContainer } from '../economy/containers/drops';
 import { wordedList } from '../http/reasons';
+import { type CaughtGifts, goldFactor, payLiveMods } from '../live/mods/liveEarnings';
 import { awardAchievements } from '../progress/achievements/achievements';
 import { noteDeedsOfRun } from '../progress/achievements/deeds';
 import { missionsCompletedBy } from '../progress/events/eventProgress';
@@ -18,8 +19,8 @@ import { awardKmMedals } from './kmMedals';
 import { goldOfRun } from './runGold';
 import { goldOnDayOf, logRun, type Run } from './runLog';
 
-export function settleRun(backEnd: BackEnd, run: Run) {
-  const gold = logAndPay(backEnd, run);
+export function settleRun(backEnd: BackEnd, run: Run, caught: CaughtGifts = {}) {
+  const { gold, live } = logAndPay(backEnd, run, caught);
   addToKmBoards(backEnd, run);
   rewardInvitation(backEnd, run);
   earnXpOfRun(backEnd, run);
@@ -27,6 +28,7 @@ export function settleRun(backEnd: BackEnd, run: Run) {
   const { ready, milestone, progress } = progressOfRun(backEnd, run);
   return {
     gold,
+    live,
     kmMedal: awardKmMedals(backEnd, run.accountId),
     container: dropContainer(backEnd, run),
     milestone,
@@ -37,10 +39,12 @@ export function settleRun(backEnd: BackEnd, run: Run) {
   };
 }
 
-function logAndPay(backEnd: BackEnd, run: Run): number {
-  const gold = goldOfRun(run, goldOnDayOf(backEnd, run));
+function logAndPay(backEnd: BackEnd, run: Run, caught: CaughtGifts) {
+  const earnedBefore = goldOnDayOf(backEnd, run);
+  const gold = goldOfRun(run, earnedBefore, goldFactor(backEnd, run));
   earn(backEnd, run.accountId, 'gold', gold, `run:${logRun(backEnd, run, gold)}`);
-  return gold;
+  const added = gold - goldOfRun(run, earnedBefore);
+  return { gold, live: payLiveMods(backEnd, run, caught, { all: gold, added }) };
 }
 
 function addToKmBoards(backEnd: BackEnd, { accountId, distance, seconds, model, startedAt }: Run): void {

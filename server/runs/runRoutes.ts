@@ -1,7 +1,7 @@
 // A run from its start to its report: the ticket, the revive, and the gold of players and of guests.
 import * as v from 'valibot';
 import { REVIVE_PRICES, RUN_MAX_SECONDS, RUN_MIN_SECONDS, RUN_MODES } from '@/account/runs/runRules';
-import { deviceField, wholeNumber } from '../http/fields';
+import { deviceField, text, wholeNumber } from '../http/fields';
 import { defineReasons, refuse } from '../http/reasons';
 import { route } from '../http/route';
 import { HOUR_MS } from '../time/calendar';
@@ -19,6 +19,9 @@ import {
 import { plausibleCounts } from './runGold';
 import { settleRun } from './runReport';
 import { asAccount, asGuest, issueTicket, saveTicket } from './tickets';
+
+/** Gifts of live modifiers. A bad list brings none, and does not cost the player the run. */
+const caughtField = v.fallback(v.optional(v.record(text(24), wholeNumber(0, 9999))), undefined);
 
 const REPORT = { use: 'reported', shortestS: RUN_MIN_SECONDS } as const;
 
@@ -48,6 +51,7 @@ export const runRoutes = {
       model: carField,
       car: carField,
       ft: v.optional(v.string()),
+      lvg: caughtField,
     }),
     handle(request) {
       const { backEnd, account, body } = request;
@@ -55,7 +59,7 @@ export const runRoutes = {
       const longestS = RUN_MAX_SECONDS[mode === 'free' ? 'free' : 'board'];
       const counters = [nearMisses, escapes, boostTime, bestCombo];
       const startedAt = admitResult(request, asAccount(account.id), { ...body, ...REPORT, longestS, counters });
-      return settleRun(backEnd, { ...plausibleCounts(body), accountId: account.id, startedAt, mode, model });
+      return settleRun(backEnd, { ...plausibleCounts(body), accountId: account.id, startedAt, mode, model }, body.lvg);
     },
   }),
 

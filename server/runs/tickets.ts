@@ -1,7 +1,8 @@
-// A run's ticket says who started it and when. It is signed, so handing one out costs no row, and the store learns of
-// a ticket only when something is done with it.
+// A run's ticket says who started it and when. It is signed, so the store learns of a ticket only when something is done
+// with it; of the newest one of each account it keeps the time.
 import { createHmac } from 'node:crypto';
 import type { BackEnd } from '../BackEnd';
+import { ticketSeed } from '../live/legend/terrorStretches';
 import { sameSecret, signingKey } from '../secrets';
 import { HOUR_MS, MINUTE_MS } from '../time/calendar';
 
@@ -39,7 +40,13 @@ function signed(backEnd: BackEnd, fields: readonly (string | number)[]): string 
 
 export function issueTicket(backEnd: BackEnd, { accountId, dev }: Holder): string {
   const issuedAt = Math.floor(backEnd.clock.now());
-  return signed(backEnd, [issuedAt, accountId ?? GUEST_MARK + dev, backEnd.random.hex(RANDOM_DIGITS)]);
+  if (accountId !== null) backEnd.store.run`INSERT OR REPLACE INTO newest_tickets VALUES (${accountId}, ${issuedAt})`;
+  const id = ticketSeed(backEnd, RANDOM_DIGITS, accountId, issuedAt);
+  return signed(backEnd, [issuedAt, accountId ?? GUEST_MARK + dev, id]);
+}
+
+export function newestTicketAt({ store }: BackEnd, accountId: number): number | null {
+  return store.column<number>`SELECT issued_at FROM newest_tickets WHERE account_id = ${accountId}`[0] ?? null;
 }
 
 /** Null for any text that this server has not signed. */

@@ -196,6 +196,12 @@ const EFFECTS = [
 
 const ACCESSORIES = [
   ...forGoldOrGems('plate', [['plate:custom', 'Pacote de placas', 60]]),
+  ...forGems('acc', [['acc:gapcam', 'Gapcam', 350]]),
+  ...forGems('tema', [
+    themed('gct:sakura', 'Gapcam Sakura'),
+    themed('gct:toxico', 'Gapcam Tóxica'),
+    themed('gct:tempestade', 'Gapcam Tempestade'),
+  ]),
   ...forGoldOrGems(
     'perso',
     [

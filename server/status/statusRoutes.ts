@@ -1,4 +1,4 @@
-// What a client asks and tells without an account: the switches, who is online, the live events, usage counts.
+// What a client asks and tells without an account: the switches, who is online, usage counts.
 import * as v from 'valibot';
 import { brasiliaDay } from '@/base/brasilia';
 import { route } from '../http/route';
@@ -7,8 +7,6 @@ import { MINUTE_MS } from '../time/calendar';
 import { launchSwitches } from './switches';
 
 const PAGE_ID = /^[\w-]{1,64}$/;
-/** How long a client may trust the list of live events. */
-const LIVE_TTL_MS = 10 * MINUTE_MS;
 
 // biome-ignore format: a list of names reads better in a row
 const USAGE_EVENTS = ['offerOpen', 'share', 'pushAsk', 'pushYes', 'pushNo', 'pushOpen', 'reviveOffer', 'reviveDecline'] as const;
@@ -27,13 +25,9 @@ export const statusRoutes = {
       const { relay } = backEnd;
       const rooms = { ...relay.counts(), gtLive: relay.goldenPlayers(), restartAt: restart.at, restartIn: restart.in };
       // A client takes an answer without `launch` to mean that every switch is off.
-      return { ...rooms, online: backEnd.presence.pages.count(now), launch: launchSwitches(backEnd) };
+      const online = backEnd.presence.pages.count(now);
+      return { ...rooms, online, e5: backEnd.longRuns.state(now), launch: launchSwitches(backEnd) };
     },
-  }),
-
-  'POST /api/live': route({
-    access: 'anyone',
-    handle: ({ now }) => ({ now, ttl: LIVE_TTL_MS, mods: [], soon: [], shows: [], done: [] }),
   }),
 
   'POST /api/stat': route({

@@ -1,5 +1,5 @@
 // Lengths of time, and Brasília times as texts.
-import { BEHIND_UTC_MS, DAY_MS } from '@/base/brasilia';
+import { BEHIND_UTC_MS, brasiliaDay, DAY_MS } from '@/base/brasilia';
 
 export const SECOND_MS = 1000;
 export const MINUTE_MS = 60 * SECOND_MS;
@@ -15,6 +15,13 @@ export function brasiliaTime(time: number): string {
 export function timeOf(brasilia: string): number {
   const [, day, clock = '00:00'] = /^(\d{4}-\d\d-\d\d)(?:[ T](\d\d:\d\d))?$/.exec(brasilia) ?? [];
   return day ? Date.parse(`${day}T${clock}Z`) + BEHIND_UTC_MS : Number.NaN;
+}
+
+/** The Monday of that time's week: "2026-10-12". */
+export function weekOf(time: number): string {
+  const today = Date.parse(brasiliaDay(time));
+  const sinceMonday = (new Date(today).getUTCDay() + 6) % 7;
+  return new Date(today - sinceMonday * DAY_MS).toISOString().slice(0, 10);
 }
 
 /** "07/10/2026 às 21:30": the form in a text for players, which the client turns into their own time. */

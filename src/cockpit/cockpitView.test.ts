@@ -1,7 +1,11 @@
 // Driving from inside, in the real game: what comes with the view, and that all of it goes again.
+import { Group } from 'three';
 import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { buildPlayerModel } from '@/cars/build/buildPlayerModel';
+import type { BuiltCar } from '@/cars/build/builtCar';
 import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import type { Game } from '@/core/Game';
+import { updateRig } from '@/player/camera/CameraRig';
 import { flushLook, setLook } from '@/player/carModelSlot';
 import { programIdOf } from '@/render/engineInternals';
 import { drawablesOf } from '@/render/sceneWalks';
@@ -9,6 +13,8 @@ import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { laneX } from '@/track/tuning';
 import { useHeadlessGame } from '../../tests/support/headlessGame';
 import type { CockpitDirector } from './director/CockpitDirector';
+// A download takes real time, and would be late on the workbench's clock.
+import './passengers/passengerKit';
 
 const headless = useHeadlessGame({ params: { tier: 'medium' } });
 let game: Game;
@@ -16,13 +22,16 @@ let cockpit: CockpitDirector;
 
 const press = (code: string, type = 'keydown') => dispatchEvent(new KeyboardEvent(type, { code }));
 
+const carState = (model: BuiltCar | null) => ({
+  body: model && meshesUnder(model.group).map(({ geometry }) => geometry.id),
+  wheels: model?.group.getObjectByName('wheelSet')?.visible,
+});
+
 /** All that the view changes outside the cabin. */
 function outside() {
   const { player, effects, renderer, rig, audio } = game;
-  const meshes = player.model ? meshesUnder(player.model.group) : [];
   return {
-    body: meshes.map(({ geometry }) => geometry.id),
-    wheels: player.model?.group.getObjectByName('wheelSet')?.visible,
+    ...carState(player.model),
     exhaust: player.exhaust?.inside,
     trail: effects.trail.group.visible,
     air: effects.fx.group.visible,
@@ -51,6 +60,7 @@ beforeAll(async () => {
   const drive = headless();
   game = drive.game;
   drive.backEnd.setSwitch('cockpit', true);
+  drive.backEnd.setSwitch('passageiros', true);
   await fetchLaunch();
   if (!game.ckGate) throw new Error('The switch did not bring the gate.');
   cockpit = await drive.clock.runUntil(game.ckGate.load());
@@ -91,6 +101,7 @@ test('once the cabin is seen nothing of it is left to compile, also when rain be
       [material].flat().map((each) => programIdOf(game.renderer.renderer, each)),
     );
   const compiled = programs();
+  expect(cockpit.own.dolls).toHaveLength(1);
   expect(compiled).not.toContain(0);
   for (let frame = 0; frame < 60; frame++) {
     game.weather.rainK = 1;
@@ -128,6 +139,32 @@ test('the look keys turn the head, which comes back by itself', async () => {
   press('KeyZ', 'keyup');
   await drive.advance(1);
   expect(cockpit.look.yaw).toBeCloseTo(0, 1);
+});
+
+test('a ride in another car gives that back as it was, too', async () => {
+  const drive = headless();
+  await race();
+  const own = outside();
+  const look = { ...game.look, model: 'falke4' };
+  const model = buildPlayerModel(look);
+  const target = { id: 7, name: 'Bia', look, model, speed: 40, boosting: false, steer: 0, exhaust: { inside: false } };
+  const root = new Group().add(model.group);
+  const before = carState(model);
+  // The game itself goes on racing; only the camera is told that the player watches.
+  const ride = () => {
+    cockpit.spectate({ ...target, root });
+    cockpit.beforeCamera('spectating', 1 / 60);
+    updateRig(game.rig, 1 / 60, game.player, 0);
+    cockpit.afterCamera(1 / 60);
+    return cockpit.shown;
+  };
+  await drive.until(ride);
+  expect([target.exhaust.inside, carState(model).wheels, outside().exhaust]).toEqual([true, false, false]);
+  expect(carState(model).body).not.toEqual(before.body);
+  cockpit.spectate(null);
+  expect([target.exhaust.inside, carState(model)]).toEqual([false, before]);
+  await drive.advance(0.1);
+  expect(outside()).toEqual(own);
 });
 
 test('cabins leave nothing behind, nor do cars that are changed around them', async () => {

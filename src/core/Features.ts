@@ -29,6 +29,7 @@ import type { PartyClient } from '@/group/party/PartyClient';
 import type { RankedState } from '@/group/ranked/RankedState';
 import type { SquadState } from '@/group/squad/SquadState';
 import type { GameVoice } from '@/group/voice/GameVoice';
+import type { Event500 } from '@/live/event500/runTicks';
 import type { HalloweenDraft } from '@/live/halloweenDraft';
 import type { MenuIdle } from '@/lobby/home/MenuIdle';
 import type { InstallPrompt } from '@/lobby/install/InstallPrompt';
@@ -89,6 +90,8 @@ export abstract class Features {
   declare readonly events: EventsClient;
   /** What a car of the season does to the slipstream of a duel. */
   declare readonly halloween: HalloweenDraft;
+  /** The run beyond 500 km that all players watch. */
+  declare readonly event500: Event500;
 
   /** The last seconds of the run, and what plays of them. */
   declare readonly replay: ReplayState;

@@ -152,6 +152,12 @@ export class LazyScreens {
     ['close'],
   );
 
+  /** The banner of a live show in the menu, the count to its start, its splash and its end. */
+  readonly liveNight = lazyUi(
+    () => import('@/live/liveNight'),
+    ({ LiveNight }) => new LiveNight(),
+  );
+
   /** The chat's channels, which count what is new while the panel is closed. It downloads the panel itself. */
   readonly community = lazyUi(
     () => import('@/social/community/CommunityUi'),

@@ -78,3 +78,52 @@ export interface LiveCan {
   zoeira: boolean;
   brand: boolean;
 }
+
+/** What staff and hosts can fire for the whole room. */
+export type RoomEffect = 'confetti' | 'fireworks' | 'horn' | 'hearts' | 'emote';
+
+/** The relay's news of a room. The three lists hold the ids of the players who wear a crown or a ring in it. */
+export interface LiveRoomState {
+  now: number;
+  mods: LiveMod[];
+  ceo: number[];
+  adm: number[];
+  inf: number[];
+  /** Only for whoever may do something. */
+  can?: LiveCan;
+}
+
+export interface LiveEffect {
+  fx: RoomEffect;
+  /** Who fired it. */
+  n: string;
+  /** Of an emote: its place in `LIVE_REACTIONS`. */
+  e?: number;
+}
+
+/** An item appears on the room's road, dropped by the player `by`. */
+export interface LiveDrop {
+  i: number;
+  k: 'gem' | 'hammer';
+  d: number;
+  x: number;
+  by: number;
+}
+
+/** The player `pid` has taken an item and got `n` gems; or gets none, because they have as many as they can (`cap`). */
+export interface LivePick {
+  i: number;
+  pid: number;
+  cap?: 1;
+  n?: number;
+}
+
+/** The joke hammer has struck the player `pid`, called `n`, who may have got its tag. */
+export interface LiveHammer {
+  pid: number;
+  n: string;
+  by: string;
+  tag?: 1;
+}
+
+export type LiveItemNews = ({ t: 'lvdrop' } & LiveDrop) | ({ t: 'lvpick' } & LivePick) | ({ t: 'lvham' } & LiveHammer);

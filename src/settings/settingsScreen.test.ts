@@ -100,7 +100,8 @@ function tryRow(row: Row): number {
     }
     return values.length;
   }
-  if (row.kind !== 'choice') return 0;
+  // A guest has nobody to let into the car.
+  if (row.kind !== 'choice' || row.disabled?.(game)) return 0;
   const values = [...row.options.map(([value]) => value), row.get(game) ?? row.options[0][0]];
   const offered = values.filter((value) => isLaidOut(button(row.key, value, row.store)));
   for (const value of offered) {

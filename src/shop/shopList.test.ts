@@ -47,7 +47,7 @@ test('everything on sale has a name, a picture and lines that say something', ()
   });
   expect(faults).toEqual([]);
   const unfiled = catalog.filter((entry) => shopPlacements(entry).length === 0).map(({ kind }) => kind);
-  expect(new Set(unfiled)).toEqual(new Set(['bundle', 'passlv', 'basicpart']));
+  expect(new Set(unfiled)).toEqual(new Set(['bundle', 'passlv', 'basicpart', 'interior', 'interiorpack']));
 });
 
 test('a passing second writes the times and rebuilds nothing', async () => {

@@ -42,6 +42,8 @@ const VIEWS = {
   /** Down on the rear deck, and over its edge into the open trunk. */
   deck: { from: [-3.4, 3.9, 8], at: [0, 1, 1.5], fov: 22 },
   trunk: { from: [-0.3, 2.4, 4.4], at: [0, 0.85, 1.8], fov: 30 },
+  /** Up to a camera over the roof. */
+  pole: { from: [-2.9, 2.5, 3.6], at: [0, 1.78, 1.5], fov: 32 },
   chase: { from: [0, 2.3, 7], at: [0, 0.6, 0.6], fov: 24 },
 } as const satisfies Record<string, { from: Vector3Tuple; at: Vector3Tuple; fov: number }>;
 export type StudioView = keyof typeof VIEWS;

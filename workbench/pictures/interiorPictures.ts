@@ -21,7 +21,7 @@ import { inMetres } from '@/cockpit/materials/inMetres';
 import { interiorMaterial, type SurfaceKind } from '@/cockpit/materials/interiorMaterials';
 import { buildSteeringWheel } from '@/cockpit/steeringWheel/buildSteeringWheel';
 import { makeCanvas } from '@/render/textures/canvasTextures';
-import { type PictureStudio, wholeView } from './PictureStudio';
+import { type PictureStudio, type View, wholeView } from './PictureStudio';
 import { SOUND_PICTURE_SIZE as SIZE } from './soundPictures';
 
 type Take = (studio: PictureStudio) => HTMLCanvasElement;
@@ -40,11 +40,12 @@ const ACCENT = 0xe0102a;
 
 /** A surface is shown on a sheet that bulges like a cushion. */
 const SHEET = { width: 0.24, height: 0.18, bulge: 0.05, steps: 48 } as const;
-const SURFACES: Readonly<Record<string, readonly [SurfaceKind, number]>> = {
-  quilted: ['quilted', 0x8a5532],
-  suede: ['suede', 0x4a4d55],
+/** With its colour, and that of its seams or veins. */
+const SURFACES: Readonly<Record<string, readonly [SurfaceKind, number, number?]>> = {
+  quilted: ['quilted', 0x7a4626, 0xe6d6b4],
+  suede: ['suede', 0x26282d],
   carbon: ['carbon', 0x30333a],
-  wood: ['wood', 0x5a3018],
+  wood: ['wood', 0x3a1d0e, 0x7a4624],
   piano: ['piano', 0x0a0a0c],
 };
 
@@ -54,7 +55,7 @@ const TRUMPETS: Readonly<Record<string, readonly (readonly [number, number, numb
     [0.5, 0.08, 0.09, 0xd7dbe2],
     [0.4, 0.07, -0.08, 0xd7dbe2],
   ],
-  duck: [[0.3, 0.1, 0, 0xf2b21b]],
+  duck: [[0.24, 0.1, 0, 0xf07a1a]],
   clown: [[0.34, 0.09, 0, 0xd8a93a]],
   melody: [
     [0.44, 0.05, 0.15, 0xe0102a],
@@ -63,7 +64,9 @@ const TRUMPETS: Readonly<Record<string, readonly (readonly [number, number, numb
     [0.26, 0.05, -0.15, 0x4fb4ff],
   ],
 };
-const BULB = { radius: 0.07, colour: 0xb3161c } as const;
+/** Some are squeezed. */
+const BULB_COLOURS: Readonly<Record<string, number>> = { duck: 0xf2c21b, clown: 0xb3161c };
+const BULB_RADIUS = 0.07;
 
 const photographed =
   (make: () => Group, from: Vector3Tuple): Take =>
@@ -74,7 +77,7 @@ const photographed =
 
 function cushion(kind: string): Group {
   const { width, height, bulge, steps } = SHEET;
-  const [surface, color] = SURFACES[kind];
+  const [surface, color, color2] = SURFACES[kind];
   const shape = inMetres(new PlaneGeometry(width, height, steps, steps), width, height);
   const { position } = shape.attributes;
   for (let nth = 0; nth < position.count; nth++) {
@@ -82,7 +85,7 @@ function cushion(kind: string): Group {
     position.setZ(nth, bulge * (1 - x ** 4) * (1 - y ** 4));
   }
   shape.computeVertexNormals();
-  return new Group().add(new Mesh(shape, interiorMaterial(surface, { color })));
+  return new Group().add(new Mesh(shape, interiorMaterial(surface, { color, color2 })));
 }
 
 function seatItem(kind: string): Group {
@@ -107,10 +110,10 @@ function horn(id: string): Group {
     trumpet.rotation.z = -Math.PI / 2;
     trumpet.position.set(-0.2, y, 0);
     root.add(trumpet);
-    if (id !== 'clown' && id !== 'duck') continue;
+    if (!Object.hasOwn(BULB_COLOURS, id)) continue;
     const bulb = new Mesh(
-      new SphereGeometry(BULB.radius, 32, 20),
-      new MeshStandardMaterial({ color: BULB.colour, roughness: 0.5 }),
+      new SphereGeometry(BULB_RADIUS, 32, 20),
+      new MeshStandardMaterial({ color: BULB_COLOURS[id], roughness: 0.5 }),
     );
     bulb.position.set(-0.25, y, 0);
     root.add(bulb);
@@ -130,15 +133,18 @@ function plaque(id: string): Take {
   };
 }
 
+/** All in one scale, since some have lamps whose shapes are far larger before they are put in place. */
+function wheelTake(style: string): Take {
+  const view = { from: [-0.35, 0.2, 1], at: [0, 0, 0], span: 0.54 } satisfies View;
+  return (studio) =>
+    studio.photograph(buildSteeringWheel({ ...WHEEL, style }, WHEEL_RADIUS, WHEEL_FINENESS).mount, view, SIZE);
+}
+
 const TAKE_OF: Partial<Record<InteriorKey, (value: string) => Take>> = {
   insert: (kind) => photographed(() => cushion(kind), [-0.25, 0.4, 1]),
   shell: (kind) => photographed(() => cushion(kind), [-0.25, 0.4, 1]),
   trim: (kind) => photographed(() => cushion(kind), [-0.25, 0.4, 1]),
-  wheel: (style) =>
-    photographed(
-      () => new Group().add(buildSteeringWheel({ ...WHEEL, style }, WHEEL_RADIUS, WHEEL_FINENESS).mount),
-      [-0.35, 0.2, 1],
-    ),
+  wheel: wheelTake,
   item: (kind) => photographed(() => seatItem(kind), [-0.6, 0.45, -1]),
   plaque,
   charm: (id) => photographed(() => charm(id), [-0.2, 0.1, 1]),

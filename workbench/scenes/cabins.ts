@@ -5,6 +5,7 @@ import { runSync } from '@/base/slicedJobs';
 import { buildPlayerModel } from '@/cars/build/buildPlayerModel';
 import { disposeCarModel } from '@/cars/build/disposeCarModel';
 import { loadUniqueParts } from '@/cars/build/uniquePartsLoader';
+import { planSeats } from '@/cars/cabin/seatPlan';
 import type { CarSpec } from '@/cars/catalogue/CarSpec';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { isCarriola } from '@/cars/catalogue/modelIds';
@@ -16,6 +17,7 @@ import { factoryInterior, type InteriorPick } from '@/cockpit/interior/interiorC
 import type { CabinDetail, InteriorParts } from '@/cockpit/interior/interiorRecords';
 import { buildKartInterior } from '@/cockpit/interior/kartInterior';
 import { lightenInterior } from '@/cockpit/interior/lightCabin';
+import { buildRearBench } from '@/cockpit/interior/parts/rearBench';
 import { aimCabinLight, clearGlows, setGlow } from '@/cockpit/materials/cabinLight';
 import { BodyFlattener } from '@/cockpit/view/BodyFlattener';
 import { renderFrame } from '@/render/GameRenderer';
@@ -29,6 +31,7 @@ import { addKitRoad } from '../scenery/kitViews';
 import { nightStage } from '../scenery/nightStage';
 
 const LANE_X = 1.8;
+const RED = 0xf03a3a;
 const worldMaterials = once(() => new WorldMaterials(4, false));
 
 const DETAILS: Readonly<Record<RenderTier, CabinDetail>> = { high: 'high', medium: 'mid', low: 'low' };
@@ -39,7 +42,8 @@ const LOOKS = {
   left: [-8, 55],
   down: [-45, -10],
   up: [30, -10],
-  back: [-8, 170],
+  /** From the dashboard, at the seats. */
+  seats: [-18, 180],
 } as const;
 
 /** A lit road with the car in the middle of a lane. */
@@ -59,7 +63,8 @@ function cabinOf(spec: CarSpec, detail: CabinDetail, params: SceneParams): Inter
     ? buildKartInterior(detail)
     : buildInterior(spec, params.flag('lowered'), { ...factoryInterior(spec), ...picks }, detail);
   const cabin = runSync(steps);
-  return params.flag('micro') ? lightenInterior(cabin) : cabin;
+  if (params.flag('micro')) lightenInterior(cabin);
+  return cabin;
 }
 
 /** Where the game's own camera is when nothing moves. */
@@ -68,6 +73,7 @@ function sitDown(camera: PerspectiveCamera, { layout }: InteriorParts, aspect: n
   const { eye, dy } = layout;
   const [pitch, yaw] = LOOKS[look];
   camera.position.set(eye.x, eye.y + dy + (tall ? 0.025 : 0), eye.z + (tall ? 0.05 : 0));
+  if (look === 'seats') camera.position.set(0, eye.y + dy, layout.dashRearZ);
   const rest = tall ? -0.15 : aspect > 1.9 ? -0.13 : -0.1;
   camera.rotation.set(rest + (pitch * Math.PI) / 180, (yaw * Math.PI) / 180, 0, 'YXZ');
   camera.aspect = aspect;
@@ -79,7 +85,7 @@ function sitDown(camera: PerspectiveCamera, { layout }: InteriorParts, aspect: n
 export default {
   about:
     `Cars from the driver's eye: models, or from and count; columns, tier, look (${Object.keys(LOOKS).join(', ')}), ` +
-    'lowered, micro, choice (JSON of the interior), body=0',
+    'lowered, micro, bench, choice (JSON of the interior), body=0',
   reusable: true,
   async show(params) {
     await Promise.all([loadSimplifier(), loadUniqueParts()]);
@@ -107,6 +113,10 @@ export default {
       const look = { ...sanitizeLook({ ...spec.signature, model }, lookSwitches()), model };
       const car = params.flag('body', true) ? buildPlayerModel(look, 'low') : null;
       scene.add(cabin.root);
+      const rearSeat = planSeats(spec, cabin.layout).seats.find(({ role }) => role === 'rearL');
+      const bench =
+        rearSeat && params.flag('bench') && buildRearBench(cabin.layout, rearSeat.hip.z, rearSeat.hip.y, RED);
+      if (bench) cabin.root.add(bench.group);
       if (car) {
         scene.add(car.group);
         car.glow.visible = car.reflection.visible = false;
@@ -130,6 +140,7 @@ export default {
       }
       body.restore();
       cabin.root.removeFromParent();
+      if (bench) bench.dispose();
       cabin.dispose();
       car?.group.removeFromParent();
       if (car) disposeCarModel(car);

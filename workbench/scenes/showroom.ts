@@ -5,6 +5,7 @@ import { loadUniqueParts } from '@/cars/build/uniquePartsLoader';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { loadSimplifier } from '@/cars/geometry/meshSimplifier';
 import { lookFrom } from '@/cars/owned/pageLooks';
+import { fitGapcam, loadGapcamParts } from '@/cockpit/gapcam/gapcamDoor';
 import { installWorldBend } from '@/render/bend/installWorldBend';
 import type { RenderTier } from '@/render/pixelRatio';
 import { ShopGarage } from '@/scenery/stages/ShopGarage';
@@ -40,7 +41,10 @@ function besideSheet(): StageFrame {
 function dressedCar(params: Params) {
   const model = params.text('car', 'kaze');
   const asked = Object.fromEntries(params.query);
-  return buildPlayerModel({ ...lookFrom({ ...CAR_SPECS[model].signature, ...asked, model }), model }, 'high');
+  const look = { ...lookFrom({ ...CAR_SPECS[model].signature, ...asked, model }), model };
+  const dressed = buildPlayerModel(look, 'high');
+  fitGapcam(dressed, look.gc ?? null, look.gt ?? null);
+  return dressed;
 }
 
 /** A canvas can be read only in the moment in which it was drawn. */
@@ -58,7 +62,7 @@ async function open(params: Params, host: HTMLElement): Promise<ShopGarage> {
   const opened = await ShopGarage.create(host, options, start);
   if (!opened) throw new Error('The showroom did not open.');
   if (params.text('car', '') !== 'none') {
-    await Promise.all([loadSimplifier(), loadUniqueParts()]);
+    await Promise.all([loadSimplifier(), loadUniqueParts(), loadGapcamParts()]);
     opened.useCar(dressedCar(params), 'car');
     const neon = params.text('neon', '');
     if (neon) opened.setNeon({ id: neon, hex: Number.parseInt(neon, 16) });

@@ -14,7 +14,8 @@ const met = new Map<string, TestPlayer>();
 
 /** All of them are friends of each other. */
 async function meet({ page }: Player, { backEnd }: Studio, names: readonly string[]): Promise<TestPlayer[]> {
-  for (const name of ['passageiros', 'cockpit']) backEnd.setSwitch(name, true);
+  // The car with four seats waits for a level.
+  backEnd.setSwitch('progCarros', false);
   const me = await page.evaluate(async () => {
     const { fetchLaunch } = await import(`${location.origin}/src/shell/launch/launchConfig.ts`);
     await fetchLaunch();

@@ -74,8 +74,10 @@ export class Rides {
     if (!driver || !switchOn(backEnd, 'passageiros')) return 'online.ride.gone';
     if (!mayRide(backEnd, driver.accountId, rider.accountId)) return 'online.ride.no';
     if (backEnd.tally.recent(barKey(driver, rider), MS.barred).length > 0) return 'online.ride.barred';
-    // A seat that was kept for them is free again.
-    this.cars.get(driver.key)?.held.claim(rider.key);
+    // A seat that was kept for them is free again. Nobody else is sent to a car that may never come back.
+    const car = this.cars.get(driver.key);
+    const comesBack = car?.held.claim(rider.key) ?? false;
+    if (car && car.waitsUntil !== null && !comesBack) return 'online.ride.gone';
     const [used, seats] = this.seatsOf(driver);
     return used < seats ? driver : 'online.ride.full';
   }

@@ -1,13 +1,14 @@
 // The ghost car of a free-roam room: whom it challenges and when, and whether its duel was really won. It drives on the
 // challenged player's device, so what the relay can judge is the player's own road.
+
 import type { Heard } from '../../online/frames/clientFrames';
 import type { Player } from '../../online/Player';
 import type { Member, Room } from '../../online/rooms/Room';
 import { Allowance } from '../../sockets/Allowance';
 import { switchOn } from '../../status/switches';
+import { takeCall } from '../../store/staffCalls';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
 import { giveItem } from '../../wallet/items';
-import { takeCall } from './ghostCalls';
 
 const PRIZE = 'tag:ghost';
 const OFFER = {
@@ -31,9 +32,14 @@ const DUEL = {
   /** In m/s; no car is faster over the whole way. */
   fastest: 125,
 } as const;
+/** Whether a car can have driven a whole duel with these figures. */
+export function isWholeDuel(metres: number, seconds: number): boolean {
+  return metres >= DUEL.metres - DUEL.metresShort && seconds >= DUEL.metres / DUEL.fastest;
+}
+
 /** The game tells where the ghost is five times a second. */
 const POSITION_RATE = { perSecond: 6, burst: 30 } as const;
-const CALLS_EVERY_MS = SECOND_MS;
+const CALLS = { everyMs: SECOND_MS, goodForMs: MINUTE_MS } as const;
 
 type State = Pick<Heard<'state'>, 'd' | 'v' | 'st'>;
 
@@ -93,7 +99,7 @@ export class GhostDuels {
       driver.duel = null;
       player.send({ t: 'fm', a: 'gone' });
     }
-    if (now - this.calledAt < CALLS_EVERY_MS) return;
+    if (now - this.calledAt < CALLS.everyMs) return;
     this.calledAt = now;
     this.followCall(now);
   }
@@ -138,8 +144,7 @@ export class GhostDuels {
   /** By the road that the relay saw the player drive since the go, and the time that it took. */
   private isWon({ d }: Driver, { goAt, startD, hasCrashed }: Duel, now: number): boolean {
     if (goAt === null || startD === null || hasCrashed) return false;
-    const seconds = (now - goAt) / SECOND_MS;
-    return d - startD >= DUEL.metres - DUEL.metresShort && seconds >= DUEL.metres / DUEL.fastest;
+    return isWholeDuel(d - startD, (now - goAt) / SECOND_MS);
   }
 
   /** Answers whether the tag is new to the account. */
@@ -156,12 +161,13 @@ export class GhostDuels {
   /** The staff has called the ghost to somebody. It comes whatever they have had before. */
   private followCall(now: number): void {
     if (this.drivers.size === 0) return;
-    takeCall(this.room.backEnd, (accountId) => {
+    const answer = (accountId: number) => {
       const member = [...this.room.members.values()].find((each) => each.accountId === accountId);
       const driver = member && this.drivers.get(member.player);
       if (!driver || driver.duel) return false;
       this.offer(member.player, driver, now);
       return true;
-    });
+    };
+    takeCall(this.room.backEnd, 'ghost', answer, CALLS.goodForMs);
   }
 }

@@ -2,6 +2,8 @@
 // does not name. The game imports only the types.
 import * as v from 'valibot';
 import { PASSENGER_ACTS } from '@/cockpit/passengers/passengerAction';
+import { LENDA_TUNING } from '@/live/legend/legendSchedule';
+import { LIVE_MOD_IDS, LIVE_REACTIONS, ROOM_EFFECTS } from '@/live/liveMods';
 import { voiceFields } from '../../group/voice/voiceSignals';
 import { nameField, passwordField, text, wholeNumber } from '../../http/fields';
 
@@ -216,6 +218,23 @@ export const clientFrame = v.variant('t', [
     frame('radio', { a: v.literal('off'), cut: flag }),
     frame('radio', { a: v.literal('ear'), on: v.boolean() }),
   ]),
+  /** Live modifiers: an item on the road is taken, and what staff and hosts do to their room. */
+  v.variant('act', [
+    frame('lv', { act: v.literal('pick'), i: playerId }),
+    frame('lv', { act: v.literal('trail'), secs: v.optional(wholeNumber(1, 60)) }),
+    frame('lv', { act: v.literal('hammer') }),
+    frame('lv', {
+      act: v.literal('fx'),
+      fx: v.picklist(ROOM_EFFECTS),
+      e: v.optional(wholeNumber(0, LIVE_REACTIONS.length - 1)),
+    }),
+    frame('lv', { act: v.literal('start'), mod: v.picklist(LIVE_MOD_IDS), min: v.optional(wholeNumber(1, 60)) }),
+    frame('lv', { act: v.literal('stop'), id: text(24) }),
+    /** The player shows their own crown, or hides it, since a moment ago. */
+    frame('lv', { act: v.literal('crown') }),
+  ]),
+  /** The player is out of a glitch zone, and picked up so many gems in it. */
+  frame('lg', { a: v.literal('end'), k: text(40), n: wholeNumber(0, LENDA_TUNING.glitch.gems) }),
   /** The ghost car's duel: the answer to its offer, where it is, and how it ended. */
   v.variant('a', [
     frame('fm', { a: v.picklist(['accept', 'refuse']) }),

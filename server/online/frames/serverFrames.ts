@@ -6,6 +6,9 @@ import type { MeetEvent, MeetMatch } from '@/group/meet/meetRecords';
 import type { RadioMsg } from '@/group/radio/radioRecords';
 import type { RankedMatch, RankedMsg, StartMove } from '@/group/ranked/rankedRecords';
 import type { TournamentEvent, TournamentMatch, TvCar } from '@/group/tournaments/tournamentRecords';
+import type { E5State } from '@/live/event500/event500Records';
+import type { GlitchNews } from '@/live/legend/legendRecords';
+import type { LiveDrop, LiveEffect, LiveHammer, LivePick, LiveRoomState } from '@/live/liveRecords';
 import type { AvatarRecord } from '@/social/avatar/avatarRecord';
 import type { ChatDrop, ChatMessage } from '@/social/chat/chatRecords';
 import type { NameLine } from '@/social/tags/nameLine';
@@ -209,6 +212,16 @@ interface Frames {
   rtc: { from: number; data: VoiceSignal };
   /** The receiver's voice is not passed on before they accept the terms. */
   terms: unknown;
+  /** The live modifiers of the room, an effect for all, a refusal, and the items on its road. */
+  lv: LiveRoomState;
+  lvfx: LiveEffect;
+  lverr: Text;
+  lvdrop: LiveDrop;
+  lvpick: LivePick;
+  lvham: LiveHammer;
+  lg: GlitchNews;
+  /** The run that all players watch, again and again while there is one; then once more without. */
+  e5: { e5: E5State | null };
 }
 
 /** All of them, or `ServerFrame<'match'>`. */

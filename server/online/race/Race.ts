@@ -102,6 +102,10 @@ export class Race extends Room {
     return this.mode;
   }
 
+  override get isContest(): boolean {
+    return this.contest !== null;
+  }
+
   get goAt(): number {
     return this.zeroAt;
   }
@@ -157,6 +161,7 @@ export class Race extends Room {
 
   tick(now: number): void {
     this.gallery.tick(now);
+    this.live.tick(now);
     if (this.over) return;
     this.contest?.tick?.(this, now);
     this.swarm?.tick(now);

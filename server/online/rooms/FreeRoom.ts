@@ -1,10 +1,14 @@
 // Free roam: an endless road that players join and leave at any time. Its two room drivers are driven by one of the
 // players' games, and pass to the next when that one leaves or falls silent.
+import { clamp } from '@/base/maths';
 import { roomCode } from '@/online/roomCode';
 import { laneX } from '@/track/tuning';
 import type { BackEnd } from '../../BackEnd';
 import { Rides } from '../../cockpit/rides/Rides';
 import { GhostDuels } from '../../group/ghostDuel/GhostDuels';
+import { RoomGlitches } from '../../live/legend/RoomGlitches';
+import { LiveItems } from '../../live/mods/LiveItems';
+import { ITEM } from '../../live/mods/liveTuning';
 import { areFriends } from '../../social/friends/friendships';
 import { HOUR_MS, SECOND_MS } from '../../time/calendar';
 import { computerCards } from '../computerCards';
@@ -40,6 +44,8 @@ export class FreeRoom extends Room {
   private readonly held: HeldSeats;
   readonly rides = new Rides(this);
   private readonly ghosts = new GhostDuels(this);
+  /** Only on a road with biomes. */
+  private readonly glitches = this.road.bm ? new RoomGlitches(this) : null;
   /** Where each car was last seen, by its id. */
   private readonly positions = new Map<number, Position>();
   private readonly driverIds: number[] = [];
@@ -54,6 +60,7 @@ export class FreeRoom extends Room {
     this.number = number;
     this.privacy = privacy;
     this.held = new HeldSeats(now);
+    this.live.items = new LiveItems(this);
     for (const card of computerCards(backEnd.random, !privacy || privacy.npc ? ROOM_DRIVERS : 0)) {
       const { id, slot } = this.addCar(backEnd.relay.nextId(), card).entry;
       this.driverIds.push(id);
@@ -128,6 +135,8 @@ export class FreeRoom extends Room {
     this.held.expire(now);
     this.rides.tick(now);
     this.ghosts.tick(now);
+    this.glitches?.tick(now);
+    this.live.tick(now);
     this.findKeeper(now);
   }
 
@@ -148,6 +157,7 @@ export class FreeRoom extends Room {
 
   protected override hearSignal(member: Member, frame: Heard, now: number): void {
     if (frame.t === 'pa' || frame.t === 'rideKick') this.rides.hear(member, frame, now);
+    else if (frame.t === 'lg') this.glitches?.hear(member, frame, now);
     else if (frame.t === 'xinv') member.player.send({ t: 'xinv', room: this.number, k: this.ticket(now) });
     else super.hearSignal(member, frame, now);
   }
@@ -156,6 +166,7 @@ export class FreeRoom extends Room {
     const { d, x, v, st } = state;
     this.positions.set(member.entry.id, { d, x, v, st, at: now });
     this.ghosts.noteState(member, state, now);
+    this.glitches?.noteState(member, state, now);
   }
 
   protected noteDone(): void {
@@ -166,6 +177,7 @@ export class FreeRoom extends Room {
     const { entry, key, player } = member;
     const hadCar = this.cars.delete(entry.id);
     this.ghosts.leave(player);
+    this.glitches?.leave(player);
     this.positions.delete(entry.id);
     this.held.noteLeft(key, now, lost && hadCar);
     this.broadcast({ t: 'leave', id: entry.id });
@@ -204,6 +216,14 @@ export class FreeRoom extends Room {
     const all = [...this.positions.values()];
     const running = all.filter(({ st }) => st === 'run');
     return Math.max(0, ...(running.length > 0 ? running : all).map(({ d }) => d));
+  }
+
+  /** Where a car is by now, if it goes on as it was last seen. */
+  placeNow(id: number, now: number): Pick<Position, 'd' | 'x' | 'st'> | undefined {
+    const last = this.positions.get(id);
+    if (!last) return undefined;
+    const seconds = clamp(now - last.at, 0, ITEM.carriedMs) / SECOND_MS;
+    return { d: last.d + last.v * seconds, x: last.x, st: last.st };
   }
 
   private isSilent({ id }: Player, now: number): boolean {

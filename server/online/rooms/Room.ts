@@ -2,6 +2,7 @@
 import type { BackEnd } from '../../BackEnd';
 import { RoomRadio } from '../../group/radio/RoomRadio';
 import { hushVoice, passSignal } from '../../group/voice/passSignal';
+import { LiveRoom } from '../../live/mods/LiveRoom';
 import { Allowance } from '../../sockets/Allowance';
 import { SECOND_MS } from '../../time/calendar';
 import type { Visitor } from '../Encounters';
@@ -44,6 +45,7 @@ export abstract class Room {
   private readonly visitors: Visitor[] = [];
   private readonly chat = new RoomChat(this);
   private readonly radio = new RoomRadio(this);
+  protected readonly live = new LiveRoom(this);
 
   constructor(
     readonly backEnd: BackEnd,
@@ -73,6 +75,7 @@ export abstract class Room {
     else if (frame.t === 'done') this.noteDone(member, frame, now);
     else if (frame.t === 'sp') this.watch(member, frame.id);
     else if (frame.t === 'radio') this.radio.hear(member, frame, now);
+    else if (frame.t === 'lv') this.live.hear(member, frame, now);
     else if (frame.t === 'rtc') this.passVoiceSignal(member, frame, now);
     else if (player.signals.take(now)) this.hearSignal(member, frame, now);
   }
@@ -84,8 +87,14 @@ export abstract class Room {
     this.audience.delete(player);
     player.room = null;
     this.radio.leave(member);
+    this.live.leave(member, now);
     this.watch(member, 0);
     this.noteGone(member, now, lost);
+  }
+
+  /** A duel, a tournament's phase or a heat, which nobody may disturb. */
+  get isContest(): boolean {
+    return false;
   }
 
   protected secondsAt(now: number): number {

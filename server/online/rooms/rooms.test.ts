@@ -32,6 +32,15 @@ describe('free roam', () => {
     expect(await relay.server.guest.ok('GET /api/online')).toMatchObject({ free: 4, freeHumans: 2 });
   });
 
+  test('shows the doll of whoever drives the kart, where everybody sees it', async () => {
+    const ana = await relay.server.signUp('Ana');
+    relay.server.give('Ana', { items: ['xc:carriola'] });
+    await ana.ok('POST /api/avatar', { avatar: { b: 'f', sk: 3 } });
+    const guest = await relay.enter();
+    for (const model of ['carriola', 'aero']) (await relay.enter({ token: ana.token, look: { model } })).cut();
+    expect(guest.all('join').map(({ player }) => player.cav?.sk)).toEqual([3, undefined]);
+  });
+
   test('hands its drivers on when their keeper is silent or leaves, and takes their states from nobody else', async () => {
     const [ana, beto, caio] = await crowd(3);
     const id = ana.last('bot')?.bots[0].id ?? 0;

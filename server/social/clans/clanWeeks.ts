@@ -1,20 +1,12 @@
 // What the members drive for their clan, and the ranking of the week that it makes. A week begins on Monday.
-import { brasiliaDay } from '@/base/brasilia';
 import type { ClanListEntry, ClanMember } from '@/social/clans/clanRecords';
 import type { BackEnd } from '../../BackEnd';
-import { DAY_MS } from '../../time/calendar';
+import { DAY_MS, weekOf } from '../../time/calendar';
 import { clanOf } from './clans';
 
 const MOST_LISTED = 50;
 /** The last week stays for whoever comes with a late run. */
 const KEPT_MS = 14 * DAY_MS;
-
-/** The Monday of that time's week: "2026-10-12". */
-function weekOf(time: number): string {
-  const today = Date.parse(brasiliaDay(time));
-  const sinceMonday = (new Date(today).getUTCDay() + 6) % 7;
-  return new Date(today - sinceMonday * DAY_MS).toISOString().slice(0, 10);
-}
 
 /** Counts a run's metres, or a win online, for the clan of whoever drove. */
 export function driveForClan(

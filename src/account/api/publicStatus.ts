@@ -1,5 +1,7 @@
 /** How things stand online, as the server tells anybody: who drives, who waits in which queue, and planned restarts. */
 import { once } from '@/base/once';
+import { setE5State } from '@/live/event500/event500State';
+import { frOn } from '@/shell/launch/featureSwitches';
 import { applyLaunch } from '@/shell/launch/launchConfig';
 import type { ReplyOf } from '../accountUser';
 import { call } from '../client/serverCall';
@@ -17,5 +19,12 @@ export async function onlineStats(): Promise<OnlineStats | null> {
   const reply = await call({ token: null }, 'GET /api/online', { d: pageId() }, { timeoutMs: TIMEOUT_MS });
   if (!reply.ok) return null;
   applyLaunch(reply.launch);
+  if (frOn('evento500')) setE5State(reply.e5);
   return reply;
+}
+
+/** Asks for the run that all players watch. When the server is away, what is known of it stays. */
+export async function refreshE5(): Promise<void> {
+  const reply = await call({ token: null }, 'GET /api/e5', {}, { timeoutMs: TIMEOUT_MS });
+  if (reply.ok) setE5State(reply.on ? reply.ev : null);
 }

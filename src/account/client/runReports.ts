@@ -94,6 +94,9 @@ export async function submitDaily(account: AccountClient, score: Score) {
   return reply.ok ? reply : runRejectText(reply, score.seconds, RUN_MAX_SECONDS.board);
 }
 
+type Untied<Request> = Request extends unknown ? Omit<Request, 'ticket'> : never;
+export type LegendAct = Untied<BodyOf<'POST /api/lenda'>>;
+
 /** Answers what the run brought, or null when that is not known: refused, queued, or nobody signed in. */
 export async function postRunReport(account: AccountClient, report: RunReport) {
   if (!account.user) return null;
@@ -132,6 +135,12 @@ export async function guestClaim(account: AccountClient): Promise<number> {
   setGuestGoldPending(0);
   takeUser(account, reply);
   return reply.ok ? wholeAmount(reply.gold) : 0;
+}
+
+/** What a solo run asks of the haunted road, or claims for having come through. The ticket is that run's own. */
+export async function lenda(account: AccountClient, act: LegendAct, ticket: string | null) {
+  if (!account.user || !ticket) return { ok: false } as const;
+  return request(account, 'POST /api/lenda', { ...act, ticket });
 }
 
 /** `n` is the number of revives bought before in this run; asking twice for the same one is free. */

@@ -32,6 +32,11 @@ function sourceOf(value: HtmlValue): string {
   return value === false ? '' : escapeHtml(value);
 }
 
+/** A text from outside without the characters of markup, for titles and names that carry none. */
+export function stripMarkup(text: string): string {
+  return text.replace(/[<>&"']/g, '');
+}
+
 /** Builds markup, escaping its values. Attribute values must stand in quotes. */
 export function html(parts: TemplateStringsArray, ...values: HtmlValue[]): Markup {
   return new Markup(values.reduce<string>((source, value, i) => source + sourceOf(value) + parts[i + 1], parts[0]));

@@ -4,6 +4,7 @@
  */
 import {
   Bone,
+  BufferAttribute,
   type BufferGeometry,
   Color,
   Float32BufferAttribute,
@@ -14,7 +15,6 @@ import {
   Object3D,
   type Skeleton,
   SkinnedMesh,
-  Uint8BufferAttribute,
   Vector3,
 } from 'three';
 
@@ -88,8 +88,8 @@ class SkinBatch {
     const geometry = new Geometry()
       .setAttribute('position', new Float32BufferAttribute(positions, 3))
       .setAttribute('normal', new Float32BufferAttribute(normals, 3))
-      .setAttribute('skinIndex', new Uint8BufferAttribute(fourEach(bones), 4))
-      .setAttribute('skinWeight', new Uint8BufferAttribute(fourEach(bones.map(() => FULL_WEIGHT)), 4, true))
+      .setAttribute('skinIndex', new BufferAttribute(firstOfFour(bones), 4))
+      .setAttribute('skinWeight', new BufferAttribute(firstOfFour(bones, FULL_WEIGHT), 4, true))
       .setIndex(indices);
     if (material.vertexColors) geometry.setAttribute('color', new Float32BufferAttribute(colours, 3));
     const mesh = new SkinnedMesh(geometry, material);
@@ -107,8 +107,11 @@ class SkinBatch {
   }
 }
 
-function fourEach(values: readonly number[]): number[] {
-  return values.flatMap((value) => [value, 0, 0, 0]);
+/** A vertex may follow four bones, and these follow one. */
+function firstOfFour(values: readonly number[], all?: number): Uint8Array {
+  const bytes = new Uint8Array(4 * values.length);
+  for (let nth = 0; nth < values.length; nth++) bytes[4 * nth] = all ?? values[nth];
+  return bytes;
 }
 
 export class FigureDraft {

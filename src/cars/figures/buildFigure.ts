@@ -79,6 +79,7 @@ export function* figureSteps(
   const skeleton = new Skeleton(draft.bones);
   const meshes = draft.finish(skinMat, clothMat, skeleton);
   root.add(...meshes);
+  yield;
   seatLeg(legL, hipToFloor);
   const seatedFoot = seatLeg(legR, hipToFloor);
   restEyelids(face.eyeL);

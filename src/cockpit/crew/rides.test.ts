@@ -1,5 +1,5 @@
 // Friends in one another's cars: the real game with its cockpit, and other clients of the real relay.
-import { afterEach, beforeAll, expect, test } from 'vitest';
+import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { refresh } from '@/account/client/session';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { refreshFriends } from '@/social/friends/FriendList';
@@ -63,6 +63,15 @@ test('a driver is told who gets in, and shows them out again', async () => {
   game.queue.prefs.mode = 'free';
   game.queue.slots.onQueue();
   await headless().until(({ state }) => state === 'running', 20);
+  game.ckGate?.setEnabled(true);
+  await headless().until(({ cockpit }) => cockpit?.shown && cockpit.own.dolls.length === 1, 60);
+  const { own, host } = game.cockpit as NonNullable<typeof game.cockpit>;
+  // Whoever watches a ranked race is a ghost in the free seat, until a friend takes that.
+  const watched = vi.spyOn(host, 'passengerSignals');
+  watched.mockReturnValue({ ...host.passengerSignals(), ranked: true, ghosts: 2 });
+  await headless().advance(0.5);
+  expect([own.ghost?.doll.id, own.ghost?.doll.rig.root.visible]).toEqual(['front', true]);
+
   const rider = await enter(beto, 'ana');
   await headless().until(({ rides }) => rides.mates.length === 1, 5);
   expect(toasts()).toContain('Beto entrou no seu carro');
@@ -72,17 +81,17 @@ test('a driver is told who gets in, and shows them out again', async () => {
   await headless().advance(0.2);
   expect(toasts()).toContain('Beto te deu um tapa!');
 
-  game.ckGate?.setEnabled(true);
-  await headless().until(({ cockpit }) => cockpit?.shown, 60);
+  await headless().until(() => own.dolls.length === 2, 10);
   // The driver sees through the eyes of the first.
-  expect(game.cockpit?.own.dolls.map(({ id, headless: isOwn }) => [id, isOwn])).toEqual([
+  expect(own.dolls.map(({ id, headless: isOwn }) => [id, isOwn])).toEqual([
     ['driver', true],
     ['front', false],
   ]);
-  const { dolls } = game.cockpit?.own ?? {};
+  const { dolls } = own;
   await refresh(game.account);
   await headless().advance(0.2);
-  expect(game.cockpit?.own.dolls).toBe(dolls);
+  expect(own.dolls === dolls && own.ghost).toBe(null);
+  watched.mockRestore();
   game.ckGate?.setEnabled(false);
 
   byId('crew-open')?.click();
@@ -95,10 +104,9 @@ test('a rider sits in the car until its driver leaves, or presses the button', a
   const { game } = headless();
   const driver = await enter(beto);
   driver.moveTo(500);
-  const other = await enter(caio, 'beto');
   await refreshFriends(game);
   const friend = game.social.view?.friends.find(({ name }) => name === 'Beto');
-  expect(friend?.car).toEqual([1, 3, 'friends']);
+  expect(friend?.car).toEqual([0, 3, 'friends']);
   if (friend) joinCar(game, friend);
   await headless().until(({ state }) => state === 'spectating', 20);
   expect([game.spectate.specName, game.spectate.specCam, byId('spec-leave')?.textContent]).toEqual([
@@ -106,16 +114,16 @@ test('a rider sits in the car until its driver leaves, or presses the button', a
     'carona',
     'Sair da carona',
   ]);
+  const other = await enter(caio, 'beto');
   await headless().until(({ rides }) => rides.mates.length === 2, 5);
   expect(game.rides.mates.map(({ name }) => name)).toEqual(['Beto', 'Caio']);
 
-  await headless().until(({ spectate }) => spectate.specInsideNow, 60);
-  await headless().advance(0.2);
+  await headless().until(({ cockpit }) => cockpit?.watchedDolls.specDolls.length === 2, 60);
   expect(game.cockpit?.watchedDolls.specDolls.map(({ id, headed }) => [id, headed])).toEqual([
     ['driver', true],
-    ['front', false],
+    ['rearR', false],
   ]);
-  expect([game.cockpit?.watched.eye.role, game.rig.inCockpit]).toEqual(['rearR', true]);
+  expect([game.cockpit?.watched.eye.role, game.rig.inCockpit]).toEqual(['front', true]);
 
   const me = game.online.match?.id ?? 0;
   await driver.send({ t: 'pa', a: 'fr', k: 9 });

@@ -1,4 +1,5 @@
 /** Who sits in the car, as records, and the dolls that stand for them: in the player's own car, and in a watched one. */
+import type { SlicedJob } from '@/base/slicedJobs';
 import type { SeatPlan } from '@/cars/cabin/seatPlan';
 import type { RideCrew } from '../crew/rideCrew';
 import type { InteriorParts } from '../interior/interiorRecords';
@@ -31,6 +32,8 @@ export class CrewState {
 
 export class OwnDolls {
   dolls: Passenger[] = [];
+  /** While other people take their seats. */
+  job: SlicedJob | null = null;
   /** Seconds that each doll has not been told of yet. */
   crewAcc: number[] = [];
   crewTick = 0;
@@ -58,6 +61,7 @@ export class OwnDolls {
 
 export class WatchedDolls {
   specDolls: Passenger[] = [];
+  job: SlicedJob | null = null;
   /** By person, the driver included. */
   specDollIds = new Map<number, Passenger>();
   /** The car, the cabin and the crew that they were built for. */

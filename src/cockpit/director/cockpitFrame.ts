@@ -4,6 +4,11 @@
  */
 import type { GameState } from '@/core/gameStates';
 import { a11yState } from '@/shell/a11y/a11yState';
+import { cancelBuild } from '../cabin/CabinSlot';
+import { updateCabin } from '../cabin/cabinUpdate';
+import { queueWarmUp, warmStep } from '../cabin/cabinWarmUp';
+import { dropCabin, markInside, showCabin } from '../cabin/dropCabin';
+import { ensureCabin, mayPrebuild } from '../cabin/interiorCache';
 import { COCKPIT_STATES, markUsed } from '../cockpitUse';
 import type { InteriorParts } from '../interior/interiorRecords';
 import { endPreview, previewShot, previewWanted } from '../view/cabinShots';
@@ -11,15 +16,10 @@ import { carMatrix, carNow, placeCabin } from '../view/carSpace';
 import { updateLook } from '../view/freeLook';
 import { updateBack } from '../view/lookBack';
 import { ensureSideMirrors } from '../view/mirrorPass';
-import { cancelBuild } from './CabinSlot';
 import type { CockpitDirector } from './CockpitDirector';
-import { updateCabin } from './cabinUpdate';
-import { warmStep } from './cabinWarmUp';
 import { syncPanel } from './crewActions';
 import { ensurePassenger } from './crewDolls';
 import { updatePassenger } from './dollUpdate';
-import { dropCabin, markInside, showCabin } from './dropCabin';
-import { ensureCabin, mayPrebuild } from './interiorCache';
 import { dropTrial, syncStore } from './interiorStore';
 import { disposeGhost, disposeSpecDolls, syncGhost, syncSpecCrew } from './watchedCrew';
 import { canRideAlong, isReady } from './watchFromInside';
@@ -107,13 +107,21 @@ function driveFromInside(director: CockpitDirector, state: GameState, dt: number
   cabin.preT = state === 'menu' ? cabin.preT + dt : 0;
   cabin.pre = !on && cabin.preT > PREBUILD_AFTER_S && mayPrebuild(director, state);
   if (on || cabin.pre) ensureCabin(director, state);
-  if (cabin.parts) ensurePassenger(director, cabin.parts);
+  if (cabin.parts) followPeople(director, cabin.parts, inside);
 
   const sits = inside && isReady(director) && carMatrix(director);
   host.rig.cockpit = sits ? director : null;
   if (!sits || cabin.usedMarked || state === 'paused' || state === 'finished') return;
   cabin.usedMarked = true;
   markUsed();
+}
+
+/** Whoever gets into a cabin that stands is drawn out of sight first, as the cabin itself was. */
+function followPeople(director: CockpitDirector, parts: InteriorParts, inside: boolean): void {
+  const { own, cabin, shown } = director;
+  ensurePassenger(director, parts);
+  const isSeen = shown && inside;
+  if (own.dolls !== cabin.warmDolls && own.dolls.length > 0 && !isSeen) queueWarmUp(director, parts);
 }
 
 export function afterCamera(director: CockpitDirector, dt: number): void {

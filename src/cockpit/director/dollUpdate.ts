@@ -7,8 +7,8 @@ import type { PassengerSignals } from '../passengers/doll/dollRecords';
 import type { Passenger } from '../passengers/doll/Passenger';
 import { loadPassengerKit, type PassengerKit } from '../passengers/spectatorGhost';
 import type { CockpitDirector } from './CockpitDirector';
-import { benchFor } from './crewDolls';
 import type { RoadSignals } from './directorRecords';
+import { benchFor } from './seatPeople';
 import { syncVoiceBadge } from './voiceProps';
 
 /** In m/s and m/s²: what counts as the full pull. */

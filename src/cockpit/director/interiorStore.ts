@@ -43,14 +43,21 @@ export function setChoice(director: CockpitDirector, model: string, part: Interi
 
 /** Back to the factory. */
 export function resetChoice(director: CockpitDirector, model: string): void {
-  director.choices.saved.delete(model);
+  const { choices } = director;
+  choices.saved.delete(model);
+  choices.trial = null;
   keep(director, model, null);
-  dropTrial(director);
+  refurnish(director);
 }
 
 /** What was only tried on comes off again. */
 export function dropTrial(director: CockpitDirector): void {
+  if (!director.choices.trial) return;
   director.choices.trial = null;
+  refurnish(director);
+}
+
+function refurnish(director: CockpitDirector): void {
   director.choices.overrideVer++;
   syncCharm(director);
 }
@@ -114,9 +121,11 @@ async function readAccount(director: CockpitDirector): Promise<boolean> {
   const record = readModels(reply.interior);
   takeOverDevice(director, record);
   choices.isRead = true;
-  choices.saved = unsentOf(director).layOver(record);
-  choices.overrideVer++;
-  syncCharm(director);
+  const saved = unsentOf(director).layOver(record);
+  // The record is read whenever the tab opens, and a cabin is much work.
+  const isNews = JSON.stringify([...saved]) !== JSON.stringify([...choices.saved]);
+  choices.saved = saved;
+  if (isNews) refurnish(director);
   return true;
 }
 

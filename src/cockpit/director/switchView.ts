@@ -1,8 +1,8 @@
 /** The player switches the view from inside on or off, in the menu or in the middle of a race. */
 import { registerTexts, trHtml } from '@/shell/text/texts';
+import { dropCabin } from '../cabin/dropCabin';
 import { COCKPIT_STATES, storeCockpitChosen } from '../cockpitUse';
 import type { CockpitDirector } from './CockpitDirector';
-import { dropCabin } from './dropCabin';
 
 registerTexts({ 'race.ck.preparing': '<strong>Câmera interna</strong> preparando…' });
 

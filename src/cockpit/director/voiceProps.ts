@@ -1,4 +1,5 @@
 /** What people in a car hold up to change their voice: the player's own for the voice chat, and everybody's on their dolls. */
+import { elById } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import { currentVoiceFx, setVoiceFx } from '@/group/voice/voiceEffects';
 import type { Passenger } from '../passengers/doll/Passenger';
@@ -67,7 +68,7 @@ export function syncVoiceBadge(crew: CrewState): void {
   if (!crew.badge) {
     crew.badge = document.createElement('div');
     crew.badge.id = 'passenger-voice-badge';
-    document.body.append(crew.badge);
+    elById('hud-lcol').prepend(crew.badge);
   }
   setText(crew.badge, VOICE_PROPS.find(({ id }) => id === fx)?.icon ?? UNKNOWN_ICON);
 }

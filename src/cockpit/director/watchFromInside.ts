@@ -1,9 +1,10 @@
 /** Riding along in another player's car: taking a seat in it, changing cars, and getting out. */
+
+import { cabinKey } from '../cabin/cabinKey';
+import { dropCabin } from '../cabin/dropCabin';
 import { carMatrix } from '../view/carSpace';
 import type { CockpitDirector } from './CockpitDirector';
-import { cabinKey } from './cabinKey';
 import type { SpectateTarget } from './directorRecords';
-import { dropCabin } from './dropCabin';
 import { disposeGhost } from './watchedCrew';
 
 /** Called in every step of a ride. Answers whether the car can be seen from inside in this one. */

@@ -1,7 +1,8 @@
 /** The people in another player's car, for whoever sits in it or watches from inside: its driver, with a head, and the riders. */
 import { Vector3 } from 'three';
 import { clamp, damp } from '@/base/maths';
-import { planSeats, type SeatPlan, type SeatSpot } from '@/cars/cabin/seatPlan';
+import { runSliced } from '@/base/slicedJobs';
+import { planSeats, type SeatPlan } from '@/cars/cabin/seatPlan';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { type DollLook, dollLookFromSeed } from '@/cars/figures/dollLook';
 import { passageirosOn } from '@/shell/launch/launchSwitches';
@@ -10,12 +11,12 @@ import type { RideCrew } from '../crew/rideCrew';
 import type { InteriorParts } from '../interior/interiorRecords';
 import type { Passenger } from '../passengers/doll/Passenger';
 import { loadPassengerKit, type PassengerKit, specGhostFactory } from '../passengers/spectatorGhost';
-import { makeGrip } from '../passengers/wheelGrip';
 import type { CockpitDirector } from './CockpitDirector';
-import { benchFor, dropBench, dropDolls, fxHost, riderLook } from './crewDolls';
+import type { WatchedDolls } from './CrewState';
+import { DOLL_SLICE_MS } from './crewDolls';
 import type { SpectateTarget } from './directorRecords';
 import { PULL } from './dollUpdate';
-import { showVoiceProp } from './voiceProps';
+import { type BuiltCrew, discardCrew, riderLook, type SeatTaker, seatPeople } from './seatPeople';
 
 const eye = new Vector3();
 
@@ -33,13 +34,8 @@ export function syncSpecCrew(director: CockpitDirector, dt: number): void {
   const { builtFor } = watchedDolls;
   const { crewVer } = director.crew;
   if (builtFor.id !== spec.id || builtFor.cabin !== cabin.key || builtFor.crew !== crewVer) {
-    disposeSpecDolls(director);
     Object.assign(builtFor, { id: spec.id, cabin: cabin.key, crew: crewVer });
-    try {
-      seatPeople(director, kit, spec, parts);
-    } catch (error) {
-      console.warn('resenha: boneco não montou', error);
-    }
+    seatCrew(director, kit, spec, parts);
   }
   feel(director, spec, dt);
   const { specDolls, specSig } = watchedDolls;
@@ -49,33 +45,30 @@ export function syncSpecCrew(director: CockpitDirector, dt: number): void {
   for (let n = 0; n < specDolls.length; n++) kit.updateDoll(specDolls[n], dt, specSig);
 }
 
-function seatPeople(director: CockpitDirector, kit: PassengerKit, spec: SpectateTarget, parts: InteriorParts): void {
+/** Until the new people sit, the old ones stay. */
+function seatCrew(director: CockpitDirector, kit: PassengerKit, spec: SpectateTarget, parts: InteriorParts): void {
   const { crew, watched, watchedDolls } = director;
   const plan = planOf(spec, parts);
   const info = crew.crewInfo?.driverId === spec.id ? crew.crewInfo : null;
-  const seat = (spot: SeatSpot, look: DollLook, id?: number): Passenger => {
-    const index = watchedDolls.specDolls.length;
-    const doll = new kit.Passenger(look, spot, fxHost(director, kit), index, { headed: spot.role === 'driver' });
-    watchedDolls.specDolls.push(doll);
-    parts.root.add(doll.rig.root);
-    if (id === undefined) return doll;
-    watchedDolls.specDollIds.set(id, doll);
-    showVoiceProp(doll, crew.voiceProps.get(id));
-    return doll;
-  };
-
-  const [driverSeat] = plan.seats;
-  const driver = seat(driverSeat, driverLook(spec, info), info?.driverId);
-  driver.driverGrip = makeGrip(parts.wheel, parts.layout);
-  watched.specEyeY = eyeHeight(driver, parts);
-
   const riders = info?.riders ?? [];
-  for (const rider of riders) {
-    const spot = plan.seats.find(({ role }) => role === rider.seat);
-    if (spot && rider.id !== crew.myId) seat(spot, riderLook(rider), rider.id);
-  }
-  const rear = plan.seats.find(({ role }) => role === 'rearL');
-  if (rear && riders.some((rider) => rider.seat !== 'front')) watchedDolls.specBench = benchFor(parts, rear);
+  const people = plan.seats.flatMap((seat): SeatTaker | [] => {
+    if (seat.role === 'driver') return { seat, look: driverLook(spec, info), id: info?.driverId };
+    const rider = riders.find((each) => each.seat === seat.role);
+    return rider && rider.id !== crew.myId ? { seat, look: riderLook(rider), id: rider.id } : [];
+  });
+  const takeOver = ({ dolls, dollIds, bench }: BuiltCrew) => {
+    dropSeated(watchedDolls);
+    watchedDolls.specDolls = dolls;
+    watchedDolls.specDollIds = dollIds;
+    watchedDolls.specBench = bench;
+    for (const { rig } of dolls) rig.root.visible = true;
+    const driver = dolls.find(({ isDriver }) => isDriver);
+    watched.specEyeY = driver ? eyeHeight(driver, parts) : null;
+  };
+  const rear = riders.some(({ seat }) => seat !== 'front');
+  const steps = seatPeople(director, kit, parts, plan, people, { headed: true, hidden: true, rear });
+  watchedDolls.job?.cancel();
+  watchedDolls.job = runSliced(steps, takeOver, { priority: true, slice: DOLL_SLICE_MS });
 }
 
 const planOf = ({ look }: SpectateTarget, { layout }: InteriorParts): SeatPlan =>
@@ -103,11 +96,16 @@ function feel({ watchedDolls, host }: CockpitDirector, { speed, steer, boosting 
   specSig.camPos = host.rig.camera.position;
 }
 
+function dropSeated({ specDolls, specBench }: WatchedDolls): void {
+  discardCrew({ dolls: specDolls, bench: specBench });
+}
+
 export function disposeSpecDolls({ watchedDolls, watched }: CockpitDirector): void {
-  const { specDolls, specBench, builtFor } = watchedDolls;
+  const { builtFor } = watchedDolls;
   if (builtFor.id < 0) return;
-  dropDolls(specDolls);
-  dropBench(specBench);
+  watchedDolls.job?.cancel();
+  watchedDolls.job = null;
+  dropSeated(watchedDolls);
   watchedDolls.specDolls = [];
   watchedDolls.specDollIds.clear();
   watchedDolls.specBench = null;

@@ -8,9 +8,10 @@ import { isTyping } from '@/player/input/driveKeys';
 import { bindingsOf, isBound, setActionEnabled } from '@/player/input/keyBindings';
 import { keyName } from '@/player/input/keyNames';
 import { mediaMatches } from '@/shell/device';
-import { registerTexts, trHtml } from '@/shell/text/texts';
+import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 
 registerTexts({
+  'gapcam.title': 'Gapcam (tecla {key})',
   'gapcam.on': '<b>Gapcam</b> ligada',
   'gapcam.off': '<b>Gapcam</b> desligada',
   'gapcam.onKey': '<b>Gapcam</b> ligada · tecla {key}',
@@ -57,6 +58,8 @@ export class GapcamUi {
     if (shown === this.shown) return;
     this.shown = shown;
     setShown(this.button, shown);
+    const [code] = bindingsOf('gapcam');
+    this.button.title = code ? tr('gapcam.title', { key: keyName(code) }) : '';
   }
 
   toggle(): void {

@@ -96,12 +96,17 @@ function rasterTriangle({ x0, z0, nx, nz, h }: BodyHeightMap, corners: Corners, 
   }
 }
 
-export function bodyHeightMap(car: BuiltCar): BodyHeightMap {
+export function* bodyHeightMapSteps(car: BuiltCar): Generator<void, BodyHeightMap> {
   car.group.updateWorldMatrix(true, true);
-  const pieces = collectBodyMeshes(car).map((mesh) => cornersOf(mesh, car.group));
+  const pieces: Corners[] = [];
+  for (const mesh of collectBodyMeshes(car)) {
+    pieces.push(cornersOf(mesh, car.group));
+    yield;
+  }
   const map = emptyMap(pieces);
   for (const corners of pieces) {
     for (let at = 0; at + 8 < corners.length; at += 9) rasterTriangle(map, corners, at);
+    yield;
   }
   return map;
 }

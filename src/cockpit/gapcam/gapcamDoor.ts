@@ -7,6 +7,7 @@ export {
   gapcamOf,
   gapcamWarmMeshes,
   loadGapcamParts,
+  measureForGapcam,
   setGapcamLod,
   shareGapcamMap,
   swingGapcam,

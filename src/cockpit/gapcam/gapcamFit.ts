@@ -4,11 +4,12 @@
  */
 import { BufferGeometry, Euler, Float32BufferAttribute, Group, Mesh, Quaternion } from 'three';
 import { clamp } from '@/base/maths';
+import { runSync } from '@/base/slicedJobs';
 import type { BuiltCar } from '@/cars/build/builtCar';
 import { gapcamTheme, parseGapcam } from '@/cars/look/accessoryCodes';
 import { addPmat } from '@/render/pmatMaterial';
 import { perso2On } from '@/shell/launch/featureSwitches';
-import { type BodyHeightMap, bodyHeightMap } from './bodyHeightMap';
+import { type BodyHeightMap, bodyHeightMapSteps } from './bodyHeightMap';
 import { GapcamInst, type GapcamParts, loadParts } from './gapcamModel';
 import { fitGapcamMount } from './gapcamMount';
 import { gapcamMaterial, gapcamThemeMaterial } from './gapcamThemes';
@@ -47,6 +48,11 @@ function fitOf({ group }: BuiltCar): GapcamFit {
   return fit;
 }
 
+/** Ahead of a fit, for a car that is built while others are driving. */
+export function* measureForGapcam(car: BuiltCar): Generator<void, void> {
+  fitOf(car).map ??= yield* bodyHeightMapSteps(car);
+}
+
 function removeGapcam(fit: GapcamFit): void {
   if (!fit.inst) return;
   const { root, base, boomNear, boomFar } = fit.inst;
@@ -69,7 +75,7 @@ export function fitGapcam(car: BuiltCar, code: string | null, theme: string | nu
   if (inst?.code === code && inst.tema === tema) return inst;
 
   removeGapcam(fit);
-  fit.map ??= bodyHeightMap(car);
+  fit.map ??= runSync(bodyHeightMapSteps(car));
   fit.inst = new GapcamInst(parts, fitGapcamMount(fit.map, config), code, tema);
   car.group.add(fit.inst.root);
   fitCount++;

@@ -45,8 +45,8 @@ function paintVertices(mesh: Mesh, material: MeshStandardMaterial): void {
   mesh.material = liteCabinMaterial(material);
 }
 
-/** Use the answer in place of the cabin, whose own `dispose` would not free all of it any more. */
-export function lightenInterior(parts: InteriorParts): InteriorParts {
+/** The cabin's `dispose` then frees the new pieces too. */
+export function lightenInterior(parts: InteriorParts): void {
   const { root, wheel, mirror, mirrorGlass, cluster, center, ledMeshes } = parts;
   const alive = new Set<Object3D>();
   for (const piece of [wheel.mount, mirror, mirrorGlass, cluster, center, ...ledMeshes]) {
@@ -60,11 +60,9 @@ export function lightenInterior(parts: InteriorParts): InteriorParts {
   }
   const merged = [...mergeGroupByMaterialNow(root, staysApart).values()];
   for (const mesh of merged) mesh.matrixAutoUpdate = false;
-  return {
-    ...parts,
-    dispose() {
-      for (const { geometry } of merged) geometry.dispose();
-      parts.dispose();
-    },
+  const { dispose } = parts;
+  parts.dispose = () => {
+    for (const { geometry } of merged) geometry.dispose();
+    dispose();
   };
 }

@@ -5,6 +5,7 @@
 import type { Object3D } from 'three';
 import { LazyModule } from '@/base/LazyModule';
 import type { SeatSpot } from '@/cars/cabin/seatPlan';
+import { settledWithin } from '@/render/timeLimit';
 import { passageirosOn } from '@/shell/launch/launchSwitches';
 import type { PassengerSignals } from './doll/dollRecords';
 import type { GhostRider } from './GhostRider';
@@ -36,6 +37,12 @@ let nextTry = 0;
 /** Null until it has been downloaded, which the first call starts. */
 export function loadPassengerKit(): PassengerKit | null {
   if (!kit.module && performance.now() >= nextTry) void download();
+  return kit.module;
+}
+
+/** For whoever would rather wait a little than build the people in full view. Null when the download has failed. */
+export async function passengerKitWithin(patienceMs: number): Promise<PassengerKit | null> {
+  if (!kit.module) await settledWithin(kit.load(), patienceMs);
   return kit.module;
 }
 

@@ -60,8 +60,11 @@ export function makeRear(director: CockpitDirector, parts: InteriorParts, detail
 }
 
 export function openTempRear(director: CockpitDirector, parts: InteriorParts): void {
+  const { mirrors } = director;
   openView(director, parts, GLANCE_QUALITY);
-  director.mirrors.tempRear = true;
+  mirrors.tempRear = true;
+  // Skips the frames until the first drawing, or the glass would be black in them.
+  for (let skipped = 1; skipped < GLANCE_QUALITY.every; skipped++) mirrors.rear?.due();
   hookMirrors(director);
 }
 

@@ -39,6 +39,9 @@ function materialSampler(): Object3D {
   return new Group().add(...meshes, new InstancedMesh(sampleBox(), phaseMaterial, 1));
 }
 
+/** Of what was downloaded on demand. They are compiled as they arrive, and with all the others after a change of tier. */
+export const lateSamples: (() => Object3D)[] = [];
+
 /** Each builds one part, so that a slow device can take them one at a time. */
 export function warmParts(): (() => Object3D)[] {
   return [
@@ -48,6 +51,7 @@ export function warmParts(): (() => Object3D)[] {
     ...(livery.module && perso2On() ? [livery.module.liverySamples] : []),
     blitzWarmGroup,
     effectSamples,
+    ...lateSamples,
   ];
 }
 

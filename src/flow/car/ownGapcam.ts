@@ -6,6 +6,7 @@ import { canFisheye, gapcam, gapcamShaders, neededGapcam } from '@/cockpit/gapca
 import type { GapcamInst } from '@/cockpit/gapcam/gapcamModel';
 import type { Game } from '@/core/Game';
 import type { GameState } from '@/core/gameStates';
+import { lateSamples } from '@/core/start/warmParts';
 import { prepareObject } from '@/render/shaderWarmup';
 import { a11yState } from '@/shell/a11y/a11yState';
 
@@ -14,6 +15,7 @@ const FILMED_STATES: ReadonlySet<GameState> = new Set(['countdown', 'running', '
 
 export function bindGapcam({ renderer }: Game): void {
   gapcamShaders.prepare = (samples) => prepareObject(renderer, samples);
+  gapcam.whenLoaded(() => gapcam.module && lateSamples.push(gapcam.module.gapcamWarmMeshes));
 }
 
 /** Before the camera moves, so that it sees this step's view. */

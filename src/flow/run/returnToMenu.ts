@@ -17,6 +17,7 @@ import { fantasmaAbort } from '@/group/ghostDuel/ghostInRace';
 import { raceEnd } from '@/group/meet/meetRace';
 import { setSquadOpen } from '@/group/squad/squadLobbyFlow';
 import { showScreen } from '@/hud/Hud';
+import { refreshLive } from '@/live/liveClient';
 import { journeyAfterRace } from '@/lobby/home/afterRacePrompts';
 import { offerLobbyTour } from '@/lobby/home/tourOffer';
 import { pickLobby } from '@/lobby/scenes/sceneSwitch';
@@ -56,6 +57,7 @@ export function toMenu(game: Game): void {
   game.state = 'menu';
   refreshNightSky(game);
   void refreshEvents(game.events);
+  void refreshLive();
   setSquadOpen(game, false);
   pickLobby(game);
   resumeSound(game.audio);

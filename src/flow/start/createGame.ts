@@ -9,8 +9,8 @@ import { TutorialFilm } from '@/coach/film/TutorialFilm';
 import { Onboarding } from '@/coach/Onboarding';
 import { createTips } from '@/coach/tips/raceTips';
 import { createTreino } from '@/coach/training/treinoUi';
-import { RideState } from '@/cockpit/crew/RideState';
 import { setupCockpit } from '@/cockpit/cockpitLoading';
+import { RideState } from '@/cockpit/crew/RideState';
 import { wireMusic } from '@/core/audio/musicWiring';
 import { applyRadioSetting } from '@/core/audio/policeRadio';
 import { applyAccelMode, applyControlFeel } from '@/core/car/controlSettings';
@@ -45,6 +45,7 @@ import { setHudOpacity, showScreen } from '@/hud/Hud';
 import { applyHudSettings } from '@/hud/hudSettings';
 import { setRecMode } from '@/hud/race/cleanScreen';
 import { showToast } from '@/hud/race/Notices';
+import { Event500 } from '@/live/event500/runTicks';
 import { HalloweenDraft } from '@/live/halloweenDraft';
 import { MenuIdle, menuIdleHost } from '@/lobby/home/MenuIdle';
 import { InstallPrompt } from '@/lobby/install/InstallPrompt';
@@ -84,6 +85,7 @@ import { bindGapcam } from '../car/ownGapcam';
 import { createCommands } from '../commands';
 import { LazyScreens } from '../LazyScreens';
 import { bindEvents } from '../limitedEvents';
+import { bindLiveNight } from '../liveNight';
 import { bindNightSky } from '../nightSky';
 import { showBests } from '../run/records';
 import { RunRecording } from '../run/runRecording';
@@ -120,6 +122,7 @@ function createFeatures(game: Game): Features {
     spectate: new SpectateState(),
     events: new EventsClient(account),
     halloween: new HalloweenDraft(),
+    event500: new Event500(),
     rides: new RideState(),
     remotes: new RemoteCars(),
     social: new FriendList(),
@@ -174,6 +177,7 @@ function finishConstruction(game: Game): void {
   bindNightSky(game);
   bindUi(game);
   bindEvents(game);
+  bindLiveNight(game);
   void initHeli(game);
   showBests(game);
   onLangChange(() => showBests(game));

@@ -62,6 +62,7 @@ function countDown(game: Game): void {
     return;
   }
   updateCountdown(game, nextCountdown(game));
+  game.screens.liveNight.inst?.prepareInCountdown(game.run.countdown);
   if (game.state !== 'running') return;
   recBegin(game);
   game.careerRun.crStart?.screen.go();

@@ -5,6 +5,7 @@ import { stepRoadRelief } from '@/core/race/road/roadRelief';
 import { stepEventDecor } from '@/core/run/eventScene';
 import { kitTick } from '@/garage/look/engineKits';
 import { stepMeet } from '@/group/meet/meetRace';
+import { e5Frame } from '@/live/event500/runTicks';
 import { setFarolClaridade } from '@/player/carLights';
 import { sampleBend } from '@/render/bend/worldBend';
 import { frameForks } from '@/road/forks/ForkRuntime';
@@ -25,6 +26,7 @@ export function stepWorld(game: Game): void {
   stepEventDecor(game);
   kitTick(game, game.tick.dt);
   updateSky(game.env, game.tick.dt);
+  e5Frame(game);
   stepMeet(game);
   if (game.state !== 'running' && !replayed) passObstacles(game);
 }

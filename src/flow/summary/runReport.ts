@@ -12,6 +12,7 @@ import { containersOn } from '@/economy/luckGate';
 import { askForContainers } from '@/economy/trunk/containerWatch';
 import { setCoinsLine } from '@/hud/gameOverSummary';
 import { showToast } from '@/hud/race/Notices';
+import { e5End } from '@/live/event500/runTicks';
 import { achievementToast } from '@/progress/achievements/achievementToast';
 import { accountLevel } from '@/progress/levels/accountLevel';
 import { stageOptions } from '@/scenery/stages/stageOptions';
@@ -36,6 +37,7 @@ const COINS_FROM_HEIGHT = 0.28;
 /** A guest earns nothing online, so without an account only solo runs are sent. */
 export async function reportRun(game: Game, mode: ReportedMode, figures: RunFigures): Promise<void> {
   const { run, hud, account } = game;
+  e5End(game, figures.distance);
   setCoinsLine(hud, null);
   clearClimb();
   if (figures.seconds < RUN_MIN_SECONDS) return;

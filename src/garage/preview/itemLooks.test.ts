@@ -19,8 +19,8 @@ test('whatever the shop sells shows on the car, and stays on it once it is bough
     const owned = kind === 'pack' ? includes : [id];
     const variants = variantsOf(id, LOOK_DEFAULTS, 'Ana').map(({ patch }) => lookFrom(patch));
     expect(variants, id).not.toEqual([lookFrom({})]);
-    // One ladder fits a single car, which comes with a pack.
-    const kept = variants.map((look) => clampLook(look, rightsOf(false, [...owned, 'cars:all'])));
+    // One ladder fits a single car, which comes with a pack; and a skin needs the Gapcam that it dresses.
+    const kept = variants.map((look) => clampLook(look, rightsOf(false, [...owned, 'cars:all', 'acc:gapcam'])));
     expect(kept, id).toEqual(variants);
   }
 });

@@ -1,5 +1,9 @@
 /** The run that all players watch once it has passed 500 km. */
 
+/** Where the event begins and ends, in metres of a run. */
+export const E5_RUN = { fromM: 500_000, toM: 1_000_000 } as const;
+
+/** The run goes on; it has reached 1,000 km; it has ended before. */
 export type E5Phase = 'live' | 'boom' | 'end';
 
 /** As the server reports it, and as it is shown: `d` in metres, `v` in m/s. */

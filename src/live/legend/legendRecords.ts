@@ -45,3 +45,10 @@ export interface LendaFrame {
   /** How far the player is inside a tunnel, 0 to 1. */
   tunnel: number;
 }
+
+/** What a free-roam room tells of its glitch zones. `k` names a zone, and `by` is whoever came upon it. */
+export type GlitchNews =
+  | { a: 'on'; k: string; signs: number; start: number; end: number; by: string }
+  /** The first one is out, with the gems that it brought them. */
+  | { a: 'win'; k: string; name: string; gems: number; me: boolean; tag: boolean }
+  | { a: 'off'; k: string };

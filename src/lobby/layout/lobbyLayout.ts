@@ -25,12 +25,15 @@ const LOBBY_FIT_ORDER = [
   { id: 'duo-banner', fit: 'off', forFriends: true },
   { id: 'rm-card-menu', fit: 'off', forFriends: true },
   { id: 'night-note', fit: 'off', forFriends: true },
+  { id: 'lvs-banner', fit: 'min', forFriends: true },
   { id: 'cm-peek', fit: 'min', forFriends: true },
   { id: 'fgoals', fit: 'min', forFriends: true },
   { id: 'cm-peek', fit: 'off', forFriends: true },
   { id: 'ev-vis', fit: 'off', forFriends: false },
   { id: 'fgoals', fit: 'off', forFriends: false },
+  { id: 'lvs-banner', fit: 'tiny', forFriends: true },
   { id: 'ev-banner', fit: 'off', forFriends: false },
+  { id: 'lvs-banner', fit: 'off', forFriends: false },
   { id: 'rk-mbar', fit: 'off', forFriends: true },
 ] as const;
 /** Anything lower is a screen-reader title or an empty box. */

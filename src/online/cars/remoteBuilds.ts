@@ -124,7 +124,11 @@ export function* remoteBuildSteps(look: CarLook, lite: boolean): Generator<void,
     registerLiteShadeTree(car.group, (object) => lamps.has(object));
   }
   if (look.ts) livery.module?.ensureTowStrap(car, look.ts, trafficTierLow());
-  if (look.gc) neededGapcam()?.fitGapcam(car, look.gc, look.gt ?? null);
+  const poles = look.gc ? neededGapcam() : null;
+  if (poles && look.gc) {
+    yield* poles.measureForGapcam(car);
+    poles.fitGapcam(car, look.gc, look.gt ?? null);
+  }
   return car;
 }
 

@@ -46,7 +46,7 @@ function countPlayers(game: Game): number {
   const { crown } = freeRoam;
   crown.count = 0;
   if (isRacing(game)) addCandidate(crown, myId(game), run.distance);
-  let players = 1;
+  let players = game.online.riding ? 0 : 1;
   for (const { id, entry, st, showD } of remotes.cars) {
     if (entry.bot) continue;
     players++;

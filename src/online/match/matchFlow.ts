@@ -71,6 +71,8 @@ export function onMatch(game: Game, match: MatchRecord): void {
   onBot(game, []);
   online.match = online.lastMatch = match;
   clearCrews(game);
+  // Whoever was not let in drives, and is not to sit down later.
+  if (match.ride === undefined) game.rides.rideTo = '';
   online.mpStart = null;
   online.mpOver = false;
   online.mpStandings = [];

@@ -11,6 +11,9 @@ import { round2 } from './relayTuning';
 
 type Fields<Type extends ClientFrame['t']> = Omit<Outgoing<Type>, 't'>;
 
+type Untyped<Frame> = Frame extends unknown ? Omit<Frame, 't'> : never;
+export type LiveAct = Untyped<Outgoing<'lv'>>;
+
 export function isOpen(mp: MpClient): boolean {
   return mp.ws !== null && mp.ws.readyState === mp.ws.OPEN;
 }
@@ -99,6 +102,16 @@ export function sendRtc(mp: MpClient, to: number | 'all', data: VoiceSignal): vo
 
 export function sendRadio(mp: MpClient, packet: RadioPacket): void {
   if (mp.match) send(mp, { t: 'radio', ...packet });
+}
+
+/** An item on the road, a change of the own crown, or what staff and hosts do to the room. */
+export function sendLive(mp: MpClient, act: LiveAct): void {
+  if (mp.match) send(mp, { t: 'lv', ...act });
+}
+
+/** The player is out of a glitch zone of the room. */
+export function glitchEnd(mp: MpClient, zone: string, gems: number): void {
+  if (mp.match?.mode === 'free' && mp.match.bm) send(mp, { t: 'lg', a: 'end', k: zone, n: gems });
 }
 
 /** The answer to a ghost car's challenge. */

@@ -8,6 +8,8 @@ import type { RadioMsg } from '@/group/radio/radioRecords';
 import type { RankedMsg, StartMove } from '@/group/ranked/rankedRecords';
 import type { TournamentMsg } from '@/group/tournaments/readTournament';
 import type { VoiceSignal } from '@/group/voice/voiceSignals';
+import type { GlitchNews } from '@/live/legend/legendRecords';
+import type { LiveEffect, LiveItemNews } from '@/live/liveRecords';
 import type {
   BotStart,
   ChatEvent,
@@ -67,6 +69,14 @@ export interface RelayEvents {
   onQuinta(msg: MeetMsg): void;
   onFantasma(msg: GhostMsg): void;
   onRadio(msg: RadioMsg): void;
+  /** The room's live modifiers, crowns and rights, as `applyLiveState` reads them. */
+  onLive(state: RawRecord): void;
+  /** Staff or a host fires an effect for all; or the player may not do what they asked for. */
+  onLiveFx(effect: LiveEffect): void;
+  onLiveErr(text: string): void;
+  onLiveItem(news: LiveItemNews): void;
+  /** Of a glitch zone on the room's road. */
+  onGlitch(news: GlitchNews): void;
   /** Another player's game sets up a voice connection. */
   onRtc(from: number, signal: VoiceSignal): void;
 
@@ -94,6 +104,7 @@ export function silentEvents(): RelayEvents {
     onPoliceBust: nothing, onWatchEnd: nothing, onRiders: nothing, onCarAction: nothing, onCarNo: nothing,
     onRanked: nothing, onGo: nothing, onRkDrop: nothing, onRkBack: nothing, onTorneio: nothing, onQuinta: nothing,
     onFantasma: nothing, onRadio: nothing, onRtc: nothing,
+    onLive: nothing, onLiveFx: nothing, onLiveErr: nothing, onLiveItem: nothing, onGlitch: nothing,
     onNotice: nothing, onTerms: nothing, onRestart: nothing, onError: nothing, onDrop: nothing, onRejoin: nothing,
     onRejoinFail: nothing, onRoomLost: nothing,
   };

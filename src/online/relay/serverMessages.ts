@@ -8,6 +8,9 @@ import { readRadioMsg } from '@/group/radio/readRadio';
 import { readRankedMsg, readStartMove } from '@/group/ranked/readRanked';
 import { readTournamentMsg } from '@/group/tournaments/readTournament';
 import { readVoiceSignal } from '@/group/voice/voiceSignals';
+import { setE5State } from '@/live/event500/event500State';
+import { readGlitchNews } from '@/live/legend/readGlitch';
+import { readLiveEffect, readLiveItem } from '@/live/liveAnswer';
 import { enfeitesOn, squadOn } from '@/shell/launch/launchSwitches';
 import { trServerObject } from '@/shell/text/serverTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
@@ -46,7 +49,7 @@ registerTexts({
 });
 
 const INVITE_TICKET = /^[0-9A-Z]{6,16}$/;
-const MOST = { spectators: 99, listedCars: 24, waitS: 600 } as const;
+const MOST = { spectators: 99, listedCars: 24, waitS: 600, liveError: 120 } as const;
 
 type Handlers = Readonly<Record<string, (mp: MpClient, frame: RawRecord) => void>>;
 
@@ -80,6 +83,7 @@ const AT_ANY_TIME: Handlers = {
     const move = mp.match?.rk?.lw ? readStartMove(frame) : null;
     if (move) mp.events.onGo(move);
   },
+  e5: (_mp, { e5 }) => setE5State(e5),
   tn: hearTournament,
   tv: hearTournament,
   qn: hearMeet,
@@ -100,6 +104,19 @@ const IN_A_MATCH: Handlers = {
   radio(mp, frame) {
     const event = readRadioMsg(frame);
     if (event) mp.events.onRadio(event);
+  },
+  lv: (mp, frame) => mp.events.onLive(frame),
+  lvfx(mp, frame) {
+    const effect = readLiveEffect(frame);
+    if (effect) mp.events.onLiveFx(effect);
+  },
+  lverr: (mp, { text }) => mp.events.onLiveErr(sentenceOf(text).slice(0, MOST.liveError)),
+  lvdrop: hearLiveItem,
+  lvpick: hearLiveItem,
+  lvham: hearLiveItem,
+  lg(mp, frame) {
+    const news = mp.match?.bm ? readGlitchNews(frame) : null;
+    if (news) mp.events.onGlitch(news);
   },
   rtc(mp, { from, data }) {
     const signal = readVoiceSignal(data);
@@ -291,6 +308,11 @@ function hearMeet(mp: MpClient, frame: RawRecord): void {
   if (msg.ev === 'sala') mp.qn.tries = 0;
   if (msg.ev === 'erro' || msg.ev === 'saiu') mp.qn = null;
   mp.events.onQuinta(msg);
+}
+
+function hearLiveItem(mp: MpClient, frame: RawRecord): void {
+  const news = readLiveItem(frame);
+  if (news) mp.events.onLiveItem(news);
 }
 
 function hearBots(mp: MpClient, frame: RawRecord): void {

@@ -19,7 +19,9 @@ export function specCaronaFrame(game: Game): void {
     endInside(game);
     return;
   }
-  const isReady = cockpit.spectate(targetOf(game, car), online.match?.rk !== undefined) && car.st === 'run';
+  // The quick model is a closed block, with no room for a cabin.
+  const isOpen = car.st === 'run' && !car.pending;
+  const isReady = cockpit.spectate(targetOf(game, car), online.match?.rk !== undefined) && isOpen;
   if (isReady) sitDown(game);
   else if (spectate.specInsideNow) {
     spectate.specInsideNow = spectate.specCamOn = false;

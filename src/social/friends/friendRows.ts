@@ -21,6 +21,7 @@ registerTexts({
   'soc.fr.joinRoom': 'Entrar na sala',
   'soc.fr.watch': 'Assistir',
   'soc.fr.watchTitle': 'Assistir a corrida',
+  'soc.fr.watchLate': 'Assistir a corrida (5 s de atraso na Ranqueada)',
   'soc.fr.watchOff': 'Ele não deixa ninguém assistir',
   'soc.fr.watchWhyAria': 'Assistir: {why}',
   'soc.fr.car': 'Carro',
@@ -158,11 +159,11 @@ function joinHtml({ st, name, room, full, xfull, priv, open }: FriendEntry): Mar
   return buttonHtml('join', name, tr(priv && !open ? 'soc.fr.joinPw' : 'soc.fr.joinRoom'), { style: 'btn' });
 }
 
-function watchHtml({ st, name, lb, room, nw }: FriendEntry): Markup | null {
+function watchHtml({ st, name, lb, room, nw, rk }: FriendEntry): Markup | null {
   if (!assistirOn() || st !== 'race' || !lb || !room) return null;
   const why = tr('soc.fr.watchOff');
   const look = nw
     ? { title: why, label: tr('soc.fr.watchWhyAria', { why }), disabled: true }
-    : { title: tr('soc.fr.watchTitle') };
+    : { title: tr(rk ? 'soc.fr.watchLate' : 'soc.fr.watchTitle') };
   return buttonHtml('watch', name, tr('soc.fr.watch'), { style: 'btn', ...look });
 }

@@ -1,6 +1,8 @@
 // cockpit=1: the player drives from inside. cockpit=mirror or cockpit=shoulder: and looks back that way.
 import { cockpitHost } from '@/cockpit/cockpitHost';
 import { CockpitDirector } from '@/cockpit/director/CockpitDirector';
+// A download takes real time, and would be late on the workbench's clock.
+import '@/cockpit/passengers/passengerKit';
 import type { Setup } from '../race';
 
 const LOOKS_FOR_S = 1;

@@ -14,7 +14,7 @@ export default (async (drive, params) => {
   setLook(player, look);
   neededGapcam();
   await drive.until(() => gapcam.module !== null);
-  accessories.gapUi.camOn = view !== 'off';
+  if (accessories.gapUi.camOn !== (view !== 'off')) accessories.gapUi.toggle();
   await drive.until(() => rig.inGap || view === 'off');
   if (view !== 'back') return;
   // The first look back is the chase's, the second the pole's.

@@ -27,10 +27,10 @@ function addCentreVents({ inner, layout, palette, choice, dash }: InteriorContex
   const frame = extrudeShape(roundedRectShape(0.105, 0.048, 0.012), 0.012, 0.003, 4);
   const depth = inMetres(new PlaneGeometry(0.094, 0.037), 0.094, 0.037);
   const louvre = roundedBox(0.092, 0.003, 0.014, 0.0012, 2);
-  const y = dash.pointAt(1, 0.45, 0).y + 0.002;
+  const y = dash.dashPoint(1, 0.45, 0).y + 0.002;
   for (const side of SIDES) {
     const x = side * CENTRE_VENTS.offsetM + 0.12 * layout.driverX;
-    const vent = addGroup(inner, [x, y, dash.pointAt(1, 0.45, x).z + 0.004]);
+    const vent = addGroup(inner, [x, y, dash.dashPoint(1, 0.45, x).z + 0.004]);
     addPiece(vent, frame, choice.trim === 'wood' ? palette.alu : palette.piano, [0, 0, -0.006]);
     addPiece(vent, depth, palette.darkPlastic, [0, 0, 0.0065]);
     for (let k = 0; k < CENTRE_VENTS.louvres; k++) {
@@ -48,7 +48,7 @@ function addSideVents({ inner, layout, palette, dash }: InteriorContext): void {
   for (const side of SIDES) {
     const x = side * (layout.half - SIDE_VENTS.wallM);
     if (Math.abs(x - layout.driverX) < SIDE_VENTS.fromDriverM) continue;
-    const { y, z } = dash.pointAt(1, 0.3, x);
+    const { y, z } = dash.dashPoint(1, 0.3, x);
     const vent = addGroup(inner, [x, y, z + 0.006]);
     vent.rotation.y = -side * SIDE_VENTS.turn;
     addPiece(vent, ring, palette.alu);
@@ -62,8 +62,8 @@ function addSideVents({ inner, layout, palette, dash }: InteriorContext): void {
 
 /** Between two points of a profile, and the way out of the surface there, which leans along the car only. */
 function surfaceAt({ dash }: InteriorContext, band: DashBand, from: number, to: number, x: number) {
-  const a = dash.pointAt(band, from, x);
-  const b = dash.pointAt(band, to, x);
+  const a = dash.dashPoint(band, from, x);
+  const b = dash.dashPoint(band, to, x);
   const normal = new Vector3(0, b.z - a.z, a.y - b.y).normalize();
   return { a, b, normal };
 }

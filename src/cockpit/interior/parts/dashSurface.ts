@@ -16,6 +16,8 @@ type Profile = readonly [top: ProfilePoint[], face: ProfilePoint[], lower: Profi
 
 /** Of a band's share of the profile's points. */
 const BAND_SHARES = [0.42, 0.22, 0.36] as const;
+/** The top rises from the glass in a corner, which fewer points would turn into a ramp under the speakers. */
+const LEAST_POINTS = [9, 3, 4] as const;
 /** Below the glass, so that nothing touches it. */
 const GLASS_GAP_M = 0.014;
 /** The hood's flanks, from the driver's centre line. */
@@ -28,7 +30,7 @@ export interface DashSurface {
   /** 1 over the instruments, 0 beside them. */
   hoodAt(x: number): number;
   /** `u` runs along the band's profile, from 0 to 1. */
-  pointAt(band: DashBand, u: number, x: number): Vector3;
+  dashPoint(band: DashBand, u: number, x: number): Vector3;
   rowsOf(band: DashBand): Vector3[][];
 }
 
@@ -97,7 +99,7 @@ export function dashSurface(layout: CabinFrame, { across, prof }: DetailCounts):
   const smooth = (profile: Profile) =>
     profile.map((band, i) => {
       const through = band.map(([z, y]) => new Vector3(0, y, z));
-      return curvePoints(through, Math.round(prof * BAND_SHARES[i]));
+      return curvePoints(through, Math.max(LEAST_POINTS[i], Math.round(prof * BAND_SHARES[i])));
     });
   const [plainBands, hoodBands] = [smooth(plain), smooth(hood)];
 
@@ -121,7 +123,7 @@ export function dashSurface(layout: CabinFrame, { across, prof }: DetailCounts):
   return {
     stations,
     hoodAt,
-    pointAt(band, u, x) {
+    dashPoint(band, u, x) {
       const right = stations.findIndex((station, i) => i > 0 && x <= station);
       const next = right < 0 ? stations.length - 1 : right;
       const share = clamp((x - stations[next - 1]) / Math.max(1e-9, stations[next] - stations[next - 1]), 0, 1);

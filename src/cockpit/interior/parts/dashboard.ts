@@ -36,8 +36,8 @@ function sewTop({ dash, layout: { half }, seams }: InteriorContext): void {
       end();
       continue;
     }
-    const point = dash.pointAt(0, SEAM.u, x);
-    const ahead = dash.pointAt(0, SEAM.ahead, x).sub(point);
+    const point = dash.dashPoint(0, SEAM.u, x);
+    const ahead = dash.dashPoint(0, SEAM.ahead, x).sub(point);
     line.pts.push(point);
     line.nrm.push(new Vector3(0, Math.abs(ahead.z), -ahead.y * Math.sign(ahead.z || 1)).normalize());
   }
@@ -47,11 +47,13 @@ function sewTop({ dash, layout: { half }, seams }: InteriorContext): void {
 /** It fills the step between top and face, beside the instruments. */
 function addPiping({ dash, inner, palette, layout }: InteriorContext, side: -1 | 1): void {
   const { half, driverX } = layout;
-  const stations = dash.stations.filter(
-    (x) => (x - driverX) * side > 0 && Math.abs(x) <= half - PIPING.edgeM && dash.hoodAt(x) <= 0.97,
+  const end = half - PIPING.edgeM;
+  // As far as the door, wherever the last station may be.
+  const stations = [-end, ...dash.stations.filter((x) => Math.abs(x) < end), end].filter(
+    (x) => (x - driverX) * side > 0 && dash.hoodAt(x) <= 0.97,
   );
   if (stations.length < 2) return;
-  const edges = stations.map((x) => [dash.pointAt(0, 1, x), dash.pointAt(1, 0, x)]);
+  const edges = stations.map((x) => [dash.dashPoint(0, 1, x), dash.dashPoint(1, 0, x)]);
   const path = edges.map(([top, face]) => top.clone().lerp(face, 0.5).addScaledVector(REARWARD, PIPING.backM));
   const radii = edges.map(([top, face]) => Math.max(PIPING.leastR, top.distanceTo(face) / 2 + 0.0025));
   const shape = sweepSection(path, false, PIPING.sides, (i) => [radii[i], PIPING.r], {

@@ -12,6 +12,8 @@ const ARMREST_M = 0.068;
 /** Points of each band, for a door of 26 stations. */
 const BAND_POINTS = [6, 5, 8, 7] as const;
 const BAND_BASE = 26;
+/** The roll on top hides the edge of the bodywork, which would show through a coarser one. */
+const LEAST_POINTS = [8, 3, 3, 3] as const;
 const SPEAKER = { radius: 0.06, tube: 0.004, segments: 40, ringZ: 0 } as const;
 
 type Side = (typeof SIDES)[number];
@@ -98,7 +100,7 @@ function* addPanels(
   const upper = choice.insert === 'suede' ? palette.insert : palette.trim;
   const materials = [palette.leather, upper, palette.leather, palette.plastic];
   for (const [band, material] of materials.entries()) {
-    const points = Math.max(3, Math.round((BAND_POINTS[band] * counts.door) / BAND_BASE));
+    const points = Math.max(LEAST_POINTS[band], Math.round((BAND_POINTS[band] * counts.door) / BAND_BASE));
     const right = stations.map(({ z, wall, profile }) =>
       curvePoints(
         profile[band].map(([inset, y]) => new Vector3(wall - inset, y, z)),

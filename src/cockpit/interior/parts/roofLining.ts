@@ -7,6 +7,11 @@ import type { InteriorContext } from '../interiorContext';
 import { addGroup, addPiece, faceTowards, SIDES } from './pieces';
 
 const LINING_ROWS = 12;
+/**
+ * A second skin above the lining. On an upright screen the camera looks so far up that the nearest of a low roof lies
+ * before its near plane, and the sky would show there.
+ */
+const BACKING_M = 0.07;
 const HEADER_POINTS = 17;
 const VISOR = { widthM: 0.3, leastM: 0.09, centre: 0.47 } as const;
 /** Until somebody puts a live picture on it. */
@@ -51,7 +56,9 @@ function addLining({ inner, layout, counts, palette, spec }: InteriorContext): v
       return new Vector3(u * reach, Math.min(roofY - 0.026, topY(z) - 0.012) - 0.05 * u * u, z);
     });
   });
-  addPiece(inner, gridSurface(rows), palette.headliner);
+  const lining = gridSurface(rows);
+  addPiece(inner, lining, palette.headliner);
+  addPiece(inner, lining.clone(), palette.headliner, [0, BACKING_M, 0]);
 }
 
 /** The beam over the windscreen. */

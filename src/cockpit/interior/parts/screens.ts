@@ -40,7 +40,7 @@ function addCenter({ inner, layout, palette, dash, glows }: InteriorContext): Me
   const { half, driverX, eye, dy } = layout;
   const width = Math.min(0.24, 0.34 * half);
   const height = width / DISPLAY_ASPECT.center;
-  const seat = dash.pointAt(0, 0.6, 0);
+  const seat = dash.dashPoint(0, 0.6, 0);
   const at = new Vector3(0.12 * driverX, seat.y + 0.18 * height, seat.z + 0.012);
   const screen = addPiece(inner, new PlaneGeometry(width, height), displayMaterial('center'), at.toArray());
   faceTowards(screen, eye);

@@ -12,6 +12,8 @@ const [COS, SIN] = [Math.cos(RECLINE), Math.sin(RECLINE)];
 const BACK_Z = 0.07;
 /** Along the back, from its foot to the top of the headrest. */
 const BACK = { from: 0.02, to: 0.82 } as const;
+/** More of them where the headrest rounds off, or it would end in a point. The seams stop below. */
+const CROWN = [0.785, 0.8, 0.81, 0.816] as const;
 const FIT = { step: 0.02, least: 0.7, roofGapM: 0.03 } as const;
 const CUSHION_POINTS = 33;
 const BACK_POINTS = 41;
@@ -120,8 +122,9 @@ function addBack({ counts, palette, seams }: InteriorContext, seat: Group, shape
   back.scale.y = shape.scale;
   seat.add(back);
   const count = Math.round(1.4 * counts.seat);
-  const rows = Array.from({ length: count }, (_, j) => {
-    const e = lerp(BACK.from, BACK.to, j / (count - 1));
+  const evenly = Array.from({ length: count }, (_, j) => lerp(BACK.from, BACK.to, j / (count - 1)));
+  const heights = [...evenly, ...CROWN].sort((a, b) => a - b);
+  const rows = heights.map((e) => {
     const [w, wing, thick] = [shape.halfWidthAt(e), shape.wingAt(e), 0.05 * Math.max(0.2, roundingAt(e))];
     const half = [
       [0.42 * w, -0.026],
@@ -140,7 +143,7 @@ function addBack({ counts, palette, seams }: InteriorContext, seat: Group, shape
     );
   });
   // The last row closes the headrest.
-  const top = rows[count - 1];
+  const top = rows[heights.length - 1];
   const middle = top.reduce((sum, point) => sum.add(point), new Vector3()).divideScalar(top.length);
   rows.push(top.map(() => middle));
   addPiece(back, gridSurface(part(rows, 35, 47)), palette.insert);
@@ -149,7 +152,7 @@ function addBack({ counts, palette, seams }: InteriorContext, seat: Group, shape
   addPiece(back, gridSurface(part(rows, 27, 35)), palette.leather);
   back.updateMatrix();
   const toCabin = seat.matrix.clone().multiply(back.matrix);
-  rows.pop();
   const forward = new Vector3(0, 0, -1);
-  seams.push(seamOf(rows, 35, toCabin, forward), seamOf(rows, 6, toCabin, forward));
+  const sewn = rows.slice(0, heights.indexOf(CROWN[0]));
+  seams.push(seamOf(sewn, 35, toCabin, forward), seamOf(sewn, 6, toCabin, forward));
 }

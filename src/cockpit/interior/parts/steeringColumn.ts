@@ -26,7 +26,7 @@ function wheelSpec({ wheel, leather, insert, stitch, accent, trim }: InteriorCho
 
 export function addColumn({ inner, layout, counts, palette, dash }: InteriorContext): void {
   const { wheelC, wheelTilt, driverX } = layout;
-  const foot = new Vector3(driverX, wheelC.y - 0.035, dash.pointAt(2, 0.3, driverX).z - 0.02);
+  const foot = new Vector3(driverX, wheelC.y - 0.035, dash.dashPoint(2, 0.3, driverX).z - 0.02);
   const axis = new Vector3(0, -Math.sin(wheelTilt), -Math.cos(wheelTilt));
   const head = wheelC.clone().addScaledVector(axis, COLUMN.behindWheelM);
   const path = curvePoints([foot, foot.clone().lerp(head, 0.5), head], COLUMN.points);

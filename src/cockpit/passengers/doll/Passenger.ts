@@ -9,13 +9,14 @@ import type { DollLook } from '@/cars/figures/dollLook';
 import type { FigureRig } from '@/cars/figures/FigureRig';
 import type { VoicePropId } from '../emotes';
 import type { HandProp, PassengerHost, PoseFx, PoseReach } from './dollRecords';
-import { Follower } from './Follower';
 import { fitUnderRoof, headPoints } from './fit/figureMeasures';
 import type { HeadProp } from './fit/headProps';
+import { SteadyElbow } from './fit/SteadyElbow';
+import { Follower } from './life/Follower';
+import { glanceToken } from './life/sharedGlance';
 import { targetFor } from './poseModes';
 import type { MotionScript } from './poses/motionScripts';
 import { armChannels, makeChannels, type PoseChannel } from './poses/poseChannels';
-import { glanceToken } from './sharedGlance';
 
 /** In rising order of priority, but that a dance ranks with a reaction. */
 export type DollMode = 'idle' | 'gag' | 'reaction' | 'dance' | 'slap' | 'eject';
@@ -201,6 +202,7 @@ export class Passenger {
   readonly pose = makeChannels();
   readonly channels: readonly PoseChannel[] = Object.values(this.pose);
   readonly armPose = { L: armChannels(this.pose, 'L'), R: armChannels(this.pose, 'R') } as const;
+  readonly elbows = { L: new SteadyElbow(), R: new SteadyElbow() } as const;
   readonly act = new Act();
   readonly sway = new Sway();
   readonly gaze = new Gaze();
@@ -278,5 +280,6 @@ export function* passengerSteps(
   { headed = false }: Pick<PassengerOptions, 'headed'> = {},
 ): Generator<void, Passenger> {
   const figure = yield* figureSteps(look, figureOptions(seat, headed));
+  yield;
   return new Passenger(look, seat, host, index, { headed, figure });
 }

@@ -13,7 +13,7 @@ import type { PassengerSignals } from './dollRecords';
 import { updateAirbag, updateEject } from './ejectSeat';
 import { feetOnPedals, gripWheel, holdMegaphone } from './gripAndPedals';
 import { keepHead, keepTorso } from './headAndTorsoFit';
-import { blinkClosure } from './idleLife';
+import { blinkClosure } from './life/idleLife';
 import type { Passenger } from './Passenger';
 import { releaseFx } from './poseFx';
 
@@ -62,13 +62,15 @@ function runScript({ act, channels, pose }: Passenger): void {
  * Correcting the arms is dear. Once a doll has sat calm for a while they stay as they are, until something moves it.
  */
 function posePassengerLimbs(doll: Passenger, flies: boolean, dt: number): void {
-  const { act, idling, sway } = doll;
+  const { act, elbows, idling, rig, sway } = doll;
   const isCalm = act.mode === 'idle' && Math.abs(sway.dLat.x) <= CALM.sway;
   idling.calmT = isCalm ? idling.calmT + dt : 0;
   if (idling.calmT < CALM.seconds) {
     poseArms(doll, moment);
     if (doll.voiceId === 'megafone' && !doll.ejecting) holdMegaphone(doll);
     if (!flies) limitArms(doll);
+    elbows.L.follow(rig.armL, dt);
+    elbows.R.follow(rig.armR, dt);
   }
   poseLeg(doll);
 }

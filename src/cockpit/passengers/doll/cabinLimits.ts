@@ -21,6 +21,8 @@ export interface SeatedDoll {
 type Ball = readonly [x: number, y: number, z: number, radius: number];
 
 const LIMB_R = 0.075;
+/** Slimmer than a hand, or the belt beside the shoulder and the armrest would wind resting arms around the chest. */
+const ARM_R = 0.06;
 const THUMB: Ball = [0, -0.05, 0, 0.022];
 /** The finger tips and the knuckles, in the hand's frame; and so what a thing in the right hand fills. */
 const FINGERS: readonly Ball[] = [
@@ -127,7 +129,7 @@ function heldThing({ voiceProps, drumProp, phoneProp, pastelProp, micProp }: Fig
 }
 
 function limitArm(doll: SeatedDoll, arm: FigureArm, held: readonly Ball[]): void {
-  const radius = LIMB_R * doll.fit;
+  const radius = ARM_R * doll.fit;
   refreshArm(arm);
   for (let passes = held.length > 0 ? PASSES.holding : PASSES.empty; passes > 0; passes--) {
     const handMoved = freeHand(arm, held, doll.fit);

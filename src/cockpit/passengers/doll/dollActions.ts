@@ -153,6 +153,8 @@ export function slap(doll: Passenger): void {
 /** A driver's hands stay on the wheel. */
 export function voiceVisual(doll: Passenger, id: VoicePropId | 'none'): void {
   doll.voiceId = id;
+  // A hand that rests would not come up for it.
+  doll.idling.calmT = 0;
   const { voiceProps } = doll.rig;
   for (const name of Object.keys(voiceProps) as VoicePropId[]) {
     const inHand = name === 'helio' || name === 'megafone';

@@ -1,11 +1,11 @@
 /** One frame in the life of a doll: it feels the car, reacts to it or does as it likes, and takes its pose. */
 import { applyPose } from './applyPose';
-import { stepAim, stepBody, stepCamLook, stepSprings } from './dollDynamics';
 import type { PassengerSignals } from './dollRecords';
-import { stepBlink, stepIdle } from './idleLife';
+import { stepAim, stepBody, stepCamLook, stepSprings } from './life/dollDynamics';
+import { stepBlink, stepIdle } from './life/idleLife';
+import { feelRoad, runDelayed } from './life/reactions';
 import type { Passenger } from './Passenger';
 import { stepMode } from './poseModes';
-import { feelRoad, runDelayed } from './reactions';
 
 const LONGEST_STEP_S = 0.05;
 

@@ -19,7 +19,7 @@ import {
 } from 'three';
 import { clamp } from '@/base/maths';
 import type { BuiltCar } from '@/cars/build/builtCar';
-import { meshesOf } from '@/render/stage/modelFiles';
+import { isUnderName, meshesOf } from '@/render/stage/modelFiles';
 import type { Studio3D } from '@/render/stage/Studio3D';
 import { flatten, glowMaterial } from '@/render/stage/stageModels';
 import { radialTexture } from '@/render/textures/GradTex';
@@ -196,7 +196,8 @@ export class GarageCars {
     box.makeEmpty();
     model.updateWorldMatrix(true, true);
     for (const mesh of meshesOf(model)) {
-      // Halos and beams are no part of its size.
+      // Halos, beams and a camera on a pole are no part of its size.
+      if (isUnderName(mesh, 'gapcam')) continue;
       if (![mesh.material].flat().some(({ transparent, blending }) => transparent && blending === AdditiveBlending)) {
         box.expandByObject(mesh);
       }

@@ -8,26 +8,30 @@ import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { isCarriola } from '@/cars/catalogue/modelIds';
 import type { GameState } from '@/core/gameStates';
 import { prepareObject } from '@/render/shaderWarmup';
+import { passageirosOn } from '@/shell/launch/launchSwitches';
 import { COCKPIT_STATES, usedRecently } from '../cockpitUse';
+import type { CockpitDirector } from '../director/CockpitDirector';
+import { adoptCrew, makeCrewSteps, passengerWantKey } from '../director/crewDolls';
+import { syncCharm } from '../director/hangingCharm';
+import { styleFor } from '../director/interiorStyle';
+import { type BuiltCrew, discardCrew } from '../director/seatPeople';
 import { buildInterior } from '../interior/buildInterior';
 import type { CabinDetail, InteriorParts } from '../interior/interiorRecords';
 import { buildKartInterior } from '../interior/kartInterior';
 import { lightenInterior } from '../interior/lightCabin';
-import { loadPassengerKit } from '../passengers/spectatorGhost';
+import { loadPassengerKit, type PassengerKit, passengerKitWithin } from '../passengers/spectatorGhost';
 import { carNow, lookNow } from '../view/carSpace';
 import { ensureSideMirrors, makeRear } from '../view/mirrorPass';
 import { WindscreenRain } from '../windscreen/WindscreenRain';
 import { type CabinBuild, cancelBuild } from './CabinSlot';
-import type { CockpitDirector } from './CockpitDirector';
 import { cabinKey, detailOf } from './cabinKey';
-import { startWarmUp } from './cabinWarmUp';
-import { adoptCrew, type BuiltCrew, discardCrew, makeCrewSteps, passengerWantKey } from './crewDolls';
+import { queueWarmUp, warmStep } from './cabinWarmUp';
 import { dropCabin } from './dropCabin';
-import { syncCharm } from './hangingCharm';
-import { styleFor } from './interiorStyle';
 
 const SLICE_MS = 6;
 const SHADERS = { patienceMs: 3000, level: 1 } as const;
+/** For the first people, who must be downloaded. */
+const KIT_PATIENCE_MS = 3000;
 /** A device with less memory builds a cabin ahead only for those who use it. */
 const ENOUGH_MEMORY_GB = 3;
 
@@ -79,7 +83,9 @@ function hurry(build: CabinBuild): void {
 function startBuild(director: CockpitDirector, key: string, urgent: boolean): void {
   const build: CabinBuild = { key, detail: detailOf(director), job: null, halfDone: null, urgent };
   director.cabin.build = build;
-  build.job = runSliced(cabinSteps(director, build.detail), (parts) => addDolls(director, build, parts), {
+  // The download runs beside the build.
+  if (passageirosOn()) loadPassengerKit();
+  build.job = runSliced(cabinSteps(director, build.detail), (parts) => void finish(director, build, parts), {
     priority: urgent,
     slice: SLICE_MS,
     onError: (error) => console.error(`Não deu para montar o interior de ${key}`, error),
@@ -92,33 +98,40 @@ function cabinSteps(director: CockpitDirector, detail: CabinDetail): Steps<Inter
   return buildInterior(CAR_SPECS[model], stance === 'low', styleFor(director, model), detail);
 }
 
-/** They are built while the cabin has no place yet, or the whole crew would stall one frame. */
-function addDolls(director: CockpitDirector, build: CabinBuild, parts: InteriorParts): void {
+/** The people in it are built while the cabin has no place yet: later they would stall a frame, or more. */
+async function finish(director: CockpitDirector, build: CabinBuild, parts: InteriorParts): Promise<void> {
+  const { cabin, host } = director;
   const fresh: NewCabin = { parts, crew: null, crewKey: passengerWantKey(director, parts) };
-  if (director.host.micro()) lightenInterior(parts);
-  parts.root.visible = false;
-  const goOn = () => {
-    build.job = build.halfDone = null;
-    if (isUnwanted(director)) throwAway(director, build, fresh);
-    else void compile(director, build, fresh);
-  };
-  const kit = fresh.crewKey === '' || isUnwanted(director) ? null : loadPassengerKit();
-  if (!kit) {
-    goOn();
-    return;
-  }
-  const seat = (crew: BuiltCrew) => {
-    fresh.crew = crew;
-    goOn();
-  };
+  build.job = null;
   build.halfDone = parts;
-  build.job = runSliced(makeCrewSteps(director, parts, kit), seat, {
-    priority: build.urgent,
-    slice: SLICE_MS,
-    onError(error) {
-      console.warn('passageiro: bonecos não montaram', error);
-      goOn();
-    },
+  parts.root.visible = false;
+  if (host.micro()) lightenInterior(parts);
+  if (fresh.crewKey !== '' && !isUnwanted(director)) {
+    const kit = await passengerKitWithin(KIT_PATIENCE_MS);
+    if (cabin.build !== build) return;
+    if (kit) fresh.crew = await seatCrew(director, build, parts, kit);
+  }
+  build.job = build.halfDone = null;
+  if (isUnwanted(director)) throwAway(director, build, fresh);
+  else await compile(director, build, fresh);
+}
+
+/** A cabin whose people could not be built goes without them. */
+function seatCrew(
+  director: CockpitDirector,
+  build: CabinBuild,
+  parts: InteriorParts,
+  kit: PassengerKit,
+): Promise<BuiltCrew | null> {
+  return new Promise((resolve) => {
+    build.job = runSliced(makeCrewSteps(director, parts, kit), resolve, {
+      priority: build.urgent,
+      slice: SLICE_MS,
+      onError(error) {
+        console.warn('passageiro: bonecos não montaram', error);
+        resolve(null);
+      },
+    });
   });
 }
 
@@ -162,5 +175,6 @@ function adopt(director: CockpitDirector, { key, detail }: CabinBuild, { parts, 
   syncCharm(director);
   const car = carNow(director);
   if (car) ensureSideMirrors(director, parts, car);
-  startWarmUp(director, parts);
+  queueWarmUp(director, parts);
+  warmStep(director);
 }

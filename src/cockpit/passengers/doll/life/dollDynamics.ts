@@ -1,9 +1,9 @@
 /** How a doll feels the road and looks around: the springs of its pose, the sway of its body, and where its eyes go. */
 import { Vector3, type Vector3Like } from 'three';
 import { clamp, damp } from '@/base/maths';
-import type { PassengerSignals } from './dollRecords';
-import type { Passenger } from './Passenger';
-import { lookAtCamera } from './poseModes';
+import type { PassengerSignals } from '../dollRecords';
+import type { Passenger } from '../Passenger';
+import { lookAtCamera } from '../poseModes';
 import { tickGlances } from './sharedGlance';
 
 const SPRING = { stepS: 0.012, face: { pull: 420, drag: 33 }, body: { pull: 125, drag: 15.5 } } as const;

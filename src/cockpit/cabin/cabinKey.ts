@@ -1,8 +1,8 @@
 /** Names a cabin by all that it is built from, so that whoever wants another one finds out by comparing texts. */
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import type { CockpitDirector } from '../director/CockpitDirector';
 import type { CabinDetail } from '../interior/interiorRecords';
 import { lookNow } from '../view/carSpace';
-import type { CockpitDirector } from './CockpitDirector';
 
 const DETAIL = { high: 'high', medium: 'mid', low: 'low' } as const;
 

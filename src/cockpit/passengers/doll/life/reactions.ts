@@ -1,11 +1,11 @@
 /** What the car's adventures make a doll do. The people of one car react one after the other. */
 
-import { dance } from './dollActions';
-import type { PassengerSignals } from './dollRecords';
-import { popAirbag } from './ejectSeat';
-import type { Passenger } from './Passenger';
-import { impulse, startPose } from './poseModes';
-import { BOOST_POSE, CRASH_POSE, FINISH_POSE, POLICE_POSE, SCRAPE_POSE, TRUCK_POSE } from './poses/reactionPoses';
+import { dance } from '../dollActions';
+import type { PassengerSignals } from '../dollRecords';
+import { popAirbag } from '../ejectSeat';
+import type { Passenger } from '../Passenger';
+import { impulse, startPose } from '../poseModes';
+import { BOOST_POSE, CRASH_POSE, FINISH_POSE, POLICE_POSE, SCRAPE_POSE, TRUCK_POSE } from '../poses/reactionPoses';
 
 /** A reaction to the nitro lasts until it is spent, and a moment longer. */
 const BOOST_TAIL_S = 0.3;

@@ -1,13 +1,14 @@
 /** Leaves the view: what hangs on a cabin goes with it, and car, road and effects are as they were before. */
+
+import type { CockpitDirector } from '../director/CockpitDirector';
+import { disposePassenger } from '../director/crewDolls';
+import { crewActive } from '../director/crewInfo';
+import { resetVoiceLocal } from '../director/voiceProps';
+import { disposeGhost, disposeSpecDolls } from '../director/watchedCrew';
 import type { InteriorParts } from '../interior/interiorRecords';
 import { clearGlows } from '../materials/cabinLight';
 import { dropRear, dropSideMirrors, hookMirrors } from '../view/mirrorPass';
 import { cancelBuild } from './CabinSlot';
-import type { CockpitDirector } from './CockpitDirector';
-import { disposePassenger } from './crewDolls';
-import { crewActive } from './crewInfo';
-import { resetVoiceLocal } from './voiceProps';
-import { disposeGhost, disposeSpecDolls } from './watchedCrew';
 
 /** Whoever hides or shows the effects outside meanwhile, as the start of a run does, finds them as they were. */
 export function showCabin(director: CockpitDirector, parts: InteriorParts | null, shown: boolean): void {

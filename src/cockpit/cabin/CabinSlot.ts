@@ -1,6 +1,7 @@
 /** The one cabin that the director holds, and the one on its way. */
 import type { SlicedJob } from '@/base/slicedJobs';
 import type { CabinDetail, InteriorParts } from '../interior/interiorRecords';
+import type { Passenger } from '../passengers/doll/Passenger';
 import { CabinKey } from './cabinKey';
 import type { WarmQueue } from './cabinWarmUp';
 
@@ -23,6 +24,8 @@ export class CabinSlot {
   build: CabinBuild | null = null;
   /** Set until every piece of `parts` has been drawn once. */
   warmQ: WarmQueue | null = null;
+  /** The people who went through that with it. */
+  warmDolls: readonly Passenger[] | null = null;
 
   /** A cabin is kept ready in the menu, though the view is off; and the seconds spent there. */
   pre = false;

@@ -3,6 +3,7 @@ import { clamp } from '@/base/maths';
 import { cambioState } from '@/player/gears/Gearbox';
 import { autoGear, type GearState, gearCountOf } from '@/player/gears/gearTables';
 import { a11yState } from '@/shell/a11y/a11yState';
+import type { CockpitDirector } from '../director/CockpitDirector';
 import { displayValues } from '../displays/displayMaterials';
 import { gaugeJitter } from '../gaugeJitter';
 import type { InteriorParts } from '../interior/interiorRecords';
@@ -10,7 +11,6 @@ import { faceTowards } from '../interior/parts/pieces';
 import { aimCabinLight, cabinLight, GLOW_SLOTS, setGlow } from '../materials/cabinLight';
 import { lookNow } from '../view/carSpace';
 import { turnWheel } from '../view/wheelTurn';
-import type { CockpitDirector } from './CockpitDirector';
 
 /** On the limiter the needle trembles from here up to the end of the scale, and from `warnsFrom` on the screen warns. */
 const REVS = { limited: 0.84, warnsFrom: 0.985 } as const;

@@ -2,13 +2,13 @@
  * Draws a new cabin piece by piece, out of sight, before anybody sees it: a driver that has compiled a shader still does
  * much of its work at the first real draw.
  */
-import type { Material } from 'three';
+import type { Material, Object3D } from 'three';
 import { type Drawable, drawablesOf } from '@/render/sceneWalks';
 import { warmDraw } from '@/render/shaderWarmup';
+import type { CockpitDirector } from '../director/CockpitDirector';
 import type { InteriorParts } from '../interior/interiorRecords';
 import { carMatrix, placeCabin } from '../view/carSpace';
 import { drawRear } from '../view/mirrorPass';
-import type { CockpitDirector } from './CockpitDirector';
 
 /** Of one step. */
 const MOST = { materials: 3, pieces: 40 } as const;
@@ -20,9 +20,10 @@ export interface WarmQueue {
   readonly seen: Set<Material>;
 }
 
-export function startWarmUp(director: CockpitDirector, parts: InteriorParts): void {
-  director.cabin.warmQ = { parts, pieces: drawablesOf(parts.root), next: 0, seen: new Set() };
-  warmStep(director);
+/** The cabin counts as cold until `warmStep` has been through all of it. */
+export function queueWarmUp({ cabin, own }: CockpitDirector, parts: InteriorParts): void {
+  cabin.warmDolls = own.dolls;
+  cabin.warmQ = { parts, pieces: drawablesOf(parts.root), next: 0, seen: new Set() };
 }
 
 /** Once a frame, until the queue is gone. */
@@ -54,12 +55,17 @@ function takePieces(queue: WarmQueue): void {
   }
 }
 
-/** Also what is hidden as yet: the rain on the windscreen comes in the middle of a race. */
+/** Also what is hidden as yet: the rain on the windscreen, or what the people in the car hold up, comes later. */
 function drawPieces({ host }: CockpitDirector, { parts, pieces, next }: WarmQueue, from: number): void {
-  const visible = pieces.map((piece) => piece.visible);
-  for (const [at, piece] of pieces.entries()) piece.visible = at >= from && at < next;
-  parts.root.visible = true;
+  const hidden: Object3D[] = [];
+  parts.root.traverse((node) => {
+    if (!node.visible) hidden.push(node);
+  });
+  for (const node of hidden) node.visible = true;
+  // A piece that is hidden would hide its children too; one on no layer is only passed over.
+  const layers = pieces.map((piece) => piece.layers.mask);
+  for (const [at, piece] of pieces.entries()) if (at < from || at >= next) piece.layers.mask = 0;
   warmDraw(host.renderer, host.scene, parts.root);
-  parts.root.visible = false;
-  for (const [at, piece] of pieces.entries()) piece.visible = visible[at];
+  for (const [at, piece] of pieces.entries()) piece.layers.mask = layers[at];
+  for (const node of hidden) node.visible = false;
 }

@@ -1,9 +1,9 @@
 /** What a doll does while nothing happens: it looks to its neighbour, shifts about, blinks, and plays the fool. */
 import { randRange } from '@/base/maths';
-import type { PassengerSignals } from './dollRecords';
-import type { Passenger } from './Passenger';
-import { lookAtCamera, reportGlance, startPose } from './poseModes';
-import { IDLE_GAGS, type IdleGag, pickWeighted } from './poses/idleGags';
+import type { PassengerSignals } from '../dollRecords';
+import type { Passenger } from '../Passenger';
+import { lookAtCamera, reportGlance, startPose } from '../poseModes';
+import { IDLE_GAGS, type IdleGag, pickWeighted } from '../poses/idleGags';
 
 type Range = readonly [least: number, most: number];
 

@@ -1,0 +1,30 @@
+// The run that all players watch, and how the games of those who drive far tell of theirs.
+import * as v from 'valibot';
+import type { E5State } from '@/live/event500/event500Records';
+import type { BackEnd } from '../../BackEnd';
+import { text, wholeNumber } from '../../http/fields';
+import { route } from '../../http/route';
+import { switchOn } from '../../status/switches';
+
+/** Of a run that is told, in metres. */
+const DISTANCE = { least: 20_000, most: 1e7 } as const;
+
+function answer(backEnd: BackEnd, now: number): { on: boolean; ev: E5State | null } {
+  return { on: switchOn(backEnd, 'evento500'), ev: backEnd.longRuns.state(now) };
+}
+
+export const longRunRoutes = {
+  'GET /api/e5': route({ access: 'anyone', handle: ({ backEnd, now }) => answer(backEnd, now) }),
+
+  'POST /api/e5/tick': route({
+    body: v.object({
+      run: v.pipe(text(16), v.minLength(1)),
+      d: wholeNumber(DISTANCE.least, DISTANCE.most),
+      end: v.optional(v.boolean()),
+    }),
+    handle({ backEnd, account, body, now }) {
+      backEnd.longRuns.note(account.id, body, now);
+      return answer(backEnd, now);
+    },
+  }),
+};

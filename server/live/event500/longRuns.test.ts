@@ -1,0 +1,82 @@
+// The run that all players watch: who may be it, how far it can have come, and how it ends.
+import { beforeEach, expect, test } from 'vitest';
+import { type TestClient, TestRelay } from '../../testing/TestRelay';
+import type { TestPlayer, TestServer } from '../../testing/TestServer';
+import { HOUR_MS, SECOND_MS } from '../../time/calendar';
+
+const FAR = 600_000;
+
+let relay: TestRelay;
+let server: TestServer;
+let ana: TestPlayer;
+let watcher: TestClient;
+
+beforeEach(async () => {
+  relay = new TestRelay();
+  server = relay.server;
+  server.setSwitch('evento500', true);
+  ana = await server.signUp('Ana');
+  watcher = await relay.enter();
+});
+
+/** A run that began three hours ago. */
+async function start(player: TestPlayer): Promise<void> {
+  await player.ok('POST /api/progress/start', {});
+  server.advance(3 * HOUR_MS);
+}
+
+const tick = (player: TestPlayer, d: number, more = {}) =>
+  player.call('POST /api/e5/tick', { run: `run${player.id}`, d, ...more });
+const shown = async () => (await server.guest.ok('GET /api/e5')).ev;
+
+test('a run beyond 500 km is shown to everybody, drives on between its ticks, and bursts at 1,000 km', async () => {
+  await start(ana);
+  expect(await tick(ana, 499_000)).toMatchObject({ on: true, ev: null });
+  server.advance(20 * SECOND_MS);
+  await tick(ana, 501_000);
+  expect(await shown()).toEqual({ n: 'Ana', d: 501_000, v: 100, st: 'live', more: 0 });
+  server.advance(10 * SECOND_MS);
+  expect((await server.guest.ok('GET /api/online')).e5).toMatchObject({ d: 502_000 });
+  relay.pass(10.1);
+  expect(watcher.last('e5')?.e5).toMatchObject({ n: 'Ana', st: 'live' });
+
+  await tick(ana, 1_000_400);
+  expect(await shown()).toMatchObject({ d: 1_000_000, v: 0, st: 'boom' });
+  relay.pass(30);
+  expect([await shown(), watcher.last('e5')?.e5]).toEqual([null, null]);
+});
+
+test('a distance that nobody can have driven since the newest ticket is refused, also in the first tick', async () => {
+  expect(await tick(ana, FAR)).toMatchObject({ why: 'none' });
+  await start(ana);
+  expect(await tick(ana, 3 * 3600 * 110 + 1)).toMatchObject({ why: 'speed' });
+  expect(await tick(ana, FAR)).toMatchObject({ ok: true });
+  // A run stays with its ticket, but a new one belongs to the new ticket.
+  await ana.ok('POST /api/progress/start', {});
+  server.advance(20 * SECOND_MS);
+  expect(await tick(ana, FAR + 2000)).toMatchObject({ ok: true });
+  expect(await tick(ana, FAR, { run: 'other' })).toMatchObject({ why: 'speed' });
+  server.advance(13 * HOUR_MS);
+  expect(await tick(ana, FAR, { run: 'other' })).toMatchObject({ why: 'expired' });
+  expect(await shown()).toBeNull();
+});
+
+test('after the end of the leading run, which everybody hears of, the next one is watched', async () => {
+  const bia = await server.signUp('Bia');
+  await start(bia);
+  await start(ana);
+  await tick(ana, FAR + 90_000);
+  await tick(bia, FAR);
+  expect(await shown()).toMatchObject({ n: 'Ana', more: 1 });
+  // Too soon after the last one, but for an end.
+  await tick(bia, FAR + 200_000);
+  expect(await shown()).toMatchObject({ n: 'Ana' });
+  await tick(ana, FAR + 90_100, { end: true });
+  expect(await shown()).toMatchObject({ n: 'Ana', d: FAR + 90_100, st: 'end', more: 1 });
+  server.advance(21 * SECOND_MS);
+  expect(await shown()).toMatchObject({ n: 'Bia', st: 'live', more: 0 });
+  server.advance(40 * SECOND_MS);
+  expect(await shown()).toMatchObject({ n: 'Bia', st: 'end' });
+  await tick(bia, FAR + 5000);
+  expect(await shown()).toMatchObject({ n: 'Bia', st: 'live' });
+});

@@ -1,0 +1,137 @@
+// The glitch zones of a free-roam room. One opens ahead of whoever leads, now and then, and the first to come out of it
+// gets the gems that they picked up. The game reports the end; that it was driven to is judged by what the relay saw.
+import type { GlitchNews } from '@/live/legend/legendRecords';
+import { LENDA_TUNING } from '@/live/legend/legendSchedule';
+import type { Heard } from '../../online/frames/clientFrames';
+import type { Player } from '../../online/Player';
+import type { FreeRoom } from '../../online/rooms/FreeRoom';
+import type { Member } from '../../online/rooms/Room';
+import { switchOn } from '../../status/switches';
+import { takeCall } from '../../store/staffCalls';
+import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
+import { placeZone } from './glitchBlocks';
+import { gemsPassed, giveGlitchTag, payGlitchGems } from './glitchPrizes';
+
+const { first, every, signs: SIGNS_M, length, gems: GEMS, peekLead } = LENDA_TUNING.glitch;
+const CHANCE = 1 / 20;
+const LASTS_MS = 15 * MINUTE_MS;
+/** The game reports the end for so long after it. The last state may lie a little in front; no car is faster (m/s). */
+const END = { metresAfter: 1500, metresShort: 60, fastest: 125 } as const;
+const CALL = { everyMs: SECOND_MS, metresAhead: 1400 } as const;
+
+type Span = Pick<Extract<GlitchNews, { a: 'on' }>, 'signs' | 'start' | 'end'>;
+
+interface Zone extends Span {
+  k: string;
+  by: string;
+  until: number;
+  told: Set<Player>;
+  /** Where and when each player was first seen on its road, warnings included. */
+  entries: Map<Player, { d: number; at: number }>;
+}
+
+export class RoomGlitches {
+  private zone: Zone | null = null;
+  private nextBlock = first / every;
+  private lookedAt = 0;
+  private opened = 0;
+
+  constructor(private readonly room: FreeRoom) {}
+
+  noteState(member: Member, { d, st }: Pick<Heard<'state'>, 'd' | 'st'>, now: number): void {
+    if (st === 'run') this.reachBlock(member, d, now);
+    const { zone } = this;
+    if (!zone || d < zone.signs || d > zone.end || zone.entries.has(member.player)) return;
+    zone.entries.set(member.player, { d, at: now });
+  }
+
+  leave(player: Player): void {
+    this.zone?.told.delete(player);
+    this.zone?.entries.delete(player);
+  }
+
+  tick(now: number): void {
+    // The clock may be set back.
+    if (Math.abs(now - this.lookedAt) < CALL.everyMs) return;
+    this.lookedAt = now;
+    this.followCall(now);
+    if (!this.zone) return;
+    if (now >= this.zone.until || this.isBehindAll(this.zone, now)) this.close(this.zone);
+    else this.tell(this.zone);
+  }
+
+  /** Whoever reports the end of the zone first has won it, if the relay saw them drive through. */
+  hear(member: Member, { k, n }: Heard<'lg'>, now: number): void {
+    const { zone } = this;
+    const entry = zone?.entries.get(member.player);
+    if (!zone || zone.k !== k || !entry) return;
+    const d = this.room.placeNow(member.entry.id, now)?.d ?? 0;
+    const fastestMs = ((zone.end - entry.d) / END.fastest) * SECOND_MS;
+    if (d < zone.end - END.metresShort || now - entry.at < fastestMs) return;
+    const prize = this.reward(member, Math.min(n, GEMS - gemsPassed(zone.start, entry.d)));
+    const { name } = member.entry;
+    for (const { player } of this.room.members.values()) {
+      player.send({ t: 'lg', a: 'win', k, name, me: player === member.player, ...prize });
+    }
+    this.close(zone);
+  }
+
+  private reachBlock({ entry }: Member, d: number, now: number): void {
+    const k = Math.floor((d + peekLead) / every);
+    if (k < this.nextBlock) return;
+    this.nextBlock = k + 1;
+    const { backEnd } = this.room;
+    // A room that was brought back may already be in the middle of the block.
+    if (this.zone || k * every < d || backEnd.random.fraction() >= CHANCE) return;
+    this.open(placeZone(backEnd, k), entry.name, now);
+  }
+
+  private open({ signs, start, end }: Span, by: string, now: number): void {
+    if (!switchOn(this.room.backEnd, 'bioGlitch')) return;
+    const k = `${this.room.number}-${++this.opened}`;
+    this.zone = { k, signs, start, end, by, until: now + LASTS_MS, told: new Set(), entries: new Map() };
+    this.tell(this.zone);
+  }
+
+  /** Also to whoever has come since. */
+  private tell({ k, signs, start, end, by, told }: Zone): void {
+    for (const player of this.room.members.keys()) {
+      if (told.has(player)) continue;
+      told.add(player);
+      player.send({ t: 'lg', a: 'on', k, signs, start, end, by });
+    }
+  }
+
+  private close({ k, told }: Zone): void {
+    for (const player of told) player.send({ t: 'lg', a: 'off', k });
+    this.zone = null;
+  }
+
+  private isBehindAll({ end }: Zone, now: number): boolean {
+    return [...this.room.members.values()].every(({ entry }) => {
+      return (this.room.placeNow(entry.id, now)?.d ?? Number.POSITIVE_INFINITY) > end + END.metresAfter;
+    });
+  }
+
+  /** A guest wins the honour. */
+  private reward({ accountId }: Member, gems: number): { gems: number; tag: boolean } {
+    const { backEnd, number } = this.room;
+    if (accountId === null) return { gems: 0, tag: false };
+    return backEnd.store.transaction(() => ({
+      gems: payGlitchGems(backEnd, accountId, gems, `glitch:room-${number}`),
+      tag: giveGlitchTag(backEnd, accountId, 'glitch:room'),
+    }));
+  }
+
+  private followCall(now: number): void {
+    if (this.zone) return;
+    takeCall(this.room.backEnd, 'glitch', (accountId) => {
+      const member = [...this.room.members.values()].find((each) => each.accountId === accountId);
+      const place = member && this.room.placeNow(member.entry.id, now);
+      if (!member || !place) return false;
+      const signs = Math.round(place.d) + CALL.metresAhead;
+      this.open({ signs, start: signs + SIGNS_M, end: signs + SIGNS_M + length }, member.entry.name, now);
+      return this.zone !== null;
+    });
+  }
+}

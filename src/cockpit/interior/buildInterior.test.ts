@@ -1,0 +1,102 @@
+import { type Material, Mesh, type Object3D, Texture } from 'three';
+import { beforeAll, expect, test, vi } from 'vitest';
+import { runSync } from '@/base/slicedJobs';
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { isCarriola } from '@/cars/catalogue/modelIds';
+import { loadSimplifier } from '@/cars/geometry/meshSimplifier';
+import { meshesUnder } from '@/cars/geometry/vertexBuffers';
+import { installCanvas } from '../../../tests/support/canvas';
+import { buildInterior } from './buildInterior';
+import { factoryInterior, type InteriorPick } from './interiorChoice';
+import type { InteriorParts } from './interiorRecords';
+import { buildKartInterior } from './kartInterior';
+import { lightenInterior } from './lightCabin';
+
+beforeAll(async () => {
+  installCanvas();
+  await loadSimplifier();
+});
+
+function cabinOf(model: string, picks: InteriorPick = {}): InteriorParts {
+  const spec = CAR_SPECS[model];
+  return runSync(buildInterior(spec, false, { ...factoryInterior(spec), ...picks }, 'low'));
+}
+
+interface Disposable {
+  addEventListener(type: 'dispose', listener: () => void): void;
+}
+
+/** Everything under `root` that was disposed while `work` ran. */
+function freedBy(root: Object3D, work: () => void): Set<unknown> {
+  const freed = new Set<unknown>();
+  for (const mesh of meshesUnder(root)) {
+    const material = mesh.material as Material;
+    const textures = Object.values(material).filter((value) => value instanceof Texture);
+    const things: Disposable[] = [mesh.geometry, material, ...textures];
+    for (const thing of things) thing.addEventListener('dispose', () => freed.add(thing));
+  }
+  work();
+  return freed;
+}
+
+test('every car has a cabin of sound numbers, with its dashboard under the glass', () => {
+  for (const model of Object.keys(CAR_SPECS).filter((id) => !isCarriola(id))) {
+    const cabin = cabinOf(model);
+    const { layout, root, glows } = cabin;
+    root.updateMatrixWorld(true);
+    for (const { geometry } of meshesUnder(root)) {
+      for (const { array } of Object.values(geometry.attributes))
+        expect(array.every(Number.isFinite), model).toBe(true);
+    }
+    expect(glows.length, model).toBeLessThanOrEqual(10);
+    expect(layout.cluster.c.y + layout.cluster.h / 2, model).toBeLessThan(layout.eye.y);
+    expect(cabin.center.position.y, model).toBeLessThan(layout.topY(cabin.center.position.z));
+    expect(Object.keys(root.userData.belts).sort(), model).toEqual(layout.passenger ? ['-1', '1'] : ['-1']);
+    cabin.dispose();
+  }
+});
+
+test('a cabin frees all that is its own, and nothing that cabins share', () => {
+  const light = cabinOf('falke');
+  lightenInterior(light);
+  for (const cabin of [cabinOf('falke', { item: 'bag' }), light, runSync(buildKartInterior('low'))]) {
+    const guest = new Mesh();
+    cabin.root.add(guest);
+    const meshes = meshesUnder(cabin.root);
+    const freed = freedBy(cabin.root, () => cabin.dispose());
+    expect(meshes.filter(({ geometry }) => !freed.has(geometry))).toEqual([guest]);
+    const kept = meshes.map(({ material }) => material as Material).filter((material) => !freed.has(material));
+    expect(kept).toContain(cabin.cluster.material);
+    expect(freed.has(cabin.mirrorGlass.material)).toBe(true);
+  }
+});
+
+test('a live picture on the mirror belongs to whoever put it there', () => {
+  const cabin = cabinOf('falke');
+  const picture = new Mesh().material as Material;
+  const dispose = vi.spyOn(picture, 'dispose');
+  cabin.mirrorGlass.material = picture;
+  cabin.dispose();
+  expect(dispose).not.toHaveBeenCalled();
+});
+
+test('choices reach the cabin', () => {
+  const names = (picks: InteriorPick) =>
+    meshesUnder(cabinOf('falke', picks).root).map(({ material }) => (material as Material).name);
+  expect(names({})).toContain('interior:aviso');
+  expect(names({ plaque: 'none' })).not.toContain('interior:aviso');
+  expect(names({ trim: 'wood' })).toContain('interior:wood');
+  expect(cabinOf('falke', { item: 'helmet' }).tris).toBeGreaterThan(cabinOf('falke').tris);
+});
+
+test('a lightened cabin is drawn in fewer pieces, and still lives', () => {
+  const light = cabinOf('stallion');
+  const pieces = meshesUnder(light.root).length;
+  lightenInterior(light);
+  expect(meshesUnder(light.root).length).toBeLessThan(pieces);
+  for (const part of [light.wheel.spin, light.mirror, light.cluster, light.center, ...light.ledMeshes]) {
+    let top: Object3D = part;
+    while (top.parent) top = top.parent;
+    expect(top).toBe(light.root);
+  }
+});

@@ -1,0 +1,66 @@
+import { beforeAll, expect, test } from 'vitest';
+import { elById } from '@/base/dom/elements';
+import { drive } from '../../server/testing/testRuns';
+import { useHeadlessGame } from '../../tests/support/headlessGame';
+import { refreshLive } from './liveClient';
+import { fmtCountdown, fmtEventTime, liveThemeColors } from './liveShow';
+
+const headless = useHeadlessGame({ account: 'Ana' });
+
+const words = (selector: string) => document.querySelector(selector)?.textContent?.replace(/\s+/g, ' ').trim();
+
+/** To a moment of Brasília, which the game then learns of. */
+async function setTime(minute: string, seconds = 0): Promise<void> {
+  const { backEnd, clock } = headless();
+  backEnd.setTime(minute);
+  backEnd.advance(seconds * 1000);
+  for (let n = 0; n < 2; n++) await clock.runUntil(refreshLive(true));
+  await headless().advance(0.2);
+}
+
+beforeAll(() => setTime('2026-10-16 19:59', 45));
+
+test('a show is announced, counted down, greeted once, and ends with what it has brought', async () => {
+  const { advance, backEnd, game } = headless();
+  expect(elById('menu-list').previousElementSibling).toBe(elById('lvs-banner'));
+  expect(words('#lvs-banner')).toMatch(/começa em Sexta em Dobro 00:1\d OURO x2 🌃Noite do Neon$/);
+
+  const counted = new Set<string | undefined>();
+  for (let half = 0; half < 40 && !document.querySelector('#lvs-layer > .lvs-splash'); half++) {
+    await advance(0.5);
+    counted.add(words('#lvs-layer > .lvs-count b'));
+  }
+  expect([...counted].filter(Boolean)).toEqual(['10', '9', '8', '7', '6', '5', '4', '3', '2', '1']);
+  expect(words('#lvs-layer > .lvs-splash')).toBe(
+    'Começou! Todas as salas Sexta em Dobro Ouro x2 · 60 min de caos 🟡Ouro x2🌃Noite do Neon',
+  );
+  expect(words('#lvs-banner')).toContain('Ao vivo agora');
+
+  await advance(5);
+  await setTime('2026-10-16 20:01');
+  expect(document.querySelector('#lvs-layer > .lvs-splash')).toBeNull();
+
+  const ana = backEnd.withToken(game.account.token ?? '');
+  await ana.ok('POST /api/progress/run', await drive(backEnd, ana, 6000));
+  await setTime('2026-10-16 21:00', 1);
+  await advance(1.5);
+  expect(words('#lvs-layer > .lvs-end')).toMatch(/Você ganhou 120 de ouro no evento Próxima: Sexta em Dobro/);
+  await advance(8);
+  expect(document.querySelector('#lvs-layer > .lvs-end')).toBeNull();
+});
+
+test.each([
+  [-5, '00:00'],
+  [59_000, '00:59'],
+  [3_599_001, '1h00'],
+  [86_399_000, '23h59'],
+  [86_400_000, ''],
+])('%i ms are written as "%s"', (ms, text) => expect(fmtCountdown(ms)).toBe(text));
+
+test('a time within the week has its weekday, a later one its date; a host has colours of their own', () => {
+  const DAY_MS = 86_400_000;
+  expect(fmtEventTime(Date.now() + 5 * DAY_MS)).toMatch(/^[a-zá]{3} \d\d:\d\d$/);
+  expect(fmtEventTime(Date.now() + 7 * DAY_MS)).toMatch(/^\d\d\/\d\d \d\d:\d\d$/);
+  expect(liveThemeColors('constructor', 330)).toEqual(['hsl(330 95% 58%)', 'hsl(20 100% 70%)']);
+  expect(liveThemeColors('constructor')).toEqual(liveThemeColors('abuso'));
+});
