@@ -1,6 +1,5 @@
 // Makes the police radio's clips: espeak-ng speaks each line from a desk, a cruiser or the helicopter, and a cheap
 // transmitter does the rest. Run with `npx tsx scripts/audio/policeRadio.ts`.
-import { execFileSync } from 'node:child_process';
 import { type Random, seededRandom } from '@/base/seededGenerators';
 import {
   CHIRP_CLIP,
@@ -13,15 +12,12 @@ import {
 import { peakOf, white } from '@/sound/synth/sampleTools';
 import { writeAudioFile } from './audioFiles';
 import { decay, filter, RATE, record, saw, sine, TAU, toSamples } from './studio/signal';
+import { speak, type Voice } from './studio/speech';
 
 /** What the microphone hears besides the voice, at `t` seconds. */
 type Surroundings = (random: Random) => (t: number) => number;
 
-interface Speaker {
-  /** A variant of the synthesiser's voice, its pitch from 0 to 99, and its pace in words a minute. */
-  variant: string;
-  pitch: number;
-  pace: number;
+interface Speaker extends Voice {
   surroundings: Surroundings;
   /** How far a rotor shakes the voice, up to 1. */
   shake: number;
@@ -74,7 +70,6 @@ const OUTPUT = {
   chirpPeak: 0.5,
   codec: ['-ar', '16000', '-c:a', 'libmp3lame', '-b:a', '32k'],
 } as const;
-const QUIETEST_SPEECH = 0.004;
 
 function speakerOf(cue: RadioCue, { text }: RadioLine, index: number): Speaker {
   if (DISPATCHER_OPENS.test(text)) return DISPATCHER;
@@ -82,19 +77,10 @@ function speakerOf(cue: RadioCue, { text }: RadioLine, index: number): Speaker {
   return HELI_CUES.includes(cue) && !text.startsWith('Pedindo') ? PILOT : OFFICERS[index % OFFICERS.length];
 }
 
-/** Without the silence at either end, and peaking at 1. */
-function speak(text: string, speaker: Speaker): Float32Array {
+function say(text: string, speaker: Speaker): Float32Array {
   const shouts = Number(text.includes('!'));
   const [pitch, pace] = [speaker.pitch + shouts * SHOUT.pitch, speaker.pace + shouts * SHOUT.pace];
-  const voice = ['-v', `pt-br+${speaker.variant}`, '-p', String(pitch), '-s', String(pace), '-a', '70'];
-  const wav = execFileSync('espeak-ng', [...voice, '--stdout', text]);
-  const resample = ['-loglevel', 'error', '-i', '-', '-f', 'f32le', '-ar', String(RATE), '-'];
-  const samples = new Float32Array(
-    Uint8Array.from(execFileSync('ffmpeg', resample, { input: wav, maxBuffer: 1 << 24 })).buffer,
-  );
-  const audible = (sample: number) => Math.abs(sample) > QUIETEST_SPEECH;
-  const peak = peakOf(samples);
-  return samples.slice(samples.findIndex(audible), samples.findLastIndex(audible)).map((sample) => sample / peak);
+  return speak(text, { ...speaker, pitch, pace });
 }
 
 /** 24 dB an octave at either end. */
@@ -147,6 +133,6 @@ writeClip(CHIRP_CLIP, chirp());
 for (const cue of Object.keys(RADIO_LINES) as RadioCue[]) {
   for (const [index, line] of RADIO_LINES[cue].entries()) {
     const speaker = speakerOf(cue, line, index);
-    writeClip(line.id, transmit(speak(line.text, speaker), speaker, random));
+    writeClip(line.id, transmit(say(line.text, speaker), speaker, random));
   }
 }

@@ -2,7 +2,7 @@ import { BoxGeometry, type BufferGeometry, Group, Mesh, MeshBasicMaterial, Rayca
 import { expect, test } from 'vitest';
 import { runSync } from '@/base/slicedJobs';
 import { curvePoints, gridSurface, resampleLoop, roundedBox, stitchInstances, sweepSection } from './cabinShapes';
-import { mergeByMaterial } from './interior/mergeByMaterial';
+import { mergeByMaterial } from './interior/finish/mergeByMaterial';
 
 const UP = new Vector3(0, 1, 0);
 const material = new MeshBasicMaterial();

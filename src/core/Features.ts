@@ -3,6 +3,7 @@
 import type { AccountClient } from '@/account/AccountClient';
 import type { RankGoalBoard } from '@/account/boards/RankGoalBoard';
 import type { Standings } from '@/account/runs/Standings';
+import type { LazyUi } from '@/base/lazyUi';
 import type { CareerRun } from '@/career/race/CareerRun';
 import type { TutorialFilm } from '@/coach/film/TutorialFilm';
 import type { Onboarding } from '@/coach/Onboarding';
@@ -31,6 +32,8 @@ import type { SquadState } from '@/group/squad/SquadState';
 import type { GameVoice } from '@/group/voice/GameVoice';
 import type { Event500 } from '@/live/event500/runTicks';
 import type { HalloweenDraft } from '@/live/halloweenDraft';
+import type { LendaDirector } from '@/live/legend/LendaDirector';
+import type { LiveGame } from '@/live/mods/LiveGame';
 import type { MenuIdle } from '@/lobby/home/MenuIdle';
 import type { InstallPrompt } from '@/lobby/install/InstallPrompt';
 import type { CineState } from '@/lobby/scenes/CineState';
@@ -88,6 +91,10 @@ export abstract class Features {
 
   /** The limited events, as far as they need the server. */
   declare readonly events: EventsClient;
+  /** What the live modifiers do to a race. It is downloaded in the menu's idle time, or with the first run. */
+  declare readonly live: LazyUi<LiveGame, 'raceEnd' | 'leaveRoom' | 'onWin'>;
+  /** The legends of the road. They are downloaded for the first run that may meet one. */
+  declare readonly lenda: LazyUi<LendaDirector>;
   /** What a car of the season does to the slipstream of a duel. */
   declare readonly halloween: HalloweenDraft;
   /** The run beyond 500 km that all players watch. */

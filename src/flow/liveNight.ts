@@ -3,8 +3,9 @@
 import { sleep } from '@/base/frames';
 import { gateTurn, warmTimed } from '@/base/warmGate';
 import type { Game } from '@/core/Game';
+import { offerStaffHandle } from '@/hud/touch/layoutStore';
 import { startLive } from '@/live/liveClient';
-import { liveDone, liveShows, onLiveChange } from '@/live/liveState';
+import { isLiveStaff, liveDone, liveShows, onLiveChange } from '@/live/liveState';
 import { queueIdleTask } from '@/shell/idleTasks';
 
 const PREPARE_MS = { afterMenu: 2100, apart: 250, outsideMenu: 3000 } as const;
@@ -15,6 +16,7 @@ export function bindLiveNight(game: Game): void {
     if (liveShows().length + liveDone().length > 0) void liveNight.warm();
   });
   startLive(game.account);
+  offerStaffHandle(isLiveStaff);
   // It goes on for as long as it takes; the jobs behind it need not wait.
   queueIdleTask(PREPARE_MS.afterMenu, () => void prepareShowPieces(game));
 }

@@ -22,6 +22,8 @@ const FULLSCREEN_BUTTONS = ['btn-fullscreen', 'btn-fullscreen-pause'] as const;
 export class Hud {
   readonly slots = new HudSlots();
   current: ScreenName = 'menu';
+  /** Toasts and popups are dropped, and a near miss is not celebrated. */
+  quiet = false;
 
   /** The layer over a race. It stays, dimmed, behind the pause screen. */
   readonly root = elById('hud');

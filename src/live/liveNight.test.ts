@@ -1,11 +1,13 @@
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { elById } from '@/base/dom/elements';
 import { drive } from '../../server/testing/testRuns';
 import { useHeadlessGame } from '../../tests/support/headlessGame';
 import { refreshLive } from './liveClient';
 import { fmtCountdown, fmtEventTime, liveThemeColors } from './liveShow';
 
-const headless = useHeadlessGame({ account: 'Ana' });
+const STEP_S = 0.25;
+
+const headless = useHeadlessGame({ account: 'Ana', params: { date: 'server' } });
 
 const words = (selector: string) => document.querySelector(selector)?.textContent?.replace(/\s+/g, ' ').trim();
 
@@ -18,16 +20,24 @@ async function setTime(minute: string, seconds = 0): Promise<void> {
   await headless().advance(0.2);
 }
 
+/** The device's clock stands still in tests, unless it is told to go on. */
+async function pass(seconds: number): Promise<void> {
+  for (let step = 0; step < seconds; step += STEP_S) {
+    vi.setSystemTime(Date.now() + STEP_S * 1000);
+    await headless().advance(STEP_S);
+  }
+}
+
 beforeAll(() => setTime('2026-10-16 19:59', 45));
 
 test('a show is announced, counted down, greeted once, and ends with what it has brought', async () => {
-  const { advance, backEnd, game } = headless();
+  const { backEnd, game } = headless();
   expect(elById('menu-list').previousElementSibling).toBe(elById('lvs-banner'));
-  expect(words('#lvs-banner')).toMatch(/começa em Sexta em Dobro 00:1\d OURO x2 🌃Noite do Neon$/);
+  expect(words('#lvs-banner')).toMatch(/começa em Sexta em Dobro00:1\d OURO x2 🌃Noite do Neon$/);
 
   const counted = new Set<string | undefined>();
   for (let half = 0; half < 40 && !document.querySelector('#lvs-layer > .lvs-splash'); half++) {
-    await advance(0.5);
+    await pass(0.5);
     counted.add(words('#lvs-layer > .lvs-count b'));
   }
   expect([...counted].filter(Boolean)).toEqual(['10', '9', '8', '7', '6', '5', '4', '3', '2', '1']);
@@ -36,16 +46,16 @@ test('a show is announced, counted down, greeted once, and ends with what it has
   );
   expect(words('#lvs-banner')).toContain('Ao vivo agora');
 
-  await advance(5);
+  await pass(5);
   await setTime('2026-10-16 20:01');
   expect(document.querySelector('#lvs-layer > .lvs-splash')).toBeNull();
 
   const ana = backEnd.withToken(game.account.token ?? '');
   await ana.ok('POST /api/progress/run', await drive(backEnd, ana, 6000));
   await setTime('2026-10-16 21:00', 1);
-  await advance(1.5);
+  await pass(1.5);
   expect(words('#lvs-layer > .lvs-end')).toMatch(/Você ganhou 120 de ouro no evento Próxima: Sexta em Dobro/);
-  await advance(8);
+  await pass(8);
   expect(document.querySelector('#lvs-layer > .lvs-end')).toBeNull();
 });
 

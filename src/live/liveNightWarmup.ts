@@ -67,8 +67,8 @@ function rowsOf(mods: readonly LiveModId[]): LiveModId[][] {
 function piecesOf({ title, mods, mult }: ShownPart): Piece[] {
   const splash = { kicker: 'Começou! Todas as salas', title, sub: `Ouro x${mult ?? ''} · ${DIGITS} min de caos` };
   const strip = html`
-    <div class="lv-ev"><i class="lv-live"></i>${title} começa em
-      <b class="lv-mult">OURO x${mult ?? 2}</b><span class="lv-left">00:00 1h05</span></div>`;
+    <p class="lv-ev"><i class="lv-live"></i><span>${title} começa em</span>
+      <b class="lv-mult">OURO x${mult ?? 2}</b><b class="lv-left">00:00 1h05</b></p>`;
   const chips = rowsOf(mods.filter((mod) => !GOLD_MODS.includes(mod)));
   return [
     ...rowsOf(mods).map((row) => ({
@@ -78,7 +78,7 @@ function piecesOf({ title, mods, mult }: ShownPart): Piece[] {
     { className: 'lvs-count', content: countContent(title, DIGITS) },
     { className: 'lv-hud', content: strip, ofRace: true },
     ...chips.map((row) => ({ className: 'lv-hud', content: liveModChips(row, 'lv-chip has-i') })),
-    { className: 'lv-banner live', content: html`⚡ Ao vivo agora<small>${title}</small>` },
+    { className: 'lv-banner live', content: html`<p>⚡ Ao vivo agora<small>${title}</small></p>` },
     { className: 'lv-glitch', content: html`<p class="g-msg">ERRO 404: freio não encontrado... 3%</p>` },
   ];
 }
@@ -91,7 +91,7 @@ function layOut({ className, content, ofRace }: Piece): boolean {
   piece.classList.add('calm');
   holder.append(piece);
   showLayer().append(holder);
-  const isStyled = !ofRace || getComputedStyle(piece).position !== 'static';
+  const isStyled = !ofRace || getComputedStyle(piece).display !== 'block';
   // Asking for a measure makes the browser lay it out at once.
   void holder.offsetHeight;
   afterTwoFrames(() => holder.remove());

@@ -256,6 +256,7 @@ export const SETTINGS_TABS: readonly Tab[] = [
           desc: 'O que passa atrás dos botões do menu. No automático, o jogo escolhe pelo seu aparelho.' }),
       ] },
       { title: 'Comunidade', rows: [
+        choice('zoeira', 'Zoeiras da equipe', ON_OFF),
         choice('menuChat', 'Prévia do chat no menu', [['on', 'Ligada'], ['off', 'Desligada']]),
       ] },
     ],

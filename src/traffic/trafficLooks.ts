@@ -6,6 +6,7 @@ import { animateSiren } from '@/cars/traffic/policeSiren';
 import { setBrakeLamps } from '@/cars/traffic/trafficCars';
 import { updateTrafficLod } from '@/cars/traffic/trafficLod';
 import type { Side } from '@/track/routeModel';
+import { undressMesh } from './meshOverrides';
 import { TRAFFIC_PAINTS } from './trafficPaints';
 import type { TrafficVehicle } from './trafficTypes';
 
@@ -40,7 +41,7 @@ export function refreshModel(car: TrafficVehicle): void {
   if (car.kind !== 'police') {
     const paint = plainPaintMat(randPick(TRAFFIC_PAINTS));
     for (const mesh of car.build.paintMeshes) mesh.material = paint;
-  }
+  } else for (const mesh of car.build.paintMeshes) undressMesh(mesh, 'paint');
   setBraking(car, false);
   setSiren(car, false);
   car.build.group.rotation.set(0, 0, 0);

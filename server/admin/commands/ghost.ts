@@ -1,6 +1,7 @@
 // Calls the ghost car, which otherwise comes when it likes.
-import { type AdminCommand, namedAccount } from '../adminCommand';
+
 import { callTo } from '../../store/staffCalls';
+import { type AdminCommand, namedAccount } from '../adminCommand';
 
 export const ghost: AdminCommand = {
   usage: '<player>',

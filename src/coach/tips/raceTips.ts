@@ -49,9 +49,9 @@ export function tipsOnShow({ tips, state, onb }: Game, screen: ScreenName): void
   if (screen !== 'race') tips.hideRace();
 }
 
-/** The coach of a first run has the floor alone, and nobody reads a benchmark's run. */
+/** The coach of a first run has the floor alone, a haunted road wants silence, and nobody reads a benchmark's run. */
 function tip(game: Game, id: RaceTip, forced = false): void {
-  if (isDriving(game) && !game.onb.active && !game.treino.bench) game.tips.race(id, forced);
+  if (isDriving(game) && !game.onb.active && !game.hud.quiet && !game.treino.bench) game.tips.race(id, forced);
 }
 
 export function stepTips(game: Game, dt: number): void {

@@ -124,6 +124,7 @@ test('a rider sits in the car until its driver leaves, or presses the button', a
     ['rearR', false],
   ]);
   expect([game.cockpit?.watched.eye.role, game.rig.inCockpit]).toEqual(['front', true]);
+  expect(game.audio.muffle.cabinOn).toBe(true);
 
   const me = game.online.match?.id ?? 0;
   await driver.send({ t: 'pa', a: 'fr', k: 9 });
@@ -136,4 +137,6 @@ test('a rider sits in the car until its driver leaves, or presses the button', a
   expect([game.state, toasts()]).toEqual(['spectating', expect.stringContaining('botão do capeta')]);
   await headless().until(({ state }) => state === 'menu', 5);
   expect(toasts()).toContain('ejetado do carro de Beto');
+  await headless().advance(0.1);
+  expect(game.audio.muffle.cabinOn).toBe(false);
 });

@@ -10,24 +10,24 @@ import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { stitchInstances } from '../cabinShapes';
 import { setLiteMaterials } from '../materials/interiorMaterials';
 import { cabinPalette } from './cabinPalette';
-import { disposerOf, freezeMatrices, thinOut, trianglesUnder } from './finishCabin';
-import { addReflections } from './glassReflections';
+import { disposerOf, freezeMatrices, thinOut, trianglesUnder } from './finish/finishCabin';
+import { addReflections } from './finish/glassReflections';
+import { mergeByMaterial } from './finish/mergeByMaterial';
 import type { InteriorChoice } from './interiorChoice';
 import type { CabinWidths, DetailCounts, InteriorContext } from './interiorContext';
 import type { CabinDetail, InteriorParts } from './interiorRecords';
-import { mergeByMaterial } from './mergeByMaterial';
 import { addConsole } from './parts/centreConsole';
-import { addCowl, addDashboard, addInstrumentHood } from './parts/dashboard';
-import { addDashDetails } from './parts/dashDetails';
-import { dashSurface } from './parts/dashSurface';
+import { addCowl, addDashboard, addInstrumentHood } from './parts/dash/dashboard';
+import { addDashDetails } from './parts/dash/dashDetails';
+import { dashSurface } from './parts/dash/dashSurface';
+import { addScreens } from './parts/dash/screens';
+import { addColumn, addSteeringWheel } from './parts/dash/steeringColumn';
 import { addDoors } from './parts/doorPanels';
 import { addFloor, addPedals } from './parts/floorAndPedals';
 import { addMirror, addRoof } from './parts/roofLining';
-import { addScreens } from './parts/screens';
 import { addBelt, type BeltPaths } from './parts/seatBelts';
 import { buildSeatItem } from './parts/seatItems';
 import { buildSeat, seatBackOf } from './parts/seats';
-import { addColumn, addSteeringWheel } from './parts/steeringColumn';
 
 export const INTERIOR_DETAIL: Readonly<Record<CabinDetail, DetailCounts>> = {
   high: { across: 44, prof: 30, seg: 18, path: 150, door: 34, seat: 22 },

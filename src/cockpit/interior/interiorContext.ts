@@ -5,7 +5,7 @@ import type { CarSpec } from '@/cars/catalogue/CarSpec';
 import type { SeamLine } from '../cabinShapes';
 import type { InteriorChoice } from './interiorChoice';
 import type { CabinDetail, CabinGlow } from './interiorRecords';
-import type { DashSurface } from './parts/dashSurface';
+import type { DashSurface } from './parts/dash/dashSurface';
 
 /** How finely a cabin is modelled. */
 export interface DetailCounts {

@@ -4,7 +4,7 @@ import { carriolaCabin } from '@/cars/build/carriola/carriolaCabin';
 import { displayMaterial } from '../displays/displayMaterials';
 import { buildSteeringWheel } from '../steeringWheel/buildSteeringWheel';
 import type { WheelSpec } from '../steeringWheel/wheelRecords';
-import { disposerOf, freezeMatrices, trianglesUnder } from './finishCabin';
+import { disposerOf, freezeMatrices, trianglesUnder } from './finish/finishCabin';
 import type { CabinDetail, InteriorParts } from './interiorRecords';
 import { addGroup, addPiece } from './parts/pieces';
 

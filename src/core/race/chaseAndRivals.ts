@@ -38,11 +38,12 @@ export function updateChaseAndRivals(game: Game, targetSpeed: number): void {
 }
 
 export function driveRivals(
-  { rivals, settings, player, traffic, blitz, worldDistance }: Game,
+  { rivals, settings, player, traffic, blitz, worldDistance, lenda }: Game,
   dt: number,
   live: boolean,
 ) {
   rivals.tagMode = tagModeOf(settings);
+  rivals.fading = lenda.inst?.noPolice ?? false;
   rivals.roadblock = blitz.distance > 0 ? blitz : null;
   rivals.roadblockZ = worldDistance - blitz.distance;
   updateRivals(rivals, dt, player, traffic, live);

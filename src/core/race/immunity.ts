@@ -1,4 +1,4 @@
-/** The few seconds in which a car that was put back on the road cannot crash, and blinks to say so. */
+/** The few seconds in which a car that was put back on the road cannot crash, and blinks to say so. A held one does not. */
 
 import { setShown } from '@/player/carLights';
 import { a11yState } from '@/shell/a11y/a11yState';
@@ -11,7 +11,7 @@ export function updateImmunity({ run, player, tick }: Game): boolean {
   if (run.ghost <= 0) return false;
   run.ghost -= tick.dt;
   const rate = a11yState.photo ? BLINKS_PER_SECOND.photosensitive : BLINKS_PER_SECOND.usual;
-  setShown(player, run.ghost <= 0 || Math.floor(run.ghost * rate) % 2 === 0);
+  setShown(player, run.ghost <= 0 || run.zoeira.zoeiraSafe || Math.floor(run.ghost * rate) % 2 === 0);
   return true;
 }
 

@@ -29,7 +29,7 @@ export function scoreNearMisses(game: Game, grazes: readonly NearMiss[]): void {
       player,
       NITRO_TUNING.nearMissGain * player.perf.nitroGain * (powers.lightsOff ? NITRO_TUNING.lightsOffGain : 1),
     );
-    celebrate(game, graze);
+    if (!game.hud.quiet) celebrate(game, graze);
   }
 }
 

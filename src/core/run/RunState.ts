@@ -3,6 +3,7 @@
 import { ReplayMarks } from '../effects/replayMarks';
 import { RUN_TIMING } from '../gameStates';
 import { RaceQuality } from '../graphics/autoQuality';
+import { ZoeiraState } from '../race/zoeira';
 
 export type RunMode = 'classic' | 'chase';
 
@@ -49,6 +50,8 @@ export class RunState {
   yieldCheck = 0;
   /** Seconds left in which hits are ignored. */
   ghost = 0;
+  /** The staff's hammer has struck this car. */
+  readonly zoeira = new ZoeiraState();
 
   nearMisses = 0;
   /** Near misses in a row, each within the combo window of the one before. */

@@ -7,6 +7,7 @@ import { updateEngineEvents } from '@/core/audio/engineEvents';
 import { showPoliceBump, showWallScrape } from '@/core/effects/impacts';
 import { markSound } from '@/core/effects/replayMarks';
 import type { Game } from '@/core/Game';
+import { NO_INPUT } from '@/core/gameStates';
 import { updateChaseAndRivals } from '@/core/race/chaseAndRivals';
 import { updateImmunity } from '@/core/race/immunity';
 import { scoreNearMisses } from '@/core/race/nearMisses';
@@ -15,15 +16,18 @@ import { updateRachaRadar } from '@/core/race/police/radarDetector';
 import { updateBlitz } from '@/core/race/police/roadblocks';
 import { updateTouge } from '@/core/race/road/roadSpecials';
 import { updatePhantom } from '@/core/race/specialPowers';
+import { guardedByZoeira, stepFreeze } from '@/core/race/zoeira';
 import { countsForRecord, RECORD_WORTH_CHASING_M } from '@/core/run/localBests';
 import { duelControls, guardedByDuel } from '@/group/ghostDuel/ghostInRace';
 import { raceStep, shiftNote } from '@/group/meet/meetRace';
 import { bigPopup, hitFlash } from '@/hud/race/Notices';
+import { legendControls } from '@/live/legendLoader';
 import { crossFinish } from '@/online/match/matchEnd';
 import { addShake } from '@/player/camera/cameraShake';
 import { updateCar } from '@/player/carPhysics';
 import { clearWall, sideOf } from '@/player/carWalls';
 import { afterCarStep, beforeCarStep } from '@/player/gears/CambioHud';
+import type { DriveInput } from '@/player/input/DriveInput';
 import { readInput, settleBoost } from '@/player/input/InputHub';
 import { forksAfterPlayer } from '@/road/forks/ForkRuntime';
 import { vibrate } from '@/shell/device';
@@ -65,7 +69,7 @@ export function updateRace(game: Game): void {
   animateTraffic(traffic, game.time, dt);
   const met = updateTraffic(traffic, dt, player, ramp, true);
   updatePhantom(game, dt, met);
-  settleHits(game, met.crashWith);
+  settleHits(game, game.lenda.inst?.ghostTraffic ? null : met.crashWith);
   if (game.state !== 'running') return;
 
   updateChaseAndRivals(game, targetSpeed);
@@ -76,22 +80,32 @@ export function updateRace(game: Game): void {
 
   recordStep(game, met.nearMisses);
   scoreNearMisses(game, met.nearMisses);
-  if (met.nearMisses.length > 0) nearMiss(game.onb);
+  if (met.nearMisses.length > 0 && !game.hud.quiet) nearMiss(game.onb);
+  tellLive(game, met.nearMisses.length);
   if (player.scraping) scrapeWall(game);
 }
 
 function drive(game: Game, targetSpeed: number): void {
-  const { player, input, cambio, rig, tick, effects } = game;
-  const controls = readInput(input);
-  duelControls(game, controls, targetSpeed);
-  coachControls(game, controls);
-  botControls(game, controls);
+  const { player, input, cambio, rig, tick, effects, run } = game;
+  const frozen = stepFreeze(game);
+  const controls = frozen ? NO_INPUT : driverControls(game, targetSpeed);
   beforeCarStep(cambio, player, input.pad.state);
   updateCar(player, tick.dt, controls, targetSpeed, true);
   if (afterCarStep(cambio) > 0) shiftNote(game);
+  if (frozen) player.speed = run.zoeira.zoeiraV;
   effects.burn.burnIn = controls.brake && controls.boost;
   settleBoost(input, player.boosting);
   if (player.onShoulder && player.speed > SHAKE.shoulderFromSpeed) addShake(rig, SHAKE.shoulder);
+}
+
+/** What the player asks for, and after them whoever may take the wheel. */
+function driverControls(game: Game, targetSpeed: number): DriveInput {
+  const controls = readInput(game.input);
+  duelControls(game, controls, targetSpeed);
+  coachControls(game, controls);
+  botControls(game, controls);
+  legendControls(game, controls);
+  return controls;
 }
 
 function moveOn(game: Game): void {
@@ -129,7 +143,8 @@ function settleHits(game: Game, hitCar: TrafficVehicle | null): void {
   const { player } = game;
   const wallSide = player.road.wallHit;
   if (wallSide !== 0) clearWall(player);
-  const isGuarded = guardedByDuel(game, hitCar !== null);
+  const isHeld = guardedByZoeira(game, hitCar !== null);
+  const isGuarded = guardedByDuel(game, hitCar !== null) || isHeld;
   if (updateImmunity(game) || isGuarded) return;
   if ((hitCar || wallSide !== 0) && forgiveCrash(game, hitCar ? 'car' : 'wall')) return;
   if (hitCar && game.chase.active) chaseHit(game, hitCar);
@@ -147,6 +162,13 @@ function bumpIntoPolice(game: Game, car: TrafficVehicle): void {
   hitFlash(game.hud);
   vibrate(POLICE_BUMP.vibrationMs);
   if (game.police.bust >= 1) busted(game);
+}
+
+/** Some live modifiers cheer for what is dared. */
+function tellLive({ live: { inst }, rivals }: Game, grazes: number): void {
+  if (!inst) return;
+  for (let i = 0; i < grazes; i++) inst.onNearMiss();
+  for (let i = 0; i < rivals.passed.length; i++) inst.onPass();
 }
 
 function scrapeWall(game: Game): void {

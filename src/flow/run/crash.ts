@@ -65,6 +65,7 @@ export function busted(game: Game): void {
 function endDriving(game: Game, state: 'crashing' | 'busted'): void {
   game.state = state;
   loseDuel(game);
+  if (state === 'crashing') game.lenda.inst?.onCrash(game.run.distance);
   mpDone(game, state === 'crashing' ? 'crash' : 'busted');
   beginCrashPause(game);
   game.run.crashTimer = 0;

@@ -18,6 +18,7 @@ import { raceEnd } from '@/group/meet/meetRace';
 import { setSquadOpen } from '@/group/squad/squadLobbyFlow';
 import { showScreen } from '@/hud/Hud';
 import { refreshLive } from '@/live/liveClient';
+import { leaveLegends } from '@/live/legendLoader';
 import { journeyAfterRace } from '@/lobby/home/afterRacePrompts';
 import { offerLobbyTour } from '@/lobby/home/tourOffer';
 import { pickLobby } from '@/lobby/scenes/sceneSwitch';
@@ -41,6 +42,7 @@ export function toMenu(game: Game): void {
   keepQuitRecord(game);
   crEnd(game);
   fantasmaAbort(game);
+  leaveLegends(game);
   leaveOnline(game);
   closeRevive(game);
   endRecording(game, 'left');
@@ -57,6 +59,7 @@ export function toMenu(game: Game): void {
   game.state = 'menu';
   refreshNightSky(game);
   void refreshEvents(game.events);
+  void game.live.ui.raceEnd();
   void refreshLive();
   setSquadOpen(game, false);
   pickLobby(game);

@@ -40,6 +40,7 @@ import { fantasmaAbort } from '@/group/ghostDuel/ghostInRace';
 import { raceStart } from '@/group/meet/meetRace';
 import { setPracticeLabel, setRaceBest, showScreen } from '@/hud/Hud';
 import { showToast } from '@/hud/race/Notices';
+import { lendaReset } from '@/live/legendLoader';
 import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
 import { startFreeRoam } from '@/online/freeRoam/freeLives';
 import { takeGridPlace } from '@/online/match/gridPlace';
@@ -136,8 +137,10 @@ export function startRace(game: Game): void {
   setUpTraffic(game, crStart ? null : (route.seed ?? null));
   void initFantasma(game);
   beginCoaching(game);
+  lendaReset(game);
   roadExtras(game);
   if (match) enterMatch(game);
+  if (counts && !crStart) void game.live.ui.raceStart();
   if (game.online.mode === 'free' && !game.online.riding) return;
 
   if (counts && !crStart) startRun(game.account, game.look.model);

@@ -3,6 +3,7 @@
 import { AccountClient } from '@/account/AccountClient';
 import { createRankGoal } from '@/account/boards/boardLoading';
 import { Standings } from '@/account/runs/Standings';
+import { lazyUi } from '@/base/lazyUi';
 import { CareerRun } from '@/career/race/CareerRun';
 import { coachHost, filmHost } from '@/coach/film/onboardingBindings';
 import { TutorialFilm } from '@/coach/film/TutorialFilm';
@@ -121,6 +122,15 @@ function createFeatures(game: Game): Features {
     freeRoam: new FreeRoamState(),
     spectate: new SpectateState(),
     events: new EventsClient(account),
+    live: lazyUi(
+      () => import('@/live/mods/liveLayer'),
+      ({ createLiveGame }) => createLiveGame(game),
+      ['raceEnd', 'leaveRoom', 'onWin'],
+    ),
+    lenda: lazyUi(
+      () => import('@/live/legend/legendLayer'),
+      ({ createLegends }) => createLegends(game),
+    ),
     halloween: new HalloweenDraft(),
     event500: new Event500(),
     rides: new RideState(),

@@ -19,6 +19,7 @@ const SHOP_AFTER_MS = { screen: 2300, showroom: 8000 } as const;
 const PEOPLE_AFTER_MS = { community: 1200, mail: 1500, profile: 1700, feed: 1800, ranked: 1850 } as const;
 const EVENTS_AFTER_MS = 1800;
 const OFFERS_AFTER_MS = 1900;
+const LIVE_AFTER_MS = 2000;
 const EARN_HELP_AFTER_MS = 3000;
 const PASS_AFTER_MS = 3500;
 const PRIZES_AFTER_MS = 5000;
@@ -87,6 +88,11 @@ export function warmOnline({ screens }: Game): void {
   queueIdleTask(ONLINE_AFTER_MS, () => screens.online.preload(), 'metered');
   queueIdleTask(ONLINE_AFTER_MS, () => passageirosOn() && seatCounter.load(), 'metered');
   queueIdleTask(RANKED_AFTER_MS, () => screens.ranked.preload(), 'metered');
+}
+
+/** What live modifiers do to a race has to be compiled before the first one. */
+export function warmLive({ live }: Game): void {
+  queueIdleTask(LIVE_AFTER_MS, () => live.warm());
 }
 
 /** Its card then stands among the modes at once. */

@@ -16,6 +16,7 @@ import { step } from '../step/step';
 import {
   warmCareer,
   warmGarage,
+  warmLive,
   warmLookModules,
   warmOffers,
   warmOnline,
@@ -73,6 +74,7 @@ export function start(game: Game): void {
   warmLookModules(game);
   warmGarage();
   warmOnline(game);
+  warmLive(game);
   warmCareer(game);
   warmPass(game);
   warmPeople(game);

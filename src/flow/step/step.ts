@@ -55,6 +55,7 @@ export function step(game: Game, dt: number): void {
   recFrame(game);
   stepHalloweenDraft(game);
   advanceClocks(game);
+  if (game.state !== 'menu') game.live.inst?.update(game.tick.sceneDt);
   stepWorld(game);
   updateDetector(game, dt);
   stepView(game);

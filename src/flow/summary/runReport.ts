@@ -53,17 +53,19 @@ export function dropGuestLine({ hud }: Game): void {
 }
 
 async function reportForPlayer(game: Game, report: Report, stillShown: () => boolean): Promise<void> {
-  const { account, hud, look } = game;
+  const { account, hud, look, live } = game;
   const levelBefore = accountLevel(account.user);
   // Online the results come first, and the next life in free roam does not wait for them.
   const hasSummary = report.mode === 'classic' || report.mode === 'chase';
   const rewards = await postRunReport(account, {
     ...report,
     boostTime: Math.floor(report.boostTime),
+    lvg: live.inst?.takeCaught(),
     model: look.model,
   });
   void tellOfJourney(game, rewards?.j10?.got ?? [], () => hasSummary && stillShown());
   if (!rewards) return;
+  if (rewards.live.length > 0) void live.ui.showLines(rewards.live);
   const { container, gold, ach } = rewards;
   const containerLine = container && containersOn() ? await tellOfContainer(game, container) : null;
   const toast = (message: Markup) => showToast(hud, message);

@@ -42,6 +42,10 @@ export class FantasmaDuel {
   onChange: (view: DuelView) => void = () => {};
   /** The car has been built and will be seen before long. */
   onGhostReady: (group: Object3D) => void = () => {};
+  /** Settles a duel without a relay that is more than a demonstration: answers whether it brought the player something. */
+  soloFinish: ((result: 'win' | 'lose', distance: number, seconds: number) => Promise<boolean>) | null = null;
+  /** In such a duel: the ghost is bound to crash. */
+  soloCrash = false;
   private readonly driver = new GhostDriver();
   private ghost: FantasmaCar | null = null;
   private ghostJob: SlicedJob | null = null;
@@ -121,7 +125,7 @@ export class FantasmaDuel {
   accept(): void {
     if (this.phase !== 'approach') return;
     if (this.mp) fantasmaAccept(this.mp);
-    else this.onMsg({ a: 'start', crash: Math.random() < CRASH.chance });
+    else this.onMsg({ a: 'start', crash: this.soloFinish ? this.soloCrash : Math.random() < CRASH.chance });
   }
 
   refuse(): void {
@@ -249,16 +253,23 @@ export class FantasmaDuel {
     ghost.update(dt, driver.v);
   }
 
-  /** Until the relay has spoken, the ghost drives on. */
+  /** Until the outcome has been judged, the ghost drives on. */
   private finish(result: 'win' | 'lose'): void {
     if (this.resolving) return;
     this.resolving = true;
-    if (!this.mp) {
+    const [distance, seconds] = [Math.max(0, this.lastD - this.startD), this.t - this.raceAt];
+    if (this.mp) fantasmaFinish(this.mp, result, distance, seconds);
+    else if (this.soloFinish) void this.settleAlone(result, this.soloFinish(result, distance, seconds));
+    else {
       this.showResult({ result, granted: false, demo: true });
       return;
     }
-    fantasmaFinish(this.mp, result, Math.max(0, this.lastD - this.startD), this.t - this.raceAt);
     this.timer = setTimeout(() => this.showResult({ result, granted: false }), DUEL.finishWaitMs);
+  }
+
+  private async settleAlone(result: 'win' | 'lose', answer: Promise<boolean>): Promise<void> {
+    const granted = await answer;
+    if (this.resolving) this.showResult({ result, granted });
   }
 
   private showResult({ result, granted, demo }: DuelResult): void {

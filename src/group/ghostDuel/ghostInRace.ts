@@ -35,10 +35,11 @@ export class GhostDuelState {
   readonly me: DuelPlayer = { x: 0, d: 0, speed: 0, cruise: 0 };
 }
 
-/** The ghost is met in free roam; its demonstration, in a plain solo run. */
-function activeDuel({ online, fantasma, runMode, dailyRun }: Game): FantasmaDuel | null {
+/** The ghost is met in free roam, and alone in a glitch zone; its demonstration, in a plain solo run. */
+function activeDuel({ online, fantasma, runMode, dailyRun, lenda }: Game): FantasmaDuel | null {
   const isDemoRun = fantasma.demo !== null && !online.match && !dailyRun && runMode === 'classic';
-  return isDemoRun || online.mode === 'free' ? fantasma.duel : null;
+  if (isDemoRun || online.mode === 'free') return fantasma.duel;
+  return online.match ? null : (lenda.inst?.offer.duel ?? null);
 }
 
 /** One step of a running race, before the car drives. `cruise` is the speed that the road asks for. */
@@ -79,6 +80,7 @@ export function guardedByDuel({ fantasma, run }: Game, isHit: boolean): boolean 
 /** After a crash or an arrest. */
 export function loseDuel(game: Game): void {
   game.fantasma.duel?.reportCrash();
+  game.lenda.inst?.offer.duel?.reportCrash();
   letGo(game);
 }
 

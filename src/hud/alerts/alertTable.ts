@@ -27,6 +27,7 @@ export const ALERT_KINDS: readonly AlertKind[] = [
   { selector: '#radio-on', priority: 55, bands: CENTRE_FIRST },
   { selector: '.spec-eye', priority: 50, bands: CENTRE_FIRST },
   { selector: '.lvs-splash.in-race', priority: 45, bands: CENTRE_FIRST },
+  { selector: '.lv-banner', priority: 45, bands: CENTRE_FIRST },
   { selector: '#highway-banner', priority: 40, bands: CENTRE_FIRST },
   { selector: '.st-alert', priority: 35, bands: ['nat', 'right', 'left', 'center'] },
   { selector: '#tip', priority: 25, bands: CENTRE_FIRST },
@@ -70,12 +71,14 @@ export const HUD_PART_SELECTORS = {
     'coach-skip',
     'fm-card',
     'fm-bar',
+    'e5-tag',
+    'e5-banner',
   ],
   controls: ['.ctrl', '.steer-wheel', '.steer-zone', '.tilt-meter'],
 } as const;
 
 /** These stay in the page and fade; they count only while they have the class `on`. */
-export const SHOWN_WHEN_ON = ['spec-eye', 'drift-hud'] as const;
+export const SHOWN_WHEN_ON = ['spec-eye', 'drift-hud', 'e5-banner'] as const;
 
 export const COACH_OBSTACLES = [
   '.hud-top .stat',

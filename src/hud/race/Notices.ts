@@ -37,6 +37,7 @@ function hasFinished(animation: Animation): boolean {
 
 /** A plain text is shown as it is; tags count only in `Markup`. The same message twice in a row stays one line. */
 export function showToast(hud: Hud, message: Markup | string): void {
+  if (hud.quiet) return;
   const { toasts } = hud.notices;
   const markup = html`${message}`;
   const newest = toasts.lastElementChild;
@@ -56,6 +57,7 @@ export function bigPopup(hud: Hud, title: string, sub: string, kind: PopupKind):
 }
 
 export function showPopup(hud: Hud, classes: string, title: string, sub: string): void {
+  if (hud.quiet) return;
   const { popup, popupTitle, popupSub } = hud.notices;
   if (isUnhidden(popup)) for (const animation of popup.getAnimations()) animation.currentTime = 0;
   if (popup.className !== classes) popup.className = classes;

@@ -13,6 +13,7 @@ registerTexts({
   'ctl.n.gear': 'Câmbio ▲▼',
   'ctl.n.lights': 'Faróis',
   'ctl.n.radio': 'Rádio (online)',
+  'ctl.n.staff': 'Menu da equipe',
 });
 
 const STORAGE_KEY = 'corvena.ctlLayout';
@@ -28,12 +29,13 @@ const CONTROLS = {
   gear: { selector: '#controls .gear-pad', label: 'ctl.n.gear' },
   lights: { selector: '#btn-lights', label: 'ctl.n.lights' },
   radio: { selector: '#btn-radio', label: 'ctl.n.radio' },
+  staff: { selector: '#btn-staff', label: 'ctl.n.staff' },
 } as const;
 
 export type CtlId = keyof typeof CONTROLS;
 export const CTL_BUTTONS: readonly CtlId[] = keysOf(CONTROLS);
 /** These stand in the HUD's right column. */
-export const CTL_EXTRAS: readonly CtlId[] = ['lights', 'radio'];
+export const CTL_EXTRAS: readonly CtlId[] = ['lights', 'radio', 'staff'];
 
 const LAYOUT_KEYS = ['portrait.auto', 'portrait.manual', 'landscape.auto', 'landscape.manual'] as const;
 export type CtlLayoutKey = (typeof LAYOUT_KEYS)[number];
@@ -53,6 +55,18 @@ export interface CtlLayout {
 }
 
 type CtlLayouts = Partial<Record<CtlLayoutKey, CtlLayout>>;
+
+let hasStaffHandle = (): boolean => false;
+
+/** Only staff and hosts have a handle to place; the live state knows who they are. */
+export function offerStaffHandle(isOffered: () => boolean): void {
+  hasStaffHandle = isOffered;
+}
+
+/** The extras that this player may see in some race. */
+export function offeredExtras(): CtlId[] {
+  return CTL_EXTRAS.filter((id) => id !== 'staff' || hasStaffHandle());
+}
 
 export function ctlButtonEl(id: CtlId): HTMLElement | null {
   return document.querySelector(CONTROLS[id].selector);

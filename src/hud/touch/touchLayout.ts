@@ -14,6 +14,7 @@ import {
   ctlButtonEl,
   ctlLayoutKey,
   loadCtlLayouts,
+  offeredExtras,
 } from './layoutStore';
 
 const PLACEMENT = ['position', 'inset', 'margin', 'width', 'height', 'font-size', 'opacity', 'scale'] as const;
@@ -147,7 +148,7 @@ export function measureUsualLayout(extraSelectors: readonly string[]): Measured 
 function measureCtlRects(extraSelectors: readonly string[] = []): Measured {
   const root = document.documentElement;
   // Some of the HUD's buttons show only in a match.
-  const extras = CTL_EXTRAS.flatMap((id) => ctlButtonEl(id) ?? []);
+  const extras = offeredExtras().flatMap((id) => ctlButtonEl(id) ?? []);
   const layers = [elById('controls'), elById('hud'), ...extras].map((element) => ({
     element,
     classes: element.className,

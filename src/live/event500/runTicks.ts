@@ -8,6 +8,8 @@ import type { Game } from '@/core/Game';
 import { lifeDistance } from '@/online/freeRoam/lifeFigures';
 import { frOn } from '@/shell/launch/featureSwitches';
 import { e5DemoOn, e5State, setE5Local, setE5Paused, setE5State } from './event500State';
+import { showEvent500 } from './eventOnHorizon';
+import type { Evento500Scene } from './scene/Evento500Scene';
 
 const POLL_MS = { watching: 8000, waiting: 20_000 } as const;
 const TICK = { fromM: 20_000, everyMs: 20_000 } as const;
@@ -15,6 +17,9 @@ const TICK = { fromM: 20_000, everyMs: 20_000 } as const;
 const SAME_RUN_M = 1;
 
 export class Event500 {
+  /** What is seen and heard of it, once it has been loaded. */
+  fx: Evento500Scene | null = null;
+  building = false;
   /** On the page's clock, in ms. */
   pollAt = 0;
   /** The player's own run. Its key is empty while there is none, and `sent` says whether the server knows of it. */
@@ -28,6 +33,7 @@ export function e5Frame(game: Game): void {
   setE5Paused(game.state === 'paused');
   const distance = ownDistance(game);
   setE5Local(game.account.user?.name, distance);
+  showEvent500(game);
   if (distance !== null && game.state === 'running' && game.account.loggedIn && !e5DemoOn()) tickRun(game, distance);
 }
 

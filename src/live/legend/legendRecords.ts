@@ -34,6 +34,12 @@ export interface LegendProp {
   dispose(): void;
 }
 
+/** The road of a zone, with the gems that lie on it. */
+export interface GlitchZoneProp extends LegendProp {
+  /** Takes what the car touches at `d`, and answers how many gems that were. */
+  collect(px: number, d: number): number;
+}
+
 export interface LendaFrame {
   d: number;
   /** The race's time, the step and the game's clock, in seconds. */

@@ -33,8 +33,8 @@ const LOBBY_FIT_ORDER = [
   { id: 'fgoals', fit: 'off', forFriends: false },
   { id: 'lvs-banner', fit: 'tiny', forFriends: true },
   { id: 'ev-banner', fit: 'off', forFriends: false },
-  { id: 'lvs-banner', fit: 'off', forFriends: false },
   { id: 'rk-mbar', fit: 'off', forFriends: true },
+  { id: 'lvs-banner', fit: 'off', forFriends: false },
 ] as const;
 /** Anything lower is a screen-reader title or an empty box. */
 const LEAST_HEIGHT_PX = 2;

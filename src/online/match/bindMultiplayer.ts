@@ -12,6 +12,7 @@ import { heedRelayNotice, leaveSearch, raceAgain, visitParty } from '@/group/par
 import { arriveWithParty, callOffTrip } from '@/group/party/partyTrip';
 import { bindRadio, hearRadio } from '@/group/radio/raceRadio';
 import { showToast } from '@/hud/race/Notices';
+import { glitchRoom } from '@/live/legendLoader';
 import { recYield } from '@/replay/raceRecording';
 import { registerTexts, trHtml } from '@/shell/text/texts';
 import { refreshFriends } from '@/social/friends/FriendList';
@@ -128,6 +129,11 @@ function hearRelay(game: Game): void {
     onFantasma: (msg) => game.fantasma.duel?.onMsg(msg),
     onRtc: (from, signal) => game.voice.room.inst?.receive(from, signal),
     onPlatform: (id, code) => hearPlatform(game, id, code),
+    onLive: (state) => void game.live.ui.onRoom(state),
+    onLiveFx: (effect) => void game.live.ui.onFx(effect),
+    onLiveErr: (text) => void game.live.ui.onErr(text),
+    onLiveItem: (news) => void game.live.ui.onItem(news),
+    onGlitch: (news) => glitchRoom(game, news),
     onRiders: (news) => onRiders(game, news),
     onCarAction: (action) => game.cockpit?.carAction(action),
     onCarNo: (act, seconds) => game.cockpit?.carActionNo(act, seconds),

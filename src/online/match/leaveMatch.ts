@@ -28,6 +28,7 @@ export function leaveMatch(game: Game): void {
   clearRemotes(remotes);
   remotes.ghosts.on = false;
   clearFreeCrown(game);
+  void game.live.ui.leaveRoom();
   screens.liveBoard.ui.clear();
   screens.classicMark.ui.clear();
   game.traffic.external = [];

@@ -113,7 +113,7 @@ function howWon(winner: StandingsEntry | undefined, mode: Game['online']['mode']
 }
 
 /** The first of the list has won. */
-function announceWinner({ hud, audio, online }: Game, list: readonly StandingsEntry[], myId: number): void {
+function announceWinner({ hud, audio, online, live }: Game, list: readonly StandingsEntry[], myId: number): void {
   const winner = list.at(0);
   const how = tr(howWon(winner, online.mode));
   if (winner?.id !== myId) {
@@ -122,6 +122,7 @@ function announceWinner({ hud, audio, online }: Game, list: readonly StandingsEn
   }
   if (list.length === 1) bigPopup(hud, tr('race.mp.arrived'), tr('race.go.over'), 'escape');
   else bigPopup(hud, tr('race.mp.youWon'), how, 'escape');
+  void live.ui.onWin();
   playEscape(audio);
 }
 

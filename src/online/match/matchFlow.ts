@@ -2,8 +2,8 @@
 import { refresh } from '@/account/client/session';
 import { RUN_MIN_SECONDS } from '@/account/runs/runRules';
 import { html } from '@/base/dom/html';
-import { clearCrews } from '@/cockpit/crew/crewNow';
 import { countRace } from '@/coach/firstRun';
+import { clearCrews } from '@/cockpit/crew/crewNow';
 import type { Game } from '@/core/Game';
 import { RUN_TIMING } from '@/core/gameStates';
 import { figuresOf } from '@/core/runSummary';

@@ -17,6 +17,8 @@ export function syncRoomChat({ online, settings, screens: { roomChat } }: Game):
 }
 
 /** The relay's word about the chat, which a player who has switched it off does not hear. */
-export function hearChat({ settings, screens }: Game, event: ChatEvent): void {
+export function hearChat({ settings, screens, live }: Game, event: ChatEvent): void {
   if (settings.roomChat) screens.roomChat.ui.receive(event);
+  // Staff see in their tray what the room asks for.
+  if (event.a === 'msg') void live.ui.onChat(event.n, event.x);
 }

@@ -2,6 +2,7 @@
 import { clamp, damp } from '@/base/maths';
 import type { Game } from '@/core/Game';
 import { setCrash } from '@/player/camera/CameraRig';
+import { setCabin as muffle } from '@/sound/world/muffleStage';
 import type { RemoteCar } from '../cars/RemoteCar';
 import { findRemote } from '../cars/remoteStates';
 import { specCamera } from './spectateCamera';
@@ -47,8 +48,9 @@ function targetOf({ spectate, tick }: Game, car: RemoteCar) {
   return target;
 }
 
-function sitDown({ spectate, rig }: Game): void {
+function sitDown({ spectate, rig, audio, settings }: Game): void {
   spectate.specInsideNow = spectate.specCamOn = true;
+  muffle(audio, settings.cabinMuffle);
   rig.override = null;
   setCrash(rig, null);
 }

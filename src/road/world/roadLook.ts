@@ -3,7 +3,7 @@
  * lift on unlit stretches, blinking beacons. It all goes through the shared materials, so no chunk is touched.
  */
 import { Color } from 'three';
-import { lerp } from '@/base/maths';
+import { clamp, lerp } from '@/base/maths';
 import { lightFx } from '@/render/effects/lightFx';
 import { setReflectMask } from '@/render/post/reflectMask';
 import { coarseBatching } from '@/render/quality/liteFlags';
@@ -23,6 +23,7 @@ const CALM = { lampHead: 0.25, groundLight: 0.6, tunnelPool: 0.06, tunnelStreak:
 /** Low quality starts with full light effects where the others start with soft ones; the road is to look alike on all. */
 const LOW_TIER_POOLS = 0.5;
 const DARKNESS_STEPS = 32;
+const CURSE = { steps: 50, leastLight: 0.02 } as const;
 
 const target = new Color();
 
@@ -38,6 +39,8 @@ export class RoadLook {
   /** The brightness in force; the player's headlights follow it too. */
   readonly clara: Brightness = { ...HEADLIGHT_TIERS[0] };
   wetK = 0;
+  /** How far the tunnels' lights have gone out, 0 to 1. */
+  cursedK = 0;
   beaconClock = 0;
   /** The asphalt takes screen-space reflections. */
   reflectMask = false;
@@ -72,6 +75,14 @@ export function setTheme(world: WorldStreamer, theme: HighwayTheme, instant = fa
 export function setWet(world: WorldStreamer, wet: number): void {
   world.look.wetK = wet;
   applyAsphalt(world);
+}
+
+/** Puts out the lights of all tunnels, from 0 (they shine) to 1. */
+export function setCursed({ kit, look }: WorldStreamer, k: number): void {
+  const cursedK = Math.round(clamp(k, 0, 1) * CURSE.steps) / CURSE.steps;
+  if (cursedK === look.cursedK) return;
+  look.cursedK = cursedK;
+  kit.tunnelLight.color.fromArray(KIT_BASE.tunnelLight).multiplyScalar(Math.max(CURSE.leastLight, 1 - cursedK));
 }
 
 /** How sharp the road stays at a slant, and whether it mirrors the scene. */
@@ -109,14 +120,15 @@ function applyAsphalt({ kit: { asphalt }, look: { wetK, clara } }: WorldStreamer
   asphalt.color.setHex(KIT_BASE.asphalt.colour).lerp(WET.colour, wetK).multiplyScalar(clara.asfalto);
 }
 
-function applyGroundLights({ kit, look: { photoLit, wetK } }: WorldStreamer): void {
+function applyGroundLights({ kit, look: { photoLit, wetK, cursedK } }: WorldStreamer): void {
   const { opacity } = KIT_BASE;
   const strength = lightFx.k * (coarseBatching() ? LOW_TIER_POOLS : 1);
   const wetGain = photoLit ? 1 : 1 + (WET.streakGain * Math.round(wetK * WET.steps)) / WET.steps;
   kit.pool.opacity = strength * opacity.pool;
   kit.lampStreak.opacity = strength * opacity.lampStreak * wetGain;
-  kit.tunnelPool.opacity = strength * (photoLit ? CALM.tunnelPool : opacity.tunnelPool);
-  kit.tunnelStreak.opacity = strength * (photoLit ? CALM.tunnelStreak : opacity.tunnelStreak);
+  const inTunnel = strength * (1 - cursedK);
+  kit.tunnelPool.opacity = inTunnel * (photoLit ? CALM.tunnelPool : opacity.tunnelPool);
+  kit.tunnelStreak.opacity = inTunnel * (photoLit ? CALM.tunnelStreak : opacity.tunnelStreak);
 }
 
 function applyTheme({ kit, look: { themeFrom, themeTo, themeK, photoLit } }: WorldStreamer): void {

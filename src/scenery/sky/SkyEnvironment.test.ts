@@ -5,6 +5,7 @@ import { HIGHWAY_THEMES } from '@/road/route/highwayThemes';
 import { resetA11y, setA11y } from '@/shell/a11y/a11yState';
 import { installCanvas } from '../../../tests/support/canvas';
 import { biomeSkyKey, themeWithBiomeSky } from './biomeSky';
+import { setLenda } from './legendSky';
 import * as sky from './SkyEnvironment';
 import { skyDir } from './skyShapes';
 import { DAILY_NIGHTS, EVENT_NIGHTS, HOLIDAY_NIGHTS, NIGHT_KEYS, SNOW_SKY, SPECIAL_NIGHTS } from './skyThemes';
@@ -70,6 +71,18 @@ describe('colours', () => {
     if (row.wins === 'event') sky.setEventSky(alone, event);
     else sky.setNight(alone, row.night);
     expect(look(both)).toEqual(look(alone));
+  });
+
+  test('the 500 km event turns any sky gold for its time, on the mountain highway too', () => {
+    const env = newSky();
+    sky.setNight(env, 'halloween');
+    env.serraSky = true;
+    sky.setE5Sky(env, true);
+    run(env, 10);
+    expect(env.colors.horizon.getHex()).toBe(new Color(aurora.skyHorizon).lerp(new Color(0x6b4310), 0.92).getHex());
+    sky.setE5Sky(env, false);
+    run(env, 10);
+    expect(env.colors.horizon.getHex()).toBe(aurora.skyHorizon);
   });
 
   test('a biome lends its sky, the avenue only its fog, and the record stays the same object', () => {
@@ -202,6 +215,23 @@ describe('nights', () => {
     expect(firstEffect(env.bioFx.group)).toBe(milkyWay);
     expect([milkyWay.material.opacity, env.skyline.mesh.visible]).toEqual([1, false]);
     expect(env.moonSprite.material.opacity).toBeCloseTo(0.18);
+  });
+
+  test.each(['terror', 'glitch'] as const)('a %s puts out the sky, and gives back that of the night', (kind) => {
+    const env = newSky(true);
+    sky.setNight(env, 'vermelho');
+    const look = () => {
+      run(env, 0.05);
+      const { moonLight, hemi, fog, hung, bright, starsPts, skyline, skyMesh } = env;
+      const shown = [hung, bright, starsPts, skyline.mesh].map(({ visible }) => visible);
+      return [moonLight.color.getHex(), hemi.color.getHex(), fog.density, shown, skyMesh.rotation.z];
+    };
+    const before = look();
+    setLenda(env, kind, 1, 0.5);
+    expect(look()).not.toEqual(before);
+    expect([env.hung.visible, env.skyline.mesh.visible]).toEqual([false, kind === 'glitch']);
+    setLenda(env, null, 0, 0);
+    expect(look()).toEqual(before);
   });
 
   test('azimuth grows to the right of straight ahead', () => {

@@ -4,6 +4,7 @@
  */
 import { Color, DirectionalLight, FogExp2, Group, HemisphereLight, Mesh, type Object3D, type Scene } from 'three';
 import { clamp, lerp, smoothstep } from '@/base/maths';
+import type { LegendKind } from '@/live/legend/legendRecords';
 import type { GfxOptions } from '@/render/quality/gfxPresets';
 import type { AmbienteLevel } from '@/scenery/ambiente';
 import { a11yState, onA11yChange } from '@/shell/a11y/a11yState';
@@ -23,7 +24,7 @@ import {
   type StarCloud,
 } from './skyObjects';
 import { moonDotTexture, moonHaloTexture } from './skyTextures';
-import { type EventSky, NIGHT_SKIES, type NightKey, type NightSky } from './skyThemes';
+import { type EventSky, LONG_RUN_SKY, NIGHT_SKIES, type NightKey, type NightSky, type SkyTint } from './skyThemes';
 import { DEFAULT_MOON, FLASH_COLOR, PLAIN_NIGHT, RAIN_FOG, STAR_OPACITY, skyCalm, TUNNEL_FOG } from './skyTuning';
 
 const LIGHTS = {
@@ -48,6 +49,8 @@ const FOG_TURNS = { rain: 0.45, tunnel: 0.8, flash: 0.18 } as const;
 const OVERCAST = { fromRain: 0.08, fullAtRain: 0.5 } as const;
 const HIDES = { skylineFromDense: 0.35, hazeFromTunnel: 0.95 } as const;
 const MOON = { haloOpacity: 0.5, biomeDimming: 0.82, eventGain: 1.5 } as const;
+/** What a glitch makes of the air and of the moonlight. */
+const GLITCH_LIGHT = { air: { color: 0x3dff9a, share: 0.7 }, moon: { color: 0xff3ad8, share: 0.8 } } as const;
 /** Levels arrive every step; a change smaller than this is not worth a repaint. */
 const LEVEL_STEP = 0.004;
 const MIST_STEPS = 200;
@@ -65,6 +68,16 @@ class SkyWeather {
   flash = 0;
 }
 
+/** What a haunted road does to the night; `setLenda` writes it. */
+class SkyLegend {
+  /** How much denser the fog is. */
+  lendaFog = 0;
+  /** From 0 to 1: the false colours of a glitch. */
+  lendaTint = 0;
+  /** The legend that is strong enough to put out moon and stars. */
+  lendaHide: LegendKind | null = null;
+}
+
 export class SkyEnvironment {
   /** The root of every sky object; the game adds it to its scene once. */
   readonly group = new Group();
@@ -72,6 +85,7 @@ export class SkyEnvironment {
   readonly background = new Color();
   readonly colors = new SkyColors();
   readonly weather = new SkyWeather();
+  readonly legend = new SkyLegend();
   /** Written by the game: the mountain highway is on screen. */
   serraSky = false;
   view: GfxOptions['view'];
@@ -88,6 +102,8 @@ export class SkyEnvironment {
   /** It is a holiday's or the server's choice, and so goes before `ev`, the sky of the running event. */
   nightOwn = false;
   ev: EventSky | null = null;
+  /** The golden sky of the 500 km event, which goes before all of these. */
+  e5Ev: SkyTint | null = null;
   readonly skyFx = new SkyFx();
   readonly meteors = new ShootingStars();
   /** The sky of the biome being crossed, its weight from 0 to 1, and its effects. */
@@ -99,6 +115,8 @@ export class SkyEnvironment {
   readonly skyFull = new Group();
   readonly lowSky: LowSky | null;
   readonly skyMesh = buildDome();
+  /** Whatever hangs on the dome, but for the biome's effects. */
+  readonly hung = new Group();
   readonly moonSprite = buildMoon();
   readonly haze = buildHaze();
   readonly starsPts: StarCloud;
@@ -118,7 +136,8 @@ export class SkyEnvironment {
     this.skyline = new Skyline();
 
     this.moonLight.position.set(...LIGHTS.moonFrom);
-    this.skyMesh.add(this.moonSprite, this.meteors.group, this.skyFx.group, this.bioFx.group);
+    this.hung.add(this.moonSprite, this.meteors.group, this.skyFx.group);
+    this.skyMesh.add(this.hung, this.bioFx.group);
     this.skyFull.add(this.skyMesh, buildGround(), this.starsPts);
     this.group.add(this.hemi, this.moonLight, this.skyFull, this.bright, this.skyline.mesh, this.haze);
     this.lowSky = lowQ ? new LowSky(this) : null;
@@ -164,11 +183,11 @@ function mixFogColor({ colors, weather, haze, fog, background }: SkyEnvironment)
   background.copy(fog.color);
 }
 
-function applyFogDensity(env: SkyEnvironment): void {
+export function applyFogDensity(env: SkyEnvironment): void {
   const { rain, dense, mist } = env.weather;
   const clearAir = Math.max(VIEW_DENSITY[env.view], env.micro ? FOG_TUNING.fogDensityMicro : 0);
   const weather = (1 + RAIN_FOG_K * rain) * (1 + dense) * (1 + MIST_FOG_K * mist);
-  env.fog.density = clearAir * (env.night?.fogMul ?? 1) * weather;
+  env.fog.density = clearAir * (env.night?.fogMul ?? 1) * weather * (1 + env.legend.lendaFog);
 }
 
 export function setSkyView(env: SkyEnvironment, view: GfxOptions['view']): void {
@@ -194,18 +213,22 @@ export function setSkyRain(env: SkyEnvironment, level: number): void {
   applyFogDensity(env);
 }
 
+function showSkyline({ skyline, legend }: SkyEnvironment, isClear: boolean): void {
+  skyline.mesh.visible = isClear && legend.lendaHide !== 'terror';
+}
+
 export function setSkyMist(env: SkyEnvironment, level: number): void {
   const mist = Math.round(level * MIST_STEPS) / MIST_STEPS;
   if (mist === env.weather.mist) return;
   env.weather.mist = mist;
-  env.skyline.mesh.visible = mist === 0 && env.weather.dense < HIDES.skylineFromDense;
+  showSkyline(env, mist === 0 && env.weather.dense < HIDES.skylineFromDense);
   applyFogDensity(env);
 }
 
 export function setSkyDense(env: SkyEnvironment, level: number): void {
   if (level === env.weather.dense) return;
   env.weather.dense = level;
-  env.skyline.mesh.visible = level < HIDES.skylineFromDense;
+  showSkyline(env, level < HIDES.skylineFromDense);
   applyFogDensity(env);
 }
 
@@ -226,7 +249,7 @@ export function setSkylineLevel({ skyline, group }: SkyEnvironment, level: Ambie
 
 // Lights
 
-function applyLightK({ hemi, moonLight, night, studioBoost, lobbyK }: SkyEnvironment): void {
+export function applyLightK({ hemi, moonLight, night, studioBoost, lobbyK, legend }: SkyEnvironment): void {
   const { color, intensity } = night?.moonLight ?? PLAIN_NIGHT.moonLight;
   hemi.intensity = LIGHTS.hemi.intensity * lobbyK.hemi * (studioBoost ? LIGHTS.studioBoost.hemi : 1);
   moonLight.intensity = intensity * lobbyK.moon * (studioBoost ? LIGHTS.studioBoost.moon : 1);
@@ -234,6 +257,9 @@ function applyLightK({ hemi, moonLight, night, studioBoost, lobbyK }: SkyEnviron
   hemi.color.setHex(LIGHTS.hemi.sky);
   if (lobbyK.red > 0) hemi.color.lerp(scratch.setHex(SIREN_AIR.red), SIREN_AIR.share * Math.min(1, lobbyK.red));
   if (lobbyK.blue > 0) hemi.color.lerp(scratch.setHex(SIREN_AIR.blue), SIREN_AIR.share * Math.min(1, lobbyK.blue));
+  const { air, moon } = GLITCH_LIGHT;
+  hemi.color.lerp(scratch.setHex(air.color), air.share * legend.lendaTint);
+  moonLight.color.lerp(scratch.setHex(moon.color), moon.share * legend.lendaTint);
 }
 
 export function setStudioBoost(env: SkyEnvironment, on: boolean): void {
@@ -280,7 +306,7 @@ function applyStars(env: SkyEnvironment): void {
   const brightCount = Math.round(most.bright * lerp(brightStarShare(night), brightStarShare(bioCfg), bioK));
   starsPts.geometry.setDrawRange(0, smallCount);
   bright.geometry.setDrawRange(0, brightCount);
-  bright.visible = brightCount > 0;
+  bright.visible = brightCount > 0 && !env.legend.lendaHide;
   starsPts.material.color.setHex(night?.stars ?? PLAIN_NIGHT.stars);
   bright.material.color.setHex(night?.stars ?? PLAIN_NIGHT.brightStars);
   if (bioCfg?.stars !== undefined) {
@@ -290,8 +316,10 @@ function applyStars(env: SkyEnvironment): void {
   applyOpacities(env);
 }
 
-function fadeSkyline({ skyline, bioCfg, bioK }: SkyEnvironment): void {
+function fadeSkyline(env: SkyEnvironment): void {
+  const { skyline, bioCfg, bioK } = env;
   skyline.setOpacity(bioCfg?.noCity ? 1 - bioK : 1);
+  showSkyline(env, skyline.mesh.visible);
 }
 
 function applyMoon({ moonSprite, night, nightOwn, ev }: SkyEnvironment): void {
@@ -334,6 +362,11 @@ export function setEventSky(env: SkyEnvironment, sky: EventSky | null): void {
   if (env.colors.target) aimSkyColors(env, env.colors.target, true);
 }
 
+/** The sky turns gold, or back, over a few seconds. */
+export function setE5Sky(env: SkyEnvironment, on: boolean): void {
+  env.e5Ev = on ? LONG_RUN_SKY : null;
+}
+
 /** Lays a biome's sky over the night's, by a weight from 0 to 1. */
 export function setBiomeSky(env: SkyEnvironment, sky: NightSky | null, weight = 1): void {
   const bioK = sky ? clamp(weight, 0, 1) : 0;
@@ -346,6 +379,17 @@ export function setBiomeSky(env: SkyEnvironment, sky: NightSky | null, weight = 
   env.bioFx.setGain(bioK);
   applyStars(env);
   fadeSkyline(env);
+}
+
+/** A haunted road is strong enough to put out moon and stars, and a terror the city too; null lights them again. */
+export function putOutSky(env: SkyEnvironment, by: LegendKind | null): void {
+  const { weather, hung, starsPts } = env;
+  env.legend.lendaHide = by;
+  hung.visible = !by;
+  starsPts.visible = !by;
+  applyStars(env);
+  fadeSkyline(env);
+  if (weather.mist > 0 || weather.dense >= HIDES.skylineFromDense) showSkyline(env, false);
 }
 
 /** Builds a biome's sky before the road gets there, and hands `warm` whatever has a shader to compile. */

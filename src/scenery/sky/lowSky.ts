@@ -205,8 +205,8 @@ function lowPaint(env: SkyEnvironment, low: LowSky): void {
 }
 
 /** Without a night theme there are no shooting stars, bright stars or drawn moon either. */
-function plainSky(env: SkyEnvironment): boolean {
-  return !env.night && !env.bioCfg && !env.skyFx.busy && !env.bioFx.busy;
+function plainSky({ night, bioCfg, skyFx, bioFx, legend }: SkyEnvironment): boolean {
+  return !night && !bioCfg && !skyFx.busy && !bioFx.busy && !legend.lendaHide && legend.lendaTint === 0;
 }
 
 /** Shows the merged sky or the ordinary one, and keeps the merged one up to date while it shows. */

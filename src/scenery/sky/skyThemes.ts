@@ -16,6 +16,9 @@ export interface EventSky extends SkyTint {
   moonScale?: number;
 }
 
+/** While a run beyond 500 km is on the horizon. */
+export const LONG_RUN_SKY: SkyTint = { top: 0x020100, horizon: 0x6b4310, fog: 0x140c03, k: 0.92 };
+
 export type MoonPhase = 'cheia' | 'crescente';
 
 export interface NightSky {

@@ -161,6 +161,14 @@ function retire(police: PoliceManager, traffic: TrafficManager, removeAll: boole
   endPursuit(police);
 }
 
+/** All police leave the road, as if there had been none. */
+export function fadePolice(police: PoliceManager, traffic: TrafficManager): void {
+  if (police.status === 'none') return;
+  if (police.cruiser) removeCar(traffic, police.cruiser);
+  police.cruiser = null;
+  retire(police, traffic, true);
+}
+
 /** Back to the start of a run. The pursuit's cars stay on the road as traffic, and drive off. */
 export function resetPolice(police: PoliceManager): void {
   endPursuit(police, randRange(CRUISER.firstMin, CRUISER.firstMax));

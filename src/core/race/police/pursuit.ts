@@ -9,7 +9,7 @@ import { vibrate } from '@/shell/device';
 import { tr } from '@/shell/text/texts';
 import { playEscape } from '@/sound/cues/gameCues';
 import { reportPolice } from '@/sound/radio/CopRadio';
-import { updatePolice } from '@/traffic/police/PoliceManager';
+import { fadePolice, updatePolice } from '@/traffic/police/PoliceManager';
 import { tnHasPolice, tnPatrolWait } from '../phaseRules';
 
 const ALARM_VIBRATION_MS = [30, 40, 30] as const;
@@ -22,8 +22,10 @@ const ESCAPE_NITRO = { survived: 0.6, lostThem: 0.35 } as const;
  */
 export function updatePursuit(game: Game, targetSpeed: number): void {
   const { police, player, traffic, tick, online, careerRun } = game;
+  const isForbidden = game.lenda.inst?.noPolice ?? false;
+  if (isForbidden) fadePolice(police, traffic);
   const metered = game.runMode !== 'chase' && !game.dailyRun && game.treino.police;
-  const patrolled = metered && !online.emptyRoad && tnHasPolice(game) && careerRun.crPolice;
+  const patrolled = metered && !online.emptyRoad && !isForbidden && tnHasPolice(game) && careerRun.crPolice;
   police.mp = online.match !== null;
   police.spawnMul = tnPatrolWait(game) * careerRun.crPoliceMul;
   const events = updatePolice(police, tick.dt, player, traffic, tick.ramp, targetSpeed, patrolled);

@@ -39,16 +39,19 @@ export function roadblockAfter({ blitzes }: RouteGenerator, distance: number): n
 }
 
 /** Lets the road run empty before a roadblock. Call it after the zone has set the traffic's density. */
-export function quietBeforeRoadblock({ route, worldDistance, traffic, rivals }: Game): void {
-  if (roadblockAfter(route, worldDistance - APPROACH.passed) - worldDistance >= APPROACH.quietFrom) return;
+export function quietBeforeRoadblock({ route, worldDistance, traffic, rivals, lenda }: Game): void {
+  const at = roadblockAfter(route, worldDistance - APPROACH.passed);
+  if (at - worldDistance >= APPROACH.quietFrom || lenda.inst?.calmAt(at)) return;
   traffic.densityScale = 0;
   holdRivals(rivals, RIVALS_WAIT_S);
 }
 
-function putUpNextRoadblock({ route, worldDistance, blitz, traffic, player, treino, hud, commands }: Game): void {
+function putUpNextRoadblock(game: Game): void {
+  const { route, worldDistance, blitz, traffic, player, treino, hud, commands } = game;
   const at = roadblockAfter(route, worldDistance - APPROACH.passed);
   const ahead = at - worldDistance;
   if (at === blitz.distance || ahead <= APPROACH.putUpTo || ahead >= APPROACH.putUpFrom) return;
+  if (game.lenda.inst?.calmAt(at)) return;
   spawnRoadblock(blitz, at, route.segmentAt(at).shoulder);
   if (treino.police) commands.tip('blitz');
   else showToast(hud, trHtml('race.blitz.ahead'));

@@ -1,6 +1,7 @@
 /** What a biome does to the air: its own sky, the mist of the long descent, and the night of the snow pass. */
 import { Color } from 'three';
 import type { Game } from '@/core/Game';
+import type { LegendKind } from '@/live/legend/legendRecords';
 import { BIOME_SKIES, biomeSkyKey, themeWithBiomeSky } from '@/scenery/sky/biomeSky';
 import { setBiomeSky, setSkyMist, setSkyTheme } from '@/scenery/sky/SkyEnvironment';
 import type { SkyTheme } from '@/scenery/sky/skyColors';
@@ -16,6 +17,8 @@ const to = new Color();
 export class ZoneSky {
   /** The biome whose sky is up. */
   skyBiome: BiomeId | null = null;
+  /** The legend whose colours are over it. */
+  lendaSky: LegendKind | null = null;
   /** The snow that the sky was last painted for, and the highway's theme under it. */
   neveSkyK = 0;
   neveTheme: HighwayTheme | null = null;
@@ -33,10 +36,14 @@ export function updateZoneSky(game: Game, segment: RouteSegment, highwayTheme: H
   const { env, route, worldDistance } = game;
   const { sky } = game.zone;
   const biome = biomeSkyKey(segment.biome);
+  const legends = game.lenda.inst;
+  const legend = legends?.skyKey ?? null;
   setSkyMist(env, route.mistAt(worldDistance));
-  if (biome !== sky.skyBiome) {
+  if (biome !== sky.skyBiome || legend !== sky.lendaSky) {
     sky.skyBiome = biome;
-    setSkyTheme(env, themeInside(biome, highwayTheme));
+    sky.lendaSky = legend;
+    const theme = themeInside(biome, highwayTheme);
+    setSkyTheme(env, legends?.skyTheme(theme) ?? theme);
   }
   followSnow(game, route.neveAt(worldDistance), highwayTheme);
 }

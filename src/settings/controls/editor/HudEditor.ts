@@ -6,6 +6,7 @@ import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, onClick, pageRoot, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { sleep } from '@/base/frames';
 import type { Game } from '@/core/Game';
 import {
   type CtlId,
@@ -17,6 +18,7 @@ import {
   saveCtlLayouts,
 } from '@/hud/touch/layoutStore';
 import { applyCtlLayout, measureUsualLayout } from '@/hud/touch/touchLayout';
+import { liveTokenChanged, refreshLive } from '@/live/liveClient';
 import { safeAreaInsets } from '@/shell/safeArea';
 import { tr } from '@/shell/text/texts';
 import { renderSettings } from '../../settingsEntry';
@@ -45,6 +47,8 @@ const GHOSTS = [
   { selector: '#btn-music-hud', label: 'ctl.ed.gMusic', solid: true },
 ] as const;
 
+const RIGHTS_WAIT_MS = 1200;
+
 /** One layout on the stage. */
 interface Sheet {
   readonly key: CtlLayoutKey;
@@ -56,7 +60,9 @@ interface Sheet {
 export class HudEditor {
   constructor(private readonly game: Game) {}
 
-  open(): void {
+  async open(): Promise<void> {
+    // Staff have a handle of their own to place.
+    if (liveTokenChanged()) await Promise.race([refreshLive(true), sleep(RIGHTS_WAIT_MS)]);
     // The download may have taken long enough for the player to leave, or to press again.
     if (!this.game.settingsUi.settingsOpen || document.getElementById('ctl-editor')) return;
     new EditorVisit(() => renderSettings(this.game));

@@ -1,10 +1,10 @@
 /** The dashboard itself, the panel under the windscreen and the hood over the instruments. */
 import { Vector3 } from 'three';
 import { lerp } from '@/base/maths';
-import { gridSurface, sweepSection } from '../../cabinShapes';
-import type { InteriorContext } from '../interiorContext';
-import { stepsBetween } from './ledStrips';
-import { addPiece, REARWARD, UP } from './pieces';
+import { gridSurface, sweepSection } from '../../../cabinShapes';
+import type { InteriorContext } from '../../interiorContext';
+import { stepsBetween } from '../ledStrips';
+import { addPiece, REARWARD, UP } from '../pieces';
 
 const SEAM = { edgeM: 0.05, stepM: 0.01, u: 0.62, ahead: 0.66 } as const;
 const PIPING = { sides: 10, edgeM: 0.012, backM: 0.002, leastR: 0.0035, r: 0.0042, squircle: 3.2 } as const;

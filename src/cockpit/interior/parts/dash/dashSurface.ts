@@ -5,8 +5,8 @@
 import { Vector3 } from 'three';
 import { clamp, lerp, smoothstep } from '@/base/maths';
 import { type CabinFrame, windscreenYAt } from '@/cars/cabin/cabinFrame';
-import { curvePoints } from '../../cabinShapes';
-import type { DetailCounts } from '../interiorContext';
+import { curvePoints } from '../../../cabinShapes';
+import type { DetailCounts } from '../../interiorContext';
 
 /** The top, the face under its rear edge, and the knee panel. */
 export type DashBand = 0 | 1 | 2;

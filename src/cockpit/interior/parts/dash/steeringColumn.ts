@@ -1,11 +1,11 @@
 /** The column, and the steering wheel that the player chose on it. */
 import { Vector3 } from 'three';
-import { curvePoints, sweepSection } from '../../cabinShapes';
-import { buildSteeringWheel } from '../../steeringWheel/buildSteeringWheel';
-import type { SteeringWheel, WheelSpec } from '../../steeringWheel/wheelRecords';
-import type { InteriorChoice } from '../interiorChoice';
-import type { InteriorContext } from '../interiorContext';
-import { addPiece, UP } from './pieces';
+import { curvePoints, sweepSection } from '../../../cabinShapes';
+import { buildSteeringWheel } from '../../../steeringWheel/buildSteeringWheel';
+import type { SteeringWheel, WheelSpec } from '../../../steeringWheel/wheelRecords';
+import type { InteriorChoice } from '../../interiorChoice';
+import type { InteriorContext } from '../../interiorContext';
+import { addPiece, UP } from '../pieces';
 
 const GRIP_COLOR = 0x1a1b1f;
 const COLUMN = { points: 10, behindWheelM: 0.06, squircle: 2.4 } as const;

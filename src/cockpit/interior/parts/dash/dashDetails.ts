@@ -1,13 +1,13 @@
 /** What sits on the dashboard: air vents, the placard, speakers and light strips. */
 import { CylinderGeometry, MeshStandardMaterial, PlaneGeometry, Vector3 } from 'three';
-import { extrudeShape, roundedBox, roundedRectShape } from '../../cabinShapes';
-import { plaqueOf } from '../../displays/plaqueCatalogue';
-import { PLAQUE_ASPECT, plaqueTexture } from '../../displays/plaques';
-import { inMetres } from '../../materials/inMetres';
-import type { InteriorContext } from '../interiorContext';
+import { extrudeShape, roundedBox, roundedRectShape } from '../../../cabinShapes';
+import { plaqueOf } from '../../../displays/plaqueCatalogue';
+import { PLAQUE_ASPECT, plaqueTexture } from '../../../displays/plaques';
+import { inMetres } from '../../../materials/inMetres';
+import type { InteriorContext } from '../../interiorContext';
+import { addLedStrip, stepsBetween } from '../ledStrips';
+import { addGroup, addPiece, addSpeaker, discShape, layOn, ringShape, SIDES } from '../pieces';
 import type { DashBand } from './dashSurface';
-import { addLedStrip, stepsBetween } from './ledStrips';
-import { addGroup, addPiece, addSpeaker, discShape, layOn, ringShape, SIDES } from './pieces';
 
 const CENTRE_VENTS = { leastHalfM: 0.5, offsetM: 0.062, louvres: 4, tilt: -0.25 } as const;
 const SIDE_VENTS = { wallM: 0.085, fromDriverM: 0.25, turn: 0.25, vanes: 5 } as const;

@@ -12,8 +12,8 @@ import {
 } from 'three';
 import type { CabinFrame } from '@/cars/cabin/cabinFrame';
 import { glowTexture } from '@/render/textures/glowTextures';
-import type { InteriorContext } from './interiorContext';
-import { addPiece } from './parts/pieces';
+import type { InteriorContext } from '../interiorContext';
+import { addPiece } from '../parts/pieces';
 
 /** Shares of the way up the glass, and metres. */
 const GLASS = { from: 0.02, to: 0.96, edgeM: 0.05, liftM: 0.004 } as const;

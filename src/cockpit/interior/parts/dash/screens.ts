@@ -1,9 +1,9 @@
 /** The two live screens of the dashboard, each in its bezel. */
 import { Color, type Mesh, PlaneGeometry, Vector3 } from 'three';
-import { extrudeShape, roundedRectShape } from '../../cabinShapes';
-import { DISPLAY_ASPECT, displayMaterial } from '../../displays/displayMaterials';
-import type { InteriorContext } from '../interiorContext';
-import { addPiece, faceTowards } from './pieces';
+import { extrudeShape, roundedRectShape } from '../../../cabinShapes';
+import { DISPLAY_ASPECT, displayMaterial } from '../../../displays/displayMaterials';
+import type { InteriorContext } from '../../interiorContext';
+import { addPiece, faceTowards } from '../pieces';
 
 const CLUSTER_BEND_M = 0.018;
 /** Linear. */

@@ -1,0 +1,89 @@
+/**
+ * Puts the scenery of the legends on the road ahead and takes it away behind. At most one piece is built in a frame, and
+ * none is seen before its shaders are ready.
+ */
+import { tunnelGroup } from './effects/cursedTunnel';
+import { ghostMaterial, passingGhost } from './effects/ghostTraffic';
+import type { LendaDirector } from './LendaDirector';
+import type { LendaFrame, LegendProp, PropFrame } from './legendRecords';
+import type { Scenery } from './legendRun';
+
+export class LegendStage {
+  readonly standing: Scenery[] = [];
+  /** Built in the last frame, and still to be made ready. */
+  prepNext: Scenery | null = null;
+  readonly frame: PropFrame = { d: 0, dt: 0, time: 0, calm: false, px: 0 };
+}
+
+export function stageScenery(legend: LendaDirector, frame: LendaFrame): void {
+  const { stage } = legend;
+  for (let i = stage.standing.length - 1; i >= 0; i--) {
+    if (!isDue(stage.standing[i], frame.d)) strike(stage, stage.standing[i]);
+  }
+  const built = stage.prepNext;
+  stage.prepNext = null;
+  if (built) void showWhenReady(legend, built, built.prop);
+  else buildNext(legend, frame.d);
+  updateProps(legend, frame);
+}
+
+const isDue = ({ from, to }: Scenery, d: number): boolean => d > from && d < to;
+
+export function strike({ standing }: LegendStage, scenery: Scenery): void {
+  scenery.prop?.dispose();
+  scenery.prop = null;
+  const place = standing.indexOf(scenery);
+  if (place >= 0) standing.splice(place, 1);
+}
+
+export function clearStage(stage: LegendStage): void {
+  while (stage.standing.length > 0) strike(stage, stage.standing[0]);
+  stage.prepNext = null;
+}
+
+function buildNext(legend: LendaDirector, d: number): void {
+  const next = missingScenery(legend, d);
+  if (!next) return;
+  const { host, stage } = legend;
+  const { group } = (next.prop = next.build(host.low()));
+  group.visible = false;
+  host.scene.add(group);
+  stage.standing.push(next);
+  stage.prepNext = next;
+}
+
+function missingScenery({ run }: LendaDirector, d: number): Scenery | null {
+  for (let i = 0; i < run.terror.length; i++) {
+    const { scenery, isCovered } = run.terror[i];
+    if (!scenery.prop && !isCovered && isDue(scenery, d)) return scenery;
+  }
+  for (let i = 0; i < run.glitch.length; i++) {
+    const { signs, scenery } = run.glitch[i];
+    if (!signs.prop && isDue(signs, d)) return signs;
+    if (!scenery.prop && isDue(scenery, d)) return scenery;
+  }
+  return null;
+}
+
+async function showWhenReady(legend: LendaDirector, scenery: Scenery, prop: LegendProp | null): Promise<void> {
+  if (!prop) return;
+  const { host } = legend;
+  const ready = [host.prepare(prop.group)];
+  if (scenery.isTerror) {
+    ready.push(host.prepare(tunnelGroup(legend)), host.prepare(passingGhost(legend)));
+    host.warmGhosts(ghostMaterial);
+  }
+  await Promise.all(ready);
+  if (scenery.prop === prop) prop.group.visible = true;
+}
+
+function updateProps({ stage, host }: LendaDirector, { d, dt, time, px }: LendaFrame): void {
+  const { frame, standing } = stage;
+  if (standing.length === 0) return;
+  frame.d = d;
+  frame.dt = dt;
+  frame.time = time;
+  frame.calm = host.calm();
+  frame.px = px;
+  for (let i = 0; i < standing.length; i++) standing[i].prop?.update(frame);
+}

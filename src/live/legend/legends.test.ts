@@ -1,0 +1,199 @@
+// The real game on the real back end at three in the morning: what a haunted road takes away, pays, and leaves behind.
+import { afterEach, beforeAll, expect, test } from 'vitest';
+import { elById, isUnhidden } from '@/base/dom/elements';
+import { makeFase } from '@/career/rules/phaseRecord';
+import { fetchLaunch } from '@/shell/launch/launchConfig';
+import { laneX } from '@/track/tuning';
+import { spawnAt } from '@/traffic/trafficSpawning';
+import { preparePhase } from '../../../tests/support/careerRaces';
+import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import type { LendaDirector } from './LendaDirector';
+import { gemSpot } from './legendSchedule';
+
+const SPEED = 80;
+
+const headless = useHeadlessGame({ account: 'Ana' });
+const game = () => headless().game;
+const owned = () => game().account.user?.owned ?? [];
+
+function legends(): LendaDirector {
+  const { inst } = game().lenda;
+  if (!inst) throw new Error('The legends have not been loaded.');
+  return inst;
+}
+
+/** Lets answers and downloads arrive, whose time the game's clock does not know. */
+async function awaitReal(holds: () => unknown): Promise<void> {
+  const { clock } = headless();
+  for (let tries = 500; !holds(); tries--) {
+    if (tries === 0) throw new Error(`Still not: ${holds}`);
+    await clock.runUntil(new Promise((wake) => setTimeout(wake, 10)));
+  }
+}
+
+/** Puts the car there, as if it had driven all the way. */
+async function skipTo(d: number): Promise<void> {
+  const { run, world, route } = game();
+  const seconds = (d - run.distance) / SPEED;
+  headless().backEnd.advance(seconds * 1000);
+  game().worldDistance += d - run.distance;
+  run.distance = d;
+  run.raceTime += seconds;
+  route.ensure(game().worldDistance + world.ahead);
+  await headless().frame();
+}
+
+let night = 10;
+
+/** A run at three in the morning of the next night, for which the staff has called a legend. */
+async function start(call: 'terror' | 'zone'): Promise<void> {
+  const drive = headless();
+  drive.backEnd.setTime(`2026-10-${++night} 03:00`);
+  await drive.backEnd.admin(call, 'Ana');
+  game().commands.startMode('classic');
+  await drive.until(({ state, run }) => state === 'running' && run.raceTime > 0.5, 20);
+  await awaitReal(() => game().lenda.inst?.run.ticketStr);
+  drive.keepClearAt = laneX(1);
+}
+
+beforeAll(async () => {
+  await fetchLaunch();
+});
+
+afterEach(() => {
+  headless().keepClearAt = null;
+  game().commands.toMenu();
+});
+
+/** Nothing that a player could see, hear or miss. */
+function expectNoTrace(): void {
+  const { hud, input, player, world, scene } = game();
+  const { stage, kind, gemsEl } = legends();
+  expect({
+    kind,
+    standing: stage.standing.length,
+    quiet: hud.quiet,
+    lookBlocked: input.lookBlocked,
+    dimmed: player.lights.lightDim,
+    dark: player.lights.lightsOff,
+    cursed: world.look.cursedK,
+    marks: document.querySelectorAll('[class*="lenda-"]').length,
+    counter: gemsEl.isShown,
+  }).toEqual({
+    kind: null,
+    standing: 0,
+    quiet: false,
+    lookBlocked: false,
+    dimmed: 1,
+    dark: false,
+    cursed: 0,
+    marks: 0,
+    counter: false,
+  });
+  expect(scene.children.filter(({ name, visible }) => name.startsWith('lenda') && visible)).toEqual([]);
+}
+
+test('a terror stretch takes nitro, brake and police, lets the car through ghosts, and gives its tag', async () => {
+  const drive = headless();
+  await start('terror');
+  const [stretch] = legends().run.terror;
+  await skipTo(stretch.start - 400);
+  await drive.until(() => stretch.scenery.prop?.group.visible, 20);
+  await skipTo(stretch.start + 50);
+  drive.keepClearAt = null;
+
+  const { player, traffic, police } = game();
+  const press = (type: string) => window.dispatchEvent(new KeyboardEvent(type, { code: 'ShiftLeft', bubbles: true }));
+  player.boost = 1;
+  press('keydown');
+  for (const z of [-30, -60]) spawnAt(traffic, 'sedan', player.x, z, 5);
+  spawnAt(traffic, 'police', laneX(3), -80, 20);
+  await drive.advance(4);
+  press('keyup');
+  expect([game().state, player.boosting, police.status, game().hud.quiet]).toEqual(['running', false, 'none', true]);
+
+  drive.keepClearAt = laneX(1);
+  await skipTo(stretch.end + 255);
+  await drive.until(() => stretch.terrorSent, 5);
+  await awaitReal(() => owned().includes('tag:t333'));
+  expect(owned()).toContain('kit:t333');
+});
+
+test('a granted zone warns, pays its gems even after a lost answer, and offers a duel', async () => {
+  const drive = headless();
+  await start('zone');
+  await skipTo(27_550);
+  await awaitReal(() => legends().run.glitch.length > 0);
+  const [haunted] = legends().run.glitch;
+  const { zone } = haunted;
+  await skipTo(zone.signs + 10);
+  await drive.until(() => haunted.signs.prop?.group.visible, 20);
+  await skipTo(zone.start + 20);
+  await drive.until(() => haunted.scenery.prop?.group.visible, 20);
+  await drive.until(() => {
+    const next = gemSpot(zone, Math.max(0, Math.ceil((game().run.distance - zone.start - 120) / 15)));
+    drive.keepClearAt = laneX(next.lane);
+    return haunted.got >= 8;
+  }, 20);
+  expect(elById('hud-lcol').textContent).toContain(`${haunted.got}/200`);
+
+  await drive.until(() => legends().offer.duel?.phase === 'approach', 10);
+  expect(isUnhidden(elById('fm-card'))).toBe(true);
+  elById('fm-accept').click();
+  await drive.until(() => legends().offer.duel?.phase === 'race', 8);
+  drive.beforeFrame = () => {
+    game().player.speed = 100;
+  };
+  await drive.until(() => legends().offer.duel?.phase === 'result', 45);
+  drive.beforeFrame = () => {};
+  await awaitReal(() => owned().includes('tag:ghostg'));
+
+  const gems = game().account.user?.gems ?? 0;
+  const { got } = haunted;
+  const { fetch } = globalThis;
+  globalThis.fetch = async () => {
+    throw new TypeError('offline');
+  };
+  game().commands.startMode('classic');
+  await drive.advance(1);
+  globalThis.fetch = fetch;
+  await drive.until(() => (game().account.user?.gems ?? 0) === gems + got, 30);
+});
+
+test.each(['menu', 'a new run'])('%s, from the middle of a stretch or a zone, finds nothing left', async (next) => {
+  const drive = headless();
+  for (const call of ['terror', 'zone'] as const) {
+    await start(call);
+    if (call === 'zone') {
+      await skipTo(27_550);
+      await awaitReal(() => legends().run.glitch.length > 0);
+    }
+    const { run } = legends();
+    const { start: from } = call === 'zone' ? run.glitch[0].zone : run.terror[0];
+    await skipTo(from - 300);
+    await drive.advance(0.5);
+    await skipTo(from + 800);
+    await drive.advance(3);
+    expect(legends().k).toBe(1);
+    if (next === 'menu') game().commands.toMenu();
+    else game().commands.startMode('classic');
+    await drive.frame();
+    expectNoTrace();
+  }
+});
+
+test('a phase of the career has its own fog, and asks the server nothing', async () => {
+  const drive = headless();
+  const pista = { rodovia: 3, camada: { id: 'terror', de: 300, ate: 900 } } as const;
+  const phase = makeFase({
+    ...{ id: 'x', cap: 1, n: 1, tipo: 'alcance', nome: 'Neblina', texto: '', seed: 110001, meta: 1500, transito: 0 },
+    ...{ policia: { modo: 'sem' }, vitoria: [{ k: 'pos', max: 1 }], pista },
+  });
+  const run = await preparePhase(drive, phase);
+  run.begin();
+  const clearAir = game().env.fog.density;
+  await drive.until(({ run: { distance }, state }) => state === 'running' && distance > 500, 60);
+  const { run: haunted, kind } = legends();
+  expect([kind, haunted.dev, haunted.asked]).toEqual(['terror', true, false]);
+  expect(game().env.fog.density).toBeGreaterThan(2 * clearAir);
+});

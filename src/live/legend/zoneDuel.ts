@@ -1,0 +1,56 @@
+/** The ghost car that challenges the player in a glitch zone: a duel of its own, which no relay takes part in. */
+import type { FantasmaDuel } from '@/group/ghostDuel/FantasmaDuel';
+import type { LendaDirector } from './LendaDirector';
+import type { HauntedZone } from './legendRun';
+import { ghostResult } from './legendRewards';
+import { LENDA_TUNING } from './legendSchedule';
+
+const ACCEPT_MS = 15_000;
+/** In metres before the warnings of a zone. */
+const WARM_BEFORE = 200;
+
+export class ZoneDuel {
+  duel: FantasmaDuel | null = null;
+  /** The download has begun. There is only one try. */
+  duelLoading = false;
+}
+
+/** Before a zone whose ghost is still to come. */
+export function warmDuel(legend: LendaDirector): void {
+  const { run, offer } = legend;
+  if (offer.duelLoading) return;
+  const { d } = run.last;
+  const isNear = ({ zone, duelDone }: HauntedZone) =>
+    zone.ghost && !duelDone && d >= zone.signs - WARM_BEFORE && d < zone.end;
+  if (run.glitch.some(isNear)) void loadDuel(legend);
+}
+
+async function loadDuel({ host, offer }: LendaDirector): Promise<void> {
+  offer.duelLoading = true;
+  try {
+    const { FantasmaDuel, FantasmaUi } = await import('@/group/ghostDuel/ghostModules');
+    const duel = new FantasmaDuel(null, host.scene);
+    const ui = new FantasmaUi();
+    duel.onChange = (view) => ui.render(view);
+    duel.onGhostReady = (group) => void host.prepare(group);
+    ui.onAccept = () => duel.accept();
+    ui.onRefuse = () => duel.refuse();
+    ui.onDismiss = () => duel.dismiss();
+    offer.duel = duel;
+  } catch (error) {
+    console.warn('[lenda] sem duelo', error);
+  }
+}
+
+/** In each step inside a zone, while the race runs. */
+export function offerDuel(legend: LendaDirector, haunted: HauntedZone): void {
+  const { run } = legend;
+  const { duel } = legend.offer;
+  const { zone } = haunted;
+  const isDue = zone.ghost && !haunted.duelDone && run.last.d >= zone.start + LENDA_TUNING.glitch.ghostAt;
+  if (!isDue || duel?.phase !== 'idle') return;
+  haunted.duelDone = true;
+  duel.soloCrash = zone.crash;
+  duel.soloFinish = (result, dist, secs) => ghostResult(legend, run, zone.k, result, dist, secs);
+  duel.onMsg({ a: 'approach', ms: ACCEPT_MS });
+}
