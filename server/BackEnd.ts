@@ -7,6 +7,7 @@ import { LongRuns } from './live/event500/LongRuns';
 import { Relay } from './online/Relay';
 import { Random } from './Random';
 import type { Settings } from './settings';
+import { StreamService } from './site/stream/StreamService';
 import { ChatService } from './social/chat/ChatService';
 import { Presence } from './status/Presence';
 import { Store } from './store/Store';
@@ -36,6 +37,7 @@ export class BackEnd {
   readonly relay: Relay = new Relay(this);
   readonly parties: PartyService;
   readonly chat: ChatService;
+  readonly streams = new StreamService(this);
   /** The minute of the clock in which the closings last looked for work. */
   closingsMinute = Number.NaN;
 

@@ -56,6 +56,7 @@ import { shopRoutes } from './shop/shopRoutes';
 import { collectionRoutes } from './shop/showcases/collectionRoutes';
 import { rainbowRoutes } from './shop/showcases/rainbowRoutes';
 import { vitrineRoutes } from './shop/showcases/vitrineRoutes';
+import { streamRoutes } from './site/stream/streamRoutes';
 import { avatarRoutes } from './social/avatars';
 import { chatRoutes } from './social/chat/chatRoutes';
 import { dropRoutes } from './social/chat/drops/dropRoutes';
@@ -142,4 +143,5 @@ export const ROUTES = {
   ...eventRoutes,
   ...feedbackRoutes,
   ...careerRoutes,
+  ...streamRoutes,
 };

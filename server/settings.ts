@@ -46,6 +46,17 @@ export function readSettings(env: Environment) {
       turnUrls: listOf(env.TURN_URLS),
       turnSecret: env.TURN_SECRET ?? '',
     },
+    /**
+     * For the check of a streamer's followers: the app's key and secret, the addresses of the provider's sign-in and API,
+     * and that of our own return page, as it is registered there.
+     */
+    followerCheck: {
+      clientKey: env.TIKTOK_CLIENT_KEY ?? '',
+      clientSecret: env.TIKTOK_CLIENT_SECRET ?? '',
+      signInUrl: env.TIKTOK_SIGN_IN_URL ?? '',
+      apiUrl: env.TIKTOK_API_URL ?? '',
+      returnUrl: env.TIKTOK_RETURN_URL ?? '',
+    },
     /** The mail service, as smtps://user:password@host, and the sender of the game's e-mails. */
     smtpUrl: env.SMTP_URL ?? '',
     mailFrom: env.MAIL_FROM ?? '',

@@ -31,6 +31,7 @@ import { pushBonuses } from './push/pushBonus';
 import { PRIZE_CLOSINGS } from './ranking/prizes';
 import { forgetOldTickets } from './runs/tickets';
 import { pixLetters } from './shop/payments/pixRoutes';
+import { forgetOldStreams } from './site/stream/streamSessions';
 import { forgetOldLines } from './social/chat/lines/chatLines';
 import { forgetOldInvites } from './social/clans/clanCalls';
 import { forgetOldWeeks } from './social/clans/clanWeeks';
@@ -62,6 +63,7 @@ const SWEEPS = [
   forgetOldTakings,
   forgetOldBlocks,
   forgetOldGems,
+  forgetOldStreams,
 ];
 
 const dailySweep: Closing = {

@@ -21,7 +21,12 @@ const THROATS = [
   { variant: 'm7', pitch: 0, pace: 112, lateS: 0.045, level: 0.7 },
 ] as const;
 /** The swell that leads into the words: their own echo, played backwards. */
-const SWELL = { seconds: 0.9, level: 0.5, tapS: [0.071, 0.113, 0.167, 0.229, 0.307, 0.419, 0.563, 0.727], tau: 0.35 } as const;
+const SWELL = {
+  seconds: 0.9,
+  level: 0.5,
+  tapS: [0.071, 0.113, 0.167, 0.229, 0.307, 0.419, 0.563, 0.727],
+  tau: 0.35,
+} as const;
 const THROB = { hz: 31, depth: 0.35 } as const;
 const OUTPUT = {
   drive: 2.2,
@@ -45,7 +50,7 @@ function haunted(voice: Float32Array): Float32Array {
   const clip = record(SWELL.seconds + voice.length / RATE, (t) => {
     const at = t - SWELL.seconds;
     const words = (voice[toSamples(at)] ?? 0) + SWELL.level * echoBefore(at);
-    return low(Math.tanh(OUTPUT.drive * words * (1 - THROB.depth * (1 + throb(THROB.hz)) / 2)), OUTPUT.lowpassHz);
+    return low(Math.tanh(OUTPUT.drive * words * (1 - (THROB.depth * (1 + throb(THROB.hz))) / 2)), OUTPUT.lowpassHz);
   });
   const gain = OUTPUT.peak / peakOf(clip);
   return clip.map((sample) => gain * sample);

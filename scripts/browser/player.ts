@@ -1,13 +1,13 @@
 // A player at the game's own page: the real clock, real input and the studio's back end. Unless a GPU is asked for,
 // nothing is drawn in 3D, and the screens stand on a dark ground.
 
-import { TOKEN_KEY } from '@/account/AccountClient';
+import { TOKEN_KEY } from '@/account/client/tokenKey';
 import { ONBOARD_KEY, veteranState } from '@/coach/onboardState';
 import type { Game } from '@/core/Game';
 import { GAME_VERSION } from '@/shell/buildSettings';
 import { SETTINGS_KEY } from '@/shell/settings/settings';
 import { VERSION_MARKS } from '@/shell/settings/settingsFields';
-import { type Device, openPage, type Studio, type WatchedPage } from './studio';
+import { type Device, openPage, photograph, type Studio, type WatchedPage } from './studio';
 
 declare global {
   interface Window {
@@ -68,7 +68,7 @@ export async function openPlayer(studio: Studio, visit: Visit = {}): Promise<Pla
     },
     async shot(path) {
       await page.evaluate(settleAnimations);
-      return page.screenshot({ path });
+      return photograph(page, path);
     },
   };
   await player.visit(visit.path);

@@ -27,6 +27,12 @@ const BROWSER_FLAGS = [
 /** Only there to end a run that hangs; software drawing on a busy machine is slow. */
 const PATIENCE_MS = 200_000;
 
+/**
+ * The software compositor reads a canvas from the wrong end when an opaque sheet covers its lower part, and shows the
+ * dark road in place of the car. It does not cut up what is turned, by however little.
+ */
+const UNCUT_CANVAS = '#game { transform: rotate(0.001deg) }';
+
 export interface Studio {
   /** Its own, in memory and at today's date: give gold, move the clock, flip a switch. */
   backEnd: TestServer;
@@ -117,6 +123,11 @@ async function poseAs(studio: Studio, device: Device): Promise<WatchedPage> {
     if (message.type() === 'error') problems.push(`${message.text()} (${message.location().url})`);
   });
   return { page, problems };
+}
+
+/** A picture of the page as it stands, written to `path` if there is one. */
+export function photograph(page: Page, path?: string): Promise<Buffer> {
+  return page.screenshot({ path, style: UNCUT_CANVAS });
 }
 
 /** A scene draws only while it is being shown, so this page holds a slot only then. */

@@ -5,13 +5,26 @@ import type { Plugin } from 'vite';
 import { escapeHtml } from '../../src/base/dom/html';
 import { ROOT } from '../projectFiles';
 
-export const PAGE_FILES = ['index.html', 'entrar-app.html', 'termos.html', 'privacidade.html'];
+export const PAGE_FILES = [
+  'index.html',
+  'entrar-app.html',
+  'termos.html',
+  'privacidade.html',
+  'ponte/index.html',
+  'ponte/overlay.html',
+  'ponte/tiktok.html',
+];
 
 /** `{{operator}}` and `{{contact}}` in a page, and what stands there while the setting is unset. */
 const OPERATOR = {
   operator: { setting: 'VITE_OPERATOR_NAME', unset: 'a equipe do Corvena' },
   contact: { setting: 'VITE_OPERATOR_EMAIL', unset: 'o contato informado por quem opera este servidor' },
 } as const;
+
+/** For the policies of pages that talk to the back end: its addresses, when the page's own origin is not the one. */
+function backEndHosts(relay = ''): string {
+  return relay && `${new URL(relay).origin.replace(/^ws/, 'http')} ${new URL(relay).origin}`;
+}
 
 export function sitePages(): Plugin {
   let settings: Record<string, string | undefined> = {};
@@ -23,6 +36,9 @@ export function sitePages(): Plugin {
     configResolved({ env }) {
       settings = env;
     },
-    transformIndexHtml: (page) => page.replace(/\{\{(operator|contact)\}\}/g, wording),
+    transformIndexHtml: (page) =>
+      page
+        .replace(/\{\{(operator|contact)\}\}/g, wording)
+        .replace(/\{\{backEnd\}\}/g, escapeHtml(backEndHosts(settings.VITE_RELAY_URL))),
   };
 }

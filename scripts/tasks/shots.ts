@@ -6,7 +6,15 @@ import { parseArgs } from 'node:util';
 import { contactSheet, type Picture } from '../browser/contactSheet';
 import { openPlayer } from '../browser/player';
 import { combinations, parseSize } from '../browser/shotList';
-import { type Device, openWorkbench, type Studio, showScene, takeOfferedFiles, withStudio } from '../browser/studio';
+import {
+  type Device,
+  openWorkbench,
+  photograph,
+  type Studio,
+  showScene,
+  takeOfferedFiles,
+  withStudio,
+} from '../browser/studio';
 import { loadWalk } from '../browser/walks';
 import { ROOT } from '../projectFiles';
 
@@ -54,7 +62,7 @@ async function shootScene(studio: Studio, size: string): Promise<void> {
   const bench = await openWorkbench(studio, deviceOf(size, !options['no-gpu']));
   for (const { label, params } of combinations(lists)) {
     const report = await showScene(bench, scene, params);
-    keep(label, size, await bench.page.screenshot(), bench.problems);
+    keep(label, size, await photograph(bench.page), bench.problems);
     for (const file of await takeOfferedFiles(bench)) save(join(folder, file.name), file.bytes);
     if (report !== undefined) console.log(`  ${JSON.stringify(report)}`);
   }

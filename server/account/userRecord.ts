@@ -19,6 +19,7 @@ import { rankingFields } from '../ranking/rankingFields';
 import { invitationFields } from '../runs/invitations';
 import { runTotals } from '../runs/runLog';
 import { payerFields } from '../shop/payments/payerFields';
+import { streamerFields } from '../site/stream/streamers';
 import { avatarFields } from '../social/avatars';
 import { nameFields } from '../social/nameLines';
 import { walletOf } from '../wallet/ledger';
@@ -57,5 +58,6 @@ export function userRecord(backEnd: BackEnd, accountId: number) {
     ...containerFields(backEnd, accountId),
     ...trunkFields(backEnd, accountId),
     ...adFields(backEnd, accountId),
+    ...streamerFields(backEnd, accountId),
   };
 }

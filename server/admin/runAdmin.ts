@@ -28,6 +28,7 @@ import { reviews } from './commands/reviews';
 import { role } from './commands/role';
 import { set } from './commands/set';
 import { show } from './commands/show';
+import { streamer } from './commands/streamer';
 import { support } from './commands/support';
 import { tune } from './commands/tune';
 import { xp } from './commands/xp';
@@ -56,6 +57,7 @@ const COMMANDS: Readonly<Record<string, AdminCommand>> = {
   reports,
   reviews,
   support,
+  streamer,
   feedback,
   'event-preview': eventPreview,
   ghost,

@@ -63,11 +63,15 @@ export const LAUNCH = {
   cerco: true,
   /** The ghost car that challenges drivers in free roam. */
   fantasma: true,
+  /** In a duel, a car in Halloween's colours curses the slipstream behind it. */
+  halloween26: true,
   /** The haunted road: terror stretches before dawn, and glitch zones. */
   bioTerror: true,
   bioGlitch: true,
   /** The run beyond 500 km that all players watch. */
   evento500: true,
+  /** Corvena Live: what viewers of a live do reaches the race of whoever streams it. */
+  streamer: true,
   /** The horn and the hazard lights, and what hangs from the mirror. */
   enfeites: true,
   /** The view from inside the car, with the garage's tab for it; and friends who ride along. */

@@ -25,7 +25,7 @@ export type ServeSockets = (http: EventEmitter) => () => void;
 
 export function serveSockets(backEnd: BackEnd): ServeSockets {
   return (http) => {
-    const sockets = new Sockets(backEnd.settings, [backEnd.parties, backEnd.chat, backEnd.relay]);
+    const sockets = new Sockets(backEnd.settings, [backEnd.parties, backEnd.chat, backEnd.streams, backEnd.relay]);
     http.on('upgrade', (request: IncomingMessage, stream: Duplex, head: Buffer) => {
       stream.on('error', () => stream.destroy());
       // In development the bundler listens too, for a socket of its own.
@@ -114,7 +114,7 @@ class Sockets {
         if (socket.bufferedAmount > MOST.unreadBytes) socket.terminate();
         else socket.send(text);
       },
-      close: () => socket.close(),
+      close: (code) => socket.close(code),
       unread: () => socket.bufferedAmount,
     });
     const admit = () => {

@@ -5,7 +5,8 @@ import * as v from 'valibot';
 export interface Link {
   address: string;
   send(text: string): void;
-  close(): void;
+  /** @param code one that the client knows, from 4000 on */
+  close(code?: number): void;
   /** How many bytes the client has yet to read. */
   unread?(): number;
 }

@@ -5,12 +5,17 @@ import { join } from 'node:path';
 import { Hono } from 'hono';
 
 const FOLDER = join(import.meta.dirname, 'browser');
-const SHELL_PAGE = '<!doctype html><link rel="icon" href="data:,"><script type="module" src="./appShell"></script>';
+const pageOf = (module: string) =>
+  `<!doctype html><link rel="icon" href="data:,"><script type="module" src="./${module}"></script>`;
 
-/** `/app` is the game inside the pretend app shell; any other name is the module of that name. */
+/**
+ * `/app` is the game inside the pretend app shell, `/followers` the page where streamers let their followers be counted;
+ * any other name is the module of that name.
+ */
 export function standInFiles(): Hono {
   return new Hono()
-    .get('/app', (c) => c.html(SHELL_PAGE))
+    .get('/app', (c) => c.html(pageOf('appShell')))
+    .get('/followers', (c) => c.html(pageOf('followerSignIn')))
     .get('/:module', async (c) => {
       const file = `${c.req.param('module')}.ts`;
       if (!(await readdir(FOLDER)).includes(file)) return c.notFound();

@@ -12,9 +12,8 @@ import type { ProgressState } from '@/progress/pass/passRecords';
 import type { RainbowSale } from '@/shop/catalogue/shopEntry';
 import type { AccountUser } from './accountUser';
 import { RunPosts } from './client/RunPosts';
+import { TOKEN_KEY } from './client/tokenKey';
 import type { SeasonInfo } from './ranking/boards';
-
-export const TOKEN_KEY = 'tavexo.token';
 
 const NOTHING_OWNED: OwnedList = [];
 

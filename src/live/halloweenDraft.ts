@@ -46,6 +46,13 @@ export function stepHalloweenDraft(game: Game): void {
   effects.fx.setDark(dark < DARKNESS.faintest ? 0 : dark);
 }
 
+/** A new road, or the menu: the night is clear at once. */
+export function clearHalloweenDraft({ halloween, effects }: Game): void {
+  halloween.hwCaughtT = halloween.hwOwnerK = 0;
+  halloween.hwWither?.reset();
+  effects.fx.setDark(0);
+}
+
 function followsCursed({ draft, remotes, halloween }: Game): boolean {
   if (!draft.draftSeen || !draft.charged) return false;
   return remotes.cars.some(({ name, look }) => name === draft.draftName && isCursed(halloween, look));

@@ -99,6 +99,7 @@ export class FakeContext extends EventTarget {
   createStereoPanner = this.createGain;
   createWaveShaper = this.createGain;
   createDelay = this.createGain;
+  createConvolver = this.createGain;
   createPeriodicWave = () => ({});
   decodeAudioData = async () => this.createBuffer(1, 2.7 * this.sampleRate);
 

@@ -1,7 +1,7 @@
 // The whole game in Node: booted by its real entry, with its real flow, features and back end, on the workbench's
 // clock. As in a page there is one game to a test file, so what the file imports is what the game runs.
 import { afterAll, afterEach, beforeAll, expect } from 'vitest';
-import { TOKEN_KEY } from '@/account/AccountClient';
+import { TOKEN_KEY } from '@/account/client/tokenKey';
 import { TEST_TIME, TestServer } from '../../server/testing/TestServer';
 import { Drive } from '../../workbench/game/Drive';
 import { SceneParams } from '../../workbench/scene';

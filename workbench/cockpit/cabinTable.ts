@@ -1,5 +1,7 @@
 // What a cabin is made of, one kind of thing at a time, laid out in rows before the camera.
+
 import { Color, Group, Mesh, MeshStandardMaterial, type Object3D, PlaneGeometry } from 'three';
+import { runSync } from '@/base/slicedJobs';
 import { roundedBox } from '@/cockpit/cabinShapes';
 import { CharmPendulum } from '@/cockpit/charms/CharmPendulum';
 import { CHARMS } from '@/cockpit/charms/charmCatalogue';
@@ -67,7 +69,7 @@ function wheels(choice: InteriorChoice, { rpm, time }: Gauges, style: string, tu
       marker: choice.accent,
       trim: 'alu',
     } as const;
-    const wheel = buildSteeringWheel(spec, 0.182, { path: 150, seg: 18 });
+    const wheel = runSync(buildSteeringWheel(spec, 0.182, { path: 150, seg: 18 }));
     wheel.spin.rotation.z = turn;
     wheel.update(rpm, false, time);
     wheel.mount.rotation.x = -0.2;

@@ -15,7 +15,7 @@ const ARRIVAL_S = 20;
 const VISIT = { players: 5, mostS: 10, seenS: 0.25 } as const;
 
 /** Names the programs that a draw had to compile, and so held up its frame. */
-function watchDraws(drive: Drive): string[] {
+export function watchDraws(drive: Drive): string[] {
   const engine = drive.game.renderer.renderer;
   const { render } = engine;
   const { late, look } = programWatch(drive);

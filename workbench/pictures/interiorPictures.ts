@@ -1,4 +1,5 @@
 // The shop's pictures of what furnishes the inside of a car.
+
 import {
   Group,
   LatheGeometry,
@@ -11,6 +12,7 @@ import {
   Vector2,
   type Vector3Tuple,
 } from 'three';
+import { runSync } from '@/base/slicedJobs';
 import { CHARMS } from '@/cockpit/charms/charmCatalogue';
 import { charmGeometry } from '@/cockpit/charms/charmShapes';
 import { PLAQUES } from '@/cockpit/displays/plaqueCatalogue';
@@ -137,7 +139,7 @@ function plaque(id: string): Take {
 function wheelTake(style: string): Take {
   const view = { from: [-0.35, 0.2, 1], at: [0, 0, 0], span: 0.54 } satisfies View;
   return (studio) =>
-    studio.photograph(buildSteeringWheel({ ...WHEEL, style }, WHEEL_RADIUS, WHEEL_FINENESS).mount, view, SIZE);
+    studio.photograph(runSync(buildSteeringWheel({ ...WHEEL, style }, WHEEL_RADIUS, WHEEL_FINENESS)).mount, view, SIZE);
 }
 
 const TAKE_OF: Partial<Record<InteriorKey, (value: string) => Take>> = {

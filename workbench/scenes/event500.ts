@@ -2,12 +2,15 @@
 import { E5_RUN } from '@/live/event500/event500Records';
 import { setE5State } from '@/live/event500/event500State';
 import { BEND_UNIFORMS } from '@/render/bend/worldBend';
+import { renderFrame } from '@/render/GameRenderer';
 import { setA11y } from '@/shell/a11y/a11yState';
+import { realNow } from '../game/BenchClock';
 import { Drive } from '../game/Drive';
 import { enterRace } from '../game/race';
 import type { Scene, SceneParams } from '../scene';
 
 const MOST_SECONDS = 60;
+const COST = { rounds: 20, steps: 100 } as const;
 /** How far the road has left the straight line by the end of its samples, in metres. */
 const SHARP_BEND_M = 70;
 
@@ -29,9 +32,20 @@ async function reachBend(drive: Drive, side: string): Promise<void> {
   if (sign) await drive.until(() => (BEND_UNIFORMS.uBendX.value.at(-1) ?? 0) * sign > SHARP_BEND_M, MOST_SECONDS * 4);
 }
 
+/** The real milliseconds that one step of the event takes, on a machine that may be busy with other things too. */
+function stepCost({ game: { event500, rig } }: Drive): number {
+  let least = Infinity;
+  for (let round = 0; round < COST.rounds; round++) {
+    const startedAt = realNow();
+    for (let step = 0; step < COST.steps; step++) event500.fx?.update(1 / 60, rig.camera, true, 0);
+    least = Math.min(least, (realNow() - startedAt) / COST.steps);
+  }
+  return least;
+}
+
 export default {
   about:
-    'The 500 km event in a race: at (none, count, emerge, live, boom, crumble, each with @seconds), km, bend, calm',
+    'The 500 km event in a race: at (none, count, emerge, live, boom, crumble, each with @seconds), km, bend, calm; cost: what it adds',
   reusable: true,
   async show(params) {
     booted ??= bootIntoRace(params);
@@ -66,6 +80,11 @@ export default {
     await drive.advance(0.05);
     await drive.draw();
     const { calls, triangles } = renderer.frameInfo;
-    return { calls, triangles };
+    if (!params.flag('cost')) return { calls, triangles };
+    const scriptMs = stepCost(drive);
+    scene.rock.root.visible = scene.night.atmo.visible = false;
+    renderFrame(renderer);
+    const { frameInfo } = renderer;
+    return { calls: calls - frameInfo.calls, triangles: triangles - frameInfo.triangles, scriptMs };
   },
 } satisfies Scene;

@@ -2,6 +2,7 @@
 import { cabinShaders, resourcesOverCabins } from '../game/cabinMeasures';
 import { Drive } from '../game/Drive';
 import { dressedShaders, resourcesOverDressing } from '../game/dressing';
+import { legendCosts, resourcesOverLegends } from '../game/legendMeasures';
 import {
   botRunCosts,
   filmShaders,
@@ -29,13 +30,15 @@ const MEASUREMENTS = {
   room: roomArrival,
   strangers: resourcesOverStrangers,
   seek: seekCosts,
+  legend: legendCosts,
+  legends: resourcesOverLegends,
   cabinShaders,
   cabins: resourcesOverCabins,
 } as const;
 
 export default {
   about:
-    'Measures the real game: what=shaders, filmShaders, dressedShaders, frames, bot, resources, dressing, summaries, room, strangers, cabinShaders or cabins, and menu (seconds there first), switchTo (a tier)',
+    'Measures the real game: what=shaders, filmShaders, dressedShaders, frames, bot, resources, dressing, summaries, room, strangers, legend (kind), legends, cabinShaders or cabins, and menu (seconds there first), switchTo (a tier)',
   async show(params) {
     const measure = MEASUREMENTS[params.text<keyof typeof MEASUREMENTS>('what', 'shaders')];
     return measure(await Drive.boot(params), params);

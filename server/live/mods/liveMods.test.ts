@@ -61,6 +61,16 @@ describe('shows and runs', () => {
     expect(unbalancedWallets(server.backEnd)).toEqual([]);
   });
 
+  test('near misses pay gems for as long as their modifier lasts', async () => {
+    const before = { ...(await drive(server, ana, 6000)), nearMisses: 100 };
+    await server.admin('live', 'start', 'gem_tavexo', '1');
+    const half = { ...(await drive(server, ana, 7200)), nearMisses: 100 };
+    const gems = [];
+    for (const run of [before, half]) gems.push((await ana.ok('POST /api/progress/run', run)).live);
+    expect(gems).toEqual([[], [{ n: 2, cur: 'gems', evt: '', name: 'Raspão de diamante' }]]);
+    expect(ana.user().gems).toBe(2);
+  });
+
   test('a bad list of gifts does not cost the player the run', async () => {
     const run = await drive(server, ana, 3000);
     expect(await ana.call('POST /api/progress/run', { ...run, lvg: { a: Number.NaN } })).toMatchObject({ gold: 30 });

@@ -4,10 +4,11 @@ import { applyLoans, clearLoans } from '@/cars/owned/itemLoans';
 import { setOwnerProvider } from '@/cars/owned/pageLooks';
 import type { ProgressState } from '@/progress/pass/passRecords';
 import { registerTexts, tr } from '@/shell/text/texts';
-import { type AccountClient, TOKEN_KEY } from '../AccountClient';
+import type { AccountClient } from '../AccountClient';
 import type { AccountUser, BodyOf, RouteName, ServerResult } from '../accountUser';
 import { type CallOptions, call, REPLY_FEATURES } from './serverCall';
 import { sendStarterClaim } from './starterClaim';
+import { TOKEN_KEY } from './tokenKey';
 
 registerTexts({ 'conta.enterFail': 'Não foi possível entrar.' });
 

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { closeDialog, openDialog } from './dialogs';
+import { closeDialog, closeDialogs, openDialog } from './dialogs';
 import { elById, isUnhidden, setShown } from './elements';
 
 const inertIds = () => [...document.querySelectorAll('[inert]')].map(({ id }) => id).sort();
@@ -40,6 +40,12 @@ test('dialogs stack: the top one lies last and alone is live, and each gives the
   expect([focusedId(), signal.aborted]).toEqual(['no', false]);
   closeDialog(lower);
   expect([focusedId(), inertIds(), signal.aborted, isUnhidden(lower)]).toEqual(['play', ['dead'], true, false]);
+});
+
+test('all of them close at once, and nothing stays inert', () => {
+  const signals = [openDialog(lower), openDialog(upper)];
+  closeDialogs();
+  expect([inertIds(), signals.every(({ aborted }) => aborted), focusedId()]).toEqual([['dead'], true, 'play']);
 });
 
 test('Tab goes round inside, and Escape reaches only the dialog on top', () => {

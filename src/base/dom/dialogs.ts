@@ -55,6 +55,11 @@ export function closeDialog(root: HTMLElement): void {
   life.abort();
 }
 
+/** For when what they lie over gives way to something that needs the player's hands. */
+export function closeDialogs(): void {
+  for (const { root } of [...stack].reverse()) closeDialog(root);
+}
+
 /** A dialog that was hidden or removed by other means must not leave the page inert. */
 function closeGoneDialogs(): void {
   for (const { root } of stack.filter(({ root }) => !root.isConnected || !isUnhidden(root))) closeDialog(root);

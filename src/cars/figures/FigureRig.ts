@@ -68,6 +68,8 @@ export interface FigureFace {
   readonly mouthAnchor: Group;
   readonly hairTail: Bone | null;
   readonly hairSway: readonly HairSway[];
+  /** Of a cap. It is in the way of whatever else is put over the head. */
+  readonly brim: Bone | null;
   /** Of hair or hat, above the head's joint. */
   readonly hairTop: number;
 }

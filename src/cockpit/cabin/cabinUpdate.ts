@@ -8,7 +8,7 @@ import { displayValues } from '../displays/displayMaterials';
 import { gaugeJitter } from '../gaugeJitter';
 import type { InteriorParts } from '../interior/interiorRecords';
 import { faceTowards } from '../interior/parts/pieces';
-import { aimCabinLight, cabinLight, GLOW_SLOTS, setGlow } from '../materials/cabinLight';
+import { aimCabinLight, cabinLight, clearGlows, setGlow } from '../materials/cabinLight';
 import { lookNow } from '../view/carSpace';
 import { turnWheel } from '../view/wheelTurn';
 
@@ -107,14 +107,11 @@ function passLamps(gauges: CabinGauges, { layout: { wsBase, rearZ } }: InteriorP
 }
 
 function shineGlows({ glows }: InteriorParts): void {
-  for (let slot = 0; slot < GLOW_SLOTS; slot++) {
-    if (slot < glows.length) {
-      const { a, b, radius, color, k } = glows[slot];
-      setGlow(slot, a, b, radius, color, k);
-    } else {
-      cabinLight.uCkGlowB.value[slot].w = 0;
-    }
+  for (let slot = 0; slot < glows.length; slot++) {
+    const { a, b, radius, color, k } = glows[slot];
+    setGlow(slot, a, b, radius, color, k);
   }
+  clearGlows(glows.length);
 }
 
 function hangMirror(gauges: CabinGauges, { mirror, layout }: InteriorParts, tall: boolean): void {

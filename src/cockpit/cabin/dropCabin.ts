@@ -1,12 +1,12 @@
 /** Leaves the view: what hangs on a cabin goes with it, and car, road and effects are as they were before. */
 
 import type { CockpitDirector } from '../director/CockpitDirector';
-import { disposePassenger } from '../director/crewDolls';
-import { crewActive } from '../director/crewInfo';
-import { resetVoiceLocal } from '../director/voiceProps';
-import { disposeGhost, disposeSpecDolls } from '../director/watchedCrew';
 import type { InteriorParts } from '../interior/interiorRecords';
 import { clearGlows } from '../materials/cabinLight';
+import { disposePassenger } from '../people/crewDolls';
+import { crewActive } from '../people/crewInfo';
+import { resetVoiceLocal } from '../people/voiceProps';
+import { disposeGhost, disposeSpecDolls } from '../people/watchedCrew';
 import { dropRear, dropSideMirrors, hookMirrors } from '../view/mirrorPass';
 import { cancelBuild } from './CabinSlot';
 

@@ -11,17 +11,17 @@ import { dropCabin, markInside, showCabin } from '../cabin/dropCabin';
 import { ensureCabin, mayPrebuild } from '../cabin/interiorCache';
 import { COCKPIT_STATES, markUsed } from '../cockpitUse';
 import type { InteriorParts } from '../interior/interiorRecords';
-import { endPreview, previewShot, previewWanted } from '../view/cabinShots';
+import { syncPanel } from '../people/crewActions';
+import { ensurePassenger } from '../people/crewDolls';
+import { hidePassengers, updatePassenger } from '../people/dollUpdate';
+import { disposeGhost, disposeSpecDolls, syncGhost, syncSpecCrew } from '../people/watchedCrew';
+import { endPreview, isFromDriversEye, previewShot, previewWanted } from '../view/cabinShots';
 import { carMatrix, carNow, placeCabin } from '../view/carSpace';
 import { updateLook } from '../view/freeLook';
 import { updateBack } from '../view/lookBack';
 import { ensureSideMirrors } from '../view/mirrorPass';
 import type { CockpitDirector } from './CockpitDirector';
-import { syncPanel } from './crewActions';
-import { ensurePassenger } from './crewDolls';
-import { updatePassenger } from './dollUpdate';
 import { dropTrial, syncStore } from './interiorStore';
-import { disposeGhost, disposeSpecDolls, syncGhost, syncSpecCrew } from './watchedCrew';
 import { canRideAlong, isReady } from './watchFromInside';
 
 /** By then the menu has settled, and the player is not just passing through. */
@@ -144,7 +144,7 @@ function hasDolls({ watched, own, watchedDolls }: CockpitDirector): boolean {
 }
 
 function updateShown(director: CockpitDirector, parts: InteriorParts, dt: number): void {
-  const { watched, body, host } = director;
+  const { watched, body, host, preview } = director;
   director.time += dt;
   host.trail.group.visible = host.speedFx.visible = false;
   placeCabin(director, parts.root);
@@ -152,6 +152,8 @@ function updateShown(director: CockpitDirector, parts: InteriorParts, dt: number
   if (watched.spec) {
     syncGhost(director, dt);
     syncSpecCrew(director, dt);
+  } else if (preview.active && !isFromDriversEye(preview)) {
+    hidePassengers(director);
   } else {
     updatePassenger(director, dt, parts);
   }

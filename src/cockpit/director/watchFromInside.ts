@@ -2,10 +2,10 @@
 
 import { cabinKey } from '../cabin/cabinKey';
 import { dropCabin } from '../cabin/dropCabin';
+import { disposeGhost } from '../people/watchedCrew';
 import { carMatrix } from '../view/carSpace';
 import type { CockpitDirector } from './CockpitDirector';
 import type { SpectateTarget } from './directorRecords';
-import { disposeGhost } from './watchedCrew';
 
 /** Called in every step of a ride. Answers whether the car can be seen from inside in this one. */
 export function spectate(director: CockpitDirector, target: SpectateTarget | null, ghost: boolean): boolean {

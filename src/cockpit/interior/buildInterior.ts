@@ -121,7 +121,7 @@ export function* buildInterior(
   addDashDetails(cabin);
   yield;
   addColumn(cabin);
-  const wheel = addSteeringWheel(cabin);
+  const wheel = yield* addSteeringWheel(cabin);
   yield;
   yield* addDoors(cabin);
   addRoof(cabin);

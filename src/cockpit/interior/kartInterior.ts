@@ -30,7 +30,7 @@ export function* buildKartInterior(detail: CabinDetail): Generator<void, Interio
   const inner = addGroup(root, [0, 0, 0]);
 
   const seg = SEGMENTS[detail];
-  const wheel = buildSteeringWheel(WHEEL, wheelR, { path: 6 * seg, seg });
+  const wheel = yield* buildSteeringWheel(WHEEL, wheelR, { path: 6 * seg, seg });
   wheel.mount.position.copy(wheelC);
   wheel.mount.rotation.x = -wheelTilt;
   inner.add(wheel.mount);

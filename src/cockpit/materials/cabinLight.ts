@@ -2,18 +2,23 @@
  * The light inside a cabin: one record of uniforms that every surface of every interior shares, so that one write a
  * frame lights them all. Directions are in view space, everything else in the car's.
  */
-import { type Camera, Color, Matrix4, Quaternion, Vector3, Vector4 } from 'three';
+import { type Camera, Color, Matrix4, Quaternion, Vector3 } from 'three';
 
 export const GLOW_SLOTS = 12;
+
+/** One plain array for the GPU: the engine would copy a list of vectors at every draw. */
+function glowEnds(last: number): Float32Array {
+  return Float32Array.from({ length: 4 * GLOW_SLOTS }, (_, at) => [0, -9, 0, last][at % 4]);
+}
 
 export const cabinLight = {
   /** From the world to the car. */
   uCkInv: { value: new Matrix4() },
   uCkFill: { value: 1 },
   /** A glow's ends, with its radius and its strength as fourth components. */
-  uCkGlowA: { value: Array.from({ length: GLOW_SLOTS }, () => new Vector4(0, -9, 0, 0.1)) },
-  uCkGlowB: { value: Array.from({ length: GLOW_SLOTS }, () => new Vector4(0, -9, 0, 0)) },
-  uCkGlowC: { value: Array.from({ length: GLOW_SLOTS }, () => new Color(0, 0, 0)) },
+  uCkGlowA: { value: glowEnds(0.1) },
+  uCkGlowB: { value: glowEnds(0) },
+  uCkGlowC: { value: new Float32Array(3 * GLOW_SLOTS) },
   /** The band of light that a passing street lamp draws through the cabin: strength, colour and place along the car. */
   uCkPass: { value: 0 },
   uCkPassC: { value: new Color(1, 0.72, 0.42) },
@@ -43,13 +48,24 @@ export function aimCabinLight(car: Matrix4, camera: Camera): void {
 }
 
 /** Two equal ends make a point of light. */
-export function setGlow(slot: number, a: Vector3, b: Vector3, radius: number, color: Color, k = 1): void {
-  if (!(slot in cabinLight.uCkGlowA.value)) return;
-  cabinLight.uCkGlowA.value[slot].set(a.x, a.y, a.z, radius);
-  cabinLight.uCkGlowB.value[slot].set(b.x, b.y, b.z, k);
-  cabinLight.uCkGlowC.value[slot].copy(color);
+export function setGlow(slot: number, a: Vector3, b: Vector3, radius: number, { r, g, b: blue }: Color, k = 1): void {
+  if (slot < 0 || slot >= GLOW_SLOTS) return;
+  writeEnd(cabinLight.uCkGlowA.value, slot, a, radius);
+  writeEnd(cabinLight.uCkGlowB.value, slot, b, k);
+  const colours = cabinLight.uCkGlowC.value;
+  colours[3 * slot] = r;
+  colours[3 * slot + 1] = g;
+  colours[3 * slot + 2] = blue;
 }
 
-export function clearGlows(): void {
-  for (const end of cabinLight.uCkGlowB.value) end.w = 0;
+function writeEnd(ends: Float32Array, slot: number, { x, y, z }: Vector3, last: number): void {
+  ends[4 * slot] = x;
+  ends[4 * slot + 1] = y;
+  ends[4 * slot + 2] = z;
+  ends[4 * slot + 3] = last;
+}
+
+/** Switches the slots from this one on off. */
+export function clearGlows(from = 0): void {
+  for (let slot = from; slot < GLOW_SLOTS; slot++) cabinLight.uCkGlowB.value[4 * slot + 3] = 0;
 }

@@ -62,6 +62,10 @@ const TRACE = 1e-6;
 const UNCOATED = { rougher: 1.6, least: 0.08 } as const;
 const ENVIRONMENT = { mirror: 1.25, plain: 0.9 } as const;
 const WHITE = new Color(1, 1, 1);
+/** Every other kind gets its colour by the engine's own uniform alone. */
+const VEINED: readonly SurfaceKind[] = ['wood', 'quilted'];
+/** The same for all that don't read it, or it would be sent anew with each material that is drawn. */
+const UNREAD = new Color(0, 0, 0);
 
 const materials = new Map<string, MeshStandardMaterial>();
 const threads = new Map<string, MeshStandardMaterial>();
@@ -88,10 +92,11 @@ export function interiorMaterial(kind: SurfaceKind, options: MaterialOptions): M
   const preset: Preset = PRESETS[kind];
   const material = lite ? liteSurface(kind, options) : fullSurface(kind, options);
   const fill = options.fill ?? preset.fill ?? 1;
+  const isVeined = VEINED.includes(kind);
   const own = {
     uCkKind: { value: preset.code },
-    uCkA: { value: material.color },
-    uCkB: { value: new Color(options.color2 ?? options.color) },
+    uCkA: { value: isVeined ? material.color : UNREAD },
+    uCkB: { value: isVeined ? new Color(options.color2 ?? options.color) : UNREAD },
     uCkFill: {
       get value() {
         return cabinLight.uCkFill.value * fill;

@@ -28,7 +28,7 @@ test('no kind needs a program of its own', () => {
 test('a glow beyond the last slot is left out, and clearing puts out all of them', () => {
   const light = [new Vector3(1, 2, 3), new Vector3(4, 5, 6), 0.3, new Color(1, 0, 0), 2] as const;
   for (const slot of [-1, 0, GLOW_SLOTS]) setGlow(slot, ...light);
-  const strengths = () => cabinLight.uCkGlowB.value.map(({ w }) => w);
+  const strengths = () => [...cabinLight.uCkGlowB.value.filter((_, at) => at % 4 === 3)];
   expect(strengths()).toEqual([2, ...new Array(GLOW_SLOTS - 1).fill(0)]);
   clearGlows();
   expect(strengths()).toEqual(new Array(GLOW_SLOTS).fill(0));

@@ -1,4 +1,7 @@
-/** Builds the steering wheel that a player chose. The cabin places it on the column, and turns what it holds. */
+/**
+ * Builds the steering wheel that a player chose, in short steps. The cabin places it on the column, and turns what it
+ * holds.
+ */
 import { Group } from 'three';
 import { buildDishedWheel } from './dishedWheels';
 import { buildRacingWheel } from './racingWheel';
@@ -11,14 +14,14 @@ import type { SteeringWheel, WheelSpec } from './wheelRecords';
 const MAX_TURN = { screen: 1.25, plain: 1.7 } as const;
 
 /** `path` counts the points along the rim, `seg` those around its tube. */
-export function buildSteeringWheel(
+export function* buildSteeringWheel(
   spec: WheelSpec,
   radius: number,
   { path, seg }: { path: number; seg: number },
-): SteeringWheel {
+): Generator<void, SteeringWheel> {
   const draft = new WheelDraft(spec, radius, path, seg);
   const build = Object.hasOwn(BUILDERS, spec.style) ? BUILDERS[spec.style] : buildRacingWheel;
-  build(draft);
+  yield* build(draft);
   const mount = new Group();
   mount.name = 'interior:wheel';
   mount.add(draft.spin);
@@ -32,7 +35,7 @@ export function buildSteeringWheel(
   };
 }
 
-const BUILDERS: Readonly<Record<string, (draft: WheelDraft) => void>> = {
+const BUILDERS: Readonly<Record<string, (draft: WheelDraft) => Generator<void, void>>> = {
   flat: (draft) => buildRoadWheel(draft, true),
   round: (draft) => buildRoadWheel(draft, false),
   drift: (draft) => buildDishedWheel(draft, 'drift'),

@@ -39,7 +39,7 @@ const spokeMaterial: Readonly<Record<DishedStyle, (draft: WheelDraft) => Materia
   classic: chrome,
 };
 
-export function buildDishedWheel(draft: WheelDraft, style: DishedStyle): void {
+export function* buildDishedWheel(draft: WheelDraft, style: DishedStyle): Generator<void, void> {
   const { path, seg } = draft;
   const { reach, marker } = DISHES[style];
   const thin = style === 'classic';
@@ -55,6 +55,7 @@ export function buildDishedWheel(draft: WheelDraft, style: DishedStyle): void {
     thin ? [{ from: 0, to: path, material: rimMaterial.classic(draft) }] : markedRanges(draft, rim, style, marker),
   );
   if (!thin) draft.stitch(rim, STITCH_ANGLE);
+  yield;
   for (const angle of SPOKE_ANGLES) addSpoke(draft, style, MathUtils.DEG2RAD * angle, radius);
   HUBS[style](draft, DISHES[style].depth);
 }

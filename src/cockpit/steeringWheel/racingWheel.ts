@@ -18,7 +18,7 @@ const BUTTONS = [
   { color: 0xd8262e, x: 0.06, y: -0.04 },
 ] as const;
 
-export function buildRacingWheel(draft: WheelDraft): void {
+export function* buildRacingWheel(draft: WheelDraft): Generator<void, void> {
   const { path, seg, materials } = draft;
   const { grip, carbon, marker, alu } = materials;
   const reach = RIM_SHARE * draft.radius;
@@ -38,10 +38,13 @@ export function buildRacingWheel(draft: WheelDraft): void {
     { from: at(140), to: at(220), material: grip },
     { from: at(220), to: at(-40), material: carbon },
   ]);
+  yield;
   draft.add(extrudeShape(plateOutline(points, reach), 0.016, 0.004), carbon, [0, 0, -0.006]);
+  yield;
 
   draft.display(0.105, 0.012, 0.0145, { border: 0.012, corner: 0.006, depth: 0.006 });
   draft.lightBar({ count: 15, radius: 0.0036, reach: 0.066, y: 0.056, strip: [0.146, 0.012, 0.006] });
+  yield;
   for (const { color, x, y } of BUTTONS) {
     draft.ring(0.0085, 0.0018, alu, [x, y, 0.011]);
     const cap = interiorMaterial('plastic', { color, roughness: 0.35, fill: 2 });
@@ -51,6 +54,7 @@ export function buildRacingWheel(draft: WheelDraft): void {
     draft.peg(0.009, 0.0095, 0.012, alu, [x, -0.034, 0.012]);
     draft.add(roundedBox(0.0022, 0.008, 0.002, 0.0008, 2), materials.hubPlastic, [x, -0.03, 0.0185]);
   }
+  yield;
   draft.paddles(0.11, carbon);
 }
 

@@ -23,10 +23,11 @@ const YOKE = {
 const TOP = { hyper: 0.66, yoke: 0.42 } as const;
 const LIGHTS = { count: 17, radius: 0.0032, belowTopM: 0.018, overScreenM: 0.012 } as const;
 
-export function buildScreenWheel(draft: WheelDraft, style: 'hyper' | 'yoke'): void {
+export function* buildScreenWheel(draft: WheelDraft, style: 'hyper' | 'yoke'): Generator<void, void> {
   const reach = REACH * draft.radius;
   if (style === 'hyper') addClosedRim(draft, reach);
   else addYokeRim(draft, reach);
+  yield;
 
   const { carbon, alu } = draft.materials;
   const plate = extrudeShape(roundedRectShape(1.5 * reach, 0.8 * reach, 0.026), 0.014, 0.004);
@@ -35,12 +36,14 @@ export function buildScreenWheel(draft: WheelDraft, style: 'hyper' | 'yoke'): vo
     const from = [0.63 * reach * side, -0.004, 0] as const;
     draft.spoke({ from, to: [reach * side, 0, 0], widths: [0.05, 0.034], thickness: 0.012, material: carbon });
   }
+  yield;
 
   const width = 1.05 * reach;
   draft.display(width, -0.004, 0.0135, { border: 0.01, corner: 0.007, depth: 0.005 });
   const { count, radius, belowTopM, overScreenM } = LIGHTS;
   const y = Math.min(TOP[style] * reach - belowTopM, width / DISPLAY_ASPECT.gt / 2 + overScreenM);
   draft.lightBar({ count, radius, reach: 0.46 * width, y, strip: [0.98 * width, 0.011, 0.005] });
+  yield;
 
   const key = interiorMaterial('plastic', { color: 0x2b2d33, roughness: 0.35, fill: 1.6 });
   for (const x of [-1, 1]) {

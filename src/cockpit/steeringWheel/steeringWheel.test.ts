@@ -1,5 +1,6 @@
 import { Color, Group, type InstancedMesh, type Mesh, Vector3 } from 'three';
 import { expect, test } from 'vitest';
+import { runSync } from '@/base/slicedJobs';
 import { installCanvas } from '../../../tests/support/canvas';
 import { ShiftLights, shiftLightColors } from '../displays/ShiftLights';
 import { buildSteeringWheel } from './buildSteeringWheel';
@@ -12,7 +13,7 @@ const LEAST_DETAIL = { path: 80, seg: 10 };
 const leather = { rim: 0x222222, grip: 'suede', gripColor: 0x111111, stitch: 0xff0000, marker: 0xff0000 } as const;
 
 function build(style: string) {
-  return buildSteeringWheel({ style, ...leather, trim: 'alu' }, 0.18, LEAST_DETAIL);
+  return runSync(buildSteeringWheel({ style, ...leather, trim: 'alu' }, 0.18, LEAST_DETAIL));
 }
 
 test.each(WHEEL_STYLES.map(({ id }) => id))('the wheel "%s" is whole at the least detail', (style) => {

@@ -131,6 +131,11 @@ export function previewWanted({ preview }: CockpitDirector, state: GameState): b
   return garage !== null && !garage.classList.contains('hidden');
 }
 
+/** The garage shows what the driver sees. */
+export function isFromDriversEye({ focus, set }: GaragePreview): boolean {
+  return set && focus === 'driver';
+}
+
 /** Moves the garage's camera through the cabin, whose place must be known. */
 export function previewShot(director: CockpitDirector, layout: CabinFrame, dt: number): void {
   const { preview, car, host } = director;

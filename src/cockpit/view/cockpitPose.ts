@@ -6,7 +6,7 @@ import { planSeats } from '@/cars/cabin/seatPlan';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { type BendOffset, bendOffset } from '@/render/bend/worldBend';
 import type { CockpitDirector } from '../director/CockpitDirector';
-import { mySeatIn } from '../director/crewInfo';
+import { mySeatIn } from '../people/crewInfo';
 import { leanWithRoad, type SeatEye } from './carSpace';
 import { mirrorZoom } from './lookBack';
 
@@ -38,8 +38,8 @@ function basePitch(aspect: number): number {
 function fieldOfView(aspect: number, steps: number): number {
   const halfDeg = isTall(aspect) ? FOV.tallHalfDeg : FOV.halfDeg;
   const across = Math.tan(halfDeg * MathUtils.DEG2RAD) / Math.max(FOV.narrowest, aspect);
-  const [least, most] = isTall(aspect) ? FOV.tall : aspect > WIDE_FROM_ASPECT ? FOV.wide : FOV.usual;
-  return clamp(2 * Math.atan(across) * MathUtils.RAD2DEG, least, most) + SEAT_STEP.fovDeg * steps;
+  const limits = isTall(aspect) ? FOV.tall : aspect > WIDE_FROM_ASPECT ? FOV.wide : FOV.usual;
+  return clamp(2 * Math.atan(across) * MathUtils.RAD2DEG, limits[0], limits[1]) + SEAT_STEP.fovDeg * steps;
 }
 
 /** Writes the pose into the world's space, and answers the field of view. */
@@ -89,8 +89,9 @@ const facing = new Matrix4();
 
 /** The watched car may be far up the road, so the view follows the bend there, as the scenery does. */
 function passengerPose(director: CockpitDirector, pos: Vector3, rotation: Quaternion, aspect: number): number {
-  const { cabin, car, watched, look, seat } = director;
-  const fov = fieldOfView(aspect, seat.pos.fov);
+  const { cabin, car, watched, look } = director;
+  // How the player has set their own seat does not matter in somebody else's car.
+  const fov = fieldOfView(aspect, 0);
   if (!cabin.parts || !watched.spec) return fov;
   const seatEye = seatEyeOf(director, cabin.parts.layout, eye);
   if (isTall(aspect)) eye.set(eye.x, eye.y + TALL.y, eye.z + TALL.z);

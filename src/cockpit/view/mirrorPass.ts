@@ -1,8 +1,9 @@
 /** The cabin's mirrors: when their picture is drawn, what is shown and hidden for it, and which glass shows what. */
 import { type Group, Mesh, type MeshBasicMaterial } from 'three';
+import { once } from '@/base/once';
 import type { BuiltCar, MirrorGlass } from '@/cars/build/builtCar';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
-import { CAR_MATS } from '@/cars/paint/carMaterials';
+import { bareMat } from '@/cars/paint/carMaterials';
 import { prepareObject } from '@/render/shaderWarmup';
 import { drawView } from '@/render/viewTarget';
 import { updateWorldMatrices } from '@/render/worldMatrices';
@@ -24,6 +25,9 @@ import { sideMirrorCovers, sideMirrorLens } from './sideMirrorGlass';
 
 /** A chunk that begins farther ahead than this ends ahead of the car, or just under it. */
 const ROAD_FROM_Z = -8;
+
+/** Of mirrors that are not live. The glass that the car wears outside would glare at the driver of a dark cabin. */
+const stillGlass = once(() => bareMat(0x3c434b, 1, 0.04, { envMapIntensity: 2 }));
 
 export class CabinMirrors {
   /** Null where no mirror is live. */
@@ -53,7 +57,7 @@ export function makeRear(director: CockpitDirector, parts: InteriorParts, detail
     openView(director, parts, quality);
   } else {
     dropRear(mirrors);
-    parts.mirrorGlass.material = CAR_MATS.mirrorGlass;
+    parts.mirrorGlass.material = stillGlass();
     // The first look into the mirror puts this on the glass, in the middle of a race.
     void prepareObject(host.renderer, new Mesh(parts.mirrorGlass.geometry, imageFor(director)));
   }
@@ -70,7 +74,7 @@ export function openTempRear(director: CockpitDirector, parts: InteriorParts): v
 
 export function closeTempRear(director: CockpitDirector, parts: InteriorParts): void {
   dropRear(director.mirrors);
-  parts.mirrorGlass.material = CAR_MATS.mirrorGlass;
+  parts.mirrorGlass.material = stillGlass();
   hookMirrors(director);
 }
 
@@ -167,7 +171,7 @@ export function ensureSideMirrors(director: CockpitDirector, parts: InteriorPart
 function sideMirror(glass: MirrorGlass, { rear, image }: CabinMirrors): Mesh {
   const geometry = sideMirrorLens(glass);
   fitMirrorUv(geometry, glass.side < 0 ? MIRROR_UV.left : MIRROR_UV.right);
-  const mesh = new Mesh(geometry, rear && image ? image : CAR_MATS.mirrorGlass);
+  const mesh = new Mesh(geometry, rear && image ? image : stillGlass());
   mesh.name = 'interior:retrovisor-lateral';
   return mesh;
 }

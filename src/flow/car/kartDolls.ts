@@ -11,8 +11,10 @@ export function bindKartDolls({ avatar, renderer }: Game): void {
     if (!passageirosOn()) return null;
     const { makeCarriolaDoll } = await import('@/cockpit/passengers/carriolaDoll');
     const chosen = owner === 'self' ? currentAvatar(avatar) : sanitizeAvatar(owner.av);
+    const { avatarVersion } = avatar;
     const doll = makeCarriolaDoll(chosen, steering);
-    if (doll) await prepareObject(renderer, doll.root);
-    return doll;
+    if (!doll) return null;
+    await prepareObject(renderer, doll.root);
+    return { ...doll, outdated: () => owner === 'self' && avatar.avatarVersion !== avatarVersion };
   });
 }

@@ -17,8 +17,9 @@ import { fantasmaAbort } from '@/group/ghostDuel/ghostInRace';
 import { raceEnd } from '@/group/meet/meetRace';
 import { setSquadOpen } from '@/group/squad/squadLobbyFlow';
 import { showScreen } from '@/hud/Hud';
-import { refreshLive } from '@/live/liveClient';
+import { clearHalloweenDraft } from '@/live/halloweenDraft';
 import { leaveLegends } from '@/live/legendLoader';
+import { refreshLive } from '@/live/liveClient';
 import { journeyAfterRace } from '@/lobby/home/afterRacePrompts';
 import { offerLobbyTour } from '@/lobby/home/tourOffer';
 import { pickLobby } from '@/lobby/scenes/sceneSwitch';
@@ -55,6 +56,7 @@ export function toMenu(game: Game): void {
   showTutCar(game, false);
   applyEngineSound(game);
   resetRoute(game);
+  clearHalloweenDraft(game);
 
   game.state = 'menu';
   refreshNightSky(game);

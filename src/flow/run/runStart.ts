@@ -4,12 +4,13 @@ import { raceLevelsOf } from '@/account/api/carPerformance';
 import { loadRankGoal } from '@/account/boards/boardLoading';
 import { startRun } from '@/account/client/runTickets';
 import { dailySeedNow } from '@/account/daily/dailyCard';
+import { closeDialogs } from '@/base/dom/dialogs';
 import { perfEvent } from '@/base/perfLog';
 import { STOCK_PERF } from '@/cars/upgrades/carPerf';
-import { takeRiderSeat } from '@/cockpit/crew/rideAlong';
 import { beginCoaching, endCoaching, isFilmRun } from '@/coach/coachedRun';
 import { afterPopulate, beginTreino } from '@/coach/training/TreinoRun';
 import { paintRace } from '@/coach/training/treinoUi';
+import { takeRiderSeat } from '@/cockpit/crew/rideAlong';
 import { applyAccelMode } from '@/core/car/controlSettings';
 import { applyCambio } from '@/core/car/manualGears';
 import { showRaceGroups } from '@/core/effects/RaceEffects';
@@ -40,6 +41,7 @@ import { fantasmaAbort } from '@/group/ghostDuel/ghostInRace';
 import { raceStart } from '@/group/meet/meetRace';
 import { setPracticeLabel, setRaceBest, showScreen } from '@/hud/Hud';
 import { showToast } from '@/hud/race/Notices';
+import { clearHalloweenDraft } from '@/live/halloweenDraft';
 import { lendaReset } from '@/live/legendLoader';
 import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
 import { startFreeRoam } from '@/online/freeRoam/freeLives';
@@ -112,6 +114,8 @@ export function startRace(game: Game): void {
   perfEvent('corrida', game.runMode);
   showTutCar(game, alone && game.onb.pending && game.runMode === 'chase');
   readyDevice(game);
+  // A party or a friend may call the player away from a popup of the lobby.
+  closeDialogs();
   dropPreviews(game);
   stopCinematic(game);
   showRaceGroups(game);
@@ -131,6 +135,7 @@ export function startRace(game: Game): void {
 
   const route = routeOptions(game);
   resetRoute(game, route);
+  clearHalloweenDraft(game);
   if (!game.careerRun.crPolice) clearRoadblocks(game);
   setUpCar(game);
   setUpControls(game);

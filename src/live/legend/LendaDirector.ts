@@ -331,4 +331,7 @@ const isNear = ({ start, end }: Span, d: number): boolean => d >= start - LENDA_
 const strengthAt = ({ start, end }: Span, d: number): number =>
   clamp(Math.min(d - start + LENDA_FADE, end + LENDA_FADE - d) / LENDA_FADE, 0, 1);
 
-const blinks = (past: number): boolean => BLINKS.at.some((from) => past > from && past < from + BLINKS.metres);
+function blinks(past: number): boolean {
+  for (const from of BLINKS.at) if (past > from && past < from + BLINKS.metres) return true;
+  return false;
+}

@@ -15,6 +15,9 @@ import { duckMusic } from '@/sound/music/MusicMixer';
 import { cough, setCarDuck } from '@/sound/soundCore';
 import { LendaDirector, type LendaHost } from './LendaDirector';
 
+/** Without a driver that compiles in the background: one program a frame. */
+const PREPARE_MS = 3000;
+
 export function createLegends(game: Game): LendaDirector {
   return new LendaDirector(legendHost(game));
 }
@@ -35,7 +38,7 @@ function legendHost(game: Game): LendaHost {
     lightDim: (level) => setLightDim(player, level),
     cough: (ms) => cough(audio, ms),
     cars: () => game.traffic.cars,
-    prepare: (object) => prepareObject(game.renderer, object),
+    prepare: (object) => prepareObject(game.renderer, object, PREPARE_MS, 1, true),
     warmGhosts: (material) => warmGhosts(game, material),
     mpEnd: (key, gems) => glitchEnd(game.mp, key, gems),
     context: () => audio.context,

@@ -7,7 +7,7 @@ import { sleep } from '@/base/frames';
 import { lendaGlitchOn, lendaTerrorOn } from '@/shell/launch/featureSwitches';
 import { registerTexts, trHtml } from '@/shell/text/texts';
 import { isHalloweenEvent } from './halloweenEvent';
-import type { LendaDirector, LendaHost, LegendReply } from './LendaDirector';
+import type { LegendReply, LendaDirector, LendaHost } from './LendaDirector';
 import { addZone, HauntedStretch, HauntedZone, LENDA_FADE, type LegendRun } from './legendRun';
 import { LENDA_TUNING, parseRunTicket, planTerror } from './legendSchedule';
 

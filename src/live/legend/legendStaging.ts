@@ -5,7 +5,7 @@
 import { tunnelGroup } from './effects/cursedTunnel';
 import { ghostMaterial, passingGhost } from './effects/ghostTraffic';
 import type { LendaDirector } from './LendaDirector';
-import type { LendaFrame, LegendProp, PropFrame } from './legendRecords';
+import type { LegendProp, LendaFrame, PropFrame } from './legendRecords';
 import type { Scenery } from './legendRun';
 
 export class LegendStage {
@@ -45,9 +45,10 @@ function buildNext(legend: LendaDirector, d: number): void {
   const next = missingScenery(legend, d);
   if (!next) return;
   const { host, stage } = legend;
-  const { group } = (next.prop = next.build(host.low()));
-  group.visible = false;
-  host.scene.add(group);
+  const prop = next.build(host.low());
+  prop.group.visible = false;
+  host.scene.add(prop.group);
+  next.prop = prop;
   stage.standing.push(next);
   stage.prepNext = next;
 }

@@ -1,14 +1,16 @@
 // The real game on the real back end at three in the morning: what a haunted road takes away, pays, and leaves behind.
 import { afterEach, beforeAll, expect, test } from 'vitest';
-import { elById, isUnhidden } from '@/base/dom/elements';
+import { elById } from '@/base/dom/elements';
 import { makeFase } from '@/career/rules/phaseRecord';
+import { enterFree } from '@/online/queue/queueEntry';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { laneX } from '@/track/tuning';
 import { spawnAt } from '@/traffic/trafficSpawning';
 import { preparePhase } from '../../../tests/support/careerRaces';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
 import type { LendaDirector } from './LendaDirector';
-import { gemSpot } from './legendSchedule';
+import type { HauntedZone } from './legendRun';
+import { gemSpot, LENDA_TUNING } from './legendSchedule';
 
 const SPEED = 80;
 
@@ -119,37 +121,31 @@ test('a terror stretch takes nitro, brake and police, lets the car through ghost
   expect(owned()).toContain('kit:t333');
 });
 
-test('a granted zone warns, pays its gems even after a lost answer, and offers a duel', async () => {
+/** Into a zone that the server has granted, past its warnings. */
+async function enterZone(): Promise<HauntedZone> {
   const drive = headless();
   await start('zone');
   await skipTo(27_550);
   await awaitReal(() => legends().run.glitch.length > 0);
   const [haunted] = legends().run.glitch;
-  const { zone } = haunted;
-  await skipTo(zone.signs + 10);
+  await skipTo(haunted.zone.signs + 10);
   await drive.until(() => haunted.signs.prop?.group.visible, 20);
-  await skipTo(zone.start + 20);
+  await skipTo(haunted.zone.start + 20);
   await drive.until(() => haunted.scenery.prop?.group.visible, 20);
+  return haunted;
+}
+
+test('the gems of a zone are paid even when the run ends without a network', async () => {
+  const drive = headless();
+  const haunted = await enterZone();
   await drive.until(() => {
-    const next = gemSpot(zone, Math.max(0, Math.ceil((game().run.distance - zone.start - 120) / 15)));
-    drive.keepClearAt = laneX(next.lane);
+    const next = Math.ceil((game().run.distance - gemSpot(haunted.zone, 0).d) / LENDA_TUNING.glitch.gemStep);
+    drive.keepClearAt = laneX(gemSpot(haunted.zone, Math.max(0, next)).lane);
     return haunted.got >= 8;
   }, 20);
   expect(elById('hud-lcol').textContent).toContain(`${haunted.got}/200`);
 
-  await drive.until(() => legends().offer.duel?.phase === 'approach', 10);
-  expect(isUnhidden(elById('fm-card'))).toBe(true);
-  elById('fm-accept').click();
-  await drive.until(() => legends().offer.duel?.phase === 'race', 8);
-  drive.beforeFrame = () => {
-    game().player.speed = 100;
-  };
-  await drive.until(() => legends().offer.duel?.phase === 'result', 45);
-  drive.beforeFrame = () => {};
-  await awaitReal(() => owned().includes('tag:ghostg'));
-
   const gems = game().account.user?.gems ?? 0;
-  const { got } = haunted;
   const { fetch } = globalThis;
   globalThis.fetch = async () => {
     throw new TypeError('offline');
@@ -157,7 +153,44 @@ test('a granted zone warns, pays its gems even after a lost answer, and offers a
   game().commands.startMode('classic');
   await drive.advance(1);
   globalThis.fetch = fetch;
-  await drive.until(() => (game().account.user?.gems ?? 0) === gems + got, 30);
+  await drive.until(() => game().account.user?.gems === gems + haunted.got, 30);
+});
+
+test('the ghost of a zone offers a duel, and its tag', async () => {
+  const drive = headless();
+  await enterZone();
+  const phase = () => legends().offer.duel?.phase;
+  await drive.until(() => phase() === 'approach', 10);
+  elById('fm-accept').click();
+  await drive.until(() => phase() === 'race', 8);
+  drive.beforeFrame = () => {
+    game().player.speed = 100;
+  };
+  await drive.until(() => phase() === 'result', 45);
+  drive.beforeFrame = () => {};
+  await awaitReal(() => owned().includes('tag:ghostg'));
+});
+
+test('in a free-roam room the first one out takes the gems', async () => {
+  const drive = headless();
+  enterFree(game());
+  await drive.until(({ state }) => state === 'running', 20);
+  await drive.backEnd.admin('zone', 'Ana');
+  await awaitReal(() => game().lenda.inst);
+  await drive.until(() => legends().run.glitch.length > 0, 10);
+  const [haunted] = legends().run.glitch;
+  drive.beforeFrame = () => {
+    game().player.speed = 110;
+    game().player.x = laneX(0);
+    game().run.ghost = 1;
+  };
+  await drive.until(() => haunted.got > 0, 45);
+  expect(elById('hud-stack').textContent).toContain('leva');
+  const gems = game().account.user?.gems ?? 0;
+  await drive.until(() => haunted.mpDone, 45);
+  drive.beforeFrame = () => {};
+  expect(elById('toast').textContent).toContain('Você saiu primeiro');
+  await awaitReal(() => game().account.user?.gems === gems + haunted.got);
 });
 
 test.each(['menu', 'a new run'])('%s, from the middle of a stretch or a zone, finds nothing left', async (next) => {

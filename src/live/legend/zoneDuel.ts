@@ -1,8 +1,8 @@
 /** The ghost car that challenges the player in a glitch zone: a duel of its own, which no relay takes part in. */
 import type { FantasmaDuel } from '@/group/ghostDuel/FantasmaDuel';
 import type { LendaDirector } from './LendaDirector';
-import type { HauntedZone } from './legendRun';
 import { ghostResult } from './legendRewards';
+import type { HauntedZone } from './legendRun';
 import { LENDA_TUNING } from './legendSchedule';
 
 const ACCEPT_MS = 15_000;
@@ -15,14 +15,17 @@ export class ZoneDuel {
   duelLoading = false;
 }
 
-/** Before a zone whose ghost is still to come. */
+/** Makes the duel as the first zone with a ghost comes near. */
 export function warmDuel(legend: LendaDirector): void {
   const { run, offer } = legend;
   if (offer.duelLoading) return;
   const { d } = run.last;
-  const isNear = ({ zone, duelDone }: HauntedZone) =>
-    zone.ghost && !duelDone && d >= zone.signs - WARM_BEFORE && d < zone.end;
-  if (run.glitch.some(isNear)) void loadDuel(legend);
+  for (const { zone } of run.glitch) {
+    if (zone.ghost && d >= zone.signs - WARM_BEFORE && d < zone.end) {
+      void loadDuel(legend);
+      return;
+    }
+  }
 }
 
 async function loadDuel({ host, offer }: LendaDirector): Promise<void> {

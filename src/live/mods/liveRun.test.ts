@@ -1,6 +1,7 @@
 // Live modifiers in a run of the real game: what is told, seen, heard and paid, and what the next run finds of it.
 import { afterEach, beforeAll, expect, test } from 'vitest';
 import { setA11y } from '@/shell/a11y/a11yState';
+import { objectsPerCall } from '../../../tests/support/allocations';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
 import { refreshLive } from '../liveClient';
 import type { LiveModId } from '../liveRecords';
@@ -52,8 +53,8 @@ test('gold and gifts of a run are announced, caught, paid once, and gone in the 
 
   const { gifts } = game.live.inst ?? {};
   for (let caught = 0; caught < 2; caught++) {
-    await drive.until(() => gifts?.gifts.some(({ done }) => !done) ?? false, 15);
-    drive.keepClearAt = game.player.x = gifts?.gifts.find(({ done }) => !done)?.x ?? 0;
+    await drive.until(() => gifts?.gifts.length === 1, 15);
+    drive.keepClearAt = game.player.x = gifts?.gifts[0].x ?? 0;
     await drive.until(() => [...(gifts?.caughtBy.values() ?? [])][0] === caught + 1, 10);
   }
   game.run.ghost = 0;
@@ -90,6 +91,17 @@ test('a host’s event is one splash, a modifier that comes alone a banner, and 
   setRoomLive(NO_ROOM);
   await drive.advance(1);
   expect([textOf('.lv-hud'), document.querySelector('.lv-glitch')]).toEqual(['', null]);
+});
+
+test('all sights together leave nothing for the garbage collector', async () => {
+  await switchOn('neon_rain', 'lava_road', 'rainbow', 'fireworks_storm', 'snack_rain', 'toy_traffic', 'police_parade');
+  await startRun();
+  const { inst } = headless().game.live;
+  const made = await objectsPerCall(() => {
+    if (inst) inst.uiT = 1;
+    inst?.update(1 / 60);
+  });
+  expect(made).toBeLessThan(0.5);
 });
 
 test('for a player who wants calm, nothing jumps', async () => {

@@ -98,6 +98,18 @@ test('what staff switches on for the room is seen, and leaves nothing behind', a
   expect([shownNames(), layer().repaint.painted.size]).toEqual([[], 0]);
 });
 
+test('a gift is caught by driving through it, and told once', async () => {
+  const drive = headless();
+  await switchMods('start', ['gift_rain']);
+  const [{ id }] = ceo.last('lv')?.mods ?? [];
+  const { gifts } = layer();
+  await drive.until(() => gifts.gifts.length > 0, 15);
+  drive.keepClearAt = gifts.gifts[0].x;
+  await drive.until(() => gifts.caughtBy.size > 0, 10);
+  expect([layer().takeCaught(), layer().takeCaught()]).toEqual([{ [id]: 1 }, undefined]);
+  await switchMods('stop', ['gift_rain']);
+});
+
 test('a gem that the player drives through is theirs once, and bursts', async () => {
   const drive = headless();
   await ceo.send({ t: 'lv', act: 'trail', secs: 1 });

@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from 'vitest';
-import { TOKEN_KEY } from '@/account/AccountClient';
+import { TOKEN_KEY } from '@/account/client/tokenKey';
 import { clear, refresh } from '@/account/client/session';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { fetchLaunch } from '@/shell/launch/launchConfig';

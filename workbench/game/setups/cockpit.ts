@@ -1,21 +1,21 @@
 // cockpit=1: the player drives from inside. cockpit=mirror or cockpit=shoulder: and looks back that way. In the menu,
-// cockpit=overview, wheel, seats, leather, trim, leds, details or driver: the garage shows that of the cabin.
-import { elById } from '@/base/dom/elements';
+// cockpit=wheel, seats, leather, stitch, trim, leds, details or driver: the garage's tab for the cabin, at that section.
 import { cockpitHost } from '@/cockpit/cockpitHost';
 import { CockpitDirector } from '@/cockpit/director/CockpitDirector';
-// A download takes real time, and would be late on the workbench's clock.
+// Downloads take real time, and would be late on the workbench's clock.
+import '@/cockpit/interior/InteriorPanel';
 import '@/cockpit/passengers/passengerKit';
-import type { PreviewFocus } from '@/cockpit/view/cabinShots';
 import type { Drive } from '../Drive';
 import type { Setup } from '../race';
 
 const LOOKS_FOR_S = 1;
 const FLIES_FOR_S = 3;
 
-async function sitInGarage(drive: Drive, { preview }: CockpitDirector, focus: PreviewFocus): Promise<void> {
-  elById('btn-garage').click();
-  await drive.until(() => document.getElementById('garage')?.classList.contains('hidden') === false);
-  Object.assign(preview, { on: true, focus });
+async function sitInGarage(drive: Drive, { preview }: CockpitDirector, section: string): Promise<void> {
+  for (const button of ['#btn-garage', '#garage [data-tab="interior"]', `#garage [data-sec="${section}"]`]) {
+    await drive.until(() => document.querySelector(button));
+    document.querySelector<HTMLElement>(button)?.click();
+  }
   await drive.until(() => preview.active);
   await drive.advance(FLIES_FOR_S);
 }
@@ -32,7 +32,7 @@ export default (async (drive, params) => {
   game.cockpit ??= new CockpitDirector(cockpitHost(game));
   const { cockpit } = game;
   if (game.state === 'menu') {
-    await sitInGarage(drive, cockpit, view as PreviewFocus);
+    await sitInGarage(drive, cockpit, view);
     return;
   }
   cockpit.setEnabled(true);

@@ -10,6 +10,7 @@ const camera = new PerspectiveCamera(60);
 let kart: BuiltCar;
 let owners: KartOwner[];
 let gone: number;
+let outdated: boolean;
 let now = 1000;
 
 const piece = (name: string) => kart.group.getObjectByName(`carriola:${name}`) as Mesh;
@@ -33,6 +34,7 @@ beforeEach(() => {
   vi.spyOn(performance, 'now').mockImplementation(() => now);
   owners = [];
   gone = 0;
+  outdated = false;
   kart = buildCarriola({ ...LOOK_DEFAULTS, model: 'carriola' }, 'high');
   setKartDolls(async (owner) => {
     owners.push(owner);
@@ -41,7 +43,8 @@ beforeEach(() => {
       gone++;
       root.removeFromParent();
     };
-    return { root, dispose, update() {}, allowed: () => true };
+    const isOutdated = () => outdated;
+    return { root, dispose, update() {}, allowed: () => true, outdated: isOutdated };
   });
 });
 
@@ -57,6 +60,15 @@ test('close by, the owner’s doll takes the seat, and gives it back from afar',
   expect(await drawFrom(47)).toEqual(['piloto', 'volante']);
   expect(await drawFrom(45)).toEqual(['piloto', 'volante']);
   expect(owners).toEqual(['self']);
+});
+
+test('an owner who has changed their looks sits down anew', async () => {
+  setCarriolaOwner(kart, 'self');
+  await drawFrom(5);
+  outdated = true;
+  const seen = drawFrom(5);
+  outdated = false;
+  expect([await seen, gone, owners]).toEqual([['volante', 'boneco'], 1, ['self', 'self']]);
 });
 
 test('nobody is in the way of whoever looks out of the kart', async () => {

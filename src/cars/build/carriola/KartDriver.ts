@@ -14,6 +14,8 @@ export interface KartDoll {
   readonly root: Object3D;
   update(dt: number, speedK: number, camera: Vector3): void;
   allowed(): boolean;
+  /** Its owner looks different by now. */
+  outdated?(): boolean;
   dispose(): void;
 }
 
@@ -109,6 +111,10 @@ export class KartDriver {
 
     eye.setFromMatrixPosition(camera.matrixWorld);
     const sight = this.doll?.root.visible ? SEEN_WITHIN_M.already : SEEN_WITHIN_M.before;
+    if (this.doll?.outdated?.()) {
+      this.tried = false;
+      this.dropDoll();
+    }
     const isNear = !trafficTierLow() && eye.distanceTo(this.lastPos) <= sight;
     if (!this.doll) {
       if (isNear && !this.tried) void this.takeSeat(this.owner);

@@ -16,9 +16,10 @@ export interface Hair {
   readonly drawn?: boolean;
   readonly tail: Bone | null;
   readonly sway: readonly HairSway[];
+  readonly brim: Bone | null;
 }
 
-type Cut = (on: HeadDraft) => { top: number; tail?: Bone; sway?: HairSway };
+type Cut = (on: HeadDraft) => { top: number; tail?: Bone; sway?: HairSway; brim?: Bone };
 
 const HAIRLINE = byAngle(
   [0, 0.178],
@@ -149,7 +150,7 @@ const CUTS: Record<HairStyle, Cut> = {
   afro,
   rabo: ponytail,
   gorro: (on) => ({ top: addBeanie(on) }),
-  bone: (on) => ({ top: addCap(on) }),
+  bone: addCap,
   longo: long,
   coque: bun,
 };
@@ -158,8 +159,8 @@ const CUTS: Record<HairStyle, Cut> = {
 export function addHair(on: HeadDraft): Hair {
   const { hair, top: clothes } = on.outfit.look;
   on.draft.part = 'hair';
-  if (clothes === 'capuz') return { top: addHood(on), tail: null, sway: [] };
-  if (on.masked && hair !== 'bone' && hair !== 'gorro') return { top: SKULL_TOP, tail: null, sway: [] };
-  const { top, tail = null, sway } = CUTS[hair](on);
-  return { top, drawn: true, tail, sway: sway ? [sway] : [] };
+  if (clothes === 'capuz') return { top: addHood(on), tail: null, sway: [], brim: null };
+  if (on.masked && hair !== 'bone' && hair !== 'gorro') return { top: SKULL_TOP, tail: null, sway: [], brim: null };
+  const { top, tail = null, sway, brim = null } = CUTS[hair](on);
+  return { top, drawn: true, tail, sway: sway ? [sway] : [], brim };
 }

@@ -43,7 +43,8 @@ export function* headSteps(draft: FigureDraft, outfit: Outfit, neck: Bone, head:
   if (look.mask) addMask(on, look.mask);
   yield;
   const hairTop = look.mask && !hair.drawn ? MASK_TOP : hair.top;
-  return { eyeL, eyeR, browL, browR, mouth, mouthAnchor, hairTail: hair.tail, hairSway: hair.sway, hairTop };
+  const { tail: hairTail, sway: hairSway, brim } = hair;
+  return { eyeL, eyeR, browL, browR, mouth, mouthAnchor, hairTail, hairSway, brim, hairTop };
 }
 
 /** A driver sees the world from in here: nothing is laid, but whoever animates a face finds all of its joints. */
@@ -59,7 +60,7 @@ export function bareFace(draft: FigureDraft, head: Bone): FigureFace {
   const mouth: FigureMouth = { group, left, right, jaw, cavity, teeth, tongue };
   const mouthAnchor = new Group();
   head.add(mouthAnchor);
-  return { eyeL, eyeR, browL, browR, mouth, mouthAnchor, hairTail: null, hairSway: [], hairTop: SKULL_TOP };
+  return { eyeL, eyeR, browL, browR, mouth, mouthAnchor, hairTail: null, hairSway: [], brim: null, hairTop: SKULL_TOP };
 }
 
 function addEars({ draft, outfit, skull, head }: HeadDraft): void {

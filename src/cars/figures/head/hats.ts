@@ -1,5 +1,5 @@
 /** Cap, beanie and hood, with the hair that shows below them. */
-import { type BufferGeometry, Vector3 } from 'three';
+import { type Bone, type BufferGeometry, Vector3 } from 'three';
 import { type Outfit, shade } from '../body/figureOutline';
 import { surface } from '../figureShapes';
 import { backness, byAngle, degreesFromFront, LIP_M, raised, type Shell, wearShell } from './hairShell';
@@ -16,7 +16,7 @@ const UNDER_CAP = byAngle([0, 0.1], [108, 0.1], [120, 0.08], [145, 0.045], [180,
 const hatColour = ({ look }: Outfit): number => look.hatColor ?? look.accentColor;
 const lipOver = (maskM: number): number => LIP_M + 1.3 * maskM;
 
-/** These answer the height of their top. */
+/** All of these answer the height of their top. */
 export function addBeanie(on: HeadDraft): number {
   const { draft, outfit, masked, maskM } = on;
   const colour = hatColour(outfit);
@@ -31,7 +31,7 @@ export function addBeanie(on: HeadDraft): number {
   return 0.247 + maskM;
 }
 
-export function addCap(on: HeadDraft): number {
+export function addCap(on: HeadDraft): { top: number; brim: Bone } {
   const { draft, outfit, skull, head, masked, maskM } = on;
   const colour = hatColour(outfit);
   const lip = lipOver(maskM);
@@ -40,9 +40,10 @@ export function addCap(on: HeadDraft): number {
   wearShell(on, colour, { edge: raised(CAP_LINE, 0.012), off: (_, share) => off + 0.012 * share, lip });
   const band = { edge: CAP_LINE, top: raised(CAP_LINE, 0.014), off: () => off + 0.002, rows: 2, lip };
   wearShell(on, shade(colour, 0.7), band);
-  draft.wear(capBrim(skull, CAP_LINE(0) + 0.004, off - 0.004), colour, head);
+  const brim = draft.bone('brim', head);
+  draft.wear(capBrim(skull, CAP_LINE(0) + 0.004, off - 0.004), colour, brim);
   if (!masked) addHairBelow(on, { edge: UNDER_CAP, top: raised(CAP_LINE, 0.004), off: () => 0.006, rows: 3 }, 110);
-  return SKULL_TOP + off + 0.014;
+  return { top: SKULL_TOP + off + 0.014, brim };
 }
 
 export function addHood(on: HeadDraft): number {

@@ -49,13 +49,13 @@ class Act {
 
 /** The car's pull, as body, head and hair follow it one after the other. */
 class Sway {
-  readonly dLat = new Follower();
-  readonly dLon = new Follower();
-  readonly dHLat = new Follower();
-  readonly dHLon = new Follower();
-  readonly dBump = new Follower();
-  readonly hairLat = new Follower();
-  readonly hairLon = new Follower();
+  readonly dLat = new Follower(7.5, 0.5);
+  readonly dLon = new Follower(7, 0.5);
+  readonly dHLat = new Follower(10.5, 0.42);
+  readonly dHLon = new Follower(10, 0.42);
+  readonly dBump = new Follower(22, 0.35);
+  readonly hairLat = new Follower(8, 0.2);
+  readonly hairLon = new Follower(8.5, 0.22);
 }
 
 /** Glances at the camera, and at what happens on the road. */
@@ -69,8 +69,8 @@ class Gaze {
   poiBlend = 0;
   poiYawT = 0;
   poiPitchT = 0;
-  readonly aimYaw = new Follower();
-  readonly aimPitch = new Follower();
+  readonly aimYaw = new Follower(7, 1);
+  readonly aimPitch = new Follower(7, 1);
 }
 
 /** What a doll does by itself, with the seconds until it does so again. */

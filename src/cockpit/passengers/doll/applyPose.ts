@@ -69,8 +69,9 @@ function posePassengerLimbs(doll: Passenger, flies: boolean, dt: number): void {
     poseArms(doll, moment);
     if (doll.voiceId === 'megafone' && !doll.ejecting) holdMegaphone(doll);
     if (!flies) limitArms(doll);
-    elbows.L.follow(rig.armL, dt);
-    elbows.R.follow(rig.armR, dt);
+    const inside = flies ? undefined : doll;
+    elbows.L.follow(rig.armL, dt, inside);
+    elbows.R.follow(rig.armR, dt, inside);
   }
   poseLeg(doll);
 }

@@ -8,7 +8,7 @@ import { EMOTES, READY_DANCES, VOICE_PROPS } from '../emotes';
 import { dance, emote, gadget, slap, slapGive, talk, voiceVisual } from './dollActions';
 import type { PassengerHost } from './dollRecords';
 import { eject } from './ejectSeat';
-import { roofOver, wallAt } from './fit/cabinSurfaces';
+import { roofOver, wallAt } from './fit/SeatRoom';
 import { Passenger } from './Passenger';
 import { updateDoll } from './updateDoll';
 

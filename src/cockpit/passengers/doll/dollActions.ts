@@ -1,8 +1,10 @@
 /** What players make the dolls in a car do: gestures, dances, jokes of the dashboard, slaps, and things for the voice. */
 import { randPick } from '@/base/maths';
+import { GONE } from '@/cars/figures/head/eyes';
 import { EMOTES, READY_DANCES, type VoicePropId } from '../emotes';
 import type { DollPose } from './dollRecords';
 import { landAtOnce } from './ejectSeat';
+import { coversHead } from './fit/headProps';
 import type { Passenger } from './Passenger';
 import { endMode, hardReset, impulse, lookAtCamera, reportGlance, startPose } from './poseModes';
 import { EMOTE_POSES } from './poses/emotePoses';
@@ -155,7 +157,8 @@ export function voiceVisual(doll: Passenger, id: VoicePropId | 'none'): void {
   doll.voiceId = id;
   // A hand that rests would not come up for it.
   doll.idling.calmT = 0;
-  const { voiceProps } = doll.rig;
+  const { brim, voiceProps } = doll.rig;
+  brim?.scale.setScalar(coversHead(id) ? GONE : 1);
   for (const name of Object.keys(voiceProps) as VoicePropId[]) {
     const inHand = name === 'helio' || name === 'megafone';
     voiceProps[name].visible = name === id && !(inHand && doll.isDriver);

@@ -5,8 +5,8 @@ import type { SeatSpot } from '@/cars/cabin/seatPlan';
 import type { FigureArm, FigureLeg } from '@/cars/figures/FigureRig';
 import { solveTwoBoneIk } from '@/cars/figures/twoBoneIk';
 import { armBad, enterRoom, freeElbow } from './cabinLimits';
-import { wallAt } from './fit/cabinSurfaces';
 import { cabFromJoint, enterCab, refresh, refreshArm, refreshTorso, toCab, worldTurn } from './fit/cabSpace';
+import { wallAt } from './fit/SeatRoom';
 import type { DriverGrip, Passenger } from './Passenger';
 
 /** An arm that would be nearly straight is lengthened, but never by more than this. */

@@ -5,10 +5,10 @@
 import { Matrix4, Vector3 } from 'three';
 import { clamp } from '@/base/maths';
 import type { SeatSpot } from '@/cars/cabin/seatPlan';
-import { frontSeatZ, roofOver, seatBackZ, wallAt } from './fit/cabinSurfaces';
 import { cabFromJoint, enterCab, jointInCab, refreshTorso } from './fit/cabSpace';
 import { boneBox } from './fit/figureMeasures';
 import { wornOnHead } from './fit/headProps';
+import { roomOf } from './fit/SeatRoom';
 import type { Passenger } from './Passenger';
 
 const PASSES = { head: 3, prop: 4, torso: 2 } as const;
@@ -40,6 +40,7 @@ const cabFromBone = new Matrix4();
 
 function measure(seat: SeatSpot, points: readonly Vector3[], size = 1): void {
   const { side, midX, frontSeat } = seat;
+  const { wall, roof } = roomOf(seat);
   const nearestZ = seat.headZMin + HEAD.endM;
   const farthestZ = (seat.headZMax ?? Number.POSITIVE_INFINITY) - HEAD.endM;
   excess.out = excess.inn = excess.fwd = excess.up = excess.bwd = 0;
@@ -47,14 +48,17 @@ function measure(seat: SeatSpot, points: readonly Vector3[], size = 1): void {
     point.copy(local);
     if (size !== 1) point.set(size * point.x, PROP.pivotY + size * (point.y - PROP.pivotY), size * point.z);
     const { x, y, z } = point.applyMatrix4(cabFromBone);
-    excess.out = Math.max(excess.out, side * x - wallAt(seat, y, z) + HEAD.wallM);
+    wall.feel(point);
+    roof.feel(point);
+    excess.out = Math.max(excess.out, side * x - wall.value + HEAD.wallM);
     if (Number.isFinite(midX)) excess.inn = Math.max(excess.inn, HEAD.middleM - side * (x - midX));
     if (!frontSeat) {
       excess.fwd = Math.max(excess.fwd, nearestZ - z);
     } else if (Math.abs(x - frontSeat.x) < frontSeat.w + HEAD.besideM && y < frontSeat.y + HEAD.frontSeatM) {
-      excess.fwd = Math.max(excess.fwd, frontSeatZ(frontSeat, y) + HEAD.behindM - z);
+      const backZ = frontSeat.z + Math.max(0, y - frontSeat.y) * frontSeat.tan;
+      excess.fwd = Math.max(excess.fwd, backZ + HEAD.behindM - z);
     }
-    excess.up = Math.max(excess.up, y - roofOver(seat, x, z) + HEAD.roofM);
+    excess.up = Math.max(excess.up, y - roof.value + HEAD.roofM);
     excess.bwd = Math.max(excess.bwd, z - farthestZ);
   }
 }
@@ -150,6 +154,7 @@ function bend({ rig }: Passenger, forward: number, aside: number): void {
 /** A seated back presses into its seat a little. Only what goes deeper than at first is too deep. */
 function leanOffBack(doll: Passenger, back: NonNullable<SeatSpot['back']>, points: readonly Vector3[]): void {
   const { rig, seat, bounds } = doll;
+  const room = roomOf(seat);
   for (let pass = 0; pass < PASSES.torso; pass++) {
     cabFromJoint(rig.chest, cabFromBone);
     jointInCab(rig.waist, waistAt);
@@ -160,7 +165,8 @@ function leanOffBack(doll: Passenger, back: NonNullable<SeatSpot['back']>, point
       const up = y - seat.hip.y;
       const aside = Math.abs(x - seat.hip.x);
       if (up < 0 || up > back.top || aside > back.w) continue;
-      const depth = z + BACK_POINTS.touchM - seatBackZ(back, up, aside);
+      room.feelBack(point);
+      const depth = z + BACK_POINTS.touchM - room.backZ;
       if (depth <= deepest) continue;
       deepest = depth;
       lever = Math.max(SHORTEST_LEVER.back, point.distanceTo(waistAt));
@@ -184,13 +190,13 @@ function leanOffWheel(doll: Passenger, { c, n }: NonNullable<SeatSpot['wheel']>)
 }
 
 /** How far the shoulders are in the door and over the middle of the car, and how high over the waist. */
-const NO_WALL = { out: 0, inn: 0, lever: SHORTEST_LEVER.noWall } as const;
-const shoulders = { ...NO_WALL } as Record<keyof typeof NO_WALL, number>;
+const shoulders = { out: 0, inn: 0, lever: SHORTEST_LEVER.noWall as number };
 
 function leanOffWalls(doll: Passenger): void {
   const { armL, armR, waist } = doll.rig;
   for (let pass = 0; pass < PASSES.torso; pass++) {
-    Object.assign(shoulders, NO_WALL);
+    shoulders.out = shoulders.inn = 0;
+    shoulders.lever = SHORTEST_LEVER.noWall;
     jointInCab(waist, waistAt);
     feelWalls(doll, jointInCab(armL.shoulder, point));
     feelWalls(doll, jointInCab(armR.shoulder, point));
@@ -203,10 +209,15 @@ function leanOffWalls(doll: Passenger): void {
 function feelWalls({ seat, fit }: Passenger, shoulder: Vector3): void {
   const { side, midX } = seat;
   const margin = SHOULDER.wallM * fit;
-  const out = side * shoulder.x - wallAt(seat, shoulder.y, shoulder.z) + margin;
+  const { wall } = roomOf(seat);
+  wall.feel(shoulder);
+  const out = side * shoulder.x - wall.value + margin;
   const inn = Number.isFinite(midX) ? SHOULDER.middleM + margin - side * (shoulder.x - midX) : 0;
   if (out <= shoulders.out && inn <= shoulders.inn) return;
   shoulders.out = Math.max(shoulders.out, out);
   shoulders.inn = Math.max(shoulders.inn, inn);
-  shoulders.lever = Math.max(SHORTEST_LEVER.wall, Math.hypot(shoulder.x - waistAt.x, shoulder.y - waistAt.y));
+  shoulders.lever = Math.max(
+    SHORTEST_LEVER.wall,
+    Math.sqrt((shoulder.x - waistAt.x) ** 2 + (shoulder.y - waistAt.y) ** 2),
+  );
 }

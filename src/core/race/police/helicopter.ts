@@ -54,7 +54,11 @@ export function heliHost(game: Game): HeliHost {
 
 function stageOf(game: Game): HeliContext['stage'] {
   const { state, cine, graphics, dailyRun, onb, treino, online, careerRun } = game;
-  const isForbidden = game.lenda.inst?.noPolice || Boolean(online.match?.rk) || !tnHasHeli(game) || careerRun.crStart?.policia.heli === false;
+  const isForbidden =
+    game.lenda.inst?.noPolice ||
+    Boolean(online.match?.rk) ||
+    !tnHasHeli(game) ||
+    careerRun.crStart?.policia.heli === false;
   const tooEarlyInLesson = onb.active && onb.step !== 'heli' && !onb.filmEnd;
   if (!heliOn() || dailyRun || tooEarlyInLesson || !treino.police || isForbidden) return 'off';
   if (state === 'running' || state === 'paused') return state;

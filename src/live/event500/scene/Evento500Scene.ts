@@ -91,7 +91,7 @@ export class Evento500Scene {
     this.particles = new EventParticles(this.rockMat, low);
     this.night = new GoldenNight(this.rockMat, low);
     const { debris, sp, dust } = this.particles;
-    this.rock.body.add(this.crystals.mesh);
+    this.rock.body.add(this.crystals.crys);
     this.rock.root.add(debris, sp.points, ...dust.map(({ s }) => s));
     scene.add(this.rock.root, this.night.atmo);
   }

@@ -47,7 +47,7 @@ const grown = new Array<number>(LAST_CLUSTER + 1).fill(0);
 
 export class Crystals {
   readonly crystals: readonly Crystal[];
-  readonly mesh: InstancedMesh;
+  readonly crys: InstancedMesh;
   /** For each cluster the seconds since it broke out of the rock; below 0 it has not. */
   readonly sprout = new Array<number>(LAST_CLUSTER + 1).fill(-1);
 
@@ -58,8 +58,8 @@ export class Crystals {
       6,
     );
     const facets = shadeFacets(shape, (facet) => (facet % 2 ? BRIGHT : DIM));
-    this.mesh = new InstancedMesh(facets, material, this.crystals.length);
-    this.mesh.frustumCulled = false;
+    this.crys = new InstancedMesh(facets, material, this.crystals.length);
+    this.crys.frustumCulled = false;
   }
 }
 
@@ -133,11 +133,11 @@ export function growCrystals({ crystals, phase, pt }: Evento500Scene, dt: number
   if (moves) placeCrystals(crystals, grown);
 }
 
-function placeCrystals({ crystals, mesh }: Crystals, shares: readonly number[]): void {
+function placeCrystals({ crystals, crys }: Crystals, shares: readonly number[]): void {
   for (let i = 0; i < crystals.length; i++) {
     const { cl, pos, q, w, h } = crystals[i];
     const share = shares[cl];
-    mesh.setMatrixAt(i, matrix.compose(pos, q, size.set(w * share, h * Math.max(0.001, share), w * share)));
+    crys.setMatrixAt(i, matrix.compose(pos, q, size.set(w * share, h * Math.max(0.001, share), w * share)));
   }
-  mesh.instanceMatrix.needsUpdate = true;
+  crys.instanceMatrix.needsUpdate = true;
 }

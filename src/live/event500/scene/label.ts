@@ -39,19 +39,25 @@ function rollDistance(overlay: EventOverlay, distance: number, dt: number): void
 }
 
 function placeLabel({ overlay, pose, time }: Evento500Scene, besideX: number, besideY: number): void {
-  const { vw, vh, labelW, labelH, labelAt, bannerT, bannerH } = overlay;
+  const { vw, vh, labelW, labelH, labelAt } = overlay;
   const halfWidth = labelW / 2;
-  const left = Math.max(halfWidth + LABEL.edge, besideX - halfWidth - LABEL.besideRock);
-  const taken = bannerT < 0 ? hudBarBottom(overlay) : bannerTopOf(overlay) + bannerH;
-  const top = Math.max(besideY, taken + LABEL.below + labelH / 2);
-  const x = Math.min(vw - halfWidth - LABEL.edge, left) + pose.labelShake * Math.sin(61 * time);
-  const y = Math.min(LABEL.lowest * vh, top) + 0.6 * pose.labelShake * Math.cos(47 * time);
-  const tenthsX = Math.round(10 * x);
-  const tenthsY = Math.round(10 * y);
+  const fromLeft = Math.max(halfWidth + LABEL.edge, besideX - halfWidth - LABEL.besideRock);
+  const restX = Math.min(vw - halfWidth - LABEL.edge, fromLeft);
+  const highest = takenAbove(overlay, restX - halfWidth) + LABEL.below + labelH / 2;
+  const restY = Math.min(LABEL.lowest * vh, Math.max(besideY, highest));
+  const tenthsX = Math.round(10 * (restX + pose.labelShake * Math.sin(61 * time)));
+  const tenthsY = Math.round(10 * (restY + 0.6 * pose.labelShake * Math.cos(47 * time)));
   if (tenthsX === labelAt.x && tenthsY === labelAt.y) return;
   labelAt.x = tenthsX;
   labelAt.y = tenthsY;
   overlay.label.style.transform = `translate(${tenthsX / 10}px,${tenthsY / 10}px) translate(-50%,-50%)`;
+}
+
+/** Down to where the screen belongs to the nitro, the banner and the read-outs, for a label that begins at `left`. */
+function takenAbove(overlay: EventOverlay, left: number): number {
+  const { bannerT, bannerH, column } = overlay;
+  const middle = bannerT < 0 ? hudBarBottom(overlay) : bannerTopOf(overlay) + bannerH;
+  return left < column.right ? Math.max(middle, column.bottom) : middle;
 }
 
 function writeLabel(scene: Evento500Scene): void {

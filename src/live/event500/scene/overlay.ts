@@ -76,6 +76,8 @@ export class EventOverlay {
   /** The lower edge of the nitro; 0 while none is shown. */
   barBottom = 0;
   barObs: IntersectionObserver | null = null;
+  /** The lower right corner of the read-outs on the left shoulder, which reach the label on an upright phone. */
+  readonly column = { right: 0, bottom: 0 };
 
   constructor() {
     this.banner.role = this.toast.role = 'status';
@@ -100,18 +102,21 @@ function watchSizes(overlay: EventOverlay): void {
     if (overlay.barObs) watchNitro(overlay);
   });
   if (typeof ResizeObserver !== 'function') return;
+  const column = document.getElementById('hud-lcol');
   const sizes = new ResizeObserver((entries) => {
     for (const { target, contentRect } of entries) {
       if (target === overlay.banner) {
         overlay.bannerH = contentRect.height + BANNER.padding;
+      } else if (target === column) {
+        const { right, bottom } = target.getBoundingClientRect();
+        Object.assign(overlay.column, { right, bottom });
       } else {
         overlay.labelW = contentRect.width || overlay.labelW;
         overlay.labelH = contentRect.height || overlay.labelH;
       }
     }
   });
-  sizes.observe(overlay.label);
-  sizes.observe(overlay.banner);
+  for (const box of [overlay.label, overlay.banner, column]) if (box) sizes.observe(box);
 }
 
 /** Where the nitro ends on the screen. The race's instruments may come later than the first call. */

@@ -4,7 +4,15 @@ import { gainNode, whiteNoise } from '@/sound/graph/nodes';
 
 const STOP_TAU = 0.05;
 const NOISE = { seconds: 2, seed: 0x2545f491 } as const;
-const ECHO = { seconds: 2.4, channels: 2, seed: 0x9e3779b9, falloff: 2.6, level: 0.9, tau: 0.5, silent: 0.0001 } as const;
+const ECHO = {
+  seconds: 2.4,
+  channels: 2,
+  seed: 0x9e3779b9,
+  falloff: 2.6,
+  level: 0.9,
+  tau: 0.5,
+  silent: 0.0001,
+} as const;
 
 /** The echo's impulse, which takes too long to be computed in one frame. */
 class EchoImpulse {

@@ -12,7 +12,7 @@ const TURNS = {
 
 export class TerrorLoops {
   private readonly sources: readonly AudioScheduledSourceNode[];
-  private readonly drone: GainNode;
+  private readonly nodes: readonly AudioNode[];
   private readonly wind: GainNode;
   private readonly windBand: BiquadFilterNode;
 
@@ -20,15 +20,16 @@ export class TerrorLoops {
     const saw = runningOscillator(ctx, 'sawtooth', DRONE.sawHz);
     const sine = runningOscillator(ctx, 'sine', DRONE.sineHz);
     const low = filterNode(ctx, 'lowpass', DRONE.lowpassHz);
-    this.drone = gainNode(ctx, DRONE.level);
+    const drone = gainNode(ctx, DRONE.level);
     saw.connect(low);
-    chain(sine, low, this.drone, bus);
+    chain(sine, low, drone, bus);
 
     const air = runningLoop(ctx, noise);
     this.windBand = filterNode(ctx, 'bandpass', WIND.hz, WIND.q);
     this.wind = gainNode(ctx, WIND.level);
     chain(air, this.windBand, this.wind, bus);
     this.sources = [saw, sine, air];
+    this.nodes = [...this.sources, low, drone, this.windBand, this.wind];
   }
 
   /** `clock` is how long the stretch has lasted, in seconds. */
@@ -43,7 +44,6 @@ export class TerrorLoops {
 
   stop(): void {
     for (const source of this.sources) source.stop();
-    this.drone.disconnect();
-    this.wind.disconnect();
+    for (const node of this.nodes) node.disconnect();
   }
 }

@@ -20,7 +20,15 @@ const CREAK = { q: 18, fromHz: 380, spreadHz: 300, fall: 0.55, fallS: 1.4, peak:
 const RADIO = { lowHz: 450, highHz: 2600, hiss: 0.05, hissAfterS: 0.3 } as const;
 const CHIRP_LEVEL = 1.3;
 const VOICE = { level: 2.1, rate: 0.93, tremoloHz: 5.5, tremolo: 0.35, steady: 0.65 } as const;
-const BLIP = { lowpassHz: 3000, leastSteps: 3, moreSteps: 4, stepS: 0.045, fromHz: 200, spreadHz: 1600, level: 0.05 } as const;
+const BLIP = {
+  lowpassHz: 3000,
+  leastSteps: 3,
+  moreSteps: 4,
+  stepS: 0.045,
+  fromHz: 200,
+  spreadHz: 1600,
+  level: 0.05,
+} as const;
 const KNOCK = { fromHz: 70, toHz: 38, fallS: 0.18, peak: 0.6, riseS: 0.01, endS: 0.25 } as const;
 const TICK = { from: 0.3, lowpassHz: 900, peak: 0.35, endS: 0.08 } as const;
 /** A source stops this long after it can no longer be heard. */

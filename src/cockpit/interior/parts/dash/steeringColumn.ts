@@ -37,9 +37,9 @@ export function addColumn({ inner, layout, counts, palette, dash }: InteriorCont
   addPiece(inner, column, palette.plastic);
 }
 
-export function addSteeringWheel({ inner, layout, counts, choice }: InteriorContext): SteeringWheel {
+export function* addSteeringWheel({ inner, layout, counts, choice }: InteriorContext): Generator<void, SteeringWheel> {
   const { wheelC, wheelTilt, wheelR } = layout;
-  const wheel = buildSteeringWheel(wheelSpec(choice), wheelR, counts);
+  const wheel = yield* buildSteeringWheel(wheelSpec(choice), wheelR, counts);
   wheel.mount.position.copy(wheelC);
   wheel.mount.rotation.x = -wheelTilt;
   inner.add(wheel.mount);

@@ -1,17 +1,19 @@
 import { Vector3 } from 'three';
 import { expect, test } from 'vitest';
 import { cabinFrame } from '@/cars/cabin/cabinFrame';
-import { planSeats } from '@/cars/cabin/seatPlan';
+import { planSeats, type SeatSpot } from '@/cars/cabin/seatPlan';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
-import { keepPt, type SeatRoom } from './cabinSurfaces';
+import { keepPt } from './cabinSurfaces';
+import { roomOf, type SeatRoom } from './SeatRoom';
 
 const spec = CAR_SPECS.falke8;
 const [driver, front, rear] = planSeats(spec, cabinFrame(spec)).seats;
 const HAND_R = 0.05;
 
-function kept(seat: SeatRoom['seat'], [x, y, z]: readonly number[], belt: SeatRoom['belt'] = null): Vector3 {
+function kept(seat: SeatSpot, [x, y, z]: readonly number[], belt: SeatRoom['belt'] = null): Vector3 {
   const point = new Vector3(x, y, z);
-  keepPt({ seat, belt }, point, HAND_R);
+  const room = roomOf(seat);
+  keepPt(Object.assign(room, { belt, radius: HAND_R }), point);
   return point;
 }
 

@@ -20,15 +20,9 @@ const FRONT_SEAT_M = 0.8;
 const BELT_M = 0.022;
 
 const started = new Vector3();
-const fromHub = new Vector3();
 const strap = new Vector3();
 const offStrap = new Vector3();
 const beltBoxes = new WeakMap<readonly Vector3[], Box3>();
-
-/** The back of the seat ahead, at a height. */
-export function frontSeatZ({ z, y, tan }: NonNullable<SeatSpot['frontSeat']>, height: number): number {
-  return z + Math.max(0, height - y) * tan;
-}
 
 /**
  * Moves the middle of a ball of the room's radius. `ringPush` false lets it touch the steering wheel's rim, as whoever
@@ -57,31 +51,39 @@ function keepOnce(room: SeatRoom, point: Vector3, ringPush: boolean): boolean {
 }
 
 function keepBetweenWalls(room: SeatRoom, point: Vector3): void {
-  const { radius, roof, seat, wall } = room;
-  const { hip, hipToFloor, side, midX } = seat;
+  const { floorY, radius, roof, side, wall } = room;
   wall.feel(point);
   const door = wall.value - radius;
   if (side * point.x > door) point.x = side * door;
-  if (Number.isFinite(midX)) keepOffMiddle(room, point);
+  keepOffMiddle(room, point);
   roof.feel(point);
   point.y = Math.min(point.y, roof.value - LINING_M - radius);
-  point.y = Math.max(point.y, hip.y - hipToFloor + radius);
+  point.y = Math.max(point.y, floorY + radius);
 }
 
-function keepOffMiddle({ radius, seat }: SeatRoom, point: Vector3): void {
-  const { side, midX, console: tunnel } = seat;
+/** Without a neighbour there is no middle, and nothing is nearer to it than anything. */
+function keepOffMiddle({ midX, radius, seat, side, tunnel }: SeatRoom, point: Vector3): void {
   let margin = LINING_M + radius;
-  if (tunnel && side * (point.x - midX) < tunnel.w + radius) {
+  const fromMiddle = side * (point.x - midX);
+  if (tunnel && seat.console && fromMiddle < seat.console.w + radius) {
     const { z } = point;
-    const top = Math.max(tunnel.top(z), tunnel.top(z - radius), tunnel.top(z + radius));
-    if (point.y < top + radius + CONSOLE_M) margin = Math.max(margin, tunnel.w + radius);
+    tunnel.feel(point);
+    let top = -tunnel.value;
+    point.z = z - radius;
+    tunnel.feel(point);
+    top = Math.max(top, -tunnel.value);
+    point.z = z + radius;
+    tunnel.feel(point);
+    top = Math.max(top, -tunnel.value);
+    point.z = z;
+    if (point.y < top + radius + CONSOLE_M) margin = Math.max(margin, seat.console.w + radius);
   }
-  if (side * (point.x - midX) < margin) point.x = midX + side * margin;
+  if (fromMiddle < margin) point.x = midX + side * margin;
 }
 
 function keepOffSeat(room: SeatRoom, point: Vector3): void {
-  const { radius, seat } = room;
-  const { hip, seatTop, back } = seat;
+  const { hip, radius, seat } = room;
+  const { seatTop, back } = seat;
   const aside = Math.abs(point.x - hip.x);
   if (seatTop && aside < seatTop.w + radius && point.z > seatTop.z0 - radius && point.z < seatTop.z1 + radius) {
     const bolster = clamp((aside - (seatTop.w - BOLSTER.fromEdgeM)) / BOLSTER.riseM, 0, 1);
@@ -101,22 +103,30 @@ function keepOffWheel(
   point: Vector3,
   ringPush: boolean,
 ): void {
-  const ahead = fromHub.subVectors(point, c).dot(n);
-  const outward = fromHub.addScaledVector(n, -ahead).length();
-  if (outward < r + RIM.overlapM && ahead > RIM.behindM && ahead < RIM.beforeM) {
-    point.addScaledVector(n, RIM.clearM - ahead);
-    return;
+  const { x, y, z } = point;
+  const ahead = (x - c.x) * n.x + (y - c.y) * n.y + (z - c.z) * n.z;
+  const outX = x - c.x - ahead * n.x;
+  const outY = y - c.y - ahead * n.y;
+  const outZ = z - c.z - ahead * n.z;
+  const outward = Math.sqrt(outX * outX + outY * outY + outZ * outZ);
+  let alongAxis = RIM.clearM - ahead;
+  let alongOut = 0;
+  if (outward >= r + RIM.overlapM || ahead <= RIM.behindM || ahead >= RIM.beforeM) {
+    const overRim = outward - r;
+    const distance = Math.sqrt(overRim * overRim + ahead * ahead);
+    const least = RIM.tubeM + radius;
+    if (!ringPush || distance >= least || outward <= 1e-6) return;
+    const push = (least - distance) / Math.max(1e-6, distance);
+    alongAxis = ahead * push;
+    alongOut = (overRim * push) / outward;
   }
-  const overRim = outward - r;
-  const distance = Math.sqrt(overRim * overRim + ahead * ahead);
-  const least = RIM.tubeM + radius;
-  if (!ringPush || distance >= least || outward <= 1e-6) return;
-  const push = (least - distance) / Math.max(1e-6, distance);
-  point.addScaledVector(fromHub, (overRim * push) / outward).addScaledVector(n, ahead * push);
+  point.x += alongOut * outX + alongAxis * n.x;
+  point.y += alongOut * outY + alongAxis * n.y;
+  point.z += alongOut * outZ + alongAxis * n.z;
 }
 
-function keepOffDash({ radius, seat }: SeatRoom, point: Vector3): void {
-  const { dashZ, dashTopY, dashLowY, dashFront } = seat;
+function keepOffDash({ dashLowY, dashTopY, dashZ, radius, seat }: SeatRoom, point: Vector3): void {
+  const { dashFront } = seat;
   const faceZ = dashZ + DASH.faceM + Math.max(0, radius - DASH.slimM);
   if (point.z >= faceZ || point.y <= dashLowY - DASH.underM) return;
   let top = dashTopY;
@@ -128,15 +138,18 @@ function keepOffDash({ radius, seat }: SeatRoom, point: Vector3): void {
   if (point.y < Math.max(top, dashTopY + DASH.overM) + 0.5 * radius + DASH.topM) point.z = faceZ;
 }
 
-function keepBehindFront({ radius, seat }: SeatRoom, point: Vector3): void {
-  const { frontSeat, handZMin, fireZ, frontZ, dashLowY } = seat;
+function keepBehindFront({ dashLowY, fireZ, handZMin, radius, screen, seat }: SeatRoom, point: Vector3): void {
+  const { frontSeat } = seat;
   if (!frontSeat) {
     point.z = Math.max(point.z, handZMin + radius);
   } else if (Math.abs(point.x - frontSeat.x) < frontSeat.w + radius && point.y < frontSeat.y + FRONT_SEAT_M + radius) {
-    point.z = Math.max(point.z, frontSeatZ(frontSeat, point.y) + radius);
+    const backZ = frontSeat.z + Math.max(0, point.y - frontSeat.y) * frontSeat.tan;
+    point.z = Math.max(point.z, backZ + radius);
   }
-  if (fireZ !== undefined && point.y < dashLowY) point.z = Math.max(point.z, fireZ + radius);
-  if (frontZ) point.z = Math.max(point.z, frontZ(point.y) + radius);
+  if (point.y < dashLowY) point.z = Math.max(point.z, fireZ + radius);
+  if (!screen) return;
+  screen.feel(point);
+  point.z = Math.max(point.z, radius - screen.value);
 }
 
 function boxOf(belt: readonly Vector3[]): Box3 {
@@ -149,7 +162,7 @@ function boxOf(belt: readonly Vector3[]): Box3 {
 }
 
 /** The belt lies on the chest, so what touches it can only be in front of it. */
-function keepOffBelt({ radius, seat: { side } }: SeatRoom, belt: readonly Vector3[], point: Vector3): void {
+function keepOffBelt({ radius, side }: SeatRoom, belt: readonly Vector3[], point: Vector3): void {
   const least = radius + BELT_M;
   const { min, max } = boxOf(belt);
   const { x, y, z } = point;
@@ -159,8 +172,11 @@ function keepOffBelt({ radius, seat: { side } }: SeatRoom, belt: readonly Vector
     const from = belt[nth - 1];
     strap.subVectors(belt[nth], from);
     offStrap.subVectors(point, from);
-    offStrap.addScaledVector(strap, -clamp(offStrap.dot(strap) / strap.lengthSq(), 0, 1));
-    const distance = offStrap.length();
+    const length2 = strap.x * strap.x + strap.y * strap.y + strap.z * strap.z;
+    const along = (offStrap.x * strap.x + offStrap.y * strap.y + offStrap.z * strap.z) / length2;
+    const share = clamp(along, 0, 1);
+    offStrap.set(offStrap.x - share * strap.x, offStrap.y - share * strap.y, offStrap.z - share * strap.z);
+    const distance = Math.sqrt(offStrap.x * offStrap.x + offStrap.y * offStrap.y + offStrap.z * offStrap.z);
     if (distance >= least) continue;
     point.sub(offStrap);
     if (distance < 1e-6) offStrap.set(-side, 0, -1).normalize();

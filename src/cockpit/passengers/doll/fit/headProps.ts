@@ -1,5 +1,6 @@
 /** The voice props that are worn over the head, as boxes that must find room in the cabin. */
 import { Box3, type Group, Matrix4, Mesh, Vector3 } from 'three';
+import type { VoicePropId } from '../../emotes';
 import type { Passenger } from '../Passenger';
 
 export interface HeadProp {
@@ -11,8 +12,12 @@ export interface HeadProp {
 
 const SMALLEST_HALF_M = 0.08;
 
+export function coversHead(id: VoicePropId | 'none'): id is 'aquario' | 'robo' | 'caverna' {
+  return id === 'aquario' || id === 'robo' || id === 'caverna';
+}
+
 export function wornOnHead({ rig, voiceId, bounds }: Passenger): HeadProp | null {
-  if (voiceId !== 'aquario' && voiceId !== 'robo' && voiceId !== 'caverna') return null;
+  if (!coversHead(voiceId)) return null;
   let worn = bounds.headProps.get(voiceId);
   if (!worn) {
     worn = measureProp(rig.head, rig.voiceProps[voiceId]);

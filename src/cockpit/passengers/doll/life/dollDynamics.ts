@@ -21,7 +21,6 @@ const POINT = {
   fresh: 0.02,
   easeIn: 3.5,
   easeOut: 2.2,
-  pace: 7,
   headShare: 1.2,
 } as const;
 
@@ -31,12 +30,15 @@ export function stepSprings({ act, channels }: Passenger, dt: number): void {
   const startled = act.mode === 'slap' || act.mode === 'reaction';
   const pullK = startled ? STARTLED.pull : 1;
   const dragK = startled ? STARTLED.drag : 1;
+  const facePull = SPRING.face.pull * pullK;
+  const faceDrag = SPRING.face.drag * dragK;
+  const bodyPull = SPRING.body.pull * pullK;
+  const bodyDrag = SPRING.body.drag * dragK;
   const steps = Math.max(1, Math.ceil(dt / SPRING.stepS));
   const h = dt / steps;
   for (const channel of channels) {
-    const kind = channel.isFace ? SPRING.face : SPRING.body;
-    const pull = kind.pull * pullK;
-    const drag = kind.drag * dragK;
+    const pull = channel.isFace ? facePull : bodyPull;
+    const drag = channel.isFace ? faceDrag : bodyDrag;
     for (let step = 0; step < steps; step++) {
       channel.vel += (pull * (channel.tgt - channel.cur) - drag * channel.vel) * h;
       channel.cur += channel.vel * h;
@@ -45,18 +47,23 @@ export function stepSprings({ act, channels }: Passenger, dt: number): void {
 }
 
 export function stepBody({ sway }: Passenger, { latG = 0, longG = 0 }: PassengerSignals, dt: number): void {
-  const lateral = clamp(latG, -1, 1);
-  const longitudinal = clamp(longG, -1, 1);
+  const { dLat, dLon, dHLat, dHLon, dBump, hairLat, hairLon } = sway;
+  dLat.to = clamp(latG, -1, 1);
+  dLon.to = clamp(longG, -1, 1);
   const steps = Math.max(1, Math.ceil(dt / SWAY_STEP_S));
   const h = dt / steps;
   for (let step = 0; step < steps; step++) {
-    sway.dLat.follow(lateral, 7.5, 0.5, h);
-    sway.dLon.follow(longitudinal, 7, 0.5, h);
-    sway.dHLat.follow(sway.dLat.x, 10.5, 0.42, h);
-    sway.dHLon.follow(sway.dLon.x, 10, 0.42, h);
-    sway.dBump.follow(0, 22, 0.35, h);
-    sway.hairLat.follow(sway.dHLat.x, 8, 0.2, h);
-    sway.hairLon.follow(sway.dHLon.x - 0.6 * sway.dBump.x, 8.5, 0.22, h);
+    dLat.step(h);
+    dLon.step(h);
+    dHLat.to = dLat.x;
+    dHLat.step(h);
+    dHLon.to = dLon.x;
+    dHLon.step(h);
+    dBump.step(h);
+    hairLat.to = dHLat.x;
+    hairLat.step(h);
+    hairLon.to = dHLon.x - 0.6 * dBump.x;
+    hairLon.step(h);
   }
 }
 
@@ -113,6 +120,8 @@ export function stepAim(doll: Passenger, { lookAt }: PassengerSignals, dt: numbe
     }
   }
   gaze.poiBlend = damp(gaze.poiBlend, aims ? 1 : 0, aims ? POINT.easeIn : POINT.easeOut, dt);
-  gaze.aimYaw.follow(gaze.poiYawT, POINT.pace, 1, dt);
-  gaze.aimPitch.follow(gaze.poiPitchT, POINT.pace, 1, dt);
+  gaze.aimYaw.to = gaze.poiYawT;
+  gaze.aimYaw.step(dt);
+  gaze.aimPitch.to = gaze.poiPitchT;
+  gaze.aimPitch.step(dt);
 }

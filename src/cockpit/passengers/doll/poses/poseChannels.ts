@@ -62,36 +62,83 @@ const FACE_CHANNELS: ReadonlySet<string> = new Set<ChannelName>([
   ...(['mOpen', 'mW', 'mCurve', 'mTeeth', 'mTongue', 'cheek'] as const),
 ]);
 
+const NAMES = Object.keys(POSE_DEFAULTS) as ChannelName[];
+
+/** The numbers of all channels, side by side. Written to fields of objects, each would be an object in every frame. */
+class ChannelValues {
+  readonly cur = new Float64Array(NAMES.length);
+  readonly vel = new Float64Array(NAMES.length);
+  readonly tgt = new Float64Array(NAMES.length);
+  readonly next = new Float64Array(NAMES.length);
+  readonly ov = new Float64Array(NAMES.length);
+}
+
 export class PoseChannel {
   readonly rest: number;
   readonly isFace: boolean;
-  /** The spring's value and speed. */
-  cur: number;
-  vel = 0;
-  tgt: number;
-  /** The target that follows once the anticipation of a pose is over. */
-  next = 0;
-  /** What a motion script adds in this frame. */
-  ov = 0;
 
-  constructor(name: ChannelName) {
+  constructor(
+    private readonly values: ChannelValues,
+    private readonly nth: number,
+  ) {
+    const name = NAMES[nth];
     this.rest = name === 'lean' ? REST_LEAN : POSE_DEFAULTS[name];
     this.isFace = FACE_CHANNELS.has(name);
     this.cur = this.rest;
     this.tgt = this.rest;
   }
 
+  /** The spring's value and speed. */
+  get cur(): number {
+    return this.values.cur[this.nth];
+  }
+  set cur(value: number) {
+    this.values.cur[this.nth] = value;
+  }
+
+  get vel(): number {
+    return this.values.vel[this.nth];
+  }
+  set vel(value: number) {
+    this.values.vel[this.nth] = value;
+  }
+
+  get tgt(): number {
+    return this.values.tgt[this.nth];
+  }
+  set tgt(value: number) {
+    this.values.tgt[this.nth] = value;
+  }
+
+  /** The target that follows once the anticipation of a pose is over. */
+  get next(): number {
+    return this.values.next[this.nth];
+  }
+  set next(value: number) {
+    this.values.next[this.nth] = value;
+  }
+
+  /** What a motion script adds in this frame. */
+  get ov(): number {
+    return this.values.ov[this.nth];
+  }
+  set ov(value: number) {
+    this.values.ov[this.nth] = value;
+  }
+
   /** What the doll shows. */
   get value(): number {
-    return this.cur + this.ov;
+    const { cur, ov } = this.values;
+    return cur[this.nth] + ov[this.nth];
   }
 }
 
 export type PoseChannels = Readonly<Record<ChannelName, PoseChannel>>;
 
 export function makeChannels(): PoseChannels {
-  const names = Object.keys(POSE_DEFAULTS) as ChannelName[];
-  return Object.fromEntries(names.map((name) => [name, new PoseChannel(name)])) as Record<ChannelName, PoseChannel>;
+  const values = new ChannelValues();
+  const channels = NAMES.map((name, nth) => [name, new PoseChannel(values, nth)]);
+  return Object.fromEntries(channels) as Record<ChannelName, PoseChannel>;
 }
 
 /** Those of one arm, whichever it is. */

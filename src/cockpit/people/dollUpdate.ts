@@ -2,12 +2,12 @@
 import { Frustum, Matrix4, Sphere } from 'three';
 import { clamp, damp } from '@/base/maths';
 import { a11yState } from '@/shell/a11y/a11yState';
+import type { CockpitDirector } from '../director/CockpitDirector';
+import type { RoadSignals } from '../director/directorRecords';
 import type { InteriorParts } from '../interior/interiorRecords';
 import type { PassengerSignals } from '../passengers/doll/dollRecords';
 import type { Passenger } from '../passengers/doll/Passenger';
 import { loadPassengerKit, type PassengerKit } from '../passengers/spectatorGhost';
-import type { CockpitDirector } from './CockpitDirector';
-import type { RoadSignals } from './directorRecords';
 import { benchFor } from './seatPeople';
 import { syncVoiceBadge } from './voiceProps';
 
@@ -60,6 +60,11 @@ export function updatePassenger(director: CockpitDirector, dt: number, parts: In
   own.crewTick = (own.crewTick + 1) % HIDDEN_TURNS;
   for (let n = 0; n < own.dolls.length; n++) moveDoll(director, kit, parts, n, dt);
   updateGhost(director, kit, parts, road, dt);
+}
+
+/** While the garage furnishes the cabin, the camera looks over the shoulder of a driver who is built without a head. */
+export function hidePassengers({ own: { dolls } }: CockpitDirector): void {
+  for (let n = 0; n < dolls.length; n++) dolls[n].rig.root.visible = false;
 }
 
 function feel({ own, host }: CockpitDirector, road: RoadSignals, dt: number): void {

@@ -5,6 +5,7 @@ import { passageirosOn } from '@/shell/launch/launchSwitches';
 import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import type { RideCrew } from '../crew/rideCrew';
+import type { CockpitDirector } from '../director/CockpitDirector';
 import { type PanelState, PassengerPanel } from '../passengers/PassengerPanel';
 import {
   PASSENGER_PHRASES,
@@ -14,7 +15,6 @@ import {
   voicePropOrNone,
 } from '../passengers/passengerAction';
 import { loadPassengerKit } from '../passengers/spectatorGhost';
-import type { CockpitDirector } from './CockpitDirector';
 import type { CrewState } from './CrewState';
 import { crewActive, dollOf, memberName } from './crewInfo';
 import { readVoiceProps, resetVoiceLocal, setVoiceProp, setVz } from './voiceProps';

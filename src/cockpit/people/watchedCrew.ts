@@ -2,19 +2,21 @@
 import { Vector3 } from 'three';
 import { clamp, damp } from '@/base/maths';
 import { runSliced } from '@/base/slicedJobs';
+import { carriolaOwner } from '@/cars/build/carriola/KartDriver';
 import { planSeats, type SeatPlan } from '@/cars/cabin/seatPlan';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { type DollLook, dollLookFromSeed } from '@/cars/figures/dollLook';
 import { passageirosOn } from '@/shell/launch/launchSwitches';
 import { avatarToDollLook } from '@/social/avatar/avatarLook';
+import { sanitizeAvatar } from '@/social/avatar/avatarRecord';
 import type { RideCrew } from '../crew/rideCrew';
+import type { CockpitDirector } from '../director/CockpitDirector';
+import type { SpectateTarget } from '../director/directorRecords';
 import type { InteriorParts } from '../interior/interiorRecords';
 import type { Passenger } from '../passengers/doll/Passenger';
 import { loadPassengerKit, type PassengerKit, specGhostFactory } from '../passengers/spectatorGhost';
-import type { CockpitDirector } from './CockpitDirector';
 import type { WatchedDolls } from './CrewState';
 import { DOLL_SLICE_MS } from './crewDolls';
-import type { SpectateTarget } from './directorRecords';
 import { PULL } from './dollUpdate';
 import { type BuiltCrew, discardCrew, riderLook, type SeatTaker, seatPeople } from './seatPeople';
 
@@ -74,8 +76,11 @@ function seatCrew(director: CockpitDirector, kit: PassengerKit, spec: SpectateTa
 const planOf = ({ look }: SpectateTarget, { layout }: InteriorParts): SeatPlan =>
   planSeats(CAR_SPECS[look.model] ?? null, layout);
 
-function driverLook({ name }: SpectateTarget, info: RideCrew | null): DollLook {
-  return info?.driverAv ? avatarToDollLook(info.driverAv) : dollLookFromSeed(`piloto|${name}`);
+/** Nobody tells a lone driver's looks, but of a kart they are known, for they show from outside. */
+function driverLook({ name, model }: SpectateTarget, info: RideCrew | null): DollLook {
+  const owner = carriolaOwner(model);
+  const avatar = info?.driverAv ?? (owner && owner !== 'self' ? sanitizeAvatar(owner.av) : null);
+  return avatar ? avatarToDollLook(avatar) : dollLookFromSeed(`piloto|${name}`);
 }
 
 /** In the cabin's space. Whoever sits beside the driver looks out from the same height. */

@@ -1,7 +1,7 @@
 /** Who is in the car with the player, and which doll stands for whom. */
 import type { RiderSeat } from '../crew/rideCrew';
+import type { CockpitDirector } from '../director/CockpitDirector';
 import type { Passenger } from '../passengers/doll/Passenger';
-import type { CockpitDirector } from './CockpitDirector';
 import type { CrewState } from './CrewState';
 
 export function drivesCrew({ crewInfo, myId }: CrewState): boolean {

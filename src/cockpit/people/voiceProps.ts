@@ -2,11 +2,11 @@
 import { elById } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import { currentVoiceFx, setVoiceFx } from '@/group/voice/voiceEffects';
+import type { CockpitDirector } from '../director/CockpitDirector';
 import type { Passenger } from '../passengers/doll/Passenger';
 import { VOICE_PROPS } from '../passengers/emotes';
 import { NO_PROP, type VoiceChoice, voicePropMs, voicePropOrNone } from '../passengers/passengerAction';
 import { loadPassengerKit } from '../passengers/spectatorGhost';
-import type { CockpitDirector } from './CockpitDirector';
 import type { CrewState } from './CrewState';
 import { dollOf } from './crewInfo';
 

@@ -7,13 +7,13 @@ import { type DollLook, dollLookFromSeed } from '@/cars/figures/dollLook';
 import { passengerSeed } from '@/cars/figures/passengerSeed';
 import { avatarToDollLook } from '@/social/avatar/avatarLook';
 import type { AvatarRecord } from '@/social/avatar/avatarRecord';
+import type { CockpitDirector } from '../director/CockpitDirector';
 import type { InteriorParts } from '../interior/interiorRecords';
 import { buildRearBench, type RearBench } from '../interior/parts/rearBench';
 import type { PassengerHost } from '../passengers/doll/dollRecords';
 import type { Passenger } from '../passengers/doll/Passenger';
 import type { PassengerKit } from '../passengers/spectatorGhost';
 import { makeGrip } from '../passengers/wheelGrip';
-import type { CockpitDirector } from './CockpitDirector';
 import { showVoiceProp } from './voiceProps';
 
 const BENCH_PIPING = 0xf03a3a;

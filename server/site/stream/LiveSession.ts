@@ -1,0 +1,168 @@
+// A session while somebody is connected to it: the bridge brings what viewers do, the game hears each thing once, and the
+// overlays show what became of it.
+import {
+  CLOSE_CODES,
+  type OverlayAlert,
+  type OverlayState,
+  type StreamClientFrame,
+  type StreamEvent,
+  type StreamRole,
+  type StreamServerFrame,
+  streakTier,
+  viewerLabel,
+} from '@/site/stream/streamProtocol';
+import type { Link } from '../../sockets/service';
+import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
+import { StreamTally, type TallySnapshot } from './StreamTally';
+
+/** What a bridge has held back for longer is no longer part of the live. */
+const STALE_MS = 10 * MINUTE_MS;
+const STREAK_SHOWN_MS = 6 * SECOND_MS;
+const KEPT_ALERTS = 10;
+const SHORTEST_STREAK = 2;
+
+type Shown = Extract<StreamClientFrame, { t: 'show' }>;
+
+export class StreamPeer {
+  role: StreamRole | null = null;
+  session: LiveSession | null = null;
+
+  constructor(
+    readonly link: Link,
+    readonly sid: string,
+    readonly since: number,
+  ) {}
+
+  send(frame: StreamServerFrame): void {
+    this.link.send(JSON.stringify(frame));
+  }
+}
+
+export class LiveSession {
+  /** The tally has changed since it was last stored. */
+  isUnsaved = false;
+  private readonly tally: StreamTally;
+  private readonly overlays = new Set<StreamPeer>();
+  private bridge: StreamPeer | null = null;
+  private game: StreamPeer | null = null;
+  /** The bridge hears the live. */
+  private hearsLive = false;
+  private readonly picture: OverlayState & { alerts: OverlayAlert[] };
+  private isPictureNew = false;
+  private lastAlert = 0;
+  private streakEndsAt = 0;
+
+  constructor(snapshot: TallySnapshot | null) {
+    this.tally = new StreamTally(snapshot ?? undefined);
+    this.picture = { goal: snapshot?.goal ?? null, top: this.tally.top(), streak: null, alerts: [], paused: false };
+  }
+
+  get isEmpty(): boolean {
+    return this.peers.length === 0;
+  }
+
+  /** An overlay that was left open somewhere keeps no session alive. */
+  get isInUse(): boolean {
+    return this.bridge !== null || this.game !== null;
+  }
+
+  private get peers(): StreamPeer[] {
+    return [this.bridge, this.game, ...this.overlays].filter((peer) => peer !== null);
+  }
+
+  snapshot(): TallySnapshot {
+    return { ...this.tally.snapshot(), goal: this.picture.goal };
+  }
+
+  /** There is one bridge and one game: a newer one takes over. */
+  admit(peer: StreamPeer, role: StreamRole, now: number): void {
+    peer.role = role;
+    peer.session = this;
+    peer.send({ t: 'ok', now, ...(role === 'game' && { goal: this.picture.goal }) });
+    if (role === 'overlay') {
+      this.overlays.add(peer);
+      peer.send({ t: 'ov', d: this.picture });
+    } else {
+      const before = this[role];
+      this[role] = peer;
+      before?.link.close(CLOSE_CODES.replaced);
+    }
+    this.tellGame();
+  }
+
+  lose(peer: StreamPeer): void {
+    this.overlays.delete(peer);
+    if (peer === this.game) {
+      this.game = null;
+      this.show({ t: 'show', paused: false });
+    }
+    if (peer === this.bridge) {
+      this.bridge = null;
+      this.hearsLive = false;
+    }
+    this.tellGame();
+  }
+
+  /** Answers whether it was for this peer to say. */
+  hear(peer: StreamPeer, frame: StreamClientFrame, now: number): boolean {
+    if (peer === this.bridge && frame.t === 'ev') this.count(frame.list, now);
+    else if (peer === this.bridge && frame.t === 'tf') {
+      this.hearsLive = frame.on;
+      this.tellGame();
+    } else if (peer === this.game && frame.t === 'show') this.show(frame);
+    else return false;
+    return true;
+  }
+
+  tick(now: number): void {
+    if (this.picture.streak && now >= this.streakEndsAt) {
+      this.picture.streak = null;
+      this.isPictureNew = true;
+    }
+    if (!this.isPictureNew) return;
+    this.isPictureNew = false;
+    for (const overlay of this.overlays) overlay.send({ t: 'ov', d: this.picture });
+  }
+
+  unpair(): void {
+    this.bridge?.link.close(CLOSE_CODES.unpaired);
+  }
+
+  end(): void {
+    for (const peer of this.peers) {
+      if (peer.role !== 'overlay') peer.send({ t: 'closed' });
+      peer.link.close(CLOSE_CODES.ended);
+    }
+  }
+
+  private count(events: readonly StreamEvent[], now: number): void {
+    const list = events
+      .filter(({ at }) => now - at < STALE_MS)
+      .map((event) => this.tally.count(event))
+      .filter((event) => event !== null);
+    if (list.length === 0) return;
+    this.game?.send({ t: 'ev', list });
+    for (const { user, streak } of list) {
+      if (streak < SHORTEST_STREAK) continue;
+      this.picture.streak = { who: viewerLabel(user), n: streak, tier: streakTier(streak) };
+      this.streakEndsAt = now + STREAK_SHOWN_MS;
+    }
+    this.picture.top = this.tally.top();
+    this.isPictureNew = this.isUnsaved = true;
+  }
+
+  private show({ goal, paused, alerts = [] }: Shown): void {
+    if (goal !== undefined) {
+      this.picture.goal = goal;
+      this.isUnsaved = true;
+    }
+    if (paused !== undefined) this.picture.paused = paused;
+    const numbered = alerts.map((alert) => ({ ...alert, k: ++this.lastAlert }));
+    this.picture.alerts = [...this.picture.alerts, ...numbered].slice(-KEPT_ALERTS);
+    this.isPictureNew = true;
+  }
+
+  private tellGame(): void {
+    this.game?.send({ t: 'st', bridge: this.bridge !== null, tf: this.hearsLive, overlays: this.overlays.size });
+  }
+}

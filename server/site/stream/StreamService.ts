@@ -1,0 +1,103 @@
+// The sockets of live streams. Whoever connects first proves which end of which session it is: a token opens one role
+// only, and a session only for the streamer who opened it.
+import { CLOSE_CODES, SESSION_ID, type StreamClientFrame, type StreamRole } from '@/site/stream/streamProtocol';
+import type { BackEnd } from '../../BackEnd';
+import { accountOfToken } from '../../online/identity';
+import { sameSecret } from '../../secrets';
+import { type Conversation, type Link, readFrame, type SocketService } from '../../sockets/service';
+import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
+import { LiveSession, StreamPeer } from './LiveSession';
+import { streamFrame } from './streamFrames';
+import { isBridgeToken, overlayToken, type SessionRow, saveTally, sessionBySid } from './streamSessions';
+
+/** Who has not said hello by then is cut off. */
+const SILENT_MS = 15 * SECOND_MS;
+/** How often the store is asked which sessions still stand, since the admin tool may end one. */
+const LOOK_EVERY_MS = 2 * SECOND_MS;
+/** How often a session in use is marked as such. */
+const MARK_EVERY_MS = 10 * MINUTE_MS;
+
+export class StreamService implements SocketService {
+  private readonly sessions = new Map<string, LiveSession>();
+  private readonly newcomers = new Set<StreamPeer>();
+  private lookedAt = 0;
+  private markedAt = 0;
+
+  constructor(private readonly backEnd: BackEnd) {}
+
+  serves({ pathname }: URL): boolean {
+    return pathname === '/streamer';
+  }
+
+  connect(link: Link, url: URL): Conversation {
+    const { clock } = this.backEnd;
+    const peer = new StreamPeer(link, url.searchParams.get('s') ?? '', clock.now());
+    this.newcomers.add(peer);
+    return {
+      hear: async (text) => {
+        const frame = readFrame(streamFrame, text);
+        return frame !== null && this.hear(peer, frame, clock.now());
+      },
+      closed: () => {
+        this.newcomers.delete(peer);
+        peer.session?.lose(peer);
+      },
+    };
+  }
+
+  tick(): void {
+    const now = this.backEnd.clock.now();
+    for (const peer of this.newcomers) if (now - peer.since >= SILENT_MS) peer.link.close();
+    for (const session of this.sessions.values()) session.tick(now);
+    if (Math.abs(now - this.lookedAt) < LOOK_EVERY_MS) return;
+    this.lookedAt = now;
+    this.keep(now);
+  }
+
+  unpair(sid: string): void {
+    this.sessions.get(sid)?.unpair();
+  }
+
+  /** Its row is gone; so are its sockets. */
+  end(sid: string): void {
+    this.sessions.get(sid)?.end();
+    this.sessions.delete(sid);
+  }
+
+  private hear(peer: StreamPeer, frame: StreamClientFrame, now: number): boolean {
+    if (frame.t !== 'hello') return peer.session?.hear(peer, frame, now) ?? false;
+    if (!this.newcomers.delete(peer)) return false;
+    const row = SESSION_ID.test(peer.sid) ? sessionBySid(this.backEnd, peer.sid) : undefined;
+    if (!row) peer.link.close(CLOSE_CODES.unknown);
+    else if (!this.opens(row, frame.role, frame.token)) peer.link.close(CLOSE_CODES.refused);
+    else this.sessionOf(row).admit(peer, frame.role, now);
+    return true;
+  }
+
+  private opens(row: SessionRow, role: StreamRole, token: string): boolean {
+    if (role === 'bridge') return isBridgeToken(row, token);
+    if (role === 'overlay') return sameSecret(overlayToken(this.backEnd, row.sid), token);
+    return accountOfToken(this.backEnd, token)?.id === row.accountId;
+  }
+
+  private sessionOf({ sid, tally }: SessionRow): LiveSession {
+    const session = this.sessions.get(sid) ?? new LiveSession(tally);
+    this.sessions.set(sid, session);
+    return session;
+  }
+
+  /** Stores what has come in, and lets go of sessions that are over or empty. */
+  private keep(now: number): void {
+    const isMarkDue = Math.abs(now - this.markedAt) >= MARK_EVERY_MS;
+    if (isMarkDue) this.markedAt = now;
+    for (const [sid, session] of this.sessions) {
+      if (!sessionBySid(this.backEnd, sid)) {
+        this.end(sid);
+        continue;
+      }
+      if (session.isUnsaved || (isMarkDue && session.isInUse)) saveTally(this.backEnd, sid, session.snapshot());
+      session.isUnsaved = false;
+      if (session.isEmpty) this.sessions.delete(sid);
+    }
+  }
+}

@@ -1,0 +1,23 @@
+// Haunts the road of a running race, without a server to grant it.
+import type { Game } from '@/core/Game';
+import type { LendaDirector } from '@/live/legend/LendaDirector';
+import { addZone, HauntedStretch, HauntedZone } from '@/live/legend/legendRun';
+import { LENDA_TUNING } from '@/live/legend/legendSchedule';
+
+/** `start` is a distance of the run. The legends have been loaded, and forget what haunted it before. */
+export function layLegend(game: Game, kind: string, start: number): LendaDirector {
+  const legends = game.lenda.inst;
+  if (!legends) throw new Error('The legends have not been loaded.');
+  legends.reset(true);
+  const { run } = legends;
+  run.dev = true;
+  const { terror, glitch } = LENDA_TUNING;
+  if (kind === 'terror') {
+    run.terror.push(new HauntedStretch({ start, end: start + terror.length }, 'bench'));
+    return legends;
+  }
+  const begins = kind === 'signs' ? start + glitch.signs : start;
+  const zone = { k: 4, signs: begins - glitch.signs, start: begins, end: begins + glitch.length };
+  addZone(run, new HauntedZone({ ...zone, ghost: false, crash: false }, false));
+  return legends;
+}
