@@ -56,6 +56,7 @@ import { shopRoutes } from './shop/shopRoutes';
 import { collectionRoutes } from './shop/showcases/collectionRoutes';
 import { rainbowRoutes } from './shop/showcases/rainbowRoutes';
 import { vitrineRoutes } from './shop/showcases/vitrineRoutes';
+import { funnelRoutes } from './site/funnel/funnelRoutes';
 import { streamRoutes } from './site/stream/streamRoutes';
 import { avatarRoutes } from './social/avatars';
 import { chatRoutes } from './social/chat/chatRoutes';
@@ -144,4 +145,5 @@ export const ROUTES = {
   ...feedbackRoutes,
   ...careerRoutes,
   ...streamRoutes,
+  ...funnelRoutes,
 };

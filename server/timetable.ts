@@ -31,6 +31,7 @@ import { pushBonuses } from './push/pushBonus';
 import { PRIZE_CLOSINGS } from './ranking/prizes';
 import { forgetOldTickets } from './runs/tickets';
 import { pixLetters } from './shop/payments/pixRoutes';
+import { forgetOldDevices } from './site/funnel/funnelDevices';
 import { forgetOldStreams } from './site/stream/streamSessions';
 import { forgetOldLines } from './social/chat/lines/chatLines';
 import { forgetOldInvites } from './social/clans/clanCalls';
@@ -64,6 +65,7 @@ const SWEEPS = [
   forgetOldBlocks,
   forgetOldGems,
   forgetOldStreams,
+  forgetOldDevices,
 ];
 
 const dailySweep: Closing = {

@@ -13,8 +13,10 @@ import { installFieldMinHeight } from '@/shell/page/touchGuards';
 import { installViewportFix } from '@/shell/page/viewportFix';
 import { installLanguages } from '@/shell/text/languageSwitch';
 import { tr } from '@/shell/text/texts';
+import { funnel } from '@/site/funnelSteps';
 
 bootMark('js');
+funnel('js');
 installOptional(
   bootBar,
   installViewportFix,

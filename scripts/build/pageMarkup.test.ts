@@ -3,13 +3,14 @@ import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { filesUnder, gameModules, ROOT } from '../projectFiles';
 import { screensMarkup } from './pageMarkup';
+import { PAGE_FILES } from './sitePages';
 
 const read = (file: string): string => readFileSync(join(ROOT, file), 'utf8');
 const found = (text: string, pattern: RegExp): string[] => [...text.matchAll(pattern)].map((match) => match[1]);
 
 const ID = /\sid="([\w-]+)"/g;
 const page = read('index.html') + screensMarkup();
-const otherPages = readdirSync(ROOT)
+const otherPages = [...new Set([...readdirSync(ROOT), ...PAGE_FILES])]
   .filter((file) => file.endsWith('.html') && file !== 'index.html')
   .map(read)
   .join('');

@@ -2,12 +2,11 @@
 // `<!-- screens -->` stands, and `<script data-inline="…">` and `<style data-inline="…">` take in the named source.
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { minify, type Plugin, transformWithOxc } from 'vite';
+import { build, type Plugin } from 'vite';
 import { filesUnder, ROOT } from '../projectFiles';
 
 const SCREENS_MARK = '<!-- screens -->';
 const INLINE_TAG = /<(script|style) data-inline="([^"]+)"><\/\1>/g;
-const BUILD_SETTING = /import\.meta\.env\.(VITE_\w+)/g;
 const BLOCKING_SHEET = /<link rel="stylesheet"([^>]*)>/g;
 
 const read = (file: string): string => readFileSync(join(ROOT, file), 'utf8');
@@ -24,12 +23,19 @@ export function screensMarkup(): string {
     .join('\n');
 }
 
-/** An inline script runs before any module has arrived: it imports nothing, and its names stay its own. */
+/** One plain script with all that the module imports. It runs before any other module has arrived, so keep it small. */
 export async function inlineScript(file: string): Promise<string> {
-  const source = read(file).replace(BUILD_SETTING, (_, name) => JSON.stringify(process.env[name] ?? ''));
-  const { code } = await transformWithOxc(source, file);
-  const enclosed = `(() => {${code.replace(/^export \{\};?$/m, '')}})();`;
-  return (await minify('inline.js', enclosed)).code;
+  const bundles = await build({
+    root: ROOT,
+    configFile: false,
+    publicDir: false,
+    logLevel: 'warn',
+    resolve: { alias: { '@/': `${ROOT}/src/` } },
+    build: { write: false, target: 'es2022', lib: { entry: join(ROOT, file), formats: ['iife'], name: 'inline' } },
+  });
+  const [script] = (Array.isArray(bundles) ? bundles : []).flatMap(({ output }) => output);
+  if (script?.type !== 'chunk') throw new Error(`${file} gave no script.`);
+  return script.code.trim();
 }
 
 const inlineStyle = (file: string): string =>

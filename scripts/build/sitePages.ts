@@ -26,6 +26,11 @@ function backEndHosts(relay = ''): string {
   return relay && `${new URL(relay).origin.replace(/^ws/, 'http')} ${new URL(relay).origin}`;
 }
 
+/** For the policies of pages with the ads pixel: where it comes from. */
+function pixelHost(script = ''): string {
+  return /^https?:/.test(script) ? new URL(script).origin : '';
+}
+
 export function sitePages(): Plugin {
   let settings: Record<string, string | undefined> = {};
   const wording = (_: string, name: keyof typeof OPERATOR) =>
@@ -39,6 +44,7 @@ export function sitePages(): Plugin {
     transformIndexHtml: (page) =>
       page
         .replace(/\{\{(operator|contact)\}\}/g, wording)
-        .replace(/\{\{backEnd\}\}/g, escapeHtml(backEndHosts(settings.VITE_RELAY_URL))),
+        .replace(/\{\{backEnd\}\}/g, escapeHtml(backEndHosts(settings.VITE_RELAY_URL)))
+        .replace(/\{\{pixel\}\}/g, escapeHtml(pixelHost(settings.VITE_ADS_PIXEL_SCRIPT))),
   };
 }

@@ -19,7 +19,7 @@ export interface Account {
   createdAt: number;
   /** The version of the terms that was accepted. */
   terms: string;
-  /** The device and the funnel segment in which it was made. */
+  /** The device on which it was made, and where its player had come from, as JSON. */
   dev: string;
   seg: string;
   invitedBy: number | null;

@@ -1,11 +1,14 @@
 // The making of an account and the start of a session, the same for every way of signing in.
 import * as v from 'valibot';
 import { TERMS_VERSION } from '@/account/terms/terms';
+import type { FunnelOrigin } from '@/site/funnelTable';
 import type { BackEnd } from '../BackEnd';
 import { sendWelcomeLetter } from '../economy/welcomeLetter';
 import { startBasicTrial } from '../garage/basicParts';
 import { deviceField, nameField, text } from '../http/fields';
 import { commonReason, defineReasons, refuse } from '../http/reasons';
+import { noteSignUp } from '../site/funnel/funnelDevices';
+import { originField } from '../site/funnel/originFields';
 import { DAY_MS } from '../time/calendar';
 import { accountByName, insertAccount } from './accounts';
 import { checkNewName } from './credentials';
@@ -23,7 +26,8 @@ export const SIGN_UP_FIELDS = {
   /** The nickname of the player whose invitation was followed. */
   ref: v.optional(nameField, ''),
   dev: deviceField,
-  seg: v.optional(text(32), ''),
+  /** Where the player came from. No account fails for it. */
+  seg: v.fallback(v.optional(originField), undefined),
   terms: v.optional(text(32), ''),
 };
 
@@ -31,7 +35,7 @@ interface SignUp {
   name: string;
   ref: string;
   dev: string;
-  seg: string;
+  seg?: FunnelOrigin;
   terms: string;
 }
 
@@ -53,12 +57,14 @@ export function checkSignUp({ backEnd, address }: Caller, signUp: SignUp): strin
 /** Answers the new account's id. */
 export function createAccount(caller: Caller, signUp: SignUp, passHash: string | null): number {
   const { backEnd, address } = caller;
-  const { dev, seg, terms } = signUp;
+  const { dev, terms } = signUp;
+  const seg = signUp.seg ? JSON.stringify(signUp.seg) : '';
   const name = checkSignUp(caller, signUp);
   const invitedBy = accountByName(backEnd, signUp.ref)?.id ?? null;
   const id = insertAccount(backEnd, { name, passHash, terms, dev, seg, invitedBy });
   startBasicTrial(backEnd, id);
   sendWelcomeLetter(backEnd, id);
+  noteSignUp(backEnd, dev);
   backEnd.tally.add(`accounts ${address}`, ACCOUNTS_BY_ADDRESS.perMs);
   return id;
 }

@@ -10,6 +10,7 @@ import { container } from './commands/container';
 import { drivers } from './commands/drivers';
 import { eventPreview } from './commands/eventPreview';
 import { feedback } from './commands/feedback';
+import { funnel } from './commands/funnel';
 import { ghost } from './commands/ghost';
 import { give } from './commands/give';
 import { terror, zone } from './commands/legend';
@@ -58,6 +59,7 @@ const COMMANDS: Readonly<Record<string, AdminCommand>> = {
   reviews,
   support,
   streamer,
+  funnel,
   feedback,
   'event-preview': eventPreview,
   ghost,

@@ -72,6 +72,8 @@ export const LAUNCH = {
   evento500: true,
   /** Corvena Live: what viewers of a live do reaches the race of whoever streams it. */
   streamer: true,
+  /** Its runs have lives, and the police are after the streamer. */
+  streamerProcurado: true,
   /** The horn and the hazard lights, and what hangs from the mirror. */
   enfeites: true,
   /** The view from inside the car, with the garage's tab for it; and friends who ride along. */

@@ -36,6 +36,9 @@ import { startUpdateGate } from '@/shell/update/appVersionGate';
 import { beginBootOtaCheck, otaBootGate } from '@/shell/update/otaAtBoot';
 import { installOtaIdleApply, markOtaBooted, startOtaChecks } from '@/shell/update/overTheAir';
 import { watchWebVersion } from '@/shell/update/webVersion';
+import { initCampaignAndPixel } from '@/site/ads/adsPixel';
+import { startAttributionEarly, startAttributionLate } from '@/site/ads/installAttribution';
+import { funnel } from '@/site/funnelSteps';
 import { startAudioSession } from '@/sound/audioSession';
 import { haltSound } from '@/sound/soundCore';
 import { hideBootScreen } from './bootBar';
@@ -72,7 +75,7 @@ export async function bootGame(app: HTMLElement, canvas: HTMLCanvasElement): Pro
   beginBootOtaCheck();
   let game: Game | undefined;
   try {
-    await waitForFiles();
+    await waitForFiles(opening !== null);
     installGround();
     game = createGame(app, canvas);
     bootMark('game');
@@ -82,7 +85,10 @@ export async function bootGame(app: HTMLElement, canvas: HTMLCanvasElement): Pro
     bootMark('warmup');
     startOtaChecks();
     await otaBootGate(opening?.updating);
+    const readyMs = Math.round(performance.now());
     await openMenu(game, opening);
+    funnel('ld', { ms: readyMs });
+    startAttributionLate();
     await twoFrames();
     installLateWatchers(game, canvas);
     return game;
@@ -96,7 +102,7 @@ export async function bootGame(app: HTMLElement, canvas: HTMLCanvasElement): Pro
   }
 }
 
-async function waitForFiles(): Promise<void> {
+async function waitForFiles(hasOpening: boolean): Promise<void> {
   const asphalt = loadRoadTextures(isTouchFirst() ? ASPHALT.touchSize : ASPHALT.desktopSize);
   const simplifier = loadSimplifier();
   const kits = loadLookModules(loadLook());
@@ -105,6 +111,7 @@ async function waitForFiles(): Promise<void> {
   await languageReady();
   // The bar gets to move before the long steps begin.
   await twoFrames();
+  if (hasOpening) startAttributionEarly();
   // Plates, police cars and trucks are lettered once, in whatever font is there by then.
   await Promise.all([
     settledWithin(asphalt, ASPHALT.waitMs),
@@ -121,7 +128,7 @@ function installGround(): void {
   installOptional(installTouchGuard, installRangeScrollGuard, applyA11yBoot, watchTextZoom, installPadWatch);
   loadGfxOptions();
   installLaunchReceivers();
-  installOptional(installA11yCues, captureReferral, captureApoio, startAudioSession);
+  installOptional(installA11yCues, initCampaignAndPixel, captureReferral, captureApoio, startAudioSession);
 }
 
 async function openMenu(game: Game, opening: AppBoot | null): Promise<void> {

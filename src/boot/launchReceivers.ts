@@ -13,6 +13,7 @@ import { applyEconomySwitches } from '@/economy/economySwitches';
 import { applyIaFlags } from '@/online/aiOpponents';
 import { applyStyleMetrics } from '@/player/recorders/styleMetrics';
 import { registerLaunchReceivers, showLaunchClasses } from '@/shell/launch/launchConfig';
+import { applyStreamerFlags } from '@/site/streamerSwitches';
 
 /** The start calls this before the first launch request. */
 export function installLaunchReceivers(): void {
@@ -26,6 +27,7 @@ export function installLaunchReceivers(): void {
     metricasEstilo: applyStyleMetrics,
     escape2: (launch) => setEscapeKitsFlag(launch.escape2 === true),
     economia: applyEconomySwitches,
+    streamer: applyStreamerFlags,
   });
   showLaunchClasses();
 }

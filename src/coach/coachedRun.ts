@@ -1,6 +1,7 @@
 /** The coach and the film in a run: how they start, take the controls, forgive a crash, and end. */
 
 import type { Game } from '@/core/Game';
+import { isPractice } from '@/core/gameQueries';
 import { hitFlash, showToast } from '@/hud/race/Notices';
 import { addShake } from '@/player/camera/cameraShake';
 import type { DriveInput } from '@/player/input/DriveInput';
@@ -47,7 +48,7 @@ function coachDevice({ input }: Game): CoachStart['device'] {
 /** Once the road, the car and the traffic of a run stand. Only a plain solo run is coached. */
 export function beginCoaching(game: Game): void {
   const { onb, film } = game;
-  if (game.dailyRun || game.treino.active || game.online.match || game.careerRun.crStart) {
+  if (game.dailyRun || isPractice(game) || game.online.match || game.careerRun.crStart) {
     onb.armed = false;
     return;
   }

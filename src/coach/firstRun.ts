@@ -4,6 +4,8 @@ import { elById, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import type { Game } from '@/core/Game';
 import { registerTexts, tr } from '@/shell/text/texts';
+import { askAdsConsent } from '@/site/ads/adsPixel';
+import { requestTrackingOnce } from '@/site/ads/installAttribution';
 import type { Onboarding } from './Onboarding';
 import { MOST_RACES, NEW_ENTRIES, ONB_POPUP_RACES, saveOnboardState } from './onboardState';
 
@@ -62,6 +64,8 @@ export function markSeen(onb: Onboarding, id: string): void {
 function addRace(onb: Onboarding): void {
   onb.data.races = Math.min(MOST_RACES, onb.races + 1);
   keep(onb);
+  if (onb.races === 1) askAdsConsent();
+  requestTrackingOnce();
 }
 
 /** For a race that ends on its summary. After the first, the player is told what now waits in the lobby. */

@@ -17,9 +17,11 @@ export interface Commands {
   /** Starts the race of the match that the player is in: on the grid, or at once on a free-roam road. */
   startMatch(): void;
   pause(): void;
-  /** Into a traffic car, or into a wall or barrier at a point. A learner is forgiven. */
+  /** Into a traffic car, or into a wall or barrier at a point. A learner is forgiven, and a live's run may have lives. */
   crash(obstacle: TrafficVehicle | Contact): void;
   busted(): void;
+  /** The viewers of a live want a roadblock. Answers whether there is room for one. */
+  procBlitz(): boolean;
   finishRace(reason: RunEnd): void;
   /** The player's part in a match is over, or a life in a free-roam room: what was recorded of it goes to the server. */
   reportOnline(mode: 'online' | 'free', figures: RunFigures, ending?: 'finish' | 'end'): void;

@@ -34,6 +34,7 @@ import type { Event500 } from '@/live/event500/runTicks';
 import type { HalloweenDraft } from '@/live/halloweenDraft';
 import type { LendaDirector } from '@/live/legend/LendaDirector';
 import type { LiveGame } from '@/live/mods/LiveGame';
+import type { StreamerMode } from '@/live/stream/StreamerMode';
 import type { MenuIdle } from '@/lobby/home/MenuIdle';
 import type { InstallPrompt } from '@/lobby/install/InstallPrompt';
 import type { CineState } from '@/lobby/scenes/CineState';
@@ -108,6 +109,8 @@ export abstract class Features {
   declare readonly film: TutorialFilm;
   /** The training mode. */
   declare readonly treino: TreinoRun;
+  /** The runs for the viewers of the player's own live. */
+  declare readonly streamer: StreamerMode;
   /** The career's phase that is being driven. */
   declare readonly careerRun: CareerRun;
 

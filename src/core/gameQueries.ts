@@ -11,6 +11,11 @@ export function isDriving({ state }: Game): boolean {
   return state === 'running' || state === 'countdown';
 }
 
+/** The run earns nothing and sets no record: a training, or a run for the viewers of a live. */
+export function isPractice({ treino, streamer }: Pick<Game, 'treino' | 'streamer'>): boolean {
+  return treino.active || streamer.active;
+}
+
 /** No run has been finished on this device. */
 export function isNewPlayer({ onb }: Game): boolean {
   return onb.fresh;

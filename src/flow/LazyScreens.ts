@@ -197,6 +197,16 @@ export class LazyScreens {
     ({ PartyInvites }) => new PartyInvites(this.game),
     ['followParty'],
   );
+  /** Corvena Live: its card on the modes screen, and the panel that joins the game to a live and starts its runs. */
+  readonly streamerCard = lazyUi(
+    () => import('@/live/stream/StreamerCard'),
+    ({ StreamerCard }) => new StreamerCard(this.game),
+  );
+  readonly streamer = lazyUi(
+    () => import('@/live/stream/StreamerPanel'),
+    ({ StreamerPanel }) => new StreamerPanel(this.game),
+    ['followAccount'],
+  );
   /** The career's card on the modes screen, and its map, from which the phases start. */
   readonly careerCard = lazyUi(
     () => import('@/career/CarreiraCard'),

@@ -86,6 +86,7 @@ function onAccountChange(game: Game, user: AccountUser | null): void {
   followRanked(game);
   game.screens.career.ui.followAccount();
   game.screens.careerCard.ui.followAccount();
+  game.screens.streamer.ui.followAccount();
   game.screens.shop.ui.refresh();
   game.screens.market.ui.refresh();
   game.screens.mail.ui.followAccount();

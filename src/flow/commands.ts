@@ -8,8 +8,9 @@ import { openAccount } from './accountScreen';
 import { applySetting } from './applySetting';
 import { setPanelSky } from './nightSky';
 import { crBegin } from './run/careerStart';
-import { busted, crash } from './run/crash';
+import { busted } from './run/crash';
 import { finishRace } from './run/finishRace';
+import { hitObstacle, procBlitz } from './run/liveStreamHits';
 import { pause } from './run/pause';
 import { toMenu } from './run/returnToMenu';
 import { resetRecording } from './run/runRecording';
@@ -23,9 +24,10 @@ export function createCommands(game: Game): Commands {
     startMatch: () => startRace(game),
     pause: () => pause(game),
     crash(obstacle) {
-      if (!forgiveCrash(game, 'car')) crash(game, obstacle);
+      if (!forgiveCrash(game, 'car')) hitObstacle(game, obstacle);
     },
     busted: () => busted(game),
+    procBlitz: () => procBlitz(game),
     finishRace: (reason) => finishRace(game, reason),
     reportOnline(mode, figures, ending) {
       resetRecording(game, ending);

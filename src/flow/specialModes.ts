@@ -27,17 +27,14 @@ export async function initFantasma(game: Game, isDemo = fantasmaDemoOn()): Promi
   if (fantasma.isLoading || fantasma.duel || !(isDemo || (fantasmaOn() && online.mode === 'free'))) return;
   fantasma.isLoading = true;
   try {
-    const { FantasmaDuel, FantasmaDemoDriver, FantasmaUi } = await import('@/group/ghostDuel/ghostModules');
+    const { FantasmaDuel, FantasmaDemoDriver, duelOverlay } = await import('@/group/ghostDuel/ghostModules');
     const duel = new FantasmaDuel(isDemo ? null : mp, scene);
-    const ui = new FantasmaUi();
+    const ui = duelOverlay();
     duel.onChange = (view) => {
-      ui.render(view);
+      ui.render(duel, view);
       if (view.result?.granted) void refresh(account);
     };
     duel.onGhostReady = (group) => void prepareObject(renderer, group, GHOST_WARM_MS, 1, true);
-    ui.onAccept = () => duel.accept();
-    ui.onRefuse = () => duel.refuse();
-    ui.onDismiss = () => duel.dismiss();
     fantasma.duel = duel;
     if (isDemo) fantasma.demo = new FantasmaDemoDriver(duel);
   } catch (error) {

@@ -5,6 +5,7 @@
 import { refresh } from '@/account/client/session';
 import { html } from '@/base/dom/html';
 import type { Game } from '@/core/Game';
+import { isPractice } from '@/core/gameQueries';
 import { RACE_STATES } from '@/core/gameStates';
 import { bigPopup, showToast } from '@/hud/race/Notices';
 import type { DriveInput } from '@/player/input/DriveInput';
@@ -36,9 +37,10 @@ export function lendaReset(game: Game): void {
   else if (isOrdinaryRun(game) && lendaAnyOn()) void haunt(game, (legends) => legends.reset(true));
 }
 
-/** Matches, lessons, the challenge of the day and the career's own phases are not. */
-function isOrdinaryRun({ online, dailyRun, runMode, treino, onb, careerRun }: Game): boolean {
-  return !online.match && !dailyRun && runMode === 'classic' && !treino.active && !onb.active && !careerRun.crStart;
+/** Matches, lessons, practice, the challenge of the day and the career's own phases are not. */
+function isOrdinaryRun(game: Game): boolean {
+  const { online, dailyRun, runMode, onb, careerRun } = game;
+  return !online.match && !dailyRun && runMode === 'classic' && !isPractice(game) && !onb.active && !careerRun.crStart;
 }
 
 /** `begin` has to wait for the download, and for the start to be done; it is dropped when the run is over by then. */

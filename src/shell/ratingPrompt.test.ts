@@ -15,7 +15,7 @@ async function openApp({ races = 5, askedDaysAgo = [] as number[], on = true, ma
   const request = vi.fn();
   vi.stubGlobal('corvenaShell', { hasPlugin: () => true, call: request });
   const { setRatingHost, ratingOnRun, ratingOnLevel, ratingOnRanked } = await import('./ratingPrompt');
-  setRatingHost({ menuFree: () => true, racesStarted: () => races });
+  setRatingHost({ menuFree: () => true, racesStarted: () => races, onAsked: () => {} });
   return { rating: { ratingOnRun, ratingOnLevel, ratingOnRanked }, request };
 }
 

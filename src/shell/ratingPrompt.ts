@@ -4,7 +4,7 @@
  */
 import { DAY_MS } from '@/base/brasilia';
 import { isLaidOut } from '@/base/dom/elements';
-import { isFiniteNumber } from '@/base/fields';
+import { asRecord, isFiniteNumber } from '@/base/fields';
 import { readRecord, writeJson } from '@/base/storage';
 import { inAppShell, isStoreBuild } from './appShell';
 import { avaliacaoOn } from './launch/featureSwitches';
@@ -51,6 +51,8 @@ interface RatingHost {
   /** The lobby is on screen and nothing covers it. */
   menuFree(): boolean;
   racesStarted(): number;
+  /** The store has taken the wish, whether or not it shows its sheet. */
+  onAsked(): void;
 }
 
 const rating = {
@@ -168,6 +170,7 @@ async function ask(host: RatingHost, moment: HappyMoment, now: number): Promise<
   // Written first, so that an app which dies under the sheet has asked all the same.
   writeJson(LOG_KEY, { ...log, asks: [...asksOfTheYear(log, now), now] });
   rating.asking = true;
-  await callPlugin(PLUGIN, 'request', {});
+  const reply = await callPlugin(PLUGIN, 'request', {});
   rating.asking = false;
+  if (reply.ok && asRecord(reply.answer).asked === true) host.onAsked();
 }

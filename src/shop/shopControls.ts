@@ -6,6 +6,7 @@ import { dismissGoldNotice } from '@/economy/goldPriceNotice';
 import { openMarket } from '@/economy/market/marketEntrance';
 import { isStoreBuild } from '@/shell/appShell';
 import { onLangChange, tr } from '@/shell/text/texts';
+import { funnel } from '@/site/funnelSteps';
 import type { ShopCategory } from './catalogue/shopTables';
 import { colBuy, reloadPerso } from './list/collections';
 import { type CountdownKind, runCountdowns } from './list/countdowns';
@@ -63,6 +64,7 @@ async function buyCollection(shop: ShopUi, tapped: HTMLElement): Promise<void> {
 function openEntry(shop: ShopUi, tapped: HTMLElement): void {
   const entry = entryOf(shop, tapped.dataset.item ?? '');
   if (!entry) return;
+  if (tapped.matches('.offer')) funnel('oflt');
   shop.wanted = null;
   openSheet(shop, entry);
 }

@@ -5,6 +5,7 @@ import { showScreen } from '@/hud/Hud';
 import type { ScreenName } from '@/hud/HudSlots';
 import { openSettings } from '@/settings/settingsEntry';
 import { isStoreBuild } from '@/shell/appShell';
+import { funnel } from '@/site/funnelSteps';
 import type { ShopUi } from './ShopUi';
 import { nativeStoreAvailable } from './store/storePlugins';
 
@@ -29,6 +30,7 @@ async function enter(game: Game): Promise<{ shop: ShopUi; from: ScreenName } | n
   }
   shop.place.cameFrom = from;
   showScreen(hud, 'shop');
+  funnel('shop');
   return { shop, from };
 }
 

@@ -36,8 +36,8 @@ export function useHeadlessGame({ account, newcomers, params }: Options = {}): (
     installNetwork({
       delayMs: () => LINK_MS,
       accept(socket, url) {
-        const { relay, parties, chat } = backEnd.backEnd;
-        const service = [chat, parties].find((each) => each.serves(new URL(url))) ?? relay;
+        const { relay, parties, chat, streams } = backEnd.backEnd;
+        const service = [chat, parties, streams].find((each) => each.serves(new URL(url))) ?? relay;
         return service.connect({ address: '', ...socket }, new URL(url));
       },
     });
@@ -49,6 +49,7 @@ export function useHeadlessGame({ account, newcomers, params }: Options = {}): (
       backEnd.backEnd.relay.tick();
       backEnd.backEnd.parties.tick();
       backEnd.backEnd.chat.tick();
+      backEnd.backEnd.streams.tick();
     }, RELAY_TICK_MS);
   });
   // A frame that throws does not stop the game, but it fails the test.

@@ -15,7 +15,7 @@ interface Network {
   /** One way, drawn for each frame. */
   delayMs(): number;
   /** Null refuses the connection. */
-  accept(socket: { send(text: string): void; close(): void }, url: string): FarEnd | null;
+  accept(socket: { send(text: string): void; close(code?: number): void }, url: string): FarEnd | null;
 }
 
 /** Every `WebSocket` made from now on goes through this network. */
@@ -33,7 +33,7 @@ export function installNetwork(network: Network): void {
     readonly OPEN = 1;
     readyState = 0;
     onopen?: () => void;
-    onclose?: () => void;
+    onclose?: (event: { code: number }) => void;
     onmessage?: (event: { data: string }) => void;
     private readonly up = lane();
     private readonly down = lane();
@@ -42,7 +42,7 @@ export function installNetwork(network: Network): void {
     constructor(url: string) {
       this.up(() => {
         const send = (data: string) => this.down(() => this.readyState === this.OPEN && this.onmessage?.({ data }));
-        this.farEnd = network.accept({ send, close: () => this.down(() => this.close()) }, url);
+        this.farEnd = network.accept({ send, close: (code) => this.down(() => this.close(code)) }, url);
         this.down(() => (this.farEnd ? this.open() : this.close()));
       });
     }
@@ -51,11 +51,11 @@ export function installNetwork(network: Network): void {
       this.up(() => this.farEnd?.hear(text));
     }
 
-    close(): void {
+    close(code = 1000): void {
       if (this.readyState > this.OPEN) return;
       this.readyState = 3;
       this.up(() => this.farEnd?.closed());
-      setTimeout(() => this.onclose?.());
+      setTimeout(() => this.onclose?.({ code }));
     }
 
     private open(): void {

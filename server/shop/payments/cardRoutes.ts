@@ -9,6 +9,7 @@ import { creatorForTopUp } from '../../creator/topUpShares';
 import { deviceField, text } from '../../http/fields';
 import { defineReasons, refuse, worded } from '../../http/reasons';
 import { route } from '../../http/route';
+import { campaignField } from '../../site/funnel/originFields';
 import { pagbankKey, readCard } from '../../standIns/cards';
 import { launchSwitches } from '../../status/switches';
 import { checkPayer } from './payer';
@@ -70,9 +71,10 @@ export const cardRoutes = {
       nonce: text(64),
       code: v.optional(text(32), ''),
       dev: deviceField,
+      tracking: campaignField,
     }),
     answersUser: true,
-    handle({ backEnd, account, body: { item, card, name, cpf, nonce, code, dev }, address }): CardOrderReply {
+    handle({ backEnd, account, body: { item, card, name, cpf, nonce, code, dev, tracking }, address }): CardOrderReply {
       const known = purchaseByNonce(backEnd, account.id, nonce);
       if (known) return orderReply(known);
       const provider = providerOf(backEnd);
@@ -94,6 +96,7 @@ export const cardRoutes = {
         // One provider's sheet shows everybody the plain price.
         cents: centsFor(backEnd, account.id, entry, provider === 'appmax' || creator !== undefined),
         creatorId: creator?.accountId,
+        tracking,
       });
       if (verdict === 'paid') return orderReply(markPaid(backEnd, order));
       if (verdict === 'refused') return orderReply(markRefused(backEnd, order));

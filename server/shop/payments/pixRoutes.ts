@@ -8,6 +8,7 @@ import { sendLetter } from '../../economy/letters';
 import { deviceField, text } from '../../http/fields';
 import { defineReasons, refuse, worded } from '../../http/reasons';
 import { route } from '../../http/route';
+import { campaignField } from '../../site/funnel/originFields';
 import { switchOn } from '../../status/switches';
 import { HOUR_MS, MINUTE_MS } from '../../time/calendar';
 import type { Closing } from '../../time/closings';
@@ -84,9 +85,10 @@ export const pixRoutes = {
       /** A creator's. */
       code: v.optional(text(32), ''),
       dev: deviceField,
+      tracking: campaignField,
     }),
     limit: { max: 60, perMs: HOUR_MS },
-    handle({ backEnd, account, body: { item, cpf, fullName, code, dev }, address }): PixCharge {
+    handle({ backEnd, account, body: { item, cpf, fullName, code, dev, tracking }, address }): PixCharge {
       const entry = productFor(backEnd, account, item);
       if (asksForPayer(backEnd)) checkPayer(fullName, cpf);
       const creator = entry.kind === 'coins' ? creatorForTopUp(backEnd, { account, dev, address }, code) : undefined;
@@ -97,6 +99,7 @@ export const pixRoutes = {
         item,
         cents: centsFor(backEnd, account.id, entry, creator !== undefined),
         creatorId: creator?.accountId,
+        tracking,
       });
       return {
         paymentId: charge.providerId,

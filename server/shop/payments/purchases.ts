@@ -1,5 +1,6 @@
 // The table of payments with real money: what was ordered, by whom, and what became of it.
 import type { OrderState } from '@/shop/catalogue/paymentRecords';
+import type { Campaign } from '@/site/funnelTable';
 import type { BackEnd } from '../../BackEnd';
 import type { Goods } from '../goods';
 
@@ -22,6 +23,8 @@ export interface Purchase {
   cents: number;
   /** Whose code counts for it. */
   creatorId: number | null;
+  /** The campaign that brought the player, as the page remembers it. */
+  tracking: Campaign | null;
   state: OrderState;
   at: number;
   paidAt: number | null;
@@ -32,7 +35,7 @@ export interface Purchase {
 }
 
 type NewPurchase = Pick<Purchase, 'accountId' | 'kind' | 'providerId' | 'item' | 'cents'> &
-  Partial<Pick<Purchase, 'nonce' | 'creatorId'>>;
+  Partial<Pick<Purchase, 'nonce' | 'creatorId' | 'tracking'>>;
 
 export function addPurchase(backEnd: BackEnd, purchase: NewPurchase): Purchase {
   return purchaseById(backEnd, backEnd.store.insert('purchases', { ...purchase, at: backEnd.clock.now() }));
@@ -81,6 +84,20 @@ export function updatePurchase(
 /** What all players have paid since then, in reais. */
 export function paidSince({ store }: BackEnd, since: number): number {
   return store.count`SELECT SUM(cents) FROM purchases WHERE state = 'paid' AND paid_at >= ${since}` / 100;
+}
+
+export interface CampaignSales {
+  source: string;
+  campaign: string;
+  cents: number;
+}
+
+/** What each campaign's players have paid since then. */
+export function salesByCampaign({ store }: BackEnd, since: number): CampaignSales[] {
+  return store.all<CampaignSales>`
+    SELECT tracking ->> 'utm_source' AS source, COALESCE(tracking ->> 'utm_campaign', '') AS campaign, SUM(cents) AS cents
+    FROM purchases WHERE state = 'paid' AND paid_at >= ${since} AND tracking ->> 'utm_source' NOT NULL
+    GROUP BY 1, 2 ORDER BY 3 DESC`;
 }
 
 export function hasToppedUpFor({ store }: BackEnd, creatorId: number, accountId: number): boolean {

@@ -3,6 +3,7 @@
 // `&slow=check,apply`, `&fail=…` and `&hang=…` name the plugins' methods that are to misbehave.
 import { AdMob } from './adsPlugin';
 import { CorvenaAppleSignIn } from './applePlugin';
+import { CorvenaAttribution } from './attributionPlugin';
 import { CorvenaDeepLink, openLink } from './deepLinkPlugin';
 import { CorvenaLive, serveManifest } from './livePlugin';
 import { deliverNotices, LocalNotifications } from './noticesPlugin';
@@ -19,10 +20,16 @@ const COMMON_PLUGINS: Readonly<Record<string, Plugin>> = { CorvenaLive, LocalNot
 
 const SHELLS: Readonly<Record<string, { marks: string; plugins: typeof COMMON_PLUGINS }>> = {
   android: { marks: SHELL_MARKS.android, plugins: { ...COMMON_PLUGINS, AdMob } },
-  play: { marks: SHELL_MARKS.play, plugins: { ...COMMON_PLUGINS, AdMob, CorvenaReview, CorvenaBilling } },
+  play: {
+    marks: SHELL_MARKS.play,
+    plugins: { ...COMMON_PLUGINS, AdMob, CorvenaReview, CorvenaBilling, CorvenaAttribution },
+  },
   ios: {
     marks: SHELL_MARKS.ios,
-    plugins: { ...COMMON_PLUGINS, CorvenaAppleSignIn, CorvenaReview, CorvenaDeepLink, CorvenaStore },
+    plugins: {
+      ...COMMON_PLUGINS,
+      ...{ CorvenaAppleSignIn, CorvenaReview, CorvenaDeepLink, CorvenaStore, CorvenaAttribution },
+    },
   },
 };
 

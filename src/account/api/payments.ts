@@ -1,6 +1,7 @@
 /** Paying with real money: the app stores, the club, Pix and cards. The server alone decides what was paid. */
 import { isOneOf } from '@/base/fields';
 import type { CardInfoReply, OrderState } from '@/shop/catalogue/paymentRecords';
+import { campaignParams } from '@/site/visitOrigin';
 import type { AccountClient } from '../AccountClient';
 import type { BodyOf, ServerResult } from '../accountUser';
 import { deviceId } from '../client/deviceId';
@@ -31,9 +32,12 @@ export function playSubVerify(account: AccountClient, purchaseToken: string, pro
 export const clubeState = (account: AccountClient) => request(account, 'GET /api/clube');
 export const clubeClaim = (account: AccountClient) => request(account, 'POST /api/clube/resgatar');
 
+/** The device, and the campaign that brought its player. */
+const payerOrigin = () => ({ dev: deviceId(), tracking: campaignParams() });
+
 /** `code` is a creator's. */
 export function createPix(account: AccountClient, item: string, cpf: string, fullName: string, code = '') {
-  return request(account, 'POST /api/shop/pix', { item, cpf, fullName, code, dev: deviceId() });
+  return request(account, 'POST /api/shop/pix', { item, cpf, fullName, code, ...payerOrigin() });
 }
 
 export async function checkPix(account: AccountClient, paymentId: string): Promise<boolean> {
@@ -49,7 +53,7 @@ export async function cardInfo(account: AccountClient): Promise<CardInfoReply> {
 }
 
 /** What the card sheet sends; the card itself is a token, or encrypted for the provider. */
-export type CardPayment = Omit<BodyOf<'POST /api/card/pay'>, 'dev'>;
+export type CardPayment = Omit<BodyOf<'POST /api/card/pay'>, 'dev' | 'tracking'>;
 
 export interface CardResult {
   ok: boolean;
@@ -62,7 +66,7 @@ export interface CardResult {
 }
 
 export async function cardPay(account: AccountClient, payment: CardPayment): Promise<CardResult> {
-  return cardResult(await request(account, 'POST /api/card/pay', { ...payment, dev: deviceId() }));
+  return cardResult(await request(account, 'POST /api/card/pay', { ...payment, ...payerOrigin() }));
 }
 
 export async function cardCheck(account: AccountClient, order: string | number): Promise<CardResult> {

@@ -1,4 +1,7 @@
 /** Making an account, and signing in and out. Each answers null, or the text to show. */
+import { pixelPurchase } from '@/site/ads/adsPixel';
+import { trackOnce } from '@/site/ads/installAttribution';
+import { funnelSegment } from '@/site/funnelSteps';
 import type { AccountClient } from '../AccountClient';
 import { deviceId, referralCode } from '../client/deviceId';
 import { call } from '../client/serverCall';
@@ -7,12 +10,18 @@ import { TERMS_VERSION } from '../terms/terms';
 
 /** What every request that may make an account carries. */
 export function signUpFields(termsAccepted: boolean) {
-  return { ref: referralCode(), dev: deviceId(), terms: termsAccepted ? TERMS_VERSION : undefined };
+  const terms = termsAccepted ? TERMS_VERSION : undefined;
+  return { ref: referralCode(), dev: deviceId(), seg: funnelSegment(), terms };
 }
 
 export async function register(account: AccountClient, name: string, password: string, termsAccepted = false) {
   const form = { name, password, ...signUpFields(termsAccepted) };
-  return afterLogin(account, await call(account, 'POST /api/register', form));
+  const reply = await call(account, 'POST /api/register', form);
+  if (reply.ok) {
+    pixelPurchase('CompleteRegistration');
+    trackOnce('registration');
+  }
+  return afterLogin(account, reply);
 }
 
 export async function login(account: AccountClient, name: string, password: string) {

@@ -25,10 +25,21 @@ export function deviceId(): string {
   return writeText(DEVICE.key, id) ? id : '';
 }
 
+/** Empty when the link holds no invitation. */
+export function inviterIn(query: URLSearchParams): string {
+  const ref = tidyNickname(query.get('ref') ?? '');
+  return NICK_RULE.test(ref) ? ref : '';
+}
+
 /** Keeps the nickname of an invitation link until an account is made. */
-export function captureReferral(): void {
-  const ref = tidyNickname(new URLSearchParams(location.search).get('ref') ?? '');
-  if (NICK_RULE.test(ref)) writeJson(REFERRAL.key, { ref, at: Date.now() });
+export function captureReferral(query = new URLSearchParams(location.search)): void {
+  const ref = inviterIn(query);
+  if (ref) writeJson(REFERRAL.key, { ref, at: Date.now() });
+}
+
+/** However long ago. */
+export function wasInvited(): boolean {
+  return textOr(readRecord(REFERRAL.key).ref, REFERRAL.longest, '') !== '';
 }
 
 export function referralCode(): string {

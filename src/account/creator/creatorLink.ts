@@ -2,25 +2,16 @@
  * A creator's link waits on the device until its visitor has an account, and is then applied as that player's support.
  * A player without one is asked the server's open questions: a free item not yet chosen, or a creator to support.
  */
-import { DAY_MS } from '@/base/brasilia';
-import { isFiniteNumber } from '@/base/fields';
-import { readRecord, removeKey, writeJson } from '@/base/storage';
 import { isIosApp } from '@/shell/appShell';
 import { criadores2On } from '@/shell/launch/launchSwitches';
+import { type CreatorLink, forgetCreatorLink, keepCreatorLink, keptCreatorLink } from '@/site/visitOrigin';
 import type { AccountClient } from '../AccountClient';
 import type { AccountUser } from '../accountUser';
 import { type ApoioView, apoio, apoioApply } from '../api/creatorSupport';
 import { call } from '../client/serverCall';
 import { isCreatorCode } from './creatorCode';
 
-const LINK = { key: 'corvena.apoio', lifetimeMs: 30 * DAY_MS, reportTimeoutMs: 8000 } as const;
-
-interface ApoioLink {
-  code: string;
-  at: number;
-  /** The server has counted the visit. */
-  hit: boolean;
-}
+const REPORT_TIMEOUT_MS = 8000;
 
 /** Shows a view's open question, as soon as the player can be bothered with it. */
 type Ask = (view: ApoioView) => void;
@@ -28,28 +19,22 @@ type Ask = (view: ApoioView) => void;
 /** So that nothing is sent or asked twice while the page lives. */
 const sent = { reporting: false, applying: false, appliedKey: '', askedName: '' };
 
-function readApoioLink(): ApoioLink | null {
-  const { code, at, hit } = readRecord(LINK.key);
-  const valid = isCreatorCode(code) && isFiniteNumber(at) && Date.now() - at < LINK.lifetimeMs;
-  return valid ? { code, at, hit: hit === true } : null;
-}
-
 /** At the start: keeps the code of the link by which the game was opened. */
 export function captureApoio(): void {
   const found = [new URLSearchParams(location.search).get('apoio'), /^\/c\/(\w+)\/?$/.exec(location.pathname)?.[1]];
   const code = found.find(isCreatorCode)?.toLowerCase();
   if (!code) return;
-  const before = readApoioLink();
-  writeJson(LINK.key, { code, at: Date.now(), hit: before?.code === code && before.hit });
+  const before = keptCreatorLink();
+  keepCreatorLink({ code, at: Date.now(), hit: before?.code === code && before.hit });
 }
 
-async function reportApoioHit(account: AccountClient, link: ApoioLink): Promise<void> {
+async function reportApoioHit(account: AccountClient, link: CreatorLink): Promise<void> {
   sent.reporting = true;
-  const options = { token: null, timeoutMs: LINK.reportTimeoutMs };
+  const options = { token: null, timeoutMs: REPORT_TIMEOUT_MS };
   const reply = await call(account, 'POST /api/c2/hit', { code: link.code }, options);
   sent.reporting = false;
   // It may have been applied and forgotten meanwhile.
-  if (reply.ok && reply.on && readApoioLink()?.code === link.code) writeJson(LINK.key, { ...link, hit: true });
+  if (reply.ok && reply.on && keptCreatorLink()?.code === link.code) keepCreatorLink({ ...link, hit: true });
 }
 
 async function askOffers(account: AccountClient, { name }: AccountUser, ask: Ask): Promise<void> {
@@ -58,7 +43,7 @@ async function askOffers(account: AccountClient, { name }: AccountUser, ask: Ask
   if ((view?.pick || view?.suggest) && account.user?.name === name) ask(view);
 }
 
-async function applyCode(account: AccountClient, user: AccountUser, link: ApoioLink | null, ask: Ask): Promise<void> {
+async function applyCode(account: AccountClient, user: AccountUser, link: CreatorLink | null, ask: Ask): Promise<void> {
   const code = link?.code ?? user.apoioPend;
   const key = `${user.name}|${code}`;
   if (key === sent.appliedKey) return;
@@ -66,7 +51,7 @@ async function applyCode(account: AccountClient, user: AccountUser, link: ApoioL
   const reply = await apoioApply(account, code, link ? 'link' : 'pend');
   sent.applying = false;
   if (reply.net) sent.appliedKey = '';
-  else if (link) removeKey(LINK.key);
+  else if (link) forgetCreatorLink();
   if (!reply.ok || !reply.apoio.pick || account.user?.name !== user.name) return;
   sent.askedName = user.name;
   ask(reply.apoio);
@@ -76,7 +61,7 @@ async function applyCode(account: AccountClient, user: AccountUser, link: ApoioL
 export function syncApoio(account: AccountClient, ask: Ask): void {
   if (!criadores2On() || isIosApp()) return;
   const { user } = account;
-  const link = readApoioLink();
+  const link = keptCreatorLink();
   if (link && !link.hit && !sent.reporting) void reportApoioHit(account, link);
   if (!user || sent.applying) return;
   if (link || isCreatorCode(user.apoioPend)) void applyCode(account, user, link, ask);

@@ -7,6 +7,7 @@ import { showToast } from '@/hud/race/Notices';
 import { addShake } from '@/player/camera/cameraShake';
 import { scriptTunnel } from '@/road/route/tutorialHighway';
 import { registerTexts, trHtml } from '@/shell/text/texts';
+import { funnelRunEnd } from '@/site/funnelSteps';
 import { setFar } from '@/sound/world/muffleStage';
 import { glueChaser, startChaser } from '@/traffic/police/PoliceChaser';
 import { bindRaceButton } from '../coachBox';
@@ -107,7 +108,8 @@ function stageEscape({ film, onb, route, worldDistance, player, heli }: Game): v
 }
 
 /** Behind the black, the lobby takes the road's place; the film's end then lifts it. */
-function endTutorialFilm({ onb, commands }: Game): void {
+function endTutorialFilm({ onb, commands, run }: Game): void {
+  funnelRunEnd(run.raceTime);
   finishFilm(onb);
   commands.toMenu();
 }

@@ -20,12 +20,12 @@ export function frameMusic(game: Game): void {
   tickMusic(game.music);
 }
 
-function musicMode({ state, chase, online, mp, live }: Game): MusicMode {
+function musicMode({ state, chase, online, mp, live, streamer }: Game): MusicMode {
   const isAtMeet = online.match?.qn ?? (state === 'menu' && mp.qn);
   if (isAtMeet && (state === 'menu' || state === 'gameover' || RACE_STATES.has(state))) return 'quinta';
   if (RACE_STATES.has(state)) {
     if (chase.active) return 'chase';
-    return live.inst?.onSet.size ? 'event' : 'race';
+    return streamer.active || live.inst?.onSet.size ? 'event' : 'race';
   }
   return state === 'menu' || state === 'gameover' ? 'menu' : 'off';
 }

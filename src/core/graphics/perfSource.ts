@@ -85,8 +85,9 @@ export function diarySource(game: Game): GpuDiarySource {
   };
 }
 
-function soloMode({ treino, careerRun, runMode }: Game): string {
+function soloMode({ treino, streamer, careerRun, runMode }: Game): string {
   if (treino.active) return 'treino';
+  if (streamer.active) return 'live';
   if (careerRun.crStart) return 'carreira';
   return runMode === 'classic' ? 'recorde' : 'perseguicao';
 }

@@ -45,6 +45,7 @@ test('the chase mode sends no patrol, but a unit called by a speed camera is dri
     police: new PoliceManager(),
     chase: new PoliceChaser(),
     careerRun: new CareerRun(),
+    lenda: {},
     rivals: new StreetRivals(),
   } as unknown as Game;
   const drive = (seconds: number): void => {

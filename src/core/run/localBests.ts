@@ -2,6 +2,7 @@
 
 import { readText, writeText } from '@/base/storage';
 import type { Game } from '../Game';
+import { isPractice } from '../gameQueries';
 import { phantomActive } from '../race/specialPowers';
 import type { RunMode } from './RunState';
 
@@ -30,7 +31,7 @@ export function bestOfRun({ bests, runMode }: Game): number {
 
 /** A run with a power that others lack sets no record, nor does one in which time is slow or crashes are forgiven. */
 export function isRanked(game: Game): boolean {
-  const isPlainRun = !game.online.match && !game.careerRun.crStart && !game.treino.active && !game.onb.active;
+  const isPlainRun = !game.online.match && !game.careerRun.crStart && !isPractice(game) && !game.onb.active;
   return isPlainRun && !game.run.hyperRun && !phantomActive(game);
 }
 

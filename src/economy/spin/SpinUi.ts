@@ -13,6 +13,7 @@ import { vibrate } from '@/shell/device';
 import { fillAfterSkeleton, hasSkeleton, skeletonHtml } from '@/shell/menu/skeletons';
 import { dataText } from '@/shell/text/dataTexts';
 import { tr, trHtml } from '@/shell/text/texts';
+import { funnel } from '@/site/funnelSteps';
 import { playSpinWin } from '@/sound/cues/rewardCues';
 import { rewardedAvailable, rewardedPending, warmRewarded } from '../ads/rewardedAds';
 import markup from './merit.lazy.html?raw';
@@ -78,6 +79,7 @@ export class SpinUi {
     setShown(elById('merit-use'), false);
     this.refresh();
     this.panel.show();
+    funnel('spin');
     warmRewarded('giro');
     void this.load();
   }

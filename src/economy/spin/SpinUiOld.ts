@@ -13,6 +13,7 @@ import { COIN_ICON_HTML, fmtAmount, walletAmount } from '@/economy/currency';
 import { vibrate } from '@/shell/device';
 import { fmtNumber } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
+import { funnel } from '@/site/funnelSteps';
 import { playSpinStart, playSpinTick, playSpinWin } from '@/sound/cues/rewardCues';
 import { rewardedAvailable, rewardedPending, warmRewarded } from '../ads/rewardedAds';
 import { mercadoOn } from '../luckGate';
@@ -83,6 +84,7 @@ export class SpinUiOld {
   open(): void {
     this.refresh();
     this.panel.show();
+    funnel('spin');
     warmRewarded('giro');
     if (!this.busy) this.clear();
   }

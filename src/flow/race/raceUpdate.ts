@@ -37,7 +37,8 @@ import { bumpPolice } from '@/traffic/police/PoliceManager';
 import { animateTraffic, updateTraffic } from '@/traffic/TrafficManager';
 import type { TrafficVehicle } from '@/traffic/trafficTypes';
 import { crCross, crossesCareerLine } from '../run/careerRun';
-import { busted, crash } from '../run/crash';
+import { busted } from '../run/crash';
+import { hitObstacle, procFrame } from '../run/liveStreamHits';
 import { recordStep } from '../run/runRecording';
 
 /** Added to the cruise speed where the road has no limit, in m/s. */
@@ -73,7 +74,7 @@ export function updateRace(game: Game): void {
   if (game.state !== 'running') return;
 
   updateChaseAndRivals(game, targetSpeed);
-  if (game.state !== 'running' || updateBlitz(game, dt)) return;
+  if (game.state !== 'running' || procFrame(game) || updateBlitz(game, dt)) return;
 
   updateTouge(game);
   if (game.state !== 'running') return;
@@ -149,8 +150,8 @@ function settleHits(game: Game, hitCar: TrafficVehicle | null): void {
   if ((hitCar || wallSide !== 0) && forgiveCrash(game, hitCar ? 'car' : 'wall')) return;
   if (hitCar && game.chase.active) chaseHit(game, hitCar);
   else if (hitCar?.kind === 'police') bumpIntoPolice(game, hitCar);
-  else if (hitCar) crash(game, hitCar);
-  else if (wallSide !== 0) crash(game, { x: player.x + wallSide * WALL_CONTACT.beside, z: WALL_CONTACT.z });
+  else if (hitCar) hitObstacle(game, hitCar);
+  else if (wallSide !== 0) hitObstacle(game, { x: player.x + wallSide * WALL_CONTACT.beside, z: WALL_CONTACT.z });
 }
 
 /** Touching a police car is no crash, but it brings the arrest nearer. */

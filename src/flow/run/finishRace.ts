@@ -7,6 +7,7 @@ import { endCoaching } from '@/coach/coachedRun';
 import { countRace } from '@/coach/firstRun';
 import { paintResult } from '@/coach/training/treinoUi';
 import type { Game } from '@/core/Game';
+import { isPractice } from '@/core/gameQueries';
 import { noteQualityRace } from '@/core/graphics/autoQuality';
 import { hidePursuit } from '@/core/race/police/pursuit';
 import { phantomActive } from '@/core/race/specialPowers';
@@ -24,6 +25,7 @@ import { showDriftResults } from '@/player/drift/driftArming';
 import { recEnd } from '@/replay/raceRecording';
 import { ratingOnRun } from '@/shell/ratingPrompt';
 import { tr } from '@/shell/text/texts';
+import { funnelRunEnd } from '@/site/funnelSteps';
 import { stopChaser } from '@/traffic/police/PoliceChaser';
 import { closeLine } from '../summary/closeLine';
 import { showGoal } from '../summary/goldGoal';
@@ -32,6 +34,7 @@ import { finishCareer } from './careerRun';
 import { settleRecord } from './records';
 
 export function finishRace(game: Game, reason: RunEnd): void {
+  if (!game.treino.active) funnelRunEnd(game.run.raceTime);
   noteQualityRace(game);
   game.hud.lightGesture.cancel();
   setFlash(game.player, false);
@@ -54,7 +57,7 @@ export function finishRace(game: Game, reason: RunEnd): void {
   endCoaching(game);
   game.state = 'gameover';
   hidePursuit(game);
-  if (game.treino.active) finishTreino(game, reason);
+  if (isPractice(game)) finishTreino(game, reason);
   else finishCountedRun(game, reason);
 }
 
@@ -97,12 +100,19 @@ function finishTreino(game: Game, reason: SoloEnd): void {
   setCoinsLine(hud, null);
   offerPlayGuide('training');
   showFigures(game, reason, false);
-  paintResult(game, reason);
+  if (game.treino.active) paintResult(game, reason);
+  else finishLive(game);
+}
+
+function finishLive({ hud, streamer }: Game): void {
+  setRetryLabel(hud, tr('race.end.retry'));
+  setOnlineResult(hud, tr('race.live.unranked'));
+  streamer.result();
 }
 
 function showFigures(game: Game, reason: SoloEnd, newRecord: boolean): void {
   const { hud, player, run } = game;
-  hud.screens.gameover.classList.toggle('go-simple', game.onb.simpleEnd && !game.treino.active);
+  hud.screens.gameover.classList.toggle('go-simple', game.onb.simpleEnd && !isPractice(game));
   const { distance, crashSpeed, nearMisses, escapes } = run;
   const figures = { distance, crashSpeed, topSpeed: player.topSpeed, nearMisses, escapes, best: bestOfRun(game) };
   setShown(elById('btn-replay'), game.replay.instant.hasData);

@@ -49,6 +49,7 @@ export function toMenu(game: Game): void {
   endRecording(game, 'left');
   leaveCoaching(game);
   endTreino(game.treino);
+  game.streamer.toMenu();
   clearRoad(game);
   game.dailyRun = false;
   game.rivals.enabled = true;

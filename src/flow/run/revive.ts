@@ -5,6 +5,7 @@ import { payRevive } from '@/account/client/runReports';
 import { hideRevivePanel, setReviveBusy, showReviveFailure, showRevivePanel } from '@/account/runs/revivePanel';
 import { type ReviveOffer, reviveOffer } from '@/account/runs/runRules';
 import type { Game } from '@/core/Game';
+import { isPractice } from '@/core/gameQueries';
 import { RUN_TIMING } from '@/core/gameStates';
 import { phantomActive } from '@/core/race/specialPowers';
 import { backOnRoad } from '@/core/run/backOnRoad';
@@ -35,7 +36,7 @@ function nextOffer({ run, account: { user } }: Game): ReviveOffer | null {
 function canRevive(game: Game): boolean {
   const { revive, distance } = game.run;
   const isPlainSolo = !game.online.match && !game.dailyRun && !game.careerRun.crStart;
-  const plainRun = isPlainSolo && !game.onb.active && !game.treino.active;
+  const plainRun = isPlainSolo && !game.onb.active && !isPractice(game);
   return !revive.offered && plainRun && distance > WORTH_FROM_M && !phantomActive(game);
 }
 

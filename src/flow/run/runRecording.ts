@@ -2,6 +2,7 @@
 
 import { botSkill, botStyle, metricasRun } from '@/account/api/telemetry';
 import type { Game } from '@/core/Game';
+import { isPractice } from '@/core/gameQueries';
 import { DrivingView } from '@/core/race/DrivingView';
 import { iaFlags } from '@/online/aiOpponents';
 import type { RecordingMode } from '@/player/recorders/drivingSample';
@@ -35,10 +36,11 @@ type Ending = 'hitCar' | 'crashed' | 'finish' | 'end' | 'left';
 
 const ONLINE_MODES = { free: 'livre', racha: 'racha', finish: 'chegada', survival: 'sobrev' } as const;
 
-function skillMode({ runMode, dailyRun, treino, onb, online, careerRun }: Game): RecordingMode | null {
+function skillMode(game: Game): RecordingMode | null {
+  const { runMode, dailyRun, onb, online, careerRun } = game;
   if (online.match?.cl) return 'classico';
   if (online.mode) return ONLINE_MODES[online.mode];
-  const isPlainRun = !dailyRun && !careerRun.crStart && !treino.active && !onb.active;
+  const isPlainRun = !dailyRun && !careerRun.crStart && !isPractice(game) && !onb.active;
   return runMode === 'classic' && isPlainRun ? 'recorde' : null;
 }
 

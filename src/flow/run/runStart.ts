@@ -17,6 +17,7 @@ import { showRaceGroups } from '@/core/effects/RaceEffects';
 import { beginStartPreparation } from '@/core/frame/startPreparation';
 import type { Game } from '@/core/Game';
 import { leaveBackdrop } from '@/core/gameover/resultBackdrop';
+import { isPractice } from '@/core/gameQueries';
 import { startWaitsForQuality } from '@/core/graphics/autoQuality';
 import { tnTrafficScale } from '@/core/race/phaseRules';
 import { rkTraffic } from '@/core/race/rankedRoad';
@@ -63,7 +64,7 @@ import { matchRouteOptions } from '@/road/biomes/matchBiomes';
 import type { RouteOptions } from '@/road/route/RouteGenerator';
 import { perfOn, tkOn } from '@/shell/launch/launchSwitches';
 import { trHtml } from '@/shell/text/texts';
-import { countRaceStart } from '@/site/raceCounter';
+import { countFunnelRace, funnel, funnelTrainingOnce } from '@/site/funnelSteps';
 import { unlockSound } from '@/sound/soundCore';
 import { PLAYER_CAR_TUNING } from '@/track/tuning';
 import { SyncTraffic } from '@/traffic/schedule/SyncTraffic';
@@ -119,6 +120,8 @@ export function startRace(game: Game): void {
   dropPreviews(game);
   stopCinematic(game);
   showRaceGroups(game);
+  if (game.starter.raceDue) funnel('fr');
+  game.starter.raceDue = false;
   endInstantReplay(game);
   clearReplay(game.replay.instant);
   recReset(game);
@@ -129,9 +132,10 @@ export function startRace(game: Game): void {
   fantasmaAbort(game);
   game.run = new RunState();
   game.tips.raceStart();
-  const training = beginTreino(game.treino, alone);
-  const counts = !training && !game.online.carless;
-  if (counts) countRaceStart(match !== null);
+  const practice = beginTreino(game.treino, alone) || game.streamer.begin(alone);
+  const counts = !practice && !game.online.carless;
+  if (game.treino.active) funnelTrainingOnce();
+  else if (!game.online.carless) countFunnelRace(match !== null);
 
   const route = routeOptions(game);
   resetRoute(game, route);
@@ -150,7 +154,7 @@ export function startRace(game: Game): void {
 
   if (counts && !crStart) startRun(game.account, game.look.model);
   beginCountdown(game);
-  if (!training && !match && !crStart) void loadRankGoal(game);
+  if (!practice && !match && !crStart) void loadRankGoal(game);
 }
 
 /** Nobody else drives on this road, now or later. */
@@ -234,7 +238,7 @@ function beginCountdown(game: Game): void {
   paintRace(game);
   showScreen(hud, 'race');
   enterCareer(game);
-  if (run.hyperRun && !game.treino.active) showToast(hud, trHtml('race.hyperOn'));
+  if (run.hyperRun && !isPractice(game)) showToast(hud, trHtml('race.hyperOn'));
   beginStartPreparation(game);
 }
 

@@ -48,6 +48,7 @@ import { setRecMode } from '@/hud/race/cleanScreen';
 import { showToast } from '@/hud/race/Notices';
 import { Event500 } from '@/live/event500/runTicks';
 import { HalloweenDraft } from '@/live/halloweenDraft';
+import { StreamerMode } from '@/live/stream/StreamerMode';
 import { MenuIdle, menuIdleHost } from '@/lobby/home/MenuIdle';
 import { InstallPrompt } from '@/lobby/install/InstallPrompt';
 import { CineState } from '@/lobby/scenes/CineState';
@@ -151,6 +152,7 @@ function createFeatures(game: Game): Features {
     onb: new Onboarding(coachHost(game)),
     film: new TutorialFilm(filmHost(game)),
     treino: createTreino(game),
+    streamer: new StreamerMode(),
     careerRun: new CareerRun(),
     cine: new CineState(),
     siege: new SiegeBackdrop(),

@@ -56,6 +56,7 @@ export function step(game: Game, dt: number): void {
   stepHalloweenDraft(game);
   advanceClocks(game);
   if (game.state !== 'menu') game.live.inst?.update(game.tick.sceneDt);
+  game.streamer.rt?.frame(game.state, game.tick.liveDt);
   stepWorld(game);
   updateDetector(game, dt);
   stepView(game);

@@ -4,6 +4,8 @@ import type { CarLook } from '@/cars/look/carLook';
 export class StarterState {
   /** From the first step towards the dialog until it closes. */
   starterOpen = false;
+  /** The car has been dressed, and its first race is yet to start. */
+  raceDue = false;
   /** Loaded on first use. */
   tutLook: CarLook | null = null;
   tutCarOn = false;

@@ -135,6 +135,7 @@ export class StarterUi {
   private finish(): void {
     keepStarter(this.game, this.look);
     closeStarter(this.game);
+    this.game.starter.raceDue = true;
     this.onBuilt?.();
   }
 

@@ -12,6 +12,7 @@ import { showScreen } from '@/hud/Hud';
 import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
 import { launchReady } from '@/shell/launch/launchConfig';
 import { onLaunchApplied } from '@/shell/launch/launchSwitches';
+import { funnel } from '@/site/funnelSteps';
 import { settleCar } from '../look/accountCar';
 import { takeLook } from '../look/applyLook';
 import { stopEnginePreview } from '../look/enginePreview';
@@ -63,6 +64,7 @@ export async function openStarter(game: Game, then: () => void): Promise<void> {
     showScreen(game.hud, 'starter');
     setStudio(game, true);
     dialog.show(then);
+    funnel('st');
     return;
   }
   starter.starterOpen = false;
@@ -86,11 +88,13 @@ export function keepStarter(game: Game, built: CarLook): void {
   const { account, starter } = game;
   chooseStarter(built.model);
   patchStarter({ built: true });
+  funnel('car', { m: built.model });
   void claimStarter(account);
   saveTutorialLook(built);
   const rights = rightsOf(account.vip, account.owned);
   starter.tutTried = lookHasLocked(built, rights);
   takeLook(game, { ...clampLook(built, rights), model: built.model });
+  funnel('cust');
 }
 
 /** The tutorial car stays on: the run that follows takes it or puts it away, and so it is not built twice. */

@@ -3,8 +3,10 @@ import { elById, onClick, pageRoot, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { clamp } from '@/base/maths';
+import { once } from '@/base/once';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { DuelPhase, DuelResult, DuelView } from './duelView';
+import type { FantasmaDuel } from './FantasmaDuel';
 import markup from './fantasma.lazy.html?raw';
 import './fantasma.lazy.css';
 
@@ -34,10 +36,9 @@ function lineOf({ result, granted, demo }: DuelResult): string {
   return granted ? tr('evento.fm.tag') : '';
 }
 
-export class FantasmaUi {
-  onAccept = (): void => {};
-  onRefuse = (): void => {};
-  onDismiss = (): void => {};
+class FantasmaUi {
+  /** The one that was shown last: the player's taps are for it. */
+  private duel: FantasmaDuel | null = null;
   private readonly root = mountMarkup(markup, pageRoot());
   private readonly card = elById('fm-card');
   private readonly arc = elById<SVGCircleElement>('fm-arc');
@@ -55,17 +56,18 @@ export class FantasmaUi {
   constructor() {
     this.arc.style.strokeDasharray = String(CIRCUMFERENCE);
     this.setProgress(0);
-    onClick('fm-accept', () => this.onAccept());
-    onClick('fm-refuse', () => this.onRefuse());
+    onClick('fm-accept', () => this.duel?.accept());
+    onClick('fm-refuse', () => this.duel?.refuse());
     this.card.addEventListener('click', () => {
-      if (this.shownPhase === 'result') this.onDismiss();
+      if (this.shownPhase === 'result') this.duel?.dismiss();
     });
     // A finger on the card must not steer.
     this.card.addEventListener('pointerdown', (event) => event.stopPropagation());
   }
 
   /** Called every frame of a duel. */
-  render(view: DuelView): void {
+  render(duel: FantasmaDuel, view: DuelView): void {
+    this.duel = duel;
     if (view.phase !== this.shownPhase) this.enter(view);
     if (view.result) this.showResult(view.result);
     const n = Math.round(
@@ -127,6 +129,9 @@ export class FantasmaUi {
     this.arc.style.strokeDashoffset = String(offset);
   }
 }
+
+/** One serves all duels of the page, since only one of them runs at a time. */
+export const duelOverlay = once(() => new FantasmaUi());
 
 function place(dot: HTMLElement, share: number): void {
   dot.style.transform = `translateX(${(100 * clamp(share, 0, 1)).toFixed(2)}%)`;

@@ -1,4 +1,4 @@
 /** All of the ghost's duel that is downloaded together. */
 export { FantasmaDemoDriver } from './FantasmaDemoDriver';
 export { FantasmaDuel } from './FantasmaDuel';
-export { FantasmaUi } from './FantasmaUi';
+export { duelOverlay } from './FantasmaUi';

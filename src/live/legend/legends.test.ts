@@ -156,8 +156,11 @@ test('the gems of a zone are paid even when the run ends without a network', asy
   await drive.until(() => game().account.user?.gems === gems + haunted.got, 30);
 });
 
-test('the ghost of a zone offers a duel, and its tag', async () => {
+test('the ghost of a zone offers a duel, and its tag, also after the one of free roam has been met', async () => {
   const drive = headless();
+  enterFree(game());
+  await awaitReal(() => game().fantasma.duel);
+  game().commands.toMenu();
   await enterZone();
   const phase = () => legends().offer.duel?.phase;
   await drive.until(() => phase() === 'approach', 10);
@@ -168,6 +171,7 @@ test('the ghost of a zone offers a duel, and its tag', async () => {
   };
   await drive.until(() => phase() === 'result', 45);
   drive.beforeFrame = () => {};
+  expect(elById('fm-card').closest('.is-win')?.textContent).toContain('Você venceu');
   await awaitReal(() => owned().includes('tag:ghostg'));
 });
 

@@ -31,14 +31,11 @@ export function warmDuel(legend: LendaDirector): void {
 async function loadDuel({ host, offer }: LendaDirector): Promise<void> {
   offer.duelLoading = true;
   try {
-    const { FantasmaDuel, FantasmaUi } = await import('@/group/ghostDuel/ghostModules');
+    const { FantasmaDuel, duelOverlay } = await import('@/group/ghostDuel/ghostModules');
     const duel = new FantasmaDuel(null, host.scene);
-    const ui = new FantasmaUi();
-    duel.onChange = (view) => ui.render(view);
+    const ui = duelOverlay();
+    duel.onChange = (view) => ui.render(duel, view);
     duel.onGhostReady = (group) => void host.prepare(group);
-    ui.onAccept = () => duel.accept();
-    ui.onRefuse = () => duel.refuse();
-    ui.onDismiss = () => duel.dismiss();
     offer.duel = duel;
   } catch (error) {
     console.warn('[lenda] sem duelo', error);

@@ -28,6 +28,7 @@ import { type PackOffer, packOffer } from '@/shop/offers/packOffers';
 import { openShop } from '@/shop/shopEntrance';
 import { nativeStoreAvailable } from '@/shop/store/storePlugins';
 import { iapOfferPrice } from '@/shop/store/storePrices';
+import { funnel } from '@/site/funnelSteps';
 import { playEscape } from '@/sound/cues/gameCues';
 import { giftIntro } from './giftIntro';
 import './giftOffer.lazy.css';
@@ -76,6 +77,7 @@ export class GiftOffer {
     this.updateOffer();
     if (!this.shown) return;
     if (!this.hasPack) this.oferta.opened();
+    if (this.shown.kind === 'day') funnel('odo');
     this.fill();
     const close = () => closeDialog(this.sheet);
     openDialog(this.sheet, { onBackdrop: close, onEscape: close });
@@ -114,6 +116,8 @@ export class GiftOffer {
       return;
     }
     warmStage('premios');
+    if (this.shown.kind === 'day') funnel('odv');
+    if (this.shown.kind === 'day' && this.shown.offer.odKind === 'sc') funnel('scv');
     const isOpen = isUnhidden(this.sheet);
     if (before?.kind !== this.shown.kind) {
       this.button.ariaLabel = tr(this.hasPack ? 'oferta.welcome' : 'oferta.title');
@@ -206,9 +210,13 @@ export class GiftOffer {
 
   private goToShop(): void {
     const { game, shown } = this;
-    if (shown?.kind === 'day') void openShop(game, shown.offer.id);
+    if (shown?.kind === 'day') {
+      funnel('odr');
+      void openShop(game, shown.offer.id);
+    }
     if (shown?.kind !== 'pack') return;
     track(game.account, 'offerOpen');
+    funnel('offer');
     void openShop(game, shown.pack.item);
   }
 

@@ -14,6 +14,7 @@ import { settledWithin } from '@/render/timeLimit';
 import { QUALITY_TIERS, type QualityTier } from '@/shell/gpuTier';
 import { qualityWasStored, saveSettings } from '@/shell/settings/settings';
 import { registerTexts, tr } from '@/shell/text/texts';
+import { funnel } from '@/site/funnelSteps';
 import { unlockSound } from '@/sound/soundCore';
 import markup from './graphicsPick.lazy.html?raw';
 import './graphicsPick.lazy.css';
@@ -69,6 +70,7 @@ export class GraphicsPick {
     paint(this);
     const focus = this.options[QUALITY_TIERS.indexOf(selected(this))];
     const signal = openDialog(this.root, { focus, onEscape: () => this.skip.click() });
+    if (atStart) funnel('gfx');
     const skip = () => (atStart ? void commit(this, then, 'auto') : closeDialog(this.root));
     this.go.addEventListener('click', () => void commit(this, then, selected(this)), { signal });
     this.skip.addEventListener('click', skip, { signal });

@@ -9,6 +9,7 @@ import { isMenuFree } from '@/core/gameQueries';
 import { askForContainers } from '@/economy/trunk/containerWatch';
 import { followGoals } from '@/progress/goals/journey';
 import { langsEnabled } from '@/shell/text/texts';
+import { funnel } from '@/site/funnelSteps';
 import { hasChatted } from '@/site/raceCounter';
 import { queueNotice } from '../noticeQueue';
 
@@ -65,6 +66,7 @@ function packIsDue({ onb, screens }: Game): boolean {
 
 function offerPack({ screens }: Game): void {
   writeText(OFFERED_KEY, String(Date.now()));
+  funnel('ofv');
   void screens.gift.ui.openGiftSheet();
 }
 

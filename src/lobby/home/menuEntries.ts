@@ -18,6 +18,7 @@ import { accountLevel } from '@/progress/levels/accountLevel';
 import { carreiraOn } from '@/shell/launch/featureSwitches';
 import { fmtDistance } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
+import { streamerAvailable } from '@/site/streamerSwitches';
 
 registerTexts({ 'modes.lv': 'Nível {n}' });
 
@@ -55,10 +56,15 @@ export function openModes(game: Game): void {
   paintModeLevels(game);
   paintCard(game.treino);
   if (carreiraOn() || game.screens.careerCard.ready) void game.screens.careerCard.ui.paintCard();
+  if (isStreamer(game) || game.screens.streamerCard.ready) void game.screens.streamerCard.ui.paintCard();
   loadMini(game);
   void refreshDaily(game);
   // The button that had the focus is gone, and the keyboard needs a place to go on from.
   elById('mode-classic').focus({ preventScroll: true });
+}
+
+function isStreamer({ account }: Game): boolean {
+  return account.user?.stLive === true && streamerAvailable();
 }
 
 function paintModeLevels({ account }: Game): void {

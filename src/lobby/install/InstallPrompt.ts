@@ -12,6 +12,7 @@ import { inAppBrowser, needsIosInstall } from '@/shell/appShell';
 import { platformKind } from '@/shell/deviceKind';
 import { onLangChange, registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { ANDROID_PAGE, APK_LINK, APP_STORE_PAGE } from '@/shell/update/storeLinks';
+import { funnel } from '@/site/funnelSteps';
 
 registerTexts({
   'conta.androidName': 'Corvena no Android',
@@ -41,6 +42,7 @@ export class InstallPrompt {
     if (this.androidWeb) offerAndroidApp();
     onClick('install-card-go', () => {
       this.hideCard();
+      funnel('capp');
       openPage(this.appPage);
     });
     onClick('install-card-later', () => this.putAway({ next: Date.now() + POSTPONE_MS }));

@@ -7,6 +7,7 @@ import { markSeen } from '@/coach/firstRun';
 import type { Game } from '@/core/Game';
 import { enterFree } from '@/online/queue/queueEntry';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
+import { funnel } from '@/site/funnelSteps';
 import { hasChatted, racedOnline } from '@/site/raceCounter';
 import { accountLevel } from '../levels/accountLevel';
 import { type FirstGoal, firstGoalsList, type GoalAction } from './firstGoals';
@@ -59,6 +60,7 @@ export class FirstGoalsPanel {
     const view = isHidden() ? null : journey ? journeyView(journey) : this.goalsView();
     setShown(root, view !== null);
     if (!view) return;
+    if (view.isJourney) funnel('jv');
     const folded = isFolded();
     root.classList.toggle('is-min', folded);
     root.classList.toggle('is-j10', view.isJourney);

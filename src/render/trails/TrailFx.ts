@@ -34,6 +34,8 @@ export class TrailFx {
   /** The car is another player's. */
   others = false;
   parts: TrailParts | null = null;
+  /** A trail that takes the place of the car's own for a while. */
+  lent: string | null = null;
 
   /** What the owner asked for, and what is built. */
   private want = 'off';
@@ -98,7 +100,7 @@ export class TrailFx {
   }
 
   private reconcile(): void {
-    const id = this.shown() ? this.want : 'off';
+    const id = this.shown() ? (this.lent ?? this.want) : 'off';
     if (id === this.id || !this.model) return;
     this.teardown();
     this.id = id;

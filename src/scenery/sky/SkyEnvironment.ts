@@ -104,6 +104,8 @@ export class SkyEnvironment {
   ev: EventSky | null = null;
   /** The golden sky of the 500 km event, which goes before all of these. */
   e5Ev: SkyTint | null = null;
+  /** What the viewers of a live have made of the sky. It goes before everything. */
+  stEv: SkyTint | null = null;
   readonly skyFx = new SkyFx();
   readonly meteors = new ShootingStars();
   /** The sky of the biome being crossed, its weight from 0 to 1, and its effects. */
@@ -365,6 +367,11 @@ export function setEventSky(env: SkyEnvironment, sky: EventSky | null): void {
 /** The sky turns gold, or back, over a few seconds. */
 export function setE5Sky(env: SkyEnvironment, on: boolean): void {
   env.e5Ev = on ? LONG_RUN_SKY : null;
+}
+
+/** The sky turns over a few seconds to what a live's viewers want, or back. */
+export function setStreamerSky(env: SkyEnvironment, sky: SkyTint | null): void {
+  env.stEv = sky && { ...sky, k: clamp(sky.k, 0, 1) };
 }
 
 /** Lays a biome's sky over the night's, by a weight from 0 to 1. */

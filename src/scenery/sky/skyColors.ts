@@ -30,8 +30,9 @@ export class SkyColors {
 const scratch = new Color();
 const domeColor = new Color();
 
-/** The mountain highway keeps its own colours on any night, but not while all players watch a long run. */
-function activeTint({ serraSky, night, nightOwn, ev, e5Ev }: SkyEnvironment): SkyTint | null {
+/** The mountain highway keeps its own colours on any night, but not for a live, or while all players watch a long run. */
+function activeTint({ serraSky, night, nightOwn, ev, e5Ev, stEv }: SkyEnvironment): SkyTint | null {
+  if (stEv) return stEv;
   if (e5Ev) return e5Ev;
   if (serraSky) return null;
   return (nightOwn ? (night?.sky ?? ev) : (ev ?? night?.sky)) ?? null;

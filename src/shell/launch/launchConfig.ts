@@ -22,6 +22,7 @@ const RECEIVER_ORDER = [
   'metricasEstilo',
   'escape2',
   'economia',
+  'streamer',
 ] as const;
 
 /** Takes its members of the launch object. Answering `true` reports a change that `onLaunchFlags` should announce. */

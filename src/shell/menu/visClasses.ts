@@ -29,6 +29,7 @@ const WHILE_SHOWN: readonly [host: string, className: string, id: string][] = [
   ['#app', 'vis-gameover', 'gameover'],
   ['#app', 'vis-menu', 'menu'],
   ['body', 'vis-hud', 'hud'],
+  ['body', 'vis-cookie', 'cookie-consent'],
   ['#menu .tb-left', 'vis-wallet', 'menu-wallet'],
 ];
 

@@ -48,6 +48,7 @@ function offerApp(screen: Element): void {
   const link = Object.assign(document.createElement('a'), { className: 'cv-sec boot-app', href: APP_PAGES[phone] });
   if (isIos) Object.assign(link, { target: '_blank', rel: 'noopener' });
   link.textContent = texts.lead + texts[phone];
+  link.addEventListener('click', () => (globalThis as { nfx?: (step: string) => void }).nfx?.('lapp'));
   screen.append(link);
 }
 

@@ -8,6 +8,7 @@ import { fmtBRL, updateWalletChip } from '@/economy/currency';
 import { isStoreBuild } from '@/shell/appShell';
 import { hasSkeleton } from '@/shell/menu/skeletons';
 import { tr, trData } from '@/shell/text/texts';
+import { funnel } from '@/site/funnelSteps';
 import { PACK_GROUPS, SHOP_CATEGORIES, type ShopCategory, VISUAL_GROUPS } from '../catalogue/shopTables';
 import { clubeCardHtml } from '../club/clubeCard';
 import { iapHtml } from '../pay/storePacks';
@@ -59,6 +60,7 @@ function highlightsHtml(shop: ShopUi): Markup {
       return stock.pix ? fmtBRL(reaisOf(entry)) : '';
     },
   });
+  if (hero) funnel('ofl');
   return html`${STAGE}${statusNoteHtml(shop)}${hero}${gemsGoTileHtml(shop)}${canBuyHtml(shop)}${dealsHtml(shop)}
     ${rotatingVitrineHtml(shop)}${galpaoEntryHtml()}${shows}${collectionsHtml(shop)}`;
 }

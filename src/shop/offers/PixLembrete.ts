@@ -12,6 +12,7 @@ import { isStoreBuild } from '@/shell/appShell';
 import { frOn } from '@/shell/launch/featureSwitches';
 import { itemName } from '@/shell/text/dataTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
+import { funnel } from '@/site/funnelSteps';
 import type { PixReminderRecord } from '../catalogue/paymentRecords';
 
 registerTexts({
@@ -69,7 +70,9 @@ export class PixLembrete {
     const { user } = game.account;
     const reply = await request(game.account, 'POST /api/shop/pixlembrete', { act: 'check' });
     const stands = isMenuFree(game) && game.account.user?.name === user?.name;
-    if (reply.ok && reply.pix && stands) this.show(reply.pix);
+    if (!reply.ok || !reply.pix || !stands) return;
+    this.show(reply.pix);
+    funnel('pxl');
   }
 
   /** The code that a letter speaks of. Answers why there is none, or null. */
@@ -95,7 +98,8 @@ export class PixLembrete {
     code.addEventListener('click', () => code.select());
     copy.addEventListener('click', async () => {
       const copied = await copyText(pix.code);
-      if (!copied) code.select();
+      if (copied) funnel('pxc');
+      else code.select();
       setText(copy, tr(copied ? 'fr.px.copied' : 'fr.px.copyManual'));
     });
 

@@ -10,6 +10,7 @@ import { html, setText } from '@/base/dom/html';
 import { fmtBRL } from '@/economy/currency';
 import { itemName } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
+import { pixelPurchase } from '@/site/ads/adsPixel';
 import type { ShopEntry } from '../catalogue/shopEntry';
 import type { ShopUi } from '../ShopUi';
 import { renderBuy } from '../sheet/buyArea';
@@ -63,6 +64,10 @@ export async function pay(shop: ShopUi): Promise<void> {
       ...{ qr: reply.qr, code: reply.copyPaste, cc: reply.creator, value: reply.value },
     };
   if (charge && stock.pixCheck) pixCharges.keep(charge);
+  if (charge) {
+    const value = charge.value || entry.price;
+    pixelPurchase('InitiateCheckout', { value, content_id: entry.id, content_name: entry.name });
+  }
   if (shop.selected?.id !== entry.id || account.user?.name !== user) return;
   const why = (!reply.ok && reply.error) || tr('loja.pix.fail');
   renderBuy(shop, charge ? undefined : html`<span class="bad">${why}</span>`);

@@ -3,6 +3,8 @@ import { iapConfig, iapVerify } from '@/account/api/payments';
 import { setClubeStore } from '@/shell/launch/featureSwitches';
 import { tr } from '@/shell/text/texts';
 import { APPLE_SUBSCRIPTIONS_PAGE } from '@/shell/update/storeLinks';
+import { attStatus } from '@/site/ads/installAttribution';
+import { trackAppStorePurchase } from '@/site/ads/purchaseEvents';
 import type { ClubeStoreSub } from '../club/clubStore';
 import {
   CANCELLED,
@@ -73,9 +75,10 @@ export class AppStoreClient extends StoreClient<AppStorePlugin> {
     { jws, transactionId, revoked }: AppleTransaction,
   ): Promise<StorePurchaseResult | null> {
     if (!jws || !transactionId || revoked) return null;
-    const verdict = await iapVerify(this.account, jws);
+    const verdict = await iapVerify(this.account, jws, attStatus());
     // Should this fail, the store hands it out again, and the server knows it.
     if (verdict.ok || verdict.final) await plugin.finish({ transactionId }).catch(() => {});
+    if (verdict.ok) trackAppStorePurchase(jws);
     return resultOf(verdict);
   }
 

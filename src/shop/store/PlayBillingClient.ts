@@ -2,6 +2,7 @@
 import { playConfig, playSubConfig, playSubVerify, playVerify } from '@/account/api/payments';
 import { clubePlayOn, playBillingOn, setClubeStore } from '@/shell/launch/featureSwitches';
 import { tr } from '@/shell/text/texts';
+import { trackPlayPurchase } from '@/site/ads/purchaseEvents';
 import type { ClubeStoreSub } from '../club/clubStore';
 import {
   CANCELLED,
@@ -134,13 +135,20 @@ export class PlayBillingClient extends StoreClient<PlayBillingPlugin> {
   }
 
   /** Used up only once the server has accepted it or wants it no more: then it can be bought again. */
-  private deliver(plugin: PlayBillingPlugin, { token, productId }: Receipt): Promise<StorePurchaseResult> {
+  private deliver(plugin: PlayBillingPlugin, receipt: Receipt): Promise<StorePurchaseResult> {
+    const { token, productId } = receipt;
     return this.verifyOnce(token, async () => {
       const verdict = await playVerify(this.account, token, productId);
       const isOver = verdict.ok || verdict.final;
       if (isOver && !NEVER_CONSUMED.includes(productId)) await plugin.consume({ token }).catch(() => {});
+      if (verdict.ok) this.reportSale(receipt, verdict.test === true);
       return resultOf(verdict);
     });
+  }
+
+  private reportSale({ token, productId, orderId = '' }: Receipt, test: boolean): void {
+    const { priceMicros, currency } = this.products.find(({ id }) => id === productId) ?? {};
+    if (priceMicros && currency) trackPlayPurchase({ orderId, token, productId, priceMicros, currency, test });
   }
 
   private deliverSub({ token, productId }: Receipt): Promise<StorePurchaseResult> {

@@ -79,6 +79,8 @@ export abstract class StoreClient<Plugin extends StorePlugin> implements ClubeSt
   /** The gem packs, the smallest first. */
   list: readonly StorePack[] = [];
   protected sub: ClubeStoreSub | null = null;
+  /** As the store has last described them. */
+  protected products: readonly NativeProduct[] = [];
   /** Goes into every purchase, so that the goods reach this account. */
   protected token = '';
   /** The account for which all of this was loaded; empty for a guest. */
@@ -176,6 +178,7 @@ export abstract class StoreClient<Plugin extends StorePlugin> implements ClubeSt
     const ids = [...terms.products, ...terms.offers].map(({ id }) => id);
     if (user && terms.club && (await this.sellsClub(plugin))) ids.push(terms.club);
     const { products = [] } = await plugin.products({ ids });
+    this.products = products;
     const priceOf = (wanted: string) => products.find(({ id }) => id === wanted)?.displayPrice;
     const clubProduct = products.find(({ id }) => id === terms.club);
     const sub = user ? await this.findClub(plugin, terms, clubProduct) : null;

@@ -15,6 +15,9 @@ export interface NativeProduct {
   id: string;
   /** As the store writes it. */
   displayPrice: string;
+  /** In millionths of the currency. */
+  priceMicros?: number;
+  currency?: string;
   trialDays?: number;
   /** Google Play sells a subscription by one of these; the second begins with a trial. */
   offerToken?: string;
@@ -31,6 +34,7 @@ export interface AppleTransaction {
 export interface PlayPurchase {
   token?: string;
   productId?: string;
+  orderId?: string;
   state?: 'purchased' | 'pending';
   /** Of a subscription: the server has accepted it. */
   acknowledged?: boolean;

@@ -1,4 +1,5 @@
 /** A made-up live, so that a streamer can place the overlay before anybody watches. */
+import { EFFECT_LOOKS, FESTIVAL, festivalAlert } from './effectLooks';
 import { type OverlayAlert, type OverlayState, streakTier } from './streamProtocol';
 
 const TICK_MS = 3200;
@@ -8,27 +9,7 @@ const GOAL = { need: 2000, start: 1500, next: 900, step: 160, dur: 16 } as const
 const VIEWERS = ['@nanda.drift', '@juninho_turbo', '@bia.na.pista', '@ze_da_br', '@carol.velmir'] as const;
 const FIRST_COUNTS = [40, 33, 26, 19, 12] as const;
 
-type Template = Pick<OverlayAlert, 'key' | 'a' | 'b' | 'what'>;
-
-const TEMPLATES: readonly Template[] = [
-  { key: 'galaxia', a: '#8b3dff', b: '#3dc8ff', what: 'desligou o céu e ligou o universo' },
-  { key: 'policia', a: '#ff3b5c', b: '#3d6bff', what: 'dedurou você pra polícia' },
-  { key: 'viewer', a: '#f3c552', b: '#8b3dff', what: 'pegou o carro do pai e veio' },
-  { key: 'heli', a: '#3dc8ff', b: '#e8f6ff', what: 'pagou o voo da Águia 1' },
-  { key: 'rastro-neon', a: '#ff4fd8', b: '#3dc8ff', what: 'tunou seu carro: rastro neon' },
-  { key: 'fogos', a: '#f3c552', b: '#ff4fd8', what: 'estourou a festa' },
-];
-
-const GOAL_ALERT = {
-  key: 'meta',
-  a: '#f3c552',
-  b: '#ff9a3d',
-  who: 'Meta completa',
-  what: `Festival de fogos: a pista virou festa. Fechou: ${VIEWERS[1]}`,
-  badge: '',
-  tier: 0,
-  big: true,
-} as const;
+const EFFECTS = Object.entries(EFFECT_LOOKS);
 
 export function runDemo(draw: (picture: OverlayState) => void): void {
   const counts: number[] = [...FIRST_COUNTS];
@@ -38,9 +19,10 @@ export function runDemo(draw: (picture: OverlayState) => void): void {
   let streak = 0;
 
   const alertOf = (who: string): OverlayAlert => {
-    if (k % 7 === 0) return { k, ...GOAL_ALERT };
+    if (k % 7 === 0) return { k, ...festivalAlert(VIEWERS[1]) };
     const badge = streak >= 2 ? `x${streak}` : '';
-    return { k, ...TEMPLATES[k % TEMPLATES.length], who, badge, tier: streakTier(streak), big: false };
+    const [key, look] = EFFECTS[k % EFFECTS.length];
+    return { k, key, ...look, who, badge, tier: streakTier(streak), big: false };
   };
 
   const tick = () => {
@@ -53,8 +35,7 @@ export function runDemo(draw: (picture: OverlayState) => void): void {
     alerts = [...alerts, alertOf(who)].slice(-KEPT_ALERTS);
     draw({
       goal: {
-        id: 'festival',
-        name: 'Festival de fogos',
+        ...FESTIVAL,
         have: Math.min(have, GOAL.need),
         need: GOAL.need,
         phase: have >= GOAL.need ? 'live' : 'build',

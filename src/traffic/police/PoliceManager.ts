@@ -89,6 +89,9 @@ export class PoliceManager implements RoadLimits {
   nextSpawn = 20;
   /** On the wait for the next cruiser. */
   spawnMul = 1;
+  /** How many units backup may make of them, and how much faster than usual they may drive, in m/s. */
+  unitsCap: number = POLICE_TUNING.maxUnits;
+  liveBoost = 0;
   /** Seconds until a failed spawn is tried again. */
   retry = 0;
 
@@ -134,12 +137,17 @@ function enlist(police: PoliceManager, car: TrafficVehicle): void {
 }
 
 /** Makes the car ordinary traffic again: dark, straight, and free to fall behind and leave. */
-function standDown(car: TrafficVehicle): void {
+export function standDown(car: TrafficVehicle): void {
   setSiren(car, false);
   car.controlled = false;
   car.cruise = Math.min(car.cruise, STAND_DOWN.cruise);
   car.lane = laneOf(car.x);
   car.build.group.rotation.y = 0;
+}
+
+/** Nobody sees it leave the road. */
+export function isOutOfSight({ z }: TrafficVehicle): boolean {
+  return z > STAND_DOWN.nearZ;
 }
 
 function drawInterval(): number {
@@ -157,7 +165,7 @@ function endPursuit(police: PoliceManager, nextSpawn = drawInterval()): void {
 
 /** Ends the pursuit. The cars out of sight leave the road, and with `removeAll` the others too. */
 function retire(police: PoliceManager, traffic: TrafficManager, removeAll: boolean): void {
-  for (const { car } of police.units) if (removeAll || car.z > STAND_DOWN.nearZ) removeCar(traffic, car);
+  for (const { car } of police.units) if (removeAll || isOutOfSight(car)) removeCar(traffic, car);
   endPursuit(police);
 }
 
@@ -279,13 +287,18 @@ function spawnBackup(police: PoliceManager, traffic: TrafficManager, player: Pur
 function callBackup(police: PoliceManager, dt: number, player: PursuedPlayer, traffic: TrafficManager): void {
   const { nearest } = police;
   if (nearest && Math.abs(nearest.z) < BACKUP.nearZ) police.nearTime += dt;
-  if (police.backupCalled || police.count >= POLICE_TUNING.maxUnits) return;
+  if (police.backupCalled || police.count >= police.unitsCap) return;
   if (police.pursuitTime <= (police.spotter ? SPOTTED : POLICE_TUNING).backupAfter) return;
   if (police.nearTime <= (police.spotter ? SPOTTED : BACKUP).nearTime) return;
-  if (!spawnBackup(police, traffic, player)) return;
+  police.events.backup = bringBackup(police, traffic, player);
+}
+
+/** One more unit joins the pursuit, which lasts longer for it. Answers whether there was room for one. */
+export function bringBackup(police: PoliceManager, traffic: TrafficManager, player: PursuedPlayer): boolean {
+  if (!spawnBackup(police, traffic, player)) return false;
   police.backupCalled = true;
   police.pursuitLength += POLICE_TUNING.backupExtraTime;
-  police.events.backup = true;
+  return true;
 }
 
 /** Below this speed the player counts as slow. */

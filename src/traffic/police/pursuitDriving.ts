@@ -32,12 +32,12 @@ function updateBurst(unit: PursuitUnit, player: PursuedPlayer, dt: number): void
 }
 
 /** The speed that brings the unit to its place along the road, as far as its engine allows. */
-function stationSpeed(unit: PursuitUnit, playerSpeed: number, cruise: number): number {
+function stationSpeed(unit: PursuitUnit, playerSpeed: number, cruise: number, liveBoost: number): number {
   const { recoverFrom, recoverMax, burstSpeed, maxOverCruise, catchUp, topOverCruise } = POLICE_TUNING;
   const extra = clamp((aim.z - recoverFrom) * STATION.recoverGain, 0, recoverMax) + (unit.bursting ? burstSpeed : 0);
   const closing = clamp((aim.z - aim.targetZ) * STATION.gain, -STATION.maxSlower, STATION.maxFaster + extra);
-  const usualTop = Math.max(cruise + maxOverCruise, playerSpeed + catchUp + extra);
-  return Math.min(playerSpeed + closing, usualTop, cruise + topOverCruise);
+  const usualTop = Math.max(cruise + maxOverCruise, playerSpeed + catchUp + extra + liveBoost);
+  return Math.min(playerSpeed + closing, usualTop, cruise + topOverCruise + liveBoost);
 }
 
 /** Overrides the wanted speed while the unit is right in front of the player or right behind. */
@@ -125,7 +125,7 @@ export function driveUnit(
   takeAim(aim, unit, units[0], player);
   const plannedX = planLane(unit, aim, player, obstacles, police);
   updateBurst(unit, player, dt);
-  const wantedSpeed = mindPlayer(stationSpeed(unit, player.speed, cruise), unit, player);
+  const wantedSpeed = mindPlayer(stationSpeed(unit, player.speed, cruise, police.liveBoost), unit, player);
   threadTraffic(unit, plannedX, wantedSpeed, player, obstacles, dt);
   resolveOverlaps(solidsFor(unit, units, obstacles), aim, unit.car.x, unit.car);
   aim.x = keepOnRoad(police, aim.x, aim.z, unit.car.x);

@@ -1,6 +1,6 @@
 /** The chase mode as the player lives it: the police are behind from the start, and the first crash is only a warning. */
 
-import { showStumble } from '@/core/effects/impacts';
+import { type Contact, showStumble } from '@/core/effects/impacts';
 import { markSound } from '@/core/effects/replayMarks';
 import type { Game } from '@/core/Game';
 import { RUN_TIMING } from '@/core/gameStates';
@@ -40,24 +40,25 @@ export function updateChaseMode(game: Game): void {
 /** The player ran into `car`. Answers whether that ended the run. */
 export function chaseHit(game: Game, car: TrafficVehicle): boolean {
   const verdict = judgeCrash(game.chase, car);
-  if (verdict === 'stumble') stumble(game, car);
+  if (verdict === 'stumble') stumble(game, car, tr('race.cop.careful'), tr('race.cop.touched', { s: CHASE_TIMES.heat }));
   if (verdict === 'caught') getCaught(game, car);
   return verdict === 'caught';
 }
 
-function stumble(game: Game, car: TrafficVehicle): void {
+/** A crash that only costs speed. The title and the line below it tell the player what it means. */
+export function stumble(game: Game, obstacle: TrafficVehicle | Contact, title: string, sub: string): void {
   const { player, hud } = game;
-  const side = sideOf(car.x - player.x);
-  bumpCar(car, side);
+  const side = sideOf(obstacle.x - player.x);
+  if ('kind' in obstacle) bumpCar(obstacle, side);
   player.speed *= STUMBLE.speedKeep;
   player.boosting = false;
 
-  showStumble(game, car, side);
+  showStumble(game, obstacle, side);
   addShake(game.rig, STUMBLE.shake);
   hitFlash(hud);
   playBreak(game.audio);
   markSound(game, 'impact');
-  bigPopup(hud, tr('race.cop.careful'), tr('race.cop.touched', { s: CHASE_TIMES.heat }), 'police');
+  bigPopup(hud, title, sub, 'police');
   vibrate(STUMBLE.vibrationMs);
 }
 

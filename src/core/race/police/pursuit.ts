@@ -9,6 +9,7 @@ import { vibrate } from '@/shell/device';
 import { tr } from '@/shell/text/texts';
 import { playEscape } from '@/sound/cues/gameCues';
 import { reportPolice } from '@/sound/radio/CopRadio';
+import { POLICE_TUNING } from '@/track/tuning';
 import { fadePolice, updatePolice } from '@/traffic/police/PoliceManager';
 import { tnHasPolice, tnPatrolWait } from '../phaseRules';
 
@@ -27,7 +28,10 @@ export function updatePursuit(game: Game, targetSpeed: number): void {
   const metered = game.runMode !== 'chase' && !game.dailyRun && game.treino.police;
   const patrolled = metered && !online.emptyRoad && !isForbidden && tnHasPolice(game) && careerRun.crPolice;
   police.mp = online.match !== null;
-  police.spawnMul = tnPatrolWait(game) * careerRun.crPoliceMul;
+  const { proc } = game.streamer;
+  police.spawnMul = tnPatrolWait(game) * careerRun.crPoliceMul * (proc?.tune.spawnMul ?? 1);
+  police.unitsCap = proc?.tune.unitsCap ?? POLICE_TUNING.maxUnits;
+  police.liveBoost = proc?.tune.liveBoost ?? 0;
   const events = updatePolice(police, tick.dt, player, traffic, tick.ramp, targetSpeed, patrolled);
   reportPolice(game.copRadio, events);
   if (events.triggered) announcePursuit(game, events.radar);
@@ -37,7 +41,8 @@ export function updatePursuit(game: Game, targetSpeed: number): void {
     return;
   }
   if (events.backup) soundAlarm(game, tr('race.cop.backup'), tr('race.cop.backupSub'));
-  if (metered) setPursuit(game.hud, police.status === 'pursuit' ? police.bust : null, police.remaining, police.count);
+  const isShown = police.status === 'pursuit' && !proc;
+  if (metered) setPursuit(game.hud, isShown ? police.bust : null, police.remaining, police.count);
 }
 
 export function hidePursuit({ hud }: Game): void {

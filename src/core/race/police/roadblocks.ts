@@ -47,15 +47,20 @@ export function quietBeforeRoadblock({ route, worldDistance, traffic, rivals, le
 }
 
 function putUpNextRoadblock(game: Game): void {
-  const { route, worldDistance, blitz, traffic, player, treino, hud, commands } = game;
+  const { route, worldDistance, blitz } = game;
   const at = roadblockAfter(route, worldDistance - APPROACH.passed);
   const ahead = at - worldDistance;
   if (at === blitz.distance || ahead <= APPROACH.putUpTo || ahead >= APPROACH.putUpFrom) return;
-  if (game.lenda.inst?.calmAt(at)) return;
+  if (!game.lenda.inst?.calmAt(at)) putUpRoadblock(game, at);
+}
+
+/** At this road distance, which the player has not reached yet. */
+export function putUpRoadblock(game: Game, at: number): void {
+  const { route, worldDistance, blitz, traffic, player, treino, hud, commands } = game;
   spawnRoadblock(blitz, at, route.segmentAt(at).shoulder);
   if (treino.police) commands.tip('blitz');
   else showToast(hud, trHtml('race.blitz.ahead'));
-  removeForBlitz(traffic, ahead, player.speed, APPROACH.keepCars, APPROACH.clearCars);
+  removeForBlitz(traffic, at - worldDistance, player.speed, APPROACH.keepCars, APPROACH.clearCars);
 }
 
 /** One step of a running race. Answers whether the roadblock ended it. */
@@ -65,7 +70,7 @@ export function updateBlitz(game: Game, dt: number): boolean {
   const events = updateRoadblock(game.blitz, dt, game.worldDistance, game.player, true);
   if (events.crash) {
     game.commands.crash({ x: events.crashX, z: CONTACT_Z });
-    return true;
+    return game.state !== 'running';
   }
   if (events.broke) blitzBroke(game, events.breakX, game.blitz, tr('race.blitz.broke'), true);
   return false;

@@ -5,7 +5,7 @@ import { radialTexture } from '@/render/textures/GradTex';
 import type { LendaDirector } from '../LendaDirector';
 import type { LendaFrame } from '../legendRecords';
 import { lendaHash } from '../legendSchedule';
-import { unculled } from '../scenery/propKit';
+import { alwaysDrawn } from '../scenery/propKit';
 
 const SHOWS_FROM = 0.05;
 const RED = { at: [-3.2, 2.2, -150], size: 2.2, opacity: 0.35, swing: 0.2 } as const;
@@ -25,7 +25,7 @@ export class CursedTunnel {
     fog: false,
   });
   readonly lampMat = new MeshBasicMaterial({ color: 0 });
-  readonly lamp = unculled(new Mesh(new BoxGeometry(0.35, 0.08, 3.4), this.lampMat));
+  readonly lamp = alwaysDrawn(new Mesh(new BoxGeometry(0.35, 0.08, 3.4), this.lampMat));
   lampZ: number = LAMP.firstZ;
   /** The distance at which it was last seen. */
   prevD = 0;
@@ -39,7 +39,7 @@ export function tunnelGroup({ tunnelFx, host }: LendaDirector): Group {
     [0, 'rgba(255, 255, 255, 1)'],
     [1, 'rgba(255, 255, 255, 0)'],
   ]);
-  const glow = unculled(new Sprite(red));
+  const glow = alwaysDrawn(new Sprite(red));
   glow.position.set(...RED.at);
   glow.scale.setScalar(RED.size);
   tunnelFx.group = new Group().add(glow, lamp);

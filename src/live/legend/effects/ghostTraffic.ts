@@ -7,7 +7,7 @@ import { dressMesh, undressMesh } from '@/traffic/meshOverrides';
 import type { TrafficVehicle } from '@/traffic/trafficTypes';
 import type { LendaDirector } from '../LendaDirector';
 import type { LendaFrame } from '../legendRecords';
-import { unculled } from '../scenery/propKit';
+import { alwaysDrawn } from '../scenery/propKit';
 import { carSilhouette } from '../scenery/propShapes';
 
 const OPACITY = { calm: 0.2, least: 0.14, swing: 0.12 } as const;
@@ -88,7 +88,7 @@ export function unghost({ ghosts: { ghosted } }: LendaDirector): void {
 /** Hidden, for its shader to be compiled before it is seen. */
 export function passingGhost({ ghosts, host }: LendaDirector): Mesh {
   if (!ghosts.passer) {
-    ghosts.passer = unculled(new Mesh(carSilhouette('sedan'), ghostMaterial));
+    ghosts.passer = alwaysDrawn(new Mesh(carSilhouette('sedan'), ghostMaterial));
     ghosts.passer.visible = false;
     host.scene.add(ghosts.passer);
   }

@@ -1,4 +1,5 @@
 /** What warns of a glitch zone: things that have come loose from the road and hang in the air, and a billboard of noise. */
+
 import {
   BoxGeometry,
   ConeGeometry,
@@ -10,10 +11,10 @@ import {
   PlaneGeometry,
   type Texture,
 } from 'three';
-import { makeCanvas } from '@/render/textures/canvasTextures';
+import { atlasTexture, makeCanvas } from '@/render/textures/canvasTextures';
 import type { GlitchZone, LegendProp } from '../legendRecords';
 import {
-  colourTexture,
+  alwaysDrawn,
   type Dice,
   matrixOf,
   type Placement,
@@ -23,7 +24,6 @@ import {
   roadsideX,
   seededDice,
   sideBy,
-  unculled,
 } from './propKit';
 import { carSilhouette, lampPost } from './propShapes';
 
@@ -54,7 +54,7 @@ function pixelNoiseTexture(dice: Dice, width: number, height: number): Texture {
       context.fillRect(x, y, 1, 1);
     }
   }
-  const texture = colourTexture(canvas);
+  const texture = atlasTexture(canvas);
   texture.magFilter = NearestFilter;
   texture.minFilter = NearestFilter;
   texture.generateMipmaps = false;
@@ -131,7 +131,7 @@ function addTumbling(owner: PropOwner, dice: Dice, grey: MeshLambertMaterial): (
 function addBillboard(owner: PropOwner, dice: Dice): void {
   const noise = owner.own(pixelNoiseTexture(dice, BILLBOARD.columns, BILLBOARD.rows));
   const lit = owner.own(new MeshBasicMaterial({ map: noise, side: DoubleSide }));
-  const board = unculled(new Mesh(owner.own(new PlaneGeometry(10, 5)), lit));
+  const board = alwaysDrawn(new Mesh(owner.own(new PlaneGeometry(10, 5)), lit));
   board.position.set(roadsideX(1, 2.5), 7, -BILLBOARD.at);
   board.rotation.y = -0.35;
   owner.group.add(board);
@@ -146,7 +146,9 @@ export function buildGlitchSigns(zone: GlitchZone): LegendProp {
   addLooseThings(owner, dice, grey);
   const tumble = addTumbling(owner, dice, grey);
   addBillboard(owner, dice);
-  const swaying = unculled(new Mesh(carSilhouette('hatch'), owner.own(new MeshLambertMaterial({ color: 0x7a2030 }))));
+  const swaying = alwaysDrawn(
+    new Mesh(carSilhouette('hatch'), owner.own(new MeshLambertMaterial({ color: 0x7a2030 }))),
+  );
   swaying.position.set(roadsideX(1, 2), 0, -SWAYING_CAR.at);
   group.add(swaying);
   return {

@@ -12,12 +12,11 @@ import {
   TetrahedronGeometry,
   Vector3,
 } from 'three';
-import { makeCanvas } from '@/render/textures/canvasTextures';
+import { atlasTexture, makeCanvas } from '@/render/textures/canvasTextures';
 import type { GlitchZone, GlitchZoneProp, PropFrame } from '../legendRecords';
 import { GemTrail } from './GemTrail';
 import { GLITCH_PALETTE } from './glitchSigns';
 import {
-  colourTexture,
   type Dice,
   matrixOf,
   type Placement,
@@ -152,7 +151,7 @@ function signAtlas() {
   context.fillStyle = ink;
   context.font = font;
   GLITCH_SIGNS.forEach((lines, i) => void paintLines(context, lines, [width, height, i * height]));
-  return colourTexture(canvas);
+  return atlasTexture(canvas);
 }
 
 /** A board that shows one cell of the atlas. */

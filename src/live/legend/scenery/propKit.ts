@@ -1,17 +1,16 @@
 /** What all scenery of the legends is made with: seeded dice, parts merged or instanced, and an owner that frees them all. */
 import {
   type BufferGeometry,
-  CanvasTexture,
+  type CanvasTexture,
   Group,
   InstancedMesh,
   type Material,
   type Matrix4,
   Mesh,
   Object3D,
-  SRGBColorSpace,
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
-import { makeCanvas } from '@/render/textures/canvasTextures';
+import { atlasTexture, makeCanvas } from '@/render/textures/canvasTextures';
 import { radialTexture } from '@/render/textures/GradTex';
 import { ROAD_HALF_WIDTH } from '@/track/tuning';
 import { lendaHash } from '../legendSchedule';
@@ -90,14 +89,14 @@ export class PropMerger {
 
   build(owner: PropOwner): void {
     for (const [material, parts] of this.parts) {
-      owner.group.add(unculled(new Mesh(owner.own(mergeGeometries(parts)), material)));
+      owner.group.add(alwaysDrawn(new Mesh(owner.own(mergeGeometries(parts)), material)));
     }
     this.parts.clear();
   }
 }
 
 /** The world bend moves things far from where their bounds say that they are. */
-export function unculled<Kind extends Object3D>(object: Kind): Kind {
+export function alwaysDrawn<Kind extends Object3D>(object: Kind): Kind {
   object.frustumCulled = false;
   return object;
 }
@@ -107,7 +106,7 @@ export function placeInstances(
   material: Material,
   placements: readonly Placement[],
 ): InstancedMesh {
-  const mesh = unculled(new InstancedMesh(geometry, material, Math.max(1, placements.length)));
+  const mesh = alwaysDrawn(new InstancedMesh(geometry, material, Math.max(1, placements.length)));
   mesh.count = placements.length;
   placements.forEach((placement, i) => void mesh.setMatrixAt(i, matrixOf(placement)));
   return mesh;
@@ -159,12 +158,6 @@ export function paintLines(
   lines.forEach((line, i) => void context.fillText(line, width / 2, top + (height / (lines.length + 1)) * (i + 1)));
 }
 
-export function colourTexture(canvas: HTMLCanvasElement): CanvasTexture {
-  const texture = new CanvasTexture(canvas);
-  texture.colorSpace = SRGBColorSpace;
-  return texture;
-}
-
 export function textTexture(
   lines: readonly string[],
   [width, height]: readonly [width: number, height: number],
@@ -176,7 +169,7 @@ export function textTexture(
   context.fillStyle = ink;
   context.font = font;
   paintLines(context, lines, [width, height]);
-  return colourTexture(canvas);
+  return atlasTexture(canvas);
 }
 
 export const propGlowTexture = () =>

@@ -19,7 +19,8 @@ const tube = (top: number, foot: number, height: number, sides: number, rings = 
 /** 8 m high, around its middle. */
 export const lampPost = (): BufferGeometry => tube(0.1, 0.14, 8, 4);
 
-const TRUNK = { rings: 3, bow: 0.04, bows: 5 } as const;
+const TRUNK = { radii: [0.007, 0.02], rings: 3, bow: 0.04, bows: 5 } as const;
+const BRANCH_RADII = [0.004, 0.011] as const;
 /** Where on the trunk each begins, its length, and how it leans and turns. */
 const BRANCHES = [
   { from: 0.05, length: 0.42, lean: 0.7, turn: 0.3 },
@@ -28,22 +29,22 @@ const BRANCHES = [
   { from: 0.28, length: 0.24, lean: -0.6, turn: 5.3 },
   { from: 0.36, length: 0.16, lean: 0.9, turn: 1.2 },
 ] as const;
-const TWIG = { length: 0.45, raised: 0.22, lean: -0.6 } as const;
+const TWIG = { radii: [0.002, 0.006], length: 0.45, raised: 0.22, lean: -0.6 } as const;
 
 /** A bare tree, 1 m tall around its middle. */
 export function deadTreeGeometry(): BufferGeometry {
-  const trunk = tube(0.05, 0.13, 1, 5, TRUNK.rings);
+  const trunk = tube(...TRUNK.radii, 1, 5, TRUNK.rings);
   const { position } = trunk.attributes;
   for (let i = 0; i < position.count; i++) {
     position.setX(i, position.getX(i) + TRUNK.bow * Math.sin(TRUNK.bows * position.getY(i)));
   }
   const limbs = BRANCHES.flatMap(({ from, length, lean, turn }) => [
-    tube(0.012, 0.035, length, 4)
+    tube(...BRANCH_RADII, length, 4)
       .translate(0, length / 2, 0)
       .rotateZ(lean)
       .rotateY(turn)
       .translate(0, from, 0),
-    tube(0.006, 0.014, TWIG.length * length, 3)
+    tube(...TWIG.radii, TWIG.length * length, 3)
       .translate(0, TWIG.raised * length, 0)
       .rotateZ(TWIG.lean * lean)
       .translate(-Math.sin(lean) * length, from + Math.cos(lean) * length, 0)

@@ -2,6 +2,7 @@
  * The scenery of a terror stretch: dying street lamps, dead woods in a red mist, wrecks, bare bridges, a gas station
  * whose sign stutters, and somebody who is gone when the car comes near. The same seed always gives the same stretch.
  */
+
 import {
   AdditiveBlending,
   BoxGeometry,
@@ -17,8 +18,10 @@ import {
   SpriteMaterial,
   type Texture,
 } from 'three';
+import { SIDES } from '@/track/routeModel';
 import type { LegendProp, PropFrame } from '../legendRecords';
 import {
+  alwaysDrawn,
   type Dice,
   matrixOf,
   type Placement,
@@ -31,7 +34,6 @@ import {
   seededDice,
   sideBy,
   textTexture,
-  unculled,
 } from './propKit';
 import { carSilhouette, deadTreeGeometry, figureGeometry, lampPost } from './propShapes';
 
@@ -125,15 +127,8 @@ function addLamps({ length, dice, owner, merger, iron, post }: Site): Motion {
 function treePlaces(dice: Dice, count: number): Placement[] {
   return Array.from({ length: count }, (_, i) => {
     const height = 7 + 9 * dice('th', i);
-    const thickness = 0.35 + 0.08 * height;
-    return {
-      x: roadsideX(sideBy(dice('ts', i)), 9 + 40 * dice('tx', i)),
-      y: height / 2 - 0.5,
-      z: -BAND_TILE * dice('tz', i),
-      sx: thickness,
-      sy: height,
-      sz: thickness,
-    };
+    const x = roadsideX(sideBy(dice('ts', i)), 9 + 40 * dice('tx', i));
+    return { x, y: height / 2 - 0.5, z: -BAND_TILE * dice('tz', i), s: height };
   });
 }
 
@@ -214,7 +209,7 @@ function addBridges({ length, owner, merger, concrete }: Site): void {
   for (const share of BRIDGES_AT) {
     const z = -share * length;
     merger.add(deck, concrete, { x: 0, y: 7.6, z });
-    for (const side of [-1, 1]) merger.add(pillar, concrete, { x: roadsideX(side, 3.4), y: 3.6, z });
+    for (const side of SIDES) merger.add(pillar, concrete, { x: roadsideX(side, 3.4), y: 3.6, z });
   }
 }
 
@@ -262,12 +257,12 @@ function addMast({ length, dice, owner, glow }: Site): Motion {
   const x = roadsideX(sideBy(dice('tws')), MAST.x);
   const z = -MAST.at * length;
   const lattice = owner.own(new MeshBasicMaterial({ color: 0x15171b, wireframe: true }));
-  const mast = unculled(new Mesh(owner.own(new CylinderGeometry(0.6, 4, MAST.height, 4, 8, true)), lattice));
+  const mast = alwaysDrawn(new Mesh(owner.own(new CylinderGeometry(0.6, 4, MAST.height, 4, 8, true)), lattice));
   mast.position.set(x, 36, z);
   const red = owner.own(
     new SpriteMaterial({ map: glow, color: 0xff2a1a, blending: AdditiveBlending, depthWrite: false, fog: false }),
   );
-  const beacon = unculled(new Sprite(red));
+  const beacon = alwaysDrawn(new Sprite(red));
   beacon.position.set(x, MAST.height, z);
   beacon.scale.setScalar(MAST.glow);
   owner.group.add(mast, beacon);
@@ -289,7 +284,7 @@ function addStation({ length, owner, merger, iron, wood, concrete, post }: Site)
   const look = { ink: '#ffb35c', paper: '#120a06', font: 'bold 46px system-ui, sans-serif' };
   const letters = owner.own(textTexture(['POSTO', '24 H'], [256, 128], look));
   const neon = owner.own(new MeshBasicMaterial({ map: letters }));
-  const sign = unculled(new Mesh(owner.own(new PlaneGeometry(4, 2)), neon));
+  const sign = alwaysDrawn(new Mesh(owner.own(new PlaneGeometry(4, 2)), neon));
   sign.position.set(x - 4, 7.4, z + 6);
   sign.rotation.y = -0.5;
   owner.group.add(sign);

@@ -9,7 +9,7 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import { localeTag } from '@/shell/text/formats';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
-import { noteChatted } from '@/site/raceCounter';
+import { funnel } from '@/site/funnelSteps';
 import { translatorOn, trTarget } from '../../chat/ChatTranslator';
 import type { ChatMessage, ChatSelf } from '../../chat/chatRecords';
 import { MentionAutocomplete } from '../../chat/MentionAutocomplete';
@@ -126,7 +126,7 @@ export class Composer {
       return;
     }
     sent.set(cid, { text, replyTo });
-    if (conn.ch === 'global') noteChatted();
+    if (conn.ch === 'global') funnel('ch');
     Object.assign(channel, { draft: '', replyTo: null, pendingImg: null });
     this.draw(channel);
   }

@@ -1,0 +1,36 @@
+// Where every page reports how far its device has come. Nobody reads the answer.
+import * as v from 'valibot';
+import { ONCE_STEPS, OTHER_STEPS } from '@/site/funnelTable';
+import { wholeNumber } from '../../http/fields';
+import { route } from '../../http/route';
+import { DAY_MS, MINUTE_MS } from '../../time/calendar';
+import { isKnownDevice, noteStep } from './funnelDevices';
+import { campaignField, originField } from './originFields';
+
+const LARGEST_REPORT_BYTES = 4096;
+/** From one address. A phone network has many players behind one, and a device needs no more than some fifty reports. */
+const REPORTS = { max: 600, perMs: MINUTE_MS } as const;
+const NEW_DEVICES = { max: 2000, perMs: DAY_MS } as const;
+
+export const funnelRoutes = {
+  'POST /api/fx': route({
+    access: 'anyone',
+    maxBytes: LARGEST_REPORT_BYTES,
+    limit: REPORTS,
+    body: v.object({
+      step: v.picklist([...ONCE_STEPS, ...OTHER_STEPS]),
+      dev: v.pipe(v.string(), v.regex(/^[a-z0-9]{10,32}$/)),
+      seg: originField,
+      utm: campaignField,
+      /** How long the game took to start. */
+      ms: v.optional(wholeNumber(0, DAY_MS)),
+      /** How long the first race was, in seconds. */
+      s: v.optional(wholeNumber(0, DAY_MS / 1000)),
+    }),
+    handle({ backEnd, body: { ms, s, ...report }, address }) {
+      const isWelcome = isKnownDevice(backEnd, report.dev) || backEnd.tally.take(`funnel ${address}`, NEW_DEVICES);
+      if (isWelcome) noteStep(backEnd, { ...report, took: ms ?? (s === undefined ? undefined : s * 1000) });
+      return {};
+    },
+  }),
+};

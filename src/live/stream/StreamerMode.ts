@@ -1,0 +1,68 @@
+/**
+ * The live-stream mode as the run knows it: whether this run is one, and by which rules. What viewers do to it happens in
+ * the runtime, which is downloaded when the streamer first opens the mode.
+ */
+import type { GameState } from '@/core/gameStates';
+import { registerTexts } from '@/shell/text/texts';
+import { streamerAvailable } from '@/site/streamerSwitches';
+
+registerTexts({ 'race.live.unranked': 'Corvena Live · corrida fora do ranking e sem prêmios' });
+
+/** A run in which the police want the streamer: a crash costs a life, and so does nothing else. */
+export interface StreamProc {
+  readonly lives: number;
+  /** Seconds without crashes after a lost life. */
+  readonly graceS: number;
+  /** From 0 to 1, where the player is arrested. */
+  readonly meter: number;
+  /** How near the arrest is, by whichever way. The run writes it, for the HUD. */
+  danger: number;
+  /** What it makes of the police: their wait for a patrol, their number, and m/s on their top speed. */
+  readonly tune: { readonly spawnMul: number; readonly unitsCap: number; readonly liveBoost: number };
+  hit(): 'ignored' | 'lost' | 'out';
+  /** Each step of a running race. `nearestM` is infinite without a pursuit. */
+  frame(dt: number, nearestM: number): 'free' | 'arrest';
+}
+
+export interface StreamRuntime {
+  /** There is a session whose viewers could take part. */
+  readonly ready: boolean;
+  /** The rules of this run, where it has any of its own. */
+  readonly proc: StreamProc | null;
+  raceStart(): void;
+  /** In every step of the game, also in the menu. */
+  frame(state: GameState, dt: number): void;
+  raceEnd(): void;
+}
+
+export class StreamerMode {
+  /** The next start is such a run. It stays set through the run, so that "again" is one too. */
+  armed = false;
+  active = false;
+  rt: StreamRuntime | null = null;
+
+  get proc(): StreamProc | null {
+    return this.active && this.rt ? this.rt.proc : null;
+  }
+
+  /** At every start. Answers whether this run is one for the viewers. */
+  begin(allowed: boolean): boolean {
+    const isReady = streamerAvailable() && this.rt?.ready === true;
+    if (this.active && !(this.armed && allowed && isReady)) this.toMenu();
+    this.armed &&= isReady;
+    this.active = this.armed && allowed;
+    if (this.active) this.rt?.raceStart();
+    return this.active;
+  }
+
+  /** The run is over, and its summary shows. */
+  result(): void {
+    this.rt?.raceEnd();
+  }
+
+  toMenu(): void {
+    if (!this.active) return;
+    this.active = this.armed = false;
+    this.rt?.raceEnd();
+  }
+}
