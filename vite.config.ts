@@ -6,6 +6,7 @@ import { cardPageFile } from './scripts/build/cardPage';
 import { chunkGroups } from './scripts/build/chunkGroups';
 import { firstDownload } from './scripts/build/firstDownload';
 import { flagFiles } from './scripts/build/flagFiles';
+import { landingPages } from './scripts/build/landingPages';
 import { pageMarkup } from './scripts/build/pageMarkup';
 import { pushWorkerFile } from './scripts/build/pushWorkerFile';
 import { sitePages } from './scripts/build/sitePages';
@@ -22,6 +23,7 @@ export default defineConfig({
   resolve: { alias: { '@/': `${import.meta.dirname}/src/` } },
   define: { 'import.meta.env.VITE_BUILD_TAG': JSON.stringify(buildTag) },
   plugins: [
+    landingPages(),
     pageMarkup(),
     sitePages(),
     cardPageFile(),

@@ -8,8 +8,9 @@ import { readSettings } from './settings';
 import { TestServer } from './testing/TestServer';
 
 const home = mkdtempSync(join(tmpdir(), 'corvena-site-'));
-mkdirSync(join(home, 'site/assets'), { recursive: true });
-for (const file of ['secret.txt', 'site/.stamp', 'site/index.html', 'site/assets/a-1.js', 'site/assets/a-1.js.br']) {
+for (const folder of ['assets', 'ponte']) mkdirSync(join(home, 'site', folder), { recursive: true });
+const pages = ['site/index.html', 'site/ponte/index.html', 'site/ponte/overlay.html'];
+for (const file of ['secret.txt', 'site/.stamp', 'site/assets/a-1.js', 'site/assets/a-1.js.br', ...pages]) {
   writeFileSync(join(home, file), file);
 }
 writeFileSync(join(home, 'site/song.m4a'), '0123456789');
@@ -60,6 +61,17 @@ test('hashed files come compressed and are cached for good; the page is asked fo
   expect(again.status).toBe(304);
 });
 
+test('a folder is answered by its page, at an address that ends with the slash', async () => {
+  expect((await app.request('/ponte?a=1&b=%2F')).headers.get('Location')).toBe('/ponte/?a=1&b=%2F');
+  expect(await (await app.request('/ponte/')).text()).toBe('site/ponte/index.html');
+});
+
+test('other sites may frame the overlay, and not the bridge', async () => {
+  const policy = async (path: string) => (await app.request(path)).headers.get('Content-Security-Policy');
+  expect(await policy('/ponte/')).toBe("frame-ancestors 'none'");
+  expect(await policy('/ponte/overlay.html')).toBeNull();
+});
+
 test.each([
   ['bytes=2-4', 206, '234'],
   ['bytes=7-', 206, '789'],
@@ -73,8 +85,6 @@ test.each([
 });
 
 test.each([
-  ['/baixar/?ref=Jo%C3%A3o%20P.', '/?ref=Jo%C3%A3o+P.'],
-  ['/baixar', '/'],
   ['/c/rafa47/', '/?apoio=rafa47'],
   ['/c/%2F%2Fevil.example', '/?apoio=%2F%2Fevil.example'],
 ])('the link %s leads to %s', async (link, target) => {

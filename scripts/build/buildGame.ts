@@ -11,7 +11,7 @@ export const DIST = join(ROOT, 'dist');
 
 const STAMP = join(DIST, '.built-from');
 const SOURCE_FOLDERS = ['src', 'public', 'translations', 'scripts/build', 'scripts/texts'];
-const SOURCE_FILES = [...PAGE_FILES, 'vite.config.ts', 'package-lock.json'];
+const SOURCE_FILES = [...PAGE_FILES, 'pagbank-card.html', 'vite.config.ts', 'package-lock.json'];
 const COMPRESSIBLE = /\.(html|js|css|json|svg|webmanifest|glb|wasm)$/;
 
 function sourcesHash(): string {

@@ -11,7 +11,7 @@ import { ROOT } from '../projectFiles';
 import { perfInbox } from './perfInbox';
 
 const PERF_FOLDER = join(ROOT, '.cache/perf');
-const BACK_END_PATH = /^\/(api\/|ping\b|c\/|baixar\b)/;
+const BACK_END_PATH = /^\/(api\/|ping\b|c\/)/;
 const WORKBENCH_PATH = /^\/workbench\/?(\?|$)/;
 
 /** The game's own page with another entry, and with addresses that still start from the site's root. */

@@ -10,8 +10,9 @@ const found = (text: string, pattern: RegExp): string[] => [...text.matchAll(pat
 
 const ID = /\sid="([\w-]+)"/g;
 const page = read('index.html') + screensMarkup();
-const otherPages = [...new Set([...readdirSync(ROOT), ...PAGE_FILES])]
-  .filter((file) => file.endsWith('.html') && file !== 'index.html')
+/** The build writes the landing page's film into it. */
+const otherPages = [...new Set([...readdirSync(ROOT), ...PAGE_FILES, 'scripts/build/landingPages.ts'])]
+  .filter((file) => /\.(html|ts)$/.test(file) && file !== 'index.html')
   .map(read)
   .join('');
 const lazyMarkup = filesUnder('src')

@@ -1,5 +1,6 @@
 // The pages of the site beside the game's own. Each is a build entry, and those that name whoever runs the game take
 // that from the settings.
+import { createHash } from 'node:crypto';
 import { join } from 'node:path';
 import type { Plugin } from 'vite';
 import { escapeHtml } from '../../src/base/dom/html';
@@ -10,6 +11,9 @@ export const PAGE_FILES = [
   'entrar-app.html',
   'termos.html',
   'privacidade.html',
+  'excluir-conta.html',
+  'en/index.html',
+  'baixar/index.html',
   'ponte/index.html',
   'ponte/overlay.html',
   'ponte/tiktok.html',
@@ -26,9 +30,15 @@ function backEndHosts(relay = ''): string {
   return relay && `${new URL(relay).origin.replace(/^ws/, 'http')} ${new URL(relay).origin}`;
 }
 
-/** For the policies of pages with the ads pixel: where it comes from. */
-function pixelHost(script = ''): string {
-  return /^https?:/.test(script) ? new URL(script).origin : '';
+/** For the policies of pages that load something from outside, such as the ads pixel: where it comes from. */
+function outsideHost(address = ''): string {
+  return /^https?:/.test(address) ? new URL(address).origin : '';
+}
+
+/** For policies that let in a page's own inline scripts and no others. */
+function inlineScripts(page: string): string {
+  const scripts = Array.from(page.matchAll(/<script>([\s\S]*?)<\/script>/g), ([, script]) => script);
+  return scripts.map((script) => `'sha256-${createHash('sha256').update(script).digest('base64')}'`).join(' ');
 }
 
 export function sitePages(): Plugin {
@@ -45,6 +55,8 @@ export function sitePages(): Plugin {
       page
         .replace(/\{\{(operator|contact)\}\}/g, wording)
         .replace(/\{\{backEnd\}\}/g, escapeHtml(backEndHosts(settings.VITE_RELAY_URL)))
-        .replace(/\{\{pixel\}\}/g, escapeHtml(pixelHost(settings.VITE_ADS_PIXEL_SCRIPT))),
+        .replace('{{inlineScripts}}', () => inlineScripts(page))
+        .replace('{{storeBadge}}', escapeHtml(outsideHost(settings.VITE_APP_STORE_BADGE_URL)))
+        .replace(/\{\{pixel\}\}/g, escapeHtml(outsideHost(settings.VITE_ADS_PIXEL_SCRIPT))),
   };
 }

@@ -8,6 +8,8 @@ import { type Handler, Hono } from 'hono';
 const HASHED_FOLDER = 'assets';
 /** The types that the library does not know, or knows as video. */
 const OWN_TYPES: Readonly<Record<string, string>> = { '.m4a': 'audio/mp4', '.webm': 'audio/webm' };
+/** Their policies forbid other sites to show them in a frame, which a page cannot say for itself. */
+const NEVER_FRAMED = ['ponte/index.html', 'ponte/tiktok.html'];
 /** Never starts with a dot, so no path climbs out of the folder or reaches a hidden file. */
 const PLAIN_NAME = /^[\w-][\w.-]*$/;
 
@@ -33,7 +35,12 @@ export function siteFiles(folder: string): Handler {
   const files = new Hono().use(serveStatic({ root: folder, precompressed: true }));
   return async (c) => {
     const names = c.req.path.replace(/\/$/, '/index.html').slice(1).split('/');
-    const facts = names.every((name) => PLAIN_NAME.test(name)) ? fileFacts(join(folder, ...names)) : undefined;
+    if (!names.every((name) => PLAIN_NAME.test(name))) return c.notFound();
+    const facts = fileFacts(join(folder, ...names));
+    // A folder's page names its neighbours from within the folder, so its address has to end with the slash.
+    if (!facts && fileFacts(join(folder, ...names, 'index.html'))) {
+      return c.redirect(`/${names.join('/')}/${new URL(c.req.url).search}`);
+    }
     if (!facts) return c.notFound();
 
     const headers = {
@@ -41,6 +48,7 @@ export function siteFiles(folder: string): Handler {
       Vary: 'Accept-Encoding',
       'Accept-Ranges': 'bytes',
       'Cache-Control': names[0] === HASHED_FOLDER ? 'public, max-age=31536000, immutable' : 'no-cache',
+      ...(NEVER_FRAMED.includes(names.join('/')) && { 'Content-Security-Policy': "frame-ancestors 'none'" }),
     };
     if (c.req.header('If-None-Match') === headers.ETag) return c.body(null, 304, headers);
 

@@ -28,7 +28,12 @@ async function pass(seconds: number): Promise<void> {
   }
 }
 
-beforeAll(() => setTime('2026-10-16 19:59', 45));
+beforeAll(async () => {
+  await setTime('2026-10-16 19:59', 36);
+  // Nothing of the show is seen over the lobby's own popup.
+  await pass(9);
+  for (const later of document.querySelectorAll<HTMLElement>('#daily:not(.hidden) #daily-later')) later.click();
+});
 
 test('a show is announced, counted down, greeted once, and ends with what it has brought', async () => {
   const { backEnd, game } = headless();
@@ -52,8 +57,14 @@ test('a show is announced, counted down, greeted once, and ends with what it has
 
   const ana = backEnd.withToken(game.account.token ?? '');
   await ana.ok('POST /api/progress/run', await drive(backEnd, ana, 6000));
+  const dialog = document.createElement('div');
+  dialog.className = 'support';
+  document.body.append(dialog);
   await setTime('2026-10-16 21:00', 1);
   await pass(1.5);
+  expect(document.querySelector('#lvs-layer > .lvs-end')).toBeNull();
+  dialog.remove();
+  await pass(30);
   expect(words('#lvs-layer > .lvs-end')).toMatch(/Você ganhou 120 de ouro no evento Próxima: Sexta em Dobro/);
   await pass(8);
   expect(document.querySelector('#lvs-layer > .lvs-end')).toBeNull();

@@ -1,10 +1,14 @@
 /**
  * The menu's side of a live show: its banner, the count before it starts, the splash when it does, and the card at its
- * end with the gold that it brought. Count, splash and card are seen on every screen, and each once on a device.
+ * end with the gold that it brought. Each is seen once on a device, and never over a dialog; count and splash are seen on
+ * every screen.
  */
+import { elById, isUnhidden } from '@/base/dom/elements';
 import { html, stripMarkup } from '@/base/dom/html';
 import { readIdList, writeJson } from '@/base/storage';
+import { overlayOpen } from '@/core/gameQueries';
 import { COIN_ICON_HTML, fmtAmount } from '@/economy/currency';
+import { noticeHold } from '@/lobby/noticeQueue';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { paintShowBanner } from './liveNightBanner';
 import { LiveNightWarmup } from './liveNightWarmup';
@@ -41,6 +45,8 @@ const COUNT = { from: 10, withinMs: 10_500 } as const;
 /** Whoever comes later finds the banner, but no splash. */
 const SPLASH = { withinMs: 120_000, staysMs: 3400 } as const;
 const END_CARD_MS = 6500;
+/** The lobby's popups wait for these pieces, as these wait for any dialog to close. */
+const HOLD = { id: 'live-show', forCountMs: 2000 } as const;
 /** A little after the full second, so that it has surely turned; and when no show is near. */
 const TICK_MS = { afterSecond: 20, farAway: 30_000 } as const;
 /** A race's countdown has time for so many pieces, from its third step on. */
@@ -86,9 +92,12 @@ export class LiveNight {
     const next = shows.find(({ start }) => start > now);
     const announced = live ?? (next && next.start - now <= BANNER_AHEAD_MS ? next : null);
     paintShowBanner(document.hidden ? null : announced, now);
-    this.countDown(next, now);
-    if (live) this.greet(live, now);
-    this.takeLeave(next);
+    if (live) this.attended.add(live.id);
+    if (!overlayOpen()) {
+      this.countDown(next, now);
+      if (live) this.greet(live, now);
+      this.takeLeave(next);
+    }
 
     const isNear = live || (next && next.start - now < NEAR_MS) || activeLiveMods().some(({ ev }) => ev !== undefined);
     this.tickIn(isNear ? SECOND_MS - (now % SECOND_MS) + TICK_MS.afterSecond : TICK_MS.farAway);
@@ -97,14 +106,17 @@ export class LiveNight {
   private countDown(next: LiveShow | undefined, now: number): void {
     const leftMs = next ? next.start - now : Infinity;
     const count = leftMs <= COUNT.withinMs ? Math.ceil(leftMs / SECOND_MS) : -1;
-    if (next && count !== this.lastCount && count > 0 && count <= COUNT.from) showEventCountdown(count, next);
+    if (next && count !== this.lastCount && count > 0 && count <= COUNT.from) {
+      noticeHold(HOLD.id, HOLD.forCountMs);
+      showEventCountdown(count, next);
+    }
     this.lastCount = count;
   }
 
   private greet({ id, title, theme, start, until, mods, mult }: LiveShow, now: number): void {
-    this.attended.add(id);
     if (now - start >= SPLASH.withinMs || !this.isFirst(`s:${id}`)) return;
     recheckLiveMods();
+    noticeHold(HOLD.id, SPLASH.staysMs);
     const minutes = Math.max(1, Math.round((until - start) / 60_000));
     showLiveSplash({
       kicker: tr('show.started'),
@@ -116,13 +128,19 @@ export class LiveNight {
     });
   }
 
-  /** One card at a time. A show that the player neither saw nor earned in ends unsaid. */
+  /**
+   * One card at a time, and only in the menu: on the road it would hide the traffic, and the run that is being driven may
+   * still add to the gold. A show that the player neither saw nor earned in ends unsaid.
+   */
   private takeLeave(next: LiveShow | undefined): void {
+    if (!isUnhidden(elById('menu'))) return;
     const ended = liveDone().find(({ id, gold }) => {
       const tookPart = gold > 0 || this.attended.has(id) || this.seen.has(`s:${id}`);
       return tookPart && !this.seen.has(`e:${id}`);
     });
-    if (ended && this.isFirst(`e:${ended.id}`)) showEndCard(ended, next);
+    if (!ended || !this.isFirst(`e:${ended.id}`)) return;
+    noticeHold(HOLD.id, END_CARD_MS);
+    showEndCard(ended, next);
   }
 
   private isFirst(mark: string): boolean {

@@ -4,7 +4,7 @@
 type DeviceNavigator = Partial<Navigator> & {
   deviceMemory?: number;
   standalone?: boolean;
-  connection?: { saveData?: boolean };
+  connection?: { saveData?: boolean; effectiveType?: string };
 };
 
 export function deviceNavigator(): DeviceNavigator {

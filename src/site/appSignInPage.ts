@@ -6,7 +6,7 @@ import { APP_CHALLENGE, appSignInCode } from '@/account/signin/appSignInCode';
 import { drawGoogleButton, googleOffer, loadGoogle, receiveGoogleCredentials } from '@/account/signin/googleScript';
 import { TERMS_VERSION } from '@/account/terms/terms';
 import { elById, onClick, setShown } from '@/base/dom/elements';
-import { asRecord, type RawRecord } from '@/base/fields';
+import { asRecord, isRecord, type RawRecord } from '@/base/fields';
 import { clamp } from '@/base/maths';
 import { httpBase } from '@/shell/buildSettings';
 
@@ -32,8 +32,8 @@ const TEXTS = {
 
 interface Visit {
   server: string;
-  /** What every request carries: the challenge, and the app's device. */
-  link: { c: string; dev?: string };
+  /** What every request carries: the challenge, the app's device, and where its player came from. */
+  link: { c: string; dev?: string; seg?: RawRecord };
   credential: string;
   busy: boolean;
 }
@@ -54,6 +54,15 @@ function rememberedChallenge(given: string | null): string {
   }
 }
 
+function originIn(query: URLSearchParams): RawRecord | undefined {
+  try {
+    const origin: unknown = JSON.parse(query.get('seg') ?? '');
+    return isRecord(origin) ? origin : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
 function readLink(): Visit {
   const query = new URLSearchParams(location.search);
   const dev = query.get('dev') ?? '';
@@ -62,7 +71,11 @@ function readLink(): Visit {
   history.replaceState(null, '', location.pathname + (port ? `?api=${port}` : ''));
   return {
     server: port ? `http://${location.hostname}:${port}` : httpBase(),
-    link: { c: rememberedChallenge(query.get('c')), dev: DEVICE_ID.test(dev) ? dev : undefined },
+    link: {
+      c: rememberedChallenge(query.get('c')),
+      dev: DEVICE_ID.test(dev) ? dev : undefined,
+      seg: originIn(query),
+    },
     credential: '',
     busy: false,
   };

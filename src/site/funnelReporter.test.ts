@@ -95,7 +95,10 @@ test.each([
 
 test('a store that does not answer holds up fifty steps for four seconds', async () => {
   vi.useFakeTimers();
-  const { storage, nfx } = await visit(PLAY, shellThat(() => new Promise(() => {})));
+  const { storage, nfx } = await visit(
+    PLAY,
+    shellThat(() => new Promise(() => {})),
+  );
   for (let i = 0; i < 60; i++) nfx('v');
   await vi.advanceTimersByTimeAsync(3999);
   expect(reports).toHaveLength(0);

@@ -62,7 +62,7 @@ function rulesHtml({ rules }: CreatorView): Markup {
     tr('criador.rule2', { days: rules.linkDays }),
     tr('criador.rule3', { bonus: rules.bonusPct, h: rules.pendingHours, cap: fmtAmount(rules.dailyCap) }),
     trHtml('criador.rule4', { tickets: spinCountText(INVITATION_SPINS, (spins) => `${spins} + `), miles }),
-    html`${tr('criador.rule5')} <a href="${termsPageUrl('criadores')}" target="_blank" rel="noopener">${tr('criador.terms')}</a>.`,
+    html`${tr('criador.rule5')} <a href="${termsPageUrl('#criadores')}" target="_blank" rel="noopener">${tr('criador.terms')}</a>.`,
   ];
   return html`<details class="cr-rules"><summary>${tr('criador.howTitle')}</summary><ol>${lines.map((line) => html`<li>${line}</li>`)}</ol></details>`;
 }

@@ -8,6 +8,7 @@ import { isAndroidApp } from '@/shell/appShell';
 import { googleAppOn } from '@/shell/launch/launchSwitches';
 import { siteUrl } from '@/shell/siteLinks';
 import { tr, trHtml } from '@/shell/text/texts';
+import { funnelSegment } from '@/site/funnelSteps';
 import type { AccountClient } from '../AccountClient';
 import { googleAppPoll } from '../api/otherWaysIn';
 import { deviceId } from '../client/deviceId';
@@ -61,7 +62,8 @@ export async function signInGoogleApp(
 
   showWait(html`${tr('conta.gappWait')} ${trHtml('conta.gappCode', { code: appSignInCode(challenge) })}`);
   const dev = deviceId();
-  const query = new URLSearchParams({ c: challenge, ...(dev && { dev }) });
+  const seg = funnelSegment();
+  const query = new URLSearchParams({ c: challenge, ...(dev && { dev }), ...(seg && { seg: JSON.stringify(seg) }) });
   followLink({ href: siteUrl(`entrar-app.html?${query}`), target: '_blank', rel: 'noopener' });
   return waitForSession(account, verifier, wait);
 }

@@ -6,6 +6,7 @@ import { termsPageUrl } from './termsPages';
 registerTexts({ 'terms.check': 'Li e aceito os {terms}Termos de uso{end} e as {rules}Regras da comunidade{end}' });
 
 export function termsConsentHtml(): Markup {
-  const linkTo = (fragment: string) => html`<a href="${termsPageUrl(fragment)}" target="_blank" rel="noopener">`;
-  return trHtml('terms.check', { terms: linkTo(''), rules: linkTo('#comunidade'), end: trustedMarkup('</a>') });
+  const linkTo = (page: string) => html`<a href="${page}" target="_blank" rel="noopener">`;
+  const links = { terms: linkTo(termsPageUrl()), rules: linkTo(termsPageUrl('#comunidade')) };
+  return trHtml('terms.check', { ...links, end: trustedMarkup('</a>') });
 }

@@ -6,9 +6,11 @@ function legalPageUrl(page: string): string {
   return inAppShell() ? siteUrl(page) : `./${page}`;
 }
 
-/** @param fragment a section, with its "#" */
-export function termsPageUrl(fragment = ''): string {
-  return legalPageUrl(`termos.html${fragment}`);
+/** The sections that the game links to. */
+type TermsSection = '#comunidade' | '#criadores' | '#competicoes';
+
+export function termsPageUrl(section: TermsSection | '' = ''): string {
+  return legalPageUrl(`termos.html${section}`);
 }
 
 export function privacyPageUrl(): string {

@@ -157,6 +157,8 @@ function updateShown(director: CockpitDirector, parts: InteriorParts, dt: number
   } else {
     updatePassenger(director, dt, parts);
   }
+  // Whoever asks where a doll or the wheel is brings the cabin's own matrix up to date, and what hangs on it would stay behind.
+  parts.root.matrixWorldNeedsUpdate = true;
   const car = carNow(director);
   if (!car) return;
   ensureSideMirrors(director, parts, car);

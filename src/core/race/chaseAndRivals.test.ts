@@ -46,6 +46,7 @@ test('the chase mode sends no patrol, but a unit called by a speed camera is dri
     chase: new PoliceChaser(),
     careerRun: new CareerRun(),
     lenda: {},
+    streamer: {},
     rivals: new StreetRivals(),
   } as unknown as Game;
   const drive = (seconds: number): void => {

@@ -66,6 +66,20 @@ describe('the slipstream', () => {
     expect(elById('toast').textContent).toBe('Vácuo de <img src=x>');
   });
 
+  test.each([
+    ['racha', undefined, 0.2],
+    ['finish', { rf: 1 }, 0.06],
+    ['finish', undefined, 0],
+  ])('of another player in a match (%s, ranked %j) fills the nitro by %f a second', (mode, rk, perSecond) => {
+    const group = { position: { x: 0, z: -15 } };
+    const rival = { st: 'run', name: 'Bia', group, model: { length: 4 }, showV: 50 };
+    Object.assign(game, { online: { mode, match: { mode, rk } }, remotes: { cars: [rival] }, rivals: { active: [] } });
+    follow(7, 1);
+    game.player.boost = 0;
+    follow(7, 1);
+    expect(game.player.boost).toBeCloseTo(perSecond);
+  });
+
   test('starts over behind another car, and outlasts the brake by a quarter of a second', () => {
     follow(7, 1);
     leader.name = 'outro';

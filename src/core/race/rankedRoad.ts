@@ -9,10 +9,15 @@ import type { Game } from '../Game';
 /** Of the way to the line, until the cars have their full speed. */
 const FULL_SPEED_AT = 0.5;
 
+export function isFastRanked({ online: { match } }: Pick<Game, 'online'>): boolean {
+  return match?.rk?.rf === 1;
+}
+
 /** The cruise speed at this distance; null in any other race. */
-export function rkCruise({ online, run }: Pick<Game, 'online' | 'run'>): number | null {
+export function rkCruise(game: Pick<Game, 'online' | 'run'>): number | null {
+  const { online, run } = game;
   const { match } = online;
-  if (!match?.rk?.rf) return null;
+  if (!match || !isFastRanked(game)) return null;
   const r = clamp(run.distance / Math.max(1, match.goal * FULL_SPEED_AT), 0, 1);
   return lerp(PLAYER_CAR_TUNING.cruiseStart, PLAYER_CAR_TUNING.cruiseEnd, 1 - (1 - r) ** 2);
 }

@@ -7,6 +7,7 @@ import type { PlayerCar } from '@/player/PlayerCar';
 import { trHtml } from '@/shell/text/texts';
 import { DRAFT_TUNING, PLAYER_CAR_TUNING, RACHA_TUNING } from '@/track/tuning';
 import type { Game } from '../Game';
+import { isFastRanked } from './rankedRoad';
 
 /** A car whose wake the player may ride in. */
 export interface WakeMaker {
@@ -39,13 +40,19 @@ export class DraftState {
   }
 }
 
-/** The other player's car, in a street duel. Its record is refilled every step. */
+/** The other players' cars, in a duel. Their records are refilled every step. */
 const duellists: WakeMaker[] = [];
 
-/** Only a duel lets the players pull each other along. It has no street rivals, and neither has the career. */
-function wakeMakers({ online, remotes, rivals, careerRun }: Game): readonly Readonly<WakeMaker>[] {
+/** Only a street duel and a ranked one let the players pull each other along. */
+export function playersHaveWakes(game: Pick<Game, 'online'>): boolean {
+  return game.online.mode === 'racha' || isFastRanked(game);
+}
+
+/** A duel has no street rivals, and neither has the career. */
+function wakeMakers(game: Game): readonly Readonly<WakeMaker>[] {
+  const { remotes, rivals, careerRun } = game;
   if (careerRun.crStart) return careerRun.crStart.run.draftCands();
-  if (online.mode !== 'racha') return rivals.active;
+  if (!playersHaveWakes(game)) return rivals.active;
   let count = 0;
   for (let i = 0; i < remotes.cars.length; i++) {
     const { st, name, group, model, showV } = remotes.cars[i];

@@ -15,7 +15,7 @@ import { LegendHud, setGlitchFx, setLookX, showQuiet } from './effects/legendHud
 import { GemCounter } from './gemCounter';
 import type { GlitchZone, LegendKind, LendaFrame } from './legendRecords';
 import { askAhead, sendGems, terrorSurvived } from './legendRewards';
-import { addZone, HauntedStretch, HauntedZone, LENDA_FADE, LegendRun } from './legendRun';
+import { addZone, HauntedStretch, HauntedZone, LENDA_FADE, LegendRun, type Surroundings } from './legendRun';
 import { LENDA_TUNING, lendaHash } from './legendSchedule';
 import { clearStage, LegendStage, stageScenery, strike } from './legendStaging';
 import { type HorrorHost, LendaSound } from './sound/LendaSound';
@@ -33,12 +33,10 @@ export interface LegendReply {
 }
 
 /** What the layer sees of the game, and what it may do to it. Something at run distance d stands at z = distance − d. */
-export interface LendaHost extends HorrorHost {
+export interface LendaHost extends HorrorHost, Surroundings {
   readonly scene: Scene;
   /** Nothing may flash or shake. */
   calm(): boolean;
-  /** Fewer things. */
-  low(): boolean;
   /** Of the run under way; null when the server has issued none. */
   ticket(): Promise<string | null>;
   loggedIn(): boolean;

@@ -28,6 +28,7 @@ function legendHost(game: Game): LendaHost {
     scene: game.scene,
     calm: () => a11yState.photo || a11yState.reduceMotion,
     low: () => settings.quality === 'low' || world.lowScenery,
+    isRoofed: (d) => isRoofed(game, d),
     ticket: () => account.runs.papers.ticket,
     loggedIn: () => account.loggedIn,
     api: (act, ticket) => lenda(account, act, ticket),
@@ -47,6 +48,12 @@ function legendHost(game: Game): LendaHost {
     carDuck: (level) => setCarDuck(audio, level),
     radioOn: () => settings.policeRadio && settings.sound,
   };
+}
+
+function isRoofed({ route, run, worldDistance }: Game, d: number): boolean {
+  const at = worldDistance + d - run.distance;
+  route.ensure(at);
+  return route.segmentAt(at).type === 'tunnel';
 }
 
 /** Opens the batches that ghostly traffic is drawn with, from one car of each kind on the road. */

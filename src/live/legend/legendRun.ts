@@ -16,6 +16,14 @@ const ZONE_MARGIN = 1500;
 /** The moments of a stretch in which something appears, each only once. */
 export type ScareMark = 'h1' | 'h2' | 'h3' | 'p1';
 
+/** What scenery has to know before it is built. */
+export interface Surroundings {
+  /** Fewer things. */
+  low(): boolean;
+  /** There is a tunnel at this distance of the run. */
+  isRoofed(d: number): boolean;
+}
+
 /** A piece of scenery, which stands from one place of the run to another. */
 export class Scenery<Prop extends LegendProp = LegendProp> {
   /** While it stands. It is hidden until its shaders are ready. */
@@ -24,7 +32,7 @@ export class Scenery<Prop extends LegendProp = LegendProp> {
   constructor(
     readonly from: number,
     readonly to: number,
-    readonly build: (low: boolean) => Prop,
+    readonly build: (around: Surroundings) => Prop,
     /** The traffic turns into ghosts there, and the tunnels are cursed. */
     readonly isTerror = false,
   ) {}
@@ -44,7 +52,8 @@ export class HauntedStretch implements TerrorStretch {
   constructor({ start, end }: TerrorStretch, seed: string) {
     this.start = start;
     this.end = end;
-    const build = (low: boolean) => buildTerrorStretch(start, end - start, seed, low);
+    const build = (around: Surroundings) =>
+      buildTerrorStretch(start, end - start, seed, around.low(), (into) => around.isRoofed(start + into));
     this.scenery = new Scenery(start - STANDS.before, end + STANDS.after, build, true);
   }
 }
@@ -69,7 +78,7 @@ export class HauntedZone {
     const { signs, start, end } = zone;
     const { before, after, signsAfter } = STANDS;
     this.signs = new Scenery(signs - before, start + signsAfter, () => buildGlitchSigns(zone));
-    this.scenery = new Scenery(start - before, end + after, (low) => buildGlitchZone(zone, low, noGems));
+    this.scenery = new Scenery(start - before, end + after, (around) => buildGlitchZone(zone, around.low(), noGems));
   }
 }
 

@@ -45,7 +45,7 @@ function buildNext(legend: LendaDirector, d: number): void {
   const next = missingScenery(legend, d);
   if (!next) return;
   const { host, stage } = legend;
-  const prop = next.build(host.low());
+  const prop = next.build(host);
   prop.group.visible = false;
   host.scene.add(prop.group);
   next.prop = prop;

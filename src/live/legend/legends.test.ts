@@ -6,6 +6,7 @@ import { enterFree } from '@/online/queue/queueEntry';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { laneX } from '@/track/tuning';
 import { spawnAt } from '@/traffic/trafficSpawning';
+import { TestClient } from '../../../server/testing/TestRelay';
 import { preparePhase } from '../../../tests/support/careerRaces';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
 import type { LendaDirector } from './LendaDirector';
@@ -105,13 +106,17 @@ test('a terror stretch takes nitro, brake and police, lets the car through ghost
   drive.keepClearAt = null;
 
   const { player, traffic, police } = game();
+  drive.beforeFrame = () => {
+    player.x = laneX(1);
+  };
   const press = (type: string) => window.dispatchEvent(new KeyboardEvent(type, { code: 'ShiftLeft', bubbles: true }));
   player.boost = 1;
   press('keydown');
-  for (const z of [-30, -60]) spawnAt(traffic, 'sedan', player.x, z, 5);
+  for (const z of [-30, -60]) spawnAt(traffic, 'sedan', laneX(1), z, 5);
   spawnAt(traffic, 'police', laneX(3), -80, 20);
   await drive.advance(4);
   press('keyup');
+  drive.beforeFrame = () => {};
   expect([game().state, player.boosting, police.status, game().hud.quiet]).toEqual(['running', false, 'none', true]);
 
   drive.keepClearAt = laneX(1);
@@ -161,6 +166,8 @@ test('the ghost of a zone offers a duel, and its tag, also after the one of free
   enterFree(game());
   await awaitReal(() => game().fantasma.duel);
   game().commands.toMenu();
+  // The staff's call is for whoever sees Ana first, and the room has to let her go.
+  await drive.advance(1);
   await enterZone();
   const phase = () => legends().offer.duel?.phase;
   await drive.until(() => phase() === 'approach', 10);
@@ -175,26 +182,53 @@ test('the ghost of a zone offers a duel, and its tag, also after the one of free
   await awaitReal(() => owned().includes('tag:ghostg'));
 });
 
-test('in a free-roam room the first one out takes the gems', async () => {
+/** Into a zone that has opened in a free-roam room, until the first gems have been picked up. */
+async function enterRoomZone(speed: number, rival?: TestClient): Promise<HauntedZone> {
   const drive = headless();
   enterFree(game());
   await drive.until(({ state }) => state === 'running', 20);
+  await rival?.send({ t: 'queue', mode: 'free', size: 8, name: 'Bia', fx: 1, tk: 1, bm: 3, cl: 1 });
   await drive.backEnd.admin('zone', 'Ana');
   await awaitReal(() => game().lenda.inst);
   await drive.until(() => legends().run.glitch.length > 0, 10);
   const [haunted] = legends().run.glitch;
+  if (rival) rival.d = game().run.distance;
+  let frames = 0;
   drive.beforeFrame = () => {
-    game().player.speed = 110;
+    game().player.speed = speed;
     game().player.x = laneX(0);
     game().run.ghost = 1;
+    if (rival?.speed && ++frames % 6 === 0) rival.moveTo(rival.d + rival.speed / 10);
   };
-  await drive.until(() => haunted.got > 0, 45);
+  await drive.until(() => haunted.got > 0, 60);
+  return haunted;
+}
+
+test('in a free-roam room the first one out takes the gems', async () => {
+  const drive = headless();
+  const haunted = await enterRoomZone(110);
   expect(elById('hud-stack').textContent).toContain('leva');
   const gems = game().account.user?.gems ?? 0;
   await drive.until(() => haunted.mpDone, 45);
   drive.beforeFrame = () => {};
   expect(elById('toast').textContent).toContain('Você saiu primeiro');
   await awaitReal(() => game().account.user?.gems === gems + haunted.got);
+});
+
+test('the second one out hears who was first, and gets nothing', async () => {
+  const drive = headless();
+  const rival = new TestClient(drive.backEnd);
+  rival.speed = 115;
+  const haunted = await enterRoomZone(90, rival);
+  const gems = game().account.user?.gems;
+  await drive.until(() => rival.d > haunted.zone.end, 60);
+  await rival.send({ t: 'lg', a: 'end', k: haunted.mpKey, n: 50 });
+  await drive.until(() => haunted.mpDone, 5);
+  expect(elById('toast').textContent).toContain('Bia levou a Glitch');
+  await drive.until(({ run }) => run.distance > haunted.zone.end + 200, 30);
+  drive.beforeFrame = () => {};
+  rival.cut();
+  expect(game().account.user?.gems).toBe(gems);
 });
 
 test.each(['menu', 'a new run'])('%s, from the middle of a stretch or a zone, finds nothing left', async (next) => {
@@ -221,7 +255,7 @@ test.each(['menu', 'a new run'])('%s, from the middle of a stretch or a zone, fi
 
 test('a phase of the career has its own fog, and asks the server nothing', async () => {
   const drive = headless();
-  const pista = { rodovia: 3, camada: { id: 'terror', de: 300, ate: 900 } } as const;
+  const pista = { rodovia: 3, bioma: 'neve', camada: { id: 'terror', de: 300, ate: 900 } } as const;
   const phase = makeFase({
     ...{ id: 'x', cap: 1, n: 1, tipo: 'alcance', nome: 'Neblina', texto: '', seed: 110001, meta: 1500, transito: 0 },
     ...{ policia: { modo: 'sem' }, vitoria: [{ k: 'pos', max: 1 }], pista },
@@ -233,4 +267,9 @@ test('a phase of the career has its own fog, and asks the server nothing', async
   const { run: haunted, kind } = legends();
   expect([kind, haunted.dev, haunted.asked]).toEqual(['terror', true, false]);
   expect(game().env.fog.density).toBeGreaterThan(2 * clearAir);
+  const { route, worldDistance, env } = game();
+  expect([route.neveAt(worldDistance) > 0, env.colors.target]).toEqual([
+    true,
+    expect.objectContaining({ fog: 0x1b1311 }),
+  ]);
 });

@@ -34,7 +34,8 @@ function announcementKey({ ev, host }: LiveMod): string | null {
   return ev ?? (host ? `h:${host}` : null);
 }
 
-const namesOf = (mods: readonly LiveMod[]): string => mods.map(({ name }) => stripMarkup(name)).join(' · ');
+/** A line may end with a dot, but not begin with one. */
+const namesOf = (mods: readonly LiveMod[]): string => mods.map(({ name }) => stripMarkup(name)).join('\u00a0· ');
 
 /** Called after every change of what is in force. */
 export function announceNew(live: LiveGame): void {

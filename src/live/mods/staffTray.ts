@@ -116,7 +116,6 @@ function toggleMenu(live: LiveGame): void {
   tray.ceoMenu = menu;
   tray.ceoBtn.ariaExpanded = 'true';
   renderMenu(live);
-  placeTray(menu, tray.ceoBtn);
   tray.closing = new AbortController();
   listen(live, menu, tray.closing.signal);
   keepOpen(tray);
@@ -189,6 +188,8 @@ function renderMenu({ tray, h }: LiveGame): void {
       </header>
       ${asksMarkup(tray.asks)} ${can.zoeira && h.free() && jokesMarkup()} ${effectsMarkup(can)} ${modsMarkup(can)}`,
   );
+  // What players ask for makes it higher.
+  placeTray(ceoMenu, tray.ceoBtn);
   ceoMenu.scrollTop = scrollTop;
 }
 

@@ -142,6 +142,9 @@ export function placeTray(tray: HTMLElement, handle: HTMLElement): void {
     leftColumn: Math.max(safe.l, ...leftColumn),
     obstacles: boxesOf(TRAY_AVOID, handle),
   };
-  const { left, width, top, height } = findTrayPlace(space, tray.scrollHeight);
-  Object.assign(tray.style, { left: `${left}px`, width: `${width}px`, top: `${top}px`, maxHeight: `${height}px` });
+  // How high it is follows from how wide it may be.
+  for (let pass = 0; pass < 2; pass++) {
+    const { left, width, top, height } = findTrayPlace(space, tray.scrollHeight);
+    Object.assign(tray.style, { left: `${left}px`, width: `${width}px`, top: `${top}px`, maxHeight: `${height}px` });
+  }
 }

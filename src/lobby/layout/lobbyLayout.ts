@@ -127,8 +127,11 @@ function fitLobbySide(zoom: number): void {
 /** Lying, the cards stand on the ground and grow out of the column's top. Upright, they grow out of the shell. */
 function sideOverflows(): boolean {
   const side = elById('lobby-side');
-  const shell = side.parentElement as HTMLElement;
-  if (isUpright()) return shell.scrollHeight > shell.clientHeight + 1;
+  if (isUpright()) {
+    // The entries above the cards are pressed together before the shell itself is too full.
+    const filled = [side.parentElement as HTMLElement, elById('lobby-rail')];
+    return filled.some(({ scrollHeight, clientHeight }) => scrollHeight > clientHeight + 1);
+  }
   const cards = [...side.children].filter(({ clientHeight }) => clientHeight > LEAST_HEIGHT_PX);
   return Math.min(...cards.map(topOf)) < topOf(side) - 1;
 }

@@ -26,6 +26,7 @@ export const KIT_BASE = {
   bright: [1.25, 1.25, 1.12],
   amber: [2, 0.92, 0.13],
   tunnelLight: [2.1, 1.5, 0.8],
+  tunnelStrip: [1, 0.9, 0.74],
   opacity: { pool: 0.42, tunnelPool: 0.22, lampStreak: 0.8, tunnelStreak: 0.55 },
 } as const;
 
@@ -104,7 +105,7 @@ export class WorldMaterials {
   readonly tunnelPool = this.poolOf([1, 0.62, 0.3], KIT_BASE.opacity.tunnelPool);
   readonly tunnelStreak = this.streakOf([1.2, 0.75, 0.35], KIT_BASE.opacity.tunnelStreak);
   readonly tunnelGuide = unlit([0.55, 0.62, 0.72]);
-  readonly tunnelStrip = unlit([1, 0.9, 0.74]);
+  readonly tunnelStrip = unlit(KIT_BASE.tunnelStrip);
   readonly exitSign = unlit([0.06, 0.55, 0.2]);
   readonly hydrant = standard(0xb01818, 0.5, 0.2);
 

@@ -82,7 +82,9 @@ export function setCursed({ kit, look }: WorldStreamer, k: number): void {
   const cursedK = Math.round(clamp(k, 0, 1) * CURSE.steps) / CURSE.steps;
   if (cursedK === look.cursedK) return;
   look.cursedK = cursedK;
-  kit.tunnelLight.color.fromArray(KIT_BASE.tunnelLight).multiplyScalar(Math.max(CURSE.leastLight, 1 - cursedK));
+  const light = Math.max(CURSE.leastLight, 1 - cursedK);
+  kit.tunnelLight.color.fromArray(KIT_BASE.tunnelLight).multiplyScalar(light);
+  kit.tunnelStrip.color.fromArray(KIT_BASE.tunnelStrip).multiplyScalar(light);
 }
 
 /** How sharp the road stays at a slant, and whether it mirrors the scene. */

@@ -40,7 +40,8 @@ export function updateChaseMode(game: Game): void {
 /** The player ran into `car`. Answers whether that ended the run. */
 export function chaseHit(game: Game, car: TrafficVehicle): boolean {
   const verdict = judgeCrash(game.chase, car);
-  if (verdict === 'stumble') stumble(game, car, tr('race.cop.careful'), tr('race.cop.touched', { s: CHASE_TIMES.heat }));
+  if (verdict === 'stumble')
+    stumble(game, car, tr('race.cop.careful'), tr('race.cop.touched', { s: CHASE_TIMES.heat }));
   if (verdict === 'caught') getCaught(game, car);
   return verdict === 'caught';
 }

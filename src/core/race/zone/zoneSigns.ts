@@ -30,12 +30,13 @@ export function updateZoneSigns(game: Game, segment: RouteSegment): void {
   }
 }
 
-function showChip({ hud, draft, zone, powers, weather }: Game, segment: RouteSegment): void {
+function showChip({ hud, draft, zone, powers, weather, lenda }: Game, segment: RouteSegment): void {
+  const hasNitro = !lenda.inst?.nitroBlocked;
   const inWake = draft.draftSeen && draft.draftCharge > DRAFT_WORTH_A_CHIP_S;
   if (inWake && draft.charged) setZoneChip(hud, draftText.with(draft.draftName), 'draft');
   else if (inWake) setZoneChip(hud, tr('race.zone.drafting'), 'draft-charge');
-  else if (zone.autobahn) setZoneChip(hud, tr('race.zone.nolimit'), 'autobahn');
-  else if (zone.nitroLabel) setZoneChip(hud, zone.nitroLabel, 'autobahn');
+  else if (zone.autobahn && hasNitro) setZoneChip(hud, tr('race.zone.nolimit'), 'autobahn');
+  else if (zone.nitroLabel && hasNitro) setZoneChip(hud, zone.nitroLabel, 'autobahn');
   else if (powers.lightsOff) setZoneChip(hud, tr('race.zone.stealth'), 'stealth');
   else if (weather.rainK > RAIN_WORTH_A_CHIP && segment.type !== 'tunnel') setZoneChip(hud, tr('race.zone.rain'));
   else setZoneChip(hud, NAMELESS_ZONES.has(segment.type) ? null : segment.label);

@@ -15,7 +15,8 @@ const from = new Color();
 const to = new Color();
 
 export class ZoneSky {
-  /** The biome whose sky is up. */
+  /** The highway and the biome whose sky is up. */
+  highway: HighwayTheme | null = null;
   skyBiome: BiomeId | null = null;
   /** The legend whose colours are over it. */
   lendaSky: LegendKind | null = null;
@@ -39,27 +40,36 @@ export function updateZoneSky(game: Game, segment: RouteSegment, highwayTheme: H
   const legends = game.lenda.inst;
   const legend = legends?.skyKey ?? null;
   setSkyMist(env, route.mistAt(worldDistance));
-  if (biome !== sky.skyBiome || legend !== sky.lendaSky) {
+  const legendTurns = legend !== sky.lendaSky;
+  if (biome !== sky.skyBiome || legendTurns || highwayTheme !== sky.highway) {
+    sky.highway = highwayTheme;
     sky.skyBiome = biome;
     sky.lendaSky = legend;
     const theme = themeInside(biome, highwayTheme);
     setSkyTheme(env, legends?.skyTheme(theme) ?? theme);
   }
-  followSnow(game, route.neveAt(worldDistance), highwayTheme);
+  followSnow(game, route.neveAt(worldDistance), highwayTheme, legendTurns);
 }
 
 function themeInside(biome: BiomeId | null, theme: HighwayTheme): HighwayTheme {
   return biome ? themeWithBiomeSky(biome, theme) : theme;
 }
 
-function followSnow({ zone: { sky }, env }: Game, snow: number, highwayTheme: HighwayTheme): void {
+/** Under a legend only the snow's own lights show; its colours come back when the legend has gone (`legendTurns`). */
+function followSnow(
+  { zone: { sky }, env }: Game,
+  snow: number,
+  highwayTheme: HighwayTheme,
+  legendTurns: boolean,
+): void {
   const change = Math.abs(snow - sky.neveSkyK);
   const settled = change > 0 && (snow === 0 || snow === 1);
-  if (change <= SNOW_STEP && !settled && (snow === 0 || highwayTheme === sky.neveTheme)) return;
+  const returns = legendTurns && snow > 0;
+  if (!returns && change <= SNOW_STEP && !settled && (snow === 0 || highwayTheme === sky.neveTheme)) return;
   sky.neveSkyK = snow;
   sky.neveTheme = highwayTheme;
   const theme = themeInside(sky.skyBiome, highwayTheme);
-  setSkyTheme(env, snow > 0 ? underSnow(sky, theme, snow) : theme, true);
+  if (!sky.lendaSky) setSkyTheme(env, snow > 0 ? underSnow(sky, theme, snow) : theme, !legendTurns);
   setBiomeSky(env, snow > 0 ? SNOW_SKY : null, snow);
 }
 

@@ -24,7 +24,8 @@ export class CursedTunnel {
     depthWrite: false,
     fog: false,
   });
-  readonly lampMat = new MeshBasicMaterial({ color: 0 });
+  /** The fog of a stretch would swallow it before it has died. */
+  readonly lampMat = new MeshBasicMaterial({ color: 0, fog: false });
   readonly lamp = alwaysDrawn(new Mesh(new BoxGeometry(0.35, 0.08, 3.4), this.lampMat));
   lampZ: number = LAMP.firstZ;
   /** The distance at which it was last seen. */

@@ -1,4 +1,12 @@
-import type { InstancedMesh, Mesh, Object3D } from 'three';
+import {
+  type BufferGeometry,
+  type EventDispatcher,
+  type InstancedMesh,
+  Mesh,
+  type MeshBasicMaterial,
+  type Object3D,
+  Sprite,
+} from 'three';
 import { describe, expect, test } from 'vitest';
 import { laneX } from '@/track/tuning';
 import { installCanvas } from '../../../../tests/support/canvas';
@@ -6,6 +14,7 @@ import type { GlitchZone, LegendProp } from '../legendRecords';
 import { gemSpot } from '../legendSchedule';
 import { buildGlitchSigns } from './glitchSigns';
 import { buildGlitchZone } from './glitchZone';
+import { carSilhouette } from './propShapes';
 import { buildTerrorStretch } from './terrorStretch';
 
 installCanvas();
@@ -100,18 +109,24 @@ test('the car takes the gems of its lane, each once, and none from the line besi
 });
 
 test('nothing that a prop has made outlives it', () => {
-  const freed = new Set<unknown>();
   const props = [
     buildTerrorStretch(START, 5000, 'a', false),
     buildGlitchSigns(zone),
     buildGlitchZone(zone, false, false),
   ];
   for (const prop of props) {
-    const things = meshesOf(prop).flatMap(({ geometry, material }) => [geometry, ...[material].flat()]);
-    for (const thing of things) thing.addEventListener('dispose', () => void freed.add(thing));
+    const made = new Set<EventDispatcher<{ dispose: object }>>();
+    prop.group.traverse((object) => {
+      if (!(object instanceof Mesh || object instanceof Sprite)) return;
+      const { geometry, material } = object as Mesh<BufferGeometry, MeshBasicMaterial>;
+      // All sprites of the page share one geometry.
+      if (object instanceof Mesh) made.add(geometry);
+      made.add(material);
+      if (material.map) made.add(material.map);
+    });
+    for (const thing of made) thing.addEventListener('dispose', () => void made.delete(thing));
     prop.dispose();
-    const kept = new Set(things.filter((thing) => !freed.has(thing)));
-    // The outlines of cars are shared.
-    expect(kept.size).toBeLessThanOrEqual(2);
+    const shared = new Set<unknown>([carSilhouette('sedan'), carSilhouette('hatch')]);
+    expect([...made].filter((thing) => !shared.has(thing))).toEqual([]);
   }
 });

@@ -58,9 +58,14 @@ const GLOW = {
 /** What a part of the stretch does in each frame; `travelled` is how far the car is into the stretch. */
 type Motion = (frame: PropFrame, travelled: number) => void;
 
+/** By metres into the stretch. */
+type RoofLookup = (into: number) => boolean;
+
 interface Site {
   readonly length: number;
   readonly low: boolean;
+  /** A tunnel has no room for what hangs over the road. */
+  readonly isRoofed: RoofLookup;
   readonly dice: Dice;
   readonly owner: PropOwner;
   readonly merger: PropMerger;
@@ -77,12 +82,13 @@ function flickers(time: number, phase: number): number {
   return wave > 1.2 ? 0 : 1;
 }
 
-function prepareSite(length: number, seed: string, low: boolean): Site {
+function prepareSite(length: number, seed: string, low: boolean, isRoofed: RoofLookup): Site {
   const owner = new PropOwner();
   const lit = (color: number) => owner.own(new MeshLambertMaterial({ color }));
   return {
     length,
     low,
+    isRoofed,
     dice: seededDice(seed),
     owner,
     merger: new PropMerger(),
@@ -94,11 +100,12 @@ function prepareSite(length: number, seed: string, low: boolean): Site {
   };
 }
 
-function addLamps({ length, dice, owner, merger, iron, post }: Site): Motion {
+function addLamps({ length, isRoofed, dice, owner, merger, iron, post }: Site): Motion {
   const arm = owner.own(new BoxGeometry(2.4, 0.12, 0.12));
   const heads = { dead: [], warm: [], cold: [] } as Record<'dead' | 'warm' | 'cold', Placement[]>;
   for (let row = 0; LAMPS.from + LAMPS.every * row < length; row++) {
     const z = -(LAMPS.from + LAMPS.every * row);
+    if (isRoofed(-z)) continue;
     const side = row % 2 === 0 ? -1 : 1;
     const x = roadsideX(side, 2.4);
     merger.add(post, iron, { x, y: 4, z, rz: (dice('lean', row) - 0.5) * LAMPS.lean });
@@ -203,11 +210,12 @@ function addWrecks({ length, dice, owner, merger, wood }: Site): Motion {
   };
 }
 
-function addBridges({ length, owner, merger, concrete }: Site): void {
+function addBridges({ length, isRoofed, owner, merger, concrete }: Site): void {
   const deck = owner.own(new BoxGeometry(46, 1.3, 9));
   const pillar = owner.own(new BoxGeometry(1.2, 7.2, 1.6));
   for (const share of BRIDGES_AT) {
     const z = -share * length;
+    if (isRoofed(-z)) continue;
     merger.add(deck, concrete, { x: 0, y: 7.6, z });
     for (const side of SIDES) merger.add(pillar, concrete, { x: roadsideX(side, 3.4), y: 3.6, z });
   }
@@ -296,8 +304,14 @@ function addStation({ length, owner, merger, iron, wood, concrete, post }: Site)
 }
 
 /** `start` and `length` in metres of the run. */
-export function buildTerrorStretch(start: number, length: number, seed: string, low: boolean): LegendProp {
-  const site = prepareSite(length, seed, low);
+export function buildTerrorStretch(
+  start: number,
+  length: number,
+  seed: string,
+  low: boolean,
+  isRoofed: RoofLookup = () => false,
+): LegendProp {
+  const site = prepareSite(length, seed, low, isRoofed);
   const { owner, merger } = site;
   const motions = [addLamps, addWoods, addWrecks, addFigures, addMast, addStation].map((add) => add(site));
   addBridges(site);
