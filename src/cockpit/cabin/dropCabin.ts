@@ -12,7 +12,7 @@ import { cancelBuild } from './CabinSlot';
 
 /** Whoever hides or shows the effects outside meanwhile, as the start of a run does, finds them as they were. */
 export function showCabin(director: CockpitDirector, parts: InteriorParts | null, shown: boolean): void {
-  const { host, outside, wheel, body } = director;
+  const { host, outside, wheel, body, watched } = director;
   director.shown = shown;
   wheel.spinFresh = true;
   if (parts) parts.root.visible = shown;
@@ -25,6 +25,7 @@ export function showCabin(director: CockpitDirector, parts: InteriorParts | null
     host.speedFx.visible = outside.speedFx;
     clearGlows();
     body.restore();
+    watched.whole.restore();
   }
 }
 

@@ -163,4 +163,5 @@ function updateShown(director: CockpitDirector, parts: InteriorParts, dt: number
   if (!car) return;
   ensureSideMirrors(director, parts, car);
   body.apply(car, parts.layout);
+  if (watched.spec) watched.whole.apply(parts.root, car);
 }

@@ -7,6 +7,7 @@ import { BEND_UNIFORMS } from '@/render/bend/worldBend';
 import type { RiderSeat } from '../crew/rideCrew';
 import type { CockpitDirector } from '../director/CockpitDirector';
 import type { SpectateTarget } from '../director/directorRecords';
+import { UnculledCar } from './UnculledCar';
 
 export class CarSpace {
   /** From the cabin's space to the world's, and back. */
@@ -39,6 +40,7 @@ export class WatchedCar {
   /** The height of the driver doll's eye, once there is a doll. */
   specEyeY: number | null = null;
   readonly eye = new SeatEye();
+  readonly whole = new UnculledCar();
 }
 
 export function lookNow({ watched, host }: CockpitDirector): CarLook {
