@@ -196,7 +196,13 @@ export function planHtml({ state, plan }: PartyView): Markup {
 function rideHtml(): Markup {
   const rides = caronaPref();
   const look = rides ? 'btn is-on' : 'btn';
-  return buttonHtml('ride', '', tr(rides ? 'soc.party.rideOn' : 'soc.party.rideOff'), look, html`aria-pressed="${String(rides)}"`);
+  return buttonHtml(
+    'ride',
+    '',
+    tr(rides ? 'soc.party.rideOn' : 'soc.party.rideOff'),
+    look,
+    html`aria-pressed="${String(rides)}"`,
+  );
 }
 
 function choiceHtml(press: PartyPress, id: string | number, text: HtmlValue, isChosen: boolean): Markup {

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest';
-import { TOKEN_KEY } from '@/account/client/tokenKey';
 import { clear, refresh } from '@/account/client/session';
+import { TOKEN_KEY } from '@/account/client/tokenKey';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { FakeStore } from '../../../tests/support/fakeStore';
