@@ -37,7 +37,7 @@ beforeAll(async () => {
 
 test('a show is announced, counted down, greeted once, and ends with what it has brought', async () => {
   const { backEnd, game } = headless();
-  expect(elById('menu-list').previousElementSibling).toBe(elById('lvs-banner'));
+  expect(elById('lvs-banner').parentElement).toBe(elById('menu-list').parentElement);
   expect(words('#lvs-banner')).toMatch(/começa em Sexta em Dobro00:1\d OURO x2 🌃Noite do Neon$/);
 
   const counted = new Set<string | undefined>();

@@ -1,10 +1,10 @@
 /** Measures how far a built car's nose and tail reach, bumpers and kits included, at the places where a strap may hang. */
-import { AdditiveBlending, BufferGeometry, Float32BufferAttribute, InstancedMesh, Mesh, type Object3D } from 'three';
+import { BufferGeometry, Float32BufferAttribute } from 'three';
 import { clamp } from '@/base/maths';
 import type { BuiltCar } from '@/cars/build/builtCar';
+import { bodyMeshes } from '@/cars/geometry/bodyMeshes';
 import { SurfaceProbeGrid } from '@/cars/geometry/SurfaceProbeGrid';
 import { elementCount, floatAttribute } from '@/cars/geometry/vertexBuffers';
-import { objectMarks } from '@/render/marks';
 
 /** Shares of the car's half width, the best place first. */
 const PLACES = [0.56, 0.48, 0.66, 0.4, 0.34, 0.76] as const;
@@ -13,28 +13,11 @@ const BUMPER_Y = { low: 0.08, high: 0.72 } as const;
 /** The nose and the tail begin this share of the car's length from its middle. */
 const ENDS_FROM = 0.225;
 const OUTSIDE_M = 10;
-const ATTACHMENTS: ReadonlySet<string> = new Set(['towstrap', 'gapcam']);
 
 export interface TowProbe {
   /** Distances from the centre line, the best first. */
   places: readonly number[];
   ends: SurfaceProbeGrid;
-}
-
-function towProbeMeshes({ group, glow, reflection, laser, far }: BuiltCar): Mesh[] {
-  const skipped = new Set<Object3D | undefined>([glow, reflection, laser, far?.hull, far?.wheels, far?.mid]);
-  const meshes: Mesh[] = [];
-  const visit = (node: Object3D): void => {
-    const shown = node.visible || far?.hidden.includes(node);
-    if (!shown || skipped.has(node) || ATTACHMENTS.has(node.name) || objectMarks(node).laser) return;
-    if (node instanceof Mesh && !(node instanceof InstancedMesh) && node.geometry.hasAttribute('position')) {
-      const [material] = [node.material].flat();
-      if (!(material?.transparent && material.blending === AdditiveBlending)) meshes.push(node);
-    }
-    node.children.forEach(visit);
-  };
-  group.children.forEach(visit);
-  return meshes;
 }
 
 /** Null for a car that has nothing at the height of a bumper. */
@@ -47,7 +30,7 @@ export function probeTowCar(car: BuiltCar): TowProbe | null {
   const toCar = car.group.matrixWorld.clone().invert();
 
   const kept: number[] = [];
-  for (const { geometry, matrixWorld } of towProbeMeshes(car)) {
+  for (const { geometry, matrixWorld } of bodyMeshes(car)) {
     const { array: at } = floatAttribute(geometry.attributes.position).applyMatrix4(
       toCar.clone().multiply(matrixWorld),
     );

@@ -1,12 +1,11 @@
 /** How high a built car reaches over every spot of its plan, kits, wings and bodywork included. */
-import { AdditiveBlending, InstancedMesh, Mesh, type Object3D } from 'three';
+import type { Mesh, Object3D } from 'three';
 import { clamp } from '@/base/maths';
 import type { BuiltCar } from '@/cars/build/builtCar';
+import { bodyMeshes } from '@/cars/geometry/bodyMeshes';
 import { elementCount, floatAttribute } from '@/cars/geometry/vertexBuffers';
-import { objectMarks } from '@/render/marks';
 
 export const CELL_M = 0.04;
-const ATTACHMENTS: ReadonlySet<string> = new Set(['gapcam', 'towstrap']);
 /** For a car that shows nothing: the plan of an ordinary one. */
 const PLAIN_PLAN = { left: -1, right: 1, front: -2.3, rear: 2.3 } as const;
 /** A corner that two triangles share must not fall between them. */
@@ -24,23 +23,6 @@ export interface BodyHeightMap {
 
 /** Its triangles' corners in the car's space, three numbers each. */
 type Corners = Float32Array;
-
-/** What the present level of detail hides counts too: the car may be measured from afar. */
-function collectBodyMeshes({ group, glow, reflection, laser, far }: BuiltCar): Mesh[] {
-  const skipped = new Set<Object3D | undefined>([glow, reflection, laser, far?.hull, far?.wheels, far?.mid]);
-  const meshes: Mesh[] = [];
-  const visit = (node: Object3D): void => {
-    const shown = node.visible || far?.hidden.includes(node);
-    if (!shown || skipped.has(node) || ATTACHMENTS.has(node.name) || objectMarks(node).laser) return;
-    if (node instanceof Mesh && !(node instanceof InstancedMesh) && node.geometry.hasAttribute('position')) {
-      const [material] = [node.material].flat();
-      if (!(material?.transparent && material.blending === AdditiveBlending)) meshes.push(node);
-    }
-    node.children.forEach(visit);
-  };
-  group.children.forEach(visit);
-  return meshes;
-}
 
 function cornersOf({ geometry, matrixWorld }: Mesh, car: Object3D): Corners {
   const toCar = car.matrixWorld.clone().invert().multiply(matrixWorld);
@@ -99,7 +81,7 @@ function rasterTriangle({ x0, z0, nx, nz, h }: BodyHeightMap, corners: Corners, 
 export function* bodyHeightMapSteps(car: BuiltCar): Generator<void, BodyHeightMap> {
   car.group.updateWorldMatrix(true, true);
   const pieces: Corners[] = [];
-  for (const mesh of collectBodyMeshes(car)) {
+  for (const mesh of bodyMeshes(car)) {
     pieces.push(cornersOf(mesh, car.group));
     yield;
   }

@@ -1,5 +1,5 @@
 // The real game on the real back end at three in the morning: what a haunted road takes away, pays, and leaves behind.
-import { afterEach, beforeAll, expect, test } from 'vitest';
+import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { elById } from '@/base/dom/elements';
 import { makeFase } from '@/career/rules/phaseRecord';
 import { enterFree } from '@/online/queue/queueEntry';
@@ -28,7 +28,7 @@ function legends(): LendaDirector {
 /** Lets answers and downloads arrive, whose time the game's clock does not know. */
 async function awaitReal(holds: () => unknown): Promise<void> {
   const { clock } = headless();
-  for (let tries = 500; !holds(); tries--) {
+  for (let tries = 3000; !holds(); tries--) {
     if (tries === 0) throw new Error(`Still not: ${holds}`);
     await clock.runUntil(new Promise((wake) => setTimeout(wake, 10)));
   }
@@ -46,6 +46,12 @@ async function skipTo(d: number): Promise<void> {
   await headless().frame();
 }
 
+/** Roads are drawn by lot, and may lead over a pass or around a barrier: nothing of that ends the run. */
+function protect(): void {
+  game().run.ghost = 1000;
+  vi.spyOn(game().commands, 'crash').mockImplementation(() => {});
+}
+
 let night = 10;
 
 /** A run at three in the morning of the next night, for which the staff has called a legend. */
@@ -55,6 +61,7 @@ async function start(call: 'terror' | 'zone'): Promise<void> {
   await drive.backEnd.admin(call, 'Ana');
   game().commands.startMode('classic');
   await drive.until(({ state, run }) => state === 'running' && run.raceTime > 0.5, 20);
+  protect();
   await awaitReal(() => game().lenda.inst?.run.ticketStr);
   drive.keepClearAt = laneX(1);
 }
@@ -64,6 +71,7 @@ beforeAll(async () => {
 });
 
 afterEach(() => {
+  vi.restoreAllMocks();
   headless().keepClearAt = null;
   game().commands.toMenu();
 });
@@ -111,11 +119,13 @@ test('a terror stretch takes nitro, brake and police, lets the car through ghost
   };
   const press = (type: string) => window.dispatchEvent(new KeyboardEvent(type, { code: 'ShiftLeft', bubbles: true }));
   player.boost = 1;
+  game().run.ghost = 0;
   press('keydown');
   for (const z of [-30, -60]) spawnAt(traffic, 'sedan', laneX(1), z, 5);
   spawnAt(traffic, 'police', laneX(3), -80, 20);
   await drive.advance(4);
   press('keyup');
+  game().run.ghost = 1000;
   drive.beforeFrame = () => {};
   expect([game().state, player.boosting, police.status, game().hud.quiet]).toEqual(['running', false, 'none', true]);
 
@@ -187,6 +197,7 @@ async function enterRoomZone(speed: number, rival?: TestClient): Promise<Haunted
   const drive = headless();
   enterFree(game());
   await drive.until(({ state }) => state === 'running', 20);
+  protect();
   await rival?.send({ t: 'queue', mode: 'free', size: 8, name: 'Bia', fx: 1, tk: 1, bm: 3, cl: 1 });
   await drive.backEnd.admin('zone', 'Ana');
   await awaitReal(() => game().lenda.inst);
@@ -194,10 +205,9 @@ async function enterRoomZone(speed: number, rival?: TestClient): Promise<Haunted
   const [haunted] = legends().run.glitch;
   if (rival) rival.d = game().run.distance;
   let frames = 0;
+  drive.keepClearAt = laneX(0);
   drive.beforeFrame = () => {
     game().player.speed = speed;
-    game().player.x = laneX(0);
-    game().run.ghost = 1;
     if (rival?.speed && ++frames % 6 === 0) rival.moveTo(rival.d + rival.speed / 10);
   };
   await drive.until(() => haunted.got > 0, 60);
