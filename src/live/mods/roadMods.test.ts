@@ -1,6 +1,6 @@
 // What live modifiers, crowns and items do to the road, in a free-roam room with the CEO and a host.
 import type { Mesh } from 'three';
-import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { enterFree } from '@/online/queue/queueEntry';
 import { TestClient } from '../../../server/testing/TestRelay';
@@ -49,11 +49,19 @@ async function switchMods(act: 'start' | 'stop', mods: readonly LiveModId[]): Pr
   await headless().advance(1.2);
 }
 
+/** A room's road is drawn by lot, and may lead over a pass or around a barrier: nothing of that ends the run. */
+function protect(): void {
+  const { game } = headless();
+  game.run.ghost = Infinity;
+  vi.spyOn(game.commands, 'crash').mockImplementation(() => {});
+}
+
 beforeAll(async () => {
   const drive = headless();
   await drive.clock.runUntil(drive.game.live.warm());
   enterFree(drive.game);
   await drive.until(({ state }) => state === 'running', 20);
+  protect();
   await drive.advance(4);
   ceo = await enter('Chefe', 'ceo');
   host = await enter('Duda', 'influencer');
@@ -70,7 +78,7 @@ beforeAll(async () => {
 beforeEach(() => {
   const drive = headless();
   drive.keepClearAt = drive.game.player.x;
-  drive.game.run.ghost = Infinity;
+  protect();
 });
 
 test('the CEO wears a crown, the host a ring, and a player gets no handle', () => {
