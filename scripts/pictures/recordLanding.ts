@@ -1,6 +1,6 @@
 // Takes the landing page's pictures out of the game. Run `npx tsx scripts/pictures/recordLanding.ts cars` for those of
-// its garage, with `race` for the stills of its first screen, and with `film` for these and the two videos, which takes
-// hours without a GPU.
+// its garage, with `race` for the stills of its first screen, and with `film` for these and the two videos. Without a GPU
+// a calm machine needs four minutes for them, and a busy one hours.
 import { execFileSync } from 'node:child_process';
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
