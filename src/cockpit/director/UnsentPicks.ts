@@ -1,6 +1,7 @@
 /**
  * The changes that the server has not answered yet, one entry for each car. Each is sent a moment after the last pick,
- * and again until there is an answer.
+ * and again until there is an answer. Whoever keeps them learns of every change of the list, so that a closed page loses
+ * none.
  */
 import type { InteriorPick } from '../interior/interiorChoice';
 
@@ -8,7 +9,7 @@ export type InteriorsByModel = ReadonlyMap<string, InteriorPick>;
 
 const SEND = { afterMs: 450, retryMs: 4000, slowestMs: 60_000 } as const;
 
-interface Change {
+export interface Change {
   /** The car went back to the factory first. */
   readonly reset: boolean;
   readonly part: InteriorPick;
@@ -24,8 +25,14 @@ interface Entry {
 export class UnsentPicks {
   private readonly entries = new Map<string, Entry>();
 
-  /** @param send answers whether the server has; what is sent is the car's whole record */
-  constructor(private readonly send: (model: string) => Promise<boolean>) {}
+  /**
+   * @param send answers whether the server has; what is sent is the car's whole record
+   * @param keep gets what is waiting, by model
+   */
+  constructor(
+    private readonly send: (model: string) => Promise<boolean>,
+    private readonly keep: (waiting: ReadonlyMap<string, Change>) => void,
+  ) {}
 
   has(model: string): boolean {
     return this.entries.has(model);
@@ -36,14 +43,26 @@ export class UnsentPicks {
     this.put(model, { reset: before?.reset ?? false, part: { ...before?.part, ...part } });
   }
 
+  /** For picks that are older than any that wait here: what has been chosen since holds over them. */
+  addOlder(model: string, part: InteriorPick): void {
+    const since = this.entries.get(model)?.change;
+    if (!since?.reset) this.put(model, { reset: false, part: { ...part, ...since?.part } });
+  }
+
   reset(model: string): void {
     this.put(model, { reset: true, part: {} });
+  }
+
+  /** Goes on with what an earlier page could not send. */
+  resume(waiting: ReadonlyMap<string, Change>): void {
+    for (const [model, change] of waiting) this.put(model, change);
   }
 
   /** Forgets all of it, also what is on its way: the next answers are about somebody else's cars. */
   clear(): void {
     for (const { timer } of this.entries.values()) clearTimeout(timer);
     this.entries.clear();
+    this.keepAll();
   }
 
   /** What the server has, as it will be once it knows all of this. */
@@ -61,7 +80,12 @@ export class UnsentPicks {
     const entry = this.entries.get(model) ?? { change, timer: undefined, isSending: false, retryMs: SEND.retryMs };
     entry.change = change;
     this.entries.set(model, entry);
+    this.keepAll();
     if (!entry.isSending) this.sendAfter(SEND.afterMs, model, entry);
+  }
+
+  private keepAll(): void {
+    this.keep(new Map([...this.entries].map(([model, { change }]) => [model, change])));
   }
 
   private sendAfter(delayMs: number, model: string, entry: Entry): void {
@@ -78,7 +102,9 @@ export class UnsentPicks {
     if (!isAnswered) {
       this.sendAfter(entry.retryMs, model, entry);
       entry.retryMs = Math.min(2 * entry.retryMs, SEND.slowestMs);
-    } else if (entry.change === change) this.entries.delete(model);
-    else this.sendAfter(SEND.afterMs, model, entry);
+    } else if (entry.change === change) {
+      this.entries.delete(model);
+      this.keepAll();
+    } else this.sendAfter(SEND.afterMs, model, entry);
   }
 }

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { login, logout } from '@/account/api/signIn';
 import { refresh } from '@/account/client/session';
 import { elById } from '@/base/dom/elements';
-import { readRecord, removeKey, writeJson } from '@/base/storage';
+import { readRecord, readText, removeKey, writeJson, writeText } from '@/base/storage';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { lookFrom } from '@/cars/owned/pageLooks';
 import { closeGarage, openGarage } from '@/garage/garageEntry';
@@ -14,10 +14,12 @@ import { PATIENTLY } from '../../../tests/support/patience';
 import { factoryInterior } from '../interior/interiorChoice';
 import type { InteriorKey } from '../interior/interiorItems';
 import type { InteriorSection } from '../interior/interiorPanes';
+import { InteriorChoices } from './InteriorChoices';
 import { styleFor } from './interiorStyle';
 
 const headless = useHeadlessGame();
 const DEVICE_KEY = 'corvena.interior';
+const UNSENT_KEY = 'corvena.interior.unsent';
 const RED = 0x7e1418;
 const NAVY = 0x1d2840;
 const SAVED_S = 1;
@@ -48,6 +50,15 @@ async function openTab(): Promise<void> {
 function pick(section: InteriorSection, key: InteriorKey, value: string | number): void {
   document.querySelector<HTMLElement>(`[data-sec="${section}"]`)?.click();
   elById(`int-${key}-${value}`).click();
+}
+
+/** As after a closed page: only what the device has stored is left. */
+function openPageAnew(): void {
+  const { choices } = headless().game.cockpit ?? {};
+  const unsent = readText(UNSENT_KEY);
+  choices?.unsent?.clear();
+  writeText(UNSENT_KEY, unsent ?? '');
+  Object.assign(choices ?? {}, new InteriorChoices());
 }
 
 beforeEach(async () => {
@@ -100,6 +111,7 @@ test('without the server, picks for several cars stay on screen and arrive later
   };
   expect(onScreen()).toEqual(picked);
 
+  openPageAnew();
   network.mockRestore();
   closeGarage(game);
   // This reads the record, which knows nothing of them so far.

@@ -1,9 +1,10 @@
 /**
  * Keeps the inside of each car: with the player's account, or on the device for a guest. A pick shows at once and is
- * sent until the server has answered; one that needs an item that the player lacks is only tried on.
+ * sent until the server has answered, also by a later page; one that needs an item that the player lacks is only tried on.
  */
 import { request } from '@/account/client/session';
 import { asRecord, keysOf } from '@/base/fields';
+import { fnv1a } from '@/base/hashes';
 import { readRecord as readStored, removeKey, writeJson } from '@/base/storage';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { cockpitOn } from '@/shell/launch/launchSwitches';
@@ -14,11 +15,13 @@ import type { CockpitDirector } from './CockpitDirector';
 import { syncCharm } from './hangingCharm';
 import type { InteriorChoices } from './InteriorChoices';
 import { canUse } from './interiorStyle';
-import { type InteriorsByModel, UnsentPicks } from './UnsentPicks';
+import { type Change, type InteriorsByModel, UnsentPicks } from './UnsentPicks';
 
 /** The record of a device without an account, and its copy once an account has taken it over. */
 const DEVICE_KEY = 'corvena.interior';
 const HANDED_OVER_KEY = 'corvena.interior.migrado';
+/** What a session could not send yet: {session, cars}. */
+const UNSENT_KEY = 'corvena.interior.unsent';
 const TOO_MANY_REQUESTS = 429;
 /** These two change nothing of the cabin itself. */
 const HUNG_OR_HEARD: readonly InteriorKey[] = ['charm', 'horn'];
@@ -78,6 +81,40 @@ function keep(director: CockpitDirector, model: string, part: InteriorPick | nul
   else unsentOf(director).reset(model);
 }
 
+// What the server has not answered yet
+
+function unsentOf(director: CockpitDirector): UnsentPicks {
+  const { choices } = director;
+  choices.unsent ??= new UnsentPicks(
+    (model) => upload(director, model),
+    (waiting) => keepUnsent(choices, waiting),
+  );
+  return choices.unsent;
+}
+
+/** Tells sessions apart without a second copy of the key to the account. */
+const sessionMark = (token: string): number => fnv1a(token);
+
+function keepUnsent({ token }: InteriorChoices, waiting: ReadonlyMap<string, Change>): void {
+  if (token && waiting.size > 0) {
+    writeJson(UNSENT_KEY, { session: sessionMark(token), cars: Object.fromEntries(waiting) });
+  } else removeKey(UNSENT_KEY);
+}
+
+/** An earlier page of this session may have been closed with picks that had not arrived. */
+function resumeUnsent(director: CockpitDirector): void {
+  const { choices } = director;
+  const { session, cars } = readStored(UNSENT_KEY);
+  if (!choices.token || session !== sessionMark(choices.token)) return;
+  unsentOf(director).resume(readByModel(cars, readChange));
+  choices.saved = unsentOf(director).layOver(choices.saved);
+}
+
+function readChange(stored: unknown): Change {
+  const { reset, part } = asRecord(stored);
+  return { reset: reset === true, part: readInterior(part) };
+}
+
 // The record of the account
 
 /** When somebody has signed in or out, and when the player comes to change something. Prices come with it. */
@@ -89,7 +126,9 @@ export async function syncStore(director: CockpitDirector): Promise<void> {
 }
 
 /** Nothing of one account, sent or not, may pass to the next. */
-function followSession({ choices, host: { account } }: CockpitDirector): void {
+function followSession(director: CockpitDirector): void {
+  const { choices, host } = director;
+  const { account } = host;
   if (choices.token === account.token) return;
   choices.token = account.token;
   choices.unsent?.clear();
@@ -97,19 +136,17 @@ function followSession({ choices, host: { account } }: CockpitDirector): void {
   choices.isRead = false;
   choices.trial = null;
   choices.saved = readModels(readStored(DEVICE_KEY));
+  resumeUnsent(director);
   choices.overrideVer++;
 }
 
-function readModels(sent: unknown): Map<string, InteriorPick> {
+function readByModel<Value>(sent: unknown, read: (value: unknown) => Value): Map<string, Value> {
   const raw = asRecord(sent);
   const models = Object.keys(raw).filter((model) => Object.hasOwn(CAR_SPECS, model));
-  return new Map(models.map((model) => [model, readInterior(raw[model])]));
+  return new Map(models.map((model) => [model, read(raw[model])]));
 }
 
-function unsentOf(director: CockpitDirector): UnsentPicks {
-  director.choices.unsent ??= new UnsentPicks((model) => upload(director, model));
-  return director.choices.unsent;
-}
+const readModels = (sent: unknown): Map<string, InteriorPick> => readByModel(sent, readInterior);
 
 /** False when nothing usable has come, or has come too late. */
 async function readAccount(director: CockpitDirector): Promise<boolean> {
@@ -136,7 +173,7 @@ function takeOverDevice(director: CockpitDirector, record: InteriorsByModel): vo
   for (const [model, pick] of device) {
     if (record.has(model) || handedOver.has(model)) continue;
     handedOver.add(model);
-    unsentOf(director).add(model, pick);
+    unsentOf(director).addOlder(model, pick);
   }
   if (device.size > 0 && handedOver.size === 0) forgetDevice();
 }
