@@ -22,7 +22,10 @@ function landingPage(folder: Folder, site = ''): string {
   const parts: Record<string, string> = {
     ...words,
     site: address,
-    canonical: address && `<link rel="canonical" href="${address}/${folder}/" />`,
+    canonical:
+      address &&
+      `<link rel="canonical" href="${address}/${folder}/" />
+    <meta property="og:url" content="${address}/${folder}/" />`,
     currentEn: folder === 'en' ? 'aria-current="page"' : '',
     currentPt: folder === 'baixar' ? 'aria-current="page"' : '',
     // Recorded by scripts/pictures/recordLanding.ts; until then the still picture stands alone.

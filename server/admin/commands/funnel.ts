@@ -11,8 +11,8 @@ const STEP_ORDER: readonly string[] = [...OTHER_STEPS, ...ONCE_STEPS];
 const place = ({ step }: StepFigures) => STEP_ORDER.indexOf(step);
 const originName = (source: string, campaign: string) => [source, campaign].filter(Boolean).join(' · ');
 
-function stepText({ step, devices, took }: StepFigures): string {
-  return `${step} ${devices}${took === null ? '' : ` (${(took / 1000).toFixed(1)} s)`}`;
+function stepText({ step, car, devices, took }: StepFigures): string {
+  return `${[step, car].filter(Boolean).join(' ')} ${devices}${took === null ? '' : ` (${(took / 1000).toFixed(1)} s)`}`;
 }
 
 export const funnel: AdminCommand = {

@@ -15,6 +15,7 @@ test('a device counts by its first origin, each step once, up to its account and
   await report({ step: 'bx', seg: AD, utm: { utm_source: 'tiktok', odd: 1 } });
   for (const step of ['v', 'js', 'js', 'r1']) await report({ step });
   await report({ step: 'ld', ms: 6200 });
+  await report({ step: 'car', m: 'falke8' });
   now += DAY_MS;
   await report({ step: 'v' });
   const refused = [
@@ -34,7 +35,7 @@ test('a device counts by its first origin, each step once, up to its account and
   await server.admin('pay', 'Ana');
   expect((await server.admin('funnel')).split('\n')).toEqual([
     'tiktok · noite: devices 1, seen again 1, accounts 1',
-    '  v 1, bx 1, js 1, ld 1 (6.2 s), r1 1',
+    '  v 1, bx 1, js 1, ld 1 (6.2 s), car falke8 1, r1 1',
     expect.stringMatching(/^tiktok · noite: paid R\$ \d+\.\d\d$/),
   ]);
   now += 366 * DAY_MS;

@@ -14,6 +14,8 @@ interface StepReport {
   utm?: Campaign;
   /** In ms. */
   took?: number;
+  /** The model that was chosen. */
+  car?: string;
 }
 
 export function isKnownDevice({ store }: BackEnd, dev: string): boolean {
@@ -21,14 +23,14 @@ export function isKnownDevice({ store }: BackEnd, dev: string): boolean {
 }
 
 /** A device's origin is that of its first report, and a step counts once. */
-export function noteStep({ store, clock }: BackEnd, { dev, step, seg, utm, took }: StepReport): void {
+export function noteStep({ store, clock }: BackEnd, { dev, step, seg, utm, took, car }: StepReport): void {
   const now = clock.now();
   const lastAt = store.column<number>`SELECT last_at FROM funnel_devices WHERE dev = ${dev}`[0];
   const isNewDay = lastAt !== undefined && brasiliaDay(lastAt) !== brasiliaDay(now);
   store.run`
     INSERT INTO funnel_devices (dev, seg, utm, first_at, last_at) VALUES (${dev}, ${seg}, ${utm}, ${now}, ${now})
     ON CONFLICT DO UPDATE SET last_at = ${now}, days = days + ${isNewDay}, utm = COALESCE(utm, excluded.utm)`;
-  store.run`INSERT OR IGNORE INTO funnel_steps VALUES (${dev}, ${step}, ${now}, ${took})`;
+  store.run`INSERT OR IGNORE INTO funnel_steps VALUES (${dev}, ${step}, ${now}, ${took}, ${car})`;
 }
 
 /** An account was made there, which is where the funnel ends. */
@@ -57,6 +59,8 @@ export function funnelOrigins({ store }: BackEnd, since: number): OriginFigures[
 
 export interface StepFigures {
   step: FunnelStep;
+  /** Null for a step that chooses none. */
+  car: string | null;
   devices: number;
   /** On average, in ms; null for a step that has no length. */
   took: number | null;
@@ -64,8 +68,8 @@ export interface StepFigures {
 
 export function funnelSteps({ store }: BackEnd, { src, cmp }: OriginFigures, since: number): StepFigures[] {
   return store.all<StepFigures>`
-    SELECT step, COUNT(*) AS devices, AVG(took) AS took FROM funnel_steps JOIN funnel_devices USING (dev)
-    WHERE first_at >= ${since} AND seg ->> 'src' = ${src} AND seg ->> 'cmp' = ${cmp} GROUP BY step`;
+    SELECT step, car, COUNT(*) AS devices, AVG(took) AS took FROM funnel_steps JOIN funnel_devices USING (dev)
+    WHERE first_at >= ${since} AND seg ->> 'src' = ${src} AND seg ->> 'cmp' = ${cmp} GROUP BY step, car ORDER BY devices DESC, car`;
 }
 
 /** A daily sweep. */

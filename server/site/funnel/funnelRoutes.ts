@@ -1,5 +1,6 @@
 // Where every page reports how far its device has come. Nobody reads the answer.
 import * as v from 'valibot';
+import { STARTERS } from '@/cars/owned/starters';
 import { ONCE_STEPS, OTHER_STEPS } from '@/site/funnelTable';
 import { wholeNumber } from '../../http/fields';
 import { route } from '../../http/route';
@@ -26,10 +27,12 @@ export const funnelRoutes = {
       ms: v.optional(wholeNumber(0, DAY_MS)),
       /** How long the first race was, in seconds. */
       s: v.optional(wholeNumber(0, DAY_MS / 1000)),
+      /** The first car. */
+      m: v.fallback(v.optional(v.picklist(STARTERS.map(({ model }) => model))), undefined),
     }),
-    handle({ backEnd, body: { ms, s, ...report }, address }) {
+    handle({ backEnd, body: { ms, s, m: car, ...report }, address }) {
       const isWelcome = isKnownDevice(backEnd, report.dev) || backEnd.tally.take(`funnel ${address}`, NEW_DEVICES);
-      if (isWelcome) noteStep(backEnd, { ...report, took: ms ?? (s === undefined ? undefined : s * 1000) });
+      if (isWelcome) noteStep(backEnd, { ...report, car, took: ms ?? (s === undefined ? undefined : s * 1000) });
       return {};
     },
   }),

@@ -6,8 +6,10 @@ import {
   type StreamEvent,
   type StreamGift,
   type StreamKind,
+  type StreamUser,
   viewerLabel,
 } from '@/site/stream/streamProtocol';
+import { chatBlockReason } from '@/social/chat/chatFilter';
 import { SECOND_MS } from '../../time/calendar';
 
 const MOST = { events: 5000, streaks: 500, viewers: 5000 } as const;
@@ -45,6 +47,13 @@ function renew<Value>(map: Map<string, Value>, key: string, value: Value, most: 
   if (map.size > most) map.delete(map.keys().next().value ?? '');
 }
 
+/** Viewers name themselves, and everybody who watches reads it. What no player could be called is left out. */
+function presentable({ id, handle, name }: StreamUser): StreamUser {
+  // A handle is made like an address, so only its words are judged.
+  const fit = (text: string) => (chatBlockReason(text.replace(/[^\p{L}\p{N}]+/gu, ' ')) ? '' : text);
+  return { id, handle: fit(handle), name: fit(name) };
+}
+
 export class StreamTally {
   private readonly events: Set<string>;
   private readonly streaks: Map<string, Streak>;
@@ -57,13 +66,14 @@ export class StreamTally {
   }
 
   /** Null for an event that adds nothing. */
-  count(event: StreamEvent): CountedEvent | null {
-    if (this.events.has(event.id)) return null;
-    this.events.add(event.id);
+  count(told: StreamEvent): CountedEvent | null {
+    if (this.events.has(told.id)) return null;
+    this.events.add(told.id);
     if (this.events.size > MOST.events) this.events.delete(this.events.values().next().value ?? '');
 
-    const n = this.added(event);
+    const n = this.added(told);
     if (n === 0) return null;
+    const event = { ...told, user: presentable(told.user) };
     if (event.src !== 'simulado') this.credit(event, n);
     return { ...event, n, streak: event.kind === 'gift' && event.gift.type === 1 ? event.gift.count : 0 };
   }

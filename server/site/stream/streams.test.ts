@@ -127,6 +127,19 @@ test('tests reach the game as such, and put nobody at the top', async () => {
   expect(overlay.picture.top).toEqual([]);
 });
 
+test('nobody who watches reads a name that no player could have', async () => {
+  const { server, bridge, overlay, game } = await openLive();
+  const named = (id: string, handle: string, name: string) => follow(id, { user: { id, handle, name } });
+  void bridge.events(
+    named('a', 'bia.na_pista', 'Bia'),
+    named('b', 'puta_velha', 'Carol'),
+    named('c', 'm3rd4', 'p.u.t.a'),
+  );
+  server.backEnd.streams.tick();
+  expect(overlay.picture.top?.map(({ label }) => label)).toEqual(['@bia.na_pista', 'Carol', 'alguém']);
+  expect(JSON.stringify(game.frames)).not.toMatch(/puta|m3rd4|p\.u/);
+});
+
 test('a restart forgets no session and counts nothing twice', async () => {
   const { server, bridge, game, open, token, overlay, ana } = await openLive();
   const goal = { id: 'festival', name: 'Festival', have: 7, need: 9, phase: 'build', dur: 20 };

@@ -138,7 +138,7 @@ export function trackEvent(event: AttributionEvent): void {
 }
 
 /** Once for each install. */
-export function trackOnce(name: 'first_race' | 'registration'): void {
+export function trackOnce(name: 'first_race' | 'registration' | 'tutorial'): void {
   if (!hasAttribution()) return;
   const told = readIdList(TOLD_KEY);
   if (told.includes(name)) return;

@@ -100,7 +100,7 @@ export function mendBadges(): void {
     const badge = target instanceof HTMLImageElement ? target.closest('.as-badge, .gp-badge') : null;
     if (!(badge && target instanceof HTMLImageElement)) return;
     const isAppStore = badge.classList.contains('as-badge');
-    if (isAppStore && BADGE.hosted && target.src !== BADGE.hosted) {
+    if (isAppStore && BADGE.hosted && target.getAttribute('src') !== BADGE.hosted) {
       target.src = BADGE.hosted;
       return;
     }

@@ -11,6 +11,7 @@ function loadVideo(video: HTMLVideoElement): void {
   video.src = `${video.dataset.src}-${form}.mp4?v=${VERSION}`;
   video.addEventListener('playing', () => video.classList.add('on'), { once: true });
   play(video);
+  restOutOfView(video);
 }
 
 /** A browser may refuse, to save power for one; then the still picture stays. */
@@ -18,10 +19,10 @@ function play(video: HTMLVideoElement): void {
   video.play().catch(() => {});
 }
 
+/** Tells at once where the visitor is by now. */
 function restOutOfView(video: HTMLVideoElement): void {
   if (!('IntersectionObserver' in globalThis)) return;
   new IntersectionObserver(([{ isIntersecting }]) => {
-    if (!video.src) return;
     if (isIntersecting) play(video);
     else video.pause();
   }).observe(video);
@@ -32,5 +33,4 @@ export function startHeroVideo(): void {
   if (!video || savesData()) return;
   const load = () => whenIdle(() => loadVideo(video), WAIT.idleDeadlineMs, WAIT.withoutIdleMs);
   afterLoad(() => setTimeout(load, WAIT.afterLoadMs));
-  restOutOfView(video);
 }

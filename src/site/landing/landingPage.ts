@@ -167,12 +167,16 @@ function startSticky(): void {
   }
 }
 
-/** Lifts the sticky bar over the question about ads. */
+/** Lifts the sticky bar over the question about ads, which grows when its font arrives or the window gets narrow. */
 function fitConsent(): void {
   const banner = document.querySelector<HTMLElement>('.consent');
   if (!banner) return;
-  const height = banner.offsetHeight;
-  document.body.style.setProperty('--consent', `${height ? height + CONSENT.gapPx : CONSENT.unknownPx}px`);
+  const lift = () => {
+    const height = banner.offsetHeight;
+    document.body.style.setProperty('--consent', `${height ? height + CONSENT.gapPx : CONSENT.unknownPx}px`);
+  };
+  lift();
+  if ('ResizeObserver' in globalThis) new ResizeObserver(lift).observe(banner);
 }
 
 /** The invitation and the campaign follow to the other language. */
@@ -197,7 +201,6 @@ document.addEventListener('auxclick', onDl);
 helpAfterDownload();
 startSticky();
 setTimeout(fitConsent);
-addEventListener('resize', fitConsent);
 keepQueryOnSwitch();
 startGaragePanel();
 startHeroVideo();

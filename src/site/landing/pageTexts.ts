@@ -14,7 +14,7 @@ const EN: PageTexts = {
     title: 'Corvena · Free online night street racing game',
     description:
       'Weave through traffic at night, outrun the police and race your crew online. Free on Android, iPhone and PC.',
-    posterAlt: 'A white car weaving through night traffic with the police behind it',
+    posterAlt: 'A white car on its nitro, about to dive into a tunnel full of traffic',
     gameplay: 'Real gameplay',
     languages: 'Language',
     online: 'Online multiplayer',
@@ -72,7 +72,7 @@ const EN: PageTexts = {
     ],
     [
       'Is the app safe?',
-      'It comes from us alone, asks for no contacts or photos, and you can delete your account in the game.',
+      'It comes from us alone, reads neither your contacts nor your photos, and you can delete your account in the game.',
     ],
     [
       'Will it run on my phone?',
@@ -92,13 +92,13 @@ const PT: PageTexts = {
     title: 'Corvena · Jogo grátis de corrida noturna online',
     description:
       'Costure o trânsito à noite, fuja da polícia e corra online com os amigos. Grátis no Android, no iPhone e no PC.',
-    posterAlt: 'Um carro branco costurando o trânsito à noite com a polícia atrás',
+    posterAlt: 'Um carro branco no nitro, entrando num túnel cheio de trânsito',
     gameplay: 'Gravado no jogo',
     languages: 'Idioma',
     online: 'Multiplayer online',
     someone: 'Alguém',
     invited: 'chamou você para correr',
-    inviteGift: 'Crie a conta, termine 3 corridas e ganhe 5 <span data-tk>giros</span> e 500 moedas.',
+    inviteGift: 'Crie a conta, termine 3 corridas e ganhe 5 <span data-tk>giros</span> e 500 de ouro.',
     headline: 'Costure o trânsito.',
     headline2: 'Fuja da polícia.',
     lead: 'Corrida noturna online com os seus amigos. Grátis e sem anúncio no meio da corrida.',
@@ -126,7 +126,7 @@ const PT: PageTexts = {
     install3: 'Ache o Corvena na área de trabalho e acelere.',
     gift: 'Presente de boas-vindas',
     giftText:
-      'Crie a conta e ache <b>1.000 moedas, 20 diamantes e 2 <span data-tk>giros</span></b> na caixa de correio. Sem cartão.',
+      'Crie a conta e ache <b>1.000 de ouro, 20 diamantes e 2 <span data-tk>giros</span></b> na caixa de correio. Sem cartão.',
     kings: 'Reis <em>da estrada</em>',
     kingsLine: 'O ranking de verdade, ao vivo, num só servidor para o mundo todo.',
     rankNote: 'Maior distância no modo Recorde',
@@ -147,7 +147,7 @@ const PT: PageTexts = {
     ['O que é pago?', 'Visuais, passes e alguns carros exclusivos, tudo opcional. Dá para ganhar sem gastar nada.'],
     [
       'O app é seguro?',
-      'Ele vem só da gente, não pede contatos nem fotos, e você pode excluir a conta dentro do jogo.',
+      'Ele vem só da gente, não lê seus contatos nem suas fotos, e você pode excluir a conta dentro do jogo.',
     ],
     [
       'Roda no meu celular?',

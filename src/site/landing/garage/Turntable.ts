@@ -55,8 +55,9 @@ export class Turntable {
       if (Math.abs(this.target - this.angle) < 0.002) this.target = null;
     } else if (!this.touched && !this.isStill) {
       this.angle += SPIN.idleRate * dt;
-    } else if (!this.held) {
-      this.angle += this.rate * dt;
+    } else {
+      // A finger that rests before it lets go stops the car.
+      if (!this.held) this.angle += this.rate * dt;
       this.rate = this.isStill ? 0 : this.rate * Math.exp(-SPIN.slowsBy * dt);
     }
   }
@@ -85,7 +86,8 @@ export class Turntable {
   private drag(event: PointerEvent): void {
     const { held } = this;
     if (held?.id !== event.pointerId) return;
-    const turned = (held.x - event.clientX) * SPIN.perPixel;
+    // The side that faces the visitor goes with the finger.
+    const turned = (event.clientX - held.x) * SPIN.perPixel;
     this.angle += turned;
     this.rate = turned * 30;
     this.tilt = Math.min(TILT.most, Math.max(TILT.least, this.tilt + (event.clientY - held.y) * TILT.perPixel));

@@ -134,10 +134,13 @@ export const PART_NAMES: Readonly<Record<string, Readonly<Record<string, Names>>
   },
   mirrors: { race: ['Race', 'Corrida'], aero: ['Aero', 'Aerodinâmico'], chrome: ['Classic Chrome', 'Clássico cromado'] },
   caliperColor: {
-    red: ['Red', 'Vermelha'], yellow: ['Yellow', 'Amarela'], blue: ['Blue', 'Azul'], lime: ['Green', 'Verde'],
-    purple: ['Purple', 'Roxa'], lava: ['Orange', 'Laranja'], silver: ['Silver', 'Prata'], black: ['Black', 'Preta'],
+    red: ['Red', 'Vermelhas'], yellow: ['Yellow', 'Amarelas'], blue: ['Blue', 'Azuis'], lime: ['Green', 'Verdes'],
+    purple: ['Purple', 'Roxas'], lava: ['Orange', 'Laranja'], silver: ['Silver', 'Prata'], black: ['Black', 'Pretas'],
   },
 };
+
+/** Swatches have no words on them: what a screen reader hears for those of the calipers. */
+export const CALIPERS = { base: ['Stock calipers', 'Pinças originais'], prefix: ['Calipers', 'Pinças'] } as const;
 
 export const CALIPER_HEX: Readonly<Record<string, string>> = {
   red: '#c81d25',

@@ -9,6 +9,7 @@ import { deviceNavigator, mediaMatches } from '@/shell/device';
 import { afterLoad, savesData, whenIdle } from '../visitorDevice';
 import {
   CALIPER_HEX,
+  CALIPERS,
   CARS,
   type GarageOption,
   type GarageRow,
@@ -115,6 +116,15 @@ function partName(slot: string, option: string): string {
   return names ? inLanguage(names) : option;
 }
 
+function partOption(slot: string, id: string): GarageOption {
+  if (slot !== 'caliperColor') {
+    const name = partName(slot, id);
+    return { id, names: [name, name] };
+  }
+  const label = id === 'base' ? inLanguage(CALIPERS.base) : `${inLanguage(CALIPERS.prefix)} ${partName(slot, id)}`;
+  return { id, names: [label, label], swatch: CALIPER_HEX[id] };
+}
+
 /** The parts that the current car has. A row without any is hidden once they are known. */
 function renderParts(): void {
   const parts = partsByCar[CARS[choice.car].id] ?? {};
@@ -122,11 +132,11 @@ function renderParts(): void {
     const slot = slotOf(row);
     const options = parts[slot] ?? [];
     rowOf(row.id).hidden = options.length === 0;
-    const offered = ['base', ...options].map((id): GarageOption => {
-      const name = partName(slot, id);
-      return { id, names: [name, name], swatch: slot === 'caliperColor' ? CALIPER_HEX[id] : undefined };
-    });
-    fillRow(row, options.length > 0 ? offered : []);
+    const offered = options.length > 0 ? ['base', ...options] : [];
+    fillRow(
+      row,
+      offered.map((id) => partOption(slot, id)),
+    );
   }
 }
 
@@ -174,8 +184,7 @@ async function pickCar(car: number): Promise<void> {
   Object.assign(choice, { car, paint: CARS[car].paint, rim: 'stock', parts: {} });
   renderParts();
   syncUi();
-  showPoster();
-  if (!hero) return;
+  if (!hero) return showPoster();
   const stage = elById('stage');
   stage.classList.add('swap');
   try {
@@ -189,7 +198,7 @@ async function pickCar(car: number): Promise<void> {
   } catch {
     // The car before stays on the stage.
   }
-  stage.classList.remove('swap');
+  if (car === choice.car) stage.classList.remove('swap');
 }
 
 const touched = () => elById('stage').classList.add('touched');
@@ -333,9 +342,10 @@ async function start3d(): Promise<void> {
     );
     void view.setNeon(colourOf(NEONS, choice.neon));
     void view.setLaser(colourOf(LASERS, choice.laser));
+    // From here on another car goes straight to the stage.
+    hero = view;
     await view.show(choice.car);
     if (choice.paint !== CARS[choice.car].paint) void view.setPaint(choice.paint);
-    hero = view;
     // A phone takes the GPU back when it needs it elsewhere.
     canvas.addEventListener('webglcontextlost', no3d, { once: true });
   } catch {

@@ -126,6 +126,12 @@ class HeroCar {
     this.dress();
   }
 
+  /** As it left the factory, for the next time that it comes onto the stage. */
+  undress(): void {
+    for (const slot of this.wanted.keys()) void (slot === 'rim' ? this.setRim('stock') : this.setPart(slot, 'base'));
+    this.setPaint('stock');
+  }
+
   /** Gives every piece the colours that are worn now. */
   dress(): void {
     this.recolour('paint', this.body.head.paints?.[this.paint] ?? {});
@@ -183,10 +189,11 @@ export async function mountHero(canvas: HTMLCanvasElement, entries: readonly Car
     options.onSpin();
     wake();
   });
-  const cars = new Map<number, HeroCar>();
+  const cars = new Map<number, Promise<HeroCar>>();
   const worn: Worn = { tint: 'dark', rim: linear(BLACK_RIM) };
   const light = { tone: options.neutral ? TONES.neutral : TONES.house, neon: NO_LIGHT, laser: NO_LIGHT };
-  let current = await carAt(options.start);
+  let wanted = options.start;
+  let current = await carAt(wanted);
   let low = false;
   let nitroLeft = 0;
   let spin = 0;
@@ -195,11 +202,13 @@ export async function mountHero(canvas: HTMLCanvasElement, entries: readonly Car
   let isInView = true;
   let isFirst = true;
 
-  async function carAt(index: number): Promise<HeroCar> {
+  function carAt(index: number): Promise<HeroCar> {
     const known = cars.get(index);
     if (known) return known;
-    const car = new HeroCar(painter, entries[index], worn, await fetchCarFile(entries[index].src));
+    const car = fetchCarFile(entries[index].src).then((file) => new HeroCar(painter, entries[index], worn, file));
     cars.set(index, car);
+    // The next try may have a better connection.
+    car.catch(() => cars.delete(index));
     return car;
   }
 
@@ -282,7 +291,12 @@ export async function mountHero(canvas: HTMLCanvasElement, entries: readonly Car
   return {
     show: (index: number) =>
       change(async () => {
-        current = await carAt(index);
+        wanted = index;
+        const car = await carAt(index);
+        // The visitor may have gone on to another one meanwhile.
+        if (wanted !== index) return;
+        current.undress();
+        current = car;
         current.dress();
       }),
     setPaint: (id: string) => change(() => current.setPaint(id)),
