@@ -14,6 +14,7 @@ import { catalogueEntry, entryOwned } from '../../shop/catalogue';
 import { giveGoods } from '../../shop/goods';
 import { pricesNow } from '../../shop/reducedPrices';
 import { completeCollections } from '../../shop/showcases/collections';
+import { tellNews } from '../../social/feed/news';
 import { friendsSince } from '../../social/friends/friendships';
 import { DAY_MS } from '../../time/calendar';
 import { ownedItems } from '../../wallet/items';
@@ -130,6 +131,7 @@ function accept(backEnd: BackEnd, gift: Gift): GiftReply {
   }
   giveGoods(backEnd, toId, entry, whyOfGift(id));
   completeCollections(backEnd, toId);
+  tellNews(backEnd, toId, { t: 'gift', item, itemName: entry.name });
   return { gift: giftView(backEnd, settleGift(backEnd, gift, 'accepted')), got: [entry.name] };
 }
 

@@ -45,6 +45,8 @@ test('a car is picked from those that are missing; without merit prizes nothing 
   expect((await trade('carro', 'x:hiperion')).ok).toBe(false);
   expect(await trade('carro', 'car:brasa')).toMatchObject({ prize: { kind: 'car', item: 'car:brasa' } });
   expect([ana.user().owned, ana.user().tickets]).toEqual([['car:brasa', 'cars:jdm'], 48]);
+  const { events } = await server.guest.ok('GET /api/feed');
+  expect(events).toMatchObject([{ t: 'merit', car: 'brasa', name: 'Ana' }]);
   server.give('Ana', { items: ['x:kaze_rubi', 'x:ryu_rubi', 'x:stallion_rubi', 'x:tubarao_rubi'] });
   expect(await whyNot('rubi')).toBe('Você já tem todos.');
   server.setSwitch('merito', false);

@@ -5,6 +5,7 @@ import type { BackEnd } from '../../BackEnd';
 import { nonceField, text } from '../../http/fields';
 import { defineReasons, refuse } from '../../http/reasons';
 import { route } from '../../http/route';
+import { tellNews } from '../../social/feed/news';
 import { switchOn } from '../../status/switches';
 import { spend } from '../../wallet/ledger';
 import { grant } from '../../wallet/rewards';
@@ -35,6 +36,7 @@ function trade(backEnd: BackEnd, accountId: number, id: string, pick: string): M
   spend(backEnd, accountId, 'tickets', cost, `merit:${id}`);
   grant(backEnd, accountId, { gold, vipDays, item: chosen }, `merit:${id}`);
   noteTrade(backEnd, accountId, id, chosen ?? '');
+  if (chosen) tellNews(backEnd, accountId, { t: 'merit', car: chosen.slice(chosen.indexOf(':') + 1) });
   if (chosen) return { kind: chosen.split(':')[0], item: chosen, itemName: nameOfPick(chosen), name, cost };
   return gold ? { kind: 'gold', amount: gold, name, cost } : { kind: 'vip', days: vipDays, name, cost };
 }

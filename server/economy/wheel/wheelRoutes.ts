@@ -6,6 +6,7 @@ import type { BackEnd } from '../../BackEnd';
 import { nonceField } from '../../http/fields';
 import { defineReasons, refuse } from '../../http/reasons';
 import { route } from '../../http/route';
+import { tellNews } from '../../social/feed/news';
 import { switchOn } from '../../status/switches';
 import { ownedItems } from '../../wallet/items';
 import { spend } from '../../wallet/ledger';
@@ -27,6 +28,7 @@ function spinOnce(backEnd: BackEnd, accountId: number): WheelPrize {
   store.run`INSERT OR REPLACE INTO spin_pity VALUES (${accountId}, ${isCar ? 0 : before + 1})`;
   const reward = { item, gold: kind === 'gold' ? amount : 0, vipDays: kind === 'vip' ? amount : 0 };
   grant(backEnd, accountId, reward, `spin:${kind}`);
+  if (kind === 'car' || kind === 'excl') tellNews(backEnd, accountId, { t: 'spin', car: prize.id });
   return prize;
 }
 

@@ -15,7 +15,7 @@ type IconDrawer = (a: string, b: string) => Markup;
 const PICTURED_RIMS = [...RIM_STYLES.map(({ id }) => id).filter((id) => id !== 'stock'), 'yspoke'];
 
 /** The kinds of things that can be won. */
-const PICTURED_ITEMS = ['gold', 'laser', 'neon', 'paint', 'paintrgb', 'plate', 'rim', 'trail'];
+const PICTURED_ITEMS = ['charm', 'gold', 'horn', 'laser', 'neon', 'paint', 'paintrgb', 'plate', 'rim', 'trail'];
 
 export const ICON3D_IDS: ReadonlySet<string> = new Set([
   ...PICTURED_ITEMS.map((kind) => `item-${kind}`),
