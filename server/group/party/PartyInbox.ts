@@ -3,6 +3,7 @@
 import { clearTimeout, setTimeout } from 'node:timers';
 import { accountById } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
+import { isBlocked } from '../../social/blocks';
 import { areFriends } from '../../social/friends/friendships';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
 
@@ -59,16 +60,14 @@ export class PartyInbox {
     const now = backEnd.clock.now();
     const readUpTo = si === id ? sq : 0;
     const fresh = this.notes.filter(
-      (note) =>
-        note.to === accountId &&
-        note.sq > readUpTo &&
-        now - note.at < LIVES_MS[note.kind] &&
-        areFriends(backEnd, accountId, note.from),
+      (note) => note.to === accountId && note.sq > readUpTo && now - note.at < LIVES_MS[note.kind],
     );
     const listed = (kind: Note['kind']) =>
       fresh
-        .filter((note) => note.kind === kind)
-        .map(({ from, at, code = '', acc = false }) => ({ from: accountById(backEnd, from).name, at, code, acc }));
+        .filter((note) => note.kind === kind && !isBlocked(backEnd, accountId, note.from))
+        .map(({ from, at, code = '', acc = false }) => {
+          return { from: accountById(backEnd, from).name, at, code, acc, friend: areFriends(backEnd, accountId, from) };
+        });
     const invites = listed('invite').filter(({ code }) => backEnd.parties.find(code));
     return { invites, asks: listed('ask'), nos: listed('no'), si: id, sq: last };
   }

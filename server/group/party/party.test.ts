@@ -145,7 +145,7 @@ test('a party races together or not at all', async () => {
   expect((await relay.enter({ ...queue, grp: { key: 'x', n: 4 } })).last('notice')?.text).toContain('grupo não cabe');
 });
 
-test('invitations and requests go from friend to friend, and are answered once', async () => {
+test('anybody can be called, friends ask to be let in, and each is answered once', async () => {
   const { server, members, pass } = await setUp('Ana');
   const [ana] = members;
   const beto = await server.signUp('Beto');
@@ -153,7 +153,16 @@ test('invitations and requests go from friend to friend, and are answered once',
   if (!player) throw new Error('Ana has an account.');
   const code = ana.party?.code ?? '';
   const invite = () => player.call('POST /api/party/invite', { to: 'Beto', code });
-  expect(await invite()).toMatchObject({ ok: false });
+  expect(await invite()).toMatchObject({ ok: true });
+  const card = { from: 'Ana', code };
+  expect((await beto.ok('GET /api/party/inbox')).invites).toMatchObject([{ ...card, friend: false }]);
+  await beto.ok('POST /api/chat', { act: 'block', name: 'Ana' });
+  expect(await invite()).toMatchObject({ ok: true });
+  expect((await beto.ok('GET /api/party/inbox')).invites).toEqual([]);
+  expect(await beto.call('POST /api/party/ask', { to: 'Ana' })).toMatchObject({ ok: false });
+  await beto.ok('POST /api/chat', { act: 'unblock', name: 'Ana' });
+  await beto.ok('POST /api/party/answer', card);
+
   makeFriends(server.backEnd, player.id, beto.id);
   const start = await beto.ok('POST /api/party/wait', { si: '', sq: 0 });
   expect(start.invites).toEqual([]);
@@ -161,7 +170,7 @@ test('invitations and requests go from friend to friend, and are answered once',
   const held = beto.ok('POST /api/party/wait', start);
   expect(await invite()).toMatchObject({ ok: true });
   const news = await held;
-  expect(news.invites).toMatchObject([{ from: 'Ana', code, acc: false }]);
+  expect(news.invites).toMatchObject([{ ...card, acc: false, friend: true }]);
   await beto.ok('POST /api/party/answer', news.invites[0]);
   expect(await beto.ok('GET /api/party/inbox')).toMatchObject({ invites: [] });
   expect(await beto.call('POST /api/party/invite', { to: 'Ana', code })).toMatchObject({ ok: false });

@@ -1,4 +1,4 @@
-// The ways into a party that go from friend to friend: an invitation, or the request to be let in.
+// The ways into a party from outside it: an invitation, to anybody, or a friend's request to be let in.
 import * as v from 'valibot';
 import { type Account, accountByName } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
@@ -7,14 +7,17 @@ import { nameField, text, wholeNumber } from '../../http/fields';
 import { commonReason, refuse, worded } from '../../http/reasons';
 import { route } from '../../http/route';
 import type { Limit } from '../../http/Tally';
+import { isBlocked } from '../../social/blocks';
 import { areFriends } from '../../social/friends/friendships';
 import { MINUTE_MS } from '../../time/calendar';
 import type { Party } from './Party';
 import { codeField } from './partyFrames';
 import { partyReason } from './partyTexts';
 
-/** Each lays a card over what the friend is doing. */
+/** Each lays a card over what the other is doing. */
 const CARDS: Limit = { max: 5, perMs: MINUTE_MS };
+/** Nobody calls the whole chat, one by one. */
+const STRANGERS: Limit = { max: 10, perMs: 10 * MINUTE_MS };
 
 /** A friend who is away finds the invitation in the mailbox, for about as long as a party may last. */
 const LETTER_LIVES_MS = 30 * MINUTE_MS;
@@ -28,31 +31,43 @@ function ownParty({ parties }: BackEnd, { id }: Account, code: string): Party {
   return party;
 }
 
-function friendCalled(
-  backEnd: BackEnd,
-  { id }: Account,
-  name: string,
-  fault: 'party.onlyFriends' | 'party.onlyFriendsAsk',
-): Account {
+function friendCalled(backEnd: BackEnd, account: Account, name: string): Account {
   const other = accountByName(backEnd, name);
-  if (!other || !areFriends(backEnd, id, other.id)) throw refuse(partyReason(fault, { name }));
-  if (!backEnd.tally.take(`party card ${id} ${other.id}`, CARDS)) {
-    throw refuse(commonReason('http.tooMany'), { status: 429 });
-  }
+  if (!other || !areFriends(backEnd, account.id, other.id)) throw refuse(partyReason('party.onlyFriendsAsk', { name }));
+  countCard(backEnd, account, other);
   return other;
 }
+
+/** Whoever has met somebody in the chat or in a race may call them too. */
+function playerCalled(backEnd: BackEnd, account: Account, name: string): { other: Account; isFriend: boolean } {
+  const other = accountByName(backEnd, name);
+  if (!other || other.id === account.id) throw refuse(partyReason('party.nobody', { name }));
+  const isFriend = areFriends(backEnd, account.id, other.id);
+  if (!isFriend && !backEnd.tally.take(`party strangers ${account.id}`, STRANGERS)) throw tooMany();
+  countCard(backEnd, account, other);
+  return { other, isFriend };
+}
+
+function countCard(backEnd: BackEnd, { id }: Account, other: Account): void {
+  if (!backEnd.tally.take(`party card ${id} ${other.id}`, CARDS)) throw tooMany();
+}
+
+const tooMany = () => refuse(commonReason('http.tooMany'), { status: 429 });
 
 export const partyRoutes = {
   'POST /api/party/invite': route({
     body: v.object({ to: nameField, code: codeField }),
     handle({ backEnd, account, body: { to, code }, now }) {
       const party = ownParty(backEnd, account, code);
-      const { id, name } = friendCalled(backEnd, account, to, 'party.onlyFriends');
+      const { other, isFriend } = playerCalled(backEnd, account, to);
+      const { id, name } = other;
       if (party.has(id)) throw refuse(partyReason('party.already', { name }));
       if (party.isFull) throw refuse(partyReason('party.full'));
+      // Nobody learns that they are blocked, nor whether a stranger is there.
+      if (isBlocked(backEnd, account.id, id)) return {};
       party.forgive(id);
       backEnd.parties.inbox.put({ kind: 'invite', to: id, from: account.id, code });
-      if (backEnd.presence.players.has(id, now)) return {};
+      if (!isFriend || backEnd.presence.players.has(id, now)) return {};
       sendLetter(backEnd, id, {
         source: `party:${code}:${account.id}`,
         title: partyReason('party.letter'),
@@ -78,7 +93,7 @@ export const partyRoutes = {
   'POST /api/party/ask': route({
     body: v.object({ to: nameField }),
     handle({ backEnd, account, body: { to } }) {
-      const { id, name } = friendCalled(backEnd, account, to, 'party.onlyFriendsAsk');
+      const { id, name } = friendCalled(backEnd, account, to);
       if (backEnd.parties.unites(account.id, id)) throw refuse(partyReason('party.together', { name }));
       backEnd.parties.inbox.put({ kind: 'ask', to: id, from: account.id });
       return {};

@@ -19,7 +19,7 @@ export const partyReason = defineReasons({
   'party.alone': 'Chame alguém para a sala privada.',
   'party.noRoom': 'O líder não conseguiu abrir a sala. Tente de novo.',
   'party.notMember': 'Você não está mais nesse grupo.',
-  'party.onlyFriends': 'Só dá para chamar amigos. Adicione {name} primeiro.',
+  'party.nobody': 'Ninguém com o apelido {name}.',
   'party.onlyFriendsAsk': 'Só dá para pedir aos amigos. Adicione {name} primeiro.',
   'party.already': '{name} já está no grupo.',
   'party.together': 'Você e {name} já estão no mesmo grupo.',

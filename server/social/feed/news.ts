@@ -8,7 +8,9 @@ const KEPT_MS = 7 * DAY_MS;
 const MOST = { shown: 20, read: 200, ofPlayer: 2 } as const;
 
 export type News =
-  | { t: 'buy'; item: string; itemName: string }
+  | { t: 'buy' | 'gift'; item: string; itemName: string }
+  /** A car, traded for cones or won at the wheel. */
+  | { t: 'merit' | 'spin'; car: string }
   /** `value` counts the player's wins. */
   | { t: 'win'; value: number }
   /** A place in a board's first ten, or the win of the daily challenge. */
@@ -41,7 +43,7 @@ export function latestNews({ store, clock }: BackEnd): (News & { name: string; a
   const told = new Map<number, number>();
   const shown = rows.filter(({ accountId, hideRank, news }) => {
     const count = (told.get(accountId) ?? 0) + 1;
-    if (count > MOST.ofPlayer || (hideRank && news.t !== 'buy')) return false;
+    if (count > MOST.ofPlayer || (hideRank && (news.t === 'win' || news.t === 'rec'))) return false;
     told.set(accountId, count);
     return true;
   });

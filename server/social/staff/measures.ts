@@ -14,8 +14,17 @@ import {
   writeOfWarning,
 } from './measureLetters';
 import { type Actor, mayUndo } from './ranks';
-import { type Barred, endOf, endSilence, prolongSilence, type Silence, setSilence, silenceOf } from './silences';
-import { addWarning, type Warning, withdrawWarnings } from './warnings';
+import {
+  type Barred,
+  endOf,
+  endSilence,
+  prolongSilence,
+  type Silence,
+  setSilence,
+  shortenSilence,
+  silenceOf,
+} from './silences';
+import { addWarning, type Warning, warningEnd, warningsOf, withdrawWarnings } from './warnings';
 
 const NEUTRAL_NAME = { word: 'Piloto', from: 1000, numbers: 900_000 } as const;
 
@@ -86,7 +95,7 @@ export function warn(
 ): LogDetails {
   const running = silenceOf(backEnd, id, 'chat');
   const { number, at, minutes } = addWarning(backEnd, id, by, about);
-  const until = at + minutes * MINUTE_MS;
+  const until = warningEnd({ at, minutes });
   const takesPlace = !running || (endOf(running) < until && mayUndo(by, running));
   if (takesPlace) setSilence(backEnd, id, by, { kind: 'chat', until, reason: about.reason, at });
   else prolongSilence(backEnd, id, 'chat', until);
@@ -95,11 +104,18 @@ export function warn(
   return { wn: number, dur: minutes, ...before(backEnd, running) };
 }
 
-/** The silence that a warning has brought, known by its time, ends with it. */
+/** The silence that a warning has brought, known by its time, ends with it. One that it has prolonged is shortened again. */
 export function withdraw(backEnd: BackEnd, accountId: number, warnings: readonly Warning[]): void {
   withdrawWarnings(backEnd, warnings);
   const running = silenceOf(backEnd, accountId, 'chat');
-  if (running && warnings.some(({ at }) => at === running.at)) free(backEnd, accountId, ['chat']);
+  if (!running) return;
+  if (warnings.some(({ at }) => at === running.at)) {
+    free(backEnd, accountId, ['chat']);
+    return;
+  }
+  const standing = warningsOf(backEnd, accountId).filter(({ at }) => at >= running.at);
+  const isShorter = shortenSilence(backEnd, accountId, 'chat', Math.max(0, ...standing.map(warningEnd)));
+  if (isShorter) tellGames(backEnd, accountId, 'chat');
 }
 
 /** Answers the neutral name that the player has until they choose another. */

@@ -53,9 +53,19 @@ export function setSilence(
   store.insert('silences', { accountId, kind, until, at, byId: by.id, reason, role: by.role });
 }
 
-/** It stays the silence of whoever gave it. */
+/** It stays the silence of whoever gave it, who may have meant less: `shortenSilence` goes back to that. */
 export function prolongSilence({ store }: BackEnd, accountId: number, kind: Barred, until: number): void {
-  store.run`UPDATE silences SET until = ${until} WHERE account_id = ${accountId} AND kind = ${kind} AND until < ${until}`;
+  store.run`
+    UPDATE silences SET until = ${until}, given_until = coalesce(given_until, until)
+    WHERE account_id = ${accountId} AND kind = ${kind} AND until < ${until}`;
+}
+
+/** What has prolonged it counts no more, but for what still asks for it until then. Answers whether that changes its end. */
+export function shortenSilence({ store }: BackEnd, accountId: number, kind: Barred, until: number): boolean {
+  const changed = store.run`
+    UPDATE silences SET until = max(given_until, ${until})
+    WHERE account_id = ${accountId} AND kind = ${kind} AND until > max(given_until, ${until})`;
+  return changed > 0;
 }
 
 export function endSilence({ store }: BackEnd, accountId: number, kind: Barred): void {

@@ -99,13 +99,21 @@ test('nobody acts above their role or their hour, and the log keeps every attemp
 test('a withdrawn warning takes its silence along, and acts without the role are refused and logged', async () => {
   let passed = 0;
   const server = new TestServer({ realTime: () => TEST_TIME + passed++ });
-  const [mod, ceo] = await staffOf(server, 'mod', 'ceo');
+  const [mod, admin, ceo] = await staffOf(server, 'mod', 'admin', 'ceo');
   const [ana, duda] = await Promise.all(['Ana', 'Duda'].map((name) => server.signUp(name)));
   const talker = new TestTalker(server, ana);
   await mod.ok('POST /api/equipe', { act: 'warn', name: 'Ana' });
   expect(talker.say('oi')).toContain('silenciado');
   await ceo.ok('POST /api/equipe', { act: 'unwarn', name: 'Ana', all: true });
   expect(talker.last('mute')?.until).toBe(0);
+
+  await admin.ok('POST /api/equipe', { act: 'mute', name: 'Ana', kind: 'chat', dur: '1h', reason: WHY });
+  const meant = talker.last('mute')?.until;
+  server.advance(50 * MINUTE_MS);
+  for (let count = 0; count < 2; count++) await mod.ok('POST /api/equipe', { act: 'warn', name: 'Ana' });
+  expect(talker.last('mute')?.until).toBeGreaterThan(Number(meant));
+  await ceo.ok('POST /api/equipe', { act: 'unwarn', name: 'Ana', all: true });
+  expect(talker.last('mute')?.until).toBe(meant);
 
   const mute = { act: 'mute', name: 'Ana', minutes: 60, reason: WHY } as const;
   const forge = async () => (await duda.call('POST /api/suporte', mute)).status;

@@ -1,6 +1,7 @@
 // The table of chat warnings. Each one keeps its player out of the chat for longer than the one before.
 import { type ActorRole, WARNING_MINUTES } from '@/social/staff/staffRecords';
 import type { BackEnd } from '../../BackEnd';
+import { MINUTE_MS } from '../../time/calendar';
 import type { Actor } from './ranks';
 
 export interface Warning {
@@ -21,6 +22,9 @@ export function warningsOf({ store }: BackEnd, accountId: number): Warning[] {
     SELECT id, at, minutes, by_id, role, reason, line, message_id FROM warnings
     WHERE account_id = ${accountId} AND NOT withdrawn ORDER BY id DESC`;
 }
+
+/** Until when it keeps its player out of the chat. */
+export const warningEnd = ({ at, minutes }: Pick<Warning, 'at' | 'minutes'>): number => at + minutes * MINUTE_MS;
 
 type About = Pick<Warning, 'reason' | 'line' | 'messageId'>;
 

@@ -54,6 +54,8 @@ export class QuintaUi {
   private readonly strip = new MeetStrip();
   private form: 'card' | 'room' | '' = '';
   private card: MeetCard | null = null;
+  /** Whose time the card tells. */
+  private owner: string | null = null;
   private res: MeetResult | null = null;
   private msg = '';
   /** The message is about something that the next word from the room settles. */
@@ -85,6 +87,9 @@ export class QuintaUi {
       this.show();
       return;
     }
+    const { token } = this.game.account;
+    if (token !== this.owner) this.card = null;
+    this.owner = token;
     this.say('');
     this.appear();
     void this.loadCard();

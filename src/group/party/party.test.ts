@@ -58,6 +58,7 @@ test('a friend is called into a party that is made for them, and leads it to the
   expect(friend.last('go')?.room).toBe(game().online.match?.room);
   await drive.until(() => friend.party?.members?.[0].busy === true);
   game().commands.toMenu();
+  await drive.until(isOpen);
   friend.send({ t: 'leave' });
 });
 

@@ -8,6 +8,7 @@ import type { Game } from '@/core/Game';
 import { signInPending } from '@/garage/look/shownLook';
 import { paintQueueTime } from '@/online/queue/queueTime';
 import { queueIdleTask } from '@/shell/idleTasks';
+import { launchReady } from '@/shell/launch/launchConfig';
 import { onLangChange } from '@/shell/text/texts';
 import { rkAgainTick } from '../squad/squadAgain';
 import { joinGroup, openGroup } from '../squad/squadLobbyFlow';
@@ -117,5 +118,8 @@ async function followPartyLink(game: Game): Promise<void> {
     return;
   }
   identifyParty(game);
-  if (resumeParty(game.party)) openGroup(game);
+  if (!resumeParty(game.party)) return;
+  // The party's screen depends on a switch, and the device may not know it yet.
+  await launchReady();
+  if (game.state === 'menu' && !game.online.match) openGroup(game);
 }

@@ -1,6 +1,7 @@
 /** The party goes to a queue or a room together: what the player's own game does when the leader gives the order. */
 import { caronaPref } from '@/cockpit/crew/caronaPref';
 import type { Game } from '@/core/Game';
+import { canPadStart } from '@/core/gameQueries';
 import { showMeet } from '@/group/meet/meetRoom';
 import { showToast } from '@/hud/race/Notices';
 import { onlineName } from '@/online/queue/entrant';
@@ -29,6 +30,8 @@ registerTexts({
 /** Letters and digits that cannot be misread; 31 of them. */
 const PASSWORD = { alphabet: 'abcdefghjkmnpqrstuvwxyz23456789', length: 8 } as const;
 const LONGEST_ROOM_NAME = 20;
+/** Whoever goes straight on to the next race has left the lobby by then. */
+const REGROUP_AFTER_MS = 250;
 /** Of the relay's refusal, as the server words it. */
 const DOES_NOT_FIT = 'grupo não cabe';
 
@@ -118,6 +121,15 @@ export function visitParty(game: Game): void {
   if (game.mp.searching || game.party.partyGo) return;
   closeMp(game);
   game.screens.party.ui.open();
+}
+
+/** After a match, the party's own screen shows who has come back. With the squad's lobby on, that one does. */
+export function regroup(game: Game): void {
+  const { party, mp, screens } = game;
+  if (squadOn() || !party.inParty) return;
+  setTimeout(() => {
+    if (party.inParty && game.state === 'menu' && canPadStart(game) && !mp.searching) screens.party.ui.open();
+  }, REGROUP_AFTER_MS);
 }
 
 /** From the results: into the lobby of the private race, to the party, or into the same queue once more. */

@@ -40,6 +40,8 @@ export function followRanked({ account, ranked }: Pick<Game, 'account' | 'ranked
   if (name === ranked.shownFor) return;
   const isFirst = ranked.shownFor === null;
   ranked.shownFor = name;
+  // Until the server has answered, nobody shows the last player's rank.
+  if (!isFirst && ranked.view) ranked.view = { ...ranked.view, me: undefined };
   ranked.changes.tell();
   if (isFirst) return;
   ranked.pledges.forget();

@@ -47,6 +47,8 @@ export class TorneiosUi {
   private readonly room = new RoomRecord();
   private view: View = 'lista';
   private list: readonly Tournament[] = [];
+  /** Whose entries the list marks. */
+  private owner: string | null = null;
   private isLoading = false;
   private canCreate = false;
   /** The tournaments that this player has made this week, and may make. */
@@ -227,10 +229,19 @@ export class TorneiosUi {
   // ---- The list and one tournament
 
   private async openList(message = ''): Promise<void> {
+    this.forgetOther();
     this.isLoading = this.list.length === 0;
     this.appear();
     this.turnTo('lista', message);
     await this.loadList(message);
+  }
+
+  private forgetOther(): void {
+    const { token } = this.game.account;
+    if (token === this.owner) return;
+    this.owner = token;
+    this.list = [];
+    this.presets = [];
   }
 
   private async loadList(message = ''): Promise<void> {

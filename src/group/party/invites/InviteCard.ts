@@ -1,4 +1,4 @@
-/** The card on which a friend asks for an answer. One shows at a time, for a while; the others wait behind it. */
+/** The card on which another player asks for an answer. One shows at a time, for a while; the others wait behind it. */
 import { setShown } from '@/base/dom/elements';
 import { html, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
@@ -9,6 +9,7 @@ import './inviteCard.lazy.css';
 registerTexts({
   'soc.party.invTitle': 'Convite para o grupo',
   'soc.party.invFriend': 'Seu amigo quer correr com você agora',
+  'soc.party.invDriver': 'Um piloto quer correr com você agora',
   'soc.party.invAria': '{nome} te chamou para o grupo',
   'soc.party.askTitle': 'Pedido para entrar',
   'soc.party.askText': 'quer entrar no seu grupo',
@@ -26,6 +27,7 @@ export interface Question {
   from: string;
   /** Of an invitation. */
   code: string;
+  isFriend: boolean;
   answer(accepted: boolean): void;
 }
 
@@ -60,16 +62,17 @@ export class InviteCard {
   }
 
   private show(question: Question): void {
-    const { kind, from } = question;
+    const { kind, from, isFriend } = question;
     const isInvite = kind === 'inv';
     this.shown = question;
+    const invite = isFriend ? 'soc.party.invFriend' : 'soc.party.invDriver';
     const ask = this.isInParty() ? 'soc.party.askText' : 'soc.party.askTextSolo';
     this.card.ariaLabel = tr(isInvite ? 'soc.party.invAria' : 'soc.party.askAria', { nome: from });
     setHtml(
       this.card,
       html`${letterAvatar(from, true)}
         <p><span class="kicker" id="pti-title">${tr(isInvite ? 'soc.party.invTitle' : 'soc.party.askTitle')}</span>
-          <b translate="no">${from}</b><small>${tr(isInvite ? 'soc.party.invFriend' : ask)}</small></p>
+          <b translate="no">${from}</b><small>${tr(isInvite ? invite : ask)}</small></p>
         <div class="acts">
           <button type="button" class="ghost" value="no">${tr('soc.party.decline')}</button>
           <button type="button" class="primary" value="yes">${tr('soc.party.accept')} <span class="num" aria-hidden="true">${SHOWN_SECONDS}</span></button>

@@ -1,4 +1,4 @@
-/** Calling friends into the party, asking to be let into theirs, and answering both. */
+/** Calling others into the party, asking to be let into theirs, and answering both. */
 import {
   type PartyAsk,
   type PartyInvite,
@@ -150,7 +150,7 @@ export class PartyInvites {
 
   private takeInvite(invite: PartyInvite): void {
     const { game } = this;
-    const { from, code, at, acc } = invite;
+    const { from, code, at, acc, friend: isFriend } = invite;
     if (!this.isNew(from, code, at) || code === game.party.code) return;
     const askedAt = this.asked.get(from.toLowerCase()) ?? Number.NEGATIVE_INFINITY;
     const join = () => joinGroup(game, code);
@@ -165,7 +165,7 @@ export class PartyInvites {
       void partyAnswer(game.account, invite);
       if (accepted) join();
     };
-    this.card.ask({ kind: 'inv', from, code, answer });
+    this.card.ask({ kind: 'inv', from, code, isFriend, answer });
   }
 
   private takeAsk({ from, at }: PartyAsk): void {
@@ -180,7 +180,7 @@ export class PartyInvites {
         this.create();
       }
     };
-    this.card.ask({ kind: 'ask', from, code: '', answer });
+    this.card.ask({ kind: 'ask', from, code: '', isFriend: true, answer });
   }
 
   private takeNo({ from, at }: PartyAsk): void {

@@ -12,6 +12,7 @@ import { redraw } from '@/base/dom/redraw';
 import { isOneOf } from '@/base/fields';
 import { clamp } from '@/base/maths';
 import { readText, writeText } from '@/base/storage';
+import { freshTap } from '@/base/TapGesture';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { MarkBanner } from '@/online/MarkBanner';
@@ -49,8 +50,6 @@ registerTexts({
 const SIZE_KEY = 'corvena.rk.size';
 const MOST_A_SIDE = 4;
 const MS = {
-  /** The tap that opened the hub must not start a search. */
-  strayTap: 650,
   top: 30_000,
   error: 120_000,
   /** By then the hub has faded in over the scene. */
@@ -269,7 +268,7 @@ export class RankedUi {
     else if (rk === 'close') this.close();
     else if (rk === 'login') this.signIn();
     else if (rk === 'pledge') void this.pledge();
-    else if (rk === 'go' && performance.now() - this.shownAt > MS.strayTap) this.search(this.size);
+    else if (rk === 'go' && !freshTap(this.shownAt)) this.search(this.size);
     else if (rk === 'min') minimizeQueue(this.game, 'rk');
     else if (rk === 'cancel') {
       const isWithParty = this.game.party.partyGo !== null;

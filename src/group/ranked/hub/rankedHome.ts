@@ -1,8 +1,8 @@
 /** The markup of the hub's first view, from the ladder down to the button that searches. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
+import { prizeName } from '@/cars/cosmetics/prizeName';
 import { gemsHtml, goldHtml } from '@/economy/currency';
 import { inAppShell, isIosApp, isStoreBuild } from '@/shell/appShell';
-import { itemName } from '@/shell/text/dataTexts';
 import { fmtInt } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
 import { isOtaReady } from '@/shell/update/overTheAir';
@@ -130,7 +130,7 @@ export function rewardHtml({ gems = 0, gold = 0, items = [] }: RankReward, named
   const parts = [
     gems > 0 && gemsHtml(gems),
     gold > 0 && goldHtml(gold),
-    ...items.slice(0, named).map(({ id, name }) => html`<span>${itemName(id, name)}</span>`),
+    ...items.slice(0, named).map(({ id, name }) => html`<span>${prizeName(id, name)}</span>`),
     more > 0 && html`<span>+${more}</span>`,
   ];
   return html`${parts}`;

@@ -1,8 +1,8 @@
 /** The panels of the hub's tabs. */
 import { contestRulesHtml } from '@/account/terms/contestRules';
 import { html, type Markup } from '@/base/dom/html';
+import { prizeName } from '@/cars/cosmetics/prizeName';
 import { skeletonHtml } from '@/shell/menu/skeletons';
-import { itemName } from '@/shell/text/dataTexts';
 import { fmtDate, fmtInt } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
 import { shopImageUrl } from '@/shop/shopImageUrl';
@@ -79,7 +79,7 @@ function rewardRowHtml(tier: RankTier, reward: RankReward, isReached: boolean, c
 function challengerHtml(items: NonNullable<RankReward['items']>): Markup {
   const pictures = items.map(({ id, name }) => {
     const kind = tr(`rk.kind.${id.split(':')[0]}`);
-    return html`<figure><img src="${shopImageUrl(id)}" alt="" width="96" height="72" loading="lazy"><figcaption><small>${kind}</small>${itemName(id, name)}</figcaption></figure>`;
+    return html`<figure><img src="${shopImageUrl(id)}" alt="" width="96" height="72" loading="lazy"><figcaption><small>${kind}</small>${prizeName(id, name)}</figcaption></figure>`;
   });
   return html`<li class="rk-only"><b>${tr('rk.rw.chOnly')}</b><div>${pictures}</div><small>${tr('rk.rw.chNote')}</small></li>`;
 }

@@ -8,6 +8,7 @@ import { setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import { oneOf } from '@/base/fields';
+import { freshTap } from '@/base/TapGesture';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import type { FreeArea } from '@/lobby/layout/freeArea';
@@ -42,7 +43,7 @@ import { barHtml, pickedMode, readinessOf, type SquadPress } from './squadBar';
 import '@/account/accountForms.lazy.css';
 import './squad.lazy.css';
 
-const MS = { betweenLooks: 100, stray: 650, armed: 3000 } as const;
+const MS = { betweenLooks: 100, armed: 3000 } as const;
 
 export class SquadLobbyUi {
   private readonly root = mountMarkup(markup, elById('menu'));
@@ -264,7 +265,7 @@ export class SquadLobbyUi {
       this.paintBar();
     } else if (press === 'mode') this.pick(oneOf(id, SQUAD_MODE_IDS, 'ranked'));
     else if (press === 'ready') send(game.party, { t: 'ready', on: !game.party.me?.ready });
-    else if (performance.now() - this.mainSince < MS.stray) return;
+    else if (freshTap(this.mainSince)) return;
     else if (press === 'cancel') cancelSquadSearch(game);
     else this.go(press === 'partial');
   }
