@@ -13,6 +13,7 @@ import type { BackEnd } from '../BackEnd';
 import { lookRightsOf, lookSwitchesOf } from '../garage/lookRights';
 import { podiumPlaces } from '../ranking/scores';
 import { avatarFields } from '../social/avatars';
+import { nameChoicesOf } from '../social/nameChoices';
 import { nameFields, nameLines } from '../social/nameLines';
 import { launchSwitches } from '../status/switches';
 import type { Heard } from './frames/clientFrames';
@@ -21,12 +22,13 @@ import type { RoadFeatures, RosterEntry } from './frames/serverFrames';
 export const NAMELESS = 'Piloto';
 const LONGEST_NAME = 16;
 const HIGHEST_BIOME_LEVEL = 3;
+const GLITCH_TAG = 'ghostg';
 
 export type Hello = Pick<Heard<'queue'>, 'name' | 'look' | 'token' | 'fx' | 'tk' | 'bm' | 'cl' | 'ia' | 'sh'> &
   Partial<Pick<Heard<'queue'>, 'fm' | 'ear' | 'cs'>>;
 
 /** What a room shows of a driver, human or not. */
-export type Card = Pick<RosterEntry, 'name' | 'look' | 'owned' | 'guest' | 'bot' | 'cav'> & { line: NameLine };
+export type Card = Pick<RosterEntry, 'name' | 'look' | 'owned' | 'guest' | 'bot' | 'cav' | 'gn'> & { line: NameLine };
 
 export interface Identity {
   hello: Hello;
@@ -58,12 +60,15 @@ export function identify(backEnd: BackEnd, hello: Hello, address: string): Ident
   }
   const podium = podiumPlaces(backEnd);
   const doll = isCarriola(look.model) ? avatarFields(backEnd, account.id).avatar : undefined;
-  const { name: _, ...line } = nameLines(backEnd, [account.id], (id) => podium.get(id) ?? 0).get(account.id) ?? {};
+  const named = nameLines(backEnd, [account.id], (id) => podium.get(id) ?? 0).get(account.id);
+  const { name: _, ...line } = named ?? {};
+  // Nobody's name becomes hard to read who did not put the glitch zones' tag first.
+  const isGlitched = (named?.tags?.[0] === GLITCH_TAG && nameChoicesOf(backEnd, account.id).show !== null) || undefined;
   return {
     hello,
     accountId: account.id,
     key: `#${account.id}`,
-    card: { ...car, name: account.nameBlocked ? NAMELESS : account.name, line, cav: doll },
+    card: { ...car, name: account.nameBlocked ? NAMELESS : account.name, line, cav: doll, gn: isGlitched },
     privileged: rights.vip || nameFields(backEnd, account).supporter,
   };
 }

@@ -1,7 +1,15 @@
 // The end of a day, a month and a season: the first ten of each board get their prizes by letter.
-import { BOARD_NAMES, BOARD_ROWS, BOARDS, type Board, PRIZE_PLACES, SEASON_BOARDS } from '@/account/ranking/boards';
+import {
+  BOARD_NAMES,
+  BOARD_ROWS,
+  BOARDS,
+  type Board,
+  PODIUM_PLACES,
+  PRIZE_PLACES,
+  SEASON_BOARDS,
+} from '@/account/ranking/boards';
 import { keysOf } from '@/base/fields';
-import { seasonReward } from '@/cars/cosmetics/rankingSeasons';
+import { seasonRecord, seasonReward } from '@/cars/cosmetics/rankingSeasons';
 import { monthlyTopTags } from '@/social/tags/tagStyles';
 import type { BackEnd } from '../BackEnd';
 import { sendLetter } from '../economy/letters';
@@ -11,7 +19,8 @@ import { countDeed } from '../progress/achievements/deeds';
 import { tellNews } from '../social/feed/news';
 import { switchOn } from '../status/switches';
 import type { Closing } from '../time/closings';
-import { endedPeriods, keepPlace, type PeriodKind, topScores } from './scores';
+import { giveItem } from '../wallet/items';
+import { endedPeriods, keepPlace, mainPeriod, type PeriodKind, topScores } from './scores';
 
 /** The winner, the rest of the podium, the rest of the ten. */
 export const PRIZES = [
@@ -19,6 +28,8 @@ export const PRIZES = [
   { upTo: 3, label: '2º e 3º', daily: { gold: 1000, gems: 15, tickets: 5 }, monthGold: 1500, season: 'pod' },
   { upTo: 10, label: '4º ao 10º', daily: { gold: 300, gems: 5, tickets: 1 }, monthGold: 500, season: 'top' },
 ] as const;
+/** The first season's podiums bring a tag that no later one does. Wins are counted for all time. */
+const FIRST_PODIUM = { season: 's1', tag: 'tag:pros1', boards: ['solo', 'chase', 'free', 'wins'] } as const;
 const PODIUM_MASKS = ['av:mask_top1', 'av:mask_top2', 'av:mask_top3'] as const;
 
 const reason = defineReasons({
@@ -90,6 +101,17 @@ function closeSeason(backEnd: BackEnd, id: string): void {
       text: reason('prize.seasonText', { place, board: BOARD_NAMES[board] }),
       reward: { items: seasonReward(season, prizeOf(place).season)?.items, item: PODIUM_MASKS.at(place - 1) },
     });
+  }
+  if (id === FIRST_PODIUM.season) rewardFirstPodium(backEnd);
+}
+
+function rewardFirstPodium(backEnd: BackEnd): void {
+  const { season, tag, boards } = FIRST_PODIUM;
+  for (const board of boards) {
+    const period = mainPeriod(board, seasonRecord(1).end);
+    for (const { accountId } of topScores(backEnd, board, period, PODIUM_PLACES)) {
+      giveItem(backEnd, accountId, tag, `season:${season}:${board}`);
+    }
   }
 }
 

@@ -77,6 +77,7 @@ test('a month and a season that ended while the server was off are closed, and t
   expect(ana.user()).toMatchObject({
     best: 0,
     seasonBest: [{ short: 'S1', best: { solo: 2000, chase: 1000 }, pos: { solo: 2, chase: 1, km: 0 } }],
+    tagsOwned: expect.arrayContaining(['pros1']),
   });
   expect(await score(ana, 500)).toMatchObject({ record: true });
 });

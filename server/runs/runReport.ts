@@ -1,6 +1,7 @@
 // All that follows from a finished run, in order and in one transaction. A feature adds its step, and the fields that
 // it has to tell the player.
 import { isSecretCar } from '@/cars/catalogue/exclusiveCars';
+import { remindOfAddress } from '../account/recovery/addressReminder';
 import type { BackEnd } from '../BackEnd';
 import { dropContainer } from '../economy/containers/drops';
 import { wordedList } from '../http/reasons';
@@ -25,6 +26,7 @@ export function settleRun(backEnd: BackEnd, run: Run, caught: CaughtGifts = {}) 
   rewardInvitation(backEnd, run);
   earnXpOfRun(backEnd, run);
   noteDeedsOfRun(backEnd, run);
+  remindOfAddress(backEnd, run.accountId);
   const { ready, milestone, progress } = progressOfRun(backEnd, run);
   return {
     gold,

@@ -1,8 +1,11 @@
 // What the server calls an item in its texts, also one that is not for sale.
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { findById } from '@/cars/cosmetics/colorTable';
 import { eventNeon, eventPaint } from '@/cars/cosmetics/eventLooks';
+import { trailName } from '@/cars/cosmetics/trails';
+import { NITRO_COLORS } from '@/render/exhaust/nitroColors';
 import { avatarPiece } from '@/social/avatar/avatarPieces';
-import { RANKED_TAGS } from '@/social/tags/rankedTags';
+import { isKnownTag, TAG_STYLES } from '@/social/tags/tagStyles';
 import { catalogueEntry } from './catalogue';
 
 const NOT_SOLD: Readonly<Record<string, (id: string) => string | undefined>> = {
@@ -10,11 +13,14 @@ const NOT_SOLD: Readonly<Record<string, (id: string) => string | undefined>> = {
   x: (id) => CAR_SPECS[id]?.name,
   paint: (id) => prefixed('Pintura', eventPaint(id)?.name),
   neon: (id) => prefixed('Neon', eventNeon(id)?.name),
-  tag: (id) => prefixed('Tag', Object.hasOwn(RANKED_TAGS, id) ? RANKED_TAGS[id].label : undefined),
+  xc: (id) => CAR_SPECS[id]?.name,
+  trail: (id) => prefixed('Rastro', trailName(id)),
+  nitro: (id) => prefixed('Nitro', findById(NITRO_COLORS, id)?.name),
+  tag: (id) => prefixed('Tag', isKnownTag(id) ? TAG_STYLES[id].label : undefined),
   av: (id) => avatarPiece(id)?.name,
 };
 
-const prefixed = (kind: string, name?: string) => name && `${kind} ${name}`;
+const prefixed = (kind: string, name?: string | null) => (name ? `${kind} ${name}` : undefined);
 
 export function nameOfItem(item: string): string {
   const [kind, id = ''] = item.split(':');

@@ -240,7 +240,41 @@ const STRIPES = forGems('faixa', [
   ['fx:jdm', 'Pacote de faixas JDM', 200, { includes: itemsOf(STRIPE_TYPES.filter(({ theme }) => !theme)) }],
 ]);
 
-const soundRow = (kind: keyof typeof SOUND_GEMS, { item, name }: SoundKit): Row[] => [[item, name, SOUND_GEMS[kind]]];
+/** The garage names a part by its slot and a word; whoever hears that a friend has bought one needs both. */
+const SOUND_PART_NAMES: Readonly<Record<string, string>> = {
+  'ecu:leve': 'ECU Estalos leves',
+  'ecu:forte': 'ECU Estouros fortes',
+  'ecu:rajada': 'ECU Rajada longa',
+  'ecu:3step': 'ECU 3-Step',
+  'ecu:pipoca': 'ECU Pipoca',
+  'ecu:bazuca': 'ECU Bazuca',
+  'filtro:conico': 'Filtro Cônico',
+  'filtro:esportivo': 'Filtro Esportivo',
+  'filtro:aberto': 'Filtro de admissão aberta',
+  'filtro:corneta': 'Filtro com cornetas',
+  'turbo:kaze': 'Turbo Kaze T28',
+  'turbo:ryu': 'Turbo Ryu GT35',
+  'turbo:falke': 'Turbo Falke Biturbo',
+  'turbo:stallion': 'Turbo Stallion 76',
+  'turbo:cascavel': 'Turbo + Secret Weapon',
+  'fogo:conico': 'Fogo Azul cônico',
+  'fogo:roxo': 'Fogo Roxo',
+  'fogo:verde': 'Fogo Verde',
+  'fogo:dupla': 'Fogo Labareda dupla',
+  'fogo:faisca': 'Fogo Faíscas',
+  'fogo:antilag': 'Fogo Anti-lag',
+  'fogo:troca': 'Fogo Explosão na troca',
+  'fogo:neon': 'Fogo Roxo neon',
+  'fogo:corrida': 'Fogo Azul de corrida',
+  'fogo:rgb': 'Fogo Arco-íris',
+  'fogo:sakura': 'Fogo Sakura',
+  'fogo:toxico': 'Fogo Tóxico',
+  'fogo:tempestade': 'Fogo Tempestade',
+};
+
+const soundRow = (kind: keyof typeof SOUND_GEMS, { item }: SoundKit): Row[] => [
+  [item, SOUND_PART_NAMES[item], SOUND_GEMS[kind]],
+];
 
 const SOUND_PARTS = [
   ...SOUND_KITS_BASIC.flatMap((kit) => {

@@ -43,7 +43,7 @@ test('the RAINBOW cars: three on the first day, none after the last', async () =
   expect(await buy('rb_g63', 'a')).toMatchObject({ ok: false, rainbow: { total: 20 } });
   const first = await buy('rb_a3', 'b');
   expect(await buy('rb_a3', 'b')).toEqual(first);
-  expect(ana.user().gems).toBe(19_600);
+  expect(ana.user()).toMatchObject({ gems: 19_600, tagsOwned: ['s1'] });
   server.setTime('2026-11-16 00:01');
   expect(await sale()).toMatchObject({ onSale: [], nextCar: null, passed: 20, ownedCount: 1 });
   expect((await buy('rb_g63', 'c')).ok).toBe(false);

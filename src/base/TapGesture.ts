@@ -13,6 +13,13 @@ const TIMING = {
   doubleMs: 320,
 } as const;
 
+const STRAY_MS = 650;
+
+/** Whether a button came on, or changed its meaning, so lately that a tap on it was meant for what was there before. */
+export function freshTap(since: number): boolean {
+  return performance.now() - since < STRAY_MS;
+}
+
 type Timer = ReturnType<typeof setTimeout>;
 
 export class TapGesture {

@@ -22,7 +22,7 @@ vi.mock('@/flow/start/createGame', () => ({
 vi.mock('@/flow/start/warmup', () => ({ warmup: step('warmup'), start: step('start') }));
 vi.mock('@/flow/frame/frameLoop', () => ({ stopFrames: step('stopFrames') }));
 vi.mock('@/flow/run/pause', () => ({ onGpuLost: step('gpuLost') }));
-vi.mock('@/core/graphics/perfSource', () => ({ perfSource: () => ({}) }));
+vi.mock('@/flow/start/perfFigures', () => ({ perfFigures: () => ({}) }));
 vi.mock('@/flow/start/bootApi', () => ({ bootApi: () => ({}) }));
 vi.mock('@/shell/update/webVersion', () => ({ watchWebVersion: () => undefined }));
 vi.mock('./title/AppBoot', () => ({

@@ -4,6 +4,7 @@
  */
 
 import type { Settings } from '@/shell/settings/settings';
+import { trackOnce } from '@/site/ads/installAttribution';
 import { assist, CoachAssist, type RoadView } from './coachAssist';
 import { render } from './coachBox';
 import {
@@ -177,7 +178,7 @@ export function startCoach(onb: Onboarding, options: CoachStart): boolean {
   return true;
 }
 
-function enter(onb: Onboarding, step: CoachStep): void {
+function enter(onb: Onboarding, step: CoachStep, skipped = false): void {
   endDemo(onb);
   onb.step = step;
   onb.progress = new StepProgress();
@@ -185,6 +186,7 @@ function enter(onb: Onboarding, step: CoachStep): void {
   if (step === 'go' && !onb.replay) {
     onb.data.tut.done = true;
     saveOnboardState(onb.data);
+    if (!skipped) trackOnce('tutorial');
   }
   announce(onb);
 }
@@ -349,7 +351,7 @@ export function skipCoach(onb: Onboarding): void {
     finish(onb);
     return;
   }
-  enter(onb, 'go');
+  enter(onb, 'go', true);
   onb.progress.stepT = PASSES_AFTER.go - PASSES_AFTER.goAfterSkip;
 }
 

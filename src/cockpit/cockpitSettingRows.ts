@@ -22,7 +22,7 @@ registerTexts({
   'race.ck.hide': 'Esconder',
   'race.ck.avatar': 'Meu boneco',
   'race.ck.avatarDesc':
-    'O piloto que aparece na sua câmera interna (e, em breve, para os amigos no carro). Fica salvo na sua conta.',
+    'O piloto que aparece na sua câmera interna e para os amigos no carro. Fica salvo na sua conta.',
   'race.ck.avatarBtn': 'Montar meu boneco',
   'race.ck.ride': 'Carona no seu carro',
   'race.ck.rideDesc': 'Quem pode entrar no seu carro como passageiro na Pista livre. Desconhecidos nunca entram.',

@@ -44,9 +44,16 @@ export function isMenuFree(game: Game): boolean {
   return game.state === 'menu' && isIdle(game) && !screenOnItsWay();
 }
 
+/** A price, and perhaps a payment, is before the player's eyes. */
+function isShopping({ hud }: Game): boolean {
+  return hud.current === 'shop' || hud.current === 'market' || document.querySelector('#gift:not(.hidden)') !== null;
+}
+
 /** Reloading the page after the GPU was lost would cost the player nothing. */
-export function canReloadForGpu({ state }: Game): boolean {
-  return !RUN_STATES.has(state);
+export function canReloadForGpu(game: Game): boolean {
+  const { state, account, online } = game;
+  const isRacing = RUN_STATES.has(state) || (online.timed && !online.watchOnly);
+  return !isRacing && !account.savingRuns && !isShopping(game);
 }
 
 /** The run behind the menu may play. */

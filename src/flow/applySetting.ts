@@ -25,6 +25,7 @@ import { type Settings, saveSettings } from '@/shell/settings/settings';
 import { setMusicVolume } from '@/sound/music/MusicMixer';
 import { showSilentTip } from '@/sound/silentSwitchTip';
 import { setMixAll, setMixWithOthers, setSoundEnabled, setVolume } from '@/sound/soundCore';
+import { setCabin as muffle } from '@/sound/world/muffleStage';
 import { applyNoticeSetting } from './containerNotices';
 
 /** Settings without a line here are read by their users each time. */
@@ -88,6 +89,8 @@ const EFFECTS: { readonly [Key in keyof Settings]?: (game: Game) => void } = {
   mixMusic: applyMusicChoice,
   musicVolume: ({ music, settings }) => setMusicVolume(music, settings.musicVolume),
   policeRadio: applyRadioSetting,
+  cabinMuffle: ({ audio, rig, settings, spectate }) =>
+    muffle(audio, settings.cabinMuffle && (rig.inCockpit || spectate.specInsideNow)),
   radioHear: applyRadioHearing,
 
   // The menu

@@ -37,6 +37,13 @@ export async function openGarage(game: Game, tab?: string): Promise<void> {
   for (const news of [rainbow(account), loadPrices(account)]) void news.then(() => refreshGarage(game));
 }
 
+/** From the shop or the market, to the spot that the player left. */
+export async function backToGarage(game: Game): Promise<void> {
+  const panel = game.screens.garage.inst;
+  await openGarage(game, panel?.tabId);
+  if (game.garage.garageOpen) panel?.scrollBack();
+}
+
 export function closeGarage(game: Game): void {
   const { garage, look } = game;
   if (!garage.garageOpen) return;

@@ -30,7 +30,7 @@ import { AMBIENCE_TAB } from './panes/ambientePane';
 import { FPS_ROWS } from './panes/fpsSetting';
 import { GFX_OPTION_ROWS, PERFORMANCE_GROUP, QUALITY_ROW } from './panes/gfxPane';
 import { MIX_RESET_ROW, mixSlider } from './panes/mixRows';
-import { AI_ROW, STYLE_ROW, WATCH_ROW } from './panes/onlineSettingRows';
+import { AI_ROW, radioWarning, STYLE_ROW, WATCH_ROW } from './panes/onlineSettingRows';
 import { PUSH_BLOCK } from './panes/pushBlock';
 import { HUD_ROWS, NAME_TAG_ROWS } from './panes/quickRows';
 import { REGION_ROW } from './panes/regionRow';
@@ -183,6 +183,7 @@ export const SETTINGS_TABS: readonly Tab[] = [
         choice('sound', 'Som', ON_OFF),
         slider('volume', 'Volume', { full: 1, disabled: silent, release: ({ audio }) => previewVolume(audio) }),
         choice('policeRadio', 'Rádio da polícia', ON_OFF),
+        choice('cabinMuffle', 'Abafar o som na câmera interna', ON_OFF),
         choice('music', 'Música', ON_OFF_FEMININE, { disabled: hearsOwnMusic }),
         choice('myMusic', 'Ouvir minha música', ON_OFF, {
           desc: 'A trilha do jogo fica quieta e o seu app de música continua tocando.',
@@ -201,7 +202,7 @@ export const SETTINGS_TABS: readonly Tab[] = [
       ] },
       { title: 'Rádio', rows: [
         choice('radioHear', 'Ouvir rádio', ON_OFF),
-        choice('radioTalk', 'Falar no rádio', ON_OFF, { desc: 'No online, segure o botão do rádio e a sala ouve você.' }),
+        choice('radioTalk', 'Falar no rádio', ON_OFF, { desc: radioWarning }),
         choice('radioBeep', 'Bip do rádio', [['normal', 'Normal'], ['soft', 'Suave'], ['off', 'Desligado']]),
       ] },
     ],

@@ -2,6 +2,7 @@
  * The shop's screen: what it remembers, and what the rest of the game may ask of it. The list is drawn by `list`, the
  * sheet of one item by `sheet`, and money is taken by `pay`.
  */
+import type { HtmlValue } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
 import type { Currency } from '@/economy/currency';
@@ -55,6 +56,8 @@ export class ShopUi {
   wanted: ShopEntry | null = null;
   /** The purchase whose answer is awaited, and what its button says meanwhile. */
   buying: { readonly id: string; readonly currency: Currency; readonly label: string } | null = null;
+  /** Why the last press on the sheet bought nothing. Asked at every painting, since the wallet may have grown. */
+  whyNot: () => HtmlValue = () => null;
   /** The account before the payment that is under way, or was the last. */
   before: PurchaseSnapshot | null = null;
   /** What a creator's code adds to the gem pack that is being paid. */

@@ -17,7 +17,7 @@ import { paintAvisoOuro } from './list/shopNotices';
 import { renderShop } from './list/shopPanes';
 import { buyIap } from './pay/storePurchases';
 import type { ShopUi } from './ShopUi';
-import { renderBuy } from './sheet/buyArea';
+import { repaintBuy } from './sheet/buyArea';
 import { openSheet } from './sheet/itemSheet';
 import { bindSheet } from './sheet/sheetControls';
 import { applyFilter, goCat, goGroup, navHtml, paintNav } from './shopNavigation';
@@ -122,7 +122,7 @@ async function whenOver(shop: ShopUi, kind: CountdownKind): Promise<void> {
   const news = kind === 'rb' ? await reloadRainbow(shop) : kind === 'vs' && (await reloadPerso(shop));
   if (!news || !isUnhidden(shop.root)) return;
   renderShop(shop);
-  if (shop.selected?.kind === 'rainbow') renderBuy(shop);
+  if (shop.selected?.kind === 'rainbow') repaintBuy(shop);
 }
 
 function onEscape(shop: ShopUi, event: KeyboardEvent): void {

@@ -1,6 +1,6 @@
 /** The ways into the shop and out of it again. The screen itself is downloaded at the first of them. */
 import type { Game } from '@/core/Game';
-import { closeGarage, openGarage } from '@/garage/garageEntry';
+import { backToGarage, closeGarage } from '@/garage/garageEntry';
 import { showScreen } from '@/hud/Hud';
 import type { ScreenName } from '@/hud/HudSlots';
 import { openSettings } from '@/settings/settingsEntry';
@@ -51,6 +51,6 @@ export async function openGemShop(game: Game): Promise<void> {
 export function leaveShop(game: Game, from: ScreenName = 'menu'): void {
   showScreen(game.hud, game.state === 'gameover' ? 'gameover' : 'menu');
   if (game.state !== 'menu') return;
-  if (from === 'garage') void openGarage(game, game.screens.garage.inst?.tabId);
+  if (from === 'garage') void backToGarage(game);
   if (from === 'settings') openSettings(game);
 }

@@ -7,6 +7,7 @@ import { balanceGrids } from './list/gridBalance';
 import { renderShop } from './list/shopPanes';
 import { forgetPayer } from './pay/moneyWays';
 import type { ShopUi } from './ShopUi';
+import { repaintBuy } from './sheet/buyArea';
 import { celebrate } from './sheet/celebration';
 import { openSheet } from './sheet/itemSheet';
 import { wearItem } from './sheet/wearItem';
@@ -120,6 +121,8 @@ export function refreshShop(shop: ShopUi): void {
   const { stock, payment, selected } = shop;
   forgetPayer(shop);
   if (stock.catalog.length > 0) renderShop(shop);
+  // What a gem pack costs does not hang on the wallet, and its creator's code may be half typed.
+  if (selected?.kind !== 'coins') repaintBuy(shop);
   // Gems may have come from anywhere: for them only the charge itself counts, if the server can be asked about it.
   const noticed = selected?.kind !== 'coins' || !stock.pixCheck;
   if (selected && payment.paymentId && noticed && justUnlocked(shop, selected)) celebrate(shop, selected);

@@ -53,8 +53,10 @@ const SUBJECTS: Readonly<Record<string, () => Promise<Object3D>>> = {
   plate: () => trunkThing('placa', PINK),
 };
 
-/** Light has no shape of its own, and is painted as the shop paints it. */
+/** Light has no shape of its own, and is painted as the shop paints it; the cabin's things are in the shop as they are. */
 const PAINTED: Readonly<Record<string, `shop/${string}`>> = {
+  charm: 'shop/int-charm-dice',
+  horn: 'shop/int-horn-truck',
   laser: 'shop/laser-farol',
   trail: 'shop/trail-blueflame',
 };

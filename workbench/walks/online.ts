@@ -105,6 +105,7 @@ export default {
     await page.waitForSelector('#qbar-x');
   },
   async invite({ page }) {
+    await page.evaluate(() => document.documentElement.classList.add('onb-mp-new'));
     await page.waitForSelector('#mp-invite');
   },
   async hotNote({ page }) {

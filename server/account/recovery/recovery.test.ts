@@ -3,6 +3,7 @@ import { TERMS_VERSION } from '@/account/terms/terms';
 import type { BodyOf } from '../../api';
 import { readOutbox } from '../../standIns/outbox';
 import { TEST_PASSWORD, type TestPlayer, TestServer } from '../../testing/TestServer';
+import { drive } from '../../testing/testRuns';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../time/calendar';
 
 type Act = BodyOf<'POST /api/recovery'>;
@@ -162,4 +163,19 @@ describe('the recovery address', () => {
     expect(await act({ act: 'status' })).toMatchObject({ email: '', rmWaitUntil: 0 });
     expect((await addAddress('ana@example.com', await server.signUp('Bia'))).ok).toBe(true);
   });
+});
+
+test('who has raced often without an address is asked for one, once', async () => {
+  const bia = await server.signUp('Bia');
+  await addAddress('bia@example.com', bia);
+  const asksFor = async (player: TestPlayer) =>
+    (await player.ok('GET /api/mail')).mail.filter(({ action }) => action === 'link-email').length;
+  const race = async (times: number, player = ana) => {
+    for (let i = 0; i < times; i++) await player.ok('POST /api/progress/run', await drive(server, player, 600));
+  };
+  await race(9);
+  expect(await asksFor(ana)).toBe(0);
+  await race(2);
+  await race(10, bia);
+  expect([await asksFor(ana), await asksFor(bia)]).toEqual([1, 0]);
 });

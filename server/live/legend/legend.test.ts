@@ -166,6 +166,14 @@ describe('a free-roam room', () => {
     }
     expect(accounts.map((account) => account.user().gems)).toEqual([120, 0]);
     expect(accounts[0].user().owned).toContain('tag:ghostg');
+
+    // The others see it on the name, once its player puts that tag first.
+    const { token } = accounts[0];
+    const isGlitched = async () =>
+      (await relay.enter({ token })).last('match')?.players.find(({ name }) => name === 'Ana')?.gn;
+    expect(await isGlitched()).toBe(undefined);
+    await accounts[0].ok('POST /api/nametags', { tags: ['ghostg'], pod: true, gold: true, title: true });
+    expect(await isGlitched()).toBe(true);
   });
 
   test('nobody wins by a leap to its end', async () => {

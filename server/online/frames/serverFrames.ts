@@ -27,6 +27,8 @@ export interface RosterEntry extends NameLine {
   bot?: boolean;
   /** Came in through an extra place. */
   xs?: boolean;
+  /** The letters of the name over the car jump. */
+  gn?: boolean;
   /** Whoever drives a kart is seen by everybody. */
   cav?: AvatarRecord;
 }

@@ -9,7 +9,7 @@ const KMH = 3.6;
 /** A shorter run says nothing about a driver's pace. */
 const PACE_FROM_METRES = 1000;
 
-/** As stored: sums, and bests of a single run. Those of the ranked duel wait for it. */
+/** As stored: sums, and the best that one run, one streak or one season has reached. */
 const STORED = [
   ...(['record', 'free', 'chase', 'chaseSeconds', 'seconds', 'escapesInRun', 'nearMissesInRun'] as const),
   ...(['averageKmh', 'online', 'markWins', 'rankedWins', 'rankTier', 'rankedStreak'] as const),

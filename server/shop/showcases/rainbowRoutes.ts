@@ -15,6 +15,9 @@ import { spend } from '../../wallet/ledger';
 /** How long the shop still says that the collection is over. */
 const SHOWN_AFTER_END_MS = 7 * DAY_MS;
 
+/** For whoever has bought any of the cars. */
+const COLLECTOR_TAG = 'tag:s1';
+
 const reason = defineReasons({
   'rainbow.soon': 'Este carro ainda não chegou na loja.',
   'rainbow.gone': 'Este carro já saiu da loja e não volta mais.',
@@ -71,7 +74,7 @@ export const rainbowRoutes = {
       if (owns(backEnd, account.id, item)) throw refuse(reason('rainbow.owned'), { status: 409, rainbow });
 
       spend(backEnd, account.id, 'gems', car.gems, `rainbow:${car.id}`);
-      giveItem(backEnd, account.id, item, `rainbow:${car.id}`);
+      for (const each of [item, COLLECTOR_TAG]) giveItem(backEnd, account.id, each, `rainbow:${car.id}`);
       tellNews(backEnd, account.id, { t: 'buy', item, itemName: car.name });
       return { rainbow: rainbowSale(backEnd, account.id) };
     },

@@ -5,6 +5,7 @@ import type { Game } from '@/core/Game';
 import { openContainersFromLink } from '@/economy/trunk/containersEntry';
 import { openModes } from '@/lobby/home/menuEntries';
 import { openPass } from '@/progress/pass/passEntrance';
+import { onLangChange } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
 import { track } from '../api/telemetry';
 import type { PushTarget } from './pushTopics';
@@ -41,6 +42,11 @@ export function bindPush(game: Game): void {
   navigator.serviceWorker?.addEventListener('message', ({ data }) => {
     const { type, url } = asRecord(data);
     if (type === 'push-open' && typeof url === 'string') pushOpen(game, url);
+  });
+  // The notifications come in the language that the server was told.
+  onLangChange(() => {
+    syncedName = undefined;
+    syncPush(game.account);
   });
   const { search } = location;
   if (new URLSearchParams(search).has(TARGET_PARAMETER)) setTimeout(() => pushOpen(game, search), OPEN_AFTER_START_MS);

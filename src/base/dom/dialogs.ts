@@ -55,6 +55,11 @@ export function closeDialog(root: HTMLElement): void {
   life.abort();
 }
 
+/** What Escape does to it, for whoever goes back in another way. A dialog without a way out stays. */
+export function escapeDialog(root: Element): void {
+  stack.find((dialog) => dialog.root === root)?.options.onEscape?.();
+}
+
 /** For when what they lie over gives way to something that needs the player's hands. */
 export function closeDialogs(): void {
   for (const { root } of [...stack].reverse()) closeDialog(root);

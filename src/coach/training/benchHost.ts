@@ -7,6 +7,7 @@ import type { Markup } from '@/base/dom/html';
 import type { Game } from '@/core/Game';
 import { perfBenchQuality } from '@/core/graphics/qualitySwitch';
 import { showToast } from '@/hud/race/Notices';
+import { queueBusy } from '@/online/queue/minimisedQueue';
 import type { DriveInput } from '@/player/input/DriveInput';
 import type { QualityChoice } from '@/render/quality/QualityUp';
 import { laneX } from '@/track/tuning';
@@ -22,10 +23,16 @@ export function perfBenchHost(game: Game) {
     treino.perfBot = false;
   };
   return {
-    canStart: () => betweenRuns() && !game.graphics.qualitySwitching && !onb.active && !onb.wanted,
+    canStart: () =>
+      betweenRuns() &&
+      !game.online.match &&
+      !queueBusy(game) &&
+      !game.graphics.qualitySwitching &&
+      !onb.active &&
+      !onb.wanted,
     /** Answers whether the run was started. */
     start(options: TreinoOpts, toast: Markup): boolean {
-      if (!betweenRuns()) return false;
+      if (!betweenRuns() || game.online.match) return false;
       armBench(treino, options, toast);
       treino.perfBot = true;
       treino.perfBotLane = null;

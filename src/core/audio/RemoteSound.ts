@@ -2,7 +2,7 @@
 
 import { ENGINE_SOUNDS, type EngineSound } from '@/cars/catalogue/engineSounds';
 import { engineKitSound } from '@/cars/catalogue/engineSoundTuning';
-import { engineKitOf } from '@/cars/upgrades/engineKit';
+import { engineKitFromLook } from '@/cars/upgrades/engineKit';
 import type { RemoteCar } from '@/online/cars/RemoteCar';
 import { BackfireGenerator } from '@/player/BackfireGenerator';
 import type { BackfireFrame } from '@/player/backfire/bangs';
@@ -47,7 +47,7 @@ export class RemoteSound implements OtherCar {
   readonly parts: RemotePartsEntry;
 
   constructor({ id, look, showV }: RemoteCar, settings: Settings) {
-    const kit = engineKitOf(look);
+    const kit = engineKitFromLook(look);
     this.key = `mp:${id}`;
     this.profile = engineKitSound(shapeEngineVoice(ENGINE_SOUNDS[look.model], look.model), kit);
     this.v8 = kit.v8;

@@ -53,7 +53,7 @@ export function wireEffects({ scene, effects, player }: Game): void {
 export function stepEffects(game: Game): void {
   moveAir(game);
   const scroll = measureScroll(game);
-  if (!game.siege.cercoOn) layTrail(game, scroll);
+  if (!game.siege.cercoOn && game.state !== 'spectating') layTrail(game, scroll);
   updateSkid(game, game.tick.liveDt, scroll);
 }
 

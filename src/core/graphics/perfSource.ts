@@ -46,7 +46,7 @@ function readout(game: Game) {
     state: game.state,
     room: roomOf(game),
     km: rounded(game.worldDistance / 1000, 1),
-    mode: soloMode(game),
+    mode: modeOf(game),
     micro: game.graphics.micro,
     quality: settings.quality,
     qualityAuto: settings.qualityAuto,
@@ -85,9 +85,11 @@ export function diarySource(game: Game): GpuDiarySource {
   };
 }
 
-function soloMode({ treino, streamer, careerRun, runMode }: Game): string {
-  if (treino.active) return 'treino';
+function modeOf({ treino, streamer, careerRun, runMode, dailyRun, online }: Game): string {
+  if (online.match) return online.timed ? 'online' : 'livre';
+  if (treino.active) return treino.perfBot ? 'teste' : 'treino';
   if (streamer.active) return 'live';
   if (careerRun.crStart) return 'carreira';
+  if (dailyRun) return 'desafio';
   return runMode === 'classic' ? 'recorde' : 'perseguicao';
 }

@@ -1,8 +1,8 @@
 /** What letters bring, added up, and the three ways to tell it: as chips, in words, and on the prize stage. */
 import type { Letter } from '@/account/api/mail';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
+import { prizeName } from '@/cars/cosmetics/prizeName';
 import type { StageItem } from '@/scenery/stages/rewardStage';
-import { itemName } from '@/shell/text/dataTexts';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { tagLabel } from '@/social/tags/tagLabels';
 import { amountLabel, COIN_ICON_HTML, fmtAmount, GEM_ICON_HTML, gemsHtml, goldHtml } from '../currency';
@@ -15,6 +15,8 @@ registerTexts({
   'soc.mail.item': 'Item',
   'soc.mail.newInAcc': 'Novo na sua conta',
 });
+
+const TAG_ITEM = 'tag:';
 
 export type LetterReward = NonNullable<Letter['reward']>;
 
@@ -37,7 +39,7 @@ export function haulOf(rewards: readonly LetterReward[]): Haul {
   const sum = (member: 'gold' | 'gems' | 'tickets' | 'vipDays') =>
     rewards.reduce((total, reward) => total + (reward[member] ?? 0), 0);
   const names = rewards.flatMap(({ goods, tag }) => [
-    ...goods.map(({ id, name }) => itemName(id, name || tr('soc.mail.item'))),
+    ...goods.map(({ id, name }) => goodName(id, name)),
     ...(tag ? [tagLabel(tag)] : []),
   ]);
   return {
@@ -47,6 +49,11 @@ export function haulOf(rewards: readonly LetterReward[]): Haul {
     vipDays: sum('vipDays'),
     names: [...new Set(names)],
   };
+}
+
+/** A tag comes by itself, or among the things of a season. */
+function goodName(id: string, name: string): string {
+  return id.startsWith(TAG_ITEM) ? tagLabel(id.slice(TAG_ITEM.length)) : prizeName(id, name || tr('soc.mail.item'));
 }
 
 const vipText = (days: number) => days > 0 && tr('soc.mail.vipDays', { n: days });

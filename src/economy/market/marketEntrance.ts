@@ -2,7 +2,7 @@
 import { onClick } from '@/base/dom/elements';
 import type { CarLook } from '@/cars/look/carLook';
 import type { Game } from '@/core/Game';
-import { closeGarage, openGarage } from '@/garage/garageEntry';
+import { backToGarage, closeGarage } from '@/garage/garageEntry';
 import { showScreen } from '@/hud/Hud';
 import type { ScreenName } from '@/hud/HudSlots';
 
@@ -53,5 +53,5 @@ export function leaveMarket(game: Game, from: ScreenName): void {
     return;
   }
   showScreen(hud, state === 'gameover' ? 'gameover' : 'menu');
-  if (state === 'menu' && from === 'garage') void openGarage(game, screens.garage.inst?.tabId);
+  if (state === 'menu' && from === 'garage') void backToGarage(game);
 }

@@ -55,6 +55,8 @@ export function resume(game: Game): void {
 
 /** The player cannot see the road any more, and the page may not come back: keep the record and stop the car. */
 export function onGpuLost(game: Game): void {
+  // A race with others goes on all the same.
+  if (game.online.timed) return;
   stashRecord(game);
   pause(game);
 }

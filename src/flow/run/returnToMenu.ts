@@ -15,6 +15,7 @@ import { adoptAccountProgress } from '@/garage/starter/starterFlow';
 import { showTutCar } from '@/garage/starter/tutorialCar';
 import { fantasmaAbort } from '@/group/ghostDuel/ghostInRace';
 import { raceEnd } from '@/group/meet/meetRace';
+import { regroup } from '@/group/party/partyLaunch';
 import { setSquadOpen } from '@/group/squad/squadLobbyFlow';
 import { showScreen } from '@/hud/Hud';
 import { clearHalloweenDraft } from '@/live/halloweenDraft';
@@ -44,6 +45,7 @@ export function toMenu(game: Game): void {
   crEnd(game);
   fantasmaAbort(game);
   leaveLegends(game);
+  const wasMatch = game.online.match !== null && !game.online.keepRoom;
   leaveOnline(game);
   closeRevive(game);
   endRecording(game, 'left');
@@ -69,6 +71,7 @@ export function toMenu(game: Game): void {
   resumeSound(game.audio);
   showScreen(game.hud, 'menu');
   if (game.party.online.length > 1) setSquadOpen(game, true);
+  if (wasMatch) regroup(game);
   adoptAccountProgress(game);
   game.install.maybeShowCard(game.onb.popupsAllowed);
   void applyPendingQuality(game, 'menu');

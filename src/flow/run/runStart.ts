@@ -63,6 +63,7 @@ import { recReset } from '@/replay/raceRecording';
 import { matchRouteOptions } from '@/road/biomes/matchBiomes';
 import type { RouteOptions } from '@/road/route/RouteGenerator';
 import { perfOn, tkOn } from '@/shell/launch/launchSwitches';
+import { requestViewportFix } from '@/shell/page/viewportFix';
 import { trHtml } from '@/shell/text/texts';
 import { countFunnelRace, funnel, funnelTrainingOnce } from '@/site/funnelSteps';
 import { unlockSound } from '@/sound/soundCore';
@@ -185,6 +186,7 @@ function enterMatch(game: Game): void {
 
 /** What the menu had not finished is finished now, and the run starts at full sharpness and with sound. */
 function readyDevice(game: Game): void {
+  requestViewportFix();
   warmTrafficNow(game);
   adaptRestore(game.renderer, 'corrida nova');
   adaptQuiet(game.renderer, QUIET_AT_START_MS);

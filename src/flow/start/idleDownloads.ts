@@ -4,6 +4,9 @@ import { loadUniqueParts, whenUniquePartsLoaded } from '@/cars/build/uniqueParts
 import { seatCounter } from '@/cockpit/crew/rideCaps';
 import type { Game } from '@/core/Game';
 import { prepareInMenu } from '@/core/start/idleWarmups';
+import { luckShown } from '@/economy/luckGate';
+import { wantsStarter } from '@/garage/starter/starterFlow';
+import { spinPanel } from '@/lobby/home/spinEntry';
 import { completeShown } from '@/player/carModelSlot';
 import { warmStage } from '@/scenery/stages/stageHold';
 import { queueIdleTask } from '@/shell/idleTasks';
@@ -23,6 +26,7 @@ const LIVE_AFTER_MS = 2000;
 const EARN_HELP_AFTER_MS = 3000;
 const PASS_AFTER_MS = 3500;
 const PRIZES_AFTER_MS = 5000;
+const SPIN_AFTER_MS = 5500;
 const ROADMAP_AFTER_MS = 6000;
 const CAREER_CARD_AFTER_MS = 3200;
 const MARKET_AFTER_MS = 7000;
@@ -39,6 +43,11 @@ export function warmLookModules(game: Game): void {
     completeCar();
     if (livery.module && perso2On()) void prepareInMenu(game, livery.module.liverySamples());
   });
+}
+
+/** A newcomer is asked for the first car at the first press, or even before it. */
+export function warmStarter(game: Game): void {
+  if (wantsStarter(game)) game.screens.starter.preload();
 }
 
 /** The code only: the panel and its tabs are made at their first press. */
@@ -72,10 +81,12 @@ export function warmShowroom(game: Game): void {
 }
 
 /** The gift box shows itself when there is an offer. Prizes are revealed on a stage of their own. */
-export function warmOffers({ screens }: Game): void {
+export function warmOffers(game: Game): void {
+  const { screens } = game;
   queueIdleTask(OFFERS_AFTER_MS, () => screens.gift.warm());
   queueIdleTask(EARN_HELP_AFTER_MS, () => screens.earn.preload(), 'metered');
   queueIdleTask(PRIZES_AFTER_MS, () => warmStage('premios'), 'metered');
+  queueIdleTask(SPIN_AFTER_MS, () => luckShown() && spinPanel(game).preload(), 'metered');
 }
 
 /** With the day's reward, which may be offered at once. */

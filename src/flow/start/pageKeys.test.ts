@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
+import { openDialog } from '@/base/dom/dialogs';
 import { elById, isUnhidden, setShown } from '@/base/dom/elements';
+import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
 import type { GameState } from '@/core/gameStates';
@@ -43,4 +45,21 @@ test('"back" closes the tip that lies over a screen, and leaves that open', () =
   window.__corvenaBack?.();
   expect(isUnhidden(elById('silent-tip'))).toBe(false);
   expect(leaveScreen).not.toHaveBeenCalled();
+});
+
+test('"back" does in a dialog what Escape does there, and nothing to the screen beneath it', () => {
+  installPage();
+  setShown(elById('modes'), true);
+  const [leaveScreen, onEscape] = [vi.fn(), vi.fn()];
+  elById('modes-back').onclick = leaveScreen;
+  openDialog(mountMarkup(html`<div class="support"></div>`), { onEscape });
+  installPageKeys(gameIn('menu'));
+  expect([window.__corvenaBack?.(), onEscape.mock.calls.length, leaveScreen.mock.calls.length]).toEqual([true, 1, 0]);
+});
+
+test('"back" leaves the watching of a race', () => {
+  installPage();
+  const finishRace = vi.fn();
+  installPageKeys({ ...gameIn('spectating'), online: {}, commands: { finishRace } } as unknown as Game);
+  expect([window.__corvenaBack?.(), finishRace.mock.calls]).toEqual([true, [['crash']]]);
 });

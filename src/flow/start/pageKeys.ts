@@ -1,7 +1,9 @@
 /** The keys that belong to the whole game and not to the driving, and the device's back button. */
 
+import { escapeDialog } from '@/base/dom/dialogs';
 import type { Game } from '@/core/Game';
 import { canPadStart, isDriving, overlayOpen } from '@/core/gameQueries';
+import { stopWatching } from '@/online/spectate/spectatedCar';
 import { isStartKey, isTyping } from '@/player/input/driveKeys';
 import { isBound } from '@/player/input/keyBindings';
 import { endReplay } from '@/replay/instantReplayFlow';
@@ -75,13 +77,16 @@ function goBack(game: Game): boolean {
   else if (game.run.revive.open) declineRevive(game);
   else if (game.state === 'paused') leaveTopDialog() || onPauseKey(game);
   else if (game.state === 'replay') leaveTopDialog() || endReplay(game);
+  else if (game.state === 'spectating') leaveTopDialog() || stopWatching(game);
   else if (game.state === 'menu' || game.state === 'gameover') return leaveTopDialog() || leaveTopScreen();
   return true;
 }
 
+/** Answers whether there was one. Without a way out it still shields what lies beneath it. */
 function leaveTopDialog(): boolean {
   const top = topmost('.support');
-  return top !== undefined && (pressFirst(top, '.gift-close') || pressFirst(top, WAY_OUT.ofDialog));
+  if (top && !pressFirst(top, '.gift-close') && !pressFirst(top, WAY_OUT.ofDialog)) escapeDialog(top);
+  return top !== undefined;
 }
 
 function leaveTopScreen(): boolean {

@@ -24,6 +24,7 @@ import {
   warmPeople,
   warmRoadmap,
   warmShowroom,
+  warmStarter,
 } from './idleDownloads';
 
 /** The longest that the boot screen waits for each. */
@@ -71,6 +72,7 @@ export function start(game: Game): void {
   setBuildPace(game.player, true);
   startFrames(game);
   startIdleWarmups(game);
+  warmStarter(game);
   warmLookModules(game);
   warmGarage();
   warmOnline(game);

@@ -32,12 +32,13 @@ export function shareYields(game: Game): void {
 }
 
 export function stepOnline(game: Game): void {
+  // Also at the results, or the relay would go on counting the player among those who watch.
+  watch(game.mp, game.state === 'spectating' && !game.online.riding ? game.spectate.specId : null);
   if (!game.online.match || !RUN_STATES.has(game.state)) return;
   if (isDriving(game)) {
     watchRankedLink(game.mp);
     reportOwnCar(game);
   }
-  watch(game.mp, game.state === 'spectating' && !game.online.riding ? game.spectate.specId : null);
   moveOthers(game);
   specCaronaFrame(game);
   syncCarVoice(game);

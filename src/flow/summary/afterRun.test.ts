@@ -70,6 +70,22 @@ test('a container that the run has brought stands on its summary', async () => {
   expect(game.backdrop.container).toBe('mochila');
 });
 
+test('a long run tells of its medal, and of the missions that it has completed', async () => {
+  const drive = headless();
+  const { backEnd, game } = drive;
+  const toasts: string[] = [];
+  new MutationObserver((changes) => {
+    for (const { addedNodes } of changes) for (const node of addedNodes) toasts.push(node.textContent ?? '');
+  }).observe(elById('toast'), { childList: true });
+  game.commands.startMode('classic');
+  await drive.until(() => game.state === 'running');
+  backEnd.advance(2_000_000);
+  Object.assign(game.run, { distance: 101_000, raceTime: 1900, nearMisses: 300, escapes: 9, boostTime: 60 });
+  game.commands.finishRace('crash');
+  await drive.until(() => toasts.some((text) => text.startsWith('Missão concluída: ')));
+  expect(toasts).toContain('Medalha de 100 km! · já está no seu perfil');
+});
+
 test.each([
   ['takes it', null, false],
   ['is closed', 'AbortError', false],

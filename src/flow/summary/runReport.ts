@@ -7,7 +7,7 @@ import { html, type Markup } from '@/base/dom/html';
 import type { Game } from '@/core/Game';
 import type { RunMode } from '@/core/run/RunState';
 import type { RunFigures } from '@/core/runSummary';
-import { goldHtml } from '@/economy/currency';
+import { gemsHtml, goldHtml } from '@/economy/currency';
 import { containersOn } from '@/economy/luckGate';
 import { askForContainers } from '@/economy/trunk/containerWatch';
 import { setCoinsLine } from '@/hud/gameOverSummary';
@@ -16,6 +16,7 @@ import { e5End } from '@/live/event500/runTicks';
 import { achievementToast } from '@/progress/achievements/achievementToast';
 import { accountLevel } from '@/progress/levels/accountLevel';
 import { stageOptions } from '@/scenery/stages/stageOptions';
+import { fmtInt } from '@/shell/text/formats';
 import { registerTexts, trHtml } from '@/shell/text/texts';
 import { tellEventMissions } from '../limitedEvents';
 import { showGoal } from './goldGoal';
@@ -24,6 +25,9 @@ import { clearClimb, showXpStrip, tellOfJourney } from './runClimb';
 registerTexts({
   'race.end.gold': '<b>+{gold}</b> de ouro pela corrida',
   'race.end.goldToast': '<strong>+{gold} de ouro</strong> pela corrida',
+  'race.end.medal': '<strong>Medalha de {km} km!</strong> · já está no seu perfil',
+  'race.end.mission': '<strong>Missão concluída:</strong> {name} · resgate no Passe',
+  'race.end.milestone': '<strong>{runs} corridas!</strong> · +{gems} diamantes de presente',
   'race.end.guestSaved': '<b>+{gold}</b> guardado. ',
   'race.end.guestWait': 'Você tem <b>{gold}</b> de ouro esperando: crie sua conta para pegar',
 });
@@ -66,11 +70,16 @@ async function reportForPlayer(game: Game, report: Report, stillShown: () => boo
   void tellOfJourney(game, rewards?.j10?.got ?? [], () => hasSummary && stillShown());
   if (!rewards) return;
   if (rewards.live.length > 0) void live.ui.showLines(rewards.live);
-  const { container, gold, ach } = rewards;
+  const { container, gold, ach, kmMedal, milestone } = rewards;
   const containerLine = container && containersOn() ? await tellOfContainer(game, container) : null;
   const toast = (message: Markup) => showToast(hud, message);
   void achievementToast(toast, ach, { account, alive: () => hasSummary && stillShown() });
+  if (kmMedal > 0) toast(trHtml('race.end.medal', { km: fmtInt(kmMedal) }));
+  for (const name of rewards.ready) toast(trHtml('race.end.mission', { name }));
   tellEventMissions(game, rewards.evReady);
+  if (milestone) {
+    toast(trHtml('race.end.milestone', { runs: fmtInt(milestone.runs), gems: gemsHtml(milestone.gems) }));
+  }
   if (hasSummary && stillShown()) {
     if (container && containerLine) game.backdrop.container = container.r;
     void showGoal(game);

@@ -17,6 +17,7 @@ import { p2ItemShown } from '@/cars/owned/itemRelease';
 import { perso2On } from '@/shell/launch/featureSwitches';
 import { dataText } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
+import { openShop } from '@/shop/shopEntrance';
 import { setLook } from '../look/editLook';
 import {
   markPicked,
@@ -25,6 +26,7 @@ import {
   ownSegments,
   pickButtons,
   setOptionValue,
+  within,
 } from '../panel/choices/optionBlocks';
 import { HUE_WHEEL, swatch } from '../panel/choices/swatches';
 import type { GaragePanel } from '../panel/GaragePanel';
@@ -46,12 +48,17 @@ export class TowStrapUi implements PanelOption {
       swatch({ fill: fillOf(colour), title: dataText(colour.name), value: colour.code }),
     );
     this.root = optionBlock(tr('xg.i.tow'), [
-      ownSegments('on', Object.entries({ on: tr('perso2.tow.on'), off: tr('p2.fx.off') })),
-      html`<div class="sw-colors" data-pick="colour">${colours}</div>
+      html`<div class="ts-on">${ownSegments('on', Object.entries({ on: tr('perso2.tow.on'), off: tr('p2.fx.off') }))}</div>
+        <button type="button" class="btn ts-buy">${tr('perso2.tow.buy')}</button>
+        <div class="sw-colors" data-pick="colour">${colours}</div>
         <div class="opt-row while-on">${tr('perso2.tow.where')}${ownSegments('where', Object.entries(this.ends))}</div>
         <div class="opt-row while-on">${tr('perso2.tow.side')}${ownSegments('side', Object.entries(sides))}</div>
         <p class="opt-hint">${tr('perso2.tow.hint')}</p>${lockHint()}`,
     ]);
+    within(this.root, '.ts-buy').addEventListener('click', () => {
+      panel.focus(towFocusPart(towCode(this.working(panel.view))));
+      void openShop(panel.game, TOW_COLORS[0].item);
+    });
     onPick(this.root, 'on', (value) => (value === 'on' ? this.hang({}) : setLook(panel.game, 'ts', undefined)));
     onPick(this.root, 'colour', (color) => this.hang({ color }));
     onPick(this.root, 'where', (where) => this.move({ where: where as Tow['where'] }));
@@ -65,6 +72,8 @@ export class TowStrapUi implements PanelOption {
     const on = towOwned(look.ts, owned) || look.ts !== this.panel.game.look.ts;
     const { where, side, color } = this.working(view);
     setShown(root, hasAny || perso2On());
+    setShown(within(root, '.ts-on'), hasAny);
+    setShown(within(root, '.ts-buy'), !hasAny);
     markLocked(root, !hasAny);
     root.classList.toggle('is-off', !on);
     markPicked(root, 'on', on ? 'on' : 'off');

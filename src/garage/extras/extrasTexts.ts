@@ -60,6 +60,7 @@ registerTexts({
   'p2.esc.hint':
     'Rack de teto com escada de alumínio e amarras, do jeito do trabalhador que roda rebaixado. Exclusivo do Único Mil.',
   'perso2.tow.on': 'Com a fita',
+  'perso2.tow.buy': 'Fita de reboque · ver na Loja',
   'perso2.tow.where': 'Onde',
   'perso2.tow.w.f': 'Frente',
   'perso2.tow.w.r': 'Traseira',

@@ -6,7 +6,7 @@ import { engineKitSound, soundForPerf } from '@/cars/catalogue/engineSoundTuning
 import { nitroColorFor, setChosenNitroColor } from '@/cars/cosmetics/nitroChoice';
 import { nitroColorsOn } from '@/cars/owned/lookSwitches';
 import { perfAsStarter } from '@/cars/owned/starters';
-import { engineKitOf, setEngineKitOwned } from '@/cars/upgrades/engineKit';
+import { engineKitFromLook, engineKitOf, setEngineKitOwned } from '@/cars/upgrades/engineKit';
 import type { Game } from '@/core/Game';
 import { isRacePhase } from '@/core/gameStates';
 import { applyHeadColor } from '@/core/race/specialPowers';
@@ -36,7 +36,12 @@ function engineSound(game: Game): EngineSound {
   const look = replay.saved?.look ?? game.look;
   if (standIn && !replay.saved) return soundForPerf(ENGINE_SOUNDS[standIn.model], TUTORIAL_PERF);
   const tuned = soundForPerf(ENGINE_SOUNDS[look.model], levelsOf(account, look.model));
-  return engineKitSound(shapeEngineVoice(tuned, look.model), engineKitOf(look));
+  return engineKitSound(shapeEngineVoice(tuned, look.model), wornKit(game));
+}
+
+/** In a saved replay, what whoever recorded it had fitted. */
+function wornKit({ replay: { saved }, look }: Game) {
+  return saved ? engineKitFromLook(saved.look) : engineKitOf(look);
 }
 
 /** The colour that the player has chosen, or blue while that is not theirs. */
@@ -69,8 +74,8 @@ export function syncNitroOwned(game: Game): void {
 }
 
 function applyKit(game: Game): void {
-  const { audio, kit, player, settings, replay } = game;
-  const { v8, fx } = engineKitOf(replay.saved?.look ?? game.look);
+  const { audio, kit, player, settings } = game;
+  const { v8, fx } = wornKit(game);
   kit.v8 = v8;
   setKit(audio, v8);
   if (fx && !kit.kitFx) {

@@ -49,6 +49,7 @@ export class GaragePanel {
   private readonly mounted = new Map<GarageTab, MountedTab>();
   private readonly addOns: readonly PanelPart[];
   private tab = GARAGE_TABS[0];
+  private leftAt = 0;
   private editor: { readonly element: HTMLElement; readonly part: PanelPart } | null = null;
 
   constructor(readonly game: Game) {
@@ -87,8 +88,14 @@ export class GaragePanel {
     this.reportCover();
   }
 
+  /** To where the list stood when the garage was left. */
+  scrollBack(): void {
+    this.scroll.scrollTop = this.leftAt;
+  }
+
   close(): void {
     this.closeEditor();
+    this.leftAt = this.scroll.scrollTop;
     this.mounted.get(this.tab)?.part?.close?.();
     for (const addOn of this.addOns) addOn.close?.();
     this.toast.hide();

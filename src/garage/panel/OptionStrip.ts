@@ -1,5 +1,6 @@
 /** A row of tiles, each with the picture of what is chosen now, over the one option that the player is changing. */
 import { isUnhidden, setShown } from '@/base/dom/elements';
+import { autoFitTexts } from '@/base/dom/fitTexts';
 import { hScroller, type Scroller } from '@/base/dom/hScroller';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
@@ -23,6 +24,9 @@ export interface StripTile {
   locked?(view: GarageView): boolean;
 }
 
+/** What is chosen may have a long name. */
+const VALUE_LEAST_PX = 9;
+
 interface Entry {
   readonly tile: StripTile;
   readonly button: HTMLElement;
@@ -39,6 +43,7 @@ export class OptionStrip implements PanelPart {
     this.scroller = hScroller(row);
     this.entries = tiles.map((tile) => ({ tile, button: mountMarkup(tileMarkup(tile), row) }));
     this.current = this.entries[0];
+    autoFitTexts(row, '.xs-val', VALUE_LEAST_PX);
     for (const entry of this.entries) {
       pane.append(entry.tile.option.root);
       entry.button.addEventListener('click', () => {

@@ -214,10 +214,10 @@ export class PerformanceUi implements PanelPart {
     const price = upgradePrice(this.table, this.levels, upgrade);
     if (!price || !account.user) return;
     const missing = price[currency] - account.user[currency];
-    if (missing > 0 && currency === 'gems' && (!isStoreBuild() || nativeStoreAvailable())) void openGemShop(this.game);
-    else if (missing > 0) {
+    if (missing > 0) {
       const advice = currency === 'gold' && ` · ${tr('gar.pf.earnGold')}`;
       showToast(hud, html`<strong>${missingText(currency, missing)}</strong>${advice}`);
+      if (currency === 'gems' && (!isStoreBuild() || nativeStoreAvailable())) void openGemShop(this.game);
     } else if (this.armed === id) void this.buy(id, upgrade, currency);
     else this.arm(id, part);
   }

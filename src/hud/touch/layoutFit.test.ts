@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
+import { mountMarkup } from '@/base/dom/mountMarkup';
 import { writeText } from '@/base/storage';
+import roomChat from '@/online/people/roomChat.lazy.html?raw';
 import '@/player/input/keyNames';
 import { installPage } from '../../../tests/support/page';
 import { hudScaleNow, setHudScale } from './hudScale';
@@ -52,6 +54,7 @@ test('stored layouts are read field by field, and junk is no layout', () => {
 
 test('every control is on the page and has a name', () => {
   installPage();
+  mountMarkup(roomChat);
   expect(CTL_BUTTONS.filter((id) => !ctlButtonEl(id) || ctlLabel(id).includes('.'))).toEqual([]);
 });
 

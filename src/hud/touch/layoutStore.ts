@@ -13,6 +13,7 @@ registerTexts({
   'ctl.n.gear': 'Câmbio ▲▼',
   'ctl.n.lights': 'Faróis',
   'ctl.n.radio': 'Rádio (online)',
+  'ctl.n.chat': 'Chat (online)',
   'ctl.n.staff': 'Menu da equipe',
 });
 
@@ -29,13 +30,14 @@ const CONTROLS = {
   gear: { selector: '#controls .gear-pad', label: 'ctl.n.gear' },
   lights: { selector: '#btn-lights', label: 'ctl.n.lights' },
   radio: { selector: '#btn-radio', label: 'ctl.n.radio' },
+  chat: { selector: '#btn-chat', label: 'ctl.n.chat' },
   staff: { selector: '#btn-staff', label: 'ctl.n.staff' },
 } as const;
 
 export type CtlId = keyof typeof CONTROLS;
 export const CTL_BUTTONS: readonly CtlId[] = keysOf(CONTROLS);
 /** These stand in the HUD's right column. */
-export const CTL_EXTRAS: readonly CtlId[] = ['lights', 'radio', 'staff'];
+export const CTL_EXTRAS: readonly CtlId[] = ['lights', 'radio', 'chat', 'staff'];
 
 const LAYOUT_KEYS = ['portrait.auto', 'portrait.manual', 'landscape.auto', 'landscape.manual'] as const;
 export type CtlLayoutKey = (typeof LAYOUT_KEYS)[number];

@@ -18,7 +18,7 @@ import { StreamSession } from './StreamSession';
 import { StreamHud } from './sights/StreamHud';
 import { StreamSights } from './sights/StreamSights';
 import { ViewerPlates } from './sights/ViewerPlates';
-import { pointsOf, publicName, type ViewerAct } from './viewerActs';
+import { pointsOf, type ViewerAct } from './viewerActs';
 
 registerTexts({
   'stream.fx.test': 'Simulado',
@@ -112,14 +112,13 @@ export class LiveRuntime implements StreamRuntime {
   }
 
   private play(waiting: WaitingEffect): void {
-    const who = publicName(waiting.who);
+    const { who, isTest, streak, isMinor } = waiting;
     const effect = this.setOff(waiting.effect, who);
     if (!effect) {
       this.queue.putBack(waiting);
       return;
     }
     const { what, a, b } = EFFECT_LOOKS[effect];
-    const { isTest, streak, isMinor } = waiting;
     if (isMinor) return;
     const badge = streak >= SHORTEST_STREAK ? `x${streak}` : '';
     const test = isTest && html`<small>${tr('stream.fx.test')}</small> `;
@@ -163,7 +162,7 @@ export class LiveRuntime implements StreamRuntime {
     this.sights.setFestival(isOn);
     if (!isOn) return;
     this.host.toast(trHtml('stream.fx.goal', { name: dataText(FESTIVAL.name) }));
-    this.session.show({ alerts: [festivalAlert(publicName(this.goal.closedBy))] });
+    this.session.show({ alerts: [festivalAlert(this.goal.closedBy)] });
   }
 
   private setPaused(isPaused: boolean): void {

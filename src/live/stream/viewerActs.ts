@@ -2,7 +2,6 @@
 import { asRecord, isOneOf, numberIn, type RawRecord, textOr } from '@/base/fields';
 import type { StreamEffect } from '@/site/stream/effectLooks';
 import { STREAM_BOUNDS, STREAM_KINDS, type StreamKind, viewerLabel } from '@/site/stream/streamProtocol';
-import { chatBlockReason } from '@/social/chat/chatFilter';
 
 interface ActRule {
   effect: StreamEffect;
@@ -66,10 +65,4 @@ export function neededFor({ kind }: ViewerAct): number {
 /** A test moves no goal. */
 export function pointsOf({ kind, n, diamonds, isTest }: ViewerAct): number {
   return isTest ? 0 : RULES[kind].points * n * Math.max(1, diamonds);
-}
-
-/** The name as everybody may read it. Its signs are left out of the check, since a handle is made like an address. */
-export function publicName(who: string): string {
-  const words = who.replace(/[^\p{L}\p{N}]+/gu, ' ');
-  return chatBlockReason(words) ? viewerLabel({ id: '', handle: '', name: '' }) : who;
 }

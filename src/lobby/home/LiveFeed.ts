@@ -1,4 +1,4 @@
-/** The message board over the lobby's road: short news of what other players have just done, passing by without end. */
+/** The message board over the lobby's road: short news of what other players have just done and what the shop has, passing by without end. */
 import { feed } from '@/account/api/social';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
@@ -6,6 +6,7 @@ import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
 import { openRankedHub } from '@/group/ranked/rankedEntry';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
+import { allPrices, loadPrices } from '@/shop/prices';
 import { openShop } from '@/shop/shopEntrance';
 import { cardsOf, type FeedCard, rankedCard } from './feedCards';
 import './liveFeed.lazy.css';
@@ -76,8 +77,9 @@ export class LiveFeed {
   /** Without an answer the old news stay. */
   private async load(): Promise<void> {
     this.loadedAt = performance.now();
-    const news = await feed(this.game.account);
-    if (news) this.paint(cardsOf(news));
+    const { account } = this.game;
+    const [news] = await Promise.all([feed(account), allPrices().length === 0 && loadPrices(account)]);
+    if (news) this.paint(cardsOf(news, allPrices()));
   }
 
   /** A long board takes longer to pass. The width also changes with the fonts and the size of the text. */

@@ -1,15 +1,30 @@
 /** Turns the news of the server into the cards of the lobby's message board. */
 import type { feed } from '@/account/api/social';
 import { html, type Markup } from '@/base/dom/html';
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { isSecretCar } from '@/cars/catalogue/exclusiveCars';
+import { dualPriceHtml } from '@/economy/currency';
+import { luckShown } from '@/economy/luckGate';
+import { meritoOn } from '@/shell/launch/launchSwitches';
 import { itemName } from '@/shell/text/dataTexts';
 import { fmtDistance, fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import type { ShopEntry } from '@/shop/catalogue/shopEntry';
 
 registerTexts({
   'soc.feed.topSolo': '{nome} lidera o ranking com <b>{dist}</b>',
   'soc.feed.topSoloSub': 'Consegue passar?',
   'soc.feed.topChase': '{nome} fugiu <b>{dist}</b> da polícia',
   'soc.feed.topChaseSub': 'Recorde da Perseguição',
+  'soc.feed.news': '<b>{item}</b> por {preco}',
+  'soc.feed.newsSub': 'Na loja',
+  'soc.feed.merit': '{nome} trocou cones por <b class="gold">{car}</b> nos Prêmios de Mérito',
+  'soc.feed.spin': '{nome} ganhou <b class="gold">{car}</b> no Giro Corvena',
+  'soc.feed.spinOld': '{nome} ganhou <b class="gold">{car}</b> no antigo Giro Corvena',
+  'soc.feed.aRareCar': 'um carro raro',
+  'soc.feed.got': '{nome} ganhou <b>{item}</b>',
+  'soc.feed.gotVip': '{nome} ganhou <b class="gold">VIP</b>',
+  'soc.feed.becameVip': '{nome} virou <b class="gold">VIP</b>',
   'soc.feed.bought': '{nome} comprou <b>{item}</b>',
   'soc.feed.win': '{nome} venceu uma corrida online',
   'soc.feed.nthWin': '{n}ª vitória',
@@ -32,8 +47,8 @@ type News = NonNullable<Awaited<ReturnType<typeof feed>>>;
 type FeedEvent = News['events'][number];
 
 export interface FeedCard {
-  /** A purchase or a lower place; a win or a podium; the leader of a board. */
-  kind: 'buy' | 'rec' | 'top';
+  /** What somebody got, or a lower place; a win or a podium; the leader of a board; what the shop sells. */
+  kind: 'buy' | 'rec' | 'top' | 'news';
   /** Where a press leads: the rankings, the ranked duel, or a bought item in the shop. */
   to?: 'ranking' | 'ranked' | { item: string };
   html: Markup;
@@ -41,17 +56,23 @@ export interface FeedCard {
 
 const MOST_EVENTS = 14;
 const PODIUM_PLACES = 3;
-/** Between two cards about boards stand as many about people. */
+/** The packs that the board recommends, where the shop has them. */
+const PACKS_SHOWN = ['trails:all', 'cars:jdm', 'cars:br', 'cars:all'] as const;
+/** Between two cards about boards or the shop stand as many about people. */
 const PEOPLE_IN_A_ROW = 2;
+const ITEM_TEXTS = { buy: 'soc.feed.bought', gift: 'soc.feed.got' } as const;
+const VIP_TEXTS = { buy: 'soc.feed.becameVip', gift: 'soc.feed.gotVip' } as const;
 const SECONDS = { now: 90, hour: 3600, day: 86_400 } as const;
 
-export function cardsOf({ events, tops }: News, now = Date.now()): FeedCard[] {
-  return interleaved([...events.slice(0, MOST_EVENTS).map((event) => eventCard(event, now)), ...leaderCards(tops)]);
+export function cardsOf({ events, tops }: News, catalogue: readonly ShopEntry[] = [], now = Date.now()): FeedCard[] {
+  const told = events.filter(({ t }) => t !== 'spin' || luckShown()).slice(0, MOST_EVENTS);
+  return interleaved([...told.map((event) => eventCard(event, now)), ...leaderCards(tops), ...packCards(catalogue)]);
 }
 
 function interleaved(cards: readonly FeedCard[]): FeedCard[] {
-  const people = cards.filter(({ kind }) => kind !== 'top');
-  const others = cards.filter(({ kind }) => kind === 'top');
+  const isOfPerson = ({ kind }: FeedCard) => kind === 'buy' || kind === 'rec';
+  const people = cards.filter(isOfPerson);
+  const others = cards.filter((card) => !isOfPerson(card));
   const mixed: FeedCard[] = [];
   while (people.length + others.length > 0) {
     mixed.push(...people.splice(0, PEOPLE_IN_A_ROW), ...others.splice(0, 1));
@@ -62,9 +83,16 @@ function interleaved(cards: readonly FeedCard[]): FeedCard[] {
 export function eventCard(event: FeedEvent, now: number): FeedCard {
   const nome = nameHtml(event.name);
   const time = timeAgoText(event.at, now);
-  if (event.t === 'buy') {
-    const text = trHtml('soc.feed.bought', { nome, item: itemName(event.item, event.itemName) });
-    return { kind: 'buy', to: { item: event.item }, html: contentHtml('shop', text, time) };
+  if ('item' in event) {
+    const { t, item } = event;
+    const keys = item.startsWith('vip:') ? VIP_TEXTS : ITEM_TEXTS;
+    const text = trHtml(keys[t], { nome, item: itemName(item, event.itemName) });
+    return { kind: 'buy', to: { item }, html: contentHtml(t === 'gift' ? 'gift' : 'shop', text, time) };
+  }
+  if ('car' in event) {
+    const key = event.t === 'spin' && meritoOn() ? 'soc.feed.spinOld' : `soc.feed.${event.t}`;
+    const text = trHtml(key, { nome, car: carName(event.car) });
+    return { kind: 'buy', html: contentHtml(event.t === 'merit' ? 'cone' : 'spin', text, time) };
   }
   if (event.t === 'win') {
     const sub = `${tr('soc.feed.nthWin', { n: fmtInt(event.value) })} · ${time}`;
@@ -89,8 +117,22 @@ function leaderCards({ solo, chase }: News['tops']): FeedCard[] {
   return [...cardOf(solo, 'soc.feed.topSolo'), ...cardOf(chase, 'soc.feed.topChase')];
 }
 
+function packCards(catalogue: readonly ShopEntry[]): FeedCard[] {
+  return PACKS_SHOWN.flatMap((id): FeedCard[] => {
+    const pack = catalogue.find((entry) => entry.id === id);
+    if (!pack) return [];
+    const text = trHtml('soc.feed.news', { item: itemName(id, pack.name), preco: dualPriceHtml(pack) });
+    return [{ kind: 'news', to: { item: id }, html: contentHtml('shop', text, tr('soc.feed.newsSub')) }];
+  });
+}
+
 export function rankedCard(content: Markup): FeedCard {
   return { kind: 'rec', to: 'ranked', html: html`<svg class="ico"><use href="#i-cup"/></svg><span>${content}</span>` };
+}
+
+/** The secret car stays one. */
+function carName(model: string): string {
+  return isSecretCar(model) ? '???' : (CAR_SPECS[model]?.name ?? tr('soc.feed.aRareCar'));
 }
 
 function nameHtml(name: string): Markup {

@@ -16,8 +16,8 @@ const bought = (name: string): News['events'][number] => ({
   name,
   at: NOW - 5 * MINUTE,
 });
-const textsOf = (news: News) =>
-  cardsOf(news, NOW).map((card) => {
+const textsOf = (news: News, catalogue: Parameters<typeof cardsOf>[1] = []) =>
+  cardsOf(news, catalogue, NOW).map((card) => {
     const element = document.createElement('p');
     element.innerHTML = String(card.html);
     return [card.kind, element.textContent?.trim().replace(/\s+/g, ' ')].join(': ');
@@ -43,6 +43,21 @@ test('what happened is told in words, two cards about people to one about a boar
   expect(textsOf({ events: many, tops: NO_LEADERS })).toHaveLength(14);
 });
 
+test('cars that were won are named, but not the secret one, and a pack of the shop has its price', () => {
+  const events: News['events'] = [
+    { t: 'merit', car: 'kaze', name: 'Ana', at: NOW },
+    { t: 'spin', car: 'fantasma', name: 'Beto', at: NOW },
+    { t: 'gift', item: 'vip:30', itemName: 'VIP por 30 dias', name: 'Caio', at: NOW },
+  ];
+  const pack = { id: 'cars:br', kind: 'cars', name: 'Pacote BR', gems: 300 } as const;
+  expect(textsOf({ events, tops: NO_LEADERS }, [pack])).toEqual([
+    'buy: Ana trocou cones por Kaze 2J nos Prêmios de Méritoagora',
+    'buy: Beto ganhou ??? no Giro Corvenaagora',
+    'news: Pacote BR por 300Na loja',
+    'buy: Caio ganhou VIPagora',
+  ]);
+});
+
 test('the board keeps its pace, and passes on undisturbed while its news are the same', () => {
   expect([loopSeconds(1900), loopSeconds(380)]).toEqual([50, 18]);
   vi.useFakeTimers();
@@ -50,11 +65,11 @@ test('the board keeps its pace, and passes on undisturbed while its news are the
   document.body.innerHTML = '<div id="menu"><div class="menu-topbar"></div></div>';
   const board = new LiveFeed({ account: { token: null } } as Game);
   const track = () => document.querySelector('.feed-track');
-  board.paint(cardsOf({ events: [bought('Ana')], tops: NO_LEADERS }, NOW));
+  board.paint(cardsOf({ events: [bought('Ana')], tops: NO_LEADERS }, [], NOW));
   const first = track();
-  board.paint(cardsOf({ events: [bought('Ana')], tops: NO_LEADERS }, NOW));
+  board.paint(cardsOf({ events: [bought('Ana')], tops: NO_LEADERS }, [], NOW));
   expect(track()).toBe(first);
-  board.paint(cardsOf({ events: [bought('<img src=x>')], tops: NO_LEADERS }, NOW));
+  board.paint(cardsOf({ events: [bought('<img src=x>')], tops: NO_LEADERS }, [], NOW));
   expect(track()).not.toBe(first);
   expect(track()?.querySelector('[data-profile]')?.textContent).toBe('<img src=x>');
   board.paint([]);

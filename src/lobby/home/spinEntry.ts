@@ -20,7 +20,7 @@ registerTexts({
 const MERIT = { icon: '#i-cone', label: 'giro.menuMerit', none: 'giro.note', some: 'giro.noteCones' } as const;
 const WHEEL = { icon: '#i-spin', label: 'giro.menuSpin', none: 'giro.oldNote', some: 'giro.oldNoteSpins' } as const;
 
-const panelOf = ({ screens }: Game) => (meritoOn() ? screens.spin : screens.spinOld);
+export const spinPanel = ({ screens }: Game) => (meritoOn() ? screens.spin : screens.spinOld);
 
 export function bindSpin(game: Game): void {
   onClick('btn-spin', () => void openSpin(game));
@@ -31,7 +31,7 @@ export function bindSpin(game: Game): void {
 export async function openSpin(game: Game): Promise<void> {
   const { hud } = game;
   const from = hud.current;
-  const panel = panelOf(game);
+  const panel = spinPanel(game);
   await panel.fetch();
   if (!panel.inst || hud.current !== from || game.state !== 'menu' || !luckShown()) return;
   showScreen(hud, 'spin');
@@ -42,7 +42,7 @@ export async function openSpin(game: Game): Promise<void> {
 export function followSpins(game: Game): void {
   const { hud, screens } = game;
   paintSpinEntry(game);
-  const isOpen = panelOf(game).inst?.isOpen;
+  const isOpen = spinPanel(game).inst?.isOpen;
   if (hud.current === 'spin' && (!luckShown() || !isOpen)) showScreen(hud, 'menu');
   screens.spin.ui.refresh();
   screens.spinOld.ui.refresh();

@@ -4,9 +4,11 @@ import { Group } from 'three';
 import type { BuiltCar } from '@/cars/build/builtCar';
 import type { CarLook } from '@/cars/look/carLook';
 import type { DriftSway } from '@/player/drift/DriftSway';
+import type { KitSmoke } from '@/render/effects/smoke/KitSmoke';
 import type { ExhaustFx } from '@/render/exhaust/ExhaustFx';
 import type { TrailFx } from '@/render/trails/TrailFx';
 import type { RosterEntry } from '../relay/relayRecords';
+import { GlitchName } from '../tags/GlitchName';
 import type { NameTag } from '../tags/NameTag';
 import { CarFade } from './fades/CarFade';
 import { RemoteMotion } from './motion/remoteSmoothing';
@@ -42,7 +44,11 @@ export class RemoteCar extends RemoteMotion {
   readonly group = new Group();
   readonly lights: RemoteLights;
   trail: TrailFx | null = null;
+  /** It rises from the bonnet where the look's engine kit has it. */
+  smoke: KitSmoke | null = null;
   readonly fade = new CarFade();
+  /** What the plate shows in place of the name. */
+  readonly glitch: GlitchName | null;
 
   /** Among the nearest cars and within sight; and one of those that are drawn. */
   listed = true;
@@ -67,6 +73,7 @@ export class RemoteCar extends RemoteMotion {
     this.id = entry.id;
     this.name = entry.name;
     this.nameKey = entry.name.toLowerCase();
+    this.glitch = entry.gn ? new GlitchName(entry.name) : null;
     this.lights = new RemoteLights(entry.id, look, model);
   }
 }

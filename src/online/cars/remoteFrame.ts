@@ -34,6 +34,8 @@ export function updateRemotes(remotes: RemoteCars, dt: number, myD: number, step
     showOrHide(remotes, car, myD);
     if (!car.group.visible) continue;
     poseCar(car, myD - car.vis.d, previousX, dt, rc.t);
+    const glitched = car.glitch?.step(dt);
+    if (glitched) car.plate.setName(glitched);
     // Neither lights nor flames, and nothing to see better from near.
     if (ghosts.on) continue;
     chooseDetail(remotes, car, dt);

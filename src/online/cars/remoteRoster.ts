@@ -14,7 +14,7 @@ import { RemoteCar } from './RemoteCar';
 import type { RemoteCars } from './RemoteCars';
 import { dropBuild, queueBuild } from './remoteBuilds';
 import { wearLamps } from './remoteLights';
-import { makeExhaust } from './remoteWake';
+import { lightKitSmoke, makeExhaust } from './remoteWake';
 
 /** With more players than this, their cars are built in the cheap form. */
 const CROWD = 5;
@@ -89,6 +89,7 @@ function makeCar({ ghosts }: RemoteCars, entry: RosterEntry, startD: number | nu
   wearLamps(car.lights, model);
   car.group.add(model.group, car.exhaust.group, glow, flare, plate.sprite);
   if (cloud) car.group.add(cloud);
+  lightKitSmoke(car);
   return car;
 }
 

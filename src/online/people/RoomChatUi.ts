@@ -11,12 +11,14 @@ import { isOneOf } from '@/base/fields';
 import type { Game } from '@/core/Game';
 import { overlayOpen } from '@/core/gameQueries';
 import { showToast } from '@/hud/race/Notices';
+import { applyCtlLayout } from '@/hud/touch/touchLayout';
 import { isTyping } from '@/player/input/driveKeys';
-import { isBound } from '@/player/input/keyBindings';
+import { bindingsOf, isBound, onKeymapChange } from '@/player/input/keyBindings';
+import { keyName } from '@/player/input/keyNames';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { vibrate } from '@/shell/device';
 import { vozOn } from '@/shell/launch/launchSwitches';
-import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { onLangChange, registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { MentionAutocomplete } from '@/social/chat/MentionAutocomplete';
 import { canModerate, openModerar } from '../match/moderation';
 import { isVoiceSilenced, toggleSilence } from '../match/raceVoice';
@@ -30,6 +32,7 @@ import { signInFromRace } from './signInFromRace';
 import './roomChat.lazy.css';
 
 registerTexts({
+  'ctl.chatKeys': 'Chat da sala ({keys})',
   'soc.room.guest': 'Sem conta, dá para ler. {btn} para escrever.',
   'soc.room.guestBtn': 'Entre',
   'soc.room.mnUser': '<strong>{from} mencionou você</strong> · chat da sala',
@@ -89,6 +92,10 @@ export class RoomChatUi {
     });
     this.drops = new RoomDrops(game, this.log, (id) => this.send({ a: 'drop', id }));
     elById('hud-rcol').append(this.button);
+    applyCtlLayout();
+    this.nameKeys();
+    onKeymapChange(() => this.nameKeys());
+    onLangChange(() => this.nameKeys());
     // A finger on the chat must not steer.
     for (const part of [this.root, this.button]) {
       part.addEventListener('pointerdown', (event) => event.stopPropagation());
@@ -153,6 +160,11 @@ export class RoomChatUi {
     this.paintButton();
     this.log.keepAfterReading();
     this.fade();
+  }
+
+  private nameKeys(): void {
+    const keys = bindingsOf('chat').flatMap((code) => (code ? [keyName(code)] : []));
+    this.button.title = keys.length > 0 ? tr('ctl.chatKeys', { keys: keys.join(tr('tut.or')) }) : tr('ctl.k.chat');
   }
 
   private get me() {

@@ -80,6 +80,8 @@ export function resetNetStats(mp: MpClient): void {
   if (perfLogSwitch.on) mp.net.at = performance.now();
 }
 
+export type NetStats = ReturnType<typeof netStats>;
+
 export function netStats({ net, clock, match }: MpClient) {
   const seconds = net.at ? Math.max(0.001, (performance.now() - net.at) / 1000) : 0;
   const perSecond = (count: number): number => (seconds ? count / seconds : 0);

@@ -2,12 +2,13 @@
  * The door for what the relay sends: each record is read field by field, with defaults and caps, and trusted from
  * then on. A reader answers null for a record that is of no use at all.
  */
-import { asRecord, isFiniteNumber, isOneOf, oneOf, type RawRecord } from '@/base/fields';
+import { isFiniteNumber, isOneOf, oneOf, type RawRecord } from '@/base/fields';
 import { sanitizeLook } from '@/cars/look/sanitizeLook';
 import { lookSwitches } from '@/cars/owned/lookSwitches';
 import { readMeetMatch } from '@/group/meet/readMeet';
 import { readRankedMatch } from '@/group/ranked/readRanked';
 import { readTournamentMatch } from '@/group/tournaments/readTournament';
+import { launchFlagsFrom } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { sanitizeAvatar } from '@/social/avatar/avatarRecord';
 import { readDrop } from '@/social/chat/readDrop';
@@ -73,10 +74,6 @@ const OUT_REASONS = ['crash', 'busted', 'left', 'finish', 'end'] as const;
 export const MOST_PLAYERS = 200;
 const MOST = { lobby: 16, owned: 2000, mentions: 3 } as const;
 
-function readRaceSwitches(raw: RawRecord): MatchRecord['fx'] {
-  return { biomes: raw.biomes === true, perf: raw.perf === true };
-}
-
 export function readRosterEntry(raw: RawRecord): RosterEntry {
   return {
     ...readNameLine(raw),
@@ -89,6 +86,7 @@ export function readRosterEntry(raw: RawRecord): RosterEntry {
     guest: Boolean(raw.guest),
     bot: Boolean(raw.bot),
     xs: Boolean(raw.xs),
+    gn: Boolean(raw.gn),
     cav: sanitizeAvatar(raw.cav) ?? undefined,
   };
 }
@@ -107,7 +105,7 @@ export function readMatch(raw: RawRecord): MatchRecord | null {
     room: optionalNumber(raw.room),
     clock: optionalNumber(raw.clock),
     spawnD: optionalNumber(raw.spawnD),
-    fx: readRaceSwitches(asRecord(raw.fx)),
+    fx: launchFlagsFrom(raw.fx),
     tk: flagOf(raw.tk),
     cl: flagOf(raw.cl),
     bm: raw.bm ? wholeUpTo(raw.bm, 9) || 1 : undefined,
@@ -152,7 +150,7 @@ export function readPrivateRoom(raw: RawRecord): PrivateRoom | null {
       busy: Boolean(busy),
     })),
     note: sentenceOf(raw.note) || undefined,
-    fx: optionalRecord(raw.fx, readRaceSwitches),
+    fx: optionalRecord(raw.fx, launchFlagsFrom),
   };
 }
 

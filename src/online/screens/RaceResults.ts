@@ -2,6 +2,7 @@
 import { elById, isLaidOut, onClick, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { freshTap } from '@/base/TapGesture';
 import type { Game } from '@/core/Game';
 import { addScreen } from '@/hud/Hud';
 import { fmtDec2, fmtDistance, fmtNumber } from '@/shell/text/formats';
@@ -27,8 +28,6 @@ export interface RaceResult {
   winFor?: number | null;
 }
 
-/** A tap that was meant for the race may land on the button that has just appeared. */
-const STRAY_TAP_MS = 650;
 const REASONS: Partial<Record<NonNullable<StandingsEntry['reason']>, string>> = {
   crash: 'online.rCrash',
   busted: 'online.rBusted',
@@ -46,7 +45,7 @@ export class RaceResults {
     const { queue, screens, hud } = game;
     addScreen(hud, 'mpresults', this.root);
     onClick('mpr-again', () => {
-      if (performance.now() - this.filledAt >= STRAY_TAP_MS) queue.slots.onAgain();
+      if (!freshTap(this.filledAt)) queue.slots.onAgain();
     });
     onClick('mpr-menu', () => queue.slots.onMenu());
     onClick('mpr-report', () => void screens.report.ui.open());

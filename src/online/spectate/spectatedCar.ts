@@ -64,9 +64,16 @@ export function beginSpectating(game: Game, car: RemoteCar, camera: SpecCamera):
   setRearAlert(game.hud, null);
   resetCar(game.player);
   setCrash(game.rig, null);
-  setShown(game.player, false);
+  showOwnCar(game, false);
   showScreen(game.hud, 'race');
   watch(game, car);
+}
+
+/** With its trail, which would otherwise be laid behind the car that is watched. */
+function showOwnCar({ player, effects: { trail } }: Game, shown: boolean): void {
+  setShown(player, shown);
+  trail.clear();
+  trail.group.visible = shown;
 }
 
 export function watch(game: Game, { id, name, look }: RemoteCar): void {
@@ -97,7 +104,7 @@ export function stopWatching({ state, commands, online }: Game): void {
 
 /** Lets go of the watched car, whatever comes next. Does nothing when none is watched. */
 export function endSpectate(game: Game): void {
-  const { spectate, player, screens } = game;
+  const { spectate, screens } = game;
   if (spectate.specId === null) return;
   spectate.specId = null;
   spectate.specName = '';
@@ -105,7 +112,7 @@ export function endSpectate(game: Game): void {
   spectate.specLostAt = 0;
   endInside(game);
   releaseSpecCamera(game);
-  setShown(player, true);
+  showOwnCar(game, true);
   screens.spectateBar.ui.hide();
   applyEngineSound(game);
   followCrew(game);

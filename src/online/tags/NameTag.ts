@@ -77,7 +77,7 @@ export class NameTag {
   private bare = false;
 
   constructor(
-    private readonly name: string,
+    private name: string,
     private readonly line: TagLine,
     /** Marks it as a person's. */
     private readonly player: boolean,
@@ -91,6 +91,12 @@ export class NameTag {
     this.drawCompact();
     this.wear(this.compact, PLATE_PX.compact, 1);
     if (this.hasMore) this.dropJob = letterWhenIdle(() => this.drawFull());
+  }
+
+  setName(name: string): void {
+    if (name === this.name) return;
+    this.name = name;
+    this.redraw();
   }
 
   /** What the player drives with has changed. */

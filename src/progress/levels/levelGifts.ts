@@ -3,7 +3,7 @@ import { cssColor } from '@/base/cssColor';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { numberIn } from '@/base/fields';
 import { COIN_ICON_HTML, fmtAmount, GEM_ICON_HTML } from '@/economy/currency';
-import { itemName } from '@/shell/text/dataTexts';
+import { dataText, itemName } from '@/shell/text/dataTexts';
 import { tr, trData } from '@/shell/text/texts';
 import { badgeChipsHtml } from '@/social/tags/playerName';
 import type { LevelGift, LevelRarity, LevelRow } from './levelRecords';
@@ -42,7 +42,7 @@ function giftLabel(gift: LevelGift): HtmlValue {
       return [icon('bolt'), html`<span><b>2x</b> XP · ${boostLength(gift.min)}</span>`];
     case 'paint':
     case 'neon':
-      return [swatch(gift), itemName(`${gift.k}:${gift.id}`, tr(`nivel.${gift.k}`, { name: gift.name }))];
+      return [swatch(gift), itemName(`${gift.k}:${gift.id}`, tr(`nivel.${gift.k}`, { name: dataText(gift.name) }))];
     case 'av':
       return [swatch(gift), itemName(`av:${gift.id}`, gift.name), html`<small>${tr('nivel.avatar')}</small>`];
     case 'tag':

@@ -4,7 +4,7 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import { clamp } from '@/base/maths';
 import { COIN_ICON_HTML, GEM_ICON_HTML } from '@/economy/currency';
 import { motionCalm } from '@/shell/menu/motionGates';
-import { itemName } from '@/shell/text/dataTexts';
+import { dataText, itemName } from '@/shell/text/dataTexts';
 import { fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr, trData, trHtml } from '@/shell/text/texts';
 import type { LevelGift, LevelRow, LevelState } from './levelRecords';
@@ -163,7 +163,7 @@ function giftHtml(gift: LevelGift): HtmlValue {
     case 'paint':
     case 'neon':
     case 'tag':
-      return itemName(`${gift.k}:${gift.id}`, tr(`nivel.xp.${gift.k}`, { name: gift.name }));
+      return itemName(`${gift.k}:${gift.id}`, tr(`nivel.xp.${gift.k}`, { name: dataText(gift.name) }));
     case 'av':
       return itemName(`av:${gift.id}`, gift.name);
     case 'car':

@@ -1,6 +1,8 @@
 // Measures the running game frame by frame, for developers and testers: times, hitches by state and by stretch of
 // road, shaders compiled in play, and the worst frames with what happened in them.
 import { type PerfEvent, perfEvent, takePerfEvents } from '@/base/perfLog';
+import type { InterpStats } from '@/online/cars/motion/remoteSmoothing';
+import type { NetStats } from '@/online/relay/netStats';
 import type { perfInfo } from '@/render/GameRenderer';
 import type { SampleList } from '@/render/quality/governor/SampleList';
 import { FrameHistogram, SampleRing } from './frameStatistics';
@@ -19,6 +21,9 @@ interface GameReadout {
   gfx: object;
   audio: { state: string; rate: number; lat: number } | null;
   caches: object;
+  /** In a match: the link to the relay, and how the others' cars follow what it brings. */
+  net?: NetStats;
+  interp?: InterpStats;
 }
 
 export interface PerfSource {
@@ -33,6 +38,8 @@ export interface PerfSource {
   dist(): number;
   render(): ReturnType<typeof perfInfo>;
   extra(): GameReadout;
+  /** "Zerar" was pressed: whatever else is counted for the report starts afresh. */
+  reset?(): void;
 }
 
 interface Spike {
@@ -158,6 +165,7 @@ export class PerfMonitor {
 
   reset(): void {
     this.session = new PerfSession();
+    this.source.reset?.();
     perfEvent('zerado');
   }
 

@@ -7,6 +7,7 @@ const SPIKES_SHOWN = 4;
 
 const shown = (figure: number | null): number | string => figure ?? '-';
 const slashed = (...figures: (number | null)[]): string => figures.map(shown).join('/');
+const spaced = (...parts: unknown[]): string => parts.filter(Boolean).join('  ');
 const yesOrNo = (on: boolean): string => (on ? 'sim' : 'não');
 
 function frameLines(monitor: PerfMonitor): string[] {
@@ -21,6 +22,30 @@ function frameLines(monitor: PerfMonitor): string[] {
     `CPU ${slashed(cpuMs.p50, cpuMs.p95)}ms  desenho ${slashed(renderCpuMs.p50, renderCpuMs.p95)}  GPU ${gpu}`,
     `${drawCalls} chamadas  ${Math.round(triangles / 1000)}k triâng.  ${internal.join('×')} (${pixelRatio}x)  ${setting}`,
     ...auto.log.slice(-1).map((decision) => `res. auto: ${decision}${ceiling}`),
+  ];
+}
+
+/** How a match's link holds, and how late the others' cars are drawn for it. */
+function linkLines({ source }: PerfMonitor): string[] {
+  const { net, interp } = source.extra();
+  if (!net) return [];
+  const { rttMs, gapMs, stateBytes, inPerSec, inKBps, outPerSec } = net;
+  const ping = typeof rttMs === 'string' ? rttMs : `${slashed(rttMs.p50, rttMs.p95)}ms ±${rttMs.jitter}`;
+  const hole = gapMs ? `${slashed(gapMs.p95, gapMs.max)}ms >250:${gapMs.over250}` : '-';
+  return [
+    spaced(
+      `rede: ping ${ping}`,
+      `↓${inPerSec}/s ${inKBps}KB/s`,
+      `↑${outPerSec}/s`,
+      stateBytes && `posição ${stateBytes}B`,
+    ),
+    spaced(
+      `buraco ${hole} rajada ${net.bursts}`,
+      `proc ${net.procMsPerSec}ms/s máx ${net.procMaxMs}`,
+      `quedas ${slashed(net.drops, net.rejoins)}`,
+      interp &&
+        `interp ${slashed(interp.delayMs, interp.worstDelayMs)}ms atras. ${interp.late} recom. ${interp.resets}`,
+    ),
   ];
 }
 
@@ -56,5 +81,5 @@ function detailLines({ source, session: { spikes } }: PerfMonitor): string[] {
 
 export function panelText(monitor: PerfMonitor, full: boolean): string {
   const details = full ? detailLines(monitor) : ['(toque para detalhes)'];
-  return [...frameLines(monitor), ...hitchLines(monitor), ...details].join('\n');
+  return [...frameLines(monitor), ...linkLines(monitor), ...hitchLines(monitor), ...details].join('\n');
 }

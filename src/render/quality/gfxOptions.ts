@@ -272,12 +272,16 @@ export function mpLiteMode(): SwitchMode {
   return stored().prefs.mpLite;
 }
 
+export function setMpLite(mode: string): void {
+  if (isOneOf(mode, SWITCH_MODES)) storePref('mpLite', mode);
+}
+
 /** What "auto" means for online lite on this device. @public */
 export function setMpLiteAuto(wanted: boolean): void {
   session.mpLiteWanted = wanted;
 }
 
-/** Whether other players' cars are drawn in their light form. @public */
+/** Whether other players' cars are drawn in their light form. */
 export function mpLiteOn(): boolean {
   return modeIsOn(mpLiteMode(), session.mpLiteWanted);
 }

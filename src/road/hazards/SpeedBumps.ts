@@ -126,16 +126,13 @@ function playAftermath({ strike, glow }: SpeedBumps, dt: number, car: RidingCar,
   glow.position.set(car.x, GLOW.y, (car.zf + car.zr) / 2);
 }
 
-interface OtherCar {
-  build: { group: Object3D; length: number };
-  speed: number;
-}
-
-/** Bounces another car's model, after it has been placed. Call `settleOtherCars` once all have had their turn. */
-export function bounceOtherCar(bumps: SpeedBumps, { build, speed }: OtherCar, wd: number): void {
+/**
+ * Bounces another car's model, after it has been placed; `wd` is the road distance of the player. Call
+ * `settleOtherCars` once all have had their turn.
+ */
+export function bounceOtherCar(bumps: SpeedBumps, model: Object3D, length: number, speed: number, wd: number): void {
   const { plan, otherRide } = bumps;
-  const model = build.group;
-  const halfWheelbase = AXLE_SHARE * build.length;
+  const halfWheelbase = AXLE_SHARE * length;
   const d = wd - model.position.z;
   if (!plan || !bumpPose(plan.list, d + halfWheelbase, d - halfWheelbase, speed, otherRide)) return;
   model.position.y = otherRide.y;

@@ -72,7 +72,7 @@ describe('a speed bump', () => {
     expect(chunks).toEqual([[], [expect.closeTo(-(at % 48))], []]);
 
     const model = new Mesh();
-    bounceOtherCar(bumps, { build: { group: model, length: 4.2 }, speed: 25 }, at + 1);
+    bounceOtherCar(bumps, model, 4.2, 25, at + 1);
     settleOtherCars(bumps);
     expect(model.position.y).toBeGreaterThan(0);
     settleOtherCars(bumps);

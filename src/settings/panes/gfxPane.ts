@@ -11,6 +11,8 @@ import {
   gfxUltra,
   lobbyFps,
   microMode,
+  mpLiteMode,
+  mpLiteOn,
   ritmoOn,
   setAutoAdj,
   setBatterySaver,
@@ -18,6 +20,7 @@ import {
   setGfxUltra,
   setLobbyFps,
   setMicro,
+  setMpLite,
   setRitmo,
   ultraAllowed,
 } from '@/render/quality/gfxOptions';
@@ -52,6 +55,17 @@ function preference(key: string, isOn: () => boolean, set: (on: boolean) => void
   return row(key, { cost, options: ON_OFF, get: () => toButtonValue(isOn()), set: (_, value) => set(value === 'on') });
 }
 
+/** On, off, or as the game finds right for this device, which the row then tells. */
+function byDevice(key: string, mode: () => string, isOn: () => boolean, set: (mode: string) => void): ChoiceRow {
+  return row(key, {
+    cost: 0,
+    options: worded('auto', 'on', 'off'),
+    note: () => (mode() === 'auto' ? (isOn() ? 'gfxp.nowOn' : 'gfxp.nowOff') : ''),
+    get: mode,
+    set: (_, value) => set(value),
+  });
+}
+
 /** Values that this device cannot have get no button, and a row that is left with no choice is not shown. */
 function option(key: GfxKey, cost: 1 | 2 | 3, options: readonly Option[], more: Partial<ChoiceRow> = {}): ChoiceRow {
   const allowed = (value: string): boolean => isGfxValueAllowed(key, value, ultraCapable());
@@ -69,13 +83,8 @@ export const GFX_OPTION_ROWS: Readonly<Record<Place, readonly ChoiceRow[]>> = {
   main: [
     preference('battery', batterySaver, setBatterySaver, 0),
     preference('autoadj', gfxAutoAdj, setAutoAdj),
-    row('micro', {
-      cost: 0,
-      options: worded('auto', 'on', 'off'),
-      note: () => (microMode() === 'auto' ? (gfxMicro() ? 'gfxp.nowOn' : 'gfxp.nowOff') : ''),
-      get: microMode,
-      set: (_, mode) => setMicro(mode),
-    }),
+    byDevice('micro', microMode, gfxMicro, setMicro),
+    byDevice('mplite', mpLiteMode, mpLiteOn, setMpLite),
     option('scale', 3, numbered('%', 200, 150, 100, 85, 75, 65, 50), {
       ...HELD_BY_BATTERY,
       desc: () => (ultraCapable() ? 'gfxp.scale.du' : 'gfxp.scale.d'),

@@ -46,6 +46,9 @@ registerTexts({
   'gfxp.autoadj.d': 'Se o jogo começar a travar, a resolução baixa sozinha e volta quando der.',
   'gfxp.micro.l': 'Modo ultra-leve',
   'gfxp.micro.d': 'Para aparelhos bem fracos: cenário, céu, trânsito e o seu carro ficam mais simples.',
+  'gfxp.mplite.l': 'Online leve',
+  'gfxp.mplite.d':
+    'Nas corridas online, só os 4 pilotos mais perto aparecem por inteiro. Os outros ficam sem rastro, laser e helicóptero.',
   'gfxp.scale.l': 'Resolução',
   'gfxp.scale.d': 'Quanto menor, mais leve e menos nítida a corrida. Os textos não mudam.',
   'gfxp.scale.du':

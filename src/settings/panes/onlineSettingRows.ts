@@ -3,11 +3,13 @@ import { setWatchMode } from '@/account/api/profileSettings';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { iaFlags, iaPreferHumans, setIaPreferHumans } from '@/online/aiOpponents';
+import { bindingsOf } from '@/player/input/keyBindings';
+import { keyName } from '@/player/input/keyNames';
 import { styleMetricsOn } from '@/player/recorders/styleMetrics';
 import { setStyleRecording, styleRecordingOn } from '@/player/recorders/styleSetting';
 import { botsHumanosOn } from '@/shell/launch/featureSwitches';
 import { assistirOn } from '@/shell/launch/launchSwitches';
-import { registerTexts } from '@/shell/text/texts';
+import { registerTexts, tr } from '@/shell/text/texts';
 import { type ChoiceRow, ON_OFF, toButtonValue } from '../rows/rowKinds';
 
 registerTexts({
@@ -15,11 +17,21 @@ registerTexts({
   'cfg.ia.desc': 'Se faltar gente na fila, pilotos de IA completam a corrida.',
   'cfg.ia.ia': 'Permitir',
   'cfg.ia.humanos': 'Só humanos',
+  'ctl.radioDesc':
+    'Mostra o botão do rádio (segure para falar, {key}). Precisa de conta. Todos da sala ouvem: nunca passe telefone, endereço, escola ou senha.',
+  'ctl.radioDescKey': 'tecla {key} no PC',
+  'ctl.radioDescNone': 'sem tecla no PC',
   'cfg.watch.label': 'Permitir que amigos assistam',
   'cfg.style.label': 'Gravar meu estilo de pilotagem',
   'cfg.style.desc':
     'Algumas corridas suas viram números de como você pilota, para os adversários de IA dirigirem mais como gente.',
 });
+
+/** Who hears the player, and with which key: it can be changed. */
+export function radioWarning(): string {
+  const [code] = bindingsOf('radio');
+  return tr('ctl.radioDesc', { key: code ? tr('ctl.radioDescKey', { key: keyName(code) }) : tr('ctl.radioDescNone') });
+}
 
 export const AI_ROW: ChoiceRow = {
   kind: 'choice',

@@ -133,5 +133,5 @@ it.each([
   void game.fetchLaunch();
   await game.launchReady();
   expect(fetch).toHaveBeenCalledWith('https://corvena.test/api/launch', expect.anything());
-  expect(game.launchFlags()).toEqual(flags);
+  expect({ biomes: game.biomesOn(), perf: game.perfOn() }).toEqual(flags);
 });

@@ -77,10 +77,6 @@ function isOn(key: LaunchSwitch): boolean {
   return state().on.has(key);
 }
 
-export function launchFlags(): RaceFlags {
-  return { biomes: isOn('biomes'), perf: isOn('perf') };
-}
-
 /** The flags that a match carries: an online race follows those, not this device's. */
 export function launchFlagsFrom(source: unknown): RaceFlags {
   const { biomes, perf } = asRecord(source);

@@ -4,7 +4,7 @@ import { isUnhidden, onClick } from '@/base/dom/elements';
 import { isStoreBuild } from '@/shell/appShell';
 import { renderShop } from '../list/shopPanes';
 import type { ShopUi } from '../ShopUi';
-import { renderBuy } from '../sheet/buyArea';
+import { repaintBuy } from '../sheet/buyArea';
 import { celebrate } from '../sheet/celebration';
 import { openSheet, show } from '../sheet/itemSheet';
 import { takeSnapshot } from '../shopWaysBack';
@@ -44,7 +44,7 @@ export async function followPayments(shop: ShopUi): Promise<void> {
   if (isStoreBuild() || !shop.account.loggedIn) return;
   await celebratePix(shop);
   await card.load();
-  if (shop.selected) renderBuy(shop);
+  if (shop.selected) repaintBuy(shop);
   else if (card.available) renderShop(shop);
   await celebrateCard(shop);
 }

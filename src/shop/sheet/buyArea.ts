@@ -126,11 +126,17 @@ function paintCoinButton({ selected, buying }: ShopUi, currency: Currency, butto
 
 /** @param said takes the place of the note: why the last press bought nothing */
 export function renderBuy(shop: ShopUi, said?: HtmlValue): void {
+  shop.whyNot = () => said;
+  repaintBuy(shop);
+}
+
+/** The wallet, or what is owned, may have changed without a press here. */
+export function repaintBuy(shop: ShopUi): void {
   if (!shop.selected) return;
   const area = buyAreaOf(shop, shop.selected);
   paintPart('sheet-price', area.price);
   paintPart('sheet-save', area.save);
-  paintPart('sheet-price-note', said ?? area.note);
+  paintPart('sheet-price-note', shop.whyNot() ?? area.note);
   paintPart('sheet-buy', area.main);
   paintCoinButton(shop, 'gold', area.gold);
   paintCoinButton(shop, 'gems', area.gems);

@@ -16,7 +16,7 @@ import type { ShopEntry, VitrineState } from '../catalogue/shopEntry';
 import { collectionBonusName, reloadPerso } from '../list/collections';
 import { gemPacks } from '../list/gemsPane';
 import type { ShopUi } from '../ShopUi';
-import { renderBuy } from './buyArea';
+import { renderBuy, repaintBuy } from './buyArea';
 import { exclusiveCarOf, isFreePick } from './carBuyAreas';
 import { celebrate } from './celebration';
 import { openSheet } from './itemSheet';
@@ -86,14 +86,25 @@ export async function buyRainbow(shop: ShopUi, entry: ShopEntry): Promise<void> 
   showOutcome(shop, entry, outcome);
 }
 
+function missingFor({ account }: ShopUi, entry: ShopEntry, currency: Currency): number {
+  return walletAmount(entry, currency) - walletAmount(account.user, currency);
+}
+
 /** How to come by what is missing, where it cannot be bought on the spot. */
-function shortNote(entry: ShopEntry, currency: Currency, missing: number): HtmlValue {
+function shortNote(shop: ShopUi, entry: ShopEntry, currency: Currency): HtmlValue {
+  const missing = missingFor(shop, entry, currency);
+  if (missing <= 0) return null;
   const lack = html`<span class="bad">${missingText(currency, missing)}.</span>`;
   if (currency === 'gold') return [lack, ' ', tr('loja.how.gold')];
   const help =
     entry.kind === 'rainbow' &&
     html` <button type="button" class="cv-sec" data-earn-help>${tr('loja.how.gemsBtn')}</button>`;
   return [lack, ' ', semDiamanteGratisOn() ? howGemsText() : tr('loja.how.gems'), help];
+}
+
+function sayShort(shop: ShopUi, entry: ShopEntry, currency: Currency): void {
+  shop.whyNot = () => shortNote(shop, entry, currency);
+  repaintBuy(shop);
 }
 
 /** The smallest pack that covers what is missing, or else the largest. The player is led back to the item from there. */
@@ -116,10 +127,10 @@ export function coinsClick(shop: ShopUi, currency: Currency): void {
   if (!entry) return;
   if (currency === 'gems' && isFreePick(shop, entry)) return void buyExcl(shop, entry, true);
 
-  const missing = walletAmount(entry, currency) - walletAmount(shop.account.user, currency);
+  const missing = missingFor(shop, entry, currency);
   if (missing > 0) {
     if (currency === 'gems' && !shop.noGemSales) openGemPack(shop, entry, missing);
-    else renderBuy(shop, shortNote(entry, currency, missing));
+    else sayShort(shop, entry, currency);
   } else if (entry.kind === 'excl') void buyExcl(shop, entry, false, currency);
   else if (entry.kind === 'rainbow') void buyRainbow(shop, entry);
   else void buyFromSheet(shop, entry, currency);

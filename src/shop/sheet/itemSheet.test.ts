@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { refresh } from '@/account/client/session';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { paintOf } from '@/cars/look/carLook';
@@ -50,7 +51,8 @@ test('a late answer paints nothing on the sheet of another item', async () => {
   expect([other.selected?.id, shown('sheet-info'), shown('sheet-done')]).toEqual(['rim:mesh3', true, false]);
 });
 
-test('whoever is short of gems is led to the smallest pack that covers it, and told how gold is earned', async () => {
+test('whoever is short is led to the gem pack that covers it, or told how gold is earned, until some arrives', async () => {
+  const { game, backEnd } = headless();
   const shop = await openItem('vip:365');
   press('sheet-buy-coins');
   const missing = 2400 - (shop.account.user?.gems ?? 0);
@@ -58,6 +60,12 @@ test('whoever is short of gems is led to the smallest pack that covers it, and t
   await openItem('cars:all');
   press('sheet-buy-gold');
   expect(text('sheet-price-note')).toMatch(/^Faltam [\d.]+ de ouro\. Ouro você ganha jogando/);
+  backEnd.give('Ana', { gold: 500_000 });
+  await refresh(game.account);
+  expect([text('sheet-buy-gold'), text('sheet-price-note')]).toEqual([
+    expect.stringMatching(/^Usar/),
+    expect.stringMatching(/^Seu saldo/),
+  ]);
 });
 
 test('a bought paint shows on a car that comes in a fixed one', () => {

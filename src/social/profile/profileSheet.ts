@@ -44,7 +44,7 @@ export function profileHtml(reply: ProfileReply, isSignedIn: boolean): Markup {
     </div>
     <div class="pf-figures">${statsHtml(profile)}${conquistasOn() && extraHtml(profile.extra, isSelf)}${pastSeasonsHtml(profile.seasonBest)}${medalsHtml(reply)}</div>
     <div class="pf-acts">
-      ${isSelf ? ownActsHtml() : html`<div id="pf-friend">${friendHtml(reply, isSignedIn)}</div>`}
+      ${isSelf ? ownActsHtml() : othersActsHtml(reply, isSignedIn)}
       ${profile.listings > 0 && listingsHtml(profile.listings)}
       <p class="acc-msg" id="pf-msg" role="status"></p>
       ${!isSelf && html`<button type="button" class="cv-sec" data-pf="report">${tr('pf.report')}</button>`}
@@ -131,13 +131,17 @@ export function likesHtml({ profile, rel, liked }: ProfileReply, isSignedIn: boo
 export function friendHtml({ rel }: ProfileReply, isSignedIn: boolean): Markup {
   if (rel === 'friend') {
     return html`${doneHtml(tr('pf.friends'))}
-      <button type="button" class="btn" data-pf="gift"><svg class="ico"><use href="#i-gift"/></svg>${tr('pf.gift')}</button>
-      <button type="button" class="btn" data-pf="party"><svg class="ico"><use href="#i-party"/></svg>${tr('pf.party')}</button>`;
+      <button type="button" class="btn" data-pf="gift"><svg class="ico"><use href="#i-gift"/></svg>${tr('pf.gift')}</button>`;
   }
   if (rel === 'out') return doneHtml(tr('pf.sent'));
   const press: ProfilePress = rel === 'in' ? 'accept' : isSignedIn ? 'add' : 'login';
   return html`<button type="button" class="primary" id="pf-friend-go" data-pf="${press}">
     <svg class="ico"><use href="#i-plus"/></svg>${tr(rel === 'in' ? 'pf.accept' : 'pf.add')}</button>`;
+}
+
+function othersActsHtml(reply: ProfileReply, isSignedIn: boolean): Markup {
+  return html`<div id="pf-friend">${friendHtml(reply, isSignedIn)}</div>
+    <button type="button" class="btn" data-pf="party"><svg class="ico"><use href="#i-party"/></svg>${tr('pf.party')}</button>`;
 }
 
 function doneHtml(text: string): Markup {

@@ -33,7 +33,7 @@ export function updateChaseMode(game: Game): void {
     hidePursuit(game);
     return;
   }
-  setRearAlert(hud, onYouText.with(Math.ceil(chase.heat)), 'police');
+  setRearAlert(hud, onYouText.with(Math.ceil(chase.heat)), 'police', true);
   setPursuit(hud, 1 - chase.heat / CHASE_TIMES.heat, chase.heat, 1);
 }
 

@@ -49,9 +49,17 @@ function qmFrame(game: Game): void {
   const { qm, relief } = game.specials;
   rideBumps(qm, game.tick.sceneDt, relief.car, relief.host, relief.ride);
   addRide(game, relief.ride);
-  for (let i = 0; i < game.traffic.cars.length; i++) {
-    const car = game.traffic.cars[i];
-    if (!car.hit) bounceOtherCar(qm, car, game.worldDistance);
+  bounceOthers(game);
+}
+
+function bounceOthers({ specials: { qm }, traffic, remotes, worldDistance }: Game): void {
+  for (let i = 0; i < traffic.cars.length; i++) {
+    const { hit, build, speed } = traffic.cars[i];
+    if (!hit) bounceOtherCar(qm, build.group, build.length, speed, worldDistance);
+  }
+  for (let i = 0; i < remotes.cars.length; i++) {
+    const { group, model, showV } = remotes.cars[i];
+    if (group.visible) bounceOtherCar(qm, group, model.length, showV, worldDistance);
   }
   settleOtherCars(qm);
 }

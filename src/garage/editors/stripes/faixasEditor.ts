@@ -1,6 +1,7 @@
 /** The stripes editor: up to three layers on one model. Any kind can be tried and bought here; only owned ones stay. */
 import { buyWithCoins } from '@/account/api/shop';
 import { refresh } from '@/account/client/session';
+import { html } from '@/base/dom/html';
 import type { StripeFields } from '@/cars/look/carLook';
 import { LABEL_LENGTH } from '@/cars/look/plateText';
 import {
@@ -17,7 +18,10 @@ import {
 import { carFaixas } from '@/cars/sync/faixasStore';
 import type { Game } from '@/core/Game';
 import { missingText } from '@/economy/currency';
+import { showToast } from '@/hud/race/Notices';
+import { isStoreBuild } from '@/shell/appShell';
 import { tr } from '@/shell/text/texts';
+import { openGemShop } from '@/shop/shopEntrance';
 import { playEscape } from '@/sound/cues/gameCues';
 import type { GaragePanel } from '../../panel/GaragePanel';
 import type { GarageView, PanelPart } from '../../panel/panelPart';
@@ -220,11 +224,20 @@ class FaixasEditor implements Editor, PanelPart {
       // A refusal means that the wallet or the items on show were out of date.
       if (!reply.net) void refresh(account);
       const need = Number(reply.need);
-      return this.tell(need > 0 ? missingText('gems', need) : reply.error || tr('fx.errSave'), true);
+      this.tell(need > 0 ? missingText('gems', need) : reply.error || tr('fx.errSave'), true);
+      if (need > 0) this.offerGems(need);
+      return;
     }
     const type = STRIPE_TYPES.find((candidate) => candidate.item === item);
     playEscape(audio);
     this.tell(tr('fx.bought', { name: type ? typeName(type) : tr('fx.pack') }), false);
+  }
+
+  /** The shop takes the editor's place, so the reason goes along. An app store's build leads nowhere from here. */
+  private offerGems(need: number): void {
+    if (isStoreBuild()) return;
+    showToast(this.game.hud, html`<strong>${missingText('gems', need)}</strong>`);
+    void openGemShop(this.game);
   }
 
   /** "Pronto" stays until the server has the stripes. */

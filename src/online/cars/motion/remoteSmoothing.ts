@@ -136,6 +136,8 @@ function followLatest(car: RemoteMotion, clock: number, dt: number, running: boo
   car.vis.update(clock, dt, car.showD, car.showX, running, car.lead);
 }
 
+export type InterpStats = ReturnType<typeof interpStats>;
+
 /** The stamped tracks in figures, for the performance report; null when there is none. */
 export function interpStats(cars: Iterable<RemoteMotion>) {
   const tracks = [...cars].flatMap((car) => car.snap ?? []);

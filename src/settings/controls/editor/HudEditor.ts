@@ -63,6 +63,8 @@ export class HudEditor {
   async open(): Promise<void> {
     // Staff have a handle of their own to place.
     if (liveTokenChanged()) await Promise.race([refreshLive(true), sleep(RIGHTS_WAIT_MS)]);
+    // The chat brings its own button.
+    await this.game.screens.roomChat.fetch();
     // The download may have taken long enough for the player to leave, or to press again.
     if (!this.game.settingsUi.settingsOpen || document.getElementById('ctl-editor')) return;
     new EditorVisit(() => renderSettings(this.game));

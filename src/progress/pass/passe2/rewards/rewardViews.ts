@@ -1,11 +1,11 @@
 /** What a reward of the second pass is called, and the picture that stands for it. */
 import { html, type Markup } from '@/base/dom/html';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { prizeName } from '@/cars/cosmetics/prizeName';
 import { thumbAttr } from '@/cars/thumbs/thumbKey';
 import { amountLabel, gemsHtml, goldHtml } from '@/economy/currency';
 import { spinWord } from '@/economy/luckGate';
 import { carModelOf, carThumbAttr, itemShotLook } from '@/garage/icons/itemPictures';
-import { itemName } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
 import type { PassReward } from '../../passRecords';
 import type { Passe2State, Passe2Tag } from '../passe2Records';
@@ -33,7 +33,7 @@ export const kitText = ([stage, days]: readonly [number, number]) =>
 function itemText(item: string, { names = {} }: Passe2State): string {
   const model = carModelOf(item);
   if (model) return CAR_SPECS[model].name;
-  return itemName(item, Object.hasOwn(names, item) ? names[item] : item);
+  return prizeName(item, Object.hasOwn(names, item) ? names[item] : item);
 }
 
 /** A pack may hold a voucher, a kit and amounts beside each other: each is told as a reward of its own. */
