@@ -104,7 +104,7 @@ test('the figures are the server’s, and names are no markup', async () => {
     '/api/launch': { launch: { merito: true } },
   };
   await visit({ answers });
-  expect(text('#rank')).toMatch(/^1<b>Ana<\/b>12\.3[45] km 2Bia999 m$/);
+  expect(text('#rank')).toMatch(/^1<b>Ana<\/b>12\.35 km 2Bia999 m$/);
   expect([text('#online'), text('#online-n')]).toEqual(['1234 racing now', '1,234 drivers online now']);
   expect(text('#gift-text [data-tk]')).toBe('tokens');
   await visit({});
