@@ -1,6 +1,7 @@
 /**
  * What viewers have set off and the race has not shown yet. A live comes in gusts: the same viewer's gifts become one
- * effect, each effect gets its moment, and what was paid for goes first.
+ * effect, each effect gets its moment, and what was paid for goes first. But however many gifts come, no effect is shown
+ * twice in a row while another one waits, or the sky would never see a like.
  */
 import type { StreamEffect } from '@/site/stream/effectLooks';
 import { effectOf, neededFor, type ViewerAct } from './viewerActs';
@@ -26,6 +27,7 @@ export class EffectQueue {
   readonly waiting: WaitingEffect[] = [];
   private clock = 0;
   private nextAt = 0;
+  private last: StreamEffect | null = null;
   /** Of the kinds of act that it takes many of. */
   private readonly collected = new Map<ViewerAct['kind'], number>();
 
@@ -55,11 +57,16 @@ export class EffectQueue {
     let chosen = -1;
     for (let i = 0; i < waiting.length; i++) {
       if (waiting[i].readyAt > clock) continue;
-      if (chosen < 0 || (waiting[i].isPaid && !waiting[chosen].isPaid)) chosen = i;
+      if (chosen < 0 || this.rank(waiting[i]) > this.rank(waiting[chosen])) chosen = i;
     }
     if (chosen < 0) return null;
     this.nextAt = clock + TIMES.gap;
+    this.last = waiting[chosen].effect;
     return waiting.splice(chosen, 1)[0];
+  }
+
+  private rank({ effect, isPaid }: WaitingEffect): number {
+    return 2 * Number(effect !== this.last) + Number(isPaid);
   }
 
   /** The race had no room for it at this moment. */
@@ -80,8 +87,11 @@ export class EffectQueue {
     return all >= needed;
   }
 
+  /** One of an effect that others wait for too; there are fewer effects than places. */
   private dropOne(): void {
-    const free = this.waiting.findIndex(({ isPaid }) => !isPaid);
-    this.waiting.splice(Math.max(0, free), 1);
+    const { waiting } = this;
+    const repeated = waiting.filter((one) => waiting.some((other) => other !== one && other.effect === one.effect));
+    const dropped = repeated.find(({ isPaid }) => !isPaid) ?? repeated[0];
+    waiting.splice(waiting.indexOf(dropped), 1);
   }
 }

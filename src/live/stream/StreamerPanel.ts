@@ -9,6 +9,7 @@ import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
+import { queueBusy } from '@/online/queue/minimisedQueue';
 import { siteUrl } from '@/shell/siteLinks';
 import { fmtNumber } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
@@ -98,7 +99,7 @@ export class StreamerPanel {
   }
 
   start(): void {
-    if (!canStart(this.game) || !this.runtime.ready) return;
+    if (!canStart(this.game) || !this.runtime.ready || queueBusy(this.game)) return;
     this.game.streamer.armed = true;
     closeDialog(this.root);
     this.game.commands.startMode('classic');

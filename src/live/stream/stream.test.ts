@@ -5,6 +5,7 @@ import type { OverlayState, StreamEvent, StreamRole } from '@/site/stream/stream
 import { objectsPerCall } from '../../../tests/support/allocations';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
 import { pause, resume } from '../../flow/run/pause';
+import { EffectQueue } from './EffectQueue';
 import type { LiveRuntime } from './LiveRuntime';
 import { Procurado } from './Procurado';
 
@@ -145,6 +146,17 @@ test('fifty events a second neither pile up nor fill the memory', async () => {
   expect(overlay.at(-1)?.top?.length).toBe(5);
   const rt = runtime();
   expect(await objectsPerCall(() => rt.frame('running', 1 / 60))).toBeLessThan(0.5);
+});
+
+test('however many gifts come, the other effects have their turn', () => {
+  const queue = new EffectQueue();
+  const viewer = { n: 1, streak: 0, diamonds: 0, isTest: false };
+  const gifts = (from: number) =>
+    Array.from({ length: 20 }, (_, i) => ({ ...viewer, kind: 'gift', who: `${from + i}`, diamonds: 1 }) as const);
+  const free = [{ ...viewer, kind: 'like', who: 'a', n: 50 } as const, { ...viewer, kind: 'share', who: 'b' } as const];
+  for (const act of [...gifts(0), ...free, ...gifts(20)]) queue.add(act);
+  const shown = Array.from({ length: 5 }, () => queue.next(3)?.effect);
+  expect(shown).toEqual(['policia', 'galaxia', 'policia', 'rastro-neon', 'policia']);
 });
 
 test('the police get the streamer only by staying close', () => {
