@@ -1,4 +1,5 @@
-// What costs less for a while, the same for everybody: the day's deals, and the window that turns every three days.
+// What costs less for a while, the same for everybody: the day's deals, the window that turns every three days, and
+// what an event has on offer.
 import { BEHIND_UTC_MS, brasiliaDay, endOfDay } from '@/base/brasilia';
 import { keysOf } from '@/base/fields';
 import { fnv1a } from '@/base/hashes';
@@ -7,6 +8,7 @@ import { CAR_PACKS, PACK_MODELS } from '@/cars/catalogue/modelIds';
 import { itemId } from '@/cars/owned/ownedItems';
 import type { PersoState, ReducedPrice, ShopDeal, ShopEntry, ShopKind } from '@/shop/catalogue/shopEntry';
 import type { BackEnd } from '../BackEnd';
+import { EVENT_OFF_PERCENT, EVENTS, isRunning } from '../progress/events/eventList';
 import { DAY_MS } from '../time/calendar';
 import { type CatalogueEntry, entriesOnSale } from './catalogue';
 
@@ -59,6 +61,8 @@ export interface ShopPrices {
   catalog: CatalogueEntry[];
   deals: ShopDeal[];
   dealItems: CatalogueEntry[];
+  /** Of the event that runs. */
+  atEvent: (ReducedPrice & { id: string; name: string })[];
   window: PersoState['vitrine'];
 }
 
@@ -67,7 +71,9 @@ export function pricesNow(backEnd: BackEnd): ShopPrices {
   const day = brasiliaDay(now);
   const turn = Math.floor((now - BEHIND_UTC_MS) / DAY_MS / WINDOW.days);
   const entries = entriesOnSale(backEnd);
-  const candidates = entries.filter(({ kind, basic }) => REDUCIBLE.includes(kind) && !basic);
+  const { onOffer = [] } = EVENTS.find((event) => isRunning(event, now)) ?? {};
+  const isOnOffer = ({ id }: ShopEntry) => onOffer.includes(id);
+  const candidates = entries.filter((entry) => REDUCIBLE.includes(entry.kind) && !entry.basic && !isOnOffer(entry));
 
   const inWindow = drawn(candidates, WINDOW.items, `corvena-vitrine-${turn}`);
   const others = candidates.filter((entry) => !inWindow.includes(entry));
@@ -81,12 +87,17 @@ export function pricesNow(backEnd: BackEnd): ShopPrices {
   }));
   const items = inWindow.map((entry) => ({ id: entry.id, name: entry.name, ...reduced(entry, WINDOW.off) }));
 
-  const reductions = new Map([...deals, ...items].map(({ id, gold, gems }) => [id, { gold, gems }]));
+  const atEvent = entries
+    .filter(isOnOffer)
+    .map((entry) => ({ id: entry.id, name: entry.name, ...reduced(entry, EVENT_OFF_PERCENT) }));
+
+  const reductions = new Map([...deals, ...items, ...atEvent].map(({ id, gold, gems }) => [id, { gold, gems }]));
   const priced = (entry: CatalogueEntry) => ({ ...entry, ...reductions.get(entry.id) });
   return {
     catalog: entries.map(priced),
     deals,
     dealItems: cars.map(priced),
+    atEvent,
     window: { items, off: WINDOW.off, ends: (turn + 1) * WINDOW.days * DAY_MS + BEHIND_UTC_MS, days: WINDOW.days },
   };
 }

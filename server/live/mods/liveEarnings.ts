@@ -3,10 +3,11 @@
 import { brasiliaDay } from '@/base/brasilia';
 import { LIVE_MOD_NAMES } from '@/live/liveMods';
 import type { BackEnd } from '../../BackEnd';
+import { worded } from '../../http/reasons';
 import type { Run } from '../../runs/runLog';
 import { SECOND_MS } from '../../time/calendar';
 import { earn } from '../../wallet/ledger';
-import { addGoldInShow, showsBetween } from './liveShows';
+import { addGoldInShow, showsBetween, titleReason } from './liveShows';
 import { type LiveSpan, rainBetween, spansBetween } from './liveSpans';
 import { noteTaken, takenOn } from './liveTakings';
 import { GIFTS, LIVE_PAY, SCRATCHES } from './liveTuning';
@@ -65,7 +66,9 @@ export function payLiveMods(backEnd: BackEnd, run: Run, caught: CaughtGifts, gol
   return [...added, ...gifts, ...gems]
     .filter(({ n }) => n > 0)
     .map(({ span: { mod, show }, n }) => {
-      return { n, cur: LIVE_PAY[mod]?.cur ?? 'gold', evt: show?.title ?? '', name: LIVE_MOD_NAMES[mod] };
+      const evt = show && titleReason(show);
+      const paid = { n, cur: LIVE_PAY[mod]?.cur ?? 'gold', evt: show?.title ?? '', name: LIVE_MOD_NAMES[mod] };
+      return { ...paid, ...(evt && worded({ evt })) };
     });
 }
 

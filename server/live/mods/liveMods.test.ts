@@ -31,7 +31,7 @@ describe('shows and runs', () => {
     expect((await live()).mods.map(({ id }) => id)).toEqual(before.soon.map(({ id }) => id));
     const doubled = await ana.ok('POST /api/progress/run', await drive(server, ana, 4000));
     expect([plain.gold, doubled.gold]).toEqual([40, 80]);
-    expect(doubled.live).toEqual([{ n: 40, cur: 'gold', evt: before.shows[0].title, name: 'Ouro x2' }]);
+    expect(doubled.live).toMatchObject([{ n: 40, cur: 'gold', evt: before.shows[0].title, name: 'Ouro x2' }]);
 
     server.setTime('2026-10-16 21:00');
     const { mods, done, shows } = await live();

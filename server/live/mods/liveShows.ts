@@ -3,6 +3,7 @@ import { BEHIND_UTC_MS, brasiliaDay, DAY_MS } from '@/base/brasilia';
 import type { LIVE_THEMES } from '@/live/liveMods';
 import type { LiveModId } from '@/live/liveRecords';
 import type { BackEnd } from '../../BackEnd';
+import { defineReasons, type Reason, worded } from '../../http/reasons';
 import { HOUR_MS } from '../../time/calendar';
 import { LIVE_PAY } from './liveTuning';
 
@@ -15,8 +16,10 @@ export interface PlannedShow {
   until: number;
 }
 
+const reason = defineReasons({ 'live.sexta': 'Sexta em Dobro' });
+
 const WEEKLY = {
-  title: 'Sexta em Dobro',
+  title: reason('live.sexta').text,
   theme: 'neon',
   mods: ['gold_x2', 'neon_night'],
   /** Brasília hours of a Friday. */
@@ -26,6 +29,10 @@ const WEEKLY = {
 const FRIDAY = 5;
 
 const isWeekly = ({ id }: PlannedShow): boolean => id.startsWith('sexta-');
+
+/** The title in every language. Staff write one only, for the shows that they plan. */
+export const titleReason = (show: PlannedShow): Reason | undefined =>
+  isWeekly(show) ? reason('live.sexta') : undefined;
 
 function weeklyShowOn(day: number): PlannedShow[] {
   const midnight = day * DAY_MS + BEHIND_UTC_MS;
@@ -65,7 +72,8 @@ export function multiplierOf({ mods }: PlannedShow): number | undefined {
 
 /** As the game shows it. */
 export function tellShow(show: PlannedShow) {
-  return { ...show, mult: multiplierOf(show), weekly: isWeekly(show) };
+  const title = titleReason(show);
+  return { ...show, ...(title && worded({ title })), mult: multiplierOf(show), weekly: isWeekly(show) };
 }
 
 /** What the account has earned in a show. */

@@ -6,7 +6,7 @@ import type { BackEnd } from '../../BackEnd';
 import { defineReasons, worded } from '../../http/reasons';
 import { TICKET_LIFE_MS } from '../../runs/tickets';
 import { DAY_MS } from '../../time/calendar';
-import { type PlannedShow, showsBetween } from './liveShows';
+import { type PlannedShow, showsBetween, titleReason } from './liveShows';
 import { takenToday } from './liveTakings';
 import { LIVE_PAY } from './liveTuning';
 
@@ -75,12 +75,14 @@ export function tellSpan(backEnd: BackEnd, span: LiveSpan, accountId: number | n
   const { id, mod, start, until, show, host } = span;
   const pay = LIVE_PAY[mod];
   const got = pay && accountId !== null ? takenToday(backEnd, accountId, mod) : 0;
+  const desc = reason(`live.${mod}`);
+  const evt = show && titleReason(show);
   return {
     ...{ id, mod, name: LIVE_MOD_NAMES[mod], start, until, scope },
-    ...worded({ desc: reason(`live.${mod}`) }),
     kind: pay ? 'econ' : 'visual',
     ...(pay && { ...pay, got, out: pay.cap > 0 && got >= pay.cap }),
     ...(show && { ev: show.id, evt: show.title, evc: show.theme }),
+    ...(evt ? worded({ desc, evt }) : worded({ desc })),
     ...(host && { host, hue: fnv1a(host) % 360 }),
   };
 }

@@ -1,5 +1,5 @@
 // The limited events: when each runs, how it dresses the game, and what can be won or bought in it.
-import type { EventRecord, EventShopItem, EventTheme } from '@/progress/events/eventRecords';
+import type { EventPack, EventRecord, EventShopItem, EventTheme } from '@/progress/events/eventRecords';
 import { defineReasons, type Reason } from '../../http/reasons';
 import { timeOf } from '../../time/calendar';
 
@@ -29,7 +29,18 @@ export interface PlannedEvent extends Pick<EventRecord, 'id' | 'name' | 'start' 
   theme: EventTheme;
   missions: readonly PlannedMission[];
   shop: readonly EventShopItem[];
+  /** Items of the ordinary shop that cost less while it runs, and a pack that goes with it, at the shop's price. */
+  onOffer: readonly string[];
+  pack: Omit<EventPack, 'price'>;
 }
+
+export const EVENT_OFF_PERCENT = 25;
+
+const PAINTS_PACK = {
+  item: 'pack:visual',
+  name: 'Pacote de pinturas e neon',
+  desc: 'As cinco pinturas especiais e o neon RGB, para todos os seus carros.',
+} as const;
 
 const METRES_A_KM = 1000;
 
@@ -37,6 +48,8 @@ function plan(stat: EventStat, n: number, reward: PlannedMission['reward']): Pla
   const goal = stat === 'distance' ? n * METRES_A_KM : n;
   return { id: `${stat}${n}`, stat, goal, text: mission(`event.${stat}`, { n }), reward };
 }
+
+export const isRunning = ({ start, end }: PlannedEvent, now: number): boolean => now >= start && now < end;
 
 export const EVENTS: readonly PlannedEvent[] = [
   {
@@ -62,6 +75,8 @@ export const EVENTS: readonly PlannedEvent[] = [
       plan('missions', 5, { item: 'tag:kids26', name: 'CRIANÇADA' }),
     ],
     shop: [],
+    onOffer: ['trail:rainbow', 'paint:rgb', 'fogo:rgb'],
+    pack: PAINTS_PACK,
   },
   {
     id: 'halloween-2026',
@@ -96,5 +111,7 @@ export const EVENTS: readonly PlannedEvent[] = [
       },
       { item: 'neon:hw26_fantasma', name: 'Neon Fantasma', desc: 'Verde pálido, de outro mundo.', gold: 2000 },
     ],
+    onOffer: ['trail:ghost', 'paint:matte', 'fogo:verde'],
+    pack: PAINTS_PACK,
   },
 ];

@@ -5,11 +5,12 @@ import type { BackEnd } from '../../BackEnd';
 import { deviceField, text } from '../../http/fields';
 import { defineReasons, refuse, worded } from '../../http/reasons';
 import { route } from '../../http/route';
+import { pricesNow } from '../../shop/reducedPrices';
 import { DAY_MS, MINUTE_MS } from '../../time/calendar';
 import { giveItem, owns } from '../../wallet/items';
 import { spend } from '../../wallet/ledger';
 import { grant } from '../../wallet/rewards';
-import { EVENTS, type PlannedEvent } from './eventList';
+import { EVENTS, isRunning, type PlannedEvent } from './eventList';
 import { previewedEvent } from './eventPreview';
 import { eventProgress, noteClaim } from './eventProgress';
 
@@ -26,11 +27,24 @@ const reason = defineReasons({
 
 type EventsReply = Omit<EventsState, 'at'>;
 
-const isRunning = ({ start, end }: PlannedEvent, now: number) => now >= start && now < end;
-
-function tellEvent({ missions, shop, ...event }: PlannedEvent, state: string): EventRecord {
+/** What it has on offer costs what the shop takes at this moment. */
+function tellEvent(backEnd: BackEnd, planned: PlannedEvent, state: string): EventRecord {
+  const { missions, shop, onOffer, pack, ...event } = planned;
+  const { catalog, atEvent } = pricesNow(backEnd);
+  const offers = atEvent
+    .filter(({ id }) => onOffer.includes(id))
+    .map(({ id: item, gems = 0, wasGems = 0, ...offer }) => ({ item, gems, wasGems, ...offer }));
+  const price = catalog.find(({ id }) => id === pack.item)?.price;
   const told = missions.map(({ text, ...mission }) => ({ ...mission, ...worded({ text }) }));
-  return { ...event, state, priority: 1, missions: told, offers: [], packs: [], shop: [...shop] };
+  return {
+    ...event,
+    state,
+    priority: 1,
+    missions: told,
+    offers,
+    packs: price ? [{ ...pack, price }] : [],
+    shop: [...shop],
+  };
 }
 
 /** The last event, while the player has a prize of it to collect. */
@@ -39,7 +53,7 @@ function leftoverOf(backEnd: BackEnd, accountId: number, now: number): EventsRep
   if (!event) return null;
   const progress = eventProgress(backEnd, accountId, event);
   if (!progress.missions.some(({ done, claimed }) => done && !claimed)) return null;
-  return { ...tellEvent(event, 'over'), progress, claimUntil: event.end + CLAIM_MS };
+  return { ...tellEvent(backEnd, event, 'over'), progress, claimUntil: event.end + CLAIM_MS };
 }
 
 function findEvent(id: string, now: number, afterEndMs: number): PlannedEvent {
@@ -64,7 +78,7 @@ export const eventRoutes = {
       const event = previewed ?? EVENTS.find((each) => isRunning(each, now));
       const next = EVENTS.find(({ start }) => start > now && start - now <= ANNOUNCED_MS);
       return {
-        event: event ? tellEvent(event, previewed ? 'preview' : 'live') : null,
+        event: event ? tellEvent(backEnd, event, previewed ? 'preview' : 'live') : null,
         progress: event && account ? eventProgress(backEnd, account.id, event) : null,
         next: next ? { id: next.id, name: next.name, start: next.start } : null,
         leftover: account && leftoverOf(backEnd, account.id, now),

@@ -54,6 +54,14 @@ test('the gold shop sells each item once, and only while the event runs', async 
   server.give('Ana', { gold: 6000 });
   expect(await buy()).toMatchObject({ repeat: false, user: { gold: 3400 } });
   expect(await buy()).toMatchObject({ repeat: true, user: { gold: 3400 } });
+  const { event } = await ana.ok('POST /api/events', {});
+  expect(event?.packs).toMatchObject([{ item: 'pack:visual', price: 18.9 }]);
+  expect(event?.offers).toHaveLength(3);
+  server.give('Ana', { gems: 100 });
+  const [{ item, gems, wasGems }] = event?.offers ?? [];
+  expect(gems).toBe(Math.round(wasGems * 0.75));
+  await ana.ok('POST /api/shop/buy', { item, currency: 'gems', nonce: 'ghost' });
+  expect(ana.user().gems).toBe(100 - gems);
   server.setTime('2026-11-02 00:00');
   expect(await ana.call('POST /api/events/buy', { event: HALLOWEEN, item: 'neon:hw26_fantasma' })).toMatchObject({
     ok: false,

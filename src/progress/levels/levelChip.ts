@@ -39,6 +39,6 @@ function drawChip(chip: HTMLElement, level: LevelState): void {
 }
 
 function chipHtml(level: number, pct: number, boost: string | false): Markup {
-  return html`<span><small>NV</small> <b>${level}</b>${boost && html`<em class="${boost}">2x</em>`}</span>
+  return html`<span><small>${tr('nivel.short')}</small> <b>${level}</b>${boost && html`<em class="${boost}">2x</em>`}</span>
     <span class="bar" style="--v:${pct}%"><i></i></span>`;
 }

@@ -5,6 +5,7 @@ import type { NextCar } from './levelCars';
 
 registerTexts({
   'nivel.word': 'Nível',
+  'nivel.short': 'NV',
   'nivel.lv1': 'Nível {n}',
   'nivel.lvRange': 'Níveis {a} a {b}',
   'nivel.gold': '{n} de ouro',

@@ -121,7 +121,7 @@ function stripHtml(level: number, prize: NextPrize | null, after: LevelProgress,
   const needed = prize && xpOfLevel(prize.l, after, rows);
   const left = needed !== null && needed !== undefined && fmtInt(Math.max(0, Math.round(needed - after.xp)));
   return html`<div class="goxp" id="go-xp" role="status">
-    <div class="gx-row"><b class="gx-lv">NV <span class="gx-n">${level}</span></b><b class="gx-up">${tr('nivel.xp.up')}</b>
+    <div class="gx-row"><b class="gx-lv">${tr('nivel.short')} <span class="gx-n">${level}</span></b><b class="gx-up">${tr('nivel.xp.up')}</b>
       <div class="gx-bar"><i class="gx-fill"></i></div><b class="gx-gain">${xpText(0)}</b></div>
     ${
       prize &&
