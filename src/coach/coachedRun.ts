@@ -36,8 +36,9 @@ const FILM_COUNTDOWN_S = 0.02;
 const INSIDE_TUNNEL_M = 6;
 
 /** The run that is starting is the tutorial with its film, on a road of its own. */
-export function isFilmRun({ onb, runMode, dailyRun, treino, careerRun }: Game): boolean {
-  return onb.wanted && runMode === 'chase' && !dailyRun && !treino.active && !careerRun.crStart;
+export function isFilmRun(game: Game): boolean {
+  const { onb, runMode, dailyRun, careerRun } = game;
+  return onb.wanted && runMode === 'chase' && !dailyRun && !isPractice(game) && !careerRun.crStart;
 }
 
 function coachDevice({ input }: Game): CoachStart['device'] {

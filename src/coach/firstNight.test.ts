@@ -114,6 +114,11 @@ test('leaving for the menu ends the tutorial for good, and a repeat of it stores
   const stored = readOnboardState();
   expect(stored).toMatchObject({ races: 1, tut: { done: true, steps: [] } });
 
+  // While a race is searched for, the wish is not kept for a later run.
+  game.queue.queueMin = 'mp';
+  dispatchEvent(new Event('corvena:tutorial'));
+  expect([game.state, game.onb.armed]).toEqual(['menu', false]);
+  game.queue.queueMin = null;
   dispatchEvent(new Event('corvena:tutorial'));
   await drive.until(({ onb }) => onb.step === 'graze');
   expect(elById('coach-skip').textContent).toBe('Sair');

@@ -114,7 +114,8 @@ export function renderAccount(game: Game, user: AccountUser | null): void {
 }
 
 /** When the greeting cannot be downloaded, its gold and its letter wait for the next sign-in. */
-async function welcome({ account }: Game): Promise<void> {
+async function welcome({ account, screens }: Game): Promise<void> {
   const greeting = await import('@/economy/gifts/welcomeGift').catch(() => null);
-  await greeting?.welcomeAfterLogin(account);
+  // The letter has been collected, and the mailbox still counts it.
+  await greeting?.welcomeAfterLogin(account, () => void screens.mail.inst?.refresh());
 }

@@ -5,6 +5,7 @@ import { walletChipHtml } from '@/economy/currency';
 import { dismissGoldNotice } from '@/economy/goldPriceNotice';
 import { openMarket } from '@/economy/market/marketEntrance';
 import { isStoreBuild } from '@/shell/appShell';
+import { hasSkeleton } from '@/shell/menu/skeletons';
 import { onLangChange, tr } from '@/shell/text/texts';
 import { funnel } from '@/site/funnelSteps';
 import type { ShopCategory } from './catalogue/shopTables';
@@ -102,6 +103,15 @@ function onTap(shop: ShopUi, target: Element): void {
   if (tapped) rule[1](shop, tapped);
 }
 
+/** Where the list could not be fetched, this is another try. */
+async function toCategory(shop: ShopUi, cat: ShopCategory): Promise<void> {
+  const isDrawn = () => shop.list.mark?.isConnected === true;
+  if (!isDrawn()) await shop.open();
+  if (!isDrawn()) return;
+  shop.place.coinsFromShop = false;
+  goCat(shop, cat);
+}
+
 /** The account's way back leads here again. */
 export function signIn({ game }: ShopUi): void {
   void game.commands.openAccount();
@@ -148,13 +158,9 @@ export function bindControls(shop: ShopUi): void {
   onClick('shop-wallet', () => (shop.noGemSales ? showEarnHelp(shop) : void shop.openCoins(true)));
   elById('shop-nav').addEventListener('click', ({ target }) => {
     const cat = (target as Element).closest<HTMLElement>('[data-cat]')?.dataset.cat as ShopCategory | undefined;
-    if (shop.stock.catalog.length === 0) return;
-    if (!cat) {
-      onTap(shop, target as Element);
-      return;
-    }
-    shop.place.coinsFromShop = false;
-    goCat(shop, cat);
+    if (hasSkeleton(elById('shop-list'))) return;
+    if (cat) void toCategory(shop, cat);
+    else onTap(shop, target as Element);
   });
   elById('shop-list').addEventListener('click', ({ target }) => onTap(shop, target as Element));
   document.addEventListener('keydown', (event) => onEscape(shop, event));

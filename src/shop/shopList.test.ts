@@ -94,3 +94,13 @@ test('a collection is completed with a second tap, and a late one only asks agai
     'Coleção completa!',
   );
 });
+
+test('a shop that could not be reached is asked again by whichever category is pressed', async () => {
+  const drive = headless();
+  const away = vi.spyOn(globalThis, 'fetch').mockRejectedValue(new Error('No network'));
+  await drive.clock.runUntil(shopOf().open());
+  expect(list().textContent).toBe('Sem conexão com o servidor. Tente de novo.');
+  away.mockRestore();
+  await press('[data-cat="visual"]');
+  await drive.until(() => pane()?.dataset.pane === 'visual');
+});

@@ -1,5 +1,6 @@
 // The whole game in Node: booted by its real entry, with its real flow, features and back end, on the workbench's
 // clock. As in a page there is one game to a test file, so what the file imports is what the game runs.
+import { setImmediate } from 'node:timers/promises';
 import { afterAll, afterEach, beforeAll, expect } from 'vitest';
 import { TOKEN_KEY } from '@/account/client/tokenKey';
 import { TEST_TIME, TestServer } from '../../server/testing/TestServer';
@@ -25,6 +26,7 @@ type HeadlessGame = Drive & { backEnd: TestServer };
 
 export function useHeadlessGame({ account, newcomers, params }: Options = {}): () => HeadlessGame {
   let headless: HeadlessGame;
+  let ticks: ReturnType<typeof setInterval>;
   const uncaught: unknown[] = [];
   beforeAll(async () => {
     // The server's time passes with the game's, or every run would seem to have taken none.
@@ -45,7 +47,7 @@ export function useHeadlessGame({ account, newcomers, params }: Options = {}): (
     if (account) localStorage.setItem(TOKEN_KEY, (await backEnd.signUp(account)).token);
     const drive = await Drive.boot(new SceneParams(new URLSearchParams({ tier: 'low', remember: '1', ...params })));
     headless = Object.assign(drive, { backEnd });
-    setInterval(() => {
+    ticks = setInterval(() => {
       backEnd.backEnd.relay.tick();
       backEnd.backEnd.parties.tick();
       backEnd.backEnd.chat.tick();
@@ -54,6 +56,12 @@ export function useHeadlessGame({ account, newcomers, params }: Options = {}): (
   });
   // A frame that throws does not stop the game, but it fails the test.
   afterEach(() => expect(uncaught.splice(0)[0]).toBeUndefined());
-  afterAll(() => headless?.backEnd.close());
+  afterAll(async () => {
+    clearInterval(ticks);
+    // The page is gone. What it asks for now is never answered, and what it had asked for finds the store still open.
+    globalThis.fetch = () => new Promise(() => {});
+    await setImmediate();
+    headless?.backEnd.close();
+  });
   return () => headless;
 }

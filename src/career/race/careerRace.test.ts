@@ -43,6 +43,7 @@ test('a grid race from the countdown over the line, and a classic run after it i
     result: { fim: 'chegou', rivais: [0, 0, 0, 0].map(() => expect.any(Number)) },
   });
   expect([game.state, game.route.blitzes, shown('hud'), shown('gameover')]).toEqual(['gameover', [], false, false]);
+  expect(game.specials.forks.run, 'the rivals of a phase know no forks').toBeNull();
   expect(veils()).toBe(0);
 
   toMenu(game);
@@ -54,6 +55,7 @@ test('a grid race from the countdown over the line, and a classic run after it i
     null,
     ['Distância', 'Recorde'],
   ]);
+  expect(game.specials.forks.run).not.toBeNull();
   expect(game.scene.getObjectByName('carreira-chegada')).toBeUndefined();
 });
 

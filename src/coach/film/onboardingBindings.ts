@@ -4,6 +4,7 @@ import { elById } from '@/base/dom/elements';
 import type { Game } from '@/core/Game';
 import { prepareForRoute } from '@/core/race/road/roadSpecials';
 import { showToast } from '@/hud/race/Notices';
+import { queueBusy } from '@/online/queue/minimisedQueue';
 import { addShake } from '@/player/camera/cameraShake';
 import { scriptTunnel } from '@/road/route/tutorialHighway';
 import { registerTexts, trHtml } from '@/shell/text/texts';
@@ -70,10 +71,12 @@ export function bindOnboarding(game: Game): void {
 }
 
 export function repeatTutorial(game: Game): void {
-  if (game.starter.starterOpen || (game.state !== 'menu' && game.state !== 'gameover')) {
+  const isBetweenRuns = (game.state === 'menu' || game.state === 'gameover') && !game.online.match;
+  if (game.starter.starterOpen || !isBetweenRuns) {
     showToast(game.hud, trHtml('race.tutLeave'));
     return;
   }
+  if (queueBusy(game)) return;
   // From a training's summary the next start would be another training.
   endTreino(game.treino);
   game.onb.armed = true;

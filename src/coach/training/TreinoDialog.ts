@@ -5,6 +5,7 @@ import { elById, onClick } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
+import { queueBusy } from '@/online/queue/minimisedQueue';
 import { dataText } from '@/shell/text/dataTexts';
 import markup from './treinoDialog.lazy.html?raw';
 import './treinoDialog.lazy.css';
@@ -35,8 +36,8 @@ export class TreinoDialog {
   }
 }
 
-function canStart({ state }: Game): boolean {
-  return state === 'menu' || state === 'gameover';
+function canStart({ state, online }: Game): boolean {
+  return (state === 'menu' || state === 'gameover') && !online.match;
 }
 
 function rowHtml({ key, label, hint, choices }: (typeof TREINO_ROWS)[number]): Markup {
@@ -73,7 +74,7 @@ function paintSegs({ rows, draft }: TreinoDialog): void {
 }
 
 function start({ game, draft, root }: TreinoDialog): void {
-  if (!canStart(game)) return;
+  if (!canStart(game) || queueBusy(game)) return;
   game.treino.opts = draft;
   game.treino.armed = true;
   saveTreinoOpts(draft);

@@ -72,6 +72,7 @@ import { SyncTraffic } from '@/traffic/schedule/SyncTraffic';
 import { setSync } from '@/traffic/schedule/syncedCars';
 import { populate } from '@/traffic/trafficSpawning';
 import { initFantasma } from '../specialModes';
+import { paintReadouts } from '../step/paintHud';
 import { crEnd } from './careerRun';
 import { closeRevive } from './revive';
 import { resetRecording } from './runRecording';
@@ -150,6 +151,7 @@ export function startRace(game: Game): void {
   lendaReset(game);
   roadExtras(game);
   if (match) enterMatch(game);
+  paintReadouts(game);
   if (counts && !crStart) void game.live.ui.raceStart();
   if (game.online.mode === 'free' && !game.online.riding) return;
 

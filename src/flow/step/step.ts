@@ -18,16 +18,13 @@ import { updateDetector } from '@/core/race/police/radarDetector';
 import { rkCruise } from '@/core/race/rankedRoad';
 import { updateSharedTraffic } from '@/core/race/sharedTraffic';
 import { updateZone } from '@/core/race/zone/zoneUpdate';
-import { distBeat, runDist } from '@/hud/distance/counterSlot';
-import { updateHud } from '@/hud/race/RaceWidgets';
 import { stepHalloweenDraft } from '@/live/halloweenDraft';
-import { lifeDistance } from '@/online/freeRoam/lifeFigures';
-import { canBoost } from '@/player/carNitro';
 import { hideIdleCursor } from '@/player/input/idleCursor';
 import { recordMoment } from '@/replay/instantReplayFlow';
 import { recFrame } from '@/replay/raceRecording';
 import { distanceRamp, PLAYER_CAR_TUNING } from '@/track/tuning';
 import { padStep } from './padStep';
+import { paintHud } from './paintHud';
 import { runState } from './stateMachine';
 import { shareYields, stepOnline } from './stepOnline';
 import { stepView } from './stepView';
@@ -88,18 +85,4 @@ function advanceClocks(game: Game): void {
   const seconds = game.state === 'menu' ? game.time + performance.now() / 1000 : game.time;
   updateRgb(seconds);
   setNeonFxTime(seconds);
-}
-
-function paintHud(game: Game): void {
-  const { hud, player, run, state, music, online, tick, careerRun } = game;
-  const secondBottle = player.rules.dualNitro ? player.boost2 : null;
-  const distance = online.mode === 'free' ? lifeDistance(game) : run.distance - run.startOffset;
-  const { crStart } = careerRun;
-  const shownDistance = crStart ? Math.max(0, crStart.fase.meta - distance) : distance;
-  updateHud(hud, player.speed, shownDistance, player.boost, player.boosting, canBoost(player), secondBottle);
-  runDist(hud, distance, state === 'running');
-  if (state !== 'running') return;
-  distBeat(hud, music);
-  game.rankGoal.update(tick.dt, run.distance);
-  game.screens.freeBoard.inst?.update(tick.dt, distance, online.match?.players.length);
 }

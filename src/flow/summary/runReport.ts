@@ -37,6 +37,8 @@ type Report<Mode = ReportedMode> = RunFigures & { mode: Mode };
 
 /** The share of the screen's height from which the coins fly. */
 const COINS_FROM_HEIGHT = 0.28;
+/** Few toasts show at a time, and what has ended the run may be the first of them. */
+const TOAST_EVERY_MS = 1200;
 
 /** A guest earns nothing online, so without an account only solo runs are sent. */
 export async function reportRun(game: Game, mode: ReportedMode, figures: RunFigures): Promise<void> {
@@ -72,7 +74,8 @@ async function reportForPlayer(game: Game, report: Report, stillShown: () => boo
   if (rewards.live.length > 0) void live.ui.showLines(rewards.live);
   const { container, gold, ach, kmMedal, milestone } = rewards;
   const containerLine = container && containersOn() ? await tellOfContainer(game, container) : null;
-  const toast = (message: Markup) => showToast(hud, message);
+  let told = 0;
+  const toast = (message: Markup) => void setTimeout(showToast, TOAST_EVERY_MS * told++, hud, message);
   void achievementToast(toast, ach, { account, alive: () => hasSummary && stillShown() });
   if (kmMedal > 0) toast(trHtml('race.end.medal', { km: fmtInt(kmMedal) }));
   for (const name of rewards.ready) toast(trHtml('race.end.mission', { name }));
@@ -86,7 +89,7 @@ async function reportForPlayer(game: Game, report: Report, stillShown: () => boo
     void showXpStrip(game, levelBefore, stillShown);
     await showEarnings(game, gold, containerLine, stillShown);
   } else if (!hasSummary && gold > 0) {
-    showToast(hud, trHtml('race.end.goldToast', { gold: goldHtml(gold) }));
+    toast(trHtml('race.end.goldToast', { gold: goldHtml(gold) }));
   }
 }
 

@@ -14,11 +14,12 @@ export class RankedState {
   view: RankedView | null = null;
   readonly changes = new Listeners();
   readonly pledges: PledgeStore;
-  /** Whose record it is; null before the first account is known, and empty for a guest. */
-  shownFor: string | null = null;
+  /** Whose record it is; null until the player of a stored session is known, and empty for a guest. */
+  shownFor: string | null;
 
   constructor(account: AccountClient) {
     this.pledges = new PledgeStore(account);
+    this.shownFor = account.hasSession ? null : '';
   }
 }
 

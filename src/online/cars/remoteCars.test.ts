@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { finishAllJobs } from '@/base/slicedJobs';
 import { lookFrom } from '@/cars/owned/pageLooks';
+import { ENGINE_KIT_ITEM } from '@/cars/upgrades/engineKitCode';
 import { installCanvas } from '../../../tests/support/canvas';
 import type { RemoteCarState, RosterEntry } from '../relay/relayRecords';
 import { playerGlowColor } from './playerGlow';
@@ -113,6 +114,18 @@ test('somebody wears only what they own', () => {
     ['', 0],
     ['MEU', 1],
   ]);
+});
+
+test('an engine kit smokes for everybody, except in the lite mode', () => {
+  const look = lookFrom({ model: 'aero', k3s: '00001' });
+  setupRemotes(remotes, [player(ME), player(2, { look, owned: [ENGINE_KIT_ITEM] }), player(3)], ME, 0);
+  const smoking = () => remotes.cars.map(({ smoke }) => smoke?.group.visible);
+  for (const id of [2, 3]) report(id, 10 * id);
+  run(0.5);
+  expect(smoking()).toEqual([true, undefined]);
+  remotes.lite = true;
+  run(DT);
+  expect(smoking()).toEqual([false, undefined]);
 });
 
 test('the full car takes its place once it is compiled, and one whose driver has left never does', async () => {

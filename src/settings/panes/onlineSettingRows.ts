@@ -18,7 +18,7 @@ registerTexts({
   'cfg.ia.ia': 'Permitir',
   'cfg.ia.humanos': 'Só humanos',
   'ctl.radioDesc':
-    'Mostra o botão do rádio (segure para falar, {key}). Precisa de conta. Todos da sala ouvem: nunca passe telefone, endereço, escola ou senha.',
+    'Todos da sala ouvem: nunca passe telefone, endereço, escola ou senha. Segure o botão do rádio para falar ({key}). Precisa de conta.',
   'ctl.radioDescKey': 'tecla {key} no PC',
   'ctl.radioDescNone': 'sem tecla no PC',
   'cfg.watch.label': 'Permitir que amigos assistam',

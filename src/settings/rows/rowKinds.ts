@@ -5,7 +5,10 @@
 import type { Game } from '@/core/Game';
 import type { Settings } from '@/shell/settings/settings';
 
-/** A text key, a pt-BR phrase, or a function that picks one of them at every paint. An empty text shows nothing. */
+/**
+ * A text key, a pt-BR phrase, or a function that picks one of them, or words a text, at every paint. An empty text shows
+ * nothing.
+ */
 export type RowText = string | ((game: Game) => string);
 type Condition = (game: Game) => boolean;
 

@@ -80,8 +80,9 @@ export function hasRoomBiomes({ online: { match } }: Game): boolean {
   return match !== null && matchBiomeMode(match.bm, false).on;
 }
 
-function soloForks({ treino, onb }: Game): ForkRules | null {
-  if (!forks2On() || treino.active || onb.active) return null;
+/** Training, a live stream and the career's phases keep to the road that they were laid out for. */
+function soloForks({ treino, onb, streamer, careerRun }: Game): ForkRules | null {
+  if (!forks2On() || treino.active || onb.active || streamer.active || careerRun.crStart) return null;
   return { straight: forksRetasOn(), pct: biomasMpOn() ? FORK_PCT.solo : FORK_TUNING.pct, radar: true };
 }
 
