@@ -12,8 +12,12 @@ const NO_DEEDS = { nearMisses: 0, escapes: 0, boostTime: 0, bestCombo: 0 } as co
 
 function newAccount(backEnd: BackEnd, name: string): number {
   const accountId = insertAccount(backEnd, {
-    ...{ name, passHash: null, terms: TERMS_VERSION },
-    ...{ dev: '', seg: 'robot', invitedBy: null },
+    name,
+    passHash: null,
+    terms: TERMS_VERSION,
+    dev: '',
+    seg: 'robot',
+    invitedBy: null,
   });
   const startedAt = backEnd.clock.now();
   for (let run = 0; run < RUNS; run++) logRun(backEnd, { ...A_RUN, ...NO_DEEDS, accountId, startedAt }, 0);

@@ -1,5 +1,4 @@
 // What a cabin is made of, one kind of thing at a time, laid out in rows before the camera.
-
 import { Color, Group, Mesh, MeshStandardMaterial, type Object3D, PlaneGeometry } from 'three';
 import { runSync } from '@/base/slicedJobs';
 import { roundedBox } from '@/cockpit/cabinShapes';

@@ -28,6 +28,8 @@ export function yieldToPage(): Promise<unknown> {
 export class BenchClock {
   /** For measuring: time passes inside a frame as it really does, so that work in slices stops when it would. */
   realWithinFrame = false;
+  /** For measuring: how many timers have run. */
+  timersRun = 0;
 
   private realFrameAt = 0;
   private frameAt = 1000;
@@ -96,6 +98,7 @@ export class BenchClock {
       if (timer.dueAt > this.frameAt || !this.timers.has(id)) continue;
       if (timer.everyMs === undefined) this.timers.delete(id);
       else timer.dueAt += timer.everyMs;
+      this.timersRun++;
       guarded(timer.run);
     }
   }

@@ -1,10 +1,10 @@
 // Makes the game believe that it is a given day, on which a given event runs.
+import { DAY_MS } from '@/base/durations';
 import { takeEventsAnswer } from '@/shell/launch/currentEvent';
 import type { SceneParams } from '../scene';
 
 /** An evening with no holiday and no special sky, so that a picture does not depend on the day that it is taken. */
 const ORDINARY_EVENING = '2026-03-10T21:00';
-const DAY_MS = 86_400_000;
 
 const EVENT_THEMES: Readonly<Record<string, object | undefined>> = {
   halloween: {

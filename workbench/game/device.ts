@@ -1,5 +1,4 @@
 // Makes the game believe that it runs on a given device, with given settings and a given car.
-
 import { readRecord, readText, writeJson, writeText } from '@/base/storage';
 import { replaceLook } from '@/cars/look/carLook';
 import { sanitizeLook } from '@/cars/look/sanitizeLook';

@@ -1,5 +1,4 @@
 // What frames of the real game cost, which shaders they compile, and what runs leave behind on the GPU.
-
 import type { Material, Mesh } from 'three';
 import { html } from '@/base/dom/html';
 import { oneOf } from '@/base/fields';
@@ -153,23 +152,23 @@ export async function frameCosts(drive: Drive, params: SceneParams) {
   return costs;
 }
 
-/**
- * What the GPU holds in the menu once the caches have filled, and again ten runs later. All runs take the same road:
- * other roads would fill other caches, and that would look like a leak.
- */
-export async function resourcesOverRuns(drive: Drive, params: SceneParams) {
+/** All such runs take the same road: other roads would fill other caches, and that would look like a leak. */
+export async function raceAndReturn(drive: Drive, params: SceneParams): Promise<void> {
   const seed = params.number('seed', 1);
+  drive.game.warm.nextSolo = withRandom(seededRandom(seed), () => new RouteGenerator(soloRouteOptions()));
+  await enterRace(drive, params);
+  await play(drive, LEAK_RUNS.raceS);
+  crashAhead(drive);
+  await drive.until(({ state }) => state === 'gameover');
+  toMenu(drive.game);
+  resetRoute(drive.game, { seed });
+  await play(drive, LEAK_RUNS.menuS);
+}
+
+/** What the GPU holds in the menu once the caches have filled, and again ten runs later. */
+export async function resourcesOverRuns(drive: Drive, params: SceneParams) {
   const afterRuns = async (runs: number) => {
-    for (let run = 0; run < runs; run++) {
-      drive.game.warm.nextSolo = withRandom(seededRandom(seed), () => new RouteGenerator(soloRouteOptions()));
-      await enterRace(drive, params);
-      await play(drive, LEAK_RUNS.raceS);
-      crashAhead(drive);
-      await drive.until(({ state }) => state === 'gameover');
-      toMenu(drive.game);
-      resetRoute(drive.game, { seed });
-      await play(drive, LEAK_RUNS.menuS);
-    }
+    for (let run = 0; run < runs; run++) await raceAndReturn(drive, params);
     const { geometries, textures, programs } = perfInfo(drive.game.renderer);
     return { geometries, textures, programs };
   };

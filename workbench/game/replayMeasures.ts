@@ -1,5 +1,4 @@
 // What it costs to jump about in a long replay.
-
 import { seek } from '@/replay/ReplayPlayer';
 import { encodeReplay } from '@/replay/replayCodec';
 import { listReplays, saveReplay } from '@/replay/replayStore';

@@ -1,5 +1,4 @@
 // What the siege behind the lobby costs: to build, to draw, and once it has come and gone many times.
-
 import { cercoTier } from '@/lobby/scenes/SiegeBackdrop';
 import { CYCLE_S } from '@/lobby/scenes/siege/siegeCamera';
 import { siegeSteps } from '@/lobby/scenes/siege/siegeStation';

@@ -1,5 +1,4 @@
 // The shop's pictures of what furnishes the inside of a car.
-
 import {
   Group,
   LatheGeometry,

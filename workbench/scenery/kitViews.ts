@@ -1,5 +1,4 @@
 // Small arrangements of the scenery kits' pieces beside a stretch of road, each with the place to look at it from.
-
 import type { WorldMaterials } from '@/road/chunk/WorldMaterials';
 import { type Biomas3PartName, biomas3Part } from '@/road/stretches/biomeModels';
 import { tunnelKit, tunnelShell, vaultHeightAt } from '@/road/stretches/tunnel/tunnelKit';

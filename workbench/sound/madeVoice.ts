@@ -1,6 +1,5 @@
 // A voice that nobody has spoken: a buzz through the resonances of a throat, in syllables with pauses, and on request
 // the hiss of a bad microphone under it.
-
 import { clamp } from '@/base/maths';
 import { seededXorshift } from '@/base/seededGenerators';
 

@@ -1,5 +1,4 @@
 // Plays a take through the game's real audio graph on an offline context, stopping its clock for every frame.
-
 import { SoundEngine } from '@/sound/SoundEngine';
 import { attachContext } from '@/sound/soundCore';
 

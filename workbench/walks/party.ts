@@ -2,27 +2,15 @@
 import type { Player } from '../../scripts/browser/player';
 import type { Studio } from '../../scripts/browser/studio';
 import type { Walks } from '../../scripts/browser/walks';
-import { makeFriends } from '../../server/social/friends/friendships';
 import { TestMember } from '../../server/testing/TestMember';
-import type { TestPlayer } from '../../server/testing/TestServer';
+import { friendsOf } from './company/friendsOf';
 
 const NAMES = ['Beto', 'Caio Longo Nome', 'WWWWWWWWWWWWWWWW', 'Duda Rocha'];
 
-/** All pictures of a sheet are taken on one back end. */
-const met = new Map<string, TestPlayer>();
-
-async function meet({ page }: Player, { backEnd }: Studio): Promise<TestPlayer[]> {
-  const me = await page.evaluate(() => window.game.account.user?.name ?? '');
-  const [id] = backEnd.backEnd.store.column<number>`SELECT id FROM accounts WHERE name = ${me}`;
-  const friends: TestPlayer[] = [];
-  for (const name of NAMES) {
-    const friend = met.get(name) ?? (await backEnd.signUp(name));
-    met.set(name, friend);
-    makeFriends(backEnd.backEnd, id, friend.id);
-    friends.push(friend);
-  }
-  await page.evaluate(() => window.game.screens.party.ui.open());
-  await page.waitForSelector('#pt-calls li');
+async function meet(player: Player, studio: Studio) {
+  const friends = await friendsOf(player, studio, NAMES);
+  await player.page.evaluate(() => window.game.screens.party.ui.open());
+  await player.page.waitForSelector('#pt-calls li');
   return friends;
 }
 

@@ -1,6 +1,6 @@
 // Players' profiles and the lobby's message board, in a small neighbourhood of made-up accounts. `own` needs
 // `account=Ana`.
-
+import { DAY_MS } from '@/base/durations';
 import type { Player } from '../../scripts/browser/player';
 import type { Studio } from '../../scripts/browser/studio';
 import type { Walks } from '../../scripts/browser/walks';
@@ -25,7 +25,7 @@ const NEIGHBOURS: readonly Neighbour[] = [
   { name: 'Nando GT', model: 'kaze', km: 8200, best: 18_400, isPrivate: true },
   { name: 'Lia Tube', model: 'ryu', km: 640, best: 9100 },
 ];
-const SEASON_BEFORE_MS = 60 * 86_400_000;
+const SEASON_BEFORE_MS = 60 * DAY_MS;
 const NO_DEEDS = { mode: 'classic', nearMisses: 0, escapes: 0, boostTime: 0, bestCombo: 0 } as const;
 
 const filled = new WeakSet<TestServer>();

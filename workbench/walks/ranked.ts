@@ -138,7 +138,10 @@ const showMatch = (size: number, how: 'found' | 'splash' | 'result') => async (p
       const me = { tier: 'ignicao', div: 0, pr: 1212, won: true, before: 1180, delta: 32, promo: true, shields: 2 };
       const extras = { mvp: size > 1, gold: 260, firstWin: true, sq: { add: 5, group: true, alive: true } };
       screens.ranked.ui.onMessage({
-        ...{ a: 'res', id: 'a'.repeat(16), team: 0, why: { k: 'gap', team: 0, gap: 430 } },
+        a: 'res',
+        id: 'a'.repeat(16),
+        team: 0,
+        why: { k: 'gap', team: 0, gap: 430 },
         me: { ...me, ...extras },
       } as never);
     },

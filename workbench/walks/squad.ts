@@ -2,34 +2,17 @@
 import type { Player } from '../../scripts/browser/player';
 import type { Studio } from '../../scripts/browser/studio';
 import type { Walks } from '../../scripts/browser/walks';
-import { makeFriends } from '../../server/social/friends/friendships';
 import { TestMember } from '../../server/testing/TestMember';
-import type { TestPlayer } from '../../server/testing/TestServer';
+import { friendsOf } from './company/friendsOf';
 
 const NAMES = ['WWWWWWWWWWWWWWWW', 'Caio Longo Nome', 'Mariana Oliveira'];
 const MODELS = ['falke', 'kaze', 'aero'];
-
-/** All pictures of a sheet are taken on one back end. */
-const met = new Map<string, TestPlayer>();
-
-async function friendsOf({ page }: Player, { backEnd }: Studio): Promise<TestPlayer[]> {
-  const me = await page.evaluate(() => window.game.account.user?.name ?? '');
-  const [id] = backEnd.backEnd.store.column<number>`SELECT id FROM accounts WHERE name = ${me}`;
-  const friends: TestPlayer[] = [];
-  for (const name of NAMES) {
-    const friend = met.get(name) ?? (await backEnd.signUp(name));
-    met.set(name, friend);
-    makeFriends(backEnd.backEnd, id, friend.id);
-    friends.push(friend);
-  }
-  return friends;
-}
 
 const squad =
   (size: number, press: string[] = []) =>
   async (player: Player, studio: Studio) => {
     const { page } = player;
-    const friends = await friendsOf(player, studio);
+    const friends = await friendsOf(player, studio, NAMES);
     await player.press('#btn-squad');
     await page.waitForSelector('#sq-main', { state: 'visible' });
     if (size > 1) {

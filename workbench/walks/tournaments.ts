@@ -1,12 +1,12 @@
 // The tournaments, from the list to the podium. They need `account=Ana`. The other drivers are scripted, but the room,
 // its phases and the live view are the back end's own, so these walks take as long as a start does.
+import { HOUR_MS } from '@/base/durations';
 import type { Player } from '../../scripts/browser/player';
 import type { Studio } from '../../scripts/browser/studio';
 import type { Walks } from '../../scripts/browser/walks';
 import { TestContender } from '../../server/testing/TestContender';
 import type { TestPlayer } from '../../server/testing/TestServer';
 
-const HOUR_MS = 3_600_000;
 const NAMES = [
   'Beto',
   'Caio Longo Nome',

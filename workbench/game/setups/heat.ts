@@ -1,5 +1,4 @@
 // heat=drag, with state=menu: a heat of the weekly meet (or postinho, drift, kart), driven to the distance `at`.
-
 import { LOOK_DEFAULTS } from '@/cars/look/carLook';
 import type { MeetMatch } from '@/group/meet/meetRecords';
 import { snapRig } from '@/player/camera/CameraRig';

@@ -1,9 +1,10 @@
 // live=neon_rain.gold_x2: these live modifiers are in force. by=show: they are a show's; by=Ana: that host's event.
+import { MINUTE_MS } from '@/base/durations';
 import { readMods } from '@/live/liveAnswer';
 import { liveNow, setPolledLive } from '@/live/liveState';
 import type { Setup } from '../race';
 
-const LASTS_MS = 25 * 60_000;
+const LASTS_MS = 25 * MINUTE_MS;
 const MULTIPLIERS: Readonly<Record<string, number>> = { gold_x2: 2, gold_x3: 3 };
 const SHOW = { ev: 'show', evt: 'Sexta do Neon', evc: 'neon' } as const;
 

@@ -1,6 +1,5 @@
 // room=16: the race is a full online room; the others drive around the car, each doing something else. fade=50: those in
 // the way stay so solid. ghosts=1: they are the ghosts of a tournament.
-
 import { playerNamed } from '../../screens/players';
 import { FullRoom, stranger } from '../FullRoom';
 import type { Setup } from '../race';

@@ -1,0 +1,15 @@
+// Lets a player try items for a while.
+import { lend } from '../../../garage/loans';
+import { type AdminCommand, countArgument, itemArgument, namedAccount } from '../../adminCommand';
+
+export const loan: AdminCommand = {
+  usage: '<player> <kind:id>[,<kind:id>…] <seconds>',
+  about: 'Lends an item, or several together.',
+  run(backEnd, [name, list = '', time]) {
+    const account = namedAccount(backEnd, name);
+    const items = list.split(',').map(itemArgument);
+    const seconds = countArgument(time);
+    lend(backEnd, account.id, items, seconds * 1000);
+    return [`Lent ${account.name}: ${items.join(', ')} for ${seconds} s.`];
+  },
+};

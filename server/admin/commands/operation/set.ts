@@ -1,0 +1,27 @@
+// Turns launch switches on and off without a new build.
+import { launchSwitches, setSwitch, switchesSetByHand } from '../../../status/switches';
+import { type AdminCommand, AdminError } from '../../adminCommand';
+
+const WORDS: Readonly<Record<string, boolean | undefined>> = { on: true, off: false, default: undefined };
+
+function switchValue(argument: string): unknown {
+  if (Object.hasOwn(WORDS, argument)) return WORDS[argument];
+  try {
+    return JSON.parse(argument);
+  } catch {
+    throw new AdminError(`"${argument}" is neither on, off, default nor JSON.`);
+  }
+}
+
+export const set: AdminCommand = {
+  usage: '[<switch> on|off|default|<JSON>]',
+  about: 'Lists the switches, or sets one. Pages learn of it at their next start.',
+  run(backEnd, [name, value = '']) {
+    if (name) setSwitch(backEnd, name, switchValue(value));
+    const switches = launchSwitches(backEnd);
+    const byHand = switchesSetByHand(backEnd);
+    return (name ? [name] : Object.keys(switches).sort()).map(
+      (each) => `${each}: ${JSON.stringify(switches[each] ?? false)}${Object.hasOwn(byHand, each) ? ' (by hand)' : ''}`,
+    );
+  },
+};

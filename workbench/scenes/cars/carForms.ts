@@ -1,0 +1,91 @@
+// What a car can be besides a full body in plain paint: its cheaper forms, the kart, the livery and the light effects.
+import { runSync } from '@/base/slicedJobs';
+import { buildPlayerModel } from '@/cars/build/buildPlayerModel';
+import type { BuiltCar, DetailLevel } from '@/cars/build/builtCar';
+import { setModelTier } from '@/cars/build/carLod';
+import { disposeCarModel } from '@/cars/build/disposeCarModel';
+import { buildStandInModel } from '@/cars/build/standInModel';
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { makeNeonFx, setNeonFxTime } from '@/cars/effects/neonFx';
+import { loadSimplifier } from '@/cars/geometry/meshSimplifier';
+import { liteSimplify, liteSwapMerge } from '@/cars/lite/liteMaterials';
+import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
+import { updateRgb } from '@/cars/paint/paintClock';
+import { CarStudio, type StudioLight, type StudioView } from '../../cars/CarStudio';
+import type { Scene } from '../../scene';
+import { plainRenderer } from '../../stage';
+
+interface Form {
+  look?: Partial<CarLook>;
+  build?: (look: CarLook) => BuiltCar;
+  light?: StudioLight;
+  zoom?: number;
+}
+
+function atLevel(level: DetailLevel): Form['build'] {
+  return (look) => {
+    // The mid model is made only of a body that is at hand.
+    disposeCarModel(buildPlayerModel(look, 'low', { density: 'micro' }));
+    const car = buildPlayerModel(look, 'low', { far: true });
+    setModelTier(car, level);
+    return car;
+  };
+}
+
+function lite(look: CarLook): BuiltCar {
+  const car = buildPlayerModel(look, 'low', { density: 'micro' });
+  runSync(liteSwapMerge(car));
+  runSync(liteSimplify(car));
+  return car;
+}
+
+const neon = (id: string): Form => ({ look: { neon: id, paint: 'black', stance: 'stock' }, light: 'night' });
+const laser = (id: string): Form => ({ look: { laser: id, paint: 'black' }, light: 'night', zoom: 0.7 });
+
+const FORMS: Record<string, Form> = {
+  full: {},
+  near: { build: atLevel(0) },
+  mid: { build: atLevel(1) },
+  far: { build: atLevel(2) },
+  lite: { build: lite },
+  standIn: { build: buildStandInModel },
+  kart: { look: { model: 'carriola' }, zoom: 0.85 },
+  farKart: { look: { model: 'carriola' }, build: atLevel(2), zoom: 0.85 },
+  livery: { look: { model: 'falke12', ...CAR_SPECS.falke12.signature } },
+  aura: { look: { paint: 'phantom' }, light: 'night', zoom: 0.75 },
+  sakura: neon('sakura'),
+  toxico: neon('toxico'),
+  tempestade: neon('tempestade'),
+  redLaser: laser('red'),
+  rgbLaser: laser('rgb'),
+  sakuraLaser: laser('sakura'),
+  toxicoLaser: laser('toxico'),
+  tempestadeLaser: laser('tempestade'),
+};
+
+let studio: CarStudio | undefined;
+
+export default {
+  about: `One car in one form (${Object.keys(FORMS).join(', ')}): form, model, view, time`,
+  reusable: true,
+  async show(params) {
+    await loadSimplifier();
+    const form = FORMS[params.text('form', 'full')];
+    const model = params.text('model', LOOK_DEFAULTS.model);
+    const look: CarLook = { ...LOOK_DEFAULTS, paint: 'red', neon: 'off', model, ...form.look };
+    const car = form.build?.(look) ?? buildPlayerModel(look, 'mid');
+    car.glow.visible = car.reflection.visible = false;
+    const cloud = makeNeonFx(car.neonFx, car.width, car.length);
+    if (cloud) car.group.add(cloud);
+    const seconds = params.number('time', 3);
+    updateRgb(seconds);
+    setNeonFxTime(seconds);
+
+    const renderer = plainRenderer();
+    studio ??= new CarStudio(renderer);
+    await studio.photograph(car, params.text<StudioView>('view', 'frontQuarter'), form.light ?? 'studio', form.zoom);
+    disposeCarModel(car);
+    const { calls, triangles } = renderer.info.render;
+    return { calls, triangles };
+  },
+} satisfies Scene;

@@ -1,0 +1,45 @@
+// One model wearing all its factory parts. On a contact sheet it shows what floats, sinks, or hides a lamp or a plate.
+import { buildPlayerModel } from '@/cars/build/buildPlayerModel';
+import type { CarTier } from '@/cars/build/builtCar';
+import { disposeCarModel } from '@/cars/build/disposeCarModel';
+import { loadUniqueParts, uniqueFailures } from '@/cars/build/uniquePartsLoader';
+import { loadSimplifier } from '@/cars/geometry/meshSimplifier';
+import { LOOK_DEFAULTS } from '@/cars/look/carLook';
+import { setS2Cars } from '@/cars/owned/lookSwitches';
+import { UNICA, UNICA_SLOTS } from '@/cars/parts/partSlots';
+import { FULL_SIDES, PipeTips } from '@/render/exhaust/pipeTips';
+import { CarStudio, type StudioView } from '../../cars/CarStudio';
+import type { Scene } from '../../scene';
+import { plainRenderer } from '../../stage';
+
+const EVERY_PART = Object.fromEntries(UNICA_SLOTS.map((slot) => [slot, UNICA]));
+
+let studio: CarStudio | undefined;
+
+export default {
+  about: 'A car in all its factory parts: model, view, tier, zoom, paint, colour (of the parts)',
+  reusable: true,
+  async show(params) {
+    await Promise.all([loadSimplifier(), loadUniqueParts()]);
+    setS2Cars(true);
+    const model = params.text('model', 'aero');
+    const colour = params.text('colour', 'stock');
+    const colours = { wingColor: colour, bumperFColor: colour, bumperRColor: colour, skirtColor: colour };
+    const look = {
+      ...LOOK_DEFAULTS,
+      ...EVERY_PART,
+      ...colours,
+      model,
+      neon: 'off',
+      paint: params.text('paint', '#e8b81c'),
+    };
+    const car = buildPlayerModel(look, params.text<CarTier>('tier', 'mid'));
+    if (car.pipes.length > 0) car.group.add(new PipeTips(car.pipes, FULL_SIDES).group);
+    car.glow.visible = car.reflection.visible = false;
+
+    studio ??= new CarStudio(plainRenderer());
+    await studio.photograph(car, params.text<StudioView>('view', 'frontQuarter'), 'studio', params.number('zoom', 1));
+    disposeCarModel(car);
+    return { failures: uniqueFailures.length };
+  },
+} satisfies Scene;

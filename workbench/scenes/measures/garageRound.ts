@@ -1,0 +1,41 @@
+// Browsing the garage: each showing goes once through all its cars, and answers what the GPU holds afterwards.
+import { finishAllJobs } from '@/base/slicedJobs';
+import { garageModels } from '@/cars/owned/pageLooks';
+import { openGarage } from '@/garage/garageEntry';
+import { selectModel } from '@/garage/look/modelSwitch';
+import { flushLook } from '@/player/carModelSlot';
+import { Drive } from '../../game/Drive';
+import type { Scene, SceneParams } from '../../scene';
+
+/** The menu's own warm-ups upload things too, and are over by then. */
+const SETTLE_S = 15;
+
+let booted: Promise<Drive> | undefined;
+
+async function enterGarage(params: SceneParams): Promise<Drive> {
+  const drive = await Drive.boot(params);
+  await openGarage(drive.game);
+  // The road stands still, or its own pieces would come and go in the count.
+  Object.defineProperty(drive.game, 'worldDistance', { get: () => 0, set: () => undefined });
+  await drive.advance(SETTLE_S);
+  await drive.draw();
+  return drive;
+}
+
+export default {
+  about: 'A round through all cars of the garage, as numbers: tier',
+  reusable: true,
+  async show(params) {
+    booted ??= enterGarage(params);
+    const drive = await booted;
+    const { game } = drive;
+    const models = garageModels([]);
+    for (const model of models) {
+      selectModel(game, model);
+      flushLook(game.player);
+      await drive.frame(true);
+    }
+    finishAllJobs();
+    return { cars: models.length, ...game.renderer.renderer.info.memory };
+  },
+} satisfies Scene;

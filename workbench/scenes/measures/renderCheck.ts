@@ -1,0 +1,13 @@
+// The renderer's measurements, for the browser tests. It shows nothing.
+import { checkBatching } from '../../render/batchingCheck';
+import { checkBend } from '../../render/bendCheck';
+import { checkPost } from '../../render/postCheck';
+import { checkWarmup } from '../../render/warmupCheck';
+import type { Scene } from '../../scene';
+
+const CHECKS = { bend: checkBend, batching: checkBatching, warmup: checkWarmup, post: checkPost };
+
+export default {
+  about: 'Measures the renderer on the GPU: check (bend, batching, warmup, post), seed',
+  show: (params) => CHECKS[params.text<keyof typeof CHECKS>('check', 'bend')](params.number('seed', 1)),
+} satisfies Scene;

@@ -1,0 +1,32 @@
+// The film of the first run, driven by nobody. The game boots once, and each picture drives on to its shot or lesson.
+import { Drive } from '../../game/Drive';
+import type { Scene, SceneParams } from '../../scene';
+
+const MOST_SECONDS = 400;
+
+let booted: Promise<Drive> | undefined;
+
+async function bootIntoFilm(params: SceneParams): Promise<Drive> {
+  const drive = await Drive.boot(params);
+  dispatchEvent(new Event('corvena:tutorial'));
+  return drive;
+}
+
+export default {
+  about: 'The first run: at (hero, side, pass, rear, a lesson, portal, away, in that order, each with @seconds), tier',
+  reusable: true,
+  async show(params) {
+    booted ??= bootIntoFilm(params);
+    const drive = await booted;
+    const [moment, age = '1'] = params.text('at', 'pass').split('@');
+    await drive.until(({ film, onb }) => (film.cinema ? film.take.shot : onb.step) === moment, MOST_SECONDS);
+    await drive.advance(Number(age));
+    await drive.draw();
+    // Style sheets keep real time, and no picture is to catch a caption on its way in.
+    for (const animation of document.getAnimations()) {
+      if (animation.effect?.getComputedTiming().endTime !== Infinity) animation.finish();
+    }
+    const { worldDistance, renderer } = drive.game;
+    return { distance: Math.round(worldDistance), calls: renderer.frameInfo.calls };
+  },
+} satisfies Scene;

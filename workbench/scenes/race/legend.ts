@@ -1,0 +1,38 @@
+// A haunted road. The game boots once into a race; each picture lays the legend asked for around the car and drives on.
+import { setA11y } from '@/shell/a11y/a11yState';
+import { Drive } from '../../game/Drive';
+import { layLegend } from '../../game/legendRoad';
+import { enterRace } from '../../game/race';
+import type { Scene, SceneParams } from '../../scene';
+
+/** Driven through the legend before the picture, so that whatever comes gradually is there. */
+const RUN_UP_M = 150;
+
+let booted: Promise<Drive> | undefined;
+
+async function bootIntoRace(params: SceneParams): Promise<Drive> {
+  const drive = await Drive.boot(params);
+  await enterRace(drive, params);
+  await drive.game.lenda.warm();
+  return drive;
+}
+
+export default {
+  about: 'Haunted roads: at (terror, zone or signs, with @metres into it), calm, zone, tier, seed',
+  reusable: true,
+  async show(params) {
+    booted ??= bootIntoRace(params);
+    const drive = await booted;
+    const { game } = drive;
+    setA11y('photo', params.flag('calm'));
+    const [kind, into = '300'] = params.text('at', 'terror').split('@');
+    const goal = game.run.distance + RUN_UP_M;
+    const legends = layLegend(game, kind, goal - Number(into));
+    await drive.until(({ run, state }) => run.distance >= goal || state !== 'running');
+    // A real race would wait for their shaders.
+    for (const { prop } of legends.stage.standing) if (prop) prop.group.visible = true;
+    await drive.draw();
+    const { calls, triangles } = game.renderer.frameInfo;
+    return { state: game.state, distance: Math.round(game.run.distance), calls, triangles };
+  },
+} satisfies Scene;
