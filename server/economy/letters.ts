@@ -1,6 +1,5 @@
 // The players' mailboxes. A letter is sent under a source key, once for an account, so whatever pays by letter can be
 // repeated without paying twice.
-
 import type { BackEnd } from '../BackEnd';
 import { type Reason, type Worded, worded } from '../http/reasons';
 import { sendPush } from '../push/sendPush';

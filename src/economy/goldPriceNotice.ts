@@ -1,4 +1,5 @@
 /** Tells the player, until the day comes, that the shop will soon take gems only. */
+import { DAY_MS, HOUR_MS, MINUTE_MS } from '@/base/durations';
 import { readText, writeText } from '@/base/storage';
 import { registerTexts } from '@/shell/text/texts';
 import { goldPricesEnd } from './economySwitches';
@@ -21,9 +22,6 @@ export interface GoldPriceNotice {
 }
 
 const DISMISSED_KEY = 'corvena.avisoOuro';
-const MINUTE_MS = 60_000;
-const HOUR_MS = 60 * MINUTE_MS;
-const DAY_MS = 24 * HOUR_MS;
 const IN_HOURS_MS = 6 * HOUR_MS;
 
 const startOfDay = (time: number) => new Date(time).setHours(0, 0, 0, 0);

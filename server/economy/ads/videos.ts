@@ -1,7 +1,8 @@
 // Rewarded videos. Each has a nonce that the ad network hands back to this server once the video has been watched to its
 // end. It then counts once, for the account that asked for it. Whoever has bought the ads away skips the video, not the
 // limit of the day.
-import { brasiliaDay, DAY_MS, endOfDay } from '@/base/brasilia';
+import { brasiliaDay, endOfDay } from '@/base/brasilia';
+import { DAY_MS } from '@/base/durations';
 import type { BackEnd } from '../../BackEnd';
 import { defineReasons, type Reason, refuse } from '../../http/reasons';
 import { NO_ADS_ITEM } from '../../shop/moneyList';

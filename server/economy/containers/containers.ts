@@ -1,6 +1,7 @@
 // The players' containers: their bays, their timers, and what comes out. A container is opened once, and whoever asks
 // again for its opening or its speed-up gets the first answer.
-import { brasiliaDay, DAY_MS, endOfDay } from '@/base/brasilia';
+import { brasiliaDay, endOfDay } from '@/base/brasilia';
+import { DAY_MS } from '@/base/durations';
 import {
   type ContainerOpenResult,
   type ContainerPrizeItem,

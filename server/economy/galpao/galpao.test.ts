@@ -1,5 +1,8 @@
 import { beforeEach, expect, test } from 'vitest';
+import { seededRandom } from '@/base/seededGenerators';
+import { isS2Car } from '@/cars/catalogue/passS2Cars';
 import { type TestPlayer, TestServer } from '../../testing/TestServer';
+import { drawOffers } from './offerDraw';
 
 let server: TestServer;
 let ana: TestPlayer;
@@ -75,4 +78,14 @@ test('from the announced day, gold buys cars but no looks', async () => {
   expect((await soldForGold()).has('item')).toBe(true);
   server.setSwitch('precosOuroEm', server.backEnd.clock.now());
   expect([...(await soldForGold())].sort()).toEqual(['basicpart', 'car', 'cars']);
+});
+
+test('the cars of the classic pass turn up once it has closed', () => {
+  const drawnAt = (time: string) => {
+    server.setTime(time);
+    const draws = Array.from({ length: 100 }, (_, seed) => drawOffers(server.backEnd, seededRandom(seed)));
+    return draws.flat().filter(({ key }) => isS2Car(key)).length;
+  };
+  expect(drawnAt('2026-10-15 12:00')).toBe(0);
+  expect(drawnAt('2026-10-22 12:00')).toBeGreaterThan(0);
 });

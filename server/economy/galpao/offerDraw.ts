@@ -2,14 +2,17 @@
 // prices, so it says what an item is worth.
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { exclusiveTier } from '@/cars/catalogue/exclusiveCars';
+import { S2_CAR_IDS } from '@/cars/catalogue/passS2Cars';
 import { itemId } from '@/cars/owned/ownedItems';
 import type { GalpaoInfo, GalpaoOffer, OfferRarity } from '@/economy/galpao/galpaoState';
 import type { ShopKind } from '@/shop/catalogue/shopEntry';
 import type { BackEnd } from '../../BackEnd';
+import { classicPassOpen } from '../../progress/pass/classicPass';
 import { entriesOnSale, itemHeld } from '../../shop/catalogue';
 import { EXCLUSIVES_FOR_SALE } from '../../shop/goods';
 import { SINGLE_CARS } from '../../shop/reducedPrices';
 import { TIER_PRICES } from '../../shop/showcases/exclusiveWindow';
+import { switchOn } from '../../status/switches';
 import { byShare } from '../odds';
 
 const OFF_PERCENT = 50;
@@ -69,6 +72,12 @@ export type LaidOffer = Omit<GalpaoOffer, 'i' | 'rev'> & { key: string; r: Offer
 
 type Ware = Omit<LaidOffer, 'r'>;
 
+/** The classic pass gave them. Now that it has closed, they turn up here alone. */
+const PASS_CARS = S2_CAR_IDS.map((model): Ware => {
+  const id = itemId('car', model);
+  return { key: id, id, kind: 'car', name: CAR_SPECS[model].name, model, ...TIER_PRICES.gold };
+});
+
 const rarityOf = ({ gems }: Ware): OfferRarity => BANDS.find(({ from }) => gems >= from)?.r ?? 'comum';
 const isCar = ({ kind = '' }: Ware) => CAR_KINDS.includes(kind);
 
@@ -88,6 +97,7 @@ function waresOf(backEnd: BackEnd): Ware[] {
   return [
     ...entries.map(({ id, kind, name, gems = 0, gold }) => ({ key: id, id, kind, name, gems, gold })),
     ...singleCars,
+    ...(switchOn(backEnd, 's2') && !classicPassOpen(backEnd) ? PASS_CARS : []),
     ...exclusives,
   ];
 }

@@ -1,5 +1,6 @@
 // The prizes that cones are traded for, and whether a player may have each one now.
-import { BEHIND_UTC_MS, DAY_MS } from '@/base/brasilia';
+import { BEHIND_UTC_MS } from '@/base/brasilia';
+import { DAY_MS } from '@/base/durations';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { PACK_MODELS } from '@/cars/catalogue/modelIds';
 import { itemId } from '@/cars/owned/ownedItems';

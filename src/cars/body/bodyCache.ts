@@ -1,5 +1,4 @@
 /** Keeps the bodies built last, so that another paint or other wheels cost no lofting and no cutting. */
-
 import type { BufferGeometry, Material } from 'three';
 import { LruMap } from '@/base/LruMap';
 import type { CarTier } from '@/cars/build/builtCar';

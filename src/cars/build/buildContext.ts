@@ -6,7 +6,6 @@
  * The frame is the body's: x across, y up from the road, the nose towards −z. Records count stations towards the
  * nose, so z = −station.
  */
-
 import { type BufferGeometry, Group, type Material, Mesh } from 'three';
 import { type BodyEntry, bodyKey } from '@/cars/body/bodyCache';
 import type { BodyParts } from '@/cars/body/bodyRecord';

@@ -175,9 +175,10 @@ test('the look decides paint, panels, neon and wheels', () => {
   const red = { model: 'aero_ouro', paint: '#ff0000' };
   expect(build(red).paintMeshes[0].material).toBe(specialPaintMat('excl-gold'));
   expect(build({ ...red, repaint: 'aero_ouro' }).paintMeshes[0].material).toBe(colorPaintMat(0xff0000));
-  expect(meshesUnder(build({ hoodColor: '#00ff00' }).group).map(({ material }) => material)).toContain(
-    colorPaintMat(0x00ff00),
-  );
+  // The lower half of a two-tone car covers its sills.
+  for (const fields of [{ hoodColor: '#00ff00' }, { model: 'hachi', skirtColor: '#00ff00' }]) {
+    expect(meshesUnder(build(fields).group).map(({ material }) => material)).toContain(colorPaintMat(0x00ff00));
+  }
 
   expect(build({ neon: 'off' }).neonColor).toBeNull();
   expect(build({ neon: 'toxico' })).toMatchObject({ neonFx: 2, neonRgb: false });

@@ -1,5 +1,4 @@
 /** Every drivable model by its id. Readers share the records and never write to them. */
-
 import type { CarSpec } from './CarSpec';
 import { EXCLUSIVE_CARS } from './exclusiveCars';
 import { CARRIOLA_SPEC } from './models/carriola';
@@ -32,3 +31,6 @@ export const CAR_SPECS: Readonly<Record<string, CarSpec>> = Object.setPrototypeO
   ),
   null,
 );
+
+/** A model that this version does not know goes by its id. */
+export const carName = (model: string): string => CAR_SPECS[model]?.name ?? model;

@@ -1,4 +1,5 @@
 /** The calendar of the ranking seasons, and the paints, neons and tags that their top ten win and nobody can buy. */
+import { DAY_MS, SECOND_MS } from '@/base/durations';
 
 export interface Season {
   readonly id: string;
@@ -40,8 +41,7 @@ export interface SeasonPrizeRow {
 /** The seasons whose rewards are known ids; looks and tags of later ones would not pass the sanitiser. */
 export const REWARDED_SEASONS = 24;
 
-const SECOND_MS = 1000;
-const SEASON_MS = 45 * 86_400_000;
+const SEASON_MS = 45 * DAY_MS;
 const MAX_SEASON = 1000;
 
 /** Days in Brasília, which has no daylight saving. After these, every season lasts 45 days. */

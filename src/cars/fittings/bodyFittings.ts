@@ -1,5 +1,4 @@
 /** Everything that is hung on a finished body, in the order in which later pieces measure against earlier ones. */
-
 import type { BuildStep } from '@/cars/build/buildContext';
 import { buildUniquePartsIfLoaded } from '@/cars/build/uniquePartsLoader';
 import { addArchLiners } from './archLiners';

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { DAY_MS } from '@/base/durations';
 import { HAND_MADE_IDS, MODEL_IDS, RAINBOW_IDS } from '@/cars/catalogue/modelIds';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { sanitizeLook } from '@/cars/look/sanitizeLook';
@@ -9,7 +10,6 @@ import { trunkList } from './ownedItems';
 import { garageModels, lookFrom, lookParts, ownedForCar, rightsOf, setOwnerProvider } from './pageLooks';
 import { countdownText, RAINBOW_S1, rainbowState, serverNow, setServerClock } from './rainbowSale';
 
-const DAY_MS = 86_400_000;
 const TWIN_STRIPES = 'arah200f3efe6111111';
 const BANNER = 'h0gh100111111f3efe6';
 

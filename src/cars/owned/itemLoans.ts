@@ -2,6 +2,7 @@
  * Items that the server lends for a time. They join the user's owned list while they last, and are counted down on the
  * monotonic clock, so that setting the device's clock back keeps nothing.
  */
+import { DAY_MS, HOUR_MS, MINUTE_MS } from '@/base/durations';
 import { asRecord } from '@/base/fields';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { OwnedList } from './ownedItems';
@@ -12,10 +13,6 @@ registerTexts({
   'loan.endsHours': 'acaba em {n} h',
   'loan.endsMinutes': 'acaba em {n} min',
 });
-
-const MINUTE_MS = 60_000;
-const HOUR_MS = 60 * MINUTE_MS;
-const DAY_MS = 24 * HOUR_MS;
 
 export interface LoanRecord {
   id: string;

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { HOUR_MS } from '@/base/durations';
 import { nitroColorFor, nitroColorOfLook, setChosenNitroColor, withNitroColor } from '@/cars/cosmetics/nitroChoice';
 import { LOOK_DEFAULTS } from '@/cars/look/carLook';
 import {
@@ -12,8 +13,6 @@ import {
 } from '@/cars/upgrades/engineKit';
 import { ENGINE_KIT_ITEM } from '@/cars/upgrades/engineKitCode';
 import { setCarriolaFlag, setNitroColorFlag } from './lookSwitches';
-
-const HOUR_MS = 3_600_000;
 
 beforeEach(() => localStorage.clear());
 afterEach(() => vi.useRealTimers());

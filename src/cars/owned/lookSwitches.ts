@@ -1,4 +1,5 @@
 /** The look features that the server switches on. The device remembers them, so a start does not wait for it. */
+import { DAY_MS } from '@/base/durations';
 import { asRecord } from '@/base/fields';
 import { CARRIOLA_ID, CARRIOLA_ITEM } from '@/cars/catalogue/modelIds';
 import { isS2Car, S2_CAR_IDS } from '@/cars/catalogue/passS2Cars';
@@ -7,7 +8,7 @@ import { devOverride, FlagCache, readTrusted } from '@/shell/launch/flagCache';
 import type { LookSwitches } from './lookRights';
 
 /** Trusted for a month, so that a player who comes back offline still finds the car in the garage. */
-const CAR_SWITCH_TRUST_MS = 30 * 86_400_000;
+const CAR_SWITCH_TRUST_MS = 30 * DAY_MS;
 
 const s2Switch = new FlagCache('corvena.s2cars', CAR_SWITCH_TRUST_MS);
 const nitroSwitch = new FlagCache('corvena.corNitro');

@@ -1,4 +1,5 @@
 /** The rolling sale of the RAINBOW S1 cars. It runs on the server's clock, so that a wrong device clock opens nothing. */
+import { DAY_MS, HOUR_MS, MINUTE_MS, SECOND_MS } from '@/base/durations';
 import { isFiniteNumber } from '@/base/fields';
 import { RAINBOW_PAINT } from '@/cars/cosmetics/paints';
 import { SEASON_SCHEDULE } from '@/cars/cosmetics/rankingSeasons';
@@ -8,11 +9,6 @@ export interface RainbowCar {
   readonly name: string;
   readonly gems: number;
 }
-
-const SECOND_MS = 1000;
-const MINUTE_MS = 60 * SECOND_MS;
-const HOUR_MS = 60 * MINUTE_MS;
-const DAY_MS = 24 * HOUR_MS;
 
 /** In sale order. */
 const CARS: readonly RainbowCar[] = [

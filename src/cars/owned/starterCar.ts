@@ -1,5 +1,4 @@
 /** The first car that a new player dresses and keeps. The device remembers it until the server has recorded it. */
-
 import { asRecord, isFiniteNumber, oneOf } from '@/base/fields';
 import { readJson, writeJson } from '@/base/storage';
 import type { CarPerf, Induction } from '@/cars/upgrades/carPerf';

@@ -2,7 +2,6 @@
  * The materials that every car is dressed from: the trim palette, one paint per colour, and the clearcoat switch.
  * All of them are shared, and none has a texture of its own, so disposing a car never touches them.
  */
-
 import {
   Color,
   Material,

@@ -1,5 +1,4 @@
 /** The one clock of all animated paints: a write per frame here reaches every car's shader, with no per-car work. */
-
 import { Color } from 'three';
 import { LASER_UNIFORMS } from '@/cars/effects/laserShader';
 import { AURA_UNIFORMS, switchAura } from '@/cars/effects/phantomAura';

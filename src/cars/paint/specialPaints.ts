@@ -1,5 +1,4 @@
 /** The paints that are more than a colour: chrome, pearl, event, ranked, season and theme paints, made on demand. */
-
 import { Color, type Material, MeshPhysicalMaterial, type MeshPhysicalMaterialParameters, type Texture } from 'three';
 import { warmGateOn, warmTimed, warmWhenFree } from '@/base/warmGate';
 import { parseSeasonLook, seasonColors } from '@/cars/cosmetics/rankingSeasons';

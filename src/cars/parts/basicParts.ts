@@ -2,6 +2,7 @@
  * The basic-parts rule. While the server has it on, the parts that used to be free are items: new players try them
  * for a while, and older players keep those that were on their car when the rule came.
  */
+import { MINUTE_MS } from '@/base/durations';
 import { asRecord, isFiniteNumber } from '@/base/fields';
 import { readIdList, readRecord, readText, writeJson } from '@/base/storage';
 import { SAVED_LOOK_KEY } from '@/cars/look/carLook';
@@ -14,7 +15,6 @@ registerTexts({ 'parts.underMinute': 'menos de 1 min' });
 
 const KEPT_KEY = 'corvena.pecasBasicas.kept';
 const NAMES_KEPT = 20;
-const MINUTE_MS = 60_000;
 
 /** The players of this device to whom something has happened once. Memory stands in where storage is blocked. */
 class PlayerNames {

@@ -1,5 +1,4 @@
 /** The one-of-a-kind parts that a model's own maker offers for it, under the option `unica`: which, and their names. */
-
 import { isOneOf } from '@/base/fields';
 import { baseModel } from '@/cars/catalogue/exclusiveCars';
 import { isS2Car } from '@/cars/catalogue/passS2Cars';

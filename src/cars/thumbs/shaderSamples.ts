@@ -1,5 +1,4 @@
 /** One speck of every material that a car can wear, so that their shaders can be compiled without building a car. */
-
 import { BufferAttribute, BufferGeometry, Group, type Material, Mesh } from 'three';
 import { once } from '@/base/once';
 import { TINT_MATS } from '@/cars/paint/bodyMaterials';

@@ -1,5 +1,4 @@
 /** Generates the template of a traffic car or police cruiser from its profile. */
-
 import { BODY_BEVEL } from '@/cars/geometry/SideProfile';
 import { joinShapes } from '@/cars/geometry/shapes/joinShapes';
 import { orientedGeometry, quadCorners } from '@/cars/geometry/shapes/orientedGeometry';

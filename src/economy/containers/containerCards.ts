@@ -58,7 +58,7 @@ function nextDropText({ fixed, next, info }: ContainersPanel): string {
   const { r, run, left } = next.day;
   const tier = info?.rarities.find(({ id }) => id === r);
   const name = tier ? cxTierName(r, tier.name) : tr('cx.containerLow');
-  return tr(left ? 'cx.nextLeft' : 'cx.next', { name, run, left });
+  return tr(left ? 'cx.nextLeft' : 'cx.next', { name, run, n: left });
 }
 
 /** What a container of the fixed schedule holds, which is no secret. */

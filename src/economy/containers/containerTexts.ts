@@ -13,7 +13,10 @@ registerTexts({
 
   'cx.freeBay': 'Vaga livre',
   'cx.next': 'Próximo: {name} na {run}ª corrida válida de hoje.',
-  'cx.nextLeft': 'Próximo: {name} na {run}ª corrida válida de hoje (faltam {left}).',
+  'cx.nextLeft': {
+    one: 'Próximo: {name} na {run}ª corrida válida de hoje (falta {n}).',
+    other: 'Próximo: {name} na {run}ª corrida válida de hoje (faltam {n}).',
+  },
   'cx.containerLow': 'container',
   'cx.doneToday': 'Os containers de hoje já caíram. Amanhã tem mais.',
   'cx.dropOld': 'Containers caem no fim das corridas boas (1 km ou mais).',

@@ -2,6 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { AccountClient } from '@/account/AccountClient';
 import { register } from '@/account/api/signIn';
+import { HOUR_MS } from '@/base/durations';
 import { TEST_PASSWORD, TestServer } from '../../../server/testing/TestServer';
 import { ContainersPanel } from './ContainersPanel';
 import { speedUpCost } from './containerRecords';
@@ -11,8 +12,6 @@ import { containerTimeText } from './containerTexts';
 
 // No 3D here: the page draws the crates itself.
 vi.mock('@/scenery/stages/ContainerRoom3d', () => ({ ContainerRoom3d: { create: async () => null } }));
-
-const HOUR_MS = 3_600_000;
 
 let server: TestServer;
 let account: AccountClient;

@@ -5,6 +5,7 @@ import { elById } from '@/base/dom/elements';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
+import { MINUTE_MS } from '@/base/durations';
 import type { Game } from '@/core/Game';
 import { openSpin } from '@/lobby/home/spinEntry';
 import { openPass } from '@/progress/pass/passEntrance';
@@ -53,7 +54,7 @@ const ACTIONS: Readonly<Record<string, { label: string; run(game: Game): unknown
   feedback: { label: 'loja.earn.feedback', run: ({ screens }) => screens.roadmap.ui.openForm() },
 };
 const SKELETON_ROWS = 4;
-const EARN_GUIDE_TTL = 5 * 60_000;
+const EARN_GUIDE_TTL = 5 * MINUTE_MS;
 
 export class EarnUi {
   private readonly root = mountMarkup(markup);

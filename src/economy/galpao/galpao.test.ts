@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { elById } from '@/base/dom/elements';
+import { HOUR_MS } from '@/base/durations';
 import { dropPreviews } from '@/garage/preview/dropPreviews';
 import { resetA11y, setA11y } from '@/shell/a11y/a11yState';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
@@ -12,7 +13,6 @@ import { mountStrip, shopState, stopStrip, stripStats } from './strip/galpaoStri
 import { stripLeftText } from './weekWindow';
 
 const FRIDAY = '2026-10-16 12:00';
-const HOUR_MS = 3_600_000;
 
 const headless = useHeadlessGame({ account: 'Ana' });
 const market = () => headless().game.screens.galpao;

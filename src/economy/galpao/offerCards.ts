@@ -6,6 +6,7 @@ import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import { thumbAttr } from '@/cars/thumbs/thumbKey';
 import { dualPriceHtml, fmtAmount } from '@/economy/currency';
+import { icon } from '@/shell/look/icon';
 import { itemName } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
 import { shopImageUrl } from '@/shop/shopImageUrl';
@@ -28,8 +29,6 @@ const IMAGE_KINDS: readonly string[] = [
   'interiorpack', 'basicpart', 'passlv', 'nitro', 'ecu', 'filtro', 'turbo', 'fogo', 'fogo2', 'tow',
 ];
 const EXCL_TIERS: readonly string[] = ['red', 'gold', 'hyper'];
-
-export const icon = (name: string): Markup => html`<svg class="ico" aria-hidden="true"><use href="#i-${name}"/></svg>`;
 
 /** An exclusive car is called the same everywhere. */
 export function offerName({ kind, id = '', name }: GalpaoOffer): string {

@@ -11,13 +11,14 @@ import { stepPreview } from '@/garage/preview/itemPreview';
 import { bindInspect } from '@/garage/showroom/inspectGestures';
 import { showToast } from '@/hud/race/Notices';
 import { coverScene } from '@/scenery/stages/stageCover';
+import { icon } from '@/shell/look/icon';
 import { tr, trHtml } from '@/shell/text/texts';
 import { rarityColor, rarityLabel } from '../reveal/rarities';
 import { revealQuick } from '../reveal/revealKit';
 import { popSound } from '../reveal/revealSounds';
 import type { GalpaoUi } from './GalpaoUi';
 import type { GalpaoOffer } from './galpaoState';
-import { icon, kindText, offerName, offerPictureHtml, paintCard, previewKey } from './offerCards';
+import { kindText, offerName, offerPictureHtml, paintCard, previewKey } from './offerCards';
 
 const NONCE_LENGTH = 20;
 /** How long a refusal stands before the sheet shows the prices as they are now. */

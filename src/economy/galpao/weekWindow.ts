@@ -1,7 +1,7 @@
 /** When the warehouse is open: from Thursday 00:00 until Monday 00:00 in Brasília. Page and server share it. */
-import { BEHIND_UTC_MS, brasiliaDay, DAY_MS } from '@/base/brasilia';
+import { BEHIND_UTC_MS, brasiliaDay } from '@/base/brasilia';
+import { DAY_MS, MINUTE_MS } from '@/base/durations';
 
-const MINUTE_MS = 60_000;
 const MINUTES_A_DAY = 1440;
 const [SUNDAY, THURSDAY] = [0, 4];
 const DAYS_A_WEEK = 7;

@@ -3,8 +3,8 @@ import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { itemDesc, itemName } from '@/shell/text/dataTexts';
 import { fmtDate } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
+import { kindLabel } from '@/shop/catalogue/kindLabel';
 import type { ShopEntry } from '@/shop/catalogue/shopEntry';
-import { KIND_LABELS } from '@/shop/catalogue/shopTables';
 import { gemsHtml } from '../currency';
 import type { GiftEntry, GiftList } from './giftRecords';
 import '@/shop/texts/kindTexts';
@@ -69,8 +69,7 @@ function friendsHtml({ friends }: GiftOffer): Markup {
 function kindText({ kind }: ShopEntry): string {
   if (kind === 'laser') return '';
   if (kind === 'kit') return tr('loja.gf.kit');
-  const label = KIND_LABELS[kind];
-  return 'key' in label ? tr(label.key) : label.text;
+  return kindLabel(kind);
 }
 
 function itemsHtml({ catalog }: GiftOffer): Markup {

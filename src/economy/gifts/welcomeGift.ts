@@ -2,13 +2,14 @@
 import type { AccountClient } from '@/account/AccountClient';
 import { type Letter, mail } from '@/account/api/mail';
 import { guestClaim } from '@/account/client/runReports';
+import { MINUTE_MS } from '@/base/durations';
 import { readText, writeText } from '@/base/storage';
 import { srvOriginal } from '@/shell/text/serverTexts';
 import { showWelcomeGift } from './welcomeGiftDialog';
 
 const WELCOME_LETTER = { from: 'Equipe Corvena', title: 'Bem-vindo ao Corvena' } as const;
 /** An older letter is left to the mailbox. */
-const WELCOME_WINDOW = 30 * 60_000;
+const WELCOME_WINDOW = 30 * MINUTE_MS;
 
 let running = false;
 

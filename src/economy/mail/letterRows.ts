@@ -1,6 +1,7 @@
 /** The lines of the mailbox. The one that is open shows its letter, and what the player can do about it. */
 import type { Letter } from '@/account/api/mail';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
+import { DAY_MS } from '@/base/durations';
 import { tr, trHtml } from '@/shell/text/texts';
 import { chipsHtml, GIFT_ICON, haulOf } from './letterRewards';
 import { waits } from './mailLetters';
@@ -9,7 +10,6 @@ import { waits } from './mailLetters';
 export type LetterPress =
   ('toggle' | 'claim' | 'login' | 'email' | 'pix' | 'party' | 'accept' | 'decline' | 'report') | ('terms' | 'review');
 
-const DAY_MS = 86_400_000;
 const LETTER_ICON = html`<svg class="ico" aria-hidden="true"><use href="#i-mail"/></svg>`;
 
 const buttonHtml = (press: LetterPress, look: string, text: string) =>

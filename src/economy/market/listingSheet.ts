@@ -2,6 +2,7 @@
 import { type MarketAnswer, market } from '@/account/api/economy';
 import { randomId } from '@/account/client/deviceId';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
+import { carName } from '@/cars/catalogue/carCatalogue';
 import { fmtAmount, gemsHtml, walletAmount } from '@/economy/currency';
 import { showToast } from '@/hud/race/Notices';
 import { perfOn } from '@/shell/launch/launchSwitches';
@@ -9,7 +10,7 @@ import { itemName } from '@/shell/text/dataTexts';
 import { tr, trHtml } from '@/shell/text/texts';
 import { playEscape } from '@/sound/cues/gameCues';
 import type { MarketUi } from './MarketUi';
-import { carName, dotted, leftText, percent, salesText, sellerHtml } from './marketCards';
+import { dotted, leftText, percent, salesText, sellerHtml } from './marketCards';
 import { buyerPriceOf, readListing } from './marketListing';
 import type { MarketBuyerPrice, MarketListing } from './marketRecords';
 import { failureHtml } from './marketTabs';

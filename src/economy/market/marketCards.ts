@@ -1,6 +1,7 @@
 /** How the market writes a build: its car, its seller, its time left, its price; and the plates of its three lists. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
-import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { HOUR_MS } from '@/base/durations';
+import { carName } from '@/cars/catalogue/carCatalogue';
 import { CAR_PACKS, packOf } from '@/cars/catalogue/modelIds';
 import { serverNow } from '@/cars/owned/rainbowSale';
 import { fmtAmount, gemsHtml } from '@/economy/currency';
@@ -11,7 +12,6 @@ import { tr, trHtml } from '@/shell/text/texts';
 import type { Build } from './marketEntrance';
 import type { ListingStatus, MarketItem, MarketListing } from './marketRecords';
 
-const HOUR_MS = 3_600_000;
 /** From here on whole days say enough. */
 const DAYS_FROM_HOURS = 48;
 
@@ -24,8 +24,6 @@ const STATUS_KEYS: Readonly<Record<ListingStatus, string>> = {
 
 /** "85" for a share of 0.85. */
 export const percent = (share: number) => Math.round(share * 100);
-
-export const carName = (model: string) => CAR_SPECS[model]?.name ?? model;
 
 export const nameOfItem = (item: MarketItem | string) =>
   typeof item === 'string' ? item : itemName(item.item, item.name);

@@ -1,13 +1,14 @@
 /** The market's three lists: what is for sale, what the player could sell, and what the player sells. */
 import { type MarketAct, type MarketAnswer, market } from '@/account/api/economy';
 import { html, type Markup, setHtml } from '@/base/dom/html';
+import { carName } from '@/cars/catalogue/carCatalogue';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import { gemsHtml } from '@/economy/currency';
 import { fillAfterSkeleton, skeletonHtml } from '@/shell/menu/skeletons';
 import { fmtNumber } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
 import type { MarketUi } from './MarketUi';
-import { buildCardHtml, carName, listingCardHtml, ownCardHtml, percent } from './marketCards';
+import { buildCardHtml, listingCardHtml, ownCardHtml, percent } from './marketCards';
 import type { Build, MarketTab } from './marketEntrance';
 import { readListing } from './marketListing';
 

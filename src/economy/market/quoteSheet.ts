@@ -1,6 +1,7 @@
 /** A build of the player's own, beside the car that wears it: what the market would ask for it, and listing it. */
 import { type MarketAnswer, market } from '@/account/api/economy';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
+import { carName } from '@/cars/catalogue/carCatalogue';
 import { exclusiveVariant } from '@/cars/catalogue/exclusiveCars';
 import { CAR_PACKS, packOf } from '@/cars/catalogue/modelIds';
 import { gemsHtml } from '@/economy/currency';
@@ -10,7 +11,7 @@ import { itemName } from '@/shell/text/dataTexts';
 import { tr, trHtml } from '@/shell/text/texts';
 import { actHtml, messageHtml, reducedHtml } from './listingSheet';
 import type { MarketUi } from './MarketUi';
-import { carName, percent } from './marketCards';
+import { percent } from './marketCards';
 import type { Build } from './marketEntrance';
 import { THE_CAR } from './marketRecords';
 import { failureHtml } from './marketTabs';

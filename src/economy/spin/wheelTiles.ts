@@ -1,5 +1,6 @@
 /** The tiles of the prize wheel: what each prize looks like, and those that only dress the reel. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
+import { randPick } from '@/base/maths';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import {
   EXCLUSIVE_IDS,
@@ -17,6 +18,7 @@ import { lookFrom } from '@/cars/owned/pageLooks';
 import { isRainbowCar } from '@/cars/owned/rainbowSale';
 import { thumbAttr } from '@/cars/thumbs/thumbKey';
 import { COIN_ICON_HTML, fmtAmount } from '@/economy/currency';
+import { icon } from '@/shell/look/icon';
 import { dataText } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
 import { rarityLabel, rarityLevel } from '../reveal/rarities';
@@ -36,7 +38,6 @@ export interface WheelTile {
 }
 
 const PLATE = html`<span class="plate"><b>ABC</b></span>`;
-const icon = (name: string) => html`<svg class="ico"><use href="#i-${name}"/></svg>`;
 const carName = (model: string) => CAR_SPECS[model]?.name ?? tr('giro.rareCar');
 const trailName = (id: string) => dataText(TRAILS.find((trail) => trail.id === id)?.name ?? tr('giro.trail'));
 
@@ -100,7 +101,6 @@ export function tileHtml({ colour, picture, text, tag }: Omit<WheelTile, 'label'
 const PACK_AND_FREE_CARS = MODEL_IDS.filter((id) => !exclusiveVariant(id) && !isRainbowCar(id));
 const SHOWN_EXCLUSIVES = EXCLUSIVE_IDS.filter((id) => !isSecretCar(id) && !isRankedOrPass(id));
 
-const pick = <Item>(items: readonly Item[]) => items[Math.floor(Math.random() * items.length)];
 const between = (least: number, most: number) => least + Math.floor(Math.random() * (most - least + 1));
 
 const prize = (kind: WheelPrize['kind'], rarity: WheelPrize['rarity'], id = '', amount = 0) => ({
@@ -116,11 +116,11 @@ const FILLERS: readonly (readonly [share: number, make: () => WheelPrize])[] = [
   [18, () => prize('gold', 'incomum', '', between(50, 100))],
   [10, () => prize('vip', 'raro', '', 1)],
   [7, () => prize('gold', 'raro', '', 300)],
-  [4, () => prize('trail', 'raro', pick(TRAILS).id)],
+  [4, () => prize('trail', 'raro', randPick(TRAILS).id)],
   [2, () => prize('plate', 'épico')],
   [6, () => prize('paint', 'épico', 'paint:chrome')],
-  [6, () => prize('car', 'lendário', pick(PACK_AND_FREE_CARS))],
-  [6.2, () => prize('excl', 'mítico', pick(SHOWN_EXCLUSIVES))],
+  [6, () => prize('car', 'lendário', randPick(PACK_AND_FREE_CARS))],
+  [6.2, () => prize('excl', 'mítico', randPick(SHOWN_EXCLUSIVES))],
   [0.8, () => prize('excl', 'secreto', SECRET_CAR_ID)],
 ];
 

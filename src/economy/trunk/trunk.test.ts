@@ -2,14 +2,13 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { containerAct, containersState } from '@/account/api/economy';
 import { clear, refresh } from '@/account/client/session';
 import { elById, isLaidOut } from '@/base/dom/elements';
+import { HOUR_MS } from '@/base/durations';
 import { lookFrom, ownedForCar } from '@/cars/owned/pageLooks';
 import { closeGarage, openGarage } from '@/garage/garageEntry';
 import { takeLook } from '@/garage/look/applyLook';
 import { selectModel } from '@/garage/look/modelSwitch';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
 import { askForContainers } from './containerWatch';
-
-const HOUR_MS = 3_600_000;
 
 const headless = useHeadlessGame({ account: 'Ana' });
 const trunk = () => headless().game.screens.trunk;

@@ -16,6 +16,8 @@ export interface CarFinishes {
   bumperF: Material;
   bumperR: Material;
   skirts: Material;
+  /** The lower half of a two-tone car, which covers the sills: a colour chosen for the skirts shows there. */
+  twoTone?: Material;
   glass: Material;
   /** The window surrounds. */
   trim: Material;
@@ -36,13 +38,15 @@ export function zoneMaterial(choice: string, body: Material, stock = body): Mate
 export function finishesOf(look: CarLook, spec: CarSpec): CarFinishes {
   const body = paintMaterial(paintOf(look, spec.fixedPaint));
   const blackRoof = spec.roofCarbon ? CAR_MATS.carbon : CAR_MATS.trimGloss;
+  const skirts = zoneMaterial(look.skirtColor, body);
   return {
     body,
     hood: zoneMaterial(look.hoodColor, body),
     roof: zoneMaterial(look.roofColor, body, spec.roofBlack ? blackRoof : body),
     bumperF: zoneMaterial(look.bumperFColor, body),
     bumperR: zoneMaterial(look.bumperRColor, body),
-    skirts: zoneMaterial(look.skirtColor, body),
+    skirts,
+    ...(look.skirtColor !== 'stock' && { twoTone: skirts }),
     glass: tintMat(look.tint),
     trim: spec.chromeTrim ? CAR_MATS.chrome : CAR_MATS.trimGloss,
   };

@@ -1,5 +1,4 @@
 /** The light that a car throws beyond its lamps: the halo behind it, the streaks on the road, and its underglow. */
-
 import { Color, Mesh, PlaneGeometry } from 'three';
 import type { BuildContext } from '@/cars/build/buildContext';
 import type { BuiltCar } from '@/cars/build/builtCar';

@@ -1,5 +1,4 @@
 /** Brings a built car down to a few draw calls: one mesh for each material, and one for each kind of lamp. */
-
 import { Group, type Mesh } from 'three';
 import { AS_IS } from '@/cars/build/asIsModels';
 import type { BuildContext } from '@/cars/build/buildContext';

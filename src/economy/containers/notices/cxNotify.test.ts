@@ -1,12 +1,12 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
+import { MINUTE_MS } from '@/base/durations';
 import { deliverNotices, LocalNotifications } from '../../../../server/standIns/browser/noticesPlugin';
 import { listen, tell } from '../../../../server/standIns/browser/pluginEvents';
 import type { ContainerRecord } from '../containerRecords';
 import { askContainerNotify, enableCxNotices, installCxNotices, queueCxSync } from './cxNotify';
 import { cxNoticeId, planCxNotices } from './noticePlan';
 
-const MINUTE_MS = 60_000;
 const FOREIGN = { id: 7, title: 'Outro', body: '', at: Date.now() + 9 * MINUTE_MS, extra: {} };
 
 const opening = (id: string, minutes: number, more: Partial<ContainerRecord> = {}): ContainerRecord => ({

@@ -1,12 +1,13 @@
 /** The strip's markup: a head that tells how long the doors stay as they are, and a tile for each of the week's crates. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { dualPriceHtml } from '@/economy/currency';
+import { icon } from '@/shell/look/icon';
 import { tr, trHtml } from '@/shell/text/texts';
 import { rarityColor, rarityLabel } from '../../reveal/rarities';
 import type { GalpaoInfo, GalpaoOffer } from '../galpaoState';
 import { clockText } from '../galpaoTexts';
 import { oddsBlock } from '../oddsBlock';
-import { icon, labelOf, offerName, priceText, revealedHtml, stampHtml, stampText } from '../offerCards';
+import { labelOf, offerName, priceText, revealedHtml, stampHtml, stampText } from '../offerCards';
 
 /** What the strip is drawn from. */
 export interface StripView {

@@ -1,6 +1,7 @@
 /** Installs a piece on one car for good: choose the car, confirm, done. The server decides, and the record it answers counts. */
 import { trunkInstall } from '@/account/api/economy';
 import { html, type Markup, setHtml } from '@/base/dom/html';
+import { carName } from '@/cars/catalogue/carCatalogue';
 import type { TrunkPiece } from '@/cars/owned/ownedItems';
 import { ownedForCar } from '@/cars/owned/pageLooks';
 import { selectModel } from '@/garage/look/modelSwitch';
@@ -9,7 +10,7 @@ import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { askForContainers } from '../containerWatch';
 import type { TrunkController } from '../TrunkController';
 import { carsFirstCurrent, closePick, openPickDialog, type PickDialog } from './carPick';
-import { carName, catName, pieceArt, pieceName } from './piecesView';
+import { catName, pieceArt, pieceName } from './piecesView';
 import type { TrunkItem } from './trunkInventory';
 
 registerTexts({

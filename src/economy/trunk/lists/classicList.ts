@@ -1,4 +1,5 @@
 /** The trunk's classic list: a grid of body parts under the first tab, and rows of what is owned under the others. */
+import { cssColor } from '@/base/cssColor';
 import { html, type Markup } from '@/base/dom/html';
 import { keysOf } from '@/base/fields';
 import { cxFromText } from '@/economy/containers/containerIcons';
@@ -90,10 +91,8 @@ function sectionHtml({ id, icon, title, items, note, empty }: TrunkSection): Mar
   </section>`;
 }
 
-const cssHex = (hex: number) => `#${hex.toString(16).padStart(6, '0')}`;
-
 function rowHtml(section: string, { name, hex, sub, tag, on, useLabel }: TrunkItem, index: number): Markup {
-  const dot = hex !== undefined && html`<i class="tk-dot" style="--c:${cssHex(hex)}"></i>`;
+  const dot = hex !== undefined && html`<i class="tk-dot" style="--c:${cssColor(hex)}"></i>`;
   const title = tag ? badgeChipsHtml([tag]) : name;
   const label = useLabel ?? tr('cx.tk.use');
   const action = on

@@ -1,6 +1,6 @@
 /** The pieces won in containers: those that wait for a car as cards, those installed as rows. */
 import { html, type Markup } from '@/base/dom/html';
-import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { carName } from '@/cars/catalogue/carCatalogue';
 import type { TrunkPiece } from '@/cars/owned/ownedItems';
 import { cxItemIcon } from '@/economy/containers/containerIcons';
 import { containersOn } from '@/economy/luckGate';
@@ -38,7 +38,6 @@ const CATEGORIES = ['rim', 'trail', 'paint', 'paintrgb', 'plate', 'neon', 'laser
 
 export const pieceName = ({ item, name }: TrunkPiece) => itemName(item, name);
 export const catName = (cat: string) => tr(`cx.tk2.cat.${CATEGORIES.includes(cat) ? cat : 'other'}`);
-export const carName = (model: string) => (Object.hasOwn(CAR_SPECS, model) ? CAR_SPECS[model].name : model);
 
 /** Trails have no picture of their own in the shop. */
 export function pieceArt({ cat, item }: TrunkPiece): Markup {
