@@ -1,4 +1,4 @@
-// What whoever runs the server may choose, read once from the environment. The README lists every setting.
+// What whoever runs the server may choose, read once from the environment. docs/hosting.md lists every setting.
 import { join } from 'node:path';
 
 const DEFAULT_PORT = 8787;

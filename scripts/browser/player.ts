@@ -1,6 +1,5 @@
 // A player at the game's own page: the real clock, real input and the studio's back end. Unless a GPU is asked for,
 // nothing is drawn in 3D, and the screens stand on a dark ground.
-
 import { TOKEN_KEY } from '@/account/client/tokenKey';
 import { ONBOARD_KEY, veteranState } from '@/coach/onboardState';
 import type { Game } from '@/core/Game';

@@ -19,7 +19,10 @@ async function openCardPage() {
   new Function(...names, script)(window.document, window.location, parent, listen, { PagSeguro: { encryptCard } });
   const field = (id: string) => window.document.getElementById(id) as unknown as HTMLInputElement;
   return {
-    ...{ page, script, encryptCard, field },
+    page,
+    script,
+    encryptCard,
+    field,
     type(id: string, text: string) {
       field(id).value = text;
       field(id).dispatchEvent(new window.Event('input') as unknown as Event);
@@ -53,8 +56,12 @@ test('only the page that has sent the key gets the card, encrypted, and the fiel
   expect(hear({ t: 'pk', key: 'k' })).toEqual([{ t: 'size', h: expect.any(Number) }, GAME]);
   expect(hear({ t: 'go' })).toEqual([{ t: 'enc', enc: 'sealed', holder: 'ANA SOUZA' }, GAME]);
   expect(encryptCard).toHaveBeenCalledWith({
-    ...{ publicKey: 'k', holder: 'ANA SOUZA', number: '4111111111111111222' },
-    ...{ expMonth: '12', expYear: '2039', securityCode: '123' },
+    publicKey: 'k',
+    holder: 'ANA SOUZA',
+    number: '4111111111111111222',
+    expMonth: '12',
+    expYear: '2039',
+    securityCode: '123',
   });
   expect(['n', 'h', 'e', 'c'].map((id) => field(id).value)).toEqual(['', '  ANA   SOUZA ', '', '']);
 

@@ -1,6 +1,5 @@
 // What the development server answers beside the sources: the local back end, the workbench, and an inbox for
 // performance reports.
-
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { getRequestListener } from '@hono/node-server';

@@ -1,5 +1,4 @@
 // What a nickname and a password must be like, and the check of a password that somebody may be guessing.
-
 import { nameKey } from '@/account/nameCheck';
 import { NICK_RULE, tidyNickname } from '@/account/nickname';
 import { hasPasswordLength, PASSWORD_LENGTH } from '@/account/password/passwordRule';

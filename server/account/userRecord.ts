@@ -1,6 +1,5 @@
 // The user record that the client holds, put together from what each feature knows of an account. A feature adds a
 // line, and its fields are part of the client's `AccountUser` from then on.
-
 import type { BackEnd } from '../BackEnd';
 import { supportFields } from '../creator/supportRoutes';
 import { adFields } from '../economy/ads/videos';

@@ -72,7 +72,13 @@ export function prepareAttempt(backEnd: BackEnd, account: Account, phase: string
   const parts = fase.pecas ? partsOf(backEnd, account.id).filter(({ equipped }) => equipped) : [];
   const id = backEnd.random.hex(ID_DIGITS);
   backEnd.store.insert('career_attempts', {
-    ...{ id, accountId: account.id, phase, wanted, car, carLevel, adapt },
+    id,
+    accountId: account.id,
+    phase,
+    wanted,
+    car,
+    carLevel,
+    adapt,
     parts: parts.map((part) => part.id),
     preparedAt: backEnd.clock.now(),
   });

@@ -34,7 +34,11 @@ test('a first win pays with its stars and opens the next phase, once, also when 
   const { server, ana, drive } = await withAna();
   const first = await drive('c1-01');
   expect(first).toMatchObject({
-    ...{ venceu: true, estrelas: 3, pos: 1, proxima: 'c1-02', user: { gold: 1108 } },
+    venceu: true,
+    estrelas: 3,
+    pos: 1,
+    proxima: 'c1-02',
+    user: { gold: 1108 },
     partes: [
       ['vitoria', 55],
       ['estrela2', 21],

@@ -53,7 +53,12 @@ function careerState(backEnd: BackEnd, accountId: number): CarreiraEstado {
     eq: Object.fromEntries(fitted.map(({ id, type }) => [CARREIRA_PECAS[type].slot, String(id)])),
     procurado: { lv: wanted, n: runs, por: CARREIRA_PROCURADO.porNivel },
     catalogo: Object.values(CARREIRA_PECAS).map(({ id, nome, slot, usos, preco, efeito }) => ({
-      ...{ t: id, nome, slot, usos, preco, efeito },
+      t: id,
+      nome,
+      slot,
+      usos,
+      preco,
+      efeito,
     })),
     repeteHoje: repeatGold,
     repeteDia: CARREIRA_PREMIOS.repeteDia,

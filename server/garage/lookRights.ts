@@ -1,5 +1,4 @@
 // The rules of looks as the server asks them: with its own switches, and one account's items and loans.
-
 import type { CarLook } from '@/cars/look/carLook';
 import { sanitizeLook } from '@/cars/look/sanitizeLook';
 import { carOwned } from '@/cars/owned/carOwnership';

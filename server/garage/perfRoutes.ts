@@ -1,6 +1,7 @@
 // Tuning: the price table with the day's deal, buying an upgrade, and changing between what a car owns.
 import * as v from 'valibot';
-import { BEHIND_UTC_MS, brasiliaDay, DAY_MS, endOfDay } from '@/base/brasilia';
+import { BEHIND_UTC_MS, brasiliaDay, endOfDay } from '@/base/brasilia';
+import { DAY_MS } from '@/base/durations';
 import {
   type CarPerf,
   INDUCTIONS,

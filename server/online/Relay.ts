@@ -1,6 +1,5 @@
 // The play relay: everybody who is online, and the queues, rooms and races that they are in. It knows no socket and no
 // timer, only frames and the back end's clock.
-
 import { isOneOf } from '@/base/fields';
 import { type Account, accountByName } from '../account/accounts';
 import type { BackEnd } from '../BackEnd';

@@ -1,5 +1,4 @@
 // Where a player is and what a friend may do about it.
-
 import type { Account } from '../account/accounts';
 import type { BackEnd } from '../BackEnd';
 import { mayRide } from '../cockpit/rides/rideRules';

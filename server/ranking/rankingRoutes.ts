@@ -1,5 +1,4 @@
 // Entering the rankings and the daily challenge, and reading them.
-
 import * as v from 'valibot';
 import { dailyResetAt, dailySeed } from '@/account/daily/dailyRoad';
 import { BOARD_ROWS, BOARDS, type Board, defaultSeasonInfo } from '@/account/ranking/boards';

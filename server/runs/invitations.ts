@@ -1,5 +1,4 @@
 // An invitation pays both friends, once the newcomer has really played.
-
 import { accountById } from '../account/accounts';
 import type { BackEnd } from '../BackEnd';
 import { payFriendMilestones } from '../creator/milestones';

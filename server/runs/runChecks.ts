@@ -1,5 +1,4 @@
 // Whether a result can be true. The checks run in a fixed order, and the first that fails is told as `why`.
-
 import * as v from 'valibot';
 import type { RejectReason } from '@/account/runs/runRules';
 import type { Session } from '../account/sessions';

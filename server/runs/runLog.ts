@@ -1,6 +1,7 @@
 // Every reported run, and what an account's runs add up to.
 import type { ReportedMode } from '@/account/runs/runRules';
-import { brasiliaDay, DAY_MS, endOfDay } from '@/base/brasilia';
+import { brasiliaDay, endOfDay } from '@/base/brasilia';
+import { DAY_MS } from '@/base/durations';
 import type { BackEnd } from '../BackEnd';
 import type { RunCounts } from './runGold';
 

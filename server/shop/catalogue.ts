@@ -1,5 +1,4 @@
 // Everything that is sold, with its price. The client only shows these prices; it never names one.
-
 import { CAR_PACKS, packOf } from '@/cars/catalogue/modelIds';
 import { UI_COLOUR_PACK, UI_COLOURS } from '@/settings/colours/uiColourTable';
 import type { ShopEntry } from '@/shop/catalogue/shopEntry';

@@ -1,6 +1,5 @@
 // The price of everything that changes how a car looks or sounds. Prizes, event goods and exclusive cars are not here:
 // they are won, or have a window of their own.
-
 import { CAR_PACKS } from '@/cars/catalogue/modelIds';
 import { SPECIAL_PAINTS } from '@/cars/cosmetics/paints';
 import { THEME_PRICES, themeLineOf } from '@/cars/cosmetics/themeLines';

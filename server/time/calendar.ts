@@ -1,10 +1,8 @@
 // Lengths of time, and Brasília times as texts.
-import { BEHIND_UTC_MS, brasiliaDay, DAY_MS } from '@/base/brasilia';
+import { BEHIND_UTC_MS, brasiliaDay } from '@/base/brasilia';
+import { DAY_MS } from '@/base/durations';
 
-export const SECOND_MS = 1000;
-export const MINUTE_MS = 60 * SECOND_MS;
-export const HOUR_MS = 60 * MINUTE_MS;
-export { DAY_MS };
+export { DAY_MS, HOUR_MS, MINUTE_MS, SECOND_MS } from '@/base/durations';
 
 /** "2026-10-07 21:30". */
 export function brasiliaTime(time: number): string {

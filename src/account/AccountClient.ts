@@ -3,7 +3,6 @@
  * token; a returning player has a token but no user until the server has answered; then both.
  * Its operations are the functions of `client/` and `api/`.
  */
-
 import { readText } from '@/base/storage';
 import type { OwnedList } from '@/cars/owned/ownedItems';
 import type { PerfTable } from '@/garage/performance/performancePrices';

@@ -1,5 +1,5 @@
 /** What this device remembers of its accounts: that it has had one, and how often each was asked for its country. */
-import { asRecord, numberIn } from '@/base/fields';
+import { amountOr0, asRecord } from '@/base/fields';
 import { isReadable, readRecord, readText, removeKey, writeJson, writeText } from '@/base/storage';
 import { validCountry } from '@/social/countryCodes';
 
@@ -24,11 +24,10 @@ export function hadAccount(): boolean {
 }
 
 const askKey = (name: string): string => name.trim().toLowerCase();
-const count = (value: unknown): number => Math.floor(numberIn(value, 0, Number.MAX_SAFE_INTEGER, 0));
 
 function countryAskState(name: string): CountryAsks {
   const { n, at, done } = asRecord(readRecord(KEYS.asks)[askKey(name)]);
-  return { n: count(n), at: count(at), done: done ? 1 : undefined };
+  return { n: amountOr0(n), at: amountOr0(at), done: done ? 1 : undefined };
 }
 
 function keepAsks(name: string, asks: CountryAsks): void {

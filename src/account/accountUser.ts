@@ -1,5 +1,5 @@
 /** The records that the server answers with. Their types are the server's own, so the two cannot drift apart. */
-import { asRecord, numberIn, textOr } from '@/base/fields';
+import { amountOr0, asRecord, textOr } from '@/base/fields';
 import type { OwnedList } from '@/cars/owned/ownedItems';
 import type { AnswerOf, RouteName, UserRecord } from '../../server/api';
 
@@ -29,16 +29,15 @@ export function readUser(sent: unknown): AccountUser | null {
   const raw = asRecord(sent);
   const name = textOr(raw.name, USER_LIMITS.nameLength, '');
   if (!name) return null;
-  const amount = (value: unknown) => Math.floor(numberIn(value, 0, Number.MAX_SAFE_INTEGER, 0));
   const owned = Array.isArray(raw.owned) ? raw.owned.filter((item) => typeof item === 'string') : [];
   return {
     ...(raw as AccountUser),
     name,
-    gold: amount(raw.gold),
-    gems: amount(raw.gems),
-    tickets: amount(raw.tickets),
+    gold: amountOr0(raw.gold),
+    gems: amountOr0(raw.gems),
+    tickets: amountOr0(raw.tickets),
     vip: raw.vip === true,
-    vipUntil: amount(raw.vipUntil),
+    vipUntil: amountOr0(raw.vipUntil),
     owned: owned.slice(0, USER_LIMITS.items),
   };
 }

@@ -1,7 +1,7 @@
 /** The game's calendar: its days and months change at midnight in Brasília, which keeps no daylight saving. */
+import { DAY_MS, HOUR_MS } from './durations';
 
-export const DAY_MS = 86_400_000;
-export const BEHIND_UTC_MS = 3 * 3_600_000;
+export const BEHIND_UTC_MS = 3 * HOUR_MS;
 
 /** "2026-10-31" */
 export function brasiliaDay(timeMs: number): string {

@@ -39,6 +39,11 @@ export function numberIn(value: unknown, min: number, max: number, fallback: num
   return isFiniteNumber(value) ? clamp(value, min, max) : fallback;
 }
 
+/** A whole number from 0 up; 0 for anything else. */
+export function amountOr0(value: unknown): number {
+  return Math.floor(numberIn(value, 0, Number.MAX_SAFE_INTEGER, 0));
+}
+
 /** A text, cut to `maxLength`. */
 export function textOr(value: unknown, maxLength: number, fallback: string): string {
   return typeof value === 'string' ? value.slice(0, maxLength) : fallback;

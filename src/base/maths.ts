@@ -28,6 +28,10 @@ export function smoothstep(edge0: number, edge1: number, x: number): number {
   return t * t * (3 - 2 * t);
 }
 
+export function roundTo(value: number, digits: number): number {
+  return Math.round(value * 10 ** digits) / 10 ** digits;
+}
+
 /** A number in [a, b) from the global random source, so it follows `withRandom`. */
 export function randRange(a: number, b: number): number {
   return a + Math.random() * (b - a);

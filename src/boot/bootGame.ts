@@ -1,5 +1,4 @@
 /** Takes the page from its boot screen to the running menu. It never throws: a failure ends in a message. */
-
 import { captureReferral } from '@/account/client/deviceId';
 import { captureApoio } from '@/account/creator/creatorLink';
 import { once } from '@/base/once';

@@ -1,5 +1,4 @@
 /** A phone may take the GPU away at any time. When it does not give it back, only a reload brings the picture back. */
-
 import { markHeavy, perfEvent } from '@/base/perfLog';
 import { markShowroomPatchFault } from '@/render/bend/showroomLights';
 import { logGpuEvent } from '@/render/perf/gpuDiary';

@@ -1,5 +1,4 @@
 /** Connects the launch object to the rooms that keep switches of their own, which the shell may not import. */
-
 import { setProgCars } from '@/cars/owned/carProgression';
 import {
   carriolaOn,

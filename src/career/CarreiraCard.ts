@@ -2,7 +2,6 @@
  * The career's card on the modes screen, over a picture of its map. The device remembers what it last showed, so that it
  * stands at once; while the player looks at the modes, the career's screen brings it up to date.
  */
-
 import { elById, isLaidOut } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
@@ -10,8 +9,9 @@ import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
 import { onIdle } from '@/shell/idleTasks';
 import { carreiraOn } from '@/shell/launch/featureSwitches';
+import { icon } from '@/shell/look/icon';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
-import { icon, MAP_ICON, signHtml } from './careerMarks';
+import { MAP_ICON, signHtml } from './careerMarks';
 import { type CardNode, CareerMemory, type CareerPicture, type CareerSummary, careerOwner } from './careerState';
 import './carreiraCard.lazy.css';
 
@@ -132,7 +132,8 @@ export class CarreiraCard {
     const left = Math.min(0, Math.max(width - w, CURRENT_AT.x * width - x * w));
     const top = Math.min(0, Math.max(height - h, CURRENT_AT.y * height - y * h));
     Object.assign(this.art.style, {
-      ...{ width: `${w.toFixed(1)}px`, height: `${h.toFixed(1)}px` },
+      width: `${w.toFixed(1)}px`,
+      height: `${h.toFixed(1)}px`,
       transform: `translate(${left.toFixed(1)}px, ${top.toFixed(1)}px)`,
     });
   }

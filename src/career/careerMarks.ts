@@ -1,5 +1,6 @@
 /** The small drawings of the career: stars, icons, and the sign of a phase as the roads and the menu's card show it. */
 import { html, type Markup } from '@/base/dom/html';
+import { icon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { CardNode } from './careerState';
 import type { CarreiraFase } from './rules/phaseRecord';
@@ -9,8 +10,6 @@ registerTexts({ 'carreira.starsOf': '{n} de 3 estrelas' });
 
 const STARS = [1, 2, 3] as const;
 const MARKERS = { policia: 'siren', rival: 'flag' } as const;
-
-export const icon = (name: string): Markup => html`<svg class="ico" aria-hidden="true"><use href="#i-${name}"/></svg>`;
 
 const drawn = (path: string): Markup =>
   html`<svg class="ico" viewBox="0 0 24 24" aria-hidden="true"><path class="f" d="${path}"/><path d="${path}"/></svg>`;

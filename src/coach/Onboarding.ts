@@ -2,7 +2,6 @@
  * The coach of a first run. It gives one lesson at a time, drives for a player who hesitates, and hands the wheel
  * back at the first touch. Every lesson passed is stored, so that a run that was cut short goes on where it stopped.
  */
-
 import type { Settings } from '@/shell/settings/settings';
 import { trackOnce } from '@/site/ads/installAttribution';
 import { assist, CoachAssist, type RoadView } from './coachAssist';

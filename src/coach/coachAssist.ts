@@ -1,5 +1,4 @@
 /** How the coach drives when it shows a lesson: where it steers, and what it presses. It changes nothing on the road. */
-
 import { clamp } from '@/base/maths';
 import { LANES, laneX, PLAYER_CAR_TUNING, ROAD_HALF_WIDTH } from '@/track/tuning';
 import { laneOf } from '@/traffic/laneRules';

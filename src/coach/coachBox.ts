@@ -1,5 +1,4 @@
 /** The coach's sign over the race: the lesson in the words of the device in hand, and a ring round its control. */
-
 import { elById, setShown } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { bindingsOf } from '@/player/input/keyBindings';

@@ -1,5 +1,4 @@
 /** The coach and the film in a run: how they start, take the controls, forgive a crash, and end. */
-
 import type { Game } from '@/core/Game';
 import { isPractice } from '@/core/gameQueries';
 import { hitFlash, showToast } from '@/hud/race/Notices';

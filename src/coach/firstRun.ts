@@ -1,5 +1,4 @@
 /** Counts a device's races, and lets the lobby grow with them: one button at first, then entries marked as new. */
-
 import { elById, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import type { Game } from '@/core/Game';

@@ -1,5 +1,4 @@
 /** What the device remembers of a player's first nights, and the table of the lessons that the coach gives. */
-
 import { asRecord, isOneOf, isRecord, numberIn } from '@/base/fields';
 import { isReadable, readJson, readText, writeJson } from '@/base/storage';
 

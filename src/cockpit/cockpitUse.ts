@@ -1,4 +1,5 @@
 /** What this device remembers of the view from inside the car. It is asked before any of the cabin is downloaded. */
+import { DAY_MS } from '@/base/durations';
 import { readText, writeText } from '@/base/storage';
 import type { GameState } from '@/core/gameStates';
 
@@ -11,7 +12,7 @@ export const COCKPIT_STATES: ReadonlySet<GameState> = new Set<GameState>([
 ]);
 
 const KEYS = { view: 'corvena.cockpit', button: 'corvena.cockpitBtn', used: 'corvena.ckUsado' } as const;
-const RECENT_MS = 14 * 86_400_000;
+const RECENT_MS = 14 * DAY_MS;
 
 export function cockpitChosen(): boolean {
   return readText(KEYS.view) === '1';

@@ -1,5 +1,4 @@
 /** What `core` and the features may ask of the whole game. `flow` fills the record, since it alone knows the order. */
-
 import type { CarreiraTentativa } from '@/career/race/careerAttempt';
 import type { Settings } from '@/shell/settings/settings';
 import type { TrafficVehicle } from '@/traffic/trafficTypes';

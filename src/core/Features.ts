@@ -1,5 +1,4 @@
 /** The fields of `Game` that belong to the floors above. `flow` makes them, and `core` knows them only by type. */
-
 import type { AccountClient } from '@/account/AccountClient';
 import type { RankGoalBoard } from '@/account/boards/RankGoalBoard';
 import type { Standings } from '@/account/runs/Standings';

@@ -2,7 +2,6 @@
  * The one object that owns the running game. It is state only: what the game does are the plain functions that
  * take it first. Fields that belong together are a record, declared in the module that runs them.
  */
-
 import { Scene } from 'three';
 import { loadLook } from '@/cars/look/lookStore';
 import { Hud } from '@/hud/Hud';

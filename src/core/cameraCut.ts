@@ -1,5 +1,4 @@
 /** Notices when the menu's camera has jumped, and covers the cut with a short fade from black. */
-
 import { Vector3 } from 'three';
 import type { CameraOverride, CameraRig } from '@/player/camera/CameraRig';
 import { screenFade } from '@/shell/page/screenFade';

@@ -1,5 +1,4 @@
 /** Every screen that is downloaded on first use. A feature opens another's screen through its holder here. */
-
 import { lazyUi } from '@/base/lazyUi';
 import type { Game } from '@/core/Game';
 import { crashSheetHost } from '@/online/crashSheet/crashPause';
@@ -262,12 +261,12 @@ export class LazyScreens {
     ({ EventsUi }) => new EventsUi(this.game),
   );
   readonly gift = lazyUi(
-    () => import('@/lobby/home/GiftOffer'),
+    () => import('@/lobby/gift/GiftOffer'),
     ({ GiftOffer }) => new GiftOffer(this.game),
     ['refresh'],
   );
   readonly liveFeed = lazyUi(
-    () => import('@/lobby/home/LiveFeed'),
+    () => import('@/lobby/feed/LiveFeed'),
     ({ LiveFeed }) => new LiveFeed(this.game),
   );
   readonly lobbyHome = lazyUi(

@@ -1,5 +1,4 @@
 /** What follows when the signed-in player or their record changes, in order. A feature adds its line. */
-
 import type { AccountUser } from '@/account/accountUser';
 import { recheckSession, refresh } from '@/account/client/session';
 import { syncCreatorSupport } from '@/account/creator/supportOffers';

@@ -1,5 +1,4 @@
 /** The way into the account screen and back, and the popup that asks a player without a password for one. */
-
 import { installSenhaObrig } from '@/account/password/senhaObrig';
 import { onClick } from '@/base/dom/elements';
 import type { Game } from '@/core/Game';

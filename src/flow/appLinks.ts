@@ -1,5 +1,4 @@
 /** Leads whoever opened the app by a link to the place that it names. */
-
 import type { Game } from '@/core/Game';
 import { openRankedHub } from '@/group/ranked/rankedEntry';
 import { listenDeepLinks } from '@/shell/deepLinks';

@@ -1,5 +1,4 @@
 /** The one place where a changed setting reaches the game and the device's storage. */
-
 import { applyTipsSetting } from '@/coach/tips/raceTips';
 import { applyRadioSetting } from '@/core/audio/policeRadio';
 import { syncMusic } from '@/core/audio/raceMusic';

@@ -1,5 +1,4 @@
 /** Answers what the rooms below ask of the whole game. */
-
 import { forgiveCrash } from '@/coach/coachedRun';
 import { tipMoment } from '@/coach/tips/raceTips';
 import type { Commands } from '@/core/Commands';

@@ -1,5 +1,4 @@
 /** Tells players when a container is ready: in the apps the phone does it, and in a browser the server's push. */
-
 import type { AccountUser } from '@/account/accountUser';
 import { call } from '@/account/client/serverCall';
 import { LazyModule } from '@/base/LazyModule';

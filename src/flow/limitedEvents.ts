@@ -1,5 +1,4 @@
 /** Joins the limited events to the game: their screen, the scene that they dress, the runs, and the links to them. */
-
 import { sleep } from '@/base/frames';
 import type { Game } from '@/core/Game';
 import { isMenuFree, isNewPlayer } from '@/core/gameQueries';

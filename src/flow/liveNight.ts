@@ -1,5 +1,4 @@
 /** Joins the live shows to the game: the client that hears of them, and their pieces over the menu and every other screen. */
-
 import { sleep } from '@/base/frames';
 import { gateTurn, warmTimed } from '@/base/warmGate';
 import type { Game } from '@/core/Game';

@@ -1,5 +1,4 @@
 /** Hangs the calendar's sky over the road, or a tournament's own, and names it in the menu. It never changes during a run. */
-
 import { isOneOf } from '@/base/fields';
 import type { Game } from '@/core/Game';
 import { RUN_STATES } from '@/core/gameStates';

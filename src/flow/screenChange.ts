@@ -1,5 +1,4 @@
 /** What follows every change of screen, whoever made it. */
-
 import { tipsOnShow } from '@/coach/tips/raceTips';
 import type { Game } from '@/core/Game';
 import type { ScreenName } from '@/hud/HudSlots';

@@ -1,5 +1,4 @@
 /** Features that are downloaded only when the server switches them on. */
-
 import { refresh } from '@/account/client/session';
 import type { Game } from '@/core/Game';
 import { heliHost } from '@/core/race/police/helicopter';

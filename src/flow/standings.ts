@@ -1,5 +1,4 @@
 /** Joins the rankings and the daily challenge to the lobby, and the queue of saved results to the player's eyes. */
-
 import { keepFlushing } from '@/account/client/retryQueue';
 import { runDailyClock } from '@/account/daily/dailyCard';
 import { MINI_BOARDS } from '@/account/ranking/miniRanking';

@@ -1,5 +1,4 @@
 /** The picture of a run that a player passes on, and the ways to pass it: share sheet, clipboard or download. */
-
 import { copyText, downloadFile } from '@/base/dom/handOver';
 import type { RunMode } from '@/core/run/RunState';
 import { inAppShell, isStoreBuild } from '@/shell/appShell';

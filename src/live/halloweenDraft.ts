@@ -2,7 +2,6 @@
  * Halloween's curse on the slipstream of a duel. Behind a car that wears something of the season, thorns creep over the
  * screen; and its own driver feels the night close in around whoever follows.
  */
-
 import { damp } from '@/base/maths';
 import type { CarLook } from '@/cars/look/carLook';
 import { isHw26Look } from '@/cars/look/halloweenLook';

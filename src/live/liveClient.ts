@@ -3,6 +3,7 @@ import type { AccountClient } from '@/account/AccountClient';
 import { request } from '@/account/client/session';
 import { isFiniteNumber, numberIn, type RawRecord } from '@/base/fields';
 import { trServerPayload } from '@/shell/text/serverTexts';
+import { onLangChange } from '@/shell/text/texts';
 import { readCan, readDone, readIds, readMods, readRole, readShows } from './liveAnswer';
 import { liveNow, liveShows, recheckLiveMods, setLiveClock, setPolledLive, setRoomLive } from './liveState';
 
@@ -27,6 +28,8 @@ const client = {
 export function startLive(account: AccountClient): void {
   client.account = account;
   void refreshLive(true);
+  // The server's words are translated as they come.
+  onLangChange(() => void refreshLive(true));
   document.addEventListener('visibilitychange', () => {
     if (!document.hidden && sinceAskedMs() > EVERY_MS.onReturn) void refreshLive(true);
   });

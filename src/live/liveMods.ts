@@ -6,7 +6,7 @@ interface ModLabel {
   icon: string;
 }
 
-/** In the order in which they are listed everywhere. Their names are the same in every language. */
+/** In the order in which they are listed everywhere. */
 const MODS: Readonly<Record<LiveModId, ModLabel>> = {
   gem_tavexo: { name: 'Raspão de diamante', icon: '💎' },
   gold_x2: { name: 'Ouro x2', icon: '🟡' },

@@ -9,7 +9,7 @@ import { readIdList, writeJson } from '@/base/storage';
 import { overlayOpen } from '@/core/gameQueries';
 import { COIN_ICON_HTML, fmtAmount } from '@/economy/currency';
 import { noticeHold } from '@/lobby/noticeQueue';
-import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { onLangChange, registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { paintShowBanner } from './liveNightBanner';
 import { LiveNightWarmup } from './liveNightWarmup';
 import type { LiveDone, LiveShow } from './liveRecords';
@@ -66,6 +66,7 @@ export class LiveNight {
     this.tick();
     const tickSoon = () => this.tickIn(0);
     onLiveChange(tickSoon);
+    onLangChange(tickSoon);
     document.addEventListener('visibilitychange', tickSoon);
   }
 

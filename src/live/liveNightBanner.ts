@@ -20,7 +20,7 @@ let banner: { element: HTMLElement; key: string } | null = null;
 
 /** May be called every second: the page is written only where something has changed. */
 export function paintShowBanner(show: LiveShow | null | undefined, now: number): void {
-  const key = show ? [show.id, show.start <= now, show.mods, show.mult, activeLang()].join(':') : '';
+  const key = show ? [show.id, show.title, show.start <= now, show.mods, show.mult, activeLang()].join(':') : '';
   if (key !== (banner?.key ?? '')) {
     banner?.element.remove();
     banner = show ? { element: hangBanner(show, now), key } : null;

@@ -2,6 +2,7 @@
 import { elById, isUnhidden, pageRoot } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup, setHtml, stripMarkup } from '@/base/dom/html';
 import { motionCalm, uiPhotoSafe } from '@/shell/menu/motionGates';
+import { dataText } from '@/shell/text/dataTexts';
 import { fmtDate, fmtDayMonth } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { GOLD_MODS, LIVE_MOD_EMOJI, LIVE_MOD_NAMES, LIVE_THEMES } from './liveMods';
@@ -55,11 +56,15 @@ export function liveThemeColors(theme: string, hue?: number): ThemeColors {
   return Object.hasOwn(LIVE_THEMES, theme) ? LIVE_THEMES[theme as keyof typeof LIVE_THEMES] : LIVE_THEMES.abuso;
 }
 
+/** @param sent what the server calls a modifier that this version does not know */
+export const liveModName = (id: LiveModId, sent: string = id): string =>
+  stripMarkup(dataText(LIVE_MOD_NAMES[id] ?? sent));
+
 export function liveModChips(ids: readonly LiveModId[], className = 'lvs-chip'): Markup {
   return html`${ids.map((id) => {
     const icon = html`<i aria-hidden="true">${LIVE_MOD_EMOJI[id] ?? UNKNOWN_ICON}</i>`;
     const gold = GOLD_MODS.includes(id) ? ' gold' : '';
-    return html`<span class="${className}${gold}">${icon}${stripMarkup(LIVE_MOD_NAMES[id] ?? id)}</span>`;
+    return html`<span class="${className}${gold}">${icon}${liveModName(id)}</span>`;
   })}`;
 }
 

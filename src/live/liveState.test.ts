@@ -61,8 +61,23 @@ test('what the server sends is read field by field', () => {
   const sent = { id: 'x'.repeat(30), mod: 'gold_x2', kind: 'econ', mult: 7.8, host: '<b>', hue: 400, start: 'soon' };
   expect(readMods([sent, { ...sent, mod: 'constructor' }, { mod: 'gold_x2' }, null])).toEqual([
     {
-      ...{ id: 'x'.repeat(24), mod: 'gold_x2', name: '', desc: '', kind: 'econ', scope: 'global', start: 0, until: 0 },
-      ...{ cur: 'gold', unit: 0, every: 0, cap: 0, got: 0, out: false, mult: 5, host: '<b>', hue: 359 },
+      id: 'x'.repeat(24),
+      mod: 'gold_x2',
+      name: '',
+      desc: '',
+      kind: 'econ',
+      scope: 'global',
+      start: 0,
+      until: 0,
+      cur: 'gold',
+      unit: 0,
+      every: 0,
+      cap: 0,
+      got: 0,
+      out: false,
+      mult: 5,
+      host: '<b>',
+      hue: 359,
     },
   ]);
   expect(readMods('no list')).toEqual([]);

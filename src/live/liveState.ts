@@ -68,7 +68,7 @@ function shownPart({ mods, soon, shows, done }: PolledLive): string {
   return JSON.stringify([
     mods.map(({ id, until, got, out }) => [id, until, got, out]),
     soon.map(({ id }) => id),
-    shows.map(({ id, start, until }) => [id, start, until]),
+    shows.map(({ id, title, start, until }) => [id, title, start, until]),
     done.map(({ id, gold }) => [id, gold]),
   ]);
 }

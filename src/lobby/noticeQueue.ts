@@ -58,6 +58,11 @@ export function noticeShowing(): boolean {
   return queue.slot !== '';
 }
 
+/** A popup is about to open: whatever else would point at the lobby now would lie under it. */
+export function noticeOnItsWay(): boolean {
+  return queue.candidates.size > 0 || shortestHold() !== null;
+}
+
 /** Keeps the slot free for a popup that is still loading. */
 export function noticeHold(id: string, forMs: number): void {
   queue.holds.set(id, performance.now() + forMs);

@@ -1,5 +1,4 @@
 /** The car as it looks in one instant: what a replay records, and what it drives the car with. */
-
 import { showCarState } from './carBody';
 import { tickExhaust } from './carExhaust';
 import { tickLights } from './carLights';

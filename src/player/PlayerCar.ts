@@ -2,7 +2,6 @@
  * The player's car: everything it knows about itself. It stays at z = 0 and moves only across the road, while the
  * world passes at its `speed`. A new car is bare and drives without page or GPU; `mountCar` gives it a body.
  */
-
 import { Group } from 'three';
 import type { BuiltCar } from '@/cars/build/builtCar';
 import type { DriveMultipliers } from '@/cars/upgrades/driveMultipliers';

@@ -1,5 +1,4 @@
 /** The car's lights: the headlight and its beam on the road, lamps and brake lights, underglow, and the flasher. */
-
 import {
   AdditiveBlending,
   type BufferGeometry,

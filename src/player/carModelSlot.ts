@@ -2,7 +2,6 @@
  * Turns a look into the model on the player's car without stalling a frame: the build runs in slices, and the car
  * keeps what it has until the new model is whole.
  */
-
 import type { Mesh, Object3D } from 'three';
 import { runSliced, type SlicedJob } from '@/base/slicedJobs';
 import { hasBody, preloadBody } from '@/cars/body/bodyCache';

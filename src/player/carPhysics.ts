@@ -1,5 +1,4 @@
 /** One step of the player's car: a `DriveInput` and a target speed become its place, speed, nitro and pose. */
-
 import { approach, clamp, lerp, smoothstep } from '@/base/maths';
 import { DRAFT_TUNING, NITRO_TUNING, PLAYER_CAR_TUNING } from '@/track/tuning';
 import { poseBody, resetBody, showCarState } from './carBody';

@@ -1,5 +1,4 @@
 /** Keeps the car between the walls: scraping costs speed, and leaning on a curve wall for too long is a hit. */
-
 import { PLAYER_CAR_TUNING, ROAD_HALF_WIDTH, SHOULDER_WIDTH } from '@/track/tuning';
 import type { PlayerCar } from './PlayerCar';
 import { curveWallLimit, laneLimit, wallContactTime, wallGrace } from './wallLimits';

@@ -1,5 +1,4 @@
 /** A lighter copy of the player's car, worn while the car is too small on screen for its detail to be seen. */
-
 import type { Group, Material, Object3D, PerspectiveCamera } from 'three';
 import { runSliced, type SlicedJob } from '@/base/slicedJobs';
 import { preloadBody } from '@/cars/body/bodyCache';

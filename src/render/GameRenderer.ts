@@ -171,6 +171,7 @@ function compareOpaque(renderer: GameRenderer, a: RenderItem, b: RenderItem): nu
     a.renderOrder - b.renderOrder ||
     (renderer.quality === 'low' ? progKey(renderer, a) - progKey(renderer, b) : 0) ||
     orderKey(renderer, a) - orderKey(renderer, b) ||
+    progKey(renderer, a) - progKey(renderer, b) ||
     a.material.id - b.material.id ||
     a.materialVariant - b.materialVariant ||
     a.z - b.z ||

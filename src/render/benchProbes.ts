@@ -1,5 +1,7 @@
-// Draws the real scene as another tier would, into targets of its own, and times it. The renderer's own resolution
-// and post chain are left as they are.
+/**
+ * Draws the real scene as another tier would, into targets of its own, and times it. The renderer's own resolution
+ * and post chain are left as they are.
+ */
 import { HalfFloatType, WebGLRenderTarget } from 'three';
 import { markHeavy } from '@/base/perfLog';
 import { QUALITY_TIERS, type QualityTier } from '@/shell/gpuTier';

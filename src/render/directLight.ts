@@ -1,5 +1,7 @@
-// Makes light look the same with and without the post chain. Drawing straight to the canvas, the library tone-maps each
-// fragment first and only then fogs and blends it, which leaves fog paler than the sky and glows faint and colourless.
+/**
+ * Makes light look the same with and without the post chain. Drawing straight to the canvas, the library tone-maps each
+ * fragment first and only then fogs and blends it, which leaves fog paler than the sky and glows faint and colourless.
+ */
 import { AdditiveBlending, type Material } from 'three';
 import { clamp } from '@/base/maths';
 import type { ChunkPatch } from './bend/chunkPatch';

@@ -1,5 +1,7 @@
-// The only module that reaches into private parts of the 3D library. The library's version is pinned, and every
-// function here has a test that fails when an update moves what it touches.
+/**
+ * The only module that reaches into private parts of the 3D library. The library's version is pinned, and every
+ * function here has a test that fails when an update moves what it touches.
+ */
 import type {
   BatchedMesh,
   DataTexture,

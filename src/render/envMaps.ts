@@ -1,5 +1,7 @@
-// What paint, glass and chrome reflect: small scenes of glowing panels, baked once into prefiltered maps.
-// Colours above 1 are light intensities.
+/**
+ * What paint, glass and chrome reflect: small scenes of glowing panels, baked once into prefiltered maps.
+ * Colours above 1 are light intensities.
+ */
 import {
   BackSide,
   BoxGeometry,

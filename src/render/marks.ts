@@ -1,5 +1,7 @@
-// The marks that builders leave in the user data of materials, geometries and objects for the batcher, the chunk
-// builder and the car merger to read. They are declared here once, so that a misspelt mark fails to compile.
+/**
+ * The marks that builders leave in the user data of materials, geometries and objects for the batcher, the chunk
+ * builder and the car merger to read. They are declared here once, so that a misspelt mark fails to compile.
+ */
 import type { BufferGeometry, Material, Mesh, Object3D } from 'three';
 
 /** What a compile hook receives: the shader sources and the uniforms of one program. */

@@ -1,4 +1,4 @@
-// How many pixels a frame may have, by tier and device. Pure arithmetic: the renderer applies the answers.
+/** How many pixels a frame may have, by tier and device. Pure arithmetic: the renderer applies the answers. */
 
 export type RenderTier = 'low' | 'medium' | 'high';
 

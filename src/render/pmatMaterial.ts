@@ -1,5 +1,7 @@
-// Surface character for models that have only vertex colours. Each vertex carries `pmat`: roughness, metalness and a
-// kind (0 paint, 1 brushed metal, 2 wood, 3 rubber or fabric, 4 concrete, 5 glass, 6 paper, 7 plain).
+/**
+ * Surface character for models that have only vertex colours. Each vertex carries `pmat`: roughness, metalness and a
+ * kind (0 paint, 1 brushed metal, 2 wood, 3 rubber or fabric, 4 concrete, 5 glass, 6 paper, 7 plain).
+ */
 import {
   type BufferGeometry,
   type ColorRepresentation,

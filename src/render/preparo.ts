@@ -1,10 +1,12 @@
-// The warm-up for drivers that block the page while they compile. In the idle turns of the menu it compiles one
-// sample of everything that a race can show; a race that starts earlier finishes the rest before its countdown.
-import { InstancedMesh, Light, type Object3D, SkinnedMesh } from 'three';
+/**
+ * The warm-up for drivers that block the page while they compile. In the idle turns of the menu it compiles one
+ * sample of everything that a race can show; a race that starts earlier finishes the rest before its countdown.
+ */
+import { InstancedMesh, type Object3D, SkinnedMesh } from 'three';
 import { sleep } from '@/base/frames';
 import { bootMark } from '@/base/perfLog';
 import { gateTurn, type WarmLevel, warmBudget, warmGateOn, warmReset, warmTimed } from '@/base/warmGate';
-import { type Drawable, drawablesOf, hangsUnder } from './sceneWalks';
+import { type Drawable, drawablesOf, hangsUnder, holdsLight } from './sceneWalks';
 
 export interface PreparoHost {
   scene: Object3D;
@@ -49,10 +51,6 @@ function programSignature(object: Drawable): string {
     Object.keys(attributes).sort().join('|'),
     Object.keys(morphAttributes).sort().join('|'),
   ].join(';');
-}
-
-function holdsLight(object: Object3D): boolean {
-  return object instanceof Light || object.children.some(holdsLight);
 }
 
 /** One object for each program of the scene. One that holds a light is no use: that light would count twice. */

@@ -1,5 +1,7 @@
-// Keeps a bright red lamp red. The film curve spills whatever is bright into the other channels, which turns a brake
-// light salmon; dimming the lamp instead would keep it from the glow, and from the eye of the driver behind.
+/**
+ * Keeps a bright red lamp red. The film curve spills whatever is bright into the other channels, which turns a brake
+ * light salmon; dimming the lamp instead would keep it from the glow, and from the eye of the driver behind.
+ */
 import type { ChunkPatch } from './bend/chunkPatch';
 
 const RED_LAMP = {

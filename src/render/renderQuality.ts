@@ -1,6 +1,7 @@
-// Turns tier, options and canvas size into the renderer's resolution and its post chain. The chain is rebuilt only
-// when its configuration changes, since that means compiling its shaders again.
-
+/**
+ * Turns tier, options and canvas size into the renderer's resolution and its post chain. The chain is rebuilt only
+ * when its configuration changes, since that means compiling its shaders again.
+ */
 import { clamp } from '@/base/maths';
 import { setPictureSaturation } from './directLight';
 import type { GameRenderer, RenderOptions } from './GameRenderer';

@@ -1,5 +1,5 @@
-// The questions that the warm-ups ask of a scene graph.
-import { Line, Mesh, type Object3D, Points, Sprite } from 'three';
+/** The questions that the warm-ups ask of a scene graph. */
+import { Light, Line, Mesh, type Object3D, Points, Sprite } from 'three';
 
 export type Drawable = Mesh | Points | Line | Sprite;
 
@@ -15,4 +15,8 @@ export function drawablesOf(root: Object3D): Drawable[] {
 
 export function hangsUnder(object: Object3D, root: Object3D): boolean {
   return object === root || (object.parent !== null && hangsUnder(object.parent, root));
+}
+
+export function holdsLight(object: Object3D): boolean {
+  return object instanceof Light || object.children.some(holdsLight);
 }

@@ -1,6 +1,7 @@
-// Compiles shaders and uploads textures before an object is shown, since doing so at its first draw stalls that frame.
-// Nothing here fails towards its caller: what could not be prepared is simply compiled when it is drawn.
-
+/**
+ * Compiles shaders and uploads textures before an object is shown, since doing so at its first draw stalls that frame.
+ * Nothing here fails towards its caller: what could not be prepared is simply compiled when it is drawn.
+ */
 import { Light, type Material, type Object3D, Texture, type WebGLProgram } from 'three';
 import { nextFrame } from '@/base/frames';
 import { type WarmLevel, warmBudget, warmReset, warmSpent, warmWhenFree } from '@/base/warmGate';

@@ -1,4 +1,4 @@
-// Value noise for surfaces that have no textures, as shader text.
+/** Value noise for surfaces that have no textures, as shader text. */
 
 /** `surfaceFade` takes a noise to its mean as its grain nears the size of a pixel, which mipmaps would do for a texture. */
 export const SURFACE_NOISE = /* glsl */ `

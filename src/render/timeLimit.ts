@@ -1,4 +1,4 @@
-// Preparation on the GPU may hang or fail, and neither may ever stop the game: every wait for it goes through here.
+/** Preparation on the GPU may hang or fail, and neither may ever stop the game: every wait for it goes through here. */
 
 /** Completes when `work` has ended, however it ended, or after `limitMs`. */
 export function settledWithin(work: Promise<unknown>, limitMs: number): Promise<void> {

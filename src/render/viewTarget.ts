@@ -1,5 +1,4 @@
-// Draws the scene from a second camera into a small picture of its own, as a mirror shows it.
-
+/** Draws the scene from a second camera into a small picture of its own, as a mirror shows it. */
 import { HalfFloatType, type PerspectiveCamera, SRGBColorSpace, WebGLRenderTarget } from 'three';
 import { beginBatching, endBatching } from './batch/MeshBatcher';
 import { drawnLikeCanvas } from './engineInternals';

@@ -1,5 +1,7 @@
-// The scene's world-matrix update. Unlike the library's it skips hidden subtrees, and on a streamed highway most of
-// the scene is hidden: pooled cars and chunks that wait for their turn.
+/**
+ * The scene's world-matrix update. Unlike the library's it skips hidden subtrees, and on a streamed highway most of
+ * the scene is hidden: pooled cars and chunks that wait for their turn.
+ */
 import { Object3D } from 'three';
 
 export function updateWorldMatrices(object: Object3D, force = false): void {

@@ -1,5 +1,4 @@
 /** What every replay camera has in common: it stays inside the road and under its roofs, and it bends with the world. */
-
 import type { Vector3 } from 'three';
 import { clamp } from '@/base/maths';
 import type { Game } from '@/core/Game';

@@ -1,5 +1,4 @@
 /** The screen "Ajustes". It is made from the table of rows, and paints only the tab that is on screen. */
-
 import { privacyPageUrl, termsPageUrl } from '@/account/terms/termsPages';
 import { elById, isUnhidden, onClick } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';

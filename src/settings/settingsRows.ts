@@ -2,7 +2,6 @@
  * Everything on the settings screen, tab by tab, in the order in which it is seen. A new setting is one row here and
  * one line in `flow/applySetting`.
  */
-
 import { escapeKitsOn } from '@/cars/owned/lookSwitches';
 import { repeatTutorial } from '@/coach/film/onboardingBindings';
 import { COCKPIT_ROWS } from '@/cockpit/cockpitSettingRows';

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { DAY_MS } from '@/base/brasilia';
+import { DAY_MS } from '@/base/durations';
 import { installDevice } from '../../tests/support/device';
 
 const NOW = 1000 * DAY_MS;

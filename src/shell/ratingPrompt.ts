@@ -2,8 +2,8 @@
  * Asks the store to show its rating sheet: only after a happy moment, only in a quiet menu, and seldom. Whether the
  * sheet then appears is the store's decision.
  */
-import { DAY_MS } from '@/base/brasilia';
 import { isLaidOut } from '@/base/dom/elements';
+import { DAY_MS, MINUTE_MS } from '@/base/durations';
 import { asRecord, isFiniteNumber } from '@/base/fields';
 import { readRecord, writeJson } from '@/base/storage';
 import { inAppShell, isStoreBuild } from './appShell';
@@ -22,9 +22,9 @@ const RATING_RULES = {
   perYear: 3,
   yearMs: 365 * DAY_MS,
   /** A happy moment lasts this long. */
-  momentMs: 20 * 60_000,
+  momentMs: 20 * MINUTE_MS,
   /** A ranked loss spoils a new level for this long. */
-  lossMs: 5 * 60_000,
+  lossMs: 5 * MINUTE_MS,
   /** In metres. Beating a shorter record is no feat. */
   minRecordBest: 500,
   idleMs: 2000,

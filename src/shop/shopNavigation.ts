@@ -4,13 +4,13 @@ import { fitTexts } from '@/base/dom/fitTexts';
 import { hScroller, type Scroller } from '@/base/dom/hScroller';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
+import { icon } from '@/shell/look/icon';
 import { tr } from '@/shell/text/texts';
 import { shopPlacements } from './catalogue/placements';
 import { SHOP_CATEGORIES, type ShopCategory } from './catalogue/shopTables';
 import { paintCountdowns } from './list/countdowns';
 import { paintWanted } from './list/gemsPane';
 import { balanceGrids } from './list/gridBalance';
-import { icon } from './list/shopTiles';
 import type { ShopUi } from './ShopUi';
 import type { OwnedFilter } from './shopState';
 

@@ -1,4 +1,5 @@
 /** What the player has bought for good. Lent items count as not owned, so that they stay for sale. */
+import { HOUR_MS } from '@/base/durations';
 import { TRAILS } from '@/cars/cosmetics/trails';
 import { carOwned } from '@/cars/owned/carOwnership';
 import { ownedRealOf } from '@/cars/owned/itemLoans';
@@ -14,7 +15,7 @@ type Catalog = readonly ShopEntry[];
 /** A pack may hold packs, but not without end. */
 const DEEPEST = 3;
 /** A purchase of VIP moves its end by days; anything less is the clocks' difference. */
-const VIP_MOVED_MS = 60 * 60 * 1000;
+const VIP_MOVED_MS = HOUR_MS;
 
 /** By itself, through a pack, or as a pack whose every piece is owned. */
 export function has(id: string, list: OwnedList, catalog: Catalog, depth = 0): boolean {

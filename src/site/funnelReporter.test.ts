@@ -1,8 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { DAY_MS } from '@/base/durations';
 import { type FakeDevice, installDevice } from '../../tests/support/device';
 import type { FunnelReporter } from './funnelTable';
 
-const DAY_MS = 86_400_000;
 const reports: { step: string; dev: string; seg: Record<string, string>; utm?: object; ms?: number }[] = [];
 const steps = () => reports.splice(0).map(({ step }) => step);
 

@@ -3,7 +3,7 @@
  * in the same records, so that it lasts from the first page to the new account. (An invitation is in `deviceId.ts`.)
  */
 import { isCreatorCode } from '@/account/creator/creatorCode';
-import { DAY_MS } from '@/base/brasilia';
+import { DAY_MS } from '@/base/durations';
 import { isFiniteNumber, type RawRecord } from '@/base/fields';
 import { readRecord, removeKey, writeJson } from '@/base/storage';
 import { CAMPAIGN_KEYS, type Campaign, LONGEST_VALUE } from './funnelTable';

@@ -1,6 +1,7 @@
 /** On an iPhone, a page that lets other apps' music play is muted by the silent switch. This tells the player so. */
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { html, type Markup, setHtml } from '@/base/dom/html';
+import { DAY_MS } from '@/base/durations';
 import { once } from '@/base/once';
 import { readText, writeText } from '@/base/storage';
 import { isIosApp } from '@/shell/appShell';
@@ -22,7 +23,7 @@ registerTexts({
 });
 
 const DISMISSED_KEY = 'corvena.silentTip';
-const QUIET_FOR_MS = 30 * 24 * 60 * 60 * 1000;
+const QUIET_FOR_MS = 30 * DAY_MS;
 
 const tipDialog = once(buildTip);
 

@@ -2,7 +2,6 @@
  * Every car on the road but the racers: civilians and police cruisers, as plain records that carry a pooled model.
  * This module holds the state and the order of a tick; the modules beside it hold the rules.
  */
-
 import { Group } from 'three';
 import { damp, randRange } from '@/base/maths';
 import { applyTrafficShade, shadeGeneration } from '@/cars/traffic/fogThinning';

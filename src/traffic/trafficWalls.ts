@@ -127,32 +127,46 @@ function canBeMoved(car: TrafficVehicle): boolean {
   return !car.hit && !car.controlled && car.z > -TRAFFIC_TUNING.despawnAhead && car.z < -BREAKER.nearest;
 }
 
-function isAbreast(a: TrafficVehicle, b: TrafficVehicle, t: number): boolean {
-  return Math.abs(projectedZ(a, t) - projectedZ(b, t)) < (a.build.length + b.build.length) / 2 + WALL_PAD;
+/**
+ * The cars that can be moved, with where they will be and how long they are. Each is compared with all others, and a
+ * number that is read from a car in such a loop would each time be an object on the heap.
+ */
+const row = { cars: [] as TrafficVehicle[], z: [] as number[], length: [] as number[] } as const;
+
+function lineUp(cars: readonly TrafficVehicle[], t: number): void {
+  let count = 0;
+  for (const car of cars) {
+    if (!canBeMoved(car)) continue;
+    row.cars[count] = car;
+    row.z[count] = projectedZ(car, t);
+    row.length[count++] = car.build.length;
+  }
+  row.cars.length = row.z.length = row.length.length = count;
 }
 
-function wallAround(cars: readonly TrafficVehicle[], first: TrafficVehicle, t: number): TrafficVehicle[] {
-  return [first, ...cars.filter((car) => car !== first && canBeMoved(car) && isAbreast(first, car, t))];
+function isAbreast(a: number, b: number): boolean {
+  return Math.abs(row.z[a] - row.z[b]) < (row.length[a] + row.length[b]) / 2 + WALL_PAD;
 }
 
-/** The first car ahead that will have others abreast of it in all lanes at time t, followed by those others. */
-function findFourLaneWall(cars: readonly TrafficVehicle[], t: number): TrafficVehicle[] | null {
-  for (const first of cars) {
-    if (!canBeMoved(first)) continue;
+/** The first car ahead that will have others abreast of it in all lanes, followed by those others. */
+function findFourLaneWall(): TrafficVehicle[] | null {
+  const { cars } = row;
+  for (let first = 0; first < cars.length; first++) {
     let lanes = 0;
-    for (const car of cars) if (canBeMoved(car) && isAbreast(first, car, t)) lanes |= 1 << car.lane;
-    if (lanes === ALL_LANES) return wallAround(cars, first, t);
+    for (let other = 0; other < cars.length; other++) if (isAbreast(first, other)) lanes |= 1 << cars[other].lane;
+    if (lanes === ALL_LANES) return [cars[first], ...cars.filter((_, i) => i !== first && isAbreast(first, i))];
   }
   return null;
 }
 
-/** The first two cars that will close one side of the fork at time t. */
-function findSplitWall({ cars, fork }: TrafficManager, t: number): TrafficVehicle[] | null {
-  for (const first of cars) {
-    if (!canBeMoved(first) || !fork?.split(first.z)) continue;
-    for (const car of cars) {
-      if (car.lane === twinLane(first.lane) && canBeMoved(car) && isAbreast(first, car, t)) return [first, car];
-    }
+/** The first two cars that will close one side of the fork. */
+function findSplitWall({ fork }: TrafficManager): TrafficVehicle[] | null {
+  const { cars } = row;
+  for (let first = 0; first < cars.length; first++) {
+    if (!fork?.split(cars[first].z)) continue;
+    const twin = twinLane(cars[first].lane);
+    for (let i = 0; i < cars.length; i++)
+      if (cars[i].lane === twin && isAbreast(first, i)) return [cars[first], cars[i]];
   }
   return null;
 }
@@ -172,7 +186,8 @@ function openWall(traffic: TrafficManager, wall: readonly TrafficVehicle[], t: n
 /** Opens the first wall that stands now or within three seconds. */
 export function breakWalls(traffic: TrafficManager): void {
   for (let t = 0; t <= BREAKER.lookAheadSeconds; t++) {
-    const wall = findFourLaneWall(traffic.cars, t) ?? findSplitWall(traffic, t);
+    lineUp(traffic.cars, t);
+    const wall = findFourLaneWall() ?? findSplitWall(traffic);
     if (!wall) continue;
     openWall(traffic, wall, t);
     return;

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { openWorkbench, showScene } from '../../scripts/browser/studio';
-import type {} from '../../workbench/scenes/controls';
+import type {} from '../../workbench/scenes/screens/controls';
 import { useStudio } from '../support/studio';
 
 const studio = useStudio();

@@ -77,7 +77,13 @@ export class CareerPhaseRun {
     const { fase, run, options } = this;
     const { modo, heli = false } = fase.policia;
     return this.game.commands.beginCareer({
-      ...{ fase, run, tentativa: 'test', procurado: 0, pecas: [], kicker: 'Carreira', fx: options.fx ?? {} },
+      fase,
+      run,
+      tentativa: 'test',
+      procurado: 0,
+      pecas: [],
+      kicker: 'Carreira',
+      fx: options.fx ?? {},
       policia: { modo, heli, spawnMul: 1, ...options.police },
       screen: {
         go() {},

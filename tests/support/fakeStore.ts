@@ -108,6 +108,7 @@ export class FakeStore {
 
 const transaction = ({ id, signed }: Held) => ({ transactionId: id, jws: signed });
 const playPurchase = ({ signed, product, isPaid }: Held) => ({
-  ...{ token: signed, productId: product },
+  token: signed,
+  productId: product,
   state: isPaid ? 'purchased' : 'pending',
 });

@@ -9,7 +9,7 @@ import { installIdleGpu } from '../../scripts/browser/idleGpu';
 import { ROOT } from '../../scripts/projectFiles';
 import { installPage } from './page';
 
-const VIEW = { width: 1280, height: 720 } as const;
+const view = { width: 1280, height: 720 };
 /** Node has these too, but the page's elements know only their own. The rest of Node's stay, for the back end. */
 const PAGE_OWNS = new Set('Event EventTarget CustomEvent MessageEvent FormData navigator localStorage'.split(' '));
 const BACK_END_PATH = /^\/(api\/|ping\b)/;
@@ -22,16 +22,23 @@ export function installHeadlessPage(url: string, backEnd: Answer): void {
   quietenToggles();
   installPage();
   Object.defineProperties(document.getElementById('app'), {
-    clientWidth: { value: VIEW.width },
-    clientHeight: { value: VIEW.height },
+    clientWidth: { get: () => view.width },
+    clientHeight: { get: () => view.height },
   });
-  Object.assign(HTMLCanvasElement.prototype, { getContext: idleBrush });
+  Object.assign(HTMLCanvasElement.prototype, { getContext: idleBrush, toBlob: emptyPicture });
   installIdleGpu();
   Object.assign(globalThis, { DOMMatrix, ImageData, Path2D, fetch: localFetch(backEnd) });
 }
 
+/** As when a phone is turned. */
+export function resizeHeadlessPage(width: number, height: number): void {
+  Object.assign(view, { width, height });
+  Object.assign(globalThis, { innerWidth: width, innerHeight: height });
+  Reflect.get(globalThis, 'happyDOM').setViewport(view);
+}
+
 function adoptWindow(url: string): void {
-  const page = new GlobalWindow({ url, ...VIEW, settings: { disableCSSFileLoading: true } });
+  const page = new GlobalWindow({ url, ...view, settings: { disableCSSFileLoading: true } });
   const names = new Set<string>();
   for (let owner = page; owner !== Object.prototype; owner = Object.getPrototypeOf(owner)) {
     for (const name of Object.getOwnPropertyNames(owner)) names.add(name);
@@ -73,6 +80,11 @@ function idleBrush(this: HTMLCanvasElement): object {
     }),
   };
   return new Proxy(known, { get: (brush, name) => Reflect.get(brush, name) ?? anyStroke });
+}
+
+/** Of Node's kind, for Node's object addresses. */
+function emptyPicture(take: BlobCallback, type = 'image/png'): void {
+  setTimeout(() => take(new Blob([], { type })));
 }
 
 function localFetch(backEnd: Answer): typeof fetch {

@@ -4,9 +4,8 @@
 import { mkdtempSync, readFileSync } from 'node:fs';
 import { availableParallelism, tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { type CliOptions, startVitest } from 'vitest/node';
-import { ROOT } from '../../projectFiles';
 import { type Figure, type Measure, percentile } from '../figure';
+import { runHeadless } from '../headlessPrograms';
 
 const USUAL_RUNS = '5';
 
@@ -32,29 +31,9 @@ export interface DrivenPhase {
 
 async function driveThem(file: string): Promise<DrivenPhase[]> {
   const shares = Math.max(1, Math.floor(Number(process.env.CAREER_PROCESSES) || availableParallelism() / 2));
-  const shared = { CAREER_FILE: file, CAREER_RUNS: USUAL_RUNS, ...process.env };
-  const projects = Array.from({ length: shares }, (_, share) => ({
-    root: ROOT,
-    resolve: { alias: { '@/': `${ROOT}/src/` } },
-    test: {
-      name: `share ${share + 1}`,
-      include: ['scripts/bench/careerDrives.ts'],
-      setupFiles: ['tests/support/seededChance.ts'],
-      testTimeout: 0,
-      hookTimeout: 0,
-      env: { ...shared, CAREER_SHARE: `${share}/${shares}` } as Record<string, string>,
-    },
-  }));
-  const options: CliOptions = {
-    config: false,
-    root: ROOT,
-    watch: false,
-    reporters: ['dot'],
-    maxWorkers: shares,
-    projects,
-  };
-  const runner = await startVitest('test', ['scripts/bench/careerDrives.ts'], options);
-  await runner.close();
+  const shared = { CAREER_FILE: file, CAREER_RUNS: USUAL_RUNS, ...process.env } as Record<string, string>;
+  const runs = Array.from({ length: shares }, (_, share) => ({ ...shared, CAREER_SHARE: `${share}/${shares}` }));
+  await runHeadless('scripts/bench/careerDrives.ts', runs);
   return readFileSync(file, 'utf8')
     .split('\n')
     .filter(Boolean)

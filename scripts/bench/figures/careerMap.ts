@@ -1,5 +1,5 @@
 // What the career's map takes to build and to draw, and whether ten openings leave anything on the GPU.
-import type careerMap from '../../../workbench/scenes/careerMap';
+import type careerMap from '../../../workbench/scenes/screens/careerMap';
 import { openWorkbench, showScene, withStudio } from '../../browser/studio';
 import type { Figure, Measure } from '../figure';
 

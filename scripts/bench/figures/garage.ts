@@ -1,6 +1,6 @@
 // What a tap in the garage takes, and what browsing its cars leaves behind on the GPU.
-import type garageCosts from '../../../workbench/scenes/garageCosts';
-import type garageRound from '../../../workbench/scenes/garageRound';
+import type garageCosts from '../../../workbench/scenes/measures/garageCosts';
+import type garageRound from '../../../workbench/scenes/measures/garageRound';
 import { openWorkbench, showScene, withStudio } from '../../browser/studio';
 import { type Measure, percentile } from '../figure';
 

@@ -1,5 +1,5 @@
 // What the settings cost when they are not looked at, and what twenty changes of tier leave behind on the GPU.
-import type tierChanges from '../../../workbench/scenes/tierChanges';
+import type tierChanges from '../../../workbench/scenes/measures/tierChanges';
 import { openPlayer, type Player } from '../../browser/player';
 import { openWorkbench, type Studio, showScene, withStudio } from '../../browser/studio';
 import type { Figure, Measure } from '../figure';

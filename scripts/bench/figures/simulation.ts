@@ -1,6 +1,5 @@
 // One step of all that shares the road, in Node, and the busiest one: a full pursuit, a rival and the helicopter,
 // with both recorders watching the driver.
-
 import { seededRandom, withRandom } from '@/base/seededGenerators';
 import { DrivingView } from '@/core/race/DrivingView';
 import { PlayerCar } from '@/player/PlayerCar';

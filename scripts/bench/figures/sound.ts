@@ -1,5 +1,5 @@
 // Ten minutes of pursuit through the real audio graph: the cost of a frame's sound, and whether nodes pile up.
-import type { SoundCost } from '../../../workbench/scenes/soundCost';
+import type { SoundCost } from '../../../workbench/scenes/measures/soundCost';
 import { openWorkbench, showScene, withStudio } from '../../browser/studio';
 import type { Measure } from '../figure';
 

@@ -1,5 +1,5 @@
 // What one thumbnail of a dressed car takes, and what a hundred of them leave behind on the GPU.
-import type thumbCosts from '../../../workbench/scenes/thumbCosts';
+import type thumbCosts from '../../../workbench/scenes/measures/thumbCosts';
 import { openWorkbench, showScene, withStudio } from '../../browser/studio';
 import { type Measure, percentile } from '../figure';
 

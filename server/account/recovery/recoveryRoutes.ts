@@ -1,6 +1,5 @@
 // Getting back into an account without its password, and preparing for that day. Whoever is not signed in gets the
 // same answers for every name, whether or not it has an account.
-
 import * as v from 'valibot';
 import { nameKey } from '@/account/nameCheck';
 import type { BackEnd } from '../../BackEnd';

@@ -1,6 +1,5 @@
 // The ghost car of a free-roam room: whom it challenges and when, and whether its duel was really won. It drives on the
 // challenged player's device, so what the relay can judge is the player's own road.
-
 import type { Heard } from '../../online/frames/clientFrames';
 import type { Player } from '../../online/Player';
 import type { Member, Room } from '../../online/rooms/Room';

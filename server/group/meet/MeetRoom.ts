@@ -1,6 +1,5 @@
 // One room of the meet: cars in the pit, a queue for each trial, and one heat after the other. Whoever is cut off keeps
 // their place and their time for a while; whoever leaves gives both up.
-
 import { exclusiveTier } from '@/cars/catalogue/exclusiveCars';
 import {
   MEET_PLACES,
@@ -311,7 +310,12 @@ export class MeetRoom implements Hall {
     const filas = Object.fromEntries([...queues].map(([trial, queue]) => [trial, named(queue)]));
     const called = [...this.call.keys()];
     const room = {
-      ...{ sala: this.number, local, nome: PLACE_NAMES[local], seed: night.seed, st, end },
+      sala: this.number,
+      local,
+      nome: PLACE_NAMES[local],
+      seed: night.seed,
+      st,
+      end,
       n: this.guests.size,
       max: MEET_RULES.sala,
       provas: trials.map((id) => ({ id, goal: TRIALS[id].goal })),

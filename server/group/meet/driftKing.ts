@@ -1,5 +1,6 @@
 // The tag of the largest drift of a meet, which is worn for a week.
-import { brasiliaDay, DAY_MS } from '@/base/brasilia';
+import { brasiliaDay } from '@/base/brasilia';
+import { DAY_MS } from '@/base/durations';
 import type { BackEnd } from '../../BackEnd';
 import { HOUR_MS } from '../../time/calendar';
 import { HOURS } from './meetCalendar';

@@ -1,5 +1,4 @@
 // All ranked duels: their queues, those that run, and the way back into one for whoever was cut off.
-
 import type { BackEnd } from '../../BackEnd';
 import { worded } from '../../http/reasons';
 import type { Heard } from '../../online/frames/clientFrames';

@@ -108,7 +108,13 @@ export class RankedQueue implements WaitingLine {
       const waited = now - since;
       const band = bandAfter(waited);
       entrant.player.send({
-        ...{ t: 'rk', a: 'q', pr, lo: pr - band, hi: pr + band, n: this.count, T: this.size },
+        t: 'rk',
+        a: 'q',
+        pr,
+        lo: pr - band,
+        hi: pr + band,
+        n: this.count,
+        T: this.size,
         w: Math.floor(waited / SECOND_MS),
         est: this.expectedWait(),
         casual: waited >= CASUAL_AFTER_MS && !this.hasRival(each, now),

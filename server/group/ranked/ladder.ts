@@ -1,5 +1,4 @@
 // The tiers of the ranked duel by points, and how far each of them races.
-
 import { keysOf } from '@/base/fields';
 import type { Division, RankedView, RankStanding } from '@/group/ranked/rankedRecords';
 import { RANK_TIER_NAMES, type RankTier } from '@/group/ranked/rankTiers';

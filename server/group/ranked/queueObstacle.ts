@@ -1,5 +1,4 @@
 // Why the ranked queue does not take a player.
-
 import type { BackEnd } from '../../BackEnd';
 import { defineReasons, type Reason } from '../../http/reasons';
 import { dateText } from '../../time/calendar';

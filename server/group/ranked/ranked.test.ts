@@ -96,7 +96,10 @@ describe('a duel', () => {
     expect(ana.last('standings')).toMatchObject({ over: true, winWhy: 'short' });
     expect(gold[0] - gold[1]).toBe(240);
     expect((await players[0].ok('GET /api/ranked')).me).toMatchObject({
-      ...{ games: 1, wins: 1, streak: 1, rank: 1 },
+      games: 1,
+      wins: 1,
+      streak: 1,
+      rank: 1,
       hist: [{ won: true, T: 1, place: 1, n: 2, opp: ['Beto'], d: 25 }],
     });
   });

@@ -1,5 +1,4 @@
 // The points of each player and season. A new season starts half-way back to where everybody began.
-
 import { currentSeason } from '@/cars/cosmetics/rankingSeasons';
 import type { RankTier } from '@/group/ranked/rankTiers';
 import type { BackEnd } from '../../BackEnd';

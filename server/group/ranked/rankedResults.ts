@@ -1,5 +1,4 @@
 // Every duel that was decided, once, and what each of its players was told of it.
-
 import { brasiliaDay } from '@/base/brasilia';
 import type { RankedGame, RankedMsg, RankedOutcome, RankedReason } from '@/group/ranked/rankedRecords';
 import type { BackEnd } from '../../BackEnd';

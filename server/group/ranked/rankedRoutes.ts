@@ -3,7 +3,7 @@ import { seasonRecord } from '@/cars/cosmetics/rankingSeasons';
 import type { PledgeView, RankedPlayer, RankedRules, RankedTopEntry, RankedView } from '@/group/ranked/rankedRecords';
 import type { Account } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
-import { refuse } from '../../http/reasons';
+import { defineReasons, refuse, worded } from '../../http/reasons';
 import { route } from '../../http/route';
 import { runTotals } from '../../runs/runLog';
 import { nameChoicesOf } from '../../social/nameChoices';
@@ -16,6 +16,8 @@ import { placeOf, rankedPlayerOf, rankedSeason, stepOf, topRanked } from './rank
 import { historyOf } from './rankedResults';
 import { ELIGIBLE, rewardsOf } from './seasonRewards';
 import { TEAM_SIZES } from './teams';
+
+const reason = defineReasons({ 'rk.season': 'Temporada {n}' });
 
 const TOP_ROWS = 100;
 
@@ -34,7 +36,13 @@ function playerView(backEnd: BackEnd, { id }: Account): RankedPlayer {
   const { games, wins, streak, peak, shields, ban, cooldown, season } = row;
   return {
     ...stepOf(backEnd, row),
-    ...{ games, wins, streak, peak, shields, ban, cooldown },
+    games,
+    wins,
+    streak,
+    peak,
+    shields,
+    ban,
+    cooldown,
     rank: placeOf(backEnd, row),
     canPlay: canRace(backEnd, id),
     runs: runTotals(backEnd, id).races,
@@ -49,7 +57,7 @@ function rankedView(backEnd: BackEnd, account: Account | null): RankedView {
     on: mode !== 'off',
     mode,
     preview: mode === 'preview',
-    season: { name: season.name, end: season.end },
+    season: { ...worded({ name: reason('rk.season', { n: season.n }) }), end: season.end },
     sizes: [...TEAM_SIZES],
     tiers: LADDER,
     rules: RULES,

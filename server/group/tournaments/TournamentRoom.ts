@@ -234,7 +234,17 @@ export class TournamentRoom implements Hall {
     const { fase = phasesDone, n = drivers.length, passa = 0, final = false } = phase?.match ?? {};
     const list = phase?.race?.racers.map(({ car }) => ({ id: car.entry.id, name: car.entry.name })) ?? [];
     const room = {
-      ...{ title, owner, cfg, total: plan.length + 1, st, at, cuts: plan, fase, n, passa, final },
+      title,
+      owner,
+      cfg,
+      total: plan.length + 1,
+      st,
+      at,
+      cuts: plan,
+      fase,
+      n,
+      passa,
+      final,
       on: drivers.length,
       min: TOURNAMENT.fewestDrivers,
       names: isWaiting ? drivers.map(({ card }) => card.name) : [],

@@ -1,5 +1,4 @@
 // A tournament as its page shows it to one player.
-
 import { clamp } from '@/base/maths';
 import { CAR_PACKS } from '@/cars/catalogue/modelIds';
 import type { PodiumPlace, Tournament, TournamentState } from '@/group/tournaments/tournamentRecords';

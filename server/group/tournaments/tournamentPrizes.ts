@@ -1,5 +1,5 @@
 // After a tournament: a letter for each place on the podium.
-import { DAY_MS } from '@/base/brasilia';
+import { DAY_MS } from '@/base/durations';
 import type { BackEnd } from '../../BackEnd';
 import { sendLetter } from '../../economy/letters';
 import type { Closing } from '../../time/closings';

@@ -1,6 +1,7 @@
 // The pages of the tournaments: the list, one tournament with its sign-up, and the creators' form.
 import * as v from 'valibot';
-import { brasiliaDay, DAY_MS, endOfDay } from '@/base/brasilia';
+import { brasiliaDay, endOfDay } from '@/base/brasilia';
+import { DAY_MS } from '@/base/durations';
 import { isOneOf } from '@/base/fields';
 import type { TournamentPreset } from '@/group/tournaments/tournamentRecords';
 import { chatBlockReason } from '@/social/chat/chatFilter';

@@ -1,5 +1,4 @@
 // What a glitch zone gives: gems, of which an account gets only so many, and a tag for whoever wins in one.
-
 import { brasiliaDay } from '@/base/brasilia';
 import { clamp } from '@/base/maths';
 import { LENDA_TUNING } from '@/live/legend/legendSchedule';

@@ -1,5 +1,6 @@
 // The shows: evenings with modifiers in all rooms at once. One comes every week by the calendar; staff plan others.
-import { BEHIND_UTC_MS, brasiliaDay, DAY_MS } from '@/base/brasilia';
+import { BEHIND_UTC_MS, brasiliaDay } from '@/base/brasilia';
+import { DAY_MS } from '@/base/durations';
 import type { LIVE_THEMES } from '@/live/liveMods';
 import type { LiveModId } from '@/live/liveRecords';
 import type { BackEnd } from '../../BackEnd';

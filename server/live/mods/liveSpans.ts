@@ -78,7 +78,12 @@ export function tellSpan(backEnd: BackEnd, span: LiveSpan, accountId: number | n
   const desc = reason(`live.${mod}`);
   const evt = show && titleReason(show);
   return {
-    ...{ id, mod, name: LIVE_MOD_NAMES[mod], start, until, scope },
+    id,
+    mod,
+    name: LIVE_MOD_NAMES[mod],
+    start,
+    until,
+    scope,
     kind: pay ? 'econ' : 'visual',
     ...(pay && { ...pay, got, out: pay.cap > 0 && got >= pay.cap }),
     ...(show && { ev: show.id, evt: show.title, evc: show.theme }),

@@ -1,5 +1,6 @@
 // What an account has got today of everything that live modifiers give only so much of.
-import { brasiliaDay, DAY_MS } from '@/base/brasilia';
+import { brasiliaDay } from '@/base/brasilia';
+import { DAY_MS } from '@/base/durations';
 import type { LiveModId } from '@/live/liveRecords';
 import type { BackEnd } from '../../BackEnd';
 

@@ -1,5 +1,6 @@
 // Gold for coming back: more of it on each day in a row, and something else on the seventh.
-import { brasiliaDay, DAY_MS } from '@/base/brasilia';
+import { brasiliaDay } from '@/base/brasilia';
+import { DAY_MS } from '@/base/durations';
 import type { ProgressState } from '@/progress/pass/passRecords';
 import { type Account, isVip } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';

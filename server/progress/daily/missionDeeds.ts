@@ -1,5 +1,4 @@
 // What counts for missions: the deeds of a run, the most that a day takes of each, and how a mission is worded.
-
 import { keysOf } from '@/base/fields';
 import type { MissionStat } from '@/progress/pass/passe2/passe2Records';
 import { PASSE2_STAT_CAPS } from '@/progress/pass/passe2/passe2Rules';

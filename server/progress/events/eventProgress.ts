@@ -1,5 +1,6 @@
 // How far an account is in an event. The run log knows what was driven while it ran; only the claims are stored.
-import { BEHIND_UTC_MS, DAY_MS } from '@/base/brasilia';
+import { BEHIND_UTC_MS } from '@/base/brasilia';
+import { DAY_MS } from '@/base/durations';
 import type { EventProgress } from '@/progress/events/eventRecords';
 import type { BackEnd } from '../../BackEnd';
 import type { Reason } from '../../http/reasons';

@@ -1,5 +1,4 @@
 // The accounts' XP and their "2x XP" boosts, as stored and as the user record tells them.
-
 import { brasiliaDay } from '@/base/brasilia';
 import type { LevelState } from '@/progress/levels/levelRecords';
 import type { BackEnd } from '../../BackEnd';

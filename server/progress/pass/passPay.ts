@@ -1,5 +1,4 @@
 // How the reward of a pass reaches an account, and the words for what came.
-
 import type { PassReward } from '@/progress/pass/passRecords';
 import { PASSE2_SEASON_TAGS } from '@/social/tags/fixedTags';
 import type { BackEnd } from '../../BackEnd';

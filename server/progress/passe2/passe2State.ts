@@ -1,5 +1,4 @@
 // The second pass as its screen shows it.
-
 import type { Passe2Cell, Passe2State, Passe2Tag } from '@/progress/pass/passe2/passe2Records';
 import { PASSE2_CONFIG, PASSE2_MILESTONES } from '@/progress/pass/passe2/passe2Rules';
 import { PASSE2_SEASONS } from '@/progress/pass/passe2/passe2Seasons';

@@ -113,8 +113,13 @@ test('a card is charged once for an attempt, and its review ends by the staff', 
   const token = (verdict: string) => `tok-${verdict}-0123456789abcdef`;
   const pay = (card: string, nonce: string, cpf = CPF) =>
     ana.call('POST /api/card/pay', {
-      ...{ item: 'coins:480', name: 'Ana Souza', email: 'ana@example.com', holder: 'ANA SOUZA' },
-      ...{ card, nonce, cpf },
+      item: 'coins:480',
+      name: 'Ana Souza',
+      email: 'ana@example.com',
+      holder: 'ANA SOUZA',
+      card,
+      nonce,
+      cpf,
     });
   const first = await pay(token('paid'), 'n1');
   expect(first).toMatchObject({ ok: true, state: 'paid', order: expect.any(Number), user: { gems: 960 } });

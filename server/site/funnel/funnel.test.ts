@@ -28,7 +28,11 @@ test('a device counts by its first origin, each step once, up to its account and
 
   const terms = '2026-10-07';
   const { token } = await server.guest.ok('POST /api/register', {
-    ...{ name: 'Ana', password: 'senha-da-ana', dev: DEV, seg: AD, terms },
+    name: 'Ana',
+    password: 'senha-da-ana',
+    dev: DEV,
+    seg: AD,
+    terms,
   });
   const tracking = { utm_source: 'tiktok', utm_campaign: 'noite' };
   await server.withToken(token).ok('POST /api/shop/pix', { item: 'coins:480', tracking });

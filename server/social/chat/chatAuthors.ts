@@ -68,7 +68,13 @@ export function selfIn(backEnd: BackEnd, channel: Channel, account: Account, qui
   const mute = Math.max(silencedUntil(backEnd, account.id, 'chat'), quietUntil);
   const isPublic = channel.kind === 'global' || channel.kind === 'influ';
   return {
-    ...{ n, g, gt, r, tg, cl, cc },
+    n,
+    g,
+    gt,
+    r,
+    tg,
+    cl,
+    cc,
     post: why === null,
     ...(why && { why: why.text, i18n: { why: why.key } }),
     mute: mute || undefined,

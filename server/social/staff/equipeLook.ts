@@ -10,8 +10,17 @@ import { historyOf } from './staffLog';
 import { warningsOf } from './warnings';
 
 export const NOBODY: Omit<EquipeLook, 'name'> = {
-  ...{ found: false, guard: '', mutes: {}, chatBan: false, suspended: false, nameBlocked: false },
-  ...{ openReports: 0, canRename: false, warns: [], canUnwarn: false, hist: [] },
+  found: false,
+  guard: '',
+  mutes: {},
+  chatBan: false,
+  suspended: false,
+  nameBlocked: false,
+  openReports: 0,
+  canRename: false,
+  warns: [],
+  canUnwarn: false,
+  hist: [],
 };
 
 export function lookAt(backEnd: BackEnd, actor: Actor, target: Account): EquipeLook {

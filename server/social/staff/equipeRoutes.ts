@@ -60,8 +60,12 @@ export const equipeRoutes = {
       const line = lineMeant(backEnd, body);
       const target = targetOf(backEnd, body, line);
       const attempt = {
-        ...{ byId: account.id, role, act: LOGGED_AS[body.act], targetId: target?.id ?? null },
-        ...{ reason: 'reason' in body ? body.reason.trim() : '', details: askedFor(body, line) },
+        byId: account.id,
+        role,
+        act: LOGGED_AS[body.act],
+        targetId: target?.id ?? null,
+        reason: 'reason' in body ? body.reason.trim() : '',
+        details: askedFor(body, line),
       };
       const done = logged(backEnd, attempt, () => actOn(backEnd, actor, body, { target, line }));
       if (done instanceof Refusal) return done;

@@ -1,5 +1,4 @@
 // What a player is told of the staff's decisions. No letter says who took them.
-
 import type { BackEnd } from '../../BackEnd';
 import { sendLetter } from '../../economy/letters';
 import { defineReasons, type Reason } from '../../http/reasons';

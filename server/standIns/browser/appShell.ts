@@ -28,7 +28,11 @@ const SHELLS: Readonly<Record<string, { marks: string; plugins: typeof COMMON_PL
     marks: SHELL_MARKS.ios,
     plugins: {
       ...COMMON_PLUGINS,
-      ...{ CorvenaAppleSignIn, CorvenaReview, CorvenaDeepLink, CorvenaStore, CorvenaAttribution },
+      CorvenaAppleSignIn,
+      CorvenaReview,
+      CorvenaDeepLink,
+      CorvenaStore,
+      CorvenaAttribution,
     },
   },
 };

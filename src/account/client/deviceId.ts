@@ -1,10 +1,11 @@
 /** What the device tells the server about itself: an id of its own, and whose invitation brought it here. */
+import { DAY_MS } from '@/base/durations';
 import { isFiniteNumber, textOr } from '@/base/fields';
 import { readRecord, readText, writeJson, writeText } from '@/base/storage';
 import { NICK_RULE, tidyNickname } from '../nickname';
 
 const DEVICE = { key: 'corvena.dev', shape: /^[a-z0-9]{10,32}$/, length: 12 } as const;
-const REFERRAL = { key: 'corvena.ref', lifetimeMs: 30 * 86_400_000, longest: 16 } as const;
+const REFERRAL = { key: 'corvena.ref', lifetimeMs: 30 * DAY_MS, longest: 16 } as const;
 
 /** Lower-case letters and digits that nobody can guess. */
 export function randomId(length: number): string {

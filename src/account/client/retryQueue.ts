@@ -2,6 +2,7 @@
  * A result is written down on the device before it is posted, and struck off only when the server has spoken. What is
  * left is posted again, with the token that it was earned under, until it gets through or grows too old.
  */
+import { HOUR_MS } from '@/base/durations';
 import { asRecord, isFiniteNumber, isOneOf, isRecord, numberIn } from '@/base/fields';
 import { readJson, removeKey, writeJson } from '@/base/storage';
 import type { AccountClient } from '../AccountClient';
@@ -17,7 +18,7 @@ const QUEUED_PATHS = [
   '/api/progress/run',
 ] as const;
 /** Kept a little less long than the server honours a ticket. */
-const QUEUE = { entries: 20, keptMs: 11.5 * 3_600_000, serverFaults: 10 } as const;
+const QUEUE = { entries: 20, keptMs: 11.5 * HOUR_MS, serverFaults: 10 } as const;
 const FLUSH = { firstMs: 4000, everyMs: 30_000 } as const;
 
 export type QueuedPath = (typeof QUEUED_PATHS)[number];

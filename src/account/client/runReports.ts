@@ -1,5 +1,5 @@
 /** What is sent of a run: its report, its score, a guest's run, a revive. And the words for a result that was refused. */
-import { isOneOf, numberIn } from '@/base/fields';
+import { amountOr0, isOneOf } from '@/base/fields';
 import { readText, removeKey, writeText } from '@/base/storage';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
@@ -104,11 +104,9 @@ export async function postRunReport(account: AccountClient, report: RunReport) {
   return reply.ok ? reply : null;
 }
 
-const wholeAmount = (value: unknown) => Math.floor(numberIn(value, 0, Number.MAX_SAFE_INTEGER, 0));
-
 /** The gold that waits on the server for this device's guest. */
 export function guestGoldPending(): number {
-  return wholeAmount(Number(readText(GUEST_GOLD_KEY)));
+  return amountOr0(Number(readText(GUEST_GOLD_KEY)));
 }
 
 function setGuestGoldPending(gold: number): void {
@@ -121,9 +119,9 @@ export async function guestRun(account: AccountClient, run: Omit<BodyOf<'POST /a
   if (!ticket) return null;
   const reply = await call(account, 'POST /api/guest/run', { ...run, ticket, dev: deviceId() });
   if (!reply.ok) return null;
-  const pending = wholeAmount(reply.pending);
+  const pending = amountOr0(reply.pending);
   setGuestGoldPending(pending);
-  return { gold: wholeAmount(reply.gold), pending };
+  return { gold: amountOr0(reply.gold), pending };
 }
 
 /** Hands the guest's gold to the account, and answers how much it was. */
@@ -134,7 +132,7 @@ export async function guestClaim(account: AccountClient): Promise<number> {
   // Before the user is installed, so that the labels painted then no longer speak of waiting gold.
   setGuestGoldPending(0);
   takeUser(account, reply);
-  return reply.ok ? wholeAmount(reply.gold) : 0;
+  return reply.ok ? amountOr0(reply.gold) : 0;
 }
 
 /** What a solo run asks of the haunted road, or claims for having come through. The ticket is that run's own. */

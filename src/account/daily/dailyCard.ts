@@ -1,7 +1,7 @@
 /** The daily challenge on the modes screen: who leads it, where the player stands, and how long it still runs. */
-import { DAY_MS } from '@/base/brasilia';
 import { elById } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
+import { DAY_MS } from '@/base/durations';
 import type { Game } from '@/core/Game';
 import { fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';

@@ -1,5 +1,4 @@
 /** The daily challenge is one road for everybody. It follows from the date alone, so it is there without the server too. */
-
 import { brasiliaDay, endOfDay } from '@/base/brasilia';
 import { fnv1a } from '@/base/hashes';
 

@@ -1,6 +1,6 @@
 /** The list of the flag picker, and the rule that a player changes country once a week at most. */
-import { DAY_MS } from '@/base/brasilia';
 import { html, type Markup } from '@/base/dom/html';
+import { DAY_MS } from '@/base/durations';
 import { tr } from '@/shell/text/texts';
 import { bareText } from '@/social/chat/wordKeys';
 import { validCountry } from '@/social/countryCodes';

@@ -2,6 +2,7 @@
 import { setShown } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { HOUR_MS } from '@/base/durations';
 import { isOneOf } from '@/base/fields';
 import { fmtAmount } from '@/economy/currency';
 import { inAppShell, isStoreBuild } from '@/shell/appShell';
@@ -16,8 +17,6 @@ import { onAct, repaint } from '../screen/repaint';
 import { PUSH_TOPICS, type PushTopic } from './pushTopics';
 import { type PushState, pushState, subscribeWebPush, unsubscribeWebPush } from './webPush';
 import './pushTexts';
-
-const HOUR_MS = 3_600_000;
 
 type PushRecord = ReplyOf<'GET /api/push/me'>;
 type MailNews = ReplyOf<'POST /api/avisos'>;

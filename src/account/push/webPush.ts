@@ -1,4 +1,5 @@
 /** Turns this browser's notifications on and off, and keeps the server's copy of the subscription in step. */
+import { HOUR_MS } from '@/base/durations';
 import { readText, writeText } from '@/base/storage';
 import { activeLang, registerTexts, tr } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
@@ -16,7 +17,7 @@ registerTexts({
   'conta.activateFail': 'Não foi possível ativar.',
 });
 
-const ASK = { key: 'corvena.pushAsk', againAfterMs: 72 * 3_600_000 } as const;
+const ASK = { key: 'corvena.pushAsk', againAfterMs: 72 * HOUR_MS } as const;
 
 /** `unsupported` is the device's lack, `unavailable` the server's. */
 export type PushState = 'unsupported' | 'unavailable' | 'denied' | 'on' | 'off';

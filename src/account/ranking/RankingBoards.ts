@@ -1,9 +1,8 @@
 /** The ranking screen: one board at a time, of the season or of the month, and where the player stands on it. */
-
-import { DAY_MS } from '@/base/brasilia';
 import { elById, onClick, setShown } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { DAY_MS } from '@/base/durations';
 import { oneOf } from '@/base/fields';
 import type { Game } from '@/core/Game';
 import { addScreen, showScreen } from '@/hud/Hud';

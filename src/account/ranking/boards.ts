@@ -1,5 +1,4 @@
 /** The five rankings and their seasons, as the game and its server both know them. */
-
 import { currentSeason, type Season, type SeasonPrizeRow, seasonPrizeTable } from '@/cars/cosmetics/rankingSeasons';
 
 export const BOARDS = ['solo', 'chase', 'free', 'wins', 'km'] as const;

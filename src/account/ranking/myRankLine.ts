@@ -1,5 +1,4 @@
 /** The line under a board that says where the player stands, and, when they are not on it, why. */
-
 import { fmtDistance, fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { AccountUser } from '../accountUser';

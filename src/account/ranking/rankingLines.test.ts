@@ -5,8 +5,15 @@ import { myRankLine, type RankedUser } from './myRankLine';
 import { seasonLeftText } from './seasonCard';
 
 const NEW_PLAYER: RankedUser = {
-  ...{ name: 'Ana', nameBlocked: false, hideRank: false, seasonBest: [] },
-  ...{ best: 0, bestChase: 0, bestFree: 0, odoSeason: 0, wins: 0 },
+  name: 'Ana',
+  nameBlocked: false,
+  hideRank: false,
+  seasonBest: [],
+  best: 0,
+  bestChase: 0,
+  bestFree: 0,
+  odoSeason: 0,
+  wins: 0,
 };
 const FULL_LIST = Array.from({ length: 100 }, (_, index) => ({ name: `Piloto ${index}`, value: 5099 - index }));
 

@@ -1,9 +1,8 @@
 /** The card beside a board: which season or month is running, for how long still, and what each place wins. */
-
-import { DAY_MS } from '@/base/brasilia';
 import { cssColor } from '@/base/cssColor';
 import { setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
+import { DAY_MS, HOUR_MS, MINUTE_MS } from '@/base/durations';
 import { type SeasonPrizeRow, seasonColors, seasonPrizeTable, seasonReward } from '@/cars/cosmetics/rankingSeasons';
 import { goldHtml } from '@/economy/currency';
 import { dataText } from '@/shell/text/dataTexts';
@@ -34,9 +33,6 @@ registerTexts({
   'rank.acc.moFine':
     'Vale em cada ranking mensal. No dia 1º (horário de Brasília) o top 10 recebe pelo Correio o ouro de cada ranking em que ficou e a tag exclusiva da melhor posição, que nunca é vendida nem sorteada. Sem diamante. Trapaça ou conta suspensa não recebe.',
 });
-
-const MINUTE_MS = 60_000;
-const HOUR_MS = 60 * MINUTE_MS;
 
 type MonthPrize = ReplyOf<'GET /api/leaderboard/m/:board'>['prizes'][number];
 

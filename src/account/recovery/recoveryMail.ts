@@ -2,9 +2,9 @@
  * The recovery e-mail. Adding an address takes a code sent to it. Removing or changing one takes a code sent to the
  * old address, or a week's wait for a player who can no longer read it.
  */
-import { DAY_MS } from '@/base/brasilia';
 import { elById, onClick, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
+import { DAY_MS, HOUR_MS } from '@/base/durations';
 import { askToConfirm } from '@/shell/menu/confirmDialog';
 import { fmtDate } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
@@ -12,7 +12,6 @@ import { emptyFields, fieldById, onEnter, say, whileDisabled } from '../formCont
 import { enhancePasswordFields, hidePasswords } from '../password/passwordFields';
 import { act, BOX_MESSAGE, currentPassword, type RecoveryBox, type RecoveryStatus } from './recoveryBox';
 
-const HOUR_MS = DAY_MS / 24;
 const DAY_AND_TIME = { day: '2-digit', month: '2-digit', hour: '2-digit', minute: '2-digit' } as const;
 
 type Gate = Exclude<RecoveryBox['mailMode'], ''>;

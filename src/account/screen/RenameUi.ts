@@ -1,9 +1,9 @@
 /** "Trocar nome": its row in the profile, and the dialog. The server sets the price, and it takes two presses. */
-import { DAY_MS } from '@/base/brasilia';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, onClick, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { DAY_MS } from '@/base/durations';
 import { gemsHtml } from '@/economy/currency';
 import { renameOn } from '@/shell/launch/launchSwitches';
 import { tr, trHtml } from '@/shell/text/texts';

@@ -1,5 +1,4 @@
 /** The panels that live in the account screen. Each finds its own place there and follows the signed-in player. */
-
 import type { AccountClient } from '../AccountClient';
 import type { AccountUser } from '../accountUser';
 import { ApoioCard } from '../creator/ApoioCard';

@@ -35,34 +35,39 @@ test('the career is complete and in order', () => {
 
 test('its mix of races, roads, police and rivals stays as it was balanced', () => {
   const of = (pick: (fase: CarreiraFase) => string | number | undefined) => tally(CARREIRA_FASES.map(pick));
+  // biome-ignore format: a table
   expect(of(({ tipo }) => tipo)).toEqual({
-    ...{ racha: 43, grid: 25, relogio: 24, fuga: 21, cacada: 20 },
-    ...{ chefe: 16, tavexo: 13, nitro: 13, limpa: 13, alcance: 12 },
+    racha: 43, grid: 25, relogio: 24, fuga: 21, cacada: 20,
+    chefe: 16, tavexo: 13, nitro: 13, limpa: 13, alcance: 12,
   });
+  // biome-ignore format: a table
   expect(of(({ meta }) => meta)).toEqual({
-    ...{ 1500: 2, 2000: 2, 2500: 7, 3000: 22, 3200: 1, 3500: 37, 4000: 42 },
-    ...{ 4500: 37, 5000: 29, 5500: 5, 6000: 13, 6500: 2, 8000: 1 },
+    1500: 2, 2000: 2, 2500: 7, 3000: 22, 3200: 1, 3500: 37, 4000: 42,
+    4500: 37, 5000: 29, 5500: 5, 6000: 13, 6500: 2, 8000: 1,
   });
   expect(of(({ pista }) => pista.rodovia)).toEqual({ 0: 17, 1: 30, 2: 58, 3: 95 });
   expect(of(({ pista }) => pista.visual)).toEqual({ 0: 2, 1: 4, 2: 5, 3: 19 });
+  // biome-ignore format: a table
   expect(of(({ pista }) => pista.bioma)).toEqual({
-    ...{ neve: 33, serra: 30, orla: 15, marginal: 8, monumental: 8, velmir: 6 },
+    neve: 33, serra: 30, orla: 15, marginal: 8, monumental: 8, velmir: 6,
   });
   expect(of(({ pista }) => pista.caminhoes)).toEqual({ 2: 24, 3: 10, 4: 4 });
   expect(of(({ pista }) => pista.camada?.id)).toEqual({ terror: 18, glitch: 12 });
   expect(CARREIRA_FASES.filter(({ pista }) => pista.chuva)).toHaveLength(36);
   expect(CARREIRA_FASES.filter(({ pista }) => pista.touge)).toHaveLength(18);
   expect(CARREIRA_FASES.filter(({ transito }) => transito === 0.9)).toHaveLength(136);
+  // biome-ignore format: a table
   expect(of(({ policia }) => policia.modo + (policia.heli ? '+heli' : ''))).toEqual({
-    ...{ sem: 48, normal: 122, muita: 1, 'muita+heli': 18, perseguicao: 3, 'perseguicao+heli': 8 },
+    sem: 48, normal: 122, muita: 1, 'muita+heli': 18, perseguicao: 3, 'perseguicao+heli': 8,
   });
   expect(of(({ marco }) => marco)).toEqual({ '': 113, rival: 40, policia: 30, chefe: 17 });
   expect(of(({ premio }) => premio.peca)).toEqual({ turbina: 6, cilindro: 8 });
   expect(of(({ rivais }) => rivais.length)).toEqual({ 0: 29, 1: 121, 2: 15, 3: 11, 4: 24 });
   expect(tally(rivals.map(({ perfil }) => perfil))).toEqual({ novato: 17, medio: 143, bom: 80, chefe: 40 });
+  // biome-ignore format: a table
   expect(tally(rivals.map(({ carro }) => carro))).toEqual({
-    ...{ aeroturbo: 34, kaze: 27, fulmine: 24, falke8: 21, vento: 21, astro: 18, ryu: 17, duna: 16, falke2: 16 },
-    ...{ falke12: 16, stallion: 15, perua: 13, quadrado: 9, tubarao: 9, gemass: 9, falke9: 8, aero: 7 },
+    aeroturbo: 34, kaze: 27, fulmine: 24, falke8: 21, vento: 21, astro: 18, ryu: 17, duna: 16, falke2: 16,
+    falke12: 16, stallion: 15, perua: 13, quadrado: 9, tubarao: 9, gemass: 9, falke9: 8, aero: 7,
   });
 });
 

@@ -3,14 +3,14 @@
  * and calls its methods, so that its code comes with the career's screen and not with the first download.
  */
 import { Group, Vector3 } from 'three';
-import { clamp } from '@/base/maths';
+import { clamp, roundTo } from '@/base/maths';
 import type { Game } from '@/core/Game';
 import { isDriving } from '@/core/gameQueries';
 import type { GameState } from '@/core/gameStates';
 import { prepareForRoute } from '@/core/race/road/roadSpecials';
 import type { WakeMaker } from '@/core/race/slipstream';
 import { addShake } from '@/player/camera/cameraShake';
-import { a11yState } from '@/shell/a11y/a11yState';
+import { a11yState, isCalm } from '@/shell/a11y/a11yState';
 import { laneX, ROAD_HALF_WIDTH } from '@/track/tuning';
 import { smashAt } from '@/traffic/police/BlitzRoadblock';
 import { removeCar } from '@/traffic/trafficPool';
@@ -36,8 +36,6 @@ const START_CLEAR = { aheadM: 60, behindM: 45, across: 2.6 } as const;
 const SEED = { factor: 31, perRival: 7 } as const;
 /** A rival that is still on the road is taken to go on at its speed, or at this one. */
 const LEAST_FINAL_SPEED = 20;
-
-const roundTo = (value: number, digits: number): number => Math.round(value * 10 ** digits) / 10 ** digits;
 
 /** A rival as the traffic and a slipstream see it. */
 type SeenRacer = TrafficObstacle & WakeMaker;
@@ -123,7 +121,7 @@ export class CarreiraRivais {
       if (this.cross) this.postT += dt;
     }
     this.showRacers(dt, drives);
-    const calm = a11yState.reduceMotion || a11yState.photo;
+    const calm = isCalm();
     this.chegada?.frame(dt, game.run.distance, calm);
     this.camera.frame(this.cross ? game.run.distance - this.cross.d : 0);
     if (isDriving(game)) this.paintChip(dt);

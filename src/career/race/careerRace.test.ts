@@ -11,18 +11,19 @@ const headless = useHeadlessGame();
 
 const phase = (fields: Partial<PhaseFields> = {}) =>
   makeFase({
-    ...{
-      id: 'x',
-      cap: 1,
-      n: 1,
-      tipo: 'racha',
-      nome: 'Teste',
-      texto: '',
-      seed: 110001,
-      pista: { rodovia: 0 },
-      meta: 700,
-    },
-    ...{ transito: 0.6, policia: { modo: 'sem' }, vitoria: [{ k: 'pos', max: 1 }], ...fields },
+    id: 'x',
+    cap: 1,
+    n: 1,
+    tipo: 'racha',
+    nome: 'Teste',
+    texto: '',
+    seed: 110001,
+    pista: { rodovia: 0 },
+    meta: 700,
+    transito: 0.6,
+    policia: { modo: 'sem' },
+    vitoria: [{ k: 'pos', max: 1 }],
+    ...fields,
   });
 const crew = ['Um', 'Dois', 'Três', 'Quatro'].map((nome, i) => makeRival(nome, 'falke8', 'bom', i < 2 ? 6 : -6, 0.7));
 

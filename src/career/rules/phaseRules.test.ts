@@ -12,7 +12,12 @@ function phase(id: string, wantedLevel?: number) {
 }
 
 const arrived = (run: Partial<CarreiraResultado>): CarreiraResultado => ({
-  ...{ fim: 'chegou', d: 9000, t: 20, raspoes: 0, nitro: 0, fugas: 0 },
+  fim: 'chegou',
+  d: 9000,
+  t: 20,
+  raspoes: 0,
+  nitro: 0,
+  fugas: 0,
   ...run,
 });
 

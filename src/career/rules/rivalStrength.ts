@@ -2,6 +2,7 @@
  * How strong each rival of a phase is, and when it reaches the line. The strength is sought once per phase and player,
  * so that a rival alone on the road would finish in its target time; the judge of a run asks for the same numbers.
  */
+import { roundTo } from '@/base/maths';
 import { CARREIRA_PACE, cruiseAt } from './careerTables';
 import type { CarreiraFase } from './phaseRecord';
 import { paceInit, paceMove, paceStep } from './rivalPace';
@@ -33,8 +34,6 @@ export interface RivalStrength {
 }
 
 const memo = new Map<string, RivalStrength>();
-
-const roundTo = (value: number, digits: number): number => Math.round(value * 10 ** digits) / 10 ** digits;
 
 /** The time of a rival that has the road to itself. */
 export function simFinish(fase: CarreiraFase, index: number, forca: number): number {

@@ -74,7 +74,13 @@ export class CareerAttempts implements AttemptScreen {
     // All of this took a while, and the player may be elsewhere by now.
     if (!isStillWanted() || !this.canStart()) return this.drop();
     const attempt: CarreiraTentativa = {
-      ...{ fase: driven, tentativa, fx, procurado, pecas, run: this.run, screen: this },
+      fase: driven,
+      tentativa,
+      fx,
+      procurado,
+      pecas,
+      run: this.run,
+      screen: this,
       policia: policia ?? { modo: fase.policia.modo, spawnMul: 1, heli: false },
       kicker: kickerOf(fase, procurado),
     };

@@ -3,7 +3,7 @@ import type { Camera, Object3D, Scene } from 'three';
 import type { Game } from '@/core/Game';
 import { snap } from '@/core/graphics/tiledSnapshot';
 import { settledWithin } from '@/render/timeLimit';
-import { a11yState } from '@/shell/a11y/a11yState';
+import { isCalm } from '@/shell/a11y/a11yState';
 import { screenFade } from '@/shell/page/screenFade';
 import type { MapView } from '../race/CareerRun';
 
@@ -21,7 +21,7 @@ export class CareerMapHost {
   }
 
   get isCalm(): boolean {
-    return a11yState.reduceMotion || a11yState.photo;
+    return isCalm();
   }
 
   /** It knows the size of the view in layout pixels. */

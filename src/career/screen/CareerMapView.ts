@@ -49,7 +49,9 @@ export class CareerMapView implements CareerRoad {
   ) {
     dialog.classList.add('is-3d');
     this.layer = mountMarkup(
-      html`<div class="cr-3d" role="group" tabindex="0" aria-label="${tr('carreira.mapAria')}"></div>`,
+      html`<div class="cr-3d" role="group" tabindex="0" aria-label="${tr('carreira.mapAria')}">
+        <p class="cr-wait kicker" role="status">${tr('carreira.loading')}</p>
+      </div>`,
       place,
     );
     bindMapInput(this.layer, () => this.map);

@@ -2,8 +2,9 @@
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { a11yState } from '@/shell/a11y/a11yState';
+import { icon } from '@/shell/look/icon';
 import { tr } from '@/shell/text/texts';
-import { icon, signHtml } from '../careerMarks';
+import { signHtml } from '../careerMarks';
 import type { CarreiraEstado } from '../careerRecords';
 import { mapRegionLabel } from '../rules/mapRegions';
 import { chapterName, chapterText } from './careerNames';

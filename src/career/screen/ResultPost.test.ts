@@ -1,12 +1,12 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
 import { AccountClient } from '@/account/AccountClient';
+import { HOUR_MS } from '@/base/durations';
 import { type TestPlayer, TestServer } from '../../../server/testing/TestServer';
 import type { CarreiraResultado } from '../rules/phaseRecord';
 import { ResultPost } from './ResultPost';
 
 const WON: CarreiraResultado = { fim: 'chegou', d: 1500, t: 23, raspoes: 5, nitro: 9, fugas: 0, rivais: [23.65] };
-const HOUR_MS = 3_600_000;
 
 const NETWORKS = {
   up: (url, init) => server.fetch(url, init),

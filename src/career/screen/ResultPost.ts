@@ -2,15 +2,15 @@
  * Brings results to the server. One that could not be told waits on the device for its own account, and is told when the
  * career opens again. The server pays it once, however often it comes.
  */
-
 import type { AccountClient } from '@/account/AccountClient';
 import { type CareerAnswer, finishCareerRun } from '@/account/api/career';
+import { HOUR_MS } from '@/base/durations';
 import { asRecord, numberIn, oneOf, textOr } from '@/base/fields';
 import { readRecord, removeKey, writeJson } from '@/base/storage';
 import type { CarreiraResultado } from '../rules/phaseRecord';
 
 const KEY = 'corvena.cr.pend';
-const KEPT_MS = 2 * 60 * 60 * 1000;
+const KEPT_MS = 2 * HOUR_MS;
 /** Signed out, and too many requests: the server has not looked at the result. */
 const UNREAD: ReadonlySet<number | undefined> = new Set([401, 429]);
 const ENDS = ['chegou', 'bateu', 'preso', 'desistiu'] as const;

@@ -31,7 +31,12 @@ export async function pictureInIdleTime(
 ): Promise<CareerPicture | null> {
   const current = currentIndex(view);
   const map = new CarreiraMap3d({
-    ...{ chapters: mapChapters(view), low: false, calm: true, look: host.look, atual: current, vista: current },
+    chapters: mapChapters(view),
+    low: false,
+    calm: true,
+    look: host.look,
+    atual: current,
+    vista: current,
     prepare: (object) => host.compile(object, map.camera, map.scene),
     near: { i0: current - NEAR.before, i1: current + NEAR.after },
     sliced: true,
@@ -66,7 +71,10 @@ export async function takePicture(
   const picture = await host.snap(
     (engine, { fullWidth, fullHeight, x, y, width: tw, height: th }) =>
       shot(map, engine, fullWidth, fullHeight, currentIndex(view), nodes[0].index, nodes[nodes.length - 1].index, {
-        ...{ ox: x, oy: y, tw, th },
+        ox: x,
+        oy: y,
+        tw,
+        th,
       }),
     width,
     height,

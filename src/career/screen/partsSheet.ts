@@ -1,8 +1,8 @@
 /** The career's parts: those that the player has, and those that are sold for gold. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { goldHtml, walletChipHtml } from '@/economy/currency';
+import { icon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';
-import { icon } from '../careerMarks';
 import type { CarreiraEstado, CarreiraOferta, CarreiraPosse, WornPart } from '../careerRecords';
 import type { PartSlot } from '../rules/phaseRecord';
 import { partName, slotName } from './careerNames';

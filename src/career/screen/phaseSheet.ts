@@ -1,9 +1,10 @@
 /** The sheet of one phase: what has to be done, what it pays, with which car and parts, and the button that starts it. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { COIN_ICON_HTML } from '@/economy/currency';
+import { icon } from '@/shell/look/icon';
 import { fmtInt, fmtNumber } from '@/shell/text/formats';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
-import { icon, starsHtml } from '../careerMarks';
+import { starsHtml } from '../careerMarks';
 import type { CarreiraEstado } from '../careerRecords';
 import { CARREIRA_PROCURADO, CARREIRA_SLOTS } from '../rules/careerTables';
 import { trackLine } from '../rules/mapRegions';
@@ -76,9 +77,11 @@ const dotted = (parts: readonly HtmlValue[]): HtmlValue[] =>
 
 export function phaseSheetHtml(fase: CarreiraFase, view: CarreiraEstado, car: CareerCar, error: string): Markup {
   const isEscape = fase.id === FUGA_ID;
-  const number = isEscape ? tr('carreira.fuga') : tr('carreira.phaseN', { n: faseIndex(fase) });
+  const kicker = isEscape
+    ? tr('carreira.fuga')
+    : `${tr('carreira.phaseN', { n: faseIndex(fase) })} · ${missionName(fase)}`;
   const { n, por } = view.procurado;
-  return html`${sheetHead(`${number} · ${missionName(fase)}`, phaseName(fase), closeButton())}
+  return html`${sheetHead(kicker, phaseName(fase), closeButton())}
     <div class="cr-body">
       <p>${phaseText(fase)}</p>
       <ul class="cr-facts">${factsOf(fase)}</ul>

@@ -1,7 +1,7 @@
 /** What all sheets of the career have in common. */
 import { html, type Markup } from '@/base/dom/html';
+import { icon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';
-import { icon } from '../careerMarks';
 
 registerTexts({ 'carreira.close': 'Fechar' });
 

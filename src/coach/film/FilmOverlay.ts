@@ -1,5 +1,4 @@
 /** What the film lays over the picture: black bars, captions, the camera's flash, the sirens' glow and the fade. */
-
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { a11yState } from '@/shell/a11y/a11yState';

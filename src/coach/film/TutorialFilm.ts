@@ -2,7 +2,6 @@
  * The film around the first run: an opening in which a speed camera sets the police on the player, slow motion while
  * the coach teaches, and a closing at the tunnel. This is its clock and its phases; `filmDirection` holds the camera.
  */
-
 import type { Object3D, Vector3Like } from 'three';
 import type { GameState } from '@/core/gameStates';
 import { registerTexts, trHtml } from '@/shell/text/texts';

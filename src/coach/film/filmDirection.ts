@@ -1,5 +1,4 @@
 /** Directs the film step by step: which shot is on, and the cues that fall with it. */
-
 import { msToKmh } from '@/base/maths';
 import type { Game } from '@/core/Game';
 import { softenSiren } from '@/core/graphics/sirenGlare';

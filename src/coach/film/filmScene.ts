@@ -1,5 +1,4 @@
 /** What the film's opening puts beside the road: a speed camera, and three police cars waiting behind it. */
-
 import {
   BoxGeometry,
   type BufferGeometry,

@@ -1,5 +1,4 @@
 /** Where and when things happen in the film of the first run. Distances are along the road, times in real seconds. */
-
 import { ROAD_HALF_WIDTH } from '@/track/tuning';
 
 export const FILM = {

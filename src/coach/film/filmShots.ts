@@ -2,7 +2,6 @@
  * The film's six camera poses. They are laid out around a car that stays at z = 0, so a camera that stands beside
  * the road moves toward +z as the car drives on. `calm` keeps each framing and drops every move.
  */
-
 import { Vector3, type Vector3Like } from 'three';
 import { lerp, smoothstep } from '@/base/maths';
 import type { CameraOverride } from '@/player/camera/CameraRig';

@@ -1,5 +1,4 @@
 /** Joins the coach and the film to each other, to the road and to the lobby. */
-
 import { elById } from '@/base/dom/elements';
 import type { Game } from '@/core/Game';
 import { prepareForRoute } from '@/core/race/road/roadSpecials';

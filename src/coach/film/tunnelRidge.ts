@@ -2,7 +2,6 @@
  * Hills over the film's tunnel. The road gives a tunnel one mountain at its mouth and leaves the rest of the tube
  * bare, which no driver sees; the last shot flies high enough to look over that mountain.
  */
-
 import type { Object3D } from 'three';
 import type { WorldMaterials } from '@/road/chunk/WorldMaterials';
 import { ChunkBuilder } from '@/scenery/chunk/ChunkBuilder';

@@ -7,6 +7,7 @@ import { elById, isLaidOut, isUnhidden, onClick, setShown } from '@/base/dom/ele
 import { setHtml } from '@/base/dom/html';
 import { readIdList, writeIdList } from '@/base/storage';
 import { overlayOpen } from '@/core/gameQueries';
+import { noticeOnItsWay } from '@/lobby/noticeQueue';
 import { trHtml } from '@/shell/text/texts';
 import { hideBubble, MENU_TIPS, type MenuTip, showBubble } from './menuBubble';
 import type { RaceTip } from './tipsTexts';
@@ -142,5 +143,6 @@ export class Tips {
 }
 
 function lobbyIsClear(): boolean {
-  return isUnhidden(elById('menu')) && !overlayOpen() && ![...document.querySelectorAll(LOBBY_CARDS)].some(isLaidOut);
+  const isFree = isUnhidden(elById('menu')) && !overlayOpen() && !noticeOnItsWay();
+  return isFree && ![...document.querySelectorAll(LOBBY_CARDS)].some(isLaidOut);
 }

@@ -1,5 +1,4 @@
 /** The speech bubble of the lobby: which buttons it points at, and where it stands so as to stay on the screen. */
-
 import { elById, setShown } from '@/base/dom/elements';
 import { type Markup, setHtml } from '@/base/dom/html';
 import { clamp } from '@/base/maths';

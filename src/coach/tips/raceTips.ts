@@ -1,5 +1,4 @@
 /** Joins the tips to the game: what in a race calls for which tip, and what a change of screen means for them. */
-
 import type { TipMoment } from '@/core/Commands';
 import type { Game } from '@/core/Game';
 import { isDriving } from '@/core/gameQueries';

@@ -1,5 +1,4 @@
 /** The words of the race tips and the lobby's bubbles. Those of the two guides load with the guides. */
-
 import { registerTexts } from '@/shell/text/texts';
 
 export type RaceTip =

@@ -1,5 +1,4 @@
 /** The dialog in which a training is put together. Nothing is kept until it is started. */
-
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, onClick } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';

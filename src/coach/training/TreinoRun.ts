@@ -1,5 +1,4 @@
 /** Training: a solo run on the player's own terms, which asks for no ticket and earns no record, gold or rank. */
-
 import type { Markup } from '@/base/dom/html';
 import type { GameState } from '@/core/gameStates';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';

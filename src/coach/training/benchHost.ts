@@ -2,7 +2,6 @@
  * What a benchmark may ask of the game. Its runs are trainings, so they leave no record behind, and the coach drives
  * them: it keeps to a lane, and changes it when a car is in the way.
  */
-
 import type { Markup } from '@/base/dom/html';
 import type { Game } from '@/core/Game';
 import { perfBenchQuality } from '@/core/graphics/qualitySwitch';

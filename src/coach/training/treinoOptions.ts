@@ -1,5 +1,4 @@
 /** The four choices of a training, as the device keeps them and as chips. */
-
 import { html, type Markup } from '@/base/dom/html';
 import { booleanOr, oneOf } from '@/base/fields';
 import { readRecord, writeJson } from '@/base/storage';

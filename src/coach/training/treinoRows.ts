@@ -1,5 +1,4 @@
 /** The rows of the training's dialog. */
-
 import type { TreinoOpts } from './treinoOptions';
 
 interface TreinoRow {

@@ -1,5 +1,4 @@
 /** Where a training shows outside its dialog: its card among the modes, its label in the race, and its summary. */
-
 import { elById, onClick, setShown } from '@/base/dom/elements';
 import { setHtml, setText } from '@/base/dom/html';
 import type { Game } from '@/core/Game';

@@ -1,5 +1,4 @@
 /** Leaves the view: what hangs on a cabin goes with it, and car, road and effects are as they were before. */
-
 import type { CockpitDirector } from '../director/CockpitDirector';
 import type { InteriorParts } from '../interior/interiorRecords';
 import { clearGlows } from '../materials/cabinLight';

@@ -3,7 +3,7 @@
  * takes the other's place, and is thrown away when nobody wants it any more by then.
  */
 import { once } from '@/base/once';
-import { runSliced, type Steps } from '@/base/slicedJobs';
+import { runSliced } from '@/base/slicedJobs';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { isCarriola } from '@/cars/catalogue/modelIds';
 import type { GameState } from '@/core/gameStates';
@@ -14,6 +14,7 @@ import type { CockpitDirector } from '../director/CockpitDirector';
 import { syncCharm } from '../director/hangingCharm';
 import { styleFor } from '../director/interiorStyle';
 import { buildInterior } from '../interior/buildInterior';
+import { joinSurfaces } from '../interior/finish/joinSurfaces';
 import type { CabinDetail, InteriorParts } from '../interior/interiorRecords';
 import { buildKartInterior } from '../interior/kartInterior';
 import { lightenInterior } from '../interior/lightCabin';
@@ -92,20 +93,23 @@ function startBuild(director: CockpitDirector, key: string, urgent: boolean): vo
   });
 }
 
-function cabinSteps(director: CockpitDirector, detail: CabinDetail): Steps<InteriorParts> {
+function* cabinSteps(director: CockpitDirector, detail: CabinDetail): Generator<void, InteriorParts> {
   const { model, stance } = lookNow(director);
-  if (isCarriola(model)) return buildKartInterior(detail);
-  return buildInterior(CAR_SPECS[model], stance === 'low', styleFor(director, model), detail);
+  const parts = isCarriola(model)
+    ? yield* buildKartInterior(detail)
+    : yield* buildInterior(CAR_SPECS[model], stance === 'low', styleFor(director, model), detail);
+  if (director.host.micro()) lightenInterior(parts);
+  else yield* joinSurfaces(parts);
+  return parts;
 }
 
 /** The people in it are built while the cabin has no place yet: later they would stall a frame, or more. */
 async function finish(director: CockpitDirector, build: CabinBuild, parts: InteriorParts): Promise<void> {
-  const { cabin, host } = director;
+  const { cabin } = director;
   const fresh: NewCabin = { parts, crew: null, crewKey: passengerWantKey(director, parts) };
   build.job = null;
   build.halfDone = parts;
   parts.root.visible = false;
-  if (host.micro()) lightenInterior(parts);
   if (fresh.crewKey !== '' && !isUnwanted(director)) {
     const kit = await passengerKitWithin(KIT_PATIENCE_MS);
     if (cabin.build !== build) return;

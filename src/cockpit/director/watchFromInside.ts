@@ -1,5 +1,4 @@
 /** Riding along in another player's car: taking a seat in it, changing cars, and getting out. */
-
 import { cabinKey } from '../cabin/cabinKey';
 import { dropCabin } from '../cabin/dropCabin';
 import { disposeGhost } from '../people/watchedCrew';

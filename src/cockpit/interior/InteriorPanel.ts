@@ -2,7 +2,6 @@
  * Furnishes the inside of the car that the garage shows, while the camera sits in it. Whatever needs an item that the
  * player lacks is tried on, and a bar offers it.
  */
-
 import { elById } from '@/base/dom/elements';
 import { hScroller } from '@/base/dom/hScroller';
 import { html, type Markup } from '@/base/dom/html';

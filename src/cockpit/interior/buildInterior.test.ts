@@ -6,7 +6,9 @@ import { isCarriola } from '@/cars/catalogue/modelIds';
 import { loadSimplifier } from '@/cars/geometry/meshSimplifier';
 import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { installCanvas } from '../../../tests/support/canvas';
+import { joinedSurface } from '../materials/interiorMaterials';
 import { buildInterior } from './buildInterior';
+import { joinSurfaces } from './finish/joinSurfaces';
 import { factoryInterior, type InteriorPick } from './interiorChoice';
 import type { InteriorParts } from './interiorRecords';
 import { buildKartInterior } from './kartInterior';
@@ -87,6 +89,32 @@ test('choices reach the cabin', () => {
   expect(names({ plaque: 'none' })).not.toContain('interior:aviso');
   expect(names({ trim: 'wood' })).toContain('interior:wood');
   expect(cabinOf('falke', { item: 'helmet' }).tris).toBeGreaterThan(cabinOf('falke').tris);
+});
+
+test('joined surfaces are drawn together, and each keeps its colour and kind', () => {
+  const cabin = cabinOf('falke');
+  const moves = (mesh: Mesh) => meshesUnder(cabin.wheel.spin).includes(mesh);
+  const surfaces = () => {
+    const told = new Set<string>();
+    for (const mesh of meshesUnder(cabin.root)) {
+      const surface = joinedSurface(mesh.material as Material);
+      const { ckColor, ckLook } = mesh.geometry.attributes;
+      if (surface)
+        told.add([moves(mesh), ...Object.values(surface.attributes).map((v) => Float32Array.from(v))].join());
+      for (let at = 0; at < ckLook?.count; at++) {
+        told.add(
+          [moves(mesh), ...[ckColor, ckLook].map((v) => v.array.slice(at * v.itemSize, (at + 1) * v.itemSize))].join(),
+        );
+      }
+    }
+    return [...told].sort();
+  };
+  const [before, pieces] = [surfaces(), meshesUnder(cabin.root).length];
+  runSync(joinSurfaces(cabin));
+  expect(surfaces()).toEqual(before);
+  expect(meshesUnder(cabin.root).length).toBeLessThan(pieces - 12);
+  const freed = freedBy(cabin.root, () => cabin.dispose());
+  expect(meshesUnder(cabin.root).filter(({ geometry }) => !freed.has(geometry))).toEqual([]);
 });
 
 test('a lightened cabin is drawn in fewer pieces, and still lives', () => {

@@ -70,7 +70,15 @@ function startCabin(spec: CarSpec, lowered: boolean, choice: InteriorChoice, det
   const ledColor = new Color(choice.led);
   const palette = cabinPalette(choice, ledColor);
   return {
-    ...{ spec, choice, detail, counts, layout, root, inner, palette, ledColor },
+    spec,
+    choice,
+    detail,
+    counts,
+    layout,
+    root,
+    inner,
+    palette,
+    ledColor,
     dash: dashSurface(layout, counts),
     widths: cabinWidths(layout),
     ledLines: [],
@@ -149,7 +157,13 @@ export function* buildInterior(
   yield* mergeByMaterial(wheel.spin, (object) => object === wheel.screen);
   yield* thinOut(root);
   return {
-    ...{ root, layout, wheel, cluster, center, mirror, mirrorGlass },
+    root,
+    layout,
+    wheel,
+    cluster,
+    center,
+    mirror,
+    mirrorGlass,
     glows: cabin.glows,
     pillarMat: palette.headliner,
     grilleMat: palette.grille,

@@ -53,7 +53,13 @@ export function* buildKartInterior(detail: CabinDetail): Generator<void, Interio
 
   freezeMatrices(inner, wheel.spin);
   return {
-    ...{ root, layout, wheel, cluster, center, mirror, mirrorGlass },
+    root,
+    layout,
+    wheel,
+    cluster,
+    center,
+    mirror,
+    mirrorGlass,
     glows: [],
     pillarMat: metal,
     grilleMat: dark,

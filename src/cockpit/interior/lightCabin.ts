@@ -2,10 +2,11 @@
  * Makes a finished cabin cheap enough for the weakest devices: the colours move into the vertices, so that nearly all
  * of it becomes a handful of draws. What lives (the steering wheel, screens, mirror and light strips) stays as it is.
  */
-import { BufferAttribute, type Material, type Mesh, MeshStandardMaterial, type Object3D } from 'three';
+import { type Material, type Mesh, MeshStandardMaterial, type Object3D } from 'three';
 import { mergeGroupByMaterialNow } from '@/cars/geometry/mergeGroup';
 import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { objectMarks } from '@/render/marks';
+import { paintVertices } from './finish/finishCabin';
 import type { InteriorParts } from './interiorRecords';
 
 const QUARTERS = 4;
@@ -35,16 +36,6 @@ function isPlain(material: Material): material is MeshStandardMaterial {
   return !isTextured && !isSpecial && emissive.getHex() === 0;
 }
 
-function paintVertices(mesh: Mesh, material: MeshStandardMaterial): void {
-  const painted = mesh.geometry.clone();
-  const colors = new Float32Array(painted.attributes.position.count * 3);
-  for (let at = 0; at < colors.length; at += 3) material.color.toArray(colors, at);
-  painted.setAttribute('color', new BufferAttribute(colors, 3));
-  mesh.geometry.dispose();
-  mesh.geometry = painted;
-  mesh.material = liteCabinMaterial(material);
-}
-
 /** The cabin's `dispose` then frees the new pieces too. */
 export function lightenInterior(parts: InteriorParts): void {
   const { root, wheel, mirror, mirrorGlass, cluster, center, ledMeshes } = parts;
@@ -56,7 +47,9 @@ export function lightenInterior(parts: InteriorParts): void {
   for (const mesh of meshesUnder(root)) {
     const { material, geometry } = mesh;
     if (alive.has(mesh) || 'isInstancedMesh' in mesh || Array.isArray(material)) continue;
-    if (geometry.attributes.position && isPlain(material)) paintVertices(mesh, material);
+    if (!geometry.attributes.position || !isPlain(material)) continue;
+    paintVertices(mesh, { color: material.color.toArray() });
+    mesh.material = liteCabinMaterial(material);
   }
   const merged = [...mergeGroupByMaterialNow(root, staysApart).values()];
   for (const mesh of merged) mesh.matrixAutoUpdate = false;

@@ -2,7 +2,7 @@
  * Makes the surfaces of every cabin. Equal orders get the same material, which lets the builder merge all pieces of
  * one material into one draw, and all kinds share one program. None is ever freed.
  */
-import { Color, MeshBasicMaterial, MeshPhysicalMaterial, MeshStandardMaterial } from 'three';
+import { Color, type Material, MeshBasicMaterial, MeshPhysicalMaterial, MeshStandardMaterial } from 'three';
 import { gfxTier } from '@/render/quality/gfxOptions';
 import { cabinLight } from './cabinLight';
 import { patchInteriorShader } from './interiorShader';
@@ -69,6 +69,10 @@ const UNREAD = new Color(0, 0, 0);
 
 const materials = new Map<string, MeshStandardMaterial>();
 const threads = new Map<string, MeshStandardMaterial>();
+/** Each lite surface as its vertices would tell it: roughness, metalness, kind and fill. */
+const looks = new WeakMap<Material, readonly number[]>();
+/** By how much they mirror, which is all that the vertices don't tell. */
+const joined = new Map<number, MeshStandardMaterial>();
 let lite = false;
 
 /** Whether materials made from now on go without clear coat and sheen. */
@@ -106,7 +110,30 @@ export function interiorMaterial(kind: SurfaceKind, options: MaterialOptions): M
   patchInteriorShader(material, own, lite ? 'ck-int-l' : 'ck-int');
   material.name = `interior:${kind}`;
   materials.set(key, material);
+  if (lite && !isVeined) looks.set(material, [material.roughness, material.metalness, preset.code, fill]);
   return material;
+}
+
+/** What a piece wears to be drawn together with others of any colour and kind. */
+export interface JoinedSurface {
+  material: MeshStandardMaterial;
+  /** The same for all vertices of the piece. */
+  attributes: { ckColor: readonly number[]; ckLook: readonly number[] };
+}
+
+/** Null for what is no lite surface, or has veins: two colours are more than a vertex tells. */
+export function joinedSurface(surface: Material): JoinedSurface | null {
+  const ckLook = looks.get(surface);
+  if (!ckLook || !(surface instanceof MeshStandardMaterial)) return null;
+  const { color, envMapIntensity } = surface;
+  let material = joined.get(envMapIntensity);
+  if (!material) {
+    material = new MeshStandardMaterial({ name: 'interior:joined', envMapIntensity });
+    material.defines = { ...material.defines, CK_JOINED: '' };
+    patchInteriorShader(material, {}, 'ck-int-l');
+    joined.set(envMapIntensity, material);
+  }
+  return { material, attributes: { ckColor: color.toArray(), ckLook } };
 }
 
 function baseOf(kind: SurfaceKind, { color, roughness, metalness }: MaterialOptions) {

@@ -6,7 +6,7 @@ import { Material, type MeshStandardMaterial } from 'three';
 import type { ShaderSource } from '@/render/marks';
 import { cabinLight, GLOW_SLOTS } from './cabinLight';
 
-/** What one material brings to the shared program. */
+/** What one material brings to the shared program. With the define CK_JOINED the vertices bring it. */
 export interface SurfaceUniforms {
   uCkKind: { value: number };
   uCkA: { value: object };
@@ -18,10 +18,19 @@ const VARYINGS = /* glsl */ `
 varying vec2 vCkUv;
 varying vec3 vCkAt;
 varying vec3 vCkNormal;
+#ifdef CK_JOINED
+flat varying vec3 vCkColor;
+/** Roughness, metalness, kind and fill. */
+flat varying vec4 vCkLook;
+#endif
 `;
 
 const VERTEX_PARS = /* glsl */ `
 uniform mat4 uCkInv;
+#ifdef CK_JOINED
+attribute vec3 ckColor;
+attribute vec4 ckLook;
+#endif
 ${VARYINGS}`;
 
 const VERTEX = /* glsl */ `
@@ -32,6 +41,10 @@ mat4 ckToCar = uCkInv * modelMatrix;
 vCkUv = uv;
 vCkAt = ( ckToCar * vec4( transformed, 1.0 ) ).xyz;
 vCkNormal = normalize( mat3( ckToCar ) * objectNormal );
+#ifdef CK_JOINED
+vCkColor = ckColor;
+vCkLook = ckLook;
+#endif
 `;
 
 const NOISE = /* glsl */ `
@@ -81,7 +94,6 @@ vec2 ckHex( vec2 p ) {
 `;
 
 const FRAGMENT_PARS = /* glsl */ `
-uniform int uCkKind;
 uniform vec3 uCkA;
 uniform vec3 uCkB;
 uniform float uCkFill;
@@ -97,6 +109,14 @@ uniform vec3 uCkFillDir;
 uniform vec3 uCkFillCol;
 uniform vec3 uCkAmb;
 ${VARYINGS}
+#ifdef CK_JOINED
+#define ckKind int( vCkLook.z + 0.5 )
+#define ckFill ( uCkFill * vCkLook.w )
+#else
+uniform int uCkKind;
+#define ckKind uCkKind
+#define ckFill uCkFill
+#endif
 ${NOISE}
 
 /** A surface while its pattern is laid on it; the height is in metres. */
@@ -225,18 +245,18 @@ void ckSpeaker( inout CkSurface s, vec2 at, float px ) {
 }
 
 void ckPattern( inout CkSurface s, vec2 at, float px ) {
-  if ( uCkKind <= 3 ) {
+  if ( ckKind <= 3 ) {
     ckLeather( s, at, px );
-    if ( uCkKind == 2 ) ckPerforation( s, at, px );
-    if ( uCkKind == 3 ) ckQuilting( s, at, px );
-  } else if ( uCkKind == 4 || uCkKind == 14 ) ckFuzz( s, at, px );
-  else if ( uCkKind == 5 ) ckTwill( s, at, px );
-  else if ( uCkKind == 6 ) ckBrushing( s, at, px );
-  else if ( uCkKind == 8 ) ckGrain( s, at, px );
-  else if ( uCkKind == 9 ) ckStipple( s, at, px );
-  else if ( uCkKind == 10 ) ckGrooves( s, at, px );
-  else if ( uCkKind == 11 ) ckFibres( s, at, px );
-  else if ( uCkKind == 12 ) ckSpeaker( s, at, px );
+    if ( ckKind == 2 ) ckPerforation( s, at, px );
+    if ( ckKind == 3 ) ckQuilting( s, at, px );
+  } else if ( ckKind == 4 || ckKind == 14 ) ckFuzz( s, at, px );
+  else if ( ckKind == 5 ) ckTwill( s, at, px );
+  else if ( ckKind == 6 ) ckBrushing( s, at, px );
+  else if ( ckKind == 8 ) ckGrain( s, at, px );
+  else if ( ckKind == 9 ) ckStipple( s, at, px );
+  else if ( ckKind == 10 ) ckGrooves( s, at, px );
+  else if ( ckKind == 11 ) ckFibres( s, at, px );
+  else if ( ckKind == 12 ) ckSpeaker( s, at, px );
 }
 
 vec3 ckBump( vec3 n, vec3 viewAt, float height ) {
@@ -290,20 +310,24 @@ vec3 ckLight( CkSurface s, vec3 n, vec3 toEye ) {
 
   float from = ( vCkAt.z - uCkPassZ ) / 0.42;
   float band = exp( - from * from ) * uCkPass * ( 0.15 + 0.85 * max( 0.0, carNormal.y ) );
-  return ( base * ( light + glow ) + shineColor * ( uCkKeyCol + uCkFillCol ) ) * uCkFill + 0.012 * glow
+  return ( base * ( light + glow ) + shineColor * ( uCkKeyCol + uCkFillCol ) ) * ckFill + 0.012 * glow
     + ( 0.55 * base + 1.6 * shineColor ) * uCkPassC * band;
 }
 `;
 
 const FRAGMENT = /* glsl */ `
+#ifdef CK_JOINED
+CkSurface ckSurface = CkSurface( vCkColor, vCkLook.x, vCkLook.y, 0.0 );
+#else
 CkSurface ckSurface = CkSurface( diffuseColor.rgb, roughnessFactor, metalnessFactor, 0.0 );
+#endif
 vec2 ckPixel = fwidth( vCkUv );
 ckPattern( ckSurface, vCkUv, max( ckPixel.x, ckPixel.y ) );
 ckSurface.rough = clamp( ckSurface.rough, 0.03, 1.0 );
 diffuseColor.rgb = ckSurface.color;
 roughnessFactor = ckSurface.rough;
 metalnessFactor = ckSurface.metal;
-if ( uCkKind != 7 && uCkKind != 13 ) normal = ckBump( normal, - vViewPosition, ckSurface.height );
+if ( ckKind != 7 && ckKind != 13 ) normal = ckBump( normal, - vViewPosition, ckSurface.height );
 totalEmissiveRadiance += ckLight( ckSurface, normal, normalize( vViewPosition ) );
 `;
 
@@ -311,7 +335,11 @@ const after = (source: string, chunk: string, text: string): string =>
   source.replace(`#include <${chunk}>`, (line) => `${line}\n${text}`);
 
 /** Gives a physically based material the cabin's surface. Materials of one `program` differ in uniforms alone. */
-export function patchInteriorShader(material: MeshStandardMaterial, own: SurfaceUniforms, program: string): void {
+export function patchInteriorShader(
+  material: MeshStandardMaterial,
+  own: Partial<SurfaceUniforms>,
+  program: string,
+): void {
   material.onBeforeCompile = (shader: ShaderSource, engine) => {
     Material.prototype.onBeforeCompile.call(material, shader, engine);
     Object.assign(shader.uniforms, cabinLight, own);

@@ -135,15 +135,22 @@ function pop(): Flight {
 }
 
 const FLIGHTS: Readonly<Record<BubbleKind, (bubble: Bubble) => Flight>> = {
-  ...{ star: burst, sparkle: burst, confetti: burst },
+  star: burst,
+  sparkle: burst,
+  confetti: burst,
   dizzy: orbit,
-  ...{ sweat: splash, drop: splash },
+  sweat: splash,
+  drop: splash,
   heart: love,
   zzz: sleep,
   note: tune,
   wind: gust,
   crumb: crumble,
-  ...{ boom: pop, bang: pop, anger: pop, camera: pop, flag: pop },
+  boom: pop,
+  bang: pop,
+  anger: pop,
+  camera: pop,
+  flag: pop,
 };
 
 /** A flight from a point of the screen, as the browser plays it. */

@@ -1,5 +1,4 @@
 /** What another player's engine did last, and how it is heard: kept for as long as the car is in the match. */
-
 import { ENGINE_SOUNDS, type EngineSound } from '@/cars/catalogue/engineSounds';
 import { engineKitSound } from '@/cars/catalogue/engineSoundTuning';
 import { engineKitFromLook } from '@/cars/upgrades/engineKit';

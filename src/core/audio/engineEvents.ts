@@ -2,7 +2,6 @@
  * The short mechanical events that make the player's car feel alive: the turbo letting go, the pops of a gear change,
  * the exhaust's bangs and the fitted sound parts. Each is decided from what has changed since the step before.
  */
-
 import { lookEcuCode, lookTurboCode } from '@/cars/look/fittedSoundKit';
 import { escapeKitsOn } from '@/cars/owned/lookSwitches';
 import type { BackfireFrame, Bang } from '@/player/backfire/bangs';

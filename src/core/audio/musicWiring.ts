@@ -1,5 +1,4 @@
 /** Joins the music to the sound engine, to the system's media controls and to what other apps play. */
-
 import { watchOtherAudio } from '@/sound/audioSession';
 import { installMediaSession } from '@/sound/mediaSession';
 import { attachMusic, nextTrack, setMusicVolume, trackName } from '@/sound/music/MusicMixer';

@@ -1,5 +1,4 @@
 /** The audio of the car's sound parts: ECU, air filter and turbo. */
-
 import { SoundPartsAudio } from '@/sound/parts/SoundPartsAudio';
 import type { Game } from '../Game';
 

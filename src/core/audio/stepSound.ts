@@ -1,5 +1,4 @@
 /** The sound's share of a step: it tells the sound engine what the car does and where the nearest siren is. */
-
 import { lookTurboCode } from '@/cars/look/fittedSoundKit';
 import { sirenCue } from '@/hud/a11yCues';
 import { gfxNow } from '@/render/quality/gfxOptions';

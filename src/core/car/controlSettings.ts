@@ -1,5 +1,4 @@
 /** Hands the settings of throttle and steering to the car, its input and the touch controls. */
-
 import { setHudScale } from '@/hud/touch/hudScale';
 import { setSteerFeel, setSteerMode } from '@/player/input/InputHub';
 import type { Game } from '../Game';

@@ -1,5 +1,4 @@
 /** Joins the manual gearbox to the game: its sounds, its settings and its place in the step. */
-
 import { showToast } from '@/hud/race/Notices';
 import { addShake } from '@/player/camera/cameraShake';
 import { CambioHud, configureCambio, detachGearbox, setCambioAvailable, showCambio } from '@/player/gears/CambioHud';

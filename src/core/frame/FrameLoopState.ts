@@ -1,5 +1,4 @@
 /** What the frame loop remembers from one refresh of the display to the next. */
-
 import { makeRefreshRateManager } from '@/render/quality/refresh/RefreshRateManager';
 import { PERIOD_60_HZ_MS } from './displayPeriod';
 import { MeasuredFrame } from './frameAdaptation';

@@ -1,5 +1,4 @@
 /** How many frames a second the game aims at: the player's choice, lowered wherever more would only heat the phone. */
-
 import { warmFastCool } from '@/base/warmGate';
 import { gfxFpsCap, lobbyFpsCap, ritmoOn } from '@/render/quality/gfxOptions';
 import { parallelShaders } from '@/render/shaderWarmup';

@@ -1,5 +1,4 @@
 /** Fetches the petrol station ahead of the summary, lends it the game's scene, and tells it when to show. */
-
 import { Color } from 'three';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { colorEntry } from '@/cars/cosmetics/colorEntry';

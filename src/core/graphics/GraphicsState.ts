@@ -1,5 +1,4 @@
 /** What the game knows about its own drawing, and the tier that follows from the settings. */
-
 import type { CarDetail } from '@/cars/build/carDetail';
 import type { RenderTier } from '@/render/pixelRatio';
 import { gfxLevel } from '@/render/quality/gfxOptions';

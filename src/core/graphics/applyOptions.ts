@@ -1,5 +1,4 @@
 /** Hands the effective graphics options to every room that draws. */
-
 import { setCarDetail } from '@/cars/build/carDetail';
 import { setClearcoat } from '@/cars/paint/carMaterials';
 import { setPaintAnim } from '@/cars/paint/paintClock';

@@ -1,5 +1,4 @@
 /** Keeps the renderer in step with the window and with the graphics options when they change. */
-
 import { setRenderTier } from '@/cars/traffic/renderTier';
 import { setAspect } from '@/player/camera/CameraRig';
 import { compactBatches } from '@/render/batch/hostedBatches';

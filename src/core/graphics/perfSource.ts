@@ -1,5 +1,4 @@
 /** What the game tells the performance monitor and the GPU diary about itself. */
-
 import { batchStats } from '@/render/batch/hostedBatches';
 import { perfInfo } from '@/render/GameRenderer';
 import type { GpuDiarySource } from '@/render/perf/gpuDiary';

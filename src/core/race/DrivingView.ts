@@ -1,5 +1,4 @@
 /** The race as the driving recorders see it. Its records are refilled every step, so watching allocates nothing. */
-
 import type { RemoteCar } from '@/online/cars/RemoteCar';
 import { DrivingSample, SeenCar, SeenRival } from '@/player/recorders/drivingSample';
 import { IN_LINE_M } from '@/player/recorders/drivingTables';

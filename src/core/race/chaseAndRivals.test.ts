@@ -1,5 +1,4 @@
 // @vitest-environment happy-dom
-
 import { expect, test, vi } from 'vitest';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { CareerRun } from '@/career/race/CareerRun';

@@ -1,6 +1,5 @@
 // @vitest-environment happy-dom
 // The slipstream, the detector and the speed cameras, on the real HUD and without a renderer.
-
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { elById } from '@/base/dom/elements';
 import { CareerRun } from '@/career/race/CareerRun';

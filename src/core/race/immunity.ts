@@ -1,5 +1,4 @@
 /** The few seconds in which a car that was put back on the road cannot crash, and blinks to say so. A held one does not. */
-
 import { setShown } from '@/player/carLights';
 import { a11yState } from '@/shell/a11y/a11yState';
 import type { Game } from '../Game';

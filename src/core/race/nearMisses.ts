@@ -1,5 +1,4 @@
 /** The "raspão": passing a car by a hand's width fills the nitro, and doing it again quickly builds a combo. */
-
 import { nearMiss } from '@/hud/race/Notices';
 import { addKick } from '@/player/camera/cameraShake';
 import { addBoost } from '@/player/carNitro';

@@ -2,7 +2,6 @@
  * In a run that others drive too, the traffic is a schedule. This keeps its clock: 0 is "Vai!" for everybody, or in free
  * roam the moment at which the room was made.
  */
-
 import type { Side } from '@/track/routeModel';
 import { PLAYER_CAR_TUNING } from '@/track/tuning';
 import { syncUpdate } from '@/traffic/schedule/syncedCars';

@@ -1,5 +1,4 @@
 /** Everything that belongs to one run. Each start makes a new record, so nothing can leak from the run before. */
-
 import { ReplayMarks } from '../effects/replayMarks';
 import { RUN_TIMING } from '../gameStates';
 import { RaceQuality } from '../graphics/autoQuality';

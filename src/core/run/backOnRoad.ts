@@ -1,5 +1,4 @@
 /** Undoes a crash: the wreck is cleared away and the car drives on from where it stands. */
-
 import { setFlash } from '@/hud/race/Notices';
 import { setCrash } from '@/player/camera/CameraRig';
 import { reviveCar } from '@/player/carCrash';

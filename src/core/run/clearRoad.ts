@@ -1,5 +1,4 @@
 /** What a new run and the return to the menu have in common: nothing of the run before stays on the road or the HUD. */
-
 import { clearCount, clearPopups } from '@/hud/race/Notices';
 import { setCrash } from '@/player/camera/CameraRig';
 import { setFlash } from '@/player/carLights';

@@ -1,5 +1,4 @@
 /** Dresses the sky and the roadside for the running event, and lets the season's visitors come at every step. */
-
 import { type ParticleLevel, particleLevel } from '@/render/effects/particles';
 import { eventLevel, type QualityTier } from '@/render/quality/gfxOptions';
 import { prepareObject } from '@/render/shaderWarmup';

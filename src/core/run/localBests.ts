@@ -1,5 +1,4 @@
 /** The best distances driven on this device, and keeping a new one however the run ends. */
-
 import { readText, writeText } from '@/base/storage';
 import type { Game } from '../Game';
 import { isPractice } from '../gameQueries';

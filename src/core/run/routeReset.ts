@@ -1,5 +1,4 @@
 /** Lays a new road under the car, for a run or for the menu. */
-
 import type { Object3D } from 'three';
 import type { CarreiraFase } from '@/career/rules/phaseRecord';
 import { compactBatches } from '@/render/batch/hostedBatches';

@@ -1,5 +1,4 @@
 /** What has been prepared ahead of being seen, and what is on its way. */
-
 import type { Group } from 'three';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
 

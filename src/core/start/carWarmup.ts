@@ -1,5 +1,4 @@
 /** Compiles the shaders of a car that is not on screen yet, so that it can appear without a stutter. */
-
 import { type Group, Mesh, type Object3D, Points } from 'three';
 import { gateTurn, type WarmLevel, warmReset, warmTimed } from '@/base/warmGate';
 import { disposeSample, makeLiteCarSample } from '@/cars/thumbs/shaderSamples';

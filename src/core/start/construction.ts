@@ -1,5 +1,4 @@
 /** How the objects that need the canvas or the settings are made. */
-
 import { elById } from '@/base/dom/elements';
 import { setChromeEnv } from '@/cars/paint/specialPaints';
 import { setLiteFog } from '@/cars/traffic/fogThinning';

@@ -2,7 +2,6 @@
  * What the menu does while the player looks at it: in the small turns that the warm gate grants, it builds and
  * compiles what the next race will need. Every job steps back for a race and goes on afterwards.
  */
-
 import type { Object3D } from 'three';
 import { sleep } from '@/base/frames';
 import { gateTurn, warmReset, warmTimed } from '@/base/warmGate';

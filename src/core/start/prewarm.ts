@@ -1,5 +1,4 @@
 /** The compilation of the whole scene at once: at the start, and again after a change of tier. */
-
 import { Light, type Object3D } from 'three';
 import { bootMark } from '@/base/perfLog';
 import { prewarmAsync, warmDraw } from '@/render/shaderWarmup';

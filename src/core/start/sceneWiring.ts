@@ -1,5 +1,4 @@
 /** Builds the scene graph, and lends the world and the car what they need of the renderer without knowing it. */
-
 import type { Object3D } from 'three';
 import { setDecalPrepare } from '@/cars/decals/decalPrepare';
 import { isMicroShown } from '@/player/raceCopy';

@@ -1,5 +1,7 @@
-// Shows the traffic batcher one car of every body before a race, so that its batches exist and their shaders are
-// compiled by the time real traffic needs them. The cars never enter the scene; a later sweep forgets them.
+/**
+ * Shows the traffic batcher one car of every body before a race, so that its batches exist and their shaders are
+ * compiled by the time real traffic needs them. The cars never enter the scene; a later sweep forgets them.
+ */
 import { makeTrafficCar } from '@/cars/traffic/trafficCars';
 import { collectBetweenFrames } from '@/render/batch/gameBatchers';
 import { collectParts } from '@/render/batch/itemParts';

@@ -1,5 +1,4 @@
 /** Stand-ins for everything that a race shows and the menu does not, placed out of view to have their shaders compiled. */
-
 import { BoxGeometry, Group, InstancedMesh, type Material, Mesh, type Object3D } from 'three';
 import { once } from '@/base/once';
 import { livery } from '@/cars/build/liveryLoader';

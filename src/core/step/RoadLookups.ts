@@ -1,5 +1,4 @@
 /** The shape of whichever route is current, as functions made once. */
-
 import type { RouteLookup } from '@/render/bend/worldBend';
 import type { Game } from '../Game';
 

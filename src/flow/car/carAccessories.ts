@@ -7,7 +7,7 @@ import { trafficTierLow } from '@/cars/traffic/trafficLod';
 import { GapcamUi } from '@/cockpit/gapcam/GapcamUi';
 import type { GapcamView } from '@/cockpit/gapcam/GapcamView';
 import type { Game } from '@/core/Game';
-import { a11yState } from '@/shell/a11y/a11yState';
+import { isCalm } from '@/shell/a11y/a11yState';
 
 export class CarAccessories {
   /** The model and the look of the strap's last frame. */
@@ -40,5 +40,5 @@ export function towFrame({ accessories, account, graphics, player, state }: Game
 
   const code = look.ts && (state === 'menu' || towOwned(look.ts, account.owned)) ? look.ts : null;
   const strap = straps.ensureTowStrap(model, code, graphics.micro || trafficTierLow());
-  if (strap) straps.animateTowStrap(strap, dt, player.speed, player.steer, a11yState.reduceMotion || a11yState.photo);
+  if (strap) straps.animateTowStrap(strap, dt, player.speed, player.steer, isCalm());
 }

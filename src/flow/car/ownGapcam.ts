@@ -1,5 +1,4 @@
 /** The pole camera on the player's own car: put on as the look says, swung by the drive, and looked through in a race. */
-
 import { gapcamThemeOwned, hasGapcam } from '@/cars/look/accessoryCodes';
 import type { GapcamView } from '@/cockpit/gapcam/GapcamView';
 import { canFisheye, gapcam, gapcamShaders, neededGapcam } from '@/cockpit/gapcam/gapcamLoader';
@@ -8,7 +7,7 @@ import type { Game } from '@/core/Game';
 import type { GameState } from '@/core/gameStates';
 import { lateSamples } from '@/core/start/warmParts';
 import { prepareObject } from '@/render/shaderWarmup';
-import { a11yState } from '@/shell/a11y/a11yState';
+import { isCalm } from '@/shell/a11y/a11yState';
 
 /** A pause changes nothing: the picture stays as it was. */
 const FILMED_STATES: ReadonlySet<GameState> = new Set(['countdown', 'running', 'finished']);
@@ -26,7 +25,7 @@ export function gapFrame(game: Game, dt: number): void {
   gapUi.frame(filmed && !online.watchOnly);
   const pole = wearGapcam(game);
   if (pole && gapcam.module) {
-    gapcam.module.swingGapcam(pole, dt, player.speed, player.steer, a11yState.reduceMotion || a11yState.photo);
+    gapcam.module.swingGapcam(pole, dt, player.speed, player.steer, isCalm());
     gapcam.module.puffGapcam(pole, dt, false);
   }
   if (state === 'paused') return;

@@ -1,5 +1,4 @@
 /** One step of a running race: drive, move on, meet the traffic and the police, and score what was dared. */
-
 import { coachControls, forgiveCrash } from '@/coach/coachedRun';
 import { nearMiss } from '@/coach/Onboarding';
 import { botControls } from '@/coach/training/benchHost';

@@ -1,5 +1,4 @@
 /** A phase of the career once it is under way: its line, its end, and leaving it. */
-
 import { setShown } from '@/base/dom/elements';
 import type { CarreiraTentativa } from '@/career/race/careerAttempt';
 import { endCoaching } from '@/coach/coachedRun';

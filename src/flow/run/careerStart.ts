@@ -1,5 +1,4 @@
 /** Begins a phase of the career: from the screen that prepared it to the road. */
-
 import { pageRoot } from '@/base/dom/elements';
 import { afterTwoFrames } from '@/base/frames';
 import type { CarreiraTentativa } from '@/career/race/careerAttempt';

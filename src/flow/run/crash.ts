@@ -1,5 +1,4 @@
 /** The two bad ends of a run, at the moment they happen. The state machine plays them out and ends the run. */
-
 import { type Contact, meetingPoint, showCrash } from '@/core/effects/impacts';
 import { markCrash } from '@/core/effects/replayMarks';
 import type { Game } from '@/core/Game';

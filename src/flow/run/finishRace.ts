@@ -1,5 +1,4 @@
 /** The end of a run: it keeps the record, tells the server and puts the summary on screen. */
-
 import { offerPush } from '@/account/push/pushOpening';
 import { sendDailyScore, sendRunScore } from '@/account/runs/scoreResults';
 import { elById, setShown } from '@/base/dom/elements';

@@ -1,5 +1,4 @@
 /** What the rules of a live's run make of a hit and of the police nearby, and the roadblock that viewers may call for. */
-
 import type { Contact } from '@/core/effects/impacts';
 import type { Game } from '@/core/Game';
 import { stumble } from '@/core/race/police/chaseMode';

@@ -1,5 +1,4 @@
 /** Stopping a run and going on with it. */
-
 import { skipExit } from '@/coach/film/TutorialFilm';
 import type { Game } from '@/core/Game';
 import { stashRecord } from '@/core/run/localBests';

@@ -1,5 +1,4 @@
 /** A run's record, kept on the device and shown wherever the game names it. */
-
 import type { AccountUser } from '@/account/accountUser';
 import { sendQuitScore } from '@/account/runs/scoreResults';
 import type { Game } from '@/core/Game';

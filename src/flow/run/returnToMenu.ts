@@ -1,5 +1,4 @@
 /** The one way back to the menu, from a paused run or from its summary. */
-
 import { leaveCoaching } from '@/coach/coachedRun';
 import { endTreino } from '@/coach/training/TreinoRun';
 import { setupCockpit } from '@/cockpit/cockpitLoading';

@@ -1,5 +1,4 @@
 /** The paid second chance after a crash: offered for a few seconds, twice a run at most, and granted by the server. */
-
 import { track } from '@/account/api/telemetry';
 import { payRevive } from '@/account/client/runReports';
 import { hideRevivePanel, setReviveBusy, showReviveFailure, showRevivePanel } from '@/account/runs/revivePanel';

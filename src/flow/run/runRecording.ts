@@ -1,5 +1,4 @@
 /** The two recorders of a player's driving: when they start, what they are fed each step, and where their records go. */
-
 import { botSkill, botStyle, metricasRun } from '@/account/api/telemetry';
 import type { Game } from '@/core/Game';
 import { isPractice } from '@/core/gameQueries';

@@ -1,5 +1,4 @@
 /** Every run begins here: the road is cleared and laid anew, the car is set up and the countdown is armed. */
-
 import { raceLevelsOf } from '@/account/api/carPerformance';
 import { loadRankGoal } from '@/account/boards/boardLoading';
 import { startRun } from '@/account/client/runTickets';

@@ -1,5 +1,4 @@
 /** What the lobby says about the apps: the offers to install one, the news of an update, and the wish for a rating. */
-
 import type { Game } from '@/core/Game';
 import { isMenuFree } from '@/core/gameQueries';
 import { bindPcInstall } from '@/lobby/install/pcInstall';

@@ -1,5 +1,4 @@
 /** All that the apps' title screen may ask of the game behind it. */
-
 import type { AccountClient } from '@/account/AccountClient';
 import { guestName, setGuestName } from '@/account/guestName';
 import type { Game } from '@/core/Game';

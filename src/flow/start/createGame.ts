@@ -1,5 +1,4 @@
 /** Makes the game: hands it its commands, its screens and the records of the features, then joins what it owns. */
-
 import { AccountClient } from '@/account/AccountClient';
 import { createRankGoal } from '@/account/boards/boardLoading';
 import { Standings } from '@/account/runs/Standings';

@@ -1,5 +1,4 @@
 /** What the game does when the page changes size, goes to the background or is closed. */
-
 import type { Game } from '@/core/Game';
 import { isDriving } from '@/core/gameQueries';
 import { resize } from '@/core/graphics/graphicsChanges';

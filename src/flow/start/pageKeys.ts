@@ -1,5 +1,4 @@
 /** The keys that belong to the whole game and not to the driving, and the device's back button. */
-
 import { escapeDialog } from '@/base/dom/dialogs';
 import type { Game } from '@/core/Game';
 import { canPadStart, isDriving, overlayOpen } from '@/core/gameQueries';

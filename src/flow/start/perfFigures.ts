@@ -1,5 +1,4 @@
 /** What the performance monitor reads the game through, with the link to the other players beside its own figures. */
-
 import type { Game } from '@/core/Game';
 import { perfSource } from '@/core/graphics/perfSource';
 import { interpStats } from '@/online/cars/motion/remoteSmoothing';

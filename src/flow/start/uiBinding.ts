@@ -1,5 +1,4 @@
 /** The contract between the interface and the game: what each button does. */
-
 import { onClick } from '@/base/dom/elements';
 import { bindOnboarding } from '@/coach/film/onboardingBindings';
 import { bindTreino } from '@/coach/training/treinoUi';

@@ -1,5 +1,4 @@
 /** From a constructed game to a running menu: the first frame is shown only when its shaders are compiled. */
-
 import { bootMark } from '@/base/perfLog';
 import { warmGateStart } from '@/base/warmGate';
 import type { Game } from '@/core/Game';

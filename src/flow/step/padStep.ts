@@ -1,5 +1,4 @@
 /** The pad's share of a step, before all else: its buttons that do not drive, and what its pedals mean for the car. */
-
 import { padHorn } from '@/core/car/EnfeitesControls';
 import type { Game } from '@/core/Game';
 import { canPadStart, isDriving, overlayOpen } from '@/core/gameQueries';

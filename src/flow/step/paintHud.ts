@@ -1,5 +1,4 @@
 /** What the instruments read off the game: on every step of a race, and once when a run begins. */
-
 import type { Game } from '@/core/Game';
 import { distBeat, runDist } from '@/hud/distance/counterSlot';
 import { updateHud } from '@/hud/race/RaceWidgets';

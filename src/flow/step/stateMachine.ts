@@ -1,5 +1,4 @@
 /** What a step does in each state of the game, and when a passing state ends. */
-
 import { boardCar } from '@/cockpit/crew/rideAlong';
 import type { Game } from '@/core/Game';
 import { cinematicOn } from '@/core/gameQueries';

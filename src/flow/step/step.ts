@@ -2,7 +2,6 @@
  * One tick of the whole game. The order is the design: the road is read before the car drives on it, the car moves
  * before the camera looks at it, and sound and HUD report last what the rest has done.
  */
-
 import { lerp } from '@/base/maths';
 import { setNeonFxTime } from '@/cars/effects/neonFx';
 import { updateRgb } from '@/cars/paint/paintClock';

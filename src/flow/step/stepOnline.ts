@@ -1,5 +1,4 @@
 /** The other players' share of a step: they are told where this car is, and their cars are moved to where they are. */
-
 import { syncCarVoice } from '@/cockpit/crew/carVoices';
 import type { Game } from '@/core/Game';
 import { isDriving } from '@/core/gameQueries';

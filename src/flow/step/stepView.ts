@@ -1,5 +1,4 @@
 /** The picture's share of a step: the camera, and how the player's car is shown to it. */
-
 import { damp } from '@/base/maths';
 import { filmFrame } from '@/coach/film/filmDirection';
 import { canFisheye } from '@/cockpit/gapcam/gapcamLoader';

@@ -1,5 +1,4 @@
 /** The world's share of a step: the road is generated, bent and streamed to where the car now is, under its sky. */
-
 import type { Game } from '@/core/Game';
 import { stepRoadRelief } from '@/core/race/road/roadRelief';
 import { stepEventDecor } from '@/core/run/eventScene';

@@ -1,5 +1,4 @@
 /** The summary's reason to go again: how little was missing for the record or, for a newcomer, the next goal. */
-
 import type { Markup } from '@/base/dom/html';
 import type { Game } from '@/core/Game';
 import { bestOfRun, countsForRecord, isRanked, RECORD_WORTH_CHASING_M } from '@/core/run/localBests';

@@ -1,5 +1,4 @@
 /** What a run did for the account's level and for the journey of the first ten races, as its summary tells it. */
-
 import { levels } from '@/account/api/progression';
 import { elById } from '@/base/dom/elements';
 import { sleep } from '@/base/frames';

@@ -1,5 +1,4 @@
 /** Reports a finished run, and shows on its summary what it brought. A feature adds what it has to show of the answer. */
-
 import { guestRun, postRunReport } from '@/account/client/runReports';
 import { paintMenuAccount } from '@/account/menuAccountLabels';
 import { type ReportedMode, RUN_MIN_SECONDS } from '@/account/runs/runRules';

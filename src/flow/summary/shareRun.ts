@@ -1,5 +1,4 @@
 /** The summary's share button: the run that has just ended, as a card with a link that brings a friend. */
-
 import { track } from '@/account/api/telemetry';
 import { elById, onClick } from '@/base/dom/elements';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';

@@ -1,5 +1,4 @@
 /** What the player's look makes of the car's engine: its voice, its sound parts and the smoke of its kit. */
-
 import { levelsOf } from '@/account/api/carPerformance';
 import { ENGINE_SOUNDS, type EngineSound } from '@/cars/catalogue/engineSounds';
 import { engineKitSound, soundForPerf } from '@/cars/catalogue/engineSoundTuning';

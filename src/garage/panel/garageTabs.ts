@@ -1,5 +1,4 @@
 /** Everything that the garage's panel holds. A new tab is a row of the first table, anything else a row of the second. */
-
 import { html, type Markup } from '@/base/dom/html';
 import { isCarriola } from '@/cars/catalogue/modelIds';
 import { escapeKitsOn } from '@/cars/owned/lookSwitches';
@@ -7,6 +6,7 @@ import { InteriorTab } from '@/cockpit/interior/InteriorTab';
 import type { Game } from '@/core/Game';
 import { TrunkButton } from '@/economy/trunk/TrunkButton';
 import { perfOn } from '@/shell/launch/launchSwitches';
+import { icon } from '@/shell/look/icon';
 import { tr } from '@/shell/text/texts';
 import { stripesRefresher } from '../editors/stripes/stripeSync';
 import { mountExtras } from '../extras/extraTiles';
@@ -30,7 +30,6 @@ export interface GarageTab {
   mount(pane: HTMLElement, panel: GaragePanel): PanelPart | Promise<PanelPart>;
 }
 
-const icon = (name: string) => html`<svg class="ico"><use href="#i-${name}"/></svg>`;
 /** The kart has neither bodywork nor a choice of wheels. */
 const isRealCar = ({ look }: Game) => !isCarriola(look.model);
 

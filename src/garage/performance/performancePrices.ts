@@ -69,7 +69,9 @@ const reduced = (gems: number, percent: number) => Math.max(1, Math.round((gems 
 
 function dealPrice(table: PerfTable, key: DealKey, gems: number): Price {
   const usual = costOf(table, gems);
-  return table.deal?.part === key && gems > 0 ? { ...costOf(table, reduced(gems, table.deal.off)), was: usual } : usual;
+  const dealGems = table.deal?.part === key && gems > 0 ? reduced(gems, table.deal.off) : gems;
+  // A single gem cannot be reduced.
+  return dealGems < gems ? { ...costOf(table, dealGems), was: usual } : usual;
 }
 
 function levelPrice(table: PerfTable, part: PerfPart, level: number): Price {

@@ -22,6 +22,7 @@ import { dualPriceHtml } from '@/economy/currency';
 import { tr, trHtml } from '@/shell/text/texts';
 import { priceOf } from '@/shop/prices';
 import { shopImageUrl } from '@/shop/shopImageUrl';
+import { heading } from '../editors/editorControls';
 import { kitColorName, kitName, kitShort } from './somTexts';
 import { KIT_BIT, KIT_SLOT_PARTS, ORIGINAL } from './soundEdits';
 
@@ -62,7 +63,6 @@ const MAX_TURBO_LEVEL = 3;
 const drawing = (paths: string) =>
   html`<svg class="ico" viewBox="0 0 24 24" aria-hidden="true">${trustedMarkup(paths)}</svg>`;
 const picture = (id: string) => html`<img src="${shopImageUrl(id)}" alt="" loading="lazy" draggable="false">`;
-const heading = (title: string, value: string) => html`<p class="opt-label"><b>${title}</b><em>${value}</em></p>`;
 
 /** @param paged one section at a time, under a row of tiles */
 export function somMarkup(setup: SoundSetup, paged: boolean): Markup {

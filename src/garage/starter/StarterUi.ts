@@ -1,5 +1,4 @@
 /** A new player's first stop: the starter car in the showroom, to be dressed, shuffled and revved before the first run. */
-
 import { elById, onClick, setShown } from '@/base/dom/elements';
 import { hScroller } from '@/base/dom/hScroller';
 import { html, type Markup, setText } from '@/base/dom/html';

@@ -2,7 +2,7 @@
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, isUnhidden, onClick, setShown } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
-import { a11yState } from '@/shell/a11y/a11yState';
+import { a11yState, isCalm } from '@/shell/a11y/a11yState';
 import { vibrate } from '@/shell/device';
 import { tr, trHtml } from '@/shell/text/texts';
 import './meetTexts';
@@ -34,7 +34,7 @@ export class MeetCall {
   show(trial: string, until: number, now: number): void {
     this.until = until;
     setText(elById('qn-call-title'), trial ? tr('quinta.yourTurnP', { prova: trial }) : tr('quinta.yourTurn'));
-    this.box.classList.toggle('is-calm', a11yState.reduceMotion || a11yState.photo);
+    this.box.classList.toggle('is-calm', isCalm());
     openDialog(this.box, { focus: elById('qn-pronto') });
     if (!a11yState.photo) vibrate(VIBRATION_MS);
     this.tick(now);

@@ -1,5 +1,4 @@
 /** Where the weekly meet is held, what is driven there, and which roadside its venues take up. */
-
 import { qnCircuitOf } from '@/track/circuits';
 import { CHUNK_LENGTH } from '@/track/routeModel';
 import type { MeetPlace, MeetRoom, MeetTrial } from './meetRecords';

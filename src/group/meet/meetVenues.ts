@@ -1,5 +1,4 @@
 /** Puts the meet's venue beside the road, with the pit full of its players, and keeps the roadside free for it. */
-
 import { Vector3 } from 'three';
 import type { Game } from '@/core/Game';
 import { cercoTier } from '@/lobby/scenes/SiegeBackdrop';

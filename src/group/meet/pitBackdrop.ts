@@ -1,5 +1,4 @@
 /** The pit behind the menu, while the player waits there for a heat. It stands on the very road of the race. */
-
 import { Vector3 } from 'three';
 import type { Game } from '@/core/Game';
 import { resetRoute } from '@/core/run/routeReset';

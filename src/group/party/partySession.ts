@@ -1,9 +1,10 @@
 /** What a tab remembers of its party, so that a reload leads back into it. It also proves that the place is this player's. */
+import { MINUTE_MS } from '@/base/durations';
 import { asRecord, isFiniteNumber } from '@/base/fields';
 import { readSessionText, removeSessionKey, writeSessionText } from '@/base/storage';
 
 const KEY = 'corvena.party';
-const GOOD_FOR_MS = 30 * 60_000;
+const GOOD_FOR_MS = 30 * MINUTE_MS;
 const CODE = /^[0-9A-Z]{6}$/;
 const MEMBER_KEY = /^[0-9a-f]{16}$/;
 

@@ -16,9 +16,10 @@ registerTexts({
 /** On every button that leads to the party. */
 export function paintPartyCount({ state, online }: Game['party']): void {
   const players = online.length;
+  const size = squadOn() ? squadSizeWord(players).toUpperCase() : `${players}/${state?.max}`;
   for (const count of document.querySelectorAll('.party-count')) {
     setShown(count, players > 1);
-    setText(count, squadOn() ? squadSizeWord(players).toUpperCase() : `${players}/${state?.max}`);
+    setText(count, players > 1 ? size : '');
   }
   const nomes = state?.members.map(({ name }) => name).join(', ');
   elById('btn-squad').ariaLabel = nomes ? tr('lobby.squadAria', { nomes }) : tr('lobby.squadAriaNone');

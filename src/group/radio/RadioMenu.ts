@@ -1,6 +1,7 @@
 /** The sheet behind the radio's pill: who has talked lately, and how to hear less of them. */
 import { elById, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
+import { MINUTE_MS } from '@/base/durations';
 import { clamp } from '@/base/maths';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
@@ -25,7 +26,7 @@ registerTexts({
 });
 
 const MOST_ROWS = 8;
-const REMEMBERED_MS = 10 * 60_000;
+const REMEMBERED_MS = 10 * MINUTE_MS;
 const MUTE_VIBRATION_MS = 12;
 /** In px of the HUD. */
 const PLACE = { margin: 8, gap: 6, least: 200, most: 340 } as const;

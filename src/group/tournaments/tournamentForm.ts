@@ -1,8 +1,8 @@
 /** The form in which a creator sets up a tournament, with the presets that fill it. */
-
 import type { NewTournament } from '@/account/api/tournaments';
 import { setShown } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup, setHtml } from '@/base/dom/html';
+import { DAY_MS } from '@/base/durations';
 import { tr } from '@/shell/text/texts';
 import { actHtml, MESSAGE_LINE } from './tournamentPages';
 import type { TournamentConfig, TournamentPreset } from './tournamentRecords';
@@ -15,7 +15,6 @@ const GOALS_KM = [3, 5, 8] as const;
 const PACKS = ['br', 'jdm', 'de', 'us'] as const;
 const SKIES = ['neon', 'lua', 'meteoros', 'neblina', 'estrelado', 'aurora', 'roxo', 'azul', 'cadentes', 'vermelho'];
 const USUAL = { players: 100, goal: 3000, hour: 14 } as const;
-const DAY_MS = 86_400_000;
 
 /** Tomorrow afternoon, as the field for a local date and time writes it. */
 export function usualStart(now: number): string {

@@ -1,10 +1,10 @@
 /** How the tournaments word a time, a mode, a set of rules and the way to the podium. */
+import { DAY_MS } from '@/base/durations';
 import { fmtDate, fmtNumber } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
 import type { Tournament, TournamentConfig } from './tournamentRecords';
 import './tournamentTexts';
 
-const DAY_MS = 86_400_000;
 const METRES_A_KM = 1000;
 const USUAL_GOAL_M = 3000;
 

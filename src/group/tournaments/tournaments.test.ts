@@ -2,6 +2,7 @@
 // next one, and the creators' form.
 import { beforeAll, expect, test } from 'vitest';
 import { elById, isUnhidden } from '@/base/dom/elements';
+import { HOUR_MS } from '@/base/durations';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { tnCountdown } from '@/shell/text/formats';
 import { TestContender } from '../../../server/testing/TestContender';
@@ -9,7 +10,6 @@ import type { TestPlayer } from '../../../server/testing/TestServer';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
 import { neighbour, stripDots, tvRows } from './tvRows';
 
-const HOUR_MS = 3_600_000;
 const CFG = {
   mode: 'survival',
   goal: 3000,

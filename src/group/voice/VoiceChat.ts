@@ -4,6 +4,7 @@
  * something that the other wants, and the side with the lower id makes it.
  */
 import { randomId } from '@/account/client/deviceId';
+import { HOUR_MS } from '@/base/durations';
 import { sleep } from '@/base/frames';
 import { clamp } from '@/base/maths';
 import type { Settings } from '@/shell/settings/settings';
@@ -21,7 +22,7 @@ const MS = {
   helloAgain: 11_000,
   retry: 1500,
   betweenSweeps: 500,
-  iceLasts: 3 * 3_600_000,
+  iceLasts: 3 * HOUR_MS,
   /** In which a connection or a microphone that fails again and again is given up. */
   countedFailures: 60_000,
 } as const;

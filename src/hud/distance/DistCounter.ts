@@ -6,7 +6,7 @@ import { setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { clamp, lerp } from '@/base/maths';
 import { gfxLite } from '@/render/quality/liteFlags';
-import { a11yState } from '@/shell/a11y/a11yState';
+import { isCalm } from '@/shell/a11y/a11yState';
 import type { Settings } from '@/shell/settings/settings';
 import { activeLang, registerTexts, tr } from '@/shell/text/texts';
 import type { Beat } from '@/sound/music/MusicTrackPlayer';
@@ -35,8 +35,6 @@ const SPEED = { least: 0.5, most: 250, newShare: 0.6, leadS: 0.05 } as const;
 const METRE_WHEEL = { mostDigitsPerS: 30, easesAtSpeed: 40 } as const;
 const BEAT = { usualBpm: 140, leastBpm: 60, mostBpm: 200, syncEveryMs: 2000 } as const;
 const ON_THE_BEAT = ['dc-beat', 'dc-beat-big', 'dc-thump', 'dc-wob'];
-
-const isCalm = (): boolean => a11yState.reduceMotion || a11yState.photo;
 
 export class DistCounter {
   readonly el: HTMLElement;

@@ -1,4 +1,4 @@
-/** A stretch of road in the player's language. What kind of place it is gets translated; its name is the one on the signs. */
+/** A stretch of road in the player's language. */
 import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
 
@@ -22,7 +22,7 @@ function partText(part: string): string {
   if (translated !== part) return translated;
   for (const { key, pattern } of NAMED_PLACES) {
     const name = part.match(pattern)?.[1];
-    if (name) return tr(key, { name });
+    if (name) return tr(key, { name: dataText(name) });
   }
   return part;
 }

@@ -3,6 +3,7 @@
  * the same stretches without being told where they were.
  */
 import { BEHIND_UTC_MS, brasiliaDay } from '@/base/brasilia';
+import { MINUTE_MS } from '@/base/durations';
 import { fnv1a } from '@/base/hashes';
 import type { GlitchZone, TerrorStretch } from './legendRecords';
 
@@ -49,7 +50,6 @@ export const HALLOWEEN_EVENT = 'halloween-2026';
 /** Ordinary road between two stretches. */
 const TERROR_GAP_M = 1500;
 const GEM_LANES = { count: 4, gemsInARow: 8 } as const;
-const MINUTE_MS = 60_000;
 const DAY_MIN = 1440;
 
 /** A repeatable value in [0, 1) for a text, with FNV-1a's weak low bits mixed well. */

@@ -267,8 +267,18 @@ test('a phase of the career has its own fog, and asks the server nothing', async
   const drive = headless();
   const pista = { rodovia: 3, bioma: 'neve', camada: { id: 'terror', de: 300, ate: 900 } } as const;
   const phase = makeFase({
-    ...{ id: 'x', cap: 1, n: 1, tipo: 'alcance', nome: 'Neblina', texto: '', seed: 110001, meta: 1500, transito: 0 },
-    ...{ policia: { modo: 'sem' }, vitoria: [{ k: 'pos', max: 1 }], pista },
+    id: 'x',
+    cap: 1,
+    n: 1,
+    tipo: 'alcance',
+    nome: 'Neblina',
+    texto: '',
+    seed: 110001,
+    meta: 1500,
+    transito: 0,
+    policia: { modo: 'sem' },
+    vitoria: [{ k: 'pos', max: 1 }],
+    pista,
   });
   const run = await preparePhase(drive, phase);
   run.begin();

@@ -8,6 +8,7 @@ import type { RawRecord } from '@/base/fields';
 import { GEM_ICON_HTML } from '@/economy/currency';
 import type { RemoteCar } from '@/online/cars/RemoteCar';
 import type { LiveAct } from '@/online/relay/clientMessages';
+import { dataText } from '@/shell/text/dataTexts';
 import { fmtNumber } from '@/shell/text/formats';
 import { onLangChange, registerTexts, tr, trHtml } from '@/shell/text/texts';
 import type { SoundEngine } from '@/sound/SoundEngine';
@@ -302,7 +303,7 @@ export class LiveGame {
   showLines(lines: readonly LiveEarning[] = []): void {
     for (const { n, cur, evt, name } of lines) {
       if (n <= 0) continue;
-      const title = `${stripMarkup(evt) || tr('online.live.live')} · ${stripMarkup(name)}`;
+      const title = `${stripMarkup(evt) || tr('online.live.live')} · ${stripMarkup(dataText(name))}`;
       this.h.toast(html`<strong>${title}</strong>: +${cur === 'gems' ? GEM_ICON_HTML : '🟡'}${fmtNumber(n)}`);
     }
   }

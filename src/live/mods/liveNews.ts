@@ -2,7 +2,7 @@
 import { html, stripMarkup } from '@/base/dom/html';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import type { LiveMod } from '../liveRecords';
-import { liveModChips, liveThemeColors, showLiveSplash } from '../liveShow';
+import { liveModChips, liveModName, liveThemeColors, showLiveSplash } from '../liveShow';
 import { activeLiveMods } from '../liveState';
 import type { LiveGame } from './LiveGame';
 import { liveJingle } from './liveCues';
@@ -35,7 +35,8 @@ function announcementKey({ ev, host }: LiveMod): string | null {
 }
 
 /** A line may end with a dot, but not begin with one. */
-const namesOf = (mods: readonly LiveMod[]): string => mods.map(({ name }) => stripMarkup(name)).join('\u00a0· ');
+const namesOf = (mods: readonly LiveMod[]): string =>
+  mods.map(({ mod, name }) => liveModName(mod, name)).join('\u00a0· ');
 
 /** Called after every change of what is in force. */
 export function announceNew(live: LiveGame): void {

@@ -4,7 +4,7 @@
  */
 import { elById, pageRoot } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup, setHtml, setText } from '@/base/dom/html';
-import { a11yState } from '@/shell/a11y/a11yState';
+import { a11yState, isCalm } from '@/shell/a11y/a11yState';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import './liveOverlay.lazy.css';
 
@@ -111,7 +111,7 @@ function setWash(wash: Wash, on: boolean, content?: Markup): void {
   if (!on) return;
   const element = livePiece(`lv-${wash}`, content);
   // A pulse is as hard on the eyes as on the stomach.
-  element.classList.toggle('calm', a11yState.reduceMotion || a11yState.photo);
+  element.classList.toggle('calm', isCalm());
   // Under everything that says something.
   liveLayer().prepend(element);
   shown.washes.set(wash, element);

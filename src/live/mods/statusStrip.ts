@@ -2,9 +2,9 @@
 import { elById } from '@/base/dom/elements';
 import { type HtmlValue, html, setHtml, setText, stripMarkup } from '@/base/dom/html';
 import { registerTexts, tr } from '@/shell/text/texts';
-import { LIVE_MOD_EMOJI, LIVE_MOD_NAMES } from '../liveMods';
+import { LIVE_MOD_EMOJI } from '../liveMods';
 import type { LiveMod, LiveShow } from '../liveRecords';
-import { fmtCountdown, liveThemeColors, type ThemeColors } from '../liveShow';
+import { fmtCountdown, liveModName, liveThemeColors, type ThemeColors } from '../liveShow';
 import { activeLiveMods, liveNow, liveShows } from '../liveState';
 
 registerTexts({
@@ -95,6 +95,5 @@ function build(strip: StatusStrip, mods: readonly LiveMod[], show: LiveShow | un
 }
 
 function chip({ mod, kind, name }: LiveMod): HtmlValue {
-  const label = stripMarkup(LIVE_MOD_NAMES[mod] ?? name);
-  return html`<span class="lv-chip has-i${kind === 'econ' && ' econ'}"><i aria-hidden="true">${LIVE_MOD_EMOJI[mod]}</i><b>${label}</b></span>`;
+  return html`<span class="lv-chip has-i${kind === 'econ' && ' econ'}"><i aria-hidden="true">${LIVE_MOD_EMOJI[mod]}</i><b>${liveModName(mod, name)}</b></span>`;
 }

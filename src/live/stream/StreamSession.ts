@@ -9,6 +9,7 @@ import {
   unlinkFollowers,
   unpairBridge,
 } from '@/account/api/streamer';
+import { MINUTE_MS } from '@/base/durations';
 import type { RawRecord } from '@/base/fields';
 import { httpBase } from '@/shell/buildSettings';
 import { StreamSocket } from '@/site/stream/StreamSocket';
@@ -18,7 +19,7 @@ import { readActs, type ViewerAct } from './viewerActs';
 type Standing = ReplyOf<'GET /api/streamer'>;
 type Shown = Omit<Extract<StreamClientFrame, { t: 'show' }>, 't'>;
 
-const CODE_MS = 5 * 60_000;
+const CODE_MS = 5 * MINUTE_MS;
 /** Who is at the other ends. */
 const NOBODY = { bridge: false, tf: false, overlays: 0 } as const;
 

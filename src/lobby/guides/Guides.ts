@@ -2,7 +2,6 @@
  * The dialogs of the two guides. Each is drawn when it opens and leaves the page when it closes, so it always speaks
  * the language, and tells the rules, of that moment.
  */
-
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { onClick } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';

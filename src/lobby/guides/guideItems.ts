@@ -1,5 +1,4 @@
 /** What the two guides say. Every figure is read from the table that the game plays by, so they stay true. */
-
 import { PRIZE_PLACES } from '@/account/ranking/boards';
 import { REVIVE_PRICES } from '@/account/runs/runRules';
 import { type HtmlValue, html, type Markup, trustedMarkup } from '@/base/dom/html';

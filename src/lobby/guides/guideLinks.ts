@@ -1,5 +1,4 @@
 /** Any element of the page opens a guide by carrying `data-play-guide` or `data-escape-guide`. */
-
 import type { Game } from '@/core/Game';
 
 export function installGuideLinks({ screens }: Game): void {

@@ -1,5 +1,4 @@
 /** The words of the play guide (`pg`) and the escape guide (`eg`): a lead (`l`) and a paragraph (`h`) for each item. */
-
 import { registerTexts } from '@/shell/text/texts';
 
 registerTexts({

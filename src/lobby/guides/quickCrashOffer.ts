@@ -1,5 +1,4 @@
 /** The summary's way into the play guide: offered once to a newcomer who keeps crashing early, and after a training. */
-
 import { elById, setShown } from '@/base/dom/elements';
 import { html, setHtml } from '@/base/dom/html';
 import { readText, writeText } from '@/base/storage';

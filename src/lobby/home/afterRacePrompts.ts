@@ -1,5 +1,4 @@
 /** What the lobby may ask of a player who comes back from a race. One question at most, and only into a quiet lobby. */
-
 import { markCountryDone, recordCountryAsk, shouldAskCountry } from '@/account/accountMarks';
 import { elById } from '@/base/dom/elements';
 import { sleep } from '@/base/frames';

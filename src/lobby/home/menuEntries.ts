@@ -1,5 +1,4 @@
 /** The ways from the lobby into a run: the modes screen with its hyper-power choice. */
-
 import { refreshDaily } from '@/account/daily/dailyCard';
 import { loadMini } from '@/account/ranking/miniRanking';
 import { elById, setShown } from '@/base/dom/elements';

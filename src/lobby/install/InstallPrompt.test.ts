@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
-import { DAY_MS } from '@/base/brasilia';
 import { elById, isUnhidden } from '@/base/dom/elements';
+import { DAY_MS } from '@/base/durations';
 import { installDevice } from '../../../tests/support/device';
 import { installPage } from '../../../tests/support/page';
 

@@ -2,10 +2,10 @@
  * Invites a player in a phone's browser to the app: a card in the lobby that can be put off or refused, and a link in
  * the dock. An app, and a build that does not know where its apps are, shows none of it.
  */
-import { DAY_MS } from '@/base/brasilia';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, onClick, setShown } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
+import { DAY_MS } from '@/base/durations';
 import { numberIn } from '@/base/fields';
 import { readRecord, writeJson } from '@/base/storage';
 import { inAppBrowser, needsIosInstall } from '@/shell/appShell';

@@ -3,6 +3,7 @@ import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { sleep } from '@/base/frames';
+import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import { rarityColor } from '@/economy/reveal/rarities';
 import { revealCard } from '@/economy/reveal/revealKit';
 import { tickSound, whooshSound } from '@/economy/reveal/revealSounds';
@@ -115,6 +116,7 @@ function showContent(card: HTMLElement, box: Box): void {
   const content = mountMarkup(html`<div class="ch-content" tabindex="-1">${box.content()}</div>`, card);
   card.classList.replace('is-opening', 'is-open');
   face?.replaceWith(content);
+  scanThumbs(content);
   // Not its button: a second press of the key that opened the box would lead away unread.
   if (hadFocus) content.focus({ preventScroll: true });
 }

@@ -3,6 +3,7 @@ import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { dualPriceHtml } from '@/economy/currency';
 import type { Rarity } from '@/economy/reveal/rarities';
 import type { RevealAudio } from '@/economy/reveal/revealAudio';
+import { carModelOf, carThumbAttr } from '@/garage/icons/itemPictures';
 import { meritoOn } from '@/shell/launch/launchSwitches';
 import { itemName } from '@/shell/text/dataTexts';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
@@ -134,8 +135,12 @@ function shopBox({ deals, fresh }: Shop): Box {
 }
 
 function dealHtml(deal: Deal): Markup {
+  const model = carModelOf(deal.id);
+  const picture = model
+    ? html`<span class="ch-car" ${carThumbAttr(model)}></span>`
+    : html`<img src="${shopImageUrl(deal.id)}" alt="">`;
   return html`<li class="ch-deal">
-    <img src="${shopImageUrl(deal.id)}" alt=""><b>${itemName(deal.id, deal.name)}</b>
+    ${picture}<b>${itemName(deal.id, deal.name)}</b>
     ${dualPriceHtml(deal, { gold: deal.wasGold, gems: deal.wasGems })}
   </li>`;
 }

@@ -2,7 +2,6 @@
  * The siege behind the lobby as the menu knows it: whether it is wanted, fetched and ready. All of the scene itself is
  * downloaded and built on first use, and until it stands the world idles behind the car.
  */
-
 import { nextFrame } from '@/base/frames';
 import type { Game } from '@/core/Game';
 import { rq } from '@/core/graphics/GraphicsState';

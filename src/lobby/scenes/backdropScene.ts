@@ -1,5 +1,4 @@
 /** What the menu asks of a scene that it can stand the player's car in. */
-
 import type { Box3, Group, Vector3 } from 'three';
 import type { SquadScene } from '@/group/squad/scene/SquadScene';
 import type { CameraOverride } from '@/player/camera/CameraRig';

@@ -1,5 +1,4 @@
 /** The camera of the film behind the menu: it takes the running shot's pose, softly, and makes room for the lobby. */
-
 import { damp } from '@/base/maths';
 import { smoothDamp, smoothDampVec } from '@/base/smoothDamp';
 import type { Game } from '@/core/Game';

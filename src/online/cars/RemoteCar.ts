@@ -1,5 +1,4 @@
 /** Another player's car, as one record that the online room's modules share. `RemoteCars` owns it. */
-
 import { Group } from 'three';
 import type { BuiltCar } from '@/cars/build/builtCar';
 import type { CarLook } from '@/cars/look/carLook';

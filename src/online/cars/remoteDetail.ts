@@ -5,7 +5,7 @@ import { livery } from '@/cars/build/liveryLoader';
 import { laserLod } from '@/cars/effects/laserBeam';
 import { trafficTierLow } from '@/cars/traffic/trafficLod';
 import { neededGapcam } from '@/cockpit/gapcam/gapcamLoader';
-import { a11yState } from '@/shell/a11y/a11yState';
+import { isCalm } from '@/shell/a11y/a11yState';
 import type { RemoteCar } from './RemoteCar';
 import type { RemoteCars } from './RemoteCars';
 
@@ -53,7 +53,7 @@ function hangStrap({ look, model, pending, group, showV }: RemoteCar, isNear: bo
   if (!strap) return;
   const isShown = isNear && model.group.visible && !model.far?.on;
   straps.showTowStrap(strap, isShown);
-  if (isShown) straps.animateTowStrap(strap, dt, showV, steerOf(group), a11yState.reduceMotion || a11yState.photo);
+  if (isShown) straps.animateTowStrap(strap, dt, showV, steerOf(group), isCalm());
 }
 
 const steerOf = ({ rotation }: Object3D) => Math.max(-1, Math.min(1, -rotation.y / FULL_STEER_RAD));
@@ -73,6 +73,6 @@ function gapFrame({ lite, watchId }: RemoteCars, car: RemoteCar, distanceM: numb
   if (isHidden || (!isWatched && distanceM >= GAPCAM_M.plain)) poles.setGapcamLod(pole, 2);
   else poles.setGapcamLod(pole, isWatched || distanceM < GAPCAM_M.whole ? 0 : 1);
   if (pole.lod === 2) return;
-  poles.swingGapcam(pole, dt, showV, steerOf(group), a11yState.reduceMotion || a11yState.photo);
+  poles.swingGapcam(pole, dt, showV, steerOf(group), isCalm());
   if (pole.lod === 0) poles.puffGapcam(pole, dt, true);
 }

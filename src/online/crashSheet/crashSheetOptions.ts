@@ -1,5 +1,4 @@
 /** Whether a crash on the open road waits on the crash sheet, and the checkbox by which a player says "never mind". */
-
 import { elById, setShown } from '@/base/dom/elements';
 import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';

@@ -1,5 +1,4 @@
 /** What the crash sheet offers to change on the car, and how a choice gets onto it. */
-
 import { NEONS } from '@/cars/cosmetics/lights';
 import { PAINTS } from '@/cars/cosmetics/paints';
 import { EXCL_TRAILS, PREMIUM_TRAILS, TRAILS } from '@/cars/cosmetics/trails';

@@ -1,7 +1,7 @@
 /** The crown of a free-roam room: whoever is farthest along the road wears it, and the players see it change hands. */
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
-import { a11yState } from '@/shell/a11y/a11yState';
+import { isCalm } from '@/shell/a11y/a11yState';
 import { findRemote } from '../cars/remoteStates';
 import { CrownMarker } from './CrownMarker';
 import { type CrownCandidate, CrownRule } from './CrownRule';
@@ -90,7 +90,7 @@ function tellChange(game: Game, before: number): void {
 function placeMarker(game: Game, dt: number): void {
   const { freeRoam, remotes, player, rig } = game;
   const { holder } = freeRoam.crown.rule;
-  const calm = a11yState.reduceMotion || a11yState.photo;
+  const calm = isCalm();
   if (holder === myId(game)) {
     markerOf(game).onMine(player.root.position, dt, calm);
     return;

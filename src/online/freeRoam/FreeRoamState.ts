@@ -1,5 +1,4 @@
 /** The player's lives in a free-roam room, and the computer drivers that this client moves for it. */
-
 import type { RunFigures } from '@/core/runSummary';
 import { FreeCrown } from '../crown/freeCrown';
 import type { RoomBot } from './roomBots';

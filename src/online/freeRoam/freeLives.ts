@@ -2,7 +2,6 @@
  * The lives of a player in a free-roam room: onto the road at once and in motion, behind the leader again after each
  * crash, and what each life was worth.
  */
-
 import { leaderboard } from '@/account/api/rankings';
 import { RUN_QUEUED_TEXT, submitFree } from '@/account/client/runReports';
 import { startRun } from '@/account/client/runTickets';

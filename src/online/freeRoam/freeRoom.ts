@@ -1,5 +1,4 @@
 /** A free-roam room as the relay speaks of it: it is full, it is lost, and it is back. */
-
 import { raceLevelsOf } from '@/account/api/carPerformance';
 import { closeDialog } from '@/base/dom/dialogs';
 import { elById, onClick } from '@/base/dom/elements';

@@ -1,5 +1,4 @@
 /** What one life in a free-roam room amounts to: the run's counters, less what they were when it began. */
-
 import type { Game } from '@/core/Game';
 import { figuresOf, type RunFigures } from '@/core/runSummary';
 

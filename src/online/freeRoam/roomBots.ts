@@ -2,7 +2,6 @@
  * The room's computer drivers that this client moves for everybody. Each drives by the numbers, and is shown here like
  * any other player's car: by the state that the others are sent too.
  */
-
 import type { Game } from '@/core/Game';
 import { hasRoomBiomes } from '@/core/race/road/roadSpecials';
 import { roomHidden, roomRoadX } from '@/core/race/road/roomRoad';

@@ -1,5 +1,4 @@
 /** Reports a player to the staff: first who of the present or the last match, then why. A profile has answered the first. */
-
 import type { BodyOf } from '@/account/accountUser';
 import { report } from '@/account/api/social';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';

@@ -121,6 +121,11 @@ export class RoomChatUi {
     this.log.clear();
     this.pending.clear();
     this.unread = 0;
+    // The next to drive here may be another player.
+    if (!match) {
+      this.input.value = '';
+      this.countLetters();
+    }
     for (const part of [this.root, this.button]) setShown(part, match !== null);
     clearInterval(this.fadeTimer);
     if (match) this.fadeTimer = setInterval(() => this.fade(), FADE_EVERY_MS);

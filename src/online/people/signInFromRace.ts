@@ -1,6 +1,7 @@
 /** A guest who wants to write signs in on the way, and goes on in the same room under the account's name. */
 import type { Game } from '@/core/Game';
 import { entrantOf } from '../queue/entrant';
+import { cancelMinQueue } from '../queue/minimisedQueue';
 import { reenterAs } from '../relay/freeRejoin';
 
 export function signInFromRace({ commands }: Game): Promise<void> {
@@ -10,5 +11,9 @@ export function signInFromRace({ commands }: Game): Promise<void> {
 
 /** After a change of the account. */
 export function followIdentity(game: Game): void {
-  reenterAs(game.mp, entrantOf(game));
+  const { mp, account } = game;
+  // A search that is folded away would put the next player into a race of the last one.
+  const searcher = mp.lastQueue?.token;
+  if (searcher && searcher !== account.token) cancelMinQueue(game);
+  reenterAs(mp, entrantOf(game));
 }

@@ -35,8 +35,11 @@ type Tab = 'create' | 'join';
 export class PrivateRoomDialog {
   private readonly root = mountMarkup(markup);
   private mode: RoomPrefs['mode'] = 'free';
+  /** Whose entries the forms hold. */
+  private owner: string | null;
 
   constructor(private readonly game: Game) {
+    this.owner = game.account.token;
     onClick('priv-close', () => this.close());
     for (const button of elById('priv-tabs').querySelectorAll('button')) {
       button.addEventListener('click', () => this.showTab(button.dataset.tab as Tab));
@@ -54,12 +57,14 @@ export class PrivateRoomDialog {
 
   /** It begins with the mode that is chosen on the online screen. */
   openCreate(): void {
+    this.forgetOther();
     this.setMode(this.game.queue.prefs.mode);
     this.open('create');
   }
 
   /** The message is the relay's, after a try that it refused. */
   openJoin({ code = '', message = '' } = {}): void {
+    this.forgetOther();
     if (code) fieldById('priv-code').value = code;
     this.open('join');
     say('priv-error', message, 'bad');
@@ -67,6 +72,14 @@ export class PrivateRoomDialog {
 
   close(): void {
     closeDialog(this.root);
+  }
+
+  /** The rooms and passwords of one player are not for the next. */
+  private forgetOther(): void {
+    const { token } = this.game.account;
+    if (token === this.owner) return;
+    this.owner = token;
+    for (const form of ['priv-create', 'priv-join']) elById<HTMLFormElement>(form).reset();
   }
 
   private open(tab: Tab): void {

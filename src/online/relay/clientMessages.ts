@@ -1,5 +1,4 @@
 /** What the game says on a socket that is open already. Without one a frame is dropped, and nobody is told. */
-
 import type { PassengerAct } from '@/cockpit/passengers/passengerAction';
 import type { RadioPacket } from '@/group/radio/radioRecords';
 import type { VoiceSignal } from '@/group/voice/voiceSignals';

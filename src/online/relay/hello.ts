@@ -1,5 +1,4 @@
 /** What every request for a place has in common, be it the first or a rejoin: its route, and who is asking. */
-
 import { withNitroColor } from '@/cars/cosmetics/nitroChoice';
 import type { CarLook } from '@/cars/look/carLook';
 import { normalizeEngineKit } from '@/cars/upgrades/engineKit';

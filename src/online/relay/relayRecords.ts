@@ -226,7 +226,13 @@ export function readChatEvent(raw: RawRecord): ChatEvent | null {
   if (a !== 'msg') return null;
   const mn = wordsOf(raw.mn, MOST.mentions);
   return {
-    ...{ t, a, mid: numberOf(raw.mid), id: numberOf(raw.id), n: wordOf(raw.n, NAMELESS), x: sentenceOf(raw.x), mn },
+    t,
+    a,
+    mid: numberOf(raw.mid),
+    id: numberOf(raw.id),
+    n: wordOf(raw.n, NAMELESS),
+    x: sentenceOf(raw.x),
+    mn,
     bc: oneOf(raw.bc, ['all', 'here'], undefined),
     d: optionalRecord(raw.d, readDrop),
   };

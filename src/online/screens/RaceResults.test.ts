@@ -18,7 +18,14 @@ function results(): RaceResults {
 }
 
 const entry = (id: number, place: number, more: Partial<StandingsEntry> = {}): StandingsEntry => ({
-  ...{ id, place, name: `P${id}`, d: 1234, time: 61.066, out: false, finished: false, model: 'aero' },
+  id,
+  place,
+  name: `P${id}`,
+  d: 1234,
+  time: 61.066,
+  out: false,
+  finished: false,
+  model: 'aero',
   ...more,
 });
 const finished = { out: true, finished: true, reason: 'finish' } as const;

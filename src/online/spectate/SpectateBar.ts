@@ -2,7 +2,6 @@
  * The buttons of a player who is out: in a crash, the ways to pass the time; while watching, whose car it is, the
  * camera, and the way back.
  */
-
 import { elById, onClick, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';

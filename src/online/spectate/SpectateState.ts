@@ -1,5 +1,4 @@
 /** Whose car the player watches, and the camera that follows it. */
-
 import { Vector3 } from 'three';
 import type { SpectateTarget } from '@/cockpit/director/directorRecords';
 import type { GapPose } from '@/cockpit/gapcam/gapcamPose';

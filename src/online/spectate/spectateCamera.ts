@@ -2,7 +2,6 @@
  * The camera on a watched car: two fixed views, and a film that cuts by itself. Poses are laid out on a straight road,
  * in metres of the track frame (behind the car is +z); `specView` puts them onto the real one.
  */
-
 import { MathUtils, type Vector3 } from 'three';
 import { clamp, damp, lerp, randPick, randRange, smoothstep } from '@/base/maths';
 import { canFisheye, gapcam } from '@/cockpit/gapcam/gapcamLoader';

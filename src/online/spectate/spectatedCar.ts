@@ -2,7 +2,6 @@
  * Whom the player watches once out of a match, and until when. The player's own car is hidden and taken along with the
  * watched one, so that the road, the traffic and the sky go on around it.
  */
-
 import { damp } from '@/base/maths';
 import { ENGINE_SOUNDS } from '@/cars/catalogue/engineSounds';
 import { followCrew } from '@/cockpit/crew/crewNow';

@@ -1,5 +1,4 @@
 /** Decides at the start of each run whether the tyre model drives it, and answers for the run's drift score. */
-
 import { type CarPerf, normalizePerf } from '@/cars/upgrades/carPerf';
 import { drift2On } from '@/shell/launch/launchSwitches';
 import type { InputHub } from '../input/InputHub';

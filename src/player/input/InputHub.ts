@@ -2,7 +2,6 @@
  * Every way of driving in one place. Keys, touch buttons, the drag rail, tilt, the touch wheel and pads report whenever
  * they like; once per step `readInput` merges them into the one record that the car understands.
  */
-
 import { a11yState } from '@/shell/a11y/a11yState';
 import { mediaMatches } from '@/shell/device';
 import type { DriveInput } from './DriveInput';

@@ -1,5 +1,4 @@
 /** Condenses one run into a profile of the player's skill, by which the computer's racers are tuned. */
-
 import { laneX, ROAD_HALF_WIDTH } from '@/track/tuning';
 import {
   type DrivingSample,

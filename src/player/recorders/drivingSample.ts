@@ -1,5 +1,4 @@
 /** What the two recorders see of a step, and the lane rule that they share. The game refills one record of each. */
-
 import { LANE_WIDTH, laneX } from '@/track/tuning';
 
 /** The kinds of run that can be recorded, by the names that the server files them under. */

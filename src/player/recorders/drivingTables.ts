@@ -2,7 +2,6 @@
  * The two count tables of a skill profile: how the player gets past a slower car, and from how far they react to one.
  * Both are kept by context: how much room there was, and whether the car was a truck.
  */
-
 import { PLAYER_CAR_TUNING, ROAD_HALF_WIDTH } from '@/track/tuning';
 import { type DrivingSample, type SeenCar, tenths } from './drivingSample';
 

@@ -14,7 +14,11 @@ const LIMITS = { limL: 7.65, limR: 7.65 };
 const car = (fields: Partial<SeenCar>): SeenCar => ({ ...new SeenCar(), id: 1, w: 1.9, v: 25, ...fields });
 const sample = (fields: Partial<DrivingSample> = {}): DrivingSample => ({
   ...new DrivingSample(),
-  ...{ dt: DT, x: laneX(1), speed: 50, ...LIMITS, ...fields },
+  dt: DT,
+  x: laneX(1),
+  speed: 50,
+  ...LIMITS,
+  ...fields,
 });
 
 function hold(recorder: StyleRecorder | SkillRecorder, seconds: number, fields: Partial<DrivingSample> = {}): void {

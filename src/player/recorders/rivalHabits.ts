@@ -1,5 +1,4 @@
 /** What a run with other players says of them: flashes, places, leading, and the tricks that the player plays on them. */
-
 import { laneX } from '@/track/tuning';
 import { type DrivingSample, LONG_AGO_S, type SeenRival, tenths } from './drivingSample';
 

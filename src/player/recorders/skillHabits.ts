@@ -1,5 +1,4 @@
 /** The habits that a skill profile is made of. Each follows one thing step by step, and names its own fields of the summary. */
-
 import { clamp } from '@/base/maths';
 import { LANE_WIDTH, laneX } from '@/track/tuning';
 import { type DrivingSample, hasSettledIn, LONG_AGO_S, tenths } from './drivingSample';

@@ -1,5 +1,4 @@
 /** The server's wish for style metrics, kept on the device, and how many have been sent today. */
-
 import { brasiliaDay } from '@/base/brasilia';
 import { isFiniteNumber, type RawRecord } from '@/base/fields';
 import { readRecord, writeJson } from '@/base/storage';

@@ -1,5 +1,4 @@
 /** Who is asked for style metrics today, and how much of them. The server reads its settings by the same rule. */
-
 import { brasiliaDay } from '@/base/brasilia';
 import { asRecord, numberIn } from '@/base/fields';
 import { fnv1a } from '@/base/hashes';

@@ -1,5 +1,4 @@
 /** The player's say in having their driving style recorded. It is on until they switch it off. */
-
 import { readText, writeText } from '@/base/storage';
 
 const KEY = 'corvena.gravarEstilo';

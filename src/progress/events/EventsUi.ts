@@ -7,6 +7,7 @@ import { elById, isUnhidden, setShown } from '@/base/dom/elements';
 import { type HtmlValue, html, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
+import { DAY_MS } from '@/base/durations';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { bannerHtml } from '@/lobby/home/menuBanner';
@@ -34,7 +35,7 @@ import './events.lazy.css';
 
 const COUNTDOWN_EVERY_MS = 30_000;
 /** From how long before its start an event is announced. */
-const ANNOUNCED_MS = 7 * 86_400_000;
+const ANNOUNCED_MS = 7 * DAY_MS;
 const SWITCH_COLOURS = { accent: '#8b3dff', glow: '#ff5fa2' } as const;
 const COLOUR_VARIABLES = { accent: '--ev-accent', accent2: '--ev-accent2', glow: '--ev-glow' } as const;
 

@@ -1,10 +1,9 @@
 /** What an event's records are called, in the player's language; and how its dates and waits are written. */
-
+import { MINUTE_MS } from '@/base/durations';
 import { eventNow } from '@/shell/launch/currentEvent';
 import { trData } from '@/shell/text/texts';
 import type { EventMission, EventRecord } from './eventRecords';
 
-const MINUTE_MS = 60_000;
 const HOUR_MIN = 60;
 const DAY_MIN = 24 * HOUR_MIN;
 const YEAR = /-\d{4}$/;

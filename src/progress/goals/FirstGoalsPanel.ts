@@ -2,6 +2,7 @@
 import { elById, setShown } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
+import { DAY_MS } from '@/base/durations';
 import { readText, writeText } from '@/base/storage';
 import { markSeen } from '@/coach/firstRun';
 import type { Game } from '@/core/Game';
@@ -24,7 +25,7 @@ registerTexts({
 });
 
 const KEYS = { folded: 'corvena.metasMin', hiddenUntil: 'corvena.metasOff' } as const;
-const HIDDEN_MS = 2 * 86_400_000;
+const HIDDEN_MS = 2 * DAY_MS;
 const BUTTONS = { account: 'btn-account', race: 'btn-start', chat: 'btn-community' } as const;
 const MOST_ROWS = 3;
 /** On a lower or an upright screen, the panel starts folded. */

@@ -1,6 +1,6 @@
 /** What a run has done for the journey of the first ten races: its rewards as toasts, and one line on the summary. */
-import { DAY_MS } from '@/base/brasilia';
 import { type HtmlValue, html, type Markup, setHtml } from '@/base/dom/html';
+import { DAY_MS } from '@/base/durations';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { loanLeftFor } from '@/cars/owned/itemLoans';
 import { itemId } from '@/cars/owned/ownedItems';

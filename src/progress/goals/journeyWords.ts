@@ -1,6 +1,6 @@
 /** How the steps of the journey and their rewards are put into words. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
-import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { carName } from '@/cars/catalogue/carCatalogue';
 import { fmtAmount } from '@/economy/currency';
 import { itemName } from '@/shell/text/dataTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
@@ -35,7 +35,7 @@ export const modelOf = (car: string): string => car.replace(/^car:/, '');
 
 export function loanText(car: string, days: number): string {
   const model = modelOf(car);
-  return tr('fr.j.rw.car', { car: CAR_SPECS[model]?.name ?? model, days });
+  return tr('fr.j.rw.car', { car: carName(model), days });
 }
 
 export function stepTitle({ online, at }: JourneyStep): string {

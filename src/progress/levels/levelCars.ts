@@ -1,6 +1,6 @@
 /** Notices when the account's level has opened another car. */
 import { readRecord, writeJson } from '@/base/storage';
-import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { carName } from '@/cars/catalogue/carCatalogue';
 import type { Progression } from '@/cars/owned/carProgression';
 import type { Game } from '@/core/Game';
 
@@ -11,8 +11,6 @@ export interface NextCar {
   name: string;
   l: number;
 }
-
-export const carName = (model: string): string => CAR_SPECS[model]?.name ?? model;
 
 export function nextLevelCar(progression: Progression | undefined): NextCar | undefined {
   const next = progression?.next;

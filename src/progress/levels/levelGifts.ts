@@ -3,6 +3,7 @@ import { cssColor } from '@/base/cssColor';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { numberIn } from '@/base/fields';
 import { COIN_ICON_HTML, fmtAmount, GEM_ICON_HTML } from '@/economy/currency';
+import { icon } from '@/shell/look/icon';
 import { dataText, itemName } from '@/shell/text/dataTexts';
 import { tr, trData } from '@/shell/text/texts';
 import { badgeChipsHtml } from '@/social/tags/playerName';
@@ -57,8 +58,6 @@ function giftLabel(gift: LevelGift): HtmlValue {
       return null;
   }
 }
-
-const icon = (name: string): Markup => html`<svg class="ico"><use href="#i-${name}"/></svg>`;
 
 function swatch({ k, hex }: { k: string; hex: number }): Markup {
   const colour = cssColor(Math.floor(numberIn(hex, 0, HIGHEST_COLOUR, 0)));

@@ -1,6 +1,8 @@
 /** The trail of levels: where the account stands, what comes next, and what every level gives. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
+import { MINUTE_MS } from '@/base/durations';
 import { fmtAmount } from '@/economy/currency';
+import { icon } from '@/shell/look/icon';
 import { tr, trHtml } from '@/shell/text/texts';
 import { levelPercent } from './accountLevel';
 import type { NextCar } from './levelCars';
@@ -16,9 +18,7 @@ const SHOWN_BEHIND = { all: 3, last: 2 } as const;
 const SECRET_NUMBERS = { all: 12, first: 9, last: 2 } as const;
 /** Further down, everything comes in together. */
 const LAST_STAGGER = 8;
-const MINUTE_MS = 60_000;
 
-const icon = (name: string): Markup => html`<svg class="ico"><use href="#i-${name}"/></svg>`;
 const isSecret = ({ st }: LevelRow): boolean => st === 'hidden';
 
 export function trailHtml({ rows, max }: LevelTable, me: OwnLevel, nextCar: NextCar | undefined): Markup {

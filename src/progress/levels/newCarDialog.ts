@@ -2,14 +2,14 @@
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
-import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { CAR_SPECS, carName } from '@/cars/catalogue/carCatalogue';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import { thumbAttr } from '@/cars/thumbs/thumbKey';
 import type { Game } from '@/core/Game';
 import { selectModel } from '@/garage/look/modelSwitch';
 import { styleName } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
-import { carName, type NextCar, nextLevelCar } from './levelCars';
+import { type NextCar, nextLevelCar } from './levelCars';
 import { nextCarHtml } from './levelTexts';
 import './newCar.lazy.css';
 

@@ -1,5 +1,4 @@
 /** What each button of the pass collects, and how the server's answer is told. */
-
 import type { AccountClient } from '@/account/AccountClient';
 import { claimDaily, claimMission, claimPass, claimPassAll, claimPassExtra } from '@/account/api/progression';
 import { fmtAmount } from '@/economy/currency';
@@ -32,7 +31,7 @@ function told<Answer extends Reply>(
   return { ok, text, gold, gems };
 }
 
-function missionText({ gold = 0, gems = 0 }: Reply): string {
+export function missionText({ gold = 0, gems = 0 }: Pick<Reply, 'gold' | 'gems'>): string {
   const all = gems > 0 ? tr('passe.missionAll', { gems: fmtAmount(gems) }) : '';
   return tr('passe.missionDone', { gold: fmtAmount(gold), all });
 }

@@ -1,5 +1,7 @@
-// One batch: a single draw of many instances, each showing one of the geometries that lie back to back in its buffers.
-// It counts who uses each geometry, reuses freed ranges before it grows, and writes only what changed.
+/**
+ * One batch: a single draw of many instances, each showing one of the geometries that lie back to back in its buffers.
+ * It counts who uses each geometry, reuses freed ranges before it grows, and writes only what changed.
+ */
 import { BatchedMesh, type BufferGeometry, type Color, type Object3D } from 'three';
 import { markHeavy, perfEvent, perfLogSwitch } from '@/base/perfLog';
 import {

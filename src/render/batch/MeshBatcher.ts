@@ -1,5 +1,7 @@
-// Draws thousands of small meshes in a few calls. Before a draw it places an instance for each mesh of its items and
-// hides the mesh; afterwards it shows them again, so that the rest of the game never knows.
+/**
+ * Draws thousands of small meshes in a few calls. Before a draw it places an instance for each mesh of its items and
+ * hides the mesh; afterwards it shows them again, so that the rest of the game never knows.
+ */
 import {
   type BufferGeometry,
   type Camera,

@@ -1,5 +1,7 @@
-// A family is a set of materials that one batch material can draw. It follows one of them, its representative;
-// a member that stops looking like the representative moves to another family.
+/**
+ * A family is a set of materials that one batch material can draw. It follows one of them, its representative;
+ * a member that stops looking like the representative moves to another family.
+ */
 import { Color, type Material } from 'three';
 import { coarseBatching } from '@/render/quality/liteFlags';
 import { fogFactorOf, setFogFactor } from '../bend/worldBend';

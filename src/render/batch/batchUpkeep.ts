@@ -1,5 +1,7 @@
-// A batcher's housekeeping: letting go of meshes that left, of idle batches and of families that nothing uses.
-// The sweep runs during a race and does little at a time; compaction waits for the pause between two.
+/**
+ * A batcher's housekeeping: letting go of meshes that left, of idle batches and of families that nothing uses.
+ * The sweep runs during a race and does little at a time; compaction waits for the pause between two.
+ */
 import { type Object3D, Scene } from 'three';
 import { materialMarks } from '@/render/marks';
 import { coarseBatching } from '@/render/quality/liteFlags';

@@ -1,5 +1,7 @@
-// Replaces the contents of a batch's data texture in place. The engine's own upload sets every sampling parameter
-// again, for three textures per batch in every frame.
+/**
+ * Replaces the contents of a batch's data texture in place. The engine's own upload sets every sampling parameter
+ * again, for three textures per batch in every frame.
+ */
 import {
   ColorManagement,
   type DataTexture,

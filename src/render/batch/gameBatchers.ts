@@ -1,4 +1,4 @@
-// The three batchers of a race, each tuned to what it draws: the road's chunks, the traffic, and the detailed cars.
+/** The three batchers of a race, each tuned to what it draws: the road's chunks, the traffic, and the detailed cars. */
 import { Mesh, type Object3D, Points } from 'three';
 import { objectMarks } from '@/render/marks';
 import { coarseBatching } from '@/render/quality/liteFlags';

@@ -1,5 +1,7 @@
-// The renderer as the host of its batchers: it lends them its shader preparation and its fast upload, and answers
-// for all of them at once.
+/**
+ * The renderer as the host of its batchers: it lends them its shader preparation and its fast upload, and answers
+ * for all of them at once.
+ */
 import type { Object3D } from 'three';
 import type { GameRenderer } from '@/render/GameRenderer';
 import { prepareObject } from '@/render/shaderWarmup';

@@ -1,5 +1,7 @@
-// The path for items whose parts never move against their root, such as road chunks. An item is taken apart once;
-// after that a frame walks a flat list, and while the item stands still it writes nothing at all.
+/**
+ * The path for items whose parts never move against their root, such as road chunks. An item is taken apart once;
+ * after that a frame walks a flat list, and while the item stands still it writes nothing at all.
+ */
 import { Matrix4, type Object3D } from 'three';
 import { objectMarks } from '@/render/marks';
 import type { MeshBatcher } from './MeshBatcher';

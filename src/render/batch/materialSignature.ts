@@ -1,5 +1,7 @@
-// Which materials can share a draw: those with the same signature, a text of everything but their base colour.
-// On the low tier the signature is coarse, and plain surfaces collapse into a handful of looks.
+/**
+ * Which materials can share a draw: those with the same signature, a text of everything but their base colour.
+ * On the low tier the signature is coarse, and plain surfaces collapse into a handful of looks.
+ */
 import { Color, Material, MeshStandardMaterial, Texture, Vector2 } from 'three';
 import { materialMarks } from '@/render/marks';
 import { fogFactorOf } from '../bend/worldBend';

@@ -1,5 +1,7 @@
-// A slot ties one mesh to one instance of a batch. Here meshes are tested, given their slot, placed and let go.
-// Whatever is refused stays visible and is drawn on its own, so refusing never changes the picture.
+/**
+ * A slot ties one mesh to one instance of a batch. Here meshes are tested, given their slot, placed and let go.
+ * Whatever is refused stays visible and is drawn on its own, so refusing never changes the picture.
+ */
 import {
   BatchedMesh,
   type BufferGeometry,

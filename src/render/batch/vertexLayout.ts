@@ -1,4 +1,6 @@
-// Which geometries can lie in one buffer: those whose stored attributes have the same names, sizes and number types.
+/**
+ * Which geometries can lie in one buffer: those whose stored attributes have the same names, sizes and number types.
+ */
 import { BufferAttribute, BufferGeometry, Float16BufferAttribute, StaticDrawUsage } from 'three';
 
 type AttributeList = readonly string[] | undefined;

@@ -1,5 +1,7 @@
-// The GPU half of the world bend: the functions every vertex shader gains, and the two places that call them.
-// `bendOffset` in worldBend.ts is their twin; change both together.
+/**
+ * The GPU half of the world bend: the functions every vertex shader gains, and the two places that call them.
+ * `bendOffset` in worldBend.ts is their twin; change both together.
+ */
 import { CHUNK_END, type ChunkPatch } from './chunkPatch';
 import { BEND, WIDEN_MAX } from './worldBend';
 

@@ -1,4 +1,4 @@
-// Edits of the 3D library's shared shader text, written as data so that a test can prove every anchor still exists.
+/** Edits of the 3D library's shared shader text, written as data so that a test can prove every anchor still exists. */
 import { ShaderChunk, ShaderLib } from 'three';
 
 export interface ChunkPatch {

@@ -1,5 +1,7 @@
-// A diagnostic for phones whose drivers sprinkle coloured pixels over shiny surfaces. With `?confete` in the address
-// every material switches off one suspect at a time, and a letter on the screen tells which.
+/**
+ * A diagnostic for phones whose drivers sprinkle coloured pixels over shiny surfaces. With `?confete` in the address
+ * every material switches off one suspect at a time, and a letter on the screen tells which.
+ */
 import type { ShaderSource } from '../marks';
 import { CHUNK_END, type ChunkPatch, patchChunks } from './chunkPatch';
 

@@ -1,5 +1,7 @@
-// Patches the 3D library once, before any material compiles: the world bend itself, and the small changes to fog and
-// lights that ride on the same compile hook.
+/**
+ * Patches the 3D library once, before any material compiles: the world bend itself, and the small changes to fog and
+ * lights that ride on the same compile hook.
+ */
 import { AdditiveBlending, Material, MeshStandardMaterial } from 'three';
 import { RED_LAMP_PATCHES } from '@/render/redLamps';
 import { bindDirectLight, DIRECT_LIGHT_PATCHES } from '../directLight';

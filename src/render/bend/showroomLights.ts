@@ -1,5 +1,7 @@
-// Three point lights for the menu's showroom that live in uniforms instead of the renderer's light list, so that
-// switching them on or off never changes a program's light count and never compiles a shader.
+/**
+ * Three point lights for the menu's showroom that live in uniforms instead of the renderer's light list, so that
+ * switching them on or off never changes a program's light count and never compiles a shader.
+ */
 import { type Camera, Color, type Object3D, PointLight, Vector3 } from 'three';
 import { readText, writeText } from '@/base/storage';
 import { CHUNK_END, type ChunkPatch, DIRECT_LIGHT_CALL, patchChunks } from './chunkPatch';

@@ -1,5 +1,7 @@
-// The world is modelled straight, and curves and crests are added on the GPU from samples of the route ahead.
-// This module owns those samples, the other uniforms that all materials share, and the CPU twin of the displacement.
+/**
+ * The world is modelled straight, and curves and crests are added on the GPU from samples of the route ahead.
+ * This module owns those samples, the other uniforms that all materials share, and the CPU twin of the displacement.
+ */
 import { type IUniform, type Material, MathUtils, Vector2, type Vector3, Vector4 } from 'three';
 
 /** Shared with the shader text, so that the two displacements cannot drift apart. */

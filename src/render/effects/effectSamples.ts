@@ -1,4 +1,4 @@
-// One of everything that the effects make only when it is first seen: flames, flame bits and the parts of trails.
+/** One of everything that the effects make only when it is first seen: flames, flame bits and the parts of trails. */
 import { Color, Group, Mesh } from 'three';
 import { once } from '@/base/once';
 import { ExhaustFx } from '@/render/exhaust/ExhaustFx';

@@ -1,5 +1,7 @@
-// Flat shapes for light that falls on the road. They hug the lit part of their texture, since transparent pixels cost
-// a phone as much as visible ones.
+/**
+ * Flat shapes for light that falls on the road. They hug the lit part of their texture, since transparent pixels cost
+ * a phone as much as visible ones.
+ */
 import { BufferGeometry, Euler, Float32BufferAttribute, Quaternion } from 'three';
 import { LruMap } from '@/base/LruMap';
 import { lerp } from '@/base/maths';

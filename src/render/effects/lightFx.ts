@@ -1,4 +1,4 @@
-// How strongly lights may glow and flare: the player's setting, for the glow chain, the road's lights and the page.
+/** How strongly lights may glow and flare: the player's setting, for the glow chain, the road's lights and the page. */
 
 export type LightFxMode = 'normal' | 'soft' | 'none';
 

@@ -1,5 +1,7 @@
-// What all particle effects share: the player's particle level with its scale factors, a tight sprite shape, and the
-// upload of only that stretch of a buffer which a frame touched.
+/**
+ * What all particle effects share: the player's particle level with its scale factors, a tight sprite shape, and the
+ * upload of only that stretch of a buffer which a frame touched.
+ */
 import { type BufferAttribute, BufferGeometry, Float32BufferAttribute } from 'three';
 import type { Settings } from '@/shell/settings/settings';
 

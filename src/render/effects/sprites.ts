@@ -1,4 +1,4 @@
-// The small white pictures that particles are drawn with. All but the crash's smoke are shared and never disposed.
+/** The small white pictures that particles are drawn with. All but the crash's smoke are shared and never disposed. */
 import { CanvasTexture, type DataTexture, SRGBColorSpace, type Texture } from 'three';
 import { once } from '@/base/once';
 import { dataTexture, radialSpriteStrip, type Stops } from '@/render/textures/canvasTextures';

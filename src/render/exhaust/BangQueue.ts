@@ -1,4 +1,6 @@
-// The bangs that an exhaust still owes, in the order of their time. A fixed list, so that a burst allocates nothing.
+/**
+ * The bangs that an exhaust still owes, in the order of their time. A fixed list, so that a burst allocates nothing.
+ */
 
 const MOST_BANGS = 16;
 

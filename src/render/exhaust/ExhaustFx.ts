@@ -1,4 +1,6 @@
-// Everything that comes out of one car's exhaust: the pipes and their heat, backfires, after-fire and the nitro flame.
+/**
+ * Everything that comes out of one car's exhaust: the pipes and their heat, backfires, after-fire and the nitro flame.
+ */
 import { AdditiveBlending, Color, Group, type Matrix4, Mesh, Sphere, Sprite, SpriteMaterial, Vector3 } from 'three';
 import { randRange } from '@/base/maths';
 import type { ExhaustOutlet } from '@/cars/build/builtCar';

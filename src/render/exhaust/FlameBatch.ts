@@ -1,4 +1,4 @@
-// One kind of flame for all the pipes of a car, in one draw call: a copy of a cone per pipe, placed by hand.
+/** One kind of flame for all the pipes of a car, in one draw call: a copy of a cone per pipe, placed by hand. */
 import {
   type BufferAttribute,
   BufferGeometry,

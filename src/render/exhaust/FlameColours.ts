@@ -1,4 +1,6 @@
-// Which materials a car's flames wear, and how their colours move: its nitro colour, or the fire style that overrides it.
+/**
+ * Which materials a car's flames wear, and how their colours move: its nitro colour, or the fire style that overrides it.
+ */
 import { Color, type MeshBasicMaterial } from 'three';
 import { a11yState } from '@/shell/a11y/a11yState';
 import {

@@ -1,5 +1,4 @@
-// What exhaust fire looks like: the styles that kits sell, and the cones and materials that every car shares.
-
+/** What exhaust fire looks like: the styles that kits sell, and the cones and materials that every car shares. */
 import {
   AdditiveBlending,
   BufferAttribute,

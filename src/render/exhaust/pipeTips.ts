@@ -1,4 +1,6 @@
-// The metal of a car's exhaust: the tips, the trim where they pass the bumper, and their insides, which glow with heat.
+/**
+ * The metal of a car's exhaust: the tips, the trim where they pass the bumper, and their insides, which glow with heat.
+ */
 import {
   type BufferAttribute,
   type BufferGeometry,

@@ -1,6 +1,10 @@
-// Measures the running game frame by frame, for developers and testers: times, hitches by state and by stretch of
-// road, shaders compiled in play, and the worst frames with what happened in them.
+/**
+ * Measures the running game frame by frame, for developers and testers: times, hitches by state and by stretch of
+ * road, shaders compiled in play, and the worst frames with what happened in them.
+ */
+import { MINUTE_MS } from '@/base/durations';
 import { type PerfEvent, perfEvent, takePerfEvents } from '@/base/perfLog';
+import { keepLast } from '@/base/samples';
 import type { InterpStats } from '@/online/cars/motion/remoteSmoothing';
 import type { NetStats } from '@/online/relay/netStats';
 import type { perfInfo } from '@/render/GameRenderer';
@@ -56,7 +60,6 @@ interface Spike {
 const LONGEST_FRAME_MS = 1000;
 const SLOW_MS = { frame: 25, hitch: 50, bigHitch: 100, script: 33 } as const;
 const KEPT = { minutes: 120, spikes: 80 } as const;
-const MINUTE_MS = 60_000;
 const PAINT_EVERY_MS = 500;
 
 /** Interval, script time, the part of it spent drawing, and GPU time. */
@@ -118,11 +121,6 @@ export class PerfSession {
   stretch = '';
   /** The last count of programs; unknown at first. */
   programs = Infinity;
-}
-
-function keep<Item>(list: Item[], item: Item, most: number): void {
-  list.push(item);
-  if (list.length > most) list.shift();
 }
 
 function entryOf<Entry>(map: Map<string, Entry>, key: string, Fresh: new () => Entry): Entry {
@@ -210,13 +208,13 @@ export class PerfMonitor {
   private spike(time: number, iv: number, cpu: number, render: number, events: readonly PerfEvent[]): void {
     const { state, km } = this.source.extra();
     const times = { t: Math.round(time), iv: tenths(iv) ?? 0, cpu: tenths(cpu) ?? 0, render: tenths(render) ?? 0 };
-    keep(this.session.spikes, { ...times, state, km, events: events.map(eventText) }, KEPT.spikes);
+    keepLast(this.session.spikes, { ...times, state, km, events: events.map(eventText) }, KEPT.spikes);
   }
 
   private closeMinute(time: number): void {
     const { session } = this;
     const number = Math.round((time - session.startedAt) / MINUTE_MS);
-    keep(session.minutes, minuteReport(number, session.minute, this.source), KEPT.minutes);
+    keepLast(session.minutes, minuteReport(number, session.minute, this.source), KEPT.minutes);
     session.minute = new Minute(time);
   }
 }

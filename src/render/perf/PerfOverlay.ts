@@ -1,4 +1,4 @@
-// The monitor's panel in the corner of the screen, and the ways to get its report off a phone.
+/** The monitor's panel in the corner of the screen, and the ways to get its report off a phone. */
 import { setText } from '@/base/dom/html';
 import { asRecord, textOr } from '@/base/fields';
 import { perfEvent } from '@/base/perfLog';

@@ -1,4 +1,4 @@
-// The performance monitor that is running, if any. The frame asks for it without loading it.
+/** The performance monitor that is running, if any. The frame asks for it without loading it. */
 import type { PerfMonitor, PerfSource } from './PerfMonitor';
 
 export const PERF_CHOICE_KEY = 'corvena.perf';

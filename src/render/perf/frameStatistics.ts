@@ -1,4 +1,4 @@
-// Two ways to keep frame times in constant memory: all of them coarsely, or the latest exactly.
+/** Two ways to keep frame times in constant memory: all of them coarsely, or the latest exactly. */
 
 const BINS_PER_MS = 4;
 const LONGEST_MS = 200;

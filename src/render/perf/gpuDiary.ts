@@ -1,5 +1,7 @@
-// A short diary of lost GPU contexts and long frames. It survives a reload, so that a player's report can tell where
-// the game froze.
+/**
+ * A short diary of lost GPU contexts and long frames. It survives a reload, so that a player's report can tell where
+ * the game froze.
+ */
 import { asRecord, isFiniteNumber, numberIn, oneOf, textOr } from '@/base/fields';
 import { once } from '@/base/once';
 import { readJson, writeJson } from '@/base/storage';

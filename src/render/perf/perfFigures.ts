@@ -1,4 +1,4 @@
-// The monitor's counts as the rounded figures that the report and the panel show.
+/** The monitor's counts as the rounded figures that the report and the panel show. */
 import type { Statistic } from './frameStatistics';
 import { heapMiB } from './gpuDiary';
 import type { Minute, PerfMonitor, PerfSession, PerfSource, Stretch } from './PerfMonitor';

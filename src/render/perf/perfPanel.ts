@@ -1,5 +1,7 @@
-// The part of the performance monitor that is always there. The monitor itself is fetched only when somebody asks for
-// it, with "?perf=1" or by a choice that was stored.
+/**
+ * The part of the performance monitor that is always there. The monitor itself is fetched only when somebody asks for
+ * it, with "?perf=1" or by a choice that was stored.
+ */
 import { readText } from '@/base/storage';
 import { keepPerfSource, PERF_CHOICE_KEY } from './activeMonitor';
 import type { PerfSource } from './PerfMonitor';

@@ -1,4 +1,4 @@
-// The performance report: everything that the monitor has measured, and the device that it was measured on.
+/** The performance report: everything that the monitor has measured, and the device that it was measured on. */
 import { bootMarks, perfEvents } from '@/base/perfLog';
 import { inAppShell, storeName } from '@/shell/appShell';
 import { BUILD_TAG, GAME_VERSION } from '@/shell/buildSettings';

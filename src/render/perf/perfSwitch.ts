@@ -1,4 +1,4 @@
-// Turns the performance monitor and its panel on and off.
+/** Turns the performance monitor and its panel on and off. */
 import { perfLogSwitch } from '@/base/perfLog';
 import { removeKey, writeText } from '@/base/storage';
 import { activePerfMonitor, keptPerfSource, PERF_CHOICE_KEY, registerPerfMonitor } from './activeMonitor';

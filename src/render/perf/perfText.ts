@@ -1,4 +1,4 @@
-// The lines of the performance panel. They are for the team, and are not translated.
+/** The lines of the performance panel. They are for the team, and are not translated. */
 import type { PerfMonitor } from './PerfMonitor';
 import { hitchTotals, recentFigures, stretchFigures, UNAVAILABLE } from './perfFigures';
 import { deviceOf } from './perfReport';

@@ -1,5 +1,7 @@
-// The glow around bright lights: what exceeds a soft threshold is blurred at a few halving resolutions and summed
-// into one small texture, which the composite adds before tone mapping.
+/**
+ * The glow around bright lights: what exceeds a soft threshold is blurred at a few halving resolutions and summed
+ * into one small texture, which the composite adds before tone mapping.
+ */
 import { type IUniform, type Texture, Vector2, Vector4, type WebGLRenderer, type WebGLRenderTarget } from 'three';
 import { passTarget, ScreenPass, scaledSize } from './screenPass';
 

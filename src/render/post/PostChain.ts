@@ -1,5 +1,7 @@
-// The scene drawn into a high-dynamic-range target, and the passes that make the picture from it. A chain has one
-// fixed configuration, compiled into its shaders; the renderer builds another when the key changes.
+/**
+ * The scene drawn into a high-dynamic-range target, and the passes that make the picture from it. A chain has one
+ * fixed configuration, compiled into its shaders; the renderer builds another when the key changes.
+ */
 import {
   DepthTexture,
   Group,

@@ -1,4 +1,4 @@
-// The lit city mirrored in a wet road, found in screen space at half resolution.
+/** The lit city mirrored in a wet road, found in screen space at half resolution. */
 import {
   FogExp2,
   type IUniform,

@@ -1,5 +1,7 @@
-// The last pass of the post chain, which turns the scene's light into the picture: it repairs broken pixels, adds glow
-// and reflections, tone-maps, and applies the look. GRADE, NO_BLOOM, SSR, CINE and MBLUR switch its parts at compile time.
+/**
+ * The last pass of the post chain, which turns the scene's light into the picture: it repairs broken pixels, adds glow
+ * and reflections, tone-maps, and applies the look. GRADE, NO_BLOOM, SSR, CINE and MBLUR switch its parts at compile time.
+ */
 import { type IUniform, Matrix3, Matrix4, type Texture, Vector2, Vector3, Vector4 } from 'three';
 import { BAD_PIX_GLSL } from './GlowChain';
 

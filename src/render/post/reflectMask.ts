@@ -1,5 +1,7 @@
-// Tells the wet-road pass which pixels are asphalt: a masked material writes half its roughness into the alpha
-// channel, where every other opaque surface leaves 1.
+/**
+ * Tells the wet-road pass which pixels are asphalt: a masked material writes half its roughness into the alpha
+ * channel, where every other opaque surface leaves 1.
+ */
 import { Material } from 'three';
 import { materialMarks } from '@/render/marks';
 

@@ -1,5 +1,7 @@
-// The three shaders of the wet road: a ray marched through the depth buffer, and two blurs that turn its noisy hits
-// into streaks. The scene's alpha says which pixels are asphalt, and how rough (see reflectMask.ts).
+/**
+ * The three shaders of the wet road: a ray marched through the depth buffer, and two blurs that turn its noisy hits
+ * into streaks. The scene's alpha says which pixels are asphalt, and how rough (see reflectMask.ts).
+ */
 
 /** Writes the weighted reflection, and in alpha the roughness, or -1 for a pixel that is not road. */
 export const RAY_SHADER = /* glsl */ `

@@ -1,4 +1,4 @@
-// What the passes of the post chain are made of: a full-screen shader and a half-float target to draw it into.
+/** What the passes of the post chain are made of: a full-screen shader and a half-float target to draw it into. */
 import {
   BufferGeometry,
   Float32BufferAttribute,

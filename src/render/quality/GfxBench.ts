@@ -1,5 +1,7 @@
-// Finds out, between the frames of the menu, which tier this device can afford: it draws a few probe frames of each,
-// from low upwards, and stops at the first whose predicted frame is too long.
+/**
+ * Finds out, between the frames of the menu, which tier this device can afford: it draws a few probe frames of each,
+ * from low upwards, and stops at the first whose predicted frame is too long.
+ */
 import { asRecord, isFiniteNumber, isOneOf, numberIn } from '@/base/fields';
 import { lastHeavy } from '@/base/perfLog';
 import { readRecord, writeJson } from '@/base/storage';

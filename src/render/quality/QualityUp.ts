@@ -1,5 +1,7 @@
-// The way back up after the game has lowered the quality: enough smooth races in a row earn a trial of the next tier,
-// and every trial that fails doubles the wait for the next.
+/**
+ * The way back up after the game has lowered the quality: enough smooth races in a row earn a trial of the next tier,
+ * and every trial that fails doubles the wait for the next.
+ */
 import { isFiniteNumber, numberIn, textOr } from '@/base/fields';
 import { readRecord, writeJson } from '@/base/storage';
 import { GAME_VERSION } from '@/shell/buildSettings';

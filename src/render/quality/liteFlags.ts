@@ -1,4 +1,4 @@
-// Two page-wide flags that the renderer sets for code which must not depend on it, such as the HUD and the batches.
+/** Two page-wide flags that the renderer sets for code which must not depend on it, such as the HUD and the batches. */
 
 let lite = false;
 let lowTier = false;

@@ -1,4 +1,4 @@
-// What a stage has put on the GPU, so that one call frees it all.
+/** What a stage has put on the GPU, so that one call frees it all. */
 import type { BufferGeometry, Material, Texture } from 'three';
 
 export class OwnedResources {

@@ -1,5 +1,7 @@
-// A stage's glow. Only lamps bloom, however bright the rest is: the scene is drawn a second time, small, with all
-// else in black, and the blur of that is added to the picture.
+/**
+ * A stage's glow. Only lamps bloom, however bright the rest is: the scene is drawn a second time, small, with all
+ * else in black, and the blur of that is added to the picture.
+ */
 import {
   type Camera,
   Color,

@@ -1,5 +1,7 @@
-// A small 3D stage that a menu screen drops into one of its elements: its own canvas, renderer, scene and camera. It
-// knows nothing of what it shows. stageFrames.ts runs it, stageModels.ts fills it and stageLights.ts lights it.
+/**
+ * A small 3D stage that a menu screen drops into one of its elements: its own canvas, renderer, scene and camera. It
+ * knows nothing of what it shows. stageFrames.ts runs it, stageModels.ts fills it and stageLights.ts lights it.
+ */
 import {
   type BufferGeometry,
   type DirectionalLight,

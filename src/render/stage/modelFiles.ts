@@ -1,4 +1,4 @@
-// Model files for the stages: fetched once for the whole page, and cut into pieces that always merge.
+/** Model files for the stages: fetched once for the whole page, and cut into pieces that always merge. */
 import { BufferGeometry, Float32BufferAttribute, type Group, Material, type Matrix4, Mesh, type Object3D } from 'three';
 import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';

@@ -1,5 +1,7 @@
-// A renderer listens for the disposal of everything that it uploads. Shared resources outlive a stage's renderer and
-// would keep it in memory through those listeners, so they are noted here and taken off when it goes.
+/**
+ * A renderer listens for the disposal of everything that it uploads. Shared resources outlive a stage's renderer and
+ * would keep it in memory through those listeners, so they are noted here and taken off when it goes.
+ */
 import { EventDispatcher, type WebGLRenderer } from 'three';
 
 type Dispatcher = EventDispatcher<Record<string, object>>;

@@ -1,5 +1,7 @@
-// A stage's own loop, its size and its shaders. It lives beside the running game, so it draws only when something
-// has changed, and seldom when nothing much is going on.
+/**
+ * A stage's own loop, its size and its shaders. It lives beside the running game, so it draws only when something
+ * has changed, and seldom when nothing much is going on.
+ */
 import type { Material } from 'three';
 import { clamp } from '@/base/maths';
 import { withFlatWorld } from '../bend/worldBend';

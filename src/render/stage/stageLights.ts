@@ -1,4 +1,4 @@
-// The night look that the stages share, and a shadow map that is drawn again only when something in it has moved.
+/** The night look that the stages share, and a shadow map that is drawn again only when something in it has moved. */
 import {
   Color,
   DirectionalLight,

@@ -1,4 +1,4 @@
-// What the owner of a stage may write into a mesh's user data, for the stage's bloom and shadows.
+/** What the owner of a stage may write into a mesh's user data, for the stage's bloom and shadows. */
 import type { Object3D } from 'three';
 
 interface StageMarks {

@@ -1,4 +1,4 @@
-// What stands on a stage: its materials, the templates of a model file, and their merging into few draws.
+/** What stands on a stage: its materials, the templates of a model file, and their merging into few draws. */
 import {
   type BufferGeometry,
   type ColorRepresentation,

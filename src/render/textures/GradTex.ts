@@ -1,5 +1,7 @@
-// Paints gradients into a float buffer. A 2D canvas would premultiply and dither them, which shows as rings and
-// coloured fringes once a faint glow is added to a dark picture.
+/**
+ * Paints gradients into a float buffer. A 2D canvas would premultiply and dither them, which shows as rings and
+ * coloured fringes once a faint glow is added to a dark picture.
+ */
 import { type DataTexture, MathUtils } from 'three';
 import { dataTexture, flippedBytes } from './canvasTextures';
 

@@ -1,4 +1,4 @@
-// Short forms for the few strokes that the city's textures are painted with.
+/** Short forms for the few strokes that the city's textures are painted with. */
 import type { GradientStops } from './GradTex';
 
 export type Context2d = CanvasRenderingContext2D;

@@ -1,4 +1,6 @@
-// What every painted texture is made with: 2D surfaces, byte images and the data textures that carry them to the GPU.
+/**
+ * What every painted texture is made with: 2D surfaces, byte images and the data textures that carry them to the GPU.
+ */
 import {
   CanvasTexture,
   DataTexture,

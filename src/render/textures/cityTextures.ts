@@ -1,5 +1,7 @@
-// The night city's textures, painted at start-up instead of downloaded. Most are seeded, so every player drives past
-// the same windows; `half` gives a weak device a quarter of the pixels.
+/**
+ * The night city's textures, painted at start-up instead of downloaded. Most are seeded, so every player drives past
+ * the same windows; `half` gives a weak device a quarter of the pixels.
+ */
 import type { CanvasTexture, DataTexture } from 'three';
 import { lcgRandom, type Random } from '@/base/seededGenerators';
 import { type Context2d, fillRect, hsl, type Rect, verticalFade } from './brush';

@@ -1,5 +1,7 @@
-// Paints ten floors of a building at night: concrete flats, a glass tower or an old brick house with shutters.
-// The order of the random draws decides the picture; moving one repaints the whole city.
+/**
+ * Paints ten floors of a building at night: concrete flats, a glass tower or an old brick house with shutters.
+ * The order of the random draws decides the picture; moving one repaints the whole city.
+ */
 import type { Random } from '@/base/seededGenerators';
 import { type Context2d, fillRect, hsl, type Rect, verticalFade, withStops } from './brush';
 

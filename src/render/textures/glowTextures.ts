@@ -1,4 +1,4 @@
-// The soft white shapes that stand for light: round glows, the streak under a lamp and the beam of a headlight.
+/** The soft white shapes that stand for light: round glows, the streak under a lamp and the beam of a headlight. */
 import { CanvasTexture, type DataTexture, MathUtils, SRGBColorSpace } from 'three';
 import { byteImage, dataTexture, flippedBytes, makeCanvas, radialSpriteStrip, type Stops } from './canvasTextures';
 

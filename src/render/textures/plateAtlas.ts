@@ -1,4 +1,4 @@
-// Sixteen number plates in one texture, which all traffic shares.
+/** Sixteen number plates in one texture, which all traffic shares. */
 import type { CanvasTexture } from 'three';
 import { lcgRandom, type Random } from '@/base/seededGenerators';
 import { type Context2d, fillRect, verticalFade } from './brush';

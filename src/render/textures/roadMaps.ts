@@ -1,5 +1,7 @@
-// Generates the tiling asphalt: grain, worn wheel tracks, repairs, a seam, cracks and glossy oil stains.
-// One seed and a fixed order of draws give the same bytes everywhere.
+/**
+ * Generates the tiling asphalt: grain, worn wheel tracks, repairs, a seam, cracks and glossy oil stains.
+ * One seed and a fixed order of draws give the same bytes everywhere.
+ */
 import { lcgRandom, type Random } from '@/base/seededGenerators';
 import { type ByteImage, byteImage, flippedBytes, type Stops, stopsAt } from './canvasTextures';
 import { fillSoftEllipse, fillSoftRect, outlineSoftRect, type Rgb, strokeSoftLine } from './softShapes';

@@ -1,5 +1,7 @@
-// The asphalt's textures, and the copy of them kept on the device so that later starts need not generate them.
-// The cache may fail in any way it likes: the maps are then generated again.
+/**
+ * The asphalt's textures, and the copy of them kept on the device so that later starts need not generate them.
+ * The cache may fail in any way it likes: the maps are then generated again.
+ */
 import { type DBSchema, type IDBPDatabase, openDB } from 'idb';
 import type { DataTexture } from 'three';
 import { fnv1a } from '@/base/hashes';

@@ -1,5 +1,7 @@
-// Paints the atlas of eight shop fronts: six lit and stocked, two behind their shutters.
-// The order of the random draws decides the picture.
+/**
+ * Paints the atlas of eight shop fronts: six lit and stocked, two behind their shutters.
+ * The order of the random draws decides the picture.
+ */
 import type { Random } from '@/base/seededGenerators';
 import { type Context2d, fillDisc, fillRect, hsl, verticalFade, withStops } from './brush';
 

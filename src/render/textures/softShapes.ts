@@ -1,5 +1,7 @@
-// Anti-aliased shapes blended straight into a byte image. Unlike a 2D canvas they give the same bytes on every
-// device and need no page, which is what lets the asphalt be cached.
+/**
+ * Anti-aliased shapes blended straight into a byte image. Unlike a 2D canvas they give the same bytes on every
+ * device and need no page, which is what lets the asphalt be cached.
+ */
 import { MathUtils } from 'three';
 import type { Rect } from './brush';
 import type { ByteImage } from './canvasTextures';

@@ -1,4 +1,4 @@
-// Short-lived lightning: jagged bands that arch over the road or strike it from the car.
+/** Short-lived lightning: jagged bands that arch over the road or strike it from the car. */
 import { type BufferAttribute, BufferGeometry, type Color, Mesh, type MeshBasicMaterial, Vector3 } from 'three';
 import { randRange } from '@/base/maths';
 import { PARK_Y } from '@/render/effects/particles';

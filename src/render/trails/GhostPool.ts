@@ -1,4 +1,4 @@
-// Afterimages of a car: copies of its silhouette that stay behind on the road and fade.
+/** Afterimages of a car: copies of its silhouette that stay behind on the road and fade. */
 import { AdditiveBlending, BufferGeometry, type Color, Group, type Matrix4, Mesh, MeshBasicMaterial } from 'three';
 import { Ring } from '@/render/effects/pools/Instances';
 import { dynamicAttribute } from '@/render/effects/pools/ParticlePool';

@@ -1,4 +1,4 @@
-// The glitch trail's coloured rectangles on the road, which blink and jump sideways together.
+/** The glitch trail's coloured rectangles on the road, which blink and jump sideways together. */
 import { Color, Matrix4, PlaneGeometry } from 'three';
 import { randRange } from '@/base/maths';
 import { Instances, Ring } from '@/render/effects/pools/Instances';

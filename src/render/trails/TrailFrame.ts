@@ -1,4 +1,4 @@
-// What a trail's rule knows of the car in one frame, and the few moves that all the rules are written with.
+/** What a trail's rule knows of the car in one frame, and the few moves that all the rules are written with. */
 import { Vector3 } from 'three';
 import { randRange } from '@/base/maths';
 import type { BuiltCar } from '@/cars/build/builtCar';

@@ -1,5 +1,7 @@
-// The trail that one car leaves behind it. It builds the kind that the car's look names, as long as the player wants
-// to see it, and tells that kind in every frame where the car is and what it does.
+/**
+ * The trail that one car leaves behind it. It builds the kind that the car's look names, as long as the player wants
+ * to see it, and tells that kind in every frame where the car is and what it does.
+ */
 import { Group, type Vector3 } from 'three';
 import { particleScales } from '@/render/effects/particles';
 import type { Settings } from '@/shell/settings/settings';

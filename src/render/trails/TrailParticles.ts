@@ -1,5 +1,4 @@
-// A trail's emitter: glowing sprites or short streaks that fall, drag, wobble and bounce on the passing road.
-
+/** A trail's emitter: glowing sprites or short streaks that fall, drag, wobble and bounce on the passing road. */
 import {
   type BufferGeometry,
   type Color,

@@ -1,4 +1,6 @@
-// What one built trail is made of. A kind asks for its parts here; moving, clearing and releasing them is done for it.
+/**
+ * What one built trail is made of. A kind asks for its parts here; moving, clearing and releasing them is done for it.
+ */
 import { type Color, type Group, InstancedMesh } from 'three';
 import { particleLevel } from '@/render/effects/particles';
 import { BoltPool } from './BoltPool';

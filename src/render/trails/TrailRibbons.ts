@@ -1,5 +1,7 @@
-// Bands of light, flat on the road or standing on it, that follow a point and fade with age. All of a trail's strips
-// share one mesh.
+/**
+ * Bands of light, flat on the road or standing on it, that follow a point and fade with age. All of a trail's strips
+ * share one mesh.
+ */
 import { type BufferAttribute, BufferGeometry, Color, Mesh, type MeshBasicMaterial, NormalBlending } from 'three';
 import { smoothstep } from '@/base/maths';
 import { dynamicAttribute, unculled } from '@/render/effects/pools/ParticlePool';

@@ -1,5 +1,7 @@
-// A car reduced to one light mesh of positions, for its afterimages: welded on a coarse grid, each triangle once. The
-// work yields often, since it runs inside frames.
+/**
+ * A car reduced to one light mesh of positions, for its afterimages: welded on a coarse grid, each triangle once. The
+ * work yields often, since it runs inside frames.
+ */
 import { BufferAttribute, BufferGeometry, InstancedMesh, Matrix4, Mesh, type Object3D, Vector3 } from 'three';
 import { tripleHash } from '@/base/hashes';
 import type { BuiltCar } from '@/cars/build/builtCar';

@@ -1,4 +1,4 @@
-// Where a car's rear tyres meet the road: what trails and skid marks both start from.
+/** Where a car's rear tyres meet the road: what trails and skid marks both start from. */
 import type { Group, Vector3 } from 'three';
 import type { BuiltCar } from '@/cars/build/builtCar';
 

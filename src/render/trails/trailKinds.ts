@@ -1,4 +1,4 @@
-// Every trail that a look can name, by its id.
+/** Every trail that a look can name, by its id. */
 import { sakura, smoke, toxic } from './kinds/driftingTrails';
 import { blueflame, goldspark, heat } from './kinds/fireTrails';
 import { ghost, glitch } from './kinds/ghostTrails';

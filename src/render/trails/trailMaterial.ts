@@ -1,4 +1,4 @@
-// The unlit, additive look that ribbons, bolts and glitch blocks share, and the index of a band of vertex pairs.
+/** The unlit, additive look that ribbons, bolts and glitch blocks share, and the index of a band of vertex pairs. */
 import { AdditiveBlending, type Color, DoubleSide, MeshBasicMaterial } from 'three';
 
 /** Just above the road and its paint. */

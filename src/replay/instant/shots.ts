@@ -1,5 +1,4 @@
 /** The five camera shots of the instant replay. They change by themselves until the player picks one. */
-
 import { Vector3 } from 'three';
 import type { CameraOverride } from '@/player/camera/CameraRig';
 import { registerTexts, tr } from '@/shell/text/texts';

@@ -2,7 +2,6 @@
  * The avenue: a divided city road with palms on its median, pavements, landmarks, decks overhead and a bus corridor.
  * The steps run in the order of the keyed draws, so moving one changes every chunk.
  */
-
 import { lightPoolDisc } from '@/render/effects/groundLights';
 import { ASPHALT_REPEAT, lightStreak, MID_Z } from '@/road/chunk/roadShapes';
 import { addBarrier } from '@/road/pieces/barriers';

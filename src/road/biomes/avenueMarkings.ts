@@ -1,5 +1,4 @@
 /** What is painted on the avenue and raised from it: crossings, the worn gore of the highway exit, the island. */
-
 import { ISLAND_SETTINGS } from '@/road/hazards/islandRide';
 import { WARN } from '@/road/pieces/pieceContext';
 import { every, LANE_CENTRE_X } from '@/road/pieces/roadFurniture';

@@ -2,6 +2,7 @@
 import { Group, Mesh } from 'three';
 import type { Bake } from '@/scenery/chunk/ChunkBuilder';
 import { acquireShared } from '@/scenery/chunk/sharedGeometry';
+import { sharedCopy } from './sharedCopy';
 
 export interface PartCache {
   get(key: string): Group | undefined;
@@ -59,7 +60,7 @@ export class TemplateInstanceBuilder<Spec extends { key: string }> implements Ba
     this.parts.forEach((part, i) => {
       // A part may have been evicted since it was looked up. A rebuilt one hands over the references it was born with.
       const source = acquireAll(part) ? part : this.record(this.specs[i]).build();
-      for (const mesh of source.children) this.result.add(mesh.clone());
+      for (const mesh of source.children) this.result.add(sharedCopy(mesh));
     });
   }
 }

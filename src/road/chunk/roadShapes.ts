@@ -1,5 +1,4 @@
 /** The shapes of the road itself that are not boxes: asphalt, sloping ground, the rail beam, sign posts. */
-
 import { BoxGeometry, type BufferGeometry, CylinderGeometry, PlaneGeometry } from 'three';
 import { lerp } from '@/base/maths';
 import { kitGeometry } from '@/scenery/kit/geometryCache';

@@ -1,5 +1,4 @@
 /** Finds places for speed bumps along the avenue, where nothing else already asks for the driver's attention. */
-
 import { bumpHash } from '@/base/hashes';
 import { clamp } from '@/base/maths';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';

@@ -23,6 +23,8 @@ const SPARKS_PER_SECOND = { front: 420, rear: 760 } as const;
 const SPLITTER_AHEAD_M = 0.1;
 /** Another car's axles lie this share of its length from its middle. */
 const AXLE_SHARE = 0.31;
+/** No car can be seen from farther away than this. */
+const SIGHT_M = 1200;
 
 const GLOW = {
   widthM: 2.6,
@@ -124,6 +126,13 @@ function playAftermath({ strike, glow }: SpeedBumps, dt: number, car: RidingCar,
   glow.visible = light > GLOW.faintest && strike.since !== IDLE && !a11yState.photo;
   glow.material.opacity = light * randRange(1 - GLOW.flicker, 1);
   glow.position.set(car.x, GLOW.y, (car.zf + car.zr) / 2);
+}
+
+/** Most roads have no bump in sight for miles, and then no car needs to be asked. */
+export function bumpInSight({ plan }: SpeedBumps, wd: number): boolean {
+  if (!plan) return false;
+  const last = lastAtOrBefore(plan.list, wd + SIGHT_M);
+  return last >= 0 && plan.list[last] > wd - SIGHT_M;
 }
 
 /**

@@ -1,5 +1,4 @@
 /** What a speed bump is, and how a car's body answers one: a short damped bounce of each axle, higher with speed. */
-
 import { bumpHash } from '@/base/hashes';
 import { clamp, msToKmh } from '@/base/maths';
 

@@ -2,7 +2,6 @@
  * Records one piece of a biome stretch: its asphalt, its lines and the paint that warns of a narrowing shoulder, then
  * whatever its biome puts beside them.
  */
-
 import { decoratePiece } from '@/road/biomes/decorators';
 import { MID_Z } from '@/road/chunk/roadShapes';
 import type { WorldMaterials } from '@/road/chunk/WorldMaterials';

@@ -1,5 +1,4 @@
 /** The lit loop beside an interchange, and the ramp that peels off the highway into it. Nobody drives it. */
-
 import { type BufferGeometry, CubicBezierCurve, type Curve, type Group, Mesh, RingGeometry, Vector2 } from 'three';
 import { lerp, smoothstep } from '@/base/maths';
 import { ASPHALT_REPEAT } from '@/road/chunk/roadShapes';

@@ -2,7 +2,6 @@
  * The scenery that several biomes share: ground, trees, ridges, buildings and a crossing bridge. Each thing draws its
  * random numbers whether or not the player's settings keep it, so thinning one never moves the next.
  */
-
 import type { Material } from 'three';
 import { hash2 } from '@/base/hashes';
 import { randRange } from '@/base/maths';

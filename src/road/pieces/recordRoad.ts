@@ -2,7 +2,6 @@
  * Records one chunk of a plain zone: the asphalt and its paint, which all zones share, then the zone's own dressing.
  * What is added inside an ambience scope is the scenery half of a split template; the rest is its road half.
  */
-
 import { asphaltPlane, MID_Z } from '@/road/chunk/roadShapes';
 import { TIER } from '@/scenery/chunk/ChunkBuilder';
 import { addSnowRoadside, LANE_DIVIDER_X } from '@/scenery/kit/roadsidePieces';

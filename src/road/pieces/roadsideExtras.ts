@@ -2,7 +2,6 @@
  * The small things that make a plain road look used and lived beside: repairs, cracks and skid marks on it; fences,
  * farms, far lights and billboards along it. They are drawn from a text key, so a key always gives the same pattern.
  */
-
 import { clamp } from '@/base/maths';
 import { textSeededRandom } from '@/base/seededGenerators';
 import { lightPoolDisc } from '@/render/effects/groundLights';

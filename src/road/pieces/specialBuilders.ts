@@ -1,5 +1,4 @@
 /** Builds the one-off structures of a chunk. Unlike a template's, their geometry is their own and goes with them. */
-
 import { type BufferGeometry, Group, type Material, Mesh, type Object3D, PlaneGeometry } from 'three';
 import { randRange } from '@/base/maths';
 import { objectMarks } from '@/render/marks';

@@ -3,7 +3,6 @@
  * in. A sequence makes its draws in the order written here, and every seeded route depends on that order.
  * Their skies are in scenery/sky/biomeSky.
  */
-
 import { type BiomeId, opposite, type Range, type Side, type SidePair } from '@/track/routeModel';
 import { chance, randomSign } from './plainZones';
 

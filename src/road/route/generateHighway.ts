@@ -3,7 +3,6 @@
  * The order of the random draws here is a contract between players: a draw added, dropped or moved changes every
  * seeded road.
  */
-
 import { randPick, randRange, shuffle } from '@/base/maths';
 import type { CircuitDef } from '@/track/circuits';
 import { CHUNK_LENGTH, type Highway, type PlainZone, type RouteSegment, SIDES, type Side } from '@/track/routeModel';

@@ -1,5 +1,4 @@
 /** The first highway of the first run: long, level and gentle, with a tunnel wherever the lesson comes to need one. */
-
 import type { Highway } from '@/track/routeModel';
 import { pushSegment } from './plainZones';
 import type { RouteGenerator } from './RouteGenerator';

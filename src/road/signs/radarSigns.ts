@@ -1,4 +1,4 @@
-// The speed cameras that some online races place along the road: a gantry, and a warning sign twice before it.
+/** The speed cameras that some online races place along the road: a gantry, and a warning sign twice before it. */
 import {
   BoxGeometry,
   type BufferGeometry,

@@ -2,7 +2,6 @@
  * Which of the few recorded scenery molds a chunk gets: few enough to cache, mixed enough not to repeat. For the
  * descent, the deep tunnel and the bridge it also says what their two halves hold and under which keys.
  */
-
 import { moldHash } from '@/base/hashes';
 import { lerp } from '@/base/maths';
 import type { PieceConfig } from '@/road/pieces/pieceContext';

@@ -1,5 +1,6 @@
 /** Puts one chunk together, in steps: a clone of its template, then the specials of its place on the route. */
 import { Box3, Group, type Object3D, Sprite } from 'three';
+import { sharedCopy } from '@/road/chunk/sharedCopy';
 import { decorateFork } from '@/road/forks/forkDecor';
 import { placeBumps } from '@/road/hazards/bumpMesh';
 import { buildSink, planSpecials } from '@/road/pieces/roadSpecials';
@@ -49,7 +50,8 @@ export function startChunk(world: WorldStreamer, index: number): Chunk {
   const chunk = new Chunk(index, templateFor(world, info));
   chunk.template.uses++;
 
-  const clone = chunk.template.group.clone();
+  const clone = new Group().copy(chunk.template.group, false);
+  for (const mesh of chunk.template.group.children) clone.add(sharedCopy(mesh));
   for (const mesh of clone.children) chunk.tiers[mesh.userData.lod ?? TIER.always].push(mesh);
   showDetail(chunk, true, true);
   if (info.plan) placeLayers(clone, info.plan);

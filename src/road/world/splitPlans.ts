@@ -2,7 +2,6 @@
  * Splits a chunk into two cached halves, road (`pista`) and scenery (`cenario`). The scenery is recorded beside a
  * standard shoulder and sheared to fit, so a few molds of it serve every width, taper and warning of the road.
  */
-
 import type { ForkChunk } from '@/road/forks/forkChunkRecord';
 import type { PieceConfig } from '@/road/pieces/pieceContext';
 import type { RoadRecord } from '@/road/pieces/zones/zoneContext';

@@ -2,7 +2,6 @@
  * Does ahead of time what would otherwise stutter a race: bakes scenery parts far down the road, bakes the first
  * chunks of the next start while the menu is idle, and shows the renderer every material before a chunk needs it.
  */
-
 import { BoxGeometry, type BufferGeometry, Group, type Material, Mesh } from 'three';
 import { perfEvent } from '@/base/perfLog';
 import { warmBudget, warmGateOn, warmTimed } from '@/base/warmGate';

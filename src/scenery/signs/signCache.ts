@@ -1,5 +1,7 @@
-// Keeps painted signs by what they say. The streamer paints those ahead a little per frame; one that is still
-// unfinished when its chunk is built is finished on the spot. Guide signs never repeat for long, so they are evicted.
+/**
+ * Keeps painted signs by what they say. The streamer paints those ahead a little per frame; one that is still
+ * unfinished when its chunk is built is finished on the spot. Guide signs never repeat for long, so they are evicted.
+ */
 import type { Material, MeshBasicMaterial } from 'three';
 import { materialMarks } from '@/render/marks';
 import { type GuideSignText, paintGuideSign, paintPlainSign, paintRoundSign, type SignPainter } from './signPainters';

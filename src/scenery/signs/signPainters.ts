@@ -1,5 +1,7 @@
-// Paints the faces of road signs. Fitting a text can take milliseconds, so each painter is a generator that pauses
-// between its expensive steps and can be spread over frames.
+/**
+ * Paints the faces of road signs. Fitting a text can take milliseconds, so each painter is a generator that pauses
+ * between its expensive steps and can be spread over frames.
+ */
 import { Color, MeshBasicMaterial } from 'three';
 import { type Context2d, fillDisc, fillRect } from '@/render/textures/brush';
 import { atlasTexture, makeCanvas } from '@/render/textures/canvasTextures';

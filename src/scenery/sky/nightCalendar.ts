@@ -1,12 +1,13 @@
-/** Which sky tonight has: the server's choice, a holiday, the running event, every fourth night, or the small hours. */
+/**
+ * Which sky tonight has: the server's choice, a holiday, the running event, every fourth night, or the small hours. It
+ * goes by the time of Brasília, so that all players have the same sky.
+ */
+import { BEHIND_UTC_MS } from '@/base/brasilia';
+import { DAY_MS } from '@/base/durations';
 import { isOneOf } from '@/base/fields';
 import { fnv1a } from '@/base/hashes';
 import { DAILY_NIGHTS, EVENT_NIGHTS, HOLIDAY_NIGHTS, type NightKey, SPECIAL_NIGHTS } from './skyThemes';
 
-const HOUR_MS = 3_600_000;
-const DAY_MS = 24 * HOUR_MS;
-/** The calendar keeps the time of Brasília, so that all players have the same sky. */
-const BEHIND_UTC_MS = 3 * HOUR_MS;
 const SPECIAL_EVERY_DAYS = 4;
 const DAWN_UNTIL_HOUR = 7;
 /** What the server sends to have no special sky at all. */

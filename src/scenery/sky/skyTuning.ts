@@ -1,7 +1,7 @@
 /** The colours and distances that the parts of the sky agree on, and the generator behind its fixed star field. */
 import { Color } from 'three';
 import { seededRandom } from '@/base/seededGenerators';
-import { a11yState } from '@/shell/a11y/a11yState';
+import { isCalm } from '@/shell/a11y/a11yState';
 import { FOG_TUNING } from '@/track/tuning';
 
 /** What weather mixes into the fog and the dome. */
@@ -51,7 +51,7 @@ export function sameColor(a: Color, b: Color): boolean {
 
 /** True when nothing in the sky should move or flash. */
 export function skyCalm(): boolean {
-  if (a11yState.reduceMotion || a11yState.photo) return true;
+  if (isCalm()) return true;
   try {
     return matchMedia('(prefers-reduced-motion: reduce)').matches;
   } catch {

@@ -1,5 +1,7 @@
-// The petrol station behind the summary of a run. It has no canvas of its own: for as long as the summary is up it
-// borrows the game's scene, car and camera. Loaded on demand.
+/**
+ * The petrol station behind the summary of a run. It has no canvas of its own: for as long as the summary is up it
+ * borrows the game's scene, car and camera. Loaded on demand.
+ */
 import { type Group, Mesh, type Object3D, type Scene } from 'three';
 import type { ContainerTier } from '@/economy/containers/containerRecords';
 import type { CameraOverride } from '@/player/camera/CameraRig';

@@ -1,5 +1,7 @@
-// What the menu's small 3D scenes share: white light textures for a material to tint, an item's badge, and ways to
-// put things where the page wants them.
+/**
+ * What the menu's small 3D scenes share: white light textures for a material to tint, an item's badge, and ways to
+ * put things where the page wants them.
+ */
 import {
   Box2,
   CanvasTexture,

@@ -1,4 +1,4 @@
-// What a screen needs to know before it opens a 3D stage. It imports nothing of 3D, so asking loads nothing.
+/** What a screen needs to know before it opens a 3D stage. It imports nothing of 3D, so asking loads nothing. */
 import { isTouchDevice } from '@/base/dom/elements';
 import type { RenderTier } from '@/render/pixelRatio';
 import { a11yState } from '@/shell/a11y/a11yState';

@@ -2,7 +2,6 @@
  * The night petrol station beside the finish of the weekly meet's sprint, with the arch over the line. Its forecourt
  * is the yard where the players park.
  */
-
 import {
   BoxGeometry,
   type BufferGeometry,

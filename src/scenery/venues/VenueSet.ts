@@ -1,5 +1,4 @@
 /** What a venue offers to the race that is held there, and to the players who park in its yard. */
-
 import type { Group, Object3D, Vector3 } from 'three';
 import type { VenueTier } from '@/scenery/venueTier';
 import { ROAD_HALF_WIDTH } from '@/track/tuning';

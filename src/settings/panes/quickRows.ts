@@ -1,5 +1,4 @@
 /** The rows that the crash sheet of the open road offers too, in the middle of a race. */
-
 import type { Game } from '@/core/Game';
 import { choice, ON_OFF } from '../rows/rowKinds';
 

@@ -1,5 +1,4 @@
 /** Turns the table's groups and rows into elements, listens to them, and paints them from the game. */
-
 import { setShown } from '@/base/dom/elements';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';

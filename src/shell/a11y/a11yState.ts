@@ -66,6 +66,9 @@ export function cvdMatrix(): number[] | null {
   return cvd === 'off' || cvdStrength <= MIN_CVD_STRENGTH ? null : correctionMatrix(cvd, cvdStrength);
 }
 
+/** Whether whatever swings, flashes or flies about should keep still. */
+export const isCalm = (): boolean => a11yState.reduceMotion || a11yState.photo;
+
 /** A slow wave from 0 to 1 that takes the place of flashing police lights in photosensitive mode. */
 export function sirenPulse(seconds: number, phase = 0): number {
   return 0.5 + 0.5 * Math.sin(2 * Math.PI * (SIREN_PULSE_HZ * seconds + 0.5 * phase));

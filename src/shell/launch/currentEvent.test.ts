@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
+import { HOUR_MS } from '@/base/durations';
 import { writeJson } from '@/base/storage';
 import {
   applyEventProgress,
@@ -15,7 +16,6 @@ import {
 } from './currentEvent';
 import { normalizeEventsState } from './eventsAnswer';
 
-const HOUR_MS = 3_600_000;
 const EVENT = { id: 'halloween-2026', start: 1, end: 10 * HOUR_MS };
 
 function keep({ ageH = 1, serverH = 1, event = {}, preview = false }): void {

@@ -3,6 +3,7 @@
  * It gives every room the same event on the same clock, and says when something about it has changed. The boot screen
  * reads the kept copy by the same rules (`shell/page/firstPaint.ts`).
  */
+import { HOUR_MS } from '@/base/durations';
 import { isFiniteNumber } from '@/base/fields';
 import { Listeners } from '@/base/Listeners';
 import { readRecord, removeKey, writeJson } from '@/base/storage';
@@ -12,7 +13,7 @@ import { eventProgressOf, normalizeEventsState } from './eventsAnswer';
 
 export const EVENTS_KEY = 'corvena.events';
 
-const TRUSTED_FOR_MS = 6 * 60 * 60 * 1000;
+const TRUSTED_FOR_MS = 6 * HOUR_MS;
 
 const held = {
   /** Undefined until somebody asks: then the kept copy is read. */

@@ -2,11 +2,12 @@
  * Switches are kept on the device so that the next start knows them before the server answers. This owns the rule
  * by which such a record is trusted, and the overrides that a developer may put in the address.
  */
+import { HOUR_MS } from '@/base/durations';
 import { asRecord, isFiniteNumber, type RawRecord } from '@/base/fields';
 import { once } from '@/base/once';
 import { readRecord, removeKey, writeJson } from '@/base/storage';
 
-const TRUST_MS = 6 * 60 * 60 * 1000;
+const TRUST_MS = 6 * HOUR_MS;
 const DEVELOPMENT_HOSTS = ['localhost', '127.0.0.1'];
 
 /** The stored record while it is fresh; otherwise no fields. One from the future means that the clock was set back. */

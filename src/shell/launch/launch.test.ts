@@ -1,7 +1,6 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
+import { MINUTE_MS } from '@/base/durations';
 import { type FakeDevice, installDevice } from '../../../tests/support/device';
-
-const MINUTE_MS = 60_000;
 
 async function start(device: FakeDevice = {}) {
   const storage = installDevice(device);

@@ -1,11 +1,8 @@
 /** The game's calendar runs on Brasília time. These turn its dates and hours into the player's own. */
+import { BEHIND_UTC_MS } from '@/base/brasilia';
+import { DAY_MS, HOUR_MS } from '@/base/durations';
 import { fmtDayMonth, localeTag } from './formats';
 import { langsEnabled } from './texts';
-
-const HOUR_MS = 60 * 60 * 1000;
-const DAY_MS = 24 * HOUR_MS;
-/** Brasília keeps no daylight saving. */
-const BEHIND_UTC_MS = 3 * HOUR_MS;
 
 const CLOCK = { hour: '2-digit', minute: '2-digit' } as const;
 const WEEKDAY_CLOCK = { weekday: 'long', ...CLOCK } as const;

@@ -1,9 +1,10 @@
 /** Numbers and dates as the active language writes them. Each has a plain form for a platform that refuses. */
+import { BEHIND_UTC_MS } from '@/base/brasilia';
 import { distText } from '@/base/maths';
 import { localeTagOf } from './locale';
 import { activeLang, langsEnabled } from './texts';
 
-const BRASILIA = { timeZone: 'America/Sao_Paulo', behindUtcMs: 3 * 60 * 60 * 1000 } as const;
+const BRASILIA = 'America/Sao_Paulo';
 const DAY_MONTH: Intl.DateTimeFormatOptions = { day: '2-digit', month: '2-digit' };
 const TWO_DECIMALS: Intl.NumberFormatOptions = {
   minimumFractionDigits: 2,
@@ -51,10 +52,10 @@ export function fmtDayMonth(timeMs: number, options = DAY_MONTH): string {
   try {
     const format = langsEnabled()
       ? new Intl.DateTimeFormat(localeTag(), options)
-      : new Intl.DateTimeFormat('pt-BR', { ...options, timeZone: BRASILIA.timeZone });
+      : new Intl.DateTimeFormat('pt-BR', { ...options, timeZone: BRASILIA });
     return format.format(timeMs);
   } catch {
-    const date = new Date(timeMs - BRASILIA.behindUtcMs);
+    const date = new Date(timeMs - BEHIND_UTC_MS);
     return [date.getUTCDate(), date.getUTCMonth() + 1].map((part) => String(part).padStart(2, '0')).join('/');
   }
 }

@@ -1,5 +1,4 @@
 /** The lines that the sheet of an item promises: what it is, where it is worn, and how long it stays. */
-
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { exclusiveTier } from '@/cars/catalogue/exclusiveCars';
 import { PACK_MODELS, type PackKey } from '@/cars/catalogue/modelIds';

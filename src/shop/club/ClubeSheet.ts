@@ -137,7 +137,11 @@ export class ClubeSheet {
     const channel = clubeChannel();
     this.draw(
       clubeHtml({
-        ...{ state, channel, busy, message, charge },
+        state,
+        channel,
+        busy,
+        message,
+        charge,
         club: account.user?.clube ?? state.me,
         product: channel === 'site' ? null : (this.store()?.clubeSub ?? null),
         isSignedIn: account.loggedIn,

@@ -1,7 +1,7 @@
 /** The club among the shop's passes, and how long a membership still runs. */
 import type { AccountClient } from '@/account/AccountClient';
-import { DAY_MS } from '@/base/brasilia';
 import { html, type Markup } from '@/base/dom/html';
+import { DAY_MS } from '@/base/durations';
 import { isIosApp, isPlayBuild } from '@/shell/appShell';
 import { clubeOffered } from '@/shell/launch/featureSwitches';
 import { fmtDayMonth } from '@/shell/text/formats';

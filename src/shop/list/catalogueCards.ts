@@ -4,12 +4,14 @@ import { isJourneyLoan, loanLeftFor, loanLeftText } from '@/cars/owned/itemLoans
 import { serverNow } from '@/cars/owned/rainbowSale';
 import { dualPriceHtml, fmtAmount, fmtBRL, goldHtml, walletAmount } from '@/economy/currency';
 import { isStoreBuild } from '@/shell/appShell';
+import { icon } from '@/shell/look/icon';
 import { itemDesc, itemName } from '@/shell/text/dataTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
+import { entryKindText } from '../catalogue/kindLabel';
 import { contentPictureHtml, packContents, packCountText, priceNoteText } from '../catalogue/packFacts';
 import { type Placement, shopPlacements } from '../catalogue/placements';
 import type { ShopDeal, ShopEntry } from '../catalogue/shopEntry';
-import { KIND_LABELS, type ShopCategory } from '../catalogue/shopTables';
+import type { ShopCategory } from '../catalogue/shopTables';
 import type { ShopUi } from '../ShopUi';
 import { owned } from '../shopOwnership';
 import { iapOfferPrice } from '../store/storePrices';
@@ -18,7 +20,7 @@ import { reaisOf, vipBadgeHtml, vipTermText } from './highlightStrips';
 import { passSealsHtml, premiumGold } from './passCards';
 import { RAINBOW_NAME } from './rainbowSection';
 import { unlockedHtml } from './rotatingVitrine';
-import { icon, shopPictureHtml, tileHtml } from './shopTiles';
+import { shopPictureHtml, tileHtml } from './shopTiles';
 import { carPictureHtml } from './vitrine';
 
 registerTexts({ 'fr.j.shopLoan': 'Emprestado · {left}' });
@@ -28,12 +30,6 @@ const NAMES_SHOWN = 8;
 const CAN_BUY = { narrowUpToPx: 480, narrow: 2, wide: 3 } as const;
 /** Bought for real money, for a time, or in a showcase of their own. */
 const NOT_FOR_GOLD: readonly string[] = ['coins', 'vip', 'pass', 'passlv', 'perk', 'excl', 'rainbow'];
-
-function kindLabel({ kind, noAds }: ShopEntry): string {
-  if (noAds) return tr('loja.sheet.allAccount');
-  const label = KIND_LABELS[kind];
-  return 'key' in label ? tr(label.key) : label.text;
-}
 
 const dealOf = ({ stock }: ShopUi, id: string) => stock.deals.find((deal) => deal.id === id);
 const dealTag = ({ off }: ShopDeal) => tr('loja.tag.deal', { off });
@@ -93,7 +89,7 @@ export function catalogueCardHtml(shop: ShopUi, entry: ShopEntry, isPack: boolea
   return tileHtml({
     item: entry.id,
     classes: html`lj-card ${isOwned && 'is-owned'} ${isPack && 'is-pack'}`,
-    band: isPack ? [tr('loja.kind.pack'), count && ` · ${count}`] : kindLabel(entry),
+    band: isPack ? [tr('loja.kind.pack'), count && ` · ${count}`] : entryKindText(entry),
     mark: tag && html`<b class="mark">${tag}</b>`,
     picture: pictureHtml(entry, isPack, shop),
     name: itemName(entry.id, entry.name),
@@ -152,7 +148,7 @@ export function canBuyHtml(shop: ShopUi): Markup | null {
     tileHtml({
       item: entry.id,
       classes: 'line deal-mini',
-      band: kindLabel(entry),
+      band: entryKindText(entry),
       picture: smallPictureHtml(entry),
       name: itemName(entry.id, entry.name),
       foot: goldHtml(walletAmount(entry, 'gold')),

@@ -4,10 +4,10 @@
  */
 import { isUnhidden } from '@/base/dom/elements';
 import { html, type Markup, setText } from '@/base/dom/html';
+import { SECOND_MS } from '@/base/durations';
 import { countdownText, serverNow } from '@/cars/owned/rainbowSale';
 import { tr } from '@/shell/text/texts';
 
-const SECOND_MS = 1000;
 const [MINUTE_S, HOUR_S, DAY_S] = [60, 3600, 86_400];
 
 /** Offers and the exclusive cars' window; the RAINBOW sale; the rotating window. */

@@ -4,9 +4,9 @@ import { type HtmlValue, html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { mercadoOn } from '@/economy/luckGate';
 import { meritoOn } from '@/shell/launch/launchSwitches';
+import { icon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { ShopUi } from '../ShopUi';
-import { icon } from './shopTiles';
 
 registerTexts({
   'loja.galpao': 'Galpão · -50%',

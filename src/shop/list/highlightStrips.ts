@@ -4,6 +4,7 @@ import { TRAILS } from '@/cars/cosmetics/trails';
 import { fmtBRL, gemsHtml, walletAmount } from '@/economy/currency';
 import { isStoreBuild } from '@/shell/appShell';
 import { xvOn } from '@/shell/launch/launchSwitches';
+import { icon } from '@/shell/look/icon';
 import { tr } from '@/shell/text/texts';
 import { packSavings } from '../catalogue/packFacts';
 import type { ShopEntry } from '../catalogue/shopEntry';
@@ -11,7 +12,7 @@ import type { ShopUi } from '../ShopUi';
 import { vip3dAttrs } from '../showcase/showcaseState';
 import { passStripCards } from './passCards';
 import { rbCardsHtml } from './rainbowSection';
-import { icon, tileHtml } from './shopTiles';
+import { tileHtml } from './shopTiles';
 import { vitrineStripCards } from './vitrine';
 
 const YEAR_DAYS = 365;

@@ -5,13 +5,14 @@ import { fmtAmount, gemsHtml } from '@/economy/currency';
 import { carModelOf } from '@/garage/icons/itemPictures';
 import { passGoldClaims } from '@/progress/pass/passClaims';
 import type { PassReward } from '@/progress/pass/passRecords';
+import { icon } from '@/shell/look/icon';
 import { itemName } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
 import type { ShopEntry } from '../catalogue/shopEntry';
 import type { ShopUi } from '../ShopUi';
 import { owned } from '../shopOwnership';
 import '../texts/seasonPassTexts';
-import { icon, shopPictureHtml, tileHtml } from './shopTiles';
+import { shopPictureHtml, tileHtml } from './shopTiles';
 import { carPictureHtml } from './vitrine';
 
 const MOST_REWARDS = 8;

@@ -1,16 +1,16 @@
 /** The RAINBOW cars: twenty of one season, each on sale for a few days and never again. */
 import { rainbow } from '@/account/api/shop';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
+import { DAY_MS } from '@/base/durations';
 import { RAINBOW_S1, rainbowCarEntry, serverNow } from '@/cars/owned/rainbowSale';
 import { thumbAttr } from '@/cars/thumbs/thumbKey';
 import { gemsHtml } from '@/economy/currency';
+import { icon } from '@/shell/look/icon';
 import { tr, trHtml } from '@/shell/text/texts';
 import type { RainbowSale, RainbowSaleCar, ShopEntry } from '../catalogue/shopEntry';
 import type { ShopUi } from '../ShopUi';
 import { countdownHtml } from './countdowns';
-import { icon, tileHtml } from './shopTiles';
-
-const DAY_MS = 24 * 60 * 60 * 1000;
+import { tileHtml } from './shopTiles';
 
 /** A car of the season as an entry of the catalogue, for the sheet to show. */
 export function rbItem({ stock }: Pick<ShopUi, 'stock'>, car: string): ShopEntry {

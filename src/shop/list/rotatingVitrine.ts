@@ -1,13 +1,14 @@
 /** The small window of reduced items that is the same for every player, and changes every few days. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { dualPriceHtml } from '@/economy/currency';
+import { icon } from '@/shell/look/icon';
 import { itemName } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
 import type { RotatingItem } from '../catalogue/shopEntry';
 import type { ShopUi } from '../ShopUi';
 import { owned } from '../shopOwnership';
 import { countdownHtml } from './countdowns';
-import { icon, shopPictureHtml, tileHtml } from './shopTiles';
+import { shopPictureHtml, tileHtml } from './shopTiles';
 
 export function unlockedHtml(): HtmlValue {
   return html`✓ ${tr('loja.unlocked')}`;

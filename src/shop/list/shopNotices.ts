@@ -2,16 +2,16 @@
 import { elById } from '@/base/dom/elements';
 import { type HtmlValue, html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { MINUTE_MS } from '@/base/durations';
 import { GEM_ICON_HTML } from '@/economy/currency';
 import { semDiamanteGratisOn } from '@/economy/economySwitches';
 import { goldNoticeDismissed, goldPriceNotice } from '@/economy/goldPriceNotice';
 import { isStoreBuild } from '@/shell/appShell';
+import { icon } from '@/shell/look/icon';
 import { fmtDate } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
 import type { ShopUi } from '../ShopUi';
-import { icon } from './shopTiles';
 
-const MINUTE_MS = 60_000;
 /** From here on the notice counts hours and minutes, and has to keep up. */
 const COUNTS_BELOW_MS = 6 * 60 * MINUTE_MS;
 const JUST_AFTER_MS = 50;

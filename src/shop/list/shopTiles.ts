@@ -33,8 +33,6 @@ export interface Tile {
   foot: HtmlValue;
 }
 
-export const icon = (name: string) => html`<svg class="ico" aria-hidden="true"><use href="#i-${name}"/></svg>`;
-
 export function tileHtml({ item, classes, attrs, band, mark, picture, name, sub, foot }: Tile): Markup {
   return html`<button type="button" class="tile ${classes}" data-item="${item}" ${attrs}>
     <span class="band"><span>${band}</span>${mark}</span>

@@ -1,20 +1,20 @@
 /** The window of exclusive cars: a few at a fixed price, until one is bought or the day ends. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
-import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { CAR_SPECS, carName } from '@/cars/catalogue/carCatalogue';
 import { EXCLUSIVE_IDS, type ExclusiveTier, exclusiveTier } from '@/cars/catalogue/exclusiveCars';
 import { ownedRealOf } from '@/cars/owned/itemLoans';
 import { dualPriceHtml, gemsHtml, goldHtml } from '@/economy/currency';
 import { carThumbAttr } from '@/garage/icons/itemPictures';
+import { icon } from '@/shell/look/icon';
 import { tr, trHtml } from '@/shell/text/texts';
 import type { ShopEntry, VitrineCar, VitrineState, VitrineTier } from '../catalogue/shopEntry';
 import { TIER_TEXTS } from '../catalogue/shopTables';
 import type { ShopUi } from '../ShopUi';
 import { countdownHtml } from './countdowns';
-import { icon, tileHtml } from './shopTiles';
+import { tileHtml } from './shopTiles';
 
 const tierOf = (car: string): ExclusiveTier => exclusiveTier(car) ?? 'red';
 const tierName = (tier: ExclusiveTier) => tr(TIER_TEXTS[tier].nameKey);
-const nameOf = (car: string) => CAR_SPECS[car]?.name ?? car;
 
 /** A car's own picture, in the paint and on the wheels that it is known for. */
 export function carPictureHtml(car: string): Markup {
@@ -55,7 +55,7 @@ function carCardHtml(car: string, { foot, sub, locked, owned }: CarCard): Markup
     band: tierName(tier),
     mark: locked && icon('lock'),
     picture: carPictureHtml(car),
-    name: nameOf(car),
+    name: carName(car),
     sub,
     foot,
   });

@@ -5,6 +5,7 @@ import { elById, onClick } from '@/base/dom/elements';
 import { copyText } from '@/base/dom/handOver';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { MINUTE_MS } from '@/base/durations';
 import type { Game } from '@/core/Game';
 import { isMenuFree } from '@/core/gameQueries';
 import { fmtBRL } from '@/economy/currency';
@@ -31,7 +32,6 @@ registerTexts({
 
 const ASK_EVERY_MS = 90_000;
 const PAINT_EVERY_MS = 15_000;
-const MINUTE_MS = 60_000;
 
 const minutesLeft = (expires: number) => Math.max(1, Math.ceil((expires - Date.now()) / MINUTE_MS));
 

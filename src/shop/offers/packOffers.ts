@@ -1,4 +1,5 @@
 /** The two packs that an account is offered once: after its first race, and on the fourth day to whoever let that pass. */
+import { DAY_MS } from '@/base/durations';
 import type { OwnedList } from '@/cars/owned/ownedItems';
 import { serverNow } from '@/cars/owned/rainbowSale';
 
@@ -8,7 +9,6 @@ export interface PackOffer {
   ends: number;
 }
 
-const DAY_MS = 24 * 60 * 60 * 1000;
 const DAYS = { welcome: 1, backFrom: 3, backUntil: 4 } as const;
 
 /** @param start when the first of them was first offered */

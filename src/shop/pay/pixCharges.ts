@@ -2,7 +2,7 @@
  * The Pix charges that have not been seen paid. Asking again for the same item shows its charge again, and one that is
  * paid after the player has left is celebrated when the shop opens.
  */
-import { DAY_MS } from '@/base/brasilia';
+import { DAY_MS } from '@/base/durations';
 import { numberIn, textOr } from '@/base/fields';
 import { type OpenPayment, OpenPayments } from './openPayments';
 

@@ -7,6 +7,7 @@ import { refresh } from '@/account/client/session';
 import { elById, isUnhidden, onClick, setShown } from '@/base/dom/elements';
 import { copyText } from '@/base/dom/handOver';
 import { html, setText } from '@/base/dom/html';
+import { SECOND_MS } from '@/base/durations';
 import { fmtBRL } from '@/economy/currency';
 import { itemName } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
@@ -26,7 +27,6 @@ import './pay.lazy.css';
 const ASK = { firstMs: 5000, soonMs: 5000, laterMs: 12_000, hiddenMs: 20_000, laterAfterMs: 180_000 } as const;
 /** After that, the player may have paid and be wondering. */
 const SLOW_AFTER_MS = 60_000;
-const SECOND_MS = 1000;
 
 const fieldValue = (id: string) => elById<HTMLInputElement>(id).value;
 
@@ -60,8 +60,17 @@ export async function pay(shop: ShopUi): Promise<void> {
   const at = Date.now();
   const charge = reply.ok &&
     before && {
-      ...{ id: reply.paymentId, item: entry.id, user, at, exp: at + PIX_LIFETIME_MS, before, extra },
-      ...{ qr: reply.qr, code: reply.copyPaste, cc: reply.creator, value: reply.value },
+      id: reply.paymentId,
+      item: entry.id,
+      user,
+      at,
+      exp: at + PIX_LIFETIME_MS,
+      before,
+      extra,
+      qr: reply.qr,
+      code: reply.copyPaste,
+      cc: reply.creator,
+      value: reply.value,
     };
   if (charge && stock.pixCheck) pixCharges.keep(charge);
   if (charge) {

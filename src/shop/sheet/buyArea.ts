@@ -17,6 +17,7 @@ import { storeTitle } from '../store/storePlugins';
 import { iapOfferPrice } from '../store/storePrices';
 import { renderExclBuy, renderRainbowBuy } from './carBuyAreas';
 import { type BuyArea, type CoinButton, joinNotes, paintCurrencyButtons } from './coinButtons';
+import { paintPart } from './paintPart';
 
 const DEFAULT_TESTER_DISCOUNT = 10;
 const COIN_BUTTONS: Readonly<Record<Currency, string>> = { gold: 'sheet-buy-gold', gems: 'sheet-buy-coins' };
@@ -97,13 +98,6 @@ export function buyAreaOf(shop: ShopUi, entry: ShopEntry): BuyArea {
   if (entry.kind === 'bundle' && isStoreBuild()) return storeBuyArea(shop, entry);
   if (owned(shop, entry)) return { price: tr('loja.owned'), safe: safeLineOf(shop, entry) };
   return entry.kind === 'coins' || entry.kind === 'bundle' ? moneyBuyArea(shop, entry) : itemBuyArea(shop, entry);
-}
-
-function paintPart(id: string, content: HtmlValue): HTMLElement {
-  const element = elById(id);
-  setHtml(element, html`${content}`);
-  setShown(element, Boolean(content));
-  return element;
 }
 
 /** One action of the sheet shines: the first that the player can afford. */

@@ -1,23 +1,24 @@
 /** The sheet of one item, beside the car that wears it: what it is, what it holds, and below that how to buy it. */
 import { elById, setShown } from '@/base/dom/elements';
-import { type HtmlValue, html, setHtml, setText } from '@/base/dom/html';
+import { html, setText } from '@/base/dom/html';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import { fmtAmount } from '@/economy/currency';
 import { isStoreBuild } from '@/shell/appShell';
+import { icon } from '@/shell/look/icon';
 import { itemDesc, itemName } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
 import { itemPerks } from '../catalogue/itemPerks';
+import { entryKindText } from '../catalogue/kindLabel';
 import { packContents, packContentsHtml } from '../catalogue/packFacts';
 import type { ShopEntry, ShopKind } from '../catalogue/shopEntry';
-import { KIND_LABELS } from '../catalogue/shopTables';
 import { bonusDays } from '../list/gemsPane';
 import { premiumGold } from '../list/passCards';
-import { icon } from '../list/shopTiles';
 import type { ShopUi } from '../ShopUi';
 import { stopPoll } from '../shopState';
 import { showOnCar } from '../showOnCar';
 import { iapOfferPrice } from '../store/storePrices';
 import { renderBuy } from './buyArea';
+import { paintPart } from './paintPart';
 import { renderPassStrip } from './passTrack';
 
 /** The card's view is opened by the card sheet itself. */
@@ -33,25 +34,12 @@ const HEARD: readonly ShopKind[] = ['ecu', 'filtro', 'turbo'];
 /** Nothing on the car to turn to. */
 const NOT_ON_A_CAR: readonly ShopKind[] = ['vip', 'coins', 'pass', 'passlv'];
 
-function kindText({ kind, noAds }: ShopEntry): string {
-  if (noAds) return tr('loja.sheet.allAccount');
-  const label = KIND_LABELS[kind];
-  return 'key' in label ? tr(label.key) : label.text;
-}
-
 const canBeTurned = ({ kind, noAds }: ShopEntry) => !noAds && !NOT_ON_A_CAR.includes(kind);
 
 export function show({ selected, card }: ShopUi, view: SheetView): void {
   if (view !== 'card') card.close();
   for (const each of VIEWS) setShown(elById(`sheet-${each}`), each === view);
   setShown(elById('sheet-hint'), view === 'info' && selected !== null && canBeTurned(selected));
-}
-
-function paintPart(id: string, content: HtmlValue): HTMLElement {
-  const element = elById(id);
-  setHtml(element, html`${content}`);
-  setShown(element, Boolean(content));
-  return element;
 }
 
 /** Answers whether there are any. */
@@ -77,7 +65,7 @@ function passGoldLine({ account }: ShopUi, { kind }: ShopEntry): string[] {
 
 function paintInfo(shop: ShopUi, entry: ShopEntry): void {
   const { id, kind, name, desc = '' } = entry;
-  paintPart('sheet-kind', kindText(entry)).classList.toggle('rb-name', kind === 'rainbow');
+  paintPart('sheet-kind', entryKindText(entry)).classList.toggle('rb-name', kind === 'rainbow');
   setText(elById('sheet-name'), itemName(id, name));
   setShown(elById('sheet-cars'), WITH_VARIANTS.includes(kind));
   const hasContents = paintContents(shop, entry);

@@ -1,5 +1,4 @@
 /** The cards of a shop pane pop up one after the other, once for each visit of the pane. */
-
 import { weakStageDevice } from '@/scenery/stages/stageOptions';
 import { isShown, motionCalm } from '@/shell/menu/motionGates';
 import { currentShopPane } from './showcaseState';

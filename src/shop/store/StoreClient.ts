@@ -4,6 +4,7 @@
  * app that is closed too early loses nothing.
  */
 import type { AccountClient } from '@/account/AccountClient';
+import { MINUTE_MS } from '@/base/durations';
 import { asRecord } from '@/base/fields';
 import { tr } from '@/shell/text/texts';
 import type { StoreOfferProduct, StoreProduct } from '../catalogue/paymentRecords';
@@ -54,7 +55,6 @@ type Verdict =
 
 const WARM_EVERY_MS = 300_000;
 const RETRY_MINUTES = [2, 5, 15, 30, 60] as const;
-const MINUTE_MS = 60_000;
 
 export const CANCELLED: StoreFailure = { ok: false, cancelled: true };
 export const PENDING: StoreFailure = { ok: false, pending: true };

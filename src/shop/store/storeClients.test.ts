@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { AccountClient } from '@/account/AccountClient';
+import { MINUTE_MS } from '@/base/durations';
 import { takeFeatureSwitches } from '@/shell/launch/featureSwitches';
 import { type TestPlayer, TestServer } from '../../../server/testing/TestServer';
 import { FakeStore } from '../../../tests/support/fakeStore';
@@ -9,7 +10,6 @@ import { PlayBillingClient } from './PlayBillingClient';
 
 const CLIENTS = { apple: AppStoreClient, play: PlayBillingClient };
 const STORES = ['apple', 'play'] as const;
-const MINUTE_MS = 60_000;
 
 let server: TestServer;
 let ana: TestPlayer;

@@ -81,7 +81,11 @@ export function trackAppStorePurchase(signed: string): void {
   tellOnce(transactionId, {
     name: 'purchase',
     eventId: `apple_${transactionId}`,
-    ...{ value, currency, contentId: productId, quantity, production: environment === 'Production' },
+    value,
+    currency,
+    contentId: productId,
+    quantity,
+    production: environment === 'Production',
   });
 }
 
@@ -94,6 +98,11 @@ export function trackPlayPurchase({ orderId, token, productId, priceMicros, curr
   const eventId = `play_${id}`;
   tellOnce(eventId, {
     name: 'purchase',
-    ...{ eventId, value, currency: money, contentId: productId, quantity: 1, production: !test },
+    eventId,
+    value,
+    currency: money,
+    contentId: productId,
+    quantity: 1,
+    production: !test,
   });
 }

@@ -170,7 +170,15 @@ test('the test of a streak is one row, and names are plain text', async () => {
 });
 
 const alert = (k: number, fields: Partial<OverlayAlert> = {}): OverlayAlert => ({
-  ...{ k, key: 'fogos', a: '#f3c552', b: 'red', who: `v${k}`, what: '', badge: '', tier: 0, big: false },
+  k,
+  key: 'fogos',
+  a: '#f3c552',
+  b: 'red',
+  who: `v${k}`,
+  what: '',
+  badge: '',
+  tier: 0,
+  big: false,
   ...fields,
 });
 

@@ -37,9 +37,10 @@ export type AvatarRecord = { b: 'm' | 'f' } & Record<AvatarChoice, number> & {
 
 export type AvatarField = Exclude<keyof AvatarRecord, 'b'>;
 
+// biome-ignore format: a table
 export const AVATAR_DEFAULTS: Readonly<AvatarRecord> = Object.freeze({
-  ...{ b: 'm', sk: 2, ey: 0, br: 0, mo: 0, ha: 0, hc: 1, fa: 0, fc: 1, to: 0 },
-  ...{ tc: 0, pa: 1, sh: 1, hat: 0, hk: 0, gl: 0, ch: 0, er: 0 },
+  b: 'm', sk: 2, ey: 0, br: 0, mo: 0, ha: 0, hc: 1, fa: 0, fc: 1, to: 0,
+  tc: 0, pa: 1, sh: 1, hat: 0, hk: 0, gl: 0, ch: 0, er: 0,
 } as const);
 
 const CHOICES = Object.keys(AVATAR_SIZES) as AvatarChoice[];

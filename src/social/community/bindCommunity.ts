@@ -1,5 +1,4 @@
 /** The ways into the community: its button in the menu, and the links of messages that were sent outside the game. */
-
 import { onClick } from '@/base/dom/elements';
 import { sleep } from '@/base/frames';
 import type { Game } from '@/core/Game';

@@ -1,5 +1,4 @@
 /** A player's best of the ranking seasons that are over. */
-
 import { PODIUM_PLACES, SEASON_BOARDS, type SeasonBoard } from '@/account/ranking/boards';
 import { boardValueText } from '@/account/ranking/myRankLine';
 import { html, type Markup } from '@/base/dom/html';

@@ -46,7 +46,14 @@ interface Draft {
 }
 
 const newDraft = (): Draft => ({
-  ...{ name: '', kind: 'chat', min: 10, reason: '', days: 1, sreason: '', rep: null, note: '' },
+  name: '',
+  kind: 'chat',
+  min: 10,
+  reason: '',
+  days: 1,
+  sreason: '',
+  rep: null,
+  note: '',
 });
 
 export class SuportePanel {

@@ -1,5 +1,6 @@
 /** What stands under each tab of Support's panel, and the terms of the role. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
+import { DAY_MS } from '@/base/durations';
 import { actHtml, picksHtml } from './StaffFrame';
 import type { SuportePanel } from './SuportePanel';
 import {
@@ -30,10 +31,10 @@ const OWN_ACT_WORDS = {
 
 const DATE: Intl.DateTimeFormatOptions = { day: '2-digit', month: '2-digit', hour: '2-digit', minute: '2-digit' };
 const CLOCK: Intl.DateTimeFormatOptions = { hour: '2-digit', minute: '2-digit' };
-/** The day is told too, when the end is further away. */
-const DAY_MS = 86_400_000;
 
 const dateText = (at: number): string => new Date(at).toLocaleString('pt-BR', DATE);
+
+/** The day is told too, when the end is further away. */
 function endText(at: number): string {
   if (isForGood(at)) return 'sem prazo';
   return `até ${new Date(at).toLocaleString('pt-BR', at - Date.now() > DAY_MS ? DATE : CLOCK)}`;

@@ -2,7 +2,6 @@
  * The engines of other cars. Four voices serve however many there are: the nearest cars get them, and a car keeps its
  * voice for as long as it stays among those.
  */
-
 import { textHash31 } from '@/base/hashes';
 import { clamp, lerp } from '@/base/maths';
 import type { EngineSound } from '@/cars/catalogue/engineSounds';

@@ -2,7 +2,6 @@
  * Decides when the police helicopter comes and when it gives up, and now and then flies one through the run behind
  * the menu. The game loads this module late, and so reaches it through the director's methods alone.
  */
-
 import type { Object3D, Vector3 } from 'three';
 import { clamp } from '@/base/maths';
 import { drawWithin } from '@/base/seededGenerators';

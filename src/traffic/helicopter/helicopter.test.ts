@@ -1,5 +1,4 @@
 // The helicopter over real roads: how it flies, what it keeps clear of, and when it comes and goes.
-
 import { Raycaster, Vector3 } from 'three';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { seededRandom } from '@/base/seededGenerators';

@@ -2,7 +2,6 @@
  * The street rivals of a solo run. Now and then a tuned car comes up from behind, overtakes, races in front of the
  * player for a minute and pulls away. This module says when; `rivalDriving` says how.
  */
-
 import { Group, type Object3D } from 'three';
 import { randPick, randRange } from '@/base/maths';
 import { atEveryLevel } from '@/cars/build/carLod';

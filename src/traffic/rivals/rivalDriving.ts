@@ -1,5 +1,4 @@
 /** How a street rival drives: the lane that it picks, the lead that it holds, and how it keeps off the player's car. */
-
 import { approach, clamp, randPick, randRange } from '@/base/maths';
 import { laneX, RIVALS_TUNING, ROAD_HALF_WIDTH } from '@/track/tuning';
 import {

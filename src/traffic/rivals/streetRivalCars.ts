@@ -1,5 +1,4 @@
 /** The cars of the street rivals: a random tuned look each, built ahead in idle time, with underglow and a name plate. */
-
 import {
   AdditiveBlending,
   CanvasTexture,

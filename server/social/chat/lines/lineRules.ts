@@ -1,5 +1,4 @@
 // What may be said, and how often. Whoever keeps trying what is refused has to be quiet for a while.
-
 import { TERMS_VERSION } from '@/account/terms/terms';
 import { BLOCK_REASONS, chatBlockReason } from '@/social/chat/chatFilter';
 import { cleanChatText } from '@/social/chat/wordKeys';
@@ -86,8 +85,16 @@ export function checkedLine(
 
   const { named, broadcast, rest } = callsIn(backEnd, { channel, writer, text }, mn);
   const line: NewLine = {
-    ...{ channel: channel.name, accountId: writer.id, kind: 't', text, lang: lg ?? '', replyTo },
-    ...{ named, broadcast, picture, pictureData: img },
+    channel: channel.name,
+    accountId: writer.id,
+    kind: 't',
+    text,
+    lang: lg ?? '',
+    replyTo,
+    named,
+    broadcast,
+    picture,
+    pictureData: img,
   };
   const isRepeated = text !== '' && hasSaidLately(backEnd, line);
   const why = wordFault(rest) ?? (isRepeated ? chatReason('chat.repeat') : null) ?? paceFault(backEnd, line, paceMs);

@@ -46,7 +46,11 @@ export function markOf(backEnd: BackEnd, { seenById, seenAt, seenNote }: Seen): 
 function reportOf(backEnd: BackEnd, report: FiledReport): SuporteReport {
   const { id, target, targetId, reason, line, at, place, talk } = report;
   return {
-    ...{ id, target, at, text: line, guest: targetId === null },
+    id,
+    target,
+    at,
+    text: line,
+    guest: targetId === null,
     reason: Object.hasOwn(REASONS, reason) ? REASONS[reason] : OTHER,
     chat: talk.length > 0 ? { where: whereText(place), ctx: talk } : undefined,
     seen: markOf(backEnd, report),
@@ -92,7 +96,11 @@ export function feedbackView(backEnd: BackEnd, report: Report): FeedbackReport {
   const { id, type, accountId, guestName, status, at, text, repro } = report;
   const writer = accountId === null ? null : findAccountById(backEnd, accountId);
   return {
-    ...{ id, type, at, text, repro },
+    id,
+    type,
+    at,
+    text,
+    repro,
     name: writer?.name ?? (guestName || 'Convidado'),
     status: feedbackStateText(status satisfies FeedbackState),
     seen: markOf(backEnd, report),

@@ -175,7 +175,10 @@ export const suporteRoutes = {
       const actor = { id: account.id, role: 'sup' } as const;
       const target = accountByName(backEnd, body.name);
       const attempt = {
-        ...{ byId: account.id, role: actor.role, act: body.act, targetId: target?.id ?? null },
+        byId: account.id,
+        role: actor.role,
+        act: body.act,
+        targetId: target?.id ?? null,
         reason: 'reason' in body ? body.reason.trim() : '',
         details: 'minutes' in body ? { dur: body.minutes } : {},
       };

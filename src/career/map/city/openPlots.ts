@@ -126,8 +126,17 @@ export function addMonument(city: CityDraft, plot: Land): void {
   for (const [i, end] of [-1, 1].entries()) {
     const aside = end * towers.apart;
     fachadas.box({
-      ...{ x: x + aside * Math.sin(ry), z: middle + aside * Math.cos(ry), y0: base, h, ry },
-      ...{ w: towers.w, d: towers.d, col: towers.colour, style: 'faixa', lit: towers.lit, roof: towers.roof },
+      x: x + aside * Math.sin(ry),
+      z: middle + aside * Math.cos(ry),
+      y0: base,
+      h,
+      ry,
+      w: towers.w,
+      d: towers.d,
+      col: towers.colour,
+      style: 'faixa',
+      lit: towers.lit,
+      roof: towers.roof,
       seed: 0.2 * (i + 1),
     });
   }

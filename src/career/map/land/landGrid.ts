@@ -1,5 +1,4 @@
 /** Cuts a stretch of land on one side of the road into cells that are small enough to follow its curves. */
-
 import type { CarreiraMap3d } from '../CarreiraMap3d';
 import type { Corner, FlatBuilder } from '../meshBuilders';
 import { offX } from '../roadCurve';

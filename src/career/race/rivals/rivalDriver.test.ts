@@ -10,7 +10,15 @@ const DT = 1 / 60;
 /** A rival and the player on a road with the given cars, all of which keep their speed. */
 function race({ meta = 20_000, largada = 0, cars = [] as RaceObstacle[] } = {}) {
   const fase = makeFase({
-    ...{ id: 'x', cap: 1, n: 1, tipo: 'racha', nome: '', texto: '', seed: 7, pista: { rodovia: 0 }, vitoria: [] },
+    id: 'x',
+    cap: 1,
+    n: 1,
+    tipo: 'racha',
+    nome: '',
+    texto: '',
+    seed: 7,
+    pista: { rodovia: 0 },
+    vitoria: [],
     meta,
     rivais: [makeRival('Rival', 'falke8', 'bom', largada, 0.7)],
   });

@@ -1,12 +1,12 @@
 /** The last steps of every cabin: it is frozen, merged to one mesh for each material, thinned out and counted. */
-import type { BufferGeometry, InstancedMesh, Mesh, Object3D } from 'three';
+import { BufferAttribute, type BufferGeometry, type InstancedMesh, type Mesh, type Object3D } from 'three';
 import { simplifyGeometry } from '@/cars/geometry/meshSimplifier';
 import { elementCount, meshesUnder } from '@/cars/geometry/vertexBuffers';
 
 /** By so much a surface may move. */
 const THINNING = { maxErr: 0.001, normalW: 0.5 } as const;
 
-const isInstanced = (mesh: Mesh): mesh is InstancedMesh => (mesh as InstancedMesh).isInstancedMesh === true;
+export const isInstanced = (mesh: Mesh): mesh is InstancedMesh => (mesh as InstancedMesh).isInstancedMesh === true;
 
 /** Nothing in a cabin moves by itself but the steering wheel. */
 export function freezeMatrices(cabin: Object3D, steering: Object3D): void {
@@ -14,6 +14,18 @@ export function freezeMatrices(cabin: Object3D, steering: Object3D): void {
     object.updateMatrix();
     object.matrixAutoUpdate = object === steering;
   });
+}
+
+/** Gives all vertices of a mesh the same values. Its geometry may be another's too, so it gets its own. */
+export function paintVertices(mesh: Mesh, values: Readonly<Record<string, readonly number[]>>): void {
+  const painted = mesh.geometry.clone();
+  const { count } = painted.attributes.position;
+  for (const [name, value] of Object.entries(values)) {
+    const array = Float32Array.from({ length: count * value.length }, (_, at) => value[at % value.length]);
+    painted.setAttribute(name, new BufferAttribute(array, value.length));
+  }
+  mesh.geometry.dispose();
+  mesh.geometry = painted;
 }
 
 /** Pauses after each mesh. */

@@ -13,12 +13,13 @@ import { floatAttribute, indexAttribute } from '@/cars/geometry/vertexBuffers';
 
 /** A copy in the group's frame, with what the interior's materials read and nothing else. */
 function partOf({ geometry, matrixWorld }: Mesh, toGroup: Matrix4): BufferGeometry {
-  const { position, normal, uv } = geometry.attributes;
+  const { position, normal, uv, ckColor, ckLook } = geometry.attributes;
   const { count } = position;
   const part = new BufferGeometry()
     .setAttribute('position', floatAttribute(position))
     .setAttribute('normal', floatAttribute(normal))
     .setAttribute('uv', uv ? floatAttribute(uv) : new BufferAttribute(new Float32Array(2 * count), 2));
+  if (ckLook) part.setAttribute('ckLook', ckLook).setAttribute('ckColor', ckColor);
   const corners = geometry.index?.array ?? Uint32Array.from({ length: count }, (_, vertex) => vertex);
   return part.setIndex(indexAttribute(corners, count)).applyMatrix4(toGroup.clone().multiply(matrixWorld));
 }

@@ -2,7 +2,6 @@
  * Writes a doll's pose into its figure, once a frame. The order matters: each pass keeps what those before it have
  * placed inside the car, from the body on its seat out to the hands.
  */
-
 import { poseFace } from './body/facePose';
 import { poseArms, poseLeg } from './body/limbPose';
 import { showProps, swingHair, tintSkin } from './body/looseParts';

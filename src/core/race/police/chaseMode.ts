@@ -1,5 +1,4 @@
 /** The chase mode as the player lives it: the police are behind from the start, and the first crash is only a warning. */
-
 import { type Contact, showStumble } from '@/core/effects/impacts';
 import { markSound } from '@/core/effects/replayMarks';
 import type { Game } from '@/core/Game';

@@ -1,5 +1,4 @@
 /** The police helicopter as the player lives it: its alarms, its chip, its rotor and its downwash. */
-
 import { gameMusic } from '@/core/audio/raceMusic';
 import type { Game } from '@/core/Game';
 import { HeliChip } from '@/hud/race/HeliChip';

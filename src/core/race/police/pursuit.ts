@@ -1,5 +1,4 @@
 /** The police pursuit as the player lives it: the alarm, the meter, escape or arrest. */
-
 import { msToKmh } from '@/base/maths';
 import type { Game } from '@/core/Game';
 import { bigPopup } from '@/hud/race/Notices';

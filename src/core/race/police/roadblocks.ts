@@ -1,5 +1,4 @@
 /** The roadblocks of the route: when one goes up, and what comes of meeting it. */
-
 import { showBarrierBreak } from '@/core/effects/impacts';
 import { markSound } from '@/core/effects/replayMarks';
 import type { Game } from '@/core/Game';

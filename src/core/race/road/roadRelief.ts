@@ -7,7 +7,7 @@ import type { PlayerCar } from '@/player/PlayerCar';
 import { hopIslands } from '@/road/hazards/AvenueIslands';
 import type { Ride } from '@/road/hazards/bumpRide';
 import type { RidingCar, StrikeHost } from '@/road/hazards/RoadStrike';
-import { bounceOtherCar, rideBumps, setBumpRoute, settleOtherCars } from '@/road/hazards/SpeedBumps';
+import { bounceOtherCar, bumpInSight, rideBumps, setBumpRoute, settleOtherCars } from '@/road/hazards/SpeedBumps';
 import { quebraMolasOn } from '@/shell/launch/featureSwitches';
 import { playBump } from '@/sound/cues/gameCues';
 
@@ -49,7 +49,8 @@ function qmFrame(game: Game): void {
   const { qm, relief } = game.specials;
   rideBumps(qm, game.tick.sceneDt, relief.car, relief.host, relief.ride);
   addRide(game, relief.ride);
-  bounceOthers(game);
+  if (bumpInSight(game.specials.qm, game.worldDistance)) bounceOthers(game);
+  settleOtherCars(game.specials.qm);
 }
 
 function bounceOthers({ specials: { qm }, traffic, remotes, worldDistance }: Game): void {
@@ -61,7 +62,6 @@ function bounceOthers({ specials: { qm }, traffic, remotes, worldDistance }: Gam
     const { group, model, showV } = remotes.cars[i];
     if (group.visible) bounceOtherCar(qm, group, model.length, showV, worldDistance);
   }
-  settleOtherCars(qm);
 }
 
 function rrHop(game: Game): void {

@@ -2,6 +2,7 @@
 
 import { Group, type Object3D } from 'three';
 import type { Game } from '@/core/Game';
+import { isPractice } from '@/core/gameQueries';
 import { bigPopup } from '@/hud/race/Notices';
 import { prepareObject } from '@/render/shaderWarmup';
 import { FORK_PCT, MATCH_FORKS, matchBiomeMode } from '@/road/biomes/matchBiomes';
@@ -81,8 +82,8 @@ export function hasRoomBiomes({ online: { match } }: Game): boolean {
 }
 
 /** Training, a live stream and the career's phases keep to the road that they were laid out for. */
-function soloForks({ treino, onb, streamer, careerRun }: Game): ForkRules | null {
-  if (!forks2On() || treino.active || onb.active || streamer.active || careerRun.crStart) return null;
+function soloForks(game: Game): ForkRules | null {
+  if (!forks2On() || isPractice(game) || game.onb.active || game.careerRun.crStart) return null;
   return { straight: forksRetasOn(), pct: biomasMpOn() ? FORK_PCT.solo : FORK_TUNING.pct, radar: true };
 }
 

@@ -1,5 +1,4 @@
 /** Tells the resolution governor when the scene is unusually heavy, so that a shower does not cost sharpness for good. */
-
 import type { Game } from '@/core/Game';
 import { adaptHeavy, adaptRestore } from '@/render/quality/governor/adaptation';
 

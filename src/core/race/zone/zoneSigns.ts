@@ -1,5 +1,4 @@
 /** The two signs of the HUD: the chip that says what the road is here, and the ticker that says what comes next. */
-
 import type { Game } from '@/core/Game';
 import { isDriving } from '@/core/gameQueries';
 import { LiveText } from '@/hud/race/LiveText';

@@ -1,5 +1,4 @@
 /** Reads the road under the car and hands what it finds to the car, the traffic, the sky and the HUD. */
-
 import { damp } from '@/base/maths';
 import type { Game } from '@/core/Game';
 import { isDriving } from '@/core/gameQueries';

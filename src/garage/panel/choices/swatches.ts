@@ -1,8 +1,8 @@
 /** The squares of colour: a palette with its free picker, and the groups of colours that are sold, won or themed. */
 import { cssColor } from '@/base/cssColor';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
-import { colorEntry, ZONE_FINISHES } from '@/cars/cosmetics/colorEntry';
-import { type ColorEntry, findById, isCustomColor } from '@/cars/cosmetics/colorTable';
+import { zoneColorName } from '@/cars/cosmetics/colorEntry';
+import { type ColorEntry, isCustomColor } from '@/cars/cosmetics/colorTable';
 import { COLLECTION_SWATCHES, type EventLook, eventNeon, eventPaint } from '@/cars/cosmetics/eventLooks';
 import { eventLookText } from '@/cars/cosmetics/eventLookText';
 import { NEONS } from '@/cars/cosmetics/lights';
@@ -36,7 +36,7 @@ export function swatchFill({ id, hex, swatch }: ColorEntry): string {
 export function colourName(palette: readonly ColorEntry[], id: string): string {
   if (isCustomColor(id)) return tr('garh.custom', { hex: id.toUpperCase() });
   const earned = palette === NEONS ? eventNeon(id) : eventPaint(id);
-  return earned ? eventLookText(earned, 'n') : dataText((findById(ZONE_FINISHES, id) ?? colorEntry(palette, id)).name);
+  return earned ? eventLookText(earned, 'n') : dataText(zoneColorName(id, palette));
 }
 
 interface Swatch {

@@ -2,7 +2,7 @@
 import { elById, setShown } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
-import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { carName } from '@/cars/catalogue/carCatalogue';
 import { isProgLocked, type Progression, progEntry } from '@/cars/owned/carProgression';
 import { gemsHtml } from '@/economy/currency';
 import { tr } from '@/shell/text/texts';
@@ -62,6 +62,6 @@ export class ProgressionOffer implements PanelPart {
 }
 
 function bannerText({ next }: Progression): Markup {
-  const nextCar = next && tr('garh.progNext', { n: next.l, name: CAR_SPECS[next.m]?.name ?? next.m });
+  const nextCar = next && tr('garh.progNext', { n: next.l, name: carName(next.m) });
   return html`${tr('garh.progBanner')} <b>${nextCar}</b>`;
 }

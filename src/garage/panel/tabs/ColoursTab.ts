@@ -1,5 +1,4 @@
 /** "Cores": which of the eight parts is painted, and in what. The body alone takes the special finishes. */
-
 import { setShown } from '@/base/dom/elements';
 import { hScroller } from '@/base/dom/hScroller';
 import { html, type Markup, setText } from '@/base/dom/html';

@@ -1,4 +1,5 @@
 /** What the hub's markup is made from, and why a player may not search for a duel now. */
+import { HOUR_MS, MINUTE_MS } from '@/base/durations';
 import { fmtDayMonth, fmtNumber, localeTag } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
 import type { PledgeStore } from '../pledge/PledgeStore';
@@ -26,9 +27,6 @@ export interface HubView {
   party: { inParty: boolean; leader: boolean; n: number };
   error: HubError | null;
 }
-
-const MINUTE_MS = 60_000;
-const HOUR_MS = 60 * MINUTE_MS;
 
 /** "2d 5h", and on the last day "5h 12min". */
 export function seasonLeftText(end: number, now = Date.now()): string {

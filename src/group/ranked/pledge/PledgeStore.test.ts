@@ -1,9 +1,8 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { AccountClient } from '@/account/AccountClient';
+import { HOUR_MS } from '@/base/durations';
 import { PledgeStore } from './PledgeStore';
-
-const HOUR_MS = 3_600_000;
 
 beforeEach(() => {
   vi.useFakeTimers();

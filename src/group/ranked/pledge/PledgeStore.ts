@@ -4,6 +4,7 @@
  */
 import type { AccountClient } from '@/account/AccountClient';
 import { fetchPledge, postPledge } from '@/account/api/ranked';
+import { HOUR_MS } from '@/base/durations';
 import { Listeners } from '@/base/Listeners';
 import { readJson, writeJson } from '@/base/storage';
 import type { PledgeCount, PledgeView } from '../rankedRecords';
@@ -11,7 +12,7 @@ import type { PledgeCount, PledgeView } from '../rankedRecords';
 export type PledgeMark = PledgeView['ms'][number];
 
 const SEEN = { key: 'corvena.rk.pledge.seen', kept: 20 } as const;
-const MARK_LIFE_MS = 48 * 3_600_000;
+const MARK_LIFE_MS = 48 * HOUR_MS;
 /** An answer that was on its way longer must not take confirmations back. */
 const COUNT_KEPT_MS = 40_000;
 const USUAL_GOAL = 200;

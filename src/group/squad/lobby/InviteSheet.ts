@@ -1,5 +1,4 @@
 /** Whom to call into the squad: friends first, then the link and the code. */
-
 import type { FriendEntry } from '@/account/api/social';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, isUnhidden } from '@/base/dom/elements';

@@ -3,6 +3,7 @@ import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { clockText } from '@/base/maths';
 import type { Game } from '@/core/Game';
 import { classicoOn, rachaOn } from '@/shell/launch/launchSwitches';
+import { icon } from '@/shell/look/icon';
 import { tr, trHtml } from '@/shell/text/texts';
 import type { PartyMember } from '../../party/PartyClient';
 import { SQUAD_MODES, type SquadMode, squadModeCaption, squadSizeWord } from '../squadModes';
@@ -45,8 +46,6 @@ interface Readiness {
   waiting: PartyMember[];
   returning: PartyMember[];
 }
-
-const icon = (name: string): Markup => html`<svg class="ico"><use href="#i-${name}"/></svg>`;
 
 /** A private room needs two, and the street duel its switch. */
 export function mayPlay(mode: SquadMode, players: number): boolean {

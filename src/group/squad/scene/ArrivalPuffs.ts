@@ -1,5 +1,4 @@
 /** How a car joins the row: a cloud of smoke goes up in its place, and the car rolls forward out of it. */
-
 import { Group, Mesh, MeshBasicMaterial, type Vector3 } from 'three';
 import { easeOutCubic } from '@/base/easing';
 import { spriteDisc } from '@/render/effects/particles';

@@ -2,7 +2,6 @@
  * The squad's scene behind the menu: the petrol station without the police, and on its forecourt the cars of up to four
  * players side by side. The player's own car belongs to the game, which asks here where it stands.
  */
-
 import { type Box3, type Camera, Group, type Vector3 } from 'three';
 import type { CarLook } from '@/cars/look/carLook';
 import type { BackdropFrame, BackdropScene } from '@/lobby/scenes/backdropScene';

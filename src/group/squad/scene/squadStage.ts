@@ -1,5 +1,4 @@
 /** Builds the squad's scene for the place behind the menu, and lends it what it needs of the game. */
-
 import type { Object3D } from 'three';
 import type { Game } from '@/core/Game';
 import { measureFreeArea } from '@/lobby/layout/freeArea';

@@ -5,7 +5,7 @@
  */
 import { type PerspectiveCamera, type Scene, Vector3 } from 'three';
 import { seededRandom } from '@/base/seededGenerators';
-import { a11yState } from '@/shell/a11y/a11yState';
+import { isCalm } from '@/shell/a11y/a11yState';
 import type { WorldEventSound } from '@/sound/cues/sceneCues';
 import { E5_RUN, type E5State } from '../event500Records';
 import { e5State } from '../event500State';
@@ -111,7 +111,7 @@ export class Evento500Scene {
       return;
     }
     this.inRace = true;
-    this.calm = a11yState.reduceMotion || a11yState.photo;
+    this.calm = isCalm();
     this.time += dt;
     flushSound(this);
     lookThrough(this, camera);

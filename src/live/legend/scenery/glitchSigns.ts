@@ -1,5 +1,4 @@
 /** What warns of a glitch zone: things that have come loose from the road and hang in the air, and a billboard of noise. */
-
 import {
   BoxGeometry,
   ConeGeometry,

@@ -2,7 +2,6 @@
  * The scenery of a terror stretch: dying street lamps, dead woods in a red mist, wrecks, bare bridges, a gas station
  * whose sign stutters, and somebody who is gone when the car comes near. The same seed always gives the same stretch.
  */
-
 import {
   AdditiveBlending,
   BoxGeometry,

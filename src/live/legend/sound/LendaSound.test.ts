@@ -23,8 +23,11 @@ beforeEach(async () => {
   ctx.decodeAudioData = async () => ctx.createBuffer(1, (clips++ === 0 ? CHIRP_S : VOICE_S) * ctx.sampleRate);
   radioOn = true;
   sound = new LendaSound({
-    ...{ context: () => audio.context, output: () => busOut(audio, 'fx'), radioOn: () => radioOn },
-    ...{ duckMusic, carDuck },
+    context: () => audio.context,
+    output: () => busOut(audio, 'fx'),
+    radioOn: () => radioOn,
+    duckMusic,
+    carDuck,
   });
   for (let frame = 0; frame < 5; frame++) sound.prefetch(true);
   await vi.runAllTimersAsync();

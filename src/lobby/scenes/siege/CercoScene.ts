@@ -2,7 +2,6 @@
  * The siege behind the menu: at night, on the forecourt of a petrol station, two police cars and a helicopter have the
  * player's car surrounded. Its frame is the station's, with the car at the origin and its nose toward the street.
  */
-
 import {
   type Box3,
   type BufferGeometry,

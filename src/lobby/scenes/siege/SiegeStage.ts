@@ -2,7 +2,6 @@
  * Puts the siege in the place of the road behind the menu: its lights, its sound and the player's car in it. All that
  * it changes in the game it puts back when it leaves.
  */
-
 import { type Object3D, Vector3 } from 'three';
 import { clamp } from '@/base/maths';
 import { gameMusic } from '@/core/audio/raceMusic';

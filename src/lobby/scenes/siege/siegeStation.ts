@@ -1,5 +1,4 @@
 /** Builds what the siege stands in, step by step, so that the menu goes on drawing meanwhile. */
-
 import { Box3, type BufferGeometry, type Texture, Vector3 } from 'three';
 import type { Steps } from '@/base/slicedJobs';
 import { makeTrafficCar, type TrafficCar } from '@/cars/traffic/trafficCars';

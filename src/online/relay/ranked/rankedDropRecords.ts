@@ -2,13 +2,14 @@
  * What the device remembers of a ranked duel from one start of the page to the next: that one was on, and how the link
  * to it was lost. The next search for a duel tells the relay.
  */
+import { MINUTE_MS } from '@/base/durations';
 import { asRecord, isFiniteNumber, oneOf } from '@/base/fields';
 import { readJson, readRecord, removeKey, writeJson } from '@/base/storage';
 import { connection } from '@/shell/idleTasks';
 import { numberOf, optionalNumber } from '../frameFields';
 import type { RankedDrop } from './RankedLink';
 
-const LIVE = { key: 'corvena.rkLive', id: /^[0-9a-f]{16}$/, oldestMs: 30 * 60_000 } as const;
+const LIVE = { key: 'corvena.rkLive', id: /^[0-9a-f]{16}$/, oldestMs: 30 * MINUTE_MS } as const;
 const DROP_KEY = 'corvena.rkDq';
 const NETWORK_NAME = /^[a-z0-9-]{1,12}$/;
 

@@ -1,5 +1,6 @@
 /** The missions of the day and of the weeks, with the swaps, the day's bonus and each week's pack. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
+import { HOUR_MS } from '@/base/durations';
 import { gemsHtml, goldHtml } from '@/economy/currency';
 import { fmtDayMonth, fmtInt, fmtNumber } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
@@ -8,7 +9,6 @@ import { rewardIcon } from './rewards/rewardIcons';
 import { rewardName, rewardPicture, spinsText, unpacked } from './rewards/rewardViews';
 
 const MINUTE_S = 60;
-const HOUR_MS = 3_600_000;
 /** A longer use of the nitro is told in minutes. */
 const BOOST_MINUTES_FROM = 120;
 

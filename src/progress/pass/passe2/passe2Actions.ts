@@ -16,16 +16,17 @@ import {
   passe2Vale,
 } from '@/account/api/progression';
 import { elementCenter } from '@/base/dom/elements';
+import { carName } from '@/cars/catalogue/carCatalogue';
 import type { PerfPart } from '@/cars/upgrades/carPerf';
-import { fmtAmount } from '@/economy/currency';
 import { stageOptions } from '@/scenery/stages/stageOptions';
 import { tr } from '@/shell/text/texts';
 import { dailyGotText } from '../../daily/dailyWeek';
+import { missionText } from '../claimRewards';
 import type { GoalTarget } from '../goalDestination';
 import { DEFAULTS } from './levelsTab';
 import type { Passe2Tab, Passe2Ui } from './Passe2Ui';
 import type { MissionStat } from './passe2Records';
-import { carName, closeSheet, openParts, openPrivileges, openPurchase } from './passe2Sheets';
+import { closeSheet, openParts, openPrivileges, openPurchase } from './passe2Sheets';
 
 type Point = ReturnType<typeof elementCenter>;
 
@@ -188,11 +189,7 @@ async function classicAct<Reply extends { ok: boolean; error?: string }>(
 }
 
 function claimOldMission(ui: Passe2Ui, button: HTMLElement): void {
-  const told = ({ gold = 0, gems = 0 }: { gold?: number; gems?: number }) => {
-    const all = gems > 0 ? tr('passe.missionAll', { gems: fmtAmount(gems) }) : '';
-    return tr('passe.missionDone', { gold: fmtAmount(gold), all });
-  };
-  void classicAct(ui, button, () => claimMission(ui.account, button.dataset.oldmission ?? ''), told);
+  void classicAct(ui, button, () => claimMission(ui.account, button.dataset.oldmission ?? ''), missionText);
 }
 
 async function claimOldPass(ui: Passe2Ui, button: HTMLElement): Promise<void> {

@@ -1,4 +1,5 @@
 /** The rules of the second pass: its prices, what every level gives, its missions and packs. The server plays by them. */
+import { HOUR_MS } from '@/base/durations';
 import type { MissionStat } from './passe2Records';
 import type { Passe2SeasonId } from './passe2Seasons';
 
@@ -16,7 +17,7 @@ export const PASSE2_CONFIG = {
   xpBoost: { premium: 10, plus: 20 },
   brl: { premium: 9.9, plus: 14.9 },
   /** How long a kit that ended during a run still counts for it. */
-  kitGraceMs: 2 * 60 * 60 * 1000,
+  kitGraceMs: 2 * HOUR_MS,
 } as const;
 
 /** What a level gives in each season from the season's own things. */

@@ -5,7 +5,7 @@ import { randomId } from '@/account/client/deviceId';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
-import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { carName } from '@/cars/catalogue/carCatalogue';
 import { PART_MAX_LEVEL, PERF_PARTS, type PerfPart } from '@/cars/upgrades/carPerf';
 import { PART_TEXTS } from '@/cars/upgrades/perfTexts';
 import { gemsHtml, walletAmount } from '@/economy/currency';
@@ -79,8 +79,6 @@ export function openPrivileges(ui: Passe2Ui, state: Passe2State): void {
 }
 
 // ---- Vouchers and kits
-
-export const carName = (model: string): string => (Object.hasOwn(CAR_SPECS, model) ? CAR_SPECS[model].name : model);
 
 const partName = (part: PerfPart) => trData(`gar.part.${part}.n`, PART_TEXTS[part].name);
 

@@ -1,6 +1,7 @@
 /** The levels: a column for each, with the premium cell over its number and the free cell under it. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { COIN_ICON_HTML, fmtAmount, goldHtml } from '@/economy/currency';
+import { icon } from '@/shell/look/icon';
 import { fmtNumber } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
 import type { ShopEntry } from '@/shop/catalogue/shopEntry';
@@ -10,7 +11,6 @@ import { passPriceHtml, xpInLevel } from './passHead';
 import { rewardHtml } from './rewardHtml';
 
 const SKIP_LEVELS = 5;
-const icon = (name: string) => html`<svg class="ico" aria-hidden="true"><use href="#i-${name}"/></svg>`;
 
 interface Track {
   pass: PassState;

@@ -1,6 +1,7 @@
 /** The day: its reward, and today's missions with the ways to them. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { gemsHtml, goldHtml } from '@/economy/currency';
+import { icon } from '@/shell/look/icon';
 import { fmtNumber } from '@/shell/text/formats';
 import { tr, trData, trHtml } from '@/shell/text/texts';
 import { dailyWeekHtml, streakText } from '../../daily/dailyWeek';
@@ -10,8 +11,6 @@ import type { DailyMission, ProgressState } from '../passRecords';
 const DIFFICULTY = ['passe.easy', 'passe.medium', 'passe.hard'] as const;
 /** From here on a goal is a distance in metres. */
 const DISTANCE_FROM = 1000;
-
-const icon = (name: string) => html`<svg class="ico" aria-hidden="true"><use href="#i-${name}"/></svg>`;
 
 /** "2,3/5 km", cut down and never rounded up, or "1/3". */
 export function goalProgress(value: number, goal: number): string {

@@ -1,5 +1,6 @@
 /** The head of the pass: the season, how far the player has come in it, Premium, and the two tabs. */
 import { html, type Markup } from '@/base/dom/html';
+import { DAY_MS } from '@/base/durations';
 import { fmtAmount, fmtBRL, gemsHtml, walletAmount } from '@/economy/currency';
 import { isStoreBuild } from '@/shell/appShell';
 import { fmtNumber } from '@/shell/text/formats';
@@ -11,7 +12,6 @@ import type { PassState } from '../passRecords';
 export type PassTab = 'pass' | 'missions';
 
 const SEASON_NAME = /^Temporada (\d+)(?: · (.+))?$/;
-const DAY_MS = 86_400_000;
 const FIRST_PREMIUM = 'pass:s1';
 
 export const premiumItem = ({ item = FIRST_PREMIUM }: PassState) => item;

@@ -1,4 +1,4 @@
-// The sense of speed: thin streaks of light that rush past beside and above the road, and dust in the headlights.
+/** The sense of speed: thin streaks of light that rush past beside and above the road, and dust in the headlights. */
 import {
   type BufferAttribute,
   BufferGeometry,

@@ -1,4 +1,6 @@
-// Fine grains over the road that light up only inside the headlights' cone, each stretched along its path on screen.
+/**
+ * Fine grains over the road that light up only inside the headlights' cone, each stretched along its path on screen.
+ */
 import { AdditiveBlending, BufferGeometry, Color, Points, ShaderMaterial, Vector2, Vector4 } from 'three';
 import { randRange, smoothstep } from '@/base/maths';
 import { markRange, particleScales } from '@/render/effects/particles';

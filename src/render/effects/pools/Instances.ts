@@ -1,4 +1,4 @@
-// An instanced mesh that is filled anew in every frame, and of which only the used part is uploaded and drawn.
+/** An instanced mesh that is filled anew in every frame, and of which only the used part is uploaded and drawn. */
 import {
   type BufferGeometry,
   type Color,

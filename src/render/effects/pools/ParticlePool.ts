@@ -1,5 +1,7 @@
-// The ring that sparks, flame bits and trail particles all live in, and the vertices that they are drawn from. A dead
-// particle stays in its slot, parked out of sight, so that nothing is ever compacted or allocated.
+/**
+ * The ring that sparks, flame bits and trail particles all live in, and the vertices that they are drawn from. A dead
+ * particle stays in its slot, parked out of sight, so that nothing is ever compacted or allocated.
+ */
 import {
   AdditiveBlending,
   BufferAttribute,

@@ -1,5 +1,4 @@
-// What a crash leaves in the air: glass and bits of bodywork that bounce down the road, and smoke over the wreck.
-
+/** What a crash leaves in the air: glass and bits of bodywork that bounce down the road, and smoke over the wreck. */
 import {
   BoxGeometry,
   type Camera,

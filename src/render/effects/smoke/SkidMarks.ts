@@ -1,5 +1,4 @@
-// The smoke of sliding tyres and the rubber that they leave on the road, for any number of wheels.
-
+/** The smoke of sliding tyres and the rubber that they leave on the road, for any number of wheels. */
 import {
   AdditiveBlending,
   type Camera,

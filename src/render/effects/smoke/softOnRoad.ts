@@ -1,5 +1,7 @@
-// A large sprite that stands in the road is cut off by it along a hard line. This fades it out just above that line,
-// without the depth texture that a cheap phone could not afford.
+/**
+ * A large sprite that stands in the road is cut off by it along a hard line. This fades it out just above that line,
+ * without the depth texture that a cheap phone could not afford.
+ */
 import { Material, type MeshBasicMaterial, PointsMaterial } from 'three';
 
 const FADES_BELOW_M = 0.4;

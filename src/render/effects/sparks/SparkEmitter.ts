@@ -1,4 +1,4 @@
-// The round hot sparks of an impact: a crash, a police bump, a scraped wall, a backfire.
+/** The round hot sparks of an impact: a crash, a police bump, a scraped wall, a backfire. */
 import { Color, Points, PointsMaterial } from 'three';
 import { randRange } from '@/base/maths';
 import { particleCount, particleScales } from '@/render/effects/particles';

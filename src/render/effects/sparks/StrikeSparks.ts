@@ -1,4 +1,4 @@
-// The short incandescent streaks that a car's floor strikes off a speed bump or a kerb.
+/** The short incandescent streaks that a car's floor strikes off a speed bump or a kerb. */
 import { Color, Group, LineBasicMaterial, LineSegments, Points, PointsMaterial, Vector3 } from 'three';
 import { damp, randRange } from '@/base/maths';
 import {

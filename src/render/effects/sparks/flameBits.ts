@@ -1,4 +1,6 @@
-// The petals, bubbles and sparks that themed flames shed: three pools for the whole page, made at the first emission.
+/**
+ * The petals, bubbles and sparks that themed flames shed: three pools for the whole page, made at the first emission.
+ */
 import { Color, Group, Points, PointsMaterial, type Texture, type Vector3, type Vector3Like } from 'three';
 import { seededXorshift } from '@/base/seededGenerators';
 import { particleScales } from '@/render/effects/particles';

@@ -1,6 +1,7 @@
-// The resolution governor: it watches frame times and moves the pixel ratio to keep them near their target. This is
-// its state and which frames it believes; what it does about them is in resolutionTrials.ts.
-
+/**
+ * The resolution governor: it watches frame times and moves the pixel ratio to keep them near their target. This is
+ * its state and which frames it believes; what it does about them is in resolutionTrials.ts.
+ */
 import { type FrameBound, FrameWindow, type WindowVerdict } from './FrameWindow';
 import { adjustRatio, changeRatio, HOLD, note, type Trial, upTests } from './resolutionTrials';
 import type { SampleList } from './SampleList';

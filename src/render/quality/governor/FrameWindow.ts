@@ -1,4 +1,4 @@
-// A second and a half of frames, and what they say: whether the game keeps up, and what holds it back.
+/** A second and a half of frames, and what they say: whether the game keeps up, and what holds it back. */
 import { SampleList } from './SampleList';
 
 /** What limits the frame; "misto" is both, "?" unknown. */

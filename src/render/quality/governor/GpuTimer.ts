@@ -1,4 +1,4 @@
-// How long the GPU took over each frame. The answers come some frames late, and only where the driver offers them.
+/** How long the GPU took over each frame. The answers come some frames late, and only where the driver offers them. */
 import { SampleList } from './SampleList';
 
 interface TimerExtension {

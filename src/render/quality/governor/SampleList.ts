@@ -1,4 +1,4 @@
-// A list of timings with a fixed capacity, so that measuring frames never makes garbage of its own.
+/** A list of timings with a fixed capacity, so that measuring frames never makes garbage of its own. */
 
 export class SampleList {
   readonly values: Float32Array;

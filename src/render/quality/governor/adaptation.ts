@@ -1,4 +1,4 @@
-// What the game tells the renderer's governor, and the GPU times that the renderer gathers for it.
+/** What the game tells the renderer's governor, and the GPU times that the renderer gathers for it. */
 import { lastHeavy, perfLogSwitch } from '@/base/perfLog';
 import type { GameRenderer } from '@/render/GameRenderer';
 import { type AdaptFrame, feedFrame, quietAuto, restoreAuto, setRacing } from './AutoResolution';

@@ -1,5 +1,7 @@
-// The governor's decisions. Every change of resolution is a trial that is kept only when it paid off, and one that
-// failed is not tried again for a while: a plain "lower when slow, raise when fast" would swing for ever.
+/**
+ * The governor's decisions. Every change of resolution is a trial that is kept only when it paid off, and one that
+ * failed is not tried again for a while: a plain "lower when slow, raise when fast" would swing for ever.
+ */
 import type { AutoResolution } from './AutoResolution';
 import type { WindowVerdict } from './FrameWindow';
 import { isBelow, saveCeiling } from './savedCeilings';

@@ -1,4 +1,4 @@
-// The resolution at which this device was found too slow, kept for each highest ratio that it has played at.
+/** The resolution at which this device was found too slow, kept for each highest ratio that it has played at. */
 import { asRecord, isFiniteNumber, type RawRecord } from '@/base/fields';
 import { readRecord, writeJson } from '@/base/storage';
 import { GAME_VERSION } from '@/shell/buildSettings';

@@ -1,5 +1,7 @@
-// Chooses the display mode for a race in the Android app: it asks, checks that the system obeyed, judges the mode by
-// the frames that follow, and remembers which held. In the menu the display gets its own rate back.
+/**
+ * Chooses the display mode for a race in the Android app: it asks, checks that the system obeyed, judges the mode by
+ * the frames that follow, and remembers which held. In the menu the display gets its own rate back.
+ */
 import { numberIn } from '@/base/fields';
 import {
   ABOVE_60_HZ,

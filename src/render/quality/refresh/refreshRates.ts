@@ -1,5 +1,7 @@
-// A frame is shown after a whole number of display periods, so the display's rate decides how a slow game is paced.
-// This is the arithmetic of that, and the Android app's plugin that can change the rate.
+/**
+ * A frame is shown after a whole number of display periods, so the display's rate decides how a slow game is paced.
+ * This is the arithmetic of that, and the Android app's plugin that can change the rate.
+ */
 import { asRecord, isFiniteNumber, numberIn } from '@/base/fields';
 import { isAndroidApp } from '@/shell/appShell';
 import { callPlugin, hasPlugin } from '@/shell/shellBridge';

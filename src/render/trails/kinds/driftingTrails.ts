@@ -1,4 +1,4 @@
-// The trails that hang in the air behind the car: cherry petals, coloured smoke, and acid that bubbles and drips.
+/** The trails that hang in the air behind the car: cherry petals, coloured smoke, and acid that bubbles and drips. */
 import { Color } from 'three';
 import { randPick, randRange } from '@/base/maths';
 import { bubbleTexture, petalTexture } from '@/render/effects/sprites';

@@ -1,4 +1,4 @@
-// The hot trails: blue flames under nitro, gold sparks at a graze, and asphalt that shimmers behind the throttle.
+/** The hot trails: blue flames under nitro, gold sparks at a graze, and asphalt that shimmers behind the throttle. */
 import { Color, Vector3 } from 'three';
 import { randRange } from '@/base/maths';
 import { pipeAxis } from '@/render/exhaust/pipeTips';

@@ -1,4 +1,4 @@
-// The trails made of the car itself: its afterimages, and a glitch that tears them sideways over broken pixels.
+/** The trails made of the car itself: its afterimages, and a glitch that tears them sideways over broken pixels. */
 import { Color } from 'three';
 import { randRange } from '@/base/maths';
 import { eitherSide, Pace, spread, type TrailFrame, type TrailKind } from '../TrailFrame';

@@ -1,4 +1,6 @@
-// The trails that are drawn in light on the road: neon lines, the light wall, the rainbow and the challenger's bands.
+/**
+ * The trails that are drawn in light on the road: neon lines, the light wall, the rainbow and the challenger's bands.
+ */
 import { Color } from 'three';
 import { randPick, randRange } from '@/base/maths';
 import { at, eitherTyre, followTyres, Pace, spread, type TrailKind, velocity } from '../TrailFrame';

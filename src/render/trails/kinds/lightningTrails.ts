@@ -1,4 +1,4 @@
-// The electric trails: red arcs between the tyre tracks, and a storm that strikes the road from the car's tail.
+/** The electric trails: red arcs between the tyre tracks, and a storm that strikes the road from the car's tail. */
 import { Color, Vector3 } from 'three';
 import { randRange } from '@/base/maths';
 import { a11yState } from '@/shell/a11y/a11yState';

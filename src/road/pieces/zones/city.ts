@@ -1,5 +1,4 @@
 /** The city centre: barriers, pavements, and a wall of towers with shops and neon signs at their feet. */
-
 import { forkHash } from '@/base/hashes';
 import { randRange } from '@/base/maths';
 import { GROUND, lightStreak, MID_Z } from '@/road/chunk/roadShapes';

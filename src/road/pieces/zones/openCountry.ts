@@ -1,5 +1,4 @@
 /** Open road, autobahn and interchange: guard rails, fields, trees, and now and then a lone building. */
-
 import { type BufferGeometry, ConeGeometry } from 'three';
 import { hash2 } from '@/base/hashes';
 import { lerp, randRange } from '@/base/maths';

@@ -1,5 +1,4 @@
 /** The inside of a plain tunnel: its shell, its rows of lights, and the equipment on its walls and ceiling. */
-
 import { CylinderGeometry } from 'three';
 import { lightPoolDisc } from '@/render/effects/groundLights';
 import { lightStreak, MID_Z } from '@/road/chunk/roadShapes';

@@ -2,6 +2,7 @@
  * The page's half of a prize reveal, which the 3D stage and the still one share: the dark overlay, the card that lists
  * what was won, and the line in which reveals wait for each other.
  */
+import { cssColor } from '@/base/cssColor';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
@@ -33,8 +34,6 @@ export function followSide(root: HTMLElement): void {
   addEventListener('resize', place);
   place();
 }
-
-export const cssColour = (colour: number): string => `#${colour.toString(16).padStart(6, '0')}`;
 
 interface OverlayHandlers {
   /** A click, and whether it was on the closing button. */
@@ -89,7 +88,7 @@ export function openOverlay(
   const { classes, style = '', holdMs } = options;
   const state = `${calm ? 'calm' : ''} ${intro ? 'intro' : ''}`;
   const root = mountMarkup(html`<div class="st3-stage ${classes} ${state}" role="dialog" aria-modal="true"
-    aria-label="${title}" style="--st3:${cssColour(color)};${style}">${!intro && previewHtml(spec)}${stage}${cardHtml({ ...spec, lines: spec.items.map(itemHtml) })}</div>`);
+    aria-label="${title}" style="--st3:${cssColor(color)};${style}">${!intro && previewHtml(spec)}${stage}${cardHtml({ ...spec, lines: spec.items.map(itemHtml) })}</div>`);
   followSide(root);
   const signal = openDialog(root, { focus: root.querySelector<HTMLElement>('.st3-skip'), onEscape: on.key });
   const onKey = (event: KeyboardEvent): void => {

@@ -1,7 +1,10 @@
-// The game's scene, car and fog while the summary's backdrop has them. All that is changed here is noted first, and
-// put back by `giveBack`.
+/**
+ * The game's scene, car and fog while the summary's backdrop has them. All that is changed here is noted first, and
+ * put back by `giveBack`.
+ */
 import { Color, FogExp2, Light, type Object3D, PointLight, type Scene, SpotLight } from 'three';
 import { flattenWorld } from '@/render/bend/worldBend';
+import { holdsLight } from '@/render/sceneWalks';
 
 export interface PosedCar {
   root: Object3D;
@@ -18,8 +21,6 @@ const LAMPS = {
   overhead: { at: [0, 4.4, 0.3], aim: [0, 0, -0.3], cone: 0.75, colour: 0xe9f0ff, power: 16, onDarkPaint: 34 },
   fill: { at: [0.6, 2.4, 3.6], colour: 0xcfdcff, power: 26, onDarkPaint: 55 },
 } as const;
-
-const holdsLight = (object: Object3D): boolean => object instanceof Light || object.children.some(holdsLight);
 
 /** Lights stay, and so does what they hang on: with one light fewer every shader would be compiled again. */
 function hideable(parent: Object3D, keep: readonly Object3D[]): Object3D[] {

@@ -1,4 +1,4 @@
-// Turns the petrol station's model file into three unlit meshes. Its light is baked into its vertex colours.
+/** Turns the petrol station's model file into three unlit meshes. Its light is baked into its vertex colours. */
 import { DoubleSide, FrontSide, Group, Mesh, MeshBasicMaterial, type Object3D } from 'three';
 import { isGlowMesh, isUnderName, MODEL_NAMES, mergePieces, meshesOf, plainPiece } from '@/render/stage/modelFiles';
 import type { OwnedResources } from '@/render/stage/OwnedResources';

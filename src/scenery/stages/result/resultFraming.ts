@@ -1,4 +1,4 @@
-// Where on screen the summary leaves room for the car, and the camera pose that puts it there.
+/** Where on screen the summary leaves room for the car, and the camera pose that puts it there. */
 import { MathUtils, Vector3 } from 'three';
 import { clamp } from '@/base/maths';
 import type { CameraOverride } from '@/player/camera/CameraRig';

@@ -1,4 +1,6 @@
-// The page's side of the summary's backdrop: what the panel covers, and the spacer that keeps room for the car in it.
+/**
+ * The page's side of the summary's backdrop: what the panel covers, and the spacer that keeps room for the car in it.
+ */
 import { clamp } from '@/base/maths';
 import type { ScreenRect } from './resultFraming';
 

@@ -2,7 +2,6 @@
  * The players of a meet while they wait: a light car for each on the venue's slots, names over the nearest ones, and
  * people beside them.
  */
-
 import { type Camera, type Group, type Object3D, type Sprite, Vector3 } from 'three';
 import { LazyModule } from '@/base/LazyModule';
 import { runSliced, type SlicedJob } from '@/base/slicedJobs';

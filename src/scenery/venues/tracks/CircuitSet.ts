@@ -2,7 +2,6 @@
  * A closed circuit of the weekly meet: kerbs, stands, masts and the pit beside its line. Three laps of it stand one
  * after another, all alike, so that nobody sees the set jump by a lap when the camera is half way round.
  */
-
 import { Group, Vector3 } from 'three';
 import { seededXorshift } from '@/base/seededGenerators';
 import { OwnedResources } from '@/render/stage/OwnedResources';

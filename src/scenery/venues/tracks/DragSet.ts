@@ -1,5 +1,4 @@
 /** The weekly meet's drag strip: start lights, both gantries, a stand at the finish and the pit beyond it. */
-
 import { Group, Vector3 } from 'three';
 import { seededXorshift } from '@/base/seededGenerators';
 import { OwnedResources } from '@/render/stage/OwnedResources';

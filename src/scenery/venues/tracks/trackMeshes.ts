@@ -1,5 +1,4 @@
 /** Turns a track's batches into its five meshes, in materials and with banners that belong to that venue alone. */
-
 import {
   CanvasTexture,
   type Material,

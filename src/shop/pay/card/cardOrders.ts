@@ -1,5 +1,5 @@
 /** The card orders whose outcome the player has not seen: one that is paid later is celebrated when the shop opens. */
-import { DAY_MS } from '@/base/brasilia';
+import { DAY_MS } from '@/base/durations';
 import { OpenPayments } from '../openPayments';
 
 const KEPT_MS = 2 * DAY_MS;

@@ -1,5 +1,4 @@
 /** The panel on which a card is paid: its fields, its buttons and what it says. */
-
 import { privacyPageUrl, termsPageUrl } from '@/account/terms/termsPages';
 import { elById, setShown } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';

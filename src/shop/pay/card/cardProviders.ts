@@ -2,7 +2,6 @@
  * Reading the card, so that its number never reaches the game's server. One provider's script reads the panel's form
  * and answers a token. The other's encrypts the card in a page of its own, whose sandbox keeps even this page out.
  */
-
 import { elById } from '@/base/dom/elements';
 import { asRecord, numberIn, textOr } from '@/base/fields';
 import { httpBase } from '@/shell/buildSettings';

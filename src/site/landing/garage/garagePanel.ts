@@ -24,7 +24,8 @@ import {
   RIM_LIST,
   TABS,
 } from './garageOptions';
-import type { CarEntry, HeroHandle } from './heroCar';
+import type { CarEntry } from './HeroCar';
+import type { HeroHandle } from './HeroStage';
 
 const FOLDER = '../baixartiktok/3d/';
 const CAR_V = '8';
@@ -214,12 +215,12 @@ function choosePart(view: HeroHandle, slot: string, option: string): void {
   if (option === 'base') delete choice.parts[slot];
   else choice.parts[slot] = option;
   ignoreFailure(view.setPart(slot, option));
-  void view.view(PART_VIEW[slot] ?? 'side');
+  view.view(PART_VIEW[slot] ?? 'side');
 }
 
 function choosePaint(view: HeroHandle, id: string): void {
   choice.paint = id;
-  void view.setPaint(id === CARS[choice.car].paint ? 'stock' : id);
+  view.setPaint(id === CARS[choice.car].paint ? 'stock' : id);
 }
 
 const CHOOSE: Readonly<Record<string, (view: HeroHandle, id: string) => void>> = {
@@ -228,31 +229,31 @@ const CHOOSE: Readonly<Record<string, (view: HeroHandle, id: string) => void>> =
   rim(view, id) {
     choice.rim = id;
     ignoreFailure(view.setRim(id));
-    void view.view('side');
+    view.view('side');
   },
   rimc(view, id) {
     choice.rimc = id;
-    void view.setRimColor(colourOf(RIM_COLORS, id) ?? 0);
-    void view.view('side');
+    view.setRimColor(colourOf(RIM_COLORS, id) ?? 0);
+    view.view('side');
   },
   neon(view, id) {
     choice.neon = id;
-    void view.setNeon(colourOf(NEONS, id));
+    view.setNeon(colourOf(NEONS, id));
   },
   laser(view, id) {
     choice.laser = id;
     const colour = colourOf(LASERS, id);
-    void view.setLaser(colour);
-    if (colour !== null) void view.view('front');
+    view.setLaser(colour);
+    if (colour !== null) view.view('front');
   },
   tint(view, id) {
     choice.tint = id;
-    void view.setTint(id);
+    view.setTint(id);
   },
   low(view, id) {
     choice.low = id;
-    void view.setLow(id === '1');
-    void view.view('side');
+    view.setLow(id === '1');
+    view.view('side');
   },
 };
 
@@ -321,7 +322,7 @@ function entryOf(car: string): CarEntry {
 async function start3d(): Promise<void> {
   if (!can3d()) return no3d();
   try {
-    const [parts, { mountHero }] = await Promise.all([fetchParts(), import('./heroCar')]);
+    const [parts, { mountHero }] = await Promise.all([fetchParts(), import('./HeroStage')]);
     partsByCar = parts;
     renderParts();
     syncUi();
@@ -340,12 +341,12 @@ async function start3d(): Promise<void> {
         onSpin: touched,
       },
     );
-    void view.setNeon(colourOf(NEONS, choice.neon));
-    void view.setLaser(colourOf(LASERS, choice.laser));
+    view.setNeon(colourOf(NEONS, choice.neon));
+    view.setLaser(colourOf(LASERS, choice.laser));
     // From here on another car goes straight to the stage.
     hero = view;
     await view.show(choice.car);
-    if (choice.paint !== CARS[choice.car].paint) void view.setPaint(choice.paint);
+    if (choice.paint !== CARS[choice.car].paint) view.setPaint(choice.paint);
     // A phone takes the GPU back when it needs it elsewhere.
     canvas.addEventListener('webglcontextlost', no3d, { once: true });
   } catch {

@@ -2,7 +2,6 @@
  * Tells a player who comes back to the menu that they were mentioned meanwhile: in a popup, or, when they want none or
  * another popup was first, in a toast.
  */
-
 import type { ReplyOf } from '@/account/accountUser';
 import { readText, writeText } from '@/base/storage';
 import { overlayOpen } from '@/core/gameQueries';

@@ -115,7 +115,9 @@ export class Composer {
     const cid = randomId(CID_LENGTH);
     const mn = this.mentions.chosen;
     const isSent = conn.send({
-      ...{ t: 'say', text, cid },
+      t: 'say',
+      text,
+      cid,
       ...(replyTo && { replyTo: replyTo.id }),
       ...(mn.length > 0 && { mn }),
       ...(pendingImg && { img: pendingImg.data }),

@@ -1,5 +1,6 @@
 /** The chat's calls to a party, a queue and a convoy: each a card with the way there, for as long as it leads anywhere. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
+import { MINUTE_MS } from '@/base/durations';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { ChatMessage } from '../../chat/chatRecords';
 import { cardModeName } from '../cardModes';
@@ -29,8 +30,6 @@ registerTexts({
   'soc.cb.joinAria': 'Entrar no comboio de {nome}',
   'soc.cb.yours': 'Seu comboio',
 });
-
-const MINUTE_MS = 60_000;
 
 interface Card {
   icon: 'party' | 'convoy';
@@ -67,7 +66,10 @@ function partyCard({ k, p, at }: ChatMessage, isMine: boolean): Card | null {
   const { mode, exp } = p;
   const isOpen = isRunning(at, exp);
   return {
-    ...{ icon: 'party', what: tr('soc.cm.pCalling'), mode, isOpen },
+    icon: 'party',
+    what: tr('soc.cm.pCalling'),
+    mode,
+    isOpen,
     status: isOpen ? tr('soc.cm.pLeft', { n: minutesLeft(exp) }) : tr('soc.cm.pEnded'),
     way: isMine
       ? tr('soc.cm.yourInvite')
@@ -82,7 +84,10 @@ function queueCard({ k, fq, at }: ChatMessage): Card | null {
   const isOpen = !done && isRunning(at, exp);
   const standing = isOpen ? tr('soc.cm.qOnTrack', { a: Math.min(n, size), b: size }) : tr('soc.cm.qEnded');
   return {
-    ...{ icon: 'party', what: tr('soc.cm.qInQueue'), mode, isOpen },
+    icon: 'party',
+    what: tr('soc.cm.qInQueue'),
+    mode,
+    isOpen,
     status: done ? tr('soc.cm.qStarted') : standing,
     way: html`<button type="button" class="btn" data-cm="join">${tr('soc.cm.joinQueue')}</button>`,
   };
@@ -95,7 +100,10 @@ function convoyCard({ k, cb, at, n: nome }: ChatMessage, isMine: boolean): Card 
   const places = tr('soc.cb.free', { n: Math.max(0, max - n) });
   const label = tr('soc.cb.joinAria', { nome });
   return {
-    ...{ icon: 'convoy', what: tr('soc.cb.calling'), mode, isOpen: !isOver && st !== 'full' },
+    icon: 'convoy',
+    what: tr('soc.cb.calling'),
+    mode,
+    isOpen: !isOver && st !== 'full',
     status: isOver
       ? tr(st === 'go' ? 'soc.cb.go' : 'soc.cb.end')
       : st === 'full'

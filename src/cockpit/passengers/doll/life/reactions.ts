@@ -1,5 +1,4 @@
 /** What the car's adventures make a doll do. The people of one car react one after the other. */
-
 import { dance } from '../dollActions';
 import type { PassengerSignals } from '../dollRecords';
 import { popAirbag } from '../ejectSeat';

@@ -38,9 +38,10 @@ export const BOOST_POSE: DollPose = {
   mouth: 'scream',
   handL: 'open',
   handR: 'open',
+  // biome-ignore format: the body, then the arms
   n: {
-    ...{ lean: -0.32, pitch: -0.2, squash: -0.1, peekZ: 0.05 },
-    ...{ lL: 1.75, oL: 0.4, bL: 0.75, lR: 1.75, oR: 0.4, bR: 0.75 },
+    lean: -0.32, pitch: -0.2, squash: -0.1, peekZ: 0.05,
+    lL: 1.75, oL: 0.4, bL: 0.75, lR: 1.75, oR: 0.4, bR: 0.75,
   },
   script: 'tremor',
   fx: [

@@ -1,0 +1,37 @@
+// A signed-in player who touches nothing: what the lobby asks of the server and of the device meanwhile. What was seen
+// is written into a file.
+import { writeFileSync } from 'node:fs';
+import { test } from 'vitest';
+import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import type { IdleLobby } from '../figures/lobby';
+
+const { LOBBY_FILE = '', LOBBY_MINUTES = '10' } = process.env;
+/** Until then the menu still warms up and asks for what is new. */
+const SETTLING_S = 120;
+
+const headless = useHeadlessGame({ account: 'Ana', params: { fades: '1' } });
+
+test('the lobby rests', { timeout: 0 }, async () => {
+  const drive = headless();
+  await drive.advance(SETTLING_S);
+  const requests: IdleLobby['requests'] = {};
+  const { fetch } = globalThis;
+  globalThis.fetch = (input, init) => {
+    const { pathname } = new URL(input instanceof Request ? input.url : input, location.href);
+    requests[pathname] = (requests[pathname] ?? 0) + 1;
+    return fetch(input, init);
+  };
+  const minutes = Number(LOBBY_MINUTES);
+  const timersBefore = drive.clock.timersRun;
+  const startedAt = process.cpuUsage();
+  await drive.advance(60 * minutes);
+  const { user } = process.cpuUsage(startedAt);
+  const seen: IdleLobby = {
+    minutes,
+    requests,
+    timers: drive.clock.timersRun - timersBefore,
+    scriptMs: user / 1000,
+    state: drive.game.state,
+  };
+  writeFileSync(LOBBY_FILE, JSON.stringify(seen));
+});
