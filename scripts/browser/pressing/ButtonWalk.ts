@@ -24,8 +24,8 @@ const WAYS_OUT: Record<string, (player: Player) => Promise<void>> = {
 export class ButtonWalk {
   readonly map = new ButtonMap();
   private readonly told = new Set<string>();
-  /** Screens and dialogs whose ways out have been tried. */
-  private readonly left = new Set<string>();
+  /** Screens and dialogs whose ways out have been tried. The menu has none, and over a race they lay the pause. */
+  private readonly left = new Set(['section#menu', 'section#hud']);
   private sight: Sight = { controls: [], layers: [], effects: [], flaws: [] };
 
   /** @param tell hears of each finding once, with the press that brought it up */

@@ -174,22 +174,13 @@ export function installPageProbe(): void {
     return hit !== null && pane.contains(hit);
   };
 
-  const nameOf = (element: Element): string =>
-    (
-      element.getAttribute('aria-label') ||
-      (element as HTMLElement).innerText ||
-      element.getAttribute('title') ||
-      element.getAttribute('placeholder') ||
-      element.closest('label')?.innerText ||
-      (element as HTMLInputElement).labels?.[0]?.innerText ||
-      element.querySelector('img')?.alt ||
-      document.getElementById(element.getAttribute('aria-labelledby') ?? '')?.innerText ||
-      element.textContent ||
-      ''
-    )
-      .replace(/\s+/g, ' ')
-      .trim()
-      .slice(0, 60);
+  const nameOf = (element: HTMLElement): string => {
+    const labelled = document.getElementById(element.getAttribute('aria-labelledby') ?? '');
+    const [label] = (element as HTMLInputElement).labels ?? [];
+    const own = element.ariaLabel || element.textContent || element.title || element.getAttribute('placeholder');
+    const name = own || labelled?.textContent || label?.textContent || element.querySelector('img')?.alt || '';
+    return name.replace(/\s+/g, ' ').trim().slice(0, 60);
+  };
 
   const kindOf = (element: Element): SeenControl['kind'] => {
     if (element instanceof HTMLSelectElement) return 'choose';
