@@ -61,7 +61,10 @@ function showSiren(level: number, x: number, z: number): void {
   const range = level > LEVEL.near ? 'race.cue.near' : level > LEVEL.far ? '' : 'race.cue.far';
   const degrees = Math.round((Math.atan2(x, -z) * 180) / Math.PI / ARROW_STEP_DEGREES) * ARROW_STEP_DEGREES;
   if (front === siren.front && side === siren.side && range === siren.range && degrees === siren.degrees) return;
-  Object.assign(siren, { front, side, range, degrees });
+  siren.front = front;
+  siren.side = side;
+  siren.range = range;
+  siren.degrees = degrees;
   if (!siren.cue) {
     siren.cue = addCue('siren', true);
     elById('a11y-cues').prepend(siren.cue);

@@ -26,8 +26,10 @@ export function recordError(message?: unknown, stack?: unknown): void {
   const frame = lines.map((line) => line.trim()).find((line) => !text.includes(line) && STACK_FRAME.test(line));
   const entry = { m: text.slice(0, MOST.message), s: frame?.slice(0, MOST.frame) ?? '', at: Date.now(), n: 1 };
   const newest = ring.at(-1);
-  if (newest?.m === entry.m && newest.s === entry.s) Object.assign(newest, { at: entry.at, n: newest.n + 1 });
-  else if (ring.push(entry) > MOST.entries) ring.shift();
+  if (newest?.m === entry.m && newest.s === entry.s) {
+    newest.at = entry.at;
+    newest.n = newest.n + 1;
+  } else if (ring.push(entry) > MOST.entries) ring.shift();
 }
 
 /** Oldest first. */

@@ -96,7 +96,9 @@ export class ApoioCard extends CreatorCard<ApoioView> {
     }
     const name = reply.apoio.supporting?.name ?? code;
     const message = reply.already ? tr('criador.apAlready') : tr('criador.apDone', { name });
-    Object.assign(state, { view: reply.apoio, typed: '', message });
+    state.view = reply.apoio;
+    state.typed = '';
+    state.message = message;
     if (!reply.already && state === this.state) this.openPick();
   }
 

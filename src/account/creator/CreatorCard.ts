@@ -94,7 +94,8 @@ export abstract class CreatorCard<View> {
     const { state } = this;
     if (state.busy) return;
     if (state.typed.length < CODE_LENGTH.min) {
-      Object.assign(state, { message: this.tooShortText(), failed: true });
+      state.message = this.tooShortText();
+      state.failed = true;
     } else {
       state.busy = true;
       this.paint();

@@ -112,7 +112,9 @@ export class CreatorUi extends CreatorCard<CreatorView> {
     state.failed = !reply.ok;
     if (reply.ok) {
       const message = tr(act === 'change' ? 'criador.changed' : 'criador.created', { code });
-      Object.assign(state, { view: reply.creator, typed: '', message });
+      state.view = reply.creator;
+      state.typed = '';
+      state.message = message;
     } else {
       state.message = reply.error || tr('criador.saveFail');
     }

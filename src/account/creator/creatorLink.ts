@@ -47,7 +47,8 @@ async function applyCode(account: AccountClient, user: AccountUser, link: Creato
   const code = link?.code ?? user.apoioPend;
   const key = `${user.name}|${code}`;
   if (key === sent.appliedKey) return;
-  Object.assign(sent, { applying: true, appliedKey: key });
+  sent.applying = true;
+  sent.appliedKey = key;
   const reply = await apoioApply(account, code, link ? 'link' : 'pend');
   sent.applying = false;
   if (reply.net) sent.appliedKey = '';

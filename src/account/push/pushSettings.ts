@@ -106,7 +106,10 @@ async function pushRender(group: Group): Promise<void> {
     loggedIn ? call(account, 'POST /api/avisos', { op: 'me' }) : null,
   ]);
   if (token !== account.token) return;
-  Object.assign(group, { state, record: record?.ok ? record : null, mail: mail?.ok ? mail : null, busy: false });
+  group.state = state;
+  group.record = record?.ok ? record : null;
+  group.mail = mail?.ok ? mail : null;
+  group.busy = false;
   paint(group);
 }
 

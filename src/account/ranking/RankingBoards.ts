@@ -1,10 +1,12 @@
 /** The ranking screen: one board at a time, of the season or of the month, and where the player stands on it. */
 import { elById, onClick, setShown } from '@/base/dom/elements';
+import { hScroller } from '@/base/dom/hScroller';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { DAY_MS } from '@/base/durations';
 import { oneOf } from '@/base/fields';
 import type { Game } from '@/core/Game';
+import { isBetweenRuns } from '@/core/gameStates';
 import { addScreen, showScreen } from '@/hud/Hud';
 import { showToast } from '@/hud/race/Notices';
 import { openModes } from '@/lobby/home/menuEntries';
@@ -56,6 +58,7 @@ export class RankingBoards {
     addScreen(game.hud, 'ranking', this.root);
     this.card.dataset.unfolded = String(mediaMatches(ROOMY));
     onClick('rank-back', () => this.close());
+    hScroller(elById('rank-tabs'));
     void game.screens.roadmap.ui.addRankingCard(this.ownLine);
     this.publicBox.addEventListener('change', () => this.savePublic());
     for (const tab of this.tabs()) tab.addEventListener('click', () => this.choose(tab.dataset));
@@ -63,7 +66,7 @@ export class RankingBoards {
 
   open(board = this.board): void {
     const { hud, state } = this.game;
-    if (state !== 'menu' && state !== 'gameover') return;
+    if (!isBetweenRuns(state)) return;
     this.backTo = hud.current === 'modes' ? 'modes' : state;
     this.board = board;
     showScreen(hud, 'ranking');

@@ -99,7 +99,9 @@ export class RecoveryUi implements RecoveryBox {
 
   /** For a change of account. */
   forget(): void {
-    Object.assign(this, { status: null, statusFor: '', mailMode: '' });
+    this.status = null;
+    this.statusFor = '';
+    this.mailMode = '';
     showCodes(this, []);
     fieldById('rc-mail-news').checked = false;
     for (const id of ['rc-st', 'rc-mail-st', 'rc-mail-x']) elById(id).replaceChildren();

@@ -4,6 +4,7 @@ import { elById, isUnhidden } from '@/base/dom/elements';
 import type { Hud } from '@/hud/Hud';
 import { applyLaunch } from '@/shell/launch/launchConfig';
 import { TEST_PASSWORD, TestServer } from '../../../server/testing/TestServer';
+import { press } from '../../../tests/support/pageWords';
 import { AccountClient } from '../AccountClient';
 import { google } from '../api/otherWaysIn';
 import { login, logout } from '../api/signIn';
@@ -41,7 +42,6 @@ afterEach(() => vi.unstubAllGlobals());
 
 const textOf = (id: string) => elById(id).textContent;
 const until = (check: () => unknown) => vi.waitUntil(check, { timeout: 10_000, interval: 5 });
-const press = (id: string) => elById(id).click();
 
 function type(values: Record<string, string>): void {
   for (const [id, value] of Object.entries(values)) {

@@ -106,16 +106,14 @@ export class ContainersPanel {
 export function followPlayer(panel: ContainersPanel): void {
   const player = panel.host.account.user?.name ?? null;
   if (player === panel.player) return;
-  Object.assign(panel, {
-    player,
-    list: [],
-    info: null,
-    next: null,
-    cxAd: null,
-    speedUpAd: false,
-    msg: '',
-    sheet: null,
-  });
+  panel.player = player;
+  panel.list = [];
+  panel.info = null;
+  panel.next = null;
+  panel.cxAd = null;
+  panel.speedUpAd = false;
+  panel.msg = '';
+  panel.sheet = null;
   panel.picks.clear();
 }
 

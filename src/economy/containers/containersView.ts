@@ -27,13 +27,13 @@ export async function refreshContainers(panel: ContainersPanel): Promise<void> {
   if (!reply.ok) panel.msg = reply.error || tr('cx.errNet');
   else if (reply.on) {
     const { containers = [], info, next, speedUpAd, cxAd } = reply;
-    Object.assign(panel, { list: containers, stamp: performance.now(), msg: '' });
-    Object.assign(panel, {
-      info: info ?? panel.info,
-      next: next ?? null,
-      speedUpAd: speedUpAd === true,
-      cxAd: cxAd ?? null,
-    });
+    panel.list = containers;
+    panel.stamp = performance.now();
+    panel.msg = '';
+    panel.info = info ?? panel.info;
+    panel.next = next ?? null;
+    panel.speedUpAd = speedUpAd === true;
+    panel.cxAd = cxAd ?? null;
     if (cxAd && !cxAd.ios && !cxAd.skip) void refreshAdsConfig().then(() => renderContainers(panel));
   }
   renderContainers(panel);

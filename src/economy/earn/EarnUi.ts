@@ -7,6 +7,7 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import { MINUTE_MS } from '@/base/durations';
 import type { Game } from '@/core/Game';
+import { isBetweenRuns } from '@/core/gameStates';
 import { openSpin } from '@/lobby/home/spinEntry';
 import { openPass } from '@/progress/pass/passEntrance';
 import { inAppShell, isStoreBuild } from '@/shell/appShell';
@@ -17,7 +18,6 @@ import { howGemsText, howGoldText } from '../earnHelp';
 import { luckHidden } from '../luckGate';
 import { openMarket } from '../market/marketEntrance';
 import markup from './earn.lazy.html?raw';
-import { mayEarnHelpOpen } from './earnEntrance';
 import './earn.lazy.css';
 
 registerTexts({
@@ -84,7 +84,7 @@ export class EarnUi {
   }
 
   open(tab: Currency = 'gold'): void {
-    if (!mayEarnHelpOpen(this.game)) return;
+    if (!isBetweenRuns(this.game.state)) return;
     const close = () => this.close();
     openDialog(this.root, { focus: elById(`earn-tab-${tab}`), onEscape: close, onBackdrop: close });
     this.show(tab);
@@ -113,8 +113,10 @@ export class EarnUi {
     this.render();
     const guide = await earnGuide(this.game.account);
     this.loading = false;
-    if (guide) Object.assign(this, { guide, at: Date.now() });
-    else this.failed = !this.guide;
+    if (guide) {
+      this.guide = guide;
+      this.at = Date.now();
+    } else this.failed = !this.guide;
     this.render();
   }
 

@@ -6,6 +6,7 @@ import { resetA11y, setA11y } from '@/shell/a11y/a11yState';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { markBought, weekOf } from '../../../server/economy/galpao/weekOffers';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { pressAt, wordsAt } from '../../../tests/support/pageWords';
 import { shortLeft } from './marketBody';
 import { byRarity } from './offerReveals';
 import { rollSteps } from './rarityRoll';
@@ -17,10 +18,8 @@ const FRIDAY = '2026-10-16 12:00';
 const headless = useHeadlessGame({ account: 'Ana' });
 const market = () => headless().game.screens.galpao;
 const root = () => elById('galpao');
-const text = (selector: string) => document.querySelector(selector)?.textContent?.replace(/\s+/g, ' ').trim();
 const cards = () => [...document.querySelectorAll<HTMLElement>('#galpao .gp-card')];
 const sealed = () => document.querySelectorAll('#galpao .is-down').length;
-const press = (selector: string) => document.querySelector<HTMLElement>(selector)?.click();
 
 async function open({ time = FRIDAY, merito = true, slot = -1 } = {}): Promise<void> {
   const { backEnd, clock } = headless();
@@ -68,7 +67,7 @@ test('times and rolls are as long as they should be', () => {
 
 test('it opens on Thursday and shuts on Monday by itself', async () => {
   await open({ time: '2026-10-14 23:59' });
-  expect(text('#galpao h3')).toBe('Galpão fechado');
+  expect(wordsAt('#galpao h3')).toBe('Galpão fechado');
   await headless().advance(70);
   expect([cards().length, sealed()]).toEqual([6, 0]);
   market().inst?.close();
@@ -82,33 +81,33 @@ test('an offer is tried on the car and bought at half its price', async () => {
   const { game } = headless();
   await open();
   const offer = market().inst?.st?.offers?.[0];
-  press('#galpao [data-a="pick"]');
+  pressAt('#galpao [data-a="pick"]');
   expect([game.garage.preview.galpaoPv, game.rig.showroom.on]).toEqual([true, true]);
   expect(document.body.classList.contains('gp-pv-on')).toBe(true);
   dropPreviews(game);
   expect([document.querySelector('#galpao-sheet'), game.rig.showroom.on]).toEqual([null, false]);
 
-  press('#galpao [data-a="pick"]');
+  pressAt('#galpao [data-a="pick"]');
   const gems = game.account.user?.gems ?? 0;
-  press('[data-buy="gems"]');
+  pressAt('[data-buy="gems"]');
   await headless().advance(0.5);
   expect(game.account.user).toMatchObject({ gems: gems - (offer?.gems ?? 0) });
   expect(game.account.user?.owned).toContain(offer?.key);
   expect(offer?.gems).toBe(Math.ceil((offer?.wasGems ?? 0) / 2));
-  expect([text('.is-bought .gp-stamp'), game.garage.preview.galpaoPv]).toEqual(['Comprado', false]);
+  expect([wordsAt('.is-bought .gp-stamp'), game.garage.preview.galpaoPv]).toEqual(['Comprado', false]);
 });
 
 test('a refused purchase says why, and then shows the offer as it is now', async () => {
   const { backEnd } = headless();
   await open({ time: '2026-10-23 12:00' });
-  press('#galpao .gp-card:nth-child(3) [data-a="pick"]');
+  pressAt('#galpao .gp-card:nth-child(3) [data-a="pick"]');
   const week = { accountId: 1, week: weekOf(backEnd.backEnd.clock.now()), sealed: false };
   markBought(backEnd.backEnd, week, 2, { currency: 'gold', paid: 7 });
-  press('[data-buy="gems"]');
+  pressAt('[data-buy="gems"]');
   await headless().advance(0.5);
-  expect(text('.gp-status')).toBe('Esta oferta já foi comprada.');
+  expect(wordsAt('.gp-status')).toBe('Esta oferta já foi comprada.');
   await headless().advance(2);
-  expect([text('.gp-yours'), document.querySelector('[data-buy]')]).toEqual([
+  expect([wordsAt('.gp-yours'), document.querySelector('[data-buy]')]).toEqual([
     'Comprado por 7. Já está na sua garagem.',
     null,
   ]);
@@ -117,7 +116,7 @@ test('a refused purchase says why, and then shows the offer as it is now', async
 test('sealed cubes open one by one or all at once, and a press cuts the roll short', async () => {
   await open({ merito: false });
   expect(sealed()).toBe(6);
-  press('#galpao .gp-card:nth-child(2) [data-a="reveal"]');
+  pressAt('#galpao .gp-card:nth-child(2) [data-a="reveal"]');
   await headless().advance(0.4);
   const second = cards()[1];
   expect([second.classList.contains('is-rolling'), sealed()]).toEqual([true, 6]);
@@ -129,21 +128,21 @@ test('sealed cubes open one by one or all at once, and a press cuts the roll sho
   await headless().advance(0.05);
   expect([second.classList.contains('is-down'), sealed()]).toEqual([false, 5]);
   await headless().advance(1.5);
-  expect(text('#galpao .gp-acts')).toBe('Abrir os 5 que faltam grátis');
+  expect(wordsAt('#galpao .gp-acts')).toBe('Abrir os 5 que faltam grátis');
 
-  const name = text('#galpao .gp-card:nth-child(2) .name');
-  press('#galpao [data-a="all"]');
+  const name = wordsAt('#galpao .gp-card:nth-child(2) .name');
+  pressAt('#galpao [data-a="all"]');
   await headless().advance(20);
-  expect([sealed(), text('#galpao .gp-acts')]).toEqual([0, '']);
+  expect([sealed(), wordsAt('#galpao .gp-acts')]).toEqual([0, '']);
   market().inst?.close();
   await open({ merito: false });
-  expect([sealed(), text('#galpao .gp-card:nth-child(2) .name')]).toEqual([0, name]);
+  expect([sealed(), wordsAt('#galpao .gp-card:nth-child(2) .name')]).toEqual([0, name]);
 });
 
 test('in the photosensitive mode no colours roll', async () => {
   setA11y('photo', true);
   await open({ time: '2026-11-06 12:00', merito: false });
-  press('#galpao [data-a="reveal"]');
+  pressAt('#galpao [data-a="reveal"]');
   await headless().advance(0.3);
   expect(document.querySelector('.is-rolling')).toBeNull();
   await headless().advance(3);
@@ -158,7 +157,7 @@ test('what the server says is never markup', async () => {
   const name = '<img src=x onerror=alert(1)>';
   ui?.take({ offers: [{ ...offer, id: 'none', name, packName: name }, ...others], info: { rules: [name] } });
   ui?.openSheet(offer.i);
-  expect(text('#gp-sheet-name')).toBe(name);
+  expect(wordsAt('#gp-sheet-name')).toBe(name);
   expect(root().querySelector('[onerror]') ?? elById('galpao-sheet').querySelector('[onerror]')).toBeNull();
 });
 

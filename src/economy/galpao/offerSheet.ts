@@ -33,7 +33,8 @@ export function openSheet(ui: GalpaoUi, i: number): void {
   if (!page || !offer?.rev || offer.gone) return;
   if (ui.sheet?.i !== i) popSound(audio);
   ui.sheet ??= { root: makeSheet(ui), i, nonce: '' };
-  Object.assign(ui.sheet, { i, nonce: randomId(NONCE_LENGTH) });
+  ui.sheet.i = i;
+  ui.sheet.nonce = randomId(NONCE_LENGTH);
   showOnCar(ui, previewKey(offer));
 
   const { root } = ui.sheet;

@@ -51,7 +51,11 @@ export class GiftUi {
     const { account, commands } = this.game;
     if (!account.user) return commands.openAccount();
     this.owner = account.user.name;
-    Object.assign(this, { choice: { ...NOTHING_CHOSEN, to }, offer: null, tab: 'send', note: '', busy: false });
+    this.choice = { ...NOTHING_CHOSEN, to };
+    this.offer = null;
+    this.tab = 'send';
+    this.note = '';
+    this.busy = false;
     const visit = this.mount();
     this.paint(html`<p>${tr('loja.gf.loading')}</p>`);
 

@@ -4,6 +4,7 @@ import { elById, isLaidOut, isUnhidden } from '@/base/dom/elements';
 import type { TestPlayer } from '../../../server/testing/TestServer';
 import { DAY_MS } from '../../../server/time/calendar';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { wordsAt } from '../../../tests/support/pageWords';
 
 const ANSWERED_S = 0.5;
 const LETTER_AFTER_MS = 20 * 60_000;
@@ -12,7 +13,6 @@ const ITEM = 'paint:matte';
 const headless = useHeadlessGame({ account: 'Ana' });
 let bia: TestPlayer | undefined;
 
-const words = (selector: string) => document.querySelector(selector)?.textContent?.replace(/\s+/g, ' ').trim();
 const gems = () => headless().game.account.user?.gems ?? 0;
 
 async function press(...selectors: string[]): Promise<void> {
@@ -27,7 +27,7 @@ async function press(...selectors: string[]): Promise<void> {
 /** Closes it, and answers what it said. */
 async function revealed(): Promise<string | undefined> {
   await headless().until(() => document.querySelector('.st3-stage.shown'));
-  const said = words('.st3-card');
+  const said = wordsAt('.st3-card');
   await press('.st3-go');
   return said;
 }
@@ -57,10 +57,10 @@ beforeEach(async () => {
 test('the welcome letter is counted on the lobby, and its reward is revealed and collected once', async () => {
   const { game } = headless();
   const { gold = 0 } = game.account.user ?? {};
-  expect(words('#mail-badge')).toBe('1');
+  expect(wordsAt('#mail-badge')).toBe('1');
   await press('#btn-mail', '.ml-letter > .row', '[data-ml="claim"]');
   expect(await revealed()).toContain('Bem-vindo ao Corvena!Correio +1.000 de ouro+20 diamantes2 cones');
-  expect([game.account.user?.gold, words('.ml-state')]).toEqual([gold + 1000, 'Coletado']);
+  expect([game.account.user?.gold, wordsAt('.ml-state')]).toEqual([gold + 1000, 'Coletado']);
   expect([isUnhidden(elById('mail-badge')), isUnhidden(elById('mail-all'))]).toEqual([false, false]);
   game.screens.mail.ui.hide();
 });
@@ -70,7 +70,7 @@ test("a friend's words stay text; the gift is opened, and one that is owned alre
   const send = () => bia?.ok('POST /api/gift', { act: 'send', to: 'Ana', item: ITEM, msg: 'Para <i>ti</i>' });
   await send();
   await press('#btn-mail', '.ml-letter.new > .row');
-  expect(words('.ml-from')).toBe('Bia mandou um presente para você:Para <i>ti</i>');
+  expect(wordsAt('.ml-from')).toBe('Bia mandou um presente para você:Para <i>ti</i>');
   await press('.ml-box');
   expect(await revealed()).toContain('Presentede Bia Pintura Preto fosco');
   expect(game.account.user?.owned).toContain(ITEM);
@@ -79,7 +79,7 @@ test("a friend's words stay text; the gift is opened, and one that is owned alre
   await send();
   await clock.runUntil(Promise.resolve(game.screens.mail.ui.refresh()));
   await press('.ml-letter.new > .row', '.ml-box');
-  expect(words('.toast-item:last-child')).toBe('Você já tinha esse item: o presente voltou para Bia.');
+  expect(wordsAt('.toast-item:last-child')).toBe('Você já tinha esse item: o presente voltou para Bia.');
   expect([bia?.user().gems, document.querySelector('.ml-letter.new')]).toEqual([before, null]);
   game.screens.mail.ui.hide();
 });
@@ -88,10 +88,10 @@ test('a gift whose answer was lost is paid once; another message makes another g
   const { game, clock } = headless();
   const had = gems();
   await clock.runUntil(game.screens.gifts.ui.open({ to: 'Bia', item: ITEM }));
-  const price = Number(words('#gf-send .amt'));
+  const price = Number(wordsAt('#gf-send .amt'));
   loseAnswer();
   await press('#gf-send', '#gf-send');
-  expect([words('.gf-sent p'), gems()]).toEqual([expect.stringContaining('para Bia'), had - price]);
+  expect([wordsAt('.gf-sent p'), gems()]).toEqual([expect.stringContaining('para Bia'), had - price]);
 
   await press('#gf-again', `[data-gf="item"][data-v="${ITEM}"]`);
   loseAnswer();
@@ -103,7 +103,7 @@ test('a gift whose answer was lost is paid once; another message makes another g
   expect(gems()).toBe(had - 3 * price);
 
   await press('#gf-tab-history', '[data-gf="cancel"]');
-  expect([words('.gf-note'), gems()]).toEqual([`Presente cancelado: ${price} diamantes voltaram.`, had - 2 * price]);
+  expect([wordsAt('.gf-note'), gems()]).toEqual([`Presente cancelado: ${price} diamantes voltaram.`, had - 2 * price]);
   await press('#gf-close');
 });
 
@@ -127,5 +127,5 @@ test('the letters of one player are gone when they leave', async () => {
   clear(game.account);
   await press('#btn-mail');
   expect([document.querySelector('.ml-letter'), isUnhidden(elById('mail-badge'))]).toEqual([null, false]);
-  expect(words('#mail-list')).toMatch(/^Entre na sua conta/);
+  expect(wordsAt('#mail-list')).toMatch(/^Entre na sua conta/);
 });

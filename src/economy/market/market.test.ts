@@ -7,6 +7,7 @@ import { takeLook } from '@/garage/look/applyLook';
 import { showScreen } from '@/hud/Hud';
 import type { TestPlayer } from '../../../server/testing/TestServer';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { wordsOf } from '../../../tests/support/pageWords';
 import { openMarket } from './marketEntrance';
 
 const LOOK = lookFrom({ model: 'kaze', paint: 'chameleon', neon: 'rgb' });
@@ -21,7 +22,6 @@ const worn = (): CarLook => {
   const { want, shown } = headless().game.player.slot;
   return (want ?? shown)?.look as CarLook;
 };
-const words = (id: string) => elById(id).textContent?.replace(/\s+/g, ' ').trim();
 
 async function press(...selectors: string[]): Promise<void> {
   for (const selector of selectors) {
@@ -58,9 +58,9 @@ test('a build stands in the showroom, is bought, and lies among the saved looks'
   await clock.runUntil(game.screens.garage.warm());
   await press('[data-listing]');
   expect([worn().paint, game.rig.showroom.on]).toEqual(['chameleon', true]);
-  expect(words('market-go')).toBe('Comprar por 170');
+  expect(wordsOf('market-go')).toBe('Comprar por 170');
   await press('#market-go');
-  expect(words('market-sheet')).toContain('Comprado! Você ganhou: Pintura Camaleão, Neon RGB.');
+  expect(wordsOf('market-sheet')).toContain('Comprado! Você ganhou: Pintura Camaleão, Neon RGB.');
   expect(game.presetStore.list).toMatchObject([{ name: 'Noite', from: 'Bia', look: { model: 'kaze' } }]);
 
   await press('#market-go');
@@ -71,13 +71,13 @@ test('the player lists a car for a fee, which comes back when the listing is wit
   const { game } = headless();
   const gems = game.account.user?.gems ?? 0;
   await press('[data-mtab="sell"]', '[data-build="0"]');
-  expect(words('market-go')).toBe('Anunciar · taxa 15');
+  expect(wordsOf('market-go')).toBe('Anunciar · taxa 15');
   await press('#market-go');
-  expect([words('market-body'), game.account.user?.gems]).toEqual([expect.stringContaining('1 / 5'), gems - 15]);
+  expect([wordsOf('market-body'), game.account.user?.gems]).toEqual([expect.stringContaining('1 / 5'), gems - 15]);
   await press('[data-remove]', '[data-remove]');
-  expect([words('market-body'), game.account.user?.gems]).toEqual([expect.stringContaining('Retirado'), gems]);
+  expect([wordsOf('market-body'), game.account.user?.gems]).toEqual([expect.stringContaining('Retirado'), gems]);
 
   // What one player sells is nothing for the next.
   clear(game.account);
-  expect(words('market-body')).toContain('Entre para ver os seus anúncios');
+  expect(wordsOf('market-body')).toContain('Entre para ver os seus anúncios');
 });

@@ -2,6 +2,7 @@
 import { onClick } from '@/base/dom/elements';
 import type { CarLook } from '@/cars/look/carLook';
 import type { Game } from '@/core/Game';
+import { isBetweenRuns } from '@/core/gameStates';
 import { backToGarage, closeGarage } from '@/garage/garageEntry';
 import { showScreen } from '@/hud/Hud';
 import type { ScreenName } from '@/hud/HudSlots';
@@ -35,7 +36,7 @@ export async function openMarket(game: Game, visit: MarketVisit = {}): Promise<v
   const from = hud.current;
   await screens.market.fetch();
   const market = screens.market.inst;
-  if (!market || hud.current !== from || (game.state !== 'menu' && game.state !== 'gameover')) return;
+  if (!market || hud.current !== from || !isBetweenRuns(game.state)) return;
   if (garage.garageOpen) {
     garage.fromOnline = false;
     closeGarage(game);

@@ -3,12 +3,12 @@ import { refresh } from '@/account/client/session';
 import { elById, isLaidOut } from '@/base/dom/elements';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { wordsOf } from '../../../tests/support/pageWords';
 
 const ANSWERED_S = 0.3;
 const REEL_S = 5;
 
 const headless = useHeadlessGame({ account: 'Ana' });
-const words = (id: string) => elById(id).textContent?.replace(/\s+/g, ' ').trim();
 
 async function press(id: string, seconds = ANSWERED_S): Promise<void> {
   elById(id).click();
@@ -27,8 +27,8 @@ async function openPrizes(merito: boolean): Promise<void> {
 
 test('a prize asks for merit, and says so', async () => {
   await openPrizes(true);
-  expect([words('menu-spin'), words('merit-tickets')]).toEqual(['Prêmios de Mérito', '12']);
-  expect(words('merit-go-ouro')).toBe('Falta mérito.');
+  expect([wordsOf('menu-spin'), wordsOf('merit-tickets')]).toEqual(['Prêmios de Mérito', '12']);
+  expect(wordsOf('merit-go-ouro')).toBe('Falta mérito.');
 });
 
 test('of ten spins the best lands under the marker, and the haul lists them all', async () => {
@@ -38,13 +38,13 @@ test('of ten spins the best lands under the marker, and the haul lists them all'
   const gold = game.account.user?.gold ?? 0;
   document.querySelector<HTMLElement>('#spin-count [data-n="10"]')?.click();
   await press('spin-go');
-  expect(words('spin-result')).toBe('Girando...');
+  expect(wordsOf('spin-result')).toBe('Girando...');
   await press('spin-go', REEL_S);
 
   const won = document.querySelectorAll('#spin-reel .won');
   expect([won.length, elById('spin-reel').children[38]]).toEqual([1, won[0]]);
-  expect(words('spin-result')).toMatch(/^(.+! )?10 giros · /);
+  expect(wordsOf('spin-result')).toMatch(/^(.+! )?10 giros · /);
   const gained = (game.account.user?.gold ?? 0) - gold;
-  expect(words('spin-haul-list')).toContain(`+${gained.toLocaleString('pt-BR')}`);
+  expect(wordsOf('spin-haul-list')).toContain(`+${gained.toLocaleString('pt-BR')}`);
   expect(game.account.user?.tickets).toBe(14);
 });

@@ -53,7 +53,10 @@ export class TrunkMotion {
 
 export function beginOpening(trunk: TrunkController): void {
   const { motion, game } = trunk;
-  Object.assign(motion, { k: 0, swing: null, inside: false, lastFrame: 0 });
+  motion.k = 0;
+  motion.swing = null;
+  motion.inside = false;
+  motion.lastFrame = 0;
   game.effects.trail.group.visible = false;
   setGarageFocus(game.rig, 'trunk');
   attachLid(trunk);

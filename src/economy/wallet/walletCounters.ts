@@ -93,7 +93,9 @@ function takeValue(wallet: Wallet, key: string, counter: WalletCounter, el: Elem
     counter.finish?.();
     setText(el, text);
   }
-  Object.assign(counter, { el, v: value, shown: value });
+  counter.el = el;
+  counter.v = value;
+  counter.shown = value;
   if (value !== from && playerIsWatching(el)) animate(wallet, key, counter, from);
 }
 

@@ -88,7 +88,10 @@ function meetAccount(game: Game, user: AccountUser): void {
   const previous = lastLookUser();
   setLastLookUser(name);
   if (accountCar.carFor === name) return;
-  Object.assign(accountCar, { carFor: name, carKnown: previous === name, carState: 'idle', carRetryAt: 0 });
+  accountCar.carFor = name;
+  accountCar.carKnown = previous === name;
+  accountCar.carState = 'idle';
+  accountCar.carRetryAt = 0;
 
   const inUse = isRacePhase(game.state) || game.garage.garageOpen;
   const remembered = previous && !inUse ? userLookFor(name, user.vip, user.owned) : null;

@@ -224,7 +224,11 @@ export class PerformanceUi implements PanelPart {
 
   private arm(id: string, part: PerfPart | null): void {
     this.armed = id;
-    if (part) Object.assign(this.selection, { tireSel: null, aspSel: null, partSel: part === 'ind' ? null : part });
+    if (part) {
+      this.selection.tireSel = null;
+      this.selection.aspSel = null;
+      this.selection.partSel = part === 'ind' ? null : part;
+    }
     if (part === 'ind') this.selection.open = true;
     clearTimeout(this.disarmTimer);
     this.disarmTimer = setTimeout(() => {

@@ -15,9 +15,11 @@ test('the meters run from a stock car to the best build, and a tyre shows what i
   expect([0.0005, 0.05, -0.25].map(signedPercent)).toEqual(['original', '+5,0%', '−25%']);
 });
 
-test('a deal never makes anything free, and ends at its time', () => {
+test('a deal never makes anything free, says nothing where it saves nothing, and ends at its time', () => {
   const table = { ...DEFAULT_PERF_TABLE, deal: { part: 'motor', off: 90, ends: 1000 } } as const;
-  const priceAt = (now: number) => upgradePrice(tableAt(table, now), STOCK_PERF, { part: 'motor', level: 1 });
-  expect(priceAt(999)).toEqual({ gems: 1, gold: 20, was: { gems: 1, gold: 20 } });
-  expect(priceAt(1000)).toEqual({ gems: 1, gold: 20 });
+  const priceAt = (now: number, level: number) =>
+    upgradePrice(tableAt(table, now), { ...STOCK_PERF, motor: level - 1 }, { part: 'motor', level });
+  expect(priceAt(999, 3)).toEqual({ gems: 1, gold: 20, was: { gems: 2, gold: 40 } });
+  expect(priceAt(1000, 3)).toEqual({ gems: 2, gold: 40 });
+  expect(priceAt(999, 1)).toEqual({ gems: 1, gold: 20 });
 });

@@ -82,7 +82,9 @@ export class PresetsUi implements PanelPart {
 
   close(): void {
     this.showing = false;
-    Object.assign(this.cards, { open: '', renaming: '', confirmDel: '' });
+    this.cards.open = '';
+    this.cards.renaming = '';
+    this.cards.confirmDel = '';
   }
 
   private renderAfresh(): void {

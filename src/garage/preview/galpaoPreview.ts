@@ -11,7 +11,12 @@ export function galpaoPreview(game: Game, item: string | null): boolean {
     return false;
   }
   if (game.state !== 'menu' || garageOpen) return false;
-  if (!preview.galpaoPv) Object.assign(preview, { shopTrail: 0, shopPlate: 0, shopRim: 0, shopCar: null });
+  if (!preview.galpaoPv) {
+    preview.shopTrail = 0;
+    preview.shopPlate = 0;
+    preview.shopRim = 0;
+    preview.shopCar = null;
+  }
   preview.galpaoPv = true;
   document.body.classList.add('gp-pv-on');
   previewItem(game, item);

@@ -219,7 +219,8 @@ export class QuintaUi {
       else pageRoot().append(this.root);
       setShown(this.root, true);
     }
-    this.render();
+    // It also draws, and names its button.
+    this.fold(this.isFolded);
   }
 
   private hide(): void {

@@ -4,10 +4,10 @@ import { elById } from '@/base/dom/elements';
 import type { Game } from '@/core/Game';
 import { TestClient } from '../../../server/testing/TestRelay';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { pressAt } from '../../../tests/support/pageWords';
 
 const headless = useHeadlessGame({ account: 'Ana' });
 const panel = () => elById('qn-body').textContent ?? '';
-const press = (selector: string) => document.querySelector<HTMLElement>(selector)?.click();
 
 beforeEach(() => {
   vi.stubGlobal('confirm', () => true);
@@ -33,7 +33,7 @@ async function enterRoom(time: string): Promise<void> {
   drive.backEnd.setTime(time);
   await drive.game.screens.meet.ui.open();
   await drive.until(() => document.querySelector('#qn-enter'));
-  press('#qn-enter');
+  pressAt('#qn-enter');
   await drive.until(({ qnGlue }) => qnGlue.backdrop.on && qnGlue.venue);
 }
 
@@ -49,9 +49,9 @@ test.each([
   const { game } = drive;
   await enterRoom(night);
   const pitRoad = road(game);
-  press(`[data-act="fila"]:is([data-prova="${heat}"], :not([data-prova]))`);
+  pressAt(`[data-act="fila"]:is([data-prova="${heat}"], :not([data-prova]))`);
   await drive.until(() => document.querySelector('#qn-call:not(.hidden)'));
-  press('#qn-pronto');
+  pressAt('#qn-pronto');
 
   await drive.until(({ state }) => state === 'running', 30);
   if (heat !== 'drift') expect(road(game)).toEqual(pitRoad);
@@ -84,11 +84,11 @@ test('whoever is over the line watches the rest from the pit, and its board', { 
   const [caio, bia] = [await otherGuest('Caio'), await otherGuest('Bia')];
   await caio.send({ t: 'qn', act: 'fila', prova: 'drag' });
   await drive.until(() => caio.all('qn').some(({ ev }) => ev === 'chamada'));
-  press('[data-prova="drag"]');
+  pressAt('[data-prova="drag"]');
   await bia.send({ t: 'qn', act: 'fila', prova: 'drag' });
   await drive.until(() => document.querySelector('#qn-call:not(.hidden)'), 30);
   await bia.send({ t: 'qn', act: 'pronto' });
-  press('#qn-pronto');
+  pressAt('#qn-pronto');
 
   await drive.until(({ state }) => state === 'running', 30);
   const steer = drive.beforeFrame;

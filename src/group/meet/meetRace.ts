@@ -20,7 +20,11 @@ export function raceStart(game: Game): void {
   const { match } = online;
   if (!match?.qn) return;
   const { qn } = match;
-  Object.assign(glue, { lapK: 0, lapT0: 0, lapTimes: [], fogosCd: 0, pinned: false });
+  glue.lapK = 0;
+  glue.lapT0 = 0;
+  glue.lapTimes = [];
+  glue.fogosCd = 0;
+  glue.pinned = false;
   glue.fogos?.clear();
   glue.cams?.cut();
   mp.stream.qnExtra = qn.drift && !match.wt ? { z: 0, p: 0 } : null;

@@ -9,6 +9,7 @@ import { makeFriends } from '../../../server/social/friends/friendships';
 import { TestMember } from '../../../server/testing/TestMember';
 import type { TestPlayer } from '../../../server/testing/TestServer';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { wordsOf } from '../../../tests/support/pageWords';
 import { loadPartySession } from './partySession';
 
 const headless = useHeadlessGame({ account: 'Ana' });
@@ -16,7 +17,6 @@ let beto: TestPlayer;
 let ana: number;
 
 const game = () => headless().game;
-const textOf = (id: string) => elById(id).textContent?.replace(/\s+/g, ' ').trim();
 const isOpen = () => isUnhidden(elById('party'));
 const isSearching = () => game().queue.mpOpen;
 
@@ -49,9 +49,9 @@ test('a friend is called into a party that is made for them, and leads it to the
   const { invites } = await beto.ok('GET /api/party/inbox');
   const friend = new TestMember(drive.backEnd, beto).send({ t: 'join', code: invites[0].code });
   await drive.until(({ party }) => party.online.length === 2);
-  expect(textOf('pt-main')).toBe('Esperando Beto');
+  expect(wordsOf('pt-main')).toBe('Esperando Beto');
   friend.send({ t: 'ready', on: true });
-  await drive.until(() => textOf('pt-main') === 'Ir para a pista livre');
+  await drive.until(() => wordsOf('pt-main') === 'Ir para a pista livre');
   elById('pt-main').click();
   await drive.until(({ online }) => online.match?.mode === 'free');
   await drive.until(() => friend.last('go')?.room !== undefined);
@@ -70,7 +70,7 @@ test('whoever waits for a leader is let go when the leader is gone, cancels, or 
     await drive.until(() => host.party?.members?.[1].ready === true);
     host.send({ t: 'start', mode: 'free' });
     await drive.until(isSearching);
-    expect(textOf('mp-search-text')).toContain('O líder está abrindo');
+    expect(wordsOf('mp-search-text')).toContain('O líder está abrindo');
   };
   await order();
   host.send({ t: 'cancel' });
@@ -103,7 +103,7 @@ test('a cut line leads back into the party, and a restarted server leaves nobody
   party.ws?.close();
   await drive.until(() => !party.inParty);
   await drive.until(() => party.ws === null);
-  expect([party.wantOpen, loadPartySession(), textOf('pt-msg')]).toEqual([false, null, 'Esse grupo não existe mais.']);
+  expect([party.wantOpen, loadPartySession(), wordsOf('pt-msg')]).toEqual([false, null, 'Esse grupo não existe mais.']);
 });
 
 test('a member is blocked by the second press on the button', async () => {
@@ -115,6 +115,6 @@ test('a member is blocked by the second press on the button', async () => {
   button()?.click();
   expect([button()?.textContent, blocked()]).toEqual(['Confirmar', []]);
   button()?.click();
-  await drive.until(() => textOf('pt-msg')?.startsWith('Beto bloqueado') === true);
+  await drive.until(() => wordsOf('pt-msg')?.startsWith('Beto bloqueado') === true);
   expect(blocked()).toEqual(['Beto']);
 });

@@ -97,7 +97,11 @@ function openLink(party: PartyClient): void {
 function closeLink(party: PartyClient): void {
   const { ws, retry } = party;
   clearTimeout(retry.timer);
-  Object.assign(party, { wantOpen: false, ws: null, ready: false, pending: [], isLinkLost: false });
+  party.wantOpen = false;
+  party.ws = null;
+  party.ready = false;
+  party.pending = [];
+  party.isLinkLost = false;
   ws?.close();
 }
 
@@ -120,7 +124,8 @@ function connect(party: PartyClient): void {
   };
   socket.onclose = () => {
     if (party.ws !== socket) return;
-    Object.assign(party, { ws: null, ready: false });
+    party.ws = null;
+    party.ready = false;
     onLost(party);
   };
 }

@@ -47,7 +47,8 @@ export class RadioBus {
     const { currentTime } = this.ctx;
     const level = volume * LEVEL.boost * (talkers >= LEVEL.crowd ? LEVEL.crowded : 1);
     if (level === this.now.level && isOnAir === this.now.isOnAir) return;
-    Object.assign(this.now, { level, isOnAir });
+    this.now.level = level;
+    this.now.isOnAir = isOnAir;
     this.out.gain.setTargetAtTime(level, currentTime, LEVEL.tau);
     this.bedGain.gain.setTargetAtTime(isOnAir ? BED.level : 0, currentTime, BED.tau);
     if (isOnAir) {

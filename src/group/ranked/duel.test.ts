@@ -5,6 +5,7 @@ import { logRun } from '../../../server/runs/runLog';
 import { TestClient } from '../../../server/testing/TestRelay';
 import { TEST_TIME, type TestPlayer } from '../../../server/testing/TestServer';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { wordsOf } from '../../../tests/support/pageWords';
 import { openRankedHub } from './rankedEntry';
 
 const A_RUN = {
@@ -21,7 +22,6 @@ const STATE_EVERY_FRAMES = 6;
 
 const headless = useHeadlessGame({ account: 'Ana' });
 const game = () => headless().game;
-const textOf = (id: string) => elById(id).textContent?.replace(/\s+/g, ' ').trim();
 const toasts = () => game().hud.notices.toasts.textContent;
 
 let bia: TestPlayer;
@@ -66,11 +66,11 @@ async function findDuel(): Promise<void> {
   await drive.until(() => isLaidOut(elById('rk-home')));
   await drive.advance(1);
   elById('rk-go').click();
-  await drive.until(() => textOf('rk-qinfo')?.includes('piloto na fila do 1x1'));
+  await drive.until(() => wordsOf('rk-qinfo')?.includes('piloto na fila do 1x1'));
   rival = new TestClient(drive.backEnd);
   await rival.send({ t: 'queue', mode: 'ranked', size: 1, token: bia.token, fx: 1, tk: 1, bm: 3 });
   await drive.until(({ online }) => online.match);
-  expect(textOf('rk-found')).toContain('Partida encontrada!');
+  expect(wordsOf('rk-found')).toContain('Partida encontrada!');
   await drive.until(({ state }) => state === 'countdown', 15);
 }
 
@@ -112,8 +112,8 @@ test('the start waits for a rival who still loads, and the win brings its points
   rival.done('crash');
   await drive.until(({ hud }) => hud.current === 'mpresults', 10);
   await drive.advance(2);
-  expect(textOf('rk-res')).toContain('Duelo Ranqueado · Vitória');
-  expect(textOf('rk-res')).toContain('+25 PR');
+  expect(wordsOf('rk-res')).toContain('Duelo Ranqueado · Vitória');
+  expect(wordsOf('rk-res')).toContain('+25 PR');
   expect(game().ranked.view?.me).toMatchObject({ pr: 1025, games: 1 });
 
   game().queue.slots.onAgain();
@@ -133,7 +133,7 @@ test('a line that is cut for ten seconds costs nothing', async () => {
   rival.done('crash');
   await drive.until(({ hud }) => hud.current === 'mpresults', 20);
   await drive.advance(2);
-  expect(textOf('rk-res')).toContain('Vitória');
+  expect(wordsOf('rk-res')).toContain('Vitória');
 });
 
 test('one that is cut for thirty seconds loses the duel', async () => {

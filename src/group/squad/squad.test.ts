@@ -8,12 +8,12 @@ import { logRun } from '../../../server/runs/runLog';
 import { TestMember } from '../../../server/testing/TestMember';
 import type { TestPlayer, TestServer } from '../../../server/testing/TestServer';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { wordsAt } from '../../../tests/support/pageWords';
 import { openGroup } from './squadLobbyFlow';
 import { squadModeCaption, squadRoomSize, squadSizeWord } from './squadModes';
 
 const headless = useHeadlessGame({ account: 'Ana' });
 const game = () => headless().game;
-const textOf = (selector: string) => document.querySelector(selector)?.textContent?.replace(/\s+/g, ' ').trim();
 let beto: TestPlayer;
 
 /** The main button counts a press only when its meaning has stood for a moment. */
@@ -38,7 +38,7 @@ async function start(mode: string, friend: TestMember): Promise<void> {
   await press('sq-mode');
   await press(`sq-m-${mode}`);
   friend.send({ t: 'ready', on: true });
-  await headless().until(() => textOf('#sq-main') === 'Iniciar');
+  await headless().until(() => wordsAt('#sq-main') === 'Iniciar');
   await press('sq-main');
 }
 
@@ -80,13 +80,13 @@ test('a friend who joins opens the lobby; the leader waits for them, and both go
   elById('btn-squad').click();
   await drive.until(({ siege }) => siege.cercoOn && siege.cerco?.scene.squad !== undefined);
   const friend = await gather();
-  await drive.until(() => textOf('#sq-main') === 'Esperando');
+  await drive.until(() => wordsAt('#sq-main') === 'Esperando');
   expect(isUnhidden(elById('sq-lobby'))).toBe(true);
   await press('sq-mode');
   await press('sq-m-free');
   await drive.until(() => friend.party?.sel?.mode === 'free');
   friend.send({ t: 'ready', on: true });
-  await drive.until(() => textOf('#sq-main') === 'Iniciar');
+  await drive.until(() => wordsAt('#sq-main') === 'Iniciar');
   await press('sq-main');
   await drive.until(({ online }) => online.match?.mode === 'free');
   await drive.until(() => friend.last('go')?.room !== undefined);
@@ -102,10 +102,10 @@ test('a queue folds away over the cars, and whoever cancels it lets all go', asy
   await press('sq-m-finish');
   await drive.until(({ party }) => party.me?.busy === false);
   friend.send({ t: 'ready', on: true });
-  await drive.until(() => textOf('#sq-main') === 'Iniciar');
+  await drive.until(() => wordsAt('#sq-main') === 'Iniciar');
   await press('sq-main');
   await drive.until(({ queue }) => queue.queueMin === 'mp');
-  await drive.until(() => textOf('#sq-main') === 'Cancelar');
+  await drive.until(() => wordsAt('#sq-main') === 'Cancelar');
   expect([game().hud.current, game().siege.squadOpen, friend.last('go')?.mode]).toEqual(['menu', true, 'finish']);
   friend.send({ t: 'cancel' });
   await drive.until(({ queue, mp }) => queue.queueMin === null && !mp.searching);
@@ -124,7 +124,7 @@ test('a ranked search is refused, then called off; a private room tells the othe
   await start('ranked', friend);
   await drive.until(({ queue }) => queue.queueMin === 'rk');
   expect(friend.last('go')).toMatchObject({ mode: 'ranked', size: 2, n: 2 });
-  await drive.until(() => textOf('#sq-main') === 'Cancelar');
+  await drive.until(() => wordsAt('#sq-main') === 'Cancelar');
   await press('sq-main');
   await drive.until(({ mp, queue }) => !mp.searching && queue.queueMin === null);
   await drive.until(() => friend.last('cancel')?.by === 'Ana');
@@ -143,17 +143,17 @@ test('a kick and a restarted server leave nobody in a dead party', async () => {
   Object.assign(backEnd, { parties: new PartyService(backEnd) });
   party.ws?.close();
   await drive.until(() => !party.inParty);
-  await drive.until(() => textOf('#sq-main') === 'Jogar');
+  await drive.until(() => wordsAt('#sq-main') === 'Jogar');
 
   const host = new TestMember(drive.backEnd, beto).send({ t: 'create' });
   elById('sq-lobby').querySelector<HTMLElement>('.sq-plus')?.click();
   elById<HTMLInputElement>('sq-code').value = host.party?.code ?? '';
   elById('sq-code').closest('form')?.requestSubmit();
   await drive.until(() => party.online.length === 2);
-  await drive.until(() => textOf('#sq-main') === 'Estou pronto');
+  await drive.until(() => wordsAt('#sq-main') === 'Estou pronto');
   host.send({ t: 'kick', id: party.state?.me ?? 0 });
   await drive.until(() => !party.inParty);
-  await drive.until(() => textOf('#sq-main') === 'Jogar');
+  await drive.until(() => wordsAt('#sq-main') === 'Jogar');
 });
 
 test('over the results the friends say that they are ready, and "again" leads back to the cars', async () => {
@@ -162,9 +162,9 @@ test('over the results the friends say that they are ready, and "again" leads ba
   const friend = await gather();
   game().state = 'gameover';
   showScreen(game().hud, 'mpresults');
-  await drive.until(() => textOf('#mpr-squad p') === '1 de 2 prontos para jogar de novo com o grupo · Esperando Beto');
+  await drive.until(() => wordsAt('#mpr-squad p') === '1 de 2 prontos para jogar de novo com o grupo · Esperando Beto');
   friend.send({ t: 'ready', on: true, sq: 1 });
-  await drive.until(() => textOf('#mpr-squad p') === '2 de 2 prontos para jogar de novo com o grupo');
+  await drive.until(() => wordsAt('#mpr-squad p') === '2 de 2 prontos para jogar de novo com o grupo');
   await press('mpr-again');
   expect([game().state, game().siege.squadOpen]).toEqual(['menu', true]);
 });

@@ -44,14 +44,26 @@ export function noteRoom(room: RoomRecord, message: TournamentMsg): void {
   } else if (message.ev === 'fase') room.fase = message;
   else if (message.ev === 'fim') {
     room.fase = null;
-    if (sala) Object.assign(sala, { st: 'fim', podium: message.podium, why: message.why });
+    if (sala) {
+      sala.st = 'fim';
+      sala.podium = message.podium;
+      sala.why = message.why;
+    }
   } else if (message.ev === 'erro') room.sala = null;
 }
 
 /** A phase starts at that moment of the server's clock. */
 export function notePhase(room: RoomRecord, { fase, total, n, passa, final }: TournamentMatch, next: number): void {
   room.fase = null;
-  if (room.sala) Object.assign(room.sala, { st: 'largada', fase, total, n, passa, final, next });
+  if (room.sala) {
+    room.sala.st = 'largada';
+    room.sala.fase = fase;
+    room.sala.total = total;
+    room.sala.n = n;
+    room.sala.passa = passa;
+    room.sala.final = final;
+    room.sala.next = next;
+  }
 }
 
 /** `#tn-tv` is where the live view goes. */

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
+import { pressAt } from '../../../tests/support/pageWords';
 import { type ChegouRecord, countdownText } from './arrivalBoxes';
 import { ChegouUi } from './ChegouUi';
 
@@ -7,7 +8,6 @@ const RELEASE = { canal: '<i>', versao: '2.0', data: 'hoje', titulo: 'Oi', itens
 const WEEK = { logged: true, open: true, left: 3_665_000, opensIn: 0, off: 50, slots: 6 };
 
 const texts = (selector: string) => [...document.querySelectorAll(selector)].map(({ textContent }) => textContent);
-const press = (selector: string) => document.querySelector<HTMLElement>(selector)?.click();
 
 function open(record: ChegouRecord, doors: object = { openShop() {} }) {
   const host = { audio: () => null, openNews: vi.fn(), openGalpao: vi.fn(), onLogin: vi.fn(), ...doors };
@@ -23,21 +23,21 @@ beforeEach(() => {
 test('a release opens after its charge, shortened and escaped, and leads to the notes', async () => {
   const host = open({ release: RELEASE, shop: { deals: [], fresh: [] } });
   expect([texts('.ch-hint'), texts('[data-a="all"]')]).toEqual([['Toque na caixa para abrir.'], []]);
-  press('.ch-face');
+  pressAt('.ch-face');
   await vi.advanceTimersByTimeAsync(410);
   expect(texts('.ch-content')).toEqual([]);
   await vi.advanceTimersByTimeAsync(20);
   expect(texts('.ch-content small')).toEqual(['<i> 2.0 · hoje']);
   expect(texts('.news-items li')).toEqual(['a'.repeat(150), `${'b'.repeat(147)}...`]);
-  press('[data-a="news"]');
+  pressAt('[data-a="news"]');
   expect([host.openNews.mock.calls.length, texts('#chegou')]).toEqual([1, []]);
 });
 
 test('"Abrir tudo" opens what is still sealed, each box once, and then goes', async () => {
   const shop = { deals: [], fresh: [{ id: 'a', name: '<b>Cromo' }] };
   open({ release: RELEASE, shop, galpao: { ...WEEK, stamp: performance.now() } });
-  press('[data-k="shop"] .ch-face');
-  press('[data-a="all"]');
+  pressAt('[data-k="shop"] .ch-face');
+  pressAt('[data-a="all"]');
   await vi.advanceTimersByTimeAsync(4000);
   expect(texts('.ch-content .btn')).toEqual(['Ver todas as novidades', 'Ir para a loja', 'Abrir o Galpão']);
   expect(texts('[data-k="shop"] p')).toEqual(['Chegou na loja: <b>Cromo']);

@@ -2,6 +2,7 @@
 import { achievements } from '@/account/api/progression';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, onClick } from '@/base/dom/elements';
+import { hScroller } from '@/base/dom/hScroller';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
@@ -69,6 +70,8 @@ export class AchievementsSheet {
     if (visit.aborted) return;
     if (answer) setText(elById('ach-title'), tr('conq.head', { a: answer.done, b: answer.total }));
     fillAfterSkeleton(this.body, answer ? sheetHtml(answer) : html`<p class="ach-note">${tr('conq.fail')}</p>`);
+    const categories = this.body.querySelector<HTMLElement>('.ach-nav');
+    if (categories) hScroller(categories);
     this.body.scrollTop = 0;
   }
 }

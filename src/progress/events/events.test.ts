@@ -5,6 +5,7 @@ import { toMenu } from '@/flow/run/returnToMenu';
 import { eventState } from '@/shell/launch/currentEvent';
 import { logRun, type Run } from '../../../server/runs/runLog';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { wordsAt } from '../../../tests/support/pageWords';
 import { refreshEvents } from './eventsClient';
 
 /** The client looks at the clock every 15 s. */
@@ -14,7 +15,6 @@ const ANSWERED_S = 0.5;
 const headless = useHeadlessGame({ account: 'Ana', params: { date: 'server' } });
 
 const rootClass = () => document.documentElement.className;
-const words = (selector: string) => document.querySelector(selector)?.textContent?.replace(/\s+/g, ' ').trim();
 const toasts = () => [...document.querySelectorAll('.toast-item')].map(({ textContent }) => textContent?.trim());
 
 /** Just before this minute of Brasília ends. */
@@ -49,10 +49,10 @@ beforeAll(async () => {
 
 test('an announced event begins on an open page and dresses it; the switch takes off the look alone', async () => {
   await setTimeNearEnd('2026-10-22 23:59');
-  expect(words('#ev-banner b')).toContain('Em breve: Halloween');
+  expect(wordsAt('#ev-banner b')).toContain('Em breve: Halloween');
   await headless().advance(A_LOOK_S);
   const { season } = headless().game;
-  expect([words('#ev-banner .evb-short'), words('#ev-banner small')]).toEqual([
+  expect([wordsAt('#ev-banner .evb-short'), wordsAt('#ev-banner small')]).toEqual([
     'Halloween',
     '0/8 missões · termina em 9d 23h',
   ]);
@@ -71,9 +71,9 @@ test('a mission that runs have filled is claimed once, and the shop sells for go
   drive({ distance: 12_390, nearMisses: 130 });
   toMenu(game);
   await headless().advance(ANSWERED_S);
-  expect(words('#ev-banner .evb-go')).toBe('1 prêmio');
+  expect(wordsAt('#ev-banner .evb-go')).toBe('1 prêmio');
   await press('ev-banner');
-  expect(words('.ev-missions .num')).toBe('12,3 / 25 km');
+  expect(wordsAt('.ev-missions .num')).toBe('12,3 / 25 km');
   await press('ev-claim-near120');
   expect([game.account.owned.includes('paint:hw26_abobora'), toasts().at(-1)]).toEqual([
     true,
@@ -95,7 +95,7 @@ test('after the end the prizes are left over, and another player sees none of th
   drive({ distance: 20_000 });
   await setTimeNearEnd('2026-11-01 23:59');
   await headless().advance(A_LOOK_S);
-  expect([words('#ev-banner .evb-short'), rootClass().includes('ev-')]).toEqual(['Prêmios do Halloween', false]);
+  expect([wordsAt('#ev-banner .evb-short'), rootClass().includes('ev-')]).toEqual(['Prêmios do Halloween', false]);
   await press('ev-banner', 'ev-claim-distance25');
   expect(game.account.owned).toContain('neon:hw26_abobora');
   drive({});

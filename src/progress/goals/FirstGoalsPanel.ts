@@ -46,7 +46,8 @@ export class FirstGoalsPanel {
   private readonly root = document.createElement('section');
 
   constructor(private readonly game: Game) {
-    Object.assign(this.root, { id: 'fgoals', className: 'fgoals hidden' });
+    this.root.id = 'fgoals';
+    this.root.className = 'fgoals hidden';
     elById('lobby-side').insertBefore(this.root, elById('menu-list'));
     this.root.addEventListener('click', ({ target }) => {
       const button = target instanceof Element ? target.closest('button') : null;

@@ -54,7 +54,8 @@ export function showJourneyLine(
   const anchor = document.getElementById(anchorId);
   if (!anchor || (!journey && rewards.length === 0)) return;
   const line = document.createElement('p');
-  Object.assign(line, { id, className: 'go-j10' });
+  line.id = id;
+  line.className = 'go-j10';
   setHtml(line, lineHtml(journey, rewards));
   anchor.after(line);
 }

@@ -21,7 +21,9 @@ export function paintLevelChip(level: LevelState | null, open: () => void): void
 
 function addChip(wallet: Element, open: () => void): HTMLElement {
   const chip = document.createElement('button');
-  Object.assign(chip, { type: 'button', id: ID, className: 'nvl-chip' });
+  chip.type = 'button';
+  chip.id = ID;
+  chip.className = 'nvl-chip';
   chip.ariaHasPopup = 'dialog';
   chip.addEventListener('click', open);
   wallet.after(chip);

@@ -50,7 +50,8 @@ export function takeLaunchSwitches(launch: RawRecord): boolean {
   if (!on.has('quinta')) on.delete('quintaIos');
   const nightTheme = on.has('conquistas') ? textOr(launch.noite, NIGHT_THEME_MAX_LENGTH, '') : '';
   const changed = nightTheme !== current.nightTheme || TRACKED.some((key) => on.has(key) !== current.on.has(key));
-  Object.assign(current, { on, nightTheme });
+  current.on = on;
+  current.nightTheme = nightTheme;
 
   const cachedOn = CACHED.filter((key) => on.has(key)).map((key) => [key, true]);
   writeStamped(CACHE_KEY, { v: { biomes: false, perf: false, ...Object.fromEntries(cachedOn) } });

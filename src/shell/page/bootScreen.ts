@@ -46,7 +46,10 @@ function offerApp(screen: Element): void {
   if (!phone || !APP_PAGES[phone] || userAgent.includes('CorvenaApp') || screen.classList.contains('done')) return;
   const texts = APP_LINK_TEXTS[language] ?? APP_LINK_TEXTS.pt;
   const link = Object.assign(document.createElement('a'), { className: 'cv-sec boot-app', href: APP_PAGES[phone] });
-  if (isIos) Object.assign(link, { target: '_blank', rel: 'noopener' });
+  if (isIos) {
+    link.target = '_blank';
+    link.rel = 'noopener';
+  }
   link.textContent = texts.lead + texts[phone];
   link.addEventListener('click', () => (globalThis as { nfx?: (step: string) => void }).nfx?.('lapp'));
   screen.append(link);

@@ -7,6 +7,7 @@ import { claimNotice } from '@/lobby/noticeQueue';
 import type { TestPlayer } from '../../../server/testing/TestServer';
 import { TestTalker } from '../../../server/testing/TestTalker';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { wordsOf } from '../../../tests/support/pageWords';
 import type { CommunityUi } from './CommunityUi';
 
 const headless = useHeadlessGame({ account: 'Ana' });
@@ -15,7 +16,6 @@ let beto: TestPlayer;
 let talker: TestTalker;
 let ui: CommunityUi;
 
-const textOf = (id: string) => elById(id).textContent?.replace(/\s+/g, ' ').trim();
 const isOn = (ch = 'global') => ui.player.channels.get(ch)?.conn.on === true;
 const unread = () => ui.player.channels.get('global')?.unread;
 
@@ -42,7 +42,7 @@ test('with the panel closed, new lines are counted and shown in the menu, from t
   say('bora correr?');
   await drive.until(() => unread() === 1);
   expect([isUnhidden(elById('cm-dot')), isUnhidden(elById('cm-badge'))]).toEqual([true, false]);
-  expect(textOf('cm-peek')).toContain('bora correr?');
+  expect(wordsOf('cm-peek')).toContain('bora correr?');
 });
 
 test('no socket is open in a race; what was written meanwhile waits in the menu, also a mention', async () => {
@@ -53,10 +53,10 @@ test('no socket is open in a race; what was written meanwhile waits in the menu,
   say('cadê a @Ana?', { mn: ['Ana'] });
   drive.game.commands.toMenu();
   await drive.until(() => unread() === 2);
-  expect(textOf('cm-peek')).toContain('cadê a @Ana?');
+  expect(wordsOf('cm-peek')).toContain('cadê a @Ana?');
   ui.player.dms.askedAt = -Infinity;
   await drive.until(() => document.querySelector('.mnp') !== null);
-  expect(textOf('mnp-title')).toBe('Beto mencionou você');
+  expect(wordsOf('mnp-title')).toBe('Beto mencionou você');
   elById('mnp-later').click();
   expect((await drive.backEnd.withToken(drive.game.account.token ?? '').ok('GET /api/dm')).mn).toBe(0);
 });

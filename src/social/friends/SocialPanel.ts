@@ -7,6 +7,7 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import { joinCar } from '@/cockpit/crew/rideAlong';
 import type { Game } from '@/core/Game';
+import { isBetweenRuns } from '@/core/gameStates';
 import { joinFriend } from '@/online/queue/roomEntry';
 import { watchFriendsRace } from '@/online/spectate/watchOnly';
 import { skeletonHtml } from '@/shell/menu/skeletons';
@@ -68,7 +69,7 @@ export class SocialPanel {
   paint(): void {
     const { account, social, state } = this.game;
     const { view } = social;
-    const list = { parting: this.parting, isFree: state === 'menu' || state === 'gameover' };
+    const list = { parting: this.parting, isFree: isBetweenRuns(state) };
     setShown(elById('fr-login'), !account.loggedIn);
     setShown(elById('fr-body'), account.loggedIn);
     const incoming = view?.incoming ?? [];

@@ -5,6 +5,7 @@ import { elById, isUnhidden } from '@/base/dom/elements';
 import { TestClient } from '../../../server/testing/TestRelay';
 import type { TestPlayer } from '../../../server/testing/TestServer';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { press, wordsOf } from '../../../tests/support/pageWords';
 
 const STATE_EVERY_FRAMES = 6;
 const SPEED = 50;
@@ -13,9 +14,7 @@ const headless = useHeadlessGame({ account: 'Ana' });
 let beto: TestPlayer;
 let racers: TestClient[] = [];
 
-const textOf = (id: string) => elById(id).textContent?.replace(/\s+/g, ' ').trim();
 const toasts = () => headless().game.hud.notices.toasts.textContent;
-const press = (id: string) => elById(id).click();
 
 /** The list as the server tells it now. */
 async function openFriends(): Promise<void> {
@@ -64,10 +63,10 @@ test('a request lights the dot, and is answered in the dialog', async () => {
   await beto.ok('POST /api/friends', { act: 'add', name: 'Ana' });
   expect(isDotLit()).toBe(false);
   await openFriends();
-  expect([isDotLit(), textOf('fr-incoming')]).toEqual([true, expect.stringMatching(/Beto.*quer ser seu amigo/)]);
+  expect([isDotLit(), wordsOf('fr-incoming')]).toEqual([true, expect.stringMatching(/Beto.*quer ser seu amigo/)]);
   press('fr-accept-Beto');
   await headless().advance(0.5);
-  expect([isDotLit(), isUnhidden(elById('fr-incoming')), textOf('fr-list')]).toEqual([
+  expect([isDotLit(), isUnhidden(elById('fr-incoming')), wordsOf('fr-list')]).toEqual([
     false,
     false,
     expect.stringContaining('Beto'),
@@ -84,9 +83,9 @@ test('a request lights the dot, and is answered in the dialog', async () => {
     elById<HTMLInputElement>('fr-name').value = name;
     press('fr-add-go');
     await headless().advance(0.5);
-    expect(textOf('fr-msg')).toContain(told);
+    expect(wordsOf('fr-msg')).toContain(told);
   }
-  expect(textOf('fr-outgoing')).toContain('Duda');
+  expect(wordsOf('fr-outgoing')).toContain('Duda');
 });
 
 test("a friend's race is watched until it ends, without a word into it", async () => {
@@ -95,12 +94,12 @@ test("a friend's race is watched until it ends, without a word into it", async (
   await race({ token: beto.token }, {});
   await drive.advance(20);
   await openFriends();
-  expect(textOf('fr-list')).toContain('correndo · Chegada');
+  expect(wordsOf('fr-list')).toContain('correndo · Chegada');
   press('fr-watch-Beto');
   await drive.until(({ state }) => state === 'spectating', 10);
   await drive.advance(2);
   const [driver, other] = racers;
-  expect([game.spectate.specName, textOf('spec-leave'), driver.last('watchers')?.n]).toEqual(['Beto', 'Sair', 1]);
+  expect([game.spectate.specName, wordsOf('spec-leave'), driver.last('watchers')?.n]).toEqual(['Beto', 'Sair', 1]);
   expect(Math.abs(game.run.distance - driver.d)).toBeLessThan(12);
   expect(game.worldDistance - game.run.distance).toBeCloseTo(75);
   expect(game.run.raceClock).toBeCloseTo(driver.d / SPEED, 0);
@@ -140,7 +139,7 @@ test('a private room that is open to friends is entered without its password', a
   await host.send({ t: 'queue', mode: 'free', size: 8, token: beto.token, fx: 1, tk: 1, bm: 3, priv });
   await drive.until(() => host.last('match'), 3);
   await openFriends();
-  expect(textOf('fr-list')).toContain('na Pista livre · sala privada');
+  expect(wordsOf('fr-list')).toContain('na Pista livre · sala privada');
   press('fr-join-Beto');
   await drive.until(({ state }) => state === 'running', 20);
   expect(game.online.match?.room).toBe(host.last('match')?.room);
@@ -153,18 +152,18 @@ test('parting takes two presses, and nobody sees the list of the player before t
   const { game } = drive;
   await openFriends();
   press('fr-remove-Beto');
-  expect([textOf('fr-remove-Beto'), game.social.view?.friends.length]).toEqual(['Confirmar', 1]);
+  expect([wordsOf('fr-remove-Beto'), game.social.view?.friends.length]).toEqual(['Confirmar', 1]);
   await drive.advance(4);
-  expect(textOf('fr-remove-Beto')).toBe('Remover');
+  expect(wordsOf('fr-remove-Beto')).toBe('Remover');
 
   elById<HTMLInputElement>('fr-name').value = 'Duda';
   press('fr-add-go');
   await drive.clock.runUntil(game.screens.profile.warm());
   void game.screens.profile.ui.open('Duda');
   await drive.advance(0.5);
-  expect([textOf('fr-msg'), textOf('pf-friend')]).toEqual(['Pedido enviado para Duda.', 'Pedido enviado']);
+  expect([wordsOf('fr-msg'), wordsOf('pf-friend')]).toEqual(['Pedido enviado para Duda.', 'Pedido enviado']);
   clear(game.account);
   expect([game.social.view, game.remotes.friends.size, isUnhidden(elById('fr-body'))]).toEqual([null, 0, false]);
   await drive.advance(0.5);
-  expect([textOf('fr-msg'), textOf('pf-friend')]).toEqual(['', 'Adicionar amigo']);
+  expect([wordsOf('fr-msg'), wordsOf('pf-friend')]).toEqual(['', 'Adicionar amigo']);
 });

@@ -5,13 +5,13 @@ import { TestClient } from '../../../server/testing/TestRelay';
 import type { TestPlayer } from '../../../server/testing/TestServer';
 import { drive as driveRun } from '../../../server/testing/testRuns';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { pressAt } from '../../../tests/support/pageWords';
 
 const headless = useHeadlessGame({ account: 'Ana' });
 let beto: TestPlayer;
 
 const words = (selector: string) =>
   document.querySelector(selector)?.textContent?.replace(/\s+/g, ' ').trim() ?? 'nothing';
-const press = (selector: string) => document.querySelector<HTMLElement>(selector)?.click();
 const settle = () => headless().advance(0.5);
 
 async function openProfile(name: string): Promise<void> {
@@ -33,16 +33,16 @@ test('a name on a board leads to a profile, which takes a like a day and a reque
   expect(words('#live-feed')).toContain('Beto pegou o TOP 1 do Recorde');
   headless().game.screens.ranking.ui.open();
   await settle();
-  press('#rank-list [data-profile="Beto"]');
+  pressAt('#rank-list [data-profile="Beto"]');
   await settle();
   expect([words('#pf-name'), words('.pf-stats li:nth-child(2)')]).toEqual(['BetoPRO', '900 mRecorde']);
 
-  press('#pf-like');
+  pressAt('#pf-like');
   await settle();
   expect(words('#pf-like')).toBe('Curtido 1');
-  press('#pf-like');
+  pressAt('#pf-like');
   expect(words('#pf-msg')).toContain('Amanhã dá para curtir de novo');
-  press('#pf-friend-go');
+  pressAt('#pf-friend-go');
   await settle();
   expect(words('#pf-friend')).toBe('Pedido enviado');
 
@@ -52,15 +52,15 @@ test('a name on a board leads to a profile, which takes a like a day and a reque
     expect.not.stringContaining('Recorde'),
     expect.stringContaining('preferiu não aparecer'),
   ]);
-  press('#pf-close');
+  pressAt('#pf-close');
   expect(isUnhidden(elById('profile-pop'))).toBe(false);
 });
 
 test('an answer that comes late changes nobody else’s profile', async () => {
   await headless().backEnd.signUp('Duda');
   await openProfile('Duda');
-  press('#pf-like');
-  press('#pf-friend-go');
+  pressAt('#pf-like');
+  pressAt('#pf-friend-go');
   await openProfile('Caio');
   expect([words('#pf-name'), words('#pf-like'), words('#pf-friend')]).toEqual(['Caio', 'Curtir 0', 'Adicionar amigo']);
   await openProfile('Duda');
@@ -79,7 +79,7 @@ test('a golden guest on the road is offered in the menu, and announced in their 
   await drive.until(() => document.querySelector('.gt-live') !== null, 60);
   expect(words('.gt-live')).toContain('Lia');
 
-  press('.gt-live [value="enter"]');
+  pressAt('.gt-live [value="enter"]');
   await drive.until(({ state }) => state === 'running', 20);
   expect(drive.game.hud.notices.toasts.textContent).toContain('✦ Lia (Bilhete Dourado) está nesta sala');
   guest.cut();

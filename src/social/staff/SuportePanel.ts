@@ -88,7 +88,13 @@ export class SuportePanel {
     const signal = this.frame.open();
     const owner = this.account.user?.name ?? '';
     if (owner !== this.owner) {
-      Object.assign(this, { owner, reps: [], who: {}, fbs: [], fbOpen: null, look: null, draft: newDraft() });
+      this.owner = owner;
+      this.reps = [];
+      this.who = {};
+      this.fbs = [];
+      this.fbOpen = null;
+      this.look = null;
+      this.draft = newDraft();
     }
     await this.load(signal);
   }
@@ -275,7 +281,8 @@ export class SuportePanel {
     const report = this.reps.find((each) => each.id === id);
     if (!report) return;
     const { target } = report;
-    Object.assign(this.draft, { name: target, rep: { id, target } });
+    this.draft.name = target;
+    this.draft.rep = { id, target };
     this.tab = 'mute';
     this.look = null;
     this.frame.say('');

@@ -80,7 +80,8 @@ export function openCxFromNotice(): void {
 
 /** One sync after another: two at once would each schedule what the other has not listed yet. */
 export function queueCxSync(list: readonly ContainerRecord[] = [], at = Date.now()): Promise<void> {
-  Object.assign(notify, { list, listAt: at });
+  notify.list = list;
+  notify.listAt = at;
   notify.queue = notify.queue.then(() => sync(list, at)).catch(() => {});
   return notify.queue;
 }

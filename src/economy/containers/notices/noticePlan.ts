@@ -29,8 +29,10 @@ export function planCxNotices(containers: readonly ContainerRecord[], now: numbe
   const plan: CxNoticePlan[] = [];
   for (const { id, at } of waits) {
     const last = plan.at(-1);
-    if (last && at <= last.at + MERGE_MS) Object.assign(last, { at, n: last.n + 1 });
-    else plan.push({ id: cxNoticeId(id), at, n: 1 });
+    if (last && at <= last.at + MERGE_MS) {
+      last.at = at;
+      last.n = last.n + 1;
+    } else plan.push({ id: cxNoticeId(id), at, n: 1 });
   }
   return plan;
 }

@@ -156,7 +156,8 @@ export class ShellOpening {
       if (wing.length === 0) continue;
       const [lifted, left] = [this.partOf(mesh, wing), this.partOf(mesh, rest)];
       const { x, y, z } = this.lid.pivot.position;
-      Object.assign(lifted, { name: WING_NAME, frustumCulled: false });
+      lifted.name = WING_NAME;
+      lifted.frustumCulled = false;
       lifted.matrix.makeTranslation(-x, -y, -z).multiply(this.frame.matrixOf(mesh));
       left.matrix.copy(mesh.matrix);
       this.lid.pivot.add(lifted);

@@ -227,7 +227,9 @@ class CutLid implements TrunkLid {
 
   private makeGlow(): Mesh {
     const { zRear, zFront, hw } = this.deck;
-    Object.assign(this.glowMat, { map: lidGlowTexture(), blending: AdditiveBlending, depthWrite: false });
+    this.glowMat.map = lidGlowTexture();
+    this.glowMat.blending = AdditiveBlending;
+    this.glowMat.depthWrite = false;
     const glow = this.mesh(new PlaneGeometry(GLOW.width, GLOW.depth).rotateX(-Math.PI / 2), this.glowMat);
     const z = (zRear + zFront) / 2;
     glow.position.set(0, this.heightAt(0, z) + GLOW.liftM, z);

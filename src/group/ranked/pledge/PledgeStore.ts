@@ -53,14 +53,20 @@ export class PledgeStore {
 
   /** Another player, or none. */
   forget(): void {
-    if (this.view) Object.assign(this.view, { pledged: false, can: false, why: undefined });
+    if (this.view) {
+      this.view.pledged = false;
+      this.view.can = false;
+      this.view.why = undefined;
+    }
     this.changes.tell();
   }
 
   /** The hub has just read the same count. */
   fromHub({ n, goal, pledged }: PledgeCount): void {
     if (!this.view) return;
-    Object.assign(this.view, { n: Math.max(this.view.n, n), goal, pledged });
+    this.view.n = Math.max(this.view.n, n);
+    this.view.goal = goal;
+    this.view.pledged = pledged;
     this.changes.tell();
   }
 
@@ -68,7 +74,10 @@ export class PledgeStore {
     const answer = await postPledge(this.account);
     if (answer.ok && (answer.pledged || answer.repeat) && this.view) {
       const n = Math.max(this.view.n, answer.n ?? 0);
-      Object.assign(this.view, { pledged: true, can: false, why: undefined, n });
+      this.view.pledged = true;
+      this.view.can = false;
+      this.view.why = undefined;
+      this.view.n = n;
       this.changes.tell();
     }
     if (answer.ok && (answer.unlocked || answer.changed)) void this.load();

@@ -50,7 +50,9 @@ export class LevelTrack {
 
   mount(list: HTMLElement, state: Passe2State, sel: Selection | null): void {
     const { cells = [] } = state;
-    Object.assign(this, { list, state, sel });
+    this.list = list;
+    this.state = state;
+    this.sel = sel;
     if (cells.length === 0) return;
     setHtml(list, this.column(cells[0]));
     this.colW = ((list.firstElementChild as HTMLElement).offsetWidth || COLUMN.width) + COLUMN.gap;

@@ -4,6 +4,7 @@ import { clear, refresh } from '@/account/client/session';
 import { isLaidOut } from '@/base/dom/elements';
 import { drive } from '../../../../server/testing/testRuns';
 import { useHeadlessGame } from '../../../../tests/support/headlessGame';
+import { wordsAt } from '../../../../tests/support/pageWords';
 
 const ANSWERED_S = 0.5;
 /** Six levels, and a little more. */
@@ -11,7 +12,6 @@ const PLAYED_XP = 6 * 400 + 50;
 
 const headless = useHeadlessGame({ account: 'Ana' });
 
-const words = (selector: string) => document.querySelector(selector)?.textContent?.replace(/\s+/g, ' ').trim();
 const all = (selector: string) => [...document.querySelectorAll<HTMLElement>(selector)];
 const wallet = () => {
   const { gold = 0, gems = 0 } = headless().game.account.user ?? {};
@@ -52,7 +52,11 @@ test('levels are collected one by one and all at once, and the track keeps its p
   const { backEnd } = headless();
   await backEnd.admin('pass-xp', 'Ana', String(PLAYED_XP));
   await openPass();
-  expect([words('.p2-name h1'), words('.p2-tier b'), words('.p2-xp > small')]).toEqual(['Gelo', '6', '50/400 XP']);
+  expect([wordsAt('.p2-name h1'), wordsAt('.p2-tier b'), wordsAt('.p2-xp > small')]).toEqual([
+    'Gelo',
+    '6',
+    '50/400 XP',
+  ]);
 
   const before = wallet();
   await press('.p2-cell[data-p2sel="2"][data-side="free"]');
@@ -64,23 +68,23 @@ test('levels are collected one by one and all at once, and the track keeps its p
   // Two of the six are no gold, or more of it: level 3 gives a kit and level 5 gives 200.
   expect(wallet().gold - before.gold).toBe(75 + 3 * 75 + 200);
   expect(all('.p2-cell.free.st-claimed')).toHaveLength(6);
-  expect(words('.p2-parts .count')).toBe('1');
+  expect(wordsAt('.p2-parts .count')).toBe('1');
 });
 
 test('Premium, then Plus: the gold of its levels waits until they are played', async () => {
   await earnGems(600);
   const before = wallet();
   await press('.p2-offers [data-p2buy="premium"]', '[data-p2act="buyok"]');
-  expect([before.gems - wallet().gems, words('.p2-status')]).toEqual([500, 'Premium ativo']);
+  expect([before.gems - wallet().gems, wordsAt('.p2-status')]).toEqual([500, 'Premium ativo']);
   // What is left does not pay for the next step.
   await press('.p2-offers [data-p2buy="up"]');
-  expect(words('.p2-sheet .primary')).toBe('Ver diamantes');
+  expect(wordsAt('.p2-sheet .primary')).toBe('Ver diamantes');
   await press('#p2-sheet-close');
   await earnGems(250);
   await press('.p2-offers [data-p2buy="up"]', '[data-p2act="buyok"]');
-  expect([lastToast(), words('.p2-tier b')]).toEqual(['Premium Plus liberado: +20 níveis!', '26']);
+  expect([lastToast(), wordsAt('.p2-tier b')]).toEqual(['Premium Plus liberado: +20 níveis!', '26']);
   await press('.p2-cell[data-p2sel="7"][data-side="free"]');
-  expect(words('.p2-state')).toBe('O ouro deste nível vem quando você chegar nele jogando');
+  expect(wordsAt('.p2-state')).toBe('O ouro deste nível vem quando você chegar nele jogando');
 });
 
 test('a voucher raises a part for good, and a kit the whole car for its days', async () => {
@@ -90,7 +94,7 @@ test('a voucher raises a part for good, and a kit the whole car for its days', a
   expect(game.account.user?.perf).toMatchObject({ [game.look.model]: { motor: 1 } });
   expect(lastToast()).toContain('Motor subiu para o nível 1');
   await press('[data-p2act="parts"]', '[data-kit="0"]', '[data-p2act="parts"]');
-  expect(words('.p2-sheet')).toContain(': Estágio 2 até 27/12');
+  expect(wordsAt('.p2-sheet')).toContain(': Estágio 2 até 27/12');
   await press('#p2-sheet-close');
 });
 
@@ -115,12 +119,16 @@ test('a mission is swapped for another, and only so often', async () => {
   await press('[data-p2swap]');
   expect(texts()).not.toEqual(before);
   await press('[data-p2swap]');
-  expect([all('[data-p2swap]').length, words('.p2-list > footer > span')]).toEqual([0, 'Trocas neste período 0/2']);
+  expect([all('[data-p2swap]').length, wordsAt('.p2-list > footer > span')]).toEqual([0, 'Trocas neste período 0/2']);
 });
 
 test("after a change of account nothing is left of the last one's pass", async () => {
   clear(headless().game.account);
   await headless().advance(ANSWERED_S);
   await press('[data-p2tab="levels"]');
-  expect([words('.p2-tier b'), words('.p2-offers .primary'), all('.st-claimed').length]).toEqual(['0', 'Entrar', 0]);
+  expect([wordsAt('.p2-tier b'), wordsAt('.p2-offers .primary'), all('.st-claimed').length]).toEqual([
+    '0',
+    'Entrar',
+    0,
+  ]);
 });

@@ -54,7 +54,9 @@ export class RoadView {
     const { camera, W, H } = this;
     const distance = H / (2 * this.k0 * Math.tan(MathUtils.degToRad(fov / 2)));
     const slope = MathUtils.degToRad(pitch);
-    Object.assign(camera, { fov, near, far });
+    camera.fov = fov;
+    camera.near = near;
+    camera.far = far;
     camera.position.set(focus.x, distance * Math.sin(slope), focus.z + distance * Math.cos(slope));
     camera.lookAt(focus.x, 0, focus.z);
     camera.setViewOffset(W, H, W / 2 - at.x, H / 2 - at.y, W, H);

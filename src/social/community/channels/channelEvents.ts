@@ -136,7 +136,10 @@ function greet(ui: CommunityUi, channel: ChatChannel, { me, hist, slow, online }
   const { player } = ui;
   const known = new Map(channel.msgs.map((message) => [message.id, message]));
   forgetDelivered(ui, channel, hist, known);
-  Object.assign(channel, { me, slow, online, deniedWhy: '' });
+  channel.me = me;
+  channel.slow = slow;
+  channel.online = online;
+  channel.deniedWhy = '';
   channel.msgs = hist.filter(({ n }) => !player.isBlocked(n));
   // Pictures come without their data. What was asked for on the last connection never will.
   for (const { id, im } of channel.msgs) if (im) im.data ??= known.get(id)?.im?.data;
@@ -180,7 +183,11 @@ function remove(
 ): void {
   channel.msgs = channel.msgs.filter((message) => !isGone(message));
   for (const { q } of channel.msgs) {
-    if (q && isGone(q)) Object.assign(q, { x: '', del: true, n: isPurge ? '' : q.n });
+    if (q && isGone(q)) {
+      q.x = '';
+      q.del = true;
+      q.n = isPurge ? '' : q.n;
+    }
   }
   if (channel.replyTo && isGone(channel.replyTo)) {
     channel.replyTo = null;

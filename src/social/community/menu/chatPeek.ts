@@ -28,7 +28,8 @@ function peekCard(ui: CommunityUi): HTMLElement {
   if (known) return known;
   const card = document.createElement('button');
   card.id = 'cm-peek';
-  Object.assign(card, { type: 'button', className: 'cm-peek hidden' });
+  card.type = 'button';
+  card.className = 'cm-peek hidden';
   card.addEventListener('click', () => void ui.open('global'));
   elById('lobby-side').insertBefore(card, elById('menu-list'));
   return card;

@@ -129,7 +129,9 @@ export class Composer {
     }
     sent.set(cid, { text, replyTo });
     if (conn.ch === 'global') funnel('ch');
-    Object.assign(channel, { draft: '', replyTo: null, pendingImg: null });
+    channel.draft = '';
+    channel.replyTo = null;
+    channel.pendingImg = null;
     this.draw(channel);
   }
 

@@ -206,7 +206,10 @@ export class CommunityPanel implements PanelPart {
       if (player.clanCh) ui.pane = 'chat';
       else if (!isOther || ui.pane !== 'create') ui.pane = 'hub';
       if (isOther) player.clans.clanList = null;
-    } else if (tab === 'dm') Object.assign(player.dms, { peer: null, list: null });
+    } else if (tab === 'dm') {
+      player.dms.peer = null;
+      player.dms.list = null;
+    }
     ui.tab = tab;
     syncChannels(ui);
     this.draw();
