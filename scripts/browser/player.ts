@@ -41,6 +41,8 @@ export interface Visit extends Partial<Device> {
 export interface Player extends WatchedPage {
   /** Taps or clicks these, one after the other. */
   press(...selectors: string[]): Promise<void>;
+  /** Taps or clicks there. */
+  pressAt(x: number, y: number): Promise<void>;
   /** Loads the page anew, with what it has stored, and waits for the menu. */
   visit(path?: string): Promise<void>;
   /** A picture with every entrance played to its end. It is written to `path`, if there is one. */

@@ -49,10 +49,9 @@ export class CarreiraCard {
 
   constructor(private readonly game: Game) {
     this.memory.follow(careerOwner(game.account));
-    this.element = mountMarkup(
-      html`<div id="carreira-card" class="cr-hero"><div class="crh-art" aria-hidden="true"></div><div class="crh-text"></div></div>`,
-    );
-    [this.art, this.text] = this.element.children as unknown as [HTMLElement, HTMLElement];
+    this.element = mountMarkup(html`<div id="carreira-card" class="cr-hero"></div>`);
+    this.art = mountMarkup(html`<div class="crh-art" aria-hidden="true"></div>`, this.element);
+    this.text = mountMarkup(html`<div class="crh-text"></div>`, this.element);
     this.element.addEventListener('click', ({ target }) => {
       const button = target instanceof Element && target.closest('button');
       if (button) void (button.matches('.crh-go') ? this.race(button) : this.open());

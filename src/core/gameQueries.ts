@@ -1,4 +1,5 @@
 /** The small questions that the loop, the boot and the screens ask about the game. */
+import { topDialog } from '@/base/dom/dialogs';
 import { screenOnItsWay } from '@/base/lazyUi';
 import type { Game } from './Game';
 import { RUN_STATES } from './gameStates';
@@ -23,7 +24,8 @@ export function isNewPlayer({ onb }: Game): boolean {
 
 /** A dialog, the tour of the lobby or the apps' title covers the screen. The boot goes on to a new player's first car while the title fades. */
 export function overlayOpen(): boolean {
-  return document.querySelector('.support:not(.hidden), .ltour:not(.out), .ab-title:not(.ab-leave)') !== null;
+  const cover = '.support:not(.hidden), .ltour:not(.out), .ab-title:not(.ab-leave)';
+  return topDialog() !== undefined || document.querySelector(cover) !== null;
 }
 
 /** A key or a pad's button may start a run. */

@@ -32,6 +32,11 @@ export function isRacePhase(state: GameState): boolean {
   return RACE_PHASE.has(state);
 }
 
+/** In the menus or at the summary of a run: another one may start. */
+export function isBetweenRuns(state: GameState): state is 'menu' | 'gameover' {
+  return state === 'menu' || state === 'gameover';
+}
+
 /** In seconds. The crash and bust times are real time, even while the scene runs in slow motion. */
 export const RUN_TIMING = {
   countdown: 3,

@@ -1,6 +1,8 @@
 /** Keeps the live state current: asks the server as often as it wishes, and takes what the relay tells of the room. */
+
 import type { AccountClient } from '@/account/AccountClient';
 import { request } from '@/account/client/session';
+import { HOUR_MS } from '@/base/durations';
 import { isFiniteNumber, numberIn, type RawRecord } from '@/base/fields';
 import { trServerPayload } from '@/shell/text/serverTexts';
 import { onLangChange } from '@/shell/text/texts';
@@ -10,7 +12,7 @@ import { liveNow, liveShows, recheckLiveMods, setLiveClock, setPolledLive, setRo
 const TTL_MS = { least: 20_000, most: 600_000, usual: 60_000 } as const;
 const EVERY_MS = { look: 5000, unforced: 15_000, onReturn: 30_000 } as const;
 /** When a show starts or ends, everybody asks again, a little after it and not all at once. */
-const AT_SHOW = { aheadAtMostMs: 6 * 3_600_000, afterMs: 1500, spreadMs: 4000 } as const;
+const AT_SHOW = { aheadAtMostMs: 6 * HOUR_MS, afterMs: 1500, spreadMs: 4000 } as const;
 const NO_LIVE = 404;
 
 const client = {

@@ -1,15 +1,15 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { elById } from '@/base/dom/elements';
+import { setActiveLang } from '@/shell/text/texts';
 import { drive } from '../../server/testing/testRuns';
 import { useHeadlessGame } from '../../tests/support/headlessGame';
+import { wordsAt } from '../../tests/support/pageWords';
 import { refreshLive } from './liveClient';
 import { fmtCountdown, fmtEventTime, liveThemeColors } from './liveShow';
 
 const STEP_S = 0.25;
 
 const headless = useHeadlessGame({ account: 'Ana', params: { date: 'server' } });
-
-const words = (selector: string) => document.querySelector(selector)?.textContent?.replace(/\s+/g, ' ').trim();
 
 /** To a moment of Brasília, which the game then learns of. */
 async function setTime(minute: string, seconds = 0): Promise<void> {
@@ -38,18 +38,18 @@ beforeAll(async () => {
 test('a show is announced, counted down, greeted once, and ends with what it has brought', async () => {
   const { backEnd, game } = headless();
   expect(elById('lvs-banner').parentElement).toBe(elById('menu-list').parentElement);
-  expect(words('#lvs-banner')).toMatch(/começa em Sexta em Dobro00:1\d OURO x2 🌃Noite do Neon$/);
+  expect(wordsAt('#lvs-banner')).toMatch(/começa em Sexta em Dobro00:1\d OURO x2 🌃Noite do Neon$/);
 
   const counted = new Set<string | undefined>();
   for (let half = 0; half < 40 && !document.querySelector('#lvs-layer > .lvs-splash'); half++) {
     await pass(0.5);
-    counted.add(words('#lvs-layer > .lvs-count b'));
+    counted.add(wordsAt('#lvs-layer > .lvs-count b'));
   }
   expect([...counted].filter(Boolean)).toEqual(['10', '9', '8', '7', '6', '5', '4', '3', '2', '1']);
-  expect(words('#lvs-layer > .lvs-splash')).toBe(
+  expect(wordsAt('#lvs-layer > .lvs-splash')).toBe(
     'Começou! Todas as salas Sexta em Dobro Ouro x2 · 60 min de caos 🟡Ouro x2🌃Noite do Neon',
   );
-  expect(words('#lvs-banner')).toContain('Ao vivo agora');
+  expect(wordsAt('#lvs-banner')).toContain('Ao vivo agora');
 
   await pass(5);
   await setTime('2026-10-16 20:01');
@@ -65,7 +65,7 @@ test('a show is announced, counted down, greeted once, and ends with what it has
   expect(document.querySelector('#lvs-layer > .lvs-end')).toBeNull();
   dialog.remove();
   await pass(30);
-  expect(words('#lvs-layer > .lvs-end')).toMatch(/Você ganhou 120 de ouro no evento Próxima: Sexta em Dobro/);
+  expect(wordsAt('#lvs-layer > .lvs-end')).toMatch(/Você ganhou 120 de ouro no evento Próxima: Sexta em Dobro/);
   await pass(8);
   expect(document.querySelector('#lvs-layer > .lvs-end')).toBeNull();
 });
@@ -84,4 +84,9 @@ test('a time within the week has its weekday, a later one its date; a host has c
   expect(fmtEventTime(Date.now() + 7 * DAY_MS)).toMatch(/^\d\d\/\d\d \d\d:\d\d$/);
   expect(liveThemeColors('constructor', 330)).toEqual(['hsl(330 95% 58%)', 'hsl(20 100% 70%)']);
   expect(liveThemeColors('constructor')).toEqual(liveThemeColors('abuso'));
+});
+
+test('the banner follows a change of language at once', () => {
+  setActiveLang('en', { 'show.startsIn': 'starts in', 'dado.txt.Noite do Neon': 'Neon Night' });
+  expect(wordsAt('#lvs-banner')).toMatch(/starts in .* OURO x2 🌃Neon Night$/);
 });

@@ -66,7 +66,8 @@ export class LiveNight {
     this.tick();
     const tickSoon = () => this.tickIn(0);
     onLiveChange(tickSoon);
-    onLangChange(tickSoon);
+    // At once, or the banner would be seen half translated.
+    onLangChange(() => this.tick());
     document.addEventListener('visibilitychange', tickSoon);
   }
 

@@ -7,13 +7,13 @@ import { loadGearMaps, loadPadConfigs } from '@/player/input/pad/padConfig';
 import { watchPads } from '@/shell/padWatch';
 import { type FakePad, PadPorts, steeringWheel, WHEEL_ID } from '../../tests/support/fakePads';
 import { useHeadlessGame } from '../../tests/support/headlessGame';
+import { pressAt } from '../../tests/support/pageWords';
 import { CamPreviewPainter } from './camera/CamPreviewPainter';
 import { CAM_PRESETS, cameraOf, setCamera } from './camera/playerCamera';
 
 const headless = useHeadlessGame();
 let ports: PadPorts;
 
-const press = (selector: string): void => document.querySelector<HTMLElement>(selector)?.click();
 const textOf = (selector: string) => document.querySelector(selector)?.textContent;
 const sendKey = (type: string, code: string): boolean =>
   document.body.dispatchEvent(new KeyboardEvent(type, { code, key: code, bubbles: true, cancelable: true }));
@@ -24,12 +24,12 @@ function hit(code: string): void {
 }
 
 function openTab(tab: string): void {
-  press('#btn-settings');
-  press(`#set-tab-${tab}`);
+  pressAt('#btn-settings');
+  pressAt(`#set-tab-${tab}`);
 }
 
 async function race(): Promise<void> {
-  press('#btn-settings-back');
+  pressAt('#btn-settings-back');
   headless().game.commands.startMode('classic');
   headless().keepClearAt = 0;
   await headless().until(({ state }) => state === 'running');
@@ -42,7 +42,7 @@ beforeAll(async () => {
 });
 afterEach(() => {
   ports.pullAllOut();
-  press('#btn-settings-back');
+  pressAt('#btn-settings-back');
   headless().game.commands.toMenu();
 });
 
@@ -51,21 +51,21 @@ test('a pasted code brings back the camera that it was copied from, and a bad on
   openTab('camera');
   await vi.dynamicImportSettled();
   await headless().until(() => document.getElementById('cam-code'));
-  press('[data-cam] [data-value="cinema"]');
-  press('[data-setting="camera"] [data-value="soft"]');
+  pressAt('[data-cam] [data-value="cinema"]');
+  pressAt('[data-setting="camera"] [data-value="soft"]');
   const [camera, code] = [cameraOf(game), textOf('#cam-code') ?? ''];
   const paste = (text: string): void => {
     elById<HTMLInputElement>('cam-paste').value = text;
-    press('#cam-use');
+    pressAt('#cam-use');
   };
 
-  press('#cam-reset');
+  pressAt('#cam-reset');
   paste(code.slice(0, -1));
   expect(textOf('#cam-msg')).toContain('Código inválido');
   expect([game.rig.custom, game.rig.style, localStorage.getItem('corvena.cam')]).toEqual([null, 'normal', null]);
   paste(code);
   expect([cameraOf(game), loadCamCustom(), textOf('#cam-fov-value')]).toEqual([camera, camera.cam, '−6°']);
-  press('[data-setting="camView"] [data-value="bumper"]');
+  pressAt('[data-setting="camView"] [data-value="bumper"]');
   expect(elById<HTMLInputElement>('cam-dist').disabled).toBe(true);
 });
 
@@ -87,21 +87,21 @@ test('the preview frames every preset as the race does', async () => {
 test('a key chosen in the list drives, and no key does anything else while it is being chosen', async () => {
   const { game } = headless();
   openTab('controles');
-  press('#km-brake-1');
+  pressAt('#km-brake-1');
   hit('F5');
   expect(textOf('#km-brake .is-error')).toContain('F5');
   hit('Escape');
   expect([game.hud.current, textOf('#km-brake-1')]).toEqual(['settings', 'S']);
 
-  press('#km-brake-1');
+  pressAt('#km-brake-1');
   hit('KeyA');
   expect(textOf('#km-brake .km-msg')).toBe('A saiu de Virar à esquerda, que ficou com S.');
-  press('#km-look-0');
+  pressAt('#km-look-0');
   hit('Backspace');
   expect([game.hud.current, bindingsOf('look')]).toEqual(['settings', ['KeyQ', null]]);
 
   // Leaving in the middle must not leave the keyboard dead.
-  press('#km-boost-0');
+  pressAt('#km-boost-0');
   await race();
   expect(isBound('boost', 'Space')).toBe(true);
   sendKey('keydown', 'KeyA');
@@ -127,16 +127,16 @@ test('a wheel goes through both wizards and drives; a cancelled setup stores not
   const wheel = ports.plug(steeringWheel());
   expect(textOf('#toast')).toContain('configure em Ajustes');
   openTab('controles');
-  press('#pad-config');
+  pressAt('#pad-config');
   await answer('DIREITA', axis(wheel, 0, 1, 0));
-  press('#pad-cancel');
+  pressAt('#pad-cancel');
   await headless().advance(1);
   expect([document.getElementById('pad-setup'), loadPadConfigs().size]).toEqual([null, 0]);
 
-  press('#pad-config');
+  pressAt('#pad-config');
   await answer('DIREITA', axis(wheel, 0, 1, 0));
   await answer('ACELERADOR', axis(wheel, 2, -1, 1));
-  press('#pad-redo');
+  pressAt('#pad-redo');
   await answer('ACELERADOR', axis(wheel, 1, -1, 1));
   await answer('FREIO', axis(wheel, 2, -1, 1));
   // In the menus these would press "Cancelar", go back, change the tab and close the screen.
@@ -146,13 +146,13 @@ test('a wheel goes through both wizards and drives; a cancelled setup stores not
   expect(loadPadConfigs().get(WHEEL_ID)).toMatchObject({ throttle: { axis: 1 }, brake: { axis: 2 } });
   expect([textOf('#pad-config'), isLaidOut(elById('pad-lock'))]).toEqual(['Configurar de novo', true]);
 
-  press('#pad-gear-config');
+  pressAt('#pad-gear-config');
   await answer('SUBIR', button(wheel, 20));
   await answer('DESCER', button(wheel, 21));
   await answer('Câmbio H', button(wheel, 9));
   expect(loadGearMaps().get(WHEEL_ID)).toEqual({ up: 20, down: 21 });
-  press('#pad-range [data-value="360"]');
-  press('[data-setting="gearbox"] [data-value="manual"]');
+  pressAt('#pad-range [data-value="360"]');
+  pressAt('[data-setting="gearbox"] [data-value="manual"]');
 
   await race();
   await headless().advance(0.1);
@@ -167,8 +167,8 @@ test('a wheel goes through both wizards and drives; a cancelled setup stores not
 test('a device name is shown as it is written', () => {
   ports.plug(Object.assign(steeringWheel(), { id: '<img src=x> Wheel' }));
   openTab('controles');
-  press('#pad-config');
+  pressAt('#pad-config');
   const places = ['#pad-name', '#pad-setup-name', '#toast > :last-child > strong'];
   expect(places.map(textOf)).toEqual(places.map(() => '<img src=x> Wheel'));
-  press('#pad-cancel');
+  pressAt('#pad-cancel');
 });

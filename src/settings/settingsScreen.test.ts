@@ -11,13 +11,13 @@ import { a11yState } from '@/shell/a11y/a11yState';
 import { loadA11y } from '@/shell/settings/preferences';
 import { loadSettings } from '@/shell/settings/settings';
 import { useHeadlessGame } from '../../tests/support/headlessGame';
+import { press } from '../../tests/support/pageWords';
 import { type ChoiceRow, type Group, type Row, type SliderRow, toButtonValue } from './rows/rowKinds';
 import { SETTINGS_TABS } from './settingsRows';
 
 const headless = useHeadlessGame();
 
 const find = <Found extends HTMLElement>(selector: string) => document.querySelector(selector) as Found;
-const press = (id: string): void => elById(id).click();
 const button = (key: string, value: string, store = 'setting') =>
   find<HTMLButtonElement>(`[data-${store}="${key}"] [data-value="${value}"]`);
 const hit = (code: string, target: EventTarget = window) =>

@@ -1,5 +1,6 @@
 /** The ways into the shop and out of it again. The screen itself is downloaded at the first of them. */
 import type { Game } from '@/core/Game';
+import { isBetweenRuns } from '@/core/gameStates';
 import { backToGarage, closeGarage } from '@/garage/garageEntry';
 import { showScreen } from '@/hud/Hud';
 import type { ScreenName } from '@/hud/HudSlots';
@@ -21,7 +22,7 @@ async function enter(game: Game): Promise<{ shop: ShopUi; from: ScreenName } | n
   const from = hud.current;
   await screens.shop.fetch();
   const shop = screens.shop.inst;
-  if (!shop || hud.current !== from || (game.state !== 'menu' && game.state !== 'gameover')) return null;
+  if (!shop || hud.current !== from || !isBetweenRuns(game.state)) return null;
   if (garage.garageOpen) {
     // A pack of cars opens on the one that the player was looking at.
     garage.preview.shopCar = game.look.model;

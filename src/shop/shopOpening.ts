@@ -59,7 +59,8 @@ function prepareList(shop: ShopUi): void {
   const element = elById('shop-list');
   if (list.mark?.isConnected && list.user === (account.user?.name ?? '')) {
     for (const note of element.querySelectorAll('.shop-note')) note.remove();
-    showPane(shop, place.cat);
+    if (list.isStale) renderShop(shop);
+    else showPane(shop, place.cat);
   } else {
     setHtml(element, skeletonHtml(SKELETON_CARDS, 'card', 'div', tr('loja.loading')));
   }

@@ -111,6 +111,8 @@ export class ShopListState {
   mark: Element | null = null;
   /** For whom it was drawn. */
   user = '';
+  /** The account has changed while the shop was closed. */
+  isStale = false;
   /** The content of the panes that have not been shown yet. */
   readonly lazyPanes = new Map<string, Markup>();
   /** Repaints the notice of the gold prices' end. */

@@ -1,5 +1,5 @@
 /** The ways back: from the sheet to the list, from the gems to what the player wanted, and out of the shop. */
-import { elById, setShown } from '@/base/dom/elements';
+import { elById, isUnhidden, setShown } from '@/base/dom/elements';
 import type { Game } from '@/core/Game';
 import { walletAmount } from '@/economy/currency';
 import { openPass } from '@/progress/pass/passEntrance';
@@ -118,9 +118,11 @@ export function showEarnHelp(shop: ShopUi): void {
 
 /** The account has changed; perhaps because the charge on the sheet was paid. */
 export function refreshShop(shop: ShopUi): void {
-  const { stock, payment, selected } = shop;
+  const { list, root, stock, payment, selected } = shop;
   forgetPayer(shop);
-  if (stock.catalog.length > 0) renderShop(shop);
+  // A closed shop would be painted again after every race.
+  if (!isUnhidden(root)) list.isStale = true;
+  else if (stock.catalog.length > 0) renderShop(shop);
   // What a gem pack costs does not hang on the wallet, and its creator's code may be half typed.
   if (selected?.kind !== 'coins') repaintBuy(shop);
   // Gems may have come from anywhere: for them only the charge itself counts, if the server can be asked about it.

@@ -132,7 +132,9 @@ async function offerGoogle(visit: Visit): Promise<void> {
     void send(visit, TEXTS.signingIn);
   };
   receiveGoogleCredentials(onCredential);
-  if (isLocalHost()) Object.assign(globalThis, { __entrarCred: onCredential });
+  if (isLocalHost()) {
+    Object.assign(globalThis, { __entrarCred: onCredential });
+  }
 
   setShown(host, true);
   const identity = (await googleOffer(visit.server)) && (await loadGoogle());

@@ -25,7 +25,7 @@ export function installHeadlessPage(url: string, backEnd: Answer): void {
     clientWidth: { get: () => view.width },
     clientHeight: { get: () => view.height },
   });
-  Object.assign(HTMLCanvasElement.prototype, { getContext: idleBrush, toBlob: emptyPicture });
+  Object.assign(HTMLCanvasElement.prototype, { getContext: idleBrush });
   installIdleGpu();
   Object.assign(globalThis, { DOMMatrix, ImageData, Path2D, fetch: localFetch(backEnd) });
 }
@@ -80,11 +80,6 @@ function idleBrush(this: HTMLCanvasElement): object {
     }),
   };
   return new Proxy(known, { get: (brush, name) => Reflect.get(brush, name) ?? anyStroke });
-}
-
-/** Of Node's kind, for Node's object addresses. */
-function emptyPicture(take: BlobCallback, type = 'image/png'): void {
-  setTimeout(() => take(new Blob([], { type })));
 }
 
 function localFetch(backEnd: Answer): typeof fetch {

@@ -9,20 +9,20 @@ import type { cabinShaders, resourcesOverCabins } from '../../../workbench/game/
 import type { frameCosts } from '../../../workbench/game/measurements';
 import { type Studio, withStudio } from '../../browser/studio';
 import { type Figure, type Measure, percentile } from '../figure';
-import { measure, type ReportOf, SCRIPT_MS } from './frame';
+import { allocatedFigure, FRAME_BUDGETS, measure, type ReportOf, SCRIPT_MS } from './frame';
 
 const INSIDE = { cockpit: 1, zone: 'city' };
+const { calls, triangles } = FRAME_BUDGETS.medium;
 
 async function frameFigures(studio: Studio, tier: string): Promise<Figure[]> {
   const costs = await measure<ReportOf<typeof frameCosts>>(studio, { what: 'frames', tier, ...INSIDE });
-  const grown = costs.bytes.filter((bytes) => bytes >= 0);
   return [
     { name: `${tier}: draw calls, median`, value: percentile(costs.calls, 0.5), unit: '' },
-    { name: `${tier}: draw calls with the mirror, at most`, value: Math.max(...costs.calls), unit: '' },
-    { name: `${tier}: triangles, at most`, value: Math.max(...costs.triangles), unit: '' },
+    { name: `${tier}: draw calls with the mirror, at most`, value: Math.max(...costs.calls), unit: '', budget: calls },
+    { name: `${tier}: triangles, at most`, value: Math.max(...costs.triangles), unit: '', budget: triangles },
     { name: `${tier}: script, median`, value: percentile(costs.ms, 0.5), unit: 'ms', budget: SCRIPT_MS.median },
     { name: `${tier}: script, 99 %`, value: percentile(costs.ms, 0.99), unit: 'ms', budget: SCRIPT_MS.worst },
-    { name: `${tier}: allocated a frame, median`, value: percentile(grown, 0.5), unit: 'bytes' },
+    allocatedFigure(tier, costs.bytes),
   ];
 }
 

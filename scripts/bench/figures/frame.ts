@@ -12,7 +12,8 @@ export const FRAME_BUDGETS = {
   medium: { calls: 150, triangles: 300_000 },
   low: { calls: 90, triangles: 150_000 },
 } as const;
-export const SCRIPT_MS = { median: 3, worst: 8 } as const;
+export const SCRIPT_MS = { median: 2, worst: 6 } as const;
+const ALLOCATED_KB = 49;
 /** Long enough for the menu's warm-ups, which would otherwise count as growth. */
 const MENU_S = 20;
 
@@ -27,17 +28,26 @@ export async function measure<Report>(
   return report;
 }
 
+export function allocatedFigure(tier: string, bytes: readonly number[]): Figure {
+  // The heap shrinks in a frame in which it was collected.
+  const grown = bytes.filter((growth) => growth >= 0);
+  return {
+    name: `${tier}: allocated a frame, median`,
+    value: percentile(grown, 0.5) / 1024,
+    unit: 'KB',
+    budget: ALLOCATED_KB,
+  };
+}
+
 async function costFigures(studio: Studio, tier: keyof typeof FRAME_BUDGETS): Promise<Figure[]> {
   const costs = await measure<ReportOf<typeof frameCosts>>(studio, { what: 'frames', tier, zone: 'city' });
   const { calls, triangles } = FRAME_BUDGETS[tier];
-  // The heap shrinks in a frame in which it was collected.
-  const grown = costs.bytes.filter((bytes) => bytes >= 0);
   return [
     { name: `${tier}: draw calls, at most`, value: Math.max(...costs.calls), unit: '', budget: calls },
     { name: `${tier}: triangles, at most`, value: Math.max(...costs.triangles), unit: '', budget: triangles },
     { name: `${tier}: script, median`, value: percentile(costs.ms, 0.5), unit: 'ms', budget: SCRIPT_MS.median },
     { name: `${tier}: script, 99 %`, value: percentile(costs.ms, 0.99), unit: 'ms', budget: SCRIPT_MS.worst },
-    { name: `${tier}: allocated a frame, median`, value: percentile(grown, 0.5), unit: 'bytes' },
+    allocatedFigure(tier, costs.bytes),
   ];
 }
 

@@ -13,8 +13,8 @@ const COUNTED = {
   listeners: 'listeners',
   sockets: 'open sockets',
 } as const;
-/** The engine compiles and caches on, by no more than this. */
-const MEMORY_MARGIN_MB = 4;
+/** Memory is sampled, and is off by as much. */
+const MEMORY_MARGIN_MB = 2;
 
 export type Holdings = Record<keyof typeof COUNTED | 'memoryMb', number>;
 
@@ -32,7 +32,7 @@ export default (async () => {
       budget: second[kind as keyof typeof COUNTED],
     })),
     {
-      name: 'memory after the third round',
+      name: 'the game’s own memory after the third round',
       value: third.memoryMb,
       unit: 'MB',
       budget: second.memoryMb + MEMORY_MARGIN_MB,

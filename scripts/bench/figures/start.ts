@@ -21,7 +21,7 @@ export default (async () => {
   const bytes = files.reduce((sum, { transferSize }) => sum + transferSize, 0);
   const needless = files.filter(({ name }) => NOT_FOR_THIS_VISIT.test(name));
   return [
-    { name: 'transferred until the menu stands', value: bytes / 1024, unit: 'KB', budget: 1500 },
+    { name: 'transferred until the menu stands', value: bytes / 1024, unit: 'KB', budget: 1200 },
     { name: 'files of the title or of other languages among it', value: needless.length, unit: '', budget: 0 },
   ];
 }) satisfies Measure;

@@ -48,6 +48,8 @@ const headless = useHeadlessGame({
     addEventListener('error', (event) => note('uncaught', (event as ErrorEvent).error));
     process.on('unhandledRejection', (reason) => note('rejected', reason));
     console.error = (...words) => note('console', words.map((word) => word?.stack ?? String(word)).join(' '));
+    // Node gives no address to the page's own kind of file.
+    URL.createObjectURL = () => 'blob:picture';
     // Nobody leaves this page.
     for (const way of ['reload', 'assign', 'replace'] as const) Object.assign(location, { [way]: () => {} });
     Object.assign(globalThis, { open: () => null, alert() {}, confirm: () => true, prompt: () => 'x' });

@@ -157,7 +157,11 @@ export class MeetRoom implements Hall {
     } else if (!this.isBusy(guest)) {
       const prova = frame.act === 'fila' ? (frame.prova ?? this.trials[0]) : '';
       if (prova && !this.trials.includes(prova)) return;
-      if (guest.prova !== prova) Object.assign(guest, { prova, since: now, missed: 0 });
+      if (guest.prova !== prova) {
+        guest.prova = prova;
+        guest.since = now;
+        guest.missed = 0;
+      }
     }
     this.isChanged = true;
   }
@@ -214,7 +218,8 @@ export class MeetRoom implements Hall {
       return;
     }
     for (const guest of drivers) {
-      Object.assign(guest, { prova: '', missed: 0 });
+      guest.prova = '';
+      guest.missed = 0;
       guest.entrant.player.room?.leave(guest.entrant.player, now);
       noteVisit(backEnd, night.meet, guest.accountId);
     }
@@ -233,7 +238,10 @@ export class MeetRoom implements Hall {
     guest.since = now;
     guest.missed++;
     const isOut = guest.missed >= MOST_MISSED;
-    if (isOut) Object.assign(guest, { prova: '', missed: 0 });
+    if (isOut) {
+      guest.prova = '';
+      guest.missed = 0;
+    }
     this.tell(guest, { ev: 'aviso', ...worded({ text: meetReason(isOut ? 'meet.dropped' : 'meet.missed') }) });
   }
 

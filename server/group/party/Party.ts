@@ -131,7 +131,11 @@ export class Party {
     const member = this.memberOf(peer);
     peer.party = null;
     if (!member) return;
-    Object.assign(member, { peer: null, lostAt: now, ready: false, busy: false, voice: false });
+    member.peer = null;
+    member.lostAt = now;
+    member.ready = false;
+    member.busy = false;
+    member.voice = false;
     this.tell();
   }
 

@@ -117,13 +117,29 @@ export function askedFor(act: Act, line: Line | null): LogDetails {
   return act.act === 'unmute' ? { kind: act.kind } : { x };
 }
 
+type Member = Actor & { id: number; role: StaffRole };
+
+interface Meant {
+  target: Account | null;
+  line: Line | null;
+}
+
 /** Throws the refusal. */
-export function actOn(
-  backEnd: BackEnd,
-  actor: Actor & { id: number; role: StaffRole },
-  act: Act,
-  { target, line }: { target: Account | null; line: Line | null },
-): Done {
+export function actOn(backEnd: BackEnd, actor: Member, act: Act, meant: Meant): Done {
+  const target = checkedTarget(backEnd, actor, act, meant);
+  const { line } = meant;
+  if (act.act === 'mute') return mute(backEnd, actor, target, act);
+  if (act.act === 'unmute') return unmute(backEnd, actor, target, act);
+  if (act.act === 'rename') return rename(backEnd, actor, target);
+  if (act.act === 'restore') return restore(backEnd, actor, target);
+  if (act.act === 'warn') return warnFor(backEnd, actor, target, act, line);
+  if (act.act === 'unwarn') return unwarn(backEnd, actor, target, act);
+  if (line) backEnd.chat.remove(line);
+  return { msg: say('staff.deleted') };
+}
+
+/** What holds for every act: whom it may concern, how often, and that it has a reason. */
+function checkedTarget(backEnd: BackEnd, actor: Member, act: Act, { target, line }: Meant): Account {
   const isAboutLine = act.act === 'delmsg' || (act.act === 'warn' && Boolean(act.id));
   if (isAboutLine && !line) throw refuse(say('staff.lineGone'));
   if (!target) throw refuse(say('staff.nobody'));
@@ -135,27 +151,19 @@ export function actOn(
   if (quotaOf(backEnd, actor.id, actor.role).acts === 0) throw refuse(say('staff.hour'), { status: 429 });
   const needsReason = act.act === 'mute' || act.act === 'unmute' || act.act === 'rename' || act.act === 'restore';
   if (needsReason && act.reason.trim().length < REASON_LENGTH.least) throw refuse(say('staff.reason'));
-
-  if (act.act === 'mute') return mute(backEnd, actor, target, act);
-  if (act.act === 'unmute') {
-    const { role, details } = endSilenceBy(backEnd, actor, target, act.kind);
-    return { msg: say('staff.unmuted', { name: target.name }), details, ...(role === 'sup' && { act: 'revert' }) };
-  }
-  if (act.act === 'rename') return rename(backEnd, actor, target);
-  if (act.act === 'restore') return restore(backEnd, actor, target);
-  if (act.act === 'warn') return warnFor(backEnd, actor, target, act, line);
-  if (act.act === 'unwarn') return unwarn(backEnd, actor, target, act);
-  if (line) backEnd.chat.remove(line);
-  return { msg: say('staff.deleted') };
+  return target;
 }
-
-type Member = Actor & { id: number; role: StaffRole };
 
 function mute(backEnd: BackEnd, actor: Member, target: Account, { kind, dur, reason }: ActCalled<'mute'>): Done {
   if (!POWERS[actor.role].durs.includes(dur)) throw refuse(say('staff.term'), { status: 403 });
   const details = silence(backEnd, actor, target, { kind, minutes: MINUTES_OF[dur], why: reason });
   settleReports(backEnd, target.id);
   return { msg: say('staff.muted', { name: target.name }), details };
+}
+
+function unmute(backEnd: BackEnd, actor: Member, target: Account, { kind }: ActCalled<'unmute'>): Done {
+  const { role, details } = endSilenceBy(backEnd, actor, target, kind);
+  return { msg: say('staff.unmuted', { name: target.name }), details, ...(role === 'sup' && { act: 'revert' }) };
 }
 
 function rename(backEnd: BackEnd, actor: Member, target: Account): Done {

@@ -55,6 +55,12 @@ export function closeDialog(root: HTMLElement): void {
   life.abort();
 }
 
+/** The open dialog that holds the focus. */
+export function topDialog(): HTMLElement | undefined {
+  closeGoneDialogs();
+  return stack.at(-1)?.root;
+}
+
 /** What Escape does to it, for whoever goes back in another way. A dialog without a way out stays. */
 export function escapeDialog(root: Element): void {
   stack.find((dialog) => dialog.root === root)?.options.onEscape?.();

@@ -167,7 +167,10 @@ export class DepthWindow {
   }
 
   private draw(x: number, fromZ: number, toZ: number, spread: number): void {
-    Object.assign(this.shown, { x, fromZ, toZ, spread });
+    this.shown.x = x;
+    this.shown.fromZ = fromZ;
+    this.shown.toZ = toZ;
+    this.shown.spread = spread;
     for (const stretch of this.merged) stretch.draw(this.shown);
     for (const stretch of this.instanced.values()) stretch.draw(this.shown);
   }

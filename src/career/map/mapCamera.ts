@@ -100,7 +100,8 @@ function aimCamera(map: CarreiraMap3d, w: number, h: number): void {
   const aspect = w / Math.max(1, h);
   const { fov, height, behind, ahead, seesM } = aspect < 1 ? VIEWS.portrait : VIEWS.landscape;
   if (Math.abs(aspect - camera.aspect) > 0.001 || fov !== camera.fov) {
-    Object.assign(camera, { aspect, fov });
+    camera.aspect = aspect;
+    camera.fov = fov;
     camera.updateProjectionMatrix();
     map.dirty = true;
   }
@@ -241,7 +242,8 @@ function frameShot({ camera, window }: CarreiraMap3d, w: number, h: number): voi
   const { from, sees } = SHOT;
   const [right, up, behind] = from;
   window.moveTo(x, z + sees.nearer, sees.m, sees.spread);
-  Object.assign(camera, { fov: SHOT.fov, aspect: w / Math.max(1, h) });
+  camera.fov = SHOT.fov;
+  camera.aspect = w / Math.max(1, h);
   camera.position.set(x + right, up, z + behind);
   camera.lookAt(focusPoint);
   camera.updateProjectionMatrix();

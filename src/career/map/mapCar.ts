@@ -40,7 +40,8 @@ async function carOf(look: CarLook): Promise<BuiltCar> {
     cache.car.group.removeFromParent();
     disposeCarModel(cache.car);
   }
-  Object.assign(cache, { key, car });
+  cache.key = key;
+  cache.car = car;
   return car;
 }
 

@@ -5,6 +5,7 @@
 import { type CareerAnswer, prepareCareerRun, startCareerRun } from '@/account/api/career';
 import { sleep } from '@/base/frames';
 import type { Game } from '@/core/Game';
+import { isBetweenRuns } from '@/core/gameStates';
 import { queueBusy } from '@/online/queue/minimisedQueue';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { CarreiraRivais } from '../race/CarreiraRivais';
@@ -57,7 +58,7 @@ export class CareerAttempts implements AttemptScreen {
 
   canStart(): boolean {
     const { state, online } = this.game;
-    return (state === 'menu' || state === 'gameover') && !online.match && !queueBusy(this.game);
+    return isBetweenRuns(state) && !online.match && !queueBusy(this.game);
   }
 
   /** Answers null once the race begins, and otherwise what to tell the player. */

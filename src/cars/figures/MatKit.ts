@@ -33,7 +33,8 @@ const GLOW_GLSL = /* glsl */ `
 function lightRim(material: MeshStandardMaterial, program: string, rim: number, selfLight: number): void {
   material.onBeforeCompile = (shader, renderer) => {
     Material.prototype.onBeforeCompile.call(material, shader, renderer);
-    Object.assign(shader.uniforms, { uPRim: { value: rim }, uPEmi: { value: selfLight } });
+    shader.uniforms.uPRim = { value: rim };
+    shader.uniforms.uPEmi = { value: selfLight };
     shader.fragmentShader = UNIFORMS + shader.fragmentShader.replace('#include <emissivemap_fragment>', GLOW_GLSL);
   };
   material.customProgramCacheKey = () => program;

@@ -81,7 +81,9 @@ const megaphone: Fill = (prop, { kit, dark }) => {
 /** The fish and the bubbles are marked for whoever makes them swim and rise. */
 const fishbowl: Fill = (prop, { kit, accent, light }) => {
   const glass = kit.std(0xbfe8ff, { rough: 0.08, metal: 0.1, emi: 0.15, rim: 0.9 });
-  Object.assign(glass, { transparent: true, opacity: 0.32, depthWrite: false });
+  glass.transparent = true;
+  glass.opacity = 0.32;
+  glass.depthWrite = false;
   put(prop, new SphereGeometry(0.17, 14, 10), glass, [0, 0.06, 0]);
   const fish = put(prop, new ConeGeometry(0.03, 0.07, 6), accent, [0.02, 0.06, 0.085], [0, 0, QUARTER]);
   fish.userData.fish = true;

@@ -138,7 +138,8 @@ function mixPaint({ base, sheen, iridescence, emissive, animation }: PaintRecipe
   if (sheen) [layers.sheen, layers.sheenColor, layers.sheenRoughness = 1] = sheen;
   if (iridescence) {
     const [strength, ior, thickness = [100, 400]] = iridescence;
-    Object.assign(layers, { iridescence: strength, iridescenceIOR: ior });
+    layers.iridescence = strength;
+    layers.iridescenceIOR = ior;
     [layers.iridescenceThicknessMinimum, layers.iridescenceThicknessMaximum] = thickness;
   }
   if (emissive) [layers.emissive, layers.emissiveIntensity] = emissive;

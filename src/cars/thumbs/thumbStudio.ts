@@ -118,7 +118,8 @@ function onFilm<Result>({ engine, film }: ThumbStudio, work: () => Result): Resu
   } finally {
     engine.setRenderTarget(target);
     engine.setClearColor(clearColour, clearAlpha);
-    Object.assign(engine, { autoClear, localClippingEnabled });
+    engine.autoClear = autoClear;
+    engine.localClippingEnabled = localClippingEnabled;
   }
 }
 

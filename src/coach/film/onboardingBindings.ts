@@ -1,6 +1,7 @@
 /** Joins the coach and the film to each other, to the road and to the lobby. */
 import { elById } from '@/base/dom/elements';
 import type { Game } from '@/core/Game';
+import { isBetweenRuns } from '@/core/gameStates';
 import { prepareForRoute } from '@/core/race/road/roadSpecials';
 import { showToast } from '@/hud/race/Notices';
 import { queueBusy } from '@/online/queue/minimisedQueue';
@@ -70,8 +71,7 @@ export function bindOnboarding(game: Game): void {
 }
 
 export function repeatTutorial(game: Game): void {
-  const isBetweenRuns = (game.state === 'menu' || game.state === 'gameover') && !game.online.match;
-  if (game.starter.starterOpen || !isBetweenRuns) {
+  if (game.starter.starterOpen || !isBetweenRuns(game.state) || game.online.match) {
     showToast(game.hud, trHtml('race.tutLeave'));
     return;
   }

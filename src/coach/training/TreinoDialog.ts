@@ -4,6 +4,7 @@ import { elById, onClick } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
+import { isBetweenRuns } from '@/core/gameStates';
 import { queueBusy } from '@/online/queue/minimisedQueue';
 import { dataText } from '@/shell/text/dataTexts';
 import markup from './treinoDialog.lazy.html?raw';
@@ -36,7 +37,7 @@ export class TreinoDialog {
 }
 
 function canStart({ state, online }: Game): boolean {
-  return (state === 'menu' || state === 'gameover') && !online.match;
+  return isBetweenRuns(state) && !online.match;
 }
 
 function rowHtml({ key, label, hint, choices }: (typeof TREINO_ROWS)[number]): Markup {

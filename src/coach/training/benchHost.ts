@@ -4,6 +4,7 @@
  */
 import type { Markup } from '@/base/dom/html';
 import type { Game } from '@/core/Game';
+import { isBetweenRuns } from '@/core/gameStates';
 import { perfBenchQuality } from '@/core/graphics/qualitySwitch';
 import { showToast } from '@/hud/race/Notices';
 import { queueBusy } from '@/online/queue/minimisedQueue';
@@ -17,13 +18,12 @@ import type { TreinoOpts } from './treinoOptions';
 
 export function perfBenchHost(game: Game) {
   const { treino, onb, commands } = game;
-  const betweenRuns = (): boolean => game.state === 'menu' || game.state === 'gameover';
   const stopBot = (): void => {
     treino.perfBot = false;
   };
   return {
     canStart: () =>
-      betweenRuns() &&
+      isBetweenRuns(game.state) &&
       !game.online.match &&
       !queueBusy(game) &&
       !game.graphics.qualitySwitching &&
@@ -31,7 +31,7 @@ export function perfBenchHost(game: Game) {
       !onb.wanted,
     /** Answers whether the run was started. */
     start(options: TreinoOpts, toast: Markup): boolean {
-      if (!betweenRuns() || game.online.match) return false;
+      if (!isBetweenRuns(game.state) || game.online.match) return false;
       armBench(treino, options, toast);
       treino.perfBot = true;
       treino.perfBotLane = null;

@@ -6,7 +6,7 @@ import type { SoloEnd } from '@/core/runSummary';
 import { setRetryLabel } from '@/hud/gameOverSummary';
 import { showToast } from '@/hud/race/Notices';
 import { onLaunchFlags, treinoOn } from '@/shell/launch/launchSwitches';
-import { registerTexts, tr } from '@/shell/text/texts';
+import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
 import { TreinoRun } from './TreinoRun';
 import { slowPercent, treinoChipsHtml } from './treinoOptions';
 
@@ -29,6 +29,7 @@ export function createTreino(game: Game): TreinoRun {
 export function bindTreino({ screens, treino }: Game): void {
   for (const id of ['mode-treino', 'treino-change']) onClick(id, () => void screens.treinoOptions.ui.openOptions());
   onLaunchFlags(() => paintCard(treino));
+  onLangChange(() => paintCard(treino));
 }
 
 export function paintCard({ opts }: TreinoRun): void {

@@ -34,7 +34,12 @@ export function cabinKey(director: CockpitDirector): string {
   const sameCar = last.model === model && last.stance === stance && last.watched === isWatched;
   if (sameCar && last.detail === detail && last.changes === changes && last.micro === micro) return last.text;
 
-  Object.assign(last, { model, stance, detail, changes, micro, watched: isWatched });
+  last.model = model;
+  last.stance = stance;
+  last.detail = detail;
+  last.changes = changes;
+  last.micro = micro;
+  last.watched = isWatched;
   const own = `${model}|${stance}|${detail}|${changes}${micro ? '|micro' : ''}`;
   last.text = isWatched ? `spec|${model}|${stance}|${detail}` : own;
   if (!CAR_SPECS[model]) last.text = '';

@@ -104,6 +104,9 @@ export class GhostRider {
 
   /** What a ghost holds is a ghost of it. */
   private fadeProp(held: Object3D): void {
-    if (held instanceof Mesh) Object.assign(held, { material: this.mats[0], renderOrder: ORDER.glow });
+    if (held instanceof Mesh) {
+      held.material = this.mats[0];
+      held.renderOrder = ORDER.glow;
+    }
   }
 }

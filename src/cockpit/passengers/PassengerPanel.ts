@@ -101,10 +101,11 @@ export class PassengerPanel {
       pageRoot(),
     );
     this.panel = mountMarkup(
-      html`<div id="passenger-panel" class="hidden" role="dialog" aria-label="${title}"><p role="status" class="hidden"></p><div></div></div>`,
+      html`<div id="passenger-panel" class="hidden" role="dialog" aria-label="${title}"></div>`,
       pageRoot(),
     );
-    [this.note, this.body] = this.panel.children as unknown as [HTMLElement, HTMLElement];
+    this.note = mountMarkup(html`<p role="status" class="hidden"></p>`, this.panel);
+    this.body = mountMarkup(html`<div></div>`, this.panel);
     this.fab.addEventListener('click', () => this.toggle());
     this.body.addEventListener('click', ({ target }) => this.press((target as Element).closest('button')));
     this.panel.addEventListener('keydown', (event) => {

@@ -31,7 +31,11 @@ export function passengerWantKey(director: CockpitDirector, parts: InteriorParts
   const { wanted } = own;
   const isSame = wanted.model === model && wanted.dy === dy && wanted.avatar === avatar && wanted.crew === version;
   if (!isSame || !wanted.key) {
-    Object.assign(wanted, { model, dy, avatar, crew: version, key: [model, dy, avatar, version].join('|') });
+    wanted.model = model;
+    wanted.dy = dy;
+    wanted.avatar = avatar;
+    wanted.crew = version;
+    wanted.key = [model, dy, avatar, version].join('|');
   }
   return wanted.key;
 }

@@ -36,7 +36,9 @@ export function syncSpecCrew(director: CockpitDirector, dt: number): void {
   const { builtFor } = watchedDolls;
   const { crewVer } = director.crew;
   if (builtFor.id !== spec.id || builtFor.cabin !== cabin.key || builtFor.crew !== crewVer) {
-    Object.assign(builtFor, { id: spec.id, cabin: cabin.key, crew: crewVer });
+    builtFor.id = spec.id;
+    builtFor.cabin = cabin.key;
+    builtFor.crew = crewVer;
     seatCrew(director, kit, spec, parts);
   }
   feel(director, spec, dt);

@@ -65,8 +65,15 @@ export function autoRevs(game: Game): Readonly<GearState> {
 
 /** A new road: its first gear is no shift, and its first step no lift. */
 export function resetEngineEvents({ sound }: Game): void {
-  Object.assign(sound.events.turboPrev, { throttle: false, boosting: false, gear: 0, rpm: 0 });
-  Object.assign(sound.events.shiftPop, { gear: -1, rpm: 0, cd: 0, dir: 0, since: LONG_AGO });
+  sound.events.turboPrev.throttle = false;
+  sound.events.turboPrev.boosting = false;
+  sound.events.turboPrev.gear = 0;
+  sound.events.turboPrev.rpm = 0;
+  sound.events.shiftPop.gear = -1;
+  sound.events.shiftPop.rpm = 0;
+  sound.events.shiftPop.cd = 0;
+  sound.events.shiftPop.dir = 0;
+  sound.events.shiftPop.since = LONG_AGO;
 }
 
 /** A step of the race, after the car has moved. */

@@ -56,7 +56,8 @@ export async function switchQuality(game: Game, choice: QualityChoice, detail: s
 function rebuildAt(game: Game, { quality, lite }: QualityChoice): void {
   const { world } = game;
   const wasLowScenery = world.lowScenery;
-  Object.assign(game.settings, { quality, lite });
+  game.settings.quality = quality;
+  game.settings.lite = lite;
   applyQuality(game);
   if (game.state === 'menu' && world.lowScenery !== wasLowScenery) resetWorld(world, game.route);
   refreshEventScene(game);

@@ -2,6 +2,7 @@
 import { readText, writeText } from '@/base/storage';
 import type { Game } from '../Game';
 import { isPractice } from '../gameQueries';
+import { isBetweenRuns } from '../gameStates';
 import { phantomActive } from '../race/specialPowers';
 import type { RunMode } from './RunState';
 
@@ -66,5 +67,5 @@ export function keepRecord(game: Game): boolean {
 
 /** The page may be about to die. Only the stored value changes, so a run that goes on still earns its "Novo recorde!". */
 export function stashRecord(game: Game): void {
-  if (game.state !== 'menu' && game.state !== 'gameover') storeRecord(game);
+  if (!isBetweenRuns(game.state)) storeRecord(game);
 }

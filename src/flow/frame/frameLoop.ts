@@ -12,6 +12,7 @@ import { paceScreen } from '@/core/frame/framePacing';
 import { prepareStart } from '@/core/frame/startPreparation';
 import type { Game } from '@/core/Game';
 import { isDriving } from '@/core/gameQueries';
+import { isBetweenRuns } from '@/core/gameStates';
 import { checkAutoQuality } from '@/core/graphics/autoQuality';
 import { benchStep } from '@/core/graphics/deviceBench';
 import { resize } from '@/core/graphics/graphicsChanges';
@@ -83,7 +84,7 @@ function frame(game: Game, now: number): void {
 /** Background work belongs to the menu, and where it blocks the page it also waits for the player's hands. */
 function steerWarmUps({ state, renderer, garage }: Game): void {
   renderer.idleWarm = state === 'menu';
-  warmHold(state !== 'menu' && state !== 'gameover');
+  warmHold(!isBetweenRuns(state));
   warmQuietInput(state === 'menu' && !garage.garageOpen && !parallelShaders(renderer));
 }
 

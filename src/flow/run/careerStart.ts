@@ -3,18 +3,17 @@ import { pageRoot } from '@/base/dom/elements';
 import { afterTwoFrames } from '@/base/frames';
 import type { CarreiraTentativa } from '@/career/race/careerAttempt';
 import type { Game } from '@/core/Game';
+import { isBetweenRuns } from '@/core/gameStates';
 import { crEnd } from './careerRun';
 import { toMenu } from './returnToMenu';
 import { startRace } from './runStart';
 
 const VEIL_FADE_MS = 400;
 
-const betweenRuns = ({ state }: Game): boolean => state === 'menu' || state === 'gameover';
-
 /** Starts a prepared phase under a veil. Answers false, and leaves everything as it is, where no run can start now. */
 export function crBegin(game: Game, attempt: CarreiraTentativa): boolean {
   const { careerRun, online } = game;
-  if (online.match || !betweenRuns(game)) return false;
+  if (online.match || !isBetweenRuns(game.state)) return false;
   careerRun.crMap = null;
   game.screens.entrada.preload();
   careerRun.crStart = attempt;
@@ -37,13 +36,13 @@ export function crBegin(game: Game, attempt: CarreiraTentativa): boolean {
 function startUnderVeil(game: Game, attempt: CarreiraTentativa): void {
   if (game.careerRun.crStart !== attempt) return;
   try {
-    if (betweenRuns(game)) startRace(game);
+    if (isBetweenRuns(game.state)) startRace(game);
   } catch (error) {
     toMenu(game);
     throw error;
   }
   const waits = game.graphics.afterQualitySwitch !== null;
-  if (betweenRuns(game) && !waits) crEnd(game);
+  if (isBetweenRuns(game.state) && !waits) crEnd(game);
 }
 
 function liftVeil(veil: HTMLElement): void {

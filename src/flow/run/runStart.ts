@@ -17,6 +17,7 @@ import { beginStartPreparation } from '@/core/frame/startPreparation';
 import type { Game } from '@/core/Game';
 import { leaveBackdrop } from '@/core/gameover/resultBackdrop';
 import { isPractice } from '@/core/gameQueries';
+import { isBetweenRuns } from '@/core/gameStates';
 import { startWaitsForQuality } from '@/core/graphics/autoQuality';
 import { tnTrafficScale } from '@/core/race/phaseRules';
 import { rkTraffic } from '@/core/race/rankedRoad';
@@ -86,7 +87,7 @@ export function startMode(game: Game, mode: RunMode): void {
 }
 
 export function startDaily(game: Game): void {
-  if (game.state !== 'menu' && game.state !== 'gameover') return;
+  if (!isBetweenRuns(game.state)) return;
   crEnd(game);
   game.runMode = 'classic';
   game.dailyRun = true;
@@ -156,7 +157,8 @@ export function startRace(game: Game): void {
 
   if (counts && !crStart) startRun(game.account, game.look.model);
   beginCountdown(game);
-  if (!practice && !match && !crStart) void loadRankGoal(game);
+  // A coached run enters no ranking.
+  if (!practice && !match && !crStart && !game.onb.active) void loadRankGoal(game);
 }
 
 /** Nobody else drives on this road, now or later. */

@@ -22,6 +22,7 @@ test.each<[GameState, shown: string[], pressed: string[], used: boolean]>([
   ['menu', ['menu'], [], false],
   ['menu', ['modes'], ['modes-back'], true],
   ['menu', ['modes', 'gfx-pick'], ['gfx-skip'], true],
+  ['menu', ['modes', 'tip-bubble'], ['tip-bubble-ok'], true],
   ['paused', ['pause', 'gfx-pick'], ['gfx-skip'], true],
   ['gameover', ['gameover'], ['btn-menu'], true],
   ['crashing', ['hud'], [], true],
@@ -47,15 +48,18 @@ test('"back" closes the tip that lies over a screen, and leaves that open', () =
   expect(leaveScreen).not.toHaveBeenCalled();
 });
 
-test('"back" does in a dialog what Escape does there, and nothing to the screen beneath it', () => {
-  installPage();
-  setShown(elById('modes'), true);
-  const [leaveScreen, onEscape] = [vi.fn(), vi.fn()];
-  elById('modes-back').onclick = leaveScreen;
-  openDialog(mountMarkup(html`<div class="support"></div>`), { onEscape });
-  installPageKeys(gameIn('menu'));
-  expect([window.__corvenaBack?.(), onEscape.mock.calls.length, leaveScreen.mock.calls.length]).toEqual([true, 1, 0]);
-});
+test.each(['support', 'whole-screen'])(
+  '"back" does in a dialog (%s) what Escape does there, and nothing to the screen beneath it',
+  (look) => {
+    installPage();
+    setShown(elById('modes'), true);
+    const [leaveScreen, onEscape] = [vi.fn(), vi.fn()];
+    elById('modes-back').onclick = leaveScreen;
+    openDialog(mountMarkup(html`<div class="${look}"></div>`), { onEscape });
+    installPageKeys(gameIn('menu'));
+    expect([window.__corvenaBack?.(), onEscape.mock.calls.length, leaveScreen.mock.calls.length]).toEqual([true, 1, 0]);
+  },
+);
 
 test('"back" leaves the watching of a race', () => {
   installPage();

@@ -1,5 +1,5 @@
 /** The keys that belong to the whole game and not to the driving, and the device's back button. */
-import { escapeDialog } from '@/base/dom/dialogs';
+import { escapeDialog, topDialog } from '@/base/dom/dialogs';
 import type { Game } from '@/core/Game';
 import { canPadStart, isDriving, overlayOpen } from '@/core/gameQueries';
 import { stopWatching } from '@/online/spectate/spectatedCar';
@@ -22,8 +22,8 @@ declare global {
 
 /** The buttons that "back" presses. */
 const WAY_OUT = {
-  ofDialog: '[id$="-close"], [id$="-later"], [id$="-no"], [id$="-cancel"], .support-link, #gfx-skip',
-  ofScreen: '#sheet-close, [id$="-back"], #btn-garage-done, #mpr-menu, #btn-menu',
+  ofDialog: '[id$="-close"], [id$="-later"], [id$="-no"], [id$="-cancel"], .support-link, #gfx-skip, #tip-bubble-ok',
+  ofScreen: '#sheet-close, #market-close, [id$="-back"], #btn-garage-done, #mpr-menu, #btn-menu',
 } as const;
 
 export function installPageKeys(game: Game): void {
@@ -83,7 +83,7 @@ function goBack(game: Game): boolean {
 
 /** Answers whether there was one. Without a way out it still shields what lies beneath it. */
 function leaveTopDialog(): boolean {
-  const top = topmost('.support');
+  const top = topDialog() ?? topmost('.support, #tip-bubble');
   if (top && !pressFirst(top, '.gift-close') && !pressFirst(top, WAY_OUT.ofDialog)) escapeDialog(top);
   return top !== undefined;
 }

@@ -203,7 +203,10 @@ export class GemPops {
       return;
     }
     this.root.add(item);
-    Object.assign(pop, { item, t: 0, x: item.position.x, z: item.position.z });
+    pop.item = item;
+    pop.t = 0;
+    pop.x = item.position.x;
+    pop.z = item.position.z;
     pop.sparks = a11yState.reduceMotion ? 0 : mine ? POP_SPARKS.most : POP_SPARKS.others;
   }
 

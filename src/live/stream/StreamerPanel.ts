@@ -9,6 +9,7 @@ import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
+import { isBetweenRuns } from '@/core/gameStates';
 import { queueBusy } from '@/online/queue/minimisedQueue';
 import { siteUrl } from '@/shell/siteLinks';
 import { fmtNumber } from '@/shell/text/formats';
@@ -134,7 +135,7 @@ export class StreamerPanel {
 type Session = LiveRuntime['session'];
 
 function canStart({ state, online }: Game): boolean {
-  return (state === 'menu' || state === 'gameover') && !online.match;
+  return isBetweenRuns(state) && !online.match;
 }
 
 async function copy(link: string): Promise<string> {

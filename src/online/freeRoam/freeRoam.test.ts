@@ -4,6 +4,7 @@ import { elById, isUnhidden } from '@/base/dom/elements';
 import { Relay } from '../../../server/online/Relay';
 import { TestClient } from '../../../server/testing/TestRelay';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { press } from '../../../tests/support/pageWords';
 import { enterFree } from '../queue/queueEntry';
 
 const STATE_EVERY_FRAMES = 6;
@@ -15,7 +16,6 @@ let bia: TestClient;
 const toasts = () => headless().game.hud.notices.toasts.textContent;
 const names = () => headless().game.remotes.cars.map(({ name }) => name);
 const crash = () => headless().game.commands.crash({ x: headless().game.player.x + 1, z: -3 });
-const press = (id: string) => elById(id).click();
 
 async function enterBeside(): Promise<TestClient> {
   const client = new TestClient(headless().backEnd);

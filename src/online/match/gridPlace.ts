@@ -16,7 +16,8 @@ export function takeGridPlace(game: Game): void {
   run.distance = run.startOffset = gridSlotBack(slot);
   const toGo = secondsToGo(mpStartAt(game), performance.now(), RUN_TIMING.countdown);
   run.countdown = Math.max(SHORTEST_COUNTDOWN_S, toGo);
-  Object.assign(online.loadWait, { lpFrames: 0, lpAt: 0 });
+  online.loadWait.lpFrames = 0;
+  online.loadWait.lpAt = 0;
   rollToGrid(game);
 }
 

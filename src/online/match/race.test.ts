@@ -1,5 +1,6 @@
 // Whole races of the real game against other clients of the real relay.
 import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { clear } from '@/account/client/session';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { TestClient } from '../../../server/testing/TestRelay';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
@@ -178,6 +179,8 @@ test('alone in the queue the player gets the computer to race, and a duel leaves
 test('a folded search lets the player into the garage, keeps other runs out, and is found again', async () => {
   const drive = headless();
   const { game } = drive;
+  // On a slow machine its download would outlast the search.
+  await game.screens.garage.warm();
   Object.assign(game.queue.prefs, { mode: 'finish', size: 2 });
   game.hud.slots.onOpenMultiplayer();
   game.queue.slots.onQueue();
@@ -220,4 +223,16 @@ test('friends race twice from a private lobby, which outlives the race', async (
     void friend.send({ t: 'done', d: 0, time: 0, reason: 'left' });
     expect([game.hud.current, game.online.match, game.mp.proom?.room]).toEqual(['mp', null, room]);
   }
+});
+
+test('whoever signs out gives up the search that they had folded away', async () => {
+  const { game } = headless();
+  Object.assign(game.queue.prefs, { mode: 'finish', size: 2 });
+  game.hud.slots.onOpenMultiplayer();
+  game.queue.slots.onQueue();
+  await headless().advance(0.5);
+  game.queue.slots.onBack();
+  expect([game.queue.queueMin, game.mp.searching]).toEqual(['mp', true]);
+  clear(game.account);
+  expect([game.queue.queueMin, game.mp.searching]).toEqual([null, false]);
 });

@@ -7,6 +7,7 @@ import { html, setText } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import { clockText } from '@/base/maths';
 import type { Game } from '@/core/Game';
+import { isBetweenRuns } from '@/core/gameStates';
 import { moveToHudStack } from '@/hud/hudStack';
 import { registerTexts, trHtml } from '@/shell/text/texts';
 
@@ -98,5 +99,5 @@ function renderRestart(game: Game): void {
 }
 
 function concernsPlayer({ state, online, mp }: Game): boolean {
-  return state === 'menu' || state === 'gameover' || online.match !== null || mp.searching;
+  return isBetweenRuns(state) || online.match !== null || mp.searching;
 }

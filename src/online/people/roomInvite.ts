@@ -81,7 +81,8 @@ async function joinQueue(
   await untilReady(() => game.state === 'menu', WAIT_MS.menu);
   if (!openMp(game)) return;
   game.screens.online.ui.choose(mode, size);
-  Object.assign(game.queue.prefs, { mode, size });
+  game.queue.prefs.mode = mode;
+  game.queue.prefs.size = size;
   enterQueue(game);
 }
 

@@ -43,7 +43,8 @@ export function joinQueue(game: Game, mode: string, size: number): void {
   if (queueBusy(game)) return;
   if (queue.mpOpen && mp.searching) cancelSearch(game);
   if (!openMp(game)) return;
-  Object.assign(queue.prefs, { mode, size });
+  queue.prefs.mode = mode;
+  queue.prefs.size = size;
   void screens.online.ui.choose(mode, size);
   enterQueue(game);
 }

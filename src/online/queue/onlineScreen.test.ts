@@ -6,6 +6,7 @@ import type { Game } from '@/core/Game';
 import { PartyClient } from '@/group/party/PartyClient';
 import { applyLaunch } from '@/shell/launch/launchConfig';
 import { installPage } from '../../../tests/support/page';
+import { pressAt } from '../../../tests/support/pageWords';
 import type { PrivateRoom } from '../relay/relayRecords';
 import { MultiplayerUi } from './MultiplayerUi';
 import { OnlineQueue } from './OnlineQueue';
@@ -42,7 +43,6 @@ function play() {
 }
 
 const text = (id: string) => elById(id).textContent;
-const press = (selector: string) => document.querySelector<HTMLElement>(selector)?.click();
 const shown = (...ids: string[]) => ids.filter((id) => isUnhidden(elById(id)));
 
 function type(id: string, value: string): void {
@@ -56,15 +56,15 @@ test('the form counts who is there, follows the switches, and names a nameless g
   const ui = new MultiplayerUi(game);
   queue.slots.onQueue = vi.fn();
   ui.showForm();
-  press('[data-mode="racha"]');
-  press('[data-size="4"]');
+  pressAt('[data-mode="racha"]');
+  pressAt('[data-size="4"]');
   await vi.advanceTimersByTimeAsync(200);
   const labels = [...document.querySelectorAll('#mp-modes small')].map(({ textContent }) => textContent);
   expect(labels).toEqual(['16/16 na sala', '0/4 na fila', '4/4 na fila', '0/4 na fila']);
 
   applyLaunch({});
   expect([queue.prefs.mode, shown('mp-mode-racha')]).toEqual(['finish', []]);
-  press('#mp-queue');
+  pressAt('#mp-queue');
   expect(guestName()).toMatch(/^Piloto\d{3}$/);
   expect(queue.slots.onQueue).toHaveBeenCalledOnce();
 });
@@ -118,12 +118,12 @@ test('the dialog lets no invalid room through, and cleans what it does', () => {
   dialog.openCreate();
   for (const password of ['abc', 'com espaço', 'a'.repeat(13)]) {
     type('priv-pw', password);
-    press('#priv-create-go');
+    pressAt('#priv-create-go');
     expect(text('priv-error')).toMatch(/^A senha precisa/);
   }
   type('priv-pw', 'maçã');
   type('priv-name', ' <Turma> da "madrugada" de sexta ');
-  press('#priv-create-go');
+  pressAt('#priv-create-go');
   expect(queue.slots.onPrivCreate).toHaveBeenCalledExactlyOnceWith(
     expect.objectContaining({ pw: 'maçã', name: 'Turma da madrugada d', race: 'racha' }),
   );
@@ -131,11 +131,15 @@ test('the dialog lets no invalid room through, and cleans what it does', () => {
   dialog.openJoin({ code: '', message: 'Senha errada.' });
   expect(text('priv-error')).toBe('Senha errada.');
   type('priv-code', 'o0o-0i1x');
-  press('#priv-join-go');
+  pressAt('#priv-join-go');
   expect(text('priv-error')).toBe('Digite a senha da sala.');
   type('priv-jpw', 'noite47');
-  press('#priv-join-go');
+  pressAt('#priv-join-go');
   expect(queue.slots.onPrivJoin).toHaveBeenCalledExactlyOnceWith(33, 'noite47');
+
+  game.account.token = 'another player';
+  dialog.openJoin();
+  expect(['priv-code', 'priv-jpw', 'priv-pw'].map((id) => elById<HTMLInputElement>(id).value)).toEqual(['', '', '']);
 });
 
 test('the bar of a folded search counts, says how it ended and goes', () => {

@@ -37,7 +37,8 @@ export function startRejoin(mp: MpClient, attempt: () => void): void {
 /** On the open road a player may sign in or out: the line is dropped, and the way back leads in under the new name. */
 export function reenterAs({ match, lastQueue, ws }: MpClient, { name, token }: Entrant): void {
   if (match?.mode !== 'free' || !lastQueue || lastQueue.token === token) return;
-  Object.assign(lastQueue, { name, token });
+  lastQueue.name = name;
+  lastQueue.token = token;
   ws?.close();
 }
 

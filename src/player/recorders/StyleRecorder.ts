@@ -85,7 +85,11 @@ export class StyleRecorder {
     this.run = { v: 1, modo, hz: STYLE_SAMPLE_HZ, dur: 0, dist: 0, x: [], sp: [], f: [], lc: [], nm: [], cr: null };
     if (metrics) {
       const pc = Math.round(metrics.pc * 100);
-      Object.assign(this.run, { bi: [[0, metrics.bio()]], fim: 'saiu', pc, ev: [], nc: [] });
+      this.run.bi = [[0, metrics.bio()]];
+      this.run.fim = 'saiu';
+      this.run.pc = pc;
+      this.run.ev = [];
+      this.run.nc = [];
     }
     this.lastDistance = startDistance;
     this.lane = styleLaneOf(x);

@@ -13,11 +13,21 @@ const FAULT_KEY = 'corvena.semVitrineU';
 /** The drivers of this GPU family lose the context over the patched shaders. */
 const FRAGILE_GPU = /xclipse/i;
 
-/** Flat, as the GPU takes it: the library would copy a list of vectors out anew for every lit material it draws. */
-const perSlot = (numbers: number) => ({ value: new Float32Array(SLOTS * numbers) });
+const uShowOn = { value: 0 };
+
+/**
+ * Flat, as the GPU takes it: the library would copy a list of vectors out anew for every lit material it draws. While
+ * the lights are off no shader reads them, and the library is told that they need not be sent.
+ */
+const perSlot = (numbers: number) => ({
+  value: new Float32Array(SLOTS * numbers),
+  get needsUpdate() {
+    return uShowOn.value > 0;
+  },
+});
 
 export const SHOWROOM_UNIFORMS = {
-  uShowOn: { value: 0 },
+  uShowOn,
   /** View space. */
   uShowPos: perSlot(3),
   /** Colour times intensity. */

@@ -68,7 +68,10 @@ export function castShadows(
 ): void {
   const { key, renderer, scene } = stage;
   if (stage.low || !key) return;
-  Object.assign(renderer.shadowMap, { enabled: true, type: PCFShadowMap, autoUpdate: false, needsUpdate: true });
+  renderer.shadowMap.enabled = true;
+  renderer.shadowMap.type = PCFShadowMap;
+  renderer.shadowMap.autoUpdate = false;
+  renderer.shadowMap.needsUpdate = true;
   stage.shadowSig.clear();
 
   key.castShadow = true;

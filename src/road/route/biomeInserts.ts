@@ -143,7 +143,9 @@ function spliceBlock(
   const end = withRandom(source, () => {
     build();
     const closing = pushSegment(route, 'open', drawCount(CLOSING_CHUNKS), highway);
-    Object.assign(closing, { shoulder: SHOULDER_WIDTHS.std, curve: 0, biomeGap: true });
+    closing.shoulder = SHOULDER_WIDTHS.std;
+    closing.curve = 0;
+    closing.biomeGap = true;
     return closing.start;
   });
 

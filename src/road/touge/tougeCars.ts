@@ -145,7 +145,11 @@ function sendCars(pool: TougeCars, pass: TougePass, d: number): void {
   const v = -randRange(...TRIO.speed);
   for (let n = 0; n < TRIO.cars; n++) {
     const car = start(pool, d + TRIO.aheadM + n * randRange(...TRIO.gapM), v);
-    if (car) Object.assign(car, { drift: true, yaw: DRIFT.yaw, phase: n * TRIO.phaseStep });
+    if (car) {
+      car.drift = true;
+      car.yaw = DRIFT.yaw;
+      car.phase = n * TRIO.phaseStep;
+    }
   }
 }
 
@@ -153,16 +157,14 @@ function start({ cars }: TougeCars, dist: number, v: number): ScriptedCar | unde
   const car = cars.find(({ active }) => !active);
   if (!car) return undefined;
   const { width, length } = car.build;
-  Object.assign(car, {
-    active: true,
-    dist,
-    v,
-    x: Math.sign(v) * LANE_X,
-    drift: false,
-    yaw: 0,
-    across: width / 2,
-    along: length / 2,
-  });
+  car.active = true;
+  car.dist = dist;
+  car.v = v;
+  car.x = Math.sign(v) * LANE_X;
+  car.drift = false;
+  car.yaw = 0;
+  car.across = width / 2;
+  car.along = length / 2;
   car.glows.visible = v < 0;
   applyTrafficShade(car.build);
   return car;

@@ -121,7 +121,7 @@ describe('the streamer', () => {
       updateWorld(world, 480 - 200, 0);
       if (gap > 150) updateWorld(world, 480 - 149, 0);
       updateWorld(world, 480 - gap, 0);
-      const tiers = world.chunks.get(10)?.tiers ?? [];
+      const tiers = world.chunks.get(10)?.copy.tiers ?? [];
       return [TIER.near, TIER.between].map((tier) => tiers[tier][0].visible).join();
     });
     expect(shown).toEqual(['false,true', 'true,false', 'true,false', 'false,true']);

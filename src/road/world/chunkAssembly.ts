@@ -1,16 +1,14 @@
 /** Puts one chunk together, in steps: a clone of its template, then the specials of its place on the route. */
-import { Box3, Group, type Object3D, Sprite } from 'three';
-import { sharedCopy } from '@/road/chunk/sharedCopy';
+import { Box3, Group, Sprite } from 'three';
 import { decorateFork } from '@/road/forks/forkDecor';
 import { placeBumps } from '@/road/hazards/bumpMesh';
 import { buildSink, planSpecials } from '@/road/pieces/roadSpecials';
 import { disposeSpecials } from '@/road/pieces/specialBuilders';
 import { placeRadars } from '@/road/signs/radarSigns';
-import { b3LayerMatrix } from '@/road/stretches/stretchLayers';
 import { TIER, type Tier } from '@/scenery/chunk/ChunkBuilder';
 import { CHUNK_LENGTH, type RouteSegment } from '@/track/routeModel';
 import { type TemplateInfo, templateInfo } from './chunkTemplate';
-import type { SplitPlan } from './splitPlans';
+import { TemplateCopy } from './TemplateCopy';
 import { findTemplate, recordTemplate, storeTemplate, type Template } from './templateCache';
 import type { WorldStreamer } from './WorldStreamer';
 
@@ -19,8 +17,6 @@ const BOUNDS_MARGIN_M = 2;
 
 export class Chunk {
   readonly group = new Group();
-  /** Its meshes by detail tier. */
-  readonly tiers: Object3D[][] = Object.values(TIER).map(() => []);
   /** Within the near and the mid distance, as last shown. */
   near = true;
   mid = true;
@@ -32,30 +28,21 @@ export class Chunk {
   constructor(
     readonly index: number,
     readonly template: Template,
+    /** What it shows of the template. */
+    readonly copy: TemplateCopy,
   ) {}
-}
-
-/** Its matrix is a shear, which position, rotation and scale cannot express and must not overwrite. */
-class LayerGroup extends Group {
-  override matrixAutoUpdate = false;
-
-  override updateMatrix(): void {
-    this.matrixWorldNeedsUpdate = true;
-  }
 }
 
 /** A chunk with its template in place and its specials still to build. A missing template is baked now. */
 export function startChunk(world: WorldStreamer, index: number): Chunk {
   const info = templateInfo(world, index);
-  const chunk = new Chunk(index, templateFor(world, info));
-  chunk.template.uses++;
-
-  const clone = new Group().copy(chunk.template.group, false);
-  for (const mesh of chunk.template.group.children) clone.add(sharedCopy(mesh));
-  for (const mesh of clone.children) chunk.tiers[mesh.userData.lod ?? TIER.always].push(mesh);
+  const template = templateFor(world, info);
+  const copy = template.spares.pop() ?? new TemplateCopy(template.group);
+  const chunk = new Chunk(index, template, copy);
+  template.uses++;
   showDetail(chunk, true, true);
-  if (info.plan) placeLayers(clone, info.plan);
-  chunk.group.add(clone);
+  if (info.plan) copy.placeLayers(info.plan);
+  chunk.group.add(copy.group);
 
   planSpecials(world.route, index * CHUNK_LENGTH, buildSink(world.kit, chunk.group, chunk.steps));
   planRouteLayers(world, chunk, info.seg);
@@ -105,9 +92,12 @@ export function buildChunk(world: WorldStreamer, index: number): Chunk {
 }
 
 export function disposeChunk(chunk: Chunk): void {
-  chunk.group.removeFromParent();
-  chunk.template.uses--;
-  disposeSpecials(chunk.group);
+  const { group, template, copy } = chunk;
+  group.removeFromParent();
+  copy.group.removeFromParent();
+  template.spares.push(copy);
+  template.uses--;
+  disposeSpecials(group);
 }
 
 export function showDetail(chunk: Chunk, near: boolean, mid: boolean): void {
@@ -121,7 +111,7 @@ export function showDetail(chunk: Chunk, near: boolean, mid: boolean): void {
 }
 
 function showTier(chunk: Chunk, tier: Tier, visible: boolean): void {
-  for (const mesh of chunk.tiers[tier]) mesh.visible = visible;
+  for (const mesh of chunk.copy.tiers[tier]) mesh.visible = visible;
 }
 
 function templateFor(world: WorldStreamer, info: TemplateInfo): Template {
@@ -131,20 +121,6 @@ function templateFor(world: WorldStreamer, info: TemplateInfo): Template {
   const baker = job?.baker ?? recordTemplate(world, info);
   if (job) job.baker = null;
   return storeTemplate(world.store, info.key, baker.build());
-}
-
-/** Moves each layer of the scenery out to the chunk's real shoulders, and up or down by its altitude. */
-function placeLayers(clone: Group, plan: SplitPlan): void {
-  const layers = new Map<string, LayerGroup>();
-  for (const mesh of [...clone.children]) {
-    const code: string | undefined = mesh.userData.layer;
-    if (!code) continue;
-    layers.set(code, (layers.get(code) ?? new LayerGroup()).add(mesh));
-  }
-  for (const [code, layer] of layers) {
-    b3LayerMatrix(code, plan, layer.matrix);
-    clone.add(layer);
-  }
 }
 
 function measure({ group, bounds }: Chunk): void {

@@ -15,6 +15,7 @@ import { type Bake, ChunkBuilder } from '@/scenery/chunk/ChunkBuilder';
 import { freeGeometry } from '@/scenery/chunk/sharedGeometry';
 import type { TemplateInfo } from './chunkTemplate';
 import type { Recording } from './splitPlans';
+import type { TemplateCopy } from './TemplateCopy';
 import type { WorldStreamer } from './WorldStreamer';
 
 /** Above the soft limit old templates go; above the others the least recently used goes whatever its age. */
@@ -39,6 +40,8 @@ interface Cached {
 export interface Template extends Cached {
   /** Chunks that hold a clone of it. */
   uses: number;
+  /** The copies that chunks have left behind, for the next ones. */
+  readonly spares: TemplateCopy[];
 }
 
 /** Both maps run from the least to the most recently used. */
@@ -93,7 +96,7 @@ export function findTemplate(store: TemplateStore, key: string): Template | unde
 
 /** Caches a finished bake. Two bakes can race for one key; the later one is thrown away. */
 export function storeTemplate(store: TemplateStore, key: string, group: Group): Template {
-  const template = findTemplate(store, key) ?? { group, lastD: store.odo, uses: 0 };
+  const template = findTemplate(store, key) ?? { group, lastD: store.odo, uses: 0, spares: [] };
   if (template.group !== group) freeGeometry(group);
   store.templates.set(key, template);
   return template;

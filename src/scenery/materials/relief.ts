@@ -114,7 +114,8 @@ function applyReliefState(material: MeshLambertMaterial, kind: ReliefKind, baseC
   materialMarks(material).ownCompile = active;
   // Without a hook the material is like any other: it shares their program, and their batch.
   const { onBeforeCompile, customProgramCacheKey } = active ? reliefHooks(kind) : Material.prototype;
-  Object.assign(material, { onBeforeCompile, customProgramCacheKey });
+  material.onBeforeCompile = onBeforeCompile;
+  material.customProgramCacheKey = customProgramCacheKey;
 }
 
 function reliefHooks(kind: ReliefKind): Pick<Material, 'onBeforeCompile' | 'customProgramCacheKey'> {

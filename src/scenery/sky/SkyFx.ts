@@ -66,7 +66,10 @@ export class SkyFx {
     const { key, goal, releaseWhenFaded } = this;
     this.kept = true;
     this.set(night, flags);
-    if (this.key === key) Object.assign(this, { goal, releaseWhenFaded });
+    if (this.key === key) {
+      this.goal = goal;
+      this.releaseWhenFaded = releaseWhenFaded;
+    }
     if (this.layers.length === 0) return;
     this.group.visible = true;
     try {

@@ -36,7 +36,9 @@ export class LowSky {
 
   constructor({ skyMesh, group }: SkyEnvironment) {
     this.mesh = new Mesh(new BufferGeometry(), skyMesh.material);
-    Object.assign(this.mesh, { renderOrder: skyMesh.renderOrder, frustumCulled: false, visible: false });
+    this.mesh.renderOrder = skyMesh.renderOrder;
+    this.mesh.frustumCulled = false;
+    this.mesh.visible = false;
     group.add(this.mesh);
     if (typeof window === 'undefined') return;
     const measure = () => {

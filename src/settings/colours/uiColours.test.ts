@@ -3,11 +3,11 @@ import { clear, refresh } from '@/account/client/session';
 import { elById } from '@/base/dom/elements';
 import { readText } from '@/base/storage';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { press } from '../../../tests/support/pageWords';
 import { chooseUiColour } from './uiColourChoice';
 
 const headless = useHeadlessGame({ account: 'Ana' });
 
-const press = (id: string): void => elById(id).click();
 const worn = () => document.documentElement.dataset.uicor;
 const lastToast = () => elById('toast').lastElementChild?.textContent;
 const settled = () => headless().until(({ settingsUi: { colour } }) => !colour.buying && !colour.saving);

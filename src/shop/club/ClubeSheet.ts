@@ -114,7 +114,11 @@ export class ClubeSheet {
   /** Another player's charge must not be paid by this one, nor a charge whose hour is over. */
   private forgetOthers(): void {
     const user = this.account.user?.name ?? '';
-    if (user !== this.user) Object.assign(this, { user, charge: null, typed: { name: '', cpf: '' } });
+    if (user !== this.user) {
+      this.user = user;
+      this.charge = null;
+      this.typed = { name: '', cpf: '' };
+    }
     if (this.charge && Date.now() - this.charge.at >= PIX_LIFETIME_MS) this.charge = null;
   }
 

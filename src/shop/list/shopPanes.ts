@@ -143,6 +143,7 @@ function rebuild(shop: ShopUi, contents: ReadonlyMap<ShopCategory, Markup>): voi
 /** On every opening, change of the account and purchase. */
 export function renderShop(shop: ShopUi): void {
   const { place, list } = shop;
+  list.isStale = false;
   paintHead(shop);
   if (!catOn(shop, place.cat)) place.cat = 'destaques';
   const contents = new Map(SHOP_CATEGORIES.map(({ id }) => [id, PANES[id](shop)]));

@@ -132,13 +132,17 @@ export class CreatorCodeField {
     if (isLate()) return;
     if (this.isFilledIn && !reply.net && !(reply.ok && reply.valid)) return this.dropReferral();
     if (!reply.ok) {
-      Object.assign(this, { quote: null, support: null, quotedKey: '' });
+      this.quote = null;
+      this.support = null;
+      this.quotedKey = '';
       this.say(reply.error, 'bad');
       return;
     }
     const support = reply.apoio ?? (reply.valid ? null : await this.supportFor(entry));
     if (isLate()) return;
-    Object.assign(this, { quote: reply, support, quotedKey: key });
+    this.quote = reply;
+    this.support = support;
+    this.quotedKey = key;
     this.paint();
   }
 

@@ -2,13 +2,12 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { clear } from '@/account/client/session';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { press, wordsOf } from '../../../tests/support/pageWords';
 import { openShop } from '../shopEntrance';
 
 const headless = useHeadlessGame({ account: 'Ana' });
 
-const text = (id: string) => elById(id).textContent?.replace(/\s+/g, ' ').trim();
 const shown = (id: string) => isUnhidden(elById(id));
-const press = (id: string) => elById(id).click();
 const settled = (condition: () => boolean) => headless().until(condition);
 const type = (id: string, value: string) => {
   elById<HTMLInputElement>(id).value = value;
@@ -31,10 +30,10 @@ test('a Pix pays for its own gems only, is shown again while it is open, and lea
   press('sheet-buy-coins');
   expect(shop.selected?.id).toBe('coins:480');
   press('sheet-buy');
-  expect(text('sheet-buy')).toBe('Gerando o Pix…');
+  expect(wordsOf('sheet-buy')).toBe('Gerando o Pix…');
   await settled(() => shown('sheet-pay'));
   const { paymentId } = shop.payment;
-  expect([text('pay-timer'), text('pay-value')]).toEqual(['60:00', 'R$ 19,90']);
+  expect([wordsOf('pay-timer'), wordsOf('pay-value')]).toEqual(['60:00', 'R$ 19,90']);
 
   // Gems from elsewhere are no payment.
   backEnd.give('Ana', { gems: 600 });
@@ -47,10 +46,10 @@ test('a Pix pays for its own gems only, is shown again while it is open, and lea
   expect(shop.payment.paymentId).toBe(paymentId);
   await backEnd.admin('pay', paymentId);
   await settled(() => shown('sheet-done'));
-  expect(text('done-text')).toContain('+960 diamantes');
+  expect(wordsOf('done-text')).toContain('+960 diamantes');
   expect(localStorage.getItem('corvena.pix')).toBe('[]');
   press('done-use');
-  expect([shop.selected?.id, text('sheet-buy-coins')]).toEqual(['vip:30', 'Usar 250']);
+  expect([shop.selected?.id, wordsOf('sheet-buy-coins')]).toEqual(['vip:30', 'Usar 250']);
 });
 
 test('a Pix that is paid while the shop is closed is celebrated at the next opening, as what it brought', async () => {
@@ -64,7 +63,7 @@ test('a Pix that is paid while the shop is closed is celebrated at the next open
   backEnd.give('Ana', { gems: 50 });
   await openShop(game);
   await settled(() => shown('sheet-done') && shop.selected?.id === 'coins:100');
-  expect(text('done-text')).toMatch(/^\+100 diamantes/);
+  expect(wordsOf('done-text')).toMatch(/^\+100 diamantes/);
 });
 
 test('a lost answer charges a card once, and what one player typed is gone for the next', async () => {
@@ -85,7 +84,7 @@ test('a lost answer charges a card once, and what one player typed is gone for t
     return answer;
   });
   await payWithCard(shop.card, 'tok-paid-0123456789abcdef', 'ANA SOUZA');
-  expect(text('card-status')).toContain('Sem conexão');
+  expect(wordsOf('card-status')).toContain('Sem conexão');
   lossy.mockRestore();
   await payWithCard(shop.card, 'tok-paid-fedcba9876543210', 'ANA SOUZA');
   await settled(() => shown('sheet-done'));

@@ -86,8 +86,12 @@ export async function pay(shop: ShopUi): Promise<void> {
 function showCharge(shop: ShopUi, entry: ShopEntry, charge: OpenPixCharge): void {
   const { id, at, exp, qr, code, value, before, extra } = charge;
   stopPoll(shop.payment);
-  Object.assign(shop.payment, { paymentId: id, payStarted: at, expires: exp, expired: false });
-  Object.assign(shop, { before, creatorExtra: extra });
+  shop.payment.paymentId = id;
+  shop.payment.payStarted = at;
+  shop.payment.expires = exp;
+  shop.payment.expired = false;
+  shop.before = before;
+  shop.creatorExtra = extra;
   show(shop, 'pay');
   setText(elById('pay-title'), itemName(entry.id, entry.name));
   setText(elById('pay-value'), fmtBRL(value || (entry.price ?? 0)));

@@ -76,6 +76,7 @@ function showArrived(shop: ShopUi, { item, user, before, extra }: OpenPayment): 
   const entry = shop.stock.catalog.find(({ id }) => id === item);
   if (!entry || shop.selected || !isUnhidden(shop.root) || shop.account.user?.name !== user) return;
   openSheet(shop, entry);
-  Object.assign(shop, { before, creatorExtra: extra });
+  shop.before = before;
+  shop.creatorExtra = extra;
   celebrate(shop, entry);
 }

@@ -6,12 +6,12 @@ import { paintOf } from '@/cars/look/carLook';
 import { lookFrom } from '@/cars/owned/pageLooks';
 import { takeLook } from '@/garage/look/applyLook';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { press, wordsOf } from '../../../tests/support/pageWords';
 import { openShop } from '../shopEntrance';
 import { wearItem } from './wearItem';
 
 const headless = useHeadlessGame({ account: 'Ana' });
 
-const text = (id: string) => elById(id).textContent?.replace(/\s+/g, ' ').trim();
 const shown = (id: string) => isUnhidden(elById(id));
 
 async function openItem(item: string) {
@@ -22,19 +22,21 @@ async function openItem(item: string) {
   return shop;
 }
 
-const press = (id: string) => elById(id).click();
 const settled = (condition: () => boolean) => headless().until(condition);
 
 test('a rim is bought with gold, put on at once and driven with; the second tap charges nothing', async () => {
   const { game, backEnd } = headless();
   backEnd.give('Ana', { gold: 1000 });
   const shop = await openItem('rim:blade');
-  expect([text('sheet-name'), shown('sheet-buy-gold')]).toEqual(['Roda Lâmina', true]);
+  expect([wordsOf('sheet-name'), shown('sheet-buy-gold')]).toEqual(['Roda Lâmina', true]);
   press('sheet-buy-gold');
-  expect([text('sheet-buy-gold'), elById<HTMLButtonElement>('sheet-buy-gold').disabled]).toEqual(['Comprando…', true]);
+  expect([wordsOf('sheet-buy-gold'), elById<HTMLButtonElement>('sheet-buy-gold').disabled]).toEqual([
+    'Comprando…',
+    true,
+  ]);
   press('sheet-buy-gold');
   await settled(() => shown('sheet-done'));
-  expect(text('done-text')).toBe('Roda Lâmina já está na sua garagem.');
+  expect(wordsOf('done-text')).toBe('Roda Lâmina já está na sua garagem.');
   expect(game.account.user?.gold).toBe(1000 - (shop.selected?.gold ?? 0));
   press('done-use');
   await settled(() => game.hud.current === 'garage');
@@ -59,10 +61,10 @@ test('whoever is short is led to the gem pack that covers it, or told how gold i
   expect([shop.selected?.id, shop.wanted?.id]).toEqual([missing > 1300 ? 'coins:2800' : 'coins:1300', 'vip:365']);
   await openItem('cars:all');
   press('sheet-buy-gold');
-  expect(text('sheet-price-note')).toMatch(/^Faltam [\d.]+ de ouro\. Ouro você ganha jogando/);
+  expect(wordsOf('sheet-price-note')).toMatch(/^Faltam [\d.]+ de ouro\. Ouro você ganha jogando/);
   backEnd.give('Ana', { gold: 500_000 });
   await refresh(game.account);
-  expect([text('sheet-buy-gold'), text('sheet-price-note')]).toEqual([
+  expect([wordsOf('sheet-buy-gold'), wordsOf('sheet-price-note')]).toEqual([
     expect.stringMatching(/^Usar/),
     expect.stringMatching(/^Seu saldo/),
   ]);

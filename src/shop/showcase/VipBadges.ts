@@ -70,7 +70,8 @@ interface Target {
 }
 
 function addShine(shader: ShaderSource, position: { value: number }, amount: number): void {
-  Object.assign(shader.uniforms, { uShineAt: position, uShine: { value: amount } });
+  shader.uniforms.uShineAt = position;
+  shader.uniforms.uShine = { value: amount };
   shader.vertexShader = `varying vec3 vShineAt;\n${shader.vertexShader}`.replace(
     '#include <begin_vertex>',
     '#include <begin_vertex>\n  vShineAt = position;',

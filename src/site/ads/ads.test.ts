@@ -1,10 +1,10 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { pressAt } from '../../../tests/support/pageWords';
 import consentMarkup from './adsConsent.html?raw';
 
 const tracked = vi.fn();
 const scripts = () => document.head.querySelectorAll('script[src*="pixel"]').length;
-const press = (selector: string) => document.querySelector<HTMLElement>(selector)?.click();
 const isAsked = (selector: string) => document.querySelector(`${selector}:not(.hidden)`) !== null;
 
 function openPage(agent = 'Desktop', language = 'pt-BR'): void {
@@ -38,7 +38,7 @@ test('in the game nothing reaches the pixel before a "yes", and the page of the 
   game.askAdsConsent();
   game.pixelEvent('early');
   expect([isAsked('#cookie-consent'), scripts()]).toEqual([true, 0]);
-  press('#cookie-yes');
+  pressAt('#cookie-yes');
   game.pixelPurchase('InitiateCheckout', { value: 4.9, content_id: 'gems', content_name: 'Gems' });
   expect([isAsked('#cookie-consent'), scripts()]).toEqual([false, 1]);
   vi.advanceTimersByTime(5000);
@@ -62,7 +62,7 @@ test.each([
   for (let i = 0; i < 11; i++) window.corvenaTrack?.(String(i));
   expect(document.querySelector('.consent')?.textContent).toContain('Learn more');
   vi.stubGlobal('ttq', { track: tracked });
-  press(`.consent-${answer}`);
+  pressAt(`.consent-${answer}`);
   expect(tracked.mock.calls.map(([event]) => event)).toEqual(sent);
   expect([isAsked('.consent'), scripts()]).toEqual([false, sent.length > 0 ? 1 : 0]);
 
@@ -104,7 +104,7 @@ test('the app of Google Play asks once, and tells the plugin the answer', async 
   attribution.startAttributionLate();
   await vi.advanceTimersByTimeAsync(2500);
   expect(document.querySelector('#cookie-consent p')?.textContent).toContain('medição do TikTok');
-  press('#cookie-no');
+  pressAt('#cookie-no');
   attribution.requestTrackingOnce();
   for (let i = 0; i < 2; i++) attribution.trackOnce('registration');
   await vi.advanceTimersByTimeAsync(2000);

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import markup from '../../../en/index.html?raw';
+import { wordsAt } from '../../../tests/support/pageWords';
 import { PAGE_TEXTS } from './pageTexts';
 
 const ANDROID = 'Mozilla/5.0 (Linux; Android 13; SM-A145M) Chrome/120 Mobile Safari/537.36';
@@ -15,7 +16,6 @@ const STORES = {
 const page = markup.replace(/\{\{(\w+)\}\}/g, (_, name) => PAGE_TEXTS.en.words[name] ?? '');
 const reported = vi.fn();
 const tracked = vi.fn();
-const text = (selector: string) => document.querySelector(selector)?.textContent?.replace(/\s+/g, ' ').trim();
 const links = (selector: string) =>
   Array.from(document.querySelectorAll<HTMLAnchorElement>(`${selector} a`), (link) => link.getAttribute('href'));
 
@@ -56,8 +56,8 @@ afterEach(() => {
 test('the store learns of the ad and the invitation, and the page leaves after the reports', async () => {
   const assign = vi.spyOn(location, 'assign').mockImplementation(() => {});
   await visit({ agent: ANDROID, query: '?utm_source=tik%20tok&utm_term=x&ttclid=C1&src=q&ref=Jo%C3%A3o%20P.' });
-  expect(text('#invite b')).toBe('João P. invited you to race');
-  expect([text('#gift-num'), text('#gift-text b')]).toEqual(['+7', 'João P.']);
+  expect(wordsAt('#invite b')).toBe('João P. invited you to race');
+  expect([wordsAt('#gift-num'), wordsAt('#gift-text b')]).toEqual(['+7', 'João P.']);
 
   document.querySelector<HTMLElement>('#cta-box a')?.click();
   expect(reported.mock.calls).toEqual([['bxc'], ['bxa']]);
@@ -79,7 +79,7 @@ test.each<[string, Visit, string[], boolean]>([
   await visit(device);
   expect(links('#cta-box')).toEqual(offered);
   expect(document.querySelector('.js-play') !== null).toBe(playsInBrowser);
-  expect(text('#how > article:first-child .tag')).toBe('Your device');
+  expect(wordsAt('#how > article:first-child .tag')).toBe('Your device');
 });
 
 test('the help after a download comes back for two days', async () => {
@@ -87,7 +87,7 @@ test('the help after a download comes back for two days', async () => {
   document.querySelector<HTMLElement>('#cta-box .js-pc')?.click();
   expect(document.querySelector<HTMLElement>('#after')?.hidden).toBe(false);
   await visit({});
-  expect(text('#after-title')).toBe('Already downloaded? Just install');
+  expect(wordsAt('#after-title')).toBe('Already downloaded? Just install');
   vi.setSystemTime(Date.now() + 3 * 86_400_000);
   await visit({});
   expect(document.querySelector<HTMLElement>('#after')?.hidden).toBe(true);
@@ -104,9 +104,9 @@ test('the figures are the server’s, and names are no markup', async () => {
     '/api/launch': { launch: { merito: true } },
   };
   await visit({ answers });
-  expect(text('#rank')).toMatch(/^1<b>Ana<\/b>12\.35 km 2Bia999 m$/);
-  expect([text('#online'), text('#online-n')]).toEqual(['1234 racing now', '1,234 drivers online now']);
-  expect(text('#gift-text [data-tk]')).toBe('tokens');
+  expect(wordsAt('#rank')).toMatch(/^1<b>Ana<\/b>12\.35 km 2Bia999 m$/);
+  expect([wordsAt('#online'), wordsAt('#online-n')]).toEqual(['1234 racing now', '1,234 drivers online now']);
+  expect(wordsAt('#gift-text [data-tk]')).toBe('tokens');
   await visit({});
   expect(document.querySelector<HTMLElement>('#ranking-sec')?.hidden).toBe(true);
 });

@@ -2,6 +2,7 @@
 import { readFileSync } from 'node:fs';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { elById } from '@/base/dom/elements';
+import { wordsOf } from '../../../tests/support/pageWords';
 import { CLOSE_CODES, type OverlayAlert, type OverlayState } from './streamProtocol';
 
 const SID = '0123456789abcdef';
@@ -41,7 +42,6 @@ class FakeSocket {
 const socketsTo = (part: string) => FakeSocket.all.filter(({ url }) => url.includes(part));
 const server = () => socketsTo('/streamer').at(-1) as FakeSocket;
 const tool = () => socketsTo(':21213').at(-1) as FakeSocket;
-const textOf = (id: string) => elById(id).textContent?.replace(/\s+/g, ' ').trim();
 
 async function openPage(name: 'index' | 'overlay' | 'tiktok', address: string) {
   document.body.innerHTML = readFileSync(`ponte/${name}.html`, 'utf8').split(/<\/?body>/)[1];
@@ -84,7 +84,7 @@ test('a link pairs the bridge, and leaves its code nowhere', async () => {
     { t: 'hello', role: 'bridge', token: 'secret' },
     { t: 'tf', on: false },
   ]);
-  expect(textOf('hero-title')).toBe('Pareado. Falta o TikFinity');
+  expect(wordsOf('hero-title')).toBe('Pareado. Falta o TikFinity');
   expect(document.querySelector<HTMLButtonElement>('[data-t]')?.disabled).toBe(false);
 });
 
@@ -96,15 +96,15 @@ test('events wait for the server and leave by twenties, the newest two hundred o
   vi.advanceTimersByTime(1000);
   socket.accept();
   expect(socket.sent.filter(({ t }) => t === 'ev').map(({ list }) => list?.length)).toEqual([20, 20, 5]);
-  expect(textOf('counts')).toBe('Eventos enviados: 45 · ignorados: 1');
+  expect(wordsOf('counts')).toBe('Eventos enviados: 45 · ignorados: 1');
 
   socket.onclose({ code: 1006 });
   for (let id = 100; id < 350; id++) tool().hear(gift(id));
   vi.advanceTimersByTime(2000);
   server().accept();
-  expect(textOf('counts')).toBe('Eventos enviados: 245 · ignorados: 51');
+  expect(wordsOf('counts')).toBe('Eventos enviados: 245 · ignorados: 51');
   vi.advanceTimersByTime(65_000);
-  expect(textOf('hero-title')).toBe('Tudo pronto');
+  expect(wordsOf('hero-title')).toBe('Tudo pronto');
 });
 
 test('a lost bridge comes back after 2, 4, 8, 15 and 15 seconds, and begins anew once it was accepted', async () => {
@@ -132,7 +132,7 @@ test('a bridge that is sent away stays away, and a reload keeps one that is not'
   server().accept();
   const old = tool();
   server().onclose({ code: CLOSE_CODES.replaced });
-  expect(textOf('pair-msg')).toBe('Outra ponte conectou nesta sessão. Gere um código novo no jogo.');
+  expect(wordsOf('pair-msg')).toBe('Outra ponte conectou nesta sessão. Gere um código novo no jogo.');
   expect(old.closed).toBe(true);
   const sockets = FakeSocket.all.length;
   vi.advanceTimersByTime(60_000);
@@ -154,7 +154,7 @@ test('a second pairing closes the sockets of the first', async () => {
   const calls = vi.mocked(fetch).mock.calls.length;
   elById<HTMLInputElement>('code').value = 'abc 123';
   elById<HTMLFormElement>('pair').requestSubmit();
-  expect(textOf('pair-msg')).toBe('O código tem 8 letras e números.');
+  expect(wordsOf('pair-msg')).toBe('O código tem 8 letras e números.');
   expect(fetch).toHaveBeenCalledTimes(calls);
 });
 
@@ -163,10 +163,10 @@ test('the test of a streak is one row, and names are plain text', async () => {
   socket.accept();
   document.querySelector<HTMLButtonElement>('[data-t="combo"]')?.click();
   expect(elById('log').children).toHaveLength(1);
-  expect(textOf('log')).toMatch(/Presente\s?@teste.ponte · Presente de teste B x5 \(simulado\)$/);
+  expect(wordsOf('log')).toMatch(/Presente\s?@teste.ponte · Presente de teste B x5 \(simulado\)$/);
   tool().hear({ event: 'follow', data: { userId: 'u', nickname: '<img src=x>' } });
   expect(elById('log').querySelector('img')).toBeNull();
-  expect(textOf('log')).toContain('<img src=x>');
+  expect(wordsOf('log')).toContain('<img src=x>');
 });
 
 const alert = (k: number, fields: Partial<OverlayAlert> = {}): OverlayAlert => ({
@@ -217,7 +217,7 @@ test('an overlay shows each new alert once, and none from before it came', async
 
   server().onclose({ code: CLOSE_CODES.ended });
   vi.advanceTimersByTime(60_000);
-  expect(textOf('status')).toBe('Overlay desligado (sessão encerrada ou link trocado).');
+  expect(wordsOf('status')).toBe('Overlay desligado (sessão encerrada ou link trocado).');
   expect(socketsTo('/streamer')).toHaveLength(2);
 });
 
@@ -225,15 +225,15 @@ test('goal, top list and streak follow the picture, and odd values have defaults
   const draw = await openOverlay();
   const goal = { id: 'f', name: 'Festival', have: 1500, need: 2000, phase: 'build', dur: 20 };
   draw({ goal, top: [{ label: 'Ana', n: 1234 }], streak: { who: 'Bia', n: 5, tier: 2 }, alerts: [] });
-  expect([textOf('goal-mark'), textOf('goal-caption')]).toEqual(['75%', '1.500 de 2.000 · faltam 500']);
-  expect([textOf('top-list'), textOf('streak')]).toEqual(['Ana1.234', 'Biax5ACELEROU']);
+  expect([wordsOf('goal-mark'), wordsOf('goal-caption')]).toEqual(['75%', '1.500 de 2.000 · faltam 500']);
+  expect([wordsOf('top-list'), wordsOf('streak')]).toEqual(['Ana1.234', 'Biax5ACELEROU']);
   vi.advanceTimersByTime(5000);
   draw({ goal: { ...goal, have: 1600 }, streak: { who: 'Bia', n: 5, tier: 2 } });
   expect(elById('goal').className).toContain('near');
   vi.advanceTimersByTime(1100);
   expect(elById('streak').className).toContain('hidden');
   draw({ goal: { ...goal, phase: 'live' }, paused: true });
-  expect([textOf('goal-mark'), elById('paused').className]).toEqual(['AGORA!', '']);
+  expect([wordsOf('goal-mark'), elById('paused').className]).toEqual(['AGORA!', '']);
 
   server().hear({ t: 'ov', d: { alerts: [{ k: 1, key: 'constructor', a: 'red;x', tier: 99, who: null }] } });
   const card = elById('alerts').firstElementChild;
@@ -254,7 +254,7 @@ test('a streamer may show single parts, and place them without a session', async
   vi.advanceTimersByTime(7 * 3200);
   expect(elById('top-list').children).toHaveLength(5);
   await openPage('overlay', '/ponte/overlay.html');
-  expect(textOf('status')).toMatch(/^Link do overlay incompleto/);
+  expect(wordsOf('status')).toMatch(/^Link do overlay incompleto/);
   expect(FakeSocket.all).toEqual([]);
 });
 
@@ -262,7 +262,7 @@ test('the return page tells what came of the check, and its address keeps nothin
   const visit = async (query: string) => {
     await openPage('tiktok', `/ponte/tiktok.html${query}`);
     expect(location.href).toBe('http://localhost/ponte/tiktok.html');
-    return textOf('status');
+    return wordsOf('status');
   };
   expect(await visit('?code=a&state=b')).toMatch(/^Entre na sua conta/);
   localStorage.setItem('tavexo.token', 'session');

@@ -1,6 +1,7 @@
 // Making a giveaway, looking at one, and claiming it.
 import * as v from 'valibot';
 import { giftable } from '@/economy/gifts/giftKinds';
+import type { Account } from '../../../account/accounts';
 import type { BackEnd } from '../../../BackEnd';
 import { deviceField, text, wholeNumber } from '../../../http/fields';
 import { refuse, worded } from '../../../http/reasons';
@@ -22,37 +23,43 @@ function reaches(backEnd: BackEnd, name: string, accountId: number): boolean {
   return name === ROOM || (channel !== null && closedFor(backEnd, channel, accountId) === null);
 }
 
+const newDrop = v.object({
+  act: v.literal('create'),
+  ch: text(40),
+  kind: v.picklist(['gems', 'item']),
+  amount: v.optional(wholeNumber(0, MOST.gems), 0),
+  item: v.optional(text(40), ''),
+  n: wholeNumber(1, MOST.winners),
+  minutes: wholeNumber(LEAST_MINUTES, MOST.minutes),
+  minDays: v.optional(wholeNumber(1, MOST.days), 1),
+  minRuns: v.optional(wholeNumber(0, MOST.runs), 0),
+});
+
+/** Answers its id. */
+function createDrop(backEnd: BackEnd, account: Account, wish: v.InferOutput<typeof newDrop>): string {
+  const { ch: channel, kind, amount, item, n: winners, minutes, minDays, minRuns } = wish;
+  if (!isStaffLead(account)) throw refuse(dropReason('drop.staff'), { status: 403 });
+  if (channel.startsWith('dm-') || !reaches(backEnd, channel, account.id)) throw refuse(dropReason('drop.channel'));
+  const entry = kind === 'item' ? catalogueEntry(item) : undefined;
+  if (kind === 'item' && !(entry && giftable(entry))) throw refuse(dropReason('drop.noItem'));
+  if (kind === 'gems' && amount === 0) throw refuse(dropReason('drop.noGems'));
+  const prize = kind === 'item' ? { gems: 0, item } : { gems: amount, item: '' };
+  const id = addDrop(backEnd, account.id, { channel, ...prize, winners, minutes, minDays, minRuns });
+  if (channel !== ROOM) backEnd.chat.post({ channel, accountId: account.id, kind: 'd', card: { drop: id } });
+  return id;
+}
+
 export const dropRoutes = {
   'POST /api/drop': route({
     body: v.variant('act', [
-      v.object({
-        act: v.literal('create'),
-        ch: text(40),
-        kind: v.picklist(['gems', 'item']),
-        amount: v.optional(wholeNumber(0, MOST.gems), 0),
-        item: v.optional(text(40), ''),
-        n: wholeNumber(1, MOST.winners),
-        minutes: wholeNumber(LEAST_MINUTES, MOST.minutes),
-        minDays: v.optional(wholeNumber(1, MOST.days), 1),
-        minRuns: v.optional(wholeNumber(0, MOST.runs), 0),
-      }),
+      newDrop,
       v.object({ act: v.literal('claim'), id: dropId, dev: deviceField }),
       v.object({ act: v.literal('view'), id: dropId }),
     ]),
     answersUser: true,
     handle({ backEnd, account, session, body }) {
       if (body.act === 'create') {
-        const { ch: channel, kind, amount, item, n: winners, minutes, minDays, minRuns } = body;
-        if (!isStaffLead(account)) throw refuse(dropReason('drop.staff'), { status: 403 });
-        if (channel.startsWith('dm-') || !reaches(backEnd, channel, account.id))
-          throw refuse(dropReason('drop.channel'));
-        const entry = kind === 'item' ? catalogueEntry(item) : undefined;
-        if (kind === 'item' && !(entry && giftable(entry))) throw refuse(dropReason('drop.noItem'));
-        if (kind === 'gems' && amount === 0) throw refuse(dropReason('drop.noGems'));
-        const prize = kind === 'item' ? { gems: 0, item } : { gems: amount, item: '' };
-        const id = addDrop(backEnd, account.id, { channel, ...prize, winners, minutes, minDays, minRuns });
-        if (channel !== ROOM) backEnd.chat.post({ channel, accountId: account.id, kind: 'd', card: { drop: id } });
-        return { drop: dropView(backEnd, id, account.id) };
+        return { drop: dropView(backEnd, createDrop(backEnd, account, body), account.id) };
       }
       const drop = dropById(backEnd, body.id);
       if (!drop || !reaches(backEnd, drop.channel, account.id)) throw refuse(dropReason('drop.gone'));

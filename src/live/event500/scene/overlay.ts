@@ -109,7 +109,8 @@ function watchSizes(overlay: EventOverlay): void {
         overlay.bannerH = contentRect.height + BANNER.padding;
       } else if (target === column) {
         const { right, bottom } = target.getBoundingClientRect();
-        Object.assign(overlay.column, { right, bottom });
+        overlay.column.right = right;
+        overlay.column.bottom = bottom;
       } else {
         overlay.labelW = contentRect.width || overlay.labelW;
         overlay.labelH = contentRect.height || overlay.labelH;

@@ -55,7 +55,9 @@ function makeCopy(source: Material, step: number): FadedCopy {
     material.onBeforeCompile = source.onBeforeCompile;
     material.customProgramCacheKey = source.customProgramCacheKey;
   }
-  Object.assign(material, { transparent: true, depthWrite: false, forceSinglePass: true });
+  material.transparent = true;
+  material.depthWrite = false;
+  material.forceSinglePass = true;
   materialMarks(material).batchRelease = true;
   const copy = { material, source, step, usedAt: 0 };
   chooseBatching(copy);

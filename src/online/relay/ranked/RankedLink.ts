@@ -37,7 +37,12 @@ export class RankedLink {
 }
 
 export function startRankedLink(link: RankedLink): void {
-  Object.assign(link, { rkOver: false, rkFrameAt: 0, rkGap: 0, rkHidMs: 0, rkDeadAt: 0, rkIn: performance.now() });
+  link.rkOver = false;
+  link.rkFrameAt = 0;
+  link.rkGap = 0;
+  link.rkHidMs = 0;
+  link.rkDeadAt = 0;
+  link.rkIn = performance.now();
 }
 
 export function stopRankedReturn(link: RankedLink): void {

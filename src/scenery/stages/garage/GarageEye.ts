@@ -122,7 +122,9 @@ export class GarageEye {
   }
 
   resetView(): void {
-    Object.assign(this.view, { uAz: 0, uEl: 0, uZoom: 1 });
+    this.view.uAz = 0;
+    this.view.uEl = 0;
+    this.view.uZoom = 1;
     this.vAz = 0;
     this.turnCar();
     this.moveToTarget();

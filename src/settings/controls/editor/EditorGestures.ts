@@ -69,7 +69,10 @@ export class EditorGestures {
   private begin(control: DraftControl, mode: EditorGestures['mode']): void {
     const [{ x, y }] = this.pointers.values();
     this.mode = mode;
-    Object.assign(this.grab, { dx: x - control.cx, dy: y - control.cy, s: control.s, dist: this.reach(control) });
+    this.grab.dx = x - control.cx;
+    this.grab.dy = y - control.cy;
+    this.grab.s = control.s;
+    this.grab.dist = this.reach(control);
   }
 
   /** Between the two fingers of a pinch, or from the control's centre to the one finger. */

@@ -76,7 +76,8 @@ export function firstHit(draft: LayoutDraft, control: DraftControl): CtlBox | un
 
 function keepInside(draft: LayoutDraft, control: DraftControl): void {
   const { cx, cy } = clampToSafe(boxOf(draft, control), draft.screen);
-  Object.assign(control, { cx, cy });
+  control.cx = cx;
+  control.cy = cy;
 }
 
 function snapped(value: number, lines: number[]): number {
@@ -111,7 +112,8 @@ export function settle(draft: LayoutDraft, control: DraftControl): boolean {
     if (!other) return true;
     const spot = nearestSpotBeside(boxOf(draft, control), other, draft.screen);
     if (!spot) return false;
-    Object.assign(control, { cx: spot.cx, cy: spot.cy });
+    control.cx = spot.cx;
+    control.cy = spot.cy;
   }
   return !firstHit(draft, control);
 }

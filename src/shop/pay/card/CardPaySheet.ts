@@ -106,7 +106,10 @@ export class CardPaySheet {
     this.close();
     // One provider knows nothing of creators, and charges the plain price.
     const amount = isPagbank ? price : (entry.price ?? 0);
-    Object.assign(this, { entry, amount, basis, code: isPagbank ? code : '' });
+    this.entry = entry;
+    this.amount = amount;
+    this.basis = basis;
+    this.code = isPagbank ? code : '';
     paintPanel({ name: itemName(entry.id, entry.name), amount, inFrame: isPagbank });
     paintPayButtons(amount);
     setShown(elById('sheet-card'), true);
@@ -137,7 +140,11 @@ export class CardPaySheet {
     this.tellFrame({ t: 'clear' });
     this.frame?.remove();
     setShown(elById('sheet-card'), false);
-    Object.assign(this, { entry: null, order: 0, inFlight: false, frame: null, basis: null });
+    this.entry = null;
+    this.order = 0;
+    this.inFlight = false;
+    this.frame = null;
+    this.basis = null;
   }
 
   /** Its sandbox leaves the page without an origin that could be named. */

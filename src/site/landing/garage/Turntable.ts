@@ -91,7 +91,8 @@ export class Turntable {
     this.angle += turned;
     this.rate = turned * 30;
     this.tilt = Math.min(TILT.most, Math.max(TILT.least, this.tilt + (event.clientY - held.y) * TILT.perPixel));
-    Object.assign(held, { x: event.clientX, y: event.clientY });
+    held.x = event.clientX;
+    held.y = event.clientY;
     this.onSpin();
   }
 

@@ -192,7 +192,7 @@ async function pickCar(car: number): Promise<void> {
     await hero.show(car);
     // A second tap may have led on to another car.
     if (car === choice.car) {
-      void hero.setPaint('stock');
+      hero.setPaint('stock');
       for (const slot of slots) void hero.setPart(slot, 'base');
       void hero.setRim('stock');
     }
@@ -282,7 +282,7 @@ function listen(): void {
     }
   });
   elById('nitro').addEventListener('click', () => {
-    void hero?.nitro();
+    hero?.nitro();
     touched();
   });
 }
