@@ -11,7 +11,7 @@ import { policeOf } from '../../server/career/careerTuning';
 import { CareerDriver, EscapeDriver, PatientDriver } from '../../tests/support/CareerDriver';
 import { drivePhase, leavePhase, type RaceOptions } from '../../tests/support/careerRaces';
 import { useHeadlessGame } from '../../tests/support/headlessGame';
-import type { DrivenPhase } from './figures/career';
+import type { DrivenPhase } from './figures/race/career';
 
 const {
   CAREER_SHARE = '0/1',

@@ -63,6 +63,7 @@ export async function openPlayer(studio: Studio, visit: Visit = {}): Promise<Pla
     async press(...selectors) {
       for (const selector of selectors) await (visit.touch ? page.tap(selector) : page.click(selector));
     },
+    pressAt: (x, y) => (visit.touch ? page.touchscreen.tap(x, y) : page.mouse.click(x, y)),
     async visit(path = '/') {
       await page.goto(studio.url + path, { waitUntil: 'commit' });
       await untilGameRuns(player);

@@ -14,7 +14,7 @@ const groups: Record<string, Figure[]> = {};
 for (const file of filesUnder('scripts/bench/figures')) {
   const name = basename(file, '.ts');
   if (wanted.length > 0 && !wanted.includes(name)) continue;
-  const { default: measure }: { default: Measure } = await import(`../bench/figures/${name}.ts`);
+  const { default: measure }: { default: Measure } = await import(`../../${file}`);
   groups[name] = await measure();
   if (!options.json) console.log(figureTable(name, groups[name]));
 }

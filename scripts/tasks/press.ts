@@ -16,6 +16,7 @@ const { values: options } = parseArgs({
     account: { type: 'string' },
     minutes: { type: 'string', default: '10' },
     size: { type: 'string', default: '1280x720' },
+    touch: { type: 'boolean', default: false },
     offline: { type: 'boolean', default: false },
   },
 });
@@ -26,8 +27,10 @@ await withStudio(async (studio) => {
     const walkTo = await loadWalk(place);
     // A name can be registered only once.
     const name = account && account + (nth || '');
-    const player = await openPlayer(studio, { ...parseSize(options.size), account: name });
+    const player = await openPlayer(studio, { ...parseSize(options.size), touch: options.touch, account: name });
     if (name) studio.backEnd.give(name, PURSE);
+    // The day's reward comes at a moment of its own, also over the buttons of the way.
+    await player.page.addLocatorHandler(player.page.locator('#daily-later'), (later) => later.click());
     await walkTo(player, studio);
     if (options.offline) {
       await player.page.route(

@@ -3,11 +3,12 @@
 import { writeFileSync } from 'node:fs';
 import { test } from 'vitest';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
-import type { IdleLobby } from '../figures/lobby';
+import type { IdleLobby } from '../figures/page/lobby';
 
 const { LOBBY_FILE = '', LOBBY_MINUTES = '10' } = process.env;
 /** Until then the menu still warms up and asks for what is new. */
 const SETTLING_S = 120;
+const ASKS_SERVER = /^\/(api\/|version\.json)/;
 
 const headless = useHeadlessGame({ account: 'Ana', params: { fades: '1' } });
 
@@ -18,10 +19,18 @@ test('the lobby rests', { timeout: 0 }, async () => {
   const { fetch } = globalThis;
   globalThis.fetch = (input, init) => {
     const { pathname } = new URL(input instanceof Request ? input.url : input, location.href);
-    requests[pathname] = (requests[pathname] ?? 0) + 1;
+    if (ASKS_SERVER.test(pathname)) requests[pathname] = (requests[pathname] ?? 0) + 1;
     return fetch(input, init);
   };
   const minutes = Number(LOBBY_MINUTES);
+  // The server lives in the same process, and by the same clock.
+  let serverTicks = 0;
+  const { server } = drive;
+  const tick = server.tick.bind(server);
+  server.tick = () => {
+    serverTicks++;
+    tick();
+  };
   const timersBefore = drive.clock.timersRun;
   const startedAt = process.cpuUsage();
   await drive.advance(60 * minutes);
@@ -29,9 +38,8 @@ test('the lobby rests', { timeout: 0 }, async () => {
   const seen: IdleLobby = {
     minutes,
     requests,
-    timers: drive.clock.timersRun - timersBefore,
+    timers: drive.clock.timersRun - timersBefore - serverTicks,
     scriptMs: user / 1000,
-    state: drive.game.state,
   };
   writeFileSync(LOBBY_FILE, JSON.stringify(seen));
 });

@@ -5,7 +5,7 @@ import { afterAll, test } from 'vitest';
 import { TOKEN_KEY } from '@/account/client/tokenKey';
 import { seededRandom } from '@/base/seededGenerators';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
-import type { RoughVisit } from '../figures/roughHands';
+import type { RoughVisit } from '../figures/page/roughHands';
 import { JunkStorage } from './JunkStorage';
 import { RoughHands } from './RoughHands';
 

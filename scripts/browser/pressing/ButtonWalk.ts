@@ -75,7 +75,7 @@ export class ButtonWalk {
     const aim = await page.evaluate((key) => window.probe.aim(key), key);
     if (aim?.covered) this.find(`lies under ${aim.covered}`, key);
     if (!aim || aim.covered) return false;
-    if (kind === 'press') await page.mouse.click(aim.x, aim.y);
+    if (kind === 'press') await this.player.pressAt(aim.x, aim.y);
     else await page.evaluate((key) => window.probe.set(key), key);
     return true;
   }
