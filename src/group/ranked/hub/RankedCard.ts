@@ -41,7 +41,7 @@ export class RankedCard {
 
   /** Onto the online screen, which must have been made. */
   place(): void {
-    elById('mp-form').prepend(this.box);
+    elById('mp-options').prepend(this.box);
   }
 
   paint(isPledging: boolean): void {

@@ -98,7 +98,7 @@ export class InviteSheet {
     redraw(
       this.card,
       html`<header><h2 id="sq-sheet-title">${tr('soc.squad.callFriends')}</h2>
-          <button type="button" class="ghost" id="sq-sheet-close" data-sqi="close">${tr('soc.cm.close')}</button></header>
+          <button type="button" class="ico-btn" id="sq-sheet-close" data-sqi="close" aria-label="${tr('soc.cm.close')}"><svg class="ico"><use href="#i-x"/></svg></button></header>
         <div class="sq-sheet-body">
           <p>${state && tr('soc.squad.inGroupN', { a: state.members.length, b: state.max })}${tr('soc.squad.invNote')}</p>
           ${convoyHtml(this.convoy)}
