@@ -50,8 +50,8 @@ function renew<Value>(map: Map<string, Value>, key: string, value: Value, most: 
 /** Viewers name themselves, and everybody who watches reads it. What no player could be called is left out. */
 function presentable({ id, handle, name }: StreamUser): StreamUser {
   // A handle is made like an address, so only its words are judged.
-  const fit = (text: string) => (chatBlockReason(text.replace(/[^\p{L}\p{N}]+/gu, ' ')) ? '' : text);
-  return { id, handle: fit(handle), name: fit(name) };
+  const clean = (text: string) => (chatBlockReason(text.replace(/[^\p{L}\p{N}]+/gu, ' ')) ? '' : text);
+  return { id, handle: clean(handle), name: clean(name) };
 }
 
 export class StreamTally {
