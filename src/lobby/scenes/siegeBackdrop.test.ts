@@ -61,9 +61,11 @@ test.each(Object.entries(PLACES))('the %s looks the same after the siege as afte
   await headless().advance(2);
   expect(sight()).toMatchObject({ road: false, police: 2, bends: false });
   const afterSiege = await visit();
-  // What other features have added meanwhile, at their own pace, says nothing of the siege.
+  // What other features have added or removed meanwhile, at their own pace, says nothing of the siege.
+  const stillThere = new Set(headless().game.scene.children.map(({ id }) => id));
+  const wasShown = afterFilm.shown.filter((id) => stillThere.has(id));
   const shown = afterSiege.shown.filter((id) => afterFilm.shown.includes(id));
-  expect({ ...afterSiege, shown }).toEqual(afterFilm);
+  expect({ ...afterSiege, shown }).toEqual({ ...afterFilm, shown: wasShown });
   await headless().until(({ siege }) => siege.cercoOn);
 });
 
