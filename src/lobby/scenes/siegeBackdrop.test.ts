@@ -1,4 +1,5 @@
 // The siege in the whole game: when it comes, and that it leaves nothing behind.
+import { Points } from 'three';
 import { beforeAll, expect, test } from 'vitest';
 import { toMenu } from '@/flow/run/returnToMenu';
 import { closeGarage, openGarage } from '@/garage/garageEntry';
@@ -15,12 +16,12 @@ const choose = (scene: Settings['lobbyScene']) => headless().game.commands.apply
 
 /** All that a scene behind the menu may have changed. */
 function sight() {
-  const { scene, env, player, rig, traffic, sound, world, effects } = headless().game;
+  const { scene, env, player, rig, traffic, sound, world } = headless().game;
   const { hemi, moonLight, fog } = env;
   const { lights } = player;
   return {
-    // A spark may fly at any time.
-    shown: scene.children.filter((child) => child.visible && child !== effects.sparks.points).map(({ id }) => id),
+    // Sparks and dust may fly at any time.
+    shown: scene.children.filter((child) => child.visible && !(child instanceof Points)).map(({ id }) => id),
     road: [...world.chunks.values()].some(({ group }) => group.visible),
     night: [hemi.intensity, hemi.color.getHex(), moonLight.intensity, fog.density],
     reflected: [scene.environmentIntensity, scene.environmentRotation.y],
