@@ -13,7 +13,7 @@ const FILES: Record<string, string> = {
   premios: PRIZES_MODEL_URL,
   garagem: GARAGE_MODEL_URL,
   containers: CONTAINERS_MODEL_URL,
-  selos: new URL('../../src/shop/showcase/selos.glb', import.meta.url).href,
+  selos: new URL('../../../src/shop/showcase/selos.glb', import.meta.url).href,
 };
 /** As the stages open them. */
 const LIDS = [

@@ -23,7 +23,7 @@ import { POSTO_LAMP_GAIN } from '@/scenery/stages/result/postoModel';
 import { aimCamera } from '@/scenery/stages/stageKit';
 import type { Scene } from '../../scene';
 
-const MODEL_URL = new URL('../../src/scenery/stages/posto.glb', import.meta.url).href;
+const MODEL_URL = new URL('../../../src/scenery/stages/posto.glb', import.meta.url).href;
 // biome-ignore format: colour, roughness and metalness, in the order of the kinds
 const SAMPLES = [[0xc92a1e, 0.4, 0], [0xe0b040, 0.3, 1], [0x9a6234, 0.7, 0], [0x30343c, 0.9, 0], [0x8d8a84, 0.9, 0], [0x2fb6d8, 0.1, 0], [0xc8a878, 0.9, 0]] as const;
 
