@@ -28,4 +28,6 @@ export interface Refused {
   [field: string]: unknown;
 }
 
-export type AnswerOf<Name extends RouteName> = ({ ok: true; status: number } & ReplyOf<Name>) | Refused;
+/** A refusal may carry parts of the answer too, as they stand: the price that has changed, the offer that is gone. */
+export type AnswerOf<Name extends RouteName> =
+  ({ ok: true; status: number } & ReplyOf<Name>) | (Refused & Partial<ReplyOf<Name>>);

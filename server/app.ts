@@ -1,5 +1,4 @@
 // The back end as one request handler: the API first, then the built game, and a refusal for all else.
-
 import { Hono } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
 import { cors } from 'hono/cors';

@@ -1,5 +1,4 @@
 // Every route of the API. A feature adds a line, and the client knows its requests and answers from then on.
-
 import { accountRoutes } from './account/accountRoutes';
 import { profileRoutes } from './account/profile/profileRoutes';
 import { renameRoutes } from './account/profile/renameRoutes';

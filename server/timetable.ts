@@ -1,5 +1,4 @@
 // Everything that the clock sets off, in the order in which it is done. A feature adds a line.
-
 import { brasiliaDay } from '@/base/brasilia';
 import { forgetRemovedAddresses } from './account/recovery/recoveryMail';
 import { forgetEndedSessions } from './account/sessions';

@@ -5,7 +5,7 @@ import { WebSocket } from 'ws';
 import { addressed } from '@/account/client/routeAddress';
 import { TERMS_VERSION } from '@/account/terms/terms';
 import { sum } from '@/base/samples';
-import { stampOf } from '@/online/relay/MpClock';
+import { stampOf } from '@/online/relay/link/MpClock';
 import type { BodyOf, RouteName } from '../../server/api';
 import type { ClientFrame } from '../../server/online/frames/clientFrames';
 import type { ServerFrame } from '../../server/online/frames/serverFrames';

@@ -26,6 +26,8 @@ export interface Visit extends Partial<Device> {
   path?: string;
   /** Lets the lobby fade when it is left alone. A script would wait for ever for a button that it cannot see. */
   fades?: boolean;
+  /** Offers the day's reward, at a moment of its own. It would lie over whatever a script wants to press then. */
+  daily?: boolean;
   /** Stops at the apps' title, in the pretend shell or with `?app=1`. Otherwise the shell has shown it already. */
   opening?: boolean;
   /** A device that has never raced: its lobby has one button, and that starts the tutorial. */
@@ -78,9 +80,10 @@ export async function openPlayer(studio: Studio, visit: Visit = {}): Promise<Pla
 }
 
 /** As text, since the test runner would rewrite the import for Node. */
-const exposeGame = ({ fades = false }: Visit) => `addEventListener('corvena:boot-done', async () => {
+const exposeGame = ({ fades = false, daily = false }: Visit) => `addEventListener('corvena:boot-done', async () => {
   window.game = await (await import('/src/main.ts')).booted;
   if (!${fades}) window.game.menuIdle.host.allowed = () => false;
+  if (!${daily}) window.game.screens.daily.ui.maybeShow = () => {};
 })`;
 
 const SKIP_OPENING = `if (origin.startsWith('http')) sessionStorage.setItem('corvena.appBoot', '1')`;

@@ -27,9 +27,14 @@ await withStudio(async (studio) => {
     const walkTo = await loadWalk(place);
     // A name can be registered only once.
     const name = account && account + (nth || '');
-    const player = await openPlayer(studio, { ...parseSize(options.size), touch: options.touch, account: name });
+    const player = await openPlayer(studio, {
+      ...parseSize(options.size),
+      touch: options.touch,
+      account: name,
+      daily: true,
+    });
     if (name) studio.backEnd.give(name, PURSE);
-    // The day's reward comes at a moment of its own, also over the buttons of the way.
+    // It may come over the buttons of the way.
     await player.page.addLocatorHandler(player.page.locator('#daily-later'), (later) => later.click());
     await walkTo(player, studio);
     if (options.offline) {

@@ -1,5 +1,4 @@
 // The admin tool. It opens the same file as the running server, which sees its changes at once.
-
 import type { BackEnd } from '../BackEnd';
 import { type AdminCommand, AdminError } from './adminCommand';
 import { container } from './commands/accounts/container';
@@ -28,10 +27,9 @@ import { passXp } from './commands/progress/passXp';
 import { pr, ranked } from './commands/progress/ranked';
 import { tune } from './commands/progress/tune';
 import { xp } from './commands/progress/xp';
+import { ghost, terror, zone } from './commands/road/calls';
 import { drivers } from './commands/road/drivers';
 import { eventPreview } from './commands/road/eventPreview';
-import { ghost } from './commands/road/ghost';
-import { terror, zone } from './commands/road/legend';
 import { live } from './commands/road/live';
 
 const COMMANDS: Readonly<Record<string, AdminCommand>> = {

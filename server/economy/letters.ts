@@ -1,12 +1,12 @@
 // The players' mailboxes. A letter is sent under a source key, once for an account, so whatever pays by letter can be
 // repeated without paying twice.
 import type { BackEnd } from '../BackEnd';
-import { type Reason, type Worded, worded } from '../http/reasons';
+import { defineReasons, type Reason, type Worded, worded } from '../http/reasons';
 import { sendPush } from '../push/sendPush';
 import type { Why } from '../wallet/ledger';
 import { grant, type Reward } from '../wallet/rewards';
 
-const TEAM = 'Equipe Corvena';
+const sender = defineReasons({ 'letter.team': 'Equipe Corvena' });
 
 interface NewLetter {
   /** What it is for: "daily:2026-10-07". */
@@ -14,6 +14,7 @@ interface NewLetter {
   title: Reason;
   text: Reason;
   reward?: Reward;
+  /** A player's name; without one the letter is the team's. */
   from?: string;
   /** A button that the mailbox shows under it. */
   action?: 'link-email' | 'pix' | 'suporte' | 'revisao';
@@ -47,8 +48,9 @@ export type Letter = Content & LetterState;
 /** Answers false when the account has had this letter before. */
 export function sendLetter(backEnd: BackEnd, accountId: number, letter: NewLetter): boolean {
   const { store, clock } = backEnd;
-  const { source, title, text, ...rest } = letter;
-  const content: Content = { from: TEAM, ...rest, ...worded({ title, text }) };
+  const { source, title, text, from, ...rest } = letter;
+  const words = from ? { from, ...worded({ title, text }) } : worded({ title, text, from: sender('letter.team') });
+  const content: Content = { ...rest, ...words };
   const added = store.run`
     INSERT OR IGNORE INTO letters (account_id, source, at, content)
     VALUES (${accountId}, ${source}, ${clock.now()}, ${content})`;

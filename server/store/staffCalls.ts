@@ -3,7 +3,7 @@
 import type { BackEnd } from '../BackEnd';
 import { storedValue, storeValue } from './storedValues';
 
-type Called = 'ghost' | 'glitch' | 'terror';
+export type Called = 'ghost' | 'glitch' | 'terror';
 
 interface Call {
   accountId: number;

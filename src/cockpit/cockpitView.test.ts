@@ -6,7 +6,7 @@ import type { BuiltCar } from '@/cars/build/builtCar';
 import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import type { Game } from '@/core/Game';
 import { updateRig } from '@/player/camera/CameraRig';
-import { flushLook, setLook } from '@/player/carModelSlot';
+import { flushLook, setLook } from '@/player/model/carModelSlot';
 import { programIdOf } from '@/render/engineInternals';
 import { drawablesOf } from '@/render/sceneWalks';
 import { fetchLaunch } from '@/shell/launch/launchConfig';

@@ -25,7 +25,7 @@ import type { VitrineFloor } from '@/garage/showroom/VitrineFloor';
 import type { StarterState } from '@/garage/starter/StarterState';
 import type { GhostDuelState } from '@/group/ghostDuel/ghostInRace';
 import type { QuintaGlue } from '@/group/meet/QuintaGlue';
-import type { PartyClient } from '@/group/party/PartyClient';
+import type { PartyClient } from '@/group/party/link/PartyClient';
 import type { RankedState } from '@/group/ranked/RankedState';
 import type { SquadState } from '@/group/squad/SquadState';
 import type { GameVoice } from '@/group/voice/GameVoice';

@@ -1,5 +1,5 @@
 /** The show's banner in the menu, above the buttons that lead into a race: what runs, or is coming, and how long. */
-import { elById } from '@/base/dom/elements';
+import { elById, setShown } from '@/base/dom/elements';
 import { html, setText, stripMarkup } from '@/base/dom/html';
 import { activeLang, registerTexts, tr } from '@/shell/text/texts';
 import { GOLD_MODS } from './liveMods';
@@ -30,6 +30,8 @@ export function paintShowBanner(show: LiveShow | null | undefined, now: number):
   const time = fmtEventTime(show.start);
   const left = fmtCountdown((isLive ? show.until : show.start) - now);
   setText(elById('lvs-left'), left || time.split(' ')[0]);
+  // A day of the week is no time that is left.
+  setShown(elById('lvs-way'), left !== '');
   const title = stripMarkup(show.title);
   const label = isLive ? tr('show.liveAria', { title }) : tr('show.comingAria', { title, time });
   if (banner.element.ariaLabel !== label) banner.element.ariaLabel = label;
@@ -43,7 +45,7 @@ function hangBanner({ title, theme, start, mods, mult }: LiveShow, now: number):
     html`
       <p class="lvs-when">
         <span>${isLive ? tr('show.liveNow') : tr('show.coming', { time: fmtEventTime(start) })}</span>
-        <span>${isLive ? tr('show.endsIn') : tr('show.startsIn')}</span>
+        <span id="lvs-way">${isLive ? tr('show.endsIn') : tr('show.startsIn')}</span>
       </p>
       <p class="lvs-what"><strong>${stripMarkup(title)}</strong><b class="lvs-t" id="lvs-left"></b></p>
       <p class="lvs-chips">

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { MpClock } from './relay/MpClock';
+import { MpClock } from './relay/link/MpClock';
 import { loadWaitHolds, localGoAt, startRecord, stepCountdown } from './startTiming';
 
 const AHEAD = 1_700_000_000_000;

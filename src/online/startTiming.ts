@@ -3,7 +3,7 @@
  * toward it that never rises. Times are milliseconds; `cap`, the length of the countdown, is in seconds.
  */
 import { clamp } from '@/base/maths';
-import type { MpClock } from './relay/MpClock';
+import type { MpClock } from './relay/link/MpClock';
 
 export interface StartRecord {
   receivedAt: number;

@@ -11,14 +11,14 @@ import { BodyMotion } from './carBody';
 import { CrashTumble } from './carCrash';
 import { NitroStyle } from './carExhaust';
 import { CarLights } from './carLights';
-import { ModelSlot } from './carModelSlot';
 import { CarPower } from './carPower';
 import { RoadContact } from './carWalls';
 import type { DriftModel } from './drift/DriftModel';
 import { DriftAssist } from './drift/driftAssist';
 import { DriftModelLink } from './drift/driftModelLink';
 import type { Gearbox } from './gears/Gearbox';
-import { RaceCopy } from './raceCopy';
+import { ModelSlot } from './model/carModelSlot';
+import { RaceCopy } from './model/raceCopy';
 
 /** How this run is driven; set by the game from the settings and the mode. */
 class DrivingRules {

@@ -22,7 +22,7 @@ import { glowTexture, headBeamTexture } from '@/render/textures/glowTextures';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { SIDES } from '@/track/routeModel';
 import { PLAYER_CAR_TUNING } from '@/track/tuning';
-import { type LampPlaces, measureLamps } from './lampPlaces';
+import { type LampPlaces, measureLamps } from './model/lampPlaces';
 import type { PlayerCar } from './PlayerCar';
 
 /** How far and how bright the headlight is; `facho` is its beam on the road: width and length scale, opacity. */

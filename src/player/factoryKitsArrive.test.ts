@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { setCarDetail } from '@/cars/build/carDetail';
 import { loadUniquePartsFor, uniquePartsLoaded, whenUniquePartsLoaded } from '@/cars/build/uniquePartsLoader';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
-import { flushLook, mountCar, setLook, showing } from './carModelSlot';
+import { flushLook, mountCar, setLook, showing } from './model/carModelSlot';
 import { PlayerCar } from './PlayerCar';
 
 const network = vi.hoisted(() => ({ up: false }));

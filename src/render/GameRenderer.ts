@@ -256,12 +256,12 @@ export function renderFrame(renderer: GameRenderer): void {
     // The engine would update them all again, hidden ones included.
     scene.matrixWorldAutoUpdate = false;
     renderer.beforeScene?.();
-    for (const batcher of batches) beginBatching(batcher, camera);
+    for (let nth = 0; nth < batches.length; nth++) beginBatching(batches[nth], camera);
     draw(renderer);
   } finally {
     uMoonA.value = 0;
     scene.matrixWorldAutoUpdate = true;
-    for (const batcher of batches) endBatching(batcher);
+    for (let nth = 0; nth < batches.length; nth++) endBatching(batches[nth]);
     renderer.gpu.end();
     countFrame(renderer);
   }

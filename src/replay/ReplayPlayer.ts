@@ -3,11 +3,11 @@
  * no objects of the scene; the viewing puts its samples on the road. Seconds, metres and m/s.
  */
 import { clamp, lerp } from '@/base/maths';
+import { EVENT, EVENT_KIND, OTHER, OTHER_FLAG, OWN, type ReplayRunState, RUN_STATES, SCALE } from './file/replayFields';
+import type { TrackColumns } from './file/replayTracks';
+import type { ReplayData } from './file/replayTypes';
 import { PlayerCameras } from './playerCameras';
 import { lerpAngle } from './replayCamera';
-import { EVENT, EVENT_KIND, OTHER, OTHER_FLAG, OWN, type ReplayRunState, RUN_STATES, SCALE } from './replayFields';
-import type { TrackColumns } from './replayTracks';
-import type { ReplayData } from './replayTypes';
 
 const SPEEDS: readonly number[] = [0.5, 1, 2];
 /** A car is shown this long before its first sample. */

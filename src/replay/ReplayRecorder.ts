@@ -2,10 +2,10 @@
  * Samples an online race into columns: the player's car, every other car, and the few events that a player of the file
  * could not work out. It knows no game; times are on the race clock, in seconds.
  */
-import type { ReplayRunState } from './replayFields';
-import { EVENT, EVENT_KIND, OTHER, OTHER_FLAG, OWN, RUN_STATES, SCALE } from './replayFields';
-import { quantize, ReplayTrack } from './replayTracks';
-import { REPLAY_FORMAT, REPLAY_WORLD, type ReplayData, type ReplayHeader } from './replayTypes';
+import type { ReplayRunState } from './file/replayFields';
+import { EVENT, EVENT_KIND, OTHER, OTHER_FLAG, OWN, RUN_STATES, SCALE } from './file/replayFields';
+import { quantize, ReplayTrack } from './file/replayTracks';
+import { REPLAY_FORMAT, REPLAY_WORLD, type ReplayData, type ReplayHeader } from './file/replayTypes';
 
 const LONGEST_S = 900;
 /** Rows a second, and how many seconds the first buffers hold. */

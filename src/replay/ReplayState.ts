@@ -2,9 +2,9 @@
 import { Vector3 } from 'three';
 import type { Game } from '@/core/Game';
 import type { CameraOverride } from '@/player/camera/CameraRig';
-import { InstantReplay } from './InstantReplay';
+import { InstantReplay } from './instant/InstantReplay';
+import { instantHost } from './instant/instantReplayFlow';
 import { RoadCast } from './instant/RoadCast';
-import { instantHost } from './instantReplayFlow';
 import { RaceRecording } from './raceRecording';
 import { type ReplayCamEnv, replayCamEnv } from './replayCamera';
 import type { SavedViewing } from './savedReplay';

@@ -3,9 +3,9 @@ import { afterAll, expect, test, vi } from 'vitest';
 import { elById } from '@/base/dom/elements';
 import { TestClient } from '../../server/testing/TestRelay';
 import { useHeadlessGame } from '../../tests/support/headlessGame';
+import { decodeReplay } from './file/replayCodec';
+import { listReplays, readReplay } from './file/replayStore';
 import { ReplayPlayer, sample, seek, takeEvents, yieldsBetween } from './ReplayPlayer';
-import { decodeReplay } from './replayCodec';
-import { listReplays, readReplay } from './replayStore';
 
 const headless = useHeadlessGame({ account: 'Ana' });
 const SPEED = 45;

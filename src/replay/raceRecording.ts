@@ -6,6 +6,8 @@ import type { GameState } from '@/core/gameStates';
 import type { MatchRecord } from '@/online/relay/relayRecords';
 import { blankPose, poseInto } from '@/player/CarPose';
 import { GAME_VERSION } from '@/shell/buildSettings';
+import { OWN_FLAG } from './file/replayFields';
+import type { ReplayMode } from './file/replayTypes';
 import {
   beginRecorder,
   clearRecorder,
@@ -17,8 +19,6 @@ import {
   sampleMe,
   sampleOther,
 } from './ReplayRecorder';
-import { OWN_FLAG } from './replayFields';
-import type { ReplayMode } from './replayTypes';
 
 const RECORDED_STATES: ReadonlySet<GameState> = new Set(['running', 'crashing', 'busted', 'finished', 'spectating']);
 /** A shorter race is not worth keeping. */

@@ -6,10 +6,10 @@ import type { Game } from '@/core/Game';
 import type { RankedMatch } from '@/group/ranked/rankedRecords';
 import { showToast } from '@/hud/race/Notices';
 import { tr } from '@/shell/text/texts';
+import { encodeReplay } from './file/replayCodec';
+import { replaySettings, saveReplay } from './file/replayStore';
+import type { ReplayHeader } from './file/replayTypes';
 import { recordedData } from './ReplayRecorder';
-import { encodeReplay } from './replayCodec';
-import { replaySettings, saveReplay } from './replayStore';
-import type { ReplayHeader } from './replayTypes';
 import { prunedText } from './screen/replayTexts';
 
 export async function offerToSave(game: Game): Promise<void> {

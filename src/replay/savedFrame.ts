@@ -13,10 +13,10 @@ import { forgetForkSide } from '@/road/forks/ForkRuntime';
 import { restartTouge } from '@/road/touge/TougeDirector';
 import { setSync, syncUpdate } from '@/traffic/schedule/syncedCars';
 import { clearTraffic } from '@/traffic/trafficSpawning';
+import { OWN_FLAG } from './file/replayFields';
 import { moveCamera } from './playerCameras';
 import { advance, type ReplayPlayer, sample, takeEvents, yieldsBetween } from './ReplayPlayer';
 import { clampReplayCam } from './replayCamera';
-import { OWN_FLAG } from './replayFields';
 import type { SavedViewing } from './savedReplay';
 
 /** Long enough for the sky, the weather and the tunnel to have settled after a jump. */

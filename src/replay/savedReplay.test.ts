@@ -4,10 +4,10 @@ import { elById, isUnhidden } from '@/base/dom/elements';
 import { SyncTraffic } from '@/traffic/schedule/SyncTraffic';
 import { useHeadlessGame } from '../../tests/support/headlessGame';
 import { madeCar, madeRace } from '../../workbench/game/madeRace';
+import { encodeReplay } from './file/replayCodec';
+import { EVENT_KIND } from './file/replayFields';
+import { listReplays, saveReplay } from './file/replayStore';
 import { ReplayPlayer, seek, takeEvents } from './ReplayPlayer';
-import { encodeReplay } from './replayCodec';
-import { EVENT_KIND } from './replayFields';
-import { listReplays, saveReplay } from './replayStore';
 
 const headless = useHeadlessGame({ account: 'Ana' });
 

@@ -20,9 +20,9 @@ export function setBraking(car: TrafficVehicle, braking: boolean): void {
   setBrakeLamps(car.build, braking);
 }
 
-export function setBlinker({ build }: TrafficVehicle, dir: Side, on: boolean): void {
-  for (const lamp of build.blinkL) lamp.visible = on && dir < 0;
-  for (const lamp of build.blinkR) lamp.visible = on && dir > 0;
+export function setBlinker({ build: { blinkL, blinkR } }: TrafficVehicle, dir: Side, on: boolean): void {
+  for (let nth = 0; nth < blinkL.length; nth++) blinkL[nth].visible = on && dir < 0;
+  for (let nth = 0; nth < blinkR.length; nth++) blinkR[nth].visible = on && dir > 0;
 }
 
 /** Ends a lane change, finished or not, and its blinker with it. */

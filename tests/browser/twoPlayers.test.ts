@@ -1,7 +1,7 @@
 // The game's own page on the real clock, as every journey through its screens meets it.
 import { expect, test } from 'vitest';
 import { openPlayer } from '../../scripts/browser/player';
-import walks from '../../workbench/walks/drive';
+import walks from '../../workbench/walks/solo/drive';
 import { useStudio } from '../support/studio';
 
 const studio = useStudio();

@@ -43,6 +43,8 @@ export class CareerDriver {
   private targetX = 0;
   private mode: Mode = 'roll';
   private planAt = 0;
+  /** When the plan that was judged last ends in a crash. */
+  private hitAt = 0;
   /** Its plan ends in a crash, so it has other things to do than to graze. */
   private isInTrouble = false;
   /** What it leaves free around other cars, in metres. */
@@ -99,23 +101,29 @@ export class CareerDriver {
     this.planAt = game.run.raceTime + PLAN.everyS;
     this.look();
     const lines = this.lines();
+    const appeals = lines.map((x) => this.appealOf(x));
+    const mostAppeal = Math.max(...appeals) + SCORE.perFreeM * SCORE.freeM;
     let best = Number.NEGATIVE_INFINITY;
     const { targetX: before } = this;
     for (const mode of MODES) {
       if ((mode === 'nitro' && !this.mayBoost()) || (mode === 'roll' && !this.mayRoll())) continue;
-      this.foresee(mode);
+      // The slower ones are only thought through when the faster end in a crash.
+      if (this.foresee(mode) + mostAppeal <= best) continue;
       for (const first of lines) {
         const stays = Math.abs(first - before) < 0.1 ? 0 : SCORE.change;
         const consider = (switchAt: number, second: number) => {
           const turns = second === first ? 0 : SCORE.change;
-          const score = this.scoreOf(first, switchAt, second) + this.appealOf(second) - stays - turns;
+          const score = this.scoreOf(first, switchAt, second) + appeals[lines.indexOf(second)] - stays - turns;
           if (score <= best) return;
           best = score;
           this.targetX = first;
           this.mode = mode;
         };
         consider(PLAN.horizonS, first);
-        for (const at of PLAN.switchAt) for (const second of lines) if (second !== first) consider(at, second);
+        const { hitAt } = this;
+        for (const at of PLAN.switchAt) {
+          if (at < hitAt) for (const second of lines) if (second !== first) consider(at, second);
+        }
       }
     }
     this.isInTrouble = best < 0;
@@ -161,20 +169,23 @@ export class CareerDriver {
     }
   }
 
-  /** Its speed from step to step. */
-  private foresee(mode: Mode): void {
+  /** Its speed from step to step. Answers how far that takes it. */
+  private foresee(mode: Mode): number {
     const { player, tick } = this.game;
     const cruise = tick.cruise * player.perf.cruise;
     let left = player.rules.infiniteBoost ? 99 : player.boost / NITRO_TUNING.drainPerSec;
     let v = player.speed;
+    let driven = 0;
     for (let i = 0; i < this.speeds.length; i++, left -= PLAN.stepS) {
       this.speeds[i] = v;
+      driven += v * PLAN.stepS;
       const burns = mode === 'nitro' && left > 0;
       const target = cruise + (burns ? PLAYER_CAR_TUNING.boostExtra : 0);
       if (mode === 'brake') v = Math.max(14, v - PLAYER_CAR_TUNING.brakeDecel * PLAN.stepS);
       else if (v < target) v = Math.min(target, v + (burns ? PLAYER_CAR_TUNING.boostAccel : 7) * PLAN.stepS);
       else v -= PLAYER_CAR_TUNING.coastDecel * PLAN.stepS;
     }
+    return driven;
   }
 
   /** Metres driven, and some for a free road after that; far below zero when it ends in a crash. */
@@ -185,6 +196,7 @@ export class CareerDriver {
     let driven = 0;
     let touched = 0;
     let t = 0;
+    this.hitAt = Number.POSITIVE_INFINITY;
     for (let i = 0; i < this.speeds.length; i++, t += PLAN.stepS) {
       const target = t < switchAt ? first : second;
       x += Math.max(-most, Math.min(most, (target - x) * STEERING_GAIN)) * PLAN.stepS;
@@ -192,7 +204,10 @@ export class CareerDriver {
       for (const car of this.seen) {
         const z = car.z + driven - car.speed * (t + PLAN.stepS);
         if (Math.abs(z) >= car.halfLength || Math.abs(this.placeOf(car, t) - x) >= car.halfWidth) continue;
-        if (!car.isRival) return SCORE.hit + SCORE.perSecond * t - 0.2 * this.speeds[i];
+        if (!car.isRival) {
+          this.hitAt = t;
+          return SCORE.hit + SCORE.perSecond * t - 0.2 * this.speeds[i];
+        }
         touched++;
       }
     }

@@ -6,7 +6,7 @@ import { lookSwitches } from '@/cars/owned/lookSwitches';
 import { ONBOARD_KEY, saveOnboardState, veteranState } from '@/coach/onboardState';
 import type { Game } from '@/core/Game';
 import { applyEngineSound } from '@/garage/look/engineKits';
-import { setLook } from '@/player/carModelSlot';
+import { setLook } from '@/player/model/carModelSlot';
 import { setGfxUltra, setMicro, setUltraCapable } from '@/render/quality/gfxOptions';
 import { GAME_VERSION } from '@/shell/buildSettings';
 import { SETTINGS_KEY } from '@/shell/settings/settings';

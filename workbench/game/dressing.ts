@@ -3,7 +3,7 @@ import { finishAllJobs } from '@/base/slicedJobs';
 import { loadLookModules } from '@/cars/build/lookModules';
 import { type CarLook, replaceLook } from '@/cars/look/carLook';
 import { openGarage } from '@/garage/garageEntry';
-import { flushLook, setLook } from '@/player/carModelSlot';
+import { flushLook, setLook } from '@/player/model/carModelSlot';
 import { compactBatches } from '@/render/batch/hostedBatches';
 import type { SceneParams } from '../scene';
 import type { Drive } from './Drive';

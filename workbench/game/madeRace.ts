@@ -2,6 +2,8 @@
 // and its figures.
 import { hash2 } from '@/base/hashes';
 import { LOOK_DEFAULTS } from '@/cars/look/carLook';
+import { OWN_FLAG } from '@/replay/file/replayFields';
+import type { ReplayData } from '@/replay/file/replayTypes';
 import {
   beginRecorder,
   doneOthers,
@@ -14,8 +16,6 @@ import {
   sampleMe,
   sampleOther,
 } from '@/replay/ReplayRecorder';
-import { OWN_FLAG } from '@/replay/replayFields';
-import type { ReplayData } from '@/replay/replayTypes';
 
 /** On average: no device keeps an even pace, and uneven times are what fills a file. */
 const STEP_S = 1 / 60;

@@ -1,7 +1,8 @@
 // What it costs to jump about in a long replay.
+
+import { encodeReplay } from '@/replay/file/replayCodec';
+import { listReplays, saveReplay } from '@/replay/file/replayStore';
 import { seek } from '@/replay/ReplayPlayer';
-import { encodeReplay } from '@/replay/replayCodec';
-import { listReplays, saveReplay } from '@/replay/replayStore';
 import { watchSaved } from '@/replay/savedReplay';
 import { realNow } from './BenchClock';
 import type { Drive } from './Drive';

@@ -1,6 +1,6 @@
 // A voice chat without a game around it: two pages in one party, on the real service, who can be moved apart at will.
-import { PartyClient } from '@/group/party/PartyClient';
-import { createParty, joinParty, send } from '@/group/party/partyLink';
+import { PartyClient } from '@/group/party/link/PartyClient';
+import { createParty, joinParty, send } from '@/group/party/link/partyLink';
 import { VoiceChat, type VoiceStatus } from '@/group/voice/VoiceChat';
 
 /** Every connection of this page that has not been closed. */

@@ -5,7 +5,7 @@ import { ButtonMap, type KnownControl } from './ButtonMap';
 import { installPageProbe, type SeenControl, type Sight } from './pageProbe';
 
 const REST_MS = 2500;
-/** A screen that is still being downloaded has not opened by the first look. */
+/** By the first look a screen may still be on its way, or a lid not yet closed. */
 const LATE = { looks: 3, everyMs: 500 } as const;
 const PAD_B = 1;
 /** After so many ways out the menu itself has nothing new. */
@@ -56,13 +56,9 @@ export class ButtonWalk {
       return this.look(key);
     }
     control.presses++;
-    await this.look(key);
-    const nothing = () => this.sight.effects.length === 0 && sameLayers(this.sight, before);
     const mustAct = control.kind === 'press' && !chosen;
-    for (let looks = 0; mustAct && nothing() && looks < LATE.looks; looks++) {
-      await this.player.page.waitForTimeout(LATE.everyMs);
-      await this.look(key);
-    }
+    const nothing = () => this.sight.effects.length === 0 && sameLayers(this.sight, before);
+    await this.lookWhile(() => mustAct && nothing(), key);
     if (mustAct && nothing()) this.find(`"${name}" does nothing in ${before.layers.at(-1)}`, key);
     control.leadsTo.clear();
     for (const { key } of this.sight.controls) control.leadsTo.add(key);
@@ -88,10 +84,12 @@ export class ButtonWalk {
     for (const [way, leave] of Object.entries(WAYS_OUT)) {
       const open = this.sight;
       await leave(this.player);
-      await this.look(`${way} in ${top}`);
+      await this.lookWhile(() => sameLayers(this.sight, open), `${way} in ${top}`);
       if (sameLayers(this.sight, open)) this.find(`${way} does not leave ${top}`, opener.key);
       else if (!sameLayers(this.sight, before) || !(await this.act(opener))) return;
       else await this.look(opener.key);
+      // The first time it may have been the late answer to an earlier press.
+      if (this.sight.layers.at(-1) !== top) return;
     }
   }
 
@@ -104,10 +102,20 @@ export class ButtonWalk {
     await this.look('the way to the menu');
   }
 
+  /** Looks, and again as long as what is awaited has not come. */
+  private async lookWhile(waiting: () => boolean, after: string): Promise<void> {
+    await this.look(after);
+    for (let looks = 0; waiting() && looks < LATE.looks; looks++) {
+      await this.player.page.waitForTimeout(LATE.everyMs);
+      await this.look(after);
+    }
+  }
+
   /** A press may also have loaded the page anew. */
   private async look(after: string): Promise<void> {
     const { page, problems } = this.player;
-    const ready = () => page.waitForFunction(() => window.probe && window.game);
+    // Until the game stands, its name is the page's own element.
+    const ready = () => page.waitForFunction(() => window.probe && window.game?.commands);
     const see = () => page.evaluate((restMs) => window.probe.look(restMs), REST_MS);
     await ready();
     this.sight = await see().catch(() => ready().then(see));

@@ -57,6 +57,8 @@ export function installPageProbe(): void {
   const STATE_CLASSES = /^(active|on|off|selected|is-.*|has-.*|hidden|new|nv-.*|locked|owned|\d.*)$/;
   const QUIET_MS = 180;
   const RESTLESS_AFTER = 3;
+  /** The server holds such a request until it has news. Nobody waits for its answer. */
+  const HELD_MS = 8000;
   const BAD_TEXT = /\bundefined\b|\bNaN\b|\[object |\bnull\b|\$\{|\{\w+\}|Infinity/;
   const BARE_KEY = /^[a-z][\w-]*(\.[\w-]+){1,5}$/;
   const NO_KEY = /^(v\d|www\.|.*\.(com|br|gg|app|tv|net|live)$)/;
@@ -85,18 +87,23 @@ export function installPageProbe(): void {
     return element.localName + (id || name.map((one) => `.${one}`).join(''));
   };
 
-  /** What happens by itself, such as a poll, is no effect of a press. */
+  /** What happens by itself, such as a poll, is no effect of a press; but these answer one all the same. */
+  const ANSWERS = ['scrolled', 'content of div#toast'];
   const ownEffects = new Set<string>();
   const note = (effect: string): void => {
-    if (!acting) ownEffects.add(effect);
+    if (!acting && !ANSWERS.includes(effect)) ownEffects.add(effect);
     if (ownEffects.has(effect)) return;
     changedAt = performance.now();
     effects.add(effect);
   };
 
   const watcher = new MutationObserver((records) => {
-    for (const { target, type, attributeName } of records) {
+    for (const { target, type, attributeName, addedNodes } of records) {
       const part = type === 'characterData' ? (target.parentNode ?? target) : target;
+      if ((part as Element).id === 'toast') {
+        if (addedNodes.length > 0) note('content of div#toast');
+        continue;
+      }
       const alone = ownChanges.get(part) ?? 0;
       if (alone > RESTLESS_AFTER) continue;
       if (!acting) ownChanges.set(part, alone + 1);
@@ -121,12 +128,16 @@ export function installPageProbe(): void {
     const [what] = args;
     const { pathname } = new URL(what instanceof Request ? what.url : what, document.baseURI);
     if (!pathname.startsWith('/api/')) return fetch(...args);
-    note(`request ${pathname}`);
+    const effect = `request ${pathname}`;
+    note(effect);
+    if (ownEffects.has(effect)) return fetch(...args);
+    const sentAt = performance.now();
     requests++;
     try {
       return await fetch(...args);
     } finally {
       requests--;
+      if (performance.now() - sentAt > HELD_MS) ownEffects.add(effect);
     }
   };
   spy(window, 'open', (url: unknown) => `window ${url}`);
@@ -141,7 +152,8 @@ export function installPageProbe(): void {
     const link = target instanceof Element && target.closest<HTMLAnchorElement>('a[href]');
     if (link) note(`link to ${link.href}`);
   });
-  addEventListener('scroll', () => note('scrolled'), { capture: true, passive: true });
+  // A list may still glide when the next button is looked for.
+  addEventListener('scroll', () => acting && note('scrolled'), { capture: true, passive: true });
 
   const shows = (element: Element): boolean =>
     element.checkVisibility({ visibilityProperty: true, opacityProperty: true }) && !element.closest('[inert]');

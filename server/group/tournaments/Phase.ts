@@ -13,7 +13,7 @@ const LONGEST = { survivalS: 300, metresPerSecond: 25, extraS: 30 } as const;
 const AFTER_LAST_PLACE_S = 8;
 const BIOME_LEVEL = 3;
 
-/** "correndo" for whoever was still driving when the phase was decided. */
+/** `run` for whoever was still driving when the phase was decided. */
 type Ending = NonNullable<Racer['reason']> | 'run' | 'caiu' | 'tempo' | 'out';
 
 export interface Placed {

@@ -1,6 +1,6 @@
 // Friends who watch a race from their menu. They are told all that its drivers are, and can send nothing into it. Of a
 // contest they are told late, so that they can help nobody.
-import { stampOf } from '@/online/relay/MpClock';
+import { stampOf } from '@/online/relay/link/MpClock';
 import { findAccountById } from '../../account/accounts';
 import { areFriends } from '../../social/friends/friendships';
 import { MOST } from '../frames/clientFrames';

@@ -1,7 +1,7 @@
 // A timed race from the grid to its standings. Places come from the states that the relay saw, never from a claim.
 // Its players stay in it after the end, to talk, until they leave.
 import { seededRandom } from '@/base/seededGenerators';
-import { stampOf } from '@/online/relay/MpClock';
+import { stampOf } from '@/online/relay/link/MpClock';
 import type { BackEnd } from '../../BackEnd';
 import { countPartyRace } from '../../group/party/partyRaces';
 import { switchOn } from '../../status/switches';

@@ -30,10 +30,9 @@ export function countWin(backEnd: BackEnd, { winner, racers, startedAt, seconds,
 
   const { store } = backEnd;
   const day = brasiliaDay(startedAt);
-  const today = store.all<{
-    rivals: number[];
-  }>`SELECT rivals FROM online_wins WHERE account_id = ${accountId} AND day = ${day}`;
-  const timesBeaten = (rival: number) => today.filter((win) => win.rivals.includes(rival)).length;
+  const today = store.column<number[]>`
+    SELECT rivals FROM online_wins WHERE account_id = ${accountId} AND day = ${day}`;
+  const timesBeaten = (rival: number) => today.filter((beaten) => beaten.includes(rival)).length;
   if (today.length >= WINS.inADay) return 'cap';
   if (rivals.every((rival) => timesBeaten(rival) >= WINS.againstOneInADay)) return 'sameopp';
 

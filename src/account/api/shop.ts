@@ -1,5 +1,4 @@
 /** The shop's catalogue and showcases, and buying with gold or gems. */
-import { isRecord } from '@/base/fields';
 import { setServerClock } from '@/cars/owned/rainbowSale';
 import type { Currency } from '@/economy/currency';
 import { registerTexts, tr } from '@/shell/text/texts';
@@ -64,7 +63,7 @@ export async function rainbow(account: AccountClient): Promise<RainbowSale | nul
 /** A refusal may carry `rainbow` too: the sale as it stands. */
 export async function rainbowBuy(account: AccountClient, id: string, nonce: string) {
   const reply = await request(account, 'POST /api/rainbow', { id, nonce, currency: 'gems' });
-  if (isRecord(reply.rainbow)) takeRainbow(account, reply.rainbow as unknown as RainbowSale);
+  takeRainbow(account, reply.rainbow);
   return reply;
 }
 

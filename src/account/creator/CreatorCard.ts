@@ -28,6 +28,8 @@ interface CodeForm {
 class CardState<View> {
   view: View | null = null;
   loadedAt = 0;
+  /** The server had no answer to the last question. */
+  unanswered = false;
   busy = false;
   typed = '';
   message = '';
@@ -81,7 +83,9 @@ export abstract class CreatorCard<View> {
 
   private async load(state: CardState<View>): Promise<void> {
     state.loadedAt = Date.now();
-    state.view = (await this.fetchView()) ?? state.view;
+    const view = await this.fetchView();
+    state.unanswered = view === null;
+    state.view = view ?? state.view;
     this.paint();
   }
 
@@ -106,8 +110,8 @@ export abstract class CreatorCard<View> {
   }
 
   protected paint(): void {
-    const { name, view, message, failed, typed } = this.state;
-    const content = view ? this.content(view) : html`<p>${tr('criador.loading')}</p>`;
+    const { name, view, unanswered, message, failed, typed } = this.state;
+    const content = view ? this.content(view) : html`<p>${tr(unanswered ? 'conta.noServer' : 'criador.loading')}</p>`;
     setShown(this.el, name !== '' && content !== null);
     const [kicker, title] = this.heading();
     repaint(

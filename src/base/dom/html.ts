@@ -32,9 +32,9 @@ function sourceOf(value: HtmlValue): string {
   return value === false ? '' : escapeHtml(value);
 }
 
-/** A text from outside without the characters of markup, for titles and names that carry none. */
+/** A text from outside without the characters of markup, for titles and names that carry none. Apostrophes turn round. */
 export function stripMarkup(text: string): string {
-  return text.replace(/[<>&"']/g, '');
+  return text.replace(/[<>&"]/g, '').replaceAll("'", '’');
 }
 
 /** Builds markup, escaping its values. Attribute values must stand in quotes. */

@@ -15,10 +15,10 @@ import {
 } from 'three';
 import { clamp } from '@/base/maths';
 import { once } from '@/base/once';
-import { seededXorshift } from '@/base/seededGenerators';
+import { drawWithin, type Random, seededXorshift } from '@/base/seededGenerators';
 import { GradTex } from '@/render/textures/GradTex';
 import { afterChunk } from '@/scenery/materials/shaderEdits';
-import type { CarreiraMap3d } from './CarreiraMap3d';
+import type { CarreiraMap3d, CarreiraMapNode } from './CarreiraMap3d';
 import { asPainted } from './mapObjects';
 import { at, roadX, STEP_M } from './roadCurve';
 
@@ -51,9 +51,22 @@ const SEEDS = { puffs: 4242, texture: 5 } as const;
 const FRONTIER = { locked: 0.45 * STEP_M, open: -6.5 * STEP_M } as const;
 const NEAR_MARGIN_M = 60;
 const END_MARGIN_M = 30;
+
+/** How the puffs of one kind lie around their place on the road: over so many metres across and along, and how high. */
+interface Spread {
+  readonly across: number;
+  readonly along: number;
+  readonly y: readonly [number, number];
+  readonly size: readonly [number, number];
+}
+
 const BAND = { step: 6, lowStep: 14, thickensOver: 40, colour: 0xa3abbb } as const;
+const BAND_SPREAD: Spread = { across: 60, along: 6, y: [0.5, 3.1], size: [24, 46] };
 const HAUNTED = { each: 4, colour: 0x7a2024 } as const;
-const CLOUDS = { step: 22, colour: 0x3a4256, driftPerS: 1.6, halfWidth: 70 } as const;
+const HAUNTED_SPREAD: Spread = { across: 50, along: 26, y: [0.6, 3.1], size: [18, 34] };
+const CLOUDS = { step: 22, beforeFirstM: 30, colour: 0x3a4256, driftPerS: 1.6, halfWidth: 70 } as const;
+const CLOUD_SPREAD: Spread = { across: 140, along: 10, y: [20, 34], size: [36, 70] };
+const FULL_TURN = 6.28;
 const SWAY = { metres: 3.5, rate: 0.12, turnPerS: 0.02 } as const;
 const REACH_M = { usual: 240, low: 150 } as const;
 const OPACITY = 0.85;
@@ -90,67 +103,76 @@ const puffPicture = once(() => {
   return picture;
 });
 
-function listPuffs(map: CarreiraMap3d): Puff[] {
-  const { stages, nodes, o } = map;
-  const last = stages.length - 1;
-  const random = seededXorshift(SEEDS.puffs);
-  const firstLocked = nodes.findIndex(({ st }) => st === 'lock');
-  const zOf = (index: number) => stages[clamp(index, 0, last)].p.z;
-  const frontier = firstLocked >= 0 ? zOf(firstLocked) + FRONTIER.locked : last >= 0 ? zOf(last) + FRONTIER.open : 0;
-  let lowest = map.curve.getPointAt(1).z - END_MARGIN_M;
-  let highest = Number.POSITIVE_INFINITY;
-  if (o.near && last >= 0) {
-    highest = zOf(o.near.i0) + NEAR_MARGIN_M;
-    lowest = Math.max(lowest, zOf(o.near.i1) - NEAR_MARGIN_M);
-  }
+/** The depths that get puffs at all, and the one where the open road ends. */
+interface VeilRange {
+  readonly highest: number;
+  readonly frontier: number;
+  readonly lowest: number;
+}
 
+/** The same career always has the same fog, so the kinds draw their random numbers in this order. */
+function listPuffs(map: CarreiraMap3d): Puff[] {
+  const random = seededXorshift(SEEDS.puffs);
+  const range = veilRange(map);
+  return [...lockedFog(map, range, random), ...hauntedFog(map, range, random), ...clouds(map, range, random)];
+}
+
+const isLocked = ({ st }: CarreiraMapNode): boolean => st === 'lock';
+
+function veilRange({ stages, nodes, o, curve }: CarreiraMap3d): VeilRange {
+  const end = curve.getPointAt(1).z - END_MARGIN_M;
+  if (stages.length === 0) return { highest: Number.POSITIVE_INFINITY, frontier: 0, lowest: end };
+  const zOf = (index: number) => stages[clamp(index, 0, stages.length - 1)].p.z;
+  const firstLocked = nodes.findIndex(isLocked);
+  return {
+    highest: o.near ? zOf(o.near.i0) + NEAR_MARGIN_M : Number.POSITIVE_INFINITY,
+    frontier: firstLocked >= 0 ? zOf(firstLocked) + FRONTIER.locked : zOf(stages.length - 1) + FRONTIER.open,
+    lowest: o.near ? Math.max(end, zOf(o.near.i1) - NEAR_MARGIN_M) : end,
+  };
+}
+
+function puffNear(map: CarreiraMap3d, z: number, random: Random, { across, along, y, size }: Spread) {
+  return {
+    x: roadX(map, z) + across * (random() - 0.5),
+    y: drawWithin(random, y),
+    z: z + along * (random() - 0.5),
+    size: drawWithin(random, size),
+    phase: FULL_TURN * random(),
+    cloud: false,
+    ry: FULL_TURN * random(),
+  };
+}
+
+/** Over the phases that are still to be opened, and over announced chapters. */
+function lockedFog(map: CarreiraMap3d, { highest, frontier, lowest }: VeilRange, random: Random): Puff[] {
+  const { nodes, o } = map;
   const puffs: Puff[] = [];
-  if (firstLocked >= 0 || o.chapters.some(({ futuro }) => futuro)) {
-    for (let z = Math.min(frontier, highest); z > lowest; z -= o.low ? BAND.lowStep : BAND.step) {
-      for (let i = 0; i < (o.low ? 1 : 2); i++) {
-        puffs.push({
-          x: roadX(map, z) + 60 * (random() - 0.5),
-          y: 0.5 + 2.6 * random(),
-          z: z + 6 * (random() - 0.5),
-          size: 24 + 22 * random(),
-          phase: 6.28 * random(),
-          cloud: false,
-          ry: 6.28 * random(),
-          colour: BAND.colour,
-          k: 0.55 + 0.45 * Math.min(1, (frontier - z) / BAND.thickensOver),
-        });
-      }
+  if (!nodes.some(isLocked) && !o.chapters.some(({ futuro }) => futuro)) return puffs;
+  for (let z = Math.min(frontier, highest); z > lowest; z -= o.low ? BAND.lowStep : BAND.step) {
+    const k = 0.55 + 0.45 * Math.min(1, (frontier - z) / BAND.thickensOver);
+    for (let i = 0; i < (o.low ? 1 : 2); i++) {
+      puffs.push({ ...puffNear(map, z, random, BAND_SPREAD), colour: BAND.colour, k });
     }
   }
-  stages.forEach(({ p: { z } }, index) => {
-    if (nodes[index].reg !== 'terror' || z < lowest || z > highest) return;
-    for (let i = 0; i < HAUNTED.each; i++) {
-      puffs.push({
-        x: roadX(map, z) + 50 * (random() - 0.5),
-        y: 0.6 + 2.5 * random(),
-        z: z + 26 * (random() - 0.5),
-        size: 18 + 16 * random(),
-        phase: 6.28 * random(),
-        cloud: false,
-        ry: 6.28 * random(),
-        colour: HAUNTED.colour,
-        k: 1,
-      });
-    }
-  });
-  if (o.low || last < 0) return puffs;
-  for (let z = Math.min(zOf(0) + 30, highest); z > Math.max(frontier, lowest); z -= CLOUDS.step) {
-    puffs.push({
-      x: roadX(map, z) + 140 * (random() - 0.5),
-      y: 20 + 14 * random(),
-      z: z + 10 * (random() - 0.5),
-      size: 36 + 34 * random(),
-      phase: 6.28 * random(),
-      cloud: true,
-      ry: 6.28 * random(),
-      colour: CLOUDS.colour,
-      k: 1,
-    });
+  return puffs;
+}
+
+function hauntedFog(map: CarreiraMap3d, { highest, lowest }: VeilRange, random: Random): Puff[] {
+  const haunted = map.stages.filter(({ p: { z } }, i) => map.nodes[i].reg === 'terror' && z >= lowest && z <= highest);
+  return haunted.flatMap(({ p: { z } }) =>
+    Array.from({ length: HAUNTED.each }, () => {
+      return { ...puffNear(map, z, random, HAUNTED_SPREAD), colour: HAUNTED.colour, k: 1 };
+    }),
+  );
+}
+
+/** Above the part that is open. */
+function clouds(map: CarreiraMap3d, { highest, frontier, lowest }: VeilRange, random: Random): Puff[] {
+  const puffs: Puff[] = [];
+  if (map.o.low || map.stages.length === 0) return puffs;
+  const first = Math.min(map.stages[0].p.z + CLOUDS.beforeFirstM, highest);
+  for (let z = first; z > Math.max(frontier, lowest); z -= CLOUDS.step) {
+    puffs.push({ ...puffNear(map, z, random, CLOUD_SPREAD), cloud: true, colour: CLOUDS.colour, k: 1 });
   }
   return puffs;
 }

@@ -4,6 +4,7 @@
  */
 import { Vector3, type WebGLRenderer } from 'three';
 import { clamp } from '@/base/maths';
+import type { SnapTile } from '@/core/graphics/tiledSnapshot';
 import { withFlatWorld } from '@/render/bend/worldBend';
 import type { CarreiraMap3d, CarreiraMapNode } from './CarreiraMap3d';
 import { buildVeil, placeVeil } from './fogVeil';
@@ -51,6 +52,9 @@ const SHOT = {
   /** It shows as much of the land behind the focus as ahead of it. */
   sees: { nearer: 60, m: 200, spread: 100 },
 } as const;
+
+/** Markers lie in the card's picture at a share of its size. */
+const WHOLE: MapViewSize = { width: 1, height: 1 };
 
 const focusPoint = new Vector3();
 const aim = new Vector3();
@@ -180,12 +184,11 @@ export function render(map: CarreiraMap3d, renderer: WebGLRenderer): void {
   map.sinceRender = 0;
 }
 
-/** The part of a picture that is drawn at a time, in its pixels. */
-export interface ShotTile {
-  readonly ox: number;
-  readonly oy: number;
-  readonly tw: number;
-  readonly th: number;
+/** Which phases the card's picture shows: it is taken around the current one. */
+export interface ShotPhases {
+  readonly current: number;
+  readonly first: number;
+  readonly last: number;
 }
 
 /** Where a phase's marker lies in the picture, as fractions of it. */
@@ -195,78 +198,81 @@ export interface ShotMarker {
   readonly y: number;
 }
 
-/** Draws one tile of the card's picture around the phase `cur`, and tells where the phases `i0` to `i1` lie in it. */
+/** Draws one tile of the card's picture, and tells where the phases lie in the whole of it. */
 export function shot(
   map: CarreiraMap3d,
   renderer: WebGLRenderer,
-  w: number,
-  h: number,
-  cur: number,
-  i0: number,
-  i1: number,
-  tile?: ShotTile,
+  tile: SnapTile,
+  { current, first, last }: ShotPhases,
 ): ShotMarker[] {
   const { camera, fog, veil, carGroup } = map;
-  settle(map, cur, w, h);
-  frameShot(map, w, h);
+  const { fullWidth, fullHeight } = tile;
+  settle(map, current, fullWidth, fullHeight);
+  frameShot(map, fullWidth / fullHeight);
   const saved = { fog: fog.density, veil: veil.material?.opacity ?? 0, car: carGroup.scale.x };
   fog.density *= SHOT.fog;
   if (veil.material) veil.material.opacity *= SHOT.veil;
   carGroup.scale.multiplyScalar(SHOT.car);
-  if (tile) camera.setViewOffset(w, h, tile.ox, tile.oy, tile.tw, tile.th);
+  camera.setViewOffset(fullWidth, fullHeight, tile.x, tile.y, tile.width, tile.height);
   try {
     render(map, renderer);
   } finally {
     fog.density = saved.fog;
     if (veil.material) veil.material.opacity = saved.veil;
     carGroup.scale.setScalar(saved.car);
-    if (tile) camera.clearViewOffset();
+    camera.clearViewOffset();
   }
-  return markersIn(map, i0, i1);
+  return markersIn(map, first, last);
 }
 
 /** Brings everything to rest around the phase. */
-function settle(map: CarreiraMap3d, cur: number, w: number, h: number): void {
+function settle(map: CarreiraMap3d, phase: number, w: number, h: number): void {
   if (map.drive) map.carAt = map.drive.to;
   map.drive = null;
   map.vel = 0;
-  map.focus = map.target = clampFocus(map, cur - SHOT.before);
+  map.focus = map.target = clampFocus(map, phase - SHOT.before);
   frame(map, 0, w, h);
   atmAt(map, map.focus, true);
   map.fog.color.copy(map.atm);
   placeCar(map);
 }
 
-function frameShot({ camera, window }: CarreiraMap3d, w: number, h: number): void {
+function frameShot({ camera, window }: CarreiraMap3d, aspect: number): void {
   const { x, z } = focusPoint;
   const { from, sees } = SHOT;
   const [right, up, behind] = from;
   window.moveTo(x, z + sees.nearer, sees.m, sees.spread);
   camera.fov = SHOT.fov;
-  camera.aspect = w / Math.max(1, h);
+  camera.aspect = aspect;
   camera.position.set(x + right, up, z + behind);
   camera.lookAt(focusPoint);
   camera.updateProjectionMatrix();
   camera.updateMatrixWorld();
 }
 
-function markersIn(map: CarreiraMap3d, i0: number, i1: number): ShotMarker[] {
+function markersIn(map: CarreiraMap3d, first: number, last: number): ShotMarker[] {
   const markers: ShotMarker[] = [];
   const isInside = (share: number) => share >= -SHOT.margin && share <= 1 + SHOT.margin;
-  for (let i = Math.max(0, i0); i <= Math.min(map.stages.length - 1, i1); i++) {
-    if (!project(map, map.stages[i].p, 1, 1, projected)) continue;
+  for (let i = Math.max(0, first); i <= Math.min(map.stages.length - 1, last); i++) {
+    if (!project(map, map.stages[i].p, WHOLE, projected)) continue;
     const { x, y } = projected;
     if (isInside(x) && isInside(y)) markers.push({ i, x, y });
   }
   return markers;
 }
 
-/** Where a point lies in a view of `w` × `h`, with its depth in `z`. False when the camera can't see that far or near. */
-export function project({ camera }: CarreiraMap3d, point: Vector3, w: number, h: number, out: Vector3): boolean {
+/** The size of what the map is seen in, in the unit that its points are wanted in. */
+export interface MapViewSize {
+  readonly width: number;
+  readonly height: number;
+}
+
+/** Where a point lies in the view, with its depth in `z`. False when the camera can't see that far or near. */
+export function project({ camera }: CarreiraMap3d, point: Vector3, view: MapViewSize, out: Vector3): boolean {
   out.copy(point).project(camera);
   if (!(Math.abs(out.z) <= 1)) return false;
-  out.x = (out.x * 0.5 + 0.5) * w;
-  out.y = (0.5 - out.y * 0.5) * h;
+  out.x = (out.x * 0.5 + 0.5) * view.width;
+  out.y = (0.5 - out.y * 0.5) * view.height;
   return true;
 }
 

@@ -50,9 +50,9 @@ const isBoss = ({ f }: CarreiraMapNode): boolean => f.marco === 'chefe';
 function* plinthGeometry(): Generator<void, BufferGeometry> {
   const pieces = new PieceBuilder();
   const disc = (top: number, bottom: number, height: number, y: number, colour: number) =>
-    pieces.add(new CylinderGeometry(top, bottom, height, 32), colour, 0, y, 0);
+    pieces.add(new CylinderGeometry(top, bottom, height, 32).translate(0, y, 0), colour);
   const ring = (radius: number, tube: number, y: number) =>
-    pieces.add(new TorusGeometry(radius, tube, 4, 40).rotateX(Math.PI / 2), 0xffffff, 0, y, 0);
+    pieces.add(new TorusGeometry(radius, tube, 4, 40).rotateX(Math.PI / 2).translate(0, y, 0), 0xffffff);
   disc(2.55, 2.85, 0.42, 0.21, 0x2a2b31);
   disc(2.3, 2.55, 0.12, 0.48, 0x3a3b42);
   ring(2.42, 0.11, 0.5);
@@ -141,13 +141,12 @@ export function paintMarkers({ nodes, stages, plinths, halos, beams, window }: C
 export function* buildGates(map: CarreiraMap3d): Generator<void> {
   const pieces = new PieceBuilder();
   for (const { p, futuro } of map.gates) {
-    const turn = ang(map, p.z);
-    const frame = futuro ? GATE.futureFrame : GATE.frame;
-    const box = (w: number, h: number, d: number, colour: number, dx: number, y: number) =>
-      pieces.boxAt(w, h, d, colour, p.x + dx, y, p.z, turn, p.x, p.z);
-    for (const side of [-5.7, 5.7]) box(0.7, 8, 0.7, frame, side, 4);
-    box(12.8, 1.2, 0.9, frame, 0, 8);
-    box(12, 0.18, 0.95, futuro ? GATE.futureStrip : GATE.strip, 0, 7.3);
+    const place = { x: p.x, z: p.z, ry: ang(map, p.z) };
+    const colour = futuro ? GATE.futureFrame : GATE.frame;
+    for (const side of [-5.7, 5.7]) pieces.boxAt(place, { size: [0.7, 8, 0.7], colour, middle: [side, 4, 0] });
+    pieces.boxAt(place, { size: [12.8, 1.2, 0.9], colour, middle: [0, 8, 0] });
+    const strip = futuro ? GATE.futureStrip : GATE.strip;
+    pieces.boxAt(place, { size: [12, 0.18, 0.95], colour: strip, middle: [0, 7.3, 0] });
   }
   yield* addMerged(map, yield* pieces.geometry(), new MeshBasicMaterial({ vertexColors: true }));
 }

@@ -113,7 +113,7 @@ function plantCoast(bed: Bed): void {
 function plantExpressway({ map, spot, gantries }: Bed): void {
   if (spot.i % 2 !== 0) return;
   const z = spot.z + GANTRY_NEARER_M;
-  addGantry(gantries, roadX(map, z), z, ang(map, z) + Math.PI);
+  addGantry(gantries, { x: roadX(map, z), z, ry: ang(map, z) + Math.PI });
 }
 
 function plantHills(bed: Bed): void {

@@ -12,7 +12,18 @@ const GROUND_REPEAT_M = 7;
 const tint = new Color();
 const normal = new Vector3();
 const edge = new Vector3();
+
+/** Where something stands, and its turn about the vertical through that point. */
+export interface Place {
+  readonly x: number;
+  readonly z: number;
+  readonly y?: number;
+  readonly ry?: number;
+}
+
+const ORIGIN: Place = { x: 0, z: 0 };
 const UNSTRETCHED: Corner = [1, 1, 1];
+const CENTRED: Corner = [0, 0, 0];
 
 /** The colour with each channel multiplied by `k`. */
 export function scaleColour(colour: number, k: number): number {
@@ -114,16 +125,19 @@ const FACADES = {
 
 export type FacadeStyle = keyof typeof FACADES;
 
-export interface FacadeBox {
-  /** The middle of its footprint, and its bottom. */
+/** The ground that a house takes: its middle, and its size across and along before it is turned by `ry`. */
+interface Footprint {
   readonly x: number;
   readonly z: number;
-  readonly y0: number;
-  readonly h: number;
-  /** Across, and along, before it is turned by `ry`. */
   readonly w: number;
   readonly d: number;
   readonly ry: number;
+}
+
+export interface FacadeBox extends Footprint {
+  /** Its bottom. */
+  readonly y0: number;
+  readonly h: number;
   readonly col: number;
   readonly style: FacadeStyle;
   /** 0 to 1: which windows are lit. */
@@ -134,6 +148,13 @@ export interface FacadeBox {
   readonly roof?: number;
   /** Where the window grid begins, unless at the bottom. */
   readonly base?: number;
+}
+
+/** The low wall around a roof: its thickness and height. */
+interface Parapet {
+  readonly colour: number;
+  readonly t: number;
+  readonly h: number;
 }
 
 const GRID = { wallMarginM: 0.6, roundOff: 0.1, endless: 1000, seedPerWall: 0.137 } as const;
@@ -195,23 +216,23 @@ export class FacadeBuilder {
     this.face([0, 1, 0], WINDOWLESS, 0);
   }
 
-  /** A low wall around the edge of a roof at height `y`. */
-  parapet(x: number, z: number, y: number, w: number, d: number, ry: number, col: number, t = 0.35, h = 0.9): void {
+  /** Walls the edge of a roof at the height `y0`. */
+  parapet({ x, z, w, d, ry }: Footprint, y0: number, { colour, t, h }: Parapet): void {
     const [cos, sin] = [Math.cos(ry), Math.sin(ry)];
     const wall = (localX: number, localZ: number, wallW: number, wallD: number) =>
       this.box({
         x: x + localX * cos + localZ * sin,
         z: z - localX * sin + localZ * cos,
-        y0: y,
+        y0,
         h,
         w: wallW,
         d: wallD,
         ry,
-        col,
+        col: colour,
         style: 'liso',
         seed: 0,
         lit: 0,
-        roof: col,
+        roof: colour,
       });
     for (const side of [-1, 1]) {
       wall(0, side * (d / 2 - t / 2), w, t);
@@ -259,6 +280,13 @@ function shapeOf(geometry: BufferGeometry): Shape {
 /** Most pieces are boxes: they are all stretched from this one. */
 const UNIT_BOX = shapeOf(new BoxGeometry());
 
+export interface PieceBox {
+  readonly size: readonly [w: number, h: number, d: number];
+  readonly colour: number;
+  /** Its own middle, as seen from the place before that is turned. */
+  readonly middle?: Corner;
+}
+
 /** Solid pieces of one material. */
 export class PieceBuilder {
   private readonly positions = new VertexNumbers(3);
@@ -270,26 +298,14 @@ export class PieceBuilder {
     return this.positions.count === 0;
   }
 
-  /** Turns the piece by `ry`, moves it, and releases it. */
-  add(piece: BufferGeometry, colour: number, x = 0, y = 0, z = 0, ry = 0): void {
-    this.place(shapeOf(piece), colour, x, y, z, ry);
+  /** Puts the piece there, and releases it. */
+  add(piece: BufferGeometry, colour: number, place = ORIGIN): void {
+    this.join(shapeOf(piece), colour, place);
     piece.dispose();
   }
 
-  /** A box with its middle at (x, y, z), turned by `ry` about the vertical through (px, pz). */
-  boxAt(
-    w: number,
-    h: number,
-    d: number,
-    colour: number,
-    x: number,
-    y: number,
-    z: number,
-    ry = 0,
-    px = x,
-    pz = z,
-  ): void {
-    this.place(UNIT_BOX, colour, px, y, pz, ry, [w, h, d], x - px, z - pz);
+  boxAt(place: Place, { size, colour, middle }: PieceBox): void {
+    this.join(UNIT_BOX, colour, place, size, middle);
   }
 
   /** All pieces so far; the builder is empty afterwards. */
@@ -300,17 +316,13 @@ export class PieceBuilder {
     return (yield* joinAttributes({ position, normal, color })).setIndex(index);
   }
 
-  /** The shape is stretched and moved by (dx, dz) before it is turned about the vertical through (x, z). */
-  private place(
+  /** The shape is stretched, and moved to its middle, before it is turned with the place. */
+  private join(
     { positions, normals, index }: Shape,
     colour: number,
-    x: number,
-    y: number,
-    z: number,
-    ry: number,
-    [w, h, d]: Corner = UNSTRETCHED,
-    dx = 0,
-    dz = 0,
+    { x, y = 0, z, ry = 0 }: Place,
+    [w, h, d] = UNSTRETCHED,
+    [dx, dy, dz] = CENTRED,
   ): void {
     const [cos, sin] = [Math.cos(ry), Math.sin(ry)];
     const first = this.positions.count;
@@ -319,7 +331,8 @@ export class PieceBuilder {
     for (let at = 0; at < positions.length; at += 3) {
       const localX = w * positions[at] + dx;
       const localZ = d * positions[at + 2] + dz;
-      this.positions.add(x + localX * cos + localZ * sin, y + h * positions[at + 1], z - localX * sin + localZ * cos);
+      const height = y + dy + h * positions[at + 1];
+      this.positions.add(x + localX * cos + localZ * sin, height, z - localX * sin + localZ * cos);
       const [normalX, normalZ] = [normals[at], normals[at + 2]];
       this.normals.add(normalX * cos + normalZ * sin, normals[at + 1], -normalX * sin + normalZ * cos);
       this.colours.add(tint.r, tint.g, tint.b);

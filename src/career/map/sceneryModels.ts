@@ -11,7 +11,7 @@ import {
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { seededXorshift } from '@/base/seededGenerators';
-import { type PieceBuilder, scaleColour, tintGeometry } from './meshBuilders';
+import { type PieceBox, type PieceBuilder, type Place, scaleColour, tintGeometry } from './meshBuilders';
 
 type Part = readonly [shape: BufferGeometry, colour: number];
 
@@ -218,28 +218,24 @@ export function mountainGeometry(snowy: boolean): BufferGeometry {
 }
 
 const GANTRY = { steel: 0x50545c, board: 0x1f7a44, panel: 0x1a6a3a, mark: 0xe8efe8 } as const;
-/** Its steel: width, height and depth, then x and y of the middle. */
-const BEAMS = [
-  [10, 0.22, 0.22, 0, 6.1],
-  [10, 0.12, 0.12, 0, 5],
-] as const;
-/** Its two boards: colour, width, height, x, y, and the depth of the front. */
-const BOARDS = [
-  [GANTRY.board, 3.8, 1.7, 1.6, 5.3, 0.08],
-  [GANTRY.panel, 3.6, 1.5, 1.6, 5.3, 0.1],
-  [GANTRY.mark, 3.3, 0.2, 1.6, 5.7, 0.12],
-  [GANTRY.mark, 2.2, 0.2, 1.05, 5.1, 0.12],
-  [GANTRY.mark, 0.5, 0.5, 3, 5.1, 0.12],
-  [GANTRY.board, 2.6, 1.3, -2, 5.4, 0.08],
-  [GANTRY.mark, 2, 0.18, -2, 5.6, 0.12],
-  [GANTRY.mark, 1.3, 0.18, -2.3, 5.2, 0.12],
-] as const;
+const STEEL_BEAMS: readonly PieceBox[] = [
+  { colour: GANTRY.steel, size: [10, 0.22, 0.22], middle: [0, 6.1, 0] },
+  { colour: GANTRY.steel, size: [10, 0.12, 0.12], middle: [0, 5, 0] },
+];
+/** Two boards, each with its panel and marks a little in front. */
+const BOARDS: readonly PieceBox[] = [
+  { colour: GANTRY.board, size: [3.8, 1.7, 0.16], middle: [1.6, 5.3, 0] },
+  { colour: GANTRY.panel, size: [3.6, 1.5, 0.2], middle: [1.6, 5.3, 0] },
+  { colour: GANTRY.mark, size: [3.3, 0.2, 0.24], middle: [1.6, 5.7, 0] },
+  { colour: GANTRY.mark, size: [2.2, 0.2, 0.24], middle: [1.05, 5.1, 0] },
+  { colour: GANTRY.mark, size: [0.5, 0.5, 0.24], middle: [3, 5.1, 0] },
+  { colour: GANTRY.board, size: [2.6, 1.3, 0.16], middle: [-2, 5.4, 0] },
+  { colour: GANTRY.mark, size: [2, 0.18, 0.24], middle: [-2, 5.6, 0] },
+  { colour: GANTRY.mark, size: [1.3, 0.18, 0.24], middle: [-2.3, 5.2, 0] },
+];
 
 /** The signs over an expressway, at a point of the road and turned with it. */
-export function addGantry(pieces: PieceBuilder, x: number, z: number, ry: number): void {
-  for (const side of [-5, 5]) pieces.add(pole(0.16, 0.2, 6.4, 8).translate(side, 3.2, 0), GANTRY.steel, x, 0, z, ry);
-  for (const [w, h, d, dx, y] of BEAMS) pieces.boxAt(w, h, d, GANTRY.steel, x + dx, y, z, ry, x, z);
-  for (const [colour, w, h, dx, y, front] of BOARDS) {
-    pieces.boxAt(w, h, 2 * front, colour, x + dx, y, z, ry, x, z);
-  }
+export function addGantry(pieces: PieceBuilder, place: Place): void {
+  for (const side of [-5, 5]) pieces.add(pole(0.16, 0.2, 6.4, 8).translate(side, 3.2, 0), GANTRY.steel, place);
+  for (const box of [...STEEL_BEAMS, ...BOARDS]) pieces.boxAt(place, box);
 }

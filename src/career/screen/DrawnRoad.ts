@@ -27,6 +27,8 @@ export class DrawnRoad implements CareerRoad {
   private readonly shown = new Map<string, HTMLElement>();
   private frame = 0;
   private isStale = false;
+  /** The phase that is looked at, which stays in sight when the phone is turned. */
+  private inSight = 0;
 
   constructor(place: HTMLElement) {
     this.scroller = mountMarkup(html`<div id="cr-scroll"><div id="cr-canvas"></div></div>`, place);
@@ -60,8 +62,13 @@ export class DrawnRoad implements CareerRoad {
     this.isStale ||= isStale;
     cancelAnimationFrame(this.frame);
     this.frame = requestAnimationFrame(() => {
-      if (this.isStale) this.draw();
-      else this.renderWindow();
+      if (this.isStale) {
+        this.draw();
+        this.jump(this.inSight, false);
+      } else {
+        this.renderWindow();
+        this.inSight = this.lookedAt();
+      }
     });
   }
 
@@ -94,9 +101,18 @@ export class DrawnRoad implements CareerRoad {
     }
   }
 
+  private lookedAt(): number {
+    const { layout, scroller } = this;
+    if (!layout) return 0;
+    const line = scroller.scrollTop + JUMP_AT * scroller.clientHeight;
+    const distances = layout.nodes.map(({ y }) => Math.abs(y - line));
+    return distances.indexOf(Math.min(...distances));
+  }
+
   private jump(index: number, smooth: boolean): void {
     const target = this.layout?.nodes[index];
     if (!target) return;
+    this.inSight = index;
     const top = Math.max(0, target.y - JUMP_AT * this.scroller.clientHeight);
     this.scroller.scrollTo({ top, behavior: smooth ? 'smooth' : 'instant' });
     this.renderWindow();

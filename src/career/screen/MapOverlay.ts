@@ -7,7 +7,7 @@ import { icon } from '@/shell/look/icon';
 import { tr } from '@/shell/text/texts';
 import { signHtml } from '../careerMarks';
 import type { CarreiraMap3d } from '../map/CarreiraMap3d';
-import { project, scaleAt } from '../map/mapCamera';
+import { type MapViewSize, project, scaleAt } from '../map/mapCamera';
 import { mapRegionLabel } from '../rules/mapRegions';
 import { nodeLabel } from './nodeLabel';
 import { cardNode, type RoadNode } from './roadNodes';
@@ -19,11 +19,6 @@ const GATE = { upPx: 10, depth: 0.995 } as const;
 const REGION = { before: 1.5, after: 3.5, upPx: 6, rightPx: 96, apartPx: 40, fromEdgePx: 48 } as const;
 /** Names stay out of the screen's own heading. */
 const HEADING_PX = 76;
-
-interface View {
-  readonly width: number;
-  readonly height: number;
-}
 
 /** An element over the map. It is written to only when it shows, moves or goes. */
 class Pin {
@@ -76,7 +71,7 @@ export class MapOverlay {
   }
 
   /** After every movement of the map. */
-  place(view: View): void {
+  place(view: MapViewSize): void {
     const { map, phases } = this;
     for (let i = 0; i < phases.length; i++) {
       if (i < map.focus - BUTTONS.before || i > map.focus + BUTTONS.after) phases[i].hide();
@@ -86,15 +81,15 @@ export class MapOverlay {
     this.placeRegions(view);
   }
 
-  private placePhase(i: number, { width, height }: View): void {
+  private placePhase(i: number, view: MapViewSize): void {
     const { map, point, phases } = this;
     const { p } = map.stages[i];
     const isSeen =
-      project(map, p, width, height, point) &&
+      project(map, p, view, point) &&
       point.y > BUTTONS.top &&
-      point.y < height + BUTTONS.below &&
+      point.y < view.height + BUTTONS.below &&
       point.x > -BUTTONS.beside &&
-      point.x < width + BUTTONS.beside;
+      point.x < view.width + BUTTONS.beside;
     if (!isSeen) {
       phases[i].hide();
       return;
@@ -103,30 +98,30 @@ export class MapOverlay {
     phases[i].element.style.zIndex = String(Math.round(DEPTH_ORDER.nearest + (1 - point.z) * DEPTH_ORDER.range));
   }
 
-  private placeGates({ width, height }: View): void {
+  private placeGates(view: MapViewSize): void {
     const { map, point, gates } = this;
     for (let i = 0; i < gates.length; i++) {
       const isSeen =
-        project(map, map.gates[i].p, width, height, point) && Math.abs(point.z) < GATE.depth && point.y > HEADING_PX;
+        project(map, map.gates[i].p, view, point) && Math.abs(point.z) < GATE.depth && point.y > HEADING_PX;
       if (isSeen) gates[i].place(point.x, point.y - GATE.upPx);
       else gates[i].hide();
     }
   }
 
   /** Where a region begins; two names never lie over each other. */
-  private placeRegions({ width, height }: View): void {
+  private placeRegions(view: MapViewSize): void {
     const { map, point, regions } = this;
     let lastY = Number.NEGATIVE_INFINITY;
     for (let i = 0; i < regions.length; i++) {
       const begins = map.regiaoIdx[i];
       const isNear = begins >= map.focus - REGION.before && begins <= map.focus + REGION.after;
-      const isSeen = isNear && project(map, map.regioes[i].p, width, height, point);
+      const isSeen = isNear && project(map, map.regioes[i].p, view, point);
       const y = point.y - REGION.upPx;
       if (!isSeen || y < HEADING_PX || Math.abs(y - lastY) < REGION.apartPx) {
         regions[i].hide();
         continue;
       }
-      regions[i].place(Math.min(point.x + REGION.rightPx, width - REGION.fromEdgePx), y);
+      regions[i].place(Math.min(point.x + REGION.rightPx, view.width - REGION.fromEdgePx), y);
       lastY = y;
     }
   }

@@ -68,17 +68,8 @@ export async function takePicture(
   const nodes = cardWindow(view);
   const width = host.isLow ? PICTURE.lowWidth : PICTURE.width;
   const height = Math.round(width / PICTURE.ratio);
-  const picture = await host.snap(
-    (engine, { fullWidth, fullHeight, x, y, width: tw, height: th }) =>
-      shot(map, engine, fullWidth, fullHeight, currentIndex(view), nodes[0].index, nodes[nodes.length - 1].index, {
-        ox: x,
-        oy: y,
-        tw,
-        th,
-      }),
-    width,
-    height,
-  );
+  const phases = { current: currentIndex(view), first: nodes[0].index, last: nodes[nodes.length - 1].index };
+  const picture = await host.snap((engine, tile) => shot(map, engine, tile, phases), width, height);
   const url = picture && (await encode(picture.canvas));
   if (!url) return null;
   const round = (share: number) => Number(share.toFixed(4));

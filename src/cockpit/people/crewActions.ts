@@ -1,6 +1,6 @@
 /** What the relay tells about the people in the car, played on their dolls; and the panel with which the player answers. */
 import type { GameState } from '@/core/gameStates';
-import { currentVoiceFx } from '@/group/voice/voiceEffects';
+import { currentVoiceFx } from '@/group/voice/effects/voiceEffects';
 import { passageirosOn } from '@/shell/launch/launchSwitches';
 import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';

@@ -1,7 +1,7 @@
 /** What people in a car hold up to change their voice: the player's own for the voice chat, and everybody's on their dolls. */
 import { elById } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
-import { currentVoiceFx, setVoiceFx } from '@/group/voice/voiceEffects';
+import { currentVoiceFx, setVoiceFx } from '@/group/voice/effects/voiceEffects';
 import type { CockpitDirector } from '../director/CockpitDirector';
 import type { Passenger } from '../passengers/doll/Passenger';
 import { VOICE_PROPS } from '../passengers/emotes';

@@ -6,7 +6,7 @@ import { setTrafficView } from '@/cars/traffic/fogThinning';
 import { setRenderTier } from '@/cars/traffic/renderTier';
 import { setFarTailBloom, setTrafficMicro, setTrafficTier } from '@/cars/traffic/trafficLod';
 import { setHeadlight } from '@/player/carLights';
-import { setLook } from '@/player/carModelSlot';
+import { setLook } from '@/player/model/carModelSlot';
 import { setLightFxMode } from '@/render/effects/lightFx';
 import { applyParticles } from '@/render/effects/particles';
 import { setSkidQuality } from '@/render/effects/smoke/SkidMarks';

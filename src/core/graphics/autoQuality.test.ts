@@ -11,7 +11,7 @@ vi.mock('@/render/renderQuality', () => ({ setLite() {} }));
 vi.mock('@/render/benchProbes', () => ({}));
 vi.mock('@/render/shaderWarmup', () => ({ parallelShaders: () => true }));
 vi.mock('@/render/quality/governor/adaptation', () => ({ adaptQuiet() {} }));
-vi.mock('@/player/carModelSlot', () => ({ flushLook() {} }));
+vi.mock('@/player/model/carModelSlot', () => ({ flushLook() {} }));
 vi.mock('@/road/world/WorldStreamer', () => ({}));
 vi.mock('../run/eventScene', () => ({ refreshEventScene() {} }));
 vi.mock('../start/prewarm', () => ({ prewarm: seen.prewarm }));

@@ -3,7 +3,7 @@ import { elById, setShown } from '@/base/dom/elements';
 import { setHtml } from '@/base/dom/html';
 import { afterTwoFrames } from '@/base/frames';
 import { markHeavy, perfEvent } from '@/base/perfLog';
-import { flushLook } from '@/player/carModelSlot';
+import { flushLook } from '@/player/model/carModelSlot';
 import { resetGfx } from '@/render/quality/gfxOptions';
 import { adaptQuiet } from '@/render/quality/governor/adaptation';
 import { type QualityChoice, qualityStep } from '@/render/quality/QualityUp';

@@ -3,7 +3,7 @@ import { Vector4, type WebGLRenderer } from 'three';
 import type { Game } from '../Game';
 
 /** A part of the full picture, in pixels from its top left. */
-interface SnapTile {
+export interface SnapTile {
   fullWidth: number;
   fullHeight: number;
   x: number;

@@ -5,7 +5,7 @@ import { bigPopup, showToast } from '@/hud/race/Notices';
 import { setLights, setPhase } from '@/hud/race/RaceWidgets';
 import { addKick } from '@/player/camera/cameraShake';
 import { setHeadColor, setLightsOff, showLaserOnly } from '@/player/carLights';
-import { isPhantom, setPhasing } from '@/player/wornModel';
+import { isPhantom, setPhasing } from '@/player/model/wornModel';
 import { vibrate } from '@/shell/device';
 import { dataText } from '@/shell/text/dataTexts';
 import { tr, trHtml } from '@/shell/text/texts';

@@ -1,10 +1,10 @@
 /** The three seconds before a run: the car rolls up to the start, steerable but on the limiter, and traffic is live. */
 import { randRange } from '@/base/maths';
 import { clearCount, showCount } from '@/hud/race/Notices';
-import { flushLook } from '@/player/carModelSlot';
 import { updateCar } from '@/player/carPhysics';
 import type { DriveInput } from '@/player/input/DriveInput';
 import { readInput } from '@/player/input/InputHub';
+import { flushLook } from '@/player/model/carModelSlot';
 import { tr } from '@/shell/text/texts';
 import { playCountdown } from '@/sound/cues/gameCues';
 import { PLAYER_CAR_TUNING } from '@/track/tuning';

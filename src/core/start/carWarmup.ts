@@ -2,7 +2,7 @@
 import { type Group, Mesh, type Object3D, Points } from 'three';
 import { gateTurn, type WarmLevel, warmReset, warmTimed } from '@/base/warmGate';
 import { disposeSample, makeLiteCarSample } from '@/cars/thumbs/shaderSamples';
-import { liteSample, liteSampleKey, raceSpare } from '@/player/raceCopy';
+import { liteSample, liteSampleKey, raceSpare } from '@/player/model/raceCopy';
 import { warmSample } from '@/render/batch/gameBatchers';
 import { compileNow, prepareObject, touchPrograms, untouchedPrograms } from '@/render/shaderWarmup';
 import type { Game } from '../Game';

@@ -1,7 +1,7 @@
 /** Builds the scene graph, and lends the world and the car what they need of the renderer without knowing it. */
 import type { Object3D } from 'three';
 import { setDecalPrepare } from '@/cars/decals/decalPrepare';
-import { isMicroShown } from '@/player/raceCopy';
+import { isMicroShown } from '@/player/model/raceCopy';
 import { carBatcher, trafficBatcher, worldBatcher } from '@/render/batch/gameBatchers';
 import { addBatch, batchesPending, batchPlaced } from '@/render/batch/hostedBatches';
 import type { MeshBatcher } from '@/render/batch/MeshBatcher';

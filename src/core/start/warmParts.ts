@@ -7,7 +7,7 @@ import { warmLaser } from '@/cars/effects/laserBeam';
 import { warmNeonFx } from '@/cars/effects/neonFx';
 import { blinkerMat, brakeMat, headOffMat, sirenMats, tailOffMat } from '@/cars/paint/lampMaterials';
 import { makeTrafficCar } from '@/cars/traffic/trafficCars';
-import { phaseMaterial } from '@/player/wornModel';
+import { phaseMaterial } from '@/player/model/wornModel';
 import { effectSamples } from '@/render/effects/effectSamples';
 import { perso2On } from '@/shell/launch/featureSwitches';
 import { blitzWarmGroup } from '@/traffic/police/blitzPieces';

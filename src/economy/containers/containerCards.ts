@@ -54,9 +54,11 @@ function stageHtml({ room3d }: ContainersPanel, bay: number, icon: string): Mark
 
 function nextDropText({ fixed, next, info }: ContainersPanel): string {
   if (!fixed) return tr('cx.dropOld');
+  // Before the server's first answer nobody knows.
+  if (!info) return '';
   if (!next?.day) return tr('cx.doneToday');
   const { r, run, left } = next.day;
-  const tier = info?.rarities.find(({ id }) => id === r);
+  const tier = info.rarities.find(({ id }) => id === r);
   const name = tier ? cxTierName(r, tier.name) : tr('cx.containerLow');
   return tr(left ? 'cx.nextLeft' : 'cx.next', { name, run, n: left });
 }

@@ -153,7 +153,7 @@ async function buy(ui: GalpaoUi, currency: Currency): Promise<void> {
     celebrate(ui, reply.offer ?? offer, reply.currency ?? currency, reply.paid ?? expect);
     return;
   }
-  if ('offers' in reply) ui.take({ offers: reply.offers as GalpaoOffer[] });
+  if (reply.offers) ui.take({ offers: reply.offers });
   ui.paintWallet();
   say(reply.error || tr('galpao.errBuy'));
   setTimeout(() => ui.sheet === sheet && sheet.nonce === nonce && openSheet(ui, i), REFUSED_MS);

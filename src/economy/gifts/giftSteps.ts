@@ -36,9 +36,9 @@ export function dialogHtml(tab: GiftTab, body: HtmlValue): Markup {
   const tabHtml = (id: GiftTab) =>
     html`<button type="button" role="tab" id="gf-tab-${id}" data-gf="tab" data-v="${id}" aria-selected="${String(id === tab)}">${tr(`loja.gf.${id}`)}</button>`;
   return html`<header><h2 id="gf-title">${tr('loja.gf.title')}</h2>
-      <div class="tabs" role="tablist" aria-labelledby="gf-title">${tabHtml('send')}${tabHtml('history')}</div></header>
-    <div class="gf-body">${body}</div>
-    <button type="button" class="cv-sec" id="gf-close" data-gf="close">${tr('loja.gf.close')}</button>`;
+      <div class="tabs" role="tablist" aria-labelledby="gf-title">${tabHtml('send')}${tabHtml('history')}</div>
+      <button type="button" class="ico-btn" id="gf-close" data-gf="close" aria-label="${tr('loja.gf.close')}"><svg class="ico"><use href="#i-x"/></svg></button></header>
+    <div class="gf-body">${body}</div>`;
 }
 
 export const noteHtml = (text: string) => html`<p class="gf-note" role="status">${text}</p>`;

@@ -12,12 +12,12 @@ import type { Game } from '@/core/Game';
 import { joinGroup } from '@/group/squad/squadLobbyFlow';
 import { showToast } from '@/hud/race/Notices';
 import { loadRewardStage, revealPrize } from '@/scenery/stages/stageHold';
-import { stageOptions } from '@/scenery/stages/stageOptions';
 import { animateEntrance, hasSkeleton, skeletonHtml } from '@/shell/menu/skeletons';
 import { onLangChange, tr } from '@/shell/text/texts';
 import { PixLembrete } from '@/shop/offers/PixLembrete';
 import { medalsFor } from '@/social/profile/kmMedals';
 import { playEscape } from '@/sound/cues/gameCues';
+import { flyCoins } from '../wallet/flyCoins';
 import { haulOf, haulText, PARCEL, stageItemsOf } from './letterRewards';
 import { type LetterPress, letterHtml, noteHtml, signInHtml } from './letterRows';
 import markup from './mail.lazy.html?raw';
@@ -52,7 +52,23 @@ export class MailUi {
   /** By how much the server's clock, which dates the letters, is ahead of the device's. */
   private aheadMs = 0;
 
+  /** What a letter's buttons do, by their `data-ml`. */
+  private readonly presses: Readonly<Record<Exclude<LetterPress, 'login'>, (letter: Letter) => unknown>> = {
+    toggle: (letter) => this.toggle(letter),
+    claim: (letter) => this.claim(letter),
+    accept: ({ gift }) => gift && answerGift(this, gift, 'accept'),
+    decline: ({ gift }) => gift && answerGift(this, gift, 'decline'),
+    report: ({ gift }) => gift && reportGift(this, gift),
+
+    email: () => this.linkEmail(),
+    pix: ({ pix }) => this.showPix(pix ?? ''),
+    party: ({ grupo }) => this.joinParty(grupo ?? ''),
+    terms: () => this.leaveTo(this.game.screens.suporte),
+    review: () => this.leaveTo(this.game.screens.review),
+  };
+
   constructor(readonly game: Game) {
+    onClick('btn-mail', () => void this.show());
     onClick('mail-close', () => this.hide());
     onClick('mail-all', () => void this.claimAll());
     onClick('mail-clean', () => void this.act('delete'));
@@ -162,21 +178,17 @@ export class MailUi {
     if (press === 'login') {
       this.hide();
       void this.game.commands.openAccount();
-    } else if (press === 'email') void this.linkEmail();
-    else if (!letter) return;
-    else if (press === 'toggle') this.toggle(letter);
-    else if (press === 'claim') void this.claim(letter);
-    else if (press === 'pix') void this.showPix(letter.pix ?? '');
-    else if (press === 'terms' || press === 'review') {
-      const { suporte, review } = this.game.screens;
-      this.hide();
-      void (press === 'terms' ? suporte : review).ui.open();
-    } else if (press === 'party') {
-      this.hide();
-      joinGroup(this.game, letter.grupo ?? '');
-    } else if (!letter.gift) return;
-    else if (press === 'report') void reportGift(this, letter.gift);
-    else void answerGift(this, letter.gift, press);
+    } else if (letter) void this.presses[press](letter);
+  }
+
+  private leaveTo({ ui }: Game['screens']['suporte' | 'review']): void {
+    this.hide();
+    void ui.open();
+  }
+
+  private joinParty(code: string): void {
+    this.hide();
+    joinGroup(this.game, code);
   }
 
   /** Opening a letter reads it. When the server cannot be told, it is new again next time. */
@@ -245,11 +257,9 @@ export class MailUi {
     });
   }
 
-  /** The coins are an ornament: when they cannot be downloaded, the wallet has counted up all the same. */
   private async claimAll(): Promise<void> {
     const from = elementCenter(elById('mail-all')) ?? undefined;
     const haul = await this.act('claim');
-    const coins = haul && (await import('../wallet/rewardFly').catch(() => null));
-    if (coins) await coins.flyRewards({ ...stageOptions(), gold: haul.gold, gems: haul.gems, from });
+    if (haul) await flyCoins({ gold: haul.gold, gems: haul.gems, from });
   }
 }

@@ -6,7 +6,7 @@ import { carName } from '@/cars/catalogue/carCatalogue';
 import { fmtAmount, gemsHtml, walletAmount } from '@/economy/currency';
 import { showToast } from '@/hud/race/Notices';
 import { perfOn } from '@/shell/launch/launchSwitches';
-import { itemName } from '@/shell/text/dataTexts';
+import { dataText, itemName } from '@/shell/text/dataTexts';
 import { tr, trHtml } from '@/shell/text/texts';
 import { playEscape } from '@/sound/cues/gameCues';
 import type { MarketUi } from './MarketUi';
@@ -145,7 +145,7 @@ function takeBought(ui: MarketUi, sheet: ListingSheet, listing: MarketListing, {
   ui.stale = true;
   playEscape(game.audio);
   void game.presetStore.load(true);
-  const gained = got.length > 0 ? tr('mkt.youGot', { list: got.join(', ') }) : '';
+  const gained = got.length > 0 ? tr('mkt.youGot', { list: got.map(dataText).join(', ') }) : '';
   const message = free ? tr('mkt.hadAll') : tr('mkt.bought', { got: gained });
   if (ui.sheet === sheet) renderListing(ui, sheet, message);
   else {

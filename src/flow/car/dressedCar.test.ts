@@ -4,8 +4,8 @@ import { setModelTier } from '@/cars/build/carLod';
 import { livery } from '@/cars/build/liveryLoader';
 import { loadLookModules } from '@/cars/build/lookModules';
 import { LOOK_DEFAULTS } from '@/cars/look/carLook';
-import { setLook } from '@/player/carModelSlot';
-import { decalSurf, previewDecals, previewFaixas } from '@/player/liveryPreview';
+import { setLook } from '@/player/model/carModelSlot';
+import { decalSurf, previewDecals, previewFaixas } from '@/player/model/liveryPreview';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
 import { stickerFields, stripeFields } from '../../../tests/support/liveries';
 

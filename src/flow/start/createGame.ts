@@ -35,7 +35,7 @@ import { VitrineFloor } from '@/garage/showroom/VitrineFloor';
 import { StarterState } from '@/garage/starter/StarterState';
 import { GhostDuelState } from '@/group/ghostDuel/ghostInRace';
 import { QuintaGlue } from '@/group/meet/QuintaGlue';
-import { PartyClient } from '@/group/party/PartyClient';
+import { PartyClient } from '@/group/party/link/PartyClient';
 import { partyVoiceHost } from '@/group/party/partyVoice';
 import { RankedState } from '@/group/ranked/RankedState';
 import { SquadState } from '@/group/squad/SquadState';

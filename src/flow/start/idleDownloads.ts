@@ -7,7 +7,7 @@ import { prepareInMenu } from '@/core/start/idleWarmups';
 import { luckShown } from '@/economy/luckGate';
 import { wantsStarter } from '@/garage/starter/starterFlow';
 import { spinPanel } from '@/lobby/home/spinEntry';
-import { completeShown } from '@/player/carModelSlot';
+import { completeShown } from '@/player/model/carModelSlot';
 import { warmStage } from '@/scenery/stages/stageHold';
 import { queueIdleTask } from '@/shell/idleTasks';
 import { carreiraOn, perso2On } from '@/shell/launch/featureSwitches';

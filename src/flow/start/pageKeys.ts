@@ -5,7 +5,7 @@ import { canPadStart, isDriving, overlayOpen } from '@/core/gameQueries';
 import { stopWatching } from '@/online/spectate/spectatedCar';
 import { isStartKey, isTyping } from '@/player/input/driveKeys';
 import { isBound } from '@/player/input/keyBindings';
-import { endReplay } from '@/replay/instantReplayFlow';
+import { endReplay } from '@/replay/instant/instantReplayFlow';
 import { closeSettings } from '@/settings/settingsEntry';
 import { pressFirst, topmost } from '@/shell/menu/backNavigation';
 import { applySetting } from '../applySetting';

@@ -2,7 +2,7 @@
 import type { Game } from '@/core/Game';
 import { perfSource } from '@/core/graphics/perfSource';
 import { interpStats } from '@/online/cars/motion/remoteSmoothing';
-import { netStats, resetNetStats } from '@/online/relay/netStats';
+import { netStats, resetNetStats } from '@/online/relay/link/netStats';
 import type { PerfSource } from '@/render/perf/PerfMonitor';
 
 export function perfFigures(game: Game): PerfSource {

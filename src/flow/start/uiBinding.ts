@@ -1,5 +1,6 @@
 /** The contract between the interface and the game: what each button does. */
 import { onClick } from '@/base/dom/elements';
+import { bindLazyClicks } from '@/base/lazyUi';
 import { bindOnboarding } from '@/coach/film/onboardingBindings';
 import { bindTreino } from '@/coach/training/treinoUi';
 import { setupCockpit } from '@/cockpit/cockpitLoading';
@@ -26,7 +27,7 @@ import { bindMultiplayer } from '@/online/match/bindMultiplayer';
 import { setFlash } from '@/player/carLights';
 import { syncHandbrakeKey } from '@/player/drift/driftArming';
 import { bindPass } from '@/progress/pass/passEntrance';
-import { startReplay } from '@/replay/instantReplayFlow';
+import { startReplay } from '@/replay/instant/instantReplayFlow';
 import { paintSignAtlasIdle } from '@/scenery/kit/signAtlas';
 import { setStageQuality } from '@/scenery/stages/stageOptions';
 import { bindPad } from '@/settings/pad/padNotices';
@@ -71,7 +72,7 @@ export function bindUi(game: Game): void {
   bindSpin(game);
   bindPass(game);
   bindEarnHelp(game);
-  onClick('btn-mail', () => void game.screens.mail.ui.show());
+  bindLazyClicks(game.screens.mail, 'btn-mail');
   onClick('btn-roadmap', () => void game.screens.roadmap.ui.open());
   onClick('btn-bug', () => void game.screens.roadmap.ui.openBugReport());
   onClick('btn-replay', () => void startReplay(game));

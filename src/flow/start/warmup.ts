@@ -6,7 +6,7 @@ import { startBootWarm } from '@/core/start/bootWarm';
 import { firstFrameReady, startIdleWarmups } from '@/core/start/idleWarmups';
 import { prewarm } from '@/core/start/prewarm';
 import { pickLobby } from '@/lobby/scenes/sceneSwitch';
-import { setBuildPace } from '@/player/carModelSlot';
+import { setBuildPace } from '@/player/model/carModelSlot';
 import { renderFrame } from '@/render/GameRenderer';
 import { parallelShaders, prepareObject, touchPrograms } from '@/render/shaderWarmup';
 import { settledWithin } from '@/render/timeLimit';

@@ -17,7 +17,7 @@ import { nextCountdown } from '@/online/match/gridPlace';
 import { updateSpectate } from '@/online/spectate/spectatedCar';
 import { beginWatching } from '@/online/spectate/watchOnly';
 import { updateCar } from '@/player/carPhysics';
-import { stepInstantReplay } from '@/replay/instantReplayFlow';
+import { stepInstantReplay } from '@/replay/instant/instantReplayFlow';
 import { recBegin } from '@/replay/raceRecording';
 import { updateChaser } from '@/traffic/police/PoliceChaser';
 import { updatePolice } from '@/traffic/police/PoliceManager';

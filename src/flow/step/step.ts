@@ -19,7 +19,7 @@ import { updateSharedTraffic } from '@/core/race/sharedTraffic';
 import { updateZone } from '@/core/race/zone/zoneUpdate';
 import { stepHalloweenDraft } from '@/live/halloweenDraft';
 import { hideIdleCursor } from '@/player/input/idleCursor';
-import { recordMoment } from '@/replay/instantReplayFlow';
+import { recordMoment } from '@/replay/instant/instantReplayFlow';
 import { recFrame } from '@/replay/raceRecording';
 import { distanceRamp, PLAYER_CAR_TUNING } from '@/track/tuning';
 import { padStep } from './padStep';

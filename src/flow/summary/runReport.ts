@@ -9,12 +9,12 @@ import type { RunFigures } from '@/core/runSummary';
 import { gemsHtml, goldHtml } from '@/economy/currency';
 import { containersOn } from '@/economy/luckGate';
 import { askForContainers } from '@/economy/trunk/containerWatch';
+import { flyCoins } from '@/economy/wallet/flyCoins';
 import { setCoinsLine } from '@/hud/gameOverSummary';
 import { showToast } from '@/hud/race/Notices';
 import { e5End } from '@/live/event500/runTicks';
 import { achievementToast } from '@/progress/achievements/achievementToast';
 import { accountLevel } from '@/progress/levels/accountLevel';
-import { stageOptions } from '@/scenery/stages/stageOptions';
 import { fmtInt } from '@/shell/text/formats';
 import { registerTexts, trHtml } from '@/shell/text/texts';
 import { tellEventMissions } from '../limitedEvents';
@@ -101,7 +101,6 @@ async function tellOfContainer(game: Game, container: { r: string; name: string 
   return words.trunkRewardLine(container);
 }
 
-/** The coins are an ornament: when they cannot be downloaded, the line says it all. */
 async function showEarnings(
   { hud }: Game,
   gold: number,
@@ -111,10 +110,8 @@ async function showEarnings(
   if (gold <= 0 && !containerLine) return;
   const goldLine = gold > 0 && trHtml('race.end.gold', { gold: goldHtml(gold) });
   setCoinsLine(hud, html`${goldLine}${containerLine}`);
-  const coins = gold > 0 ? await import('@/economy/wallet/rewardFly').catch(() => null) : null;
-  if (!coins || !stillShown()) return;
   const from = { x: innerWidth / 2, y: innerHeight * COINS_FROM_HEIGHT };
-  await coins.flyRewards({ ...stageOptions(), gold, from, to: hud.resultLines.coins.querySelector('b') });
+  await flyCoins({ gold, from, to: hud.resultLines.coins.querySelector('b') }, stillShown);
 }
 
 async function reportForGuest(game: Game, report: Report<RunMode>, stillShown: () => boolean): Promise<void> {

@@ -13,9 +13,9 @@ import {
   parseGapcam,
 } from '@/cars/look/accessoryCodes';
 import type { CarLook } from '@/cars/look/carLook';
-import { setLook as wearLook } from '@/player/carModelSlot';
 import { bindingsOf } from '@/player/input/keyBindings';
 import { keyName } from '@/player/input/keyNames';
+import { setLook as wearLook } from '@/player/model/carModelSlot';
 import { perso2On, perso2TemasOn } from '@/shell/launch/featureSwitches';
 import { dataText } from '@/shell/text/dataTexts';
 import { fmtNumber } from '@/shell/text/formats';

@@ -2,7 +2,7 @@
 import { type CarLook, replaceLook } from '@/cars/look/carLook';
 import { saveLook } from '@/cars/look/lookStore';
 import type { Game } from '@/core/Game';
-import { setLook } from '@/player/carModelSlot';
+import { setLook } from '@/player/model/carModelSlot';
 import { applyEngineSound, applyNitroStyle } from './engineKits';
 import { canUseLook, signInPending, wornLook } from './shownLook';
 

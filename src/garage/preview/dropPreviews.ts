@@ -1,6 +1,6 @@
 /** Gives the car its own look back, whatever it was showing instead. */
 import type { Game } from '@/core/Game';
-import { setLook } from '@/player/carModelSlot';
+import { setLook } from '@/player/model/carModelSlot';
 import { setStudio } from '../showroom/showroom';
 import { dropTryOn } from './tryOn';
 

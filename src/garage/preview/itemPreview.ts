@@ -5,7 +5,7 @@ import { KIT_SLOT } from '@/cars/look/soundKits';
 import type { Game } from '@/core/Game';
 import { setGarageFocus } from '@/player/camera/showroomOrbit';
 import { setNitroStyle, showNitro } from '@/player/carExhaust';
-import { setLook } from '@/player/carModelSlot';
+import { setLook } from '@/player/model/carModelSlot';
 import { NITRO_COLORS } from '@/render/exhaust/nitroColors';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { applyNitroStyle } from '../look/engineKits';

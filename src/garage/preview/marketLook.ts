@@ -2,7 +2,7 @@
 import type { CarLook } from '@/cars/look/carLook';
 import type { Game } from '@/core/Game';
 import { setGarageFocus } from '@/player/camera/showroomOrbit';
-import { setLook } from '@/player/carModelSlot';
+import { setLook } from '@/player/model/carModelSlot';
 import { setStudio } from '../showroom/showroom';
 
 /** Null ends it. Answers whether the build stands there: after a run there is no showroom. */

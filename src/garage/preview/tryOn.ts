@@ -1,7 +1,7 @@
 /** A locked choice on the player's own car. The look itself is not touched until the choice is bought. */
 import type { CarLook } from '@/cars/look/carLook';
 import type { Game } from '@/core/Game';
-import { setLook } from '@/player/carModelSlot';
+import { setLook } from '@/player/model/carModelSlot';
 import { refreshGarage } from '../look/applyLook';
 import { panelLook } from '../look/shownLook';
 

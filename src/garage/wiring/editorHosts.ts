@@ -1,7 +1,7 @@
 /** How an edit of the stickers or the stripes reaches the car: painted in place when it can be, and saved once it rests. */
 import type { CarLook } from '@/cars/look/carLook';
 import type { Game } from '@/core/Game';
-import { previewDecals, previewFaixas } from '@/player/liveryPreview';
+import { previewDecals, previewFaixas } from '@/player/model/liveryPreview';
 import type { PlayerCar } from '@/player/PlayerCar';
 import { applyLook, saveUsableLook } from '../look/applyLook';
 

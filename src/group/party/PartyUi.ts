@@ -14,10 +14,10 @@ import { ROOM_SIZES } from '@/online/screens/roomPrefs';
 import { isStoreBuild } from '@/shell/appShell';
 import { onLangChange, tr } from '@/shell/text/texts';
 import { refreshFriends } from '@/social/friends/FriendList';
+import { identifyParty } from './link/partyIdentity';
+import { createParty, joinParty, leaveParty, resumeParty, send } from './link/partyLink';
 import markup from './party.lazy.html?raw';
 import { PARTY_CODE_LENGTH, tidyPartyCode } from './partyCode';
-import { identifyParty } from './partyIdentity';
-import { createParty, joinParty, leaveParty, resumeParty, send } from './partyLink';
 import {
   actsHtml,
   callsSomebody,
@@ -28,7 +28,7 @@ import {
   seatsHtml,
   voiceHtml,
 } from './partyPanel';
-import { DESTINATIONS, loadPartyPlan, PARTY_RACES, savePartyPlan, startOrder } from './partyPlan';
+import { DESTINATIONS, loadPartyPlan, PARTY_RACES, type PartyPlan, savePartyPlan, startOrder } from './partyPlan';
 import { partyWhatsApp, shareParty } from './partyShare';
 import { togglePartyHearing, togglePartyMic } from './partyVoice';
 import '@/account/accountForms.lazy.css';
@@ -48,11 +48,39 @@ export class PartyUi {
   /** The party that was drawn last. */
   private shownCode = '';
 
+  /** What the buttons do, by their `data-pt`. Their `data-id` names a member, a friend or a choice. */
+  private readonly presses: Readonly<Record<PartyPress, (id: string) => unknown>> = {
+    create: () => this.create(),
+    login: () => this.signIn(),
+    leave: () => this.isSure('leave') && this.leave(),
+
+    dest: (id) => this.choose({ dest: oneOf(id, DESTINATIONS, 'free') }),
+    race: (id) => this.choose({ race: oneOf(id, PARTY_RACES, 'survival') }),
+    size: (id) => this.choose({ size: oneOf(Number(id), ROOM_SIZES, 8) }),
+    ready: () => send(this.game.party, { t: 'ready', on: !this.game.party.me?.ready }),
+    start: () => this.start(),
+    ride: () => this.toggleRide(),
+
+    invites: () => this.toggleInvites(),
+    invite: (name) => this.game.screens.partyInvites.ui.invite(name),
+    ask: (name) => this.game.screens.partyInvites.ui.ask(name),
+    share: () => shareParty(this.game),
+
+    lead: (id) => send(this.game.party, { t: 'lead', id: Number(id) }),
+    kick: (id) => this.isSure(`kick ${id}`) && send(this.game.party, { t: 'kick', id: Number(id) }),
+    block: (id) => this.isSure(`block ${id}`) && this.block(Number(id)),
+    report: (name) => this.game.screens.report.ui.open(name),
+
+    mic: () => togglePartyMic(this.game),
+    deaf: () => setDeaf(this.game, !isDeaf(this.game)),
+    mute: (id) => togglePartyHearing(this.game, Number(id)),
+  };
+
   constructor(private readonly game: Game) {
     onClick('pt-close', () => this.close());
     this.root.addEventListener('click', ({ target }) => {
       const button = target instanceof Element ? target.closest<HTMLElement>('[data-pt]') : null;
-      if (button) this.press(button.dataset.pt as PartyPress, button.dataset.id ?? '');
+      if (button) this.presses[button.dataset.pt as PartyPress](button.dataset.id ?? '');
     });
     this.codeField.addEventListener('input', () => {
       this.codeField.value = tidyPartyCode(this.codeField.value).slice(0, PARTY_CODE_LENGTH);
@@ -147,68 +175,57 @@ export class PartyUi {
     };
   }
 
-  private press(press: PartyPress, id: string): void {
-    const { party, commands, screens } = this.game;
-    if (press === 'kick' || press === 'leave' || press === 'block') this.pressTwice(press, id);
-    else if (press === 'create') {
-      identifyParty(this.game);
-      createParty(party);
-      this.say(tr('soc.party.creating'));
-    } else if (press === 'login') {
-      this.close();
-      void commands.openAccount();
-    } else if (press === 'ready') send(party, { t: 'ready', on: !party.me?.ready });
-    else if (press === 'start') {
-      send(party, startOrder(this.plan, party.online.length));
-      this.say(tr('soc.party.leaving'));
-    } else if (press === 'lead') send(party, { t: 'lead', id: Number(id) });
-    else if (press === 'report') screens.report.ui.open(id);
-    else if (press === 'invite') void screens.partyInvites.ui.invite(id);
-    else if (press === 'ask') void screens.partyInvites.ui.ask(id);
-    else if (press === 'mic') void togglePartyMic(this.game);
-    else if (press === 'deaf') setDeaf(this.game, !isDeaf(this.game));
-    else if (press === 'mute') togglePartyHearing(this.game, Number(id));
-    else if (press === 'share') void shareParty(this.game);
-    else if (press === 'ride') {
-      setCaronaPref(!caronaPref());
-      this.paint();
-    } else if (press === 'invites') {
-      this.areInvitesOpen = !this.areInvitesOpen;
-      this.paint();
-    } else this.choose(press, id);
+  private create(): void {
+    identifyParty(this.game);
+    createParty(this.game.party);
+    this.say(tr('soc.party.creating'));
   }
 
-  private choose(what: 'dest' | 'race' | 'size', id: string): void {
-    const { plan } = this;
-    if (what === 'dest') plan.dest = oneOf(id, DESTINATIONS, 'free');
-    else if (what === 'race') plan.race = oneOf(id, PARTY_RACES, 'survival');
-    else plan.size = oneOf(Number(id), ROOM_SIZES, 8);
-    savePartyPlan(plan);
+  private signIn(): void {
+    this.close();
+    void this.game.commands.openAccount();
+  }
+
+  private leave(): void {
+    leaveParty(this.game.party);
+    this.say(tr('soc.net.partyLeft'));
+  }
+
+  private start(): void {
+    const { party } = this.game;
+    send(party, startOrder(this.plan, party.online.length));
+    this.say(tr('soc.party.leaving'));
+  }
+
+  private choose(choice: Partial<PartyPlan>): void {
+    Object.assign(this.plan, choice);
+    savePartyPlan(this.plan);
     this.paint();
   }
 
-  /** Nobody is thrown out, or leaves, by a slip of the thumb. */
-  private pressTwice(press: 'kick' | 'leave' | 'block', id: string): void {
-    const { party } = this.game;
-    const key = press === 'leave' ? press : `${press} ${id}`;
-    const isSure = this.armed === key;
-    this.arm(isSure ? '' : key);
-    if (!isSure) return;
-    if (press === 'kick') send(party, { t: 'kick', id: Number(id) });
-    else if (press === 'block') void this.block(Number(id));
-    else {
-      leaveParty(party);
-      this.say(tr('soc.net.partyLeft'));
-    }
+  private toggleRide(): void {
+    setCaronaPref(!caronaPref());
+    this.paint();
+  }
+
+  private toggleInvites(): void {
+    this.areInvitesOpen = !this.areInvitesOpen;
+    this.paint();
+  }
+
+  /** Nobody is thrown out, or leaves, by a slip of the thumb: the second press on the same button is sure. */
+  private isSure(press: string): boolean {
+    const isSecond = this.armed === press;
+    this.arm(isSecond ? '' : press);
+    return isSecond;
   }
 
   private async block(id: number): Promise<void> {
-    const { party, account, commands, screens, voice } = this.game;
+    const { party, account, screens, voice } = this.game;
     const name = party.state?.members.find((member) => member.id === id)?.name;
     if (!name) return;
     if (!account.loggedIn) {
-      this.close();
-      void commands.openAccount();
+      this.signIn();
       return;
     }
     if (voice.party.inst?.isSilenced(id) === false) togglePartyHearing(this.game, id);
@@ -217,10 +234,10 @@ export class PartyUi {
     this.paint();
   }
 
-  private arm(key: string): void {
+  private arm(press: string): void {
     clearTimeout(this.armedTimer);
-    this.armed = key;
-    if (key) this.armedTimer = setTimeout(() => this.arm(''), MS.armed);
+    this.armed = press;
+    if (press) this.armedTimer = setTimeout(() => this.arm(''), MS.armed);
     this.paint();
   }
 

@@ -10,7 +10,7 @@ import { TestMember } from '../../../server/testing/TestMember';
 import type { TestPlayer } from '../../../server/testing/TestServer';
 import { useHeadlessGame } from '../../../tests/support/headlessGame';
 import { wordsOf } from '../../../tests/support/pageWords';
-import { loadPartySession } from './partySession';
+import { loadPartySession } from './link/partySession';
 
 const headless = useHeadlessGame({ account: 'Ana' });
 let beto: TestPlayer;

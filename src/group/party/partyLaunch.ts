@@ -18,7 +18,7 @@ import { squadAgain } from '../squad/squadAgain';
 import { openGroup, setSquadOpen } from '../squad/squadLobbyFlow';
 import { squadRoomSize } from '../squad/squadModes';
 import { searchFor } from '../squad/squadSearch';
-import type { PartyGo } from './PartyClient';
+import type { PartyGo } from './link/PartyClient';
 
 registerTexts({
   'race.sq.leaderOpening': 'O líder está abrindo a sala do grupo…',

@@ -10,7 +10,7 @@ import { tr, trHtml } from '@/shell/text/texts';
 import { CROWN_ICON, playerNameHtml } from '@/social/tags/playerName';
 import { squadModeName } from '../squad/squadModes';
 import type { VoiceChat } from '../voice/VoiceChat';
-import type { PartyMember, PartyState } from './PartyClient';
+import type { PartyMember, PartyState } from './link/PartyClient';
 import { DESTINATIONS, fittedSize, PARTY_RACES, type PartyPlan, sizesFor } from './partyPlan';
 import './partyTexts';
 

@@ -2,7 +2,7 @@
 import { oneOf } from '@/base/fields';
 import { readRecord, writeJson } from '@/base/storage';
 import { ROOM_SIZES } from '@/online/screens/roomPrefs';
-import type { PartyClientFrame } from './PartyClient';
+import type { PartyClientFrame } from './link/PartyClient';
 
 const KEY = 'corvena.partydest';
 export const DESTINATIONS = ['free', 'queue', 'private'] as const;

@@ -1,6 +1,6 @@
 /** The end of a party's way to a queue or a room. The online screens tell it, whoever has opened them. */
 import type { Game } from '@/core/Game';
-import { send } from './partyLink';
+import { send } from './link/partyLink';
 
 type Traveller = Pick<Game, 'party'>;
 

@@ -10,10 +10,10 @@ import { vibrate } from '@/shell/device';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { voiceEcho } from '@/sound/world/muffleStage';
 import { canConnect, paintVoice } from '../voice/GameVoice';
-import { micErrorPlain, micErrorText, retryMicWhenAllowed } from '../voice/micAccess';
+import { micErrorPlain, micErrorText, retryMicWhenAllowed } from '../voice/mic/micAccess';
 import type { VoiceHost, VoiceStatus } from '../voice/VoiceChat';
-import type { PartyState } from './PartyClient';
-import { send } from './partyLink';
+import type { PartyState } from './link/PartyClient';
+import { send } from './link/partyLink';
 
 registerTexts({
   'soc.party.micStarting': 'Ligando o microfone…',

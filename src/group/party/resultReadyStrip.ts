@@ -7,7 +7,7 @@ import { isDriving } from '@/core/gameQueries';
 import { squadOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { wasRanked } from '../squad/squadAgain';
-import type { PartyClient } from './PartyClient';
+import type { PartyClient } from './link/PartyClient';
 
 registerTexts({
   'race.sq.count': '<b>{r} de {n}</b> prontos para jogar de novo com o grupo',

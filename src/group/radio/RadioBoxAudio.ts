@@ -1,13 +1,13 @@
 /** The push-to-talk radio without its buttons: who is heard, and the player's own turn from the press to the release. */
 import { registerTexts, tr } from '@/shell/text/texts';
-import { BeepLimits, OWN_BEEPS } from './BeepLimits';
-import { toBase64 } from './muLaw';
-import { RadioBus } from './RadioBus';
-import { RadioEncoder } from './RadioEncoder';
-import { RadioMic } from './RadioMic';
 import { RadioTalkers } from './RadioTalkers';
 import type { RadioFault, RadioMsg, RadioPacket } from './radioRecords';
-import { type BeepMode, playCrackle, playOpening, playRelease } from './radioSounds';
+import { BeepLimits, OWN_BEEPS } from './sound/BeepLimits';
+import { toBase64 } from './sound/muLaw';
+import { RadioBus } from './sound/RadioBus';
+import { RadioEncoder } from './sound/RadioEncoder';
+import { RadioMic } from './sound/RadioMic';
+import { type BeepMode, playCrackle, playOpening, playRelease } from './sound/radioSounds';
 
 registerTexts({
   'voz.radioNone': 'Sem rádio agora.',

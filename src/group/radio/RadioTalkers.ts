@@ -3,10 +3,10 @@
  * buffer on the audio clock: it starts a little late, and from then on one chunk follows the other without a gap.
  */
 import { bufferSource, disconnectAtEnd, gainNode, holdParam, monoBuffer } from '@/sound/graph/nodes';
-import type { BeepLimits } from './BeepLimits';
-import { fromBase64, fromMuLaw } from './muLaw';
-import type { RadioBus } from './RadioBus';
-import { type BeepMode, playCrackle, playOpening, playSquelch } from './radioSounds';
+import type { BeepLimits } from './sound/BeepLimits';
+import { fromBase64, fromMuLaw } from './sound/muLaw';
+import type { RadioBus } from './sound/RadioBus';
+import { type BeepMode, playCrackle, playOpening, playSquelch } from './sound/radioSounds';
 
 /** Seconds ahead of the audio clock: where a talker starts, when the buffer counts as empty, and as full. */
 const BUFFER = { lead: 0.2, empty: 0.02, full: 0.9 } as const;

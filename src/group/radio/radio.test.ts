@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { seededRandom } from '@/base/seededGenerators';
 import { FakeContext, type FakeNode } from '../../../tests/support/fakeAudio';
-import { fromBase64, fromMuLaw, toBase64, toMuLaw } from './muLaw';
 import { RadioBoxAudio } from './RadioBoxAudio';
-import { RadioEncoder } from './RadioEncoder';
 import type { RadioMsg, RadioPacket } from './radioRecords';
+import { fromBase64, fromMuLaw, toBase64, toMuLaw } from './sound/muLaw';
+import { RadioEncoder } from './sound/RadioEncoder';
 
 const mic = vi.hoisted(() => ({ opens: [] as ((stream: unknown) => void)[], closed: [] as unknown[] }));
-vi.mock('../voice/micAccess', () => ({
+vi.mock('../voice/mic/micAccess', () => ({
   openMic: () => new Promise((open) => mic.opens.push(open)),
   isLive: () => true,
   stopMicStream: (stream: unknown) => stream && mic.closed.push(stream),

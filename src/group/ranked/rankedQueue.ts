@@ -4,7 +4,7 @@ import { entrantOf } from '@/online/queue/entrant';
 import { cancelSearch, enterQueue } from '@/online/queue/queueEntry';
 import { queueRanked } from '@/online/relay/requests';
 import { unlockSound } from '@/sound/soundCore';
-import { send } from '../party/partyLink';
+import { send } from '../party/link/partyLink';
 
 /** The party as far as a duel cares; `n` counts the players who are there. */
 export function partyOf({ party }: Pick<Game, 'party'>): { inParty: boolean; leader: boolean; n: number } {

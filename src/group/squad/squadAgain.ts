@@ -4,7 +4,7 @@ import { showToast } from '@/hud/race/Notices';
 import type { MatchRecord } from '@/online/relay/relayRecords';
 import { registerTexts, trHtml } from '@/shell/text/texts';
 import { unlockSound } from '@/sound/soundCore';
-import { send } from '../party/partyLink';
+import { send } from '../party/link/partyLink';
 import { loadSquadMode, squadRoomSize } from './squadModes';
 
 registerTexts({

@@ -9,8 +9,8 @@ import { queueBusy } from '@/online/queue/minimisedQueue';
 import { closeMp } from '@/online/queue/queueEntry';
 import { squadOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
-import { identifyParty } from '../party/partyIdentity';
-import { joinByCard, joinParty, resumeParty, send } from '../party/partyLink';
+import { identifyParty } from '../party/link/partyIdentity';
+import { joinByCard, joinParty, resumeParty, send } from '../party/link/partyLink';
 import { tellOfParty } from '../party/partySigns';
 import { loadSquadMode } from './squadModes';
 

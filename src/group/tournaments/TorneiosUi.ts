@@ -64,12 +64,30 @@ export class TorneiosUi {
   private tickT: ReturnType<typeof setInterval> | undefined;
   private hideT: ReturnType<typeof setTimeout> | undefined;
 
+  /** What the buttons do, by their `data-act`. The others are the live view's. */
+  private readonly acts: Readonly<Partial<Record<TournamentAct, (id: string) => unknown>>> = {
+    ver: (id) => this.openDetail(this.list.find((each) => each.id === id) ?? null),
+    criar: () => this.openForm(),
+    recarregar: () => this.loadList(),
+
+    inscrever: () => this.signUp(),
+    'sair-insc': () => this.signOff(),
+    cancelar: () => this.cancel(),
+    sala: () => this.enterRoom(),
+
+    'preset-salvar': () => this.savePreset(),
+    'preset-apagar': () => this.deletePreset(),
+
+    comecar: () => tnStart(this.game.mp),
+    'sair-sala': () => this.close(),
+  };
+
   constructor(private readonly game: Game) {
     onClick('tn-close', () => this.close());
     onClick('tn-back', () => this.back());
     this.body.addEventListener('click', ({ target }) => {
       const control = target instanceof Element ? target.closest<HTMLElement>('[data-act]') : null;
-      if (control && !this.busy) void this.press(control.dataset.act as TournamentAct, control.dataset.id ?? '');
+      if (control && !this.busy) this.press(control.dataset.act as TournamentAct, control.dataset.id ?? '');
     });
     this.body.addEventListener('submit', (event) => {
       event.preventDefault();
@@ -211,19 +229,8 @@ export class TorneiosUi {
     tv.show(room.tv?.l ?? [], room.tv?.el ?? 0, (id) => names.get(id) ?? tr('torneio.driverN', { n: id }));
   }
 
-  private async press(act: TournamentAct, id: string): Promise<void> {
-    if (this.tv.press(act, id)) return;
-    if (act === 'ver') await this.openDetail(this.list.find((each) => each.id === id) ?? null);
-    else if (act === 'criar') await this.openForm();
-    else if (act === 'recarregar') await this.loadList();
-    else if (act === 'inscrever') await this.signUp();
-    else if (act === 'sair-insc') await this.signOff();
-    else if (act === 'cancelar') await this.cancel();
-    else if (act === 'sala') this.enterRoom();
-    else if (act === 'comecar') tnStart(this.game.mp);
-    else if (act === 'sair-sala') this.close();
-    else if (act === 'preset-salvar') await this.savePreset();
-    else if (act === 'preset-apagar') await this.deletePreset();
+  private press(act: TournamentAct, id: string): void {
+    if (!this.tv.press(act, id)) void this.acts[act]?.(id);
   }
 
   // ---- The list and one tournament

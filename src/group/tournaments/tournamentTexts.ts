@@ -133,7 +133,7 @@ registerTexts({
   'torneio.leave': 'Sair',
   'torneio.close': 'Fechar',
   'torneio.leaveRoom': 'Sair da sala',
-  'torneio.nPhases': '{n} fases',
+  'torneio.nPhases': { one: '{n} fase', other: '{n} fases' },
   'torneio.asap': 'Começando assim que der',
   'torneio.inRoom1': '{n} piloto na sala · fases: {cuts}',
   'torneio.inRoom': '{n} pilotos na sala · fases: {cuts}',

@@ -8,11 +8,11 @@ import { HOUR_MS } from '@/base/durations';
 import { sleep } from '@/base/frames';
 import { clamp } from '@/base/maths';
 import type { Settings } from '@/shell/settings/settings';
-import type { MicIssue } from './MicCheck';
-import { openMic, stopMicStream } from './micAccess';
-import { OwnVoice } from './OwnVoice';
+import { watchVoiceFx } from './effects/voiceEffects';
+import type { MicIssue } from './mic/MicCheck';
+import { openMic, stopMicStream } from './mic/micAccess';
+import { OwnVoice } from './mic/OwnVoice';
 import { VoicePeer } from './VoicePeer';
-import { watchVoiceFx } from './voiceEffects';
 import { stateIn, type VoiceSignal, type VoiceState } from './voiceSignals';
 
 const SIGNAL_VERSION = 2;

@@ -3,10 +3,10 @@ import { readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { madeVoice, SYLLABLE, VOICE_HZ } from '../../../workbench/sound/madeVoice';
-import { MicCheck } from './MicCheck';
-import { PitchShifter } from './PitchShifter';
-import { VoiceCleaner } from './VoiceCleaner';
-import { currentVoiceFx, setVoiceFx, watchVoiceFx } from './voiceEffects';
+import { PitchShifter } from './effects/PitchShifter';
+import { currentVoiceFx, setVoiceFx, watchVoiceFx } from './effects/voiceEffects';
+import { MicCheck } from './mic/MicCheck';
+import { VoiceCleaner } from './mic/VoiceCleaner';
 
 const RATE = 48_000;
 const BLOCK = 128;

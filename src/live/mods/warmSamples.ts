@@ -3,10 +3,10 @@
  * they stay, hidden, so do their shaders.
  */
 import { Group, Sprite } from 'three';
-import { banTagMaterial, hammerMesh } from './banHammer';
 import { markSamples } from './crownsAndRings';
-import { GemItem } from './gemItems';
-import { makeGift } from './giftRain';
+import { banTagMaterial, hammerMesh } from './items/banHammer';
+import { GemItem } from './items/gemItems';
+import { makeGift } from './items/giftRain';
 
 export function warmSamples(): Group {
   const samples = new Group().add(

@@ -9,7 +9,7 @@ import { isMenuFree } from '@/core/gameQueries';
 import { adjustsItself, recommendedQuality, storeGfxPick } from '@/core/graphics/deviceBench';
 import { dropPendingQuality } from '@/core/graphics/GraphicsState';
 import { runAfterSwitch, switchQuality } from '@/core/graphics/qualitySwitch';
-import { setBuildPace } from '@/player/carModelSlot';
+import { setBuildPace } from '@/player/model/carModelSlot';
 import { settledWithin } from '@/render/timeLimit';
 import { QUALITY_TIERS, type QualityTier } from '@/shell/gpuTier';
 import { qualityWasStored, saveSettings } from '@/shell/settings/settings';

@@ -4,7 +4,7 @@ import { elById, setShown } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
-import type { PartyClient } from '@/group/party/PartyClient';
+import type { PartyClient } from '@/group/party/link/PartyClient';
 import { showToast } from '@/hud/race/Notices';
 import { onLangChange, registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { letterAvatar } from '@/social/avatar/letterAvatar';

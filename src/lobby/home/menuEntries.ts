@@ -16,7 +16,7 @@ import { showScreen } from '@/hud/Hud';
 import { accountLevel } from '@/progress/levels/accountLevel';
 import { carreiraOn } from '@/shell/launch/featureSwitches';
 import { fmtDistance } from '@/shell/text/formats';
-import { registerTexts, tr } from '@/shell/text/texts';
+import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
 import { streamerAvailable } from '@/site/streamerSwitches';
 
 registerTexts({ 'modes.lv': 'Nível {n}' });
@@ -24,6 +24,11 @@ registerTexts({ 'modes.lv': 'Nível {n}' });
 export function bindModes(game: Game): void {
   game.hud.slots.onOpenModes = () => onPlay(game);
   if (asksGraphics(game)) game.screens.graphicsPick.preload();
+  // On a slow line the screen may be open before its language is there.
+  onLangChange(() => {
+    paintModes(game);
+    paintModeLevels(game);
+  });
   const checkbox = elById<HTMLInputElement>('modes-hyper-on');
   checkbox.addEventListener('change', () => {
     setHyperPower(game, checkbox.checked);

@@ -9,7 +9,7 @@ import { lookSwitches } from '@/cars/owned/lookSwitches';
 import { rightsOf } from '@/cars/owned/pageLooks';
 import type { Game } from '@/core/Game';
 import { applyLook } from '@/garage/look/applyLook';
-import { relabelShown } from '@/player/carModelSlot';
+import { relabelShown } from '@/player/model/carModelSlot';
 import { dataText } from '@/shell/text/dataTexts';
 
 export const LOOK_KINDS = ['trail', 'neon', 'paint'] as const;

@@ -5,7 +5,7 @@ import type { Mate } from '@/cockpit/crew/RideState';
 import type { Game } from '@/core/Game';
 import { startPartyVoice } from '@/group/party/partyVoice';
 import { canConnect, hasRoomVoice, paintVoice } from '@/group/voice/GameVoice';
-import { micErrorText, openMic, retryMicWhenAllowed, stopMicStream } from '@/group/voice/micAccess';
+import { micErrorText, openMic, retryMicWhenAllowed, stopMicStream } from '@/group/voice/mic/micAccess';
 import type { VoiceHost } from '@/group/voice/VoiceChat';
 import { blockedVoices, setVoiceBlocked, voiceVolumeOf } from '@/group/voice/voicePrefs';
 import { showToast } from '@/hud/race/Notices';

@@ -2,7 +2,7 @@
 import type { Game } from '@/core/Game';
 import { entrantOf } from '../queue/entrant';
 import { cancelMinQueue } from '../queue/minimisedQueue';
-import { reenterAs } from '../relay/freeRejoin';
+import { reenterAs } from '../relay/link/freeRejoin';
 
 export function signInFromRace({ commands }: Game): Promise<void> {
   commands.pause();

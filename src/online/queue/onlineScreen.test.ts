@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { guestName } from '@/account/guestName';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import type { Game } from '@/core/Game';
-import { PartyClient } from '@/group/party/PartyClient';
+import { PartyClient } from '@/group/party/link/PartyClient';
 import { applyLaunch } from '@/shell/launch/launchConfig';
 import { installPage } from '../../../tests/support/page';
 import { pressAt } from '../../../tests/support/pageWords';

@@ -5,7 +5,7 @@ import { perfLogSwitch } from '@/base/perfLog';
 import { takeLaunchSwitches } from '@/shell/launch/launchSwitches';
 import { guest, scripted } from '../../../tests/support/relayLink';
 import { inviteTicket, requestInvite, requestRoom, sendPf, sendSay, sendSig, sendYield } from './clientMessages';
-import { netStats, resetNetStats } from './netStats';
+import { netStats, resetNetStats } from './link/netStats';
 import { cancel, createRace, leave, leaveRoom, queue } from './requests';
 import { receive } from './serverMessages';
 import { watch } from './spectators';

@@ -3,9 +3,9 @@
  * whom to tell. `requests` opens it, `connection` decides what each close means, `serverMessages` hears the relay.
  */
 import type { CarLook } from '@/cars/look/carLook';
-import type { Rejoin } from './freeRejoin';
-import { MpClock } from './MpClock';
-import { NetCounters } from './netStats';
+import type { Rejoin } from './link/freeRejoin';
+import { MpClock } from './link/MpClock';
+import { NetCounters } from './link/netStats';
 import { RankedLink } from './ranked/RankedLink';
 import { type RelayEvents, silentEvents } from './relayEvents';
 import type { MatchRecord, Outgoing, PlatformCode, PrivateRequest, PrivateRoom } from './relayRecords';

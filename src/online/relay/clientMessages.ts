@@ -3,8 +3,8 @@ import type { PassengerAct } from '@/cockpit/passengers/passengerAction';
 import type { RadioPacket } from '@/group/radio/radioRecords';
 import type { VoiceSignal } from '@/group/voice/voiceSignals';
 import { enfeitesOn } from '@/shell/launch/launchSwitches';
+import { countSent } from './link/netStats';
 import type { MpClient } from './MpClient';
-import { countSent } from './netStats';
 import type { ClientFrame, Outgoing, PlatformCode } from './relayRecords';
 import { round2 } from './relayTuning';
 

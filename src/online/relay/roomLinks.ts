@@ -1,14 +1,14 @@
 /** The way into a tournament and into a room of the weekly meet, what is said there, and the way out. */
 import type { CarLook } from '@/cars/look/carLook';
 import { send } from './clientMessages';
-import { connect } from './connection';
-import { stopRejoin } from './freeRejoin';
 import { lookToSend } from './hello';
+import { connect } from './link/connection';
+import { stopRejoin } from './link/freeRejoin';
+import type { RoomLink } from './link/roomLinkRetry';
 import type { Entrant, MpClient } from './MpClient';
 import type { Outgoing } from './relayRecords';
 import { round2 } from './relayTuning';
 import { leave } from './requests';
-import type { RoomLink } from './roomLinkRetry';
 import { stopWatching } from './spectators';
 
 export interface TournamentLink extends RoomLink {

@@ -2,8 +2,8 @@
 import { clamp, lerp } from '@/base/maths';
 import { keepLast, percentile } from '@/base/samples';
 import { isOpen, send } from './clientMessages';
+import { countRoundTrip } from './link/netStats';
 import type { MpClient, Timer } from './MpClient';
-import { countRoundTrip } from './netStats';
 import type { Outgoing } from './relayRecords';
 import { botStateRate, earlyStateRate, round1, round2, stateRate } from './relayTuning';
 

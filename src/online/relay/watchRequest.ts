@@ -1,8 +1,8 @@
 /** The way into a friend's race for somebody who only wants to see it. */
 import { registerTexts, tr } from '@/shell/text/texts';
 import { send } from './clientMessages';
-import { connect } from './connection';
-import { stopRejoin } from './freeRejoin';
+import { connect } from './link/connection';
+import { stopRejoin } from './link/freeRejoin';
 import type { MpClient } from './MpClient';
 import { stopWatching } from './spectators';
 

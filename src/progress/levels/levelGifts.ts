@@ -8,7 +8,7 @@ import { dataText, itemName } from '@/shell/text/dataTexts';
 import { tr, trData } from '@/shell/text/texts';
 import { badgeChipsHtml } from '@/social/tags/playerName';
 import type { LevelGift, LevelRarity, LevelRow } from './levelRecords';
-import './levelTexts';
+import { boostLength } from './levelTexts';
 import './levelGifts.lazy.css';
 
 /** From the most common to the rarest. */
@@ -25,11 +25,6 @@ export function giftsHtml(gifts: readonly LevelGift[] = []): Markup {
 /** Most levels are common, which needs no word. */
 export function rarityHtml({ r }: LevelRow): HtmlValue {
   return r && r !== 'c' && html`<small class="nvl-rar">${tr(`nivel.rar.${r}`)}</small>`;
-}
-
-/** "2 h", "45 min". */
-export function boostLength(minutes: number): string {
-  return minutes >= 60 ? `${Math.floor(minutes / 60)} h` : `${minutes} min`;
 }
 
 /** Nothing for a kind that this version does not know. */

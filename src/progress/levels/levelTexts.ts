@@ -96,3 +96,8 @@ export function nextCarHtml(next: NextCar | undefined, wording = 'nivel.pc.next'
 function nextCarText({ name, l }: NextCar, wording: string): Markup {
   return trHtml(wording, { name: html`<span translate="no">${name}</span>`, n: l });
 }
+
+/** How long a "2x XP" lasts: "2 h", "45 min". */
+export function boostLength(minutes: number): string {
+  return minutes >= 60 ? `${Math.floor(minutes / 60)} h` : `${minutes} min`;
+}

@@ -8,7 +8,7 @@ import { levelPercent } from './accountLevel';
 import type { NextCar } from './levelCars';
 import { giftsHtml, rarityHtml } from './levelGifts';
 import type { LevelRow, LevelTable } from './levelRecords';
-import { nextCarHtml } from './levelTexts';
+import { boostLength, nextCarHtml } from './levelTexts';
 
 type OwnLevel = NonNullable<LevelTable['me']>;
 
@@ -92,11 +92,10 @@ function boostHtml({ x2u, x2 }: OwnLevel): HtmlValue {
   const isOn = leftMs > 0;
   if (!isOn && x2.length === 0) return null;
   const [first] = x2;
-  const d = first >= 60 ? `${first / 60} h` : `${first} min`;
   return html`<section class="nvl-boost ${isOn && 'is-on'}">
     <h3>${icon('bolt')}${isOn ? tr('nivel.x2.on', { t: timeLeft(leftMs) }) : tr('nivel.x2.saved')}</h3>
     ${x2.length > 0 && html`<p>${x2.length === 1 ? tr('nivel.x2.kept1') : tr('nivel.x2.keptN', { n: x2.length })}</p>`}
-    ${first > 0 && html`<button type="button" class="btn" id="nvl-boost">${tr(isOn ? 'nivel.x2.add' : 'nivel.x2.act', { d })}</button>`}
+    ${first > 0 && html`<button type="button" class="btn" id="nvl-boost">${tr(isOn ? 'nivel.x2.add' : 'nivel.x2.act', { d: boostLength(first) })}</button>`}
   </section>`;
 }
 

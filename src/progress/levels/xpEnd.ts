@@ -8,7 +8,7 @@ import { dataText, itemName } from '@/shell/text/dataTexts';
 import { fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr, trData, trHtml } from '@/shell/text/texts';
 import type { LevelGift, LevelRow, LevelState } from './levelRecords';
-import './levelTexts';
+import { boostLength } from './levelTexts';
 import './xpEnd.lazy.css';
 
 registerTexts({
@@ -159,7 +159,7 @@ function giftHtml(gift: LevelGift): HtmlValue {
     case 'gems':
       return [GEM_ICON_HTML, ' ', tr('nivel.gems', { n: fmtInt(gift.n) })];
     case 'x2':
-      return tr('nivel.xp.x2', { d: gift.min >= 60 ? `${Math.round(gift.min / 60)} h` : `${gift.min} min` });
+      return tr('nivel.xp.x2', { d: boostLength(gift.min) });
     case 'paint':
     case 'neon':
     case 'tag':

@@ -10,8 +10,8 @@ import { html, type Markup, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import type { Game } from '@/core/Game';
+import { flyToToast } from '@/economy/wallet/flyCoins';
 import { addScreen, showScreen } from '@/hud/Hud';
-import { stageOptions } from '@/scenery/stages/stageOptions';
 import { passe2On } from '@/shell/launch/featureSwitches';
 import { fillAfterSkeleton, skeletonHtml } from '@/shell/menu/skeletons';
 import { onLangChange, tr } from '@/shell/text/texts';
@@ -159,16 +159,8 @@ export class PassUi {
     }
     this.refresh();
     road.celebrate(claimed);
-    void flyToToast(gold, gems, from);
+    void flyToToast({ gold, gems }, from);
   }
 }
 
 const offlineHtml = () => html`<p class="nothing" role="alert">${tr('passe.offline')}</p>`;
-
-/** The coins are an ornament: when they cannot be downloaded, the toast has said it all the same. */
-async function flyToToast(gold: number, gems: number, from?: { x: number; y: number }): Promise<void> {
-  const to = [...document.querySelectorAll('.toast-item')].at(-1);
-  if (!to || gold + gems === 0) return;
-  const coins = await import('@/economy/wallet/rewardFly').catch(() => null);
-  await coins?.flyRewards({ ...stageOptions(), gold, gems, from, to });
-}

@@ -6,7 +6,7 @@ import { MINUTE_MS } from '@/base/durations';
 import { type PerfEvent, perfEvent, takePerfEvents } from '@/base/perfLog';
 import { keepLast } from '@/base/samples';
 import type { InterpStats } from '@/online/cars/motion/remoteSmoothing';
-import type { NetStats } from '@/online/relay/netStats';
+import type { NetStats } from '@/online/relay/link/netStats';
 import type { perfInfo } from '@/render/GameRenderer';
 import type { SampleList } from '@/render/quality/governor/SampleList';
 import { FrameHistogram, SampleRing } from './frameStatistics';

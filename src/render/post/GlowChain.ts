@@ -161,7 +161,8 @@ export class GlowChain {
     this.filter.uniforms.tSrc.value = scene;
     this.filter.draw(engine, this.bright);
     let source = this.bright;
-    for (const { h, v } of this.levels) {
+    for (let nth = 0; nth < this.levels.length; nth++) {
+      const { h, v } = this.levels[nth];
       // A step down reads whole texels of its source, which are half texels of this level.
       const stepsDown = source.width > h.width + 1;
       this.blurInto(engine, h, source, (stepsDown ? 1 : GLOW.reach) / source.width, 0);

@@ -5,7 +5,7 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
 import { addScreen } from '@/hud/Hud';
 import { registerTexts, tr } from '@/shell/text/texts';
-import { endInstantReplay, setReplaySpeed } from '../instantReplayFlow';
+import { endInstantReplay, setReplaySpeed } from './instantReplayFlow';
 import markup from './replayBar.lazy.html?raw';
 import { nextShot, shotName } from './shots';
 import './replayBar.lazy.css';

@@ -7,7 +7,7 @@ import type { Game } from '@/core/Game';
 import { askToConfirm } from '@/shell/menu/confirmDialog';
 import { fmtDate, fmtNumber } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
-import { decodeReplay } from '../replayCodec';
+import { decodeReplay } from '../file/replayCodec';
 import {
   deleteReplays,
   keepReplay,
@@ -17,7 +17,7 @@ import {
   readReplay,
   replaySettings,
   saveReplay,
-} from '../replayStore';
+} from '../file/replayStore';
 import { canWatch, watchSaved } from '../savedReplay';
 import { shareReplay } from './replayFiles';
 import markup from './replays.lazy.html?raw';

@@ -1,7 +1,7 @@
 /** Hands a replay, or the video made of one, to the player: through the share sheet, or as a download. */
 import { downloadFile } from '@/base/dom/handOver';
 import { inAppShell } from '@/shell/appShell';
-import { type ReplayMeta, readReplay } from '../replayStore';
+import { type ReplayMeta, readReplay } from '../file/replayStore';
 import { replayFileName } from './replayTexts';
 
 const TITLE = 'Corvena';

@@ -2,7 +2,7 @@
 import type { Game } from '@/core/Game';
 import { type ChoiceRow, type Group, ON_OFF, type Option } from '@/settings/rows/rowKinds';
 import { registerTexts } from '@/shell/text/texts';
-import { LIMITS, pruneReplays, type ReplaySettings, replaySettings, saveReplaySettings } from '../replayStore';
+import { LIMITS, pruneReplays, type ReplaySettings, replaySettings, saveReplaySettings } from '../file/replayStore';
 import './replayTexts';
 
 registerTexts({

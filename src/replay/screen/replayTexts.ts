@@ -1,7 +1,7 @@
 /** How a stored replay is put into words, and every text of the replay screens. */
 import { registerTexts, tr } from '@/shell/text/texts';
-import type { ReplayMeta } from '../replayStore';
-import type { ReplayFault } from '../replayTypes';
+import type { ReplayMeta } from '../file/replayStore';
+import type { ReplayFault } from '../file/replayTypes';
 
 registerTexts({
   'rpl.title': 'Meus replays',

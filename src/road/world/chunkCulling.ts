@@ -1,6 +1,7 @@
 /** Hides the chunks behind the car that the camera cannot see. Those ahead are bent by the shader and always drawn. */
 import { Box3, type Camera, Frustum, Matrix4, Vector3 } from 'three';
 import { CHUNK_LENGTH } from '@/track/routeModel';
+import type { Chunk } from './chunkAssembly';
 import type { WorldStreamer } from './WorldStreamer';
 
 /** A chunk is tested once all of it is this far behind the car. */
@@ -11,6 +12,8 @@ const toClip = new Matrix4();
 const fromClip = new Matrix4();
 const corner = new Vector3();
 const box = new Box3();
+/** Beyond this the camera sees nothing, however wide a chunk is. */
+const rearmost = { z: Number.POSITIVE_INFINITY };
 
 /** For the renderer to call before each frame; the next update shows every chunk again. */
 export function cullBehind(world: WorldStreamer, camera: Camera): void {
@@ -18,14 +21,15 @@ export function cullBehind(world: WorldStreamer, camera: Camera): void {
   world.group.updateWorldMatrix(true, false);
   toClip.multiplyMatrices(camera.projectionMatrix, camera.matrixWorldInverse).multiply(world.group.matrixWorld);
   frustum.setFromProjectionMatrix(toClip);
-  const cullZ = rearmostVisibleZ();
+  rearmost.z = rearmostVisibleZ();
+  world.chunks.forEach(hideUnseen);
+}
 
-  for (const { group, bounds } of world.chunks.values()) {
-    if (!group.visible || group.position.z - CHUNK_LENGTH < BEHIND_M) continue;
-    box.copy(bounds).translate(group.position);
-    // The frustum test alone passes wide boxes that only straddle its planes.
-    if (box.min.z > cullZ || !frustum.intersectsBox(box)) group.visible = false;
-  }
+function hideUnseen({ group, bounds }: Chunk): void {
+  if (!group.visible || group.position.z - CHUNK_LENGTH < BEHIND_M) return;
+  box.copy(bounds).translate(group.position);
+  // The frustum test alone passes wide boxes that only straddle its planes.
+  if (box.min.z > rearmost.z || !frustum.intersectsBox(box)) group.visible = false;
 }
 
 function rearmostVisibleZ(): number {

@@ -54,7 +54,7 @@ export function blendHeadlight(k: number, out: Brightness): Brightness {
 /** From 0 where the road ahead is lit to 1 where it is not. */
 export function roadDarkness(route: RouteGenerator, d: number): number {
   let sum = 0;
-  for (const ahead of SAMPLES_M) sum += darknessOf(route.segmentAt(d + ahead));
+  for (let nth = 0; nth < SAMPLES_M.length; nth++) sum += darknessOf(route.segmentAt(d + SAMPLES_M[nth]));
   return sum / SAMPLES_M.length;
 }
 

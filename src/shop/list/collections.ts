@@ -3,7 +3,6 @@ import { persoPack, shop as shopView } from '@/account/api/shop';
 import { randomId } from '@/account/client/deviceId';
 import { cssColor } from '@/base/cssColor';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
-import { isRecord } from '@/base/fields';
 import { eventNeon, eventPaint } from '@/cars/cosmetics/eventLooks';
 import { LOOK_SETS } from '@/cars/cosmetics/lookSets';
 import { fmtAmount, gemsHtml, missingText, walletAmount } from '@/economy/currency';
@@ -171,7 +170,7 @@ export async function colBuy(shop: ShopUi, button: HTMLElement, redraw: () => vo
   const reply = await persoPack(account, id, gems, randomId(NONCE_LENGTH));
   collection.busy = false;
   // A refusal carries the collections as they stand.
-  if (isRecord(reply.perso)) takePerso(shop, reply.perso as unknown as PersoState);
+  if (reply.perso) takePerso(shop, reply.perso);
   const bonus = reply.ok && reply.bonus[0];
   const text = bonus ? tr('perso.col.done', { bonus: collectionBonusName(bonus) }) : tr('perso.col.bought');
   collection.note = reply.ok ? { id, text, bad: false } : { id, text: reply.error || tr('perso.col.fail'), bad: true };

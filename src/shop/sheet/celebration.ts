@@ -3,7 +3,6 @@ import { elById } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { randRange } from '@/base/maths';
 import { gemsHtml, walletAmount } from '@/economy/currency';
-
 import { vibrate } from '@/shell/device';
 import { itemName } from '@/shell/text/dataTexts';
 import { fmtDate } from '@/shell/text/formats';

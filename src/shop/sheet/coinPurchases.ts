@@ -6,13 +6,12 @@ import { buyWithCoins, rainbowBuy, vitrineBuy } from '@/account/api/shop';
 import { refresh } from '@/account/client/session';
 import { withNonce } from '@/account/client/withNonce';
 import { type HtmlValue, html } from '@/base/dom/html';
-import { isRecord } from '@/base/fields';
 import { type Currency, missingText, walletAmount } from '@/economy/currency';
 import { howGemsText } from '@/economy/earnHelp';
 import { semDiamanteGratisOn } from '@/economy/economySwitches';
 import { isStoreBuild } from '@/shell/appShell';
 import { tr } from '@/shell/text/texts';
-import type { ShopEntry, VitrineState } from '../catalogue/shopEntry';
+import type { ShopEntry } from '../catalogue/shopEntry';
 import { collectionBonusName, reloadPerso } from '../list/collections';
 import { gemPacks } from '../list/gemsPane';
 import type { ShopUi } from '../ShopUi';
@@ -73,7 +72,7 @@ export async function buyExcl(shop: ShopUi, entry: ShopEntry, pick: boolean, cur
   const outcome = await ask(shop, entry, currency, send, tr(pick ? 'loja.picking' : 'loja.buying'));
   const { reply } = outcome;
   // A refusal carries the window as it stands.
-  if (isRecord(reply.vitrine)) shop.stock.vitrine = reply.vitrine as unknown as VitrineState;
+  if (reply.vitrine) shop.stock.vitrine = reply.vitrine;
   showOutcome(shop, entry, outcome);
 }
 

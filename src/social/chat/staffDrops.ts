@@ -125,7 +125,7 @@ export async function claimDrop(account: AccountClient, button: HTMLButtonElemen
   button.disabled = true;
   setText(button, tr('soc.cm.claiming'));
   const reply = await chatFetch(account, 'POST /api/drop', { act: 'claim', id, dev: deviceId() });
-  const drop = 'drop' in reply ? ((reply.drop as ChatDrop | null | undefined) ?? null) : null;
+  const drop = reply.drop ?? null;
   button.disabled = false;
   setText(button, tr('soc.ex.claim'));
   if (!reply.ok) return { id, ok: false, already: false, text: reply.error, drop };

@@ -1,6 +1,6 @@
 /** The party to which the player may call others through the chat. */
 import type { Game } from '@/core/Game';
-import { loadPartySession } from '@/group/party/partySession';
+import { loadPartySession } from '@/group/party/link/partySession';
 
 export interface CallableParty {
   code: string;

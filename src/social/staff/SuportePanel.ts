@@ -3,7 +3,7 @@
  * have written to the team, and the member's own log.
  */
 import type { AccountClient } from '@/account/AccountClient';
-import type { BodyOf } from '@/account/accountUser';
+import type { BodyOf, ReplyOf } from '@/account/accountUser';
 import { suporteAct, suporteGet } from '@/account/api/staff';
 import { elById } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
@@ -25,10 +25,14 @@ import { fbHtml, linkHtml, muteHtml, ownLogHtml, repsHtml, termsHtml } from './s
 const TABS = { rep: 'Denúncias', mute: 'Silenciar', fb: 'Relatos', log: 'Registro' } as const;
 type Tab = keyof typeof TABS;
 const TAB_IDS: readonly Tab[] = ['rep', 'mute', 'fb', 'log'];
+/** The act that asks for a tab's list. */
+const LIST_ACTS = { rep: 'reports', fb: 'feedback', log: 'mylog' } as const;
 const ROLE = 'Cargo de Suporte';
 const PANEL = 'Painel do suporte';
 
 type Act = BodyOf<'POST /api/suporte'>;
+/** What can be done to a player. */
+type Measure = 'mute' | 'unmute' | 'vunmute' | 'suggest';
 type Limits = { [Name in keyof typeof SUPPORT_LIMITS]: (typeof SUPPORT_LIMITS)[Name] };
 
 interface Draft {
@@ -70,9 +74,9 @@ export class SuportePanel {
   look: SuporteLook | null = null;
   draft = newDraft();
   readonly frame = new StaffFrame('suporte', 'sup-title', {
-    onPress: (act, value) => void this.press(act, value),
+    onPress: (act, value) => void this.acts[act](value),
     onType: (id, value) => this.type(id, value),
-    onEnter: (id) => id === 'sup-name' && void this.press('lookup', ''),
+    onEnter: (id) => id === 'sup-name' && void this.find(),
   });
   /** While the open tab's list is on its way. */
   isLoading = false;
@@ -81,6 +85,33 @@ export class SuportePanel {
   private hasAgreed = false;
   private owner = '';
   private asked = 0;
+
+  /** What the buttons do, by their `data-st`. */
+  private readonly acts: Readonly<Record<string, (value: string) => unknown>> = {
+    accept: () => this.accept(),
+    decline: () => this.decline(),
+    terms: () => this.paintTerms(true),
+    back: () => this.goBack(),
+    leave: () => this.leave(),
+    tab: (tab) => this.openTab(oneOf(tab, TAB_IDS, 'rep')),
+
+    rmute: (report) => this.takeUp(Number(report), 'sup-reason'),
+    rsuggest: (report) => this.takeUp(Number(report), 'sup-sreason'),
+    repmark: (report) => this.markReport(Number(report)),
+
+    lookup: () => this.find(),
+    kind: (kind) => this.choose({ kind: kind === 'voz' ? 'voz' : 'chat' }),
+    min: (minutes) => this.choose({ min: Number(minutes) }),
+    days: (days) => this.choose({ days: Number(days) }),
+    mute: () => this.actOn('mute'),
+    unmute: () => this.actOn('unmute'),
+    vunmute: () => this.actOn('vunmute'),
+    suggest: () => this.actOn('suggest'),
+
+    fbget: (report) => this.openFeedback(Number(report)),
+    fbback: () => this.closeFeedback(),
+    fbmark: () => this.markFeedback(),
+  };
 
   constructor(readonly account: AccountClient) {}
 
@@ -189,22 +220,28 @@ export class SuportePanel {
     this.isLoading = !isHere;
     this.paintPanel();
     if (isHere) return;
-    const act = tab === 'rep' ? 'reports' : tab === 'fb' ? 'feedback' : 'mylog';
-    const reply = await suporteAct(account, { act });
+    const reply = await suporteAct(account, { act: LIST_ACTS[tab] });
     if (this.tab === tab) this.isLoading = false;
-    const fault = reply.ok ? '' : reply.error || 'Não deu para carregar.';
-    if (!reply.ok && tab === 'log') this.log = fault;
-    else if (!reply.ok) frame.say(fault, true);
-    else if (tab === 'rep') {
-      this.reps = (reply.list ?? []) as SuporteReport[];
-      this.who = reply.who ?? {};
-    } else if (tab === 'fb') this.fbs = (reply.list ?? []) as FeedbackReport[];
+    if (reply.ok) this.takeList(tab, reply);
     else {
-      this.log = (reply.list ?? []) as ModLogEntry[];
-      this.left = reply.left ?? this.left;
+      const fault = reply.error || 'Não deu para carregar.';
+      if (tab === 'log') this.log = fault;
+      else frame.say(fault, true);
     }
     // Meanwhile the member may read the terms, or have left.
     if (this.tab === tab && frame.body.querySelector('.st-pane')) this.paintPanel();
+  }
+
+  /** The server sends each list in the same field. */
+  private takeList(tab: keyof typeof LIST_ACTS, { list = [], who = {}, left }: ReplyOf<'POST /api/suporte'>): void {
+    if (tab === 'rep') {
+      this.reps = list as SuporteReport[];
+      this.who = who;
+    } else if (tab === 'fb') this.fbs = list as FeedbackReport[];
+    else {
+      this.log = list as ModLogEntry[];
+      this.left = left ?? this.left;
+    }
   }
 
   private type(id: string, value: string): void {
@@ -221,35 +258,16 @@ export class SuportePanel {
     else draft.note = value;
   }
 
-  private async press(act: string, value: string): Promise<void> {
-    const { draft, frame } = this;
-    if (act === 'accept' || act === 'decline') await this.answer(act);
-    else if (act === 'terms') this.paintTerms(true);
-    else if (act === 'back') this.goBack();
-    else if (act === 'leave') await this.leave();
-    else if (act === 'tab') {
-      this.tab = oneOf(value as Tab, TAB_IDS, 'rep');
-      this.fbOpen = null;
-      frame.say('');
-      await this.loadTab();
-    } else if (act === 'rmute' || act === 'rsuggest') this.takeUp(Number(value), act === 'rmute');
-    else if (act === 'repmark') await this.markReport(Number(value));
-    else if (act === 'fbget') await this.openFeedback(Number(value));
-    else if (act === 'fbback') {
-      this.fbOpen = null;
-      await this.loadTab();
-    } else if (act === 'fbmark') await this.markFeedback();
-    else if (act === 'lookup') {
-      frame.say('');
-      await this.lookup();
-      this.paintPanel();
-    } else if (act === 'mute' || act === 'suggest' || act === 'unmute' || act === 'vunmute') await this.actOn(act);
-    else {
-      if (act === 'kind') draft.kind = value === 'voz' ? 'voz' : 'chat';
-      else if (act === 'min') draft.min = Number(value);
-      else if (act === 'days') draft.days = Number(value);
-      this.paintPanel();
-    }
+  private async openTab(tab: Tab): Promise<void> {
+    this.tab = tab;
+    this.fbOpen = null;
+    this.frame.say('');
+    await this.loadTab();
+  }
+
+  private choose(choice: Partial<Draft>): void {
+    Object.assign(this.draft, choice);
+    this.paintPanel();
   }
 
   private goBack(): void {
@@ -257,17 +275,20 @@ export class SuportePanel {
     else this.paintPanel();
   }
 
-  private async answer(act: 'accept' | 'decline'): Promise<void> {
-    const { frame, terms } = this;
-    if (act === 'accept' && !this.hasAgreed) return;
-    const reply = await this.run(act === 'accept' ? { act, agree: true, v: terms?.v ?? 0 } : { act });
-    if (!reply.ok) {
-      this.paintTerms(false);
-      return;
-    }
-    frame.say('');
-    if (act === 'accept') await this.load();
-    else this.paintInfo(ROLE, 'Convite recusado. Obrigado por responder.');
+  private async accept(): Promise<void> {
+    const { frame, terms, hasAgreed } = this;
+    if (!hasAgreed) return;
+    const reply = await this.run({ act: 'accept', agree: true, v: terms?.v ?? 0 });
+    if (reply.ok) {
+      frame.say('');
+      await this.load();
+    } else this.paintTerms(false);
+  }
+
+  private async decline(): Promise<void> {
+    const reply = await this.run({ act: 'decline' });
+    if (reply.ok) this.paintInfo(ROLE, 'Convite recusado. Obrigado por responder.');
+    else this.paintTerms(false);
   }
 
   private async leave(): Promise<void> {
@@ -277,7 +298,7 @@ export class SuportePanel {
   }
 
   /** Brings a report's player to the tab where something can be done about them. */
-  private takeUp(id: number, isSilence: boolean): void {
+  private takeUp(id: number, fieldId: string): void {
     const report = this.reps.find((each) => each.id === id);
     if (!report) return;
     const { target } = report;
@@ -287,7 +308,7 @@ export class SuportePanel {
     this.look = null;
     this.frame.say('');
     this.paintPanel();
-    this.frame.focus(isSilence ? 'sup-reason' : 'sup-sreason');
+    this.frame.focus(fieldId);
   }
 
   private async markReport(id: number): Promise<void> {
@@ -305,11 +326,23 @@ export class SuportePanel {
     if (this.tab === 'fb') this.paintPanel();
   }
 
+  private async closeFeedback(): Promise<void> {
+    this.fbOpen = null;
+    await this.loadTab();
+  }
+
   private async markFeedback(): Promise<void> {
     const report = this.fbOpen;
     if (!report) return;
     const reply = await this.run({ act: 'fbmark', id: report.id, note: this.draft.note }, 'Relato marcado.');
     if (reply.ok) this.fbOpen = { ...report, seen: reply.seen };
+    this.paintPanel();
+  }
+
+  /** Shows what is known of the player in the field. */
+  private async find(): Promise<void> {
+    this.frame.say('');
+    await this.lookup();
     this.paintPanel();
   }
 
@@ -323,28 +356,24 @@ export class SuportePanel {
     if (!reply.ok) this.frame.say(reply.error || 'Não deu agora.', true);
   }
 
-  private async actOn(act: 'mute' | 'suggest' | 'unmute' | 'vunmute'): Promise<void> {
+  private async actOn(act: Measure): Promise<void> {
     const { frame, draft } = this;
-    const { name, kind, min: minutes, days, reason, sreason, rep } = draft;
-    if (!name) frame.say('Escreva o apelido do jogador.', true);
-    if (!name || !frame.isSure(this.keyOf(act))) {
-      this.paintPanel();
-      return;
+    if (!draft.name) frame.say('Escreva o apelido do jogador.', true);
+    if (draft.name && frame.isSure(this.keyOf(act)) && (await this.run(this.measure(act))).ok) {
+      if (act === 'mute') draft.reason = '';
+      else if (act === 'suggest') draft.sreason = '';
+      draft.rep = null;
+      await this.lookup();
     }
+    this.paintPanel();
+  }
+
+  private measure(act: Measure): Act {
+    const { name, kind, min: minutes, days, reason, sreason, rep } = this.draft;
     // A report speaks for measures against its own player alone.
     const report = rep?.target.toLowerCase() === name.toLowerCase() ? rep.id : '';
-    if (act === 'mute') {
-      const reply = await this.run({ act: kind === 'voz' ? 'vmute' : 'mute', name, minutes, reason, report });
-      if (!reply.ok) return this.paintPanel();
-      draft.reason = '';
-    } else if (act === 'suggest') {
-      const reply = await this.run({ act, name, days, reason: sreason, report });
-      if (!reply.ok) return this.paintPanel();
-      draft.sreason = '';
-    } else if (!(await this.run({ act, name })).ok) return this.paintPanel();
-    draft.rep = null;
-    await this.lookup();
-    this.paintPanel();
+    if (act === 'mute') return { act: kind === 'voz' ? 'vmute' : 'mute', name, minutes, reason, report };
+    return act === 'suggest' ? { act, name, days, reason: sreason, report } : { act, name };
   }
 
   private async run(body: Act, done = 'Feito.') {

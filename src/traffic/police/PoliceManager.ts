@@ -102,8 +102,12 @@ export class PoliceManager implements RoadLimits {
 
   /** The unit's car nearest to the player, else the cruiser. */
   get nearest(): TrafficVehicle | null {
+    const { units } = this;
     let nearest: TrafficVehicle | null = null;
-    for (const { car } of this.units) if (!nearest || Math.abs(car.z) < Math.abs(nearest.z)) nearest = car;
+    for (let nth = 0; nth < units.length; nth++) {
+      const { car } = units[nth];
+      if (!nearest || Math.abs(car.z) < Math.abs(nearest.z)) nearest = car;
+    }
     return nearest ?? this.cruiser;
   }
 

@@ -1,7 +1,7 @@
 // gapcam=1: the race is filmed from the pole. gapcam=back: and back down the road. gapcam=off: the pole is on the car.
 import { GAPCAM_DEFAULT, GAPCAM_THEMES } from '@/cars/look/accessoryCodes';
 import { gapcam, neededGapcam } from '@/cockpit/gapcam/gapcamLoader';
-import { setLook } from '@/player/carModelSlot';
+import { setLook } from '@/player/model/carModelSlot';
 import type { Setup } from '../race';
 
 const LOOKS_FOR_S = 1;

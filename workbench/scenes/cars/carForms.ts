@@ -1,5 +1,4 @@
 // What a car can be besides a full body in plain paint: its cheaper forms, the kart, the livery and the light effects.
-import { runSync } from '@/base/slicedJobs';
 import { buildPlayerModel } from '@/cars/build/buildPlayerModel';
 import type { BuiltCar, DetailLevel } from '@/cars/build/builtCar';
 import { setModelTier } from '@/cars/build/carLod';
@@ -8,10 +7,10 @@ import { buildStandInModel } from '@/cars/build/standInModel';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { makeNeonFx, setNeonFxTime } from '@/cars/effects/neonFx';
 import { loadSimplifier } from '@/cars/geometry/meshSimplifier';
-import { liteSimplify, liteSwapMerge } from '@/cars/lite/liteMaterials';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { updateRgb } from '@/cars/paint/paintClock';
 import { CarStudio, type StudioLight, type StudioView } from '../../cars/CarStudio';
+import { liteCar } from '../../cars/liteCar';
 import type { Scene } from '../../scene';
 import { plainRenderer } from '../../stage';
 
@@ -32,13 +31,6 @@ function atLevel(level: DetailLevel): Form['build'] {
   };
 }
 
-function lite(look: CarLook): BuiltCar {
-  const car = buildPlayerModel(look, 'low', { density: 'micro' });
-  runSync(liteSwapMerge(car));
-  runSync(liteSimplify(car));
-  return car;
-}
-
 const neon = (id: string): Form => ({ look: { neon: id, paint: 'black', stance: 'stock' }, light: 'night' });
 const laser = (id: string): Form => ({ look: { laser: id, paint: 'black' }, light: 'night', zoom: 0.7 });
 
@@ -47,7 +39,7 @@ const FORMS: Record<string, Form> = {
   near: { build: atLevel(0) },
   mid: { build: atLevel(1) },
   far: { build: atLevel(2) },
-  lite: { build: lite },
+  lite: { build: liteCar },
   standIn: { build: buildStandInModel },
   kart: { look: { model: 'carriola' }, zoom: 0.85 },
   farKart: { look: { model: 'carriola' }, build: atLevel(2), zoom: 0.85 },

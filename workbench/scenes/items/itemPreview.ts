@@ -1,16 +1,10 @@
 // An item of the shop on the player's car, as the showroom shows it. The game boots once.
 import { previewItem, stepPreview } from '@/garage/preview/itemPreview';
-import { Drive } from '../../game/Drive';
-import type { Scene } from '../../scene';
+import { gameScene } from '../../game/gameScene';
 
-let booted: Promise<Drive> | undefined;
-
-export default {
+export default gameScene({
   about: 'An item on the car: item (rim:blade), steps (through its variants), age (seconds), tier, look.<field>',
-  reusable: true,
-  async show(params) {
-    booted ??= Drive.boot(params);
-    const drive = await booted;
+  async show(drive, params) {
     const { game } = drive;
     previewItem(game, null);
     previewItem(game, params.text('item', 'rim:blade'));
@@ -22,4 +16,4 @@ export default {
     const { pvName, shopPvKind } = game.garage.preview;
     return { pvName, shopPvKind };
   },
-} satisfies Scene;
+});

@@ -3,31 +3,25 @@ import { finishAllJobs } from '@/base/slicedJobs';
 import { garageModels } from '@/cars/owned/pageLooks';
 import { openGarage } from '@/garage/garageEntry';
 import { selectModel } from '@/garage/look/modelSwitch';
-import { flushLook } from '@/player/carModelSlot';
-import { Drive } from '../../game/Drive';
-import type { Scene, SceneParams } from '../../scene';
+import { flushLook } from '@/player/model/carModelSlot';
+import type { Drive } from '../../game/Drive';
+import { gameScene } from '../../game/gameScene';
 
 /** The menu's own warm-ups upload things too, and are over by then. */
 const SETTLE_S = 15;
 
-let booted: Promise<Drive> | undefined;
-
-async function enterGarage(params: SceneParams): Promise<Drive> {
-  const drive = await Drive.boot(params);
+async function enterGarage(drive: Drive): Promise<void> {
   await openGarage(drive.game);
   // The road stands still, or its own pieces would come and go in the count.
   Object.defineProperty(drive.game, 'worldDistance', { get: () => 0, set: () => undefined });
   await drive.advance(SETTLE_S);
   await drive.draw();
-  return drive;
 }
 
-export default {
+export default gameScene({
   about: 'A round through all cars of the garage, as numbers: tier',
-  reusable: true,
-  async show(params) {
-    booted ??= enterGarage(params);
-    const drive = await booted;
+  prepare: enterGarage,
+  async show(drive) {
     const { game } = drive;
     const models = garageModels([]);
     for (const model of models) {
@@ -38,4 +32,4 @@ export default {
     finishAllJobs();
     return { cars: models.length, ...game.renderer.renderer.info.memory };
   },
-} satisfies Scene;
+});

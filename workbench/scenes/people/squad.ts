@@ -1,9 +1,8 @@
 // The squad's row in the menu, with made-up members. The game boots once, and each picture has its own party.
 import { LOOK_DEFAULTS } from '@/cars/look/carLook';
-import type { PartyState } from '@/group/party/PartyClient';
+import type { PartyState } from '@/group/party/link/PartyClient';
 import { setSquadOpen } from '@/group/squad/squadLobbyFlow';
-import { Drive } from '../../game/Drive';
-import type { Scene } from '../../scene';
+import { gameScene } from '../../game/gameScene';
 
 const MEMBERS = [
   { name: 'Ana Beatriz Lima', model: 'aero', paint: 'yellow' },
@@ -11,8 +10,6 @@ const MEMBERS = [
   { name: 'Caio Longo Nome', model: 'kaze', paint: 'pink' },
   { name: 'Mariana Oliveira', model: 'stallion', paint: 'wine' },
 ] as const;
-
-let booted: Promise<Drive> | undefined;
 
 /** The player is the first. The third is not ready yet. */
 function partyOf(size: number): PartyState {
@@ -31,12 +28,9 @@ function partyOf(size: number): PartyState {
   return { code: 'ABC234', leader: 1, me: 1, max: 4, members, sel: { mode: 'finish' } };
 }
 
-export default {
+export default gameScene({
   about: 'The squad in the menu: size (1 to 4), at (seconds since the last one came; 6), visits (that many more), tier',
-  reusable: true,
-  async show(params) {
-    booted ??= Drive.boot(params);
-    const drive = await booted;
+  async show(drive, params) {
     const { game } = drive;
     // The network keeps real time.
     await Promise.all([import('@/group/squad/scene/squadStage'), game.screens.squad.warm()]);
@@ -74,4 +68,4 @@ export default {
     const { calls, triangles } = game.renderer.frameInfo;
     return { calls, triangles, counts: counts.join(' ') };
   },
-} satisfies Scene;
+});

@@ -5,9 +5,10 @@ import { BEND_UNIFORMS } from '@/render/bend/worldBend';
 import { renderFrame } from '@/render/GameRenderer';
 import { setA11y } from '@/shell/a11y/a11yState';
 import { realNow } from '../../game/BenchClock';
-import { Drive } from '../../game/Drive';
+import type { Drive } from '../../game/Drive';
+import { gameScene } from '../../game/gameScene';
 import { enterRace } from '../../game/race';
-import type { Scene, SceneParams } from '../../scene';
+import type { SceneParams } from '../../scene';
 
 const MOST_SECONDS = 60;
 const COST = { rounds: 20, steps: 100 } as const;
@@ -17,13 +18,9 @@ const SHARP_BEND_M = 70;
 /** Before the workbench's clock takes over. */
 const realFrame = requestAnimationFrame.bind(window);
 
-let booted: Promise<Drive> | undefined;
-
-async function bootIntoRace(params: SceneParams): Promise<Drive> {
-  const drive = await Drive.boot(params);
+async function enterEventRace(drive: Drive, params: SceneParams): Promise<void> {
   await drive.until(({ event500 }) => event500.fx?.warm.warmDone);
   await enterRace(drive, params);
-  return drive;
 }
 
 /** Where the road is straight, or where it bends sharply to one side. */
@@ -43,13 +40,11 @@ function stepCost({ game: { event500, rig } }: Drive): number {
   return least;
 }
 
-export default {
+export default gameScene({
   about:
     'The 500 km event in a race: at (none, count, emerge, live, boom, crumble, each with @seconds), km, bend, calm; cost: what it adds',
-  reusable: true,
-  async show(params) {
-    booted ??= bootIntoRace(params);
-    const drive = await booted;
+  prepare: enterEventRace,
+  async show(drive, params) {
     const { event500, renderer } = drive.game;
     const scene = event500.fx;
     if (!scene) throw new Error('The event is switched off.');
@@ -87,4 +82,4 @@ export default {
     const { frameInfo } = renderer;
     return { calls: calls - frameInfo.calls, triangles: triangles - frameInfo.triangles, scriptMs };
   },
-} satisfies Scene;
+});

@@ -1,23 +1,16 @@
 // The film of the first run, driven by nobody. The game boots once, and each picture drives on to its shot or lesson.
-import { Drive } from '../../game/Drive';
-import type { Scene, SceneParams } from '../../scene';
+import { gameScene } from '../../game/gameScene';
 
 const MOST_SECONDS = 400;
 
-let booted: Promise<Drive> | undefined;
-
-async function bootIntoFilm(params: SceneParams): Promise<Drive> {
-  const drive = await Drive.boot(params);
+async function startFilm(): Promise<void> {
   dispatchEvent(new Event('corvena:tutorial'));
-  return drive;
 }
 
-export default {
+export default gameScene({
   about: 'The first run: at (hero, side, pass, rear, a lesson, portal, away, in that order, each with @seconds), tier',
-  reusable: true,
-  async show(params) {
-    booted ??= bootIntoFilm(params);
-    const drive = await booted;
+  prepare: startFilm,
+  async show(drive, params) {
     const [moment, age = '1'] = params.text('at', 'pass').split('@');
     await drive.until(({ film, onb }) => (film.cinema ? film.take.shot : onb.step) === moment, MOST_SECONDS);
     await drive.advance(Number(age));
@@ -29,4 +22,4 @@ export default {
     const { worldDistance, renderer } = drive.game;
     return { distance: Math.round(worldDistance), calls: renderer.frameInfo.calls };
   },
-} satisfies Scene;
+});

@@ -1,9 +1,10 @@
 // The helicopter over a race. The game boots once, and each picture drives on until it flies the move asked for.
 import type { FlightMode } from '@/traffic/helicopter/flightModes';
 import { setMode } from '@/traffic/helicopter/flightModes';
-import { Drive } from '../../game/Drive';
+import type { Drive } from '../../game/Drive';
+import { gameScene } from '../../game/gameScene';
 import { enterRace } from '../../game/race';
-import type { Scene, SceneParams } from '../../scene';
+import type { SceneParams } from '../../scene';
 
 /** The moves that it may be told to fly; the others follow from them. */
 const BEGUN_BY: Partial<Record<FlightMode, FlightMode>> = {
@@ -14,24 +15,18 @@ const BEGUN_BY: Partial<Record<FlightMode, FlightMode>> = {
 };
 const MOVE_LASTS_S = 9;
 
-let booted: Promise<Drive> | undefined;
-
-async function bootIntoRace(params: SceneParams): Promise<Drive> {
-  const drive = await Drive.boot(params);
+async function enterHeliRace(drive: Drive, params: SceneParams): Promise<void> {
   await drive.until(({ heli }) => heli?.warmDone);
   await enterRace(drive, params);
   // Nothing but the helicopter may end the drive.
   drive.game.route.blitzes.length = 0;
   drive.game.police.nextSpawn = drive.game.police.retry = Number.POSITIVE_INFINITY;
-  return drive;
 }
 
-export default {
+export default gameScene({
   about: 'The helicopter in a race: move (inbound, orbit, flank, turn, dive), age (seconds into it), zone, tier, seed',
-  reusable: true,
-  async show(params) {
-    booted ??= bootIntoRace(params);
-    const drive = await booted;
+  prepare: enterHeliRace,
+  async show(drive, params) {
     const move = params.text<FlightMode>('move', 'orbit');
     const lead = BEGUN_BY[move];
     await drive.until(({ heli }) => {
@@ -46,4 +41,4 @@ export default {
     const flight = heli?.unit?.flight;
     return { move: flight?.mode, at: flight?.p.toArray().map(Math.round), zone: route.segmentAt(worldDistance).type };
   },
-} satisfies Scene;
+});

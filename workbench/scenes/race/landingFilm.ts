@@ -6,25 +6,22 @@ import { laneX } from '@/track/tuning';
 import { startPursuit } from '@/traffic/police/PoliceManager';
 import { spawnAt } from '@/traffic/trafficSpawning';
 import { CareerDriver } from '../../../tests/support/CareerDriver';
-import { Drive } from '../../game/Drive';
+import type { Drive } from '../../game/Drive';
+import { gameScene } from '../../game/gameScene';
 import { enterRace } from '../../game/race';
 import { offerFile } from '../../remote';
-import type { Scene, SceneParams } from '../../scene';
+import type { SceneParams } from '../../scene';
 
 const GAME_FPS = 60;
 const JPEG_QUALITY = 0.93;
 const POLICE_BEHIND_M = 14;
 
-let raced: Promise<Drive> | undefined;
-
-async function enterFilm(params: SceneParams): Promise<Drive> {
-  const drive = await Drive.boot(params);
+async function enterFilm(drive: Drive, params: SceneParams): Promise<void> {
   const { game } = drive;
   const driver = new CareerDriver(game, CARREIRA_FASES[0]);
   drive.beforeFrame = () => driver.drive();
   await enterRace(drive, params);
   drive.keepClearAt = null;
-  return drive;
 }
 
 function callPolice({ game: { police, traffic, player } }: Drive): void {
@@ -43,12 +40,10 @@ function keepFrame({ game }: Drive, name: string): void {
   );
 }
 
-export default {
+export default gameScene({
   about: 'Frames of a race for the landing page: skip (seconds driven unseen), first (number), frames, fps, police=1',
-  reusable: true,
-  async show(params) {
-    raced ??= enterFilm(params);
-    const drive = await raced;
+  prepare: enterFilm,
+  async show(drive, params) {
     if (params.flag('police')) callPolice(drive);
     const skip = params.number('skip', 0);
     await drive.advance(skip);
@@ -61,4 +56,4 @@ export default {
     const { state, worldDistance, route } = drive.game;
     return { state, distance: Math.round(worldDistance), zone: route.segmentAt(worldDistance) };
   },
-} satisfies Scene;
+});

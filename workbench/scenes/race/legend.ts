@@ -1,28 +1,23 @@
 // A haunted road. The game boots once into a race; each picture lays the legend asked for around the car and drives on.
 import { setA11y } from '@/shell/a11y/a11yState';
-import { Drive } from '../../game/Drive';
+import type { Drive } from '../../game/Drive';
+import { gameScene } from '../../game/gameScene';
 import { layLegend } from '../../game/legendRoad';
 import { enterRace } from '../../game/race';
-import type { Scene, SceneParams } from '../../scene';
+import type { SceneParams } from '../../scene';
 
 /** Driven through the legend before the picture, so that whatever comes gradually is there. */
 const RUN_UP_M = 150;
 
-let booted: Promise<Drive> | undefined;
-
-async function bootIntoRace(params: SceneParams): Promise<Drive> {
-  const drive = await Drive.boot(params);
+async function enterHauntedRace(drive: Drive, params: SceneParams): Promise<void> {
   await enterRace(drive, params);
   await drive.game.lenda.warm();
-  return drive;
 }
 
-export default {
+export default gameScene({
   about: 'Haunted roads: at (terror, zone or signs, with @metres into it), calm, zone, tier, seed',
-  reusable: true,
-  async show(params) {
-    booted ??= bootIntoRace(params);
-    const drive = await booted;
+  prepare: enterHauntedRace,
+  async show(drive, params) {
     const { game } = drive;
     setA11y('photo', params.flag('calm'));
     const [kind, into = '300'] = params.text('at', 'terror').split('@');
@@ -35,4 +30,4 @@ export default {
     const { calls, triangles } = game.renderer.frameInfo;
     return { state: game.state, distance: Math.round(game.run.distance), calls, triangles };
   },
-} satisfies Scene;
+});

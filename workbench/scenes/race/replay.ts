@@ -1,19 +1,17 @@
 // The instant replay of a run that ends in a crash. The run is driven once, and each picture plays it to its moment.
 
+import { startReplay } from '@/replay/instant/instantReplayFlow';
 import { nextShot, shotName } from '@/replay/instant/shots';
-import { startReplay } from '@/replay/instantReplayFlow';
 import { spawnAt } from '@/traffic/trafficSpawning';
-import { Drive } from '../../game/Drive';
+import type { Drive } from '../../game/Drive';
+import { gameScene } from '../../game/gameScene';
 import { applySetups, enterRace } from '../../game/race';
-import type { Scene, SceneParams } from '../../scene';
+import type { SceneParams } from '../../scene';
 
 const RUN_S = 13;
 const VICTIM = { beside: 1, z: -4, speedShare: 0.7 } as const;
 
-let driven: Promise<Drive> | undefined;
-
-async function driveIntoCrash(params: SceneParams): Promise<Drive> {
-  const drive = await Drive.boot(params);
+async function driveIntoCrash(drive: Drive, params: SceneParams): Promise<void> {
   const { game } = drive;
   await enterRace(drive, params);
   await applySetups(drive, params);
@@ -22,15 +20,12 @@ async function driveIntoCrash(params: SceneParams): Promise<Drive> {
   const { beside, z, speedShare } = VICTIM;
   game.commands.crash(spawnAt(traffic, 'sedan', player.x + beside, z, speedShare * player.speed));
   await drive.until(({ state }) => state === 'gameover');
-  return drive;
 }
 
-export default {
+export default gameScene({
   about: 'The instant replay: at (seconds into it), shot (0 to 4), seconds driven, and what the scene "game" takes',
-  reusable: true,
-  async show(params) {
-    driven ??= driveIntoCrash(params);
-    const drive = await driven;
+  prepare: driveIntoCrash,
+  async show(drive, params) {
     const { game } = drive;
     const { instant } = game.replay;
     await drive.until(({ state }) => state === 'gameover' || state === 'replay');
@@ -49,4 +44,4 @@ export default {
     instant.paused = false;
     return { shot: shotName(instant.shots), d: Math.round(game.worldDistance), firstFrameMs };
   },
-} satisfies Scene;
+});

@@ -1,36 +1,31 @@
 // A saved replay in the viewer. The game boots once, and each picture seeks to its moment.
 
+import { encodeReplay } from '@/replay/file/replayCodec';
+import { listReplays, saveReplay } from '@/replay/file/replayStore';
+import type { ReplayMode } from '@/replay/file/replayTypes';
 import { CAM_MODES, type CamMode, CINEMA_SHOTS } from '@/replay/playerCameras';
 import { seek } from '@/replay/ReplayPlayer';
-import { encodeReplay } from '@/replay/replayCodec';
-import { listReplays, saveReplay } from '@/replay/replayStore';
-import type { ReplayMode } from '@/replay/replayTypes';
 import { watchSaved } from '@/replay/savedReplay';
-import { Drive } from '../../game/Drive';
+import type { Drive } from '../../game/Drive';
+import { gameScene } from '../../game/gameScene';
 import { madeRace } from '../../game/madeRace';
-import type { Scene, SceneParams } from '../../scene';
+import type { SceneParams } from '../../scene';
 
 const SETTLES_S = 1;
 
-let opened: Promise<Drive> | undefined;
-
-async function openViewer(params: SceneParams): Promise<Drive> {
-  const drive = await Drive.boot(params);
+async function openViewer(drive: Drive, params: SceneParams): Promise<void> {
   const mode = params.text<ReplayMode>('mode', 'survival');
   const header = { seed: params.number('road', 20261014), bm: params.number('bm', 0), mode };
   const data = madeRace({ seconds: params.number('length', 60), header: { ...header, wdo: params.number('wdo', 48) } });
   await saveReplay(await encodeReplay(data), data.header);
   const [meta] = await listReplays();
   await watchSaved(drive.game, data, meta);
-  return drive;
 }
 
-export default {
+export default gameScene({
   about: 'A saved replay: t (seconds into it), cam (chase, opp, cine, drone, free), shot (0 to 4), bm, road, wdo, tier',
-  reusable: true,
-  async show(params) {
-    opened ??= openViewer(params);
-    const drive = await opened;
+  prepare: openViewer,
+  async show(drive, params) {
     const { saved } = drive.game.replay;
     if (!saved) throw new Error('No replay is being watched.');
     const { sr } = saved;
@@ -45,4 +40,4 @@ export default {
     const shot = cam === 'cine' ? CINEMA_SHOTS[sr.cams.shotIdx] : CAM_MODES.indexOf(cam);
     return { cam, shot, distance: Math.round(worldDistance), calls: renderer.frameInfo.calls };
   },
-} satisfies Scene;
+});

@@ -1,5 +1,4 @@
 // The career's map as a player finds it who has come to a region or a phase, and what building and drawing it costs.
-
 import { build, CarreiraMap3d, dispose } from '@/career/map/CarreiraMap3d';
 import { auditarAgua, stats } from '@/career/map/land/waterAudit';
 import { focusOn, frame, render, shot } from '@/career/map/mapCamera';
@@ -49,7 +48,8 @@ export default {
       const buildMs = Math.round(performance.now() - startedAt);
       await loadCar(map);
       if (params.flag('card')) {
-        shot(map, renderer, innerWidth, height, atual, atual - CARD.before, atual + CARD.after);
+        const whole = { fullWidth: innerWidth, fullHeight: height, x: 0, y: 0, width: innerWidth, height };
+        shot(map, renderer, whole, { current: atual, first: atual - CARD.before, last: atual + CARD.after });
       } else {
         focusOn(map, focus, false);
         for (let i = 0; i < SETTLED.steps; i++) frame(map, SETTLED.stepS, innerWidth, height);

@@ -2,8 +2,8 @@
 import { loadInterior } from '@/economy/trunk/trunkMotion';
 import { openGarage } from '@/garage/garageEntry';
 import { selectModel } from '@/garage/look/modelSwitch';
-import { Drive } from '../../game/Drive';
-import type { Scene } from '../../scene';
+import type { Drive } from '../../game/Drive';
+import { gameScene } from '../../game/gameScene';
 
 const SWING_S = 2;
 
@@ -19,15 +19,10 @@ async function openTrunk(drive: Drive, seconds: number): Promise<void> {
   await drive.draw();
 }
 
-let booted: Promise<Drive> | undefined;
-
-export default {
+export default gameScene({
   about:
     'The garage: model, tab, sub (a tile of the tab), pose (of the camera), look.<field>, tier, trunk (s since it opened)',
-  reusable: true,
-  async show(params) {
-    booted ??= Drive.boot(params);
-    const drive = await booted;
+  async show(drive, params) {
     const { game } = drive;
     await openGarage(game);
     const model = params.text('model', game.look.model);
@@ -46,4 +41,4 @@ export default {
     const { calls, triangles } = game.renderer.frameInfo;
     return { calls, triangles };
   },
-} satisfies Scene;
+});

@@ -2,13 +2,10 @@
 import type { Game } from '@/core/Game';
 import { heliShotFor, startShot } from '@/lobby/scenes/shotChoice';
 import { SHOTS, type ShotKind } from '@/lobby/scenes/shotPoses';
-import { Drive } from '../../game/Drive';
-import type { Scene } from '../../scene';
+import { gameScene } from '../../game/gameScene';
 
 const HELI_PATIENCE_S = 400;
 const TRACKED_FROM_M = 90;
-
-let booted: Promise<Drive> | undefined;
 
 /** Whether the film itself could cut to this shot now. */
 function isPossible(game: Game, kind: ShotKind): boolean {
@@ -22,12 +19,9 @@ function isPossible(game: Game, kind: ShotKind): boolean {
   return stays && heliShotFor(game, view) === kind;
 }
 
-export default {
+export default gameScene({
   about: 'A shot of the film behind the lobby: shot, age (seconds into it), after (seconds before it), hud, tier, seed',
-  reusable: true,
-  async show(params) {
-    booted ??= Drive.boot(params);
-    const drive = await booted;
+  async show(drive, params) {
     const { game } = drive;
     const kind = params.text<ShotKind>('shot', 'orbit');
     await drive.advance(params.number('after', 1));
@@ -40,4 +34,4 @@ export default {
     const { calls, triangles } = game.renderer.frameInfo;
     return { shot: game.cine.kind, zone: game.route.segmentAt(game.worldDistance).type, calls, triangles };
   },
-} satisfies Scene;
+});

@@ -2,13 +2,10 @@
 import { CercoScene } from '@/lobby/scenes/siege/CercoScene';
 import { CYCLE_S } from '@/lobby/scenes/siege/siegeCamera';
 import { SHOTS } from '@/lobby/scenes/siege/siegeShots';
-import { Drive } from '../../game/Drive';
-import type { Scene } from '../../scene';
+import { gameScene } from '../../game/gameScene';
 
 /** The light is to be seen, and most of the time the bars are dark. */
 const FLASHING = 0.4;
-
-let booted: Promise<Drive> | undefined;
 
 function timeOf(name: string, share: number): number {
   let before = 0;
@@ -19,12 +16,9 @@ function timeOf(name: string, share: number): number {
   throw new Error(`No shot is called "${name}".`);
 }
 
-export default {
+export default gameScene({
   about: 'A shot of the siege behind the lobby: shot, at (0 to 1 through it), side (1: the other one), time, hud, tier',
-  reusable: true,
-  async show(params) {
-    booted ??= Drive.boot(params);
-    const drive = await booted;
+  async show(drive, params) {
     const { game } = drive;
     // The network keeps real time.
     await import('@/lobby/scenes/siege/SiegeStage');
@@ -47,4 +41,4 @@ export default {
       triangles,
     };
   },
-} satisfies Scene;
+});

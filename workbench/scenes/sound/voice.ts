@@ -1,6 +1,6 @@
 import { isOneOf, keysOf } from '@/base/fields';
-import { VoiceCleaner } from '@/group/voice/VoiceCleaner';
-import { VOICE_EFFECTS } from '@/group/voice/voiceEffectNodes';
+import { VOICE_EFFECTS } from '@/group/voice/effects/voiceEffectNodes';
+import { VoiceCleaner } from '@/group/voice/mic/VoiceCleaner';
 import { bufferSource, monoBuffer } from '@/sound/graph/nodes';
 import { offerFile } from '../../remote';
 import type { Scene } from '../../scene';

@@ -1,6 +1,5 @@
 // What the catalogue's cars cost to build at medium detail, and to draw at each level of detail.
 import { InstancedMesh, Mesh } from 'three';
-import { runSync } from '@/base/slicedJobs';
 import { __dropBodies } from '@/cars/body/bodyCache';
 import { buildPlayerModel, buildPlayerModelSteps } from '@/cars/build/buildPlayerModel';
 import type { BuiltCar, DetailLevel } from '@/cars/build/builtCar';
@@ -9,8 +8,8 @@ import { disposeCarModel } from '@/cars/build/disposeCarModel';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { loadSimplifier } from '@/cars/geometry/meshSimplifier';
 import { elementCount } from '@/cars/geometry/vertexBuffers';
-import { liteSimplify, liteSwapMerge } from '@/cars/lite/liteMaterials';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
+import { liteCar } from '../../../../workbench/cars/liteCar';
 import { type Figure, type Measure, percentile, timeEach } from '../../figure';
 
 const BUDGET_MS = { cold: 400, step: 12, repaint: 60 } as const;
@@ -70,18 +69,11 @@ function shownAt(level: DetailLevel, car: BuiltCar): BuiltCar {
   return car;
 }
 
-function lite(look: CarLook): BuiltCar {
-  const car = buildPlayerModel(look, 'low', { density: 'micro' });
-  runSync(liteSwapMerge(car));
-  runSync(liteSimplify(car));
-  return car;
-}
-
 /** In this order: the mid model is made of the body that the lite copy leaves in the cache. */
 const FORMS: Record<string, (look: CarLook) => BuiltCar> = {
   'medium car': (look) => buildPlayerModel(look, 'mid'),
   'its race copy': (look) => buildPlayerModel(look, 'mid', { density: 'low' }),
-  'lite copy': lite,
+  'lite copy': liteCar,
   'low car, near': (look) => buildPlayerModel(look, 'low', { far: true }),
   'low car, mid': (look) => shownAt(1, buildPlayerModel(look, 'low', { far: true })),
   'low car, far': (look) => shownAt(2, buildPlayerModel(look, 'low', { far: true })),

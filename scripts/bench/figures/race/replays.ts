@@ -4,7 +4,7 @@ import { setFlagsFromString } from 'node:v8';
 import { runInNewContext } from 'node:vm';
 import { seededRandom, withRandom } from '@/base/seededGenerators';
 import { ReplayMarks } from '@/core/effects/replayMarks';
-import { captureFrame, clearReplay, InstantReplay, tickReplay } from '@/replay/InstantReplay';
+import { captureFrame, clearReplay, InstantReplay, tickReplay } from '@/replay/instant/InstantReplay';
 import { RoadCast } from '@/replay/instant/RoadCast';
 import { installCanvas } from '../../../../tests/support/canvas';
 import { CrowdedRoad } from '../../../../tests/support/crowdedRoad';

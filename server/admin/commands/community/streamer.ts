@@ -1,5 +1,4 @@
 // Shows a player the live-stream mode, and unlocks it for whom the count of followers does not.
-
 import { setByStaff, standingOf } from '../../../site/stream/streamers';
 import { endSession } from '../../../site/stream/streamSessions';
 import { type AdminCommand, namedAccount, oneOfArgument } from '../../adminCommand';

@@ -156,7 +156,7 @@ function addTower(city: CityDraft, site: Site): void {
   fachadas.box({ ...site, y0: HEIGHTS.kerb, h: podiumH, col: colour, style: 'comercial', lit, roof });
   const base = HEIGHTS.kerb + podiumH;
   const { x, z, ry } = site;
-  fachadas.parapet(x, z, base, site.w, site.d, ry, ledge.colour, ledge.t, ledge.h);
+  fachadas.parapet(site, base, ledge);
 
   let w = site.w * drawWithin(rnd, TOWER.footprint);
   let d = site.d * drawWithin(rnd, TOWER.footprint);
@@ -170,7 +170,7 @@ function addTower(city: CityDraft, site: Site): void {
   else {
     const lowerH = Math.round((total * drawWithin(rnd, lower.share)) / storeyM) * storeyM;
     addSection(0, lowerH + lower.topM);
-    fachadas.parapet(x, z, top, w, d, ry, ledge.colour, ledge.t, ledge.h);
+    fachadas.parapet({ x, z, w, d, ry }, top, ledge);
     w *= upper.w;
     d *= upper.d;
     addSection(1, total - lowerH);
@@ -179,14 +179,15 @@ function addTower(city: CityDraft, site: Site): void {
     const band = { x, z, ry, w: w + crown.wider, d: d + crown.wider, y0: top - crown.belowTop, h: crown.h };
     fachadas.box({ ...band, col: crown.colour, style: 'coroa', seed: rnd(), lit: 1 });
   }
-  fachadas.parapet(x, z, top, w, d, ry, parapet.colour, parapet.t, parapet.h);
+  fachadas.parapet({ x, z, w, d, ry }, top, parapet);
   addRoofKit(city, 'torre', { x, z, ry, w, d, y: top, col });
 }
 
-const PARAPET = { lighter: 1.25, t: 0.28, h: 0.7 } as const;
+const PARAPET = { t: 0.28, h: 0.7 } as const;
+const PARAPET_LIGHTER = 1.25;
 
 function finishRoof(city: CityDraft, house: Site, y: number, kit: RoofKit, col: number): void {
   const { x, z, w, d, ry } = house;
-  city.fachadas.parapet(x, z, y, w, d, ry, scaleColour(col, PARAPET.lighter), PARAPET.t, PARAPET.h);
+  city.fachadas.parapet(house, y, { ...PARAPET, colour: scaleColour(col, PARAPET_LIGHTER) });
   addRoofKit(city, kit, { x, z, ry, w, d, y, col });
 }

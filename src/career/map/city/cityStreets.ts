@@ -1,6 +1,7 @@
 /** The streets between the blocks: their paint, the cars at their kerbs, their lamps and traffic lights. */
 import { CircleGeometry } from 'three';
 import { drawSign, drawWithin } from '@/base/seededGenerators';
+import type { PieceBox } from '../meshBuilders';
 import { type CityDraft, HEIGHTS, type Land, layFlat, parkCar, type Side, STREET } from './cityGrid';
 
 export interface CrossStreet {
@@ -133,18 +134,19 @@ const TRAFFIC_LIGHT = {
 function addTrafficLight({ o, pecas, luzes }: CityDraft, street: number, side: Side): void {
   const { beyond, at, pole, arm, steel, head, plate, lamps } = TRAFFIC_LIGHT;
   const z = street + beyond;
-  const x = o.offX(z, side, at);
-  const ry = o.ang(z);
-  const piece = (w: number, h: number, d: number, colour: number, aside: number, y: number, dz = 0) =>
-    pecas.boxAt(w, h, d, colour, x + side * aside, y, z + dz, ry, x, z);
-  piece(pole.w, pole.h, pole.w, steel, 0, HEIGHTS.kerb + pole.h / 2);
-  piece(arm.length, arm.w, arm.w, steel, arm.length / 2, arm.y);
-  piece(head.w, head.h, head.d, head.colour, head.at, arm.y);
-  piece(plate.w, plate.h, plate.d, plate.colour, head.at, arm.y, (head.d + plate.d) / 2);
+  const foot = { x: o.offX(z, side, at), z, ry: o.ang(z) };
+  const headX = side * head.at;
+  const boxes: readonly PieceBox[] = [
+    { size: [pole.w, pole.h, pole.w], colour: steel, middle: [0, HEIGHTS.kerb + pole.h / 2, 0] },
+    { size: [arm.length, arm.w, arm.w], colour: steel, middle: [(side * arm.length) / 2, arm.y, 0] },
+    { size: [head.w, head.h, head.d], colour: head.colour, middle: [headX, arm.y, 0] },
+    { size: [plate.w, plate.h, plate.d], colour: plate.colour, middle: [headX, arm.y, (head.d + plate.d) / 2] },
+  ];
+  for (const box of boxes) pecas.boxAt(foot, box);
   // The model's front, toward those who drive up to it, is at its negative z.
   const front = -head.d / 2 - 0.01;
   for (const [i, colour] of lamps.colours.entries()) {
     const lamp = new CircleGeometry(lamps.radius, 8).rotateY(Math.PI);
-    luzes.add(lamp.translate(side * head.at, (1 - i) * lamps.apart, front), colour, x, arm.y, z, ry);
+    luzes.add(lamp.translate(headX, arm.y + (1 - i) * lamps.apart, front), colour, foot);
   }
 }

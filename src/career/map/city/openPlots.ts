@@ -78,9 +78,10 @@ export function addSquare(city: CityDraft, plot: Land): void {
   layFlat(o, pintura, across, HEIGHTS.plotPaint, path.colour);
 
   const x = o.offX(middle, side, centre);
-  pecas.add(new CylinderGeometry(2.2, 2.3, 0.5, 16), FOUNTAIN.stone, x, 0.41, middle);
-  luzes.add(new CylinderGeometry(1.9, 1.9, 0.06, 16), FOUNTAIN.water, x, 0.64, middle);
-  luzes.add(new CylinderGeometry(0.12, 0.2, 1.2, 6), FOUNTAIN.jet, x, 1.06, middle);
+  const fountain = { x, z: middle };
+  pecas.add(new CylinderGeometry(2.2, 2.3, 0.5, 16).translate(0, 0.41, 0), FOUNTAIN.stone, fountain);
+  luzes.add(new CylinderGeometry(1.9, 1.9, 0.06, 16).translate(0, 0.64, 0), FOUNTAIN.water, fountain);
+  luzes.add(new CylinderGeometry(0.12, 0.2, 1.2, 6).translate(0, 1.06, 0), FOUNTAIN.jet, fountain);
   if (!o.low) {
     city.pocas.push({ x, z: middle, ...pool });
     for (let i = 0; i < trees.tries; i++) {
@@ -105,22 +106,25 @@ export function addMonument(city: CityDraft, plot: Land): void {
   const middle = middleOf(z);
   const x = o.offX(middle, side, middleOf(d));
   const ry = o.ang(middle);
-  const block = (w: number, h: number, l: number, colour: number, y: number) =>
-    pecas.boxAt(w, h, l, colour, x, y, middle, ry);
+  const site = { x, z: middle, ry };
   const base = HEIGHTS.kerb + podium.h;
-  block(depth - podium.acrossLess, podium.h, length - podium.alongLess, stone, HEIGHTS.kerb + podium.h / 2);
+  pecas.boxAt(site, {
+    size: [depth - podium.acrossLess, podium.h, length - podium.alongLess],
+    colour: stone,
+    middle: [0, HEIGHTS.kerb + podium.h / 2, 0],
+  });
 
   const away = -side * bowls.aside * depth;
   const upperHalf = [0, 2 * Math.PI, 0, Math.PI / 2] as const;
   const lowerHalf = [0, 2 * Math.PI, Math.PI / 2, Math.PI / 2] as const;
-  const dome = new SphereGeometry(3.4, bowls.sides, 6, ...upperHalf).scale(1, 0.55, 1).translate(away, 0, 0);
-  pecas.add(dome, stone, x, base, middle, ry);
-  const bowl = new SphereGeometry(4, bowls.sides, 6, ...lowerHalf).scale(1, 0.5, 1).translate(-away, 0, 0);
-  pecas.add(bowl, stone, x, bowls.rim, middle, ry);
-  const lid = new CircleGeometry(4, bowls.sides).rotateX(-Math.PI / 2).translate(-away, 0, 0);
-  pecas.add(lid, stone, x, bowls.rim, middle, ry);
-  const stem = new CylinderGeometry(0.6, 0.9, 2.2, 10).translate(-away, 0, 0);
-  pecas.add(stem, stone, x, base + 1.1, middle, ry);
+  const dome = new SphereGeometry(3.4, bowls.sides, 6, ...upperHalf).scale(1, 0.55, 1).translate(away, base, 0);
+  pecas.add(dome, stone, site);
+  const bowl = new SphereGeometry(4, bowls.sides, 6, ...lowerHalf).scale(1, 0.5, 1).translate(-away, bowls.rim, 0);
+  pecas.add(bowl, stone, site);
+  const lid = new CircleGeometry(4, bowls.sides).rotateX(-Math.PI / 2).translate(-away, bowls.rim, 0);
+  pecas.add(lid, stone, site);
+  const stem = new CylinderGeometry(0.6, 0.9, 2.2, 10).translate(-away, base + 1.1, 0);
+  pecas.add(stem, stone, site);
 
   const h = Math.min(towers.most, o.capAt(x, middle) - towers.belowCap);
   for (const [i, end] of [-1, 1].entries()) {
@@ -140,7 +144,10 @@ export function addMonument(city: CityDraft, plot: Land): void {
       seed: 0.2 * (i + 1),
     });
   }
-  block(7.2, 2.4, 1.2, bridge.colour, base + bridge.at * h);
-  const poolX = x - side * pool.aside * depth;
-  luzes.boxAt(2.5, 0.05, length - pool.alongLess, pool.colour, poolX, pool.y, middle, ry, x, middle);
+  pecas.boxAt(site, { size: [7.2, 2.4, 1.2], colour: bridge.colour, middle: [0, base + bridge.at * h, 0] });
+  luzes.boxAt(site, {
+    size: [2.5, 0.05, length - pool.alongLess],
+    colour: pool.colour,
+    middle: [-side * pool.aside * depth, pool.y, 0],
+  });
 }

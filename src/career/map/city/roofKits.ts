@@ -42,65 +42,63 @@ function placeWithin({ o: { rnd } }: CityDraft, { w, d }: Roof, reach: number): 
 }
 
 function addCoolers(city: CityDraft, roof: Roof): void {
-  const { x, y, z, ry } = roof;
   const count = Math.floor(drawWithin(city.o.rnd, COOLERS.count));
   for (let i = 0; i < count; i++) {
     const [dx, dz] = placeWithin(city, roof, COOLERS.reach);
-    city.pecas.boxAt(1.2, 0.8, 0.9, COOLERS.body, x + dx, y + 0.4, z + dz, ry, x, z);
-    city.pecas.boxAt(0.9, 0.04, 0.7, COOLERS.fan, x + dx, y + 0.82, z + dz, ry, x, z);
+    city.pecas.boxAt(roof, { size: [1.2, 0.8, 0.9], colour: COOLERS.body, middle: [dx, 0.4, dz] });
+    city.pecas.boxAt(roof, { size: [0.9, 0.04, 0.7], colour: COOLERS.fan, middle: [dx, 0.82, dz] });
   }
 }
 
 function addShopRoof(city: CityDraft, roof: Roof): void {
-  const { x, y, z, w, d, ry, col } = roof;
-  const [plantX, plantZ] = placeWithin(city, roof, PLANT.reach);
-  city.pecas.boxAt(2.2, 2.4, 2.4, scaleColour(col, PLANT.lighter), x + plantX, y + 1.2, z + plantZ, ry, x, z);
+  const { w, d, col } = roof;
+  const [dx, dz] = placeWithin(city, roof, PLANT.reach);
+  city.pecas.boxAt(roof, { size: [2.2, 2.4, 2.4], colour: scaleColour(col, PLANT.lighter), middle: [dx, 1.2, dz] });
   if (city.o.rnd() >= SOLAR.chance || w <= SOLAR.leastW || d <= SOLAR.leastD) return;
   for (let row = 0; row < SOLAR.rows; row++) {
     for (let column = 0; column < SOLAR.columns; column++) {
       const panel = new BoxGeometry(1.7, 0.06, 1.1).rotateX(SOLAR.tilt);
-      panel.translate(-0.25 * w + 1.9 * column, 0, -0.2 * d + 2.2 * row);
-      city.luzes.add(panel, SOLAR.colour, x, y + 0.55, z, ry);
+      panel.translate(-0.25 * w + 1.9 * column, 0.55, -0.2 * d + 2.2 * row);
+      city.luzes.add(panel, SOLAR.colour, roof);
     }
   }
 }
 
 function addFlatsRoof(city: CityDraft, roof: Roof): void {
-  const { x, y, z, w, d, ry, col } = roof;
+  const { w, d, col } = roof;
   const [dx, dz] = placeWithin(city, roof, STAIRS.reach);
   const [stairsW, stairsD] = [Math.min(4, 0.4 * w), Math.min(3.5, 0.4 * d)];
   const colour = scaleColour(col, STAIRS.lighter);
-  city.pecas.boxAt(stairsW, 2.4, stairsD, colour, x + dx, y + 1.2, z + dz, ry, x, z);
-  const tank = new CylinderGeometry(1, 1, 1.6, TANK.sides).translate(dx, 0, dz);
-  city.pecas.add(tank, TANK.body, x, y + 3.2, z, ry);
-  const lid = new CylinderGeometry(1.05, 1.05, 0.12, TANK.sides).translate(dx, 0, dz);
-  city.pecas.add(lid, TANK.lid, x, y + 4.05, z, ry);
+  city.pecas.boxAt(roof, { size: [stairsW, 2.4, stairsD], colour, middle: [dx, 1.2, dz] });
+  city.pecas.add(new CylinderGeometry(1, 1, 1.6, TANK.sides).translate(dx, 3.2, dz), TANK.body, roof);
+  city.pecas.add(new CylinderGeometry(1.05, 1.05, 0.12, TANK.sides).translate(dx, 4.05, dz), TANK.lid, roof);
 }
 
 function addTowerRoof(city: CityDraft, roof: Roof): void {
-  const { x, y, z, w, d, ry } = roof;
+  const { x, y, z, w, d } = roof;
   const { rnd } = city.o;
-  city.pecas.boxAt(MACHINES.share * w, MACHINES.h, MACHINES.share * d, MACHINES.colour, x, y + MACHINES.h / 2, z, ry);
+  const { share, h, colour } = MACHINES;
+  city.pecas.boxAt(roof, { size: [share * w, h, share * d], colour, middle: [0, h / 2, 0] });
   if (rnd() >= ANTENNA.chance) {
     addHelipad(city, roof);
     return;
   }
   const height = drawWithin(rnd, ANTENNA.height);
-  const foot = y + MACHINES.h;
-  city.pecas.add(new CylinderGeometry(0.06, 0.12, height, 5), ANTENNA.colour, x, foot + height / 2, z);
-  city.luzes.add(new SphereGeometry(0.28, 6, 4), ANTENNA.beacon, x, foot + height, z);
+  const foot = y + h;
+  city.pecas.add(new CylinderGeometry(0.06, 0.12, height, 5), ANTENNA.colour, { x, y: foot + height / 2, z });
+  city.luzes.add(new SphereGeometry(0.28, 6, 4), ANTENNA.beacon, { x, y: foot + height, z });
 }
 
 function addHelipad({ pecas, luzes }: CityDraft, { x, y, z, w, d, ry }: Roof): void {
   const size = Math.min(w, d);
   const radius = HELIPAD.share * size;
   const bar = HELIPAD.mark.share * size;
-  const markY = y + HELIPAD.mark.y;
-  pecas.add(new CylinderGeometry(radius, radius, 0.1, HELIPAD.sides), HELIPAD_COLOURS.deck, x, y + HELIPAD.y, z);
-  for (const side of [-1, 1]) {
-    luzes.boxAt(0.25, 0.02, bar, HELIPAD_COLOURS.mark, x + side * 0.35 * bar, markY, z, ry, x, z);
-  }
-  luzes.boxAt(0.7 * bar, 0.02, 0.25, HELIPAD_COLOURS.mark, x, markY, z, ry);
+  const deck = new CylinderGeometry(radius, radius, 0.1, HELIPAD.sides);
+  pecas.add(deck, HELIPAD_COLOURS.deck, { x, y: y + HELIPAD.y, z });
+  const mark = { x, y: y + HELIPAD.mark.y, z, ry };
+  const colour = HELIPAD_COLOURS.mark;
+  for (const side of [-1, 1]) luzes.boxAt(mark, { size: [0.25, 0.02, bar], colour, middle: [side * 0.35 * bar, 0, 0] });
+  luzes.boxAt(mark, { size: [0.7 * bar, 0.02, 0.25], colour });
   const ring = new TorusGeometry(0.95 * radius, 0.06, 4, HELIPAD.sides).rotateX(Math.PI / 2);
-  luzes.add(ring, HELIPAD_COLOURS.ring, x, markY, z);
+  luzes.add(ring, HELIPAD_COLOURS.ring, { ...mark, ry: 0 });
 }

@@ -119,18 +119,25 @@ export function addRoofSign(city: CityDraft, { side, x, z, w, ry }: Roof, y: num
   const width = Math.min(SIGN.most, drawWithin(rnd, SIGN.width));
   const height = width / 4;
   const aside = SIGN.towardRoad * w * side;
-  const [signX, signZ] = [x + aside * Math.cos(ry), z - aside * Math.sin(ry)];
-  const turn = ry + (side * Math.PI) / 2;
-  const behind = (dx: number, by: number) => [signX + dx, signZ - by] as const;
+  const foot = { x: x + aside * Math.cos(ry), y, z: z - aside * Math.sin(ry), ry: ry + (side * Math.PI) / 2 };
 
   const postH = SIGN.legM + height;
   for (const end of [-1, 1]) {
-    const [postX, postZ] = behind(end * post.at * width, post.behind);
-    city.pecas.boxAt(post.size, postH, post.size, post.colour, postX, y + postH / 2, postZ, turn, signX, signZ);
+    city.pecas.boxAt(foot, {
+      size: [post.size, postH, post.size],
+      colour: post.colour,
+      middle: [end * post.at * width, postH / 2, -post.behind],
+    });
   }
-  const middleY = y + SIGN.legM + height / 2;
-  const [boardX, boardZ] = behind(0, board.behind);
-  const [boardW, boardH] = [width + board.margin, height + board.margin];
-  city.pecas.boxAt(boardW, boardH, board.depth, board.colour, boardX, middleY, boardZ, turn, signX, signZ);
-  city.letreiros.push(signPlane(shown, width).rotateY(turn).translate(signX, middleY, signZ));
+  const middleH = SIGN.legM + height / 2;
+  city.pecas.boxAt(foot, {
+    size: [width + board.margin, height + board.margin, board.depth],
+    colour: board.colour,
+    middle: [0, middleH, -board.behind],
+  });
+  city.letreiros.push(
+    signPlane(shown, width)
+      .rotateY(foot.ry)
+      .translate(foot.x, y + middleH, foot.z),
+  );
 }

@@ -53,7 +53,7 @@ export function applyPose(doll: Passenger, { speedK, boosting = false }: Passeng
 }
 
 function runScript({ act, channels, pose }: Passenger): void {
-  for (const channel of channels) channel.ov = 0;
+  for (let nth = 0; nth < channels.length; nth++) channels[nth].ov = 0;
   if (act.anticLeft <= 0) act.script?.(act.pt, pose);
 }
 

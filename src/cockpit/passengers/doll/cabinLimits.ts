@@ -204,8 +204,9 @@ export function armBad(arm: FigureArm, radius: number): number {
 
 function feelArm(elbowOffRim: boolean): void {
   limb.depth = 0;
-  for (const part of UPPER_SAMPLES) feelSample(cabShoulder, cabElbow, part, elbowOffRim);
-  for (const part of FORE_SAMPLES) feelSample(cabElbow, cabWrist, part, false);
+  for (let nth = 0; nth < UPPER_SAMPLES.length; nth++)
+    feelSample(cabShoulder, cabElbow, UPPER_SAMPLES[nth], elbowOffRim);
+  for (let nth = 0; nth < FORE_SAMPLES.length; nth++) feelSample(cabElbow, cabWrist, FORE_SAMPLES[nth], false);
 }
 
 function feelSample(from: Vector3, to: Vector3, { at, size }: ArmSample, offRim: boolean): void {

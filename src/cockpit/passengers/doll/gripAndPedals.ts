@@ -58,7 +58,7 @@ function holdRim(doll: Passenger, arm: FigureArm, side: -1 | 1, driverGrip: Driv
     freeElbow(doll, arm, goal, LIMB_R * fit, pole, stretch);
     bendArm(arm, stretch);
   }
-  for (const finger of arm.fingers) finger.rotation.x = FIST.fingers;
+  for (let nth = 0; nth < arm.fingers.length; nth++) arm.fingers[nth].rotation.x = FIST.fingers;
   arm.thumb.rotation.z = FIST.thumb * side;
   turnHand(arm, gripTurn);
 }

@@ -160,8 +160,8 @@ function leanOffBack(doll: Passenger, back: NonNullable<SeatSpot['back']>, point
     jointInCab(rig.waist, waistAt);
     let deepest = 0;
     let lever: number = SHORTEST_LEVER.back;
-    for (const local of points) {
-      const { x, y, z } = point.copy(local).applyMatrix4(cabFromBone);
+    for (let nth = 0; nth < points.length; nth++) {
+      const { x, y, z } = point.copy(points[nth]).applyMatrix4(cabFromBone);
       const up = y - seat.hip.y;
       const aside = Math.abs(x - seat.hip.x);
       if (up < 0 || up > back.top || aside > back.w) continue;

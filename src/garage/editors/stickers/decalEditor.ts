@@ -2,7 +2,7 @@
 import { fontArrival, TEXT_BAND } from '@/cars/decals/stickerPlacement';
 import { DECAL_FONTS, hasDecalKit, readDecals, type Sticker, writeDecals } from '@/cars/look/decals';
 import { LABEL_LENGTH } from '@/cars/look/plateText';
-import { decalSurf } from '@/player/liveryPreview';
+import { decalSurf } from '@/player/model/liveryPreview';
 import { tr } from '@/shell/text/texts';
 import type { GaragePanel } from '../../panel/GaragePanel';
 import type { GarageView, PanelPart } from '../../panel/panelPart';

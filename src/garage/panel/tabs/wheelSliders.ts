@@ -13,7 +13,7 @@ import {
   offsetAmount,
   wheelSpacer,
 } from '@/cars/wheels/wheelFit';
-import { previewCamber, previewSpacer } from '@/player/wheelPreview';
+import { previewCamber, previewSpacer } from '@/player/model/wheelPreview';
 import { fmtNumber } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
 import { chooseExtra, lockHint, markLocked } from '../../extras/soldExtras';

@@ -33,7 +33,7 @@ export interface Question {
 
 export class InviteCard {
   private readonly card = mountMarkup(
-    html`<div class="pt-invite hidden" role="alertdialog" aria-live="polite" aria-labelledby="pti-title"></div>`,
+    html`<div class="notice pt-invite hidden" role="alertdialog" aria-live="polite" aria-labelledby="pti-title"></div>`,
   );
   private waiting: Question[] = [];
   private shown: Question | null = null;

@@ -77,6 +77,19 @@ export class RankedUi {
   /** Of the last duel: this player's side, and the players a side. */
   private duel = { team: -1, T: 1 };
 
+  /** What the buttons do, by their `data-rk`. */
+  private readonly acts: Readonly<Record<string, () => unknown>> = {
+    close: () => this.close(),
+    login: () => this.signIn(),
+    pledge: () => this.pledge(),
+    prize: () => this.openTab('rewards'),
+    go: () => freshTap(this.shownAt) || this.search(this.size),
+    min: () => minimizeQueue(this.game, 'rk'),
+    cancel: () => this.cancelSearch(),
+    casual: () => this.leaveFor(() => playCasual(this.game)),
+    update: () => this.leaveFor(() => applyOtaNow()),
+  };
+
   constructor(private readonly game: Game) {
     const { ranked } = game;
     this.card = new RankedCard(ranked, (press) => (press === 'pledge' ? void this.pledge() : this.showReady()));
@@ -210,7 +223,7 @@ export class RankedUi {
     if (part === 'home') this.paintHome();
     if (!wasOpen) {
       this.shownAt = performance.now();
-      openDialog(this.root, { onEscape: () => this.press({ rk: this.part === 'search' ? 'cancel' : 'close' }) });
+      openDialog(this.root, { onEscape: () => (this.part === 'search' ? this.cancelSearch() : this.close()) });
     }
     this.paint();
   }
@@ -263,24 +276,19 @@ export class RankedUi {
       this.choose(Number(size));
       this.paint();
     } else if (isOneOf(tab, HUB_TABS)) this.openTab(tab);
-    else if (rk === 'prize') this.openTab('rewards');
-    else if (rk === 'close') this.close();
-    else if (rk === 'login') this.signIn();
-    else if (rk === 'pledge') void this.pledge();
-    else if (rk === 'go' && !freshTap(this.shownAt)) this.search(this.size);
-    else if (rk === 'min') minimizeQueue(this.game, 'rk');
-    else if (rk === 'cancel') {
-      const isWithParty = this.game.party.partyGo !== null;
-      this.game.queue.slots.onCancel();
-      if (isWithParty) this.close();
-      else this.endSearch();
-    } else if (rk === 'casual') {
-      this.close();
-      playCasual(this.game);
-    } else if (rk === 'update') {
-      this.close();
-      void applyOtaNow();
-    }
+    else if (rk) void this.acts[rk]();
+  }
+
+  private cancelSearch(): void {
+    const isWithParty = this.game.party.partyGo !== null;
+    this.game.queue.slots.onCancel();
+    if (isWithParty) this.close();
+    else this.endSearch();
+  }
+
+  private leaveFor(go: () => unknown): void {
+    this.close();
+    void go();
   }
 
   private choose(size: number): void {
@@ -306,8 +314,7 @@ export class RankedUi {
   }
 
   private signIn(): void {
-    this.close();
-    void this.game.commands.openAccount();
+    this.leaveFor(() => this.game.commands.openAccount());
   }
 
   /** Back to the home view, which says what went wrong. */

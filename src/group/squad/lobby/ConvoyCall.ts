@@ -8,7 +8,7 @@ import { showToast } from '@/hud/race/Notices';
 import { comboioOn } from '@/shell/launch/featureSwitches';
 import { squadOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
-import { ensureParty } from '../../party/partyIdentity';
+import { ensureParty } from '../../party/link/partyIdentity';
 import type { SquadMode } from '../squadModes';
 import { squadSearch } from '../squadSearch';
 

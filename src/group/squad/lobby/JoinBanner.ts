@@ -5,7 +5,7 @@ import { nextFrame, sleep } from '@/base/frames';
 import type { Game } from '@/core/Game';
 import { tr, trHtml } from '@/shell/text/texts';
 import { playerNameHtml } from '@/social/tags/playerName';
-import type { PartyMember } from '../../party/PartyClient';
+import type { PartyMember } from '../../party/link/PartyClient';
 
 const MS = { level: 1200, shown: 3200, leaves: 380 } as const;
 const SPARKS = 6;

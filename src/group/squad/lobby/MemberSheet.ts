@@ -7,8 +7,8 @@ import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
-import type { PartyMember } from '../../party/PartyClient';
-import { send } from '../../party/partyLink';
+import type { PartyMember } from '../../party/link/PartyClient';
+import { send } from '../../party/link/partyLink';
 import { cancelSquadSearch, squadSearch } from '../squadSearch';
 
 registerTexts({

@@ -16,9 +16,9 @@ import { lobbyFarolOn, onLobbyFarol, setLobbyFarol } from '@/lobby/scenes/lobbyH
 import { classicoOn } from '@/shell/launch/launchSwitches';
 import { onLangChange, tr, trHtml } from '@/shell/text/texts';
 import { nameLineOf } from '@/social/tags/nameLine';
-import type { PartyState } from '../../party/PartyClient';
-import { ensureParty } from '../../party/partyIdentity';
-import { leaveParty, send } from '../../party/partyLink';
+import type { PartyState } from '../../party/link/PartyClient';
+import { ensureParty } from '../../party/link/partyIdentity';
+import { leaveParty, send } from '../../party/link/partyLink';
 import { togglePartyHearing, togglePartyMic } from '../../party/partyVoice';
 import type { SquadScene, SquadSeat } from '../scene/SquadScene';
 import { setSquadOpen } from '../squadLobbyFlow';
@@ -74,6 +74,26 @@ export class SquadLobbyUi {
   private searchSecond = -1;
   private leaveTimer: ReturnType<typeof setTimeout> | undefined;
 
+  /** What the buttons do, by their `data-sq`. */
+  private readonly presses: Readonly<Record<SquadPress, (id: string) => unknown>> = {
+    plus: () => this.sheet.open(),
+    member: (id) => this.memberSheet.open(Number(id)),
+    mic: () => this.toggleMic(),
+    mute: (id) => togglePartyHearing(this.game, Number(id)),
+
+    farol: () => setLobbyFarol(!lobbyFarolOn()),
+    back: () => setSquadOpen(this.game, false),
+    leave: () => this.leaveTwice(),
+
+    comboio: () => this.convoy.press(),
+    pick: () => this.togglePicker(),
+    mode: (id) => this.pick(oneOf(id, SQUAD_MODE_IDS, 'ranked')),
+    ready: () => send(this.game.party, { t: 'ready', on: !this.game.party.me?.ready }),
+    start: () => freshTap(this.mainSince) || this.go(false),
+    partial: () => freshTap(this.mainSince) || this.go(true),
+    cancel: () => freshTap(this.mainSince) || cancelSquadSearch(this.game),
+  };
+
   constructor(private readonly game: Game) {
     elById('lobby-side').append(this.bar);
     this.layout = new SeatTagLayout(
@@ -94,7 +114,7 @@ export class SquadLobbyUi {
     for (const part of [this.root, this.bar, this.dock]) {
       part.addEventListener('click', ({ target }) => {
         const button = target instanceof Element ? target.closest<HTMLElement>('[data-sq]') : null;
-        if (button) this.press(button.dataset.sq as SquadPress, button.dataset.id ?? '');
+        if (button) this.presses[button.dataset.sq as SquadPress](button.dataset.id ?? '');
       });
     }
     onLobbyFarol(() => this.paintFarol());
@@ -250,30 +270,15 @@ export class SquadLobbyUi {
     this.paintBar();
   }
 
-  private press(press: SquadPress, id: string): void {
-    const { game } = this;
-    if (press === 'plus') this.sheet.open();
-    else if (press === 'back') setSquadOpen(game, false);
-    else if (press === 'farol') setLobbyFarol(!lobbyFarolOn());
-    else if (press === 'leave') this.leaveTwice();
-    else if (press === 'mic') this.toggleMic();
-    else if (press === 'mute') togglePartyHearing(game, Number(id));
-    else if (press === 'member') this.memberSheet.open(Number(id));
-    else if (press === 'comboio') this.convoy.press();
-    else if (press === 'pick') {
-      this.isPicking = !this.isPicking;
-      this.paintBar();
-    } else if (press === 'mode') this.pick(oneOf(id, SQUAD_MODE_IDS, 'ranked'));
-    else if (press === 'ready') send(game.party, { t: 'ready', on: !game.party.me?.ready });
-    else if (freshTap(this.mainSince)) return;
-    else if (press === 'cancel') cancelSquadSearch(game);
-    else this.go(press === 'partial');
-  }
-
   /** Without a party the wish waits for one. */
   private toggleMic(): void {
     if (ensureParty(this.game)) void togglePartyMic(this.game);
     else this.wantsMic = true;
+  }
+
+  private togglePicker(): void {
+    this.isPicking = !this.isPicking;
+    this.paintBar();
   }
 
   private pick(mode: SquadMode): void {

@@ -5,7 +5,7 @@ import type { Game } from '@/core/Game';
 import { classicoOn, rachaOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
 import { tr, trHtml } from '@/shell/text/texts';
-import type { PartyMember } from '../../party/PartyClient';
+import type { PartyMember } from '../../party/link/PartyClient';
 import { SQUAD_MODES, type SquadMode, squadModeCaption, squadSizeWord } from '../squadModes';
 import type { squadSearch } from '../squadSearch';
 import '../../party/partyTexts';

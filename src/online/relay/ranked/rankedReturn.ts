@@ -3,7 +3,7 @@
  * is known about the loss goes along, so that staff can tell a bad network from a pulled plug.
  */
 import { deviceNavigator } from '@/shell/device';
-import { fail } from '../linkFailure';
+import { fail } from '../link/linkFailure';
 import type { MpClient } from '../MpClient';
 import type { RankedDrop } from './RankedLink';
 import { stopRankedReturn } from './RankedLink';

@@ -3,7 +3,7 @@
  * although frames kept coming on a visible page, counts as lost, and the way back begins at once.
  */
 import { isOpen } from '../clientMessages';
-import { giveUpSilentLink } from '../connection';
+import { giveUpSilentLink } from '../link/connection';
 import type { MpClient } from '../MpClient';
 import { canReturnToDuel } from './rankedReturn';
 

@@ -1,6 +1,6 @@
 /** The missions of the day and of the weeks, with the swaps, the day's bonus and each week's pack. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
-import { HOUR_MS } from '@/base/durations';
+import { HOUR_MS, MINUTE_MS } from '@/base/durations';
 import { gemsHtml, goldHtml } from '@/economy/currency';
 import { fmtDayMonth, fmtInt, fmtNumber } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
@@ -115,7 +115,7 @@ function missionRow(mission: Passe2Mission, period: Period): Markup {
 /** "5h07" */
 function hoursLeft(until: number, now: number): string {
   const left = Math.max(0, until - now);
-  const minutes = Math.floor((left % HOUR_MS) / 60_000);
+  const minutes = Math.floor((left % HOUR_MS) / MINUTE_MS);
   return `${Math.floor(left / HOUR_MS)}h${String(minutes).padStart(2, '0')}`;
 }
 

@@ -18,7 +18,7 @@ import {
 import { elementCenter } from '@/base/dom/elements';
 import { carName } from '@/cars/catalogue/carCatalogue';
 import type { PerfPart } from '@/cars/upgrades/carPerf';
-import { stageOptions } from '@/scenery/stages/stageOptions';
+import { flyToToast } from '@/economy/wallet/flyCoins';
 import { tr } from '@/shell/text/texts';
 import { dailyGotText } from '../../daily/dailyWeek';
 import { missionText } from '../claimRewards';
@@ -27,8 +27,6 @@ import { DEFAULTS } from './levelsTab';
 import type { Passe2Tab, Passe2Ui } from './Passe2Ui';
 import type { MissionStat } from './passe2Records';
 import { closeSheet, openParts, openPrivileges, openPurchase } from './passe2Sheets';
-
-type Point = ReturnType<typeof elementCenter>;
 
 /** The control of a press, by what it may carry. */
 export const CONTROLS = [
@@ -140,22 +138,16 @@ async function act(
   send: () => Promise<Passe2Answer>,
   textOf: (answer: Passe2Answer) => string = gotText,
 ): Promise<void> {
-  const from = elementCenter(button);
+  // The button is gone once the screen has been drawn anew.
+  const from = elementCenter(button) ?? undefined;
   const answer = await run(ui, button, send);
   if (!answer) return;
   ui.host.onReward(textOf(answer), true);
   if (answer.passe2?.on) ui.v = answer.passe2;
   closeSheet(ui);
   ui.render();
-  void flyToToast(answer, from);
-}
-
-/** The coins are an ornament: when they cannot be downloaded, the toast has said it all the same. */
-async function flyToToast({ gold, gems }: Passe2Answer, from: Point): Promise<void> {
-  const to = [...document.querySelectorAll('.toast-item')].at(-1);
-  if (!to || (gold <= 0 && gems <= 0)) return;
-  const coins = await import('@/economy/wallet/rewardFly').catch(() => null);
-  await coins?.flyRewards({ ...stageOptions(), gold, gems, from: from ?? undefined, to });
+  const { gold, gems } = answer;
+  void flyToToast({ gold, gems }, from);
 }
 
 function boughtText(kind: Passe2Purchase, levels: number, { v }: Passe2Ui): string {

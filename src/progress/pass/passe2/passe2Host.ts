@@ -24,10 +24,7 @@ export interface Passe2Host {
   onOldClaim(): Promise<string>;
 }
 
-/**
- * The screen itself, a class `Passe2Ui` in the module of that name: `new Passe2Ui(element, host)`, where `element` is
- * the page's `#pass` and the screen adds its own root to it.
- */
+/** The second pass's screen, as the classic one steers it. */
 export interface Passe2Screen {
   open(tab?: 'levels' | 'missions'): void;
   close(): void;

@@ -33,7 +33,7 @@ registerTexts({
 export type EditorSlider = 'size' | 'scale' | 'opacity';
 
 function sliderRow(name: EditorSlider, label: string, min: number, max: number): Markup {
-  return html`<label class="ctl-ed-row">
+  return html`<label class="ctl-ed-row" for="ctl-ed-${name}">
     <span id="ctl-ed-${name}-label">${tr(label)}</span><output id="ctl-ed-${name}-value" aria-hidden="true"></output>
     <input type="range" id="ctl-ed-${name}" min="${min}" max="${max}" step="5">
   </label>`;

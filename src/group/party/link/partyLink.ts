@@ -1,0 +1,219 @@
+/**
+ * The party's socket: opened when it is needed, and restored for as long as there is a party to return to. Whatever
+ * ends the party, nothing of it is left on the page or in the tab's memory.
+ */
+import { asRecord, type RawRecord } from '@/base/fields';
+import { numberOf, sentenceOf, wordOf } from '@/online/relay/frameFields';
+import { relayBase } from '@/shell/buildSettings';
+import { trServerPayload } from '@/shell/text/serverTexts';
+import { registerTexts, tr } from '@/shell/text/texts';
+import { readVoiceSignal } from '../../voice/voiceSignals';
+import type { PartyClient, PartyClientFrame, PartyIdentity } from './PartyClient';
+import { readPartyGo, readPartyState } from './partyRecords';
+import { clearPartySession, loadPartySession, savePartySession } from './partySession';
+
+registerTexts({
+  'soc.net.partyNoServer': 'Não deu para falar com o servidor do grupo. Tente de novo.',
+  'soc.net.partyFail': 'Não deu certo.',
+  'soc.net.partyLeft': 'Você saiu do grupo.',
+  'soc.cb.leftOf': 'Você saiu do comboio de {nome}.',
+  'soc.net.partyDenied': 'Sem acesso ao online agora.',
+});
+
+const ROUTE = '?m=party';
+const RETRY = { firstMs: 1000, mostMs: 16_000, spread: 0.5 } as const;
+
+/** Sends now, or once the service has said hello. On a link that nobody wants it is dropped. */
+export function send(party: PartyClient, frame: PartyClientFrame): void {
+  if (party.ready && party.ws?.readyState === party.ws?.OPEN) party.ws?.send(JSON.stringify(frame));
+  else if (party.wantOpen) party.pending.push(frame);
+}
+
+export function createParty(party: PartyClient): void {
+  openLink(party);
+  send(party, { t: 'create' });
+}
+
+export function joinParty(party: PartyClient, code: string): void {
+  const kept = loadPartySession();
+  openLink(party);
+  send(party, { t: 'join', code, mk: kept?.code === code ? kept.mk : undefined });
+}
+
+/** Into the party to which a convoy's card in the chat leads. */
+export function joinByCard(party: PartyClient, cardId: string): void {
+  openLink(party);
+  send(party, { t: 'join', cb: cardId });
+}
+
+/** Back into the party that this tab remembers. Answers whether there is one. */
+export function resumeParty(party: PartyClient): boolean {
+  const kept = loadPartySession();
+  if (kept) joinParty(party, kept.code);
+  return kept !== null;
+}
+
+export function leaveParty(party: PartyClient): void {
+  send(party, { t: 'leave' });
+  forgetParty(party);
+}
+
+/** There is no party any more, whoever has ended it. */
+function forgetParty(party: PartyClient): void {
+  clearPartySession();
+  party.state = null;
+  closeLink(party);
+  party.events.onState(null);
+}
+
+/** Another player on this page leaves the last one's party; the same one, signed in anew, stays in it. */
+export function identifyTo(party: PartyClient, identity: PartyIdentity): void {
+  const { token, name, look } = party.hello;
+  const isNewToken = identity.token !== token;
+  const isSomebodyElse = !identity.token || (name !== '' && identity.name.toLowerCase() !== name.toLowerCase());
+  const hasParty = party.inParty || party.wantOpen || loadPartySession() !== null;
+  if (isNewToken && token && isSomebodyElse && hasParty) leaveParty(party);
+  if (!party.ws) party.hello = identity;
+  else if (isNewToken || identity.name !== name) {
+    party.hello = identity;
+    reconnect(party);
+  } else party.hello = { ...identity, look };
+}
+
+function reconnect(party: PartyClient): void {
+  const { code, mk } = party;
+  closeLink(party);
+  if (!code) return;
+  party.isLinkLost = true;
+  openLink(party);
+  send(party, { t: 'join', code, mk });
+}
+
+function openLink(party: PartyClient): void {
+  party.wantOpen = true;
+  if (!party.ws) connect(party);
+}
+
+function closeLink(party: PartyClient): void {
+  const { ws, retry } = party;
+  clearTimeout(retry.timer);
+  party.wantOpen = false;
+  party.ws = null;
+  party.ready = false;
+  party.pending = [];
+  party.isLinkLost = false;
+  ws?.close();
+}
+
+function connect(party: PartyClient): void {
+  clearTimeout(party.retry.timer);
+  party.ready = false;
+  let socket: WebSocket;
+  try {
+    socket = new WebSocket(relayBase() + ROUTE);
+  } catch {
+    onLost(party);
+    return;
+  }
+  party.ws = socket;
+  socket.onopen = () => {
+    if (party.ws === socket) socket.send(JSON.stringify({ t: 'hello', ...party.hello } satisfies PartyClientFrame));
+  };
+  socket.onmessage = ({ data }) => {
+    if (party.ws === socket && typeof data === 'string') hear(party, data);
+  };
+  socket.onclose = () => {
+    if (party.ws !== socket) return;
+    party.ws = null;
+    party.ready = false;
+    onLost(party);
+  };
+}
+
+function onLost(party: PartyClient): void {
+  if (!party.wantOpen) return;
+  const kept = loadPartySession();
+  const code = party.code || kept?.code;
+  if (!code) {
+    closeLink(party);
+    party.events.onError(tr('soc.net.partyNoServer'));
+    return;
+  }
+  party.isLinkLost = true;
+  party.events.onLink(true);
+  const { retry } = party;
+  const waitMs = Math.min(RETRY.mostMs, RETRY.firstMs * 2 ** retry.n++);
+  const back = () => {
+    party.pending = [{ t: 'join', code, mk: party.mk || kept?.mk }];
+    connect(party);
+  };
+  clearTimeout(retry.timer);
+  // Not everybody at once, when the server has restarted.
+  retry.timer = setTimeout(back, waitMs * (1 + RETRY.spread * (Math.random() - 0.5)));
+}
+
+/** What the service says, by its `t`. */
+const HEARD: Readonly<Record<string, (party: PartyClient, frame: RawRecord) => void>> = {
+  hi: flush,
+  party: adopt,
+  perr: onRefused,
+  go({ events }, frame) {
+    const go = readPartyGo(frame);
+    if (go) events.onGo(go);
+  },
+  gofail: ({ events }, { text }) => events.onGoFail(sentenceOf(text, tr('soc.net.partyFail'))),
+  cancel: ({ events }, { by }) => events.onCancel(wordOf(by)),
+  terms: ({ events }) => events.onTerms(),
+  rtc({ events }, { from, data }) {
+    const signal = readVoiceSignal(data);
+    if (signal) events.onRtc(numberOf(from), signal);
+  },
+  kicked(party, { by, text }) {
+    forgetParty(party);
+    const nome = wordOf(by);
+    party.events.onKicked(nome ? tr('soc.cb.leftOf', { nome }) : sentenceOf(text, tr('soc.net.partyLeft')));
+  },
+  denied(party, { text }) {
+    forgetParty(party);
+    party.events.onError(sentenceOf(text, tr('soc.net.partyDenied')));
+  },
+};
+
+function hear(party: PartyClient, text: string): void {
+  let frame: RawRecord;
+  try {
+    frame = trServerPayload(asRecord(JSON.parse(text)));
+  } catch {
+    return;
+  }
+  const type = wordOf(frame.t);
+  if (Object.hasOwn(HEARD, type)) HEARD[type](party, frame);
+}
+
+function flush(party: PartyClient): void {
+  party.ready = true;
+  for (const frame of party.pending.splice(0)) send(party, frame);
+}
+
+function adopt(party: PartyClient, raw: RawRecord): void {
+  const state = readPartyState(raw);
+  party.state = state;
+  if (state) {
+    party.retry.n = 0;
+    party.mk = wordOf(raw.mk, party.mk);
+    savePartySession({ code: state.code, mk: party.mk });
+    const wasLost = party.isLinkLost;
+    party.isLinkLost = false;
+    if (wasLost) party.events.onLink(false);
+  } else clearPartySession();
+  party.events.onState(state);
+}
+
+/** A party that is gone or full is not worth another try. */
+function onRefused(party: PartyClient, raw: RawRecord): void {
+  const code = wordOf(raw.code);
+  // The card of a convoy has no code, and is never the way back.
+  if ((raw.gone || raw.full) && code && loadPartySession()?.code === code) clearPartySession();
+  if (!party.inParty) closeLink(party);
+  party.events.onError(sentenceOf(raw.text, tr('soc.net.partyFail')));
+}

@@ -1,0 +1,126 @@
+/**
+ * Opens the socket, and decides what its end means: free roam, a private lobby, a ranked duel, a tournament and the
+ * meet are returned to, a search or any other race fails with a text, and an idle socket goes without a word.
+ */
+import { perfLogSwitch } from '@/base/perfLog';
+import { relayBase } from '@/shell/buildSettings';
+import { send } from '../clientMessages';
+import type { MpClient } from '../MpClient';
+import type { RankedDrop } from '../ranked/RankedLink';
+import { canReturnToDuel, rankedRoute, retryRankedReturn, startRankedReturn } from '../ranked/rankedReturn';
+import { receive } from '../serverMessages';
+import { warmClock } from '../stateStream';
+import { rejoinRequest, retryLater, startRejoin } from './freeRejoin';
+import { fail } from './linkFailure';
+import { MpClock } from './MpClock';
+import { countHandling } from './netStats';
+import { retryRoomLink } from './roomLinkRetry';
+
+/** A duel has no time to wait for a slow socket. */
+const OPEN_TIMEOUT_MS = { usual: 15_000, duel: 4000 } as const;
+
+/** Replaces the socket. `sendFirst` runs once the new one is open. */
+export function connect(
+  mp: MpClient,
+  route: string,
+  sendFirst: () => void,
+  timeoutMs: number = OPEN_TIMEOUT_MS.usual,
+): void {
+  mp.dupKicked = false;
+  mp.route = route;
+  const replaced = mp.ws;
+  mp.ws = null;
+  replaced?.close();
+  try {
+    mp.ws = new WebSocket(relayBase() + route);
+  } catch {
+    fail(mp, false);
+    return;
+  }
+  attend(mp, mp.ws, sendFirst, timeoutMs);
+}
+
+function attend(mp: MpClient, socket: WebSocket, sendFirst: () => void, timeoutMs: number): void {
+  let hasOpened = false;
+  const openTimer = setTimeout(() => {
+    if (mp.ws !== socket) return;
+    mp.ws = null;
+    socket.close();
+    if (mp.ranked.rkb) retryRankedReturn(mp, () => tryRankedReturn(mp));
+    else if (!retryRoomLink(mp) && (mp.rejoin || mp.searching || mp.match)) fail(mp, false);
+  }, timeoutMs);
+
+  socket.onopen = () => {
+    clearTimeout(openTimer);
+    if (mp.ws !== socket) return;
+    hasOpened = true;
+    mp.clock = new MpClock();
+    mp.stream.pingN = 0;
+    if (mp.platform) send(mp, { t: 'pf', c: mp.platform });
+    sendFirst();
+    warmClock(mp);
+  };
+  socket.onmessage = ({ data }) => {
+    if (mp.ws !== socket || typeof data !== 'string') return;
+    const startedAt = performance.now();
+    mp.ranked.rkIn = startedAt;
+    receive(mp, data);
+    if (perfLogSwitch.on) countHandling(mp.net, performance.now() - startedAt);
+  };
+  socket.onclose = (close) => {
+    clearTimeout(openTimer);
+    if (mp.ws !== socket) return;
+    mp.ws = null;
+    decideAfterClose(mp, hasOpened, close);
+  };
+}
+
+function decideAfterClose(mp: MpClient, hadOpened: boolean, close: CloseEvent): void {
+  const wasPlaying = hadOpened && !mp.searching && !mp.watching;
+  if (mp.ranked.rkb) retryRankedReturn(mp, () => tryRankedReturn(mp));
+  else if (wasPlaying && mp.match?.rk && mp.ranked.rkOver) return;
+  else if (wasPlaying && canReturnToDuel(mp)) returnToDuel(mp, 'close', close);
+  else if (retryRoomLink(mp)) return;
+  else if (mp.rejoin) retryLater(mp);
+  else if (hadOpened && !mp.searching && canRejoin(mp)) startRejoin(mp, () => tryRejoin(mp));
+  else if (!hadOpened || mp.searching || mp.match) fail(mp, hadOpened);
+}
+
+/** Any other race has gone on without the player. */
+function canRejoin({ match, proom }: MpClient): boolean {
+  return match ? match.mode === 'free' && Boolean(match.room) : proom !== null;
+}
+
+function tryRejoin(mp: MpClient): void {
+  const request = rejoinRequest(mp);
+  if (!request) return;
+  mp.searching = true;
+  connect(mp, request.route, () => send(mp, request.frame()));
+}
+
+/** A dead link may take minutes to close by itself. */
+export function giveUpSilentLink(mp: MpClient): void {
+  const socket = mp.ws;
+  mp.ws = null;
+  socket?.close();
+  returnToDuel(mp, 'mudo');
+}
+
+function returnToDuel(mp: MpClient, why: RankedDrop['why'], close?: CloseEvent): void {
+  startRankedReturn(mp, why, close);
+  tryRankedReturn(mp);
+}
+
+function tryRankedReturn(mp: MpClient): void {
+  const { rkb } = mp.ranked;
+  const duel = mp.match?.rk;
+  if (!rkb || !duel?.rt) return;
+  rkb.tries++;
+  const sayBack = (): void => {
+    if (mp.ranked.rkb !== rkb) return;
+    // The device may have set its clock back meanwhile, and the relay drops what makes no sense.
+    const dq = { ...rkb.dq, n: rkb.tries, bm: Math.max(0, Date.now() - rkb.at) };
+    send(mp, { t: 'rkback', id: duel.id, rt: duel.rt, dq });
+  };
+  connect(mp, rankedRoute(duel.T), sayBack, OPEN_TIMEOUT_MS.duel);
+}

@@ -1,0 +1,222 @@
+/**
+ * Turns a look into the model on the player's car without stalling a frame: the build runs in slices, and the car
+ * keeps what it has until the new model is whole.
+ */
+import type { Mesh, Object3D } from 'three';
+import { runSliced, type SlicedJob } from '@/base/slicedJobs';
+import { hasBody, preloadBody } from '@/cars/body/bodyCache';
+import { buildPlayerModel, buildPlayerModelSteps } from '@/cars/build/buildPlayerModel';
+import type { BuiltCar, CarTier } from '@/cars/build/builtCar';
+import { carDetail } from '@/cars/build/carDetail';
+import { disposeCarModel } from '@/cars/build/disposeCarModel';
+import { lacksLookModules, loadLookModules } from '@/cars/build/lookModules';
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
+import { fitExhaust } from '../carExhaust';
+import { installLights, syncLights } from '../carLights';
+import type { PlayerCar } from '../PlayerCar';
+import { dropRace } from './raceCopy';
+import { wearModel } from './wornModel';
+
+/** Before the menu is on screen nobody sees a long frame. */
+const PACE = { boot: { sliceMs: 40, bodyWaitMs: 8000 }, menu: { sliceMs: 24, bodyWaitMs: 2500 } } as const;
+
+/** A look at a detail tier: what a build makes. */
+interface ModelOrder {
+  look: CarLook;
+  key: string;
+  tier: CarTier;
+  /** Its factory parts or its livery had not been downloaded when it was built, so it goes without them. */
+  incomplete?: boolean;
+}
+
+export class ModelSlot {
+  /** What the model on the car was built from. */
+  shown: ModelOrder | null = null;
+  /** The model on its way, and its build once the body has been fetched. */
+  want: ModelOrder | null = null;
+  job: SlicedJob | null = null;
+  /** True until the first model is on screen; until then the car is not in the scene and gives no light. */
+  building = true;
+  menuShown = false;
+  phasing = false;
+  /** The materials that phasing has put aside. */
+  readonly ownMaterials = new Map<Mesh, Mesh['material']>();
+
+  /** Called after every change of the model on screen. */
+  onModel: ((model: BuiltCar, look: CarLook) => void) | null = null;
+  /** Compiles an object's shaders; the first model waits for it. */
+  prepare: ((object: Object3D) => Promise<unknown>) | null = null;
+
+  settleReady: (shown: boolean) => void = () => {};
+  /** True once the first model is on screen; false when not even the default car could be built. */
+  readonly ready = new Promise<boolean>((resolve) => {
+    this.settleReady = resolve;
+  });
+}
+
+function orderOf(look: CarLook): ModelOrder {
+  return { look: { ...look }, key: JSON.stringify(look), tier: carDetail() };
+}
+
+function isOutdated({ look, incomplete = false }: ModelOrder): boolean {
+  return incomplete && !lacksLookModules(look);
+}
+
+function isSameOrder(a: ModelOrder | null, b: ModelOrder): boolean {
+  return a?.key === b.key && a.tier === b.tier && !isOutdated(a);
+}
+
+/** The gap camera and the tow strap are hung on a finished car, so changing them needs no rebuild. */
+function looksSameButAttachments(a: CarLook, b: CarLook): boolean {
+  const bare = (look: CarLook) => JSON.stringify({ ...look, gc: undefined, gt: undefined, ts: undefined });
+  return bare(a) === bare(b);
+}
+
+/** Gives a bare car its lights and its first model: at once, or `deferred` over the next frames. */
+export function mountCar(car: PlayerCar, look: CarLook, options: { headlight: boolean; deferred?: boolean }): void {
+  installLights(car, options.headlight);
+  setLook(car, look);
+  if (!options.deferred) flushLook(car);
+}
+
+/** Also rebuilds the same look when the detail tier has changed. */
+export function setLook(car: PlayerCar, look: CarLook): void {
+  request(car, orderOf(look));
+}
+
+/** Builds the car again if what it had to go without has been downloaded since. */
+export function completeShown(car: PlayerCar): void {
+  const { shown, want } = car.slot;
+  if (shown && !want && isOutdated(shown)) setLook(car, shown.look);
+}
+
+/** After these fields of the look were changed on the model itself. The race copy shows the old ones, and goes. */
+export function relabelShown(car: PlayerCar, look: CarLook, fields: readonly (keyof CarLook)[]): void {
+  const { shown } = car.slot;
+  if (!shown || fields.every((field) => shown.look[field] === look[field])) return;
+  const changed = { ...shown.look, ...Object.fromEntries(fields.map((field) => [field, look[field]])) };
+  dropRace(car);
+  car.slot.shown = { ...shown, look: changed, key: JSON.stringify(changed) };
+}
+
+/** Whether this very look is on screen, at the current detail, with no other on its way. */
+export function showing({ slot }: PlayerCar, look: CarLook): boolean {
+  return !slot.want && !slot.building && isSameOrder(slot.shown, orderOf(look));
+}
+
+function cancelWant({ slot }: PlayerCar): void {
+  slot.job?.cancel();
+  slot.want = slot.job = null;
+}
+
+export function setBuildPace({ slot }: PlayerCar, menuShown: boolean): void {
+  slot.menuShown = menuShown;
+  slot.job?.setSlice(paceOf(slot).sliceMs);
+}
+
+function paceOf(slot: ModelSlot) {
+  return slot.building && !slot.menuShown ? PACE.boot : PACE.menu;
+}
+
+function request(car: PlayerCar, order: ModelOrder): void {
+  const { slot } = car;
+  if (isSameOrder(slot.want, order)) return;
+  cancelWant(car);
+  if (
+    slot.shown?.tier === order.tier &&
+    !isOutdated(slot.shown) &&
+    looksSameButAttachments(slot.shown.look, order.look)
+  ) {
+    slot.shown = { ...order, incomplete: slot.shown.incomplete };
+    void loadLookModules(order.look);
+    return;
+  }
+  slot.want = order;
+  if (hasBody(order.look.model, order.tier) && !lacksLookModules(order.look)) buildNow(car, order);
+  else buildAfterBody(car, order);
+}
+
+/** A stored body saves most of the work, but a slow one, or a slow download, must not keep the car off the road. */
+function buildAfterBody(car: PlayerCar, order: ModelOrder): void {
+  const { slot } = car;
+  const start = () => {
+    clearTimeout(patience);
+    if (slot.want !== order || slot.job) return;
+    order.incomplete = lacksLookModules(order.look);
+    slot.job = runSliced(buildPlayerModelSteps(order.look, order.tier), (model) => onBuilt(car, model, order), {
+      priority: true,
+      slice: paceOf(slot).sliceMs,
+      onError: (error) => onBuildFailed(car, order, error),
+    });
+  };
+  const patience = setTimeout(start, paceOf(slot).bodyWaitMs);
+  const body = preloadBody(order.look.model, order.tier);
+  const arrived: Promise<unknown> = lacksLookModules(order.look)
+    ? Promise.all([body, loadLookModules(order.look)])
+    : body;
+  arrived.then(start, start);
+}
+
+function buildNow(car: PlayerCar, order: ModelOrder): void {
+  if (!car.slot.job) order.incomplete = lacksLookModules(order.look);
+  try {
+    if (car.slot.job) car.slot.job.finish();
+    else onBuilt(car, buildPlayerModel(order.look, order.tier), order);
+  } catch (error) {
+    onBuildFailed(car, order, error);
+  }
+}
+
+function onBuilt(car: PlayerCar, model: BuiltCar, order: ModelOrder): void {
+  const { slot } = car;
+  slot.want = slot.job = null;
+  swapModel(car, model, order);
+  if (!slot.building) return;
+  const arrive = () => show(car, slot.menuShown);
+  if (slot.prepare) slot.prepare(car.visual).then(arrive, arrive);
+  else arrive();
+}
+
+/** The car keeps the model it has. One that has none falls back to the default look. */
+function onBuildFailed(car: PlayerCar, order: ModelOrder, error: unknown): void {
+  console.error(`Não deu para montar o carro ${order.look.model}`, error);
+  cancelWant(car);
+  if (car.model) return;
+  const fallback = orderOf(LOOK_DEFAULTS);
+  if (isSameOrder(order, fallback)) car.slot.settleReady(false);
+  else request(car, fallback);
+}
+
+/**
+ * Finishes the build under way now, for a run that is about to start. With `promoteOnly`, a build that only changes the
+ * detail goes on in slices: the right car is on screen already.
+ */
+export function flushLook(car: PlayerCar, promoteOnly = false): void {
+  const { slot } = car;
+  if (promoteOnly && !slot.building && slot.want?.key === slot.shown?.key) return;
+  // A first build that fails leaves the default car wanted in its place.
+  while (slot.want) buildNow(car, slot.want);
+  if (car.model) show(car, false);
+}
+
+function swapModel(car: PlayerCar, model: BuiltCar, order: ModelOrder): void {
+  dropRace(car);
+  const previous = car.model;
+  car.slot.shown = order;
+  car.power.hyper = CAR_SPECS[order.look.model]?.perf === 'hyper';
+  fitExhaust(car, model, order.look);
+  wearModel(car, model);
+  if (previous) disposeCarModel(previous);
+}
+
+function show(car: PlayerCar, slideIn: boolean): void {
+  const { slot } = car;
+  if (!slot.building) return;
+  slot.building = false;
+  car.root.add(car.visual);
+  if (slideIn) car.body.arriveT = 0;
+  syncLights(car);
+  performance.mark('corvena:car');
+  slot.settleReady(true);
+}

@@ -1,0 +1,123 @@
+/** Joins the instant replay to the game: what a run feeds it, and how the car, the camera and the sound follow it. */
+import { showRecordedCrash } from '@/core/effects/impacts';
+import { clearEffects } from '@/core/effects/RaceEffects';
+import type { Game } from '@/core/Game';
+import { leaveBackdrop } from '@/core/gameover/resultBackdrop';
+import type { GameState } from '@/core/gameStates';
+import { showScreen } from '@/hud/Hud';
+import { applyPose, poseInto } from '@/player/CarPose';
+import { snapRig } from '@/player/camera/CameraRig';
+import { rumble } from '@/player/input/pad/GamepadReader';
+import { setSkyTunnel } from '@/scenery/sky/SkyEnvironment';
+import { playBreak, playCrash, playNearMiss, playRivalPass } from '@/sound/cues/gameCues';
+import { unlockSound } from '@/sound/soundCore';
+import { clampReplayCam } from '../replayCamera';
+import { beginReplay, captureFrame, type InstantHost, stopReplay, tickReplay, updateReplay } from './InstantReplay';
+import type { ReplayMoment } from './ReplayFrame';
+import { shotView } from './shots';
+
+const RECORDED_STATES: ReadonlySet<GameState> = new Set(['running', 'crashing', 'busted', 'finished']);
+const CRASH_RUMBLE = { strong: 1, weak: 1, ms: 450 } as const;
+
+/** By the kinds of `ReplayMarks`. */
+const SOUNDS: Readonly<Record<number, (game: Game, a: number, b: number) => void>> = {
+  1: ({ audio }, side, combo) => playNearMiss(audio, side, combo),
+  2: ({ audio }) => playBreak(audio),
+  3: ({ audio }, side) => playRivalPass(audio, side),
+};
+
+export function instantHost(game: Game): InstantHost {
+  return {
+    onCrash(x, z, side) {
+      showRecordedCrash(game, { x, z }, side, game.look.paint);
+      playCrash(game.audio);
+      rumble(game.input.pad, CRASH_RUMBLE);
+    },
+    onSound: (kind, a, b) => SOUNDS[kind]?.(game, a, b),
+    onEnd: () => endInstantReplay(game),
+  };
+}
+
+/** Every step, before anything moves in it. */
+export function recordMoment(game: Game): void {
+  const { replay, run, state, tick } = game;
+  if (!RECORDED_STATES.has(state) || !tickReplay(replay.instant, tick.dt, run.marks)) return;
+  readMoment(game, captureFrame(replay.instant, run.marks));
+}
+
+function readMoment({ worldDistance, zone, player, sound }: Game, moment: ReplayMoment): void {
+  moment.d = worldDistance;
+  moment.tunnel = zone.tunnelK;
+  moment.siren = sound.siren.level;
+  moment.sirenPan = sound.siren.pan;
+  poseInto(player, moment.p);
+}
+
+/** "Ver replay" on the summary. */
+export async function startReplay(game: Game): Promise<void> {
+  const { replay, screens, hud } = game;
+  await screens.replayBar.warm();
+  if (!screens.replayBar.ready || game.state !== 'gameover' || !replay.instant.hasData) return;
+  leaveBackdrop(game);
+  clearEffects(game);
+  readMoment(game, replay.instant.found);
+  game.state = 'replay';
+  showScreen(hud, 'replay');
+  beginReplay(replay.instant);
+  setReplaySpeed(game, 1);
+  unlockSound(game.audio);
+}
+
+/** One step in the state `replay`, unless a saved one is being watched. */
+export function stepInstantReplay(game: Game): void {
+  const { replay, tick } = game;
+  const { instant, rplSound } = replay;
+  const playedDt = instant.paused ? 0 : tick.dt * instant.speed;
+  if (!updateReplay(instant, tick.dt)) return;
+  tick.sceneDt = playedDt;
+  showMoment(game, instant.now, playedDt);
+
+  const { d, p, siren, sirenPan } = instant.now;
+  const shot = shotView(instant.shots, p.x, d, instant.t);
+  clampReplayCam(shot.pos, shot.look, d, replay.camEnv);
+  const inside = game.cockpit?.replayShot() ?? null;
+  game.rig.override = inside ?? shot;
+
+  rplSound.on = !instant.paused;
+  rplSound.boosting = p.boosting;
+  rplSound.braking = p.braking;
+  rplSound.siren = siren;
+  rplSound.sirenPan = sirenPan;
+  game.screens.replayBar.inst?.paint();
+}
+
+function showMoment(game: Game, { d, tunnel, p }: ReplayMoment, dt: number): void {
+  game.worldDistance = d;
+  game.zone.tunnelK = tunnel;
+  setSkyTunnel(game.env, tunnel);
+  applyPose(game.player, p, dt);
+}
+
+export function setReplaySpeed({ replay, audio }: Game, speed: number): void {
+  replay.instant.speed = audio.timeWarp = speed;
+}
+
+/** Whichever is playing. */
+export function endReplay(game: Game): void {
+  if (game.replay.saved) game.replay.saved.exit();
+  else endInstantReplay(game);
+}
+
+/** Back to the summary, with the road as it was. */
+export function endInstantReplay(game: Game): void {
+  const { replay, rig } = game;
+  if (!replay.instant.playing) return;
+  stopReplay(replay.instant);
+  showMoment(game, replay.instant.found, 0);
+  clearEffects(game);
+  setReplaySpeed(game, 1);
+  rig.override = null;
+  game.state = 'gameover';
+  showScreen(game.hud, 'gameover');
+  snapRig(rig, game.player);
+}
