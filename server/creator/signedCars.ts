@@ -1,27 +1,18 @@
 // The car that a partner creator has signed. Only the creator's supporters can buy it.
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
-import { CARRIOLA_ITEM, PACK_MODELS } from '@/cars/catalogue/modelIds';
-import { itemId } from '@/cars/owned/ownedItems';
+import { CARRIOLA_ITEM } from '@/cars/catalogue/modelIds';
 import type { ShopEntry } from '@/shop/catalogue/shopEntry';
 import type { BackEnd } from '../BackEnd';
+import { SINGLE_CARS } from '../shop/reducedPrices';
 import { creatorOf } from './creators';
 import { supportOf } from './supports';
 
-const GEMS = { kart: 250, packCar: 70 } as const;
+const KART_GEMS = 250;
 
+/** For gems only; the cars of the packs cost as many as in the shop. */
 export const SIGNABLE_CARS: readonly ShopEntry[] = [
-  { id: CARRIOLA_ITEM, kind: 'car', name: CAR_SPECS.carriola.name, model: 'carriola', gems: GEMS.kart },
-  ...Object.values(PACK_MODELS)
-    .flat()
-    .map(
-      (model): ShopEntry => ({
-        id: itemId('car', model),
-        kind: 'car',
-        name: CAR_SPECS[model].name,
-        model,
-        gems: GEMS.packCar,
-      }),
-    ),
+  { id: CARRIOLA_ITEM, kind: 'car', name: CAR_SPECS.carriola.name, model: 'carriola', gems: KART_GEMS },
+  ...SINGLE_CARS.map(({ gold: _, ...car }) => car),
 ];
 
 export function signedCarFor(backEnd: BackEnd, accountId: number): ShopEntry | undefined {

@@ -1,8 +1,7 @@
 // What a creator's code brings: more gems for whoever tops up with it, and a share for the creator after a wait.
-import { brasiliaDay, endOfDay } from '@/base/brasilia';
 import { type Account, accountById } from '../account/accounts';
 import type { BackEnd } from '../BackEnd';
-import { DAY_MS, HOUR_MS } from '../time/calendar';
+import { DAY_MS, dayStart, HOUR_MS } from '../time/calendar';
 import { giveItem } from '../wallet/items';
 import type { Why } from '../wallet/ledger';
 import { promiseGems, waitingGems, withdrawPromise } from '../wallet/waitingGems';
@@ -68,8 +67,8 @@ interface TopUp {
 export function shareWithCreator(backEnd: BackEnd, { creatorId, buyerId, gems, isNewBuyer, why }: TopUp): void {
   if (!supportOf(backEnd, buyerId)) beginSupport(backEnd, buyerId, creatorId, 'manual');
 
-  const dayStart = endOfDay(brasiliaDay(backEnd.clock.now())) - DAY_MS;
-  const room = Math.max(0, CREATOR_RULES.dailyCap - waitingGems(backEnd, creatorId, 'pay', dayStart));
+  const today = dayStart(backEnd.clock.now());
+  const room = Math.max(0, CREATOR_RULES.dailyCap - waitingGems(backEnd, creatorId, 'pay', today));
   const amount = Math.min(room, Math.round((gems * CREATOR_RULES.bonusPct) / 100));
   if (amount > 0) {
     promiseGems(backEnd, { accountId: creatorId, amount, why }, CREATOR_RULES.pendingHours * HOUR_MS);

@@ -2,6 +2,7 @@
 import { CARREIRA_FASES } from '@/career/phases/careerPhases';
 import { premiosOf } from '@/career/rules/phaseRules';
 import { MARKET_RULES } from '@/economy/market/marketRecords';
+import { WHEEL_ODDS } from '@/economy/spin/wheelPrizes';
 import { MEDAL_GOLD, MEDAL_STEPS_KM } from '@/social/profile/kmMedals';
 import type { BackEnd } from '../BackEnd';
 import { DUEL_GOLD } from '../group/ranked/duelPrizes';
@@ -73,7 +74,7 @@ const [WINNER] = PRIZES;
 const [CHAMPION] = TOURNAMENT_PRIZES.places;
 const LARGEST_MEDAL = MEDAL_GOLD[MEDAL_STEPS_KM[MEDAL_STEPS_KM.length - 1]];
 const MERIT_GOLD = Math.max(...MERIT_OFFERS.map(({ gold = 0 }) => gold));
-const WHEEL_GOLD = 300;
+const WHEEL_GOLD = Math.max(...WHEEL_ODDS.flatMap(({ amount = [] }) => amount));
 /** For the gravest faults. */
 const FEEDBACK_GEMS = 5000;
 

@@ -1,7 +1,7 @@
 // What the season pass gives to cars: vouchers, which raise a part for good, and kits, which raise a whole car for days.
 import { type CarPerf, PART_MAX_LEVEL, type PerfPart } from '@/cars/upgrades/carPerf';
 import { withKit } from '@/cars/upgrades/timedKit';
-import { PASSE2_CONFIG } from '@/progress/pass/passe2/passe2Rules';
+import { PASSE2_CONFIG } from '@/progress/pass/passe2/passe2Config';
 import type { BackEnd } from '../BackEnd';
 import { defineReasons, refuse } from '../http/reasons';
 import { DAY_MS } from '../time/calendar';

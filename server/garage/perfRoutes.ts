@@ -1,7 +1,6 @@
 // Tuning: the price table with the day's deal, buying an upgrade, and changing between what a car owns.
 import * as v from 'valibot';
 import { BEHIND_UTC_MS, brasiliaDay, endOfDay } from '@/base/brasilia';
-import { DAY_MS } from '@/base/durations';
 import {
   type CarPerf,
   INDUCTIONS,
@@ -25,6 +24,7 @@ import { nonceField, text, wholeNumber } from '../http/fields';
 import { defineReasons, refuse } from '../http/reasons';
 import { route } from '../http/route';
 import { switchOn } from '../status/switches';
+import { DAY_MS } from '../time/calendar';
 import { spend } from '../wallet/ledger';
 import { carPerfOf, setCarPerf } from './carPerf';
 import { ownsCar } from './lookRights';

@@ -1,7 +1,7 @@
 // The two season passes as a player meets them, from the first run to the last claim.
 import fc from 'fast-check';
 import { expect, test } from 'vitest';
-import { PASSE2_CONFIG } from '@/progress/pass/passe2/passe2Rules';
+import { PASSE2_CONFIG } from '@/progress/pass/passe2/passe2Config';
 import { addClubDays } from '../shop/club/clubs';
 import { TestServer } from '../testing/TestServer';
 import { drive } from '../testing/testRuns';

@@ -1,8 +1,8 @@
 // Every reported run, and what an account's runs add up to.
 import type { ReportedMode } from '@/account/runs/runRules';
 import { brasiliaDay, endOfDay } from '@/base/brasilia';
-import { DAY_MS } from '@/base/durations';
 import type { BackEnd } from '../BackEnd';
+import { DAY_MS } from '../time/calendar';
 import type { RunCounts } from './runGold';
 
 export interface Run extends RunCounts {

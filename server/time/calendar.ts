@@ -1,4 +1,4 @@
-// Lengths of time, and Brasília times as texts.
+// Lengths of time, and the days, weeks and times of Brasília.
 import { BEHIND_UTC_MS, brasiliaDay } from '@/base/brasilia';
 import { DAY_MS } from '@/base/durations';
 
@@ -21,6 +21,12 @@ export function weekOf(time: number): string {
   const sinceMonday = (new Date(today).getUTCDay() + 6) % 7;
   return new Date(today - sinceMonday * DAY_MS).toISOString().slice(0, 10);
 }
+
+/** The midnight with which that time's day began. */
+export const dayStart = (time: number): number => timeOf(brasiliaDay(time));
+
+/** The same of its week, on a Monday. */
+export const weekStart = (time: number): number => timeOf(weekOf(time));
 
 /** "07/10/2026 às 21:30": the form in a text for players, which the client turns into their own time. */
 export function dateText(time: number): string {

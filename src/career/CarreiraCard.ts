@@ -2,7 +2,7 @@
  * The career's card on the modes screen, over a picture of its map. The device remembers what it last showed, so that it
  * stands at once; while the player looks at the modes, the career's screen brings it up to date.
  */
-import { elById, isLaidOut } from '@/base/dom/elements';
+import { elById, isLaidOut, onClickIn } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
@@ -52,10 +52,7 @@ export class CarreiraCard {
     this.element = mountMarkup(html`<div id="carreira-card" class="cr-hero"></div>`);
     this.art = mountMarkup(html`<div class="crh-art" aria-hidden="true"></div>`, this.element);
     this.text = mountMarkup(html`<div class="crh-text"></div>`, this.element);
-    this.element.addEventListener('click', ({ target }) => {
-      const button = target instanceof Element && target.closest('button');
-      if (button) void (button.matches('.crh-go') ? this.race(button) : this.open());
-    });
+    onClickIn(this.element, 'button', (button) => void (button.matches('.crh-go') ? this.race(button) : this.open()));
     new ResizeObserver(() => this.fit()).observe(this.element);
     onLangChange(() => this.paint());
   }

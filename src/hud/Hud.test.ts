@@ -142,6 +142,14 @@ describe('notices', () => {
     expect(toasts()).toEqual(['d']);
   });
 
+  test('only a race holds them in its HUD, which the pause hides', () => {
+    const inHud = (screen: 'race' | 'pause') => {
+      showScreen(hud, screen);
+      return elById('hud').contains(elById('toast'));
+    };
+    expect([inHud('race'), inHud('pause'), inHud('race')]).toEqual([true, false, true]);
+  });
+
   test('a name never becomes a tag', () => {
     const name = '<img src=x onerror=alert(1)>';
     showToast(hud, name);

@@ -102,7 +102,7 @@ export function showScreen(hud: Hud, name: ScreenName): void {
   hud.root.classList.toggle('is-paused', name === 'pause');
   setShown(hud.controls, name === 'race');
   for (const [screen, element] of Object.entries(hud.screens)) setShown(element, screen === name);
-  moveToasts(hud, name === 'race' || name === 'pause');
+  moveToasts(hud, name === 'race');
   if (name === 'pause') hintCleanScreenOnce(hud);
   // The tint of the crash stays behind the summary.
   if (name !== 'gameover') setFlash(hud, '');

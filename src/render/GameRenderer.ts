@@ -1,5 +1,7 @@
-// Draws the game scene on the game canvas. This is the state and the frame; renderQuality.ts chooses resolution and
-// effects, shaderWarmup.ts compiles ahead, and batch/hostedBatches.ts looks after the batches.
+/**
+ * Draws the game scene on the game canvas. This is the state and the frame; `renderQuality` chooses resolution and
+ * effects, `shaderWarmup` compiles ahead, and `batch/hostedBatches` looks after the batches.
+ */
 
 import {
   ACESFilmicToneMapping,

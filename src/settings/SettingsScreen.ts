@@ -1,6 +1,6 @@
 /** The screen "Ajustes". It is made from the table of rows, and paints only the tab that is on screen. */
 import { privacyPageUrl, termsPageUrl } from '@/account/terms/termsPages';
-import { elById, isUnhidden, onClick } from '@/base/dom/elements';
+import { elById, isUnhidden, onClick, onClickIn } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
@@ -61,9 +61,7 @@ export class SettingsScreen {
 
   private listen(): void {
     onClick('btn-settings-back', () => closeSettings(this.game));
-    this.root.addEventListener('click', ({ target }) => {
-      if (target instanceof Element) target.closest('.setting-desc')?.classList.toggle('is-open');
-    });
+    onClickIn(this.root, '.setting-desc', ({ classList }) => classList.toggle('is-open'));
     const followed = [watchGfx, onA11yChange, onLaunchApplied, onLangChange, onEventsChange];
     for (const follow of followed) follow(() => this.renderSettings());
     // Any other screen may take its place, and not all of them ask first.

@@ -1,6 +1,6 @@
 /**
- * Why and when traffic changes lane: for flashed headlights, the player's or a racer's, to pass a slow truck, or on a whim. Every change is
- * signalled first, and dropped if the lane stops being safe before the car has begun to move.
+ * Why and when traffic changes lane: for flashed headlights, the player's or a racer's, to pass a slow truck, or on a
+ * whim. Every change is signalled first, and dropped if the lane stops being safe before the car has begun to move.
  */
 import { lerp, randRange, smoothstep } from '@/base/maths';
 import type { Side } from '@/track/routeModel';

@@ -1,5 +1,6 @@
 // A good human at the wheel of the real game, with a gamepad in hand. Ten times a second it imagines the next moments for
 // every way of weaving through the cars ahead, with nitro, without and on the brakes, and takes the one that goes furthest.
+import { clamp } from '@/base/maths';
 import type { CarreiraFase } from '@/career/rules/phaseRecord';
 import type { Game } from '@/core/Game';
 import { fullSteerSpeed } from '@/player/carPower';
@@ -17,7 +18,7 @@ const PLAN = { everyS: 0.1, horizonS: 3, stepS: 0.08, switchAt: [0.25, 0.5, 0.8,
 const ROOM = { side: 0.2, end: 1.2 } as const;
 const PATIENT_ROOM = { side: 0.35, end: 5 } as const;
 const SCORE = { hit: -1000, perSecond: 100, freeM: 70, perFreeM: 0.3, change: 1.2, touch: 1.5 } as const;
-const GRAZE = { seconds: 1, behindM: 5, besideM: 4.7, gapM: 0.5 } as const;
+const GRAZE = { steadyS: 0.8, seconds: 1, behindM: 5, besideM: 4.7, gapM: 0.5 } as const;
 const STEERING_GAIN = 6;
 const MODES = ['nitro', 'roll', 'brake'] as const;
 type Mode = (typeof MODES)[number];
@@ -45,8 +46,8 @@ export class CareerDriver {
   private planAt = 0;
   /** When the plan that was judged last ends in a crash. */
   private hitAt = 0;
-  /** Its plan ends in a crash, so it has other things to do than to graze. */
-  private isInTrouble = false;
+  /** It stays in its line for a while, and may lean out of it to graze. */
+  private isSteady = false;
   /** What it leaves free around other cars, in metres. */
   protected room: { readonly side: number; readonly end: number } = ROOM;
 
@@ -118,6 +119,7 @@ export class CareerDriver {
           best = score;
           this.targetX = first;
           this.mode = mode;
+          this.isSteady = score > 0 && (second === first || switchAt >= GRAZE.steadyS);
         };
         consider(PLAN.horizonS, first);
         const { hitAt } = this;
@@ -126,7 +128,6 @@ export class CareerDriver {
         }
       }
     }
-    this.isInTrouble = best < 0;
   }
 
   private lines(): readonly number[] {
@@ -192,6 +193,8 @@ export class CareerDriver {
   private scoreOf(first: number, switchAt: number, second: number): number {
     const { player } = this.game;
     const most = 0.9 * fullSteerSpeed(player.perf, player.speed);
+    // In a bend the car slides outwards, and steers less far against that.
+    const { curveDrift } = player.road;
     let { x } = player;
     let driven = 0;
     let touched = 0;
@@ -199,7 +202,7 @@ export class CareerDriver {
     this.hitAt = Number.POSITIVE_INFINITY;
     for (let i = 0; i < this.speeds.length; i++, t += PLAN.stepS) {
       const target = t < switchAt ? first : second;
-      x += Math.max(-most, Math.min(most, (target - x) * STEERING_GAIN)) * PLAN.stepS;
+      x += clamp((target - x) * STEERING_GAIN, curveDrift - most, curveDrift + most) * PLAN.stepS;
       driven += this.speeds[i] * PLAN.stepS;
       for (const car of this.seen) {
         const z = car.z + driven - car.speed * (t + PLAN.stepS);
@@ -228,7 +231,7 @@ export class CareerDriver {
   private steer(): void {
     const { player } = this.game;
     const edge = laneLimitAt(player.road, player.x) - 0.4;
-    const x = Math.max(-edge, Math.min(edge, this.targetX + (this.isInTrouble ? 0 : this.grazeShift())));
+    const x = Math.max(-edge, Math.min(edge, this.targetX + (this.isSteady ? this.grazeShift() : 0)));
     const sideways = (x - player.x) * STEERING_GAIN - player.road.curveDrift;
     const wanted = Math.max(-1, Math.min(1, sideways / fullSteerSpeed(player.perf, player.speed)));
     this.axes[0] = wanted === 0 ? 0 : wanted * (1 - DEAD_ZONE) + Math.sign(wanted) * DEAD_ZONE;

@@ -1,36 +1,53 @@
+// A good human on the run from the police, who knows what the game's own guide tells: a pursuit ends when the police lose
+// sight of the car, or give up. Where the road is long enough for it, it waits for that; else it tries to get away.
 import { POLICE_TUNING } from '@/track/tuning';
+import { slowSpeed } from '@/traffic/police/PoliceManager';
 import { CareerDriver } from './CareerDriver';
 
+const CRUISER = { temptsFromM: 250, reachM: 0.6, worthM: 150, runUpM: 130 } as const;
+/** Metres for each second that it holds out, and the seconds that backup adds. */
+const HOLD_OUT = { perSecondM: 19, usualS: (POLICE_TUNING.pursuitMin + POLICE_TUNING.pursuitMax) / 2 } as const;
+/** It drives slowly until the bust meter stands here, and then faster until it is empty. */
+const METER = { full: 0.38, empty: 0.05, speedOver: 1 } as const;
+/** Where a cruiser is about to count as beside the car. */
+const BESIDE = { aheadM: 7, behindM: 15, across: 4.5 } as const;
+
 export class EscapeDriver extends CareerDriver {
-  static style = 'E';
-  private sprints = false;
+  private isHurried = false;
 
   protected override mayBoost(): boolean {
     return this.wantsBoost() && super.mayBoost();
   }
 
-  private wantsBoost(): boolean {
-    const { status, cruiser, units } = this.game.police;
-    const { boost, boosting, speed } = this.game.player;
-    if (status === 'cruising' && cruiser) {
-      if (EscapeDriver.style === 'F') return cruiser.z > -130;
-      return cruiser.z < -140 && boost > (boosting ? 0.8 : 0.97);
-    }
-    if (status !== 'pursuit') return false;
-    if (EscapeDriver.style === 'F') return true;
-    const z = Math.min(...units.map(({ car }) => car.z));
-    const gain = Math.min(...units.map(({ car }) => speed - car.speed));
-    const age = Math.min(...units.map((unit) => unit.age));
-    if (this.sprints) this.sprints = z > 35 || gain > 0;
-    else this.sprints = age > 6 && z > 3 && (gain > 12 || z > 60);
-    return this.sprints || boost > (boosting ? 0.85 : 0.98);
+  /** A cruiser that is passed too far aside stays calm. */
+  protected override appealOf(x: number): number {
+    const { cruiser } = this.game.police;
+    if (!cruiser || cruiser.z > 0 || cruiser.z < -CRUISER.temptsFromM) return 0;
+    const { triggerDistance, radarDistance, radarSpeed } = POLICE_TUNING;
+    const reach = this.game.player.speed > radarSpeed + 2 ? radarDistance : triggerDistance;
+    return Math.abs(cruiser.x - x) < reach - CRUISER.reachM ? CRUISER.worthM : 0;
   }
 
-  protected override appealOf(x: number): number {
-    const { status, cruiser } = this.game.police;
-    const isPrey = status === 'cruising' && cruiser !== null && cruiser.z > -250 && cruiser.z < 0;
-    if (!isPrey) return 0;
-    const reach = this.game.player.speed > 52 ? POLICE_TUNING.radarDistance : POLICE_TUNING.triggerDistance;
-    return Math.abs(cruiser.x - x) < reach - 0.6 ? 150 : 0;
+  protected override mayRoll(): boolean {
+    const { police, player, tick } = this.game;
+    if (police.status !== 'pursuit' || !this.canHoldOut(police.remaining)) return true;
+    if (police.bust > METER.full) this.isHurried = true;
+    else if (police.bust < METER.empty) this.isHurried = false;
+    const isBoxedIn = police.units.some(
+      ({ car }) => car.z > -BESIDE.aheadM && car.z < BESIDE.behindM && Math.abs(car.x - player.x) < BESIDE.across,
+    );
+    return isBoxedIn && this.isHurried && player.speed < slowSpeed(tick.cruise) + METER.speedOver;
+  }
+
+  private wantsBoost(): boolean {
+    const { status, cruiser, remaining } = this.game.police;
+    if (status === 'pursuit') return !this.canHoldOut(remaining);
+    return cruiser !== null && (cruiser.z > -CRUISER.runUpM || this.canHoldOut(HOLD_OUT.usualS));
+  }
+
+  private canHoldOut(seconds: number): boolean {
+    const { police, run } = this.game;
+    const withBackup = seconds + (police.backupCalled ? 0 : POLICE_TUNING.backupExtraTime);
+    return this.fase.meta - run.distance > HOLD_OUT.perSecondM * withBackup;
   }
 }

@@ -67,11 +67,12 @@ export const KIT_VIEWS = {
       for (let block = 0; block < 8; block++) {
         const [z, height] = [-8 - 17 * block, 19 + ((block * 13) % 24)];
         b.add(facadeBox(14, height, 16, FACES_SIDES, block), k.street.cityFacades[block % 3], [21, height / 2, z]);
-        storefrontRow(b, k.street, 1, 14, z, 16);
+        storefrontRow(b, k.street, { side: 1, x: 14, z, length: 16 });
         b.add(signAtlasPlane(block, 7, 1.75), K.atlas, [13.92, 4.5, z], { yaw: facingRoad(1) });
       }
-      addStreetFurniture(b, k.street, k.dark, 1, EDGE_X + 0.9, -17, 0);
-      addStreetFurniture(b, k.street, k.dark, 1, EDGE_X + 0.9, -6, 1);
+      const pavement = { side: 1, x: EDGE_X + 0.9 };
+      addStreetFurniture(b, k.street, k.dark, { ...pavement, z: -17, kind: 'shelter' });
+      addStreetFurniture(b, k.street, k.dark, { ...pavement, z: -6, kind: 'telephone' });
     },
   },
   avenue: {

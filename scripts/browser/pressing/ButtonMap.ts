@@ -40,14 +40,25 @@ export class ButtonMap {
 
   /** A new control in reach, or the first step towards one that is not. Ways out come after everything else. */
   next(inReach: readonly SeenControl[]): KnownControl | undefined {
-    const here = inReach.flatMap(({ key }) => this.controls.get(key) ?? []);
-    const isNew: Wish = (control) => control.presses === 0 && !control.lost && this.familyWants(control);
+    const here = this.known(inReach);
     for (const rank of [isOrdinary, leaves, ends]) {
-      const wish: Wish = (control) => isNew(control) && rank(control);
+      const wish: Wish = (control) => this.isNew(control) && rank(control);
       const found = here.find(wish) ?? this.stepTowards(wish, here);
       if (found) return found;
     }
     return undefined;
+  }
+
+  offersNew(inReach: readonly SeenControl[]): boolean {
+    return this.known(inReach).some((control) => this.isNew(control) && isOrdinary(control));
+  }
+
+  private known(seen: readonly SeenControl[]): KnownControl[] {
+    return seen.flatMap(({ key }) => this.controls.get(key) ?? []);
+  }
+
+  private isNew(control: KnownControl): boolean {
+    return control.presses === 0 && !control.lost && this.familyWants(control);
   }
 
   private familyWants({ family }: SeenControl): boolean {

@@ -41,10 +41,12 @@ export class ButtonWalk {
     await page.evaluate(installPageProbe);
     const endAt = Date.now() + forMs;
     await this.look('the start');
-    for (let retreats = 0; Date.now() < endAt && retreats < MOST_RETREATS; ) {
+    for (let retreats = 0; Date.now() < endAt && retreats <= MOST_RETREATS; ) {
+      // Before the walk goes elsewhere: a screen may fill only once the server has answered.
+      if (!this.map.offersNew(this.sight.controls)) await this.look('a while');
       const next = this.map.next(this.sight.controls);
       retreats = next ? 0 : retreats + 1;
-      await (next ? this.press(next) : this.retreat());
+      await (next ? this.press(next) : this.retreat(retreats >= MOST_RETREATS));
     }
   }
 
@@ -87,17 +89,20 @@ export class ButtonWalk {
       await this.lookWhile(() => sameLayers(this.sight, open), `${way} in ${top}`);
       if (sameLayers(this.sight, open)) this.find(`${way} does not leave ${top}`, opener.key);
       else if (!sameLayers(this.sight, before) || !(await this.act(opener))) return;
-      else await this.look(opener.key);
+      else await this.lookWhile(() => this.sight.layers.at(-1) !== top, opener.key);
       // The first time it may have been the late answer to an earlier press.
       if (this.sight.layers.at(-1) !== top) return;
     }
   }
 
-  private async retreat(): Promise<void> {
+  /** Escape may lead in a circle, as from a race to its pause and back. */
+  private async retreat(toMenu: boolean): Promise<void> {
     const before = this.sight;
-    await this.player.page.keyboard.press('Escape');
-    await this.look('Escape');
-    if (!sameLayers(this.sight, before)) return;
+    if (!toMenu) {
+      await this.player.page.keyboard.press('Escape');
+      await this.look('Escape');
+      if (!sameLayers(this.sight, before)) return;
+    }
     await this.player.page.evaluate(() => window.game.commands.toMenu());
     await this.look('the way to the menu');
   }

@@ -1,12 +1,11 @@
 // Rewarded videos. Each has a nonce that the ad network hands back to this server once the video has been watched to its
 // end. It then counts once, for the account that asked for it. Whoever has bought the ads away skips the video, not the
 // limit of the day.
-import { brasiliaDay, endOfDay } from '@/base/brasilia';
-import { DAY_MS } from '@/base/durations';
 import type { BackEnd } from '../../BackEnd';
 import { defineReasons, type Reason, refuse } from '../../http/reasons';
 import { NO_ADS_ITEM } from '../../shop/moneyList';
 import { switchOn } from '../../status/switches';
+import { DAY_MS, dayStart } from '../../time/calendar';
 import { owns } from '../../wallet/items';
 import { earn, type Why } from '../../wallet/ledger';
 
@@ -52,7 +51,7 @@ export function adFields(backEnd: BackEnd, accountId: number) {
 }
 
 function usedToday({ store, clock }: BackEnd, accountId: number, placement: Placement): number {
-  const midnight = endOfDay(brasiliaDay(clock.now())) - DAY_MS;
+  const midnight = dayStart(clock.now());
   return store.count`
     SELECT COUNT(*) FROM ad_uses
     WHERE account_id = ${accountId} AND placement = ${placement} AND spent_at >= ${midnight}`;

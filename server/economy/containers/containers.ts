@@ -1,7 +1,6 @@
 // The players' containers: their bays, their timers, and what comes out. A container is opened once, and whoever asks
 // again for its opening or its speed-up gets the first answer.
-import { brasiliaDay, endOfDay } from '@/base/brasilia';
-import { DAY_MS } from '@/base/durations';
+import { brasiliaDay } from '@/base/brasilia';
 import {
   type ContainerOpenResult,
   type ContainerPrizeItem,
@@ -13,7 +12,7 @@ import type { BackEnd } from '../../BackEnd';
 import { defineReasons, refuse } from '../../http/reasons';
 import { itemHeld } from '../../shop/catalogue';
 import { switchOn } from '../../status/switches';
-import { MINUTE_MS } from '../../time/calendar';
+import { DAY_MS, dayStart, MINUTE_MS } from '../../time/calendar';
 import { giveItem, ownedItems } from '../../wallet/items';
 import { earn, spend } from '../../wallet/ledger';
 import { addPiece, pieceCategory } from '../trunk/pieces';
@@ -170,7 +169,7 @@ function chosenPrizes(
 
 function withinDailyGold(backEnd: BackEnd, accountId: number, prize: ContainerPrizeItem) {
   const { store, clock } = backEnd;
-  const midnight = endOfDay(brasiliaDay(clock.now())) - DAY_MS;
+  const midnight = dayStart(clock.now());
   const today = store.count`
     SELECT SUM(gold) FROM containers WHERE account_id = ${accountId} AND opened_at >= ${midnight}`;
   const room = Math.max(0, DRAWN_GOLD_A_DAY - today);

@@ -1,6 +1,5 @@
 // Gifts between friends: an item of the shop, paid by the sender, that waits in the friend's mailbox.
 import * as v from 'valibot';
-import { brasiliaDay, endOfDay } from '@/base/brasilia';
 import { giftable } from '@/economy/gifts/giftKinds';
 import type { GiftEntry, GiftList } from '@/economy/gifts/giftRecords';
 import { chatBlockReason } from '@/social/chat/chatFilter';
@@ -16,7 +15,7 @@ import { pricesNow } from '../../shop/reducedPrices';
 import { completeCollections } from '../../shop/showcases/collections';
 import { tellNews } from '../../social/feed/news';
 import { friendsSince } from '../../social/friends/friendships';
-import { DAY_MS } from '../../time/calendar';
+import { DAY_MS, dayStart } from '../../time/calendar';
 import { ownedItems } from '../../wallet/items';
 import { spend } from '../../wallet/ledger';
 import { sendLetter } from '../letters';
@@ -66,7 +65,7 @@ interface GiftReply extends Partial<GiftList> {
 }
 
 function sentToday(backEnd: BackEnd, { id }: Account): number {
-  return sentSince(backEnd, id, endOfDay(brasiliaDay(backEnd.clock.now())) - DAY_MS);
+  return sentSince(backEnd, id, dayStart(backEnd.clock.now()));
 }
 
 function list(backEnd: BackEnd, account: Account): GiftList {

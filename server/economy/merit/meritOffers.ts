@@ -1,6 +1,4 @@
 // The prizes that cones are traded for, and whether a player may have each one now.
-import { BEHIND_UTC_MS } from '@/base/brasilia';
-import { DAY_MS } from '@/base/durations';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { PACK_MODELS } from '@/cars/catalogue/modelIds';
 import { itemId } from '@/cars/owned/ownedItems';
@@ -9,6 +7,7 @@ import type { BackEnd } from '../../BackEnd';
 import { runsSince } from '../../runs/runLog';
 import { itemHeld } from '../../shop/catalogue';
 import { missingExclusives } from '../../shop/goods';
+import { DAY_MS, weekStart } from '../../time/calendar';
 import { ownedItems } from '../../wallet/items';
 import { walletOf } from '../../wallet/ledger';
 
@@ -105,13 +104,6 @@ const WHY = {
   month: 'Limite de 30 dias atingido.',
 } as const;
 const missingCones = (left: number) => (left === 1 ? 'Falta 1 cone.' : `Faltam ${left} cones.`);
-
-/** Monday's first moment in Brasília. */
-function weekStart(now: number): number {
-  const day = Math.floor((now - BEHIND_UTC_MS) / DAY_MS);
-  // The first of all days was a Thursday.
-  return (day - ((day + 3) % 7)) * DAY_MS + BEHIND_UTC_MS;
-}
 
 export const nameOfPick = (item: string) => CAR_SPECS[item.slice(item.indexOf(':') + 1)].name;
 

@@ -1,8 +1,7 @@
 // The tag of the largest drift of a meet, which is worn for a week.
 import { brasiliaDay } from '@/base/brasilia';
-import { DAY_MS } from '@/base/durations';
 import type { BackEnd } from '../../BackEnd';
-import { HOUR_MS } from '../../time/calendar';
+import { DAY_MS, HOUR_MS } from '../../time/calendar';
 import { HOURS } from './meetCalendar';
 
 const KING_DAYS = 7;

@@ -1,9 +1,9 @@
 // The times and points of each meet as they are stored, and the boards that are made of them.
-import { DAY_MS } from '@/base/durations';
 import { MEET_RULES, type MeetBoard, type MeetTrial } from '@/group/meet/meetRecords';
 import { type Account, accountById } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { runTotals } from '../../runs/runLog';
+import { DAY_MS } from '../../time/calendar';
 import type { Meet } from './meetCalendar';
 
 const ROWS_SHOWN = 10;

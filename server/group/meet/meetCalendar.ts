@@ -1,9 +1,8 @@
 // When the meet is, and where: every Thursday evening, at its places in turn.
 import { BEHIND_UTC_MS, brasiliaDay } from '@/base/brasilia';
-import { DAY_MS } from '@/base/durations';
 import { keysOf } from '@/base/fields';
 import { MEET_PLACES, type MeetPlace } from '@/group/meet/meetRecords';
-import { HOUR_MS } from '../../time/calendar';
+import { DAY_MS, HOUR_MS } from '../../time/calendar';
 
 const WEEK_MS = 7 * DAY_MS;
 /** Of the evening, by Brasília's clock. */

@@ -1,10 +1,9 @@
 // Every duel that was decided, once, and what each of its players was told of it.
-import { brasiliaDay } from '@/base/brasilia';
 import type { RankedGame, RankedMsg, RankedOutcome, RankedReason } from '@/group/ranked/rankedRecords';
 import type { BackEnd } from '../../BackEnd';
 import type { StandingsEntry } from '../../online/frames/serverFrames';
 import { sha256 } from '../../secrets';
-import { timeOf } from '../../time/calendar';
+import { dayStart } from '../../time/calendar';
 
 const HISTORY_ROWS = 20;
 
@@ -72,7 +71,7 @@ export function resultMsg(
 export function duelsToday({ store, clock }: BackEnd, accountId: number): Pick<DuelResult, 'outcome' | 'flags'>[] {
   return store.all`
     SELECT outcome, flags FROM ranked_results JOIN ranked_matches ON id = match_id
-    WHERE account_id = ${accountId} AND at >= ${timeOf(brasiliaDay(clock.now()))}`;
+    WHERE account_id = ${accountId} AND at >= ${dayStart(clock.now())}`;
 }
 
 /** Newest first. */

@@ -1,7 +1,7 @@
 // After a tournament: a letter for each place on the podium.
-import { DAY_MS } from '@/base/durations';
 import type { BackEnd } from '../../BackEnd';
 import { sendLetter } from '../../economy/letters';
+import { DAY_MS } from '../../time/calendar';
 import type { Closing } from '../../time/closings';
 import { owns } from '../../wallet/items';
 import type { Reward } from '../../wallet/rewards';

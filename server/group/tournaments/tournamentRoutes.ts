@@ -1,7 +1,5 @@
 // The pages of the tournaments: the list, one tournament with its sign-up, and the creators' form.
 import * as v from 'valibot';
-import { brasiliaDay, endOfDay } from '@/base/brasilia';
-import { DAY_MS } from '@/base/durations';
 import { isOneOf } from '@/base/fields';
 import type { TournamentPreset } from '@/group/tournaments/tournamentRecords';
 import { chatBlockReason } from '@/social/chat/chatFilter';
@@ -13,7 +11,7 @@ import { commonReason, refuse } from '../../http/reasons';
 import { route } from '../../http/route';
 import type { Limit } from '../../http/Tally';
 import { hashPassword, passwordMatches } from '../../secrets';
-import { MINUTE_MS } from '../../time/calendar';
+import { DAY_MS, MINUTE_MS, weekStart } from '../../time/calendar';
 import { stateOf, tournamentPage } from './tournamentPage';
 import { FINISH_METRES, FIRST_PRIZES, PLAYER_COUNTS, TOURNAMENT } from './tournamentRules';
 import {
@@ -42,7 +40,6 @@ const WRONG_TRIES = {
   ofPlayer: { max: 8, perMs: 10 * MINUTE_MS },
   atTournament: { max: 60, perMs: MINUTE_MS },
 } as const;
-const MONDAY = 4;
 
 const SKIES = ['', 'neon', 'lua', 'meteoros', 'neblina', 'estrelado', 'aurora', 'roxo', 'azul', 'cadentes', 'vermelho'];
 
@@ -66,14 +63,6 @@ const presetFields = {
 
 function mayCreate({ role }: Account): boolean {
   return role === 'influencer' || isOneOf(role, STAFF_ROLES);
-}
-
-/** The last midnight between a Sunday and a Monday. */
-function weekBegan(now: number): number {
-  const today = endOfDay(brasiliaDay(now)) - DAY_MS;
-  // The first day of the epoch was a Thursday.
-  const daysSinceMonday = (Math.floor(today / DAY_MS) - MONDAY + 7) % 7;
-  return today - daysSinceMonday * DAY_MS;
 }
 
 function calledTournament(backEnd: BackEnd, id: string): StoredTournament {
@@ -119,7 +108,7 @@ export const tournamentRoutes = {
   'POST /api/torneios': route({
     access: 'anyone',
     handle({ backEnd, account, now }) {
-      const usados = account ? countMadeSince(backEnd, account.id, weekBegan(now)) : 0;
+      const usados = account ? countMadeSince(backEnd, account.id, weekStart(now)) : 0;
       return {
         list: tournamentsSince(backEnd, now - DAY_MS).map((each) => tournamentPage(backEnd, each, account)),
         canCreate: account !== null && mayCreate(account),
@@ -197,7 +186,7 @@ export const tournamentRoutes = {
       const title = checkedTitle(body.title);
       const at = body.now ? now + TOURNAMENT.roomOpensMs : body.at;
       if (at <= now || at > now + FARTHEST_AHEAD_MS) throw refuse(tournamentReason('tournament.when'));
-      if (countMadeSince(backEnd, account.id, weekBegan(now)) >= TOURNAMENT.aWeek) {
+      if (countMadeSince(backEnd, account.id, weekStart(now)) >= TOURNAMENT.aWeek) {
         throw refuse(tournamentReason('tournament.week', { max: TOURNAMENT.aWeek }));
       }
       const { max, pub, cfg, car } = body;

@@ -1,11 +1,10 @@
 // The shows: evenings with modifiers in all rooms at once. One comes every week by the calendar; staff plan others.
 import { BEHIND_UTC_MS, brasiliaDay } from '@/base/brasilia';
-import { DAY_MS } from '@/base/durations';
 import type { LIVE_THEMES } from '@/live/liveMods';
 import type { LiveModId } from '@/live/liveRecords';
 import type { BackEnd } from '../../BackEnd';
 import { defineReasons, type Reason, worded } from '../../http/reasons';
-import { HOUR_MS } from '../../time/calendar';
+import { DAY_MS, HOUR_MS } from '../../time/calendar';
 import { LIVE_PAY } from './liveTuning';
 
 export interface PlannedShow {

@@ -1,8 +1,8 @@
 // What an account has got today of everything that live modifiers give only so much of.
 import { brasiliaDay } from '@/base/brasilia';
-import { DAY_MS } from '@/base/durations';
 import type { LiveModId } from '@/live/liveRecords';
 import type { BackEnd } from '../../BackEnd';
+import { DAY_MS } from '../../time/calendar';
 
 export type Taking = LiveModId | 'trail';
 

@@ -1,11 +1,11 @@
 // Gold for coming back: more of it on each day in a row, and something else on the seventh.
 import { brasiliaDay } from '@/base/brasilia';
-import { DAY_MS } from '@/base/durations';
 import type { ProgressState } from '@/progress/pass/passRecords';
 import { type Account, isVip } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { defineReasons, refuse } from '../../http/reasons';
 import { switchOn } from '../../status/switches';
+import { DAY_MS } from '../../time/calendar';
 import { grant } from '../../wallet/rewards';
 import { awardAchievements } from '../achievements/achievements';
 import { raiseDeed } from '../achievements/deeds';

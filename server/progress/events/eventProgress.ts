@@ -1,10 +1,10 @@
 // How far an account is in an event. The run log knows what was driven while it ran; only the claims are stored.
 import { BEHIND_UTC_MS } from '@/base/brasilia';
-import { DAY_MS } from '@/base/durations';
 import type { EventProgress } from '@/progress/events/eventRecords';
 import type { BackEnd } from '../../BackEnd';
 import type { Reason } from '../../http/reasons';
 import type { Run } from '../../runs/runLog';
+import { DAY_MS } from '../../time/calendar';
 import { EVENTS, type EventStat, type PlannedEvent } from './eventList';
 
 type Counts = Record<Exclude<EventStat, 'missions'>, number>;

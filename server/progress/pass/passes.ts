@@ -1,11 +1,12 @@
 // What each account has reached and collected in each season pass. The classic pass and the second one share this record,
 // since levels, Premium and claims mean the same in both.
+import { PASSE2_CONFIG } from '@/progress/pass/passe2/passe2Config';
 import type { PassTrack } from '@/progress/pass/passRecords';
 import type { BackEnd } from '../../BackEnd';
 import { defineReasons } from '../../http/reasons';
 import { raiseDeed } from '../achievements/deeds';
 
-export const XP_PER_LEVEL = 400;
+export const XP_PER_LEVEL = PASSE2_CONFIG.xpPerTier;
 
 /** Why a level gives nothing now. */
 export const levelReason = defineReasons({

@@ -1,7 +1,7 @@
 // The second pass: collecting levels and missions, buying Premium and levels, and using vouchers and kits.
 import * as v from 'valibot';
 import { PERF_PARTS } from '@/cars/upgrades/carPerf';
-import { PASSE2_CONFIG } from '@/progress/pass/passe2/passe2Rules';
+import { PASSE2_CONFIG } from '@/progress/pass/passe2/passe2Config';
 import type { Account } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { ownsCar } from '../../garage/lookRights';

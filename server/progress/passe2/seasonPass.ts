@@ -1,6 +1,6 @@
 // An account's second pass in the running season: how it stands, what its cells give, and who has Premium.
+import { PASSE2_CONFIG } from '@/progress/pass/passe2/passe2Config';
 import type { CellState, Passe2Cell } from '@/progress/pass/passe2/passe2Records';
-import { PASSE2_CONFIG } from '@/progress/pass/passe2/passe2Rules';
 import type { PassReward } from '@/progress/pass/passRecords';
 import type { BackEnd } from '../../BackEnd';
 import { isMember } from '../../shop/club/clubs';

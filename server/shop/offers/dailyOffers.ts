@@ -8,7 +8,7 @@ import { DAY_MS } from '../../time/calendar';
 import { ownedItems, owns } from '../../wallet/items';
 import { type CatalogueEntry, catalogueEntry, itemHeld } from '../catalogue';
 import { picksThatRemain } from '../goods';
-import { boughtSince, hasBought } from './offerLog';
+import { hasBought, offersBoughtSince } from './offerLog';
 
 export const OFFER_ID = 'od:';
 
@@ -106,9 +106,8 @@ export function offerOfDay(backEnd: BackEnd, accountId: number): DailyOffer | nu
   const now = backEnd.clock.now();
   const day = brasiliaDay(now);
   const ends = endOfDay(day);
-  const today = boughtSince(backEnd, accountId, ends - DAY_MS);
-  const week = boughtSince(backEnd, accountId, ends - 7 * DAY_MS);
-  if (today >= LIMITS.day || week >= LIMITS.week) return null;
+  const boughtIn = (days: number) => offersBoughtSince(backEnd, accountId, ends - days * DAY_MS).length;
+  if (boughtIn(1) >= LIMITS.day || boughtIn(7) >= LIMITS.week) return null;
 
   const { key, odKind } = keyFor(backEnd, accountId, day);
   const entry = entryOf(day, key, odKind);

@@ -7,10 +7,6 @@ export function hasBought({ store }: BackEnd, accountId: number, ending: string)
   return bought.some((offer) => offer.endsWith(ending));
 }
 
-export function boughtSince({ store }: BackEnd, accountId: number, since: number): number {
-  return store.count`SELECT COUNT(*) FROM offers WHERE account_id = ${accountId} AND bought_at >= ${since}`;
-}
-
 /** The ids of those bought since that time. */
 export function offersBoughtSince({ store }: BackEnd, accountId: number, since: number): string[] {
   return store.column`SELECT offer FROM offers WHERE account_id = ${accountId} AND bought_at >= ${since}`;

@@ -7,12 +7,11 @@ import { REVIEW_MS, writeOfReview } from './measureLetters';
 import { free, silence, withdraw } from './measures';
 import type { Actor } from './ranks';
 import { type Review, settleReview } from './reviews';
-import { type Barred, silenceOf } from './silences';
+import { silencesOf } from './silences';
 import { noteAct } from './staffLog';
 import { warningsOf } from './warnings';
 
 const TEAM: Actor = { id: null, role: 'panel' };
-const KINDS: readonly Barred[] = ['chat', 'radio', 'voz', 'online'];
 
 export function decide(backEnd: BackEnd, review: Review, isAccepted: boolean): void {
   backEnd.store.transaction(() => {
@@ -29,7 +28,7 @@ export function decide(backEnd: BackEnd, review: Review, isAccepted: boolean): v
 function answerRequest(backEnd: BackEnd, { accountId, at: askedAt }: Review, isAccepted: boolean): void {
   writeOfReview(backEnd, accountId, isAccepted);
   if (!isAccepted) return;
-  const silences = KINDS.flatMap((kind) => silenceOf(backEnd, accountId, kind) ?? []).filter(({ at }) => at <= askedAt);
+  const silences = silencesOf(backEnd, accountId).filter(({ at }) => at <= askedAt);
   const warning = warningsOf(backEnd, accountId).find(({ at }) => at <= askedAt && at > askedAt - REVIEW_MS);
   if (warning) {
     withdraw(backEnd, accountId, [warning]);

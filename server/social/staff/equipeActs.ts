@@ -6,7 +6,7 @@ import type { BackEnd } from '../../BackEnd';
 import { nameField, text, wholeNumber } from '../../http/fields';
 import { defineReasons, type Reason, refuse } from '../../http/reasons';
 import { settleReports } from '../../online/reports';
-import { brasiliaTime, DAY_MS, HOUR_MS, MINUTE_MS, timeOf } from '../../time/calendar';
+import { DAY_MS, dayStart, HOUR_MS, MINUTE_MS } from '../../time/calendar';
 import { channelCalled } from '../chat/channels';
 import { type Line, lineById } from '../chat/lines/chatLines';
 import { endSilenceBy, removeName, returnName, silence, warn, withdraw } from './measures';
@@ -95,7 +95,7 @@ export function quotaOf(backEnd: BackEnd, accountId: number, role: StaffRole) {
   const now = backEnd.clock.now();
   const acts = Math.max(0, actsHour - countActs(backEnd, accountId, STAFF_ACTS, now - HOUR_MS));
   if (namesDay === undefined) return { acts, names: acts };
-  const today = timeOf(brasiliaTime(now).slice(0, 10));
+  const today = dayStart(now);
   return { acts, names: Math.max(0, namesDay - countActs(backEnd, accountId, ['eqname'], today)) };
 }
 

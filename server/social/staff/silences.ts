@@ -1,10 +1,11 @@
 // The table of silences: who may not write in the chat, talk over the radio or by voice, or play online, and until when.
-import type { ActorRole, SilenceKind } from '@/social/staff/staffRecords';
+import { type ActorRole, SILENCE_KINDS } from '@/social/staff/staffRecords';
 import type { BackEnd } from '../../BackEnd';
 import type { Actor } from './ranks';
 
 /** What a player can be kept from: "online" is a suspension. */
-export type Barred = SilenceKind | 'online';
+const BARRED = [...SILENCE_KINDS, 'online'] as const;
+export type Barred = (typeof BARRED)[number];
 
 /** The end of a silence that lasts until it is lifted: a date that a game can still show. */
 const FOR_GOOD = Date.UTC(9999, 0);
@@ -23,6 +24,11 @@ export function silenceOf({ store, clock }: BackEnd, accountId: number, kind: Ba
   const silence = store.get<Silence>`
     SELECT kind, until, at, by_id, role FROM silences WHERE account_id = ${accountId} AND kind = ${kind}`;
   return silence && endOf(silence) > clock.now() ? silence : null;
+}
+
+/** All that run. */
+export function silencesOf(backEnd: BackEnd, accountId: number): Silence[] {
+  return BARRED.flatMap((kind) => silenceOf(backEnd, accountId, kind) ?? []);
 }
 
 export const endOf = ({ until }: Pick<Silence, 'until'>): number => until ?? FOR_GOOD;

@@ -43,6 +43,20 @@ export function onClick(id: string, action: () => void): void {
   });
 }
 
+/** Hears every press inside `root` on what matches the selector, also on what is drawn there later. */
+export function onClickIn<Tag extends keyof HTMLElementTagNameMap>(
+  root: Element,
+  selector: Tag,
+  press: (pressed: HTMLElementTagNameMap[Tag]) => void,
+): void;
+export function onClickIn(root: Element, selector: string, press: (pressed: HTMLElement) => void): void;
+export function onClickIn(root: Element, selector: string, press: (pressed: HTMLElement) => void): void {
+  root.addEventListener('click', ({ target }) => {
+    const pressed = (target as Element).closest<HTMLElement>(selector);
+    if (pressed) press(pressed);
+  });
+}
+
 /** Where an element stands on screen; null when there is none, or it is hidden. */
 export function elementCenter(element: Element | null | undefined): { x: number; y: number } | null {
   const box = element?.getBoundingClientRect();

@@ -22,7 +22,7 @@ import { rivalForca } from '../rules/rivalStrength';
 import { CareerChip, type RunTally } from './careerChip';
 import { CarreiraChegada } from './finish/CarreiraChegada';
 import { FinishCamera } from './finish/FinishCamera';
-import { RaceContext, Racer } from './rivals/racerRecord';
+import { RaceContext, Racer, rankRacers } from './rivals/racerRecord';
 import { buildRivalCar, forgetRivalCars, type RivalCar } from './rivals/rivalCars';
 import { stepRacer } from './rivals/rivalDriver';
 
@@ -44,6 +44,8 @@ export class CarreiraRivais {
   readonly group = new Group();
   fase: CarreiraFase | null = null;
   racers: Racer[] = [];
+  /** The same, the leader first. They step in this order, since each gives way to those ahead of it. */
+  private readonly running: Racer[] = [];
   /** The rivals' cars with ids from 1, in the phase's order. */
   entradaCars: { id: number; name: string; group: Group }[] = [];
   /** Where and when the player crossed the line, and the seconds driven since. */
@@ -189,6 +191,7 @@ export class CarreiraRivais {
     for (const car of this.cars) car.dispose();
     this.cars = [];
     this.racers = [];
+    this.running.length = 0;
     this.entradaCars = [];
     this.seen.length = this.onRoad.length = 0;
     this.game.traffic.flashFrom = [];
@@ -220,6 +223,7 @@ export class CarreiraRivais {
       racer.obs.speed = racer.v;
       return racer;
     });
+    this.running.splice(0, this.running.length, ...this.racers);
   }
 
   private clearPlace({ x, z }: Racer): void {
@@ -232,9 +236,10 @@ export class CarreiraRivais {
   }
 
   private drive(dt: number, fase: CarreiraFase): void {
-    const { ctx, racers, game } = this;
+    const { ctx, running, game } = this;
     this.lookAround(fase);
-    for (let i = 0; i < racers.length; i++) stepRacer(racers[i], ctx, dt);
+    rankRacers(running);
+    for (let i = 0; i < running.length; i++) stepRacer(running[i], ctx, dt);
     game.traffic.flashFrom = ctx.flash;
     if (ctx.contato.hit) this.pushPlayer();
   }

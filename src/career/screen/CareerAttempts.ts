@@ -14,7 +14,7 @@ import type { CarreiraFase, CarreiraResultado } from '../rules/phaseRecord';
 import { FUGA_ID, faseIndex, judgeRun, withAdapt, withCarro } from '../rules/phaseRules';
 import { missionName } from './careerNames';
 import { ResultPost } from './ResultPost';
-import type { RunOutcome } from './resultPanel';
+import type { RunOutcome } from './sheets/resultPanel';
 
 registerTexts({
   'carreira.kicker': 'Carreira · Fase {n} · {tipo}',

@@ -5,7 +5,7 @@
 import { buyCareerPart, type CareerAnswer, careerState, fitCareerPart } from '@/account/api/career';
 import { levelsOf } from '@/account/api/carPerformance';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, isUnhidden, setShown } from '@/base/dom/elements';
+import { elById, isUnhidden, onClickIn, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
@@ -21,16 +21,16 @@ import { type CareerPicture, careerOwner } from '../careerState';
 import type { PartSlot, PartType } from '../rules/phaseRecord';
 import { FUGA_ID, faseById } from '../rules/phaseRules';
 import { CareerAttempts } from './CareerAttempts';
-import { CareerMapHost } from './CareerMapHost';
-import { CareerMapView } from './CareerMapView';
-import type { CareerRoad } from './careerRoad';
 import markup from './carreira.lazy.html?raw';
-import { DrawnRoad } from './DrawnRoad';
-import { pictureInIdleTime, pictureKey } from './mapPicture';
-import { partsSheetHtml } from './partsSheet';
-import { type CareerCar, phaseLock, phaseSheetHtml } from './phaseSheet';
-import { resultHtml } from './resultPanel';
-import { currentIndex, NO_CAREER, phaseIndex, starsPossible, starsWon, summaryOf } from './roadNodes';
+import { CareerMapHost } from './road/CareerMapHost';
+import { CareerMapView } from './road/CareerMapView';
+import type { CareerRoad } from './road/careerRoad';
+import { DrawnRoad } from './road/DrawnRoad';
+import { pictureInIdleTime, pictureKey } from './road/mapPicture';
+import { currentIndex, NO_CAREER, phaseIndex, starsPossible, starsWon, summaryOf } from './road/roadNodes';
+import { partsSheetHtml } from './sheets/partsSheet';
+import { type CareerCar, phaseLock, phaseSheetHtml } from './sheets/phaseSheet';
+import { resultHtml } from './sheets/resultPanel';
 import './carreira.lazy.css';
 import './careerSheets.lazy.css';
 
@@ -109,10 +109,7 @@ export class CarreiraUi {
       open: (phase) => this.open(phase),
     });
     for (const layer of [this.root, this.sheet]) {
-      layer.addEventListener('click', ({ target }) => {
-        const button = target instanceof Element && target.closest<HTMLElement>('[data-act], [data-phase]');
-        if (button) this.press(button.dataset);
-      });
+      onClickIn(layer, '[data-act], [data-phase]', (button) => this.press(button.dataset));
     }
     onLangChange(() => void this.followLanguage());
   }

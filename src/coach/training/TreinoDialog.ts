@@ -1,6 +1,6 @@
 /** The dialog in which a training is put together. Nothing is kept until it is started. */
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, onClick } from '@/base/dom/elements';
+import { elById, onClick, onClickIn } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
@@ -22,7 +22,7 @@ export class TreinoDialog {
     this.draft = game.treino.opts;
     onClick('treino-pop-no', () => closeDialog(this.root));
     onClick('treino-go', () => start(this));
-    this.rows.addEventListener('click', ({ target }) => choose(this, (target as Element).closest('button')));
+    onClickIn(this.rows, 'button', (button) => choose(this, button));
   }
 
   openOptions(): void {
@@ -57,8 +57,8 @@ function choiceOf({ dataset }: HTMLElement) {
   return row && choice && { key: row.key, value: choice.value };
 }
 
-function choose(dialog: TreinoDialog, button: HTMLElement | null): void {
-  const choice = button && choiceOf(button);
+function choose(dialog: TreinoDialog, button: HTMLElement): void {
+  const choice = choiceOf(button);
   if (!choice) return;
   dialog.draft = { ...dialog.draft, [choice.key]: choice.value };
   paintSegs(dialog);

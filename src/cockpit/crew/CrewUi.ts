@@ -1,5 +1,5 @@
 /** What a shared car adds to the race: for its driver who rides along, with a way to show them out; and who talks. */
-import { elById, pageRoot, setShown } from '@/base/dom/elements';
+import { elById, onClickIn, pageRoot, setShown } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
@@ -27,7 +27,7 @@ export class CrewUi {
   private isOpen = false;
 
   constructor(private readonly game: Game) {
-    this.chip.addEventListener('click', ({ target }) => this.press((target as Element).closest('button')));
+    onClickIn(this.chip, 'button', ({ value }) => this.press(Number(value)));
     // A finger on it must not steer.
     this.chip.addEventListener('pointerdown', (event) => event.stopPropagation());
   }
@@ -48,9 +48,8 @@ export class CrewUi {
     redraw(this.strip, html`${speakers.map(speakerHtml)}`);
   }
 
-  private press(button: HTMLButtonElement | null): void {
-    if (!button) return;
-    const id = Number(button.value);
+  /** Throws a rider out; the button without an id unfolds the list. */
+  private press(id: number): void {
     if (id) {
       sendRideKick(this.game.mp, id);
       this.riders = this.riders.filter((rider) => rider.id !== id);

@@ -2,7 +2,7 @@
  * Furnishes the inside of the car that the garage shows, while the camera sits in it. Whatever needs an item that the
  * player lacks is tried on, and a bar offers it.
  */
-import { elById } from '@/base/dom/elements';
+import { elById, onClickIn } from '@/base/dom/elements';
 import { hScroller } from '@/base/dom/hScroller';
 import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
@@ -54,16 +54,11 @@ export class InteriorPanel implements PanelPart {
     );
     this.body = mountMarkup(html`<div class="int-body"></div>`, root);
     const scroller = hScroller(this.nav);
-    this.nav.addEventListener('click', ({ target }) => {
-      const tile = (target as Element).closest<HTMLElement>('[data-sec]');
-      if (!tile) return;
+    onClickIn(this.nav, '[data-sec]', (tile) => {
       this.openSection(tile.dataset.sec);
       scroller.reveal(tile, true);
     });
-    this.body.addEventListener('click', ({ target }) => {
-      const { k, v = '' } = (target as Element).closest<HTMLElement>('[data-k]')?.dataset ?? {};
-      if (k) this.onPick(k, v);
-    });
+    onClickIn(this.body, '[data-k]', ({ dataset: { k = '', v = '' } }) => this.onPick(k, v));
   }
 
   private get model(): string {

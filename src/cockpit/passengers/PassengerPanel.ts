@@ -2,7 +2,7 @@
  * What the people in one car can do to one another: a round button in the race, and the panel that it opens. Nothing is
  * played here. An action goes to the relay, and comes back to everybody in the car.
  */
-import { pageRoot, setShown } from '@/base/dom/elements';
+import { onClickIn, pageRoot, setShown } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
@@ -107,7 +107,7 @@ export class PassengerPanel {
     this.note = mountMarkup(html`<p role="status" class="hidden"></p>`, this.panel);
     this.body = mountMarkup(html`<div></div>`, this.panel);
     this.fab.addEventListener('click', () => this.toggle());
-    this.body.addEventListener('click', ({ target }) => this.press((target as Element).closest('button')));
+    onClickIn(this.body, 'button', ({ dataset }) => this.press(dataset));
     this.panel.addEventListener('keydown', (event) => {
       // The race has keys of its own for these.
       event.stopPropagation();
@@ -170,11 +170,9 @@ export class PassengerPanel {
     if (text) this.noteTimer = setTimeout(() => this.say(''), NOTE_MS);
   }
 
-  private press(button: HTMLButtonElement | null): void {
-    if (!button) return;
-    const press = button.dataset.pp as Press;
-    const { k } = button.dataset;
-    const to = Number(button.dataset.to) || undefined;
+  private press({ pp, k, to: whom }: DOMStringMap): void {
+    const press = pp as Press;
+    const to = Number(whom) || undefined;
     if (press === 'ask') this.confirmId = to ?? 0;
     else if (press === 'back') this.confirmId = 0;
     else if (press === 'voz') {

@@ -1,8 +1,9 @@
 /**
  * Makes room for the cabin inside the car that it stands in: what the body has beside and ahead of the driver is
- * pressed down below the eyes, and the wheels are hidden. `restore` gives the car back exactly as it was.
+ * pressed down below the eyes, and the wheels and what else no eye in it can see are hidden. `restore` gives the car
+ * back exactly as it was.
  */
-import { BufferAttribute, BufferGeometry, InstancedMesh, Matrix4, type Mesh, type Object3D } from 'three';
+import { Box3, BufferAttribute, BufferGeometry, InstancedMesh, Matrix4, type Mesh, type Object3D } from 'three';
 import { smoothstep } from '@/base/maths';
 import type { BuiltCar, MirrorGlass } from '@/cars/build/builtCar';
 import type { CabinFrame } from '@/cars/cabin/cabinFrame';
@@ -31,11 +32,16 @@ const EXACT = 0.0001;
 /** What belongs to a door mirror: this far around its glass, and ahead of it. The driver looks into it. */
 const MIRROR = { aroundM: 0.04, aheadM: 0.16, behindM: 0.03 } as const;
 const WHEELS = new Set(['wheelSet', 'farWheels']);
+/** What ends this far below the windows is behind the doors, the dash and the bonnet. */
+const UNSEEN_BELOW_BELT_M = 0.25;
+
+const box = new Box3();
 
 export class BodyFlattener {
   private group: Object3D | null = null;
   private readonly entries: PressedMesh[] = [];
   private readonly hiddenWheels: Object3D[] = [];
+  private readonly lowMeshes: Mesh[] = [];
 
   /** Call it in every frame in which the cabin is seen: the car's model may have changed. */
   apply({ group, mirrors = [] }: BuiltCar, layout: CabinFrame): void {
@@ -44,16 +50,19 @@ export class BodyFlattener {
       this.group = group;
       this.hideWheels(group);
       this.press(group, layout, mirrors);
+      // A kart has nothing that one could not look down on.
+      if (!hookOf(group)) this.hideLow(group, layout);
     }
     hookOf(group)?.hide();
   }
 
   restore(): void {
-    const { group, entries, hiddenWheels } = this;
+    const { group, entries, hiddenWheels, lowMeshes } = this;
     if (!group) return;
     this.group = null;
     hookOf(group)?.show();
     for (const wheels of hiddenWheels.splice(0)) wheels.visible = true;
+    for (const mesh of lowMeshes.splice(0)) mesh.layers.set(0);
     for (const { mesh, original, pressed, onDispose } of entries.splice(0)) {
       if (mesh.geometry === pressed) mesh.geometry = original;
       pressed.removeEventListener('dispose', onDispose);
@@ -67,6 +76,19 @@ export class BodyFlattener {
       object.visible = false;
       this.hiddenWheels.push(object);
     });
+  }
+
+  /** Skirts, grilles and plates would each be a draw. By their layers, since the car itself writes their `visible`. */
+  private hideLow(car: Object3D, { beltY, dy }: CabinFrame): void {
+    const inCar = new Matrix4();
+    for (const mesh of meshesUnder(car)) {
+      // Light on the road is seen far beyond the car.
+      if (mesh instanceof InstancedMesh || [mesh.material].flat().some(({ transparent }) => transparent)) continue;
+      placeIn(car, mesh, inCar);
+      if (topOf(mesh, inCar) >= beltY + dy - UNSEEN_BELOW_BELT_M) continue;
+      mesh.layers.disableAll();
+      this.lowMeshes.push(mesh);
+    }
   }
 
   private press(car: Object3D, layout: CabinFrame, mirrors: readonly MirrorGlass[]): void {
@@ -98,6 +120,11 @@ function placeIn(car: Object3D, mesh: Mesh, out: Matrix4): boolean {
   const [xx, xy, xz, , yx, yy, yz, , zx, zy, zz] = out.elements;
   const isTurned = [xy, xz, yx, yz, zx, zy].some((term) => Math.abs(term) > EXACT);
   return !isTurned && Math.min(xx, yy, zz) > EXACT;
+}
+
+function topOf({ geometry }: Mesh, inCar: Matrix4): number {
+  if (!geometry.boundingBox) geometry.computeBoundingBox();
+  return geometry.boundingBox ? box.copy(geometry.boundingBox).applyMatrix4(inCar).max.y : Number.POSITIVE_INFINITY;
 }
 
 /** Null when nothing of it is in the way. All but the positions is shared with the original. */

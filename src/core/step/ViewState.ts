@@ -1,3 +1,4 @@
+/** What the picture keeps from one step to the next. */
 import { CameraSample } from '../cameraCut';
 
 export class ViewState {

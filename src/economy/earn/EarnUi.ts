@@ -1,7 +1,7 @@
 /** The list of every way to earn gold or gems, with today's numbers, and the ways there. */
 import { type EarnGuide, type EarnWay, earnGuide } from '@/account/api/economy';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById } from '@/base/dom/elements';
+import { elById, onClickIn } from '@/base/dom/elements';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
@@ -67,10 +67,7 @@ export class EarnUi {
   private failed = false;
 
   constructor(private readonly game: Game) {
-    this.root.addEventListener('click', ({ target }) => {
-      const button = target instanceof Element ? target.closest<HTMLElement>('[data-earn]') : null;
-      if (button) this.press(button.dataset.earn ?? '');
-    });
+    onClickIn(this.root, '[data-earn]', (button) => this.press(button.dataset.earn ?? ''));
     elById('earn-tabs').addEventListener('keydown', (event) => {
       if (event.key !== 'ArrowLeft' && event.key !== 'ArrowRight') return;
       event.preventDefault();

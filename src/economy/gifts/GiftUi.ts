@@ -5,7 +5,7 @@ import { friends } from '@/account/api/social';
 import { withNonce } from '@/account/client/withNonce';
 import { whileDisabled } from '@/account/formControls';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById } from '@/base/dom/elements';
+import { elById, onClickIn } from '@/base/dom/elements';
 import { type HtmlValue, html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
@@ -95,9 +95,8 @@ export class GiftUi {
     );
     this.root = root;
     const close = () => this.close();
-    root.addEventListener('click', ({ target }) => {
-      const button = target instanceof Element ? target.closest<HTMLElement>('[data-gf]') : null;
-      if (button && !this.busy) this.press(button.dataset.gf as GiftPress, button.dataset.v ?? '');
+    onClickIn(root, '[data-gf]', (button) => {
+      if (!this.busy) this.press(button.dataset.gf as GiftPress, button.dataset.v ?? '');
     });
     root.addEventListener('input', ({ target }) => {
       if (target instanceof HTMLInputElement) this.type(target);

@@ -4,7 +4,7 @@
  */
 import { type Letter, mail, mailAct } from '@/account/api/mail';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, elementCenter, isUnhidden, onClick, setShown } from '@/base/dom/elements';
+import { elById, elementCenter, isUnhidden, onClick, onClickIn, setShown } from '@/base/dom/elements';
 import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
@@ -72,9 +72,8 @@ export class MailUi {
     onClick('mail-close', () => this.hide());
     onClick('mail-all', () => void this.claimAll());
     onClick('mail-clean', () => void this.act('delete'));
-    this.root.addEventListener('click', ({ target }) => {
-      const button = target instanceof Element ? target.closest<HTMLElement>('[data-ml]') : null;
-      if (button && !this.busy) this.press(button.dataset.ml as LetterPress, this.letterOf(button));
+    onClickIn(this.root, '[data-ml]', (button) => {
+      if (!this.busy) this.press(button.dataset.ml as LetterPress, this.letterOf(button));
     });
     onLangChange(() => void this.refresh());
     this.followAccount();

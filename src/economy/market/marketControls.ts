@@ -1,5 +1,5 @@
 /** What a press in the market does. */
-import { elById, isUnhidden, onClick } from '@/base/dom/elements';
+import { elById, isUnhidden, onClick, onClickIn } from '@/base/dom/elements';
 import { openGarage } from '@/garage/garageEntry';
 import { useLook } from '@/garage/look/editLook';
 import { bindInspect } from '@/garage/showroom/inspectGestures';
@@ -17,10 +17,7 @@ const NOT_THE_CAR = '.sheet, button, input';
 export function bindMarketControls(ui: MarketUi): void {
   const { root, game } = ui;
   onClick('market-back', () => back(ui));
-  elById('market-tabs').addEventListener('click', ({ target }) => {
-    const tab = (target as Element).closest<HTMLElement>('[data-mtab]')?.dataset.mtab;
-    if (tab) void ui.show(tab as MarketTab);
-  });
+  onClickIn(elById('market-tabs'), '[data-mtab]', ({ dataset }) => void ui.show(dataset.mtab as MarketTab));
   ui.body.addEventListener('click', ({ target }) => pressInList(ui, target as Element));
   ui.body.addEventListener('change', ({ target }) => {
     if (!(target instanceof HTMLSelectElement)) return;
@@ -28,9 +25,8 @@ export function bindMarketControls(ui: MarketUi): void {
     else renderBuy(ui);
     elById(target.id).focus();
   });
-  elById('market-sheet').addEventListener('click', ({ target }) => {
-    const button = (target as Element).closest<HTMLElement>('[data-act]');
-    if (button) pressInSheet(ui, button.dataset.act as SheetAct, button.dataset.target);
+  onClickIn(elById('market-sheet'), '[data-act]', ({ dataset }) => {
+    pressInSheet(ui, dataset.act as SheetAct, dataset.target);
   });
   bindInspect(root, game.rig, () => game.garage.preview.marketLook !== null, NOT_THE_CAR);
   document.addEventListener('keydown', (event) => onEscape(ui, event));

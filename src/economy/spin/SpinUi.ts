@@ -3,7 +3,7 @@
  * drawn. What each prize asks for, and whether the player may have it, is the server's word.
  */
 import { adSkip, merit, meritRedeem } from '@/account/api/economy';
-import { elById, onClick, setShown } from '@/base/dom/elements';
+import { elById, onClick, onClickIn, setShown } from '@/base/dom/elements';
 import { type HtmlValue, html, setHtml, setText } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
@@ -60,10 +60,7 @@ export class SpinUi {
       elById('merit-odds').ariaExpanded = String(isOpen);
     });
     const list = elById('merit-list');
-    list.addEventListener('click', ({ target }) => {
-      const id = (target as Element).closest<HTMLElement>('[data-go]')?.dataset.go;
-      if (id) void this.redeem(id);
-    });
+    onClickIn(list, '[data-go]', ({ dataset }) => void this.redeem(dataset.go ?? ''));
     list.addEventListener('change', ({ target }) => {
       if (target instanceof HTMLSelectElement) this.picks.set(target.dataset.pick ?? '', target.value);
     });
@@ -152,17 +149,11 @@ export class SpinUi {
     const button = elById<HTMLButtonElement>('merit-ad');
     setShown(button, skipsVideo || rewardedAvailable('giro'));
     button.disabled = this.busy || isDone || (!skipsVideo && rewardedPending('giro'));
-    const label = skipsVideo
-      ? isDone
-        ? 'giro.adSkipDone'
-        : 'giro.adSkip'
-      : isDone
-        ? 'giro.adWatched'
-        : 'giro.adWatch';
+    const [offer, done] = skipsVideo ? ['giro.adSkip', 'giro.adSkipDone'] : ['giro.adWatch', 'giro.adWatched'];
     const note = tr(skipsVideo ? 'giro.adSkipSub' : 'giro.adSub', { n, max: MERIT_ADS_PER_DAY });
     redraw(
       button,
-      html`<svg class="ico"><use href="#i-${skipsVideo ? 'bolt' : 'play'}"/></svg><span>${tr(label)}<small>${note}</small></span>`,
+      html`<svg class="ico"><use href="#i-${skipsVideo ? 'bolt' : 'play'}"/></svg><span>${tr(isDone ? done : offer)}<small>${note}</small></span>`,
     );
   }
 
@@ -170,7 +161,7 @@ export class SpinUi {
   private async redeem(id: string): Promise<void> {
     const { busy, state, picks, owner, game } = this;
     const item = state?.items.find((each) => each.id === id);
-    if (busy || !item) return;
+    if (busy || !state || !item) return;
     const { options = [] } = item;
     const pick = options.find((option) => option.id === picks.get(id)) ?? options[0];
     this.busy = true;
@@ -180,14 +171,8 @@ export class SpinUi {
     if (owner !== this.owner) return;
     this.busy = false;
     // A refusal may tell how things stand now.
-    const { items, tickets, stats, rules } = reply as Partial<MeritState>;
-    if (items)
-      this.state = {
-        items,
-        tickets: tickets ?? 0,
-        stats: stats ?? { runs: 0, km: 0 },
-        rules: rules ?? state?.rules ?? [],
-      };
+    const { items = state.items, tickets = state.tickets, stats = state.stats, rules = state.rules } = reply;
+    this.state = { items, tickets, stats, rules };
     if (reply.ok) this.celebrate(reply.prize);
     else this.say(reply.error || tr('giro.tradeFail'));
     this.render();

@@ -3,7 +3,7 @@
  * earned by playing; the server draws, by the published odds, and the reel only shows what was drawn.
  */
 import { type SpinCount, spin } from '@/account/api/economy';
-import { elById, onClick, setShown } from '@/base/dom/elements';
+import { elById, onClick, onClickIn, setShown } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import { exclusiveTier } from '@/cars/catalogue/exclusiveCars';
@@ -69,10 +69,9 @@ export class SpinUiOld {
       const isOpen = !elById('spin-odds-list').classList.toggle('hidden');
       elById('spin-odds').ariaExpanded = String(isOpen);
     });
-    elById('spin-count').addEventListener('click', ({ target }) => {
-      const n = Number((target as Element).closest<HTMLElement>('[data-n]')?.dataset.n);
-      if (this.busy || !n) return;
-      this.count = n as SpinCount;
+    onClickIn(elById('spin-count'), '[data-n]', ({ dataset }) => {
+      if (this.busy) return;
+      this.count = Number(dataset.n) as SpinCount;
       this.render();
     });
   }

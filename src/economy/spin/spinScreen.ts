@@ -1,5 +1,5 @@
 /** What the merit prizes and the wheel share: the screen that one of them fills, and the ways out of it. */
-import { isUnhidden, setShown } from '@/base/dom/elements';
+import { isUnhidden, onClickIn, setShown } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
@@ -27,8 +27,7 @@ export class SpinPanel {
     setShown(this.root, false);
     initRewarded({ web: ads, account });
     onRewardedChange(repaint);
-    this.root.addEventListener('click', ({ target }) => {
-      const way = (target as Element).closest<HTMLElement>('[data-way]')?.dataset.way;
+    onClickIn(this.root, '[data-way]', ({ dataset: { way } }) => {
       if (way === 'back') showScreen(hud, 'menu');
       if (way === 'login') void game.commands.openAccount();
       if (way === 'vitrine') void openShop(game, 'vitrine');

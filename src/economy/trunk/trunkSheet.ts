@@ -1,6 +1,6 @@
 /** The trunk's sheet: its tabs, its list and the way to the containers, and the drag that turns the car beside it. */
 import { shop } from '@/account/api/shop';
-import { elById, onClick, setShown } from '@/base/dom/elements';
+import { elById, onClick, onClickIn, setShown } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { isOneOf } from '@/base/fields';
 import { trunkList } from '@/cars/owned/ownedItems';
@@ -37,8 +37,7 @@ export function bindSheet(trunk: TrunkController): void {
   onClick('trunk-back', () => trunk.close());
   onClick('trunk-cx-open', () => openRoom(trunk));
   body.addEventListener('click', ({ target }) => pressInList(trunk, target as Element));
-  chips.addEventListener('click', ({ target }) => {
-    const tab = (target as Element).closest<HTMLElement>('[data-tab]')?.dataset.tab;
+  onClickIn(chips, '[data-tab]', ({ dataset: { tab } }) => {
     if (isOneOf(tab, TRUNK_TABS)) chooseTab(trunk, tab);
   });
   chips.addEventListener('keydown', (event) => stepTab(trunk, event));

@@ -2,7 +2,7 @@
  * The garage's screen: the car's name over the showroom, and beside it a sheet of tabs. It holds no rule of its own.
  * Every change of the look comes back here as `renderGarage`, which paints what is on screen and nothing else.
  */
-import { elById, onClick, setShown } from '@/base/dom/elements';
+import { elById, onClick, onClickIn, setShown } from '@/base/dom/elements';
 import { hScroller } from '@/base/dom/hScroller';
 import { html, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
@@ -59,10 +59,7 @@ export class GaragePanel {
     bindChoices(this);
     bindInspect(elById('garage-drag'), game.rig);
     onClick('btn-garage-done', () => closeGarage(game));
-    this.tabRow.addEventListener('click', ({ target }) => {
-      const id = (target as Element).closest('button')?.dataset.tab;
-      if (id) this.showTab(id);
-    });
+    onClickIn(this.tabRow, 'button', ({ dataset }) => this.showTab(dataset.tab ?? ''));
     document.addEventListener('keydown', (event) => this.onKeyDown(event));
     const sizes = new ResizeObserver(() => this.reportCover());
     for (const element of [this.sheet, game.canvas]) sizes.observe(element);

@@ -1,6 +1,6 @@
 /** "Desempenho", the one tab of the garage where a car gets faster. Every purchase takes a second tap. */
 import { canTune, levelsOf, perfBuy, perfInfo, perfTableOf, perfTire, perfType } from '@/account/api/carPerformance';
-import { setShown } from '@/base/dom/elements';
+import { onClickIn, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import { oneOf } from '@/base/fields';
@@ -73,10 +73,7 @@ export class PerformanceUi implements PanelPart {
     private readonly game: Game,
   ) {
     setHtml(root, frame());
-    root.addEventListener('click', ({ target }) => {
-      const button = (target as Element).closest('button');
-      if (button) this.onTap(button);
-    });
+    onClickIn(root, 'button', (button) => this.onTap(button));
     root.addEventListener('pointerover', ({ pointerType, target }) => {
       if (pointerType === 'mouse') this.paintMeters(this.hovered(target as Element));
     });

@@ -1,5 +1,5 @@
 /** The garage's tab "Salvos": it saves the car as it stands, and lists the saved looks to put one back. */
-import { elById, onClick } from '@/base/dom/elements';
+import { elById, onClick, onClickIn } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
@@ -61,10 +61,7 @@ export class PresetsUi implements PanelPart {
       event.preventDefault();
       void this.saveNew();
     });
-    this.list.addEventListener('click', ({ target }) => {
-      const button = (target as Element).closest<HTMLElement>('[data-act]');
-      if (button) this.press(button.dataset.act as CardAct, button);
-    });
+    onClickIn(this.list, '[data-act]', (button) => this.press(button.dataset.act as CardAct, button));
     this.list.addEventListener('keydown', (event) => this.onListKey(event));
   }
 

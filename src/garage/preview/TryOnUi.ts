@@ -1,7 +1,7 @@
 /** The bar above the garage's foot while a locked choice is on the car: it names it, sells it, or takes it off. */
 import { buyWithCoins } from '@/account/api/shop';
 import { refresh } from '@/account/client/session';
-import { setShown } from '@/base/dom/elements';
+import { onClickIn, setShown } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
@@ -45,7 +45,7 @@ export class TryOnUi implements PanelPart {
   constructor(private readonly panel: GaragePanel) {
     this.game = panel.game;
     this.bar = mountMarkup(html`<div id="tryon" class="hidden" role="status"></div>`, panel.notes);
-    this.bar.addEventListener('click', ({ target }) => this.press((target as Element).closest('button')?.dataset.does));
+    onClickIn(this.bar, 'button', ({ dataset }) => this.press(dataset.does));
   }
 
   paint(): void {

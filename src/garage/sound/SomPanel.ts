@@ -1,4 +1,5 @@
 /** "Som": the garage's tab of sound parts. Every one of them is heard or seen at a tap, owned or not. */
+import { onClickIn } from '@/base/dom/elements';
 import { redraw } from '@/base/dom/redraw';
 import { KIT_SLOT, setSoundKitColor, soundKitByItem } from '@/cars/look/soundKits';
 import { engineKitOf, engineKitOwned } from '@/cars/upgrades/engineKit';
@@ -25,10 +26,7 @@ export class SomPanel implements PanelPart {
     private readonly panel: GaragePanel,
   ) {
     root.classList.add('e2-panel');
-    root.addEventListener('click', ({ target }) => {
-      const button = (target as Element).closest('button');
-      if (button) this.onTap(button);
-    });
+    onClickIn(root, 'button', (button) => this.onTap(button));
     root.addEventListener('change', ({ target }) => this.onChange(target as HTMLInputElement));
   }
 

@@ -1,5 +1,5 @@
 /** A new player's first stop: the starter car in the showroom, to be dressed, shuffled and revved before the first run. */
-import { elById, onClick, setShown } from '@/base/dom/elements';
+import { elById, onClick, onClickIn, setShown } from '@/base/dom/elements';
 import { hScroller } from '@/base/dom/hScroller';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
@@ -61,9 +61,7 @@ export class StarterUi {
     onClick('st-rand', () => this.shuffle());
     onClick('st-rev', () => this.rev());
     onClick('st-go', () => this.finish());
-    this.root.addEventListener('click', ({ target }) =>
-      this.onTap((target as Element).closest('button')?.dataset ?? {}),
-    );
+    onClickIn(this.root, 'button', ({ dataset }) => this.onTap(dataset));
   }
 
   private get look(): CarLook {

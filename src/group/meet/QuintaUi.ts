@@ -5,7 +5,7 @@
 import { meetCard } from '@/account/api/meet';
 import { deviceId } from '@/account/client/deviceId';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, onClick, pageRoot, setShown } from '@/base/dom/elements';
+import { elById, onClick, onClickIn, pageRoot, setShown } from '@/base/dom/elements';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
@@ -70,15 +70,24 @@ export class QuintaUi {
   private tickT: ReturnType<typeof setInterval> | undefined;
   private hideT: ReturnType<typeof setTimeout> | undefined;
   private menuT: ReturnType<typeof setTimeout> | undefined;
+  /** What the buttons do, by their `data-act`. */
+  private readonly acts: Readonly<Record<MeetPress, (prova?: MeetTrial) => unknown>> = {
+    entrar: () => this.join(1),
+    atualizar: () => this.loadCard(),
+    fila: (prova) => qnSend(this.game.mp, 'fila', { prova }),
+    sairFila: () => qnSend(this.game.mp, 'sairFila'),
+    sair: () => this.close(),
+    cam: () => this.changeCamera(),
+    detalhes: () => this.toggleDetails(),
+  };
 
   constructor(private readonly game: Game) {
     elById('qn-close').ariaLabel = tr('quinta.close');
     onClick('qn-close', () => this.close());
     onClick('qn-fold', () => this.fold(!this.isFolded));
     elById('qn-title').addEventListener('click', () => this.isFolded && this.fold(false));
-    this.body.addEventListener('click', ({ target }) => {
-      const control = target instanceof Element ? target.closest<HTMLElement>('[data-act]') : null;
-      if (control) this.press(control.dataset.act as MeetPress, control.dataset.prova as MeetTrial | undefined);
+    onClickIn(this.body, '[data-act]', ({ dataset }) => {
+      void this.acts[dataset.act as MeetPress](dataset.prova as MeetTrial | undefined);
     });
   }
 
@@ -276,21 +285,17 @@ export class QuintaUi {
     this.startTick();
   }
 
-  private press(act: MeetPress, prova?: MeetTrial): void {
-    const { mp, qnGlue } = this.game;
-    if (act === 'entrar') this.join(1);
-    else if (act === 'atualizar') void this.loadCard();
-    else if (act === 'fila') qnSend(mp, act, { prova });
-    else if (act === 'sairFila') qnSend(mp, act);
-    else if (act === 'sair') this.close();
-    else {
-      if (act === 'detalhes') this.details = !this.details;
-      else {
-        qnGlue.near = !qnGlue.near;
-        qnGlue.cams?.cut();
-      }
-      this.render();
-    }
+  /** Between the one that stays near and the one that sees the whole track. */
+  private changeCamera(): void {
+    const { qnGlue } = this.game;
+    qnGlue.near = !qnGlue.near;
+    qnGlue.cams?.cut();
+    this.render();
+  }
+
+  private toggleDetails(): void {
+    this.details = !this.details;
+    this.render();
   }
 
   private join(sala: number): void {

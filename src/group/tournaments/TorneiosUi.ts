@@ -14,7 +14,7 @@ import {
 import { storedDeviceId } from '@/account/client/deviceId';
 import { enhancePasswordFields } from '@/account/password/passwordFields';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, isUnhidden, onClick, setShown } from '@/base/dom/elements';
+import { elById, isUnhidden, onClick, onClickIn, setShown } from '@/base/dom/elements';
 import { type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
@@ -85,9 +85,8 @@ export class TorneiosUi {
   constructor(private readonly game: Game) {
     onClick('tn-close', () => this.close());
     onClick('tn-back', () => this.back());
-    this.body.addEventListener('click', ({ target }) => {
-      const control = target instanceof Element ? target.closest<HTMLElement>('[data-act]') : null;
-      if (control && !this.busy) this.press(control.dataset.act as TournamentAct, control.dataset.id ?? '');
+    onClickIn(this.body, '[data-act]', (control) => {
+      if (!this.busy) this.press(control.dataset.act as TournamentAct, control.dataset.id ?? '');
     });
     this.body.addEventListener('submit', (event) => {
       event.preventDefault();

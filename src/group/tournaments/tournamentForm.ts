@@ -16,6 +16,19 @@ const PACKS = ['br', 'jdm', 'de', 'us'] as const;
 const SKIES = ['neon', 'lua', 'meteoros', 'neblina', 'estrelado', 'aurora', 'roxo', 'azul', 'cadentes', 'vermelho'];
 const USUAL = { players: 100, goal: 3000, hour: 14 } as const;
 
+/** Per field, the values that may be sent and the text that names each. */
+const WORDED = {
+  when: { agora: 'torneio.f.now', marcar: 'torneio.f.schedule' },
+  who: { pub: 'torneio.f.pub', priv: 'torneio.f.priv' },
+  mode: { survival: 'torneio.mode.survival', finish: 'torneio.f.finish' },
+  traffic: { pouco: 'torneio.f.little', normal: 'torneio.f.normal', muito: 'torneio.f.lots' },
+  police: { sem: 'torneio.police.sem', normal: 'torneio.f.normal', muita: 'torneio.f.lotsP' },
+  biome: { com: 'torneio.f.withB', sem: 'torneio.f.noB' },
+} as const;
+
+const wordedChoices = (field: keyof typeof WORDED) =>
+  Object.entries(WORDED[field]).map(([value, text]): Choice => [value, tr(text)]);
+
 /** Tomorrow afternoon, as the field for a local date and time writes it. */
 export function usualStart(now: number): string {
   const day = new Date(now + DAY_MS);
@@ -32,15 +45,7 @@ export function formHtml(serverNow: number): Markup {
     </fieldset>
     <div class="tn-fields">
       ${inputHtml('title', 'torneio.f.name', html`maxlength="40" placeholder="${tr('torneio.f.namePh')}"`, 'tn-wide')}
-      ${segHtml(
-        'when',
-        'torneio.f.when',
-        [
-          ['agora', tr('torneio.f.now')],
-          ['marcar', tr('torneio.f.schedule')],
-        ],
-        'marcar',
-      )}
+      ${segHtml('when', 'torneio.f.when', wordedChoices('when'), 'marcar')}
       ${inputHtml('at', 'torneio.f.at', html`type="datetime-local" value="${usualStart(serverNow)}"`)}
       ${selectHtml(
         'max',
@@ -53,56 +58,19 @@ export function formHtml(serverNow: number): Markup {
         'torneio.f.prize',
         PACKS.map((pack) => [`cars:${pack}`, tr(`torneio.pack.${pack}`)]),
       )}
-      ${selectHtml('who', 'torneio.f.who', [
-        ['pub', tr('torneio.f.pub')],
-        ['priv', tr('torneio.f.priv')],
-      ])}
+      ${selectHtml('who', 'torneio.f.who', wordedChoices('who'))}
       ${inputHtml('pw', 'torneio.f.pw', html`maxlength="24" placeholder="${tr('torneio.f.pwPh')}" autocapitalize="off" translate="no"`)}
-      ${segHtml(
-        'mode',
-        'torneio.f.mode',
-        [
-          ['survival', tr('torneio.mode.survival')],
-          ['finish', tr('torneio.f.finish')],
-        ],
-        'survival',
-      )}
+      ${segHtml('mode', 'torneio.f.mode', wordedChoices('mode'), 'survival')}
       ${segHtml(
         'goal',
         'torneio.f.goal',
         GOALS_KM.map((km) => [1000 * km, `${km} km`]),
         USUAL.goal,
       )}
-      ${segHtml(
-        'traffic',
-        'torneio.f.traffic',
-        [
-          ['pouco', tr('torneio.f.little')],
-          ['normal', tr('torneio.f.normal')],
-          ['muito', tr('torneio.f.lots')],
-        ],
-        'normal',
-      )}
-      ${segHtml(
-        'police',
-        'torneio.f.police',
-        [
-          ['sem', tr('torneio.police.sem')],
-          ['normal', tr('torneio.f.normal')],
-          ['muita', tr('torneio.f.lotsP')],
-        ],
-        'normal',
-      )}
+      ${segHtml('traffic', 'torneio.f.traffic', wordedChoices('traffic'), 'normal')}
+      ${segHtml('police', 'torneio.f.police', wordedChoices('police'), 'normal')}
       ${selectHtml('sky', 'torneio.f.sky', [['', tr('torneio.sky.dia')], ...SKIES.map((sky): Choice => [sky, tr(`torneio.sky.${sky}`)])])}
-      ${segHtml(
-        'biome',
-        'torneio.f.biomes',
-        [
-          ['com', tr('torneio.f.withB')],
-          ['sem', tr('torneio.f.noB')],
-        ],
-        'com',
-      )}
+      ${segHtml('biome', 'torneio.f.biomes', wordedChoices('biome'), 'com')}
       <label class="check"><input type="checkbox" name="heli" checked>${tr('torneio.f.heli')}</label>
     </div>
     <div class="tn-send">${MESSAGE_LINE}<button class="primary" id="tn-submit">${tr('torneio.create')}</button></div>

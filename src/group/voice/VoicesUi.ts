@@ -1,5 +1,5 @@
 /** What a race shows of the voice chat: the player's microphone, the button for silence, and in the pause every voice. */
-import { elById, onClick, setShown } from '@/base/dom/elements';
+import { elById, onClick, onClickIn, setShown } from '@/base/dom/elements';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
@@ -49,10 +49,9 @@ export class VoicesUi {
     }
     onClick('btn-mic', () => void pressMic(game));
     for (const id of ['btn-deafen', 'pv-all']) onClick(id, () => setDeaf(game, !isDeaf(game)));
-    this.list.addEventListener('click', ({ target }) => {
-      const button = (target as Element).closest('button');
-      if (button?.name === 'room') toggleSilence(game, Number(button.value));
-      else if (button?.name === 'party') togglePartyHearing(game, Number(button.value));
+    onClickIn(this.list, 'button', ({ name, value }) => {
+      if (name === 'room') toggleSilence(game, Number(value));
+      else if (name === 'party') togglePartyHearing(game, Number(value));
     });
     this.list.addEventListener('input', ({ target }) => {
       const { name, value } = target as HTMLInputElement;

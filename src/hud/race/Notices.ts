@@ -107,7 +107,7 @@ export function clearCount(hud: Hud): void {
   hud.notices.countdown.replaceChildren();
 }
 
-/** In a race the toasts stand in the HUD's left column; the menus hide the HUD, so there they float over the page. */
+/** In a race the toasts stand in the HUD's left column, which the pause and the menus hide: there they float above. */
 export function moveToasts({ notices, root }: Hud, intoRace: boolean): void {
   const home = intoRace ? elById('hud-lcol') : root.parentElement;
   if (notices.toasts.parentElement !== home) home?.append(notices.toasts);

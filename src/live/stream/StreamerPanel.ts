@@ -3,7 +3,7 @@
  * streamer's computer, and the start of the run. It makes the runtime that such a run needs.
  */
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById } from '@/base/dom/elements';
+import { elById, onClickIn } from '@/base/dom/elements';
 import { copyText } from '@/base/dom/handOver';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
@@ -80,10 +80,7 @@ export class StreamerPanel {
     this.runtime = new LiveRuntime(streamHost(game), game.account);
     this.session.onChange = () => this.paint();
     game.streamer.rt = this.runtime;
-    this.root.addEventListener('click', ({ target }) => {
-      const button = (target as Element).closest<HTMLButtonElement>('[data-act]');
-      if (button) void this.act(button);
-    });
+    onClickIn(this.root, 'button', (button) => void this.act(button));
   }
 
   get session() {

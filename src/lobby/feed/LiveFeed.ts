@@ -1,6 +1,6 @@
 /** The message board over the lobby's road: short news of what other players have just done and what the shop has, passing by without end. */
 import { feed } from '@/account/api/social';
-import { elById, isUnhidden } from '@/base/dom/elements';
+import { elById, isUnhidden, onClickIn } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
@@ -29,10 +29,7 @@ export class LiveFeed {
     this.box.id = 'live-feed';
     this.box.className = 'lz after-first-run';
     elById('menu').querySelector('.menu-topbar')?.after(this.box);
-    this.box.addEventListener('click', ({ target }) => {
-      const card = target instanceof Element && target.closest('button');
-      if (card) this.follow(card.dataset);
-    });
+    onClickIn(this.box, 'button', (card) => this.follow(card.dataset));
     this.label();
     onLangChange(() => {
       this.label();

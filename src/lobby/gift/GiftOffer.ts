@@ -5,7 +5,7 @@
 import { track } from '@/account/api/telemetry';
 import { request } from '@/account/client/session';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, isUnhidden, setShown } from '@/base/dom/elements';
+import { elById, isUnhidden, onClickIn, setShown } from '@/base/dom/elements';
 import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
@@ -62,7 +62,7 @@ export class GiftOffer {
     this.pixLem = new PixLembrete(game);
     elById('menu').querySelector('.tb-right')?.prepend(this.button);
     this.button.addEventListener('click', () => game.state === 'menu' && this.openGiftSheet());
-    this.sheet.addEventListener('click', ({ target }) => this.press((target as Element).closest('button')));
+    onClickIn(this.sheet, 'button', (button) => this.press(button));
     document.addEventListener('visibilitychange', () => this.tick());
     setInterval(() => this.tick(), TICK_MS);
     this.tick();
@@ -200,8 +200,7 @@ export class GiftOffer {
     this.updateOffer();
   }
 
-  private press(button: HTMLButtonElement | null): void {
-    if (!button) return;
+  private press(button: HTMLButtonElement): void {
     const { pack } = button.dataset;
     if (pack) void this.takePack(pack);
     else closeDialog(this.sheet);

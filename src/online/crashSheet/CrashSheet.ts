@@ -5,7 +5,7 @@
 
 import { cssColor } from '@/base/cssColor';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, isUnhidden, onClick, setShown } from '@/base/dom/elements';
+import { elById, isUnhidden, onClick, onClickIn, setShown } from '@/base/dom/elements';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
@@ -81,10 +81,9 @@ export class CrashSheet {
       tbApply(game, this.pick);
     });
     for (const button of this.tabs) button.addEventListener('click', () => this.setTab(tabOf(button)));
-    this.pane.addEventListener('click', ({ target }) => {
-      const button = (target as Element).closest('button');
-      if (button) this.choose(button.value, button.closest<HTMLElement>('[data-row]')?.dataset.row);
-    });
+    onClickIn(this.pane, 'button', (button) =>
+      this.choose(button.value, button.closest<HTMLElement>('[data-row]')?.dataset.row),
+    );
   }
 
   get open(): boolean {

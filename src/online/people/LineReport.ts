@@ -1,5 +1,5 @@
 /** What can be done about somebody's chat line: a card over the open chat that asks, and then asks why. */
-import { isUnhidden, setShown } from '@/base/dom/elements';
+import { isUnhidden, onClickIn, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { Outgoing } from '../relay/relayRecords';
@@ -48,10 +48,7 @@ export class LineReport {
     private readonly card: HTMLElement,
     private readonly host: LineHost,
   ) {
-    card.addEventListener('click', ({ target }) => {
-      const button = (target as Element).closest('button');
-      if (button) this.choose(button.value);
-    });
+    onClickIn(card, 'button', (button) => this.choose(button.value));
   }
 
   get open(): boolean {

@@ -2,7 +2,7 @@
 import type { BodyOf } from '@/account/accountUser';
 import { report } from '@/account/api/social';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, onClick, setShown } from '@/base/dom/elements';
+import { elById, onClick, onClickIn, setShown } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
@@ -39,14 +39,10 @@ export class ReportDialog {
 
   constructor(private readonly game: Game) {
     onClick('report-no', () => this.close());
-    this.players.addEventListener('click', ({ target }) => {
-      const id = (target as Element).closest('button')?.value;
-      if (id) this.pick(this.people().find((player) => player.id === Number(id)));
+    onClickIn(this.players, 'button', ({ value }) => {
+      this.pick(this.people().find(({ id }) => id === Number(value)));
     });
-    this.reasons.addEventListener('click', ({ target }) => {
-      const reason = (target as Element).closest('button')?.value;
-      if (reason) void this.send(reason as Reason);
-    });
+    onClickIn(this.reasons, 'button', ({ value }) => void this.send(value as Reason));
   }
 
   /** @param name who is meant, when that is clear */

@@ -3,7 +3,7 @@
  * and a banner above the buttons, and opens the panel with the missions and the prizes.
  */
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, isUnhidden, setShown } from '@/base/dom/elements';
+import { elById, isUnhidden, onClickIn, setShown } from '@/base/dom/elements';
 import { type HtmlValue, html, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
@@ -62,10 +62,9 @@ export class EventsUi {
     elById('menu').prepend(this.orn);
     this.banner.addEventListener('click', () => this.open());
     this.visSw.addEventListener('click', () => setEventVisualsShown(!eventVisualsShown()));
-    this.panel.addEventListener('click', ({ target }) => {
-      const button = target instanceof Element ? target.closest<HTMLElement>('[data-ev]') : null;
-      if (button) this.press(button.dataset.ev as PanelPress, button.dataset.of ?? '');
-    });
+    onClickIn(this.panel, '[data-ev]', (button) =>
+      this.press(button.dataset.ev as PanelPress, button.dataset.of ?? ''),
+    );
     onEventsChange(() => this.render());
     // The missions come worded from the server, in one language.
     onLangChange(() => void refreshEvents(game.events).then(() => this.render()));

@@ -1,5 +1,5 @@
 /** The lobby's panel of what to do next: the step of the journey, or a beginner's first goals. */
-import { elById, setShown } from '@/base/dom/elements';
+import { elById, onClickIn, setShown } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import { DAY_MS } from '@/base/durations';
@@ -49,10 +49,7 @@ export class FirstGoalsPanel {
     this.root.id = 'fgoals';
     this.root.className = 'fgoals hidden';
     elById('lobby-side').insertBefore(this.root, elById('menu-list'));
-    this.root.addEventListener('click', ({ target }) => {
-      const button = target instanceof Element ? target.closest('button') : null;
-      if (button) this.press(button);
-    });
+    onClickIn(this.root, 'button', (button) => this.press(button));
     onLangChange(() => this.paint());
   }
 

@@ -2,7 +2,7 @@
 import { levels, levelsBoost } from '@/account/api/progression';
 import { say, whileDisabled } from '@/account/formControls';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById } from '@/base/dom/elements';
+import { elById, onClickIn } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
@@ -55,10 +55,9 @@ export class LevelScreens {
 
   private mount(): HTMLElement {
     const root = mountMarkup(markup);
-    root.addEventListener('click', ({ target }) => {
-      const button = target instanceof Element ? target.closest('button')?.id : undefined;
-      if (button === 'nvl-close') this.close();
-      else if (button === 'nvl-boost') void this.boost();
+    onClickIn(root, 'button', ({ id }) => {
+      if (id === 'nvl-close') this.close();
+      else if (id === 'nvl-boost') void this.boost();
     });
     return root;
   }

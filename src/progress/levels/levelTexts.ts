@@ -99,5 +99,5 @@ function nextCarText({ name, l }: NextCar, wording: string): Markup {
 
 /** How long a "2x XP" lasts: "2 h", "45 min". */
 export function boostLength(minutes: number): string {
-  return minutes >= 60 ? `${Math.floor(minutes / 60)} h` : `${minutes} min`;
+  return minutes >= 60 ? `${minutes / 60} h` : `${minutes} min`;
 }

@@ -1,6 +1,8 @@
 /** The moment of a new level: its number, what it brought, and a saved "2x XP" to start at once. */
+
 import { levels, levelsBoost } from '@/account/api/progression';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
+import { onClickIn } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
@@ -35,11 +37,10 @@ export async function showLevelUp(game: Game, rise: LevelRise, openTrail: () => 
   const root = mountMarkup(content);
   const close = () => leave(root);
   openDialog(root, { onEscape: close });
-  root.addEventListener('click', ({ target }) => {
-    const button = target instanceof Element ? target.closest('button') : null;
-    if (button?.id === 'lvup-boost') void boost(game, button);
-    else if (button) close();
-    if (button?.id === 'lvup-open') openTrail();
+  onClickIn(root, 'button', (button) => {
+    if (button.id === 'lvup-boost') void boost(game, button);
+    else close();
+    if (button.id === 'lvup-open') openTrail();
   });
   playLevelUp(game.audio, rank);
   countLevels(root, rise);

@@ -1,5 +1,7 @@
 /** Tells of the cars that a new level has opened, and puts the player into the best of them. */
+
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
+import { onClickIn } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { CAR_SPECS, carName } from '@/cars/catalogue/carCatalogue';
@@ -26,10 +28,9 @@ export function showNewCarsByLevel(game: Game, models: readonly string[]): void 
     root.remove();
   };
   openDialog(root, { onEscape: close, onBackdrop: close });
-  root.addEventListener('click', ({ target }) => {
-    const button = target instanceof Element ? target.closest('button') : null;
-    if (button) close();
-    if (button?.id === 'pcnew-use') selectModel(game, best);
+  onClickIn(root, 'button', ({ id }) => {
+    close();
+    if (id === 'pcnew-use') selectModel(game, best);
   });
   scanThumbs(root);
   setTimeout(() => root.querySelector('.pcnew-pic')?.classList.add('is-noshot'), PICTURE_MS);

@@ -5,7 +5,7 @@
  */
 import { progress as fetchProgress } from '@/account/api/progression';
 import { shop } from '@/account/api/shop';
-import { elById, elementCenter, isUnhidden, onClick } from '@/base/dom/elements';
+import { elById, elementCenter, isUnhidden, onClick, onClickIn } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
@@ -49,9 +49,8 @@ export class PassUi {
     addScreen(game.hud, 'pass', this.root);
     this.road = new RoadUnderTrack(game);
     onClick('pass-back', () => showScreen(game.hud, 'menu'));
-    this.body.addEventListener('click', ({ target }) => {
-      const button = target instanceof Element ? target.closest<HTMLElement>('[data-act], [data-tab]') : null;
-      if (button && !button.matches(':disabled')) this.press(button);
+    onClickIn(this.body, '[data-act], [data-tab]', (button) => {
+      if (!button.matches(':disabled')) this.press(button);
     });
     onLangChange(() => this.refresh());
   }

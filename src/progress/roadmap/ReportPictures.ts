@@ -1,5 +1,5 @@
 /** The pictures that go with a report: one of the game as it was when the form opened, and some of the player's own. */
-import { elById, onClick, setShown } from '@/base/dom/elements';
+import { elById, onClick, onClickIn, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { prepareImageFile, type ShotImage } from '@/shell/bugShot/imageFile';
 import { registerTexts, tr } from '@/shell/text/texts';
@@ -35,10 +35,7 @@ export class ReportPictures {
     onClick('fb-shot-add', () => this.attach(this.shot, true));
     onClick('fb-pick', () => this.picker.click());
     this.picker.addEventListener('change', () => void this.takeFiles());
-    elById('fb-thumbs').addEventListener('click', ({ target }) => {
-      const button = target instanceof Element ? target.closest<HTMLElement>('[data-rm]') : null;
-      if (button) this.remove(Number(button.dataset.rm));
-    });
+    onClickIn(elById('fb-thumbs'), '[data-rm]', (button) => this.remove(Number(button.dataset.rm)));
   }
 
   get images(): ShotImage[] {

@@ -15,7 +15,7 @@ import {
 } from 'three';
 import { batchColours, batchMatrices } from '@/render/engineInternals';
 import { objectMarks } from '@/render/marks';
-import { bendOffset } from '../bend/worldBend';
+import { bendWithRoad } from '../bend/worldBend';
 import type { BatchSetup, BatchStore, Extent } from './BatchStore';
 import { FamilyIndex, syncFamily } from './batchFamilies';
 import { sweepBatcher } from './batchUpkeep';
@@ -140,9 +140,10 @@ function gatherItems(batcher: MeshBatcher): number {
 
 /** Tests the item where the bend will draw it. */
 function inView(item: Object3D, radius: number): boolean {
-  const { elements } = item.matrixWorld;
-  const centre = bendOffset(elements[12], elements[14], cullSphere.center);
-  centre.set(elements[12] + centre.x, elements[13] + CULL_CENTRE_HEIGHT_M + centre.y, elements[14]);
+  const { center } = cullSphere;
+  center.setFromMatrixPosition(item.matrixWorld);
+  center.y += CULL_CENTRE_HEIGHT_M;
+  bendWithRoad(center);
   cullSphere.radius = radius;
   return frustum.intersectsSphere(cullSphere);
 }

@@ -1,6 +1,6 @@
 /** The sheet "Meus replays": what is stored on this device, to be watched, starred, passed on and deleted. */
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, isUnhidden, onClick, setShown } from '@/base/dom/elements';
+import { elById, isUnhidden, onClick, onClickIn, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
@@ -54,10 +54,9 @@ export class ReplaysList {
       // Or the same file could not be chosen again.
       this.file.value = '';
     });
-    this.body.addEventListener('click', ({ target }) => {
-      const button = (target as Element).closest('button');
-      const meta = this.list.find(({ id }) => id === button?.closest<HTMLElement>('[data-id]')?.dataset.id);
-      if (button && meta) void this.act(button.value as Action, meta);
+    onClickIn(this.body, 'button', (button) => {
+      const meta = this.list.find(({ id }) => id === button.closest<HTMLElement>('[data-id]')?.dataset.id);
+      if (meta) void this.act(button.value as Action, meta);
     });
   }
 

@@ -138,6 +138,6 @@ function addOfficeBlock({ piece: { b, k }, city, draw }: AvenueSite, { side, x, 
   withAmbiente(b, 'predios', () => {
     b.box([width, height, length - 1], city.bands, [centreX, height / 2, z], { faces: FACES_SIDES, su: -16, sv: -16 });
     b.box([width + 0.4, 0.5, length - 0.6], k.dark, [centreX, height + 0.25, z]);
-    storefrontRow(b, k.street, side, x + 3, z, length - 1);
+    storefrontRow(b, k.street, { side, x: x + 3, z, length: length - 1 });
   });
 }

@@ -74,7 +74,7 @@ function addFlats(piece: PieceContext): void {
     withAmbiente(b, 'predios', () => {
       const [width, height] = [randRange(...FLATS.width), randRange(18, low ? 30 : 46)];
       addPlainBuilding(piece, { side: 1, distance, z, depth, width, height });
-      storefrontRow(b, k.street, 1, distance, z, depth);
+      storefrontRow(b, k.street, { side: 1, x: distance, z, length: depth });
     });
     startZ -= depth + randRange(...FLATS.alley);
   }

@@ -1,4 +1,4 @@
-// Copies of a template's meshes, made by the dozen while somebody drives.
+/** Copies of a template's meshes, made by the dozen while somebody drives. */
 import { Mesh, type Object3D } from 'three';
 
 /**

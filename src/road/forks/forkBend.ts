@@ -27,7 +27,7 @@ export function hideFork(): void {
 
 /** Makes effects that lie around the car travel with its carriageway; side 0 lets them go. */
 export function followSide(objects: readonly Object3D[], side: number): void {
-  for (const object of objects) object.position.x = side * FOLLOW_X;
+  for (let nth = 0; nth < objects.length; nth++) objects[nth].position.x = side * FOLLOW_X;
 }
 
 /** The player's carriageway curves away from the centre line as seen from the car's own place and heading on it. */

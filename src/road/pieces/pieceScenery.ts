@@ -137,7 +137,7 @@ export function addShopBuilding(piece: PieceContext, plot: BuildingPlot): void {
   const { side, distance, z, depth } = plot;
   withAmbiente(b, 'predios', () => {
     addBuildingBlock(piece, k.street.cityFacades, plot);
-    storefrontRow(b, k.street, side, distance, z, depth);
+    storefrontRow(b, k.street, { side, x: distance, z, length: depth });
     const width = Math.min(0.72 * depth, 7);
     const name = signAtlasPlane(Math.floor(randRange(0, STORE_SIGNS.length)), width, width / 4);
     b.add(name, K.atlas, [side * (distance - 0.08), 3.62 + width / 8, z], { yaw: facingRoad(side) });

@@ -355,7 +355,7 @@ function insertSources(seed: number): RouteGenerator['sources'] {
 }
 
 function stretchAround(stretches: readonly Stretch[], d: number, margin: number): Stretch | null {
-  for (const stretch of stretches) if (depthInto(stretch, d) >= -margin) return stretch;
+  for (let nth = 0; nth < stretches.length; nth++) if (depthInto(stretches[nth], d) >= -margin) return stretches[nth];
   return null;
 }
 

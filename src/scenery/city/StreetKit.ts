@@ -95,16 +95,15 @@ function storefrontPanel(cell: number, width: number): BufferGeometry {
   return panel;
 }
 
-/** Shop windows along a building's face, which stands `x` from the road's centre and runs `length` about `z`. */
-function addStorefronts(
-  builder: ChunkBuilder,
-  kit: StreetKit,
-  side: number,
-  x: number,
-  z: number,
-  length: number,
-  marquee: boolean,
-): void {
+/** A building's face, which stands `x` from the road's centre and runs `length` about `z`. */
+interface StreetFront {
+  side: number;
+  x: number;
+  z: number;
+  length: number;
+}
+
+function addStorefronts(builder: ChunkBuilder, kit: StreetKit, { side, x, z, length }: StreetFront): void {
   const outFromWall = (metres: number) => side * (x - metres);
   const bays = Math.max(1, Math.round(length / STOREFRONT.bayM));
   const bayLength = length / bays;
@@ -121,8 +120,8 @@ function addStorefronts(
   }
   addMullion(z - length / 2 + STOREFRONT.mullionM / 2);
   builder.box([0.12, 0.3, length], kit.mullion, [outFromWall(0.06), 0.15, z], { faces: BOX_FACE.py | innerFace(side) });
-  if (!marquee) return;
 
+  // The awning, and its light on the pavement.
   builder.box([1.6, 0.22, length - 0.2], kit.marquee, [outFromWall(0.8), 3.45, z], {
     faces: FACES_ALL & ~outerFace(side),
   });
@@ -130,18 +129,10 @@ function addStorefronts(
   builder.add(lightPoolDisc(3.6, 0.95 * length), kit.pool, [outFromWall(1.4), 0.2, z]);
 }
 
-/** Shop fronts that are drawn only while they are close enough to be told from the facade. */
-export function storefrontRow(
-  builder: ChunkBuilder,
-  kit: StreetKit,
-  side: number,
-  x: number,
-  z: number,
-  length: number,
-  marquee = true,
-): void {
+/** Shop fronts under an awning, drawn only while they are close enough to be told from the facade. */
+export function storefrontRow(builder: ChunkBuilder, kit: StreetKit, front: StreetFront): void {
   builder.lod(TIER.mid);
-  addStorefronts(builder, kit, side, x, z, length, marquee);
+  addStorefronts(builder, kit, front);
   builder.lod(TIER.always);
 }
 
@@ -176,17 +167,13 @@ function addTelephone(builder: ChunkBuilder, kit: StreetKit, trim: Material, { s
   builder.add(bin, kit.bin, [back(0.5), y + 0.35, z - 3.5]);
 }
 
-/** Kind 0 is a bus shelter, kind 1 a public telephone with a bin. */
+/** Stands on the pavement, from `x` on away from the road. */
 export function addStreetFurniture(
   builder: ChunkBuilder,
   kit: StreetKit,
   trim: Material,
-  side: number,
-  x: number,
-  z: number,
-  kind: number,
-  baseY = SIDEWALK_Y,
+  { side, x, z, kind }: { side: number; x: number; z: number; kind: 'shelter' | 'telephone' },
 ): void {
-  const addPiece = kind === 0 ? addBusShelter : addTelephone;
-  addPiece(builder, kit, trim, { side, back: (metres) => side * (x + metres), y: baseY, z });
+  const addPiece = kind === 'shelter' ? addBusShelter : addTelephone;
+  addPiece(builder, kit, trim, { side, back: (metres) => side * (x + metres), y: SIDEWALK_Y, z });
 }

@@ -38,8 +38,8 @@ test.each<[string, (builder: ChunkBuilder, side: number) => void]>([
   ['the filling station', (b, side) => addPosto(b, road, plain, { side, x: 14, z: -24 })],
   ['a lawn', (b, side) => addFencedLawn(b, { side, x: 14, z: -24, length: 20, depth: 10 })],
   ['a wall', (b, side) => addRailWall(b, plain, { side, x: 14, z0: -40, z1: -4 })],
-  ['shop fronts', (b, side) => storefrontRow(b, street(), side, 14, -24, 13)],
-  ['a bus shelter', (b, side) => addStreetFurniture(b, street(), plain, side, 10, -12, 0)],
+  ['shop fronts', (b, side) => storefrontRow(b, street(), { side, x: 14, z: -24, length: 13 })],
+  ['a bus shelter', (b, side) => addStreetFurniture(b, street(), plain, { side, x: 10, z: -12, kind: 'shelter' })],
 ])('%s: mirrored on the two sides, and off the road', (_, add) => {
   const [left, right] = [-1, 1].map((side) => built((builder) => add(builder, side)).bounds);
   expect(right.min.x).toBeGreaterThan(9);
@@ -51,7 +51,7 @@ test.each([
   [3, 1],
   [13, 3],
 ])('a row of %i m has %i shop windows', (length, bays) => {
-  const { trianglesOf } = built((builder) => storefrontRow(builder, street(), 1, 14, -24, length));
+  const { trianglesOf } = built((builder) => storefrontRow(builder, street(), { side: 1, x: 14, z: -24, length }));
   expect(trianglesOf(street().storefront)).toBe(2 * bays);
 });
 

@@ -1,5 +1,7 @@
 /** The colour of the nitro's flame: the four free ones, and with the server's switch those of the shop and the prizes. */
+
 import { cssColor } from '@/base/cssColor';
+import { onClickIn } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import { nitroColorFor } from '@/cars/cosmetics/nitroChoice';
@@ -48,9 +50,7 @@ function mountColours(root: HTMLElement, game: Game): BlockView {
     redraw(root, coloursMarkup(game));
     disableRow(root, noFlames(game));
   };
-  root.addEventListener('click', ({ target }) => {
-    const button = target instanceof Element && target.closest('button');
-    if (!button) return;
+  onClickIn(root, 'button', (button) => {
     if (button.classList.contains('locked')) offerColour(game, button.dataset.value);
     else game.commands.applySetting('nitroColor', button.dataset.value as Settings['nitroColor']);
   });

@@ -1,4 +1,5 @@
 /** The group in which the interface's colour is picked. A locked colour is worn on trial, and can be bought there. */
+import { onClickIn } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
@@ -57,9 +58,8 @@ function mountPicker(root: HTMLElement, game: Game): BlockView {
     redraw(root, pickerMarkup(game));
   };
   let boughtAt = -Infinity;
-  root.addEventListener('click', ({ target }) => {
-    const button = target instanceof Element && target.closest('button');
-    if (!button || (button.id === 'uic-pack' && performance.now() - boughtAt < DOUBLE_PRESS_MS)) return;
+  onClickIn(root, 'button', (button) => {
+    if (button.id === 'uic-pack' && performance.now() - boughtAt < DOUBLE_PRESS_MS) return;
     if (button.id === 'uic-buy') boughtAt = performance.now();
     press(game, button);
     paint();

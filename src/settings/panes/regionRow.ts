@@ -1,4 +1,5 @@
 /** The choice of the relay's region, each with its ping. It is measured afresh whenever the row comes on screen. */
+import { onClickIn } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import { oneOf } from '@/base/fields';
@@ -58,9 +59,7 @@ function mountRegionRow(root: HTMLElement): BlockView {
       </div>`,
     );
   };
-  root.addEventListener('click', ({ target }) => {
-    const button = target instanceof Element ? target.closest<HTMLElement>('[data-region]') : null;
-    if (!button) return;
+  onClickIn(root, '[data-region]', (button) => {
     setChosenRegion(oneOf(button.dataset.region, REGIONS, 'auto'));
     paint();
   });

@@ -1,4 +1,5 @@
 /** The choice of language in the settings. Much is drawn only once, so a new language takes a reload. */
+import { onClickIn } from '@/base/dom/elements';
 import './languageGroup.lazy.css';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { oneOf } from '@/base/fields';
@@ -36,10 +37,9 @@ export function mountLanguageGroup(pane: HTMLElement, isRacing: () => boolean): 
     else if (group.parentElement !== pane) pane.prepend(group);
     setHtml(group, groupMarkup(reloadsInto));
   };
-  group.addEventListener('click', ({ target }) => {
-    const button = target instanceof Element ? target.closest<HTMLElement>('[data-lang]') : null;
-    const choice = oneOf(button?.dataset.lang, LANGS, 'auto');
-    if (!button || choice === storedLang()) return;
+  onClickIn(group, '[data-lang]', ({ dataset }) => {
+    const choice = oneOf(dataset.lang, LANGS, 'auto');
+    if (choice === storedLang()) return;
     if (isRacing() && !confirm(tr('lang.reloadRace'))) return;
     storeLang(choice);
     reloadsInto = effectiveLang();

@@ -1,5 +1,5 @@
 /** Offers the names of those who read along while a player types "@" and the first letters. */
-import { setShown } from '@/base/dom/elements';
+import { onClickIn, setShown } from '@/base/dom/elements';
 import { html, setHtml } from '@/base/dom/html';
 import { registerTexts, tr } from '@/shell/text/texts';
 import './mentionAutocomplete.lazy.css';
@@ -28,10 +28,7 @@ export class MentionAutocomplete {
     input.addEventListener('input', () => this.suggest());
     input.addEventListener('keydown', (event) => this.onKey(event));
     input.addEventListener('blur', () => setTimeout(() => this.close(), CLOSE_AFTER_BLUR_MS));
-    this.list.addEventListener('click', ({ target }) => {
-      const name = (target as Element).closest('button')?.value;
-      if (name) this.pick(name);
-    });
+    onClickIn(this.list, 'button', ({ value }) => this.pick(value));
   }
 
   /** The names that were picked and still stand in the text. */

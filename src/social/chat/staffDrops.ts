@@ -8,6 +8,7 @@ import { deviceId } from '@/account/client/deviceId';
 import { refresh } from '@/account/client/session';
 import { contestRulesHtml } from '@/account/terms/contestRules';
 import { type HtmlValue, html, type Markup, setText } from '@/base/dom/html';
+import { HOUR_MS, MINUTE_MS } from '@/base/durations';
 import { clamp } from '@/base/maths';
 import { GEM_ICON_HTML } from '@/economy/currency';
 import { vibrate } from '@/shell/device';
@@ -50,7 +51,6 @@ registerTexts({
   'soc.cm.cancel': 'Cancelar',
 });
 
-const MS = { hour: 3_600_000, minute: 60_000 } as const;
 const CLAIMED_VIBRATION_MS = 30;
 
 export interface DropReader {
@@ -90,9 +90,8 @@ function rulesOf({ minDays, minRuns }: ChatDrop): string {
 
 function endsIn({ exp }: ChatDrop): string {
   const leftMs = exp - Date.now();
-  const unit = leftMs > MS.hour ? 'hour' : 'minute';
-  const tempo = `${Math.max(1, Math.ceil(leftMs / MS[unit]))} ${unit === 'hour' ? 'h' : 'min'}`;
-  return tr('soc.ex.endsIn', { tempo });
+  const [unitMs, unit] = leftMs > HOUR_MS ? [HOUR_MS, 'h'] : [MINUTE_MS, 'min'];
+  return tr('soc.ex.endsIn', { tempo: `${Math.max(1, Math.ceil(leftMs / unitMs))} ${unit}` });
 }
 
 function actionHtml({ id, by }: ChatDrop, status: 'open' | 'over' | 'out' | 'mine', name: string): Markup {

@@ -2,7 +2,7 @@
 import type { FriendAct } from '@/account/api/social';
 import { emptyFields, fieldById, isBusy, say, whileDisabled } from '@/account/formControls';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, onClick, setShown } from '@/base/dom/elements';
+import { elById, onClick, onClickIn, setShown } from '@/base/dom/elements';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import { joinCar } from '@/cockpit/crew/rideAlong';
@@ -42,10 +42,9 @@ export class SocialPanel {
       event.preventDefault();
       void this.add();
     });
-    this.root.addEventListener('click', ({ target }) => {
-      const button = target instanceof Element ? target.closest<HTMLElement>('[data-fr]') : null;
-      if (button) this.press(button.dataset.fr as FriendPress, button.dataset.name ?? '');
-    });
+    onClickIn(this.root, '[data-fr]', (button) =>
+      this.press(button.dataset.fr as FriendPress, button.dataset.name ?? ''),
+    );
     onLangChange(() => this.paint());
   }
 

@@ -1,4 +1,5 @@
 /** The card in the menu that tells of a golden ticket's holder who is in free roam just now, with the way to them. */
+import { onClickIn } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
@@ -46,10 +47,9 @@ export class GoldenLiveCard {
       <button type="button" class="btn" value="enter">${tr('lobby.enter')}</button>
       <button type="button" class="ico-btn" value="close" aria-label="${tr('gt.close')}"><svg class="ico"><use href="#i-x"/></svg></button>
     </div>`);
-    card.addEventListener('click', ({ target }) => {
-      const press = target instanceof Element && target.closest('button')?.value;
-      if (press) this.leave();
-      if (press === 'enter') enterFree(this.game, { room });
+    onClickIn(card, 'button', ({ value }) => {
+      this.leave();
+      if (value === 'enter') enterFree(this.game, { room });
     });
     this.card = card;
     this.timer = setTimeout(() => this.leave(), MS.shown);

@@ -2,7 +2,7 @@
 import { likeProfile, type ProfileReply, profile } from '@/account/api/social';
 import { say, whileDisabled } from '@/account/formControls';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, onClick } from '@/base/dom/elements';
+import { elById, onClick, onClickIn } from '@/base/dom/elements';
 import { type Markup, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
@@ -25,12 +25,27 @@ export class ProfileUi {
   private reply: ProfileReply | null = null;
   /** Ends when the dialog closes or shows somebody else; an answer that comes later is dropped. */
   private visit = AbortSignal.abort();
+  /** What the buttons do, by their `data-pf`. */
+  private readonly acts: Readonly<Record<ProfilePress, (reply: ProfileReply) => unknown>> = {
+    like: (reply) => this.like(reply),
+    liked: () => say('pf-msg', tr('pf.likedToday')),
+    add: (reply) => this.befriend('add', reply),
+    accept: (reply) => this.befriend('accept', reply),
+
+    login: () => this.leaveFor(({ commands }) => commands.openAccount()),
+    lv: () => this.leaveFor(({ screens }) => screens.levels.ui.open()),
+    ach: () => this.leaveFor(({ screens }) => screens.achievements.ui.open()),
+    replays: () => this.leaveFor(({ screens }) => screens.replays.ui.show()),
+    market: ({ profile: { name } }) => this.leaveFor(() => this.openListings(name)),
+    gift: ({ profile: { name } }) => this.leaveFor(({ screens }) => screens.gifts.ui.open({ to: name })),
+    party: ({ profile: { name } }) => this.leaveFor(({ screens }) => screens.partyInvites.ui.invite(name)),
+    report: ({ profile: { name } }) => this.leaveFor(({ screens }) => screens.report.ui.open(name)),
+  };
 
   constructor(private readonly game: Game) {
     onClick('pf-close', () => this.close());
-    this.root.addEventListener('click', ({ target }) => {
-      const button = target instanceof Element ? target.closest<HTMLElement>('[data-pf]') : null;
-      if (button && this.reply) this.act(button.dataset.pf as ProfilePress, this.reply);
+    onClickIn(this.root, '[data-pf]', (button) => {
+      if (this.reply) void this.acts[button.dataset.pf as ProfilePress](this.reply);
     });
   }
 
@@ -67,22 +82,9 @@ export class ProfileUi {
     scanThumbs(this.sheet);
   }
 
-  private act(press: ProfilePress, reply: ProfileReply): void {
-    const { commands, screens } = this.game;
-    if (press === 'like') void this.like(reply);
-    else if (press === 'liked') say('pf-msg', tr('pf.likedToday'));
-    else if (press === 'add' || press === 'accept') void this.befriend(press, reply);
-    else {
-      this.close();
-      if (press === 'login') void commands.openAccount();
-      else if (press === 'lv') void screens.levels.ui.open();
-      else if (press === 'ach') void screens.achievements.ui.open();
-      else if (press === 'market') this.openListings(reply.profile.name);
-      else if (press === 'gift') void screens.gifts.ui.open({ to: reply.profile.name });
-      else if (press === 'party') void screens.partyInvites.ui.invite(reply.profile.name);
-      else if (press === 'report') screens.report.ui.open(reply.profile.name);
-      else screens.replays.ui.show();
-    }
+  private leaveFor(openNext: (game: Game) => unknown): void {
+    this.close();
+    void openNext(this.game);
   }
 
   /** Only what this player sells. Whoever waits for a race, or is in one, would lose it. */

@@ -3,7 +3,7 @@
  * the server's answer, and acts that want a second press. These panels speak Portuguese alone, as the team does.
  */
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, isUnhidden } from '@/base/dom/elements';
+import { elById, isUnhidden, onClickIn } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { registerTexts, tr } from '@/shell/text/texts';
@@ -40,12 +40,11 @@ export class StaffFrame {
     </div>`);
     this.body = elById(`${id}-body`);
     elById(`${id}-close`).addEventListener('click', () => this.close());
-    this.body.addEventListener('click', ({ target }) => {
-      const control = (target as Element).closest<HTMLElement>('[data-st]');
-      if (!control || this.busy) return;
+    onClickIn(this.body, '[data-st]', ({ dataset }) => {
+      if (this.busy) return;
       this.armed = this.confirm;
       this.confirm = '';
-      hooks.onPress(control.dataset.st ?? '', control.dataset.v ?? '');
+      hooks.onPress(dataset.st ?? '', dataset.v ?? '');
     });
     this.body.addEventListener('input', ({ target }) => {
       const { id: fieldId, value } = target as HTMLInputElement;

@@ -10,6 +10,8 @@ const SLOW = { paceMs: 10 * SECOND_MS, lastsMs: MINUTE_MS } as const;
 export class SlowMode {
   /** Until when, by the name of the channel. */
   private readonly slow = new Map<string, number>();
+  /** The channels with new lines since the last look. */
+  private readonly counted = new Set<string>();
 
   constructor(private readonly tally: Tally) {}
 
@@ -37,7 +39,4 @@ export class SlowMode {
       tell(channel, USUAL_PACE_MS);
     }
   }
-
-  /** The channels with new lines since the last look. */
-  private readonly counted = new Set<string>();
 }

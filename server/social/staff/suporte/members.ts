@@ -2,7 +2,7 @@
 import type { SuporteState } from '@/social/staff/staffRecords';
 import type { BackEnd } from '../../../BackEnd';
 import { INVITATION_MS } from '../measureLetters';
-import { silencedUntil } from '../silences';
+import { silencesOf } from '../silences';
 import { termsVersion } from './terms';
 
 interface Member {
@@ -32,10 +32,7 @@ export function supportState(backEnd: BackEnd, accountId: number): SuporteState 
   if (!member) return 'none';
   if (member.terms === null) return 'invited';
   if (member.terms !== termsVersion(backEnd)) return 'reaccept';
-  const isBarred = (['chat', 'radio', 'voz', 'online'] as const).some(
-    (kind) => silencedUntil(backEnd, accountId, kind) > 0,
-  );
-  return isBarred ? 'paused' : 'active';
+  return silencesOf(backEnd, accountId).length > 0 ? 'paused' : 'active';
 }
 
 export function invite({ store, clock }: BackEnd, accountId: number): void {

@@ -7,7 +7,7 @@ import type { BackEnd } from '../../../BackEnd';
 import { nameField, text, wholeNumber } from '../../../http/fields';
 import { defineReasons, refuse } from '../../../http/reasons';
 import { settleReports } from '../../../online/reports';
-import { brasiliaTime, HOUR_MS, timeOf } from '../../../time/calendar';
+import { dayStart, HOUR_MS } from '../../../time/calendar';
 import type { Done } from '../equipeActs';
 import { endSilenceBy, silence } from '../measures';
 import { type Actor, guardOf } from '../ranks';
@@ -46,7 +46,7 @@ type Member = Actor & { id: number };
 
 export function supportQuota(backEnd: BackEnd, accountId: number) {
   const now = backEnd.clock.now();
-  const today = timeOf(brasiliaTime(now).slice(0, 10));
+  const today = dayStart(now);
   const left = (most: number, acts: readonly LoggedAct[], since: number) =>
     Math.max(0, most - countActs(backEnd, accountId, acts, since));
   return {

@@ -24,7 +24,7 @@ import { switchOn } from '../../../status/switches';
 import { MINUTE_MS } from '../../../time/calendar';
 import { REVIEW_MS } from '../measureLetters';
 import { addReview, isWaiting } from '../reviews';
-import { silencedUntil } from '../silences';
+import { silencesOf } from '../silences';
 import { logged, noteAct, noteForged, ownLog } from '../staffLog';
 import { warningsOf } from '../warnings';
 import { feedbackView, lookUp, markOf, reportsFor } from './desk';
@@ -95,12 +95,9 @@ function answerTerms(backEnd: BackEnd, account: Account, state: SuporteState, bo
 }
 
 function askReview(backEnd: BackEnd, { id: accountId }: Account, written: string): Reply {
-  const isBarred = (['chat', 'radio', 'voz', 'online'] as const).some(
-    (kind) => silencedUntil(backEnd, accountId, kind) > 0,
-  );
   const [latest] = warningsOf(backEnd, accountId);
   const isRecent = latest !== undefined && latest.at > backEnd.clock.now() - REVIEW_MS;
-  if (!isBarred && !isRecent) throw refuse(reason('review.none'));
+  if (silencesOf(backEnd, accountId).length === 0 && !isRecent) throw refuse(reason('review.none'));
   if (isWaiting(backEnd, accountId, 'request')) throw refuse(reason('review.waits'));
   addReview(backEnd, { accountId, byId: null, days: null, note: written.trim() });
   return worded({ msg: reason('review.sent') });

@@ -9,6 +9,8 @@ import type { RivalCar } from './rivalCars';
 /** Anything that a rival can run into. Traffic, the player and the rivals are seen alike. */
 export interface RaceObstacle extends LaneObstacle {
   readonly laneChange?: Pick<LaneChange, 'from' | 'dir'> | null;
+  /** A police car in pursuit. */
+  readonly controlled?: boolean;
 }
 
 /** A rival as the others see it. */
@@ -16,6 +18,8 @@ export class RacerObstacle implements RaceObstacle {
   x = 0;
   z = 0;
   speed = 0;
+  /** Among the rivals as the step began, from 0 for the leader. */
+  place = 0;
 
   constructor(readonly build: { width: number; length: number }) {}
 }
@@ -160,4 +164,15 @@ export class Racer {
     this.rng = x >>> 0;
     return from + (to - from) * (this.rng / 2 ** 32);
   }
+}
+
+/** Sorts them as they drive, the leader first, and tells each its place. */
+export function rankRacers(racers: Racer[]): void {
+  for (let i = 1; i < racers.length; i++) {
+    const racer = racers[i];
+    let at = i;
+    for (; at > 0 && racers[at - 1].d < racer.d; at--) racers[at] = racers[at - 1];
+    racers[at] = racer;
+  }
+  for (let i = 0; i < racers.length; i++) racers[i].obs.place = i;
 }

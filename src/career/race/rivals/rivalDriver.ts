@@ -4,12 +4,13 @@
  */
 import { approach, clamp } from '@/base/maths';
 import { laneX, ROAD_HALF_WIDTH } from '@/track/tuning';
-import { isLane, type LaneMover, laneChangeClear, laneOf, resolveOverlaps } from '@/traffic/laneRules';
+import { isLane, type LaneMover, laneChangeClear, laneOf } from '@/traffic/laneRules';
 import { type PlanView, planLane } from './lanePlanner';
 import type { RaceContext, RaceObstacle, Racer } from './racerRecord';
 import { brakeForCars, type RoadAhead, type SpeedLimit } from './rivalBraking';
 import { touchPlayer } from './rivalContact';
 import { type FightView, fight, lanePreference } from './rivalFight';
+import { leaveOverlaps } from './rivalOverlap';
 import { Wish, wishSpeed } from './rivalPacing';
 
 /** In metres behind and ahead of the player. Beyond, there is no traffic for a rival, and nobody to see it. */
@@ -283,12 +284,11 @@ function touch(racer: Racer, ctx: RaceContext, dt: number): number {
   return racer.fin < 0 ? touchPlayer(racer, ctx, d, edgeOf(racer)) : d;
 }
 
-/** The last resort: no rival may ever stand inside another car. */
 function touchTraffic(racer: Racer, { pd }: RaceContext, d: number, startX: number): number {
   probe.x = racer.x;
   probe.z = pd - d;
   probe.speed = racer.v;
-  if (!resolveOverlaps(others, probe, startX, racer.obs)) return d;
+  if (!leaveOverlaps(others, probe, startX, racer.obs)) return d;
   racer.stats.blocked++;
   racer.v = probe.speed;
   if (probe.x !== racer.x) {

@@ -33,7 +33,7 @@ const CHASER = { z: 14, speedShare: 0.75 } as const;
 
 /** The road distance of the first roadblock beyond `distance`; infinite when the route has none. */
 export function roadblockAfter({ blitzes }: RouteGenerator, distance: number): number {
-  for (const at of blitzes) if (at > distance) return at;
+  for (let nth = 0; nth < blitzes.length; nth++) if (blitzes[nth] > distance) return blitzes[nth];
   return Number.POSITIVE_INFINITY;
 }
 

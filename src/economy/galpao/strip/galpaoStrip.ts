@@ -160,7 +160,7 @@ async function askState(): Promise<void> {
     return;
   }
   if (!reply.ok) {
-    strip.error = 'on' in reply && reply.on === false ? tr('galpao.s.off') : reply.error || tr('galpao.s.errNow');
+    strip.error = reply.on === false ? tr('galpao.s.off') : reply.error || tr('galpao.s.errNow');
   } else {
     strip.error = '';
     take({ ...reply, offers: reply.offers ?? [] });

@@ -1,4 +1,5 @@
 /** What a press in any `data-look` container of the panel does: it sets that field, tries it on, or says how to get it. */
+import { onClickIn } from '@/base/dom/elements';
 import type { CarLook } from '@/cars/look/carLook';
 import { factoryExhaustSide } from '@/cars/parts/factoryKits';
 import { UNICA } from '@/cars/parts/partSlots';
@@ -21,10 +22,9 @@ export function poseFor(field: keyof CarLook, value: string, model: string): str
 }
 
 export function bindChoices(panel: GaragePanel): void {
-  panel.root.addEventListener('click', ({ target }) => {
-    const button = (target as Element).closest('button');
-    const field = fieldOf(target);
-    if (button && field) choose(panel, field, button);
+  onClickIn(panel.root, 'button', (button) => {
+    const field = fieldOf(button);
+    if (field) choose(panel, field, button);
   });
   bindPickers(panel);
 }

@@ -1,5 +1,5 @@
 /** The twenty RAINBOW cars in the order of their sale, shown while one of them stands in the garage. */
-import { elById, setShown } from '@/base/dom/elements';
+import { elById, onClickIn, setShown } from '@/base/dom/elements';
 import { hScroller } from '@/base/dom/hScroller';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
@@ -39,10 +39,7 @@ export class RainbowCollection implements PanelPart {
   private ticker: ReturnType<typeof setInterval> | undefined;
 
   constructor(private readonly panel: GaragePanel) {
-    this.row.addEventListener('click', ({ target }) => {
-      const model = (target as Element).closest('button')?.dataset.rbCar;
-      if (model) selectModel(panel.game, model);
-    });
+    onClickIn(this.row, '[data-rb-car]', ({ dataset }) => selectModel(panel.game, dataset.rbCar ?? ''));
   }
 
   paint({ look: { model }, owned }: GarageView): void {

@@ -1,5 +1,5 @@
 /** The card on which another player asks for an answer. One shows at a time, for a while; the others wait behind it. */
-import { setShown } from '@/base/dom/elements';
+import { onClickIn, setShown } from '@/base/dom/elements';
 import { html, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { registerTexts, tr } from '@/shell/text/texts';
@@ -47,12 +47,10 @@ export class InviteCard {
     private readonly isInParty: () => boolean,
     private readonly stillStands: (question: Question) => boolean,
   ) {
-    this.card.addEventListener('click', ({ target }) => {
-      const press = target instanceof Element && target.closest('button')?.value;
+    onClickIn(this.card, 'button', ({ value }) => {
       const { shown } = this;
-      if (!press || !shown) return;
       this.hide();
-      shown.answer(press === 'yes');
+      shown?.answer(value === 'yes');
     });
   }
 

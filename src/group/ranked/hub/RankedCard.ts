@@ -1,5 +1,5 @@
 /** The ranked duel on the online screen's form: the player's standing, and the drive while the mode is not open yet. */
-import { elById } from '@/base/dom/elements';
+import { elById, onClickIn } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import { fmtInt } from '@/shell/text/formats';
@@ -33,10 +33,7 @@ export class RankedCard {
     private readonly ranked: RankedState,
     onPress: (press: 'hub' | 'pledge') => void,
   ) {
-    this.box.addEventListener('click', ({ target }) => {
-      const button = target instanceof Element && target.closest('button');
-      if (button) onPress(button.id === 'rk-strip-want' ? 'pledge' : 'hub');
-    });
+    onClickIn(this.box, 'button', (button) => onPress(button.id === 'rk-strip-want' ? 'pledge' : 'hub'));
   }
 
   /** Onto the online screen, which must have been made. */

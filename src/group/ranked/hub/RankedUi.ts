@@ -4,7 +4,7 @@
  */
 import { fetchRankedTop } from '@/account/api/ranked';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, isUnhidden, setShown } from '@/base/dom/elements';
+import { elById, isUnhidden, onClickIn, setShown } from '@/base/dom/elements';
 import { html, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
@@ -95,10 +95,7 @@ export class RankedUi {
     this.card = new RankedCard(ranked, (press) => (press === 'pledge' ? void this.pledge() : this.showReady()));
     this.searchView = new SearchView(game, () => this.endSearch());
     this.result = new ResultBox(game);
-    this.root.addEventListener('click', ({ target }) => {
-      const button = target instanceof Element && target.closest<HTMLElement>('[data-rk], [data-size], [data-tab]');
-      if (button) this.press(button.dataset);
-    });
+    onClickIn(this.root, '[data-rk], [data-size], [data-tab]', (button) => this.press(button.dataset));
     ranked.changes.add(() => this.follow());
     ranked.pledges.changes.add(() => this.paint());
     onLangChange(() => this.paint());

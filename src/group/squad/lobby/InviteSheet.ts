@@ -1,7 +1,7 @@
 /** Whom to call into the squad: friends first, then the link and the code. */
 import type { FriendEntry } from '@/account/api/social';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, isUnhidden } from '@/base/dom/elements';
+import { elById, isUnhidden, onClickIn } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
@@ -37,11 +37,8 @@ export class InviteSheet {
     private readonly game: Game,
     private readonly convoy: ConvoyCall,
   ) {
-    this.root.addEventListener('click', ({ target }) => {
-      const button = target instanceof Element ? target.closest<HTMLElement>('[data-sqi], [data-sq="comboio"]') : null;
-      if (button?.dataset.sq) convoy.press();
-      else if (button) this.press(button.dataset.sqi as Press, button.dataset.name ?? '');
-    });
+    onClickIn(this.root, '[data-sq="comboio"]', () => convoy.press());
+    onClickIn(this.root, '[data-sqi]', ({ dataset }) => this.press(dataset.sqi as Press, dataset.name ?? ''));
     this.root.addEventListener('input', ({ target }) => {
       if (target instanceof HTMLInputElement) {
         target.value = tidyPartyCode(target.value).slice(0, PARTY_CODE_LENGTH);

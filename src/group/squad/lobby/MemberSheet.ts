@@ -1,6 +1,6 @@
 /** What the leader can do with a member of the squad, whom a convoy may have brought from anywhere. */
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { isUnhidden } from '@/base/dom/elements';
+import { isUnhidden, onClickIn } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
@@ -34,10 +34,7 @@ export class MemberSheet {
   private isAsking = false;
 
   constructor(private readonly game: Game) {
-    this.root.addEventListener('click', ({ target }) => {
-      const button = target instanceof Element ? target.closest<HTMLElement>('[data-sqm]') : null;
-      if (button) this.press(button.dataset.sqm as Press);
-    });
+    onClickIn(this.root, '[data-sqm]', (button) => this.press(button.dataset.sqm as Press));
   }
 
   open(id: number): void {

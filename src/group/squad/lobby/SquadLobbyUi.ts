@@ -3,7 +3,7 @@
  * party itself is the party client's; this shows it and turns presses into its orders.
  */
 import type { Camera } from 'three';
-import { elById, isUnhidden, setShown } from '@/base/dom/elements';
+import { elById, isUnhidden, onClickIn, setShown } from '@/base/dom/elements';
 import { setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
@@ -112,10 +112,7 @@ export class SquadLobbyUi {
     this.sheet = new InviteSheet(game, this.convoy);
     this.memberSheet = new MemberSheet(game);
     for (const part of [this.root, this.bar, this.dock]) {
-      part.addEventListener('click', ({ target }) => {
-        const button = target instanceof Element ? target.closest<HTMLElement>('[data-sq]') : null;
-        if (button) this.presses[button.dataset.sq as SquadPress](button.dataset.id ?? '');
-      });
+      onClickIn(part, '[data-sq]', (button) => this.presses[button.dataset.sq as SquadPress](button.dataset.id ?? ''));
     }
     onLobbyFarol(() => this.paintFarol());
     onLangChange(() => {

@@ -8,14 +8,13 @@ import { fmtInt } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
 import { clubeChannel } from '@/shop/club/clubeCard';
 import type { PassReward } from '../passRecords';
+import { PASSE2_CONFIG } from './passe2Config';
 import type { CellState, Passe2Cell, Passe2State } from './passe2Records';
 import { rewardIcon } from './rewards/rewardIcons';
 import type { Selection } from './rewards/rewardLook';
 import { rewardName, rewardPicture } from './rewards/rewardViews';
 
-export const DEFAULTS = { tiers: 100, xpPerTier: 400, skipLevels: 10, plusLevels: 20 } as const;
-
-export const tiersOf = ({ tiers = DEFAULTS.tiers }: Passe2State) => tiers;
+export const tiersOf = ({ tiers = PASSE2_CONFIG.tiers }: Passe2State) => tiers;
 export const tierOf = ({ tier = 0 }: Passe2State) => tier;
 const isMaxed = (state: Passe2State) => tierOf(state) >= tiersOf(state);
 
@@ -41,7 +40,7 @@ function statusText({ plus, club, premium }: Passe2State): string {
 }
 
 function levelBox(state: Passe2State): Markup {
-  const { xp = 0, xpPerTier = DEFAULTS.xpPerTier } = state;
+  const { xp = 0, xpPerTier = PASSE2_CONFIG.xpPerTier } = state;
   const [tier, n, maxed, status] = [tierOf(state), tiersOf(state), isMaxed(state), statusText(state)];
   const into = Math.max(0, maxed ? xpPerTier : xp - tier * xpPerTier);
   const share = clamp((into / xpPerTier) * 100, 0, 100).toFixed(1);
@@ -106,7 +105,7 @@ function privilegeLine({ id, premium = 0, plus }: Privilege, state: Passe2State)
   if (id === 'xp') return ['bolt', tr('p2.pv.xp', { a: premium, b: plus ?? 0 })];
   if (id === 'tag') return ['tag', tr('p2.pv.tag', { tag: state.tag?.label ?? '' })];
   if (id === 'gold') return ['star', tr('p2.pv.gold')];
-  if (id === 'levels') return ['swap', tr('p2.pv.levels', { n: plus ?? DEFAULTS.plusLevels })];
+  if (id === 'levels') return ['swap', tr('p2.pv.levels', { n: plus ?? PASSE2_CONFIG.plusLevels })];
   if (id === 'excl') return ['paint', tr('p2.pv.excl', { name: dataText(state.name ?? '') })];
   return ['vale', tr('p2.pv.parts')];
 }

@@ -23,8 +23,8 @@ import { tr } from '@/shell/text/texts';
 import { dailyGotText } from '../../daily/dailyWeek';
 import { missionText } from '../claimRewards';
 import type { GoalTarget } from '../goalDestination';
-import { DEFAULTS } from './levelsTab';
 import type { Passe2Tab, Passe2Ui } from './Passe2Ui';
+import { PASSE2_CONFIG } from './passe2Config';
 import type { MissionStat } from './passe2Records';
 import { closeSheet, openParts, openPrivileges, openPurchase } from './passe2Sheets';
 
@@ -152,7 +152,7 @@ async function act(
 
 function boughtText(kind: Passe2Purchase, levels: number, { v }: Passe2Ui): string {
   if (kind === 'premium') return tr('p2.boughtPremium');
-  if (kind === 'skip') return tr('p2.boughtSkip', { n: v?.prices?.skipLevels ?? DEFAULTS.skipLevels });
+  if (kind === 'skip') return tr('p2.boughtSkip', { n: v?.prices?.skipLevels ?? PASSE2_CONFIG.skipLevels });
   return tr('p2.boughtPlus', { n: levels });
 }
 

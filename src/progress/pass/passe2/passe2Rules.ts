@@ -1,24 +1,6 @@
-/** The rules of the second pass: its prices, what every level gives, its missions and packs. The server plays by them. */
-import { HOUR_MS } from '@/base/durations';
+/** The rules of the second pass: what every level gives, its missions and packs. The server plays by them. */
 import type { MissionStat } from './passe2Records';
 import type { Passe2SeasonId } from './passe2Seasons';
-
-export const PASSE2_CONFIG = {
-  tiers: 100,
-  xpPerTier: 400,
-  premiumGems: 500,
-  plusGems: 750,
-  plusLevels: 20,
-  /** From Premium to Plus. */
-  upGems: 250,
-  skipGems: 200,
-  skipLevels: 10,
-  /** In percent. */
-  xpBoost: { premium: 10, plus: 20 },
-  brl: { premium: 9.9, plus: 14.9 },
-  /** How long a kit that ended during a run still counts for it. */
-  kitGraceMs: 2 * HOUR_MS,
-} as const;
 
 /** What a level gives in each season from the season's own things. */
 export type SeasonRole =

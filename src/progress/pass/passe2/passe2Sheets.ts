@@ -12,8 +12,9 @@ import { gemsHtml, walletAmount } from '@/economy/currency';
 import { dataText } from '@/shell/text/dataTexts';
 import { fmtDayMonth } from '@/shell/text/formats';
 import { tr, trData, trHtml } from '@/shell/text/texts';
-import { DEFAULTS, notes, privileges, skipButton } from './levelsTab';
+import { notes, privileges, skipButton } from './levelsTab';
 import type { Passe2Ui } from './Passe2Ui';
+import { PASSE2_CONFIG } from './passe2Config';
 import type { Passe2State } from './passe2Records';
 import { rewardIcon } from './rewards/rewardIcons';
 
@@ -53,7 +54,7 @@ export function closeSheet(ui: Passe2Ui): void {
 // ---- A purchase
 
 function purchaseName(kind: Passe2Purchase, { prices }: Passe2State): string {
-  if (kind === 'skip') return tr('p2.skip', { n: prices?.skipLevels ?? DEFAULTS.skipLevels });
+  if (kind === 'skip') return tr('p2.skip', { n: prices?.skipLevels ?? PASSE2_CONFIG.skipLevels });
   return tr({ premium: 'passe.premium', plus: 'p2.plus', up: 'p2.up' }[kind]);
 }
 

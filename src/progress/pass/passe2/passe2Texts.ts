@@ -54,6 +54,7 @@ registerTexts({
   'p2.vales': { one: 'Vale-peça', other: '{n} vales-peça' },
   'p2.valesOwned': { one: '{n} vale-peça', other: '{n} vales-peça' },
   'p2.kit': 'Kit Estágio {s}',
+  'p2.kitMark': 'E{s}',
   'p2.kitDays': { one: 'por {n} dia', other: 'por {n} dias' },
   'p2.spins': '{n} {spins} grátis',
 

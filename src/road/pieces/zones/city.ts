@@ -40,8 +40,8 @@ export function dressCity(zone: ZoneContext): void {
   for (const side of SIDES) {
     addEdgeBeam(zone, side, k.sidewalk, { offset: 3.15, width: 4.7, height: 0.18, y: 0.09 });
     const z = -12 - 20 * (road.variant % 2);
-    const kind = (road.variant + Number(side > 0) + Number(road.even)) % 2;
-    withAmbiente(b, 'beira', () => addStreetFurniture(b, k.street, k.dark, side, edge + 0.9, z, kind));
+    const kind = (road.variant + Number(side > 0) + Number(road.even)) % 2 === 0 ? 'shelter' : 'telephone';
+    withAmbiente(b, 'beira', () => addStreetFurniture(b, k.street, k.dark, { side, x: edge + 0.9, z, kind }));
     addBlocks(zone, side);
   }
 }
@@ -57,7 +57,7 @@ function addBlocks(zone: ZoneContext, side: Side): void {
     const plot = { side, distance, z: startZ - depth / 2, depth, height, width: randRange(...BLOCKS.width) };
     withAmbiente(b, 'predios', () => {
       addBuildingBlock(zone, k.street.cityFacades, plot);
-      storefrontRow(b, k.street, side, distance, plot.z, depth);
+      storefrontRow(b, k.street, { side, x: distance, z: plot.z, length: depth });
       if (randRange(0, 1) < NEON.chance) addNeonSign(zone, plot, startZ);
     });
     startZ -= depth + randRange(...BLOCKS.alley);

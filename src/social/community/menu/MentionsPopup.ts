@@ -1,6 +1,8 @@
 /** The popup for whoever was mentioned while they were away, with the way to each message. */
+
 import { pushState, subscribeWebPush } from '@/account/push/webPush';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
+import { onClickIn } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { isMenuFree } from '@/core/gameQueries';
@@ -48,9 +50,7 @@ export async function showMentions(ui: CommunityUi, { unseen, notice, onNever }:
   const close = () => closeDialog(root);
   const focus = root.querySelector<HTMLElement>('.row');
   openDialog(root, { focus, onEscape: close, onBackdrop: close }).addEventListener('abort', () => root.remove());
-  root.addEventListener('click', ({ target }) => {
-    const button = target instanceof Element ? target.closest<HTMLElement>('[data-mn]') : null;
-    if (!button) return;
+  onClickIn(root, '[data-mn]', (button) => {
     const { mn, ch = 'global', id = '' } = button.dataset;
     if (mn === 'push') void turnPushOn(ui).then(close);
     else close();

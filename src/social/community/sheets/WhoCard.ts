@@ -85,10 +85,10 @@ export class WhoCard {
       </div>
       ${
         !isMe &&
-        html`<div class="acts">${act('w-report', tr('soc.cm.report'), 'btn danger')}${isBlocked ? act('w-unblock', tr('soc.cm.unblock')) : act('w-block', tr('soc.cm.block'), 'btn danger')}</div>`
+        html`<div class="acts">${act('w-report', tr('soc.cm.report'), 'btn cm-refuse')}${isBlocked ? act('w-unblock', tr('soc.cm.unblock')) : act('w-block', tr('soc.cm.block'), 'btn cm-refuse')}</div>`
       }
       ${channel && moderationHtml(message, channel, isMe)}
-      ${act('sheet-close', tr('soc.cm.close'), 'cv-sec')}`);
+      ${act('sheet-close', tr('soc.cm.close'), 'ghost')}`);
     player.sheetFor = message;
   }
 
@@ -150,5 +150,5 @@ function reportHtml({ n }: ChatMessage): Markup {
     <p>${tr('soc.cm.reportSub')}</p>
     <div class="cm-reasons">${reasons}</div>
     <label class="check"><input type="checkbox" id="cm-rep-block" checked><span>${trHtml('soc.cm.blockToo', { nome })}</span></label>
-    <button type="button" class="cv-sec" data-cm="sheet-close">${tr('soc.cm.cancel')}</button>`;
+    <button type="button" class="ghost" data-cm="sheet-close">${tr('soc.cm.cancel')}</button>`;
 }

@@ -6,7 +6,7 @@ import { thumbAttr } from '@/cars/thumbs/thumbKey';
 import { amountLabel, gemsHtml, goldHtml } from '@/economy/currency';
 import { spinWord } from '@/economy/luckGate';
 import { carModelOf, carThumbAttr, itemShotLook } from '@/garage/icons/itemPictures';
-import { tr } from '@/shell/text/texts';
+import { tr, trData } from '@/shell/text/texts';
 import type { PassReward } from '../../passRecords';
 import type { Passe2State, Passe2Tag } from '../passe2Records';
 import { hasIcon, rewardIcon } from './rewardIcons';
@@ -21,7 +21,8 @@ function tagOf(id: string, { tag, tagMax }: Passe2State): Passe2Tag | undefined 
   return [tag, tagMax].find((known) => known?.id === id);
 }
 
-const tagLabelOf = (id: string, state: Passe2State) => tagOf(id, state)?.label ?? id.toUpperCase();
+const tagLabelOf = (id: string, state: Passe2State) =>
+  trData(`tags.${id}`, tagOf(id, state)?.label ?? id.toUpperCase());
 
 export function spinsText(n: number): string {
   return tr('p2.spins', { n, spins: spinWord(n) || tr('luck.spins') });
@@ -90,7 +91,7 @@ function tagChip(id: string, state: Passe2State): Markup {
 
 function shortMark({ vale, kit, tickets }: PassReward): string {
   if (vale) return `+${vale}`;
-  if (kit) return `E${kit[0]}`;
+  if (kit) return tr('p2.kitMark', { s: kit[0] });
   return tickets ? `x${tickets}` : '';
 }
 

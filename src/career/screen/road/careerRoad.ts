@@ -1,5 +1,5 @@
 /** What the career's screen asks of the road that it shows: the map in 3D, or the drawn one. */
-import type { CarreiraEstado } from '../careerRecords';
+import type { CarreiraEstado } from '../../careerRecords';
 
 export interface CareerRoad {
   /** Shows the road at this phase, counted from 0. */

@@ -2,11 +2,11 @@
 import { nextFrame } from '@/base/frames';
 import { textHash31 } from '@/base/hashes';
 import { onIdle } from '@/shell/idleTasks';
-import type { CarreiraEstado } from '../careerRecords';
-import type { CareerPicture } from '../careerState';
-import { build, CarreiraMap3d, dispose } from '../map/CarreiraMap3d';
-import { shot } from '../map/mapCamera';
-import { loadCar } from '../map/mapCar';
+import type { CarreiraEstado } from '../../careerRecords';
+import type { CareerPicture } from '../../careerState';
+import { build, CarreiraMap3d, dispose } from '../../map/CarreiraMap3d';
+import { shot } from '../../map/mapCamera';
+import { loadCar } from '../../map/mapCar';
 import type { CareerMapHost } from './CareerMapHost';
 import { mapChapters } from './mapNodes';
 import { cardNode, cardWindow, currentIndex, starsWon } from './roadNodes';

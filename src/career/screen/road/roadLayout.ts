@@ -1,7 +1,7 @@
 /** Where everything lies on the drawn road, which climbs from the first phase at its foot to the last one. */
 import { clamp } from '@/base/maths';
-import { type CareerRegion, regionOf } from '../rules/mapRegions';
-import type { CarreiraCapitulo } from '../rules/phaseRecord';
+import { type CareerRegion, regionOf } from '../../rules/mapRegions';
+import type { CarreiraCapitulo } from '../../rules/phaseRecord';
 import type { RoadChapter, RoadNode } from './roadNodes';
 
 const STEP = { perView: 3.4, least: 76, most: 104 } as const;

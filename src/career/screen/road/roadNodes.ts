@@ -1,12 +1,12 @@
 /** Where the player stands on the career's road, worked out from the server's state for both roads and for the card. */
-import type { CarreiraEstado } from '../careerRecords';
-import type { CardNode, CareerSummary } from '../careerState';
-import type { NodeState } from '../map/CarreiraMap3d';
-import { CARREIRA_CAPITULOS, CARREIRA_FASES } from '../phases/careerPhases';
-import { CARREIRA_PROCURADO } from '../rules/careerTables';
-import type { CarreiraCapitulo, CarreiraFase } from '../rules/phaseRecord';
-import { faseLiberada } from '../rules/phaseRules';
-import { phaseName } from './careerNames';
+import type { CarreiraEstado } from '../../careerRecords';
+import type { CardNode, CareerSummary } from '../../careerState';
+import type { NodeState } from '../../map/CarreiraMap3d';
+import { CARREIRA_CAPITULOS, CARREIRA_FASES } from '../../phases/careerPhases';
+import { CARREIRA_PROCURADO } from '../../rules/careerTables';
+import type { CarreiraCapitulo, CarreiraFase } from '../../rules/phaseRecord';
+import { faseLiberada } from '../../rules/phaseRules';
+import { phaseName } from '../careerNames';
 
 /** How many phases before and after the current one the card shows. */
 const CARD_WINDOW = { before: 3, after: 4 } as const;

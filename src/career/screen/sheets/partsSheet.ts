@@ -3,9 +3,9 @@ import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { goldHtml, walletChipHtml } from '@/economy/currency';
 import { icon } from '@/shell/look/icon';
 import { registerTexts, tr } from '@/shell/text/texts';
-import type { CarreiraEstado, CarreiraOferta, CarreiraPosse, WornPart } from '../careerRecords';
-import type { PartSlot } from '../rules/phaseRecord';
-import { partName, slotName } from './careerNames';
+import type { CarreiraEstado, CarreiraOferta, CarreiraPosse, WornPart } from '../../careerRecords';
+import type { PartSlot } from '../../rules/phaseRecord';
+import { partName, slotName } from '../careerNames';
 import { closeButton, sheetHead } from './sheetHead';
 
 registerTexts({

@@ -1,6 +1,6 @@
 /** A phase of either road, as a screen reader says it. */
 import { registerTexts, tr } from '@/shell/text/texts';
-import { phaseName } from './careerNames';
+import { phaseName } from '../careerNames';
 import type { RoadNode } from './roadNodes';
 
 registerTexts({

@@ -1,6 +1,6 @@
 /** Moves the 3D map with a finger, the mouse, its wheel or the keys. A drag that ends on a button does not press it. */
-import type { CarreiraMap3d } from '../map/CarreiraMap3d';
-import { drag, fling } from '../map/mapCamera';
+import type { CarreiraMap3d } from '../../map/CarreiraMap3d';
+import { drag, fling } from '../../map/mapCamera';
 
 const DRAG_FROM_PX = 8;
 /** A finger that has rested this long before it lets go throws nothing. */

@@ -5,10 +5,10 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import { icon } from '@/shell/look/icon';
 import { tr } from '@/shell/text/texts';
-import { signHtml } from '../careerMarks';
-import type { CarreiraMap3d } from '../map/CarreiraMap3d';
-import { type MapViewSize, project, scaleAt } from '../map/mapCamera';
-import { mapRegionLabel } from '../rules/mapRegions';
+import { signHtml } from '../../careerMarks';
+import type { CarreiraMap3d } from '../../map/CarreiraMap3d';
+import { type MapViewSize, project, scaleAt } from '../../map/mapCamera';
+import { mapRegionLabel } from '../../rules/mapRegions';
 import { nodeLabel } from './nodeLabel';
 import { cardNode, type RoadNode } from './roadNodes';
 

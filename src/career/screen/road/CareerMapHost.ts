@@ -5,7 +5,7 @@ import { snap } from '@/core/graphics/tiledSnapshot';
 import { settledWithin } from '@/render/timeLimit';
 import { isCalm } from '@/shell/a11y/a11yState';
 import { screenFade } from '@/shell/page/screenFade';
-import type { MapView } from '../race/CareerRun';
+import type { MapView } from '../../race/CareerRun';
 
 const COMPILE_LIMIT_MS = 8000;
 
