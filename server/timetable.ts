@@ -13,7 +13,7 @@ import { listingEnds } from './economy/market/listings';
 import { forgetOldPictures } from './feedback/feedback';
 import { forgetEndedLoans } from './garage/loans';
 import { meetPrizes } from './group/meet/meetPrizes';
-import { forgetOldDrops } from './group/ranked/dropReports';
+import { forgetOldDrops } from './group/ranked/duel/dropReports';
 import { rankedSeasonEnds } from './group/ranked/seasonRewards';
 import { tournamentPrizes } from './group/tournaments/tournamentPrizes';
 import { forgetOldAnswers } from './http/onceOnly';

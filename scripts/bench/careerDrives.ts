@@ -8,8 +8,9 @@ import type { CarreiraFase } from '@/career/rules/phaseRecord';
 import { judgeRun } from '@/career/rules/phaseRules';
 import { rivalTimes } from '@/career/rules/rivalStrength';
 import { policeOf } from '../../server/career/careerTuning';
-import { CareerDriver, EscapeDriver, PatientDriver } from '../../tests/support/CareerDriver';
+import { CareerDriver, PatientDriver } from '../../tests/support/CareerDriver';
 import { drivePhase, leavePhase, type RaceOptions } from '../../tests/support/careerRaces';
+import { EscapeDriver } from '../../tests/support/EscapeDriver';
 import { useHeadlessGame } from '../../tests/support/headlessGame';
 import type { DrivenPhase } from './figures/race/career';
 

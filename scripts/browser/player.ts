@@ -88,8 +88,8 @@ const exposeGame = ({ fades = false, daily = false }: Visit) => `addEventListene
 
 const SKIP_OPENING = `if (origin.startsWith('http')) sessionStorage.setItem('corvena.appBoot', '1')`;
 
-/** In the page. */
-const menuOrTitleStands = () =>
+/** In the page. Until the game stands, its name is the canvas's. */
+export const menuOrTitleStands = () =>
   window.game?.state !== undefined || document.querySelector('#app:not(:has(#boot)) > .ab-title') !== null;
 
 /** A start that breaks is reported at once, with its cause. */

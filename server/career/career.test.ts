@@ -128,7 +128,7 @@ test('five runs raise the wanted level, more police comes, and the escape race l
 
   await server.admin('career', 'Ana', 'c1-18');
   expect((await prepare('c1-01')).policia).toEqual({ modo: 'sem', spawnMul: 1, heli: false });
-  expect((await prepare('c1-18')).policia).toEqual({ modo: 'muita', spawnMul: 0.2, heli: true });
+  expect((await prepare('c1-18')).policia).toEqual({ modo: 'muita', spawnMul: 0.05, heli: true });
   await server.admin('wanted', 'Ana', '3');
   expect((await prepare('c1-01')).policia).toEqual({ modo: 'normal', spawnMul: 0.62, heli: true });
   expect(await prepare('fuga')).toMatchObject({ procurado: 3, policia: { modo: 'perseguicao' } });

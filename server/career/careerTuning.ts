@@ -7,8 +7,11 @@ import type { CarreiraFase } from '@/career/rules/phaseRecord';
 const CAREER_TUNING = {
   /** The rivals' times, as a factor. Above 1 they are slower. */
   adapt: { loss: 0.05, threeStars: -0.05, least: 0.85, most: 1.3 },
-  /** Heavy police comes this much sooner, and soonest where the player has to shake it off more than once. */
-  muitaSpawn: { inRaces: 0.5, inEscapes: 0.2 },
+  /**
+   * Heavy police comes this much sooner. Where the player has to shake it off more than once it is there at once: each
+   * second without it takes a fast car 90 m nearer to the end of the road.
+   */
+  muitaSpawn: { inRaces: 0.5, inEscapes: 0.05 },
 } as const;
 
 /** `losses` are those in a row on this phase, `triples` its wins with three stars. */

@@ -5,7 +5,7 @@ import { MARKET_RULES } from '@/economy/market/marketRecords';
 import { WHEEL_ODDS } from '@/economy/spin/wheelPrizes';
 import { MEDAL_GOLD, MEDAL_STEPS_KM } from '@/social/profile/kmMedals';
 import type { BackEnd } from '../BackEnd';
-import { DUEL_GOLD } from '../group/ranked/duelPrizes';
+import { DUEL_GOLD } from '../group/ranked/duel/duelPrizes';
 import { rankedMode } from '../group/ranked/rankedMode';
 import { PRIZES as TOURNAMENT_PRIZES } from '../group/tournaments/tournamentRules';
 import { defineReasons, type Reason, worded } from '../http/reasons';

@@ -2,7 +2,7 @@
 import type { Account } from '../account/accounts';
 import type { BackEnd } from '../BackEnd';
 import { mayRide } from '../cockpit/rides/rideRules';
-import { RankedDuel } from '../group/ranked/RankedDuel';
+import { RankedDuel } from '../group/ranked/duel/RankedDuel';
 import type { RaceMode } from './frames/clientFrames';
 import { Race } from './race/Race';
 import { FreeRoom } from './rooms/FreeRoom';
@@ -49,7 +49,8 @@ export function whereabouts(backEnd: BackEnd, { id, watchMode, rideMode }: Accou
     const seats = player && room.seatsOf(player);
     // Somebody of the driver's party need not be told that only the party gets in.
     const mode = mayRide(backEnd, id, friendId) ? 'friends' : rideMode;
-    const car: Whereabouts['car'] = seats && [...seats, mode];
+    // Some cars have room for the driver alone.
+    const car: Whereabouts['car'] = seats?.[1] ? [...seats, mode] : undefined;
     return { st: 'free', room: room.number, ...places, car, ...privacyFields(room.privacy) };
   }
   if (lobby) {

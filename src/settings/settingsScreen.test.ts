@@ -154,6 +154,7 @@ test.each([
 
 test('a picked tier drops all that was set by hand, and defaults follow it until the player departs from them', () => {
   const { settings } = headless().game;
+  setUltraCapable(false);
   openTab('graficos');
   expect([isLaidOut(button('quality', 'extreme')), isLaidOut(button('aa', '8', 'gfx'))]).toEqual([false, false]);
   button('quality', 'ultra').click();

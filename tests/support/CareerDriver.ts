@@ -6,7 +6,7 @@ import type { Game } from '@/core/Game';
 import { fullSteerSpeed } from '@/player/carPower';
 import { laneLimitAt } from '@/player/carWalls';
 import { pollPad } from '@/player/input/pad/GamepadReader';
-import { laneX, NITRO_TUNING, PLAYER_CAR_TUNING, POLICE_TUNING } from '@/track/tuning';
+import { laneX, NITRO_TUNING, PLAYER_CAR_TUNING } from '@/track/tuning';
 
 const BUTTON = { nitro: 0, brake: 6, throttle: 7 } as const;
 const DEAD_ZONE = 0.06;
@@ -262,29 +262,4 @@ export class CareerDriver {
 /** It would rather arrive than graze: it keeps its distance, and passes where there is room. */
 export class PatientDriver extends CareerDriver {
   protected override room = PATIENT_ROOM;
-}
-
-const ESCAPE = { runUpM: 130, temptsFromM: 200, temptingM: 40 } as const;
-
-/** It wants to be chased and to get away: it waits for a cruiser at a crawl, and keeps its nitro for the flight. */
-export class EscapeDriver extends CareerDriver {
-  protected override mayBoost(): boolean {
-    const { status, cruiser } = this.game.police;
-    // A cruiser that is passed at full speed is far behind before it has turned its siren on.
-    const isNearPrey = status === 'cruising' && cruiser !== null && cruiser.z > -ESCAPE.runUpM;
-    return (status === 'pursuit' || isNearPrey) && super.mayBoost();
-  }
-
-  /** A cruiser that is passed too far aside stays calm. */
-  protected override appealOf(x: number): number {
-    const { status, cruiser } = this.game.police;
-    const isPrey = status === 'cruising' && cruiser !== null && cruiser.z > -ESCAPE.temptsFromM && cruiser.z < 0;
-    return isPrey && Math.abs(cruiser.x - x) < POLICE_TUNING.triggerDistance ? ESCAPE.temptingM : 0;
-  }
-
-  protected override mayRoll(): boolean {
-    const { status, sinceSpawn, nextSpawn, spawnMul } = this.game.police;
-    // No cruiser comes to a car that it would leave behind.
-    return status !== 'none' || sinceSpawn > nextSpawn * spawnMul;
-  }
 }

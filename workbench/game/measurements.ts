@@ -217,7 +217,8 @@ export async function botRunCosts(drive: Drive, params: SceneParams) {
   while (ms.length < BOT_RUN.frames) {
     if (!host.canStart() || !host.start(BOT_RUN.options, html`${BOT_RUN.toast}`)) throw new Error('No run can start.');
     runs++;
-    await drive.until(() => host.state() === 'running');
+    // The countdown uploads what the first frames show, and would leave it to them if it were not drawn.
+    while (host.state() !== 'running') await drive.frame(true);
     while (host.state() === 'running' && ms.length < BOT_RUN.frames) ms.push(await drive.frame(true));
     host.quit();
   }

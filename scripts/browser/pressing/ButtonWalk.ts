@@ -1,6 +1,6 @@
 // Presses every button that a player can reach from where the page stands, and leaves each screen in every way there
 // is. What a player would call broken becomes a finding.
-import type { Player } from '../player';
+import { menuOrTitleStands, type Player } from '../player';
 import { ButtonMap, type KnownControl } from './ButtonMap';
 import { installPageProbe, type SeenControl, type Sight } from './pageProbe';
 
@@ -63,8 +63,12 @@ export class ButtonWalk {
     await this.lookWhile(() => mustAct && nothing(), key);
     if (mustAct && nothing()) this.find(`"${name}" does nothing in ${before.layers.at(-1)}`, key);
     control.leadsTo.clear();
-    for (const { key } of this.sight.controls) control.leadsTo.add(key);
+    this.addWays(control);
     await this.tryWaysOut(control, before);
+  }
+
+  private addWays({ leadsTo }: KnownControl): void {
+    for (const { key } of this.sight.controls) leadsTo.add(key);
   }
 
   /** Answers whether the control could be reached. */
@@ -92,6 +96,7 @@ export class ButtonWalk {
       else await this.lookWhile(() => this.sight.layers.at(-1) !== top, opener.key);
       // The first time it may have been the late answer to an earlier press.
       if (this.sight.layers.at(-1) !== top) return;
+      this.addWays(opener);
     }
   }
 
@@ -103,7 +108,8 @@ export class ButtonWalk {
       await this.look('Escape');
       if (!sameLayers(this.sight, before)) return;
     }
-    await this.player.page.evaluate(() => window.game.commands.toMenu());
+    // The apps' title has no game behind it yet.
+    await this.player.page.evaluate(() => window.game.commands?.toMenu());
     await this.look('the way to the menu');
   }
 
@@ -119,8 +125,10 @@ export class ButtonWalk {
   /** A press may also have loaded the page anew. */
   private async look(after: string): Promise<void> {
     const { page, problems } = this.player;
-    // Until the game stands, its name is the page's own element.
-    const ready = () => page.waitForFunction(() => window.probe && window.game?.commands);
+    const ready = async () => {
+      await page.waitForFunction(() => window.probe);
+      await page.waitForFunction(menuOrTitleStands);
+    };
     const see = () => page.evaluate((restMs) => window.probe.look(restMs), REST_MS);
     await ready();
     this.sight = await see().catch(() => ready().then(see));

@@ -4,13 +4,13 @@ import { worded } from '../../http/reasons';
 import type { Heard } from '../../online/frames/clientFrames';
 import type { Entrant, Player } from '../../online/Player';
 import type { Race } from '../../online/race/Race';
-import { saveDrop } from './dropReports';
-import { queueObstacle } from './queueObstacle';
-import type { RankedDuel } from './RankedDuel';
-import { RankedQueue } from './RankedQueue';
+import { saveDrop } from './duel/dropReports';
+import type { RankedDuel } from './duel/RankedDuel';
+import { resultFor } from './duel/rankedResults';
+import { queueObstacle } from './queue/queueObstacle';
+import { RankedQueue } from './queue/RankedQueue';
+import { TEAM_SIZES } from './queue/teams';
 import { rankedPlayerOf } from './rankedPlayers';
-import { resultFor } from './rankedResults';
-import { TEAM_SIZES } from './teams';
 
 export class RankedDuels {
   /** By the players a side. */

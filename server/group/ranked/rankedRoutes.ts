@@ -8,14 +8,14 @@ import { route } from '../../http/route';
 import { runTotals } from '../../runs/runLog';
 import { nameChoicesOf } from '../../social/nameChoices';
 import { SECOND_MS } from '../../time/calendar';
-import { MAX_LOSS } from './duelPoints';
-import { DUEL_GOLD } from './duelPrizes';
+import { MAX_LOSS } from './duel/duelPoints';
+import { DUEL_GOLD } from './duel/duelPrizes';
+import { historyOf } from './duel/rankedResults';
 import { CHALLENGER, GOALS, LADDER, POINTS, stepAt } from './ladder';
+import { TEAM_SIZES } from './queue/teams';
 import { canRace, driveMarks, MIN_RUNS, type PledgeAnswer, pledge, pledgeView } from './rankedMode';
 import { placeOf, rankedPlayerOf, rankedSeason, stepOf, topRanked } from './rankedPlayers';
-import { historyOf } from './rankedResults';
 import { ELIGIBLE, rewardsOf } from './seasonRewards';
-import { TEAM_SIZES } from './teams';
 
 const reason = defineReasons({ 'rk.season': 'Temporada {n}' });
 

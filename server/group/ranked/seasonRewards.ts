@@ -9,9 +9,9 @@ import { sendLetter } from '../../economy/letters';
 import { defineReasons } from '../../http/reasons';
 import { nameOfItem } from '../../shop/itemNames';
 import type { Closing } from '../../time/closings';
+import { rivalsMet } from './duel/rankedResults';
 import { heightOf, TIERS } from './ladder';
 import { type RankedPlayerRow, seasonsPlayed, stepOf, topRanked } from './rankedPlayers';
-import { rivalsMet } from './rankedResults';
 
 /** Enough of a season to count: duels, and different rivals in them. */
 export const ELIGIBLE = { games: 10, rivals: 5 } as const;

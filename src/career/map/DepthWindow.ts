@@ -81,7 +81,7 @@ class InstancedStretch {
   /** The instances must come in falling order of z. */
   constructor(private readonly mesh: InstancedMesh) {
     this.matrices = mesh.instanceMatrix.array.slice(0, 16 * mesh.count) as Float32Array;
-    this.colours = (mesh.instanceColor?.array.slice(0, 3 * mesh.count) as Float32Array) ?? null;
+    this.colours = (mesh.instanceColor?.array.slice(0, 3 * mesh.count) ?? null) as Float32Array | null;
     this.depths = Float32Array.from({ length: mesh.count }, (_, i) => this.matrices[16 * i + 14]);
     mesh.geometry.computeBoundingSphere();
     const { center, radius } = mesh.geometry.boundingSphere ?? new Sphere();

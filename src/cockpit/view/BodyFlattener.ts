@@ -3,7 +3,17 @@
  * pressed down below the eyes, and the wheels and what else no eye in it can see are hidden. `restore` gives the car
  * back exactly as it was.
  */
-import { Box3, BufferAttribute, BufferGeometry, InstancedMesh, Matrix4, type Mesh, type Object3D } from 'three';
+import {
+  Box3,
+  BufferAttribute,
+  BufferGeometry,
+  DoubleSide,
+  InstancedMesh,
+  type Material,
+  Matrix4,
+  type Mesh,
+  type Object3D,
+} from 'three';
 import { smoothstep } from '@/base/maths';
 import type { BuiltCar, MirrorGlass } from '@/cars/build/builtCar';
 import type { CabinFrame } from '@/cars/cabin/cabinFrame';
@@ -82,8 +92,7 @@ export class BodyFlattener {
   private hideLow(car: Object3D, { beltY, dy }: CabinFrame): void {
     const inCar = new Matrix4();
     for (const mesh of meshesUnder(car)) {
-      // Light on the road is seen far beyond the car.
-      if (mesh instanceof InstancedMesh || [mesh.material].flat().some(({ transparent }) => transparent)) continue;
+      if (mesh instanceof InstancedMesh || [mesh.material].flat().some(isSeenAnyway)) continue;
       placeIn(car, mesh, inCar);
       if (topOf(mesh, inCar) >= beltY + dy - UNSEEN_BELOW_BELT_M) continue;
       mesh.layers.disableAll();
@@ -120,6 +129,11 @@ function placeIn(car: Object3D, mesh: Mesh, out: Matrix4): boolean {
   const [xx, xy, xz, , yx, yy, yz, , zx, zy, zz] = out.elements;
   const isTurned = [xy, xz, yx, yz, zx, zy].some((term) => Math.abs(term) > EXACT);
   return !isTurned && Math.min(xx, yy, zz) > EXACT;
+}
+
+/** Light on the road is seen far beyond the car, and wheel arches, which show both sides, reach into some boots. */
+function isSeenAnyway({ transparent, side }: Material): boolean {
+  return transparent || side === DoubleSide;
 }
 
 function topOf({ geometry }: Mesh, inCar: Matrix4): number {

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { BoxGeometry, Group, Mesh, Vector3 } from 'three';
+import { BoxGeometry, Group, Mesh, MeshBasicMaterial, Vector3 } from 'three';
 import { expect, test, vi } from 'vitest';
 import type { BuiltCar } from '@/cars/build/builtCar';
 import { cabinFrame } from '@/cars/cabin/cabinFrame';
@@ -39,6 +39,22 @@ test('only what stands beside the driver is pressed down, and it rises again', (
   expect(pillars.map((pillar) => +topOf(pillar).toFixed(3))).toEqual([+cutY.toFixed(3), 2, 2]);
   body.apply(carOf([0, 0]).car, layout);
   expect([...pillars, turned].map(({ geometry }) => geometry)).toEqual(before);
+});
+
+test('low trim is not drawn, light on the road is, and a kart keeps everything', () => {
+  const { car, pillars } = carOf([0, -2], [0, -2], [0, -2]);
+  for (const pillar of pillars) pillar.scale.y = 0.1;
+  for (const low of pillars.slice(1)) low.position.y = 0.15;
+  pillars[2].material = new MeshBasicMaterial({ transparent: true });
+  const drawn = () => pillars.map(({ layers }) => layers.isEnabled(0));
+  const body = new BodyFlattener();
+  body.apply(car, layout);
+  expect(drawn()).toEqual([true, false, true]);
+  body.restore();
+  expect(drawn()).toEqual([true, true, true]);
+  car.group.userData.cockpit = { hide() {}, show() {} };
+  body.apply(car, layout);
+  expect(drawn()).toEqual([true, true, true]);
 });
 
 test('a door mirror keeps its housing', () => {

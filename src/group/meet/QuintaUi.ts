@@ -285,7 +285,7 @@ export class QuintaUi {
     this.startTick();
   }
 
-  /** Between the one that stays near and the one that sees the whole track. */
+  /** Between the player's own car and the yard. */
   private changeCamera(): void {
     const { qnGlue } = this.game;
     qnGlue.near = !qnGlue.near;

@@ -30,7 +30,7 @@ const OFFERED: Record<LookKind, readonly { id: string; name: string; hex?: numbe
 };
 
 export function currentPick({ look }: Game): LookPick {
-  return { trail: look.trail ?? 'off', neon: look.neon ?? 'off', paint: look.paint };
+  return { trail: look.trail, neon: look.neon, paint: look.paint };
 }
 
 /** Nothing is sold here: only what the player may wear on this car. */

@@ -58,7 +58,7 @@ export async function loadClans(panel: CommunityPanel, text: string): Promise<vo
   // Another search may have been faster.
   if (clans.clanQuery !== q) return;
   clans.clanList = reply.ok && 'clans' in reply ? reply.clans : [];
-  panel.clans?.follow();
+  panel.clans.follow();
 }
 
 export async function viewOther(panel: CommunityPanel, id: number): Promise<void> {
@@ -83,5 +83,5 @@ export async function loadFriends(panel: CommunityPanel): Promise<void> {
   const { game, player } = panel.ui;
   const view = await friends(game.account);
   player.clans.friendsCache = typeof view === 'string' ? [] : view.friends.map(({ name }) => name);
-  panel.clans?.follow();
+  panel.clans.follow();
 }

@@ -31,7 +31,7 @@ export async function blockAct(
   else blocks.delete(key);
   player.blocks = blocks;
   for (const { conn } of player.channels.values()) conn.send({ t: act, name: key });
-  if (ui.isShown(ui.curCh)) ui.panel?.messages?.drawList();
+  if (ui.isShown(ui.curCh)) ui.panel?.messages.drawList();
 
   const reply = await chatFetch(game.account, 'POST /api/chat', { act, name });
   const fault = reply.ok ? '' : reply.error || tr('soc.cm.failNow');
@@ -44,7 +44,7 @@ export async function blockAct(
   else if (player.dms.peer?.name.toLowerCase() === key) leaveDm(ui);
   else player.dms.askedAt = -Infinity;
   paintPeek(ui);
-  ui.panel?.messages?.followSettings();
+  ui.panel?.messages.followSettings();
   return fault;
 }
 

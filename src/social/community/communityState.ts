@@ -45,7 +45,7 @@ export async function refreshClan(ui: CommunityUi, gapMs = CLAN_GAP_MS): Promise
   takeMine(ui, reply);
   paintBadge(ui);
   if (!ui.openNow || ui.tab !== 'clan') return;
-  if (player.clanCh === before) ui.panel?.clans?.follow();
+  if (player.clanCh === before) ui.panel?.clans.follow();
   else ui.panel?.draw();
 }
 

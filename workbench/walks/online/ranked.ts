@@ -2,8 +2,8 @@
 import type { Player } from '../../../scripts/browser/player';
 import type { Studio } from '../../../scripts/browser/studio';
 import type { Walks } from '../../../scripts/browser/walks';
+import { saveDuel } from '../../../server/group/ranked/duel/rankedResults';
 import { rankedSeason } from '../../../server/group/ranked/rankedPlayers';
-import { saveDuel } from '../../../server/group/ranked/rankedResults';
 import { logRun } from '../../../server/runs/runLog';
 import { TEST_TIME } from '../../../server/testing/TestServer';
 import { meet, nameOf } from '../../people/company';

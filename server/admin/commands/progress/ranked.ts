@@ -1,5 +1,5 @@
 // The ranked duel: whether it is open, who is kept out of it, and what is known of lost connections.
-import { latestDrops } from '../../../group/ranked/dropReports';
+import { latestDrops } from '../../../group/ranked/duel/dropReports';
 import { pledgeView, setRankedMode } from '../../../group/ranked/rankedMode';
 import { rankedPlayerOf, saveRankedPlayer, setPoints } from '../../../group/ranked/rankedPlayers';
 import { brasiliaTime } from '../../../time/calendar';

@@ -4,6 +4,7 @@ import { laneX } from '@/track/tuning';
 import { makeFase, makeRival } from '../../rules/phaseRecord';
 import { RaceContext, type RaceObstacle, Racer, RacerObstacle } from './racerRecord';
 import { stepRacer } from './rivalDriver';
+import { leaveOverlaps } from './rivalOverlap';
 
 const DT = 1 / 60;
 
@@ -89,6 +90,21 @@ describe('a rival in traffic', () => {
     run(8);
     expect(racer.d).toBeGreaterThan(-cars[0].z + 160);
   });
+});
+
+test('nose to tail, the rival behind gives way, and does not push the other into the car ahead', () => {
+  const truck = car(1, -4, 20);
+  const [first, second] = [0, 1].map((place) => Object.assign(new RacerObstacle(truck.build), { place, x: truck.x }));
+  Object.assign(first, { z: 0, speed: 40 });
+  Object.assign(second, { z: 4, speed: 40 });
+  for (const rival of [first, second]) {
+    const mover = { ...rival, ...truck.build };
+    expect(leaveOverlaps([truck, first, second], mover, rival.x, rival)).toBe(true);
+    Object.assign(rival, { z: mover.z, speed: mover.speed });
+  }
+  expect([first.speed, second.speed]).toEqual([20, 20]);
+  expect(first.z - truck.z).toBeCloseTo(4.8);
+  expect(second.z - first.z).toBeCloseTo(4.8);
 });
 
 describe('a rival and the player', () => {

@@ -91,7 +91,7 @@ const HANDLERS: Handlers = {
   cb: (ui, channel, { id, n, max, st }) =>
     changeCard(ui, channel, id, ({ cb }) => cb && Object.assign(cb, { n, max, st })),
   tr(ui, channel, reply) {
-    ui.panel?.messages?.translated(channel, reply);
+    ui.panel?.messages.translated(channel, reply);
   },
   reported(ui, _, { ok, error }) {
     ui.panel?.say(ok ? tr('soc.cm.reported') : error || tr('soc.cm.reportFail'), !ok);
@@ -99,7 +99,7 @@ const HANDLERS: Handlers = {
   img(ui, channel, { id, data, error }) {
     const image = channel.find(id)?.im;
     if (image && data) image.data = data;
-    if (ui.isShown(channel.conn.ch)) ui.panel?.messages?.showImage(id, error);
+    if (ui.isShown(channel.conn.ch)) ui.panel?.messages.showImage(id, error);
   },
   state(ui, channel, { on }) {
     if (!on) saveUnanswered(ui, channel);
@@ -118,11 +118,11 @@ function drawHead(ui: CommunityUi, { conn }: ChatChannel): void {
 }
 
 function drawFoot(ui: CommunityUi, { conn }: ChatChannel): void {
-  if (ui.isShown(conn.ch)) ui.panel?.messages?.drawFoot();
+  if (ui.isShown(conn.ch)) ui.panel?.messages.drawFoot();
 }
 
 function redraw(ui: CommunityUi, { conn }: ChatChannel, { id }: ChatMessage): void {
-  if (ui.isShown(conn.ch)) ui.panel?.messages?.redraw(id);
+  if (ui.isShown(conn.ch)) ui.panel?.messages.redraw(id);
 }
 
 function changeCard(ui: CommunityUi, channel: ChatChannel, id: string, change: (card: ChatMessage) => void): void {
@@ -166,7 +166,7 @@ function take(ui: CommunityUi, channel: ChatChannel, { m }: Of<'msg'>): void {
   if (channel.msgs.length > MOST_KEPT.before) channel.msgs = channel.msgs.slice(-MOST_KEPT.after);
   if (ui.isShown(ch)) {
     readChannel(ui, channel);
-    ui.panel?.messages?.append(m);
+    ui.panel?.messages.append(m);
     const { peer } = player.dms;
     if (peer?.ch === ch && !player.isMe(m.n)) void dmSeen(ui, peer);
   } else if (!player.isMe(m.n)) channel.unread++;
@@ -193,7 +193,7 @@ function remove(
     channel.replyTo = null;
     drawFoot(ui, channel);
   }
-  if (ui.isShown(channel.conn.ch)) ui.panel?.messages?.drawList();
+  if (ui.isShown(channel.conn.ch)) ui.panel?.messages.drawList();
   if (channel.conn.ch === 'global') paintPeek(ui);
 }
 

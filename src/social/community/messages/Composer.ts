@@ -149,7 +149,9 @@ export class Composer {
 
   /** Escape closes first the names that are offered, and then the reply. Answers whether there was either. */
   cancel(): boolean {
-    const { channel, mentions } = this;
+    const { root, channel, mentions } = this;
+    // On a tab without messages the reply waits in its channel.
+    if (!root.isConnected) return false;
     if (mentions.isOpen) mentions.close();
     else if (channel?.replyTo) this.cancelReply();
     else return false;

@@ -89,6 +89,13 @@ test('they talk: one element a message, answers by button and by swipe, and mark
   expect(ui.channel?.replyTo?.x).toContain('bora correr?');
   press('[data-cm="who"]', first);
   expect(ui.player.sheetFor).toBeNull();
+
+  // On a tab without messages Escape closes the panel, and the reply waits in its channel.
+  press('[data-tab="dm"]');
+  dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
+  expect(ui.openNow).toBe(false);
+  await headless().clock.runUntil(ui.open('global'));
+  expect(ui.channel?.replyTo?.x).toContain('bora correr?');
   press('[data-cm="reply-x"]');
 
   // Too soon after the last one: the line comes back.

@@ -127,7 +127,7 @@ export class CommunityPanel implements PanelPart {
       }
     }
     if (ui.isShown(ui.curCh) && player.name) {
-      this.messages?.draw();
+      this.messages.draw();
       return;
     }
     foot.replaceChildren();
@@ -182,12 +182,12 @@ export class CommunityPanel implements PanelPart {
 
   /** Once the channel has told its history. */
   goToSoon(id: string): void {
-    setTimeout(() => this.ui.openNow && this.messages?.goTo(id), MS.goTo);
+    setTimeout(() => this.ui.openNow && this.messages.goTo(id), MS.goTo);
   }
 
   private stepBack(): void {
     if (isUnhidden(this.sheet)) this.closeSheet();
-    else if (!this.messages?.cancelReply()) this.ui.close();
+    else if (!this.messages.cancelReply()) this.ui.close();
   }
 
   private press(target: Element): void {

@@ -1,17 +1,17 @@
 // The result of a duel for all its players at once: points, tier, shields, warnings and prizes, in one transaction.
 // Nobody is told of it before it is written.
 import type { RankedMsg, RankedOutcome, RankedReason } from '@/group/ranked/rankedRecords';
-import { findAccountById } from '../../account/accounts';
-import type { BackEnd } from '../../BackEnd';
-import type { WinVerdict } from '../../online/race/contest';
-import { countWin } from '../../online/race/wins';
-import { MINUTE_MS } from '../../time/calendar';
+import { findAccountById } from '../../../account/accounts';
+import type { BackEnd } from '../../../BackEnd';
+import type { WinVerdict } from '../../../online/race/contest';
+import { countWin } from '../../../online/race/wins';
+import { MINUTE_MS } from '../../../time/calendar';
+import { floorOf, heightOf, POINTS, type Step } from '../ladder';
+import { type RankedPlayerRow, rankedPlayerOf, rankedSeason, setPoints, stepOf } from '../rankedPlayers';
 import { type Driver, flagsOf, neverCame, runOf, shareDevice, sideOf } from './drivers';
 import { pointsOfLeaving, pointsOfLoss, pointsOfWin } from './duelPoints';
 import { payDuel } from './duelPrizes';
 import type { Team } from './duelRules';
-import { floorOf, heightOf, POINTS, type Step } from './ladder';
-import { type RankedPlayerRow, rankedPlayerOf, rankedSeason, setPoints, stepOf } from './rankedPlayers';
 import { type DuelResult, duelsToday, type ResultFlags, resultMsg, saveDuel } from './rankedResults';
 
 /** Of a day: how long the queue is shut after each warning, and how many lost connections go without one. */

@@ -1,9 +1,9 @@
 // Why the ranked queue does not take a player.
-import type { BackEnd } from '../../BackEnd';
-import { defineReasons, type Reason } from '../../http/reasons';
-import { dateText } from '../../time/calendar';
-import { canRace, MIN_RUNS, rankedMode } from './rankedMode';
-import { rankedPlayerOf } from './rankedPlayers';
+import type { BackEnd } from '../../../BackEnd';
+import { defineReasons, type Reason } from '../../../http/reasons';
+import { dateText } from '../../../time/calendar';
+import { canRace, MIN_RUNS, rankedMode } from '../rankedMode';
+import { rankedPlayerOf } from '../rankedPlayers';
 
 const reason = defineReasons({
   'rk.no.off': 'O Duelo Ranqueado está fechado agora.',

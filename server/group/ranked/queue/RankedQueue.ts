@@ -1,11 +1,11 @@
 // The players who wait for a duel of one size. Each is told how far the search has widened.
-import type { BackEnd } from '../../BackEnd';
-import type { Heard } from '../../online/frames/clientFrames';
-import { saying } from '../../online/onlineTexts';
-import type { Player } from '../../online/Player';
-import type { WaitingLine } from '../../online/race/Queue';
-import { SECOND_MS } from '../../time/calendar';
-import { type Challenger, RankedDuel } from './RankedDuel';
+import type { BackEnd } from '../../../BackEnd';
+import type { Heard } from '../../../online/frames/clientFrames';
+import { saying } from '../../../online/onlineTexts';
+import type { Player } from '../../../online/Player';
+import type { WaitingLine } from '../../../online/race/Queue';
+import { SECOND_MS } from '../../../time/calendar';
+import { type Challenger, RankedDuel } from '../duel/RankedDuel';
 import { acceptEachOther, bandAfter, formTeams, type Unit } from './teams';
 
 const EVERY_MS = { search: SECOND_MS, news: 3 * SECOND_MS } as const;

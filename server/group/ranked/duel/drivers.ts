@@ -1,6 +1,6 @@
 // The drivers of a decided duel: who of them won, and who did not see it through.
-import type { BackEnd } from '../../BackEnd';
-import type { Racer } from '../../online/race/Racer';
+import type { BackEnd } from '../../../BackEnd';
+import type { Racer } from '../../../online/race/Racer';
 import type { Team } from './duelRules';
 import type { ResultFlags, Run } from './rankedResults';
 

@@ -1,11 +1,11 @@
 // What a duel pays beside points: gold, the first win of the day, and what it counts for elsewhere in the game.
 import type { RankTier } from '@/group/ranked/rankTiers';
-import type { BackEnd } from '../../BackEnd';
-import { awardAchievements } from '../../progress/achievements/achievements';
-import { countDeed, raiseDeed } from '../../progress/achievements/deeds';
-import { countMissionDeeds } from '../../progress/runProgress';
-import { earn } from '../../wallet/ledger';
-import { heightOf } from './ladder';
+import type { BackEnd } from '../../../BackEnd';
+import { awardAchievements } from '../../../progress/achievements/achievements';
+import { countDeed, raiseDeed } from '../../../progress/achievements/deeds';
+import { countMissionDeeds } from '../../../progress/runProgress';
+import { earn } from '../../../wallet/ledger';
+import { heightOf } from '../ladder';
 import type { duelsToday } from './rankedResults';
 
 export const DUEL_GOLD = { win: 60, loss: 20, firstWin: 200, capGames: 20 } as const;

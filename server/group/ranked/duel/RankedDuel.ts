@@ -1,18 +1,18 @@
 // One ranked duel: a contest of two teams on the relay's race, with places that are kept for whoever is cut off.
 import type { RankedMsg } from '@/group/ranked/rankedRecords';
-import type { BackEnd } from '../../BackEnd';
-import type { Heard } from '../../online/frames/clientFrames';
-import type { MatchRecord } from '../../online/frames/serverFrames';
-import type { Entrant, Player } from '../../online/Player';
-import type { Contest, RaceResult, WinVerdict } from '../../online/race/contest';
-import type { Race } from '../../online/race/Race';
-import type { Racer } from '../../online/race/Racer';
-import { sameSecret } from '../../secrets';
-import { SECOND_MS } from '../../time/calendar';
+import type { BackEnd } from '../../../BackEnd';
+import type { Heard } from '../../../online/frames/clientFrames';
+import type { MatchRecord } from '../../../online/frames/serverFrames';
+import type { Entrant, Player } from '../../../online/Player';
+import type { Contest, RaceResult, WinVerdict } from '../../../online/race/contest';
+import type { Race } from '../../../online/race/Race';
+import type { Racer } from '../../../online/race/Racer';
+import { sameSecret } from '../../../secrets';
+import { SECOND_MS } from '../../../time/calendar';
+import { GOALS, stepAt } from '../ladder';
+import { rankedPlayerOf, stepOf } from '../rankedPlayers';
 import { type Driver, winnerOf } from './drivers';
 import { DuelRules, type Team } from './duelRules';
-import { GOALS, stepAt } from './ladder';
-import { rankedPlayerOf, stepOf } from './rankedPlayers';
 import { StartGate } from './StartGate';
 import { settleDuel } from './settleDuel';
 

@@ -1,6 +1,6 @@
 // What a duel brings and costs. An even win is +25, and an even loss −14 at the start; higher up they are alike.
 import { clamp, lerp } from '@/base/maths';
-import { POINTS } from './ladder';
+import { POINTS } from '../ladder';
 
 const WIN = { most: 50, floor: 8, ceiling: 32, mvp: 0.15, party: 0.2 } as const;
 const LOSS = { atStart: 28, higherUp: 50, alikeFrom: 1550, ceiling: 25, forDistance: 0.3, standout: 0.15 } as const;

@@ -1,9 +1,9 @@
 // Every duel that was decided, once, and what each of its players was told of it.
 import type { RankedGame, RankedMsg, RankedOutcome, RankedReason } from '@/group/ranked/rankedRecords';
-import type { BackEnd } from '../../BackEnd';
-import type { StandingsEntry } from '../../online/frames/serverFrames';
-import { sha256 } from '../../secrets';
-import { dayStart } from '../../time/calendar';
+import type { BackEnd } from '../../../BackEnd';
+import type { StandingsEntry } from '../../../online/frames/serverFrames';
+import { sha256 } from '../../../secrets';
+import { dayStart } from '../../../time/calendar';
 
 const HISTORY_ROWS = 20;
 

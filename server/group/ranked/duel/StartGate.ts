@@ -1,9 +1,9 @@
 // A duel starts for both sides at once, also when somebody's phone takes long to load the road.
 import type { StartMove } from '@/group/ranked/rankedRecords';
-import type { Player } from '../../online/Player';
-import type { Race } from '../../online/race/Race';
-import type { Racer } from '../../online/race/Racer';
-import { SECOND_MS } from '../../time/calendar';
+import type { Player } from '../../../online/Player';
+import type { Race } from '../../../online/race/Race';
+import type { Racer } from '../../../online/race/Racer';
+import { SECOND_MS } from '../../../time/calendar';
 
 /** A game holds its countdown at zero for three seconds, unless it is told again that somebody is missing. */
 const GATE = { renewMs: SECOND_MS, longestMs: 20 * SECOND_MS, startInMs: 3500 } as const;

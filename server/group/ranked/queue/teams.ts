@@ -1,5 +1,5 @@
 // Who meets whom: players close in points, and the less close the longer they have waited. A party stays together.
-import { SECOND_MS } from '../../time/calendar';
+import { SECOND_MS } from '../../../time/calendar';
 
 export const TEAM_SIZES: readonly number[] = [1, 2, 3, 4];
 

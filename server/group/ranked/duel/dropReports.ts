@@ -1,7 +1,7 @@
 // What games report of the duels that they were cut off from, so that staff can tell a bad network from a pulled plug.
-import type { BackEnd } from '../../BackEnd';
-import type { Heard } from '../../online/frames/clientFrames';
-import { DAY_MS } from '../../time/calendar';
+import type { BackEnd } from '../../../BackEnd';
+import type { Heard } from '../../../online/frames/clientFrames';
+import { DAY_MS } from '../../../time/calendar';
 
 const KEPT_MS = 30 * DAY_MS;
 

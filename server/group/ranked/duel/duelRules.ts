@@ -1,9 +1,9 @@
 // How a duel between two teams is decided: by the first one across the line, or by how far the team came that crashed.
 // A crash leaves a mark, which the other side has to pass within seconds; whoever hangs back to wait for it loses.
 import type { RankedReason } from '@/group/ranked/rankedRecords';
-import type { Race } from '../../online/race/Race';
-import type { Racer } from '../../online/race/Racer';
-import { type RaceRules, secondsToPass } from '../../online/race/raceRules';
+import type { Race } from '../../../online/race/Race';
+import type { Racer } from '../../../online/race/Racer';
+import { type RaceRules, secondsToPass } from '../../../online/race/raceRules';
 
 export type Team = 0 | 1;
 
