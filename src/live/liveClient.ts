@@ -1,5 +1,4 @@
 /** Keeps the live state current: asks the server as often as it wishes, and takes what the relay tells of the room. */
-
 import type { AccountClient } from '@/account/AccountClient';
 import { request } from '@/account/client/session';
 import { HOUR_MS } from '@/base/durations';

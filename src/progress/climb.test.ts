@@ -45,18 +45,20 @@ test('a new account follows the journey to its lent car, and is told once of eac
   await drive.until(() => document.getElementById('go-j10') !== null && document.getElementById('go-xp') !== null);
   expect(textOf('go-j10')).toMatch(/^Jornada 1\/10 Prêmio: \+150 Corrida 2: 200 de ouro, falta 1 corrida$/);
   await drive.until(() => /^NV 2.*\+60 XP/.test(textOf('go-xp') ?? ''));
-  // The page has one popup, and a new car goes before its level.
+  // Nothing covers the result. The page has one popup, and a new car goes before its level.
+  expect(textOf('pcnew')).toBeUndefined();
+  game.commands.toMenu();
   await drive.until(() => textOf('pcnew')?.startsWith('Garagem Novo carro liberado!') === true);
   for (let n = 2; n <= 6; n++) {
     await race(1);
     await drive.until(() => textOf('go-j10')?.startsWith(`Jornada ${n > 3 ? n - 1 : n}/10`) === true);
   }
   expect(toasts).toContainEqual(expect.stringMatching(/^Jornada: .+ emprestado por 3 dias\. Teste na Garagem$/));
-  expect(toasts).toContainEqual(expect.stringMatching(/^Você subiu de nível!/));
   expect(game.account.owned).toContain('car:hachi');
   game.commands.toMenu();
   await drive.until(() => textOf('fgoals')?.includes('Corra online') === true);
   expect(isUnhidden(elById('fgoals'))).toBe(true);
+  await drive.until(() => toasts.some((text) => text.startsWith('Você subiu de nível!')));
 });
 
 test('the moment of a level names what all the levels since the last one have brought', async () => {

@@ -2,7 +2,6 @@
  * Draws the game scene on the game canvas. This is the state and the frame; `renderQuality` chooses resolution and
  * effects, `shaderWarmup` compiles ahead, and `batch/hostedBatches` looks after the batches.
  */
-
 import {
   ACESFilmicToneMapping,
   Matrix3,

@@ -114,7 +114,9 @@ export class CareerDriver {
         const stays = Math.abs(first - before) < 0.1 ? 0 : SCORE.change;
         const consider = (switchAt: number, second: number) => {
           const turns = second === first ? 0 : SCORE.change;
-          const score = this.scoreOf(first, switchAt, second) + appeals[lines.indexOf(second)] - stays - turns;
+          // To be there in the end may be too late.
+          const appeal = (appeals[lines.indexOf(first)] + appeals[lines.indexOf(second)]) / 2;
+          const score = this.scoreOf(first, switchAt, second) + appeal - stays - turns;
           if (score <= best) return;
           best = score;
           this.targetX = first;

@@ -154,6 +154,8 @@ export function installPageProbe(): void {
   });
   // A list may still glide when the next button is looked for.
   addEventListener('scroll', () => acting && note('scrolled'), { capture: true, passive: true });
+  // A tick in a form is seen, though the page's markup stays as it was.
+  addEventListener('change', () => acting && note('changed'), { capture: true });
 
   const shows = (element: Element): boolean =>
     element.checkVisibility({ visibilityProperty: true, opacityProperty: true }) && !element.closest('[inert]');

@@ -2,7 +2,7 @@
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { a11yState } from '@/shell/a11y/a11yState';
-import { tr } from '@/shell/text/texts';
+import { onLangChange, tr } from '@/shell/text/texts';
 import { bindRaceButton } from '../coachBox';
 
 /** The page is written to at most this often in the course of one climax. */
@@ -33,6 +33,8 @@ export class FilmOverlay {
 
   constructor(onSkip: () => void) {
     bindRaceButton(this.skip, onSkip);
+    // On a first visit the player's language arrives while the film is running.
+    onLangChange(() => setText(this.skip, tr('tut.skip')));
     this.flash.addEventListener('animationend', () => this.flash.classList.remove('go'));
   }
 }

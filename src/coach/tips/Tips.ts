@@ -2,7 +2,6 @@
  * Teaches the game a little at a time without nagging: a card in the race when something happens for the first time,
  * and a bubble at one lobby button after a race. Each is shown once on a device, and never when tips are switched off.
  */
-
 import { elById, isLaidOut, isUnhidden, onClick, setShown } from '@/base/dom/elements';
 import { setHtml } from '@/base/dom/html';
 import { readIdList, writeIdList } from '@/base/storage';

@@ -57,7 +57,10 @@ export function stepTips(game: Game, dt: number): void {
   game.tips.update(dt);
   if (game.state !== 'running') return;
   if (game.tips.waiting.length > 0) showWaitingTip(game);
-  for (const { id, forced, holds } of STANDING_TIPS) if (!game.tips.has(id) && holds(game)) tip(game, id, forced);
+  for (let nth = 0; nth < STANDING_TIPS.length; nth++) {
+    const { id, forced, holds } = STANDING_TIPS[nth];
+    if (!game.tips.has(id) && holds(game)) tip(game, id, forced);
+  }
 }
 
 function showWaitingTip(game: Game): void {

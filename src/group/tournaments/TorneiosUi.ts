@@ -28,7 +28,7 @@ import { tr } from '@/shell/text/texts';
 import type { TournamentMsg } from './readTournament';
 import { TournamentTv } from './TournamentTv';
 import { applyPreset, fieldText, fitForm, formHtml, paintPresets, readForm } from './tournamentForm';
-import { detailHtml, listHtml, type TournamentAct } from './tournamentPages';
+import { detailHtml, type ListView, listHtml, type TournamentAct } from './tournamentPages';
 import type { Tournament, TournamentPreset } from './tournamentRecords';
 import { notePhase, noteRoom, RoomRecord, roomHtml } from './tournamentRoom';
 import markup from './tournaments.lazy.html?raw';
@@ -49,7 +49,7 @@ export class TorneiosUi {
   private list: readonly Tournament[] = [];
   /** Whose entries the list marks. */
   private owner: string | null = null;
-  private isLoading = false;
+  private listState: ListView['state'] = 'known';
   private canCreate = false;
   /** The tournaments that this player has made this week, and may make. */
   private semana = { usados: 0, max: 0 };
@@ -211,9 +211,9 @@ export class TorneiosUi {
   }
 
   private pageOf(view: View): { title: string; page: Markup } {
-    const { cur, room, serverNow, list, canCreate, semana, isLoading } = this;
+    const { cur, room, serverNow, list, canCreate, semana, listState } = this;
     if (view === 'lista') {
-      return { title: tr('torneio.title'), page: listHtml({ list, canCreate, semana, isLoading, serverNow }) };
+      return { title: tr('torneio.title'), page: listHtml({ list, canCreate, semana, state: listState, serverNow }) };
     }
     if (view === 'detalhe') return { title: cur?.title ?? tr('torneio.one'), page: detailHtml(cur, serverNow) };
     if (view === 'criar') return { title: tr('torneio.create'), page: formHtml(serverNow) };
@@ -236,7 +236,7 @@ export class TorneiosUi {
 
   private async openList(message = ''): Promise<void> {
     this.forgetOther();
-    this.isLoading = this.list.length === 0;
+    this.listState = this.list.length === 0 ? 'loading' : 'known';
     this.appear();
     this.turnTo('lista', message);
     await this.loadList(message);
@@ -257,7 +257,7 @@ export class TorneiosUi {
       await sleep(MS.beforeRetry);
       reply = await tournaments(account);
     }
-    this.isLoading = false;
+    this.listState = reply.ok ? 'known' : 'failed';
     if (reply.ok) {
       this.list = reply.list;
       this.canCreate = reply.canCreate;

@@ -45,11 +45,12 @@ export interface ListView {
   list: readonly Tournament[];
   canCreate: boolean;
   semana: { usados: number; max: number };
-  isLoading: boolean;
+  /** After a failure nobody knows whether there are any. */
+  state: 'loading' | 'known' | 'failed';
   serverNow: number;
 }
 
-export function listHtml({ list, canCreate, semana, isLoading, serverNow }: ListView): Markup {
+export function listHtml({ list, canCreate, semana, state, serverNow }: ListView): Markup {
   return html`${
     canCreate &&
     html`<div class="tn-new">${actHtml('criar', html`<svg class="ico"><use href="#i-plus"/></svg>${tr('torneio.create')}`)}
@@ -57,14 +58,14 @@ export function listHtml({ list, canCreate, semana, isLoading, serverNow }: List
   }
     ${MESSAGE_LINE}
     <p class="tn-lead">${tr('torneio.lead')}</p>
-    ${list.length > 0 ? html`<ul class="tn-list">${list.map((each) => cardHtml(each, serverNow))}</ul>` : emptyHtml(isLoading)}`;
+    ${list.length > 0 ? html`<ul class="tn-list">${list.map((each) => cardHtml(each, serverNow))}</ul>` : emptyHtml(state)}`;
 }
 
-function emptyHtml(isLoading: boolean): Markup {
-  if (isLoading) {
+function emptyHtml(state: ListView['state']): Markup {
+  if (state === 'loading') {
     return html`<div class="m-skel" aria-hidden="true">${[0, 1, 2].map((i) => html`<i class="m-sk-row" style="--i:${i}"></i>`)}</div>`;
   }
-  return html`<div class="nothing"><svg class="ico"><use href="#i-cup"/></svg><b>${tr('torneio.empty')}</b>
+  return html`<div class="nothing"><svg class="ico"><use href="#i-cup"/></svg>${state === 'known' && html`<b>${tr('torneio.empty')}</b>`}
     ${actHtml('recarregar', tr('torneio.refresh'))}</div>`;
 }
 

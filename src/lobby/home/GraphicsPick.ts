@@ -13,7 +13,7 @@ import { setBuildPace } from '@/player/model/carModelSlot';
 import { settledWithin } from '@/render/timeLimit';
 import { QUALITY_TIERS, type QualityTier } from '@/shell/gpuTier';
 import { qualityWasStored, saveSettings } from '@/shell/settings/settings';
-import { registerTexts, tr } from '@/shell/text/texts';
+import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
 import { funnel } from '@/site/funnelSteps';
 import { unlockSound } from '@/sound/soundCore';
 import markup from './graphicsPick.lazy.html?raw';
@@ -47,6 +47,7 @@ export class GraphicsPick {
 
   constructor(readonly game: Game) {
     for (const option of this.options) option.addEventListener('click', () => choose(this, option));
+    onLangChange(() => setBusy(this, this.go.disabled));
   }
 
   /** `then` is called when the player goes on, and not when they go back. */

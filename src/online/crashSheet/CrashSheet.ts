@@ -2,7 +2,6 @@
  * The breather after a crash on the open road: drive on or watch the others, and meanwhile change what a race leaves
  * no time for. Settings apply at once; the car's look when the player drives on.
  */
-
 import { cssColor } from '@/base/cssColor';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, isUnhidden, onClick, onClickIn, setShown } from '@/base/dom/elements';

@@ -3,7 +3,7 @@
  * when another popup has come first.
  */
 import type { Game } from '@/core/Game';
-import type { GameState } from '@/core/gameStates';
+import { type GameState, RUN_STATES } from '@/core/gameStates';
 import { showToast } from '@/hud/race/Notices';
 import { claimNotice, noticeShowing, queueNotice } from '@/lobby/noticeQueue';
 import { registerTexts, trHtml } from '@/shell/text/texts';
@@ -14,7 +14,8 @@ registerTexts({
   'nivel.pc.toast': '<strong>Novo carro liberado!</strong> · veja na Garagem',
 });
 
-const BUSY: readonly GameState[] = ['countdown', 'running', 'paused', 'crashing', 'busted', 'spectating', 'replay'];
+/** Nothing covers a race, nor its result. */
+const BUSY: readonly GameState[] = [...RUN_STATES, 'gameover', 'replay'];
 const RETRY_MS = 1500;
 
 export const isOnTheRoad = ({ state }: Game): boolean => BUSY.includes(state);

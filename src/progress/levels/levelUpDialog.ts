@@ -1,5 +1,4 @@
 /** The moment of a new level: its number, what it brought, and a saved "2x XP" to start at once. */
-
 import { levels, levelsBoost } from '@/account/api/progression';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { onClickIn } from '@/base/dom/elements';

@@ -1,5 +1,4 @@
 /** Tells of the cars that a new level has opened, and puts the player into the best of them. */
-
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { onClickIn } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';

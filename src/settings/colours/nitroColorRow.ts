@@ -1,5 +1,4 @@
 /** The colour of the nitro's flame: the four free ones, and with the server's switch those of the shop and the prizes. */
-
 import { cssColor } from '@/base/cssColor';
 import { onClickIn } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';

@@ -314,7 +314,8 @@ export function slowSpeed(cruise: number): number {
 function updateBust(police: PoliceManager, dt: number, player: PursuedPlayer, cruise: number): void {
   const { bustAhead, bustBehind, bustLateral, bustTime } = POLICE_TUNING;
   let boxedIn = false;
-  for (const { car } of police.units) {
+  for (let nth = 0; nth < police.units.length; nth++) {
+    const { car } = police.units[nth];
     if (police.fork?.across(car.x, player.x, car.z)) continue;
     boxedIn ||= car.z >= -bustAhead && car.z <= bustBehind && Math.abs(car.x - player.x) < bustLateral;
   }
@@ -328,7 +329,8 @@ function updateBust(police: PoliceManager, dt: number, player: PursuedPlayer, cr
 function checkEscape(police: PoliceManager, dt: number, traffic: TrafficManager): void {
   const { lostSightDistance, lostSightTime, escapeDistance, graceTime } = POLICE_TUNING;
   let lost = true;
-  for (const unit of police.units) {
+  for (let nth = 0; nth < police.units.length; nth++) {
+    const unit = police.units[nth];
     unit.farTimer = unit.car.z > lostSightDistance ? unit.farTimer + dt : 0;
     lost &&= unit.age > graceTime && (unit.car.z > escapeDistance || unit.farTimer > lostSightTime);
   }
@@ -348,14 +350,14 @@ function updateUnits(
 ) {
   const { units } = police;
   police.sirenClock += dt;
-  for (const { car } of units) setSiren(car, true, police.sirenClock);
+  for (let nth = 0; nth < units.length; nth++) setSiren(units[nth].car, true, police.sirenClock);
   if (police.status === 'arrest') {
     for (const unit of units) closeIn(unit, unit === units[0], player, police, dt);
     return;
   }
   police.pursuitTime += dt;
   const obstacles = gatherObstacles(traffic, !police.mp);
-  for (const unit of units) driveUnit(unit, police, player, obstacles, cruise, dt);
+  for (let nth = 0; nth < units.length; nth++) driveUnit(units[nth], police, player, obstacles, cruise, dt);
   callBackup(police, dt, player, traffic);
   updateBust(police, dt, player, cruise);
   if (!police.events.busted) checkEscape(police, dt, traffic);

@@ -1,5 +1,4 @@
 /** Lifts and pitches the cars over speed bumps, and the player's over the kerbs of the avenue's islands. */
-
 import type { Game } from '@/core/Game';
 import type { GameState } from '@/core/gameStates';
 import { addShake } from '@/player/camera/cameraShake';

@@ -1,5 +1,4 @@
 /** Joins the road's specials to a run: forks, mountain passes, the avenue's islands and its speed bumps. */
-
 import { Group, type Object3D } from 'three';
 import type { Game } from '@/core/Game';
 import { isPractice } from '@/core/gameQueries';

@@ -1,5 +1,4 @@
 /** The popup for whoever was mentioned while they were away, with the way to each message. */
-
 import { pushState, subscribeWebPush } from '@/account/push/webPush';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { onClickIn } from '@/base/dom/elements';
