@@ -8,10 +8,10 @@ import type { CarreiraFase } from '@/career/rules/phaseRecord';
 import { judgeRun } from '@/career/rules/phaseRules';
 import { rivalTimes } from '@/career/rules/rivalStrength';
 import { policeOf } from '../../server/career/careerTuning';
-import { CareerDriver, PatientDriver } from '../../tests/support/CareerDriver';
-import { drivePhase, leavePhase, type RaceOptions } from '../../tests/support/careerRaces';
-import { EscapeDriver } from '../../tests/support/EscapeDriver';
-import { useHeadlessGame } from '../../tests/support/headlessGame';
+import { CareerDriver, PatientDriver } from '../../tests/support/driving/CareerDriver';
+import { drivePhase, leavePhase, type RaceOptions } from '../../tests/support/driving/careerRaces';
+import { EscapeDriver } from '../../tests/support/driving/EscapeDriver';
+import { useHeadlessGame } from '../../tests/support/game/headlessGame';
 import type { DrivenPhase } from './figures/race/career';
 
 const {

@@ -4,7 +4,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { WebSocket } from 'ws';
 import { addressed } from '@/account/client/routeAddress';
 import { TERMS_VERSION } from '@/account/terms/terms';
-import { sum } from '@/base/samples';
+import { sum } from '@/base/collections/samples';
 import { stampOf } from '@/online/relay/link/MpClock';
 import type { BodyOf, RouteName } from '../../server/api';
 import type { ClientFrame } from '../../server/online/frames/clientFrames';

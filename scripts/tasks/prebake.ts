@@ -3,7 +3,7 @@
 import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
-import { runSync } from '@/base/slicedJobs';
+import { runSync } from '@/base/loading/slicedJobs';
 import { type BodyParts, encodeBody } from '@/cars/body/bodyRecord';
 import { planBody } from '@/cars/build/buildContext';
 import type { CarTier } from '@/cars/build/builtCar';

@@ -4,7 +4,7 @@ import type { CarreiraResultado } from '@/career/rules/phaseRecord';
 import { type CarPerf, normalizePerf } from '@/cars/upgrades/carPerf';
 import { updateCar } from '@/player/carPhysics';
 import { setUpgrades } from '@/player/carPower';
-import { carAt } from '../../tests/support/driving';
+import { carAt } from '../../tests/support/driving/bareCar';
 import { setCarPerf } from '../garage/carPerf';
 import { type TestPlayer, TestServer } from '../testing/TestServer';
 import { DAY_MS, HOUR_MS } from '../time/calendar';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { stripeCode, stripeDefaults } from '@/cars/look/stripes';
-import { stickerFields } from '../../tests/support/liveries';
+import { stickerFields } from '../../tests/support/cars/liveries';
 import { TestServer } from '../testing/TestServer';
 
 const [double, banner, bolt] = ['a', 'h', 'k'].map((code) => stripeCode(stripeDefaults(code)));

@@ -1,7 +1,7 @@
 // The page translates what the server says. A notification is shown without a page, so the server does it itself.
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import type { Reason } from '../http/reasons';
 
 const FOLDER = join(import.meta.dirname, '../../translations');

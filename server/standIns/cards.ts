@@ -2,7 +2,7 @@
 // review that `npm run admin -- pay` or `refuse` ends, and any other is paid. Card numbers stay in the browser.
 import { constants, createPrivateKey, generateKeyPairSync, privateDecrypt } from 'node:crypto';
 import { oneOf } from '@/base/fields';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 
 export type CardVerdict = 'paid' | 'refused' | 'review';
 

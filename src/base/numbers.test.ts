@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
+import { LruMap } from './collections/LruMap';
 import { fnv1a, forkHash } from './hashes';
-import { LruMap } from './LruMap';
 import { approach, damp, distText, shuffle } from './maths';
 import {
   lcgRandom,

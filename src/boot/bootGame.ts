@@ -1,7 +1,7 @@
 /** Takes the page from its boot screen to the running menu. It never throws: a failure ends in a message. */
 import { captureReferral } from '@/account/client/deviceId';
 import { captureApoio } from '@/account/creator/creatorLink';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { bootMark } from '@/base/perfLog';
 import { loadLookModules } from '@/cars/build/lookModules';
 import { loadSimplifier } from '@/cars/geometry/meshSimplifier';

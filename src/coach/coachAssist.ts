@@ -1,7 +1,7 @@
 /** How the coach drives when it shows a lesson: where it steers, and what it presses. It changes nothing on the road. */
 import { clamp } from '@/base/maths';
 import { LANES, laneX, PLAYER_CAR_TUNING, ROAD_HALF_WIDTH } from '@/track/tuning';
-import { laneOf } from '@/traffic/laneRules';
+import { laneOf } from '@/traffic/lanes/laneRules';
 import type { Onboarding } from './Onboarding';
 import type { Lesson } from './onboardState';
 

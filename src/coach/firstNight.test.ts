@@ -4,7 +4,7 @@ import { elById, isUnhidden } from '@/base/dom/elements';
 import { seededRandom } from '@/base/seededGenerators';
 import type { Game } from '@/core/Game';
 import { spawnAt } from '@/traffic/trafficSpawning';
-import { useHeadlessGame } from '../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../tests/support/game/headlessGame';
 import { applyMenu } from './firstRun';
 import { type Lesson, readOnboardState, saveOnboardState } from './onboardState';
 

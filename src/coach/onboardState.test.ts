@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { installDevice } from '../../tests/support/device';
+import { installDevice } from '../../tests/support/standIns/device';
 import { ONBOARD_KEY, readOnboardState } from './onboardState';
 
 test.each<[string, Record<string, unknown>, number, boolean]>([

@@ -1,6 +1,6 @@
 import { BoxGeometry, type BufferGeometry, Group, Mesh, MeshBasicMaterial, Raycaster, Vector3 } from 'three';
 import { expect, test } from 'vitest';
-import { runSync } from '@/base/slicedJobs';
+import { runSync } from '@/base/loading/slicedJobs';
 import { curvePoints, gridSurface, resampleLoop, roundedBox, stitchInstances, sweepSection } from './cabinShapes';
 import { mergeByMaterial } from './interior/finish/mergeByMaterial';
 

@@ -11,7 +11,7 @@ import { programIdOf } from '@/render/engineInternals';
 import { drawablesOf } from '@/render/sceneWalks';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { laneX } from '@/track/tuning';
-import { useHeadlessGame } from '../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../tests/support/game/headlessGame';
 import type { CockpitDirector } from './director/CockpitDirector';
 // A download takes real time, and would be late on the workbench's clock.
 import './passengers/passengerKit';

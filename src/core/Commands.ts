@@ -1,7 +1,7 @@
 /** What `core` and the features may ask of the whole game. `flow` fills the record, since it alone knows the order. */
 import type { CarreiraTentativa } from '@/career/race/careerAttempt';
 import type { Settings } from '@/shell/settings/settings';
-import type { TrafficVehicle } from '@/traffic/trafficTypes';
+import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import type { Contact } from './effects/impacts';
 import type { RunMode } from './run/RunState';
 import type { RunEnd, RunFigures } from './runSummary';

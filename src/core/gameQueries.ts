@@ -1,6 +1,6 @@
 /** The small questions that the loop, the boot and the screens ask about the game. */
 import { topDialog } from '@/base/dom/dialogs';
-import { screenOnItsWay } from '@/base/lazyUi';
+import { screenOnItsWay } from '@/base/loading/lazyUi';
 import type { Game } from './Game';
 import { RUN_STATES } from './gameStates';
 

@@ -1,5 +1,5 @@
 /** Every screen that is downloaded on first use. A feature opens another's screen through its holder here. */
-import { lazyUi } from '@/base/lazyUi';
+import { lazyUi } from '@/base/loading/lazyUi';
 import type { Game } from '@/core/Game';
 import { crashSheetHost } from '@/online/crashSheet/crashPause';
 import { toggleSilence } from '@/online/match/raceVoice';
@@ -7,7 +7,7 @@ import { loadFeatureTexts } from '@/shell/text/languages';
 
 export class LazyScreens {
   readonly graphicsPick = lazyUi(
-    () => import('@/lobby/home/GraphicsPick'),
+    () => import('@/lobby/home/graphics/GraphicsPick'),
     ({ GraphicsPick }) => new GraphicsPick(this.game),
   );
 
@@ -140,13 +140,13 @@ export class LazyScreens {
     ({ RaceResults }) => new RaceResults(this.game),
   );
   readonly queueBar = lazyUi(
-    () => import('@/online/queue/QueueBar'),
+    () => import('@/online/queue/bar/QueueBar'),
     ({ QueueBar }) => new QueueBar(this.game),
     ['hide', 'lost'],
     { visible: false },
   );
   readonly privateRoom = lazyUi(
-    () => import('@/online/queue/PrivateRoomDialog'),
+    () => import('@/online/queue/privateRoom/PrivateRoomDialog'),
     ({ PrivateRoomDialog }) => new PrivateRoomDialog(this.game),
     ['close'],
   );
@@ -305,7 +305,7 @@ export class LazyScreens {
     ({ ReplayControls }) => new ReplayControls(this.game),
   );
   readonly roomChat = lazyUi(
-    () => import('@/online/people/RoomChatUi'),
+    () => import('@/online/people/roomChat/RoomChatUi'),
     ({ RoomChatUi }) => new RoomChatUi(this.game),
   );
   /** The buttons and the list of the voice chat. */
@@ -329,7 +329,7 @@ export class LazyScreens {
     ({ PauseRoom }) => new PauseRoom(this.game),
   );
   readonly report = lazyUi(
-    () => import('@/online/people/ReportDialog'),
+    () => import('@/online/people/report/ReportDialog'),
     ({ ReportDialog }) => new ReportDialog(this.game),
   );
   /** What hangs over an online race: the grid before it, the live board, the mark of a classic one. */

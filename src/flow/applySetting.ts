@@ -14,7 +14,7 @@ import { applyHudSettings } from '@/hud/hudSettings';
 import { setRecMode } from '@/hud/race/cleanScreen';
 import { onLobbySetting } from '@/lobby/scenes/sceneSwitch';
 import { applyVoiceHear, applyVoiceTalk } from '@/online/match/raceVoice';
-import { syncRoomChat } from '@/online/people/roomChat';
+import { syncRoomChat } from '@/online/people/roomChat/roomChat';
 import { setStyle } from '@/player/camera/CameraRig';
 import { askTiltPermission } from '@/player/input/dragAndTilt';
 import { setTrailShow } from '@/render/trails/TrailFx';

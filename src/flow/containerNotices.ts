@@ -1,7 +1,7 @@
 /** Tells players when a container is ready: in the apps the phone does it, and in a browser the server's push. */
 import type { AccountUser } from '@/account/accountUser';
 import { call } from '@/account/client/serverCall';
-import { LazyModule } from '@/base/LazyModule';
+import { LazyModule } from '@/base/loading/LazyModule';
 import type { Game } from '@/core/Game';
 import { hasLocalNotify } from '@/economy/containers/notices/localNotices';
 import { containersOn } from '@/economy/luckGate';

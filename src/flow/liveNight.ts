@@ -1,6 +1,6 @@
 /** Joins the live shows to the game: the client that hears of them, and their pieces over the menu and every other screen. */
 import { sleep } from '@/base/frames';
-import { gateTurn, warmTimed } from '@/base/warmGate';
+import { gateTurn, warmTimed } from '@/base/loading/warmGate';
 import type { Game } from '@/core/Game';
 import { offerStaffHandle } from '@/hud/touch/layoutStore';
 import { startLive } from '@/live/liveClient';

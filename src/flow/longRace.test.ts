@@ -3,8 +3,8 @@ import type { Game } from '@/core/Game';
 import { resetCar } from '@/player/carPhysics';
 import { laneX, NITRO_TUNING, PLAYER_CAR_TUNING } from '@/track/tuning';
 import { resetPolice } from '@/traffic/police/PoliceManager';
-import { useHeadlessGame } from '../../tests/support/headlessGame';
-import { dodge, testDriver } from '../../tests/support/highway';
+import { dodge, testDriver } from '../../tests/support/driving/highway';
+import { useHeadlessGame } from '../../tests/support/game/headlessGame';
 import { startMode } from './run/runStart';
 
 const FRAMES_A_MINUTE = 3600;

@@ -2,7 +2,7 @@
 import { isOneOf } from '@/base/fields';
 import type { Game } from '@/core/Game';
 import { RUN_STATES } from '@/core/gameStates';
-import { showNightNote } from '@/lobby/home/nightNote';
+import { showNightNote } from '@/lobby/home/notes/nightNote';
 import { type NightChoice, ORDINARY_NIGHT, pickNightSky } from '@/scenery/sky/nightCalendar';
 import { setNight } from '@/scenery/sky/SkyEnvironment';
 import { EVENT_NIGHTS, NIGHT_KEYS } from '@/scenery/sky/skyThemes';

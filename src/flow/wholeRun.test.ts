@@ -3,7 +3,7 @@ import { elById } from '@/base/dom/elements';
 import { readText } from '@/base/storage';
 import { tr } from '@/shell/text/texts';
 import { clearTraffic } from '@/traffic/trafficSpawning';
-import { useHeadlessGame } from '../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../tests/support/game/headlessGame';
 import { pause, resume } from './run/pause';
 import { toMenu } from './run/returnToMenu';
 import { startMode } from './run/runStart';

@@ -1,5 +1,5 @@
 /** What the game knows of the garage before its panel has been downloaded, and keeps between two visits. */
-import type { SlicedJob } from '@/base/slicedJobs';
+import type { SlicedJob } from '@/base/loading/slicedJobs';
 import type { CarLook } from '@/cars/look/carLook';
 import { GarageLookMemory } from './look/GarageLookMemory';
 import { ShopPreview } from './preview/ShopPreview';

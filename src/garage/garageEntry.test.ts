@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { refresh } from '@/account/client/session';
 import { elById, isLaidOut } from '@/base/dom/elements';
-import { runSliced } from '@/base/slicedJobs';
+import { runSliced } from '@/base/loading/slicedJobs';
 import { readRecord } from '@/base/storage';
 import { hasBody } from '@/cars/body/bodyCache';
 import { SAVED_LOOK_KEY } from '@/cars/look/carLook';
 import { lookFrom } from '@/cars/owned/pageLooks';
-import { useHeadlessGame } from '../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../tests/support/game/headlessGame';
 import { closeGarage, openGarage } from './garageEntry';
 import { takeLook } from './look/applyLook';
 import { selectModel } from './look/modelSwitch';

@@ -2,7 +2,7 @@
 import { afterEach, expect, test } from 'vitest';
 import { refresh } from '@/account/client/session';
 import { elById } from '@/base/dom/elements';
-import { useHeadlessGame } from '../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../tests/support/game/headlessGame';
 import { closeGarage, openGarage } from './garageEntry';
 import { selectModel } from './look/modelSwitch';
 

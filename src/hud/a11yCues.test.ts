@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { setA11y } from '@/shell/a11y/a11yState';
-import { installPage } from '../../tests/support/page';
+import { installPage } from '../../tests/support/game/page';
 import { installA11yCues, radarCue, radioCue, rivalCue, sirenCue } from './a11yCues';
 
 const vibrate = vi.fn();

@@ -2,8 +2,8 @@ import { beforeAll, expect, test, vi } from 'vitest';
 import { elById } from '@/base/dom/elements';
 import { setActiveLang } from '@/shell/text/texts';
 import { drive } from '../../server/testing/testRuns';
-import { useHeadlessGame } from '../../tests/support/headlessGame';
-import { wordsAt } from '../../tests/support/pageWords';
+import { useHeadlessGame } from '../../tests/support/game/headlessGame';
+import { wordsAt } from '../../tests/support/game/pageWords';
 import { refreshLive } from './liveClient';
 import { fmtCountdown, fmtEventTime, liveThemeColors } from './liveShow';
 

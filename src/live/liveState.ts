@@ -2,7 +2,7 @@
  * What the server has laid over the races: the modifiers of all rooms and of this one, the shows, who wears a crown in
  * the room, and what this player may do there. Everybody reads it here; `liveClient.ts` keeps it current.
  */
-import { Listeners } from '@/base/Listeners';
+import { Listeners } from '@/base/collections/Listeners';
 import type { LiveCan, LiveDone, LiveMod, LiveModId, LiveShow } from './liveRecords';
 
 /** The list is asked for in every frame. */

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { installPage } from '../../tests/support/page';
+import { installPage } from '../../tests/support/game/page';
 import { showLobbyTour } from './lobbyTour';
 
 beforeEach(() => {

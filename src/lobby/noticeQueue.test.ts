@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { installDevice } from '../../tests/support/device';
+import { installDevice } from '../../tests/support/standIns/device';
 
 let queue: typeof import('./noticeQueue');
 let shown: string[];

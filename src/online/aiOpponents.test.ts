@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { installDevice } from '../../tests/support/device';
+import { installDevice } from '../../tests/support/standIns/device';
 import { applyIaFlags, iaQueueParams, setIaPreferHumans } from './aiOpponents';
 
 it.each([

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { installDevice } from '../../tests/support/device';
+import { installDevice } from '../../tests/support/standIns/device';
 
 async function openPage(regioes: boolean, stored: Record<string, unknown>) {
   installDevice({ stored });

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import { carAt, hold } from '../../tests/support/driving';
+import { carAt, hold } from '../../tests/support/driving/bareCar';
 import { applyPose, carPose } from './CarPose';
 import { crashCar, reviveCar } from './carCrash';
 import { resetCar } from './carPhysics';

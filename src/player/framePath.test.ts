@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
 import { objectsPerCall } from '../../tests/support/allocations';
-import { carAt } from '../../tests/support/driving';
+import { carAt } from '../../tests/support/driving/bareCar';
 import { CameraRig, updateRig } from './camera/CameraRig';
 import { addShake } from './camera/cameraShake';
 import { updateCar } from './carPhysics';

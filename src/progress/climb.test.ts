@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
-import { useHeadlessGame } from '../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../tests/support/game/headlessGame';
 import type { LevelRow } from './levels/levelRecords';
 import { trailHtml } from './levels/levelTrail';
 

@@ -10,7 +10,7 @@ import {
   Scene,
 } from 'three';
 import { afterEach, describe, expect, test, vi } from 'vitest';
-import { warmGateStart, warmHold } from '@/base/warmGate';
+import { warmGateStart, warmHold } from '@/base/loading/warmGate';
 import { setA11y } from '@/shell/a11y/a11yState';
 import { PATIENTLY } from '../../tests/support/patience';
 import { trafficBatcher } from './batch/gameBatchers';

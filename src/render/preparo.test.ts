@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { BoxGeometry, Group, InstancedMesh, Mesh, MeshBasicMaterial, PointLight } from 'three';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { warmGateStart } from '@/base/loading/warmGate';
 import { bootMarks } from '@/base/perfLog';
-import { warmGateStart } from '@/base/warmGate';
 import { flushPreparo, preparoActive, programSamples, startPreparo, stepPreparo } from './preparo';
 
 const box = new BoxGeometry();

@@ -4,8 +4,8 @@
  */
 import { InstancedMesh, type Object3D, SkinnedMesh } from 'three';
 import { sleep } from '@/base/frames';
+import { gateTurn, type WarmLevel, warmBudget, warmGateOn, warmReset, warmTimed } from '@/base/loading/warmGate';
 import { bootMark } from '@/base/perfLog';
-import { gateTurn, type WarmLevel, warmBudget, warmGateOn, warmReset, warmTimed } from '@/base/warmGate';
 import { type Drawable, drawablesOf, hangsUnder, holdsLight } from './sceneWalks';
 
 export interface PreparoHost {

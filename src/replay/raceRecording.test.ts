@@ -2,7 +2,7 @@ import 'fake-indexeddb/auto';
 import { afterAll, expect, test, vi } from 'vitest';
 import { elById } from '@/base/dom/elements';
 import { TestClient } from '../../server/testing/TestRelay';
-import { useHeadlessGame } from '../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../tests/support/game/headlessGame';
 import { decodeReplay } from './file/replayCodec';
 import { listReplays, readReplay } from './file/replayStore';
 import { ReplayPlayer, sample, seek, takeEvents, yieldsBetween } from './ReplayPlayer';

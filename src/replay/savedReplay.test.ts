@@ -2,7 +2,7 @@ import 'fake-indexeddb/auto';
 import { afterEach, beforeEach, expect, it, test, vi } from 'vitest';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { SyncTraffic } from '@/traffic/schedule/SyncTraffic';
-import { useHeadlessGame } from '../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../tests/support/game/headlessGame';
 import { madeCar, madeRace } from '../../workbench/game/madeRace';
 import { encodeReplay } from './file/replayCodec';
 import { EVENT_KIND } from './file/replayFields';

@@ -20,7 +20,7 @@ import { dropPreviews } from '@/garage/preview/dropPreviews';
 import { showScreen } from '@/hud/Hud';
 import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
 import { clearRemotes, setupRemotes } from '@/online/cars/remoteRoster';
-import { queueBusy } from '@/online/queue/minimisedQueue';
+import { queueBusy } from '@/online/queue/bar/minimisedQueue';
 import { readRosterEntry } from '@/online/relay/relayRecords';
 import { blankPose } from '@/player/CarPose';
 import { snapRig } from '@/player/camera/CameraRig';

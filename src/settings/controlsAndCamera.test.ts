@@ -5,9 +5,9 @@ import { readInput } from '@/player/input/InputHub';
 import { bindingsOf, isBound } from '@/player/input/keyBindings';
 import { loadGearMaps, loadPadConfigs } from '@/player/input/pad/padConfig';
 import { watchPads } from '@/shell/padWatch';
-import { type FakePad, PadPorts, steeringWheel, WHEEL_ID } from '../../tests/support/fakePads';
-import { useHeadlessGame } from '../../tests/support/headlessGame';
-import { pressAt } from '../../tests/support/pageWords';
+import { useHeadlessGame } from '../../tests/support/game/headlessGame';
+import { pressAt } from '../../tests/support/game/pageWords';
+import { type FakePad, PadPorts, steeringWheel, WHEEL_ID } from '../../tests/support/standIns/fakePads';
 import { CamPreviewPainter } from './camera/CamPreviewPainter';
 import { CAM_PRESETS, cameraOf, setCamera } from './camera/playerCamera';
 

@@ -10,8 +10,8 @@ import { ambienteCustom } from '@/scenery/ambiente';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { loadA11y } from '@/shell/settings/preferences';
 import { loadSettings } from '@/shell/settings/settings';
-import { useHeadlessGame } from '../../tests/support/headlessGame';
-import { press } from '../../tests/support/pageWords';
+import { useHeadlessGame } from '../../tests/support/game/headlessGame';
+import { press } from '../../tests/support/game/pageWords';
 import { type ChoiceRow, type Group, type Row, type SliderRow, toButtonValue } from './rows/rowKinds';
 import { SETTINGS_TABS } from './settingsRows';
 

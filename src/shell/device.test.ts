@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { installDevice, TOUCH_MEDIA } from '../../tests/support/device';
+import { installDevice, TOUCH_MEDIA } from '../../tests/support/standIns/device';
 import { isAndroidApp, isStoreBuild, needsIosInstall, storeName } from './appShell';
 
 function glNamed(name: string, parallel: boolean) {

@@ -1,5 +1,5 @@
 /** The page's last script errors, kept from its first moments on, so that a bug report can say what went wrong. */
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 
 export interface ErrorEntry {
   /** The message, and the first frame of the stack. */

@@ -3,7 +3,7 @@
  * at a time in idle moments, and never in a race, on a hidden page or in a new player's first seconds.
  */
 import { sleep } from '@/base/frames';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { bootMarks, onBootMark } from '@/base/perfLog';
 import { deviceNavigator } from './device';
 

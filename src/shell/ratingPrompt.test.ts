@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DAY_MS } from '@/base/durations';
-import { installDevice } from '../../tests/support/device';
+import { installDevice } from '../../tests/support/standIns/device';
 
 const NOW = 1000 * DAY_MS;
 type Rating = Awaited<ReturnType<typeof openApp>>['rating'];

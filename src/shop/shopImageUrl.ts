@@ -1,5 +1,5 @@
 /** Where the picture of an item lies. One that fails to load is replaced on the spot. */
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { BUILD_TAG } from '@/shell/buildSettings';
 
 const SHOP_PICTURE = /\/shop\/.+\.webp/;

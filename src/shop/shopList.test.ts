@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { itemName } from '@/shell/text/dataTexts';
-import { useHeadlessGame } from '../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../tests/support/game/headlessGame';
 import { itemPerks } from './catalogue/itemPerks';
 import { shopPlacements } from './catalogue/placements';
 import { openShop } from './shopEntrance';

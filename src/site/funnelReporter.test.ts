@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { DAY_MS } from '@/base/durations';
-import { type FakeDevice, installDevice } from '../../tests/support/device';
+import { type FakeDevice, installDevice } from '../../tests/support/standIns/device';
 import type { FunnelReporter } from './funnelTable';
 
 const reports: { step: string; dev: string; seg: Record<string, string>; utm?: object; ms?: number }[] = [];

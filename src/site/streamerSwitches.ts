@@ -1,6 +1,7 @@
 /** The server's word on the live-stream mode: whether there is one, where, and by which rules its runs are driven. */
+
+import { Listeners } from '@/base/collections/Listeners';
 import { asRecord, keysOf, type RawRecord } from '@/base/fields';
-import { Listeners } from '@/base/Listeners';
 import { removeKey } from '@/base/storage';
 import { isAndroidApp, isIosApp } from '@/shell/appShell';
 import { devOverride, readTrusted, writeStamped } from '@/shell/launch/flagCache';

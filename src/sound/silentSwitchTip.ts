@@ -2,7 +2,7 @@
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { DAY_MS } from '@/base/durations';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { readText, writeText } from '@/base/storage';
 import { isIosApp } from '@/shell/appShell';
 import { isIosDevice } from '@/shell/device';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { FakeContext, fakeParam, runningAudio } from '../../tests/support/fakeAudio';
+import { FakeContext, fakeParam, runningAudio } from '../../tests/support/standIns/fakeAudio';
 import { playCrash } from './cues/gameCues';
 import { busOut } from './graph/soundGraph';
 import { glide, nudge } from './paramWriter';

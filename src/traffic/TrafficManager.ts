@@ -7,14 +7,10 @@ import { damp, randRange } from '@/base/maths';
 import { applyTrafficShade, shadeGeneration } from '@/cars/traffic/fogThinning';
 import { makeTrafficCar } from '@/cars/traffic/trafficCars';
 import { laneX } from '@/track/tuning';
-import { updateLaneChanges } from './laneChanges';
-import { LANE_COUNT } from './laneRules';
-import type { ForkHook } from './roadLimits';
-import { SyncState } from './schedule/SyncState';
-import { scanContacts } from './trafficContacts';
-import { placeModel } from './trafficLooks';
-import { despawnFarCars, updateSpawning } from './trafficSpawning';
-import { updateSpeeds } from './trafficSpeeds';
+import { updateLaneChanges } from './lanes/laneChanges';
+import { LANE_COUNT } from './lanes/laneRules';
+import { breakWalls } from './lanes/trafficWalls';
+import { placeModel } from './looks/trafficLooks';
 import type {
   FlashRequest,
   TrafficCarFactory,
@@ -22,8 +18,12 @@ import type {
   TrafficPlayer,
   TrafficResult,
   TrafficVehicle,
-} from './trafficTypes';
-import { breakWalls } from './trafficWalls';
+} from './looks/trafficTypes';
+import type { ForkHook } from './roadLimits';
+import { SyncState } from './schedule/SyncState';
+import { scanContacts } from './trafficContacts';
+import { despawnFarCars, updateSpawning } from './trafficSpawning';
+import { updateSpeeds } from './trafficSpeeds';
 
 /** A struck car: the ranges of its spin (rad/s) and slide, how fast each dies away, and the speed that it loses. */
 const STRUCK = { spinMin: 1.5, spinMax: 3, spinFade: 1.5, slideMin: 2, slideMax: 4, slideFade: 2, slower: 12 } as const;

@@ -4,13 +4,13 @@ import { seededRandom, withRandom } from '@/base/seededGenerators';
 import { plainPaintMat } from '@/cars/paint/carMaterials';
 import { makeTrafficCar } from '@/cars/traffic/trafficCars';
 import { distanceRamp, PLAYER_CAR_TUNING } from '@/track/tuning';
-import { dodge, testDriver } from '../../tests/support/highway';
-import { LANE_COUNT } from './laneRules';
+import { dodge, testDriver } from '../../tests/support/driving/highway';
+import { LANE_COUNT } from './lanes/laneRules';
+import { TRAFFIC_PAINTS } from './looks/trafficPaints';
+import type { TrafficCarFactory, TrafficVehicle } from './looks/trafficTypes';
 import { bumpPolice, PoliceManager, resetPolice, updatePolice } from './police/PoliceManager';
 import { animateTraffic, TrafficManager, updateTraffic } from './TrafficManager';
-import { TRAFFIC_PAINTS } from './trafficPaints';
 import { populate } from './trafficSpawning';
-import type { TrafficCarFactory, TrafficVehicle } from './trafficTypes';
 
 const DT = 1 / 30;
 const MINUTES = 20;

@@ -2,14 +2,14 @@ import { describe, expect, test } from 'vitest';
 import { seededRandom, withRandom } from '@/base/seededGenerators';
 import { brakeMat } from '@/cars/paint/lampMaterials';
 import { laneX } from '@/track/tuning';
-import { type TestDriver, testDriver } from '../../tests/support/highway';
-import { willChangeLane } from './laneChanges';
+import { type TestDriver, testDriver } from '../../tests/support/driving/highway';
+import { willChangeLane } from './lanes/laneChanges';
+import { breakWalls, createsWall } from './lanes/trafficWalls';
+import type { TrafficKind } from './looks/trafficTypes';
 import { animateTraffic, bumpCar, TrafficManager, updateTraffic } from './TrafficManager';
 import { pickTrafficKind } from './trafficMix';
 import { removeCar } from './trafficPool';
 import { clearNear, clearTraffic, populate, spawnAt, warmStep } from './trafficSpawning';
-import type { TrafficKind } from './trafficTypes';
-import { breakWalls, createsWall } from './trafficWalls';
 
 const DT = 1 / 60;
 

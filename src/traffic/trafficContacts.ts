@@ -1,6 +1,6 @@
 /** What the traffic does to the player in one tick: a crash, near misses, and the room left at each side. */
 import { NEAR_MISS_TUNING } from '@/track/tuning';
-import type { TrafficPlayer, TrafficResult, TrafficVehicle } from './trafficTypes';
+import type { TrafficPlayer, TrafficResult, TrafficVehicle } from './looks/trafficTypes';
 
 const CONTACT = {
   /** The crash box is a little smaller than the cars, so that a graze of mirrors or bumpers is forgiven. */

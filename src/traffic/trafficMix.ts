@@ -1,8 +1,8 @@
 /** What drives on the highway: how common each kind is, which lanes it may use and how fast it goes there. */
 import { clamp, lerp, randRange } from '@/base/maths';
 import { TRAFFIC_TUNING } from '@/track/tuning';
-import { LANE_COUNT } from './laneRules';
-import type { TrafficKind } from './trafficTypes';
+import { LANE_COUNT } from './lanes/laneRules';
+import type { TrafficKind } from './looks/trafficTypes';
 
 /** Weights of the civilian kinds. Seeded runs depend on the order. */
 const TRAFFIC_MIX: readonly { kind: TrafficKind; weight: number }[] = [

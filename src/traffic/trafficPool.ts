@@ -1,7 +1,8 @@
 /** Where a car goes when it leaves the road: its record and its model wait for the next car of their kind. */
+
+import { endLaneChange } from './looks/trafficLooks';
+import type { TrafficKind, TrafficVehicle } from './looks/trafficTypes';
 import type { TrafficManager } from './TrafficManager';
-import { endLaneChange } from './trafficLooks';
-import type { TrafficKind, TrafficVehicle } from './trafficTypes';
 
 /** The free records of a kind and van variant. */
 export function poolOf(traffic: TrafficManager, kind: TrafficKind, variant: number): TrafficVehicle[] {

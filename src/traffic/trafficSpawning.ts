@@ -6,14 +6,14 @@ import { lerp, randRange, shuffle } from '@/base/maths';
 import { applyTrafficShade } from '@/cars/traffic/fogThinning';
 import { vanVariant } from '@/cars/traffic/trafficCars';
 import { laneX, TRAFFIC_TUNING } from '@/track/tuning';
-import { LANE_COUNT, laneOf } from './laneRules';
+import { LANE_COUNT, laneOf } from './lanes/laneRules';
+import { createsWall } from './lanes/trafficWalls';
+import { placeModel, refreshModel } from './looks/trafficLooks';
+import { TRAFFIC_PAINTS } from './looks/trafficPaints';
+import type { TrafficKind, TrafficVehicle } from './looks/trafficTypes';
 import type { TrafficManager } from './TrafficManager';
-import { placeModel, refreshModel } from './trafficLooks';
 import { allowedLane, fullDensity, pickSpeed, pickTrafficKind, TRAFFIC_LENGTHS, TRAFFIC_WARM_SET } from './trafficMix';
-import { TRAFFIC_PAINTS } from './trafficPaints';
 import { poolOf, putInPool, removeCar } from './trafficPool';
-import type { TrafficKind, TrafficVehicle } from './trafficTypes';
-import { createsWall } from './trafficWalls';
 
 const SPAWN = {
   /** How far from its lane's centre a new car may start. */

@@ -1,11 +1,11 @@
 /** How fast each traffic car drives: at its own pace, unless the car ahead or the player is in the way. */
 import { approach } from '@/base/maths';
 import { TRAFFIC_TUNING } from '@/track/tuning';
-import { LANE_COUNT } from './laneRules';
+import { LANE_COUNT } from './lanes/laneRules';
+import { setBraking } from './looks/trafficLooks';
+import type { TrafficPlayer, TrafficVehicle } from './looks/trafficTypes';
 import type { TrafficManager } from './TrafficManager';
-import { setBraking } from './trafficLooks';
 import { SLOW_TRUCKS } from './trafficMix';
-import type { TrafficPlayer, TrafficVehicle } from './trafficTypes';
 
 /** Closer than a gap, a car drives that much slower than the one ahead, to open it again. */
 const FOLLOW = { closeGap: 8, closeSlower: 2, touchGap: 1.5, touchSlower: 3 } as const;

@@ -1,7 +1,7 @@
 // Only a browser can say where the alerts end up.
 import { expect, test } from 'vitest';
 import { openWorkbench, showScene } from '../../scripts/browser/studio';
-import { useStudio } from '../support/studio';
+import { useStudio } from '../support/game/studio';
 
 const studio = useStudio();
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { openWorkbench } from '../../scripts/browser/studio';
-import { useStudio } from '../support/studio';
+import { useStudio } from '../support/game/studio';
 
 type BugShot = typeof import('@/shell/bugShot/bugShot');
 

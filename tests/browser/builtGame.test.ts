@@ -4,7 +4,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { serveBuiltGame, untilMenuStands } from '../../scripts/browser/builtGame';
 import { openPage, type WatchedPage } from '../../scripts/browser/studio';
 import { filesUnder } from '../../scripts/projectFiles';
-import { useStudio } from '../support/studio';
+import { useStudio } from '../support/game/studio';
 
 const studio = useStudio();
 const SMALL = { width: 480, height: 270 };

@@ -2,7 +2,7 @@
 import { expect, test } from 'vitest';
 import { type Device, openWorkbench, showScene } from '../../scripts/browser/studio';
 import type {} from '../../workbench/game/Drive';
-import { useStudio } from '../support/studio';
+import { useStudio } from '../support/game/studio';
 
 const studio = useStudio();
 

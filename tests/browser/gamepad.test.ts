@@ -2,8 +2,8 @@ import { expect, test } from 'vitest';
 import { openWorkbench, showScene } from '../../scripts/browser/studio';
 import type {} from '../../workbench/game/Drive';
 import type {} from '../../workbench/game/setups/pads';
-import { WHEEL_ID, WHEEL_MAPPING } from '../support/fakePads';
-import { useStudio } from '../support/studio';
+import { useStudio } from '../support/game/studio';
+import { WHEEL_ID, WHEEL_MAPPING } from '../support/standIns/fakePads';
 
 const studio = useStudio();
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { openPlayer } from '../../scripts/browser/player';
 import { TEST_PASSWORD } from '../../server/testing/TestServer';
-import { useStudio } from '../support/studio';
+import { useStudio } from '../support/game/studio';
 
 const studio = useStudio();
 

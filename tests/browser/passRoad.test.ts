@@ -1,7 +1,7 @@
 // The season pass lays a 3D road under its page: what stands there must stand behind the page's own cells.
 import { expect, test } from 'vitest';
 import { openWorkbench, showScene } from '../../scripts/browser/studio';
-import { useStudio } from '../support/studio';
+import { useStudio } from '../support/game/studio';
 
 const studio = useStudio();
 

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { openWorkbench, showScene } from '../../scripts/browser/studio';
 import type { checkBatching } from '../../workbench/render/batchingCheck';
 import type { checkBend } from '../../workbench/render/bendCheck';
-import { useStudio } from '../support/studio';
+import { useStudio } from '../support/game/studio';
 
 const studio = useStudio();
 

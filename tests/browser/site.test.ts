@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { serveBuiltGame } from '../../scripts/browser/builtGame';
 import { openPage } from '../../scripts/browser/studio';
 import { filesUnder } from '../../scripts/projectFiles';
-import { useStudio } from '../support/studio';
+import { useStudio } from '../support/game/studio';
 
 const studio = useStudio();
 const PHONE = { width: 390, height: 844, touch: true, gpu: false };

@@ -1,7 +1,7 @@
 // The menus' small stage on a real GPU context: its shaders compile, and closing it frees what it made.
 import { expect, test } from 'vitest';
 import { openWorkbench, showScene } from '../../scripts/browser/studio';
-import { useStudio } from '../support/studio';
+import { useStudio } from '../support/game/studio';
 
 const studio = useStudio();
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { openWorkbench, showScene } from '../../scripts/browser/studio';
 import type {} from '../../workbench/scenes/screens/controls';
-import { useStudio } from '../support/studio';
+import { useStudio } from '../support/game/studio';
 
 const studio = useStudio();
 

@@ -2,7 +2,7 @@
 import { expect, test } from 'vitest';
 import { openPlayer } from '../../scripts/browser/player';
 import walks from '../../workbench/walks/solo/drive';
-import { useStudio } from '../support/studio';
+import { useStudio } from '../support/game/studio';
 
 const studio = useStudio();
 

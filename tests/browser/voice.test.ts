@@ -1,7 +1,7 @@
 // Voices between real pages. Chromium's made-up microphone beeps.
 import { expect, test } from 'vitest';
 import { openWorkbench, showScene, type Workbench } from '../../scripts/browser/studio';
-import { useStudio } from '../support/studio';
+import { useStudio } from '../support/game/studio';
 
 const studio = useStudio();
 const watch = ({ page }: Workbench) => page.evaluate(() => window.call.watch());

@@ -1,5 +1,5 @@
 // A car at its simplest: the copy with which the weakest phones race.
-import { runSync } from '@/base/slicedJobs';
+import { runSync } from '@/base/loading/slicedJobs';
 import { buildPlayerModel } from '@/cars/build/buildPlayerModel';
 import type { BuiltCar } from '@/cars/build/builtCar';
 import { liteSimplify, liteSwapMerge } from '@/cars/lite/liteMaterials';

@@ -1,6 +1,6 @@
 // What a cabin is made of, one kind of thing at a time, laid out in rows before the camera.
 import { Color, Group, Mesh, MeshStandardMaterial, type Object3D, PlaneGeometry } from 'three';
-import { runSync } from '@/base/slicedJobs';
+import { runSync } from '@/base/loading/slicedJobs';
 import { roundedBox } from '@/cockpit/cabinShapes';
 import { CharmPendulum } from '@/cockpit/charms/CharmPendulum';
 import { CHARMS } from '@/cockpit/charms/charmCatalogue';

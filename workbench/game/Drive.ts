@@ -1,16 +1,17 @@
 // The real game, booted as in a player's browser but on the workbench's clock. Scenes, browser tests and the
 // benchmark all steer it through this one handle, which the page keeps as `window.drive`.
+
+import { finishAllJobs } from '@/base/loading/slicedJobs';
 import { seededRandom } from '@/base/seededGenerators';
-import { finishAllJobs } from '@/base/slicedJobs';
 import type { Game } from '@/core/Game';
 import { prepareBatches } from '@/render/batch/hostedBatches';
 import { renderFrame } from '@/render/GameRenderer';
 import { flushSliced } from '@/render/shaderWarmup';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
+import type { TrafficKind, TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import { holdRivals } from '@/traffic/rivals/StreetRivals';
 import { removeCar } from '@/traffic/trafficPool';
 import { clearTraffic, spawnAt } from '@/traffic/trafficSpawning';
-import type { TrafficKind, TrafficVehicle } from '@/traffic/trafficTypes';
 import type { SceneParams } from '../scene';
 import { BenchClock, yieldToPage } from './BenchClock';
 import { storeCalendar } from './calendar';

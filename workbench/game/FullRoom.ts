@@ -9,7 +9,7 @@ import { addRemote, removeRemote, setupRemotes } from '@/online/cars/remoteRoste
 import { receiveState, setHazard } from '@/online/cars/remoteStates';
 import type { RemoteCarState, RosterEntry } from '@/online/relay/relayRecords';
 import { laneX } from '@/track/tuning';
-import { stickerFields, stripeFields } from '../../tests/support/liveries';
+import { stickerFields, stripeFields } from '../../tests/support/cars/liveries';
 
 const MODELS = ['kaze', 'duna', 'stallion', 'aero', 'senko', 'falke4'];
 const PAINTS = ['#c8102e', '#f2b705', '#1f6fd1', '#e8eaed', '#0e8f5b', '#7a2bd8', '#ff6a13', '#20242c'];

@@ -11,7 +11,7 @@ import {
   Vector2,
   type Vector3Tuple,
 } from 'three';
-import { runSync } from '@/base/slicedJobs';
+import { runSync } from '@/base/loading/slicedJobs';
 import { CHARMS } from '@/cockpit/charms/charmCatalogue';
 import { charmGeometry } from '@/cockpit/charms/charmShapes';
 import { PLAQUES } from '@/cockpit/displays/plaqueCatalogue';

@@ -1,6 +1,6 @@
 // The pictures of rims and of rim sizes.
 import { Group } from 'three';
-import { runSync } from '@/base/slicedJobs';
+import { runSync } from '@/base/loading/slicedJobs';
 import type { WheelOptions } from '@/cars/wheels/wheelOptions';
 import { wheelSetFor, wheelTierOptions } from '@/cars/wheels/wheelPieces';
 import type { PictureStudio, View } from './PictureStudio';

@@ -2,7 +2,7 @@
 // is written into a file.
 import { writeFileSync } from 'node:fs';
 import { test } from 'vitest';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import type { IdleLobby } from '../figures/page/lobby';
 
 const { LOBBY_FILE = '', LOBBY_MINUTES = '10' } = process.env;

@@ -8,8 +8,8 @@ import { closeDialogs } from '@/base/dom/dialogs';
 import { isUnhidden } from '@/base/dom/elements';
 import { perfInfo } from '@/render/GameRenderer';
 import { studiosAlive } from '@/render/stage/Studio3D';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
-import { raceAndReturn } from '../../../workbench/game/measurements';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
+import { raceAndReturn } from '../../../workbench/game/measures/measurements';
 import { SceneParams } from '../../../workbench/scene';
 import type { Holdings } from '../figures/page/rounds';
 

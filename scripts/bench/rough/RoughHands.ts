@@ -1,7 +1,7 @@
 // A player without sense or patience: hits keys, taps whatever shows, drags, writes nonsense, turns the phone, puts it
 // away and takes it up again. Everything is drawn from one seed.
 import type { Random } from '@/base/seededGenerators';
-import { resizeHeadlessPage } from '../../../tests/support/headlessPage';
+import { resizeHeadlessPage } from '../../../tests/support/game/headlessPage';
 
 const DRIVING = [
   'ArrowUp',

@@ -4,7 +4,7 @@ import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { afterAll, test } from 'vitest';
 import { TOKEN_KEY } from '@/account/client/tokenKey';
 import { seededRandom } from '@/base/seededGenerators';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import type { RoughVisit } from '../figures/page/roughHands';
 import { JunkStorage } from './JunkStorage';
 import { RoughHands } from './RoughHands';

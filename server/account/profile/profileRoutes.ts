@@ -2,7 +2,7 @@
 import * as v from 'valibot';
 import { tidyNickname } from '@/account/nickname';
 import { TERMS_VERSION } from '@/account/terms/terms';
-import { chatBlockReason } from '@/social/chat/chatFilter';
+import { chatBlockReason } from '@/social/chat/filter/chatFilter';
 import { settleGiftsOf } from '../../economy/gifts/gifts';
 import { nameField, passwordField, text } from '../../http/fields';
 import { defineReasons, refuse } from '../../http/reasons';

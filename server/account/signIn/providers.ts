@@ -1,6 +1,6 @@
 // Google and Apple vouch for a person with a signed token. This is where such a token is believed, or not.
 import { createRemoteJWKSet, errors, type JWTPayload, jwtVerify } from 'jose';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import type { BackEnd } from '../../BackEnd';
 import { defineReasons, refuse } from '../../http/reasons';
 import { sameSecret, sha256 } from '../../secrets';

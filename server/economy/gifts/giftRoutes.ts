@@ -2,7 +2,7 @@
 import * as v from 'valibot';
 import { giftable } from '@/economy/gifts/giftKinds';
 import type { GiftEntry, GiftList } from '@/economy/gifts/giftRecords';
-import { chatBlockReason } from '@/social/chat/chatFilter';
+import { chatBlockReason } from '@/social/chat/filter/chatFilter';
 import { type Account, accountById, accountByName } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { nameField, text } from '../../http/fields';

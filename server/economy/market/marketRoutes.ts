@@ -13,7 +13,7 @@ import {
 } from '@/economy/market/marketRecords';
 import { filteredLook } from '@/garage/look/lettering';
 import { cleanPresetName } from '@/garage/presets/savedLooks';
-import { chatBlockReason } from '@/social/chat/chatFilter';
+import { chatBlockReason } from '@/social/chat/filter/chatFilter';
 import { type Account, accountById, accountByName } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { lookSwitchesOf } from '../../garage/lookRights';

@@ -2,8 +2,8 @@
 import * as v from 'valibot';
 import { isOneOf } from '@/base/fields';
 import type { TournamentPreset } from '@/group/tournaments/tournamentRecords';
-import { chatBlockReason } from '@/social/chat/chatFilter';
-import { cleanChatText } from '@/social/chat/wordKeys';
+import { chatBlockReason } from '@/social/chat/filter/chatFilter';
+import { cleanChatText } from '@/social/chat/filter/wordKeys';
 import { type Account, STAFF_ROLES } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { deviceField, passwordField, text, wholeNumber } from '../../http/fields';

@@ -1,7 +1,7 @@
 // The talk of one room. Everybody reads it; only accounts that have accepted the terms write.
 import { TERMS_VERSION } from '@/account/terms/terms';
-import { BLOCK_REASONS, chatBlockReason } from '@/social/chat/chatFilter';
-import { cleanChatText } from '@/social/chat/wordKeys';
+import { BLOCK_REASONS, chatBlockReason } from '@/social/chat/filter/chatFilter';
+import { cleanChatText } from '@/social/chat/filter/wordKeys';
 import { defineReasons, worded } from '../../http/reasons';
 import { strangersTo } from '../../social/blocks';
 import { dropById, dropView } from '../../social/chat/drops/drops';

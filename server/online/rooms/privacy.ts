@@ -1,6 +1,6 @@
 // What makes a room private: a password that is kept only as a hash, and tries at it that are counted.
-import { chatBlockReason } from '@/social/chat/chatFilter';
-import { cleanChatText } from '@/social/chat/wordKeys';
+import { chatBlockReason } from '@/social/chat/filter/chatFilter';
+import { cleanChatText } from '@/social/chat/filter/wordKeys';
 import type { BackEnd } from '../../BackEnd';
 import type { Limit } from '../../http/Tally';
 import { hashPassword, passwordMatches } from '../../secrets';

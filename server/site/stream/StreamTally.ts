@@ -9,7 +9,7 @@ import {
   type StreamUser,
   viewerLabel,
 } from '@/site/stream/streamProtocol';
-import { chatBlockReason } from '@/social/chat/chatFilter';
+import { chatBlockReason } from '@/social/chat/filter/chatFilter';
 import { SECOND_MS } from '../../time/calendar';
 
 const MOST = { events: 5000, streaks: 500, viewers: 5000 } as const;

@@ -2,7 +2,7 @@
 // the leader may do everything, a sub-leader lets players in, invites, and removes members.
 import { isReservedNick, nameKey } from '@/account/nameCheck';
 import { tidyNickname } from '@/account/nickname';
-import { chatBlockReason } from '@/social/chat/chatFilter';
+import { chatBlockReason } from '@/social/chat/filter/chatFilter';
 import type { ClanRole } from '@/social/clans/clanRecords';
 import { type Account, accountByName } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';

@@ -1,5 +1,5 @@
 /** How things stand online, as the server tells anybody: who drives, who waits in which queue, and planned restarts. */
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { setE5State } from '@/live/event500/event500State';
 import { frOn } from '@/shell/launch/featureSwitches';
 import { applyLaunch } from '@/shell/launch/launchConfig';

@@ -2,7 +2,7 @@ import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { insertAccount } from '../../../server/account/accounts';
 import { enterScore } from '../../../server/ranking/scores';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { toMenu } from '../../flow/run/returnToMenu';
 import { refreshDaily } from '../daily/dailyCard';
 

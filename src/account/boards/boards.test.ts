@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { FreeRoomBoard } from '@/online/screens/FreeRoomBoard';
-import { installPage } from '../../../tests/support/page';
+import { installPage } from '../../../tests/support/game/page';
 import { RankGoalBoard } from './RankGoalBoard';
 
 /** P1 leads, and the last has driven 100 m. */

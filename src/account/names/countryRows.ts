@@ -2,7 +2,7 @@
 import { html, type Markup } from '@/base/dom/html';
 import { DAY_MS } from '@/base/durations';
 import { tr } from '@/shell/text/texts';
-import { bareText } from '@/social/chat/wordKeys';
+import { bareText } from '@/social/chat/filter/wordKeys';
 import { validCountry } from '@/social/countryCodes';
 import { countryList, countryName, flagImg } from '@/social/countryFlags';
 import { guessCountry } from '@/social/countryGuess';

@@ -1,7 +1,7 @@
 /** The "world / my country" tabs above a ranking. They only hide rows: a place is always the place in the world. */
 import { setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { readText, writeText } from '@/base/storage';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { countryOf, validCountry } from '@/social/countryCodes';

@@ -3,7 +3,7 @@ import type { Markup } from '@/base/dom/html';
 import type { Game } from '@/core/Game';
 import { BEST_FIELDS } from '@/core/run/localBests';
 import type { RunMode } from '@/core/run/RunState';
-import { setOnlineResult } from '@/hud/gameOverSummary';
+import { setOnlineResult } from '@/hud/end/gameOverSummary';
 import { showToast } from '@/hud/race/Notices';
 import { fmtDistance, fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';

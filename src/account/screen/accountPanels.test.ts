@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { elById } from '@/base/dom/elements';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { clear, refresh } from '../client/session';
 
 const headless = useHeadlessGame({ account: 'Aninha' });

@@ -4,7 +4,7 @@ import { elById, isUnhidden } from '@/base/dom/elements';
 import type { Hud } from '@/hud/Hud';
 import { applyLaunch } from '@/shell/launch/launchConfig';
 import { TEST_PASSWORD, TestServer } from '../../../server/testing/TestServer';
-import { press } from '../../../tests/support/pageWords';
+import { press } from '../../../tests/support/game/pageWords';
 import { AccountClient } from '../AccountClient';
 import { google } from '../api/otherWaysIn';
 import { login, logout } from '../api/signIn';

@@ -2,7 +2,7 @@
  * Keeps long names and translations inside their chips and cards. A label with `data-fit` shrinks until it fits, down
  * to that many pixels, and then takes more lines if its style clamps them.
  */
-import { once } from '../once';
+import { once } from '@/base/loading/once';
 
 const FIT = { leastPx: 10, assumedPx: 14, mostSteps: 20, mostLines: 4 } as const;
 /** Tall letters reach past their line by about this much of the font's size without being cut off. */

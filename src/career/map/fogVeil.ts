@@ -13,8 +13,8 @@ import {
   Quaternion,
   Vector3,
 } from 'three';
+import { once } from '@/base/loading/once';
 import { clamp } from '@/base/maths';
-import { once } from '@/base/once';
 import { drawWithin, type Random, seededXorshift } from '@/base/seededGenerators';
 import { GradTex } from '@/render/textures/GradTex';
 import { afterChunk } from '@/scenery/materials/shaderEdits';

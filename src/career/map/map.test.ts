@@ -1,7 +1,7 @@
 import { type Mesh, Vector3 } from 'three';
 import { beforeAll, describe, expect, test } from 'vitest';
 import { LOOK_DEFAULTS } from '@/cars/look/carLook';
-import { installCanvas } from '../../../tests/support/canvas';
+import { installCanvas } from '../../../tests/support/standIns/canvas';
 import { careerChapters } from '../../../workbench/career/chapters';
 import { regionOf, trackLine } from '../rules/mapRegions';
 import { makeFase } from '../rules/phaseRecord';

@@ -1,6 +1,6 @@
 /** The player's car on the map. It stands at the current phase, and drives there when that has changed. */
 import { Vector3 } from 'three';
-import { runSliced } from '@/base/slicedJobs';
+import { runSliced } from '@/base/loading/slicedJobs';
 import { preloadBody } from '@/cars/body/bodyCache';
 import { buildPlayerModelSteps } from '@/cars/build/buildPlayerModel';
 import type { BuiltCar } from '@/cars/build/builtCar';

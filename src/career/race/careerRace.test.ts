@@ -3,8 +3,8 @@ import { elById } from '@/base/dom/elements';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { toMenu } from '@/flow/run/returnToMenu';
 import { startMode } from '@/flow/run/runStart';
-import { type CareerPhaseRun, drivePhase, preparePhase } from '../../../tests/support/careerRaces';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { type CareerPhaseRun, drivePhase, preparePhase } from '../../../tests/support/driving/careerRaces';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { makeFase, makeRival, type PhaseFields } from '../rules/phaseRecord';
 
 const headless = useHeadlessGame();

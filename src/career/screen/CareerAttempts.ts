@@ -6,7 +6,7 @@ import { type CareerAnswer, prepareCareerRun, startCareerRun } from '@/account/a
 import { sleep } from '@/base/frames';
 import type { Game } from '@/core/Game';
 import { isBetweenRuns } from '@/core/gameStates';
-import { queueBusy } from '@/online/queue/minimisedQueue';
+import { queueBusy } from '@/online/queue/bar/minimisedQueue';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { CarreiraRivais } from '../race/CarreiraRivais';
 import type { AttemptScreen, CarreiraTentativa } from '../race/careerAttempt';

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { clear } from '@/account/client/session';
 import { elById } from '@/base/dom/elements';
 import { openModes } from '@/lobby/home/menuEntries';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 
 const headless = useHeadlessGame({ account: 'Ana' });
 const UNSENT = 'corvena.cr.pend';

@@ -1,6 +1,6 @@
 /** Keeps the bodies built last, so that another paint or other wheels cost no lofting and no cutting. */
 import type { BufferGeometry, Material } from 'three';
-import { LruMap } from '@/base/LruMap';
+import { LruMap } from '@/base/collections/LruMap';
 import type { CarTier } from '@/cars/build/builtCar';
 import { carDetail } from '@/cars/build/carDetail';
 import { loadSimplifier } from '@/cars/geometry/meshSimplifier';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { runSync } from '@/base/slicedJobs';
+import { runSync } from '@/base/loading/slicedJobs';
 import { planBody } from '@/cars/build/buildContext';
 import { shellSpecOf } from '@/cars/build/plan/shellSpec';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';

@@ -1,6 +1,6 @@
 import { Box3, BoxGeometry, type BufferGeometry, PlaneGeometry, Triangle, Vector3 } from 'three';
 import { expect, test } from 'vitest';
-import { runSync } from '@/base/slicedJobs';
+import { runSync } from '@/base/loading/slicedJobs';
 import { type RegionSpec, type SurfaceField, splitByFields } from './panelSplitter';
 
 /** One square metre at z = 1, in eight triangles. */

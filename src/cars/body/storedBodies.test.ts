@@ -2,7 +2,7 @@ import 'fake-indexeddb/auto';
 import { gzipSync } from 'node:zlib';
 import { BoxGeometry, type BufferGeometry, PlaneGeometry } from 'three';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { runSync } from '@/base/slicedJobs';
+import { runSync } from '@/base/loading/slicedJobs';
 import { buildPlayerModel } from '@/cars/build/buildPlayerModel';
 import { compactGeometry } from '@/cars/geometry/compactGeometry';
 import { loadSimplifier } from '@/cars/geometry/meshSimplifier';

@@ -5,7 +5,7 @@
 import type { DBSchema, IDBPDatabase } from 'idb';
 import { openDeviceDatabase } from '@/base/deviceDatabase';
 import { asRecord, type RawRecord } from '@/base/fields';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { onIdle } from '@/shell/idleTasks';
 import { type BodyParts, decodeBody, encodeBody } from './bodyRecord';
 

@@ -1,6 +1,6 @@
 import { Box3, BoxGeometry, type Mesh, Raycaster, Vector3 } from 'three';
 import { describe, expect, test } from 'vitest';
-import { runSync } from '@/base/slicedJobs';
+import { runSync } from '@/base/loading/slicedJobs';
 import { __dropBodies, bodyPartsOf, hasBody, lookupBody } from '@/cars/body/bodyCache';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { EXCLUSIVE_CARS } from '@/cars/catalogue/exclusiveCars';
@@ -8,7 +8,7 @@ import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { CAR_MATS, colorPaintMat } from '@/cars/paint/carMaterials';
 import { specialPaintMat } from '@/cars/paint/specialPaints';
-import { fitted, loosePieces } from '../../../tests/support/fittedCar';
+import { fitted, loosePieces } from '../../../tests/support/cars/fittedCar';
 import { flatHalfWidth, openBuild, placeOnSurface, planBody, surfaceY, surfaceZ } from './buildContext';
 import { buildPlayerModel, buildPlayerModelSteps } from './buildPlayerModel';
 import type { BuiltCar } from './builtCar';

@@ -2,7 +2,7 @@
  * Turns a look into a car. Every drivable car is built here, in steps short enough to be spread over frames; this
  * module owns only their order.
  */
-import { runSync } from '@/base/slicedJobs';
+import { runSync } from '@/base/loading/slicedJobs';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { isCarriola } from '@/cars/catalogue/modelIds';
 import { FITTINGS } from '@/cars/fittings/bodyFittings';

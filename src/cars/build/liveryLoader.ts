@@ -1,5 +1,5 @@
 /** Keeps stripes, stickers and the tow strap out of the first download, since most cars wear none. */
-import { LazyModule } from '@/base/LazyModule';
+import { LazyModule } from '@/base/loading/LazyModule';
 import type { CarLook } from '@/cars/look/carLook';
 import { hasDecalKit } from '@/cars/look/decals';
 import { hasStripes } from '@/cars/look/stripes';

@@ -2,7 +2,7 @@
  * Keeps the factory kits out of the first download, since most looks use none. Until their module has arrived, every
  * `unica` slot is built as stock.
  */
-import { LazyModule } from '@/base/LazyModule';
+import { LazyModule } from '@/base/loading/LazyModule';
 import type { ResolvedLook } from '@/cars/kits/uniqueParts';
 import type { CarLook } from '@/cars/look/carLook';
 import { UNICA, UNICA_SLOTS } from '@/cars/parts/partSlots';

@@ -3,8 +3,8 @@
  * wheel, dash and mirror. In the car's frame, with the nose towards −z.
  */
 import { Vector3 } from 'three';
+import { once } from '@/base/loading/once';
 import { clamp, lerp } from '@/base/maths';
-import { once } from '@/base/once';
 import { carriolaCabin } from '@/cars/build/carriola/carriolaCabin';
 import { type CarSpec, cabinSpan } from '@/cars/catalogue/CarSpec';
 import { isCarriola } from '@/cars/catalogue/modelIds';

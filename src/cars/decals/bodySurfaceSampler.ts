@@ -3,7 +3,7 @@
  * Its triangles and grids are made on the first question and dropped soon after the last.
  */
 import { BufferAttribute, BufferGeometry, InstancedMesh, type Material, Mesh, type Object3D, Vector3 } from 'three';
-import { runSync } from '@/base/slicedJobs';
+import { runSync } from '@/base/loading/slicedJobs';
 import { SurfaceProbeGrid } from '@/cars/geometry/SurfaceProbeGrid';
 import { elementCount } from '@/cars/geometry/vertexBuffers';
 

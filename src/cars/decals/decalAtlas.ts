@@ -1,6 +1,6 @@
 /** One texture with a kit's picture and a line of text, shared by all cars whose stickers look alike. */
 import { MeshStandardMaterial } from 'three';
-import { CountedCache } from '@/base/CountedCache';
+import { CountedCache } from '@/base/collections/CountedCache';
 import { DECAL_KITS, type DecalSet, type Sticker } from '@/cars/look/decals';
 import { paintedTexture, repaintTexture } from '@/cars/paint/paintedTexture';
 import { fontArrival, setDecalText, TEXT_BAND } from './stickerPlacement';

@@ -1,7 +1,7 @@
 import { BoxGeometry, Group, Mesh } from 'three';
 import { expect, test, vi } from 'vitest';
-import { runSync } from '@/base/slicedJobs';
-import { fitted } from '../../../tests/support/fittedCar';
+import { runSync } from '@/base/loading/slicedJobs';
+import { fitted } from '../../../tests/support/cars/fittedCar';
 import { blendSurface, bodySurfaceSampler } from './bodySurfaceSampler';
 import { decalSurfaceOf, stripeSurfaceOf } from './paintSurfaces';
 

@@ -3,7 +3,7 @@
  * several builds under way only the newest is ever shown.
  */
 import { BufferGeometry, type Mesh, type Object3D } from 'three';
-import { runSliced, runSync } from '@/base/slicedJobs';
+import { runSliced, runSync } from '@/base/loading/slicedJobs';
 import type { DecalFields } from '@/cars/look/carLook';
 import { type DecalSet, readDecals } from '@/cars/look/decals';
 import { adesivosOn } from '@/shell/launch/launchSwitches';

@@ -1,6 +1,7 @@
 /** Where a sticker goes and how its text is set. Free of 3D: the editor's flat pad follows the same rules as the car. */
+
+import { once } from '@/base/loading/once';
 import { clamp } from '@/base/maths';
-import { once } from '@/base/once';
 import { DECAL_FONTS, type DecalSet, type Sticker } from '@/cars/look/decals';
 import { settledWithin } from '@/render/timeLimit';
 import type { Rect } from './paintSurfaces';

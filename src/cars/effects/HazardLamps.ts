@@ -1,6 +1,6 @@
 /** Four amber lamps at a car's corners that blink together. */
 import { BoxGeometry, Color, Group, Mesh, MeshBasicMaterial, type Object3D } from 'three';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { a11yState } from '@/shell/a11y/a11yState';
 
 /** In metres. */

@@ -5,7 +5,7 @@ import { liverySheet } from '@/cars/paint/liverySheet';
 import { setPaintAnim } from '@/cars/paint/paintClock';
 import type { ShaderSource } from '@/render/marks';
 import { a11yState } from '@/shell/a11y/a11yState';
-import { installCanvas } from '../../../tests/support/canvas';
+import { installCanvas } from '../../../tests/support/standIns/canvas';
 import { laserLod, makeLaser, warmLaser } from './laserBeam';
 import { makeNeonFx, setNeonFxTime, themePulse, warmNeonFx } from './neonFx';
 import { makePhantomAura } from './phantomAura';

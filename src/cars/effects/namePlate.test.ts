@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { makeCanvas } from '@/render/textures/canvasTextures';
-import { installCanvas } from '../../../tests/support/canvas';
+import { installCanvas } from '../../../tests/support/standIns/canvas';
 import { drawNamePlate, type NamePlateOpts } from './namePlate';
 
 installCanvas();

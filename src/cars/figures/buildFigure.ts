@@ -3,7 +3,7 @@
  * their left is −x, and the pelvis is at the root.
  */
 import { Color, DoubleSide, Group, Mesh, Skeleton, type SkinnedMesh } from 'three';
-import { runSync } from '@/base/slicedJobs';
+import { runSync } from '@/base/loading/slicedJobs';
 import { addArm, armBones } from './body/figureArms';
 import { addHips, addLeg, legBones } from './body/figureLegs';
 import { addOutfit, addTorso } from './body/figureOutfits';

@@ -5,7 +5,7 @@ import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { setEscapeKitsFlag } from '@/cars/owned/lookSwitches';
 import { lampCoverMat } from '@/cars/paint/bodyMaterials';
 import { PART_SLOTS } from '@/cars/parts/partSlots';
-import { fitted, loosePieces, piecesOf } from '../../../tests/support/fittedCar';
+import { fitted, loosePieces, piecesOf } from '../../../tests/support/cars/fittedCar';
 import { sampleStrip } from './decalStrips';
 import { buildIntakeKit } from './engine/intakeKit';
 import { panelOf } from './shapes/placing';

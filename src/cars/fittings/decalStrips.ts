@@ -1,6 +1,6 @@
 /** The strips that a model wears from the factory: side stripe, molding, rocker, checker and hood stripes. */
 import type { BufferGeometry, Material } from 'three';
-import { LruMap } from '@/base/LruMap';
+import { LruMap } from '@/base/collections/LruMap';
 import { floorProfile } from '@/cars/body/regions/doorCuts';
 import { addMesh, type BuildContext, surfaceY } from '@/cars/build/buildContext';
 import type { CarSpec, Outline, Point2 } from '@/cars/catalogue/CarSpec';

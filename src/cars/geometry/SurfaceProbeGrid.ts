@@ -3,8 +3,8 @@
  * along that axis tests only the few of one cell.
  */
 import type { BufferGeometry, TypedArray } from 'three';
+import { runSync } from '@/base/loading/slicedJobs';
 import { clamp } from '@/base/maths';
-import { runSync } from '@/base/slicedJobs';
 
 export type Axis = 'x' | 'y' | 'z';
 

@@ -10,7 +10,7 @@ import {
   Vector3,
 } from 'three';
 import { describe, expect, test, vi } from 'vitest';
-import { runSync } from '@/base/slicedJobs';
+import { runSync } from '@/base/loading/slicedJobs';
 import { compactGeometry } from './compactGeometry';
 import { mergeGroupByMaterial, mergeGroupByMaterialNow, type SourceMap } from './mergeGroup';
 import { loadSimplifier, simplifierFailed, simplifyGeometry } from './meshSimplifier';

@@ -15,8 +15,8 @@ import {
   Vector3,
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
-import { LruMap } from '@/base/LruMap';
-import { runSync } from '@/base/slicedJobs';
+import { LruMap } from '@/base/collections/LruMap';
+import { runSync } from '@/base/loading/slicedJobs';
 import { compactGeometry } from './compactGeometry';
 import { addSharedRef, dropShared, isShared, makeShared } from './sharing/sharedGeometry';
 import { elementCount, floatAttribute, indexAttribute, isCompact, meshesUnder, shortNormals } from './vertexBuffers';

@@ -1,6 +1,6 @@
 import { Box3, type Mesh, Raycaster, Vector3 } from 'three';
 import { beforeAll, describe, expect, test, vi } from 'vitest';
-import { runSync } from '@/base/slicedJobs';
+import { runSync } from '@/base/loading/slicedJobs';
 import type { BuildContext } from '@/cars/build/buildContext';
 import { buildPlayerModel } from '@/cars/build/buildPlayerModel';
 import { loadUniqueParts, uniqueFailures } from '@/cars/build/uniquePartsLoader';
@@ -13,7 +13,7 @@ import { setS2Cars } from '@/cars/owned/lookSwitches';
 import { CAR_MATS, colorPaintMat } from '@/cars/paint/carMaterials';
 import { FACTORY_KITS } from '@/cars/parts/factoryKits';
 import { UNICA, UNICA_SLOTS } from '@/cars/parts/partSlots';
-import { fitted, loosePieces } from '../../../tests/support/fittedCar';
+import { fitted, loosePieces } from '../../../tests/support/cars/fittedCar';
 import { slats } from './parts/faceParts';
 import { UNIQUE_RECIPES } from './recipes/uniqueRecipes';
 import { UniquePartBuilder } from './UniquePartBuilder';

@@ -1,6 +1,6 @@
 import { Box3, BoxGeometry, Group, Mesh, MeshPhysicalMaterial, MeshStandardMaterial, Triangle, Vector3 } from 'three';
 import { beforeAll, expect, test } from 'vitest';
-import { runSync } from '@/base/slicedJobs';
+import { runSync } from '@/base/loading/slicedJobs';
 import { buildPlayerModel } from '@/cars/build/buildPlayerModel';
 import { buildStandInModel } from '@/cars/build/standInModel';
 import { loadSimplifier } from '@/cars/geometry/meshSimplifier';

@@ -10,8 +10,8 @@ import {
   MeshStandardMaterial,
   type MeshStandardMaterialParameters,
 } from 'three';
-import { LruMap } from '@/base/LruMap';
-import { WeakList } from '@/base/WeakList';
+import { LruMap } from '@/base/collections/LruMap';
+import { WeakList } from '@/base/collections/WeakList';
 import { switchAura } from '@/cars/effects/phantomAura';
 import { plateAtlasTexture } from '@/render/textures/plateAtlas';
 

@@ -2,7 +2,7 @@ import { MeshBasicMaterial, MeshStandardMaterial } from 'three';
 import { expect, test } from 'vitest';
 import { PLATE_STYLES } from '@/cars/look/plateText';
 import { makeCanvas } from '@/render/textures/canvasTextures';
-import { installCanvas } from '../../../tests/support/canvas';
+import { installCanvas } from '../../../tests/support/standIns/canvas';
 import { acquirePlate, drawPlate, PLATE_H, PLATE_W } from './licencePlate';
 
 installCanvas();

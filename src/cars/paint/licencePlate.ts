@@ -1,6 +1,6 @@
 /** Paints a player's licence plate in one of six styles. Cars with the same text and style share one material. */
 import { Color, type Material, MeshBasicMaterial, MeshStandardMaterial } from 'three';
-import { CountedCache } from '@/base/CountedCache';
+import { CountedCache } from '@/base/collections/CountedCache';
 import { materialMarks } from '@/render/marks';
 import { atlasTexture, makeCanvas } from '@/render/textures/canvasTextures';
 

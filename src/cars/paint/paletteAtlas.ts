@@ -17,7 +17,7 @@ import {
   type Object3D,
   SRGBColorSpace,
 } from 'three';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { recordTwin } from '@/cars/geometry/sharing/partReferences';
 import { isShared } from '@/cars/geometry/sharing/sharedGeometry';
 import { elementCount, meshesUnder } from '@/cars/geometry/vertexBuffers';

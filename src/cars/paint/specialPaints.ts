@@ -1,6 +1,6 @@
 /** The paints that are more than a colour: chrome, pearl, event, ranked, season and theme paints, made on demand. */
 import { Color, type Material, MeshPhysicalMaterial, type MeshPhysicalMaterialParameters, type Texture } from 'three';
-import { warmGateOn, warmTimed, warmWhenFree } from '@/base/warmGate';
+import { warmGateOn, warmTimed, warmWhenFree } from '@/base/loading/warmGate';
 import { parseSeasonLook, seasonColors } from '@/cars/cosmetics/rankingSeasons';
 import { preparoActive } from '@/render/preparo';
 import { bareMat, coatedMat } from './carMaterials';

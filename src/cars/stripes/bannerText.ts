@@ -1,6 +1,6 @@
 /** The materials of the stripes: one for all their paint, and one for each text on a windscreen banner. */
 import { DataTexture, DoubleSide, MeshStandardMaterial, SRGBColorSpace, type Texture } from 'three';
-import { CountedCache } from '@/base/CountedCache';
+import { CountedCache } from '@/base/collections/CountedCache';
 import { fitFont, fontArrival } from '@/cars/decals/stickerPlacement';
 import { paintedTexture, repaintTexture } from '@/cars/paint/paintedTexture';
 

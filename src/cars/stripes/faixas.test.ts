@@ -2,9 +2,9 @@ import { Box3, Color, Group, type Mesh, Triangle, Vector3 } from 'three';
 import { expect, test, vi } from 'vitest';
 import { type StripeSurface, stripeSurfaceOf } from '@/cars/decals/paintSurfaces';
 import { STRIPE_TYPES, type StripeLayer } from '@/cars/look/stripes';
-import { installCanvas } from '../../../tests/support/canvas';
-import { fitted } from '../../../tests/support/fittedCar';
-import { stripeFields } from '../../../tests/support/liveries';
+import { fitted } from '../../../tests/support/cars/fittedCar';
+import { stripeFields } from '../../../tests/support/cars/liveries';
+import { installCanvas } from '../../../tests/support/standIns/canvas';
 import { createFaixas, type StripeHandle, updateFaixas } from './faixas';
 
 installCanvas();

@@ -1,6 +1,6 @@
 /** Stripes belong to a model, not to the current look: this keeps those of each of the player's cars on the device. */
 import { asRecord, isRecord } from '@/base/fields';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { readRecord, writeJson } from '@/base/storage';
 import type { CarLook, StripeFields } from '@/cars/look/carLook';
 import { readStripes, replaceStripes, sanitizeStripes, writeStripes } from '@/cars/look/stripes';

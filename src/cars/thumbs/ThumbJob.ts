@@ -1,5 +1,5 @@
 /** The making of one picture, as the queue steers it: its car is built quickly, slowly or not at all. */
-import { runSliced, type SlicedJob, type Steps } from '@/base/slicedJobs';
+import { runSliced, type SlicedJob, type Steps } from '@/base/loading/slicedJobs';
 
 export const SLICE_MS = { seen: 24, whileTouched: 4 } as const;
 const WATCH_MS = 400;

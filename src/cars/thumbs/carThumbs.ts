@@ -3,7 +3,7 @@
  * pictures come from the device, or from a studio that is downloaded and built when the first one is missing.
  */
 import { sleep } from '@/base/frames';
-import { warmBudget, warmTimed } from '@/base/warmGate';
+import { warmBudget, warmTimed } from '@/base/loading/warmGate';
 import type { CarLook } from '@/cars/look/carLook';
 import { onIdle } from '@/shell/idleTasks';
 import type { ThumbJob } from './ThumbJob';

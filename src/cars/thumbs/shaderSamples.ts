@@ -1,6 +1,6 @@
 /** One speck of every material that a car can wear, so that their shaders can be compiled without building a car. */
 import { BufferAttribute, BufferGeometry, Group, type Material, Mesh } from 'three';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { TINT_MATS } from '@/cars/paint/bodyMaterials';
 import { CAR_MATS, colorPaintMat, plainPaintMat, rimMetalMat } from '@/cars/paint/carMaterials';
 import { brakeMat, headMat, headOffMat, tailMat, tailOffMat } from '@/cars/paint/lampMaterials';

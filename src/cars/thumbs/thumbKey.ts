@@ -1,8 +1,9 @@
 /** How a screen asks for the picture of a look: by a key in its markup. No 3D is needed for that. */
+
+import { LruMap } from '@/base/collections/LruMap';
 import { cssColor } from '@/base/cssColor';
 import { html, type Markup } from '@/base/dom/html';
 import { fnv1a } from '@/base/hashes';
-import { LruMap } from '@/base/LruMap';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { findById, isCustomColor } from '@/cars/cosmetics/colorTable';
 import { EXCLUSIVE_PAINTS, PAINTS, SPECIAL_PAINTS } from '@/cars/cosmetics/paints';

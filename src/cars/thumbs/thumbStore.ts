@@ -1,8 +1,8 @@
 /** Where finished pictures are kept: the newest in memory, more in the device's database. Nothing here ever fails. */
 import type { DBSchema, IDBPDatabase } from 'idb';
+import { LruMap } from '@/base/collections/LruMap';
 import { openDeviceDatabase } from '@/base/deviceDatabase';
-import { LruMap } from '@/base/LruMap';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { bodyCode } from '@/cars/body/storedBodies';
 import { GAME_VERSION } from '@/shell/buildSettings';
 

@@ -12,8 +12,8 @@ import {
   Scene,
   type WebGLRenderer,
 } from 'three';
+import { gateTurn, warmTimed } from '@/base/loading/warmGate';
 import { lerp, smoothstep } from '@/base/maths';
-import { gateTurn, warmTimed } from '@/base/warmGate';
 import { preloadBody } from '@/cars/body/bodyCache';
 import { buildPlayerModelSteps } from '@/cars/build/buildPlayerModel';
 import type { BuiltCar } from '@/cars/build/builtCar';

@@ -3,7 +3,7 @@
  * There the fog is thinned for traffic, for its lamps most, and on request for other cars' lite materials.
  */
 import { type Material, type Mesh, MeshBasicMaterial, type Object3D, SpriteMaterial } from 'three';
-import { WeakList } from '@/base/WeakList';
+import { WeakList } from '@/base/collections/WeakList';
 import { LAMP_MATS } from '@/cars/paint/lampMaterials';
 import { setFogFactor } from '@/render/bend/worldBend';
 import type { TrafficCar } from './trafficCars';

@@ -4,7 +4,7 @@
  */
 import type { Group, Mesh, Object3D, Sprite } from 'three';
 import { forkHash } from '@/base/hashes';
-import { runSync } from '@/base/slicedJobs';
+import { runSync } from '@/base/loading/slicedJobs';
 import { compactGroup } from '@/cars/geometry/compactGeometry';
 import { simplifierReady, simplifyGeometry } from '@/cars/geometry/meshSimplifier';
 import { type LampReflection, TAIL_RED } from '@/cars/geometry/shapes/plateAndReflection';

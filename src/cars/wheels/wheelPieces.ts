@@ -3,7 +3,7 @@
  * possible, and caches the result so that cars with equal wheels draw the same buffers.
  */
 import type { BufferGeometry, Group, Material, Mesh } from 'three';
-import { LruMap } from '@/base/LruMap';
+import { LruMap } from '@/base/collections/LruMap';
 import { compactGroup } from '@/cars/geometry/compactGeometry';
 import { mergeGroupByMaterial } from '@/cars/geometry/mergeGroup';
 import { simplifyGeometry } from '@/cars/geometry/meshSimplifier';

@@ -1,6 +1,6 @@
 import { Box3, BoxGeometry, Group, InstancedMesh, type Mesh, Vector3 } from 'three';
 import { expect, test, vi } from 'vitest';
-import { runSync } from '@/base/slicedJobs';
+import { runSync } from '@/base/loading/slicedJobs';
 import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { mirrorTurn } from './mirrorTurn';
 import { isTyreMat } from './tyres';

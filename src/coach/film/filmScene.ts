@@ -10,7 +10,7 @@ import {
   PlaneGeometry,
   type Texture,
 } from 'three';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { animateSiren } from '@/cars/traffic/policeSiren';
 import { makeTrafficCar, type TrafficCar } from '@/cars/traffic/trafficCars';
 import { drawablesOf } from '@/render/sceneWalks';

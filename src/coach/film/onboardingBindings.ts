@@ -4,7 +4,7 @@ import type { Game } from '@/core/Game';
 import { isBetweenRuns } from '@/core/gameStates';
 import { prepareForRoute } from '@/core/race/road/roadSpecials';
 import { showToast } from '@/hud/race/Notices';
-import { queueBusy } from '@/online/queue/minimisedQueue';
+import { queueBusy } from '@/online/queue/bar/minimisedQueue';
 import { addShake } from '@/player/camera/cameraShake';
 import { scriptTunnel } from '@/road/route/tutorialHighway';
 import { registerTexts, trHtml } from '@/shell/text/texts';

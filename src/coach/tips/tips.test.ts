@@ -3,7 +3,7 @@ import { elById, isUnhidden } from '@/base/dom/elements';
 import { showScreen } from '@/hud/Hud';
 import { startPursuit } from '@/traffic/police/PoliceManager';
 import { spawnAt } from '@/traffic/trafficSpawning';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 
 const headless = useHeadlessGame();
 

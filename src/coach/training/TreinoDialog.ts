@@ -5,7 +5,7 @@ import { html, type Markup, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
 import { isBetweenRuns } from '@/core/gameStates';
-import { queueBusy } from '@/online/queue/minimisedQueue';
+import { queueBusy } from '@/online/queue/bar/minimisedQueue';
 import { dataText } from '@/shell/text/dataTexts';
 import markup from './treinoDialog.lazy.html?raw';
 import './treinoDialog.lazy.css';

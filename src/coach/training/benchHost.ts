@@ -7,7 +7,7 @@ import type { Game } from '@/core/Game';
 import { isBetweenRuns } from '@/core/gameStates';
 import { perfBenchQuality } from '@/core/graphics/qualitySwitch';
 import { showToast } from '@/hud/race/Notices';
-import { queueBusy } from '@/online/queue/minimisedQueue';
+import { queueBusy } from '@/online/queue/bar/minimisedQueue';
 import type { DriveInput } from '@/player/input/DriveInput';
 import type { QualityChoice } from '@/render/quality/QualityUp';
 import { laneX } from '@/track/tuning';

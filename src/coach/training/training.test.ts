@@ -2,7 +2,7 @@
 import { expect, test, vi } from 'vitest';
 import { elById } from '@/base/dom/elements';
 import { RouteGenerator } from '@/road/route/RouteGenerator';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { treinoBlitzAt } from './TreinoRun';
 import { loadTreinoOpts } from './treinoOptions';
 

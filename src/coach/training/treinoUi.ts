@@ -3,7 +3,7 @@ import { elById, onClick, setShown } from '@/base/dom/elements';
 import { setHtml, setText } from '@/base/dom/html';
 import type { Game } from '@/core/Game';
 import type { SoloEnd } from '@/core/runSummary';
-import { setRetryLabel } from '@/hud/gameOverSummary';
+import { setRetryLabel } from '@/hud/end/gameOverSummary';
 import { showToast } from '@/hud/race/Notices';
 import { onLaunchFlags, treinoOn } from '@/shell/launch/launchSwitches';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';

@@ -1,5 +1,5 @@
 /** The one cabin that the director holds, and the one on its way. */
-import type { SlicedJob } from '@/base/slicedJobs';
+import type { SlicedJob } from '@/base/loading/slicedJobs';
 import type { CabinDetail, InteriorParts } from '../interior/interiorRecords';
 import type { Passenger } from '../passengers/doll/Passenger';
 import { CabinKey } from './cabinKey';

@@ -2,8 +2,8 @@
  * The one cabin that stands and the one that is being built. A build goes through slices, dolls and shaders before it
  * takes the other's place, and is thrown away when nobody wants it any more by then.
  */
-import { once } from '@/base/once';
-import { runSliced } from '@/base/slicedJobs';
+import { once } from '@/base/loading/once';
+import { runSliced } from '@/base/loading/slicedJobs';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { isCarriola } from '@/cars/catalogue/modelIds';
 import type { GameState } from '@/core/gameStates';

@@ -10,8 +10,8 @@ import {
   type Object3D,
   Vector3,
 } from 'three';
+import { once } from '@/base/loading/once';
 import { clamp, damp } from '@/base/maths';
-import { once } from '@/base/once';
 import { CHARM_HANG, type CharmId } from './charmCatalogue';
 import { charmGeometry } from './charmShapes';
 

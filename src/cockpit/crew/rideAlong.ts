@@ -7,7 +7,7 @@ import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { findRemote } from '@/online/cars/remoteStates';
 import { isMicOn } from '@/online/match/raceVoice';
-import { queueBusy } from '@/online/queue/minimisedQueue';
+import { queueBusy } from '@/online/queue/bar/minimisedQueue';
 import { enterFree } from '@/online/queue/queueEntry';
 import { beginSpectating, watch } from '@/online/spectate/spectatedCar';
 import { setShown } from '@/player/carLights';

@@ -1,5 +1,5 @@
 /** What a request for a place on a free-roam road says about rides: the seats to offer, and the one that is wanted. */
-import { LazyModule } from '@/base/LazyModule';
+import { LazyModule } from '@/base/loading/LazyModule';
 import type { Game } from '@/core/Game';
 import { passageirosOn } from '@/shell/launch/launchSwitches';
 

@@ -5,7 +5,7 @@ import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { refreshFriends } from '@/social/friends/FriendList';
 import { TestClient } from '../../../server/testing/TestRelay';
 import type { TestPlayer } from '../../../server/testing/TestServer';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { loadPassengerKit } from '../passengers/spectatorGhost';
 import { joinCar } from './rideAlong';
 import { seatCounter } from './rideCaps';

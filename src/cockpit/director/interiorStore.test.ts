@@ -9,7 +9,7 @@ import { closeGarage, openGarage } from '@/garage/garageEntry';
 import { takeLook } from '@/garage/look/applyLook';
 import { leaveShop } from '@/shop/shopEntrance';
 import { TEST_PASSWORD, type TestPlayer } from '../../../server/testing/TestServer';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { PATIENTLY } from '../../../tests/support/patience';
 import { factoryInterior } from '../interior/interiorChoice';
 import type { InteriorKey } from '../interior/interiorItems';

@@ -1,7 +1,7 @@
 /** The row of lamps on a steering wheel that fills as the engine revs, and blinks when it is time to shift. */
 import { Color, InstancedMesh, Matrix4, MeshBasicMaterial, type Object3D, SphereGeometry, type Vector3 } from 'three';
+import { once } from '@/base/loading/once';
 import { clamp } from '@/base/maths';
-import { once } from '@/base/once';
 import { lampGain } from '../materials/interiorMaterials';
 
 const FILLS = { fromRpm: 0.72, overRpm: 0.215 } as const;

@@ -1,6 +1,6 @@
 /** What the cabin's screens never change: their scales, labels and map, painted once, and the digits to write with. */
 import { CanvasTexture, type Texture } from 'three';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { atlasTexture, makeCanvas } from '@/render/textures/canvasTextures';
 
 export type DisplayKind = 'cluster' | 'gt' | 'center';

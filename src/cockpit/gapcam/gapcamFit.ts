@@ -3,8 +3,8 @@
  * known of it goes with its group.
  */
 import { BufferGeometry, Euler, Float32BufferAttribute, Group, Mesh, Quaternion } from 'three';
+import { runSync } from '@/base/loading/slicedJobs';
 import { clamp } from '@/base/maths';
-import { runSync } from '@/base/slicedJobs';
 import type { BuiltCar } from '@/cars/build/builtCar';
 import { gapcamTheme, parseGapcam } from '@/cars/look/accessoryCodes';
 import { addPmat } from '@/render/pmatMaterial';

@@ -1,6 +1,6 @@
 /** Fetches the pole camera, its code and its model, when the first car that wears one is drawn. */
 import type { Object3D } from 'three';
-import { LazyModule } from '@/base/LazyModule';
+import { LazyModule } from '@/base/loading/LazyModule';
 import type { Game } from '@/core/Game';
 
 const RETRY_MS = 30_000;

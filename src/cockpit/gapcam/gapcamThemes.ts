@@ -3,7 +3,7 @@
  * the pole, and sheds petals, bubbles or sparks from the camera.
  */
 import { Color, type MeshStandardMaterial, Vector3 } from 'three';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { emitFlameBits } from '@/render/effects/sparks/flameBits';
 import type { NitroParticle } from '@/render/exhaust/nitroColors';
 import { materialMarks, type ShaderSource } from '@/render/marks';

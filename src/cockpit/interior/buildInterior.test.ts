@@ -1,11 +1,11 @@
 import { type Material, Mesh, type Object3D, Texture } from 'three';
 import { beforeAll, expect, test, vi } from 'vitest';
-import { runSync } from '@/base/slicedJobs';
+import { runSync } from '@/base/loading/slicedJobs';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { isCarriola } from '@/cars/catalogue/modelIds';
 import { loadSimplifier } from '@/cars/geometry/meshSimplifier';
 import { meshesUnder } from '@/cars/geometry/vertexBuffers';
-import { installCanvas } from '../../../tests/support/canvas';
+import { installCanvas } from '../../../tests/support/standIns/canvas';
 import { joinedSurface } from '../materials/interiorMaterials';
 import { buildInterior } from './buildInterior';
 import { joinSurfaces } from './finish/joinSurfaces';

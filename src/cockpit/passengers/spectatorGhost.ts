@@ -3,7 +3,7 @@
  * the car.
  */
 import type { Object3D } from 'three';
-import { LazyModule } from '@/base/LazyModule';
+import { LazyModule } from '@/base/loading/LazyModule';
 import type { SeatSpot } from '@/cars/cabin/seatPlan';
 import { settledWithin } from '@/render/timeLimit';
 import { passageirosOn } from '@/shell/launch/launchSwitches';

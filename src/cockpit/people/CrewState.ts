@@ -1,5 +1,5 @@
 /** Who sits in the car, as records, and the dolls that stand for them: in the player's own car, and in a watched one. */
-import type { SlicedJob } from '@/base/slicedJobs';
+import type { SlicedJob } from '@/base/loading/slicedJobs';
 import type { SeatPlan } from '@/cars/cabin/seatPlan';
 import type { RideCrew } from '../crew/rideCrew';
 import type { InteriorParts } from '../interior/interiorRecords';

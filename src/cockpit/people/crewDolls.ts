@@ -1,5 +1,5 @@
 /** The dolls in the player's own car. They come with a new cabin, or by themselves when the crew of one that stands has changed. */
-import { runSliced } from '@/base/slicedJobs';
+import { runSliced } from '@/base/loading/slicedJobs';
 import { planSeats } from '@/cars/cabin/seatPlan';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { passageirosOn } from '@/shell/launch/launchSwitches';

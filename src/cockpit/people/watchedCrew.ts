@@ -1,7 +1,7 @@
 /** The people in another player's car, for whoever sits in it or watches from inside: its driver, with a head, and the riders. */
 import { Vector3 } from 'three';
+import { runSliced } from '@/base/loading/slicedJobs';
 import { clamp, damp } from '@/base/maths';
-import { runSliced } from '@/base/slicedJobs';
 import { carriolaOwner } from '@/cars/build/carriola/KartDriver';
 import { planSeats, type SeatPlan } from '@/cars/cabin/seatPlan';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';

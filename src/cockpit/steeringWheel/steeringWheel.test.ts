@@ -1,7 +1,7 @@
 import { Color, Group, type InstancedMesh, type Mesh, Vector3 } from 'three';
 import { expect, test } from 'vitest';
-import { runSync } from '@/base/slicedJobs';
-import { installCanvas } from '../../../tests/support/canvas';
+import { runSync } from '@/base/loading/slicedJobs';
+import { installCanvas } from '../../../tests/support/standIns/canvas';
 import { ShiftLights, shiftLightColors } from '../displays/ShiftLights';
 import { buildSteeringWheel } from './buildSteeringWheel';
 import { type Rim, rimOutline, sweepRim } from './rim';

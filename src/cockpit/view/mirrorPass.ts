@@ -1,6 +1,6 @@
 /** The cabin's mirrors: when their picture is drawn, what is shown and hidden for it, and which glass shows what. */
 import { type Group, Mesh, type MeshBasicMaterial } from 'three';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import type { BuiltCar, MirrorGlass } from '@/cars/build/builtCar';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { bareMat } from '@/cars/paint/carMaterials';

@@ -6,7 +6,7 @@ import { loadSettings } from '@/shell/settings/settings';
 import { type OtherCar, playShiftPops } from '@/sound/engine/exhaustSounds';
 import { playTurboStyle } from '@/sound/engine/turboRelease';
 import { setOtherTireSlip } from '@/sound/world/worldVoices';
-import { runningAudio } from '../../../tests/support/fakeAudio';
+import { runningAudio } from '../../../tests/support/standIns/fakeAudio';
 import type { Game } from '../Game';
 import { OtherEngines, updateOtherEngines } from './otherEngines';
 import { isWatchedOnThrottle, updateRemoteEngines } from './remoteEngineEvents';

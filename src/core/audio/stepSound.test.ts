@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { lookFrom } from '@/cars/owned/pageLooks';
 import { PlayerCar } from '@/player/PlayerCar';
 import { loadSettings } from '@/shell/settings/settings';
-import { fakeParam, runningAudio } from '../../../tests/support/fakeAudio';
+import { fakeParam, runningAudio } from '../../../tests/support/standIns/fakeAudio';
 import { BurnoutState } from '../car/burnout';
 import type { Game } from '../Game';
 import { SoundState, stepSound } from './stepSound';

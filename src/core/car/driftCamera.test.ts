@@ -10,8 +10,8 @@ import { InputHub } from '@/player/input/InputHub';
 import { setA11y } from '@/shell/a11y/a11yState';
 import { playEscape } from '@/sound/cues/gameCues';
 import type { SoundEngine } from '@/sound/SoundEngine';
-import { carAt, hold } from '../../../tests/support/driving';
-import { installPage } from '../../../tests/support/page';
+import { carAt, hold } from '../../../tests/support/driving/bareCar';
+import { installPage } from '../../../tests/support/game/page';
 import { driftCameraFrame } from './driftCamera';
 
 vi.mock('@/sound/cues/gameCues');

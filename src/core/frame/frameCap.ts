@@ -1,5 +1,5 @@
 /** How many frames a second the game aims at: the player's choice, lowered wherever more would only heat the phone. */
-import { warmFastCool } from '@/base/warmGate';
+import { warmFastCool } from '@/base/loading/warmGate';
 import { gfxFpsCap, lobbyFpsCap, ritmoOn } from '@/render/quality/gfxOptions';
 import { parallelShaders } from '@/render/shaderWarmup';
 import type { Game } from '../Game';

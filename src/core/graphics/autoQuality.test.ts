@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
-import { installDevice } from '../../../tests/support/device';
-import { installPage } from '../../../tests/support/page';
+import { installPage } from '../../../tests/support/game/page';
 import { PATIENTLY } from '../../../tests/support/patience';
+import { installDevice } from '../../../tests/support/standIns/device';
 import type { Game } from '../Game';
 
 const seen = vi.hoisted(() => ({ toasts: [] as string[], prewarm: vi.fn() }));

@@ -1,7 +1,7 @@
 import { createCanvas } from '@napi-rs/canvas';
 import { Vector4 } from 'three';
 import { expect, test, vi } from 'vitest';
-import { installCanvas } from '../../../tests/support/canvas';
+import { installCanvas } from '../../../tests/support/standIns/canvas';
 import type { Game } from '../Game';
 import { snap } from './tiledSnapshot';
 

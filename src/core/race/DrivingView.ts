@@ -3,7 +3,7 @@ import type { RemoteCar } from '@/online/cars/RemoteCar';
 import { DrivingSample, SeenCar, SeenRival } from '@/player/recorders/drivingSample';
 import { IN_LINE_M } from '@/player/recorders/drivingTables';
 import { PLAYER_CAR_TUNING, ROAD_HALF_WIDTH } from '@/track/tuning';
-import type { TrafficVehicle } from '@/traffic/trafficTypes';
+import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import type { Game } from '../Game';
 
 const SEEN = { behindM: 15, aheadM: 90 } as const;

@@ -6,7 +6,7 @@ import { rumble } from '@/player/input/pad/GamepadReader';
 import { vibrate } from '@/shell/device';
 import { playNearMiss } from '@/sound/cues/gameCues';
 import { NEAR_MISS_TUNING, NITRO_TUNING } from '@/track/tuning';
-import type { NearMiss } from '@/traffic/trafficTypes';
+import type { NearMiss } from '@/traffic/looks/trafficTypes';
 import { markSound } from '../effects/replayMarks';
 import type { Game } from '../Game';
 

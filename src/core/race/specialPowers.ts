@@ -10,7 +10,7 @@ import { vibrate } from '@/shell/device';
 import { dataText } from '@/shell/text/dataTexts';
 import { tr, trHtml } from '@/shell/text/texts';
 import { playNearMiss } from '@/sound/cues/gameCues';
-import type { TrafficResult } from '@/traffic/trafficTypes';
+import type { TrafficResult } from '@/traffic/looks/trafficTypes';
 import type { Game } from '../Game';
 
 const MIST_HEADLIGHTS = 0xdfeaff;

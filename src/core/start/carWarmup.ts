@@ -1,6 +1,6 @@
 /** Compiles the shaders of a car that is not on screen yet, so that it can appear without a stutter. */
 import { type Group, Mesh, type Object3D, Points } from 'three';
-import { gateTurn, type WarmLevel, warmReset, warmTimed } from '@/base/warmGate';
+import { gateTurn, type WarmLevel, warmReset, warmTimed } from '@/base/loading/warmGate';
 import { disposeSample, makeLiteCarSample } from '@/cars/thumbs/shaderSamples';
 import { liteSample, liteSampleKey, raceSpare } from '@/player/model/raceCopy';
 import { warmSample } from '@/render/batch/gameBatchers';

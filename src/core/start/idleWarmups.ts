@@ -4,7 +4,7 @@
  */
 import type { Object3D } from 'three';
 import { sleep } from '@/base/frames';
-import { gateTurn, warmReset, warmTimed } from '@/base/warmGate';
+import { gateTurn, warmReset, warmTimed } from '@/base/loading/warmGate';
 import { disposeSample, makeCarShaderSample } from '@/cars/thumbs/shaderSamples';
 import { warmSample } from '@/render/batch/gameBatchers';
 import { batchesPending, prepareBatches } from '@/render/batch/hostedBatches';

@@ -1,6 +1,6 @@
 /** Stand-ins for everything that a race shows and the menu does not, placed out of view to have their shaders compiled. */
 import { BoxGeometry, Group, InstancedMesh, type Material, Mesh, type Object3D } from 'three';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { livery } from '@/cars/build/liveryLoader';
 import { hazardMat } from '@/cars/effects/HazardLamps';
 import { warmLaser } from '@/cars/effects/laserBeam';
@@ -10,8 +10,8 @@ import { makeTrafficCar } from '@/cars/traffic/trafficCars';
 import { phaseMaterial } from '@/player/model/wornModel';
 import { effectSamples } from '@/render/effects/effectSamples';
 import { perso2On } from '@/shell/launch/featureSwitches';
+import type { TrafficKind } from '@/traffic/looks/trafficTypes';
 import { blitzWarmGroup } from '@/traffic/police/blitzPieces';
-import type { TrafficKind } from '@/traffic/trafficTypes';
 
 /** Under the road and ahead of the camera: inside its view for culling, and hidden all the same. */
 export const OUT_OF_SIGHT = { y: -30, z: -40 } as const;

@@ -5,8 +5,8 @@
 import type { AccountClient } from '@/account/AccountClient';
 import { adStart, adStatus } from '@/account/api/economy';
 import { call } from '@/account/client/serverCall';
+import { Listeners } from '@/base/collections/Listeners';
 import { sleep } from '@/base/frames';
-import { Listeners } from '@/base/Listeners';
 import { isAndroidApp } from '@/shell/appShell';
 import { type AdPlacement, type AdsConfig, readAdsConfig } from './adsConfig';
 import type { WebAds } from './WebAds';

@@ -1,5 +1,5 @@
 /** Whether the warehouse's screen lies over the page, or its preview on the car. The shop's own 3D rests meanwhile. */
-import { Listeners } from '@/base/Listeners';
+import { Listeners } from '@/base/collections/Listeners';
 
 const listeners = new Listeners();
 let isOpen = false;

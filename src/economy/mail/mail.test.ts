@@ -3,8 +3,8 @@ import { clear } from '@/account/client/session';
 import { elById, isLaidOut, isUnhidden } from '@/base/dom/elements';
 import type { TestPlayer } from '../../../server/testing/TestServer';
 import { DAY_MS } from '../../../server/time/calendar';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
-import { wordsAt } from '../../../tests/support/pageWords';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
+import { wordsAt } from '../../../tests/support/game/pageWords';
 
 const ANSWERED_S = 0.5;
 const LETTER_AFTER_MS = 20 * 60_000;

@@ -6,8 +6,8 @@ import { lookFrom } from '@/cars/owned/pageLooks';
 import { takeLook } from '@/garage/look/applyLook';
 import { showScreen } from '@/hud/Hud';
 import type { TestPlayer } from '../../../server/testing/TestServer';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
-import { wordsOf } from '../../../tests/support/pageWords';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
+import { wordsOf } from '../../../tests/support/game/pageWords';
 import { openMarket } from './marketEntrance';
 
 const LOOK = lookFrom({ model: 'kaze', paint: 'chameleon', neon: 'rgb' });

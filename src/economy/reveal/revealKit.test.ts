@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import { FakeContext } from '../../../tests/support/fakeAudio';
+import { FakeContext } from '../../../tests/support/standIns/fakeAudio';
 import { rarityLine } from './rarities';
 import type { RevealAudio } from './revealAudio';
 import { revealCard } from './revealKit';

@@ -2,8 +2,8 @@ import { expect, test } from 'vitest';
 import { refresh } from '@/account/client/session';
 import { elById, isLaidOut } from '@/base/dom/elements';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
-import { wordsOf } from '../../../tests/support/pageWords';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
+import { wordsOf } from '../../../tests/support/game/pageWords';
 
 const ANSWERED_S = 0.3;
 const REEL_S = 5;

@@ -7,7 +7,7 @@ import { lookFrom, ownedForCar } from '@/cars/owned/pageLooks';
 import { closeGarage, openGarage } from '@/garage/garageEntry';
 import { takeLook } from '@/garage/look/applyLook';
 import { selectModel } from '@/garage/look/modelSwitch';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { askForContainers } from './containerWatch';
 
 const headless = useHeadlessGame({ account: 'Ana' });

@@ -6,8 +6,8 @@ import { loadLookModules } from '@/cars/build/lookModules';
 import { LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { setLook } from '@/player/model/carModelSlot';
 import { decalSurf, previewDecals, previewFaixas } from '@/player/model/liveryPreview';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
-import { stickerFields, stripeFields } from '../../../tests/support/liveries';
+import { stickerFields, stripeFields } from '../../../tests/support/cars/liveries';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 
 const headless = useHeadlessGame();
 const DRESSED = { ...LOOK_DEFAULTS, ...stripeFields('a-h'), ...stickerFields(), ts: 'rb1' };

@@ -3,7 +3,7 @@ import { refresh } from '@/account/client/session';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { gapcam } from '@/cockpit/gapcam/gapcamLoader';
 import { closeGarage, openGarage } from '@/garage/garageEntry';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 
 const headless = useHeadlessGame({ account: 'Ana' });
 

@@ -1,5 +1,5 @@
 /** The one callback that drives the game: it paces the frames, moves the world in sub-steps and draws it. */
-import { warmHold, warmQuietInput } from '@/base/warmGate';
+import { warmHold, warmQuietInput } from '@/base/loading/warmGate';
 import { filmWarp } from '@/coach/film/TutorialFilm';
 import { treinoWarp } from '@/coach/training/TreinoRun';
 import { frameMusic } from '@/core/audio/raceMusic';

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { logout, register } from '@/account/api/signIn';
 import { refresh } from '@/account/client/session';
 import { elById } from '@/base/dom/elements';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { pause } from './pause';
 import { toMenu } from './returnToMenu';
 

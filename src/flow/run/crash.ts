@@ -19,9 +19,9 @@ import { recCrash } from '@/replay/raceRecording';
 import { vibrate } from '@/shell/device';
 import { tr } from '@/shell/text/texts';
 import { playBusted, playCrash } from '@/sound/cues/gameCues';
+import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import { arrestPlayer } from '@/traffic/police/PoliceManager';
 import { bumpCar } from '@/traffic/TrafficManager';
-import type { TrafficVehicle } from '@/traffic/trafficTypes';
 import { endRecording } from './runRecording';
 
 const CRASH = { shake: 1.3, vibrationMs: [50, 30, 80], rumble: { strong: 1, weak: 1, ms: 450 } } as const;

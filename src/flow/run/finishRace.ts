@@ -12,7 +12,7 @@ import { hidePursuit } from '@/core/race/police/pursuit';
 import { phantomActive } from '@/core/race/specialPowers';
 import { bestOfRun, isRanked } from '@/core/run/localBests';
 import { figuresOf, type RunEnd, type SoloEnd } from '@/core/runSummary';
-import { setCloseLine, setCoinsLine, setOnlineResult, setRetryLabel, showSummary } from '@/hud/gameOverSummary';
+import { setCloseLine, setCoinsLine, setOnlineResult, setRetryLabel, showSummary } from '@/hud/end/gameOverSummary';
 import { showScreen } from '@/hud/Hud';
 import { noteQuickCrash, offerPlayGuide } from '@/lobby/guides/quickCrashOffer';
 import { setGoMp } from '@/lobby/home/onlineNudges';

@@ -6,7 +6,7 @@ import { putUpRoadblock, roadblockAfter } from '@/core/race/police/roadblocks';
 import type { StreamProc } from '@/live/stream/StreamerMode';
 import { tr } from '@/shell/text/texts';
 import { CHUNK_LENGTH } from '@/track/routeModel';
-import type { TrafficVehicle } from '@/traffic/trafficTypes';
+import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import { busted, crash } from './crash';
 
 /** Metres: how far ahead a called roadblock stands, how much road around it has to be plain, and how often that is looked up. */

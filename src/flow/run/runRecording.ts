@@ -11,8 +11,8 @@ import { bumpStyleSamples, styleMetricsOn, styleSampleDay, styleUploadMaxBytes }
 import { styleRecordingOn } from '@/player/recorders/styleSetting';
 import { botsHumanosOn } from '@/shell/launch/featureSwitches';
 import { laneX } from '@/track/tuning';
+import type { NearMiss } from '@/traffic/looks/trafficTypes';
 import { syncCarInfo } from '@/traffic/schedule/trafficYields';
-import type { NearMiss } from '@/traffic/trafficTypes';
 
 /** A trace is packed and sent after the crash has had the frames to itself. */
 const STYLE_SEND_DELAY_MS = 1200;

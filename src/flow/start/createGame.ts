@@ -2,7 +2,7 @@
 import { AccountClient } from '@/account/AccountClient';
 import { createRankGoal } from '@/account/boards/boardLoading';
 import { Standings } from '@/account/runs/Standings';
-import { lazyUi } from '@/base/lazyUi';
+import { lazyUi } from '@/base/loading/lazyUi';
 import { CareerRun } from '@/career/race/CareerRun';
 import { coachHost, filmHost } from '@/coach/film/onboardingBindings';
 import { TutorialFilm } from '@/coach/film/TutorialFilm';
@@ -46,8 +46,8 @@ import { applyHudSettings } from '@/hud/hudSettings';
 import { setRecMode } from '@/hud/race/cleanScreen';
 import { showToast } from '@/hud/race/Notices';
 import { Event500 } from '@/live/event500/runTicks';
-import { HalloweenDraft } from '@/live/halloweenDraft';
 import { StreamerMode } from '@/live/stream/StreamerMode';
+import { HalloweenDraft } from '@/live/wither/halloweenDraft';
 import { MenuIdle, menuIdleHost } from '@/lobby/home/MenuIdle';
 import { InstallPrompt } from '@/lobby/install/InstallPrompt';
 import { CineState } from '@/lobby/scenes/CineState';

@@ -5,7 +5,7 @@ import { veteranState } from '@/coach/onboardState';
 import { applyLaunch } from '@/shell/launch/launchConfig';
 import { showSilentTip } from '@/sound/silentSwitchTip';
 import { LAUNCH } from '../../../server/data/launch';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 
 const headless = useHeadlessGame({ params: { newsSeen: '0', fresh: '1' } });
 

@@ -3,7 +3,7 @@ import type { Game } from '@/core/Game';
 import { isMenuFree } from '@/core/gameQueries';
 import { revealAudioOf } from '@/economy/reveal/revealAudio';
 import { watchWallets } from '@/economy/wallet/walletCounters';
-import { mountRotateHint } from '@/lobby/home/rotateHint';
+import { mountRotateHint } from '@/lobby/home/notes/rotateHint';
 import { installArrival } from '@/lobby/news/arrivalLauncher';
 import { installNewsButton, openNews } from '@/lobby/news/newsButton';
 import { installScrollMemory } from '@/shell/menu/backNavigation';

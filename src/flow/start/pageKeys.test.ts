@@ -6,9 +6,9 @@ import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
 import type { GameState } from '@/core/gameStates';
-import graphicsPick from '@/lobby/home/graphicsPick.lazy.html?raw';
+import graphicsPick from '@/lobby/home/graphics/graphicsPick.lazy.html?raw';
 import { showSilentTip } from '@/sound/silentSwitchTip';
-import { installPage } from '../../../tests/support/page';
+import { installPage } from '../../../tests/support/game/page';
 import { installPageKeys } from './pageKeys';
 
 vi.mock('../run/runStart', () => ({}));

@@ -1,6 +1,6 @@
 /** The contract between the interface and the game: what each button does. */
 import { onClick } from '@/base/dom/elements';
-import { bindLazyClicks } from '@/base/lazyUi';
+import { bindLazyClicks } from '@/base/loading/lazyUi';
 import { bindOnboarding } from '@/coach/film/onboardingBindings';
 import { bindTreino } from '@/coach/training/treinoUi';
 import { setupCockpit } from '@/cockpit/cockpitLoading';

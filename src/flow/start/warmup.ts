@@ -1,6 +1,7 @@
 /** From a constructed game to a running menu: the first frame is shown only when its shaders are compiled. */
+
+import { warmGateStart } from '@/base/loading/warmGate';
 import { bootMark } from '@/base/perfLog';
-import { warmGateStart } from '@/base/warmGate';
 import type { Game } from '@/core/Game';
 import { startBootWarm } from '@/core/start/bootWarm';
 import { firstFrameReady, startIdleWarmups } from '@/core/start/idleWarmups';

@@ -17,7 +17,7 @@ import { updateDetector } from '@/core/race/police/radarDetector';
 import { rkCruise } from '@/core/race/rankedRoad';
 import { updateSharedTraffic } from '@/core/race/sharedTraffic';
 import { updateZone } from '@/core/race/zone/zoneUpdate';
-import { stepHalloweenDraft } from '@/live/halloweenDraft';
+import { stepHalloweenDraft } from '@/live/wither/halloweenDraft';
 import { hideIdleCursor } from '@/player/input/idleCursor';
 import { recordMoment } from '@/replay/instant/instantReplayFlow';
 import { recFrame } from '@/replay/raceRecording';

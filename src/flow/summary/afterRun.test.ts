@@ -5,7 +5,7 @@ import { elById, isUnhidden } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';
 import { perfBenchHost } from '@/coach/training/benchHost';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 
 const headless = useHeadlessGame({ account: 'Ana Lu' });
 
@@ -98,7 +98,7 @@ test.each([
   Object.assign(document, { fonts: { load: async () => [] } });
   vi.spyOn(HTMLCanvasElement.prototype, 'toBlob').mockImplementation((done) => done(new Blob(['card'])));
   const download = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue();
-  await import('@/hud/recordShareCard');
+  await import('@/hud/end/recordShareCard');
   finishAt(999.6);
   const button = elById('btn-share-run');
   button.click();

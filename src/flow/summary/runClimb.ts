@@ -2,7 +2,7 @@
 import { levels } from '@/account/api/progression';
 import { elById } from '@/base/dom/elements';
 import { sleep } from '@/base/frames';
-import { LazyModule } from '@/base/LazyModule';
+import { LazyModule } from '@/base/loading/LazyModule';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { followGoals, journeyOf } from '@/progress/goals/journey';
@@ -16,7 +16,7 @@ const TRAIL_WAIT_MS = 1500;
 const RESULTS_LOOK_MS = 500;
 
 const journeyLines = new LazyModule(() => import('@/progress/goals/journeyLine'));
-const xpStrip = new LazyModule(() => import('@/progress/levels/xpEnd'));
+const xpStrip = new LazyModule(() => import('@/progress/levels/popups/xpEnd'));
 
 /** Takes away what was shown of the last run. */
 export function clearClimb(): void {

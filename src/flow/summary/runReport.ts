@@ -10,7 +10,7 @@ import { gemsHtml, goldHtml } from '@/economy/currency';
 import { containersOn } from '@/economy/luckGate';
 import { askForContainers } from '@/economy/trunk/containerWatch';
 import { flyCoins } from '@/economy/wallet/flyCoins';
-import { setCoinsLine } from '@/hud/gameOverSummary';
+import { setCoinsLine } from '@/hud/end/gameOverSummary';
 import { showToast } from '@/hud/race/Notices';
 import { e5End } from '@/live/event500/runTicks';
 import { achievementToast } from '@/progress/achievements/achievementToast';

@@ -5,8 +5,8 @@ import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { isSecretCar } from '@/cars/catalogue/exclusiveCars';
 import type { Game } from '@/core/Game';
 import { bestOfRun, countsForRecord } from '@/core/run/localBests';
+import type { ShareRequest } from '@/hud/end/recordShareCard';
 import { showToast } from '@/hud/race/Notices';
-import type { ShareRequest } from '@/hud/recordShareCard';
 import { isStoreBuild } from '@/shell/appShell';
 import { siteUrl } from '@/shell/siteLinks';
 import { registerTexts, trHtml } from '@/shell/text/texts';
@@ -30,7 +30,7 @@ export function bindShareRun(game: Game): void {
 
 async function shareRun(game: Game): Promise<void> {
   const request = requestOf(game);
-  const card = await import('@/hud/recordShareCard').catch(() => null);
+  const card = await import('@/hud/end/recordShareCard').catch(() => null);
   const outcome = (await card?.shareRecord(request)) ?? 'error';
   if (outcome === 'cancelled' || outcome === 'error') return;
   track(game.account, 'share');

@@ -3,7 +3,7 @@
  * load gives its place to the drawing of its kind, so that no list shows a broken picture.
  */
 import { html, type Markup } from '@/base/dom/html';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { RIM_SIZES, RIM_STYLES } from '@/cars/cosmetics/wheels';
 import { PART_SLOTS } from '@/cars/parts/partSlots';
 import { BUILD_TAG } from '@/shell/buildSettings';

@@ -8,7 +8,7 @@ import { stripeCode, stripeDefaults } from '@/cars/look/stripes';
 import { lookFrom } from '@/cars/owned/pageLooks';
 import { chooseStarter, readStarter } from '@/cars/owned/starterCar';
 import { TEST_PASSWORD, type TestPlayer } from '../../../server/testing/TestServer';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { takeLook } from './applyLook';
 import { GarageLookMemory } from './GarageLookMemory';
 import { syncCar } from './profileCar';

@@ -3,7 +3,7 @@ import type { CarLook } from '@/cars/look/carLook';
 import { plateBlocked } from '@/cars/look/plateText';
 import { sanitizeLook } from '@/cars/look/sanitizeLook';
 import type { LookSwitches } from '@/cars/owned/lookRights';
-import { chatBlockReason } from '@/social/chat/chatFilter';
+import { chatBlockReason } from '@/social/chat/filter/chatFilter';
 
 const LETTERED_FIELDS = ['plateText', 'dt', 'fat'] as const;
 

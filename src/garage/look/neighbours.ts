@@ -1,5 +1,5 @@
 /** While the player looks at one car, the bodies of the next and the previous one are built, so a step shows at once. */
-import { runSliced } from '@/base/slicedJobs';
+import { runSliced } from '@/base/loading/slicedJobs';
 import { hasBody, preloadBody } from '@/cars/body/bodyCache';
 import { buildPlayerModelSteps } from '@/cars/build/buildPlayerModel';
 import type { BuiltCar } from '@/cars/build/builtCar';

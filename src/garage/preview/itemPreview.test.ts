@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { type CarLook, paintOf } from '@/cars/look/carLook';
 import { lookFrom } from '@/cars/owned/pageLooks';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { takeLook } from '../look/applyLook';
 import { previewItem, stepPreview } from './itemPreview';
 

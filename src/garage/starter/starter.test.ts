@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { levelsOf } from '@/account/api/carPerformance';
 import { register } from '@/account/api/signIn';
 import { elById } from '@/base/dom/elements';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { LOOK_STYLES, styleLook } from './lookStyles';
 
 const headless = useHeadlessGame({ params: { fresh: '1', starter: '1' } });

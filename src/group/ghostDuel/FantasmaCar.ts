@@ -3,8 +3,8 @@
  * the life of the page.
  */
 import { AdditiveBlending, Group, type Object3D, Sprite, SpriteMaterial } from 'three';
-import { once } from '@/base/once';
-import { runSync, type Steps } from '@/base/slicedJobs';
+import { once } from '@/base/loading/once';
+import { runSync, type Steps } from '@/base/loading/slicedJobs';
 import { preloadBody } from '@/cars/body/bodyCache';
 import { buildPlayerModelSteps } from '@/cars/build/buildPlayerModel';
 import type { BuiltCar, CarTier } from '@/cars/build/builtCar';

@@ -3,12 +3,12 @@
  * drives on this device. Without a relay it is a demonstration, which asks nobody and gives nothing.
  */
 import type { Object3D } from 'three';
+import { runSliced, type SlicedJob } from '@/base/loading/slicedJobs';
 import { clamp } from '@/base/maths';
-import { runSliced, type SlicedJob } from '@/base/slicedJobs';
 import { fantasmaAccept, fantasmaFinish, fantasmaGhostPos, fantasmaRefuse } from '@/online/relay/clientMessages';
 import type { MpClient } from '@/online/relay/MpClient';
 import { laneX } from '@/track/tuning';
-import type { TrafficVehicle } from '@/traffic/trafficTypes';
+import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import { DUEL, type DuelPhase, type DuelResult, type DuelView } from './duelView';
 import { FantasmaCar, modelSteps, preloadGhost } from './FantasmaCar';
 import { type DuelPlayer, GHOST_EDGE, GhostDriver } from './GhostDriver';

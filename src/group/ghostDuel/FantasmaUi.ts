@@ -2,8 +2,8 @@
 import { elById, onClick, pageRoot, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
+import { once } from '@/base/loading/once';
 import { clamp } from '@/base/maths';
-import { once } from '@/base/once';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { DuelPhase, DuelResult, DuelView } from './duelView';
 import type { FantasmaDuel } from './FantasmaDuel';

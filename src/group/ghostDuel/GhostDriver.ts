@@ -4,8 +4,8 @@
  */
 import { clamp, damp, lerp, smoothstep } from '@/base/maths';
 import { laneX, PLAYER_CAR_TUNING, ROAD_HALF_WIDTH } from '@/track/tuning';
-import { LANE_COUNT, laneOf } from '@/traffic/laneRules';
-import type { TrafficVehicle } from '@/traffic/trafficTypes';
+import { LANE_COUNT, laneOf } from '@/traffic/lanes/laneRules';
+import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import { LaneScan } from './LaneScan';
 
 /** In m/s over the cruise speed: what it starts with, and the most that it can reach. */

@@ -1,8 +1,8 @@
 /** What the ghost sees of the road: for each lane the gap to the next car, that car's speed, and whether it is beside. */
 import { clamp } from '@/base/maths';
 import { laneX } from '@/track/tuning';
-import { LANE_COUNT } from '@/traffic/laneRules';
-import type { TrafficVehicle } from '@/traffic/trafficTypes';
+import { LANE_COUNT } from '@/traffic/lanes/laneRules';
+import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 
 const NOBODY = 1e9;
 const REACH = { ahead: 12, behind: 30 } as const;

@@ -8,7 +8,7 @@ import {
   MeshStandardMaterial,
   type Object3D,
 } from 'three';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import type { BuiltCar } from '@/cars/build/builtCar';
 import { bakeMesh, emptySurfaces } from '@/cars/lite/bakedSurfaces';
 import { liteMeshes } from '@/cars/lite/liteMaterials';

@@ -8,7 +8,7 @@ import {
   MeshStandardMaterial,
   PlaneGeometry,
 } from 'three';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { materialMarks } from '@/render/marks';
 import { atlasTexture, makeCanvas } from '@/render/textures/canvasTextures';
 

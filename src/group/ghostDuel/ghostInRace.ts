@@ -8,7 +8,7 @@ import type { Game } from '@/core/Game';
 import { applyEngineSound } from '@/garage/look/engineKits';
 import type { DriveInput } from '@/player/input/DriveInput';
 import { setEngine } from '@/sound/engine/engineVoice';
-import type { TrafficVehicle } from '@/traffic/trafficTypes';
+import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import type { FantasmaDemoDriver } from './FantasmaDemoDriver';
 import type { ClearedZone, FantasmaDuel } from './FantasmaDuel';
 import type { DuelPlayer } from './GhostDriver';

@@ -3,7 +3,7 @@
  * beside the road, and the heat under way. `meetRoom` hears the room, `meetVenues` places the venues, `meetRace` runs
  * the heats, and `pitBackdrop` is the pit behind the menu.
  */
-import { LazyModule } from '@/base/LazyModule';
+import { LazyModule } from '@/base/loading/LazyModule';
 import type { MeetLink } from '@/online/relay/roomLinks';
 import type { CameraOverride } from '@/player/camera/CameraRig';
 import type { MeetRoad } from '@/road/route/meetRoads';

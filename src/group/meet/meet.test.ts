@@ -3,8 +3,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { elById } from '@/base/dom/elements';
 import type { Game } from '@/core/Game';
 import { TestClient } from '../../../server/testing/TestRelay';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
-import { pressAt } from '../../../tests/support/pageWords';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
+import { pressAt } from '../../../tests/support/game/pageWords';
 
 const headless = useHeadlessGame({ account: 'Ana' });
 const panel = () => elById('qn-body').textContent ?? '';

@@ -8,8 +8,8 @@ import { blockedNames } from '../../../server/social/blocks';
 import { makeFriends } from '../../../server/social/friends/friendships';
 import { TestMember } from '../../../server/testing/TestMember';
 import type { TestPlayer } from '../../../server/testing/TestServer';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
-import { wordsOf } from '../../../tests/support/pageWords';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
+import { wordsOf } from '../../../tests/support/game/pageWords';
 import { loadPartySession } from './link/partySession';
 
 const headless = useHeadlessGame({ account: 'Ana' });

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { seededRandom } from '@/base/seededGenerators';
-import { FakeContext, type FakeNode } from '../../../tests/support/fakeAudio';
+import { FakeContext, type FakeNode } from '../../../tests/support/standIns/fakeAudio';
 import { RadioBoxAudio } from './RadioBoxAudio';
 import type { RadioMsg, RadioPacket } from './radioRecords';
 import { fromBase64, fromMuLaw, toBase64, toMuLaw } from './sound/muLaw';

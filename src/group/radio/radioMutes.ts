@@ -1,5 +1,5 @@
 /** Whom this device does not want to hear on the radio: names in lower case, since ids last only for a match. */
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { readIdList, writeJson } from '@/base/storage';
 
 const KEY = 'corvena.radioMute';

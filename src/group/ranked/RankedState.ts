@@ -4,7 +4,7 @@
  */
 import type { AccountClient } from '@/account/AccountClient';
 import { fetchRanked } from '@/account/api/ranked';
-import { Listeners } from '@/base/Listeners';
+import { Listeners } from '@/base/collections/Listeners';
 import type { Game } from '@/core/Game';
 import { PledgeStore } from './pledge/PledgeStore';
 import type { RankedView } from './rankedRecords';

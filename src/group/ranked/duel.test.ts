@@ -4,8 +4,8 @@ import { elById, isLaidOut } from '@/base/dom/elements';
 import { logRun } from '../../../server/runs/runLog';
 import { TestClient } from '../../../server/testing/TestRelay';
 import { TEST_TIME, type TestPlayer } from '../../../server/testing/TestServer';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
-import { wordsOf } from '../../../tests/support/pageWords';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
+import { wordsOf } from '../../../tests/support/game/pageWords';
 import { openRankedHub } from './rankedEntry';
 
 const A_RUN = {

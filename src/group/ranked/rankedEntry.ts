@@ -1,6 +1,6 @@
 /** The ways from the menu to the ranked hub. */
 import type { Game } from '@/core/Game';
-import { restoreQueue } from '@/online/queue/minimisedQueue';
+import { restoreQueue } from '@/online/queue/bar/minimisedQueue';
 import { openMp } from '@/online/queue/queueEntry';
 
 /** The hub stands over the online screen. A search that is folded away comes back instead. */

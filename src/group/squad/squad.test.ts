@@ -7,8 +7,8 @@ import { PartyService } from '../../../server/group/party/PartyService';
 import { logRun } from '../../../server/runs/runLog';
 import { TestMember } from '../../../server/testing/TestMember';
 import type { TestPlayer, TestServer } from '../../../server/testing/TestServer';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
-import { wordsAt } from '../../../tests/support/pageWords';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
+import { wordsAt } from '../../../tests/support/game/pageWords';
 import { openGroup } from './squadLobbyFlow';
 import { squadModeCaption, squadRoomSize, squadSizeWord } from './squadModes';
 

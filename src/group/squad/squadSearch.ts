@@ -1,7 +1,7 @@
 /** From the squad's lobby into a queue. The search folds away there, and the cars stay in sight. */
 import type { Game } from '@/core/Game';
+import { cancelMinQueue, minimizeQueue, queueBusy } from '@/online/queue/bar/minimisedQueue';
 import { entrantOf } from '@/online/queue/entrant';
-import { cancelMinQueue, minimizeQueue, queueBusy } from '@/online/queue/minimisedQueue';
 import { enterFree, openMp } from '@/online/queue/queueEntry';
 import { queueEtaText } from '@/online/queue/queueEta';
 import type { PartyGroup } from '@/online/relay/relayRecords';

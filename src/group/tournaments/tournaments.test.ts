@@ -7,7 +7,7 @@ import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { tnCountdown } from '@/shell/text/formats';
 import { TestContender } from '../../../server/testing/TestContender';
 import type { TestPlayer } from '../../../server/testing/TestServer';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { neighbour, stripDots, tvRows } from './tvRows';
 
 const CFG = {

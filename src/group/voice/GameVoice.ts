@@ -2,7 +2,7 @@
  * The game's two voice chats: one with the players of the match, who are heard when they are near, and one with the
  * party, wherever its members are. Each is downloaded when it is first joined.
  */
-import { type LazyUi, lazyUi } from '@/base/lazyUi';
+import { type LazyUi, lazyUi } from '@/base/loading/lazyUi';
 import type { Game } from '@/core/Game';
 import type { VoiceChat, VoiceHost } from './VoiceChat';
 

@@ -1,6 +1,7 @@
 /** Whose voices the player does not want to hear, and how loud the others are. Kept on the device, by name. */
+
+import { once } from '@/base/loading/once';
 import { clamp } from '@/base/maths';
-import { once } from '@/base/once';
 import { readIdList, readRecord, writeJson } from '@/base/storage';
 
 const KEYS = { blocked: 'corvena.voiceBlock', volumes: 'corvena.voiceVol' } as const;

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { elById } from '@/base/dom/elements';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { setActiveLang } from '@/shell/text/texts';
-import { installPage } from '../../../tests/support/page';
+import { installPage } from '../../../tests/support/game/page';
 import { Hud, showScreen } from '../Hud';
 import { bigPopup, nearMiss, showPopup, showToast } from '../race/Notices';
 import { setDetector, setPursuit, setRearAlert, setTicker } from '../race/RaceWidgets';

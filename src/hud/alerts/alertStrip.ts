@@ -3,7 +3,7 @@
  * and shows a small card for each: no widget has to know that there are two styles.
  */
 import { elById, isUnhidden } from '@/base/dom/elements';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import type { Settings } from '@/shell/settings/settings';
 import { activeLang, onLangChange } from '@/shell/text/texts';
 import { NO_BAR, StripCards } from './StripCards';

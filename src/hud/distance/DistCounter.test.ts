@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { isUnhidden } from '@/base/dom/elements';
-import { installPage } from '../../../tests/support/page';
+import { installPage } from '../../../tests/support/game/page';
 import { Hud } from '../Hud';
 import { nearMiss } from '../race/Notices';
 import { CounterShows } from './CounterShows';

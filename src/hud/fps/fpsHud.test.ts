@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
-import { installDevice } from '../../../tests/support/device';
-import { installPage } from '../../../tests/support/page';
+import { installPage } from '../../../tests/support/game/page';
+import { installDevice } from '../../../tests/support/standIns/device';
 import { placeInMenu } from './fpsHudLayout';
 import { snapEdgeFraction } from './fpsHudPrefs';
 

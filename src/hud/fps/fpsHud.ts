@@ -1,7 +1,7 @@
 /** The frame counter that a player can switch on. While it is off it costs one test a frame. */
 import { elById, isUnhidden, setShown } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { fmtNumber } from '@/shell/text/formats';
 import { MENU_BAR, menuCornerCovered, overlapsPauseButtons, placeInMenu, placeInRace } from './fpsHudLayout';
 import { type FpsHudPrefs, loadFpsHudPrefs, parseFpsHudPrefs, saveFpsHudPrefs } from './fpsHudPrefs';

@@ -1,6 +1,7 @@
 /** The player's HUD size, as far as the screen has room for it. The style sheets read it from variables on the root. */
+
+import { Listeners } from '@/base/collections/Listeners';
 import { numberIn } from '@/base/fields';
-import { Listeners } from '@/base/Listeners';
 import { clamp } from '@/base/maths';
 
 const SCALE = { least: 0.6, most: 1.3, leastForControls: 0.68 } as const;

@@ -2,9 +2,9 @@
 import { expect, test } from 'vitest';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { writeText } from '@/base/storage';
-import roomChat from '@/online/people/roomChat.lazy.html?raw';
+import roomChat from '@/online/people/roomChat/roomChat.lazy.html?raw';
 import '@/player/input/keyNames';
-import { installPage } from '../../../tests/support/page';
+import { installPage } from '../../../tests/support/game/page';
 import { hudScaleNow, setHudScale } from './hudScale';
 import { type CtlBox, ctlOverlap, fitCtlLayout } from './layoutFit';
 import {

@@ -3,8 +3,8 @@
  * last speed. The clock behind that stands still while nobody sees the game, so the event neither runs ahead nor ends.
  */
 import { asRecord, isFiniteNumber, numberIn, oneOf, textOr } from '@/base/fields';
+import { once } from '@/base/loading/once';
 import { clamp } from '@/base/maths';
-import { once } from '@/base/once';
 import { devParam } from '@/shell/launch/flagCache';
 import { E5_RUN, type E5Phase, type E5State } from './event500Records';
 

@@ -2,7 +2,7 @@
 import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { HOUR_MS } from '../../../server/time/calendar';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { e5State } from './event500State';
 
 const headless = useHeadlessGame({ account: 'Ana' });

@@ -7,7 +7,7 @@ import type { LegendAct } from '@/account/client/runReports';
 import type { Markup } from '@/base/dom/html';
 import { clamp } from '@/base/maths';
 import type { SkyTheme } from '@/scenery/sky/skyColors';
-import type { TrafficVehicle } from '@/traffic/trafficTypes';
+import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import { CarFailures, lightsReset, setFlicker, terrorScares } from './effects/carFailures';
 import { CursedTunnel, cursedTunnel, hideTunnel } from './effects/cursedTunnel';
 import { dropPasser, GhostTraffic, ghostify, unghost, updatePasser } from './effects/ghostTraffic';

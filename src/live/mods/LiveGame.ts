@@ -12,7 +12,7 @@ import { dataText } from '@/shell/text/dataTexts';
 import { fmtNumber } from '@/shell/text/formats';
 import { onLangChange, registerTexts, tr, trHtml } from '@/shell/text/texts';
 import type { SoundEngine } from '@/sound/SoundEngine';
-import type { TrafficVehicle } from '@/traffic/trafficTypes';
+import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import { applyLiveState, refreshLive } from '../liveClient';
 import { LIVE_REACTIONS } from '../liveMods';
 import type { LiveEffect, LiveItemNews, LiveModId } from '../liveRecords';

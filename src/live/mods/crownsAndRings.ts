@@ -12,8 +12,8 @@ import {
   SpriteMaterial,
   SRGBColorSpace,
 } from 'three';
+import { once } from '@/base/loading/once';
 import { clamp } from '@/base/maths';
-import { once } from '@/base/once';
 import type { RemoteCar } from '@/online/cars/RemoteCar';
 import { makeCanvas } from '@/render/textures/canvasTextures';
 import { a11yState } from '@/shell/a11y/a11yState';

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { busOut } from '@/sound/graph/soundGraph';
 import type { SoundEngine } from '@/sound/SoundEngine';
-import { runningAudio } from '../../../tests/support/fakeAudio';
+import { runningAudio } from '../../../tests/support/standIns/fakeAudio';
 import { fireworkBoom, hornFanfare, liveJingle, toyWhistle } from './liveCues';
 
 const CUES: [play: (audio: SoundEngine, volume: number) => void, sources: number, loudest: number][] = [

@@ -2,7 +2,7 @@
 import { afterEach, beforeAll, expect, test } from 'vitest';
 import { setA11y } from '@/shell/a11y/a11yState';
 import { objectsPerCall } from '../../../tests/support/allocations';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { refreshLive } from '../liveClient';
 import type { LiveModId } from '../liveRecords';
 import { setRoomLive } from '../liveState';

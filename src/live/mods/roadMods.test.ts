@@ -4,7 +4,7 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { enterFree } from '@/online/queue/queueEntry';
 import { TestClient } from '../../../server/testing/TestRelay';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import type { LiveModId } from '../liveRecords';
 
 const STATE_EVERY_FRAMES = 6;

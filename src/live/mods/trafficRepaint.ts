@@ -1,9 +1,9 @@
 /** Toy traffic, and police cars on holiday, in a temper or on parade: other paint for the cars of the road. */
 import { Color, type Mesh, MeshStandardMaterial } from 'three';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { applyTrafficShade } from '@/cars/traffic/fogThinning';
 import type { TrafficCar } from '@/cars/traffic/trafficCars';
-import { dressMesh, undressMesh } from '@/traffic/meshOverrides';
+import { dressMesh, undressMesh } from '@/traffic/looks/meshOverrides';
 import type { LiveModId } from '../liveRecords';
 import type { LiveGame } from './LiveGame';
 

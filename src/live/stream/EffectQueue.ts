@@ -3,7 +3,7 @@
  * effect, each effect gets its moment, and what was paid for goes first. But however many gifts come, no effect is shown
  * twice in a row while another one waits, or the sky would never see a like.
  */
-import type { StreamEffect } from '@/site/stream/effectLooks';
+import type { StreamEffect } from '@/site/stream/overlay/effectLooks';
 import { effectOf, neededFor, type ViewerAct } from './viewerActs';
 
 const MOST = 12;

@@ -6,7 +6,7 @@ import { html } from '@/base/dom/html';
 import type { GameState } from '@/core/gameStates';
 import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
-import { EFFECT_LOOKS, FESTIVAL, festivalAlert, type StreamEffect } from '@/site/stream/effectLooks';
+import { EFFECT_LOOKS, FESTIVAL, festivalAlert, type StreamEffect } from '@/site/stream/overlay/effectLooks';
 import { streakTier } from '@/site/stream/streamProtocol';
 import { streamerProcuradoOn } from '@/site/streamerSwitches';
 import { EffectQueue, type WaitingEffect } from './EffectQueue';

@@ -1,6 +1,6 @@
 /** The live's one goal: viewers fill it together, and then the road has its festival. */
 import { asRecord, numberIn } from '@/base/fields';
-import { FESTIVAL } from '@/site/stream/effectLooks';
+import { FESTIVAL } from '@/site/stream/overlay/effectLooks';
 import type { OverlayGoal } from '@/site/stream/streamProtocol';
 
 const NEED = 2000;

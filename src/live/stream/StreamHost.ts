@@ -10,8 +10,8 @@ import { setStreamerSky } from '@/scenery/sky/SkyEnvironment';
 import type { SkyTint } from '@/scenery/sky/skyThemes';
 import { heliOn } from '@/shell/launch/launchSwitches';
 import { distanceRamp } from '@/track/tuning';
+import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import { type LiveCallAnswer, liveCall, liveCalm } from '@/traffic/police/liveCommands';
-import type { TrafficVehicle } from '@/traffic/trafficTypes';
 import { fireworkBoom } from '../mods/liveCues';
 
 export interface StreamHost {

@@ -3,7 +3,7 @@ import { afterEach, beforeAll, expect, test } from 'vitest';
 import { elById } from '@/base/dom/elements';
 import type { OverlayState, StreamEvent, StreamRole } from '@/site/stream/streamProtocol';
 import { objectsPerCall } from '../../../tests/support/allocations';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { pause, resume } from '../../flow/run/pause';
 import { EffectQueue } from './EffectQueue';
 import type { LiveRuntime } from './LiveRuntime';

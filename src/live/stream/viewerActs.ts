@@ -1,6 +1,6 @@
 /** What viewers do, as the race takes it: the one table from their acts to what these set off, and to the live's goal. */
 import { asRecord, isOneOf, numberIn, type RawRecord, textOr } from '@/base/fields';
-import type { StreamEffect } from '@/site/stream/effectLooks';
+import type { StreamEffect } from '@/site/stream/overlay/effectLooks';
 import { STREAM_BOUNDS, STREAM_KINDS, type StreamKind, viewerLabel } from '@/site/stream/streamProtocol';
 
 interface ActRule {

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { resume } from '@/flow/run/pause';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { noteQuickCrash } from './quickCrashOffer';
 
 const headless = useHeadlessGame({ params: { 'set.tips': 'true' } });

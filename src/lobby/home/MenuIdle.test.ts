@@ -1,8 +1,8 @@
 import { afterEach, beforeAll, expect, test } from 'vitest';
 import { elById } from '@/base/dom/elements';
 import { watchPads } from '@/shell/padWatch';
-import { PadPorts, standardPad } from '../../../tests/support/fakePads';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
+import { PadPorts, standardPad } from '../../../tests/support/standIns/fakePads';
 
 const headless = useHeadlessGame({ params: { fades: '1', 'set.lobbyScene': 'chase' } });
 let ports: PadPorts;

@@ -2,8 +2,8 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { DAY_MS } from '@/base/durations';
-import { installDevice } from '../../../tests/support/device';
-import { installPage } from '../../../tests/support/page';
+import { installPage } from '../../../tests/support/game/page';
+import { installDevice } from '../../../tests/support/standIns/device';
 
 const OFFERS = ['install-card', 'btn-apk', 'btn-ios-install'];
 const offered = () => OFFERS.filter((id) => isUnhidden(elById(id)));

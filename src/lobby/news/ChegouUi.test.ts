@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
-import { pressAt } from '../../../tests/support/pageWords';
+import { pressAt } from '../../../tests/support/game/pageWords';
 import { type ChegouRecord, countdownText } from './arrivalBoxes';
 import { ChegouUi } from './ChegouUi';
 

@@ -1,7 +1,7 @@
 /** The lobby's way to the release notes, with a dot for as long as the newest have not been opened. */
 import { elById, isUnhidden, onClick, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
-import type { LazyUi } from '@/base/lazyUi';
+import type { LazyUi } from '@/base/loading/lazyUi';
 import { GAME_VERSION } from '@/shell/buildSettings';
 import { onLaunchFlags } from '@/shell/launch/launchSwitches';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';

@@ -1,7 +1,7 @@
 /** The state of the film behind the menu: its driver, the shot that is running, and the camera that takes it. */
 import { Vector3 } from 'three';
-import { AutoPilot } from '@/traffic/AutoPilot';
-import type { TrafficVehicle } from '@/traffic/trafficTypes';
+import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
+import { AutoPilot } from '@/traffic/pilot/AutoPilot';
 import type { ShotKind } from './shotPoses';
 
 export class CineState {

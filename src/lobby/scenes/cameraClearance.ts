@@ -6,7 +6,7 @@ import type { RouteGenerator } from '@/road/route/RouteGenerator';
 import { TUNNEL_PROFILE } from '@/road/stretches/tunnel/tunnelKit';
 import type { RouteSegment } from '@/track/routeModel';
 import { ROAD_HALF_WIDTH } from '@/track/tuning';
-import type { TrafficKind } from '@/traffic/trafficTypes';
+import type { TrafficKind } from '@/traffic/looks/trafficTypes';
 
 const TUNNEL_SAMPLE_M = 4;
 const LOWEST_Y = 0.3;

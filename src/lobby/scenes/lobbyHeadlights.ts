@@ -1,6 +1,6 @@
 /** Whether the cars of the lobby stand with their headlights on: the player's choice, kept across visits. */
-import { Listeners } from '@/base/Listeners';
-import { once } from '@/base/once';
+import { Listeners } from '@/base/collections/Listeners';
+import { once } from '@/base/loading/once';
 import { readText, writeText } from '@/base/storage';
 
 const STORAGE_KEY = 'corvena.lobbyFarol';

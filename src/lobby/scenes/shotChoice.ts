@@ -5,8 +5,8 @@ import { drawSign, drawWithin } from '@/base/seededGenerators';
 import type { Game } from '@/core/Game';
 import { ROAD_HALF_WIDTH } from '@/track/tuning';
 import type { HeliView } from '@/traffic/helicopter/HeliDirector';
+import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import type { PoliceManager } from '@/traffic/police/PoliceManager';
-import type { TrafficVehicle } from '@/traffic/trafficTypes';
 import { tunnelNear } from './cameraClearance';
 import { SHOTS, type ShotKind, WHEEL } from './shotPoses';
 

@@ -6,7 +6,7 @@ import { closeGarage, openGarage } from '@/garage/garageEntry';
 import { BEND_UNIFORMS } from '@/render/bend/worldBend';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import type { Settings } from '@/shell/settings/settings';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 
 const headless = useHeadlessGame();
 // It is downloaded in real time, which the game's clock would outrun.

@@ -3,7 +3,7 @@
  * only the nearest: a car is there while it is reported. All wear one pale, see-through material.
  */
 import { MeshBasicMaterial } from 'three';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import type { BuiltCar } from '@/cars/build/builtCar';
 import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import type { RosterEntry } from '../relay/relayRecords';

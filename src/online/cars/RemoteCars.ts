@@ -3,7 +3,7 @@
  * them, and `remoteFrame` places, dresses and lights those that can be seen.
  */
 import { Group, type PerspectiveCamera } from 'three';
-import type { TrafficObstacle } from '@/traffic/trafficTypes';
+import type { TrafficObstacle } from '@/traffic/looks/trafficTypes';
 import { TagLayout } from '../tags/TagLayout';
 import { CarChoice } from './carChoice';
 import { FadeState } from './fades/fadeCar';

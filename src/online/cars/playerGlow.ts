@@ -1,6 +1,6 @@
 /** The light on the road under another player's car. Its colour follows from the player, so that it stays the same. */
 import { AdditiveBlending, type BufferGeometry, Mesh, MeshBasicMaterial } from 'three';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import type { BuiltCar } from '@/cars/build/builtCar';
 import { GROUND_LIGHT_ORDER, lightPoolDisc } from '@/render/effects/groundLights';
 import { objectMarks } from '@/render/marks';

@@ -3,7 +3,7 @@
  * at once. A car changes only when its new model is whole and compiled.
  */
 import { Group, type Object3D } from 'three';
-import { runSliced, type Steps } from '@/base/slicedJobs';
+import { runSliced, type Steps } from '@/base/loading/slicedJobs';
 import { preloadBody } from '@/cars/body/bodyCache';
 import { buildPlayerModelSteps } from '@/cars/build/buildPlayerModel';
 import type { BuiltCar } from '@/cars/build/builtCar';

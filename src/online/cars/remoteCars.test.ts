@@ -1,8 +1,8 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import { finishAllJobs } from '@/base/slicedJobs';
+import { finishAllJobs } from '@/base/loading/slicedJobs';
 import { lookFrom } from '@/cars/owned/pageLooks';
 import { ENGINE_KIT_ITEM } from '@/cars/upgrades/engineKitCode';
-import { installCanvas } from '../../../tests/support/canvas';
+import { installCanvas } from '../../../tests/support/standIns/canvas';
 import type { RemoteCarState, RosterEntry } from '../relay/relayRecords';
 import { playerGlowColor } from './playerGlow';
 import { RemoteCars } from './RemoteCars';

@@ -1,5 +1,5 @@
 /** What is reported of the other players' cars goes in here, and what the race asks about them comes out. */
-import type { TrafficObstacle } from '@/traffic/trafficTypes';
+import type { TrafficObstacle } from '@/traffic/looks/trafficTypes';
 import type { RemoteCarState } from '../relay/relayRecords';
 import { callGhost } from './ghostCars';
 import { feedRemoteState } from './motion/remoteSmoothing';

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { refresh } from '@/account/client/session';
 import { elById, isUnhidden } from '@/base/dom/elements';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { CrashSheet } from './CrashSheet';
 import { crashSheetMode, showAutoContinueToggle } from './crashSheetOptions';
 

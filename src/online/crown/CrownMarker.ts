@@ -1,7 +1,7 @@
 /** The crown that floats over the first car of a free-roam room, above the name if that shows. */
 import { type Camera, Sprite, SpriteMaterial, type Vector3 } from 'three';
+import { once } from '@/base/loading/once';
 import { clamp } from '@/base/maths';
-import { once } from '@/base/once';
 import { fillPolygon, PLATE_GOLD } from '@/cars/effects/plateShapes';
 import type { NameTag } from '../tags/NameTag';
 import { plateTexture } from '../tags/tagTextures';

@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { LOOK_DEFAULTS } from '@/cars/look/carLook';
 import type { Game } from '@/core/Game';
-import { installPage } from '../../../tests/support/page';
+import { installPage } from '../../../tests/support/game/page';
 import type { MatchRecord } from '../relay/relayRecords';
 import { EntradaDirector } from './EntradaDirector';
 

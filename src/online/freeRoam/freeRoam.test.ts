@@ -3,8 +3,8 @@ import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { Relay } from '../../../server/online/Relay';
 import { TestClient } from '../../../server/testing/TestRelay';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
-import { press } from '../../../tests/support/pageWords';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
+import { press } from '../../../tests/support/game/pageWords';
 import { enterFree } from '../queue/queueEntry';
 
 const STATE_EVERY_FRAMES = 6;

@@ -13,6 +13,15 @@ import { arriveWithParty, callOffTrip } from '@/group/party/partyTrip';
 import { bindRadio, hearRadio } from '@/group/radio/raceRadio';
 import { showToast } from '@/hud/race/Notices';
 import { glitchRoom } from '@/live/legendLoader';
+import { bindRoomChat, hearChat } from '@/online/people/roomChat/roomChat';
+import {
+  cancelMinQueue,
+  canMinimize,
+  loseMinQueue,
+  minimizeQueue,
+  queueTick,
+  restoreQueue,
+} from '@/online/queue/bar/minimisedQueue';
 import { recYield } from '@/replay/raceRecording';
 import { registerTexts, trHtml } from '@/shell/text/texts';
 import { refreshFriends } from '@/social/friends/FriendList';
@@ -23,17 +32,8 @@ import { onBot } from '../freeRoam/roomBots';
 import { setRestart } from '../notices/RestartNotice';
 import { bindCarSignals, hearSignal } from '../people/carSignals';
 import { bindPlatform, hearPlatform } from '../people/ownPlatform';
-import { bindRoomChat, hearChat } from '../people/roomChat';
 import { bindInvite } from '../people/roomInvite';
 import { callGlobalForQueue } from '../queue/globalCall';
-import {
-  cancelMinQueue,
-  canMinimize,
-  loseMinQueue,
-  minimizeQueue,
-  queueTick,
-  restoreQueue,
-} from '../queue/minimisedQueue';
 import { closeMp, enterFree, enterQueue, enterRace, openMp, visitGarage } from '../queue/queueEntry';
 import { onFreeRejoinFail, onRoom, quitRoom, shareRoom } from '../queue/roomEntry';
 import { setReady, startRoomRace } from '../relay/clientMessages';

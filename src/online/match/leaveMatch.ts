@@ -3,10 +3,10 @@ import { clearCrews } from '@/cockpit/crew/crewNow';
 import type { Game } from '@/core/Game';
 import { syncRadio } from '@/group/radio/raceRadio';
 import { paintVoice } from '@/group/voice/GameVoice';
+import { syncRoomChat } from '@/online/people/roomChat/roomChat';
 import { clearRemotes } from '../cars/remoteRoster';
 import { clearFreeCrown } from '../crown/freeCrown';
 import { onBot } from '../freeRoam/roomBots';
-import { syncRoomChat } from '../people/roomChat';
 import { leave, leaveRoom } from '../relay/requests';
 import { leaveRoomVoice } from './raceVoice';
 

@@ -3,7 +3,7 @@ import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { clear } from '@/account/client/session';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { TestClient } from '../../../server/testing/TestRelay';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import type { RaceMode } from '../relay/relayRecords';
 
 const STATE_EVERY_FRAMES = 6;

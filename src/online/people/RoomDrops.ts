@@ -15,7 +15,7 @@ import {
   isDropOpen,
   viewDrop,
 } from '@/social/chat/staffDrops';
-import type { ChatLog } from './ChatLog';
+import type { ChatLog } from './roomChat/ChatLog';
 
 registerTexts({
   'soc.room.drop': '<strong>Drop</strong> · {text}',

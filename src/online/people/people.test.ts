@@ -6,7 +6,7 @@ import { playHornAt } from '@/sound/cues/gameCues';
 import { updateAccount } from '../../../server/account/accounts';
 import { TestClient } from '../../../server/testing/TestRelay';
 import { DAY_MS } from '../../../server/time/calendar';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { enterFree } from '../queue/queueEntry';
 
 vi.mock('@/sound/cues/gameCues', async (load) => ({ ...(await load<object>()), playHornAt: vi.fn() }));

@@ -1,7 +1,7 @@
 /** A guest who wants to write signs in on the way, and goes on in the same room under the account's name. */
 import type { Game } from '@/core/Game';
+import { cancelMinQueue } from '@/online/queue/bar/minimisedQueue';
 import { entrantOf } from '../queue/entrant';
-import { cancelMinQueue } from '../queue/minimisedQueue';
 import { reenterAs } from '../relay/link/freeRejoin';
 
 export function signInFromRace({ commands }: Game): Promise<void> {

@@ -6,7 +6,7 @@ import { rachaOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { RACE_MODES } from '../relay/relayRecords';
 import { ROOM_SIZES } from '../screens/roomPrefs';
-import { queueBusy } from './minimisedQueue';
+import { queueBusy } from './bar/minimisedQueue';
 import { cancelSearch, enterQueue, openMp } from './queueEntry';
 
 registerTexts({

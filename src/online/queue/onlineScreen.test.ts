@@ -5,13 +5,13 @@ import { elById, isUnhidden } from '@/base/dom/elements';
 import type { Game } from '@/core/Game';
 import { PartyClient } from '@/group/party/link/PartyClient';
 import { applyLaunch } from '@/shell/launch/launchConfig';
-import { installPage } from '../../../tests/support/page';
-import { pressAt } from '../../../tests/support/pageWords';
+import { installPage } from '../../../tests/support/game/page';
+import { pressAt } from '../../../tests/support/game/pageWords';
 import type { PrivateRoom } from '../relay/relayRecords';
+import { QueueBar } from './bar/QueueBar';
 import { MultiplayerUi } from './MultiplayerUi';
 import { OnlineQueue } from './OnlineQueue';
-import { PrivateRoomDialog } from './PrivateRoomDialog';
-import { QueueBar } from './QueueBar';
+import { PrivateRoomDialog } from './privateRoom/PrivateRoomDialog';
 
 const launch = { classico: true, racha: true };
 const stats = { ok: true, free: 40, queue: { 'finish-4': 9 }, restartAt: 0, restartIn: 0, launch };

@@ -16,8 +16,8 @@ import { leaveMatch } from '../match/leaveMatch';
 import { ROOM_SIZE } from '../relay/hello';
 import type { PartyGroup, PrivateRequest, RaceMode } from '../relay/relayRecords';
 import { cancel, createRace, queue } from '../relay/requests';
+import { queueBusy, restoreQueue } from './bar/minimisedQueue';
 import { entrantOf } from './entrant';
-import { queueBusy, restoreQueue } from './minimisedQueue';
 
 registerTexts({
   'race.priv.creating': 'Criando a sala privada…',

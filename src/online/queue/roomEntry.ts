@@ -11,7 +11,7 @@ import { requestRoom } from '../relay/clientMessages';
 import type { PrivateRoom } from '../relay/relayRecords';
 import { leaveRoom } from '../relay/requests';
 import { roomCode } from '../roomCode';
-import { queueBusy } from './minimisedQueue';
+import { queueBusy } from './bar/minimisedQueue';
 import { enterFree, openMp } from './queueEntry';
 
 registerTexts({

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 
 import { randPick } from '@/base/maths';
 import { perfLogSwitch } from '@/base/perfLog';
 import { takeLaunchSwitches } from '@/shell/launch/launchSwitches';
-import { guest, scripted } from '../../../tests/support/relayLink';
+import { guest, scripted } from '../../../tests/support/standIns/relayLink';
 import { inviteTicket, requestInvite, requestRoom, sendPf, sendSay, sendSig, sendYield } from './clientMessages';
 import { netStats, resetNetStats } from './link/netStats';
 import { cancel, createRace, leave, leaveRoom, queue } from './requests';

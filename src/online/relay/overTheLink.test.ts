@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { randRange } from '@/base/maths';
 import { TestServer } from '../../../server/testing/TestServer';
-import { guest, installNetwork, recordedClient } from '../../../tests/support/relayLink';
+import { guest, installNetwork, recordedClient } from '../../../tests/support/standIns/relayLink';
 import { feedRemoteState, ReceiveClock, RemoteMotion, stepRemoteDisplay } from '../cars/motion/remoteSmoothing';
 import { localGoAt, type StartRecord, startRecord, stepCountdown } from '../startTiming';
 import { done, setReady, startRoomRace } from './clientMessages';

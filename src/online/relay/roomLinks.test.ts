@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { guest, scripted } from '../../../tests/support/relayLink';
+import { guest, scripted } from '../../../tests/support/standIns/relayLink';
 import { joinTorneio, leaveTorneio } from './roomLinks';
 
 const RACE = { t: 'match', id: 1, mode: 'finish', seed: 42, players: [{ id: 1 }, { id: 2 }] };

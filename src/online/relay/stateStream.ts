@@ -1,6 +1,7 @@
 /** Reports the player's car, and the computer drivers in this client's care, at a steady rate; and pings the relay. */
+
+import { keepLast, percentile } from '@/base/collections/samples';
 import { clamp, lerp } from '@/base/maths';
-import { keepLast, percentile } from '@/base/samples';
 import { isOpen, send } from './clientMessages';
 import { countRoundTrip } from './link/netStats';
 import type { MpClient, Timer } from './MpClient';

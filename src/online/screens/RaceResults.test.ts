@@ -2,7 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import type { Game } from '@/core/Game';
-import { installPage } from '../../../tests/support/page';
+import { installPage } from '../../../tests/support/game/page';
 import type { StandingsEntry } from '../relay/relayRecords';
 import { OnlineSlots } from './OnlineSlots';
 import { type RaceResult, RaceResults } from './RaceResults';

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { guestName, setGuestName } from '@/account/guestName';
-import { installDevice } from '../../../tests/support/device';
+import { installDevice } from '../../../tests/support/standIns/device';
 import { loadRoomPrefs, saveRoomPrefs } from './roomPrefs';
 
 it('falls back on what it does not know, and leaves the guest his name in the same record', () => {

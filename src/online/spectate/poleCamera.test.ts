@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { elById } from '@/base/dom/elements';
 import { gapcam } from '@/cockpit/gapcam/gapcamLoader';
 import { TestClient } from '../../../server/testing/TestRelay';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 
 const STATE_EVERY_FRAMES = 6;
 const AHEAD_M = 12;

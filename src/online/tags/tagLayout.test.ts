@@ -2,7 +2,7 @@
 import { Group, PerspectiveCamera } from 'three';
 import { beforeAll, expect, test } from 'vitest';
 import { flattenWorld } from '@/render/bend/worldBend';
-import { installCanvas } from '../../../tests/support/canvas';
+import { installCanvas } from '../../../tests/support/standIns/canvas';
 import type { RemoteCar } from '../cars/RemoteCar';
 import { RemoteCars } from '../cars/RemoteCars';
 import { layoutNames } from './layoutNames';

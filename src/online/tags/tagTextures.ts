@@ -1,6 +1,6 @@
 /** The canvases behind the name tags, and the diamond that all far cars share. */
 import { CanvasTexture, SRGBColorSpace } from 'three';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { fillPolygon } from '@/cars/effects/plateShapes';
 import { makeCanvas } from '@/render/textures/canvasTextures';
 

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { STOCK_PERF } from '@/cars/upgrades/carPerf';
-import { carAt, hold } from '../../../tests/support/driving';
+import { carAt, hold } from '../../../tests/support/driving/bareCar';
 import { crashCar } from '../carCrash';
 import type { DriveInput } from '../input/DriveInput';
 import { DriftModel, DriftModelFrame, driftSmoke, driftSqueal, stepDriftModel } from './DriftModel';

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { describe, expect, test } from 'vitest';
-import { carAt, hold } from '../../../tests/support/driving';
+import { carAt, hold } from '../../../tests/support/driving/bareCar';
 import { crashCar } from '../carCrash';
 import { DriftMeter } from './DriftMeter';
 import { DriftSway } from './DriftSway';

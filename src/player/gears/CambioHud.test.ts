@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
 import { elById } from '@/base/dom/elements';
-import { installPage } from '../../../tests/support/page';
+import { installPage } from '../../../tests/support/game/page';
 import { PadState } from '../input/pad/GamepadReader';
 import { PlayerCar } from '../PlayerCar';
 import { afterCarStep, beforeCarStep, CambioHud, configureCambio, setCambioAvailable, showCambio } from './CambioHud';

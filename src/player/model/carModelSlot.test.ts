@@ -1,10 +1,10 @@
 import { BoxGeometry, Color, Group, Mesh, MeshBasicMaterial, PerspectiveCamera, Vector3 } from 'three';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import { finishAllJobs, runSync } from '@/base/slicedJobs';
+import { finishAllJobs, runSync } from '@/base/loading/slicedJobs';
 import type { BuiltCar } from '@/cars/build/builtCar';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { brakeMat, headOffMat, tailOffMat } from '@/cars/paint/lampMaterials';
-import { hold } from '../../../tests/support/driving';
+import { hold } from '../../../tests/support/driving/bareCar';
 import {
   setFarolClaridade,
   setFlash,

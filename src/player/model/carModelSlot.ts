@@ -3,7 +3,7 @@
  * keeps what it has until the new model is whole.
  */
 import type { Mesh, Object3D } from 'three';
-import { runSliced, type SlicedJob } from '@/base/slicedJobs';
+import { runSliced, type SlicedJob } from '@/base/loading/slicedJobs';
 import { hasBody, preloadBody } from '@/cars/body/bodyCache';
 import { buildPlayerModel, buildPlayerModelSteps } from '@/cars/build/buildPlayerModel';
 import type { BuiltCar, CarTier } from '@/cars/build/builtCar';

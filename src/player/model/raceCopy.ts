@@ -1,6 +1,6 @@
 /** A lighter copy of the player's car, worn while the car is too small on screen for its detail to be seen. */
 import type { Group, Material, Object3D, PerspectiveCamera } from 'three';
-import { runSliced, type SlicedJob } from '@/base/slicedJobs';
+import { runSliced, type SlicedJob } from '@/base/loading/slicedJobs';
 import { preloadBody } from '@/cars/body/bodyCache';
 import { buildPlayerModelSteps } from '@/cars/build/buildPlayerModel';
 import type { BuiltCar, CarTier } from '@/cars/build/builtCar';

@@ -4,8 +4,8 @@ import { elById, isUnhidden } from '@/base/dom/elements';
 import { toMenu } from '@/flow/run/returnToMenu';
 import { eventState } from '@/shell/launch/currentEvent';
 import { logRun, type Run } from '../../../server/runs/runLog';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
-import { wordsAt } from '../../../tests/support/pageWords';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
+import { wordsAt } from '../../../tests/support/game/pageWords';
 import { refreshEvents } from './eventsClient';
 
 /** The client looks at the clock every 15 s. */

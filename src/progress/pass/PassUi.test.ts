@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { elById } from '@/base/dom/elements';
 import { passe2On } from '@/shell/launch/featureSwitches';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import type { Passe2Screen } from './passe2/passe2Host';
 import { openPasse2 } from './passe2Door';
 

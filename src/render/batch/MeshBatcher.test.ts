@@ -14,7 +14,7 @@ import { makeTrafficCar } from '@/cars/traffic/trafficCars';
 import { warmTrafficStep } from '@/core/start/trafficWarmup';
 import { materialMarks, objectMarks } from '@/render/marks';
 import { setLowTierFlags } from '@/render/quality/liteFlags';
-import { installCanvas } from '../../../tests/support/canvas';
+import { installCanvas } from '../../../tests/support/standIns/canvas';
 import { batcherStats, compactBatcher } from './batchUpkeep';
 import { carBatcher, trafficBatcher, warmSample, worldBatcher } from './gameBatchers';
 import { beginBatching, endBatching, type MeshBatcher } from './MeshBatcher';

@@ -1,6 +1,6 @@
 /** One of everything that the effects make only when it is first seen: flames, flame bits and the parts of trails. */
 import { Color, Group, Mesh } from 'three';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { ExhaustFx } from '@/render/exhaust/ExhaustFx';
 import { BoltPool } from '@/render/trails/BoltPool';
 import { ghostMaterial } from '@/render/trails/GhostPool';

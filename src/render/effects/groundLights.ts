@@ -3,7 +3,7 @@
  * a phone as much as visible ones.
  */
 import { BufferGeometry, Euler, Float32BufferAttribute, Quaternion } from 'three';
-import { LruMap } from '@/base/LruMap';
+import { LruMap } from '@/base/collections/LruMap';
 import { lerp } from '@/base/maths';
 import { spriteDisc } from './particles';
 

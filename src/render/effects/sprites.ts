@@ -1,6 +1,6 @@
 /** The small white pictures that particles are drawn with. All but the crash's smoke are shared and never disposed. */
 import { CanvasTexture, type DataTexture, SRGBColorSpace, type Texture } from 'three';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { dataTexture, radialSpriteStrip, type Stops } from '@/render/textures/canvasTextures';
 
 const ROUND_SIZE = 64;

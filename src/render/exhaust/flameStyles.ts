@@ -8,8 +8,8 @@ import {
   DoubleSide,
   MeshBasicMaterial,
 } from 'three';
+import { once } from '@/base/loading/once';
 import { lerp } from '@/base/maths';
-import { once } from '@/base/once';
 import { materialMarks } from '@/render/marks';
 import type { NitroParticle } from './nitroColors';
 

@@ -18,8 +18,8 @@ import {
   Vector3,
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
+import { once } from '@/base/loading/once';
 import { clamp } from '@/base/maths';
-import { once } from '@/base/once';
 import type { ExhaustOutlet } from '@/cars/build/builtCar';
 import { dynamicAttribute } from '@/render/effects/pools/ParticlePool';
 import { materialMarks } from '@/render/marks';

@@ -2,9 +2,10 @@
  * Measures the running game frame by frame, for developers and testers: times, hitches by state and by stretch of
  * road, shaders compiled in play, and the worst frames with what happened in them.
  */
+
+import { keepLast } from '@/base/collections/samples';
 import { MINUTE_MS } from '@/base/durations';
 import { type PerfEvent, perfEvent, takePerfEvents } from '@/base/perfLog';
-import { keepLast } from '@/base/samples';
 import type { InterpStats } from '@/online/cars/motion/remoteSmoothing';
 import type { NetStats } from '@/online/relay/link/netStats';
 import type { perfInfo } from '@/render/GameRenderer';

@@ -3,7 +3,7 @@
  * the game froze.
  */
 import { asRecord, isFiniteNumber, numberIn, oneOf, textOr } from '@/base/fields';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { readJson, writeJson } from '@/base/storage';
 
 /** Context lost, context restored, a long frame, a stall. */

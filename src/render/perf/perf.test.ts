@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
 import { SampleList } from '@/render/quality/governor/SampleList';
-import { installDevice } from '../../../tests/support/device';
+import { installDevice } from '../../../tests/support/standIns/device';
 import type { PerfSource } from './PerfMonitor';
 
 const game = { programs: 10 };

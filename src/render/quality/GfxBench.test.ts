@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { markHeavy } from '@/base/perfLog';
 import { QUALITY_TIERS, type QualityTier } from '@/shell/gpuTier';
-import { installDevice } from '../../../tests/support/device';
+import { installDevice } from '../../../tests/support/standIns/device';
 import { GfxBench, loadBenchResult } from './GfxBench';
 
 async function bench(probe: (q: QualityTier) => number, cpuMs = 2, eachFrame = () => {}) {

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { installDevice } from '../../../tests/support/device';
+import { installDevice } from '../../../tests/support/standIns/device';
 import { nextQualityUp, QualityUp } from './QualityUp';
 
 const MEDIUM = { quality: 'medium', lite: false } as const;

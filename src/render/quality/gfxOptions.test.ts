@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { installDevice } from '../../../tests/support/device';
+import { installDevice } from '../../../tests/support/standIns/device';
 
 const CONVERTED = { 'corvena.gfxNiveis': '2' };
 

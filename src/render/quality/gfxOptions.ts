@@ -2,9 +2,10 @@
  * Every graphics choice of the player, turned into one live record: the preset of the tier, the ultra level on top
  * of the high tier, and single overrides on top of that. The game listens here and applies the record.
  */
+
+import { Listeners } from '@/base/collections/Listeners';
 import { isOneOf, oneOf } from '@/base/fields';
-import { Listeners } from '@/base/Listeners';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { readText, removeKey, writeText } from '@/base/storage';
 import { isTouchFirst } from '@/shell/device';
 import { gpuTier, type QualityTier } from '@/shell/gpuTier';

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { describe, expect, test } from 'vitest';
-import { installCanvas } from '../../../tests/support/canvas';
+import { installCanvas } from '../../../tests/support/standIns/canvas';
 import { stopsAt } from './canvasTextures';
 import { facadeTexture } from './cityTextures';
 import { GradTex } from './GradTex';

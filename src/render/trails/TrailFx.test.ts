@@ -4,8 +4,8 @@ import { TRAIL_IDS } from '@/cars/cosmetics/trails';
 import { applyParticles } from '@/render/effects/particles';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { objectsPerCall } from '../../../tests/support/allocations';
-import { installCanvas } from '../../../tests/support/canvas';
-import { effectCar } from '../../../tests/support/effectCar';
+import { effectCar } from '../../../tests/support/cars/effectCar';
+import { installCanvas } from '../../../tests/support/standIns/canvas';
 import { type GhostSource, ghostSilhouette } from './ghostSilhouette';
 import { setTrailShow, TrailFx } from './TrailFx';
 

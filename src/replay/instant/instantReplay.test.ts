@@ -3,7 +3,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import type { Game } from '@/core/Game';
 import { spawnAt } from '@/traffic/trafficSpawning';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 
 const headless = useHeadlessGame();
 

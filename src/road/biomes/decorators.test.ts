@@ -13,8 +13,8 @@ import { cityKit } from '@/scenery/city/CityKitMaterials';
 import { sceneryKit } from '@/scenery/kit/SceneryKitMaterials';
 import { type BiomeId, CHUNK_LENGTH, SIDES } from '@/track/routeModel';
 import { loadBiomeModelsFromDisk } from '../../../tests/support/biomeModels';
-import { installCanvas } from '../../../tests/support/canvas';
-import { trianglesOf } from '../../../tests/support/triangles';
+import { trianglesOf } from '../../../tests/support/cars/triangles';
+import { installCanvas } from '../../../tests/support/standIns/canvas';
 
 installCanvas();
 const world = new WorldStreamer(new RouteGenerator({ seed: 1 }), false, 1);

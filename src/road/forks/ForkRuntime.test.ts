@@ -9,7 +9,7 @@ import { laneX } from '@/track/tuning';
 import { PoliceManager, startPursuit, updatePolice } from '@/traffic/police/PoliceManager';
 import { animateTraffic, TrafficManager, updateTraffic } from '@/traffic/TrafficManager';
 import { spawnAt } from '@/traffic/trafficSpawning';
-import { installCanvas } from '../../../tests/support/canvas';
+import { installCanvas } from '../../../tests/support/standIns/canvas';
 import { forkEnvelope, type RoadFork } from './ForkPlanner';
 import {
   attachForks,

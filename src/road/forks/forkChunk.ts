@@ -4,8 +4,8 @@
  */
 import { ConeGeometry, CylinderGeometry } from 'three';
 import { forkHash } from '@/base/hashes';
+import { once } from '@/base/loading/once';
 import { lerp } from '@/base/maths';
-import { once } from '@/base/once';
 import { type Random, seededRandom } from '@/base/seededGenerators';
 import { lightPoolDisc } from '@/render/effects/groundLights';
 import { flatQuad, GROUND, lightStreak, MID_Z, openTube } from '@/road/chunk/roadShapes';

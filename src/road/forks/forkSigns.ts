@@ -1,6 +1,6 @@
 /** The signs that belong to one place of a fork: the two gantries before it, and the expressway's radar. */
 import { type Group, type MeshBasicMaterial, PlaneGeometry } from 'three';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { type Context2d, fillDisc, fillRect } from '@/render/textures/brush';
 import type { WorldMaterials } from '@/road/chunk/WorldMaterials';
 import { type Spot, special } from '@/road/pieces/specialBuilders';

@@ -1,8 +1,8 @@
 /** The speed bump as it is drawn: a hump from shoulder to shoulder, in worn yellow paint with or without stripes. */
 import { type BufferGeometry, Color, Mesh, MeshStandardMaterial, type Object3D, RepeatWrapping } from 'three';
 import { speckle } from '@/base/hashes';
+import { once } from '@/base/loading/once';
 import { lerp, smoothstep } from '@/base/maths';
-import { once } from '@/base/once';
 import { byteImage, dataTexture, flippedBytes } from '@/render/textures/canvasTextures';
 import { kitGeometry } from '@/scenery/kit/geometryCache';
 import { indexedGeometry } from '@/scenery/kit/kitGeometry';

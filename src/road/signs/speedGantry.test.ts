@@ -1,7 +1,7 @@
 import type { MeshBasicMaterial } from 'three';
 import { expect, test } from 'vitest';
 import { RouteGenerator } from '@/road/route/RouteGenerator';
-import { installCanvas } from '../../../tests/support/canvas';
+import { installCanvas } from '../../../tests/support/standIns/canvas';
 import { feedSpeedGantry, gantryMaterials } from './speedGantry';
 
 installCanvas();

@@ -1,7 +1,7 @@
 /** The gantries of the long descent: a speed limit, and a display that tells the player's own speed back. */
 import { type Material, PlaneGeometry } from 'three';
+import { once } from '@/base/loading/once';
 import { clamp, msToKmh } from '@/base/maths';
-import { once } from '@/base/once';
 import { type Context2d, fillDisc, fillRect } from '@/render/textures/brush';
 import { makeCanvas } from '@/render/textures/canvasTextures';
 import type { PieceContext } from '@/road/pieces/pieceContext';

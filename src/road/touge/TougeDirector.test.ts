@@ -3,8 +3,8 @@ import { seededRandom, withRandom } from '@/base/seededGenerators';
 import { RouteGenerator } from '@/road/route/RouteGenerator';
 import { PoliceManager } from '@/traffic/police/PoliceManager';
 import { TrafficManager, updateTraffic } from '@/traffic/TrafficManager';
-import { installCanvas } from '../../../tests/support/canvas';
-import { testDriver } from '../../../tests/support/highway';
+import { testDriver } from '../../../tests/support/driving/highway';
+import { installCanvas } from '../../../tests/support/standIns/canvas';
 import {
   attachTouge,
   detachTouge,

@@ -3,19 +3,19 @@
  * rivals, thickens the fog, sends the scripted cars and puts up the roadblock at its end.
  */
 import { Group, type Object3D } from 'three';
+import { once } from '@/base/loading/once';
 import { smoothstep } from '@/base/maths';
-import { once } from '@/base/once';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { TickerEntry, TougePass } from '@/track/routeModel';
 import { laneX, TRAFFIC_TUNING } from '@/track/tuning';
+import type { TrafficPlayer } from '@/traffic/looks/trafficTypes';
 import { BlitzRoadblock, clearRoadblock, spawnTouge, updateRoadblock } from '@/traffic/police/BlitzRoadblock';
 import { blitzWarmGroup } from '@/traffic/police/blitzPieces';
 import type { RoadLimits } from '@/traffic/roadLimits';
 import type { TrafficManager } from '@/traffic/TrafficManager';
 import { removeCar } from '@/traffic/trafficPool';
 import { removeForBlitz } from '@/traffic/trafficSpawning';
-import type { TrafficPlayer } from '@/traffic/trafficTypes';
 import { FallingLeaves } from './FallingLeaves';
 import { NARROW, onNarrowRoad, syncZoneAt } from './passLimits';
 import { armTougeCars, retireNear, TougeCars, updateTougeCars } from './tougeCars';

@@ -1,7 +1,7 @@
 /** The few cars that are met in a mountain pass: single ones in either direction, and a trio that comes down sideways. */
 import { AdditiveBlending, Color, Group, Sprite, SpriteMaterial } from 'three';
+import { once } from '@/base/loading/once';
 import { randRange } from '@/base/maths';
-import { once } from '@/base/once';
 import { applyTrafficShade } from '@/cars/traffic/fogThinning';
 import { makeTrafficCar, type TrafficCar } from '@/cars/traffic/trafficCars';
 import { updateTrafficLod } from '@/cars/traffic/trafficLod';
@@ -9,8 +9,8 @@ import { glowTexture } from '@/render/textures/glowTextures';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
 import type { TougePass } from '@/track/routeModel';
 import { LANE_WIDTH } from '@/track/tuning';
-import { TRAFFIC_PAINTS } from '@/traffic/trafficPaints';
-import type { TrafficPlayer } from '@/traffic/trafficTypes';
+import { TRAFFIC_PAINTS } from '@/traffic/looks/trafficPaints';
+import type { TrafficPlayer } from '@/traffic/looks/trafficTypes';
 import { DriftSmoke } from './DriftSmoke';
 
 /** Each with its entry of the traffic's paints. */

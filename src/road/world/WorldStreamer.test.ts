@@ -6,7 +6,7 @@ import { HIGHWAY_THEMES } from '@/road/route/highwayThemes';
 import { RouteGenerator } from '@/road/route/RouteGenerator';
 import { TIER } from '@/scenery/chunk/ChunkBuilder';
 import type { RouteSegment } from '@/track/routeModel';
-import { installCanvas } from '../../../tests/support/canvas';
+import { installCanvas } from '../../../tests/support/standIns/canvas';
 import { buildChunk } from './chunkAssembly';
 import { cullBehind } from './chunkCulling';
 import { templateInfo, zStepAt } from './chunkTemplate';

@@ -3,8 +3,8 @@
  * chunks of the next start while the menu is idle, and shows the renderer every material before a chunk needs it.
  */
 import { BoxGeometry, type BufferGeometry, Group, type Material, Mesh } from 'three';
+import { warmBudget, warmGateOn, warmTimed } from '@/base/loading/warmGate';
 import { perfEvent } from '@/base/perfLog';
-import { warmBudget, warmGateOn, warmTimed } from '@/base/warmGate';
 import { objectMarks } from '@/render/marks';
 import { bumpMaterials } from '@/road/hazards/bumpMesh';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';

@@ -7,8 +7,8 @@ import {
   PlaneGeometry,
   SphereGeometry,
 } from 'three';
+import { LruMap } from '@/base/collections/LruMap';
 import { hash2 } from '@/base/hashes';
-import { LruMap } from '@/base/LruMap';
 import { lightPoolDisc } from '@/render/effects/groundLights';
 import { facadeTexture, shopFrontTexture } from '@/render/textures/cityTextures';
 import { kitGeometry } from '@/scenery/kit/geometryCache';

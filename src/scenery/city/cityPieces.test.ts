@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import type { WorldMaterials } from '@/road/chunk/WorldMaterials';
 import { lit } from '@/scenery/kit/kitMaterials';
 import { addEmbauba, addSnowPatches } from '@/scenery/kit/roadsidePieces';
-import { installCanvas } from '../../../tests/support/canvas';
+import { installCanvas } from '../../../tests/support/standIns/canvas';
 import { ChunkBuilder, TIER } from '../chunk/ChunkBuilder';
 import { cityKit, cityKitMaterialList, neonPools } from './CityKitMaterials';
 import { addPosto, addResidence, addShopping, addStoreBlock, addTeatro } from './cityBuildings';

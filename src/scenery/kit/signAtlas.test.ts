@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { installCanvas } from '../../../tests/support/canvas';
+import { installCanvas } from '../../../tests/support/standIns/canvas';
 import { fitFont, kitCanvas } from './kitCanvas';
 import { SIGN_CELL, signAtlasPlane } from './signAtlas';
 

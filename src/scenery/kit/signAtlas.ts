@@ -3,7 +3,7 @@
  * It is painted a cell at a time: in idle moments, against a deadline, or at once when somebody needs it.
  */
 import { type BufferGeometry, PlaneGeometry, type Texture } from 'three';
-import { LruMap } from '@/base/LruMap';
+import { LruMap } from '@/base/collections/LruMap';
 import { fitFont, kitCanvas, kitCanvasTexture, paintBorder, paintPolygon, paintRect, paintText } from './kitCanvas';
 import { remapUv } from './kitGeometry';
 

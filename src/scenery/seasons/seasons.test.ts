@@ -4,7 +4,7 @@ import { makeTrafficCar } from '@/cars/traffic/trafficCars';
 import type { QualityTier } from '@/render/quality/gfxOptions';
 import { drawablesOf } from '@/render/sceneWalks';
 import type { RouteSegment } from '@/track/routeModel';
-import { installCanvas } from '../../../tests/support/canvas';
+import { installCanvas } from '../../../tests/support/standIns/canvas';
 import { HalloweenDecor } from './halloween/HalloweenDecor';
 import { FACE } from './halloween/halloweenShapes';
 import { makeDecor } from './makeDecor';

@@ -1,7 +1,7 @@
 import { Group, MeshBasicMaterial } from 'three';
 import { expect, test, vi } from 'vitest';
 import { placeRadars } from '@/road/signs/radarSigns';
-import { installCanvas } from '../../../tests/support/canvas';
+import { installCanvas } from '../../../tests/support/standIns/canvas';
 import { acquireSign, guideSign, plainSign, releaseSign, setSignHalfRes, signMaterialWithin } from './signCache';
 import { fitSignFont, makeCanvas2d } from './signPainters';
 

@@ -3,7 +3,7 @@ import { type BufferGeometry, Color, type Material, type Mesh, type Object3D, Sc
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { HIGHWAY_THEMES } from '@/road/route/highwayThemes';
 import { resetA11y, setA11y } from '@/shell/a11y/a11yState';
-import { installCanvas } from '../../../tests/support/canvas';
+import { installCanvas } from '../../../tests/support/standIns/canvas';
 import { biomeSkyKey, themeWithBiomeSky } from './biomeSky';
 import { setLenda } from './legendSky';
 import * as sky from './SkyEnvironment';

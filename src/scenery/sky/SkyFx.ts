@@ -1,7 +1,7 @@
 /** The effects of one night or one biome as a set of objects in the sky, which fades in and out as a whole. */
 import { BufferGeometry, Group, LineSegments, Mesh, Points, ShaderMaterial, Sprite, Vector3 } from 'three';
+import { once } from '@/base/loading/once';
 import { approach } from '@/base/maths';
-import { once } from '@/base/once';
 import { seededRandom } from '@/base/seededGenerators';
 import { fireworkLayers } from './effects/skyFireworks';
 import { balloonLayers } from './effects/skyLanterns';

@@ -1,6 +1,6 @@
 /** The sky's painted sprites. All are white or grey, so that a night gives them its own colour. */
 import { CanvasTexture, SRGBColorSpace, type Texture } from 'three';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { type Random, seededRandom } from '@/base/seededGenerators';
 import { makeCanvas, type Stops } from '@/render/textures/canvasTextures';
 import { paintDisc, paintPolygon, paintRect } from '@/scenery/kit/kitCanvas';

@@ -2,7 +2,7 @@ import { Object3D, PerspectiveCamera, Vector3 } from 'three';
 import { afterEach, expect, test, vi } from 'vitest';
 import { elementCenter } from '@/base/dom/elements';
 import { easeInOutCubic, easeOutBack, easeOutCubic } from '@/base/easing';
-import { installCanvas } from '../../../tests/support/canvas';
+import { installCanvas } from '../../../tests/support/standIns/canvas';
 import {
   aimCamera,
   faceYaw,

@@ -3,8 +3,8 @@
  * that it stands on. Every device paints the same ones.
  */
 import { type CanvasTexture, Color } from 'three';
+import { runSync } from '@/base/loading/slicedJobs';
 import { parkMillerFromInt, type Random } from '@/base/seededGenerators';
-import { runSync } from '@/base/slicedJobs';
 import { type Context2d, fillRect, withStops } from '@/render/textures/brush';
 import { atlasTexture, makeCanvas, tiledTexture } from '@/render/textures/canvasTextures';
 import { GradTex } from '@/render/textures/GradTex';

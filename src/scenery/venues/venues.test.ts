@@ -1,6 +1,6 @@
 import { Box3, type BufferGeometry, Vector3 } from 'three';
 import { expect, test } from 'vitest';
-import { installCanvas } from '../../../tests/support/canvas';
+import { installCanvas } from '../../../tests/support/standIns/canvas';
 import { PostinhoSet } from './PostinhoSet';
 import { POSTO_ATLAS, paintPostoAtlas } from './postoTextures';
 import { cullInsideBlobs, cullUnseen, propBlob, propBox, propCylinder } from './propGeometry';

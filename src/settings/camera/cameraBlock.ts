@@ -1,5 +1,5 @@
 /** The place of the custom camera in its tab. The panel itself is downloaded when that tab is first shown. */
-import { lazyUi } from '@/base/lazyUi';
+import { lazyUi } from '@/base/loading/lazyUi';
 import { block } from '../rows/rowKinds';
 
 export const CAMERA_BLOCK = block('cam-custom', (root, game) => {

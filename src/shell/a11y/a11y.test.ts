@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, it, vi } from 'vitest';
-import { type FakeDevice, installDevice } from '../../../tests/support/device';
+import { type FakeDevice, installDevice } from '../../../tests/support/standIns/device';
 
 const root = document.documentElement;
 

@@ -2,8 +2,8 @@
  * The live accessibility state. Effects, sound and screens read `a11yState`; only this module writes it, stores it,
  * and mirrors it as classes on the page's root for the style sheets.
  */
-import { Listeners } from '@/base/Listeners';
-import { once } from '@/base/once';
+import { Listeners } from '@/base/collections/Listeners';
+import { once } from '@/base/loading/once';
 import { deviceNavigator, mediaMatches, mediaQuery } from '@/shell/device';
 import { connectedPads } from '@/shell/padWatch';
 import { A11Y_DEFAULTS, type A11ySettings, loadA11y, saveA11y } from '@/shell/settings/preferences';

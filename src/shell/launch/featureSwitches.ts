@@ -1,6 +1,7 @@
 /** The switches that keep a stored record of their own, and the few rules that combine them. */
+
+import { Listeners } from '@/base/collections/Listeners';
 import { isOneOf, type RawRecord } from '@/base/fields';
-import { Listeners } from '@/base/Listeners';
 import { devOverride, devParam, FlagCache } from './flagCache';
 
 /** One switch each, by the name of its member in the launch object. */

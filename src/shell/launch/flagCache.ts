@@ -4,7 +4,7 @@
  */
 import { HOUR_MS } from '@/base/durations';
 import { asRecord, isFiniteNumber, type RawRecord } from '@/base/fields';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { readRecord, removeKey, writeJson } from '@/base/storage';
 
 const TRUST_MS = 6 * HOUR_MS;

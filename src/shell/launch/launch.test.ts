@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { MINUTE_MS } from '@/base/durations';
-import { type FakeDevice, installDevice } from '../../../tests/support/device';
+import { type FakeDevice, installDevice } from '../../../tests/support/standIns/device';
 
 async function start(device: FakeDevice = {}) {
   const storage = installDevice(device);

@@ -3,7 +3,7 @@ import { beforeAll, expect, test, vi } from 'vitest';
 import { elById, setShown } from '@/base/dom/elements';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { sleep } from '@/base/frames';
-import { installPage } from '../../../tests/support/page';
+import { installPage } from '../../../tests/support/game/page';
 import { installScrollMemory } from './backNavigation';
 import { installMenuMotion } from './menuMotion';
 import { installVisClasses, watchPauseExtras } from './visClasses';

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { elById, setShown } from '@/base/dom/elements';
-import { type FakePad, PadPorts, standardPad, steeringWheel } from '../../../tests/support/fakePads';
+import { type FakePad, PadPorts, standardPad, steeringWheel } from '../../../tests/support/standIns/fakePads';
 import { watchPads } from '../padWatch';
 import { installMenuNav, NAV_PAD_BUTTONS } from './menuNav';
 

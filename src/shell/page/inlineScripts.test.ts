@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { installDevice } from '../../../tests/support/device';
-import { installPage } from '../../../tests/support/page';
+import { installPage } from '../../../tests/support/game/page';
+import { installDevice } from '../../../tests/support/standIns/device';
 
 const HOUR_MS = 3_600_000;
 const NOW = 100 * HOUR_MS;

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeAll, expect, it, vi } from 'vitest';
 import { elById } from '@/base/dom/elements';
-import { installDevice } from '../../../tests/support/device';
+import { installDevice } from '../../../tests/support/standIns/device';
 import { screenFade } from './screenFade';
 import { installFieldMinHeight, installRangeScrollGuard, installTouchGuard } from './touchGuards';
 import { installViewportFix } from './viewportFix';

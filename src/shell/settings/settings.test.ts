@@ -1,7 +1,7 @@
 import fc from 'fast-check';
 import { describe, expect, it } from 'vitest';
 import { readIdList, writeIdList } from '@/base/storage';
-import { installDevice, TOUCH_MEDIA } from '../../../tests/support/device';
+import { installDevice, TOUCH_MEDIA } from '../../../tests/support/standIns/device';
 import {
   A11Y_DEFAULTS,
   eventVisualsOn,

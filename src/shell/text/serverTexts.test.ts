@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { installDevice } from '../../../tests/support/device';
+import { installDevice } from '../../../tests/support/standIns/device';
 import { localizeBrtPhrases, nextBrtTime } from './brasiliaTime';
 import { serverReasonText, srvOriginal, trBrt, trServerPayload, trServerReason } from './serverTexts';
 import { setActiveLang, setLangsEnabled } from './texts';

@@ -1,7 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { html } from '@/base/dom/html';
 import { BUILD_TAG } from '@/shell/buildSettings';
-import { installDevice } from '../../../tests/support/device';
+import { installDevice } from '../../../tests/support/standIns/device';
 import { fmtDate, fmtDayMonth, fmtNumber, localeTag } from './formats';
 import { effectiveLang, loadFeatureTexts, loadLangPack, pickLang, storeLang } from './languages';
 import { onLangChange, registerTexts, setActiveLang, setLangsEnabled, tr, trData, trHtml } from './texts';

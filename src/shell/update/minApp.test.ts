@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { applyLaunch } from '@/shell/launch/launchConfig';
-import { installDevice } from '../../../tests/support/device';
+import { installDevice } from '../../../tests/support/standIns/device';
 import { appVersionFrom, requiredUpdate } from './minApp';
 
 it.each([

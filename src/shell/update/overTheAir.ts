@@ -2,10 +2,11 @@
  * The phone apps carry the game as a web bundle, and their plugin can swap it for a newer one without the store. This
  * module asks the plugin to look for one, and has it applied at a moment when the reload costs the player nothing.
  */
+
+import { Listeners } from '@/base/collections/Listeners';
 import { asRecord, isFiniteNumber, type RawRecord, textOr } from '@/base/fields';
 import { sleep } from '@/base/frames';
-import { Listeners } from '@/base/Listeners';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { inAppShell } from '@/shell/appShell';
 import { callPlugin, hasPlugin } from '@/shell/shellBridge';
 

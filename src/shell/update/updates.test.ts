@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import { FakeStorage, installDevice } from '../../../tests/support/device';
+import { FakeStorage, installDevice } from '../../../tests/support/standIns/device';
 
 type Methods = Record<string, () => unknown>;
 

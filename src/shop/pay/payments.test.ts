@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { clear } from '@/account/client/session';
 import { elById, isUnhidden } from '@/base/dom/elements';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
-import { press, wordsOf } from '../../../tests/support/pageWords';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
+import { press, wordsOf } from '../../../tests/support/game/pageWords';
 import { openShop } from '../shopEntrance';
 
 const headless = useHeadlessGame({ account: 'Ana' });

@@ -3,8 +3,8 @@ import { clear, refresh } from '@/account/client/session';
 import { TOKEN_KEY } from '@/account/client/tokenKey';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
-import { FakeStore } from '../../../tests/support/fakeStore';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
+import { FakeStore } from '../../../tests/support/standIns/fakeStore';
 import { openShop } from '../shopEntrance';
 
 const headless = useHeadlessGame({ account: 'Ana' });

@@ -5,8 +5,8 @@ import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { paintOf } from '@/cars/look/carLook';
 import { lookFrom } from '@/cars/owned/pageLooks';
 import { takeLook } from '@/garage/look/applyLook';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
-import { press, wordsOf } from '../../../tests/support/pageWords';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
+import { press, wordsOf } from '../../../tests/support/game/pageWords';
 import { openShop } from '../shopEntrance';
 import { wearItem } from './wearItem';
 

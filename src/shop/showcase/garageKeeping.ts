@@ -2,7 +2,7 @@
  * Opens the showroom's stage behind the shop, keeps it alive off screen when the shop closes, and builds it ahead in a
  * quiet moment. Weak devices get a picture of the corner instead.
  */
-import { gateTurn, warmTimed } from '@/base/warmGate';
+import { gateTurn, warmTimed } from '@/base/loading/warmGate';
 import type { ShopGarage } from '@/scenery/stages/ShopGarage';
 import { stageOptions, stageStillUrl, weakStageDevice } from '@/scenery/stages/stageOptions';
 import { fadeInShowcase, forgetShowcaseFades } from './showcaseFades';

@@ -1,6 +1,6 @@
 /** Brings to life what stands in the shop's list: the VIP badges in 3D, and the warehouse's strip. */
 import { isUnhidden } from '@/base/dom/elements';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import type { Game } from '@/core/Game';
 import { galpaoOpen, onGalpaoToggle } from '@/economy/galpao/galpaoOpen';
 import { stageOptions, weakStageDevice } from '@/scenery/stages/stageOptions';

@@ -3,7 +3,7 @@
  * and what is tried on are read from its markup whenever that changes.
  */
 import { elById, isUnhidden } from '@/base/dom/elements';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { galpaoOpen, onGalpaoToggle } from '@/economy/galpao/galpaoOpen';
 import { forgetEntrance, shopCardEntrance } from './cardEntrance';
 import { mountShowcase, parkShowcase, showStill } from './garageKeeping';

@@ -4,7 +4,7 @@ import { AccountClient } from '@/account/AccountClient';
 import { MINUTE_MS } from '@/base/durations';
 import { takeFeatureSwitches } from '@/shell/launch/featureSwitches';
 import { type TestPlayer, TestServer } from '../../../server/testing/TestServer';
-import { FakeStore } from '../../../tests/support/fakeStore';
+import { FakeStore } from '../../../tests/support/standIns/fakeStore';
 import { AppStoreClient } from './AppStoreClient';
 import { PlayBillingClient } from './PlayBillingClient';
 

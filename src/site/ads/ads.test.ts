@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { pressAt } from '../../../tests/support/pageWords';
+import { pressAt } from '../../../tests/support/game/pageWords';
 import consentMarkup from './adsConsent.html?raw';
 
 const tracked = vi.fn();

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import markup from '../../../en/index.html?raw';
-import { wordsAt } from '../../../tests/support/pageWords';
+import { wordsAt } from '../../../tests/support/game/pageWords';
 import { PAGE_TEXTS } from './pageTexts';
 
 const ANDROID = 'Mozilla/5.0 (Linux; Android 13; SM-A145M) Chrome/120 Mobile Safari/537.36';

@@ -2,7 +2,7 @@
 import { readFileSync } from 'node:fs';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { elById } from '@/base/dom/elements';
-import { wordsOf } from '../../../tests/support/pageWords';
+import { wordsOf } from '../../../tests/support/game/pageWords';
 import { CLOSE_CODES, type OverlayAlert, type OverlayState } from './streamProtocol';
 
 const SID = '0123456789abcdef';
@@ -47,8 +47,8 @@ async function openPage(name: 'index' | 'overlay' | 'tiktok', address: string) {
   document.body.innerHTML = readFileSync(`ponte/${name}.html`, 'utf8').split(/<\/?body>/)[1];
   window.history.replaceState(null, '', address);
   vi.resetModules();
-  if (name === 'index') await import('./bridgePage');
-  else if (name === 'overlay') await import('./overlayPage');
+  if (name === 'index') await import('./bridge/bridgePage');
+  else if (name === 'overlay') await import('./overlay/overlayPage');
   else await import('./tiktokReturnPage');
 }
 

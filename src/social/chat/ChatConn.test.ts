@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { installNetwork } from '../../../tests/support/relayLink';
+import { installNetwork } from '../../../tests/support/standIns/relayLink';
 import { ChatConn, type ChatEvent } from './ChatConn';
 
 /** Enough for a frame there and back. */

@@ -2,8 +2,9 @@
  * Translates what others write into the language of the game: by itself, or when the player asks. It asks the server
  * for each line once, and shows what has come, what is on its way, and the way to what the author really wrote.
  */
+
+import { LruMap } from '@/base/collections/LruMap';
 import { html, type Markup } from '@/base/dom/html';
-import { LruMap } from '@/base/LruMap';
 import { readText, writeText } from '@/base/storage';
 import { frOn } from '@/shell/launch/featureSwitches';
 import { activeLang, registerTexts, tr } from '@/shell/text/texts';

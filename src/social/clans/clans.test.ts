@@ -3,7 +3,7 @@ import { beforeAll, expect, test } from 'vitest';
 import { elById } from '@/base/dom/elements';
 import { CLAN_RULES } from '../../../server/social/clans/clanActs';
 import type { TestPlayer } from '../../../server/testing/TestServer';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { refreshClan } from '../community/communityState';
 import { clanEmblemHtml } from './clanEmblems';
 

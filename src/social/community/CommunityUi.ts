@@ -3,7 +3,7 @@
  * menu and count what is new, and the panel over them, which is downloaded when it is first opened.
  */
 import { askTerms, termsOk } from '@/account/terms/termsGate';
-import { lazyUi } from '@/base/lazyUi';
+import { lazyUi } from '@/base/loading/lazyUi';
 import type { Game } from '@/core/Game';
 import { isNewPlayer } from '@/core/gameQueries';
 import type { ScreenName } from '@/hud/HudSlots';

@@ -6,8 +6,8 @@ import { elById, isUnhidden } from '@/base/dom/elements';
 import { claimNotice } from '@/lobby/noticeQueue';
 import type { TestPlayer } from '../../../server/testing/TestServer';
 import { TestTalker } from '../../../server/testing/TestTalker';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
-import { wordsOf } from '../../../tests/support/pageWords';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
+import { wordsOf } from '../../../tests/support/game/pageWords';
 import type { CommunityUi } from './CommunityUi';
 
 const headless = useHeadlessGame({ account: 'Ana' });

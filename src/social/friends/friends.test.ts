@@ -4,8 +4,8 @@ import { clear } from '@/account/client/session';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { TestClient } from '../../../server/testing/TestRelay';
 import type { TestPlayer } from '../../../server/testing/TestServer';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
-import { press, wordsOf } from '../../../tests/support/pageWords';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
+import { press, wordsOf } from '../../../tests/support/game/pageWords';
 
 const STATE_EVERY_FRAMES = 6;
 const SPEED = 50;

@@ -4,8 +4,8 @@ import { elById, isUnhidden } from '@/base/dom/elements';
 import { TestClient } from '../../../server/testing/TestRelay';
 import type { TestPlayer } from '../../../server/testing/TestServer';
 import { drive as driveRun } from '../../../server/testing/testRuns';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
-import { pressAt } from '../../../tests/support/pageWords';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
+import { pressAt } from '../../../tests/support/game/pageWords';
 
 const headless = useHeadlessGame({ account: 'Ana' });
 let beto: TestPlayer;

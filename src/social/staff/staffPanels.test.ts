@@ -3,7 +3,7 @@ import { beforeAll, expect, test } from 'vitest';
 import { refresh } from '@/account/client/session';
 import { elById } from '@/base/dom/elements';
 import { TestTalker } from '../../../server/testing/TestTalker';
-import { useHeadlessGame } from '../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 
 const headless = useHeadlessGame({ account: 'Ana' });
 const WHY = 'Ofendeu um piloto.';

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { runningAudio } from '../../../tests/support/fakeAudio';
+import { runningAudio } from '../../../tests/support/standIns/fakeAudio';
 import { busOut, type SoundBus } from '../graph/soundGraph';
 import { previewMix } from '../mixPreviews';
 import type { SoundEngine } from '../SoundEngine';

@@ -3,7 +3,7 @@
  * worker, so that a rival's first appearance costs no frame.
  */
 import { hasFrames } from '@/base/frames';
-import { warmTimed, warmWhenFree } from '@/base/warmGate';
+import { warmTimed, warmWhenFree } from '@/base/loading/warmGate';
 import { ENGINE_SOUNDS, type EngineSound, POLICE_ENGINE_SOUND, waveKey } from '@/cars/catalogue/engineSounds';
 import type { SoundEngine } from '../SoundEngine';
 import { engineSpectrum, HARMONICS, type Spectrum } from './engineSpectrum';

@@ -2,7 +2,7 @@
  * Where an engine's character comes from: one four-stroke cycle is drawn firing by firing and taken apart into
  * harmonics, which an oscillator then plays at the engine's speed. Pure, so that the waves worker can run it too.
  */
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import type { EngineLayout, EngineSound } from '@/cars/catalogue/engineSounds';
 
 export interface Spectrum {

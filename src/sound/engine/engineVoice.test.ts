@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { ENGINE_SOUNDS, POLICE_ENGINE_SOUND } from '@/cars/catalogue/engineSounds';
 import { cambioState } from '@/player/gears/Gearbox';
-import { fakeNode, fakeParam, runningAudio } from '../../../tests/support/fakeAudio';
+import { fakeNode, fakeParam, runningAudio } from '../../../tests/support/standIns/fakeAudio';
 import { busOut } from '../graph/soundGraph';
 import { setCabin, setFar, setTunnel, voiceEcho } from '../world/muffleStage';
 import { setHeli, setOtherTireSlip } from '../world/worldVoices';

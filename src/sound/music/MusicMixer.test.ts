@@ -1,6 +1,6 @@
 import { existsSync } from 'node:fs';
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import { type FakeNode, fakeNode, fakeParam, runningAudio } from '../../../tests/support/fakeAudio';
+import { type FakeNode, fakeNode, fakeParam, runningAudio } from '../../../tests/support/standIns/fakeAudio';
 import { CHIRP_CLIP, clipAddress, RADIO_LINES } from '../radio/copRadioLines';
 import {
   attachMusic,

@@ -1,5 +1,5 @@
 /** The recorded music: its loops, where their files are, and which of them follow each other. */
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { isAndroidApp, isIosApp } from '@/shell/appShell';
 
 /** `loop` is in seconds: the bars at that tempo, rounded to a whole sample at 48 kHz. */

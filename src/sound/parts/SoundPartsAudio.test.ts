@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { fakeParam, runningAudio } from '../../../tests/support/fakeAudio';
+import { fakeParam, runningAudio } from '../../../tests/support/standIns/fakeAudio';
 import { cancelPreview, preview } from './partPreviews';
 import { updateRemote } from './remoteParts';
 import { playEcu, prime, SoundPartsAudio, updateParts } from './SoundPartsAudio';

@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import type { PoliceEvents } from '@/traffic/police/PoliceManager';
-import { runningAudio } from '../../../tests/support/fakeAudio';
+import { runningAudio } from '../../../tests/support/standIns/fakeAudio';
 import { CopRadio, CopRadioFrame, reportPolice, setRadioEnabled, updateRadio } from './CopRadio';
 import { RADIO_LINES } from './copRadioLines';
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { keysOf } from '@/base/fields';
 import { ENGINE_SOUNDS, POLICE_ENGINE_SOUND } from '@/cars/catalogue/engineSounds';
-import { FakeContext } from '../../../tests/support/fakeAudio';
+import { FakeContext } from '../../../tests/support/standIns/fakeAudio';
 import { PopTakeCache } from './PopTakeCache';
 import { ECU_TAKES, loudness, renderBlowOff, renderChatter, renderEcu } from './partSamples';
 import type { RenderJob, SynthJob } from './renderJob';

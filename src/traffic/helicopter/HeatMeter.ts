@@ -1,9 +1,10 @@
 /** How much the player has provoked the police, and what adds to it. At the top of the meter a helicopter comes. */
+
+import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import type { BlitzRoadblock } from '@/traffic/police/BlitzRoadblock';
 import type { PoliceChaser } from '@/traffic/police/PoliceChaser';
 import type { PoliceManager } from '@/traffic/police/PoliceManager';
 import type { TrafficManager } from '@/traffic/TrafficManager';
-import type { TrafficVehicle } from '@/traffic/trafficTypes';
 
 export const HEAT_TUNING = {
   heliAt: 100,

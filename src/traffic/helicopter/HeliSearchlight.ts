@@ -14,8 +14,8 @@ import {
   ShaderMaterial,
   Vector3,
 } from 'three';
+import { once } from '@/base/loading/once';
 import { clamp, lerp, smoothstep } from '@/base/maths';
-import { once } from '@/base/once';
 import { ignoringForks, NO_FORK_SIDE } from '@/render/bend/ignoreForks';
 import { dataTexture, radialSpriteStrip, type Stops } from '@/render/textures/canvasTextures';
 

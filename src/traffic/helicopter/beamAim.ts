@@ -4,7 +4,7 @@
  */
 import { Vector3 } from 'three';
 import { drawSign, drawWithin, type Random } from '@/base/seededGenerators';
-import type { TrafficVehicle } from '@/traffic/trafficTypes';
+import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import type { HeliFlight, Quarry } from './HeliFlight';
 
 /** How quickly the beam follows its target, per second. */

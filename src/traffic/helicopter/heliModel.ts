@@ -12,7 +12,7 @@ import {
   Vector2,
   Vector3,
 } from 'three';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { ignoreForks, ignoringForks } from '@/render/bend/ignoreForks';
 import { fillRect, withStops } from '@/render/textures/brush';
 import { atlasTexture, makeCanvas } from '@/render/textures/canvasTextures';

@@ -8,7 +8,7 @@ import { animateSiren } from '@/cars/traffic/policeSiren';
 import { makeTrafficCar, type TrafficCar } from '@/cars/traffic/trafficCars';
 import type { Side } from '@/track/routeModel';
 import { laneX, ROAD_HALF_WIDTH } from '@/track/tuning';
-import { LANE_COUNT, laneOf } from '@/traffic/laneRules';
+import { LANE_COUNT, laneOf } from '@/traffic/lanes/laneRules';
 import {
   BARRIER_WIDTH,
   BlitzPiece,

@@ -4,9 +4,9 @@
  */
 import { damp } from '@/base/maths';
 import { animateSiren } from '@/cars/traffic/policeSiren';
+import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import type { TrafficManager } from '@/traffic/TrafficManager';
 import { spawnAt } from '@/traffic/trafficSpawning';
-import type { TrafficVehicle } from '@/traffic/trafficTypes';
 
 /** What a crash means. */
 export type ChaseVerdict = 'ignored' | 'stumble' | 'caught';

@@ -5,13 +5,13 @@
 import { clamp, randRange } from '@/base/maths';
 import type { Side } from '@/track/routeModel';
 import { laneX, POLICE_TUNING } from '@/track/tuning';
-import { LANE_COUNT, laneOf } from '@/traffic/laneRules';
+import { LANE_COUNT, laneOf } from '@/traffic/lanes/laneRules';
+import { endLaneChange, setSiren } from '@/traffic/looks/trafficLooks';
+import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import { fitsRoad, type RoadLimits } from '@/traffic/roadLimits';
 import type { TrafficManager } from '@/traffic/TrafficManager';
-import { endLaneChange, setSiren } from '@/traffic/trafficLooks';
 import { removeCar } from '@/traffic/trafficPool';
 import { spawnAt, spawnPolice } from '@/traffic/trafficSpawning';
-import type { TrafficVehicle } from '@/traffic/trafficTypes';
 import { type PursuedPlayer, PursuitUnit } from './PursuitUnit';
 import { closeIn, driveUnit } from './pursuitDriving';
 import { gatherObstacles } from './pursuitObstacles';

@@ -1,8 +1,8 @@
 /** One police car in pursuit: the role that it holds around the player, and when it takes the next one. */
 import { randRange } from '@/base/maths';
 import type { Side } from '@/track/routeModel';
-import { LANE_COUNT, laneOf } from '@/traffic/laneRules';
-import type { TrafficVehicle } from '@/traffic/trafficTypes';
+import { LANE_COUNT, laneOf } from '@/traffic/lanes/laneRules';
+import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import { POLICE_FORMATION, type PoliceRole, pickRole } from './policeFormation';
 
 /** What the police need of the player's car. A contact writes `x` and `speed`. */

@@ -19,7 +19,7 @@ import {
   SpriteMaterial,
   Vector3,
 } from 'three';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import type { TrafficCar } from '@/cars/traffic/trafficCars';
 import { fillRect } from '@/render/textures/brush';
 import { atlasTexture, makeCanvas } from '@/render/textures/canvasTextures';

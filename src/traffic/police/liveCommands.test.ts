@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { laneX } from '@/track/tuning';
 import { TrafficManager } from '@/traffic/TrafficManager';
-import { testDriver } from '../../../tests/support/highway';
+import { testDriver } from '../../../tests/support/driving/highway';
 import { liveCall, liveCalm } from './liveCommands';
 import { PoliceManager } from './PoliceManager';
 

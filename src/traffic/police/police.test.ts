@@ -1,11 +1,11 @@
 import { describe, expect, test } from 'vitest';
 import { seededRandom, withRandom } from '@/base/seededGenerators';
 import { laneX } from '@/track/tuning';
+import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import { animateTraffic, TrafficManager, updateTraffic } from '@/traffic/TrafficManager';
 import { removeCar } from '@/traffic/trafficPool';
 import { spawnAt } from '@/traffic/trafficSpawning';
-import type { TrafficVehicle } from '@/traffic/trafficTypes';
-import { type TestDriver, testDriver } from '../../../tests/support/highway';
+import { type TestDriver, testDriver } from '../../../tests/support/driving/highway';
 import { arrestPlayer, bumpPolice, PoliceManager, resetPolice, startPursuit, updatePolice } from './PoliceManager';
 import { canSlipPast, laneScore, POLICE_FORMATION, type PoliceRole, policeBrakeCap } from './policeFormation';
 import { Aim, planLane, takeAim } from './pursuitAim';

@@ -1,6 +1,6 @@
 /** The roles that pursuing units take around the player, and how a unit judges the traffic in its way. */
 import { POLICE_TUNING } from '@/track/tuning';
-import { carAheadInLane, gapTo, type LaneMover, type LaneObstacle } from '@/traffic/laneRules';
+import { carAheadInLane, gapTo, type LaneMover, type LaneObstacle } from '@/traffic/lanes/laneRules';
 
 export type PoliceRole = 'side' | 'diag' | 'lead' | 'pass' | 'block' | 'tail' | 'back';
 

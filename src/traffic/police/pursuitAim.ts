@@ -1,6 +1,6 @@
 /** Where a pursuing unit wants to be, and the lane that it takes to get there without hitting traffic or the player. */
 import { LANE_WIDTH, laneX } from '@/track/tuning';
-import { isLane, type LaneMover, type LaneObstacle, laneChangeClear, laneOf } from '@/traffic/laneRules';
+import { isLane, type LaneMover, type LaneObstacle, laneChangeClear, laneOf } from '@/traffic/lanes/laneRules';
 import { fitsRoad, type RoadLimits } from '@/traffic/roadLimits';
 import { LEADING_Z, type PursuedPlayer, type PursuitUnit } from './PursuitUnit';
 import { LOW_LANE_SCORE, laneScore, POLICE_FORMATION } from './policeFormation';

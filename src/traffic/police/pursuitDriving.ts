@@ -4,7 +4,7 @@
  */
 import { approach, clamp } from '@/base/maths';
 import { laneX, POLICE_TUNING } from '@/track/tuning';
-import { carAheadInLane, type LaneObstacle, laneChangeClear, laneOf, resolveOverlaps } from '@/traffic/laneRules';
+import { carAheadInLane, type LaneObstacle, laneChangeClear, laneOf, resolveOverlaps } from '@/traffic/lanes/laneRules';
 import { keepOnRoad, type RoadLimits } from '@/traffic/roadLimits';
 import type { PoliceManager } from './PoliceManager';
 import { LEADING_Z, type PursuedPlayer, type PursuitUnit, updateRole } from './PursuitUnit';

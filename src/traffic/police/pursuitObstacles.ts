@@ -1,7 +1,7 @@
 /** What pursuing units steer round: the traffic, and the racers among it in the traffic's own form. */
-import type { LaneObstacle } from '@/traffic/laneRules';
+import type { LaneObstacle } from '@/traffic/lanes/laneRules';
+import type { TrafficObstacle } from '@/traffic/looks/trafficTypes';
 import type { TrafficManager } from '@/traffic/TrafficManager';
-import type { TrafficObstacle } from '@/traffic/trafficTypes';
 
 class RacerObstacle implements LaneObstacle {
   x = 0;

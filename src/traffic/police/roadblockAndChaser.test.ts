@@ -1,11 +1,11 @@
 import { describe, expect, test } from 'vitest';
 import { seededRandom, withRandom } from '@/base/seededGenerators';
 import { laneX } from '@/track/tuning';
-import { laneOf } from '@/traffic/laneRules';
+import { laneOf } from '@/traffic/lanes/laneRules';
 import { bumpCar, TrafficManager, updateTraffic } from '@/traffic/TrafficManager';
 import { clearTraffic, removeForBlitz, spawnAt } from '@/traffic/trafficSpawning';
-import { installCanvas } from '../../../tests/support/canvas';
-import { testDriver } from '../../../tests/support/highway';
+import { testDriver } from '../../../tests/support/driving/highway';
+import { installCanvas } from '../../../tests/support/standIns/canvas';
 import { BlitzRoadblock, releaseChaser, spawnRoadblock, spawnTouge, updateRoadblock } from './BlitzRoadblock';
 import { glueChaser, judgeCrash, PoliceChaser, startChaser, updateChaser } from './PoliceChaser';
 

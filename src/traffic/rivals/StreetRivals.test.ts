@@ -3,9 +3,9 @@ import { seededRandom, withRandom } from '@/base/seededGenerators';
 import { laneX } from '@/track/tuning';
 import { BlitzRoadblock, spawnRoadblock, updateRoadblock } from '@/traffic/police/BlitzRoadblock';
 import { TrafficManager } from '@/traffic/TrafficManager';
-import { installCanvas } from '../../../tests/support/canvas';
-import { driveCrowdedRoad, testRivals } from '../../../tests/support/crowdedRoad';
-import { testDriver } from '../../../tests/support/highway';
+import { driveCrowdedRoad, testRivals } from '../../../tests/support/driving/crowdedRoad';
+import { testDriver } from '../../../tests/support/driving/highway';
+import { installCanvas } from '../../../tests/support/standIns/canvas';
 import { holdRivals, resetRivals, updateRivals } from './StreetRivals';
 
 const DT = 1 / 30;

@@ -6,7 +6,7 @@ import { Group, type Object3D } from 'three';
 import { randPick, randRange } from '@/base/maths';
 import { atEveryLevel } from '@/cars/build/carLod';
 import { laneX, PLAYER_CAR_TUNING, RIVALS_TUNING } from '@/track/tuning';
-import type { LaneObstacle } from '@/traffic/laneRules';
+import type { LaneObstacle } from '@/traffic/lanes/laneRules';
 import type { BlitzRoadblock } from '@/traffic/police/BlitzRoadblock';
 import type { RoadLimits } from '@/traffic/roadLimits';
 import type { TrafficManager } from '@/traffic/TrafficManager';

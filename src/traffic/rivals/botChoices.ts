@@ -1,9 +1,9 @@
 /** What a room's bot sees of the scheduled traffic, and what it decides a few times a second: its line and its nitro. */
 import { randRange } from '@/base/maths';
 import { LANE_WIDTH, laneX, NEAR_MISS_TUNING, NITRO_TUNING } from '@/track/tuning';
+import type { ScheduledCar } from '@/traffic/looks/trafficTypes';
 import { poseAt, roadAt, ScheduledPose } from '@/traffic/schedule/trafficSchedule';
 import { TRAFFIC_WIDTHS } from '@/traffic/trafficMix';
-import type { ScheduledCar } from '@/traffic/trafficTypes';
 import type { RaceBot } from './RaceBot';
 
 /** A scheduled car as a bot sees it. Yields are not part of that. */

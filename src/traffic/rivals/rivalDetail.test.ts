@@ -3,8 +3,8 @@ import { expect, test, vi } from 'vitest';
 import { buildPlayerModel } from '@/cars/build/buildPlayerModel';
 import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { LOOK_DEFAULTS } from '@/cars/look/carLook';
-import { installCanvas } from '../../../tests/support/canvas';
 import { PATIENTLY } from '../../../tests/support/patience';
+import { installCanvas } from '../../../tests/support/standIns/canvas';
 import { chooseDetail, RivalDetail, setLite, warmLites } from './rivalDetail';
 import { StreetRival } from './streetRivalCars';
 

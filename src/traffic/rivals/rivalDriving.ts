@@ -10,7 +10,7 @@ import {
   laneOf,
   resolveOverlaps,
   rivalFollowSpeed,
-} from '@/traffic/laneRules';
+} from '@/traffic/lanes/laneRules';
 import { type BlitzRoadblock, smashAt } from '@/traffic/police/BlitzRoadblock';
 import { fitsRoad } from '@/traffic/roadLimits';
 import type { RivalsPlayer, StreetRivals } from './StreetRivals';

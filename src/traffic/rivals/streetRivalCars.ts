@@ -11,10 +11,10 @@ import {
   SpriteMaterial,
   SRGBColorSpace,
 } from 'three';
+import { once } from '@/base/loading/once';
+import { runSliced } from '@/base/loading/slicedJobs';
 import { clamp, randPick, shuffle } from '@/base/maths';
-import { once } from '@/base/once';
 import { perfEvent } from '@/base/perfLog';
-import { runSliced } from '@/base/slicedJobs';
 import { preloadBody } from '@/cars/body/bodyCache';
 import { buildPlayerModelSteps } from '@/cars/build/buildPlayerModel';
 import type { BuiltCar } from '@/cars/build/builtCar';

@@ -1,6 +1,6 @@
 /** What the traffic remembers while its cars come from a shared schedule. `trafficYields` runs it. */
 import type { Side } from '@/track/routeModel';
-import type { TrafficVehicle } from '@/traffic/trafficTypes';
+import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import type { TrafficSchedule } from './trafficSchedule';
 
 /** A scheduled car moves one lane aside for somebody's headlights, from the race clock `t0` on. */

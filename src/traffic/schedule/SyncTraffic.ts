@@ -5,9 +5,9 @@
 import { lerp } from '@/base/maths';
 import type { Random } from '@/base/seededGenerators';
 import { distanceRamp, TRAFFIC_TUNING } from '@/track/tuning';
-import { LANE_COUNT } from '@/traffic/laneRules';
+import { LANE_COUNT } from '@/traffic/lanes/laneRules';
+import type { ScheduledCar, TrafficKind } from '@/traffic/looks/trafficTypes';
 import { allowedLane, pickTrafficKind, SLOW_TRUCKS, TRAFFIC_LENGTHS } from '@/traffic/trafficMix';
-import type { ScheduledCar, TrafficKind } from '@/traffic/trafficTypes';
 import { removeWalls, SLOW_LANE } from './scheduleWalls';
 import {
   BLOCK_LENGTH,

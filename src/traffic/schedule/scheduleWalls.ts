@@ -1,7 +1,7 @@
 /** Scheduled cars never brake for each other, so a block must be passable as it is built: its walls are taken out. */
-import { LANE_COUNT, WALL_PAD } from '@/traffic/laneRules';
+import { LANE_COUNT, WALL_PAD } from '@/traffic/lanes/laneRules';
+import type { ScheduledCar } from '@/traffic/looks/trafficTypes';
 import { TRAFFIC_LENGTHS } from '@/traffic/trafficMix';
-import type { ScheduledCar } from '@/traffic/trafficTypes';
 import { NO_LANE } from './trafficSchedule';
 
 export const SLOW_LANE = LANE_COUNT - 1;

@@ -1,10 +1,10 @@
 import { createHash } from 'node:crypto';
 import { describe, expect, test } from 'vitest';
 import { laneX } from '@/track/tuning';
+import type { ScheduledCar } from '@/traffic/looks/trafficTypes';
 import { animateTraffic, bumpCar, TrafficManager, updateTraffic } from '@/traffic/TrafficManager';
 import { allowedLane } from '@/traffic/trafficMix';
-import type { ScheduledCar } from '@/traffic/trafficTypes';
-import { testDriver } from '../../../tests/support/highway';
+import { testDriver } from '../../../tests/support/driving/highway';
 import { SyncTraffic } from './SyncTraffic';
 import { setSync, syncUpdate } from './syncedCars';
 import { poseAt, roadAt, ScheduledPose, type TrafficSchedule, usesLane } from './trafficSchedule';

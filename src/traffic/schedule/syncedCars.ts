@@ -4,13 +4,13 @@ import { plainPaintMat } from '@/cars/paint/carMaterials';
 import { applyTrafficShade } from '@/cars/traffic/fogThinning';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { laneX, TRAFFIC_TUNING } from '@/track/tuning';
-import { BLINK } from '@/traffic/laneChanges';
-import { LANE_COUNT } from '@/traffic/laneRules';
+import { BLINK } from '@/traffic/lanes/laneChanges';
+import { LANE_COUNT } from '@/traffic/lanes/laneRules';
+import { placeModel, setBlinker } from '@/traffic/looks/trafficLooks';
+import type { ScheduledCar, TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import type { TrafficManager } from '@/traffic/TrafficManager';
-import { placeModel, setBlinker } from '@/traffic/trafficLooks';
 import { removeCar } from '@/traffic/trafficPool';
 import { spawn } from '@/traffic/trafficSpawning';
-import type { ScheduledCar, TrafficVehicle } from '@/traffic/trafficTypes';
 import type { SyncState, Yield } from './SyncState';
 import { NO_LANE, poseAt, roadAt, ScheduledPose, type TrafficSchedule } from './trafficSchedule';
 

@@ -6,9 +6,9 @@
 import { lerp, smoothstep } from '@/base/maths';
 import { type Random, seededRandom } from '@/base/seededGenerators';
 import { distanceRamp, LANE_CHANGE_TUNING, laneX } from '@/track/tuning';
+import { TRAFFIC_PAINTS } from '@/traffic/looks/trafficPaints';
+import type { ScheduledCar } from '@/traffic/looks/trafficTypes';
 import { fullDensity, TRAFFIC_LENGTHS } from '@/traffic/trafficMix';
-import { TRAFFIC_PAINTS } from '@/traffic/trafficPaints';
-import type { ScheduledCar } from '@/traffic/trafficTypes';
 
 export interface TrafficSchedule {
   /** Refills `out` with the cars whose road position at the clock lies in `from`..`to`, and answers it. */

@@ -5,11 +5,11 @@
 import { clamp } from '@/base/maths';
 import type { Side } from '@/track/routeModel';
 import { LANE_CHANGE_PACE, laneX, TRAFFIC_TUNING } from '@/track/tuning';
-import { FLASH_REACH } from '@/traffic/laneChanges';
-import { LANE_COUNT } from '@/traffic/laneRules';
+import { FLASH_REACH } from '@/traffic/lanes/laneChanges';
+import { LANE_COUNT } from '@/traffic/lanes/laneRules';
+import type { ScheduledCar, TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import type { TrafficManager } from '@/traffic/TrafficManager';
 import { allowedLane } from '@/traffic/trafficMix';
-import type { ScheduledCar, TrafficVehicle } from '@/traffic/trafficTypes';
 import type { SyncState } from './SyncState';
 import { NO_LANE, type TrafficSchedule, usesLane } from './trafficSchedule';
 

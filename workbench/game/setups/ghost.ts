@@ -1,5 +1,5 @@
 // ghost=approach, countdown, race, win or lose: the ghost car's duel, as its demonstration has it.
-import { finishAllJobs } from '@/base/slicedJobs';
+import { finishAllJobs } from '@/base/loading/slicedJobs';
 import { initFantasma } from '@/flow/specialModes';
 import type { Setup } from '../race';
 

@@ -1,5 +1,5 @@
 // pads=1: the browser's list of gamepads is replaced by one that `window.pads` plugs devices into.
-import { PadPorts, standardPad, steeringWheel } from '../../../tests/support/fakePads';
+import { PadPorts, standardPad, steeringWheel } from '../../../tests/support/standIns/fakePads';
 import type { Setup } from '../race';
 
 declare global {

@@ -1,5 +1,5 @@
 import { Group, Matrix4, Vector3 } from 'three';
-import { runSync } from '@/base/slicedJobs';
+import { runSync } from '@/base/loading/slicedJobs';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { CharmPendulum } from '@/cockpit/charms/CharmPendulum';
 import { charmOrNone } from '@/cockpit/charms/charmCatalogue';

@@ -1,7 +1,7 @@
 // Cars from the driver's eye, side by side, each with its own body around it.
 import { Matrix4, type Object3D, PerspectiveCamera } from 'three';
-import { once } from '@/base/once';
-import { runSync } from '@/base/slicedJobs';
+import { once } from '@/base/loading/once';
+import { runSync } from '@/base/loading/slicedJobs';
 import { buildPlayerModel } from '@/cars/build/buildPlayerModel';
 import { disposeCarModel } from '@/cars/build/disposeCarModel';
 import { loadUniqueParts } from '@/cars/build/uniquePartsLoader';

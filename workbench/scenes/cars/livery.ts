@@ -10,7 +10,7 @@ import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { setS2Cars } from '@/cars/owned/lookSwitches';
 import { FULL_SIDES, PipeTips } from '@/render/exhaust/pipeTips';
 import { takeLaunchSwitches } from '@/shell/launch/launchSwitches';
-import { EVERY_FACE, stickerFields, stripeFields } from '../../../tests/support/liveries';
+import { EVERY_FACE, stickerFields, stripeFields } from '../../../tests/support/cars/liveries';
 import { CarStudio, type StudioView } from '../../cars/CarStudio';
 import type { Scene, SceneParams } from '../../scene';
 import { plainRenderer } from '../../stage';

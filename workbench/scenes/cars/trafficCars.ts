@@ -7,7 +7,7 @@ import { renderFrame } from '@/render/GameRenderer';
 import type { RenderTier } from '@/render/pixelRatio';
 import { updateSky } from '@/scenery/sky/SkyEnvironment';
 import { laneX } from '@/track/tuning';
-import { TRAFFIC_PAINTS } from '@/traffic/trafficPaints';
+import { TRAFFIC_PAINTS } from '@/traffic/looks/trafficPaints';
 import type { Scene, SceneParams } from '../../scene';
 import { nightStage } from '../../scenery/nightStage';
 

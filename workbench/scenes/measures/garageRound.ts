@@ -1,5 +1,5 @@
 // Browsing the garage: each showing goes once through all its cars, and answers what the GPU holds afterwards.
-import { finishAllJobs } from '@/base/slicedJobs';
+import { finishAllJobs } from '@/base/loading/slicedJobs';
 import { garageModels } from '@/cars/owned/pageLooks';
 import { openGarage } from '@/garage/garageEntry';
 import { selectModel } from '@/garage/look/modelSwitch';

@@ -1,8 +1,9 @@
 // Measurements on the real game, for the tests and the benchmark. It takes the parameters of the scene `game`.
-import { cabinShaders, resourcesOverCabins } from '../../game/cabinMeasures';
+
 import { Drive } from '../../game/Drive';
-import { dressedShaders, resourcesOverDressing } from '../../game/dressing';
-import { legendCosts, resourcesOverLegends } from '../../game/legendMeasures';
+import { cabinShaders, resourcesOverCabins } from '../../game/measures/cabinMeasures';
+import { dressedShaders, resourcesOverDressing } from '../../game/measures/dressing';
+import { legendCosts, resourcesOverLegends } from '../../game/measures/legendMeasures';
 import {
   botRunCosts,
   filmShaders,
@@ -10,10 +11,10 @@ import {
   resourcesOverRuns,
   resourcesOverSummaries,
   shaderTour,
-} from '../../game/measurements';
-import { seekCosts } from '../../game/replayMeasures';
-import { resourcesOverStrangers, roomArrival } from '../../game/roomMeasures';
-import { resourcesOverSieges, siegeCosts } from '../../game/siegeCosts';
+} from '../../game/measures/measurements';
+import { seekCosts } from '../../game/measures/replayMeasures';
+import { resourcesOverStrangers, roomArrival } from '../../game/measures/roomMeasures';
+import { resourcesOverSieges, siegeCosts } from '../../game/measures/siegeCosts';
 import type { Scene } from '../../scene';
 
 const MEASUREMENTS = {

@@ -1,7 +1,7 @@
 // What the showroom behind the shop costs after it has been warmed: in flights, while it is parked, and over many visits.
 import '@/shell/page/pageStyles';
 import { html, setHtml } from '@/base/dom/html';
-import { warmGateStart } from '@/base/warmGate';
+import { warmGateStart } from '@/base/loading/warmGate';
 import { buildPlayerModel } from '@/cars/build/buildPlayerModel';
 import { disposeCarModel } from '@/cars/build/disposeCarModel';
 import { loadUniqueParts } from '@/cars/build/uniquePartsLoader';

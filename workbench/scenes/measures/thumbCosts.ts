@@ -1,7 +1,7 @@
 // What thumbnails of dressed cars cost: time, and what they leave on the GPU once the caches have filled.
 import { ThumbJob } from '@/cars/thumbs/ThumbJob';
 import { buildThumbStudio, renderThumb } from '@/cars/thumbs/thumbStudio';
-import { dressedLook } from '../../game/dressedLook';
+import { dressedLook } from '../../game/measures/dressedLook';
 import type { Scene } from '../../scene';
 import { plainRenderer } from '../../stage';
 

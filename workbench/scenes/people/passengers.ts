@@ -1,6 +1,6 @@
 // Dolls on one seat of a real cabin, side by side: what they act out, or what they wear.
 import { AmbientLight, Color, DirectionalLight, type Group, PerspectiveCamera, Scene as Stage, Vector3 } from 'three';
-import { runSync } from '@/base/slicedJobs';
+import { runSync } from '@/base/loading/slicedJobs';
 import { planSeats, type SeatSpot } from '@/cars/cabin/seatPlan';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { type DollLook, dollLookFromSeed } from '@/cars/figures/dollLook';

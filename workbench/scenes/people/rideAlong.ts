@@ -8,7 +8,7 @@ import {
   Scene as Stage,
   Vector3,
 } from 'three';
-import { runSync } from '@/base/slicedJobs';
+import { runSync } from '@/base/loading/slicedJobs';
 import { buildPlayerModel } from '@/cars/build/buildPlayerModel';
 import { planSeats } from '@/cars/cabin/seatPlan';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';

@@ -1,7 +1,7 @@
 // A race of the career, driven by the benchmark's driver to one moment.
 import { faseById } from '@/career/rules/phaseRules';
-import { CareerDriver } from '../../../tests/support/CareerDriver';
-import { preparePhase } from '../../../tests/support/careerRaces';
+import { CareerDriver } from '../../../tests/support/driving/CareerDriver';
+import { preparePhase } from '../../../tests/support/driving/careerRaces';
 import { Drive } from '../../game/Drive';
 import type { Scene } from '../../scene';
 

@@ -5,7 +5,7 @@ import { renderFrame } from '@/render/GameRenderer';
 import { laneX } from '@/track/tuning';
 import { startPursuit } from '@/traffic/police/PoliceManager';
 import { spawnAt } from '@/traffic/trafficSpawning';
-import { CareerDriver } from '../../../tests/support/CareerDriver';
+import { CareerDriver } from '../../../tests/support/driving/CareerDriver';
 import type { Drive } from '../../game/Drive';
 import { gameScene } from '../../game/gameScene';
 import { enterRace } from '../../game/race';

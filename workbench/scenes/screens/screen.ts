@@ -3,7 +3,7 @@ import { elById, setShown } from '@/base/dom/elements';
 import { html, setHtml } from '@/base/dom/html';
 import { nextFrame } from '@/base/frames';
 import type { RunSummary } from '@/core/runSummary';
-import { setCloseLine, setOnlineResult, showSummary } from '@/hud/gameOverSummary';
+import { setCloseLine, setOnlineResult, showSummary } from '@/hud/end/gameOverSummary';
 import { Hud, setBest, showScreen } from '@/hud/Hud';
 import { bigPopup, nearMiss, showCount, showToast } from '@/hud/race/Notices';
 import {
@@ -18,7 +18,7 @@ import {
   updateHud,
 } from '@/hud/race/RaceWidgets';
 import { installKeyboardHint } from '@/player/input/keyboardHint';
-import { showXpEnd, type XpGain } from '@/progress/levels/xpEnd';
+import { showXpEnd, type XpGain } from '@/progress/levels/popups/xpEnd';
 import { watchPauseExtras } from '@/shell/menu/visClasses';
 import { tr, trHtml } from '@/shell/text/texts';
 import type { Scene } from '../../scene';

@@ -1,4 +1,4 @@
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { seededRandom, withRandom } from '@/base/seededGenerators';
 import { renderFrame } from '@/render/GameRenderer';
 import type { RenderTier } from '@/render/pixelRatio';

@@ -3,7 +3,7 @@
 import { Mesh, Vector3 } from 'three';
 import type { Game } from '@/core/Game';
 import { toMenu } from '@/flow/run/returnToMenu';
-import { WitherFx } from '@/live/WitherFx';
+import { WitherFx } from '@/live/wither/WitherFx';
 import { snapRig } from '@/player/camera/CameraRig';
 import { CriancasDecor } from '@/scenery/seasons/criancas/CriancasDecor';
 import { HalloweenDecor } from '@/scenery/seasons/halloween/HalloweenDecor';

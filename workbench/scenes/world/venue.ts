@@ -1,6 +1,6 @@
 // The weekly meet's venues with their pits full and people about, as the pit's cameras or a driver see them.
 import { BoxGeometry, Group, Mesh, MeshStandardMaterial, Vector3 } from 'three';
-import { finishAllJobs } from '@/base/slicedJobs';
+import { finishAllJobs } from '@/base/loading/slicedJobs';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { PAINTS } from '@/cars/cosmetics/paints';
 import { LOOK_DEFAULTS } from '@/cars/look/carLook';

@@ -1,5 +1,5 @@
 // A car in kit, stripes, stickers and straps, in the real game: what it compiles late, and what changing it leaves behind.
-import type { dressedShaders, resourcesOverDressing } from '../../../../workbench/game/dressing';
+import type { dressedShaders, resourcesOverDressing } from '../../../../workbench/game/measures/dressing';
 import { type Studio, withStudio } from '../../../browser/studio';
 import type { Figure, Measure } from '../../figure';
 import { measure, type ReportOf } from '../race/frame';

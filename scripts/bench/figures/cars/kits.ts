@@ -1,5 +1,5 @@
 // What the factory parts add to a car's build, over every model that has any, each wearing all of its own.
-import { runSync } from '@/base/slicedJobs';
+import { runSync } from '@/base/loading/slicedJobs';
 import { openBuild, planBody } from '@/cars/build/buildContext';
 import type { CarTier } from '@/cars/build/builtCar';
 import { bodyPanelSteps } from '@/cars/build/steps/bodyPanels';

@@ -8,7 +8,7 @@ import { elementCount } from '@/cars/geometry/vertexBuffers';
 import { LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { updateFaixas } from '@/cars/stripes/faixas';
 import { ensureTowStrap, towMounts } from '@/cars/towStrap/towStrap';
-import { stripeFields } from '../../../../tests/support/liveries';
+import { stripeFields } from '../../../../tests/support/cars/liveries';
 import { type Measure, percentile, timeEach } from '../../figure';
 
 const STRIPED = { ...LOOK_DEFAULTS, ...stripeFields('d1-h') };

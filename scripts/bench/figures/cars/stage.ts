@@ -1,7 +1,7 @@
 // What ten visits leave behind on the GPU: to the petrol station behind the summary, to a menu's small stage, and to the
 // stages of the prizes. And what the containers' hall costs, which draws nothing while it is still.
 import type { studiosAlive } from '@/render/stage/Studio3D';
-import type { resourcesOverSummaries } from '../../../../workbench/game/measurements';
+import type { resourcesOverSummaries } from '../../../../workbench/game/measures/measurements';
 import { openWorkbench, type Studio, showScene, withStudio } from '../../../browser/studio';
 import type { Figure, Measure } from '../../figure';
 

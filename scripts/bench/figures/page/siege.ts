@@ -1,5 +1,5 @@
 // The siege behind the lobby. It is what most players on a weak phone see first, so it keeps to a race's budgets.
-import type { resourcesOverSieges, siegeCosts } from '../../../../workbench/game/siegeCosts';
+import type { resourcesOverSieges, siegeCosts } from '../../../../workbench/game/measures/siegeCosts';
 import { type Studio, withStudio } from '../../../browser/studio';
 import type { Figure, Measure } from '../../figure';
 import { FRAME_BUDGETS, measure, type ReportOf } from '../race/frame';

@@ -1,5 +1,5 @@
 // The fullest HUD: what a pursuit's frame costs with it, and how often and how dearly its alerts are laid out.
-import type { frameCosts } from '../../../../workbench/game/measurements';
+import type { frameCosts } from '../../../../workbench/game/measures/measurements';
 import { openWorkbench, type Studio, showScene, withStudio } from '../../../browser/studio';
 import { type Figure, type Measure, percentile } from '../../figure';
 import { measure, type ReportOf, SCRIPT_MS } from './frame';

@@ -1,7 +1,7 @@
 // Traffic, pursuits, rivals and roadblocks in Node: what goes wrong in a thousand kilometres.
 import { seededRandom, withRandom } from '@/base/seededGenerators';
-import { installCanvas } from '../../../../tests/support/canvas';
-import { driveCrowdedRoad } from '../../../../tests/support/crowdedRoad';
+import { driveCrowdedRoad } from '../../../../tests/support/driving/crowdedRoad';
+import { installCanvas } from '../../../../tests/support/standIns/canvas';
 import type { Figure, Measure } from '../../figure';
 
 const SEEDS = 40;

@@ -12,7 +12,7 @@ import type { TrailCar } from '@/render/trails/TrailFrame';
 import { TrailFx } from '@/render/trails/TrailFx';
 import { TRAIL_KINDS } from '@/render/trails/trailKinds';
 import { objectsPerCall } from '../../../../tests/support/allocations';
-import { installCanvas } from '../../../../tests/support/canvas';
+import { installCanvas } from '../../../../tests/support/standIns/canvas';
 import { type Figure, type Measure, percentile, timeEach } from '../../figure';
 
 interface Effect {

@@ -1,6 +1,11 @@
 // A frame of the real game in the city, with traffic and a pursuit. The pixels are not filled in: a software GPU would
 // only take the processor from the script that is being timed.
-import type { botRunCosts, frameCosts, resourcesOverRuns, shaderTour } from '../../../../workbench/game/measurements';
+import type {
+  botRunCosts,
+  frameCosts,
+  resourcesOverRuns,
+  shaderTour,
+} from '../../../../workbench/game/measures/measurements';
 import { openWorkbench, type Studio, showScene, withStudio } from '../../../browser/studio';
 import { type Figure, type Measure, percentile } from '../../figure';
 

@@ -10,7 +10,7 @@ import { setSync, syncUpdate } from '@/traffic/schedule/syncedCars';
 import { TrafficManager, updateTraffic } from '@/traffic/TrafficManager';
 import { RaceRoad } from '../../../../server/online/race/RaceRoad';
 import { SelfDrivingCar } from '../../../../server/online/race/SelfDrivingCar';
-import { testDriver } from '../../../../tests/support/highway';
+import { testDriver } from '../../../../tests/support/driving/highway';
 import { type Figure, type Measure, percentile } from '../../figure';
 
 const SEEDS = 300;

@@ -1,6 +1,6 @@
 // Haunted roads: what they add to a frame, whether anything is compiled while it is seen, and whether they leave things
 // behind on the GPU.
-import type { legendCosts, resourcesOverLegends } from '../../../../workbench/game/legendMeasures';
+import type { legendCosts, resourcesOverLegends } from '../../../../workbench/game/measures/legendMeasures';
 import { type Studio, withStudio } from '../../../browser/studio';
 import type { Figure, Measure } from '../../figure';
 import { measure, type ReportOf } from './frame';

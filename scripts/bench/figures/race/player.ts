@@ -7,8 +7,8 @@ import { DriftModel } from '@/player/drift/DriftModel';
 import { InputHub, readInput } from '@/player/input/InputHub';
 import { pollPad } from '@/player/input/pad/GamepadReader';
 import { objectsPerCall } from '../../../../tests/support/allocations';
-import { carAt } from '../../../../tests/support/driving';
-import { PadPorts, standardPad } from '../../../../tests/support/fakePads';
+import { carAt } from '../../../../tests/support/driving/bareCar';
+import { PadPorts, standardPad } from '../../../../tests/support/standIns/fakePads';
 import { type Measure, percentile, timeEach } from '../../figure';
 
 const STEPS = 20_000;

@@ -9,9 +9,9 @@ import { RouteGenerator } from '@/road/route/RouteGenerator';
 import { laneX, POLICE_TUNING } from '@/track/tuning';
 import { startPursuit } from '@/traffic/police/PoliceManager';
 import { spawnAt } from '@/traffic/trafficSpawning';
-import { installCanvas } from '../../../../tests/support/canvas';
-import { CrowdedRoad } from '../../../../tests/support/crowdedRoad';
-import { heliStage } from '../../../../tests/support/heliStage';
+import { CrowdedRoad } from '../../../../tests/support/driving/crowdedRoad';
+import { heliStage } from '../../../../tests/support/driving/heliStage';
+import { installCanvas } from '../../../../tests/support/standIns/canvas';
 import { type Figure, type Measure, percentile, timeEach } from '../../figure';
 
 const TEN_MINUTES_OF_STEPS = 36_000;

@@ -1,5 +1,5 @@
 // A frame of a streamer's race while viewers are as busy as they get: the script budget is that of any other race.
-import type { frameCosts } from '../../../../workbench/game/measurements';
+import type { frameCosts } from '../../../../workbench/game/measures/measurements';
 import { withStudio } from '../../../browser/studio';
 import { type Measure, percentile } from '../../figure';
 import { measure, type ReportOf, SCRIPT_MS } from './frame';

@@ -7,7 +7,7 @@ import { RouteGenerator } from '@/road/route/RouteGenerator';
 import { prebuildWorld, resetWorld, updateWorld, WorldStreamer } from '@/road/world/WorldStreamer';
 import { CHUNK_LENGTH } from '@/track/routeModel';
 import { loadBiomeModelsFromDisk } from '../../../../tests/support/biomeModels';
-import { installCanvas } from '../../../../tests/support/canvas';
+import { installCanvas } from '../../../../tests/support/standIns/canvas';
 import { type Measure, percentile } from '../../figure';
 
 const SEEDS = [1, 2, 3];

@@ -5,7 +5,7 @@ import type { VisitContext } from '@/scenery/seasons/visits';
 import { RainFx } from '@/scenery/weather/RainFx';
 import { SnowFx } from '@/scenery/weather/SnowFx';
 import { objectsPerCall } from '../../../../tests/support/allocations';
-import { installCanvas } from '../../../../tests/support/canvas';
+import { installCanvas } from '../../../../tests/support/standIns/canvas';
 import { openWorkbench, type Studio, showScene, withStudio } from '../../../browser/studio';
 import { type Figure, type Measure, percentile, timeEach } from '../../figure';
 import { FRAME_BUDGETS } from '../race/frame';

@@ -1,7 +1,7 @@
 // What may be said, and how often. Whoever keeps trying what is refused has to be quiet for a while.
 import { TERMS_VERSION } from '@/account/terms/terms';
-import { BLOCK_REASONS, chatBlockReason } from '@/social/chat/chatFilter';
-import { cleanChatText } from '@/social/chat/wordKeys';
+import { BLOCK_REASONS, chatBlockReason } from '@/social/chat/filter/chatFilter';
+import { cleanChatText } from '@/social/chat/filter/wordKeys';
 import type { Account } from '../../../account/accounts';
 import type { BackEnd } from '../../../BackEnd';
 import type { Reason } from '../../../http/reasons';

@@ -1,7 +1,7 @@
 import type { BufferGeometry } from 'three';
 import { describe, expect, test } from 'vitest';
+import { runSync } from '@/base/loading/slicedJobs';
 import { seededXorshift } from '@/base/seededGenerators';
-import { runSync } from '@/base/slicedJobs';
 import type { RegionKey } from '../../rules/mapRegions';
 import type { FacadeBuilder, FlatBuilder, PieceBuilder } from '../meshBuilders';
 import { buildCity } from './buildCity';

@@ -9,7 +9,7 @@ import {
   Vector3,
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
-import { runSync } from '@/base/slicedJobs';
+import { runSync } from '@/base/loading/slicedJobs';
 import type { CarreiraMap3d } from '../CarreiraMap3d';
 import { addMerged, asPainted, OVER_ROAD } from '../mapObjects';
 import { asphaltTexture } from '../mapTextures';

@@ -3,7 +3,7 @@
  * that follows free cells touches nobody, for as long as the others keep their speed.
  */
 import { laneX } from '@/track/tuning';
-import { LANE_COUNT, type LaneMover } from '@/traffic/laneRules';
+import { LANE_COUNT, type LaneMover } from '@/traffic/lanes/laneRules';
 import type { RaceObstacle } from './racerRecord';
 
 export const GRID = { steps: 15, stepS: 0.3 } as const;

@@ -2,7 +2,7 @@
  * Finds a rival's way through traffic. Ten times a second it tries ways of driving, the fastest first, until it knows
  * for its own lane and both next to it how fast it can go there without running into anybody in the next four seconds.
  */
-import { isLane, LANE_COUNT } from '@/traffic/laneRules';
+import { isLane, LANE_COUNT } from '@/traffic/lanes/laneRules';
 import { GRID, type GridView, LaneGrid, type SpeedOption } from './laneGrid';
 
 const SPEEDS = {

@@ -1,7 +1,7 @@
 /** One rival of a career race, and what it sees of the road around it. */
 import type { Group } from 'three';
-import type { LaneObstacle } from '@/traffic/laneRules';
-import type { FlashRequest, LaneChange } from '@/traffic/trafficTypes';
+import type { LaneObstacle } from '@/traffic/lanes/laneRules';
+import type { FlashRequest, LaneChange } from '@/traffic/looks/trafficTypes';
 import type { CarreiraFase } from '../../rules/phaseRecord';
 import { type PaceState, paceInit } from '../../rules/rivalPace';
 import type { RivalCar } from './rivalCars';

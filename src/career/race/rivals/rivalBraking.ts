@@ -1,6 +1,6 @@
 /** What a rival does about the car right in front of it, whatever its plan says. */
 import { laneX } from '@/track/tuning';
-import { carAheadInLane, gapTo, type LaneMover } from '@/traffic/laneRules';
+import { carAheadInLane, gapTo, type LaneMover } from '@/traffic/lanes/laneRules';
 import { type RaceObstacle, type Racer, RacerObstacle } from './racerRecord';
 
 /** The gap that a rival keeps, in metres and for each m/s of its speed. */

@@ -1,7 +1,7 @@
 /** The rivals' cars: a body in its signature colours, an exhaust, a name over the roof. The last few are kept. */
 import { CanvasTexture, Group, SRGBColorSpace } from 'three';
+import { runSliced } from '@/base/loading/slicedJobs';
 import { randPick } from '@/base/maths';
-import { runSliced } from '@/base/slicedJobs';
 import { preloadBody } from '@/cars/body/bodyCache';
 import { buildPlayerModelSteps } from '@/cars/build/buildPlayerModel';
 import type { BuiltCar } from '@/cars/build/builtCar';

@@ -4,7 +4,7 @@
  */
 import { approach, clamp } from '@/base/maths';
 import { laneX, ROAD_HALF_WIDTH } from '@/track/tuning';
-import { isLane, type LaneMover, laneChangeClear, laneOf } from '@/traffic/laneRules';
+import { isLane, type LaneMover, laneChangeClear, laneOf } from '@/traffic/lanes/laneRules';
 import { type PlanView, planLane } from './lanePlanner';
 import type { RaceContext, RaceObstacle, Racer } from './racerRecord';
 import { brakeForCars, type RoadAhead, type SpeedLimit } from './rivalBraking';

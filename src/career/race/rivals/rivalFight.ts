@@ -1,7 +1,7 @@
 /** When a rival behind the player attacks, on which side, and when it gives up. */
 import { clamp } from '@/base/maths';
 import { laneX } from '@/track/tuning';
-import { gapTo, isLane, type LaneMover, laneOf } from '@/traffic/laneRules';
+import { gapTo, isLane, type LaneMover, laneOf } from '@/traffic/lanes/laneRules';
 import { RIVAL_PERFIS } from '../../rules/rivalPace';
 import { type RaceObstacle, type Racer, RacerObstacle } from './racerRecord';
 import type { Wish } from './rivalPacing';

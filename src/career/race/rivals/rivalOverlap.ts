@@ -1,5 +1,5 @@
 /** The last resort: a rival that has come to stand inside other cars gets out of them again. */
-import type { LaneMover } from '@/traffic/laneRules';
+import type { LaneMover } from '@/traffic/lanes/laneRules';
 import { type RaceObstacle, RacerObstacle } from './racerRecord';
 
 const SKIN = { side: 0.05, end: 0.2 } as const;

@@ -10,8 +10,8 @@ import {
   TubeGeometry,
   Vector3,
 } from 'three';
+import { once } from '@/base/loading/once';
 import { clamp, lerp } from '@/base/maths';
-import { once } from '@/base/once';
 import type { CarDetail } from '@/cars/build/carDetail';
 import type { Vec3 } from '@/cars/fittings/shapes/solids';
 import { elementCount } from '@/cars/geometry/vertexBuffers';

@@ -1,5 +1,5 @@
 /** The coarse bodies behind the distant levels of detail: cutting them, fetching them ahead, and keeping them. */
-import { LruMap } from '@/base/LruMap';
+import { LruMap } from '@/base/collections/LruMap';
 import { bodyKey, bodyPartsOf, hasBody } from '@/cars/body/bodyCache';
 import type { BodyParts } from '@/cars/body/bodyRecord';
 import { buildBodyShell } from '@/cars/body/bodyShell';

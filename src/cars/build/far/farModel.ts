@@ -13,7 +13,7 @@ import {
   Mesh,
   type Object3D,
 } from 'three';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import type { BodyParts } from '@/cars/body/bodyRecord';
 import { type BuildContext, planBody } from '@/cars/build/buildContext';
 import type { BuiltCar, FarModel } from '@/cars/build/builtCar';

@@ -1,6 +1,6 @@
 /** The door to what is laid on a finished car: stripes, stickers and the tow strap. Only `liveryLoader` opens it. */
 import { Group } from 'three';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import type { BuildContext } from '@/cars/build/buildContext';
 import type { BuiltCar } from '@/cars/build/builtCar';
 import { decalSurfaceOf, stripeSurfaceOf } from '@/cars/decals/paintSurfaces';

@@ -1,6 +1,6 @@
 /** The shapes that wings are made of. They are cached, and every request gets a copy that it may bend. */
 import { BoxGeometry, type BufferGeometry, Shape } from 'three';
-import { LruMap } from '@/base/LruMap';
+import { LruMap } from '@/base/collections/LruMap';
 import type { Point2 } from '@/cars/catalogue/CarSpec';
 import { evenly, extrudeAcross, shapeOf, solid, type Vec3 } from '@/cars/fittings/shapes/solids';
 

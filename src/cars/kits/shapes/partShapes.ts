@@ -1,8 +1,8 @@
 /** The outlines that factory parts are cut to, and the ways in which an outline gets its thickness. */
 import { type BufferGeometry, Shape, Vector3 } from 'three';
-import { LruMap } from '@/base/LruMap';
+import { LruMap } from '@/base/collections/LruMap';
+import { runSync } from '@/base/loading/slicedJobs';
 import { lerp } from '@/base/maths';
-import { runSync } from '@/base/slicedJobs';
 import type { Outline, Point2 } from '@/cars/catalogue/CarSpec';
 import { evenly, extrudeAcross, shapeOf, type Vec3 } from '@/cars/fittings/shapes/solids';
 import { creaseNormals } from '@/cars/geometry/shapes/creaseNormals';

@@ -11,9 +11,9 @@ import { sideOf } from '@/player/carWalls';
 import { vibrate } from '@/shell/device';
 import { tr } from '@/shell/text/texts';
 import { playBreak } from '@/sound/cues/gameCues';
+import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import { CHASE_TIMES, glueChaser, judgeCrash, startChaser, updateChaser } from '@/traffic/police/PoliceChaser';
 import { bumpCar } from '@/traffic/TrafficManager';
-import type { TrafficVehicle } from '@/traffic/trafficTypes';
 import { hidePursuit } from './pursuit';
 
 const STUMBLE = { speedKeep: 0.55, shake: 0.9, vibrationMs: [40, 30, 40] } as const;

@@ -13,7 +13,7 @@ import { tr, trHtml } from '@/shell/text/texts';
 import { playEscape } from '@/sound/cues/gameCues';
 import { setHeli } from '@/sound/world/worldVoices';
 import type { HeliContext, HeliHost, HeliNews } from '@/traffic/helicopter/HeliDirector';
-import type { TrafficObstacle } from '@/traffic/trafficTypes';
+import type { TrafficObstacle } from '@/traffic/looks/trafficTypes';
 import { RUN_STATES } from '../../gameStates';
 import { tnHasHeli } from '../phaseRules';
 import { soundAlarm } from './pursuit';

@@ -5,7 +5,7 @@
 import { galpaoAct } from '@/account/api/economy';
 import { setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import type { Game } from '@/core/Game';
 import { isIosApp } from '@/shell/appShell';

@@ -16,8 +16,8 @@ import {
   PlaneGeometry,
   type Vector3Tuple,
 } from 'three';
+import { once } from '@/base/loading/once';
 import { clamp, lerp } from '@/base/maths';
-import { once } from '@/base/once';
 import type { BuiltCar } from '@/cars/build/builtCar';
 import { OwnedResources } from '@/render/stage/OwnedResources';
 import { radialTexture } from '@/render/textures/GradTex';

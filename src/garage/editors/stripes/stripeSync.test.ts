@@ -2,7 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { readRecord } from '@/base/storage';
 import { stripeCode, stripeDefaults } from '@/cars/look/stripes';
 import { carFaixas, faixasForUser, unsentFaixas } from '@/cars/sync/faixasStore';
-import { useHeadlessGame } from '../../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../../tests/support/game/headlessGame';
 import { fetchStripes, saveStripes } from './stripeSync';
 
 const headless = useHeadlessGame({ account: 'Ana' });

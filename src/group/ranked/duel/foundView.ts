@@ -1,6 +1,7 @@
 /** The view of the hub when a duel has been found: who drives against whom. */
+
+import { mean } from '@/base/collections/samples';
 import { html, type Markup } from '@/base/dom/html';
-import { mean } from '@/base/samples';
 import type { MatchRecord } from '@/online/relay/relayRecords';
 import { fmtInt } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';

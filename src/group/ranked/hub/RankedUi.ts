@@ -15,7 +15,7 @@ import { freshTap } from '@/base/TapGesture';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { MarkBanner } from '@/online/MarkBanner';
-import { minimizeQueue } from '@/online/queue/minimisedQueue';
+import { minimizeQueue } from '@/online/queue/bar/minimisedQueue';
 import type { MatchRecord } from '@/online/relay/relayRecords';
 import { squadOn } from '@/shell/launch/launchSwitches';
 import { fmtInt } from '@/shell/text/formats';

@@ -4,8 +4,8 @@
  */
 import type { AccountClient } from '@/account/AccountClient';
 import { fetchPledge, postPledge } from '@/account/api/ranked';
+import { Listeners } from '@/base/collections/Listeners';
 import { HOUR_MS } from '@/base/durations';
-import { Listeners } from '@/base/Listeners';
 import { readJson, writeJson } from '@/base/storage';
 import type { PledgeCount, PledgeView } from '../rankedRecords';
 

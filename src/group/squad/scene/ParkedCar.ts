@@ -3,7 +3,7 @@
  * neither is shown before the graphics card knows it.
  */
 import { Group, type Object3D } from 'three';
-import { runSliced, type SlicedJob } from '@/base/slicedJobs';
+import { runSliced, type SlicedJob } from '@/base/loading/slicedJobs';
 import { preloadBody } from '@/cars/body/bodyCache';
 import { buildPlayerModelSteps } from '@/cars/build/buildPlayerModel';
 import type { BuiltCar } from '@/cars/build/builtCar';

@@ -1,10 +1,10 @@
 // The squad's scene without a picture: who arrives, whose car stands where, and how the row is framed.
 import { PerspectiveCamera } from 'three';
 import { beforeAll, expect, test, vi } from 'vitest';
-import { runSync } from '@/base/slicedJobs';
+import { runSync } from '@/base/loading/slicedJobs';
 import { LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { siegeSteps } from '@/lobby/scenes/siege/siegeStation';
-import { installCanvas } from '../../../../tests/support/canvas';
+import { installCanvas } from '../../../../tests/support/standIns/canvas';
 import { SquadScene, type SquadSeat } from './SquadScene';
 
 installCanvas();

@@ -2,7 +2,7 @@
  * How the player's voice sounds to the others. One effect at a time holds for the whole page; without any, the plain
  * microphone is sent and nothing of this exists.
  */
-import { Listeners } from '@/base/Listeners';
+import { Listeners } from '@/base/collections/Listeners';
 import { chain, gainNode } from '@/sound/graph/nodes';
 import { VOICE_EFFECTS, type VoiceEffect } from './voiceEffectNodes';
 

@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { elById } from '@/base/dom/elements';
 import { resetA11y, setA11y } from '@/shell/a11y/a11yState';
 import { objectsPerCall } from '../../../../tests/support/allocations';
-import { installCanvas } from '../../../../tests/support/canvas';
+import { installCanvas } from '../../../../tests/support/standIns/canvas';
 import { setE5State } from '../event500State';
 import { Evento500Scene } from './Evento500Scene';
 

@@ -3,7 +3,7 @@ import { type Material, ShaderChunk, ShaderLib, type WebGLRenderer } from 'three
 import { expect, test } from 'vitest';
 import { BEND_STATEMENT } from '@/render/bend/bendShader';
 import { installWorldBend } from '@/render/bend/installWorldBend';
-import { installCanvas } from '../../../../tests/support/canvas';
+import { installCanvas } from '../../../../tests/support/standIns/canvas';
 import { facetMaterial, glowSprite, lightMaterial, sparkMaterial } from './goldMaterials';
 
 installCanvas();

@@ -15,7 +15,7 @@ import {
   SRGBColorSpace,
   type Texture,
 } from 'three';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { BEND_STATEMENT } from '@/render/bend/bendShader';
 import { makeCanvas } from '@/render/textures/canvasTextures';
 

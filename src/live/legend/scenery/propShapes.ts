@@ -9,7 +9,7 @@ import {
   SphereGeometry,
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { floatAttribute } from '@/cars/geometry/vertexBuffers';
 import { makeTrafficCar } from '@/cars/traffic/trafficCars';
 

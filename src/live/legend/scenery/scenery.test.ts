@@ -9,7 +9,7 @@ import {
 } from 'three';
 import { describe, expect, test } from 'vitest';
 import { laneX } from '@/track/tuning';
-import { installCanvas } from '../../../../tests/support/canvas';
+import { installCanvas } from '../../../../tests/support/standIns/canvas';
 import type { GlitchZone, LegendProp } from '../legendRecords';
 import { gemSpot } from '../legendSchedule';
 import { buildGlitchSigns } from './glitchSigns';

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { busOut } from '@/sound/graph/soundGraph';
-import { type FakeContext, type FakeNode, runningAudio } from '../../../../tests/support/fakeAudio';
+import { type FakeContext, type FakeNode, runningAudio } from '../../../../tests/support/standIns/fakeAudio';
 import type { LegendKind } from '../legendRecords';
 import { LendaSound } from './LendaSound';
 

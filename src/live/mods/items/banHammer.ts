@@ -9,7 +9,7 @@ import {
   SpriteMaterial,
   SRGBColorSpace,
 } from 'three';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { makeCanvas } from '@/render/textures/canvasTextures';
 
 const SCALE = 1.4;

@@ -20,7 +20,7 @@ import {
   SRGBColorSpace,
   Vector3,
 } from 'three';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { markRange, PARK_Y } from '@/render/effects/particles';
 import { makeCanvas } from '@/render/textures/canvasTextures';
 import { a11yState } from '@/shell/a11y/a11yState';

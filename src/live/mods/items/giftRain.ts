@@ -10,8 +10,8 @@ import {
   SpriteMaterial,
 } from 'three';
 import { html } from '@/base/dom/html';
+import { once } from '@/base/loading/once';
 import { randPick } from '@/base/maths';
-import { once } from '@/base/once';
 import { radialTexture } from '@/render/textures/GradTex';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { LANES, laneX } from '@/track/tuning';

@@ -1,6 +1,6 @@
 /** What the effects of live modifiers on the road share: how much of them a device draws, the neon colours, a soft dot. */
 import { Color } from 'three';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { particleLevel } from '@/render/effects/particles';
 import { gfxNow } from '@/render/quality/gfxOptions';
 import { radialTexture } from '@/render/textures/GradTex';

@@ -3,9 +3,9 @@ import { CanvasTexture, type Sprite, SRGBColorSpace } from 'three';
 import { clamp } from '@/base/maths';
 import { drawNamePlate } from '@/cars/effects/namePlate';
 import { makeCanvas } from '@/render/textures/canvasTextures';
-import { EFFECT_LOOKS } from '@/site/stream/effectLooks';
+import { EFFECT_LOOKS } from '@/site/stream/overlay/effectLooks';
+import type { TrafficKind, TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import { makePlate, PLATE } from '@/traffic/rivals/streetRivalCars';
-import type { TrafficKind, TrafficVehicle } from '@/traffic/trafficTypes';
 import type { StreamHost } from '../StreamHost';
 
 const MOST = 6;

@@ -1,12 +1,12 @@
 // The siege as the camera sees it, at the lobby's three sizes.
 import { Box3, PerspectiveCamera, Vector3 } from 'three';
 import { beforeAll, describe, expect, test } from 'vitest';
-import { runSync } from '@/base/slicedJobs';
+import { runSync } from '@/base/loading/slicedJobs';
 import { buildPlayerModel } from '@/cars/build/buildPlayerModel';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { a11yState } from '@/shell/a11y/a11yState';
-import { installCanvas } from '../../../../tests/support/canvas';
+import { installCanvas } from '../../../../tests/support/standIns/canvas';
 import { CercoScene } from './CercoScene';
 import { measureCercoCar, USUAL_CAR } from './carBox';
 import { CYCLE_S } from './siegeCamera';

@@ -1,6 +1,6 @@
 /** Builds what the siege stands in, step by step, so that the menu goes on drawing meanwhile. */
 import { Box3, type BufferGeometry, type Texture, Vector3 } from 'three';
-import type { Steps } from '@/base/slicedJobs';
+import type { Steps } from '@/base/loading/slicedJobs';
 import { makeTrafficCar, type TrafficCar } from '@/cars/traffic/trafficCars';
 import { mergeParts } from '@/scenery/venues/postoMaterials';
 import { postoLit, postoSolids } from '@/scenery/venues/postoParts';

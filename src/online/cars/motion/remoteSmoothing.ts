@@ -3,8 +3,9 @@
  * stamped track; the others a follower with the visual track beside it. Each takes over from the other without a
  * jump. Seconds on the receive clock, metres and m/s.
  */
+
+import { mean, sum } from '@/base/collections/samples';
 import { clamp, damp } from '@/base/maths';
-import { mean, sum } from '@/base/samples';
 import type { RemoteCarState } from '../../relay/relayRecords';
 import { StampedTrack } from './StampedTrack';
 import { VisualTrack } from './VisualTrack';

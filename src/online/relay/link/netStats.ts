@@ -1,6 +1,7 @@
 /** The link in figures, for the performance monitor. Traffic is counted only while the performance log is on. */
+
+import { keepLast, mean, percentile } from '@/base/collections/samples';
 import { perfLogSwitch } from '@/base/perfLog';
-import { keepLast, mean, percentile } from '@/base/samples';
 import type { MpClient } from '../MpClient';
 import { round1, round2 } from '../relayTuning';
 

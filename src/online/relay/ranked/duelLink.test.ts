@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { guest, scripted } from '../../../../tests/support/relayLink';
+import { guest, scripted } from '../../../../tests/support/standIns/relayLink';
 import { done } from '../clientMessages';
 import { queueRanked } from '../requests';
 import { watchRankedLink } from './rankedWatchdog';

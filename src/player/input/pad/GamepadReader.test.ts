@@ -2,7 +2,13 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { writeJson, writeText } from '@/base/storage';
 import { watchPads } from '@/shell/padWatch';
-import { PadPorts, standardPad, steeringWheel, WHEEL_ID, WHEEL_MAPPING } from '../../../../tests/support/fakePads';
+import {
+  PadPorts,
+  standardPad,
+  steeringWheel,
+  WHEEL_ID,
+  WHEEL_MAPPING,
+} from '../../../../tests/support/standIns/fakePads';
 import { InputHub, readInput, setSteerMode } from '../InputHub';
 import { GamepadReader, pollPad, setWheelLock, wheelLock, wheelLockGuessed } from './GamepadReader';
 import { DEFAULT_PAD_CONFIG } from './padConfig';

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { watchPads } from '@/shell/padWatch';
-import { FakePad, PadPorts, standardPad, WHEEL_ID, WHEEL_MAPPING } from '../../../../tests/support/fakePads';
+import { FakePad, PadPorts, standardPad, WHEEL_ID, WHEEL_MAPPING } from '../../../../tests/support/standIns/fakePads';
 import { GamepadReader, pollPad } from './GamepadReader';
 import { clearGearButtons, hasLearnedGear } from './padGears';
 import { learnGear, setupPad } from './padWizards';

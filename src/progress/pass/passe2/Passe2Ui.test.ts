@@ -3,8 +3,8 @@ import { onlineStats } from '@/account/api/publicStatus';
 import { clear, refresh } from '@/account/client/session';
 import { isLaidOut } from '@/base/dom/elements';
 import { drive } from '../../../../server/testing/testRuns';
-import { useHeadlessGame } from '../../../../tests/support/headlessGame';
-import { wordsAt } from '../../../../tests/support/pageWords';
+import { useHeadlessGame } from '../../../../tests/support/game/headlessGame';
+import { wordsAt } from '../../../../tests/support/game/pageWords';
 
 const ANSWERED_S = 0.5;
 /** Six levels, and a little more. */

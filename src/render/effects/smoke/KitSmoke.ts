@@ -1,6 +1,6 @@
 /** The smoke that rises from the bonnet of a car with the engine kit, and the cold mist around it. */
 import { AdditiveBlending, Group, Sprite, SpriteMaterial } from 'three';
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 import { radialTexture } from '../../textures/GradTex';
 
 const MIST = { width: 6.5, height: 2.4, y: 0.5, calm: 0.2, thinnest: 0.15, swell: 0.1, breathRate: 0.9 } as const;

@@ -1,5 +1,5 @@
 /** Now and then counts the display's frames for a moment, so that a bug report can say how the game has been running. */
-import { once } from '@/base/once';
+import { once } from '@/base/loading/once';
 
 const SAMPLING = { firstAfterMs: 5000, everyMs: 20_000, forMs: 2000, leastFrames: 6, kept: 15 } as const;
 

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { type FakeStorage, installDevice } from '../../../../tests/support/device';
+import { type FakeStorage, installDevice } from '../../../../tests/support/standIns/device';
 import { AutoResolution, autoInfo, configureAuto, feedFrame, restoreAuto, setRacing } from './AutoResolution';
 import { GpuTimer } from './GpuTimer';
 import { upTests } from './resolutionTrials';

@@ -3,8 +3,8 @@
  * people beside them.
  */
 import { type Camera, type Group, type Object3D, type Sprite, Vector3 } from 'three';
-import { LazyModule } from '@/base/LazyModule';
-import { runSliced, type SlicedJob } from '@/base/slicedJobs';
+import { LazyModule } from '@/base/loading/LazyModule';
+import { runSliced, type SlicedJob } from '@/base/loading/slicedJobs';
 import { buildPlayerModelSteps } from '@/cars/build/buildPlayerModel';
 import type { BuiltCar } from '@/cars/build/builtCar';
 import { otherCarDensity, otherCarLod } from '@/cars/build/carDetail';

@@ -3,7 +3,7 @@
  * player's name turns up. They are loaded only where they are shown.
  */
 import type { Object3D } from 'three';
-import { runSliced, type SlicedJob } from '@/base/slicedJobs';
+import { runSliced, type SlicedJob } from '@/base/loading/slicedJobs';
 import { figureSteps } from '@/cars/figures/buildFigure';
 import { dollLookFromSeed } from '@/cars/figures/dollLook';
 import type { FigureArm, FigureLeg, FigureRig } from '@/cars/figures/FigureRig';

@@ -1,9 +1,9 @@
 import { type BufferGeometry, PerspectiveCamera, Sprite, Vector3 } from 'three';
 import { beforeAll, expect, test } from 'vitest';
-import { finishAllJobs } from '@/base/slicedJobs';
+import { finishAllJobs } from '@/base/loading/slicedJobs';
 import { LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { CIRCUITS } from '@/track/circuits';
-import { installCanvas } from '../../../../tests/support/canvas';
+import { installCanvas } from '../../../../tests/support/standIns/canvas';
 import { CircuitSet } from '../tracks/CircuitSet';
 import { PitCams } from './PitCams';
 import { PitCrowd, type PitEntry } from './PitCrowd';

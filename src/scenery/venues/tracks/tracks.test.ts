@@ -2,7 +2,7 @@ import type { Mesh } from 'three';
 import { expect, test } from 'vitest';
 import { CIRCUITS, circuitCurves } from '@/track/circuits';
 import { ROAD_HALF_WIDTH } from '@/track/tuning';
-import { installCanvas } from '../../../../tests/support/canvas';
+import { installCanvas } from '../../../../tests/support/standIns/canvas';
 import type { VenueSet } from '../VenueSet';
 import { CircuitSet } from './CircuitSet';
 import { DragSet } from './DragSet';

@@ -1,5 +1,5 @@
 /** What is on screen has been read, and so have the mentions in it. */
-import { mentionsMe } from '../../chat/mentions';
+import { mentionsMe } from '@/social/chat/mentions/mentions';
 import type { CommunityUi } from '../CommunityUi';
 import { markMentionsRead } from '../menu/mentionNews';
 import type { ChatChannel } from './ChatChannel';

@@ -1,9 +1,9 @@
 /** One message of the chat as markup: a line with its quote, picture and translation, or a card. */
 import { html, type Markup } from '@/base/dom/html';
 import { registerTexts, tr } from '@/shell/text/texts';
+import { mentionHtml, mentionsMe } from '@/social/chat/mentions/mentions';
 import type { ChatTranslator } from '../../chat/ChatTranslator';
 import type { ChatMessage } from '../../chat/chatRecords';
-import { mentionHtml, mentionsMe } from '../../chat/mentions';
 import { msgTime } from '../../chat/messageTime';
 import { dropCardHtml } from '../../chat/staffDrops';
 import type { CommunityPlayer } from '../CommunityPlayer';

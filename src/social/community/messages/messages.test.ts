@@ -11,7 +11,7 @@ import { TestClient } from '../../../../server/testing/TestRelay';
 import type { TestPlayer } from '../../../../server/testing/TestServer';
 import { TestTalker } from '../../../../server/testing/TestTalker';
 import { DAY_MS } from '../../../../server/time/calendar';
-import { useHeadlessGame } from '../../../../tests/support/headlessGame';
+import { useHeadlessGame } from '../../../../tests/support/game/headlessGame';
 import type { CommunityUi } from '../CommunityUi';
 
 const headless = useHeadlessGame({ account: 'Ana' });

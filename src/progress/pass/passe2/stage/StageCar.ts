@@ -1,6 +1,6 @@
 /** The car on the stage's turntable: built for the look that was asked for last, and freed when the next one has come. */
 import { Box3, Group, Light, Mesh, Vector3 } from 'three';
-import { runSliced } from '@/base/slicedJobs';
+import { runSliced } from '@/base/loading/slicedJobs';
 import { preloadBody } from '@/cars/body/bodyCache';
 import { buildPlayerModelSteps } from '@/cars/build/buildPlayerModel';
 import type { BuiltCar } from '@/cars/build/builtCar';

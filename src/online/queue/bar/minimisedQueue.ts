@@ -1,0 +1,107 @@
+/** A search that is folded into a bar at the top of the page, so that its player can use the menu while waiting. */
+import { closeDialog } from '@/base/dom/dialogs';
+import type { Game } from '@/core/Game';
+import { closeGarage } from '@/garage/garageEntry';
+import { dropPreviews } from '@/garage/preview/dropPreviews';
+import { callOffTrip } from '@/group/party/partyTrip';
+import { showScreen } from '@/hud/Hud';
+import { showToast } from '@/hud/race/Notices';
+import { cancel } from '@/online/relay/requests';
+import { closeSettings } from '@/settings/settingsEntry';
+import { vibrate } from '@/shell/device';
+import { filaLivreOn, squadOn } from '@/shell/launch/launchSwitches';
+import { registerTexts, tr, trHtml } from '@/shell/text/texts';
+import { playCountdown } from '@/sound/cues/gameCues';
+import { unlockSound } from '@/sound/soundCore';
+
+registerTexts({
+  'race.q.inQueue': '<strong>Você está na fila</strong> · cancele a busca na barra do topo para fazer isso',
+  'race.q.cancelled': '<strong>Busca cancelada</strong>',
+  'race.q.cancelledWhy': '<strong>Busca cancelada</strong> · {text}',
+  'race.q.ended': 'Busca encerrada',
+});
+
+const FOUND_VIBRATION_MS = [70, 60, 140] as const;
+
+/** Tells a player whose search is folded to end it first. Answers whether there is one. */
+export function queueBusy({ queue, hud }: Game): boolean {
+  if (queue.queueMin) showToast(hud, trHtml('race.q.inQueue'));
+  return queue.queueMin !== null;
+}
+
+export function canMinimize({ state, online }: Game): boolean {
+  return (filaLivreOn() || squadOn()) && state === 'menu' && !online.match;
+}
+
+export function minimizeQueue(game: Game, kind: 'mp' | 'rk' = 'mp'): void {
+  const { queue, mp, hud, screens } = game;
+  if (!canMinimize(game) || !mp.searching) return;
+  queue.queueMin = kind;
+  queue.mpOpen = false;
+  if (kind === 'rk') screens.ranked.inst?.minimize();
+  showScreen(hud, 'menu');
+  screens.queueBar.ui.show(mp.searchSince || Date.now());
+}
+
+/** Back to the online screen, from a tap on the bar. */
+export function restoreQueue(game: Game): void {
+  const { queueMin } = game.queue;
+  if (!queueMin || game.state !== 'menu' || game.online.match) return;
+  unfold(game);
+  if (queueMin === 'rk') game.screens.ranked.ui.restoreSearch();
+}
+
+export function cancelMinQueue(game: Game): void {
+  const { queue, mp, hud, screens } = game;
+  if (!queue.queueMin) return;
+  callOffTrip(game);
+  queue.queueMin = null;
+  screens.queueBar.ui.hide();
+  cancel(mp);
+  screens.community.inst?.endQueueCall();
+  screens.ranked.ui.close();
+  screens.online.ui.showForm();
+  showToast(hud, trHtml('race.q.cancelled'));
+}
+
+/** The link was lost while the search was folded. */
+export function loseMinQueue({ queue, online, hud, screens }: Game, text: string): void {
+  if (!queue.queueMin || online.match) return;
+  queue.queueMin = null;
+  screens.queueBar.ui.lost(tr('race.mp.dropped'));
+  showToast(hud, trHtml('race.q.cancelledWhy', { text }));
+}
+
+/** Every second while the bar is up. */
+export function queueTick({ queue, mp, online, screens }: Game): void {
+  if (!queue.queueMin) screens.queueBar.ui.hide();
+  else if (!online.match && !mp.searching) {
+    queue.queueMin = null;
+    screens.queueBar.ui.lost(tr('race.q.ended'));
+  }
+}
+
+/** A match was found: the player may be anywhere in the menu, and looking elsewhere. */
+export function queueFound(game: Game): void {
+  if (!game.queue.queueMin) return;
+  unfold(game);
+  unlockSound(game.audio);
+  playCountdown(game.audio, true);
+  vibrate(FOUND_VIBRATION_MS);
+}
+
+function unfold(game: Game): void {
+  closeForQueue(game);
+  game.queue.queueMin = null;
+  game.screens.queueBar.ui.hide();
+  game.queue.mpOpen = true;
+  showScreen(game.hud, 'mp');
+}
+
+/** Closes what would cover the online screen. */
+export function closeForQueue(game: Game): void {
+  closeGarage(game);
+  closeSettings(game);
+  dropPreviews(game);
+  for (const dialog of document.querySelectorAll<HTMLElement>('.support:not(.hidden)')) closeDialog(dialog);
+}

@@ -1,0 +1,162 @@
+/** The dialog in which a private room is created, or entered with its code and its password. */
+import { fieldById, say } from '@/account/formControls';
+import { closeDialog, openDialog } from '@/base/dom/dialogs';
+import { elById, onClick, setShown } from '@/base/dom/elements';
+import { setText } from '@/base/dom/html';
+import { mountMarkup } from '@/base/dom/mountMarkup';
+import type { Game } from '@/core/Game';
+import { modeName } from '@/online/modeTexts';
+import { parseRoomCode, ROOM_CODE_LENGTH } from '@/online/roomCode';
+import type { RoomPrefs } from '@/online/screens/roomPrefs';
+import { classicoOn, rachaOn } from '@/shell/launch/launchSwitches';
+import { registerTexts, tr } from '@/shell/text/texts';
+import markup from './privateRoom.lazy.html?raw';
+import '@/account/accountForms.lazy.css';
+import './privateRoom.lazy.css';
+
+registerTexts({
+  'soc.priv.hint.free': 'Entra e sai a qualquer hora, com a sua turma.',
+  'soc.priv.hint.survival': 'Todos largam juntos quando você mandar. Quem ficar por último vence.',
+  'soc.priv.hint.classic':
+    'Corrida até 3.000 m: quem cruzar a chegada primeiro vence. Todos largam juntos quando você mandar.',
+  'soc.priv.hint.finish': 'Corrida de 3.000 m. Todos largam juntos quando você mandar.',
+  'soc.priv.hint.racha':
+    'Sem trânsito. Radares chamam a polícia. Nitro no vácuo e na recarga lenta. Corrida de 3.000 m, todos largam juntos.',
+  'soc.priv.pwRule': 'A senha precisa ter de 4 a 12 letras ou números (sem espaço).',
+  'soc.priv.badCode': 'Código inválido: são 6 letras ou números.',
+  'soc.priv.needPw': 'Digite a senha da sala.',
+});
+
+const PASSWORD = /^[\p{L}\p{N}]{4,12}$/u;
+const NAME_LENGTH = 20;
+
+type Tab = 'create' | 'join';
+
+export class PrivateRoomDialog {
+  private readonly root = mountMarkup(markup);
+  private mode: RoomPrefs['mode'] = 'free';
+  /** Whose entries the forms hold. */
+  private owner: string | null;
+
+  constructor(private readonly game: Game) {
+    this.owner = game.account.token;
+    onClick('priv-close', () => this.close());
+    for (const button of elById('priv-tabs').querySelectorAll('button')) {
+      button.addEventListener('click', () => this.showTab(button.dataset.tab as Tab));
+    }
+    for (const button of elById('priv-modes').querySelectorAll('button')) {
+      button.addEventListener('click', () => this.setMode(button.dataset.pmode as RoomPrefs['mode']));
+    }
+    const code = fieldById('priv-code');
+    code.addEventListener('input', () => {
+      code.value = typedCode(code.value);
+    });
+    onSubmit('priv-create', () => this.create());
+    onSubmit('priv-join', () => this.join());
+  }
+
+  /** It begins with the mode that is chosen on the online screen. */
+  openCreate(): void {
+    this.forgetOther();
+    this.setMode(this.game.queue.prefs.mode);
+    this.open('create');
+  }
+
+  /** The message is the relay's, after a try that it refused. */
+  openJoin({ code = '', message = '' } = {}): void {
+    this.forgetOther();
+    if (code) fieldById('priv-code').value = code;
+    this.open('join');
+    say('priv-error', message, 'bad');
+  }
+
+  close(): void {
+    closeDialog(this.root);
+  }
+
+  /** The rooms and passwords of one player are not for the next. */
+  private forgetOther(): void {
+    const { token } = this.game.account;
+    if (token === this.owner) return;
+    this.owner = token;
+    for (const form of ['priv-create', 'priv-join']) elById<HTMLFormElement>(form).reset();
+  }
+
+  private open(tab: Tab): void {
+    this.showTab(tab);
+    setShown(elById('priv-friends-row'), this.game.account.loggedIn);
+    const close = () => this.close();
+    const first = tab === 'create' ? 'priv-pw' : fieldById('priv-code').value ? 'priv-jpw' : 'priv-code';
+    openDialog(this.root, { focus: elById(first), onEscape: close, onBackdrop: close });
+  }
+
+  private showTab(tab: Tab): void {
+    for (const button of elById('priv-tabs').querySelectorAll('button')) mark(button, button.dataset.tab === tab);
+    for (const part of ['create', 'join']) {
+      setShown(elById(`priv-${part}`), part === tab);
+      setShown(elById(`priv-${part}-go`), part === tab);
+    }
+    say('priv-error');
+  }
+
+  private setMode(mode: RoomPrefs['mode']): void {
+    this.mode = mode === 'racha' && !rachaOn() ? 'free' : mode;
+    const isFree = this.mode === 'free';
+    const isClassic = this.mode === 'survival' && classicoOn();
+    for (const button of elById('priv-modes').querySelectorAll('button')) {
+      mark(button, button.dataset.pmode === this.mode);
+      if (button.dataset.pmode === 'survival') setText(button.children[0], modeName('survival'));
+    }
+    setShown(elById('priv-mode-racha'), rachaOn());
+    setShown(elById('priv-npc-row'), isFree);
+    setShown(elById('priv-fine'), !isFree);
+    setText(elById('priv-mode-hint'), tr(`soc.priv.hint.${isClassic ? 'classic' : this.mode}`));
+  }
+
+  private create(): void {
+    const pw = fieldById('priv-pw').value.trim();
+    if (!PASSWORD.test(pw)) {
+      say('priv-error', tr('soc.priv.pwRule'), 'bad');
+      return;
+    }
+    const name = fieldById('priv-name').value.replace(/[<>&"'`]/g, '');
+    this.close();
+    this.game.queue.slots.onPrivCreate({
+      act: 'create',
+      pw,
+      name: name.trim().slice(0, NAME_LENGTH),
+      npc: fieldById('priv-npc').checked,
+      friends: this.game.account.loggedIn && fieldById('priv-friends').checked,
+      race: this.mode === 'free' ? undefined : this.mode,
+    });
+  }
+
+  private join(): void {
+    const room = parseRoomCode(fieldById('priv-code').value);
+    const password = fieldById('priv-jpw').value.trim();
+    if (!room || !password) {
+      say('priv-error', tr(room ? 'soc.priv.needPw' : 'soc.priv.badCode'), 'bad');
+      return;
+    }
+    this.close();
+    this.game.queue.slots.onPrivJoin(room, password);
+  }
+}
+
+const typedCode = (text: string): string =>
+  text
+    .toUpperCase()
+    .replace(/[^0-9A-Z]/g, '')
+    .slice(0, ROOM_CODE_LENGTH);
+
+function mark(button: Element, isOn: boolean): void {
+  button.classList.toggle('active', isOn);
+  button.ariaPressed = String(isOn);
+}
+
+function onSubmit(id: string, action: () => void): void {
+  elById(id).addEventListener('submit', (event) => {
+    event.preventDefault();
+    action();
+  });
+}
