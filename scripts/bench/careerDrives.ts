@@ -5,9 +5,9 @@ import { test } from 'vitest';
 import { CARREIRA_FASES } from '@/career/phases/careerPhases';
 import { CARREIRA_PECAS } from '@/career/rules/careerTables';
 import type { CarreiraFase } from '@/career/rules/phaseRecord';
-import { judgeRun } from '@/career/rules/phaseRules';
+import { judgeRun, withAdapt } from '@/career/rules/phaseRules';
 import { rivalTimes } from '@/career/rules/rivalStrength';
-import { policeOf } from '../../server/career/careerTuning';
+import { adaptOf, policeOf } from '../../server/career/careerTuning';
 import { CareerDriver, PatientDriver } from '../../tests/support/driving/CareerDriver';
 import { drivePhase, leavePhase, type RaceOptions } from '../../tests/support/driving/careerRaces';
 import { EscapeDriver } from '../../tests/support/driving/EscapeDriver';
@@ -43,10 +43,14 @@ test('its share of the phases', async () => {
   const phases = CARREIRA_FASES.filter(({ id }, i) => (wanted ? wanted.includes(id) : true) && i % shares === share);
   for (const phase of phases) {
     // Whoever has the stars asked for has nothing left to show.
+    let losses = 0;
     for (let run = 0, stars = 0; run < Number(CAREER_RUNS) && stars < Number(CAREER_STARS); run++) {
-      const report = await drivePhase(headless(), phase, optionsFor(phase, run));
+      // As the server has it: the rivals go easier on whoever keeps losing.
+      const eased = withAdapt(phase, adaptOf({ losses, triples: 0 }));
+      const report = await drivePhase(headless(), eased, optionsFor(phase, run));
       const verdict = judgeRun(report.fase, report.result);
       stars = Math.max(stars, verdict.estrelas);
+      losses = verdict.venceu ? 0 : losses + 1;
       const alone = rivalTimes(report.fase);
       const steps = report.stepMs.sort((a, b) => a - b);
       const line: DrivenPhase = {

@@ -3,6 +3,7 @@ import { CARREIRA_FASES } from '@/career/phases/careerPhases';
 import { premiosOf } from '@/career/rules/phaseRules';
 import { MARKET_RULES } from '@/economy/market/marketRecords';
 import { WHEEL_ODDS } from '@/economy/spin/wheelPrizes';
+import { MEET_RULES } from '@/group/meet/meetRecords';
 import { MEDAL_GOLD, MEDAL_STEPS_KM } from '@/social/profile/kmMedals';
 import type { BackEnd } from '../BackEnd';
 import { DUEL_GOLD } from '../group/ranked/duel/duelPrizes';
@@ -11,13 +12,17 @@ import { PRIZES as TOURNAMENT_PRIZES } from '../group/tournaments/tournamentRule
 import { defineReasons, type Reason, worded } from '../http/reasons';
 import { route } from '../http/route';
 import { GIFTS } from '../live/mods/liveTuning';
+import { ACHIEVEMENTS } from '../progress/achievements/achievementList';
 import { MISSIONS_GOLD } from '../progress/daily/dailyMissions';
-import { DAILY_WEEK } from '../progress/daily/dailyReward';
+import { DAILY_WEEK, seventhGems } from '../progress/daily/dailyReward';
+import { runMilestone } from '../progress/daily/runMilestones';
+import { GOLD_A_LEVEL } from '../progress/levels/levelGifts';
 import { PUSH_BONUS } from '../push/pushBonus';
 import { PRIZES } from '../ranking/prizes';
 import { INVITATION_REWARD } from '../runs/invitations';
 import { GOLD_A_DAY } from '../runs/runGold';
 import { switchOn } from '../status/switches';
+import { TIERS } from './containers/tiers';
 import { MERIT_OFFERS } from './merit/meritOffers';
 
 const reason = defineReasons({
@@ -28,9 +33,19 @@ const reason = defineReasons({
   'earn.each': '+{n}',
   'earn.missions': 'Diária e missões',
   'earn.missionsText': 'Ouro todo dia só por entrar, e três missões novas à meia-noite.',
+  'earn.seventh': 'Sétimo dia seguido',
+  'earn.seventhText': 'Pegue a recompensa diária sete dias sem falhar: no sétimo ela traz diamantes.',
+  'earn.milestone': 'Marcos de corridas',
+  'earn.milestoneText': 'A cada {runs} corridas de 1 km ou mais.',
   'earn.pass': 'Passe da temporada',
   'earn.passText': 'Cada nível que você sobe jogando tem uma recompensa.',
   'earn.passTag': 'por nível',
+  'earn.levels': 'Nível da conta',
+  'earn.levelsText': 'Toda corrida dá XP, e cada nível novo traz ouro.',
+  'earn.achievements': 'Conquistas',
+  'earn.achievementsText': 'Cada conquista nova traz ouro pelo Correio.',
+  'earn.containers': 'Containers',
+  'earn.containersText': 'Caem no fim das corridas e abrem de graça, só esperando o tempo.',
   'earn.daily': 'Desafio do dia',
   'earn.dailyText': 'A mesma pista para todo mundo, um dia inteiro. Os dez que vão mais longe recebem pelo Correio.',
   'earn.ref': 'Convites',
@@ -48,6 +63,8 @@ const reason = defineReasons({
   'earn.careerText': 'Cada fase vencida paga, e cada estrela paga mais.',
   'earn.tournaments': 'Torneios',
   'earn.tournamentsText': 'Inscreva-se nos campeonatos dos influenciadores. Os cinco primeiros recebem pelo Correio.',
+  'earn.meet': 'Quinta Corvena',
+  'earn.meetText': 'Toda quinta à noite. Os donos dos melhores tempos recebem pelo Correio.',
   'earn.merit': 'Prêmios de Mérito',
   'earn.meritText': 'Troque cones por ouro. Eles vêm do Correio, Desafio do dia e convites.',
   'earn.spin': 'Giro Corvena',
@@ -62,132 +79,82 @@ const reason = defineReasons({
 });
 
 interface Way {
+  /** Some have a button in the game. */
   id: string;
   title: Reason;
   text: Reason;
   tag: Reason;
 }
 
+type TopicOf<Key> = Key extends `earn.${infer Topic}Text` ? Topic : never;
+type Topic = TopicOf<Parameters<typeof reason>[0]>;
+
+/** @param id where another way's button leads there too */
+function way(topic: Topic, tag: Reason, params?: Parameters<typeof reason>[1], id: string = topic): Way {
+  return { id, title: reason(`earn.${topic}`), text: reason(`earn.${topic}Text`, params), tag };
+}
+
 const tellWay = ({ id, ...texts }: Way) => ({ id, ...worded(texts) });
 
+const each = (n = 0) => reason('earn.each', { n });
+const upTo = (n: number) => reason('earn.upTo', { n });
+const aDay = (n: number) => reason('earn.aDay', { n });
+
 const [WINNER] = PRIZES;
-const [CHAMPION] = TOURNAMENT_PRIZES.places;
-const LARGEST_MEDAL = MEDAL_GOLD[MEDAL_STEPS_KM[MEDAL_STEPS_KM.length - 1]];
-const MERIT_GOLD = Math.max(...MERIT_OFFERS.map(({ gold = 0 }) => gold));
-const WHEEL_GOLD = Math.max(...WHEEL_ODDS.flatMap(({ amount = [] }) => amount));
-/** For the gravest faults. */
-const FEEDBACK_GEMS = 5000;
+const MOST = {
+  medal: MEDAL_GOLD[MEDAL_STEPS_KM[MEDAL_STEPS_KM.length - 1]],
+  achievement: Math.max(...ACHIEVEMENTS.map(({ gold }) => gold)),
+  container: Math.max(...Object.values(TIERS).map(({ gold }) => gold)),
+  merit: Math.max(...MERIT_OFFERS.map(({ gold = 0 }) => gold)),
+  wheel: Math.max(...WHEEL_ODDS.flatMap(({ amount = [] }) => amount)),
+  career: premiosOf(CARREIRA_FASES[CARREIRA_FASES.length - 1]).vitoria,
+  tournament: {
+    gold: Math.max(...TOURNAMENT_PRIZES.places.map(({ instead }) => instead)),
+    gems: Math.max(...TOURNAMENT_PRIZES.places.map(({ gems }) => gems)),
+  },
+  /** For the gravest faults. */
+  feedback: 5000,
+} as const;
 
-function dailyWay(most: number): Way {
-  return {
-    id: 'daily',
-    title: reason('earn.daily'),
-    text: reason('earn.dailyText'),
-    tag: reason('earn.upTo', { n: most }),
-  };
-}
-
-const MISSIONS_WAY: Way = {
-  id: 'missions',
-  title: reason('earn.missions'),
-  text: reason('earn.missionsText'),
-  tag: reason('earn.aDay', { n: Math.max(...DAILY_WEEK) + MISSIONS_GOLD }),
-};
-const PASS_WAY: Way = {
-  id: 'pass',
-  title: reason('earn.pass'),
-  text: reason('earn.passText'),
-  tag: reason('earn.passTag'),
-};
-
-const LIVE_WAY: Way = {
-  id: 'live',
-  title: reason('earn.live'),
-  text: reason('earn.liveText'),
-  tag: reason('earn.aDay', { n: GIFTS.cap * GIFTS.unit }),
-};
-const RANKED_WAY: Way = {
-  id: 'ranked',
-  title: reason('earn.ranked'),
-  text: reason('earn.rankedText'),
-  tag: reason('earn.aDay', { n: DUEL_GOLD.capGames * DUEL_GOLD.win + DUEL_GOLD.firstWin }),
-};
-const CAREER_WAY: Way = {
-  id: 'career',
-  title: reason('earn.career'),
-  text: reason('earn.careerText'),
-  tag: reason('earn.upTo', { n: premiosOf(CARREIRA_FASES[CARREIRA_FASES.length - 1]).vitoria }),
-};
-const TOURNAMENT_WAY: Way = {
-  id: 'tournaments',
-  title: reason('earn.tournaments'),
-  text: reason('earn.tournamentsText'),
-  tag: reason('earn.upTo', { n: CHAMPION.instead }),
-};
-
-function luckWay(backEnd: BackEnd): Way {
-  const [id, most] = switchOn(backEnd, 'merito') ? (['merit', MERIT_GOLD] as const) : (['spin', WHEEL_GOLD] as const);
-  return {
-    id,
-    title: reason(`earn.${id}`),
-    text: reason(`earn.${id}Text`),
-    tag: reason('earn.upTo', { n: most }),
-  };
-}
+const PASS_WAY = way('pass', reason('earn.passTag'));
 
 function goldWays(backEnd: BackEnd): Way[] {
-  return [
-    {
-      id: 'runs',
-      title: reason('earn.runs'),
-      text: reason('earn.runsText'),
-      tag: reason('earn.aDay', { n: GOLD_A_DAY }),
-    },
-    MISSIONS_WAY,
+  const on = (name: string) => switchOn(backEnd, name);
+  const ways = [
+    way('runs', aDay(GOLD_A_DAY)),
+    way('missions', aDay(Math.max(...DAILY_WEEK) + MISSIONS_GOLD)),
     PASS_WAY,
-    dailyWay(WINNER.daily.gold),
-    luckWay(backEnd),
-    {
-      id: 'ref',
-      title: reason('earn.ref'),
-      text: reason('earn.refText'),
-      tag: reason('earn.each', { n: INVITATION_REWARD.gold }),
-    },
-    {
-      id: 'push',
-      title: reason('earn.push'),
-      text: reason('earn.pushText'),
-      tag: reason('earn.each', { n: PUSH_BONUS.gold }),
-    },
-    {
-      id: 'medals',
-      title: reason('earn.medals'),
-      text: reason('earn.medalsText'),
-      tag: reason('earn.upTo', { n: LARGEST_MEDAL }),
-    },
-    LIVE_WAY,
-    ...(switchOn(backEnd, 'carreira') ? [CAREER_WAY] : []),
-    ...(rankedMode(backEnd) === 'on' ? [RANKED_WAY] : []),
-    ...(switchOn(backEnd, 'torneios') ? [TOURNAMENT_WAY] : []),
+    on('niveis') && way('levels', each(GOLD_A_LEVEL)),
+    on('containers') && way('containers', upTo(MOST.container)),
+    way('daily', upTo(WINNER.daily.gold)),
+    on('merito') ? way('merit', upTo(MOST.merit)) : way('spin', upTo(MOST.wheel)),
+    way('ref', each(INVITATION_REWARD.gold)),
+    way('push', each(PUSH_BONUS.gold)),
+    way('medals', upTo(MOST.medal)),
+    way('achievements', upTo(MOST.achievement)),
+    way('live', aDay(GIFTS.cap * GIFTS.unit)),
+    on('carreira') && way('career', upTo(MOST.career)),
+    rankedMode(backEnd) === 'on' && way('ranked', aDay(DUEL_GOLD.capGames * DUEL_GOLD.win + DUEL_GOLD.firstWin)),
+    on('torneios') && way('tournaments', upTo(MOST.tournament.gold)),
   ];
+  return ways.filter((one) => one !== false);
 }
 
 function gemWays(backEnd: BackEnd): Way[] {
+  const on = (name: string) => switchOn(backEnd, name);
   const pct = MARKET_RULES.payout * 100;
-  const market: Way = {
-    id: 'market',
-    title: reason('earn.market'),
-    text: reason('earn.marketText', { pct }),
-    tag: reason('earn.marketTag', { pct }),
-  };
-  const feedback: Way = {
-    id: 'feedback',
-    title: reason('earn.feedback'),
-    text: reason('earn.feedbackText'),
-    tag: reason('earn.upTo', { n: FEEDBACK_GEMS }),
-  };
-  const free = switchOn(backEnd, 'semDiamanteGratis') ? [] : [dailyWay(WINNER.daily.gems)];
-  return [PASS_WAY, ...free, market, feedback];
+  const milestone = runMilestone(backEnd, null);
+  const ways = [
+    PASS_WAY,
+    seventhGems(backEnd) > 0 && way('seventh', each(seventhGems(backEnd)), undefined, 'missions'),
+    milestone && way('milestone', each(milestone.gems), { runs: milestone.runs }),
+    !on('semDiamanteGratis') && way('daily', upTo(WINNER.daily.gems)),
+    on('quinta') && way('meet', upTo(MEET_RULES.premios[0])),
+    on('torneios') && way('tournaments', upTo(MOST.tournament.gems)),
+    way('market', reason('earn.marketTag', { pct }), { pct }),
+    way('feedback', upTo(MOST.feedback)),
+  ];
+  return ways.filter((one) => one !== false && one !== undefined);
 }
 
 export const earnRoutes = {

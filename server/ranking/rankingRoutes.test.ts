@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { updateAccount } from '../account/accounts';
 import { lettersOf } from '../economy/letters';
+import { setSilence } from '../social/staff/silences';
 import { type TestPlayer, TestServer } from '../testing/TestServer';
 import { drive } from '../testing/testRuns';
 
@@ -29,7 +30,7 @@ async function prizesOf({ id }: TestPlayer) {
   return letters.slice(1).map(({ reward }) => reward);
 }
 
-test('a board keeps each best run, puts the earlier of equals first, and leaves out who hides', async () => {
+test('a board keeps each best run, puts the earlier of equals first, and leaves out who hides or is suspended', async () => {
   expect([await score(bia, 2000), await score(ana, 2000), await score(ana, 1500)]).toMatchObject([
     { record: true, user: { pod: 1 } },
     { record: true, user: { pod: 2 } },
@@ -40,6 +41,11 @@ test('a board keeps each best run, puts the earlier of equals first, and leaves 
   expect([await standings(), await standings('m/')]).toEqual([['Ana 2000'], ['Ana 2000']]);
   const secret = { ...(await drive(server, ana, 9000)), car: 'fantasma' };
   expect(await ana.call('POST /api/score', secret)).toMatchObject({ ok: false });
+  const until = server.backEnd.clock.now() + 1000;
+  setSilence(server.backEnd, ana.id, { id: null, role: 'panel' }, { kind: 'online', until, reason: '' });
+  expect(await standings()).toEqual([]);
+  server.advance(1000);
+  expect(await standings()).toEqual(['Ana 2000']);
 });
 
 test("the daily challenge counts for its ticket's day, apart from the record, and pays once", async () => {

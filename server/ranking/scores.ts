@@ -1,8 +1,9 @@
 // The scores table: for every board and period, each player's best run or the sum of their runs.
-import { BOARDS, type Board, PODIUM_PLACES, type SeasonBoard } from '@/account/ranking/boards';
+import { type Board, PODIUM_PLACES, type SeasonBoard } from '@/account/ranking/boards';
 import { brasiliaDay, brasiliaMonth, endOfDay, endOfMonth } from '@/base/brasilia';
 import { currentSeason } from '@/cars/cosmetics/rankingSeasons';
 import type { BackEnd } from '../BackEnd';
+import { suspendedIds } from '../social/staff/silences';
 import { SECOND_MS } from '../time/calendar';
 
 export type ScoreBoard = Board | 'daily';
@@ -10,6 +11,8 @@ export type PeriodKind = 'day' | 'month' | 'season';
 
 const FOR_EVER = 'all';
 const SUMMED: readonly ScoreBoard[] = ['km', 'wins'];
+/** Whose first three wear the mark of their place beside the name. */
+const PODIUM_BOARDS = ['solo', 'chase', 'free'] as const satisfies readonly Board[];
 
 export interface Score {
   accountId: number;
@@ -67,19 +70,24 @@ export function scoreOf({ store }: BackEnd, board: ScoreBoard, period: string, a
   return store.count`SELECT value FROM scores WHERE account_id = ${accountId} AND period = ${period} AND board = ${board}`;
 }
 
-/** Best first, and of two equals the one who got there first. Hidden players are left out unless asked for. */
+/**
+ * Best first, and of two equals the one who got there first. Hidden players are left out unless asked for, and whoever is
+ * suspended in any case: they win no prize either.
+ */
 export function topScores(
-  { store }: BackEnd,
+  backEnd: BackEnd,
   board: ScoreBoard,
   period: string,
   rows: number,
   { hiddenToo = false } = {},
 ): Placed[] {
-  // CROSS JOIN keeps the planner on the index of places, so it reads no more rows than it answers.
-  return store.all`
+  const suspended = new Set(suspendedIds(backEnd));
+  // CROSS JOIN keeps the planner on the index of places, so it reads hardly more rows than it answers.
+  const best = backEnd.store.all<Placed>`
     SELECT account_id, name, value FROM scores CROSS JOIN accounts ON id = account_id
     WHERE board = ${board} AND period = ${period} AND NOT name_blocked AND (${hiddenToo} OR NOT hide_rank)
-    ORDER BY value DESC, at, account_id LIMIT ${rows}`;
+    ORDER BY value DESC, at, account_id LIMIT ${rows + suspended.size}`;
+  return best.filter(({ accountId }) => !suspended.has(accountId)).slice(0, rows);
 }
 
 export function playersOf({ store }: BackEnd, board: ScoreBoard, period: string): number {
@@ -103,7 +111,7 @@ export function placeOf({ store }: BackEnd, board: ScoreBoard, period: string, a
 /** Everybody who stands on a podium now, with their best place. */
 export function podiumPlaces(backEnd: BackEnd): Map<number, number> {
   const places = new Map<number, number>();
-  for (const board of BOARDS) {
+  for (const board of PODIUM_BOARDS) {
     const podium = topScores(backEnd, board, mainPeriod(board, backEnd.clock.now()), PODIUM_PLACES);
     for (const [index, { accountId }] of podium.entries()) {
       places.set(accountId, Math.min(index + 1, places.get(accountId) ?? PODIUM_PLACES));

@@ -33,8 +33,9 @@ test('a pack is paid at the price of the catalogue, opens its pieces, and they a
   const server = new TestServer();
   const ana = await server.signUp('Ana');
   server.give('Ana', { gems: 1000 });
-  const forged = { item: 'pack:visual', currency: 'gems', price: 1, gems: 1 } as const;
-  expect((await ana.ok('POST /api/shop/buy', forged)).user?.gems).toBe(580);
+  const pack = { item: 'pack:visual', currency: 'gems' } as const;
+  expect(await ana.call('POST /api/shop/buy', { ...pack, price: 1 })).toMatchObject({ ok: false, status: 409 });
+  expect((await ana.ok('POST /api/shop/buy', { ...pack, price: 420 })).user?.gems).toBe(580);
   await ana.ok('POST /api/profile/car', { look: { paint: 'chrome', neon: 'rgb' } });
   expect((await ana.ok('GET /api/profile', { name: 'Ana' })).profile.look).toMatchObject({ paint: 'chrome' });
   await ana.ok('POST /api/shop/buy', { item: 'parts:all', currency: 'gems' });

@@ -39,6 +39,7 @@ const reason = defineReasons({
   'shop.notSold': 'Este item não está à venda.',
   'shop.otherCurrency': 'Este item não é vendido nessa moeda.',
   'shop.owned': 'Você já tem este item.',
+  'shop.changed': 'O preço mudou. Confira e toque de novo.',
   'shop.goal': 'Servidores do mês',
 });
 
@@ -117,17 +118,20 @@ export const shopRoutes = {
     body: v.object({
       item: text(64),
       currency: v.picklist(['gold', 'gems']),
+      /** What the player saw. A deal may have ended since. */
+      price: v.optional(v.number()),
       nonce: nonceField,
       ft: v.optional(v.string()),
     }),
     once: (body) => body.nonce,
     answersUser: true,
-    handle({ backEnd, account, body: { item, currency } }) {
+    handle({ backEnd, account, body: { item, currency, price: seen } }) {
       const entry = entryFor(backEnd, account.id, item);
       if (!entry) throw refuse(reason('shop.notSold'));
       const price = entry[currency];
       if (!price) throw refuse(reason('shop.otherCurrency'));
       if (entryOwned(entry, ownedItems(backEnd, account.id))) throw refuse(reason('shop.owned'), { status: 409 });
+      if (seen !== undefined && seen !== price) throw refuse(reason('shop.changed'), { status: 409 });
 
       spend(backEnd, account.id, currency, price, `shop:${item}`);
       giveGoods(backEnd, account.id, entry, `shop:${item}`);

@@ -32,6 +32,9 @@ test('everything is sold at the price that is shown, and a deal ends at midnight
   const buyCar = () => bia.call('POST /api/shop/buy', { item: dealItems[0].id, currency: 'gems' });
   server.advance(DAY_MS);
   expect(await buyCar()).toMatchObject({ ok: false, error: expect.stringContaining('venda') });
+  const [{ id: item, gems: price }] = deals;
+  const late = await bia.call('POST /api/shop/buy', { item, currency: 'gems', price });
+  expect(late).toMatchObject({ ok: false, error: expect.stringContaining('mudou') });
 });
 
 test('the RAINBOW cars: three on the first day, none after the last', async () => {

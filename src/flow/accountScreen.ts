@@ -29,13 +29,12 @@ export async function openAccount(game: Game): Promise<void> {
   const { hud, screens, account } = game;
   const from = hud.current;
   if (from === 'account' || !OPENS_FROM.includes(game.state)) return;
-  await screens.account.fetch();
-  const screen = screens.account.inst;
+  const screen = await screens.account.fetch();
   // The download may have failed, or taken so long that the player is elsewhere by now.
   if (!screen || hud.current !== from) return;
   screen.onBack = () => backFromAccount(game, from);
   screen.onVip = () => void openShop(game, VIP_ITEM);
-  screen.onReplays = () => game.screens.replays.ui.show();
+  screen.onReplays = () => game.screens.replays.ui.open();
   screen.onPublicProfile = () => account.user && void game.screens.profile.ui.open(account.user.name);
   screen.onFriends = () => game.screens.friends.ui.openFriends();
   screen.onAvatar = () => void game.screens.avatar.ui.open();
@@ -43,6 +42,7 @@ export async function openAccount(game: Game): Promise<void> {
   screen.onEquipe = () => void game.screens.equipe.ui.open();
   screen.warmGoogle();
   screen.render(account.user);
+  void screen.loadPub();
   showScreen(hud, 'account');
 }
 

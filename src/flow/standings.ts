@@ -13,6 +13,6 @@ export function bindStandings(game: Game): void {
   for (const board of MINI_BOARDS) onClick(`mr-${board}`, () => screens.ranking.ui.open(board));
   onClick('mode-daily', () => startDaily(game));
   runDailyClock(game);
-  account.runs.onRetryDone = (path, reply) => tellSavedRun(game, path, reply);
+  account.runs.onRetryDone = (path, reply, body) => tellSavedRun(game, path, reply, body);
   keepFlushing(account);
 }

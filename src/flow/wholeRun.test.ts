@@ -1,6 +1,8 @@
 import { beforeEach, expect, test } from 'vitest';
 import { elById } from '@/base/dom/elements';
 import { readText } from '@/base/storage';
+import { lookFrom } from '@/cars/owned/pageLooks';
+import { takeLook } from '@/garage/look/applyLook';
 import { tr } from '@/shell/text/texts';
 import { clearTraffic } from '@/traffic/trafficSpawning';
 import { useHeadlessGame } from '../../tests/support/game/headlessGame';
@@ -81,6 +83,22 @@ test.each([
   }, 30);
   expect(game.player.boost).toBeCloseTo(nitro, 1);
   expect(elById('hud').textContent).toContain(tr(title));
+});
+
+test('the phantom saves its one pass while nothing can hurt the car', async () => {
+  takeLook(headless().game, lookFrom({ model: 'fantasma' }));
+  const drive = await driveOff();
+  const { game } = drive;
+  drive.keepClearAt = null;
+  const driveThroughACar = async (immuneS: number) => {
+    game.run.ghost = immuneS;
+    drive.placeCar('sedan', 0);
+    await drive.advance(2);
+    return [game.state, game.powers.phaseCd > 0];
+  };
+  expect(await driveThroughACar(3)).toEqual(['running', false]);
+  expect(await driveThroughACar(0)).toEqual(['running', true]);
+  takeLook(game, lookFrom({}));
 });
 
 test('from the countdown to the summary: only a longer run is a record, and it is kept', async () => {

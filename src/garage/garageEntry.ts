@@ -22,8 +22,7 @@ export async function openGarage(game: Game, tab?: string): Promise<void> {
   const { garage, hud, screens, account } = game;
   const from = hud.current;
   void loadUniqueParts();
-  await screens.garage.fetch();
-  const panel = screens.garage.inst;
+  const panel = await screens.garage.fetch();
   if (!panel || garage.garageOpen || game.state !== 'menu' || hud.current !== from) return;
 
   stopCinematic(game);

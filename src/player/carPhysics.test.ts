@@ -61,6 +61,16 @@ describe('walls', () => {
     expect(car.speed).toBeCloseTo(40 - (scraping ? 11.2 : 1.2) * STEP, 5);
   });
 
+  test('a wall that closes in drags the car through the whole of a long step', () => {
+    const car = carAt(40, { walls: true });
+    car.x = 7.2;
+    hold(car, STEP);
+    Object.assign(car.road, { shoulderR: 1, squeezeDrag: true });
+    hold(car, 1 / 30, {}, { target: 0, hz: 30 });
+    expect(car.scraping).toBe(true);
+    expect(car.speed).toBeCloseTo(40 - 11.2 / 30, 5);
+  });
+
   test.each([
     { wallCurve: 1, seconds: 0.65, wallHit: 0 },
     { wallCurve: 1, seconds: 0.75, wallHit: -1 },

@@ -7,7 +7,7 @@ import { tickExhaust } from './carExhaust';
 import { tickLights } from './carLights';
 import { isBurnoutRefilling, switchNitro, updateBottles } from './carNitro';
 import { boostAccel, boostTarget, brakeDecel, driveAccel, fullSteerSpeed } from './carPower';
-import { clearWall, holdWithinWalls } from './carWalls';
+import { clearWall, holdWithinWalls, noteWalls } from './carWalls';
 import { driftLateral, tapDriftModel } from './drift/DriftModel';
 import { assistedLateral, isAssistActing, onDriftTyres, resetDriftAssist, updateDriftBank } from './drift/driftAssist';
 import { driveDriftModel, liveDriftModel, resetDriftLink } from './drift/driftModelLink';
@@ -34,6 +34,7 @@ export function updateCar(car: PlayerCar, dt: number, input: DriveInput, targetS
   } else {
     const slices = Math.max(1, Math.ceil(dt / LONGEST_SLICE));
     for (let i = 0; i < slices; i++) drive(car, dt / slices, input, targetSpeed, controls);
+    noteWalls(car.road);
     poseBody(car, dt);
     showCarState(car, dt);
   }

@@ -48,12 +48,12 @@ export function holdWithinWalls(car: PlayerCar, dt: number): void {
   const side = sideOf(car.x);
   const limit = laneLimitAt(road, car.x);
   const wallX = curveWallLimit(limit, road.wallCurve);
-  const touching = Math.abs(car.x) > wallX;
+  const squeezed = road.squeezeDrag && limit < (side > 0 ? road.prevLimR : road.prevLimL) - SCRAPE.closingM;
+  const touching = Math.abs(car.x) > wallX || (squeezed && Math.abs(car.x) === wallX);
   car.onShoulder = Math.abs(car.x) > SHOULDER_FROM_X;
   car.scraping = false;
 
   if (touching) {
-    const squeezed = road.squeezeDrag && limit < (side > 0 ? road.prevLimR : road.prevLimL) - SCRAPE.closingM;
     car.scraping = (squeezed || car.vx * side > 0) && car.speed > SCRAPE.fromSpeed;
     if (car.scraping) car.speed -= SCRAPE.decel * dt;
     car.x = side * wallX;
@@ -63,6 +63,10 @@ export function holdWithinWalls(car: PlayerCar, dt: number): void {
   road.touching = touching ? side : 0;
   road.wallT = wallContactTime(road.wallT, touching, road.wallCurve, dt);
   if (road.wallT >= wallGrace(road.wallCurve)) road.wallHit = side;
+}
+
+/** Once a step: the walls close in between steps, and drag the car in every slice of the next one. */
+export function noteWalls(road: RoadContact): void {
   road.prevLimL = laneLimit(road.shoulderL);
   road.prevLimR = laneLimit(road.shoulderR);
 }

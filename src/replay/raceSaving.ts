@@ -28,7 +28,7 @@ function recButton(game: Game): HTMLElement {
   const button = mountMarkup(html`<button type="button" class="ghost hidden" id="mpr-replay"></button>`);
   menu.before(button);
   button.addEventListener('click', () => {
-    if (game.replay.race.recSavedId) game.screens.replays.ui.show();
+    if (game.replay.race.recSavedId) game.screens.replays.ui.open();
     else void recSave(game);
   });
   return button;

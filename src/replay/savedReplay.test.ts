@@ -25,7 +25,7 @@ async function watch() {
   const drive = headless();
   const { game } = drive;
   await game.screens.replays.warm();
-  game.screens.replays.ui.show();
+  game.screens.replays.ui.open();
   await vi.waitFor(() => expect(elById('rpl-body').children).toHaveLength(1));
   elById('rpl-body').querySelector('button')?.click();
   await vi.waitFor(() => expect(game.replay.saved).not.toBeNull(), WHEN_BUSY);
@@ -91,7 +91,7 @@ it('makes way for an announced match, and does not begin during one', async () =
   game.mp.events.onMatch(match as never);
   expect([game.replay.saved, game.state]).toEqual([null, 'menu']);
 
-  game.screens.replays.ui.show();
+  game.screens.replays.ui.open();
   await vi.waitFor(() => expect(elById('rpl-body').querySelector('button')).not.toBeNull());
   elById('rpl-body').querySelector('button')?.click();
   await vi.waitFor(() => expect(elById('rpl-msg').textContent).toBe('Volte ao menu para assistir.'));

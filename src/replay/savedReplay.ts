@@ -180,5 +180,5 @@ function exitSaved(game: Game, toList: boolean): void {
   rig.override = null;
   showScreen(hud, 'menu');
   snapRig(rig, player);
-  if (toList) screens.replays.ui.show();
+  if (toList) screens.replays.ui.open();
 }

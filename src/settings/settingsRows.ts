@@ -125,7 +125,6 @@ export const SETTINGS_TABS: readonly Tab[] = [
         ...FPS_ROWS,
       ] },
       { title: 'Online', rows: [
-        REGION_ROW,
         choice('raceBoard', 'Mostrar placar da corrida no online', ON_OFF),
         choice('mpBoard', 'Classificação na corrida', [['compact', 'Compacta'], ['hidden', 'Escondida']], {
           disabled: ({ settings }) => !settings.raceBoard }),
@@ -265,6 +264,7 @@ export const SETTINGS_TABS: readonly Tab[] = [
         action({ label: 'A primeira noite', desc: 'O filme e as lições da primeira corrida. Não vale recorde.' },
           { id: 'set-tutorial', label: 'Repetir tutorial', press: repeatTutorial }),
       ] },
+      { title: 'Online', rows: [REGION_ROW] },
       REPLAY_GROUP,
       PUSH_BLOCK,
     ],

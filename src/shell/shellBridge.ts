@@ -35,7 +35,11 @@ export async function callPlugin(plugin: string, method: string, args: object): 
   }
 }
 
-/** Answers how to stop listening. */
+/** Answers how to stop listening. An older app may not tell of this event. */
 export function onPluginEvent(plugin: string, event: string, onEvent: (data: unknown) => void): () => void {
-  return bridge().listen?.(plugin, event, onEvent) ?? (() => {});
+  try {
+    return bridge().listen?.(plugin, event, onEvent) ?? (() => {});
+  } catch {
+    return () => {};
+  }
 }

@@ -8,7 +8,7 @@ import type { Game } from '@/core/Game';
 import type { Currency } from '@/economy/currency';
 import { addScreen } from '@/hud/Hud';
 import { isStoreBuild } from '@/shell/appShell';
-import type { ShopEntry } from './catalogue/shopEntry';
+import type { PersoState, ShopEntry } from './catalogue/shopEntry';
 import { ClubeSheet } from './club/ClubeSheet';
 import { CreatorCodeField } from './pay/CreatorCodeField';
 import { CardPaySheet } from './pay/card/CardPaySheet';
@@ -62,11 +62,13 @@ export class ShopUi {
   before: PurchaseSnapshot | null = null;
   /** What a creator's code adds to the gem pack that is being paid. */
   creatorExtra = NO_EXTRA;
-  /** Whose name and CPF may stand in the fields. */
-  payer: string;
+  /** Whose name and CPF may stand in the fields, and whose purchases the notes speak of. */
+  player: string;
   /** Their news is being fetched. */
   rbReloading = false;
   persoReloading = false;
+  /** The record whose rotating window was over when the next one was asked for. */
+  persoOver: PersoState | null = null;
   /** What to open again once the player has signed in. */
   afterLogin: string | null = null;
   /** The offer that the lobby shows to this player now. */
@@ -78,7 +80,7 @@ export class ShopUi {
   constructor(readonly game: Game) {
     addScreen(game.hud, 'shop', this.root);
     const { account } = game;
-    this.payer = account.user?.name ?? '';
+    this.player = account.user?.name ?? '';
     this.iap = storeOf(account);
     this.coupon = new CreatorCodeField(account);
     this.card = new CardPaySheet(account);

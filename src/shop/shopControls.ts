@@ -9,7 +9,7 @@ import { hasSkeleton } from '@/shell/menu/skeletons';
 import { onLangChange, tr } from '@/shell/text/texts';
 import { funnel } from '@/site/funnelSteps';
 import type { ShopCategory } from './catalogue/shopTables';
-import { colBuy, reloadPerso } from './list/collections';
+import { colBuy, renewPerso } from './list/collections';
 import { type CountdownKind, runCountdowns } from './list/countdowns';
 import { toGalpao } from './list/galpaoEntry';
 import { balanceGrids } from './list/gridBalance';
@@ -122,14 +122,23 @@ function drawNav(shop: ShopUi): void {
   setHtml(nav, navHtml());
   nav.ariaLabel = tr('loja.navAria');
   const wallet = elById('shop-wallet');
-  setHtml(wallet, html`${walletChipHtml(shop.account.user)}${!isStoreBuild() && WALLET_PLUS}`);
-  wallet.ariaLabel = tr(isStoreBuild() ? 'loja.walletAria' : 'loja.buyGemsAria');
+  setHtml(wallet, html`${walletChipHtml(shop.account.user)}${WALLET_PLUS}`);
+  wallet.ariaLabel = tr('loja.buyGemsAria');
+  if (isStoreBuild()) sayWalletsEarn();
   paintNav(shop);
+}
+
+/** In an app store's build a wallet, the lobby's too, promises nothing that the store may not sell. */
+function sayWalletsEarn(): void {
+  for (const wallet of document.querySelectorAll('button.wallet-chip')) {
+    wallet.querySelector('.w-plus')?.remove();
+    wallet.ariaLabel = tr('loja.walletAria');
+  }
 }
 
 /** Something on show has changed by itself. */
 async function whenOver(shop: ShopUi, kind: CountdownKind): Promise<void> {
-  const news = kind === 'rb' ? await reloadRainbow(shop) : kind === 'vs' && (await reloadPerso(shop));
+  const news = kind === 'rb' ? await reloadRainbow(shop) : kind === 'vs' && (await renewPerso(shop));
   if (!news || !isUnhidden(shop.root)) return;
   renderShop(shop);
   if (shop.selected?.kind === 'rainbow') repaintBuy(shop);

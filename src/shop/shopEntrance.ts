@@ -20,8 +20,7 @@ const DIRECT_FROM: readonly ScreenName[] = ['garage', 'settings', 'gameover'];
 async function enter(game: Game): Promise<{ shop: ShopUi; from: ScreenName } | null> {
   const { hud, screens, garage } = game;
   const from = hud.current;
-  await screens.shop.fetch();
-  const shop = screens.shop.inst;
+  const shop = await screens.shop.fetch();
   if (!shop || hud.current !== from || !isBetweenRuns(game.state)) return null;
   if (garage.garageOpen) {
     // A pack of cars opens on the one that the player was looking at.

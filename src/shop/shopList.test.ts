@@ -5,7 +5,7 @@ import { itemName } from '@/shell/text/dataTexts';
 import { useHeadlessGame } from '../../tests/support/game/headlessGame';
 import { itemPerks } from './catalogue/itemPerks';
 import { shopPlacements } from './catalogue/placements';
-import { openShop } from './shopEntrance';
+import { leaveShop, openShop } from './shopEntrance';
 
 const headless = useHeadlessGame({ account: 'Ana' });
 const SWITCHES = ['perso2', 'perso2Temas', 'corNitro', 'escape2', 'adesivos', 'pecasBasicas'] as const;
@@ -77,6 +77,14 @@ test('the filters show what is owned, what is not, and one group alone', async (
   expect(shown('[data-grp]').map((group) => group.dataset.grp)).toEqual(['rodas']);
 });
 
+test('a link to the exclusive cars shows them, whatever the pane was filtered by', async () => {
+  await press('[data-cat="carros"]');
+  await press('[data-pane="carros"] [data-sub="pacotes"]');
+  expect(shown('[data-grp="vitrine"]')).toEqual([]);
+  await headless().clock.runUntil(shopOf().open('vitrine'));
+  expect(shown('[data-grp="vitrine"]')).toHaveLength(1);
+});
+
 test('a collection is completed with a second tap, and a late one only asks again', async () => {
   const { game } = headless();
   await press('[data-cat="pacotes"]');
@@ -103,4 +111,14 @@ test('a shop that could not be reached is asked again by whichever category is p
   away.mockRestore();
   await press('[data-cat="visual"]');
   await drive.until(() => pane()?.dataset.pane === 'visual');
+});
+
+test('a link opens nothing once the player has left', async () => {
+  const { game, clock } = headless();
+  const opening = shopOf().open('trails:all');
+  leaveShop(game);
+  await clock.runUntil(opening);
+  expect([shopOf().selected, game.garage.preview.shopItem]).toEqual([null, null]);
+  await clock.runUntil(openShop(game, 'trails:all'));
+  expect(shopOf().selected?.id).toBe('trails:all');
 });

@@ -54,10 +54,12 @@ export function navHtml(): Markup {
       <span class="long">${tr('loja.nav.mercado')}</span><span class="short" aria-hidden="true">${tr('loja.nav.mercadoShort')}</span>${icon('out')}</button>`;
 }
 
+/** Until the catalogue has come, every category stands there. */
 export function paintNav(shop: ShopUi): void {
+  const isStocked = shop.stock.catalog.length > 0;
   for (const button of shop.root.querySelectorAll<HTMLElement>('#shop-nav [data-cat]')) {
     const cat = button.dataset.cat as ShopCategory;
-    button.hidden = !catOn(shop, cat);
+    button.hidden = isStocked && !catOn(shop, cat);
     button.ariaCurrent = cat === shop.place.cat ? 'page' : null;
   }
 }

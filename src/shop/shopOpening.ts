@@ -1,7 +1,7 @@
 /** Opening the shop: at its highlights, or at the one thing that the player came for. */
 import { shop as shopView } from '@/account/api/shop';
 import { call } from '@/account/client/serverCall';
-import { elById } from '@/base/dom/elements';
+import { elById, isUnhidden } from '@/base/dom/elements';
 import { html, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { exclusiveTier } from '@/cars/catalogue/exclusiveCars';
@@ -19,7 +19,7 @@ import { exclItem } from './list/vitrine';
 import { followPayments } from './pay/shopPayments';
 import type { ShopUi } from './ShopUi';
 import { openSheet } from './sheet/itemSheet';
-import { catOn, showPane } from './shopNavigation';
+import { ALL_GROUPS, catOn, goGroup, showPane } from './shopNavigation';
 
 const SKELETON_CARDS = 4;
 
@@ -92,14 +92,15 @@ export async function openList(shop: ShopUi, target = '', direct = false): Promi
   const turn = ++shop.openings;
   shop.closeSheet();
   const back = target === '' ? place.marketBack : null;
-  place.marketBack = null;
+  if (back) place.marketBack = null;
   place.cat = back?.cat ?? 'destaques';
   place.coinsFromShop = place.directBack = false;
   place.scrolls.clear();
   prepareList(shop);
   root.classList.toggle('shop-going', target !== '' && target !== 'vitrine' && target !== 'rainbow');
   const error = await loadStock(shop);
-  if (turn !== shop.openings) return;
+  // A sheet would also dress the car of a player who is back in the lobby.
+  if (turn !== shop.openings || !isUnhidden(root)) return;
   root.classList.remove('shop-going');
   if (error) {
     setHtml(elById('shop-list'), html`<p class="shop-note bad" role="alert">${error}</p>`);
@@ -113,7 +114,11 @@ export async function openList(shop: ShopUi, target = '', direct = false): Promi
   if (back) elById('shop-list').scrollTop = back.top;
   if (target === 'clube') void shop.clube.open();
   if (goal.note) sayInList(goal.note);
-  if (goal.block) root.querySelector(`[data-grp="${goal.block}"]`)?.scrollIntoView({ block: 'start' });
+  if (goal.block) {
+    // A filter that was left there may hide it.
+    goGroup(shop, place.cat, ALL_GROUPS);
+    root.querySelector(`[data-grp="${goal.block}"]`)?.scrollIntoView({ block: 'start' });
+  }
   if (goal.entry) {
     openSheet(shop, goal.entry);
     place.directBack = direct;

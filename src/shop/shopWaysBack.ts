@@ -5,7 +5,7 @@ import { walletAmount } from '@/economy/currency';
 import { openPass } from '@/progress/pass/passEntrance';
 import { balanceGrids } from './list/gridBalance';
 import { renderShop } from './list/shopPanes';
-import { forgetPayer } from './pay/moneyWays';
+import { forgetPlayer } from './pay/moneyWays';
 import type { ShopUi } from './ShopUi';
 import { repaintBuy } from './sheet/buyArea';
 import { celebrate } from './sheet/celebration';
@@ -119,7 +119,7 @@ export function showEarnHelp(shop: ShopUi): void {
 /** The account has changed; perhaps because the charge on the sheet was paid. */
 export function refreshShop(shop: ShopUi): void {
   const { list, root, stock, payment, selected } = shop;
-  forgetPayer(shop);
+  forgetPlayer(shop);
   // A closed shop would be painted again after every race.
   if (!isUnhidden(root)) list.isStale = true;
   else if (stock.catalog.length > 0) renderShop(shop);

@@ -1,5 +1,5 @@
 // What a walk has learned of the game's buttons: which have been pressed, and which press brings others into reach.
-import type { SeenControl } from './pageProbe';
+import type { SeenControl } from './inPage/controls';
 
 /** All tabs and options are pressed, but of a long list of cards that are alike only the first. */
 const FAMILY = { short: 8, ofALongOne: 2 } as const;

@@ -2,7 +2,11 @@
 // is. What a player would call broken becomes a finding.
 import { menuOrTitleStands, type Player } from '../player';
 import { ButtonMap, type KnownControl } from './ButtonMap';
-import { installPageProbe, type SeenControl, type Sight } from './pageProbe';
+import type { SeenControl } from './inPage/controls';
+import type { Sight } from './inPage/probe';
+
+/** As text, since the script runner would rewrite the import for Node. */
+const LOAD_PROBE = `import('/scripts/browser/pressing/inPage/probe.ts')`;
 
 const REST_MS = 2500;
 /** By the first look a screen may still be on its way, or a lid not yet closed. */
@@ -36,14 +40,12 @@ export class ButtonWalk {
 
   /** Until nothing new can be reached, or the time is over. */
   async walk(forMs: number): Promise<void> {
-    const { page } = this.player;
-    await page.addInitScript(installPageProbe);
-    await page.evaluate(installPageProbe);
     const endAt = Date.now() + forMs;
     await this.look('the start');
     for (let retreats = 0; Date.now() < endAt && retreats <= MOST_RETREATS; ) {
       // Before the walk goes elsewhere: a screen may fill only once the server has answered.
-      if (!this.map.offersNew(this.sight.controls)) await this.look('a while');
+      const isBare = () => this.sight.controls.length === 0;
+      if (!this.map.offersNew(this.sight.controls)) await this.lookWhile(isBare, 'a while');
       const next = this.map.next(this.sight.controls);
       retreats = next ? 0 : retreats + 1;
       await (next ? this.press(next) : this.retreat(retreats >= MOST_RETREATS));
@@ -71,10 +73,10 @@ export class ButtonWalk {
     for (const { key } of this.sight.controls) leadsTo.add(key);
   }
 
-  /** Answers whether the control could be reached. */
+  /** Answers whether the control could be reached. An earlier press may be loading the page anew. */
   private async act({ key, kind }: SeenControl): Promise<boolean> {
     const { page } = this.player;
-    const aim = await page.evaluate((key) => window.probe.aim(key), key);
+    const aim = await page.evaluate((key) => window.probe.aim(key), key).catch(() => null);
     if (aim?.covered) this.find(`lies under ${aim.covered}`, key);
     if (!aim || aim.covered) return false;
     if (kind === 'press') await this.player.pressAt(aim.x, aim.y);
@@ -126,8 +128,8 @@ export class ButtonWalk {
   private async look(after: string): Promise<void> {
     const { page, problems } = this.player;
     const ready = async () => {
-      await page.waitForFunction(() => window.probe);
       await page.waitForFunction(menuOrTitleStands);
+      await page.waitForFunction(LOAD_PROBE);
     };
     const see = () => page.evaluate((restMs) => window.probe.look(restMs), REST_MS);
     await ready();

@@ -1,6 +1,8 @@
 // A player's copy of all that is kept about the account. It walks the schema, so a new feature's table is part of it
 // from its first day, and a secret stays out of it by the name of its column.
 import type { BackEnd } from '../../BackEnd';
+import { friendIds } from '../../social/friends/friendships';
+import { accountById } from '../accounts';
 
 /** Nothing but secrets, or answers that may quote them. Who of the staff has acted is one too. */
 const PRIVATE_TABLES = ['answers', 'app_sign_ins', 'short_codes'];
@@ -8,7 +10,8 @@ const SECRET_COLUMN = /(^|_)(hash|secret|token|ticket|keys|endpoint|auth|p256dh|
 
 type Row = Record<string, unknown>;
 
-export function exportAccount({ store, clock }: BackEnd, accountId: number) {
+export function exportAccount(backEnd: BackEnd, accountId: number) {
+  const { store, clock } = backEnd;
   const rowsOf = (table: string, idColumn: string) => store.rowsWhere(table, idColumn, accountId, isPublic);
   const tables = store.column<string>`
     SELECT tables.name FROM sqlite_schema AS tables, pragma_table_info(tables.name) AS columns
@@ -17,6 +20,8 @@ export function exportAccount({ store, clock }: BackEnd, accountId: number) {
   return {
     exportedAt: new Date(clock.now()).toISOString(),
     account: rowsOf('accounts', 'id')[0],
+    // The tables know players by numbers, which say nothing to their owner.
+    friends: friendIds(backEnd, accountId).map((id) => accountById(backEnd, id).name),
     tables: Object.fromEntries(kept.map((table): [string, Row[]] => [table, rowsOf(table, 'account_id')])),
   };
 }

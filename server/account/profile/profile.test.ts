@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { sha256 } from '../../secrets';
+import { makeFriends } from '../../social/friends/friendships';
 import { TEST_PASSWORD, type TestPlayer, TestServer } from '../../testing/TestServer';
 import { DAY_MS } from '../../time/calendar';
 
@@ -41,12 +42,14 @@ test('a title is for a VIP, and passes the filter', async () => {
 
 test("the export needs the password, and holds the player's own data without any secret", async () => {
   await server.signUp('Beatriz');
+  const caio = await server.signUp('Caio');
+  makeFriends(server.backEnd, ana.id, caio.id);
   server.give('Ana', { gold: 4321 });
   await ana.ok('POST /api/recovery', { act: 'codes', password: TEST_PASSWORD });
   expect((await ana.call('POST /api/account/export', { password: 'errada' })).ok).toBe(false);
 
   const copy = (await ana.ok('POST /api/account/export', { password: TEST_PASSWORD })).export;
-  expect(copy).toMatchObject({ account: { name: 'Ana' }, tables: { wallets: [{ gold: 4321 }] } });
+  expect(copy).toMatchObject({ account: { name: 'Ana' }, friends: ['Caio'], tables: { wallets: [{ gold: 4321 }] } });
   const text = JSON.stringify(copy);
   for (const secret of ['Beatriz', 'scrypt', ana.token, sha256(ana.token)]) expect(text).not.toContain(secret);
   expect(text).not.toMatch(/[0-9a-f]{32}/);

@@ -32,6 +32,8 @@ test('a build is sold for what the buyer lacks, and the seller has the gems a da
   expect(quoted).toMatchObject({ car: 0, price: 170, payout: 153, fee: 15, missing: [], active: 0 });
   const id = await list();
   expect(ana.user().gems).toBe(85);
+  // She owns it all, and still sees what others pay.
+  expect((await ana.ok('POST /api/market', { act: 'browse' })).listings?.[0]).not.toHaveProperty('myPrice');
 
   const [shown] = (await bia.ok('POST /api/market', { act: 'browse', pack: 'free', seller: 'ana' })).listings ?? [];
   expect(shown).toMatchObject({ id, seller: 'Ana', name: 'Noite', price: 170, mine: false, sales: 0 });

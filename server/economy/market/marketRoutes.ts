@@ -112,10 +112,11 @@ interface MarketReply extends Partial<MarketQuote> {
   forMe?: MarketBuyerPrice;
 }
 
-/** @param owned what the player who looks has, if anybody is signed in */
+/** @param owned what the player who looks has, if anybody is signed in. Sellers see what others pay. */
 function shown(backEnd: BackEnd, listing: Listing, accountId?: number, owned?: readonly string[]): MarketListing {
   const { id, name, look, build, price, exp, status } = listing;
-  const myPrice = owned && priceFor(build, owned).price;
+  const mine = listing.accountId === accountId;
+  const myPrice = owned && !mine ? priceFor(build, owned).price : price;
   return {
     id: String(id),
     name,
@@ -130,7 +131,7 @@ function shown(backEnd: BackEnd, listing: Listing, accountId?: number, owned?: r
     ...(myPrice !== price && { myPrice }),
     currency: 'gems',
     sales: salesOf(backEnd, id),
-    mine: listing.accountId === accountId,
+    mine,
     status,
     exp,
   };
@@ -153,7 +154,8 @@ function listingOf(backEnd: BackEnd, id: string): Listing {
 function open({ backEnd, account }: Request, { id }: OrderTo<'get'>): MarketReply {
   const listing = listingOf(backEnd, id);
   const owned = account ? ownedItems(backEnd, account.id) : [];
-  return { listing: { ...shown(backEnd, listing, account?.id, owned), forMe: priceFor(listing.build, owned) } };
+  const view = shown(backEnd, listing, account?.id, owned);
+  return { listing: view.mine ? view : { ...view, forMe: priceFor(listing.build, owned) } };
 }
 
 function mine(backEnd: BackEnd, { id }: Account): MarketReply {

@@ -10,12 +10,16 @@ import { type HeardInParty, MOST_MEMBERS, type PartyGo, type PartyMember, type P
 import { partyReason } from './partyTexts';
 
 const KEY_DIGITS = 16;
-/** How long a lost member's place is kept, the lead, the whole party while nobody is there, and a room's promise. */
+/**
+ * How long a lost member's place is kept, the lead, the whole party while nobody is there, a room's promise, and the
+ * convoy's door shut for somebody whom the leader has removed.
+ */
 const KEEPS_MS = {
   place: 3 * MINUTE_MS,
   lead: MINUTE_MS,
   empty: 10 * MINUTE_MS,
   promise: 25 * SECOND_MS,
+  convoyShut: 5 * MINUTE_MS,
 } as const;
 
 interface Member {
@@ -55,8 +59,8 @@ export class Party {
   /** What the leader has picked. */
   private sel: HeardInParty<'sel'>['mode'] | null = null;
   private lastId = 0;
-  /** Whom the leader has removed, until somebody invites them again. */
-  private readonly unwanted = new Set<string>();
+  /** Whom the leader has removed, and when, until somebody invites them again. */
+  private readonly unwanted = new Map<string, number>();
   /** Who came by a convoy's card. */
   private readonly fromConvoy = new Set<string>();
 
@@ -90,7 +94,13 @@ export class Party {
     return this.unwanted.has(key);
   }
 
+  /** A convoy is for anybody, and takes them back after a while. */
+  shutsConvoy({ key }: Identity, now: number): boolean {
+    return now - (this.unwanted.get(key) ?? Number.NEGATIVE_INFINITY) < KEEPS_MS.convoyShut;
+  }
+
   noteConvoy({ key }: Identity): void {
+    this.unwanted.delete(key);
     this.fromConvoy.add(key);
   }
 
@@ -226,7 +236,7 @@ export class Party {
   }
 
   private kick(member: Member): void {
-    this.unwanted.add(member.identity.key);
+    this.unwanted.set(member.identity.key, this.backEnd.clock.now());
     const by = this.fromConvoy.has(member.identity.key) ? this.leader?.name : undefined;
     this.dismiss(member, partyReason('party.kicked'), by);
     this.remove(member);

@@ -21,7 +21,7 @@ interface Taken {
   streak: number;
 }
 
-const seventhGems = (backEnd: BackEnd) => (switchOn(backEnd, 'semDiamanteGratis') ? 0 : SEVENTH_DAY.gems);
+export const seventhGems = (backEnd: BackEnd) => (switchOn(backEnd, 'semDiamanteGratis') ? 0 : SEVENTH_DAY.gems);
 
 /** The last one, while the row of days goes on. */
 function runningStreak({ store, clock }: BackEnd, accountId: number | null): Taken | undefined {

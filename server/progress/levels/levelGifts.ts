@@ -8,7 +8,7 @@ import { LEVEL_TAGS } from '@/social/tags/levelTags';
 import { carsOfLevel } from '../../garage/levelCars';
 import type { Reward } from '../../wallet/rewards';
 
-const GOLD_A_LEVEL = 50;
+export const GOLD_A_LEVEL = 50;
 const BOOST = { everyLevels: 5, minutes: 30 } as const;
 
 const LOOKS: Readonly<Record<number, string>> = {

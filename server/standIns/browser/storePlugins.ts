@@ -1,6 +1,7 @@
 // Both app stores' plugins, over one pretend store. What was paid stays on the device until the game has finished or
 // used it up, so a purchase outlives an app that was closed too early.
 import { choose } from './choiceSheet';
+import { tell } from './pluginEvents';
 
 type StoreName = 'apple' | 'play';
 
@@ -49,7 +50,12 @@ function askBuyer(store: StoreName, product: string): Promise<string> {
   });
 }
 
-/** Null when the player cancels. The game hears of a later approval by the event `corvenaPurchase` on the window. */
+function tellApproved(store: StoreName): void {
+  if (store === 'apple') tell('CorvenaStore', 'transaction');
+  else tell('CorvenaBilling', 'purchase');
+}
+
+/** Null when the player cancels. */
 async function buy(store: StoreName, product: string, account: string): Promise<Held | null> {
   const { products } = await ask('./products', { store, ids: [product] });
   if (products.length === 0) throw Object.assign(new Error(`No product ${product}.`), { code: 'NOT_FOUND' });
@@ -59,7 +65,7 @@ async function buy(store: StoreName, product: string, account: string): Promise<
   const { id, signed } = await ask('./receipt', { store, product, account, approvedInS });
   const purchase = { id, product, signed, approvedAt: Date.now() + approvedInS * 1000, acknowledged: false };
   keep(store, [...held(store), purchase]);
-  if (approvedInS > 0) setTimeout(() => dispatchEvent(new Event('corvenaPurchase')), approvedInS * 1000);
+  if (approvedInS > 0) setTimeout(() => tellApproved(store), approvedInS * 1000);
   return purchase;
 }
 

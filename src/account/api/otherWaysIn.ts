@@ -1,5 +1,6 @@
 /** The ways into an account beside its nickname and password: Google, Apple and a recovery code. */
 import { registerTexts } from '@/shell/text/texts';
+import { trackOnce } from '@/site/ads/installAttribution';
 import type { AccountClient } from '../AccountClient';
 import type { ServerResult } from '../accountUser';
 import { errorOf } from '../client/errorOf';
@@ -25,20 +26,27 @@ export interface AppleProof {
 /** Answers null once signed in, an error to show, or "needName": there is no account yet, call again with a name. */
 export async function google(account: AccountClient, credential: string, name?: string, termsAccepted = false) {
   const reply = await call(account, 'POST /api/google', { credential, name, ...signUpFields(termsAccepted) });
-  return afterProvider(account, reply, 'conta.googleFail');
+  return afterProvider(account, reply, 'conta.googleFail', name);
 }
 
 /** Answers as `google` does. */
 export async function apple(account: AccountClient, proof: AppleProof, name?: string, termsAccepted = false) {
   const reply = await call(account, 'POST /api/apple', { ...proofOnly(proof), name, ...signUpFields(termsAccepted) });
-  return afterProvider(account, reply, 'conta.appleFail2');
+  return afterProvider(account, reply, 'conta.appleFail2', name);
 }
 
 /** What else Apple said about the person stays on the device. */
 const proofOnly = ({ identityToken, nonce, code }: AppleProof): AppleProof => ({ identityToken, nonce, code });
 
-function afterProvider(account: AccountClient, reply: ServerResult<'POST /api/google'>, fallback: string) {
+/** Only a new account is given a `name`. */
+function afterProvider(
+  account: AccountClient,
+  reply: ServerResult<'POST /api/google'>,
+  fallback: string,
+  name?: string,
+): string | null {
   if ('needName' in reply) return 'needName';
+  if (reply.ok && name) trackOnce('registration');
   return errorOf(reply, fallback) ?? afterLogin(account, reply);
 }
 

@@ -21,7 +21,8 @@ export async function shop(account: AccountClient): Promise<ShopView | string> {
   const reply = await request(account, 'GET /api/shop');
   if (!reply.ok || !Array.isArray(reply.catalog)) return (!reply.ok && reply.error) || tr('conta.shopOff');
   takeRainbow(account, reply.rainbow);
-  return { ...reply, oferta: reply.oferta?.od ? reply.oferta : null };
+  const catalog = reply.catalog.map((entry) => (entry.descCars ? { ...entry, desc: entry.descCars } : entry));
+  return { ...reply, catalog, oferta: reply.oferta?.od ? reply.oferta : null };
 }
 
 function takeRainbow(account: AccountClient, sale: RainbowSale | null | undefined): RainbowSale | null {
@@ -32,12 +33,12 @@ function takeRainbow(account: AccountClient, sale: RainbowSale | null | undefine
 }
 
 /**
- * The server sets the price. A refusal for too little money tells `need` and `currency`; `colBonus` names the
- * collections that this purchase completed.
+ * The server sets the price, and refuses where the player was shown another one. A refusal for too little money tells
+ * `need` and `currency`; `colBonus` names the collections that this purchase completed.
  */
-export function buyWithCoins(account: AccountClient, item: string, currency: Currency = 'gems') {
+export function buyWithCoins(account: AccountClient, item: string, currency: Currency = 'gems', price?: number) {
   return withNonce(account, `buy ${item} ${currency}`, (nonce) =>
-    request(account, 'POST /api/shop/buy', { item, currency, nonce, ft: REPLY_FEATURES }),
+    request(account, 'POST /api/shop/buy', { item, currency, price, nonce, ft: REPLY_FEATURES }),
   );
 }
 

@@ -1,5 +1,5 @@
 /** What the account client keeps for the results of runs: the ticket of the run under way, and the queue's bookkeeping. */
-import type { QueuedPath, QueuedResult } from './retryQueue';
+import type { QueuedBody, QueuedPath, QueuedResult } from './retryQueue';
 
 /** What a run's results are sent with. Every run has a record of its own. */
 export interface RunPapers {
@@ -17,5 +17,5 @@ export class RunPosts {
   lastSavedAt = 0;
   flushing = false;
   /** A queued result of the signed-in player has had its answer. */
-  onRetryDone: (path: QueuedPath, reply: QueuedResult) => void = () => {};
+  onRetryDone: (path: QueuedPath, reply: QueuedResult, body: QueuedBody) => void = () => {};
 }

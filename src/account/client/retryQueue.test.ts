@@ -60,6 +60,7 @@ test.each(['down', 'losesAnswers', 'failing'] as const)(
     expect(account.runs.onRetryDone).toHaveBeenCalledExactlyOnceWith(
       '/api/score',
       expect.objectContaining({ record: true }),
+      expect.objectContaining({ seconds: 60 }),
     );
   },
 );

@@ -22,11 +22,12 @@ const QUEUE = { entries: 20, keptMs: 11.5 * HOUR_MS, serverFaults: 10 } as const
 const FLUSH = { firstMs: 4000, everyMs: 30_000 } as const;
 
 export type QueuedPath = (typeof QUEUED_PATHS)[number];
+export type QueuedBody = BodyOf<`POST ${QueuedPath}`>;
 export type QueuedResult<Path extends QueuedPath = QueuedPath> = ServerResult<`POST ${Path}`>;
 
 interface RetryEntry {
   path: QueuedPath;
-  body: BodyOf<`POST ${QueuedPath}`>;
+  body: QueuedBody;
   token: string;
   /** When it was made; no two of one page share it. */
   at: number;
@@ -108,7 +109,7 @@ async function replay(account: AccountClient, entry: RetryEntry): Promise<boolea
     return false;
   }
   dropRetry(entry);
-  if (token === account.token) account.runs.onRetryDone(path, reply);
+  if (token === account.token) account.runs.onRetryDone(path, reply, body);
   return true;
 }
 

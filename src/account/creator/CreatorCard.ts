@@ -38,6 +38,12 @@ class CardState<View> {
   constructor(readonly name: string) {}
 }
 
+function withoutView(unanswered: boolean): Markup {
+  if (!unanswered) return html`<p>${tr('criador.loading')}</p>`;
+  return html`<p>${tr('conta.noServer')}</p>
+    <button type="button" class="cv-sec" data-act="retry" data-key="retry">${tr('criador.retry')}</button>`;
+}
+
 export abstract class CreatorCard<View> {
   protected readonly el: HTMLElement;
   protected state = new CardState<View>('');
@@ -50,7 +56,11 @@ export abstract class CreatorCard<View> {
       html`<section class="acc-block cr-card hidden" id="${id}" aria-labelledby="${id}-h"></section>`,
     );
     elById('acc-logins').before(this.el);
-    onAct(this.el, (act, button) => (act === 'send' ? this.send() : this.act(act, button)));
+    onAct(this.el, (act, button) => {
+      if (act === 'send') void this.send();
+      else if (act === 'retry') void this.load(this.state);
+      else this.act(act, button);
+    });
     this.el.addEventListener('input', ({ target }) => this.onTyped(target as HTMLInputElement));
     this.el.addEventListener('keydown', (event) => {
       if (event.key !== 'Enter' || !(event.target instanceof HTMLInputElement)) return;
@@ -83,9 +93,13 @@ export abstract class CreatorCard<View> {
 
   private async load(state: CardState<View>): Promise<void> {
     state.loadedAt = Date.now();
+    state.unanswered = false;
+    this.paint();
     const view = await this.fetchView();
-    state.unanswered = view === null;
     state.view = view ?? state.view;
+    state.unanswered = view === null;
+    // The next look at the profile asks again.
+    if (state.unanswered) state.loadedAt = 0;
     this.paint();
   }
 
@@ -111,7 +125,7 @@ export abstract class CreatorCard<View> {
 
   protected paint(): void {
     const { name, view, unanswered, message, failed, typed } = this.state;
-    const content = view ? this.content(view) : html`<p>${tr(unanswered ? 'conta.noServer' : 'criador.loading')}</p>`;
+    const content = view ? this.content(view) : withoutView(unanswered);
     setShown(this.el, name !== '' && content !== null);
     const [kicker, title] = this.heading();
     repaint(

@@ -16,6 +16,7 @@ registerTexts({
   'criador.boostSub': 'Mande o link no Discord: os melhores ganham destaque nas redes do Corvena.',
   'criador.boostBtn': 'Mandar o link',
   'criador.loading': 'Carregando…',
+  'criador.retry': 'Tentar de novo',
   'criador.perkBuyer': 'de diamantes a mais para quem recarregar com o seu código',
   'criador.perkBack': 'dos diamantes de cada recarga voltam para você',
   'criador.perkTag': 'para sempre quando {need} pilotos recarregarem com ele',

@@ -12,6 +12,7 @@ import { BOARD_ROWS } from './boards';
 import { rankFilterCountry, rankNoneRow, rankRowHidden } from './countryFilter';
 
 registerTexts({
+  'rank.acc.offline': 'Sem conexão. Tente de novo.',
   'rank.acc.rkNone': 'Ninguém na Ranqueada ainda nesta temporada.',
   'rank.acc.wg': '{w}V/{g}',
   'rank.acc.rkMe': 'Você está em {pos}º na Ranqueada com {pr} PR.',
@@ -24,7 +25,7 @@ const pointsOf = ({ pr }: RankedTopEntry): string => fmtInt(Math.round(pr));
 
 /** `list` is null when the server could not be asked. */
 export function rankedRowsHtml(list: readonly RankedTopEntry[] | null, user: AccountUser | null): Markup {
-  if (!list) return noteRowHtml(tr('conta.noServer'));
+  if (!list) return noteRowHtml(tr('rank.acc.offline'));
   if (list.length === 0) return noteRowHtml(tr('rank.acc.rkNone'));
   const country = rankFilterCountry(user?.cc);
   const rows = list.slice(0, BOARD_ROWS).filter((row) => !rankRowHidden(country, row));
@@ -42,6 +43,7 @@ function rowHtml(row: RankedTopEntry, me: string | undefined): Markup {
 }
 
 export function myRankedLine(list: readonly RankedTopEntry[] | null, user: AccountUser | null): string {
-  const mine = list?.find(({ name }) => name === user?.name);
+  if (!list) return '';
+  const mine = list.find(({ name }) => name === user?.name);
   return mine ? tr('rank.acc.rkMe', { pos: mine.pos, pr: pointsOf(mine) }) : tr('rank.acc.rkInfo');
 }

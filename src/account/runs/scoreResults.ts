@@ -7,7 +7,7 @@ import { setOnlineResult } from '@/hud/end/gameOverSummary';
 import { showToast } from '@/hud/race/Notices';
 import { fmtDistance, fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
-import type { QueuedPath, QueuedResult } from '../client/retryQueue';
+import type { QueuedBody, QueuedPath, QueuedResult } from '../client/retryQueue';
 import {
   RUN_QUEUED_TEXT,
   runRejectText,
@@ -19,6 +19,7 @@ import {
 } from '../client/runReports';
 import { refreshDaily } from '../daily/dailyCard';
 import { PRIZE_PLACES } from '../ranking/boards';
+import { RUN_MAX_SECONDS } from './runRules';
 
 registerTexts({
   'race.queued': 'Sem internet agora: o resultado ficou guardado e entra no ranking sozinho quando a conexão voltar.',
@@ -149,10 +150,20 @@ export async function sendPendingRun(game: Game): Promise<void> {
 }
 
 /** A result from the queue has had its answer. One that was there already is no news. */
-export function tellSavedRun({ hud }: Game, path: QueuedPath, reply: QueuedResult): void {
+export function tellSavedRun(
+  { hud }: Game,
+  path: QueuedPath,
+  reply: QueuedResult,
+  { seconds }: Pick<QueuedBody, 'seconds'>,
+): void {
   if (!path.startsWith('/api/score') || (!reply.ok && reply.why === 'used')) return;
   const isRecord = 'record' in reply && reply.record;
+  if (reply.ok) {
+    showToast(hud, trHtml(isRecord ? 'race.rank.savedRec' : 'race.rank.savedSent'));
+    return;
+  }
+  const limitS = RUN_MAX_SECONDS[path === '/api/score/free' ? 'free' : 'board'];
   // It has left the queue for good, so a fault of the server must not be worded as "waits for the connection".
-  if (reply.ok) showToast(hud, trHtml(isRecord ? 'race.rank.savedRec' : 'race.rank.savedSent'));
-  else showToast(hud, trHtml('race.rank.savedFail', { text: runRejectText({ ...reply, net: false }) }));
+  const text = runRejectText({ ...reply, net: false }, seconds, limitS);
+  showToast(hud, trHtml('race.rank.savedFail', { text }));
 }

@@ -24,6 +24,7 @@ import { accountEntry } from './accountEntry';
 import { type AccountPanel, createPanels } from './accountPanels';
 import { bindDataExport } from './dataExport';
 import { bindInvite, renderInvite } from './invite';
+import { OwnStanding } from './OwnStanding';
 import { bindProfileCard, renderProfileCard } from './profileCard';
 import { SuporteEntry } from './SuporteEntry';
 import './profileCardTexts';
@@ -36,6 +37,7 @@ export class AccountUi {
   readonly resetPanel: ResetPanel;
   readonly recoveryUi: RecoveryUi;
   readonly panels: readonly AccountPanel[];
+  private readonly standing = new OwnStanding();
   /** Set by whoever opens the screen. */
   onBack: () => void = () => undefined;
   onReplays: () => void = () => undefined;
@@ -106,9 +108,16 @@ export class AccountUi {
     this.recoveryUi.render(user);
     for (const panel of this.panels) panel.render(user);
     if (!user) return;
-    renderProfileCard(user);
+    renderProfileCard(user, this.standing.of(user));
     renderInvite(user);
     renderLogins(this.methods, user);
+  }
+
+  /** Whenever the screen opens. */
+  async loadPub(): Promise<void> {
+    const { account, standing } = this;
+    await standing.load(account);
+    if (account.user) renderProfileCard(account.user, standing.of(account.user));
   }
 
   showError(text: string | null = null): void {

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import type { Hud } from '@/hud/Hud';
 import { applyLaunch } from '@/shell/launch/launchConfig';
+import { rankedPlayerOf, saveRankedPlayer } from '../../../server/group/ranked/rankedPlayers';
 import { TEST_PASSWORD, TestServer } from '../../../server/testing/TestServer';
 import { press } from '../../../tests/support/game/pageWords';
 import { AccountClient } from '../AccountClient';
@@ -23,8 +24,12 @@ vi.mock('../signin/googleScript', () => ({
   },
 }));
 
+const trackOnce = vi.hoisted(() => vi.fn());
+vi.mock('@/site/ads/installAttribution', async (original) => ({ ...(await original<object>()), trackOnce }));
+
 let server: TestServer;
 let account: AccountClient;
+let ui: AccountUi;
 let serverAway = false;
 
 beforeEach(() => {
@@ -35,7 +40,7 @@ beforeEach(() => {
   vi.stubGlobal('fetch', (url: string, init: RequestInit) => (serverAway ? Promise.reject() : server.fetch(url, init)));
   applyLaunch({ rename: true });
   account = new AccountClient();
-  const ui = new AccountUi(account, { screens: {}, current: 'account' } as Hud);
+  ui = new AccountUi(account, { screens: {}, current: 'account' } as Hud);
   account.onChange = (user) => ui.render(user);
 });
 afterEach(() => vi.unstubAllGlobals());
@@ -82,6 +87,7 @@ describe('the form', () => {
     press('acc-submit');
     await until(() => account.user);
     expect([textOf('acc-user'), isUnhidden(elById('acc-pwset'))]).toEqual(['JoaoVitor', true]);
+    expect(trackOnce).toHaveBeenCalledExactlyOnceWith('registration');
   });
 
   test.each([
@@ -101,6 +107,19 @@ describe('the profile', () => {
     press('acc-hide-rank');
     await until(() => textOf('acc-privacy-msg'));
     expect(fieldById('acc-hide-rank').checked).toBe(false);
+  });
+
+  test("shows the player's own rank, and not that of whoever was signed in before", async () => {
+    await signIn('Ana');
+    const { backEnd } = server;
+    const anaId = backEnd.store.column<number>`SELECT id FROM accounts`[0];
+    saveRankedPlayer(backEnd, { ...rankedPlayerOf(backEnd, anaId), games: 1 });
+    const rank = () => elById('acc-id').querySelector('.pf-rank');
+    await ui.loadPub();
+    expect(rank()).not.toBeNull();
+    await logout(account);
+    await signIn('Bia');
+    expect(rank()).toBeNull();
   });
 
   test("does not show one player's recovery codes to the next", async () => {

@@ -7,7 +7,7 @@ import { xvOn } from '@/shell/launch/launchSwitches';
 import { DISCORD_URL } from '@/shell/siteLinks';
 import { fmtDate, fmtDistance, fmtInt } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
-import { kmText, profileHeadHtml } from '@/social/profile/profileHead';
+import { kmText, type ProfileHead, profileHeadHtml } from '@/social/profile/profileHead';
 import { nameLineOf } from '@/social/tags/nameLine';
 import type { AccountClient } from '../AccountClient';
 import type { AccountUser } from '../accountUser';
@@ -33,8 +33,9 @@ export function bindProfileCard(account: AccountClient): void {
   bindDeletion(account);
 }
 
-export function renderProfileCard(user: AccountUser): void {
-  paintId(user);
+/** @param rk the player's standing in ranked play, once it is known */
+export function renderProfileCard(user: AccountUser, rk: ProfileHead['rk']): void {
+  paintId(user, rk);
   paintStats(user);
   say('acc-vip-until', user.vip ? tr('conta.vipUntil', { data: fmtDate(user.vipUntil) }) : '');
   setShown(elById('acc-title-box'), user.vip);
@@ -46,10 +47,10 @@ export function renderProfileCard(user: AccountUser): void {
 }
 
 /** Every answer of the server repaints the profile, and a header that is rewritten starts its animations anew. */
-function paintId(user: AccountUser): void {
+function paintId(user: AccountUser, rk: ProfileHead['rk']): void {
   const header = elById('acc-id');
   const head = profileHeadHtml(
-    { name: user.name, gtSince: user.gtSince, lv: accountLevel(user)?.n, ...nameLineOf(user) },
+    { name: user.name, gtSince: user.gtSince, lv: accountLevel(user)?.n, rk, ...nameLineOf(user) },
     { kicker: tr('conta.yourProfile'), nameId: 'acc-user' },
   );
   if (header.dataset.k === head.toString()) return;

@@ -78,6 +78,7 @@ export class TesterUi {
 
   announceBonus(): void {
     showToast(this.game.hud, trHtml('tester.bonus', { spins: spinsAfter(tr('tester.and')) }));
+    // It came as a letter.
     void this.game.screens.mail.ui.refresh();
   }
 

@@ -24,8 +24,5 @@ export async function claimTesterBonus({ account, screens }: Game): Promise<void
   if (!account.user || !isPlayBuild() || claimedFor === account.user.name) return;
   claimedFor = account.user.name;
   const reply = await request(account, 'POST /api/tester/claim', { play: true });
-  if (!reply.ok || !reply.paid) return;
-  void screens.tester.ui.announceBonus();
-  // It came as a letter.
-  void screens.mail.ui.refresh();
+  if (reply.ok && reply.paid) void screens.tester.ui.announceBonus();
 }

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, it, vi } from 'vitest';
-import { bindLazyClicks, lazyUi, screenOnItsWay } from './lazyUi';
+import { bindLazyClicks, dropScreenWish, lazyUi, screenOnItsWay } from './lazyUi';
 
 class Mail {
   owner = '';
@@ -10,6 +10,10 @@ class Mail {
   open(letter: string): number {
     if (letter === 'torn') throw new Error('torn');
     return this.opened.push(`${this.owner}:${letter}`);
+  }
+
+  take(letter: string): void {
+    this.opened.push(letter);
   }
 
   hide(): void {}
@@ -54,10 +58,25 @@ it('is on its way only while somebody who asked for it waits', async () => {
 
 it('has arrived when the call that asked for it is made', async () => {
   const door = lazyUi(
-    async () => ({ isFree: () => !screenOnItsWay() }),
+    async () => ({ openIfFree: () => !screenOnItsWay() }),
     (made) => made,
   );
-  expect(await door.ui.isFree()).toBe(true);
+  expect(await door.ui.openIfFree()).toBe(true);
+});
+
+it('opens nothing over what was asked for later, but loses no data', async () => {
+  const [asked, shop, ready] = [lazyMail().mail, lazyMail().mail, lazyMail().mail];
+  await ready.warm();
+  const others = [() => shop.fetch(), () => ready.ui.open('b'), dropScreenWish];
+  for (const goElsewhere of others) {
+    const { mail } = lazyMail();
+    const late = [mail.fetch(), mail.ui.open('a'), mail.ui.take('news')];
+    await goElsewhere();
+    expect(await Promise.all(late)).toEqual([undefined, undefined, undefined]);
+    expect(mail.inst?.opened).toEqual(['news']);
+  }
+  void shop.fetch();
+  expect(await asked.fetch()).toBe(asked.inst);
 });
 
 it('keeps its queue over a failed load', async () => {

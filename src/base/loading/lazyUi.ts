@@ -1,14 +1,19 @@
 /**
  * Lets the game call a screen that has not been downloaded yet. The holder's `ui` stands in for the screen from the
  * first moment: a call starts the load, waits in a queue, and is replayed once the screen exists.
+ *
+ * On a slow line the player may have asked for something else by then. A method called `open…` lays its screen before
+ * the player, so it is replayed only for the screen that was asked for last; every other call arrives in any case.
  */
+
+type Overtaken<Name> = Name extends `open${string}` ? undefined : never;
 
 /** The screen as its callers see it: a method may answer later, or, for a no-op before the load, not at all. */
 type StandIn<Screen, NoOp, Stubbed> = {
   [Name in keyof Screen]: Name extends Stubbed
     ? Screen[Name]
     : Screen[Name] extends (...args: infer Args) => infer Result
-      ? (...args: Args) => Result | (Name extends NoOp ? undefined : Promise<Awaited<Result>>)
+      ? (...args: Args) => Result | (Name extends NoOp ? undefined : Promise<Awaited<Result> | Overtaken<Name>>)
       : Screen[Name];
 };
 
@@ -21,20 +26,26 @@ export interface LazyUi<Screen extends object, NoOp = never, Stubbed = never> {
   preload(): void;
   /** Makes the screen. It never fails: after a failed load `ready` is still false, and the next use tries again. */
   warm(): Promise<void>;
-  /** The same for a player who has asked for it, and waits. */
-  fetch(): Promise<void>;
+  /** The same for a player who has asked for it, and waits. No screen comes if they have asked for another since. */
+  fetch(): Promise<Screen | undefined>;
 }
 
-/** The loads of screens that the player has asked for. */
-const onTheirWay = new Set<() => Promise<unknown>>();
+/** What the player has asked for last, until they go elsewhere. */
+const wish = { holder: null as { readonly ready: boolean } | null };
 
 /** The player has asked for a screen that is still being downloaded: whatever opens now would lie over it. */
-export const screenOnItsWay = (): boolean => onTheirWay.size > 0;
+export const screenOnItsWay = (): boolean => wish.holder?.ready === false;
+
+/** The player has gone where nothing that they asked for before may follow. */
+export function dropScreenWish(): void {
+  wish.holder = null;
+}
 
 /** The compiler checks a call once before it has inferred the screen; any name has to pass that first look. */
 type MemberName<Screen> = [keyof Screen] extends [never] ? string : keyof Screen;
 
 const doNothing = (): undefined => undefined;
+const laysScreen = (name: string): boolean => name.startsWith('open');
 
 /**
  * @param load starts the download, usually with `import()`
@@ -71,8 +82,6 @@ export function lazyUi<
   async function makeAndReplay(): Promise<void> {
     const made = make(await loadOnce());
     screen = made;
-    // Before the calls, which may open the screen only while nothing else is about to.
-    onTheirWay.delete(load);
     for (const [name, value] of earlyWrites) Reflect.set(made, name, value);
     earlyWrites.clear();
     for (const replay of earlyCalls.splice(0)) replay(made);
@@ -83,20 +92,22 @@ export function lazyUi<
       console.warn('[lazyUi] a screen failed to load', error);
       loading = undefined;
       making = undefined;
-      onTheirWay.delete(load);
+      if (wish.holder === holder) dropScreenWish();
     });
     return making;
   }
 
-  function fetch(): Promise<void> {
-    if (!screen) onTheirWay.add(load);
-    return warm();
+  async function fetch(): Promise<Screen | undefined> {
+    wish.holder = holder;
+    await warm();
+    return wish.holder === holder ? screen : undefined;
   }
 
   function callLater(name: string, args: unknown[]): Promise<unknown> {
-    void fetch();
+    void warm();
     return new Promise((resolve, reject) => {
       earlyCalls.push((made) => {
+        if (laysScreen(name) && wish.holder !== holder) return resolve(undefined);
         try {
           resolve(Reflect.apply(Reflect.get(made, name) as () => unknown, made, args));
         } catch (error) {
@@ -106,15 +117,21 @@ export function lazyUi<
     });
   }
 
+  /** The same before and after the load: either may overtake a screen that is still on its way. */
+  function call(name: string, args: unknown[]): unknown {
+    if (laysScreen(name)) wish.holder = holder;
+    return screen ? Reflect.apply(Reflect.get(screen, name) as () => unknown, screen, args) : callLater(name, args);
+  }
+
   function read(name: string | symbol): unknown {
     // With a `then`, awaiting the stand-in would wait for ever; symbols are the platform's own probes.
     if (name === 'then' || typeof name === 'symbol') return undefined;
     if (screen) {
       const member: unknown = Reflect.get(screen, name);
-      return typeof member === 'function' ? member.bind(screen) : member;
+      return typeof member === 'function' ? (...args: unknown[]) => call(name, args) : member;
     }
     if (earlyWrites.has(name)) return earlyWrites.get(name);
-    return earlyAnswers.has(name) ? earlyAnswers.get(name) : (...args: unknown[]) => callLater(name, args);
+    return earlyAnswers.has(name) ? earlyAnswers.get(name) : (...args: unknown[]) => call(name, args);
   }
 
   function write(name: string | symbol, value: unknown): true {
@@ -123,7 +140,7 @@ export function lazyUi<
     return true;
   }
 
-  return {
+  const holder: LazyUi<Screen, NoOp, keyof Stubs> = {
     ui: new Proxy({} as StandIn<Screen, NoOp, keyof Stubs>, {
       get: (_, name) => read(name),
       set: (_, name, value) => write(name, value),
@@ -142,6 +159,7 @@ export function lazyUi<
     warm,
     fetch,
   };
+  return holder;
 }
 
 /** Makes buttons work before their screen has loaded: an early tap loads it, and is then repeated for it. */
@@ -149,9 +167,8 @@ export function bindLazyClicks(holder: Pick<LazyUi<object>, 'ready' | 'fetch'>, 
   for (const id of ids) {
     const button = document.getElementById(id);
     button?.addEventListener('click', async () => {
-      if (holder.ready) return;
-      await holder.fetch();
-      if (holder.ready) button.click();
+      const wasReady = holder.ready;
+      if ((await holder.fetch()) && !wasReady) button.click();
     });
   }
 }

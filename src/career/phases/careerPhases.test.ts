@@ -104,7 +104,12 @@ test('every phase can be won, and asks for a better car only as the road goes on
       expect(share, id).toBeGreaterThan(pista.touge ? 0.615 : 0.62);
       expect(share, id).toBeLessThan(pista.touge ? 0.695 : 1.115);
     }
-    if (won && third) expect(bound(third), id).toBeLessThan(bound(won));
+    if (won) {
+      const share = bound(won) / cruiseTime(meta);
+      expect(share, id).toBeGreaterThan(0.775);
+      expect(share, id).toBeLessThan(0.975);
+      if (third) expect(bound(third), id).toBeLessThan(bound(won));
+    }
   }
   expect(level).toBe(25);
 });

@@ -8,7 +8,7 @@ export const CHAPTER_10 = chapterPhases(10, [
     tipo: 'racha', nome: 'De volta à Aurora',
     texto: 'O primeiro que você venceu treinou a carreira inteira. Zeca Campeão quer 4 km de revanche.',
     pista: { rodovia: 0 },
-    meta: 4000, transito: 0.9, req: { nivelCarro: 24 },
+    meta: 4000, transito: 0.9, req: { nivelCarro: 24 }, marco: 'rival',
     rivais: [makeRival('Zeca Campeão', 'aeroturbo', 'medio', 0, 0.75)],
     vitoria: [pos(1)], estrelas: [[raspoes(18)], [tempo(60)]],
   },
@@ -374,7 +374,7 @@ export const CHAPTER_12 = chapterPhases(12, [
     tipo: 'limpa', nome: 'Muro de aço',
     texto: 'Tanque, Blindado e Trator não desviam de ninguém. Passe por 5 km sem bater, entre os 2 primeiros.',
     pista: { rodovia: 2, caminhoes: 3 },
-    meta: 5000, transito: 1.5, req: { nivelCarro: 25 },
+    meta: 5000, transito: 1.2, req: { nivelCarro: 25 },
     rivais: [
       makeRival('Tanque', 'falke12', 'bom', 6, 0.64), makeRival('Blindado', 'vento', 'bom', 6, 0.77),
       makeRival('Trator', 'fulmine', 'bom', -6, 0.79),

@@ -162,11 +162,11 @@ export const CHAPTER_5 = chapterPhases(5, [
   },
   {
     tipo: 'relogio', nome: 'Doze badaladas',
-    texto: 'Sineiro corre enquanto o sino da igreja bate. Faça 4 km em até 73 s, com neblina e tudo.',
+    texto: 'Sineiro corre enquanto o sino da igreja bate. Faça 4 km em até 72 s, com neblina e tudo.',
     pista: { rodovia: 3, bioma: 'serra', camada: { id: 'terror', de: 1200, ate: 2900 } },
     meta: 4000, transito: 0.9, policia: { modo: 'sem' }, req: { nivelCarro: 21 },
     rivais: [makeRival('Sineiro', 'astro', 'medio', 0, 0.84)],
-    vitoria: [tempo(73), pos(1)], estrelas: [[raspoes(15)], [tempo(68)]],
+    vitoria: [tempo(72), pos(1)], estrelas: [[raspoes(15)], [tempo(68)]],
   },
   {
     tipo: 'grid', nome: 'Grid do vale',

@@ -10,7 +10,7 @@ import type { GameState } from '@/core/gameStates';
 import { prepareForRoute } from '@/core/race/road/roadSpecials';
 import type { WakeMaker } from '@/core/race/slipstream';
 import { addShake } from '@/player/camera/cameraShake';
-import { a11yState, isCalm } from '@/shell/a11y/a11yState';
+import { isCalm } from '@/shell/a11y/a11yState';
 import { laneX, ROAD_HALF_WIDTH } from '@/track/tuning';
 import type { TrafficObstacle } from '@/traffic/looks/trafficTypes';
 import { smashAt } from '@/traffic/police/BlitzRoadblock';
@@ -136,7 +136,7 @@ export class CarreiraRivais {
     this.cross = { t: game.run.raceTime, d: playerDistance, x: game.player.x };
     this.postT = 0;
     this.chegada?.burst();
-    if (!a11yState.reduceMotion && !a11yState.photo) this.camera.start(game.player.x);
+    if (!isCalm() && !game.rig.inCockpit) this.camera.start(game.player.x);
     return true;
   }
 

@@ -117,3 +117,16 @@ test('a rival whose car cannot be built drives another one', async () => {
   expect(warned.mock.calls.flat()).toContain('quadrado');
   warned.mockRestore();
 });
+
+test('time slows down behind the line, but not for whoever looks out of the car', async () => {
+  const { rig } = headless().game;
+  const { run } = await preparePhase(headless(), phase());
+  const slowness = [true, false].map((inCockpit) => {
+    rig.inCockpit = inCockpit;
+    run.place();
+    expect(run.crossed(700)).toBe(true);
+    return run.warp(0);
+  });
+  run.clear();
+  expect(slowness).toEqual([1, 0.32]);
+});

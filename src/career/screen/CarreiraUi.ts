@@ -127,7 +127,9 @@ export class CarreiraUi {
   async open(phase?: string, withSheet = false): Promise<void> {
     if (!this.isOpen) {
       this.shownAt = performance.now();
-      openDialog(this.root, { onEscape: () => this.close() });
+      const visit = openDialog(this.root, { onEscape: () => this.close() });
+      // A match that is found closes it too, and must not be driven on the map.
+      visit.addEventListener('abort', () => this.leaveRoad());
     }
     await this.refresh(phase);
     if (withSheet && phase && this.isOpen && this.view && !isUnhidden(this.sheet)) this.showPhase(phase);
@@ -143,11 +145,13 @@ export class CarreiraUi {
   }
 
   close(): void {
-    if (!this.isOpen) return;
+    closeDialog(this.root);
+  }
+
+  private leaveRoad(): void {
     this.closeSheet();
     this.road?.close();
     this.road = null;
-    closeDialog(this.root);
   }
 
   /** While the modes screen idles: the player's place on its card, which `isDue` asks anew, and the picture behind it. */

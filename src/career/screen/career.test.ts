@@ -1,6 +1,7 @@
 // The career as a player meets it: from its card to a driven phase, its verdict and its pay, on the real back end.
 import { expect, test } from 'vitest';
 import { clear } from '@/account/client/session';
+import { closeDialogs } from '@/base/dom/dialogs';
 import { elById } from '@/base/dom/elements';
 import { openModes } from '@/lobby/home/menuEntries';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
@@ -42,6 +43,7 @@ test('a new player opens the map from its card, wins the first phase, is paid, a
   openModes(drive.game);
   await drive.until(() => document.getElementById('carreira-card'));
   expect(elById('carreira-card').textContent).toContain('Comece pela fase 1');
+  await drive.clock.runUntil(drive.game.screens.career.warm());
   press('.crh-map');
   await drive.until(() => document.querySelector('[data-phase="c1-02"]'));
   expect(elById('cr-sub').textContent).toBe('Capítulo 1 · 0/600 estrelas');
@@ -90,6 +92,17 @@ test('closing the screen calls a start off; with the server away at the line the
   await drive.game.screens.career.ui.open();
   await drive.advance(1);
   expect(gold()).toBe(after);
+});
+
+test('a race that begins elsewhere is not drawn over by the map, which opens again afterwards', async () => {
+  const drive = headless();
+  const { screens, careerRun } = drive.game;
+  await screens.career.ui.open();
+  await drive.until(() => careerRun.crMap);
+  closeDialogs();
+  expect(careerRun.crMap).toBeNull();
+  await screens.career.ui.open();
+  await drive.until(() => careerRun.crMap);
 });
 
 test('another player sees nothing of the last one, and a guest is asked to sign in', async () => {

@@ -33,7 +33,7 @@ const SPOOL = { fromSpeed: 4, nitro: 1.15, up: 2.5, down: 14 } as const;
 const SHIFT = { fromSpeed: 5, cooldown: 1.2, strength: 0.8, flame: 0.9 } as const;
 const TURBO = { fromSpeed: 12, least: 0.5, cooldown: 2.5 } as const;
 const NITRO_AFTER_FIRE = 0.9;
-const BURN_BANGS = { from: 0.3, least: 0.6, more: 0.4, every: 0.08, spread: 0.2 } as const;
+const BURN_BANGS = { from: 0.3, least: 0.6, more: 0.4, every: 0.1, spread: 0.18 } as const;
 
 const burn = { hold: 0, launch: 0 };
 const squeal = { amount: 0, pan: 0 };

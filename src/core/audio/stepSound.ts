@@ -78,7 +78,9 @@ function fillSoundFrame(game: Game): SoundFrame {
   const { frame } = game.sound;
   const running = state === 'running';
   const countdown = state === 'countdown';
-  frame.active = game.rev.previewInd || running || countdown || state === 'crashing' || state === 'spectating';
+  const watching = state === 'spectating';
+  const onThrottle = watching ? isWatchedOnThrottle(game) : player.throttle;
+  frame.active = game.rev.previewInd || running || countdown || state === 'crashing' || watching;
   frame.speed = game.rev.previewInd ? 0 : player.speed;
   frame.top = soundTop(game);
   frame.boosting = player.boosting && state !== 'menu';
@@ -86,15 +88,11 @@ function fillSoundFrame(game: Game): SoundFrame {
   // Behind the summary the car is frozen as it was, perhaps against the wall.
   frame.scraping = player.scraping && RACE_STATES.has(state);
   frame.rumble = running && player.onShoulder;
-  frame.throttle = countdown || (running && player.throttle);
-  frame.pedal = running ? player.pedal : Number(countdown);
+  frame.throttle = countdown || ((running || watching) && onThrottle);
+  frame.pedal = running ? player.pedal : Number(frame.throttle);
   frame.rpmOverride = game.tick.rpmOverride;
   frame.mute = !game.rev.previewInd && engineMuted(game);
-  frame.spool = turboSpool(game);
-  if (state === 'spectating') {
-    frame.throttle = isWatchedOnThrottle(game);
-    frame.pedal = Number(frame.throttle);
-  }
+  frame.spool = turboSpool(game, onThrottle);
   if (state === 'replay') soundAsRecorded(frame, game.replay.rplSound);
   return frame;
 }
@@ -110,20 +108,21 @@ function soundAsRecorded(frame: SoundFrame, { on, boosting, braking }: ReplaySou
 }
 
 function engineMuted({ state, settings, settingsUi, kit, tick, garage }: Game): boolean {
-  // In the settings the engine idles all the same, so that its volume can be set by ear.
-  if (state === 'menu' && !settings.garageSound && !settingsUi.settingsOpen) return true;
   // The V8 kit's idle would drown the menus.
   const atRest = state === 'menu' || state === 'gameover' || state === 'busted' || state === 'finished';
-  return atRest && kit.v8 && !garage.garageOpen && tick.rpmOverride === null;
+  const drowns = atRest && kit.v8 && !garage.garageOpen && tick.rpmOverride === null;
+  const unwanted = drowns || (state === 'menu' && !settings.garageSound);
+  // In the settings the engine idles all the same, so that its volume can be set by ear.
+  return unwanted && !settingsUi.settingsOpen;
 }
 
-function turboSpool(game: Game): number {
-  const { player, settings, look } = game;
+function turboSpool(game: Game, onThrottle: boolean): number {
+  const { settings, look } = game;
   if (game.rev.previewInd) return game.tick.rpmOverride ?? 0;
   // A turbo from the sound parts brings its own whistle.
   if (settings.turbo === 'off' || lookTurboCode(look) !== '0') return 0;
   if (burnoutRevs(game.effects.burn)) return 1;
-  return player.throttle ? autoRevs(game).rpm : 0;
+  return onThrottle ? autoRevs(game).rpm : 0;
 }
 
 function soundSurroundings({ audio, state, zone, weather, film }: Game): void {

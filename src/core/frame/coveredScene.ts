@@ -4,6 +4,7 @@ import type { Game } from '../Game';
 
 const COVER_SCREENS: ReadonlySet<ScreenName> = new Set([
   'modes',
+  'mp',
   'account',
   'settings',
   'ranking',

@@ -37,7 +37,7 @@ export class ResultBackdrop {
 
 /** Every step, before the camera moves. */
 export function resultFrame(game: Game, dt: number): void {
-  const { backdrop, state, hud, run } = game;
+  const { backdrop, state, hud, run, online } = game;
   const eligible = state === 'gameover' && hud.current === 'gameover';
   if (state !== 'gameover' && state !== 'replay') backdrop.container = null;
   if (backdrop.resultPosto) {
@@ -47,8 +47,9 @@ export function resultFrame(game: Game, dt: number): void {
     return;
   }
   if (backdrop.resultPostoLoading || backdrop.resultPostoFail === run || tooWeakForBackdrop(game)) return;
-  if (eligible || (state === 'running' && run.raceTime > FETCH_AFTER.raceS) || resultMenuIdle(game))
-    void loadStage(game);
+  // An online race has other results.
+  const mayCome = !online.match && state === 'running' && run.raceTime > FETCH_AFTER.raceS;
+  if (eligible || mayCome || resultMenuIdle(game)) void loadStage(game);
 }
 
 /** Before anything is reset for a run or the menu: given back later, the scene's old state would undo the reset. */
@@ -60,8 +61,8 @@ export function tooWeakForBackdrop({ renderer, graphics }: Game): boolean {
   return renderer.quality === 'low' || graphics.micro || graphics.weakDev;
 }
 
-function resultMenuIdle({ state, hud, rig, warm }: Game): boolean {
-  const inLobby = state === 'menu' && hud.current === 'menu' && !rig.showroom.on;
+function resultMenuIdle({ state, hud, rig, warm, online }: Game): boolean {
+  const inLobby = state === 'menu' && hud.current === 'menu' && !rig.showroom.on && !online.match;
   return inLobby && performance.now() - warm.bootAt > FETCH_AFTER.bootMs;
 }
 

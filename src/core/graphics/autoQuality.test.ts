@@ -97,13 +97,15 @@ test('a start waits behind the overlay for the new tier, even when its warm-up f
 });
 
 test.each([
-  [60, 0, 'high'],
-  [29, 0, 'medium'],
-  [60, 2, 'medium'],
-])('the tenth race, of %i s with %i s of struggle, leads to %s', async (raceTime, seconds, quality) => {
+  ['race', 60, 0, 'high'],
+  ['race', 29, 0, 'medium'],
+  ['race', 60, 2, 'medium'],
+  ['free', 60, 0, 'medium'],
+])('the tenth %s run, of %i s with %i s of struggle, leads to %s', async (mode, raceTime, seconds, quality) => {
   const stored = { 'corvena.gfxPicked': 'high', 'corvena.qualSobe': { v: '1.0.0', smooth: 9 } };
   const { game, struggle, saved, noteQualityRace, applyPendingQuality } = await racing('medium', stored);
   game.run.raceTime = raceTime;
+  Object.assign(game.online, { mode });
   struggle(seconds);
   noteQualityRace(game);
   expect(saved()).toBe('medium');

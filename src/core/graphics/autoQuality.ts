@@ -83,9 +83,11 @@ function stepDown({ settings, renderer, graphics, run }: Game, lower: QualityCho
 
 /** When a race ends, however it ends. */
 export function noteQualityRace(game: Game): void {
-  const { settings, graphics, run } = game;
+  const { settings, graphics, run, treino, online } = game;
   const { quality: race } = run;
-  if (race.qualityRaceCounted || run.raceTime < SHORTEST_COUNTED_RACE_S || game.treino.active) return;
+  // Free roam has no end, and every life in it would count.
+  const isRace = !treino.active && online.mode !== 'free';
+  if (race.qualityRaceCounted || run.raceTime < SHORTEST_COUNTED_RACE_S || !isRace) return;
   race.qualityRaceCounted = true;
   if (!adjustsItself(game) || graphics.qualityPending || batterySaver()) return;
 

@@ -81,6 +81,12 @@ function benchEligible({ settings, renderer }: Game): boolean {
   return !settings.lite && parallelShaders(renderer);
 }
 
+/** The menu's first seconds pass before it begins. */
+export function isBenchDue(game: Game): boolean {
+  const { benchTried } = game.graphics.device;
+  return !benchTried && !benchResult(game) && benchEligible(game) && !batterySaver();
+}
+
 /** Once a frame, before it is drawn: the real frame paints over what a probe has left on the canvas. */
 export function benchStep(game: Game, now: number): void {
   const { device } = game.graphics;

@@ -31,8 +31,9 @@ export function updateCountdown(game: Game, secondsLeft: number): void {
   warmStep(traffic);
   const { crashWith } = updateTraffic(traffic, dt, player, ramp, false);
   if (crashWith && run.ghost <= 0) {
-    clearCount(game.hud);
     game.commands.crash(crashWith);
+    // A learner's is forgiven, and the count goes on.
+    if (game.state !== 'countdown') clearCount(game.hud);
   } else if (run.countdown <= 0) {
     go(game);
   }

@@ -27,7 +27,7 @@ export function startBootWarm(game: Game): void {
       compileNow(renderer, object);
     },
     touch: (level) => touchPrograms(renderer, Infinity, level),
-    ready: () => game.state === 'menu' && !game.graphics.qualitySwitching,
+    ready: () => game.state === 'menu' && !game.garage.garageOpen && !game.graphics.qualitySwitching,
     programs: () => programCount(renderer),
   });
 }

@@ -64,12 +64,13 @@ export async function untilMenu(game: Game): Promise<void> {
   while (game.state !== 'menu' || game.graphics.qualitySwitching) await sleep(MENU_POLL_MS);
 }
 
-/** Waits for a turn of the gate that falls in the menu, and answers its budget in ms. */
+/** Waits for a turn of the gate that falls in the lobby, and answers its budget in ms. The garage has work of its own. */
 async function menuTurn(game: Game): Promise<number> {
   for (;;) {
     await untilMenu(game);
+    while (game.garage.garageOpen) await sleep(MENU_POLL_MS);
     const budgetMs = await gateTurn(1);
-    if (game.state === 'menu') return budgetMs;
+    if (game.state === 'menu' && !game.garage.garageOpen) return budgetMs;
   }
 }
 

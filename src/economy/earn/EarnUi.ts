@@ -15,7 +15,7 @@ import { skeletonHtml } from '@/shell/menu/skeletons';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
 import { COIN_ICON_HTML, type Currency, GEM_ICON_HTML } from '../currency';
 import { howGemsText, howGoldText } from '../earnHelp';
-import { luckHidden } from '../luckGate';
+import { containersOn, luckHidden } from '../luckGate';
 import { openMarket } from '../market/marketEntrance';
 import markup from './earn.lazy.html?raw';
 import './earn.lazy.css';
@@ -144,6 +144,7 @@ export class EarnUi {
 function isOffered({ id }: EarnWay): boolean {
   if (id === 'push') return !inAppShell();
   if (id === 'ref') return !isStoreBuild();
+  if (id === 'containers') return containersOn();
   return id !== 'spin' || !luckHidden();
 }
 

@@ -138,7 +138,11 @@ export class GalpaoUi {
     root.addEventListener('click', ({ target }) => this.click(target as Element), { signal });
     root.addEventListener('toggle', ({ target }) => this.noteFold(target as Element), { signal, capture: true });
     const ticker = setInterval(() => tick(this), TICK_MS);
-    signal.addEventListener('abort', () => clearInterval(ticker));
+    signal.addEventListener('abort', () => {
+      clearInterval(ticker);
+      // A match that is found closes whatever lies over the game.
+      this.close();
+    });
     setGalpaoOpen(true);
     return { root, body, signal, cubes: new CubeLayer(root, CUBES), uncover: coverScene() };
   }

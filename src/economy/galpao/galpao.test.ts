@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { elById } from '@/base/dom/elements';
+import { closeDialogs } from '@/base/dom/dialogs';
+import { elById, isUnhidden } from '@/base/dom/elements';
 import { HOUR_MS } from '@/base/durations';
 import { dropPreviews } from '@/garage/preview/dropPreviews';
+import { stageCovers } from '@/scenery/stages/stageCover';
 import { resetA11y, setA11y } from '@/shell/a11y/a11yState';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { markBought, weekOf } from '../../../server/economy/galpao/weekOffers';
@@ -95,6 +97,15 @@ test('an offer is tried on the car and bought at half its price', async () => {
   expect(game.account.user?.owned).toContain(offer?.key);
   expect(offer?.gems).toBe(Math.ceil((offer?.wasGems ?? 0) / 2));
   expect([wordsAt('.is-bought .gp-stamp'), game.garage.preview.galpaoPv]).toEqual(['Comprado', false]);
+});
+
+test('a race that begins closes it, and it opens again afterwards', async () => {
+  await open();
+  closeDialogs();
+  expect([market().inst?.isOpen, stageCovers()]).toEqual([false, false]);
+  await open();
+  expect(cards()).toHaveLength(6);
+  expect(isUnhidden(root())).toBe(true);
 });
 
 test('a refused purchase says why, and then shows the offer as it is now', async () => {

@@ -7,6 +7,7 @@ import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { isTouchFirst, vibrate } from '@/shell/device';
 import { meritoOn } from '@/shell/launch/launchSwitches';
+import { icon } from '@/shell/look/icon';
 import { motionCalm, uiPhotoSafe } from '@/shell/menu/motionGates';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { COIN_ICON_HTML, fmtAmount, GEM_ICON_HTML } from '../currency';
@@ -51,9 +52,6 @@ export function showWelcomeGift(account: AccountClient, letter: Letter | undefin
     root.classList.add('wg-leaving');
     if (canAnimate(root)) await leave(root, panel);
     closeDialog(root);
-    root.remove();
-    document.documentElement.classList.remove('gift-open');
-    onDone?.();
   }
 
   async function collect({ id }: Letter): Promise<void> {
@@ -72,18 +70,25 @@ export function showWelcomeGift(account: AccountClient, letter: Letter | undefin
   }
 
   button.addEventListener('click', () => (toCollect ? collect(toCollect) : close()));
-  document.documentElement.classList.add('gift-open');
-  openDialog(root, { focus: button });
+  const { classList } = document.documentElement;
+  openDialog(root, { focus: button }).addEventListener('abort', () => {
+    root.remove();
+    classList.remove('gift-open');
+    onDone?.();
+  });
+  classList.add('gift-open');
   if (canAnimate(root)) enter(root, panel);
 }
 
 function dialogHtml(letter: Letter | undefined, guestGold: number): Markup {
   const { gold = 0, gems = 0, tickets = 0 } = letter?.reward ?? {};
   const line = (key: string, amount: number) => html`<span>${trHtml(key, { n: fmtAmount(amount) })}</span>`;
+  const ticketsRow = (areCones: boolean) =>
+    areCones ? html`<li>${icon('cone')}${line('wg.cones', tickets)}</li>` : html`<li>${line('wg.spins', tickets)}</li>`;
   const rows = [
     gold > 0 && html`<li>${COIN_ICON_HTML}${line('wg.gold', gold)}</li>`,
     gems > 0 && html`<li>${GEM_ICON_HTML}${line('wg.gems', gems)}</li>`,
-    tickets > 0 && luckShown() && html`<li>${line(meritoOn() ? 'wg.cones' : 'wg.spins', tickets)}</li>`,
+    tickets > 0 && luckShown() && ticketsRow(meritoOn()),
   ];
   return html`<div class="support wg-back" id="welcome-gift">
     <div class="dialog wg-panel" role="dialog" aria-modal="true" aria-labelledby="wg-title">

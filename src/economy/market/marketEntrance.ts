@@ -34,8 +34,7 @@ export function bindMarketEntry(game: Game): void {
 export async function openMarket(game: Game, visit: MarketVisit = {}): Promise<void> {
   const { hud, screens, garage } = game;
   const from = hud.current;
-  await screens.market.fetch();
-  const market = screens.market.inst;
+  const market = await screens.market.fetch();
   if (!market || hud.current !== from || !isBetweenRuns(game.state)) return;
   if (garage.garageOpen) {
     garage.fromOnline = false;

@@ -12,8 +12,8 @@ import {
   SECRET_CAR_ID,
 } from '@/cars/catalogue/exclusiveCars';
 import { MODEL_IDS } from '@/cars/catalogue/modelIds';
+import { SPECIAL_PAINTS } from '@/cars/cosmetics/paints';
 import { TRAILS } from '@/cars/cosmetics/trails';
-import { itemDisplayName } from '@/cars/owned/lookLocks';
 import { lookFrom } from '@/cars/owned/pageLooks';
 import { isRainbowCar } from '@/cars/owned/rainbowSale';
 import { thumbAttr } from '@/cars/thumbs/thumbKey';
@@ -39,6 +39,8 @@ export interface WheelTile {
 
 const PLATE = html`<span class="plate"><b>ABC</b></span>`;
 const carName = (model: string) => CAR_SPECS[model]?.name ?? tr('giro.rareCar');
+const paintName = (item: string) =>
+  SPECIAL_PAINTS.some((paint) => paint.item === item) ? tr(`giro.${item.replace(':', '.')}`) : tr('giro.odds.paint');
 const trailName = (id: string) => dataText(TRAILS.find((trail) => trail.id === id)?.name ?? tr('giro.trail'));
 
 /** The picture of the car comes once the tile has won. */
@@ -66,10 +68,8 @@ export function wheelTile({ kind, id, amount, rarity }: WheelPrize): WheelTile {
       return { colour, picture: icon('star'), text: 'VIP', tag: '', label: tr('giro.vip', { n: amount }) };
     case 'plate':
       return { colour, picture: PLATE, text: tr('giro.plate'), tag: '', label: tr('giro.odds.plate') };
-    case 'paint': {
-      const label = itemDisplayName('paint', id.slice(id.indexOf(':') + 1));
-      return { colour, picture: icon('drop'), text: tr('giro.paint'), tag: '', label };
-    }
+    case 'paint':
+      return { colour, picture: icon('drop'), text: tr('giro.paint'), tag: '', label: paintName(id) };
     case 'car':
       return { colour, picture: carPicture(id), text: carName(id), tag: '', label: carName(id) };
     case 'trail': {

@@ -30,7 +30,8 @@ export function bindContainersEntry(game: Game): void {
 /** Leaving the room leads straight back to the lobby. */
 async function openContainersRoom(game: Game): Promise<void> {
   if (!isMenuFree(game) || !isOffered()) return;
-  await Promise.all([openGarage(game), game.screens.trunk.fetch()]);
+  // The player has asked for one thing: two would overtake each other.
+  await Promise.all([openGarage(game), game.screens.trunk.warm()]);
   if (game.hud.current === 'garage') game.screens.trunk.inst?.openContainers(() => closeGarage(game));
 }
 

@@ -68,8 +68,12 @@ export function updateRace(game: Game): void {
 
   animateTraffic(traffic, game.time, dt);
   const met = updateTraffic(traffic, dt, player, ramp, true);
+  if (game.lenda.inst?.ghostTraffic) met.crashWith = null;
+  const isSafe = isProtected(game, met.crashWith !== null);
+  if (isSafe) met.crashWith = null;
+  // The phantom must not spend its one pass on a hit that does not count.
   updatePhantom(game, dt, met);
-  settleHits(game, game.lenda.inst?.ghostTraffic ? null : met.crashWith);
+  settleHits(game, met.crashWith, isSafe);
   if (game.state !== 'running') return;
 
   updateChaseAndRivals(game, targetSpeed);
@@ -138,14 +142,19 @@ function announceRecord({ run, hud, audio }: Game): void {
   vibrate(NEW_RECORD.vibrationMs);
 }
 
+/** Whether the car was put where it is by the game, so that this step's hits do not count. */
+function isProtected(game: Game, isHit: boolean): boolean {
+  const isHeld = guardedByZoeira(game, isHit);
+  const isGuarded = guardedByDuel(game, isHit) || isHeld;
+  return updateImmunity(game) || isGuarded;
+}
+
 /** When a car and the wall are hit in one step, the car decides. */
-function settleHits(game: Game, hitCar: TrafficVehicle | null): void {
+function settleHits(game: Game, hitCar: TrafficVehicle | null, isSafe: boolean): void {
   const { player } = game;
   const wallSide = player.road.wallHit;
   if (wallSide !== 0) clearWall(player);
-  const isHeld = guardedByZoeira(game, hitCar !== null);
-  const isGuarded = guardedByDuel(game, hitCar !== null) || isHeld;
-  if (updateImmunity(game) || isGuarded) return;
+  if (isSafe) return;
   if ((hitCar || wallSide !== 0) && forgiveCrash(game, hitCar ? 'car' : 'wall')) return;
   if (hitCar && game.chase.active) chaseHit(game, hitCar);
   else if (hitCar?.kind === 'police') bumpIntoPolice(game, hitCar);

@@ -37,6 +37,7 @@ const ONLINE_MODES = { free: 'livre', racha: 'racha', finish: 'chegada', surviva
 
 function skillMode(game: Game): RecordingMode | null {
   const { runMode, dailyRun, onb, online, careerRun } = game;
+  if (online.match?.rk) return 'rk';
   if (online.match?.cl) return 'classico';
   if (online.mode) return ONLINE_MODES[online.mode];
   const isPlainRun = !dailyRun && !careerRun.crStart && !isPractice(game) && !onb.active;

@@ -7,9 +7,9 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import { itemDisplayName } from '@/cars/owned/lookLocks';
 import type { Game } from '@/core/Game';
-import { type Currency, gemsHtml } from '@/economy/currency';
+import { type Currency, gemsHtml, walletAmount } from '@/economy/currency';
 import { registerTexts, tr } from '@/shell/text/texts';
-import { priceOf } from '@/shop/prices';
+import { loadPrices, priceOf } from '@/shop/prices';
 import { openShop } from '@/shop/shopEntrance';
 import { playEscape } from '@/sound/cues/gameCues';
 import type { TryOn } from '../GarageState';
@@ -101,9 +101,13 @@ export class TryOnUi implements PanelPart {
     this.busy = true;
     this.error = '';
     this.paint();
-    const reply = await buyWithCoins(game.account, tried.item, currency);
-    // A refusal means that the wallet or the items on show were out of date.
-    if (!reply.ok && !reply.net) void refresh(game.account);
+    const price = walletAmount(priceOf(tried.item), currency);
+    const reply = await buyWithCoins(game.account, tried.item, currency, price);
+    // A refusal means that the wallet, the items or the prices on show were out of date.
+    if (!reply.ok && !reply.net) {
+      void refresh(game.account);
+      void loadPrices(game.account);
+    }
     if (game.garage.tryOnState !== tried) return;
     if (!reply.ok) return this.fail(reply.error || tr('loja.try.fail'), !reply.net);
 

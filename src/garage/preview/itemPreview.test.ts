@@ -41,14 +41,26 @@ test('a paint shows on a car that comes in a fixed one', () => {
   expect(paintOf(worn(), CAR_SPECS[FIXED_PAINT_CAR].fixedPaint)).toBe('chrome');
 });
 
-test('variants go round, and a race starts in the own car with the own flame', () => {
+test('variants go round, and a race starts in the own car with the own flame', async () => {
   const { game } = headless();
   takeLook(game, lookFrom({}));
   previewItem(game, 'cars:all');
   stepPreview(game, -1);
   expect([worn().model, game.garage.preview.pvName]).toEqual(['barra70', `${CAR_SPECS.barra70.name} · 40 de 40`]);
   previewItem(game, 'nitro:gold');
-  expect(game.player.nitroStyle.colour).toBe('gold');
+  await headless().advance(1);
+  expect([game.player.nitroStyle.colour, game.player.nitroStyle.nitroShow > 0]).toEqual(['gold', true]);
   game.commands.startMode('classic');
   expect([worn().model, game.player.nitroStyle.colour, game.rig.showroom.on]).toEqual(['aero', 'blue', false]);
+});
+
+test('VIP shows its golden name over the car', () => {
+  const { game } = headless();
+  const { root } = game.player;
+  const before = root.children.length;
+  previewItem(game, 'vip:30');
+  expect(root.children.slice(before).map(({ type }) => type)).toEqual(['Sprite']);
+  previewItem(game, 'plate:custom');
+  expect(root.children).toHaveLength(before);
+  previewItem(game, null);
 });

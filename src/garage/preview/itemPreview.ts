@@ -15,11 +15,11 @@ import { startEcuDemo, stopEcuDemo } from '../sound/ecuDemo';
 import { endShopPreview } from './dropPreviews';
 import { soundKitOnSale, type Variant, variantsOf } from './itemLooks';
 import type { ShopPreview } from './ShopPreview';
+import { showVipPlate } from './vipPlate';
 
 registerTexts({ 'loja.variant': '{name} · {n} de {total}' });
 
 const FLAME_DEMO = { firstMs: 450, everyMs: 2600, burnS: 1.1, afterFireMs: 1150 } as const;
-const NITRO_PUFF_S = 0.3;
 
 /** The kinds whose variant is remembered; any other counts in `shopPart`. */
 const COUNTERS = new Map<string, 'shopPlate' | 'shopRim' | 'shopTrail'>([
@@ -77,13 +77,16 @@ function startDemos(game: Game, item: string): () => void {
   const kit = soundKitOnSale(item);
   const nitro = kindOf(item) === 'nitro' && findById(NITRO_COLORS, item.split(':')[1]);
   const stopFlames = kit?.slot === KIT_SLOT.flame ? startFlameDemo(game) : null;
+  const hidePlate = kindOf(item) === 'vip' ? showVipPlate(game) : null;
   if (kit?.slot === KIT_SLOT.ecu) startEcuDemo(game, kit.code);
   if (nitro) {
     setNitroStyle(player, true, nitro.id);
-    showNitro(player, NITRO_PUFF_S);
+    // For as long as the colour is looked at.
+    showNitro(player, Number.POSITIVE_INFINITY);
   }
   return () => {
     stopFlames?.();
+    hidePlate?.();
     stopEcuDemo(game);
     showNitro(player, 0);
     applyNitroStyle(game);

@@ -70,7 +70,7 @@ function shortfall(gold: number, gems: number, buyer: Buyer): HtmlValue {
 
 function priceOffer(entry: ShopEntry, buyer: Buyer | null): TryOnOffer {
   const [gold, gems] = [walletAmount(entry, 'gold'), walletAmount(entry, 'gems')];
-  if (gems === 0) return goldOnlyOffer(gold, buyer);
+  if (gems === 0) return gold > 0 ? goldOnlyOffer(gold, buyer) : { main: seeShop(), notes: [] };
   if (!buyer) return { main: seeShop('loja.loginToBuy'), notes: [dualPriceHtml(entry)] };
 
   const hasGems = buyer.gems >= gems;

@@ -45,6 +45,8 @@ export class PartyUi {
   private armedTimer: ReturnType<typeof setTimeout> | undefined;
   private messageTimer: ReturnType<typeof setTimeout> | undefined;
   private areInvitesOpen = false;
+  /** Why there is no list of friends to show. */
+  private friendsFault = '';
   /** The party that was drawn last. */
   private shownCode = '';
 
@@ -101,7 +103,7 @@ export class PartyUi {
     const close = () => this.close();
     openDialog(this.root, { focus: elById('pt-close'), onEscape: close, onBackdrop: close });
     this.paint();
-    void refreshFriends(this.game).then(() => this.paint());
+    void this.loadFriends();
   }
 
   close(): void {
@@ -160,7 +162,7 @@ export class PartyUi {
 
   private view(): PartyView {
     const { party, account, social, screens } = this.game;
-    const { plan, armed, areInvitesOpen } = this;
+    const { plan, armed, areInvitesOpen, friendsFault } = this;
     return {
       state: party.state,
       isSignedIn: account.loggedIn,
@@ -168,6 +170,7 @@ export class PartyUi {
       armed,
       areInvitesOpen,
       friends: social.view?.friends ?? null,
+      friendsFault,
       called: party.called,
       canAsk: screens.partyInvites.inst?.canAsk ?? false,
       voice: this.game.voice.party.inst,
@@ -210,6 +213,12 @@ export class PartyUi {
   private toggleInvites(): void {
     this.areInvitesOpen = !this.areInvitesOpen;
     this.paint();
+    if (this.areInvitesOpen) void this.loadFriends();
+  }
+
+  private async loadFriends(): Promise<void> {
+    this.friendsFault = (await refreshFriends(this.game)) ?? '';
+    this.paint();
   }
 
   /** Nobody is thrown out, or leaves, by a slip of the thumb: the second press on the same button is sure. */
@@ -227,7 +236,8 @@ export class PartyUi {
       this.signIn();
       return;
     }
-    if (voice.party.inst?.isSilenced(id) === false) togglePartyHearing(this.game, id);
+    const { inst: chat } = voice.party;
+    if (chat?.isSilenced(id) === false) chat.toggleSilence(id);
     const fault = await screens.community.ui.block(name);
     this.say(fault || tr('soc.party.blocked', { nome: name }), fault !== '');
     this.paint();

@@ -23,7 +23,8 @@ import { followPartyVoice, onPartyTerms, restorePartyVoice } from './partyVoice'
 import { paintResultReady } from './resultReadyStrip';
 
 const MS = { betweenLooks: 1500, tick: 1000, invites: 1500, beforeResume: 1500, again: 400 } as const;
-const MOST_TRIES = 60;
+/** A sign-in that takes longer is not waited for. */
+const MOST_TRIES = { forSignIn: 20, inAll: 60 } as const;
 
 export function bindParty(game: Game): void {
   const { party, screens } = game;
@@ -110,8 +111,9 @@ async function followPartyLink(game: Game): Promise<void> {
   }
   if (!isInvited && !loadPartySession()) return;
   await sleep(MS.beforeResume);
-  const isReady = () => game.state === 'menu' && !signInPending(game);
-  for (let tries = 0; !isReady() && tries < MOST_TRIES; tries++) await sleep(MS.again);
+  let tries = 0;
+  const isReady = () => game.state === 'menu' && (tries >= MOST_TRIES.forSignIn || !signInPending(game));
+  for (; !isReady() && tries < MOST_TRIES.inAll; tries++) await sleep(MS.again);
   if (!isReady() || game.online.match) return;
   if (isInvited) {
     joinGroup(game, code);

@@ -46,6 +46,8 @@ export interface PartyView {
   areInvitesOpen: boolean;
   /** Null until the server has told. */
   friends: readonly FriendEntry[] | null;
+  /** Why it has not. */
+  friendsFault: string;
   /** Whom the player has called just now, in lower case. */
   called: ReadonlySet<string>;
   /** Requests to be let into a friend's party get through. */
@@ -150,9 +152,9 @@ export function callsSomebody({ state, areInvitesOpen }: PartyView): boolean {
 
 /** The friends whom the player can call; and, without a party, those who may have one. */
 export function friendsHtml(view: PartyView): Markup | null {
-  const { state, isSignedIn, friends } = view;
+  const { state, isSignedIn, friends, friendsFault } = view;
   if (!isSignedIn) return state && html`<p class="pt-note">${tr('soc.party.loginFriends')}</p>`;
-  if (!friends) return html`<p class="pt-note">${tr('soc.party.loadingFriends')}</p>`;
+  if (!friends) return html`<p class="pt-note">${friendsFault || tr('soc.party.loadingFriends')}</p>`;
   const inParty = new Set(state?.members.map(({ name }) => name.toLowerCase()));
   const others = friends.filter(({ name }) => !inParty.has(name.toLowerCase())).slice(0, MOST_FRIENDS);
   return html`<h3>${tr('soc.party.friends')}<small>${tr('soc.party.friendsHint')}</small></h3>

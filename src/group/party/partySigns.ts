@@ -21,8 +21,8 @@ export function paintPartyCount({ state, online }: Game['party']): void {
     setShown(count, players > 1);
     setText(count, players > 1 ? size : '');
   }
-  const nomes = state?.members.map(({ name }) => name).join(', ');
-  elById('btn-squad').ariaLabel = nomes ? tr('lobby.squadAria', { nomes }) : tr('lobby.squadAriaNone');
+  const nomes = state?.members.map(({ name }) => name).join(', ') ?? '';
+  elById('btn-squad').ariaLabel = players > 1 ? tr('lobby.squadAria', { nomes }) : tr('lobby.squadAriaNone');
 }
 
 /** On the party's own screen while that is open, and otherwise over whatever is. */

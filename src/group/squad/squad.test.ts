@@ -167,4 +167,7 @@ test('over the results the friends say that they are ready, and "again" leads ba
   await drive.until(() => wordsAt('#mpr-squad p') === '2 de 2 prontos para jogar de novo com o grupo');
   await press('mpr-again');
   expect([game().state, game().siege.squadOpen]).toEqual(['menu', true]);
+  await drive.until(() => isUnhidden(elById('sq-lobby')));
+  dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', code: 'Escape' }));
+  expect(game().siege.squadOpen).toBe(false);
 });

@@ -132,8 +132,9 @@ function betweenHtml(sala: TournamentRoom, { fase }: RoomRecord, serverNow: numb
     ${fase && topHtml(fase)}`;
 }
 
-function standingHtml({ me }: TournamentRoom): Markup | false {
-  if (me?.vivo) return html`<p class="tn-me is-in">${tr('torneio.passed')}</p>`;
+/** Whoever has crashed in a phase that still runs has neither passed nor fallen yet. */
+function standingHtml({ me, st }: TournamentRoom): Markup | false {
+  if (me?.vivo) return st === 'intervalo' && html`<p class="tn-me is-in">${tr('torneio.passed')}</p>`;
   if (!me?.out) return false;
   return html`<p class="tn-me">${tr('torneio.out', { n: me.out, place: me.place ?? '' })}</p>`;
 }

@@ -154,9 +154,14 @@ export class GiftOffer {
   /** From the first race on. Its day begins where it can be bought. */
   private packNow(): PackOffer | null {
     const { onb, account } = this.game;
-    if (onb.races < 1 || account.owned.includes('starter')) return null;
-    if (isStoreBuild() && !this.storePrice({ id: 'starter' })) return null;
-    return packOffer(this.offerStart(), account.owned);
+    if (onb.races < 1 || account.owned.includes('starter') || !this.canSell('starter')) return null;
+    const pack = packOffer(this.offerStart(), account.owned);
+    return pack && this.canSell(pack.item) ? pack : null;
+  }
+
+  /** An app's store may not have told its price yet. */
+  private canSell(id: PackOffer['item']): boolean {
+    return !isStoreBuild() || this.storePrice({ id }) !== '';
   }
 
   /** The account's own start counts on all its devices. */

@@ -6,6 +6,7 @@ import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
 import type { PartyClient } from '@/group/party/link/PartyClient';
 import { showToast } from '@/hud/race/Notices';
+import { icon } from '@/shell/look/icon';
 import { onLangChange, registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { letterAvatar } from '@/social/avatar/letterAvatar';
 import './lobbyHome.lazy.css';
@@ -35,7 +36,7 @@ export class LobbyHome {
     this.box.id = 'lobby-friends';
     side.querySelector('.brand')?.after(this.box);
     this.box.addEventListener('click', ({ target }) => {
-      const call = target instanceof Element && target.closest<HTMLElement>('.lf-add');
+      const call = target instanceof Element && target.closest<HTMLElement>('button.lf-add');
       if (call) this.invite(call.dataset.name ?? '');
       else game.screens.friends.ui.openFriends();
     });
@@ -104,13 +105,15 @@ function rowHtml({ name, st }: FriendEntry, party: PartyClient): Markup {
 
 /** Calls a friend into the party, or says that this is done. Whoever is away finds a letter. */
 function callHtml(name: string, isOnline: boolean, { state, called }: PartyClient): Markup {
-  const isMember = state?.members.some((member) => member.name === name);
+  if (state?.members.some((member) => member.name === name)) {
+    const label = tr('lobby.inParty', { nome: name });
+    return html`<span class="lf-add is-in" role="img" title="${label}" aria-label="${label}">${icon('ok')}</span>`;
+  }
   const isCalled = called.has(name.toLowerCase());
   const call = isOnline ? 'lobby.inv' : 'lobby.invOff';
-  const label = tr(isMember ? 'lobby.inParty' : isCalled ? 'lobby.invSent' : call, { nome: name });
-  const isDone = isMember || isCalled;
+  const label = tr(isCalled ? 'lobby.invSent' : call, { nome: name });
   return html`<button type="button" class="lf-add" id="lf-add-${name}" data-name="${name}" title="${label}" aria-label="${label}"
-    ${isDone && 'disabled'}><svg class="ico"><use href="#i-${isDone ? 'ok' : 'plus'}"/></svg></button>`;
+    ${isCalled && 'disabled'}>${icon(isCalled ? 'ok' : 'plus')}</button>`;
 }
 
 function addHtml(): Markup {

@@ -31,11 +31,10 @@ export function bindSpin(game: Game): void {
 export async function openSpin(game: Game): Promise<void> {
   const { hud } = game;
   const from = hud.current;
-  const panel = spinPanel(game);
-  await panel.fetch();
-  if (!panel.inst || hud.current !== from || game.state !== 'menu' || !luckShown()) return;
+  const panel = await spinPanel(game).fetch();
+  if (!panel || hud.current !== from || game.state !== 'menu' || !luckShown()) return;
   showScreen(hud, 'spin');
-  panel.inst.open();
+  panel.open();
 }
 
 /** The player, or one of the server's switches, has changed. */

@@ -22,7 +22,7 @@ registerTexts({
   'conta.androidText':
     'O navegador desse app não deixa baixar o jogo. Abra o site no Chrome e baixe por lá: leva 10 segundos.',
   'conta.androidStep1': 'Toque nos <strong>três pontinhos</strong> (•••) no canto da tela.',
-  'conta.androidStep2': 'Escolha <strong>Abrir no navegador</strong> ou <strong>Abrir no Chrome</strong>.',
+  'conta.androidStep2': 'Escolha <strong>Abrir no navegador</strong> (ou "Abrir no Chrome").',
   'conta.androidStep3': 'No menu do jogo, toque em <strong>Baixar app Android</strong>.',
   'conta.androidOk': 'Entendi',
 });

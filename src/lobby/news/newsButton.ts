@@ -37,8 +37,8 @@ export function installNewsButton(dialog: LazyUi<NewsDialog>): void {
   onClick('btn-news', async () => {
     // The dialog says to try again in a while, so a second look asks again.
     if (copies?.length === 0) void load();
-    await dialog.fetch();
-    if (isUnhidden(elById('menu'))) dialog.inst?.open();
+    const news = await dialog.fetch();
+    if (isUnhidden(elById('menu'))) news?.open();
     refresh();
   });
   writeLabels();

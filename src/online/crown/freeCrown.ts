@@ -92,7 +92,9 @@ function placeMarker(game: Game, dt: number): void {
   const { holder } = freeRoam.crown.rule;
   const calm = isCalm();
   if (holder === myId(game)) {
-    markerOf(game).onMine(player.root.position, dt, calm);
+    // The driver looks out from under it.
+    if (rig.inCockpit) freeRoam.crown.marker?.hide();
+    else markerOf(game).onMine(player.root.position, dt, calm);
     return;
   }
   const car = findRemote(remotes, holder);

@@ -49,9 +49,10 @@ test('the grid, then a flight over it that gives the camera back before the go',
 test.each([
   ['a touch skips both', () => dispatchEvent(new Event('pointerdown')), 3],
   ['a race that is joined late has no flight', () => {}, 1.6],
+  ['from inside the car there is none', (game: object) => Object.assign(game, { ckGate: { on: true } }), 3],
 ])('%s', (_, then, countdown) => {
-  const { countTo } = foundRace();
-  then();
+  const { game, countTo } = foundRace();
+  then(game);
   expect(countTo(countdown)).toBe(false);
   vi.advanceTimersByTime(420);
   expect(shown()).toBe('');

@@ -132,11 +132,13 @@ export class EntradaDirector {
     this.splash = null;
     const seconds = Math.min(FLIGHT.longest, countdown - FLIGHT.endsBeforeGo);
     const calm = a11yState.reduceMotion;
+    // Whoever drives from inside waits for the go in the seat.
+    const isWanted = !this.skipped && !this.game.ckGate?.on;
     this.cd0 = countdown;
-    this.flyDur = this.skipped || calm || seconds < FLIGHT.shortest ? 0 : seconds;
+    this.flyDur = !isWanted || calm || seconds < FLIGHT.shortest ? 0 : seconds;
     this.shot = null;
     const { entry } = this;
-    if (entry && !this.skipped && (this.flyDur > 0 || calm)) {
+    if (entry && isWanted && (this.flyDur > 0 || calm)) {
       this.bar = new EntradaBar(entry.captions[entry.rivalCar() ? 'rival' : 'room']);
     }
     if (this.flyDur > 0) return;

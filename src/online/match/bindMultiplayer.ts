@@ -16,6 +16,7 @@ import { glitchRoom } from '@/live/legendLoader';
 import { bindRoomChat, hearChat } from '@/online/people/roomChat/roomChat';
 import {
   cancelMinQueue,
+  canFoldSearch,
   canMinimize,
   loseMinQueue,
   minimizeQueue,
@@ -67,7 +68,7 @@ function fillSlots(game: Game): void {
     if (openMp(game)) void refreshFriends(game);
   };
   Object.assign(queue.slots, {
-    onBack: () => (mp.searching && !mp.proom && canMinimize(game) ? minimizeQueue(game) : closeMp(game)),
+    onBack: () => (canFoldSearch(game) ? minimizeQueue(game) : closeMp(game)),
     onQueue: () => enterQueue(game),
     onCancel: () => leaveSearch(game),
     onReady: (on) => setReady(mp, on),

@@ -31,5 +31,6 @@ export function leaveMatch(game: Game): void {
   void game.live.ui.leaveRoom();
   screens.liveBoard.ui.clear();
   screens.classicMark.ui.clear();
+  screens.rankedLobby.inst?.paint();
   game.traffic.external = [];
 }

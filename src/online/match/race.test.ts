@@ -225,6 +225,15 @@ test('friends race twice from a private lobby, which outlives the race', async (
   }
 });
 
+test('back from the way into a free roam ends it', async () => {
+  const { game } = headless();
+  Object.assign(game.queue.prefs, { mode: 'free', size: 8 });
+  game.hud.slots.onOpenMultiplayer();
+  game.queue.slots.onQueue();
+  game.queue.slots.onBack();
+  expect([game.hud.current, game.queue.queueMin, game.mp.searching]).toEqual(['menu', null, false]);
+});
+
 test('whoever signs out gives up the search that they had folded away', async () => {
   const { game } = headless();
   Object.assign(game.queue.prefs, { mode: 'finish', size: 2 });

@@ -7,13 +7,16 @@ import { sendPf } from '../relay/clientMessages';
 import type { PlatformCode } from '../relay/relayRecords';
 
 /** Once, at the start. */
-export function bindPlatform({ input, mp, account }: Game): void {
+export function bindPlatform(game: Game): void {
+  const { input, mp, account, online } = game;
   trackPlatform({
     pad: input.pad,
     report(code) {
       if (!code) mp.platform = null;
       else if (code !== mp.platform) sendPf(mp, code);
-      if (code) tellPlatform(account, code);
+      if (!code) return;
+      tellPlatform(account, code);
+      if (online.match) hearPlatform(game, online.match.id, code);
     },
   });
 }

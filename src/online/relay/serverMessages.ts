@@ -180,7 +180,7 @@ function hearQueue(mp: MpClient, { count, size, ready, me, est }: RawRecord): vo
 function hearMatch(mp: MpClient, frame: RawRecord): void {
   const match = readMatch(frame);
   if (!match) return;
-  if (match.mode !== 'free' && match.startIn > 0) warmClock(mp);
+  if (match.mode !== 'free' && !match.wt && match.startIn > 0) warmClock(mp);
 
   if (mp.rejoin) {
     stopRejoin(mp);
@@ -255,6 +255,7 @@ function hearDenial(mp: MpClient, { dup, text }: RawRecord): void {
   stopRejoin(mp);
   mp.ws = mp.match = mp.proom = null;
   socket?.close();
+  stopWatching(mp);
   mp.searching = false;
   resetSpectators(mp);
   mp.events.onError(sentenceOf(text, tr('online.link.denied')));

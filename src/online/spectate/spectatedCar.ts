@@ -198,7 +198,9 @@ function replaceTarget(game: Game): RemoteCar | null {
 function rideAlong(game: Game, car: RemoteCar, pinnedAt: number): void {
   const { spectate, player, run, tick, online } = game;
   const gap = car.showD - spectate.specD;
-  if (spectate.specD < 0 || Math.abs(gap) > FOLLOW.jumpM) spectate.specD = car.showD;
+  // From a seat in the car, any lag behind it would show as a road that sways.
+  const jumps = spectate.specInsideNow || spectate.specD < 0 || Math.abs(gap) > FOLLOW.jumpM;
+  if (jumps) spectate.specD = car.showD;
   else {
     spectate.specD += car.showV * tick.dt;
     spectate.specD += (car.showD - spectate.specD) * Math.min(1, FOLLOW.rate * tick.dt);

@@ -64,7 +64,7 @@ function isInPicture({ view, clock }: TagLayout, { plate, place }: TagItem): boo
 
 function showName(layout: TagLayout, item: TagItem, bands: Bands, oneMore: boolean, dt: number): boolean {
   const { plate, watched, friend, dist } = item;
-  const eligible = oneMore && (friend || bands.strangers) && dist <= layout.far;
+  const eligible = oneMore && (friend || bands.strangers) && dist <= layout.namesTo;
   plate.nearOn = dist < bands.near * (plate.nearOn ? NEAR_TO_LEAVE : 1);
   const alpha = watched ? 1 : eligible ? nameAlpha(item, bands, layout.clock - plate.enterAt) : 0;
   if (alpha <= ALPHA.least || !findRoom(layout, item, bands)) return false;

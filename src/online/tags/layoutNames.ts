@@ -17,6 +17,7 @@ export function layoutNames(remotes: RemoteCars, dt: number): void {
   const waited = dt > 0 ? tags.waited : 0;
   tags.waited = 0;
   tags.view.open(camera, remotes.viewportHeight);
+  tags.namesTo = lite ? Math.min(tags.far, LITE.farthest) : tags.far;
   collect(remotes);
   if (tags.show === 'mark' && tags.mode !== 'none') layoutClean(tags, tags.mode, waited);
   else layoutClassic(tags, waited);
@@ -52,8 +53,9 @@ function nearestCar(cars: readonly RemoteCar[], side: -1 | 1): RemoteCar | null 
 }
 
 /** A name has no place in the car from which the player looks out, and weak devices spare themselves the far ones. */
-function isLeftOut({ lite, insideId, watchId }: RemoteCars, { id, group }: RemoteCar): boolean {
-  return id === insideId || (lite && id !== watchId && Math.abs(group.position.z) > LITE.farthest);
+function isLeftOut({ tags, lite, insideId, watchId }: RemoteCars, { id, group }: RemoteCar): boolean {
+  const spares = lite && tags.show !== 'mark';
+  return id === insideId || (spares && id !== watchId && Math.abs(group.position.z) > LITE.farthest);
 }
 
 function enter(remotes: RemoteCars, car: RemoteCar, plate: NameTag, adjacent: boolean): void {

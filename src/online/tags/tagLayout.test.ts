@@ -73,6 +73,15 @@ test('a car at the edge of being near does not flicker, and one that comes back 
   expect([at(-20, 2), at(80), at(-20, 4), at(80), at(80, 2)]).toEqual(['off', 'mark', 'off', 'compact', 'mark']);
 });
 
+test('a weak device has names only near by, and marks beyond', () => {
+  const { remotes, run } = road('mark', [
+    { x: -5.4, at: 40 },
+    { x: 5.4, at: 80 },
+  ]);
+  remotes.lite = true;
+  expect(run(1)).toBe('compact mark');
+});
+
 test('the classic layout dims what stands in the way until it is well clear of it', () => {
   const { remotes, cars, run } = road('tags', [
     { x: 0, at: 25 },

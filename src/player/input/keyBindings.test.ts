@@ -92,5 +92,5 @@ test('the hints follow the bindings and the letters on the keyboard', async () =
   keys.clearKey('boost', 0);
   keys.clearKey('boost', 0);
   expect(document.body.textContent.replace(/\s/g, ' ')).toContain('freio · C olha para trás · Ç faróis');
-  expect(keys.keyboardHint()).toContain('Seta para baixo freia · ? nitro');
+  expect(keys.keyboardHint()).toContain('↓ freia · ? nitro');
 });

@@ -1,7 +1,7 @@
 /** Tells the player which keys drive: the line in the menu's footer, and the short one for a toast. */
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
 import { bindingsOf, onKeymapChange } from './keyBindings';
-import { keyGlyph, keyName, loadKeyboardLayout } from './keyNames';
+import { keyGlyph, loadKeyboardLayout } from './keyNames';
 import type { KeyAction } from './keys/keyActions';
 
 registerTexts({
@@ -46,7 +46,7 @@ function footerHint(): string {
 
 /** The driving keys in one short line, as plain text. */
 export function keyboardHint(): string {
-  const key = (action: KeyAction) => keyName(bindingsOf(action)[0] ?? '?');
+  const key = (action: KeyAction) => keyGlyph(bindingsOf(action)[0] ?? '?');
   const [left, right, throttle, brake, boost] = (['left', 'right', 'throttle', 'brake', 'boost'] as const).map(key);
   return tr('ctl.hDrive', { left, right, throttle, brake, boost });
 }

@@ -42,10 +42,10 @@ export function bindPass(game: Game): void {
 export async function openPass(game: Game): Promise<void> {
   const { hud, screens } = game;
   const from = hud.current;
-  await screens.pass.fetch();
-  if (!screens.pass.inst || hud.current !== from || game.state !== 'menu') return;
+  const pass = await screens.pass.fetch();
+  if (!pass || hud.current !== from || game.state !== 'menu') return;
   showScreen(hud, 'pass');
-  await screens.pass.inst.open();
+  await pass.open();
 }
 
 /** After every change of the account: one player's progress is not the next one's. */

@@ -60,7 +60,7 @@ export class ReplaysList {
     });
   }
 
-  show(): void {
+  open(): void {
     setText(elById('rpl-list-title'), tr('rpl.title'));
     setText(elById('rpl-local'), tr('rpl.local'));
     setText(elById('rpl-import').lastElementChild ?? this.root, tr('rpl.import'));

@@ -41,7 +41,7 @@ export const REPLAY_GROUP: Group = {
       kind: 'action',
       label: 'rpl.title',
       desc: 'rpl.local',
-      buttons: [{ id: 'rpl-open', label: 'rpl.title', press: ({ screens }: Game) => screens.replays.ui.show() }],
+      buttons: [{ id: 'rpl-open', label: 'rpl.title', press: ({ screens }: Game) => screens.replays.ui.open() }],
     },
     {
       kind: 'choice',

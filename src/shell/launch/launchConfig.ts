@@ -31,16 +31,25 @@ type LaunchReceivers = Partial<Record<(typeof RECEIVER_ORDER)[number], LaunchRec
 
 const receivers: LaunchReceivers = {};
 let firstRequest: Promise<void> | undefined;
+/** The answer that somebody wanted before the game stood, until the first `fetchLaunch` takes it. */
+let earlyAnswer: Promise<RawRecord | null> | undefined;
 
 export function registerLaunchReceivers(added: LaunchReceivers): void {
   Object.assign(receivers, added);
 }
 
+/** For what must be decided before there is a game that the switches could be applied to. */
+export function peekLaunch(): Promise<RawRecord | null> {
+  earlyAnswer ??= requestLaunch();
+  return earlyAnswer;
+}
+
 /** Never fails: without a good answer the switches stay as they were. */
 export function fetchLaunch(): Promise<void> {
-  const request = requestLaunch().then((launch) => {
+  const request = (earlyAnswer ?? requestLaunch()).then((launch) => {
     if (launch) applyLaunch(launch);
   });
+  earlyAnswer = undefined;
   firstRequest ??= request;
   return request;
 }

@@ -8,10 +8,10 @@ const VERY_SLOW_AFTER_MS = 18_000;
 const CHECK_EVERY_MS = 1000;
 const APP_LINK_AFTER_MS = 10_000;
 
-const CAPTIONS: Record<string, readonly [slow: string, verySlow: string]> = {
-  pt: ['Internet lenta · baixando o jogo', '1ª vez demora · depois é rápido'],
-  es: ['Internet lenta · descargando el juego', 'La 1ª vez tarda · después es rápido'],
-  en: ['Slow connection · downloading the game', 'First time is slow · then it is fast'],
+const CAPTIONS: Record<string, readonly [usual: string, slow: string, verySlow: string]> = {
+  pt: ['Preparando a pista', 'Internet lenta · baixando o jogo', '1ª vez demora · depois é rápido'],
+  es: ['Preparando la pista', 'Internet lenta · descargando el juego', 'La 1ª vez tarda · después es rápido'],
+  en: ['Getting the road ready', 'Slow connection · downloading the game', 'First time is slow · then it is fast'],
 };
 
 const APP_LINK_TEXTS: Record<string, Readonly<Record<'lead' | 'ios' | 'android', string>>> = {
@@ -25,17 +25,19 @@ const language = navigator.language.slice(0, 2);
 const { userAgent = '', maxTouchPoints } = navigator;
 
 function explainSlowConnection(caption: Element): void {
-  const usual = caption.textContent;
-  const [slow, verySlow] = CAPTIONS[language] ?? CAPTIONS.pt;
+  const [usual, slow, verySlow] = CAPTIONS[language] ?? CAPTIONS.pt;
   const startedAt = Date.now();
+  // The boot screen is a live region: a write is read aloud, even of the same words.
+  const say = (text: string): void => {
+    if (caption.textContent !== text) caption.textContent = text;
+  };
+  say(usual);
   const timer = setInterval(() => {
     const arrived = performance.getEntriesByName('corvena:js').length > 0 || !caption.isConnected;
     if (arrived) clearInterval(timer);
     const waitedMs = arrived ? 0 : Date.now() - startedAt;
     const apology = waitedMs < VERY_SLOW_AFTER_MS ? slow : verySlow;
-    const text = waitedMs < SLOW_AFTER_MS ? usual : apology;
-    // The boot screen is a live region: a write is read aloud, even of the same words.
-    if (caption.textContent !== text) caption.textContent = text;
+    say(waitedMs < SLOW_AFTER_MS ? usual : apology);
   }, CHECK_EVERY_MS);
 }
 

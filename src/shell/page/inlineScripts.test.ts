@@ -42,10 +42,10 @@ test('the caption explains a slow download until the code has arrived', async ()
     return document.querySelector('#boot p')?.textContent;
   };
   expect([6000, 1000, 11_000].map(captionAfter)).toEqual([
-    'Preparando a pista',
+    'Getting the road ready',
     'Slow connection · downloading the game',
     'First time is slow · then it is fast',
   ]);
   marks.push('corvena:js');
-  expect(captionAfter(1000)).toBe('Preparando a pista');
+  expect(captionAfter(1000)).toBe('Getting the road ready');
 });

@@ -72,6 +72,15 @@ it('starts in the language of the last visit before the server answers, and in p
   expect(texts()[0]).toContain('Jogar');
 });
 
+it('starts a first visit in its language if the server allows that', async () => {
+  for (const idiomas of [true, false]) {
+    localStorage.clear();
+    answerPack = async (lang) => Response.json(lang ? PACKS[lang] : { launch: { idiomas } });
+    const { activeLang } = await start('en', false);
+    expect(activeLang()).toBe(idiomas ? 'en' : 'pt-BR');
+  }
+});
+
 it('fetches no pack for pt-BR, and ends with the last of two quick switches', async () => {
   const asked: string[] = [];
   let sendEnglish = (): void => {};

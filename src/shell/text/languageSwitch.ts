@@ -1,9 +1,10 @@
 /** Puts the page into the player's language at the start, and follows the server's switch for languages from then on. */
 import { sleep } from '@/base/frames';
 import { readText, removeKey, writeText } from '@/base/storage';
+import { peekLaunch } from '@/shell/launch/launchConfig';
 import { idiomasOn, onLaunchApplied, onLaunchFlags } from '@/shell/launch/launchSwitches';
 import { effectiveLang, loadLangPack, PACK_WAIT_MS, wantedLang } from './languages';
-import { langsEnabled, setActiveLang, setLangsEnabled } from './texts';
+import { type Lang, langsEnabled, setActiveLang, setLangsEnabled } from './texts';
 
 /** The switch was on the last time. Unlike the cached switch this never expires, so a start need not wait for the server. */
 const WAS_ON_KEY = 'corvena.idioma.on';
@@ -29,11 +30,19 @@ export async function languageReady(): Promise<void> {
 
 async function loadLangAtBoot(): Promise<void> {
   const lang = wantedLang();
-  if (lang === 'pt-BR' || !(idiomasOn() || readText(WAS_ON_KEY) === '1')) return applyLanguageSwitch();
+  if (lang === 'pt-BR') applyLanguageSwitch();
+  else await Promise.race([startIn(lang), sleep(PACK_WAIT_MS)]);
+}
+
+/** A first visit asks the server whether it may; the pack is on its way meanwhile. */
+async function startIn(lang: Lang): Promise<void> {
+  const packLoad = loadLangPack(lang).catch(() => null);
+  const isKnown = idiomasOn() || readText(WAS_ON_KEY) === '1';
+  if (!isKnown && (await peekLaunch())?.idiomas !== true) return applyLanguageSwitch();
   setLangsEnabled(true);
-  const pack = await Promise.race([loadLangPack(lang), sleep(PACK_WAIT_MS)]).catch(() => null);
-  if (pack && langsEnabled()) setActiveLang(lang, pack.texts);
   translatePage();
+  const pack = await packLoad;
+  if (pack && langsEnabled()) setActiveLang(lang, pack.texts);
 }
 
 function applyLanguageSwitch(): void {

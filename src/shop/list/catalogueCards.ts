@@ -71,7 +71,7 @@ export function reaisHtml(entry: ShopEntry): Markup {
 }
 
 /** In money where that is taken, and in the game's own currencies. */
-export function entryPriceHtml(entry: ShopEntry): HtmlValue {
+function entryPriceHtml(entry: ShopEntry): HtmlValue {
   const { price = 0 } = entry;
   if (price === 0 || isStoreBuild()) return dualPriceHtml(entry);
   return html`${reaisHtml(entry)} <small class="or">${tr('loja.cur.or')}</small> ${dualPriceHtml(entry)}`;

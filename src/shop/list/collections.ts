@@ -124,14 +124,24 @@ export async function reloadPerso(shop: ShopUi): Promise<boolean> {
   return true;
 }
 
+/** The rotating window is over. Its successor is asked for once: a server that is away is left alone. */
+export async function renewPerso(shop: ShopUi): Promise<boolean> {
+  const { perso } = shop.stock;
+  if (shop.persoOver === perso) return false;
+  shop.persoOver = perso;
+  return reloadPerso(shop);
+}
+
 type CatalogueView = Exclude<Awaited<ReturnType<typeof shopView>>, string>;
 
-/** The offer of the day takes the place of every other one in the catalogue. */
+/** The offer of the day takes the place of every other one in the catalogue. An open sheet goes on with the new prices. */
 export function takeCatalogue(shop: ShopUi, { catalog, deals, dealItems, oferta, perso }: CatalogueView): void {
-  shop.stock.catalog = oferta ? [...catalog.filter(({ od }) => !od), oferta] : catalog;
-  shop.stock.deals = deals;
-  shop.stock.dealExtra = dealItems;
+  const { stock, selected } = shop;
+  stock.catalog = oferta ? [...catalog.filter(({ od }) => !od), oferta] : catalog;
+  stock.deals = deals;
+  stock.dealExtra = dealItems;
   takePerso(shop, perso);
+  shop.selected = [...stock.catalog, ...dealItems].find(({ id }) => id === selected?.id) ?? selected;
 }
 
 function arm({ collection }: ShopUi, id: string, whenOver: () => void): void {

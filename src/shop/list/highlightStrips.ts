@@ -90,7 +90,7 @@ function stripHtml(cards: readonly Markup[]): Markup | null {
 /** Each is null without a card. */
 export function showsHtml(shop: ShopUi): Record<'rb' | 'vit' | 'pass' | 'vip', Markup | null> {
   return {
-    rb: stripHtml(rbCardsHtml(shop)),
+    rb: stripHtml(rbCardsHtml(shop, true)),
     vit: stripHtml(vitrineStripCards(shop)),
     pass: stripHtml(passStripCards(shop, priceHtml)),
     vip: stripHtml(vipCards(shop)),

@@ -5,9 +5,10 @@ import { fmtAmount, gemsHtml } from '@/economy/currency';
 import { carModelOf } from '@/garage/icons/itemPictures';
 import { passGoldClaims } from '@/progress/pass/passClaims';
 import type { PassReward } from '@/progress/pass/passRecords';
+import { isStoreBuild } from '@/shell/appShell';
 import { icon } from '@/shell/look/icon';
 import { itemName } from '@/shell/text/dataTexts';
-import { tr } from '@/shell/text/texts';
+import { tr, trHtml } from '@/shell/text/texts';
 import type { ShopEntry } from '../catalogue/shopEntry';
 import type { ShopUi } from '../ShopUi';
 import { owned } from '../shopOwnership';
@@ -33,8 +34,8 @@ export function premiumGold({ progressState }: ShopUi['account']): number {
 }
 
 /** Of two that speak of the same, such as cars, the first stands. */
-function givenBy({ desc = '', descCars = desc }: ShopEntry) {
-  const said = GIVES.filter(({ says }) => says.test(descCars));
+function givenBy({ desc = '' }: ShopEntry) {
+  const said = GIVES.filter(({ says }) => says.test(desc));
   return said.filter((one, index) => said.findIndex(({ line }) => line === one.line) === index);
 }
 
@@ -116,12 +117,14 @@ export function passStripCards(shop: ShopUi, priceOf: (entry: ShopEntry) => Html
   const entry = shop.stock.catalog.find(({ kind }) => kind === 'pass');
   if (!entry) return [];
   const isOwned = owned(shop, entry);
+  const { price = 0, gems = 0 } = entry;
   const card = tileHtml({
     item: entry.id,
     classes: html`sp-card ${isOwned && 'is-owned'}`,
     band: tr('loja.kind.pass'),
     picture: shopPictureHtml(entry.id),
     name: tr('loja.passPremium'),
+    sub: price > 0 && !isStoreBuild() && trHtml('loja.orAmt', { amt: gemsHtml(gems) }),
     foot: isOwned ? html`${icon('ok')}${tr('loja.unlocked')}` : priceOf(entry),
   });
   return [card, ...rewardCards(shop, entry), ...perkCards(shop, entry)];

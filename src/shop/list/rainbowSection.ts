@@ -32,29 +32,31 @@ function shownCars({ cars, start, visible, onSale }: RainbowSale): RainbowSaleCa
   return onSale.flatMap((id) => cars.find((car) => car.id === id) ?? []);
 }
 
-function stateLine({ owned, status, start, end }: RainbowSaleCar): HtmlValue {
-  if (owned) return tr('loja.rb.mine');
+function leftHtml({ status, start, end }: RainbowSaleCar, isLastDay: boolean): Markup {
   if (status === 'soon') return trHtml('loja.rb.arrives', { left: countdownHtml('rb', start) });
-  const key = end - serverNow() < DAY_MS ? 'loja.rb.lastDay' : 'loja.rb.leaves';
-  return trHtml(key, { left: countdownHtml('rb', end) });
+  return trHtml(isLastDay ? 'loja.rb.lastDay' : 'loja.rb.leaves', { left: countdownHtml('rb', end) });
 }
 
-function carCardHtml(car: RainbowSaleCar, paint: string): Markup {
+/** In the strip among the highlights it says less. */
+function carCardHtml(car: RainbowSaleCar, paint: string, inStrip: boolean): Markup {
   const { id, name, gems, index, owned, status, end } = car;
-  const lastDay = !owned && status !== 'soon' && end - serverNow() < DAY_MS;
+  const isLastDay = !owned && status !== 'soon' && end - serverNow() < DAY_MS;
+  const forSale = { sub: leftHtml(car, isLastDay && !inStrip), foot: gemsHtml(gems) };
+  const mine = inStrip
+    ? { foot: html`${tr('loja.inGarage')} ✓` }
+    : { sub: tr('loja.rb.mine'), foot: tr('loja.rb.limited') };
   return tileHtml({
     item: `car:${id}`,
-    classes: html`rb-card ${owned && 'is-owned'} ${lastDay && 'is-last'} ${status === 'soon' && 'is-soon'}`,
+    classes: html`rb-card ${owned && 'is-owned'} ${isLastDay && 'is-last'} ${status === 'soon' && 'is-soon'}`,
     band: html`Nº ${String(index + 1).padStart(2, '0')}`,
     picture: html`<span class="thumb" ${thumbAttr({ model: id, paint })}>${icon('car')}</span>`,
     name,
-    sub: stateLine(car),
-    foot: owned ? tr('loja.rb.limited') : gemsHtml(gems),
+    ...(owned ? mine : forSale),
   });
 }
 
-export function rbCardsHtml({ stock: { rainbow: sale } }: ShopUi): Markup[] {
-  return sale?.open ? shownCars(sale).map((car) => carCardHtml(car, sale.paint)) : [];
+export function rbCardsHtml({ stock: { rainbow: sale } }: ShopUi, inStrip = false): Markup[] {
+  return sale?.open ? shownCars(sale).map((car) => carCardHtml(car, sale.paint, inStrip)) : [];
 }
 
 /** Answers false when the last car has passed. */

@@ -4,10 +4,12 @@ import { setText } from '@/base/dom/html';
 import { tr } from '@/shell/text/texts';
 import type { ShopEntry } from '../catalogue/shopEntry';
 import type { ShopUi } from '../ShopUi';
+import { owned } from '../shopOwnership';
 
 /** After the sheet's own price and buttons: a creator's code may change the price. */
-export function paintMoneyWays({ card, coupon, payment, sale }: ShopUi, entry: ShopEntry, takesPix: boolean): void {
-  const byCard = card.takes(entry);
+export function paintMoneyWays(shop: ShopUi, entry: ShopEntry, takesPix: boolean): void {
+  const { card, coupon, payment, sale } = shop;
+  const byCard = card.takes(entry) && !owned(shop, entry);
   const isVouched = byCard && card.isPagbank;
   setShown(elById('sheet-buy-card'), byCard);
   setShown(elById('sheet-pb-trust'), isVouched);
@@ -20,11 +22,12 @@ export function paintMoneyWays({ card, coupon, payment, sale }: ShopUi, entry: S
   coupon.show(entry, takesPix);
 }
 
-/** What one player has typed must not greet the next. */
-export function forgetPayer(shop: ShopUi): void {
+/** What one player has typed, wanted and bought must not greet the next. */
+export function forgetPlayer(shop: ShopUi): void {
   const name = shop.account.user?.name ?? '';
-  if (name === shop.payer) return;
-  shop.payer = name;
+  if (name === shop.player) return;
+  shop.player = name;
+  shop.wanted = shop.sale.iapMsg = shop.collection.note = null;
   for (const field of elById('shop-sheet').querySelectorAll<HTMLInputElement>('#shop-form input, #sheet-card input')) {
     field.value = '';
   }

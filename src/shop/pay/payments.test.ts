@@ -66,7 +66,7 @@ test('a Pix that is paid while the shop is closed is celebrated at the next open
   expect(wordsOf('done-text')).toMatch(/^\+100 diamantes/);
 });
 
-test('a lost answer charges a card once, and what one player typed is gone for the next', async () => {
+test('a lost answer charges a card once, and what one player typed and wanted is gone for the next', async () => {
   const { backEnd, game } = headless();
   const shop = await openItem('coins:480');
   await settled(() => shown('sheet-buy-card'));
@@ -91,6 +91,7 @@ test('a lost answer charges a card once, and what one player typed is gone for t
   expect(game.account.user?.gems).toBe(before + 480);
   expect(await backEnd.admin('check')).toContain('Every wallet');
 
+  shop.wanted = shop.selected;
   clear(game.account);
-  expect(elById<HTMLInputElement>('buyer-cpf').value).toBe('');
+  expect([elById<HTMLInputElement>('buyer-cpf').value, shop.wanted]).toEqual(['', null]);
 });

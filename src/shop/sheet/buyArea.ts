@@ -1,14 +1,14 @@
 /** The open sheet's price, the buttons that pay it, and what is said about them. Only `renderBuy` writes to the page. */
 import { elById, setShown } from '@/base/dom/elements';
-import { type HtmlValue, html, setHtml } from '@/base/dom/html';
+import { type HtmlValue, html, type Markup, setHtml } from '@/base/dom/html';
 import { loanLeftFor, loanLeftText } from '@/cars/owned/itemLoans';
-import { type Currency, dualPriceHtml, fmtAmount, GEM_ICON_HTML, noGoldPrice } from '@/economy/currency';
+import { amountHtml, type Currency, fmtAmount, GEM_ICON_HTML, noGoldPrice, walletAmount } from '@/economy/currency';
 import { giftable } from '@/economy/gifts/giftKinds';
 import { isStoreBuild } from '@/shell/appShell';
 import { tr, trHtml } from '@/shell/text/texts';
 import { packSavings, priceNoteText } from '../catalogue/packFacts';
 import type { ShopEntry } from '../catalogue/shopEntry';
-import { entryPriceHtml, reaisHtml } from '../list/catalogueCards';
+import { reaisHtml } from '../list/catalogueCards';
 import { paintCountdowns } from '../list/countdowns';
 import { paintMoneyWays } from '../pay/moneyWays';
 import type { ShopUi } from '../ShopUi';
@@ -78,11 +78,23 @@ function remarks(shop: ShopUi, entry: ShopEntry): HtmlValue[] {
   ];
 }
 
+/** The first currency that the item is sold in, and smaller what else pays it. */
+function itemPriceHtml(entry: ShopEntry, inReais: boolean): Markup {
+  const amount = (currency: Currency) => {
+    const price = walletAmount(entry, currency);
+    return price > 0 && amountHtml(currency, price);
+  };
+  const [main, ...others] = [inReais && reaisHtml(entry), amount('gems'), amount('gold')].filter(Boolean);
+  if (others.length === 0) return html`${main}`;
+  const amt = html`${others.map((other, nth) => [nth > 0 && html` <i>${tr('loja.or')}</i> `, other])}`;
+  return html`${main} <small class="or">${trHtml('loja.orAmt', { amt })}</small>`;
+}
+
 function itemBuyArea(shop: ShopUi, entry: ShopEntry): BuyArea {
   const { loggedIn, vip } = shop.account;
   const inReais = isSoldInReais(shop, entry);
   const area = {
-    price: inReais ? entryPriceHtml(entry) : dualPriceHtml(entry),
+    price: itemPriceHtml(entry, inReais),
     save: paintSave(entry, shop),
     safe: safeLineOf(shop, entry),
   };

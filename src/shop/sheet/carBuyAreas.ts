@@ -3,6 +3,7 @@ import { exclusiveTier } from '@/cars/catalogue/exclusiveCars';
 import { rainbowState, rainbowWindow } from '@/cars/owned/rainbowSale';
 import { dualPriceHtml, gemsHtml, goldHtml, noGoldPrice, walletAmount } from '@/economy/currency';
 import { tr, trHtml } from '@/shell/text/texts';
+import { priceNoteText } from '../catalogue/packFacts';
 import type { ShopEntry, VitrineTier } from '../catalogue/shopEntry';
 import { TIER_TEXTS } from '../catalogue/shopTables';
 import { countdownHtml } from '../list/countdowns';
@@ -30,12 +31,9 @@ export function renderExclBuy(shop: ShopUi, entry: ShopEntry): BuyArea {
   const tier = exclusiveTier(car) ?? 'red';
   const tierName = tr(TIER_TEXTS[tier].nameKey);
   const record = vitrine?.tiers.find((each) => each.tier === tier);
-  const area = {
-    price: dualPriceHtml(entry),
-    note: record && tierProgress(record, tierName),
-    safe: noGoldPrice(entry) ? 'exclGems' : 'exclBoth',
-  };
-  if (owned(shop, entry)) return { ...area, price: tr('loja.owned') };
+  const safe = noGoldPrice(entry) ? 'exclGems' : 'exclBoth';
+  if (owned(shop, entry)) return { price: tr('loja.owned'), safe };
+  const area = { price: dualPriceHtml(entry), note: record && tierProgress(record, tierName), safe };
   if (!shop.account.loggedIn) return { ...area, main: tr('loja.loginToBuy') };
   if (isFreePick(shop, entry)) {
     const note = tr('loja.excl.pickNote', { tier: tierName });
@@ -67,7 +65,9 @@ export function renderRainbowBuy(shop: ShopUi, entry: ShopEntry): BuyArea {
     return { ...area, note: tr('loja.rb.goneNote'), gems: { label: tr('loja.rb.soldOut'), disabled: true } };
   }
   const leaves = trHtml('loja.rb.leavesShop', { left: countdownHtml('rb', sale.end) });
-  if (!shop.account.loggedIn) return { ...area, main: tr('loja.loginToBuy'), note: leaves };
+  if (!shop.account.loggedIn) {
+    return { ...area, main: tr('loja.loginToBuy'), note: joinNotes(priceNoteText(entry, shop.stock.catalog), leaves) };
+  }
   const { gems, note } = paintCurrencyButtons(shop, entry);
   return { ...area, gems, note: joinNotes(note, leaves) };
 }

@@ -55,7 +55,8 @@ function showOutcome(shop: ShopUi, entry: ShopEntry, { reply, isShown }: { reply
 }
 
 export async function buyFromSheet(shop: ShopUi, entry: ShopEntry, currency: Currency): Promise<void> {
-  const outcome = await ask(shop, entry, currency, () => buyWithCoins(shop.account, entry.id, currency));
+  const price = walletAmount(entry, currency);
+  const outcome = await ask(shop, entry, currency, () => buyWithCoins(shop.account, entry.id, currency, price));
   const { reply } = outcome;
   const completed = reply.ok && reply.colBonus[0];
   if (completed) {
@@ -63,7 +64,8 @@ export async function buyFromSheet(shop: ShopUi, entry: ShopEntry, currency: Cur
     shop.collection.note = { id: completed, text, bad: false };
   }
   showOutcome(shop, entry, outcome);
-  if (reply.ok && shop.stock.perso && (await reloadPerso(shop))) shop.refresh();
+  const isOutdated = reply.ok ? shop.stock.perso !== null : !reply.net;
+  if (isOutdated && (await reloadPerso(shop))) shop.refresh();
 }
 
 /** @param pick takes the car as the gift of a pack */

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { refresh } from '@/account/client/session';
 import { elById, isUnhidden } from '@/base/dom/elements';
+import { DAY_MS } from '@/base/durations';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { paintOf } from '@/cars/look/carLook';
 import { lookFrom } from '@/cars/owned/pageLooks';
@@ -68,6 +69,22 @@ test('whoever is short is led to the gem pack that covers it, or told how gold i
     expect.stringMatching(/^Usar/),
     expect.stringMatching(/^Seu saldo/),
   ]);
+});
+
+test('a deal that ended while its sheet was open is told, and paid only at the next press', async () => {
+  const { game, backEnd } = headless();
+  await openShop(game);
+  const [deal] = game.screens.shop.inst?.stock.deals ?? [];
+  backEnd.give('Ana', { gems: 500 });
+  await openItem(deal.id);
+  const gems = game.account.user?.gems ?? 0;
+  backEnd.advance(DAY_MS);
+  press('sheet-buy-coins');
+  await settled(() => wordsOf('sheet-buy-coins') === `Usar ${deal.wasGems}`);
+  expect([wordsOf('sheet-price-note'), game.account.user?.gems]).toEqual([expect.stringContaining('mudou'), gems]);
+  press('sheet-buy-coins');
+  await settled(() => shown('sheet-done'));
+  expect(game.account.user?.gems).toBe(gems - (deal.wasGems ?? Number.NaN));
 });
 
 test('a bought paint shows on a car that comes in a fixed one', () => {

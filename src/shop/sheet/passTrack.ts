@@ -20,7 +20,7 @@ export async function renderPassStrip(shop: ShopUi): Promise<void> {
   if (selected?.kind !== 'pass') return;
   setHtml(strip, html`<p role="status">${tr('loja.sp.loading')}</p>`);
   const progress = account.progressState ?? (await fetchProgress(account));
-  if (shop.selected !== selected) return;
+  if (shop.selected?.id !== selected.id) return;
   setShown(strip, progress !== null);
   if (!progress) return;
   setHtml(strip, stripHtml(shop, progress.pass));

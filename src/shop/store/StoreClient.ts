@@ -9,7 +9,7 @@ import { asRecord } from '@/base/fields';
 import { tr } from '@/shell/text/texts';
 import type { StoreOfferProduct, StoreProduct } from '../catalogue/paymentRecords';
 import type { ClubeStore, ClubeStoreSub } from '../club/clubStore';
-import type { NativeProduct, StorePlugin } from './storePlugins';
+import { type NativeProduct, onStoreNews, type StorePlugin } from './storePlugins';
 import '../texts/buyingTexts';
 import '../texts/offerTexts';
 
@@ -95,7 +95,7 @@ export abstract class StoreClient<Plugin extends StorePlugin> implements ClubeSt
   private retryStep = 0;
 
   constructor(protected readonly account: AccountClient) {
-    addEventListener('corvenaPurchase', () => void this.drain());
+    onStoreNews(() => void this.drain());
     document.addEventListener('visibilitychange', () => this.drainIfSeen());
   }
 

@@ -5,7 +5,7 @@
 import { asRecord } from '@/base/fields';
 import { isIosApp, isPlayBuild } from '@/shell/appShell';
 import { playBillingOn } from '@/shell/launch/featureSwitches';
-import { callPlugin, hasPlugin } from '@/shell/shellBridge';
+import { callPlugin, hasPlugin, onPluginEvent } from '@/shell/shellBridge';
 
 /** A call that fails rejects with the plugin's error, whose `code` says why. */
 type Call<Options, Answer> = (options: Options) => Promise<Partial<Answer>>;
@@ -45,6 +45,9 @@ export interface StorePlugin {
   canPay: PlainCall<{ ok: boolean }>;
   products: Call<{ ids: readonly string[]; type?: 'subs' }, { products: readonly NativeProduct[] }>;
 }
+
+const APP_STORE = 'CorvenaStore';
+const GOOGLE_PLAY = 'CorvenaBilling';
 
 /** The products of Google Play that the player keeps for good. */
 export const NEVER_CONSUMED: readonly string[] = ['sem_anuncios'];
@@ -86,12 +89,18 @@ function pluginOf<Plugin>(name: string, calls: readonly (keyof Plugin & string)[
 
 export function appStorePlugin(): AppStorePlugin | null {
   const calls = ['products', 'purchase', 'pending', 'finish', 'canPay', 'restore', 'storeInfo', 'manage'] as const;
-  return isIosApp() ? pluginOf<AppStorePlugin>('CorvenaStore', calls) : null;
+  return isIosApp() ? pluginOf<AppStorePlugin>(APP_STORE, calls) : null;
 }
 
 export function playBillingPlugin(): PlayBillingPlugin | null {
   const calls = ['canPay', 'products', 'purchase', 'pending', 'consume'] as const;
-  return isPlayBuild() ? pluginOf<PlayBillingPlugin>('CorvenaBilling', calls) : null;
+  return isPlayBuild() ? pluginOf<PlayBillingPlugin>(GOOGLE_PLAY, calls) : null;
+}
+
+/** The store tells by itself when a purchase was approved later, or made outside the game. */
+export function onStoreNews(act: () => void): void {
+  if (isIosApp()) onPluginEvent(APP_STORE, 'transaction', act);
+  if (isPlayBuild()) onPluginEvent(GOOGLE_PLAY, 'purchase', act);
 }
 
 /** Gems and offers can be bought through this app's store. */

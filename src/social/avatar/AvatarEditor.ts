@@ -43,7 +43,8 @@ export class AvatarEditor {
     this.avatar = { ...(currentAvatar(this.store) ?? AVATAR_DEFAULTS) };
     const root = mountMarkup(markup);
     this.root = root;
-    openDialog(root, { onEscape: () => this.close() });
+    const close = () => this.close();
+    openDialog(root, { onEscape: close }).addEventListener('abort', close);
     this.preview = openPreview();
     const { owned } = this.store.account;
     setHtml(elById('av-body'), html`${AVATAR_SECTIONS.map((section) => sectionHtml(section, owned))}`);

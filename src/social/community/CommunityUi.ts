@@ -84,17 +84,17 @@ export class CommunityUi {
   async open(tab?: CommunityTab): Promise<void> {
     const { account } = this.game;
     if (!this.canOpen || (!termsOk(account) && !(await askTerms(account)))) return;
-    await this.panelScreen.fetch();
-    if (!this.panel || !this.canOpen) return;
+    const panel = await this.panelScreen.fetch();
+    if (!panel || !this.canOpen) return;
     this.tab = tab ?? this.tab;
     if (tab === 'clan' && this.player.clanCh) this.pane = 'chat';
     this.openNow = true;
     this.player.clans.clanList = null;
-    this.panel.show();
+    panel.show();
     recheckLocks(this);
     syncChannels(this);
-    this.panel.draw();
-    this.panel.focusComposer();
+    panel.draw();
+    panel.focusComposer();
     paintPeek(this);
     void refreshMeta(this);
   }

@@ -35,7 +35,7 @@ export class ProfileUi {
     login: () => this.leaveFor(({ commands }) => commands.openAccount()),
     lv: () => this.leaveFor(({ screens }) => screens.levels.ui.open()),
     ach: () => this.leaveFor(({ screens }) => screens.achievements.ui.open()),
-    replays: () => this.leaveFor(({ screens }) => screens.replays.ui.show()),
+    replays: () => this.leaveFor(({ screens }) => screens.replays.ui.open()),
     market: ({ profile: { name } }) => this.leaveFor(() => this.openListings(name)),
     gift: ({ profile: { name } }) => this.leaveFor(({ screens }) => screens.gifts.ui.open({ to: name })),
     party: ({ profile: { name } }) => this.leaveFor(({ screens }) => screens.partyInvites.ui.invite(name)),

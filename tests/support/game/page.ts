@@ -2,10 +2,11 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 
-const read = (file: string): string => readFileSync(join(import.meta.dirname, '../..', file), 'utf8');
+const ROOT = join(import.meta.dirname, '../../..');
+const read = (file: string): string => readFileSync(join(ROOT, file), 'utf8');
 
 export function installPage(): void {
-  const screens = readdirSync(join(import.meta.dirname, '../../src'), { recursive: true, encoding: 'utf8' })
+  const screens = readdirSync(join(ROOT, 'src'), { recursive: true, encoding: 'utf8' })
     .filter((file) => file.endsWith('.html') && !file.endsWith('.lazy.html'))
     .map((file) => read(`src/${file}`));
   const [, body] = read('index.html').split(/<\/?body>/);

@@ -12,8 +12,8 @@ interface Held {
 type Options = { ids?: string[]; id?: string; type?: string } & Record<'token' | 'account' | 'transactionId', string>;
 
 const APPS = {
-  apple: { marks: 'CorvenaApp CorvenaIOS', plugin: 'CorvenaStore' },
-  play: { marks: 'CorvenaApp CorvenaPlay', plugin: 'CorvenaBilling' },
+  apple: { marks: 'CorvenaApp CorvenaIOS', plugin: 'CorvenaStore', news: 'transaction' },
+  play: { marks: 'CorvenaApp CorvenaPlay', plugin: 'CorvenaBilling', news: 'purchase' },
 } as const;
 const APPROVAL_S = 60;
 
@@ -25,17 +25,21 @@ export class FakeStore {
   isBroken = false;
   held: Held[] = [];
   asked = 0;
+  private readonly listeners: (() => void)[] = [];
 
   constructor(
     private readonly server: TestServer,
     readonly name: keyof typeof APPS,
   ) {
-    const { marks, plugin } = APPS[name];
+    const { marks, plugin, news } = APPS[name];
     Object.defineProperty(navigator, 'userAgent', { value: marks, configurable: true });
     const calls = name === 'apple' ? this.appleCalls : this.playCalls;
     const corvenaShell = {
       hasPlugin: (asked: string) => asked === plugin,
       call: async (_: string, call: string, options: Options) => calls[call](options),
+      listen: (heard: string, event: string, onEvent: () => void) => {
+        if (heard === plugin && event === news) this.listeners.push(onEvent);
+      },
     };
     Object.assign(globalThis, { corvenaShell });
   }
@@ -44,7 +48,7 @@ export class FakeStore {
   approve(): void {
     this.server.advance(APPROVAL_S * 1000);
     for (const purchase of this.held) purchase.isPaid = true;
-    dispatchEvent(new Event('corvenaPurchase'));
+    for (const hear of this.listeners) hear();
   }
 
   private async sell(product = '', account: string): Promise<Held | null> {

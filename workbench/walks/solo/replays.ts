@@ -27,7 +27,7 @@ async function storeRaces({ page }: Player, count: number): Promise<void> {
 
 const list = (count: number) => async (player: Player) => {
   await storeRaces(player, count);
-  await player.page.evaluate(() => window.game.screens.replays.ui.show());
+  await player.page.evaluate(() => window.game.screens.replays.ui.open());
   await player.page.waitForSelector('#rpl-body > li');
 };
 

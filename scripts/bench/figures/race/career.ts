@@ -31,7 +31,7 @@ export interface DrivenPhase {
 
 async function driveThem(file: string): Promise<DrivenPhase[]> {
   const shares = Math.max(1, Math.floor(Number(process.env.CAREER_PROCESSES) || availableParallelism() / 2));
-  const shared = { CAREER_FILE: file, CAREER_RUNS: USUAL_RUNS, ...process.env } as Record<string, string>;
+  const shared = { CAREER_RUNS: USUAL_RUNS, ...process.env, CAREER_FILE: file } as Record<string, string>;
   const runs = Array.from({ length: shares }, (_, share) => ({ ...shared, CAREER_SHARE: `${share}/${shares}` }));
   await runHeadless('scripts/bench/careerDrives.ts', runs);
   return readFileSync(file, 'utf8')

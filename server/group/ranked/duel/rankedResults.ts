@@ -88,11 +88,11 @@ export function historyOf({ store }: BackEnd, accountId: number, season: number)
   });
 }
 
-/** How many different players somebody has met as rivals. */
+/** How many different players somebody has met as rivals, in duels that counted. */
 export function rivalsMet({ store }: BackEnd, accountId: number, season: number): number {
   return store.count`
     SELECT COUNT(DISTINCT other.account_id) FROM ranked_results AS own
     JOIN ranked_matches ON ranked_matches.id = own.match_id
     JOIN ranked_results AS other ON other.match_id = own.match_id AND other.team <> own.team
-    WHERE own.account_id = ${accountId} AND season = ${season}`;
+    WHERE own.account_id = ${accountId} AND season = ${season} AND own.outcome ->> 'void' IS NULL`;
 }

@@ -75,6 +75,11 @@ test('a convoy can be joined from its card without a code, until it leaves, and 
   expect(ana.last('cb')).toMatchObject({ id: card?.id, n: 2, st: 'open' });
   leader.send({ t: 'kick', id: 2 });
   expect(friend.last('kicked')).toMatchObject({ by: 'Ana' });
+  expect(friend.send({ t: 'join', cb: card?.id }).last('perr')).toMatchObject({ gone: true });
+  pass(5 * 60);
+  friend.send({ t: 'join', cb: card?.id });
+  expect(leader.shown).toBe('Ana*, Beto');
+  friend.send({ t: 'leave' });
 
   leader.send({ t: 'start', mode: 'free' });
   pass(1);

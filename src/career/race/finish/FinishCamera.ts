@@ -15,7 +15,7 @@ export class FinishCamera {
 
   constructor(private readonly rig: CameraRig) {}
 
-  /** The player has crossed the line at `x`. From inside the car nothing changes. */
+  /** The player has crossed the line at `x`. */
   start(x: number): void {
     this.x = x;
     this.left = TIME.lasts;

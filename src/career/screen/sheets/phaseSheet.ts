@@ -117,16 +117,19 @@ function trafficKey({ transito }: CarreiraFase): string {
 
 function factsOf(fase: CarreiraFase): Markup[] {
   const { rivais, pista, meta } = fase;
-  const facts = [
-    trackLine(fase),
-    `${fmtNumber(meta / 1000)} km`,
-    tr(`carreira.pol.${policeKey(fase.policia)}`),
-    tr(`carreira.tr.${trafficKey(fase)}`),
-    rivais.length === 1 && tr('carreira.vs', { name: rivais[0].nome }),
-    rivais.length > 1 && tr('carreira.rivals', { n: rivais.length }),
+  const fact = (text: string, kind = '') => html`<li class="${kind}">${text}</li>`;
+  const rivals =
+    rivais.length === 1
+      ? tr('carreira.vs', { name: rivais[0].nome })
+      : rivais.length > 1 && tr('carreira.rivals', { n: rivais.length });
+  return [
+    fact(trackLine(fase)),
+    fact(`${fmtNumber(meta / 1000)} km`),
+    fact(tr(`carreira.pol.${policeKey(fase.policia)}`)),
+    fact(tr(`carreira.tr.${trafficKey(fase)}`)),
+    ...(pista.touge ? [fact(tr('carreira.tougeChip'), 'is-touge')] : []),
+    ...(rivals ? [fact(rivals)] : []),
   ];
-  const touge = pista.touge && html`<li class="is-touge">${tr('carreira.tougeChip')}</li>`;
-  return [...facts.filter(Boolean).map((fact) => html`<li>${fact}</li>`), ...(touge ? [touge] : [])];
 }
 
 function goalsHtml(fase: CarreiraFase, won: number): Markup {

@@ -64,7 +64,8 @@ export function updateZone(game: Game, dt: number): void {
 }
 
 function wallsBite({ state, run, specials, worldDistance }: Game): boolean {
-  return state === 'running' && run.distance > WALL_GRACE_M && !inTougeTaper(specials.touge, worldDistance);
+  const drivenM = run.distance - run.startOffset;
+  return state === 'running' && drivenM > WALL_GRACE_M && !inTougeTaper(specials.touge, worldDistance);
 }
 
 function applySpeedLimit(game: Game, segment: RouteSegment, dt: number): void {

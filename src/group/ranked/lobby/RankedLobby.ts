@@ -48,14 +48,14 @@ export class RankedLobby {
     setInterval(() => !document.hidden && game.state === 'menu' && void refreshRanked(game), REFRESH_MS);
   }
 
-  /** Also when the party has changed. */
+  /** Also when the party has changed, and after a match. */
   paint(): void {
     const { ranked, account, party, online } = this.game;
     const { view } = ranked;
     setShown(this.button, view !== null);
     elById('mp-row').classList.toggle('has-rank', view !== null);
     if (view) this.paintEmblem(view);
-    const isAlone = !online.match && party.online.length < 2;
+    const isAlone = !online.match && (party.state?.members.length ?? 0) < 2;
     this.duo.set(duoXpOn() && niveisOn() && account.loggedIn && isAlone);
   }
 

@@ -10,6 +10,7 @@ import { redraw } from '@/base/dom/redraw';
 import { oneOf } from '@/base/fields';
 import { freshTap } from '@/base/TapGesture';
 import type { Game } from '@/core/Game';
+import { overlayOpen } from '@/core/gameQueries';
 import { showToast } from '@/hud/race/Notices';
 import type { FreeArea } from '@/lobby/layout/freeArea';
 import { lobbyFarolOn, onLobbyFarol, setLobbyFarol } from '@/lobby/scenes/lobbyHeadlights';
@@ -114,6 +115,12 @@ export class SquadLobbyUi {
     for (const part of [this.root, this.bar, this.dock]) {
       onClickIn(part, '[data-sq]', (button) => this.presses[button.dataset.sq as SquadPress](button.dataset.id ?? ''));
     }
+    // A dialog that lies over the lobby has had the key before.
+    addEventListener('keydown', (event) => {
+      if (event.key !== 'Escape' || event.defaultPrevented || !isUnhidden(this.root) || overlayOpen()) return;
+      event.preventDefault();
+      setSquadOpen(game, false);
+    });
     onLobbyFarol(() => this.paintFarol());
     onLangChange(() => {
       this.paintFarol();
@@ -289,7 +296,7 @@ export class SquadLobbyUi {
   private go(isPartial: boolean): void {
     const { game, mode } = this;
     const { party, hud } = game;
-    saveSquadMode(mode);
+    if (!party.inParty || party.isLeader) saveSquadMode(mode);
     if (party.online.length < 2) {
       if (mode !== 'private') squadSoloGo(game, mode);
       return;

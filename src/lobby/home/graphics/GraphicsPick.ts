@@ -6,7 +6,7 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import { oneOf } from '@/base/fields';
 import type { Game } from '@/core/Game';
 import { isMenuFree } from '@/core/gameQueries';
-import { adjustsItself, recommendedQuality, storeGfxPick } from '@/core/graphics/deviceBench';
+import { adjustsItself, isBenchDue, recommendedQuality, storeGfxPick } from '@/core/graphics/deviceBench';
 import { dropPendingQuality } from '@/core/graphics/GraphicsState';
 import { runAfterSwitch, switchQuality } from '@/core/graphics/qualitySwitch';
 import { setBuildPace } from '@/player/model/carModelSlot';
@@ -98,7 +98,7 @@ function paint(pick: GraphicsPick): void {
     const base = tr(`gq.about.${q}`);
     setText(elById(`gfx-about-${q}`), q === rec && measured ? tr('gq.testedOpt', { base }) : base);
   }
-  const testing = pick.game.graphics.device.bench !== null;
+  const testing = pick.game.graphics.device.bench !== null || (pick.atStart && isBenchDue(pick.game));
   setText(elById('gfx-status'), testing ? tr('gq.testing') : measured ? tr('gq.tested') : '');
 }
 

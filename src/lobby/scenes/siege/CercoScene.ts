@@ -101,7 +101,7 @@ export class CercoScene implements BackdropScene {
   /** `parked` are the cars beside the player's, which only throw shadows. */
   placeCar(box: Box3, parked: readonly Footprint[] = []): void {
     const { min, max } = box;
-    const places = parked.flatMap(({ x, z, w, l }) => [x, z, w, l]);
+    const places = parked.flatMap(({ x, z, w, l, ry }) => [x, z, w, l, ry]);
     const key = [min.x, min.z, max.x, max.y, max.z, ...places].map((metres) => metres.toFixed(2)).join();
     if (key === this.boxKey) return;
     this.boxKey = key;

@@ -8,7 +8,6 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { onlineName } from '@/online/queue/entrant';
-import type { RosterEntry } from '@/online/relay/relayRecords';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import markup from './reportDialog.lazy.html?raw';
 import './reportDialog.lazy.css';
@@ -24,6 +23,11 @@ registerTexts({
 });
 
 type Reason = BodyOf<'POST /api/report'>['reason'];
+
+interface Person {
+  id: number;
+  name: string;
+}
 
 interface Reported {
   name: string;
@@ -59,12 +63,15 @@ export class ReportDialog {
     closeDialog(this.root);
   }
 
-  /** The humans of the match, without the player and whoever bears the same name. */
-  private people(): RosterEntry[] {
-    const { match, lastMatch } = this.game.online;
-    const { id: myId, players } = match ?? lastMatch ?? { id: 0, players: [] };
+  /** The humans of the match and of the player's car, without the player and whoever bears the same name. */
+  private people(): Person[] {
+    const { online, rides } = this.game;
+    const { id: myId, players } = online.match ?? online.lastMatch ?? { id: 0, players: [] };
     const myName = onlineName(this.game).toLowerCase();
-    return players.filter(({ id, bot, name }) => id !== myId && !bot && name.toLowerCase() !== myName);
+    const riders = rides.mates.filter((mate) => !players.some(({ id }) => id === mate.id));
+    return [...players.filter(({ bot }) => !bot), ...riders].filter(
+      ({ id, name }) => id !== myId && name.toLowerCase() !== myName,
+    );
   }
 
   private pick(player: Reported | undefined): void {

@@ -33,6 +33,12 @@ export function canMinimize({ state, online }: Game): boolean {
   return (filaLivreOn() || squadOn()) && state === 'menu' && !online.match;
 }
 
+/** Whether going back leaves the search running in the bar. A way into a free roam or a private room ends instead. */
+export function canFoldSearch(game: Game): boolean {
+  const { searching, proom, route } = game.mp;
+  return searching && !proom && !route.startsWith('?m=free') && canMinimize(game);
+}
+
 export function minimizeQueue(game: Game, kind: 'mp' | 'rk' = 'mp'): void {
   const { queue, mp, hud, screens } = game;
   if (!canMinimize(game) || !mp.searching) return;

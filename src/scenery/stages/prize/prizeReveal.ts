@@ -2,6 +2,7 @@
  * The prize reveal in 3D. The prize opens on a stage of its own, and then a card lists what was won. Over a sheet there
  * is only a short opening, out of which the sheet's own rows fly into place. Downloaded on first use.
  */
+import { closeDialog } from '@/base/dom/dialogs';
 import { html } from '@/base/dom/html';
 import { prefetchModel } from '@/render/stage/modelFiles';
 import { hideStageHold } from '../holdLayer';
@@ -9,7 +10,7 @@ import type { StageIntro, StageSpec } from '../rewardStage';
 import { coverScene } from '../stageCover';
 import { PRIZES_MODEL_URL } from '../stageOptions';
 import { PrizeScene } from './PrizeScene';
-import { inTurn, openOverlay, removeOverlay, showCard, skipHtml } from './revealOverlay';
+import { inTurn, openOverlay, showCard, skipHtml } from './revealOverlay';
 
 const TIMES_MS = { hold: 240, leave: 260, handOver: 320 } as const;
 /** An intro with less time left than `shortest` is not worth its start. */
@@ -51,7 +52,7 @@ class Reveal {
     });
     const stage = html`<div class="st3-gl"></div>${skipHtml()}`;
     const press = (closes: boolean): void => (closes || intro ? this.close() : this.show(true));
-    const handlers = { press, key: () => press(this.state === 'shown') };
+    const handlers = { press, key: () => press(this.state === 'shown'), gone: () => this.tearDown() };
     this.root = openOverlay(spec, stage, handlers, { classes: '', holdMs: TIMES_MS.hold });
     if (intro) setTimeout(() => this.close(), introMs(intro) - INTRO_MS.lead);
     void this.openStage();
@@ -97,7 +98,7 @@ class Reveal {
     }
     root.classList.add('bye');
     scene?.leave();
-    setTimeout(() => this.tearDown(), TIMES_MS.leave);
+    setTimeout(() => closeDialog(this.root), TIMES_MS.leave);
   }
 
   private handOver({ sheet, panel, rows }: StageIntro): void {
@@ -121,7 +122,7 @@ class Reveal {
       () => {
         this.root.classList.add('handing');
         setTimeout(() => {
-          this.tearDown();
+          closeDialog(this.root);
           sheet.classList.remove('st3-handoff', 'st3-clear');
         }, TIMES_MS.handOver);
       },
@@ -130,9 +131,9 @@ class Reveal {
   }
 
   private tearDown(): void {
+    this.state = 'leaving';
     this.uncover();
     this.scene?.dispose();
-    removeOverlay(this.root);
     this.finish();
   }
 }

@@ -3,7 +3,7 @@
  * what was won, and the line in which reveals wait for each other.
  */
 import { cssColor } from '@/base/cssColor';
-import { closeDialog, openDialog } from '@/base/dom/dialogs';
+import { openDialog } from '@/base/dom/dialogs';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { registerTexts, tr } from '@/shell/text/texts';
@@ -40,6 +40,8 @@ interface OverlayHandlers {
   press(onButton: boolean): void;
   /** Escape, Enter, or the device's back button. */
   key(): void;
+  /** The overlay has gone: by `closeDialog`, or because a race begins. */
+  gone(): void;
 }
 
 interface OverlayOptions {
@@ -77,7 +79,7 @@ export const skipHtml = (): Markup => html`<button type="button" class="ghost st
 const previewHtml = ({ items: [first] }: StageSpec): HtmlValue =>
   first && html`<p class="st3-pre" aria-hidden="true">${first.big}</p>`;
 
-/** Opens as a dialog: the page behind it is inert until `removeOverlay`. */
+/** Opens as a dialog, which leaves the page when it is closed. */
 export function openOverlay(
   spec: StageSpec,
   stage: HtmlValue,
@@ -98,6 +100,10 @@ export function openOverlay(
     if (!event.repeat) on.key();
   };
   addEventListener('keydown', onKey, { signal, capture: true });
+  signal.addEventListener('abort', () => {
+    root.remove();
+    on.gone();
+  });
   root.addEventListener('click', ({ target }) => on.press((target as Element).closest('.st3-go') !== null), { signal });
   requestAnimationFrame(() => root.classList.add('go'));
   setTimeout(hideStageHold, holdMs);
@@ -107,11 +113,6 @@ export function openOverlay(
 export function showCard(root: HTMLElement): void {
   root.classList.add('shown');
   root.querySelector<HTMLElement>('.st3-go')?.focus({ preventScroll: true });
-}
-
-export function removeOverlay(root: HTMLElement): void {
-  closeDialog(root);
-  root.remove();
 }
 
 let last: Promise<void> = Promise.resolve();

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
+import { closeDialogs } from '@/base/dom/dialogs';
 import { html } from '@/base/dom/html';
 import { type StageSpec, vaultFor } from '../rewardStage';
 import { hideStageHold, holdStage } from '../stageHold';
@@ -66,6 +67,14 @@ test.each([
   find('.st3-go')?.click();
   await vi.advanceTimersByTimeAsync(300);
   expect([closed, stages(), find('#behind')?.hasAttribute('inert')]).toEqual([[1, 2], 0, false]);
+});
+
+test.each([asPicture, inSpace])('a race that begins closes it, and the next prize does not wait', async (kind) => {
+  const closed = kind.playStage(SPEC);
+  await vi.advanceTimersByTimeAsync(20);
+  closeDialogs();
+  await closed;
+  expect(stages()).toBe(0);
 });
 
 test('an opening over a sheet hands its rows over, unless it would come too late', async () => {

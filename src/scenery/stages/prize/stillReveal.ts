@@ -1,9 +1,10 @@
 /** The prize reveal for weak devices: a picture of the prize shakes, and then the card comes. */
+import { closeDialog } from '@/base/dom/dialogs';
 import { html } from '@/base/dom/html';
 import { hideStageHold } from '../holdLayer';
 import type { PrizeModel, StageSpec } from '../rewardStage';
 import { stageStillUrl } from '../stageOptions';
-import { inTurn, openOverlay, removeOverlay, showCard } from './revealOverlay';
+import { inTurn, openOverlay, showCard } from './revealOverlay';
 
 const STILL_MODELS: readonly PrizeModel[] = ['cofre_p', 'cofre_m', 'cofre_g', 'cofre_l', 'presente'];
 const STRENGTH: Partial<Record<PrizeModel, number>> = { cofre_m: 1, cofre_g: 2, cofre_l: 3, presente: 1 };
@@ -40,17 +41,18 @@ function showStill(spec: StageSpec): Promise<void> {
       if (closed) return;
       closed = true;
       root.classList.add('bye');
-      setTimeout(() => {
-        removeOverlay(root);
-        resolve();
-      }, TIMES_MS.leave);
+      setTimeout(() => closeDialog(root), TIMES_MS.leave);
+    };
+    const gone = (): void => {
+      closed = true;
+      resolve();
     };
     const press = (onButton: boolean): void => (shown || onButton ? close() : show());
     const style = `--st3-shake:${seconds}s;--st3-amp:${degrees}deg`;
     const root = openOverlay(
       spec,
       stage,
-      { press, key: close },
+      { press, key: close, gone },
       { classes: 'st3-simple', style, holdMs: TIMES_MS.hold },
     );
     setTimeout(show, calm ? 0 : TIMES_MS.arrival + 1000 * seconds);
