@@ -153,7 +153,10 @@ test('missions are swapped twice, closed weeks stay closed, and "collect all" pa
   const { got = [] } = await ana.ok('POST /api/passe2/missoesAll');
   expect(got.join()).toMatch(/Kit Estágio 4 .*vale-peça/);
   expect((await weekOf(1)).pack.state).toBe('claimed');
-  expect((await ana.ok('POST /api/passe2/missoesAll')).n).toBe(0);
+  const { n, progress } = await ana.ok('POST /api/passe2/missoesAll');
+  expect(n).toBe(0);
+  expect(progress.waitsInSecond).toBeGreaterThan(0);
+  expect((await ana.ok('POST /api/passe2/claimAll')).progress.waitsInSecond).toBe(0);
 });
 
 test('a voucher raises a part for good; a kit lets the car, and its results, be faster until it ends', async () => {

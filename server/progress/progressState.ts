@@ -1,4 +1,4 @@
-// The player's day and the classic pass, as one record.
+// The player's day and the classic pass, as one record, with what waits in the second pass.
 import type { ProgressState } from '@/progress/pass/passRecords';
 import type { BackEnd } from '../BackEnd';
 import { dailyMissions } from './daily/dailyMissions';
@@ -6,6 +6,7 @@ import { dailyState } from './daily/dailyReward';
 import { progressDayOf } from './daily/progressDay';
 import { runMilestone } from './daily/runMilestones';
 import { classicPassOf, classicPassState } from './pass/classicPass';
+import { rewardsWaiting } from './passe2/passe2State';
 
 /** A guest sees the day as it would be with an account. */
 export function progressState(backEnd: BackEnd, accountId: number | null): ProgressState {
@@ -16,5 +17,6 @@ export function progressState(backEnd: BackEnd, accountId: number | null): Progr
     daily: dailyState(backEnd, accountId),
     missions: dailyMissions(today),
     milestone: runMilestone(backEnd, accountId),
+    waitsInSecond: rewardsWaiting(backEnd, accountId),
   };
 }

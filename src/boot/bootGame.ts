@@ -27,7 +27,6 @@ import { settledWithin } from '@/render/timeLimit';
 import { applyA11yBoot } from '@/shell/a11y/a11yState';
 import { watchTextZoom } from '@/shell/a11y/textZoom';
 import { inAppShell } from '@/shell/appShell';
-import { isTouchFirst } from '@/shell/device';
 import { installPadWatch } from '@/shell/padWatch';
 import { installRangeScrollGuard, installTouchGuard } from '@/shell/page/touchGuards';
 import { languageReady } from '@/shell/text/languageSwitch';
@@ -59,8 +58,8 @@ declare global {
   }
 }
 
-/** Past `waitMs`, generating the asphalt anew is quicker than waiting for the device's copy. */
-const ASPHALT = { touchSize: 512, desktopSize: 1024, waitMs: 300 } as const;
+/** Past this, generating the asphalt anew is quicker than waiting for the device's copy. */
+const ASPHALT_WAIT_MS = 300;
 /** Traffic that is built before it has arrived keeps all its triangles. */
 const SIMPLIFIER_WAIT_MS = 1200;
 /** Only a saved car with factory parts waits for them at all; past this it gets them in the menu. */
@@ -102,7 +101,7 @@ export async function bootGame(app: HTMLElement, canvas: HTMLCanvasElement): Pro
 }
 
 async function waitForFiles(hasOpening: boolean): Promise<void> {
-  const asphalt = loadRoadTextures(isTouchFirst() ? ASPHALT.touchSize : ASPHALT.desktopSize);
+  const asphalt = loadRoadTextures();
   const simplifier = loadSimplifier();
   const kits = loadLookModules(loadLook());
   await bootSheets();
@@ -113,7 +112,7 @@ async function waitForFiles(hasOpening: boolean): Promise<void> {
   if (hasOpening) startAttributionEarly();
   // Plates, police cars and trucks are lettered once, in whatever font is there by then.
   await Promise.all([
-    settledWithin(asphalt, ASPHALT.waitMs),
+    settledWithin(asphalt, ASPHALT_WAIT_MS),
     bootFonts(),
     settledWithin(simplifier, SIMPLIFIER_WAIT_MS),
     settledWithin(kits, KITS_WAIT_MS),

@@ -78,7 +78,8 @@ test.each([
     if (run.escapes > 0) return true;
     player.boost = 0;
     if (outlasts) police.pursuitTime = police.pursuitLength;
-    else for (const { car } of police.units) car.z = Math.max(car.z, 150);
+    // Moved out of sight, and not passed, which would pay as well.
+    else for (const { car } of police.units) Object.assign(car, { z: Math.max(car.z, 150), alongside: false });
     return false;
   }, 30);
   expect(game.player.boost).toBeCloseTo(nitro, 1);

@@ -127,14 +127,14 @@ test.each(['offset', 'camber'])('a drag of the slider %s builds no car until it 
   await headless().until(({ player }) => !player.slot.want);
   const { model } = game.player;
   const slider = find<HTMLInputElement>('.opt:not(.xs-hide) > input');
-  for (const value of ['1', '2', '3']) {
+  for (const value of ['1', '2', '10']) {
     slider.value = value;
     slider.dispatchEvent(new Event('input'));
   }
   expect(game.player.model).toBe(model);
   slider.dispatchEvent(new Event('change'));
   expect(game.player.model).not.toBe(model);
-  expect(stored()).toMatchObject(sub === 'offset' ? { offset: 3 } : { cb: 3 });
+  expect(stored()).toMatchObject(sub === 'offset' ? { offset: 10 } : { cb: 10 });
 });
 
 test('the plate takes a tidied text, and no blocked word', async () => {

@@ -1,6 +1,7 @@
 /** Which of the relay's regions the player's rooms are in: the one chosen, or else the one that answers fastest. */
 import { asRecord, isFiniteNumber, isRecord, oneOf } from '@/base/fields';
 import { readRecord, readText, removeKey, writeJson, writeText } from '@/base/storage';
+import { withTimeout } from '@/base/withTimeout';
 import { httpBase } from '@/shell/buildSettings';
 import { regioesOn } from '@/shell/launch/launchSwitches';
 
@@ -55,10 +56,12 @@ async function pingRegion(region: Region): Promise<number | null> {
   try {
     for (let tried = 0; tried < PING.tries; tried++) {
       const sentAt = performance.now();
-      const signal = AbortSignal.timeout(PING.timeoutMs);
-      const answer = await fetch(`${httpBase()}/ping?g=${region}`, { cache: 'no-store', signal });
-      await answer.text();
-      if (!answer.ok) break;
+      const isAnswered = await withTimeout(PING.timeoutMs, async (signal) => {
+        const answer = await fetch(`${httpBase()}/ping?g=${region}`, { cache: 'no-store', signal });
+        await answer.text();
+        return answer.ok;
+      });
+      if (!isAnswered) break;
       best = Math.min(best, performance.now() - sentAt);
     }
   } catch {

@@ -12,6 +12,7 @@ import {
   SRGBColorSpace,
   WebGLRenderer,
 } from 'three';
+import { roundTo } from '@/base/maths';
 import { markHeavy, perfEvent } from '@/base/perfLog';
 import { a11yState, cvdMatrix, onA11yChange } from '@/shell/a11y/a11yState';
 import { beginBatching, endBatching, type MeshBatcher } from './batch/MeshBatcher';
@@ -286,7 +287,7 @@ export function maxAnisotropy({ renderer: engine }: GameRenderer): number {
 export function perfInfo(renderer: GameRenderer) {
   const { renderer: engine, width, height, ratio, post } = renderer;
   return {
-    pixelRatio: Math.round(engine.getPixelRatio() * 1000) / 1000,
+    pixelRatio: roundTo(engine.getPixelRatio(), 3),
     css: [width, height],
     internal: [Math.floor(width * ratio), Math.floor(height * ratio)],
     maxRatio: renderer.maxRatio,

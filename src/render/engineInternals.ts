@@ -68,11 +68,6 @@ export function finishLinking(program: WebGLProgram): void {
   program.getUniforms();
 }
 
-/** What is drawn into this target is tone mapped and encoded by the same programs that draw to the canvas. */
-export function drawnLikeCanvas(target: WebGLRenderTarget): WebGLRenderTarget {
-  return Object.assign(target, { isXRRenderTarget: true });
-}
-
 /** The texture's GPU copy, when there is one and it is out of date. */
 export function staleGpuTexture(engine: WebGLRenderer, texture: Texture): WebGLTexture | undefined {
   const record = engine.properties.get(texture) as UploadRecord;
@@ -100,7 +95,10 @@ export function discardSamples(engine: WebGLRenderer, target: WebGLRenderTarget)
   return true;
 }
 
-/** What is drawn into the target is tone-mapped and encoded as on the canvas. The library does so only for headsets. */
+/**
+ * What is drawn into the target is tone-mapped and encoded as on the canvas, and by the same programs. The library does
+ * so only for headsets.
+ */
 export function treatAsScreen(target: WebGLRenderTarget): WebGLRenderTarget {
   return Object.assign(target, { isXRRenderTarget: true });
 }

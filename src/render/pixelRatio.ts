@@ -1,4 +1,5 @@
 /** How many pixels a frame may have, by tier and device. Pure arithmetic: the renderer applies the answers. */
+import { roundTo } from '@/base/maths';
 
 export type RenderTier = 'low' | 'medium' | 'high';
 
@@ -40,7 +41,6 @@ const STEPS_PER_UNIT = 20;
 
 const on = (values: ByDevice, touch: boolean): number => (touch ? values.touch : values.other);
 const steppedDown = (ratio: number): number => Math.floor(ratio * STEPS_PER_UNIT) / STEPS_PER_UNIT;
-const hundredths = (ratio: number): number => Math.round(ratio * 100) / 100;
 
 export function readDisplay(): Display {
   return {
@@ -70,14 +70,14 @@ export function ratioForBudget(
 
 /** Applies the player's render scale. */
 export function scaledRatio(base: number, scale: number, screenArea: number): number {
-  if (scale < 1) return Math.max(LEAST_RATIO, hundredths(base * scale));
+  if (scale < 1) return Math.max(LEAST_RATIO, roundTo(base * scale, 2));
   const room = Math.sqrt(MOST_PIXELS / Math.max(1, screenArea * base * base));
-  return hundredths(base * Math.max(1, Math.min(scale, room)));
+  return roundTo(base * Math.max(1, Math.min(scale, room)), 2);
 }
 
 /** The lowest ratio that a slow frame rate may bring about. A capable device would rather lose effects than pixels. */
 export function ratioFloor(maxRatio: number, tier: RenderTier, goodDevice: boolean): number {
-  if (goodDevice) return Math.min(maxRatio, Math.max(1, hundredths(maxRatio * FLOOR.goodDeviceShare)));
+  if (goodDevice) return Math.min(maxRatio, Math.max(1, roundTo(maxRatio * FLOOR.goodDeviceShare, 2)));
   return Math.min(maxRatio, tier === 'low' ? FLOOR.low : 1);
 }
 

@@ -1,7 +1,7 @@
 /** Draws the scene from a second camera into a small picture of its own, as a mirror shows it. */
 import { HalfFloatType, type PerspectiveCamera, SRGBColorSpace, WebGLRenderTarget } from 'three';
 import { beginBatching, endBatching } from './batch/MeshBatcher';
-import { drawnLikeCanvas } from './engineInternals';
+import { treatAsScreen } from './engineInternals';
 import type { GameRenderer } from './GameRenderer';
 
 /**
@@ -11,7 +11,7 @@ import type { GameRenderer } from './GameRenderer';
  */
 export function createViewTarget({ post }: GameRenderer, width: number, height: number): WebGLRenderTarget {
   if (post) return new WebGLRenderTarget(width, height, { type: HalfFloatType });
-  return drawnLikeCanvas(
+  return treatAsScreen(
     // The plain format, or the GPU would encode the colours a second time.
     new WebGLRenderTarget(width, height, { colorSpace: SRGBColorSpace, internalFormat: 'RGBA8' }),
   );

@@ -1,14 +1,25 @@
 /** What the browser says about the device. Every question has an answer without a browser too: a plain desktop. */
 
+interface Connection {
+  saveData?: boolean;
+  effectiveType?: string;
+  type?: string;
+}
+
 /** Members that only some browsers have. */
 type DeviceNavigator = Partial<Navigator> & {
   deviceMemory?: number;
   standalone?: boolean;
-  connection?: { saveData?: boolean; effectiveType?: string };
+  connection?: Connection;
 };
 
 export function deviceNavigator(): DeviceNavigator {
   return typeof navigator === 'undefined' ? {} : navigator;
+}
+
+/** What is known of the network; nothing in many browsers. */
+export function connection(): Connection {
+  return deviceNavigator().connection ?? {};
 }
 
 export function userAgent(): string {

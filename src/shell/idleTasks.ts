@@ -5,7 +5,7 @@
 import { sleep } from '@/base/frames';
 import { once } from '@/base/loading/once';
 import { bootMarks, onBootMark } from '@/base/perfLog';
-import { deviceNavigator } from './device';
+import { connection } from './device';
 
 /** On which connections a job is not worth its download: "metered" skips more of them than "likely". */
 type SkipMode = 'no' | 'metered' | 'likely';
@@ -18,23 +18,11 @@ interface IdleTask {
   urgent: boolean;
 }
 
-interface Connection {
-  saveData?: boolean;
-  effectiveType?: string;
-  type?: string;
-}
-
 const WAIT_MS = { hold: 1000, busy: 1500, idleAtMost: 4000, withoutIdleCallback: 200, jobAtMost: 30_000 } as const;
 
 const tasks: IdleTask[] = [];
 const rules = { hold: () => false, holdMs: 0, busy: () => false };
 let running = false;
-
-/** What the browser tells about the network; nothing in many. */
-export function connection(): Connection {
-  const { connection: info }: Partial<Navigator> & { connection?: Connection } = deviceNavigator();
-  return info ?? {};
-}
 
 export function likelySlowNetwork(): boolean {
   const { saveData, effectiveType } = connection();

@@ -45,6 +45,15 @@ describe('meeting the player', () => {
     expect(seen).toMatchObject(misses);
   });
 
+  test('a car that the player drives through, forgiven, was not missed', () => {
+    const { traffic, put } = road();
+    const player = testDriver({ x: laneX(1), speed: 45 });
+    const struck = put(1, -10, 25);
+    const seen = [];
+    for (let t = 0; t < 1.5; t += DT) seen.push(...updateTraffic(traffic, DT, player, 0, false).nearMisses);
+    expect([struck.z > 10, seen]).toEqual([true, []]);
+  });
+
   test('a car in line is a crash, one beside limits the steering, and a struck one slides off and leaves', () => {
     const { traffic, put, run } = road();
     const player = testDriver({ x: laneX(1), speed: 40 });

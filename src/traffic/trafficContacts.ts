@@ -16,10 +16,14 @@ const CONTACT = {
   ghostBehind: 1,
 } as const;
 
+/** In the place of a car's least room: the player has run into it. The game may forgive that, and drive on through it. */
+const STRUCK = Number.NEGATIVE_INFINITY;
+
 /** A pass is judged when it ends, by the least room that there was during it. A car that was struck was not missed. */
 function endPass(car: TrafficVehicle, player: TrafficPlayer, result: TrafficResult): void {
   const fast = player.speed - car.speed > NEAR_MISS_TUNING.minRelativeSpeed;
-  if (car.z > 0 && fast && !car.hit && car.minClear < NEAR_MISS_TUNING.clearance) {
+  const missed = !car.hit && car.minClear !== STRUCK && car.minClear < NEAR_MISS_TUNING.clearance;
+  if (car.z > 0 && fast && missed) {
     result.nearMisses.push({ car, clearance: Math.max(0, car.minClear), side: car.x < player.x ? -1 : 1 });
   }
   car.alongside = false;
@@ -56,6 +60,7 @@ export function scanContacts(cars: readonly TrafficVehicle[], player: TrafficPla
     const harmless = car.sched !== null && car.z > CONTACT.scheduledBehindShare * halfLengths;
     if (inLine && !harmless && along < CONTACT.lengthShare * halfLengths) {
       result.crashWith = car;
+      car.minClear = STRUCK;
       return;
     }
     if (!inLine && !car.hit && along < halfLengths + CONTACT.assistReach) {

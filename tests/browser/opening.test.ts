@@ -15,10 +15,18 @@ test('a new player passes the title as a guest, is known next time, and signs in
   expect(await page.textContent('#ab-error')).toContain('reservado');
   await page.fill('#ab-nick', ' Zé  Modesto ');
   await page.keyboard.press('Enter');
+  const pressEnterOnThePage = async () => {
+    await page.evaluate(() => (document.activeElement as HTMLElement).blur());
+    await page.waitForTimeout(500);
+    await page.keyboard.press('Enter');
+  };
+  await press('#ab-bug');
+  await page.waitForSelector('#fb-pop:not(.hidden)');
+  await pressEnterOnThePage();
+  expect(await page.locator('.ab-title:not(.ab-started)').count()).toBe(1);
+  await press('#fb-close');
   // The title's keys are its own: none of them starts a race behind it.
-  await page.evaluate(() => (document.activeElement as HTMLElement).blur());
-  await page.waitForTimeout(500);
-  await page.keyboard.press('Enter');
+  await pressEnterOnThePage();
   await page.waitForFunction(() => window.game?.state && !document.querySelector('.ab-title'));
   expect(await page.evaluate(() => [window.game.state, window.__corvenaBootDone])).toEqual([
     'menu',

@@ -43,9 +43,9 @@ export class ButtonWalk {
     const endAt = Date.now() + forMs;
     await this.look('the start');
     for (let retreats = 0; Date.now() < endAt && retreats <= MOST_RETREATS; ) {
-      // Before the walk goes elsewhere: a screen may fill only once the server has answered.
-      const isBare = () => this.sight.controls.length === 0;
-      if (!this.map.offersNew(this.sight.controls)) await this.lookWhile(isBare, 'a while');
+      // Before the walk goes elsewhere: a screen may still be coming in, or fill only once the server has answered.
+      const isStuck = () => !this.map.next(this.sight.controls);
+      if (!this.map.offersNew(this.sight.controls)) await this.lookWhile(isStuck, 'a while');
       const next = this.map.next(this.sight.controls);
       retreats = next ? 0 : retreats + 1;
       await (next ? this.press(next) : this.retreat(retreats >= MOST_RETREATS));

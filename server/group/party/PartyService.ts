@@ -117,7 +117,8 @@ export class PartyService implements SocketService {
 
   private joinConvoy(peer: PartyPeer, identity: Identity, cardId: string): void {
     const party = this.find(this.backEnd.chat.calls.partyOf(cardId) ?? '');
-    if (!party || party.shutsConvoy(identity, this.backEnd.clock.now())) refuse(peer, partyReason('party.convoyOver'), { gone: true });
+    if (!party || party.shutsConvoy(identity, this.backEnd.clock.now()))
+      refuse(peer, partyReason('party.convoyOver'), { gone: true });
     else if (!party.hasPlaceFor(peer, identity)) refuse(peer, partyReason('party.full'), { full: true });
     else {
       party.noteConvoy(identity);

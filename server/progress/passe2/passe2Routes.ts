@@ -13,6 +13,7 @@ import { switchOn } from '../../status/switches';
 import { spend } from '../../wallet/ledger';
 import { levelReason } from '../pass/passes';
 import { Haul } from '../pass/passPay';
+import { progressState } from '../progressState';
 import { PRICES, passe2State } from './passe2State';
 import { claimAllMissions, claimMission, claimPrize, swapMission } from './seasonMissions';
 import {
@@ -51,13 +52,18 @@ function currentPass(backEnd: BackEnd, account: Account): SeasonPass {
   return seasonPassOf(backEnd, account.id, season);
 }
 
+/** The lobby counts what is left to collect. */
+function passesOf(backEnd: BackEnd, { id }: Account) {
+  return { passe2: passe2State(backEnd, id), progress: progressState(backEnd, id) };
+}
+
 /** Lets something be collected, and tells what it was and how the pass is afterwards. */
 function collect(backEnd: BackEnd, account: Account, work: (pass: SeasonPass, haul: Haul) => void) {
   const pass = currentPass(backEnd, account);
   const haul = new Haul();
   work(pass, haul);
   saveSeasonPass(backEnd, pass);
-  return { ...haul.told(), passe2: passe2State(backEnd, account.id) };
+  return { ...haul.told(), ...passesOf(backEnd, account) };
 }
 
 /** Whether it can be bought now; throws the refusal otherwise. */
@@ -123,7 +129,7 @@ export const passe2Routes = {
       spend(backEnd, account.id, 'gems', PRICES[kind], `passe2:${pass.season.key}:${kind}`);
       const levels = deliver(pass, kind);
       saveSeasonPass(backEnd, pass);
-      return { levels, passe2: passe2State(backEnd, account.id) };
+      return { levels, ...passesOf(backEnd, account) };
     },
   }),
 

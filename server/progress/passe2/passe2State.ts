@@ -13,7 +13,7 @@ import { DAY_MS } from '../../time/calendar';
 import { classicPassOf, classicPassOwes } from '../pass/classicPass';
 import { standing } from '../pass/passes';
 import { FIRST_SEASON } from './seasonCalendar';
-import { missionsState } from './seasonMissions';
+import { missionsState, missionsWaiting } from './seasonMissions';
 import {
   cellOf,
   hasPremium,
@@ -40,6 +40,15 @@ function namesIn(rewards: readonly PassReward[]): Record<string, string> {
 }
 
 const rewardsOf = (cells: readonly Passe2Cell[]) => cells.flatMap(({ free, prem }) => [free, prem]);
+
+/** How many rewards an account can collect in the running season. */
+export function rewardsWaiting(backEnd: BackEnd, accountId: number | null): number {
+  const season = runningSeason(backEnd);
+  if (!season || accountId === null) return 0;
+  const pass = seasonPassOf(backEnd, accountId, season);
+  const states = LEVELS.map((level) => cellOf(pass, level)).flatMap(({ fs, ps }) => [fs, ps]);
+  return states.filter((state) => state === 'ready').length + missionsWaiting(backEnd, pass);
+}
 
 /** A guest sees the season without any progress. */
 export function passe2State(backEnd: BackEnd, accountId: number | null): Passe2State {

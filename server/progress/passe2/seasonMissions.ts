@@ -180,6 +180,21 @@ function payPrize(backEnd: BackEnd, pass: SeasonPass, list: MissionList, haul: H
   haul.n++;
 }
 
+function prizeIsReady(pass: SeasonPass, list: MissionList): boolean {
+  const { need, prem } = prizeOf(pass, list);
+  return !list.claimed && doneIn(list) >= need && (!prem || hasPremium(pass));
+}
+
+/** How many missions, bonuses and packs can be collected. */
+export function missionsWaiting(backEnd: BackEnd, pass: SeasonPass): number {
+  return openLists(backEnd, pass)
+    .map((list) => {
+      const done = list.missions.filter((mission) => isDone(mission) && !mission.claimed);
+      return done.length + Number(prizeIsReady(pass, list));
+    })
+    .reduce((sum, count) => sum + count, 0);
+}
+
 export function claimPrize(backEnd: BackEnd, pass: SeasonPass, week: number, haul: Haul): void {
   const list = openList(backEnd, pass, week);
   const { need, prem } = prizeOf(pass, list);
@@ -196,8 +211,7 @@ export function claimAllMissions(backEnd: BackEnd, pass: SeasonPass, haul: Haul,
     for (const mission of list.missions) {
       if (isDone(mission) && !mission.claimed) payMission(backEnd, pass, list, mission, haul);
     }
-    const { need, prem } = prizeOf(pass, list);
-    if (!list.claimed && doneIn(list) >= need && (!prem || hasPremium(pass))) payPrize(backEnd, pass, list, haul);
+    if (prizeIsReady(pass, list)) payPrize(backEnd, pass, list, haul);
     saveList(backEnd, pass, list);
   }
 }

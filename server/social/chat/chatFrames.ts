@@ -11,7 +11,8 @@ const PICTURE_LETTERS = Math.ceil(199_680 / 3) * 4;
 /** What a frame may hold beside a picture. */
 const WORDS_LETTERS = 8 * 1024;
 export const MOST_LETTERS = { frame: WORDS_LETTERS, withPicture: WORDS_LETTERS + PICTURE_LETTERS } as const;
-const MOST_NAMED = 10;
+/** No line holds more: each takes an @, three letters and a blank. */
+const MOST_NAMED = 28;
 
 export const messageIdField = v.pipe(v.string(), v.regex(/^[0-9a-z]{1,24}$/));
 /** Where a convoy wants to go; as a party's leader picks it. */

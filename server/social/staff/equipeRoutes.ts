@@ -13,8 +13,10 @@ import { logged, noteForged, sharedLog } from './staffLog';
 
 const reason = defineReasons({ 'staff.noRole': 'Sua conta não tem cargo na equipe agora.' });
 
-/** What any of the acts answers. */
-type Reply = Partial<EquipeLook> & { list?: ModLogEntry[]; left?: EquipeInfo['left'] } & Partial<Worded<'msg'>>;
+type Reply = Partial<Worded<'msg'>> & { name?: string; list?: ModLogEntry[]; left?: EquipeInfo['left'] } & (
+    | ({ act: 'look' } & EquipeLook)
+    | { act?: undefined }
+  );
 
 const request = v.variant('act', [
   v.object({ act: v.literal('look'), name: nameField }),
@@ -49,7 +51,7 @@ export const equipeRoutes = {
       const actor = { id: account.id, role };
       if (body.act === 'look') {
         const target = accountByName(backEnd, body.name);
-        return target ? lookAt(backEnd, actor, target) : { ...NOBODY, name: body.name };
+        return { act: body.act, ...(target ? lookAt(backEnd, actor, target) : { ...NOBODY, name: body.name }) };
       }
       if (body.act === 'log') {
         const about = accountByName(backEnd, body.name);

@@ -34,11 +34,12 @@ test('a warned line goes, each warning lasts longer than the last, and a review 
   await mod.ok('POST /api/equipe', { act: 'warn', name: 'Ana', reason: 'De novo.' });
   expect(talker.last('mute')?.until).toBe(now() + 30 * MINUTE_MS);
   const look = await mod.ok('POST /api/equipe', { act: 'look', name: 'ana' });
-  expect(look.warns?.map(({ min, x }) => [min, x])).toEqual([
+  const { warns, canUnwarn } = look.act === 'look' ? look : { warns: [], canUnwarn: undefined };
+  expect(warns.map(({ min, x }) => [min, x])).toEqual([
     [30, undefined],
     [3, x],
   ]);
-  expect([look.canUnwarn, (await mod.call('POST /api/equipe', { act: 'unwarn', name: 'Ana', all: true })).ok]).toEqual([
+  expect([canUnwarn, (await mod.call('POST /api/equipe', { act: 'unwarn', name: 'Ana', all: true })).ok]).toEqual([
     false,
     false,
   ]);
@@ -174,16 +175,18 @@ test('a volunteer accepts the terms, reads a report with its talk, silences for 
   expect((await sup.call('POST /api/suporte', { act: 'accept', agree: true, v: 0 })).ok).toBe(false);
   expect((await sup.ok('POST /api/suporte', { act: 'accept', agree: true, v: 1 })).user?.tagsOwned).toContain('sup');
 
-  const { list, who } = await sup.ok('POST /api/suporte', { act: 'reports' });
-  expect(list).toMatchObject([
-    {
-      target: 'Ana',
-      reason: 'Ofensa ou preconceito',
-      chat: { where: 'chat Global', ctx: [{ n: 'Beto' }, { n: 'Ana' }] },
-    },
-  ]);
-  expect(who?.ana).toMatchObject({ guard: false, open: 1 });
-  const report = Number(list?.[0] && 'id' in list[0] ? list[0].id : 0);
+  const reports = await sup.ok('POST /api/suporte', { act: 'reports' });
+  expect(reports).toMatchObject({
+    list: [
+      {
+        target: 'Ana',
+        reason: 'Ofensa ou preconceito',
+        chat: { where: 'chat Global', ctx: [{ n: 'Beto' }, { n: 'Ana' }] },
+      },
+    ],
+    who: { ana: { guard: false, open: 1 } },
+  });
+  const report = reports.act === 'reports' ? reports.list[0].id : 0;
   expect(await sup.ok('POST /api/suporte', { act: 'repmark', id: report })).toMatchObject({ seen: { by: 'Duda' } });
 
   const mute = { act: 'mute', name: 'Ana', minutes: 60, reason: WHY, report } as const;

@@ -1,5 +1,6 @@
 /** The one place where the game fetches from its API. Nothing here throws: a failure is an answer too. */
 import { isRecord } from '@/base/fields';
+import { withTimeout } from '@/base/withTimeout';
 import { httpBase } from '@/shell/buildSettings';
 import { trServerPayload } from '@/shell/text/serverTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
@@ -41,19 +42,17 @@ export async function call<Name extends RouteName>(
 }
 
 async function fetchReply({ path, ...request }: ReturnType<typeof addressed>, timeoutMs: number) {
-  const abort = new AbortController();
-  const timer = setTimeout(() => abort.abort(), timeoutMs);
   try {
-    const response = await fetch(httpBase() + path, { ...request, signal: abort.signal });
-    const sent: unknown = await response.json();
-    if (!isRecord(sent)) return null;
-    const reply: Record<string, unknown> = { ...sent, ok: sent.ok === true };
-    if (!reply.ok && typeof reply.error !== 'string') reply.error = '';
-    if (response.status >= FIRST_SERVER_FAULT) reply.net = true;
-    return reply;
+    return await withTimeout(timeoutMs, async (signal) => {
+      const response = await fetch(httpBase() + path, { ...request, signal });
+      const sent: unknown = await response.json();
+      if (!isRecord(sent)) return null;
+      const reply: Record<string, unknown> = { ...sent, ok: sent.ok === true };
+      if (!reply.ok && typeof reply.error !== 'string') reply.error = '';
+      if (response.status >= FIRST_SERVER_FAULT) reply.net = true;
+      return reply;
+    });
   } catch {
     return null;
-  } finally {
-    clearTimeout(timer);
   }
 }

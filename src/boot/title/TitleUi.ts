@@ -18,7 +18,7 @@ import './titleTexts';
 const READY_AFTER_MS = 250;
 const AMBIENCE_FADE_S = 0.7;
 const OWN_BUSINESS = '.ab-step, #ab-sign-in, #ab-bug';
-const TAKES_KEYS = 'input, textarea, select, button, .support';
+const TAKES_KEYS = 'input, textarea, select, button, a';
 
 export class TitleUi {
   readonly root = mountMarkup(markup);
@@ -93,7 +93,9 @@ export class TitleUi {
       if (this.ready && !isInside(target, OWN_BUSINESS)) this.finish();
     };
     const onKey = (event: KeyboardEvent): void => {
-      if (!this.ready || (event.key !== 'Enter' && event.key !== ' ') || isInside(event.target, TAKES_KEYS)) return;
+      // Under a dialog the title is inert, wherever the focus may be.
+      if (!this.ready || this.root.closest('[inert]') || isInside(event.target, TAKES_KEYS)) return;
+      if (event.key !== 'Enter' && event.key !== ' ') return;
       event.preventDefault();
       event.stopPropagation();
       this.finish();

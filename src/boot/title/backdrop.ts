@@ -3,7 +3,7 @@ import { sleep } from '@/base/frames';
 import { readText, writeText } from '@/base/storage';
 import type { BootApi } from '@/flow/start/bootApi';
 import { a11yState } from '@/shell/a11y/a11yState';
-import { deviceNavigator } from '@/shell/device';
+import { connection, deviceNavigator } from '@/shell/device';
 import { loadSettings } from '@/shell/settings/settings';
 import type { TitleUi } from './TitleUi';
 
@@ -16,12 +16,12 @@ const PROBE = { afterMs: 250, forMs: 1500, leastFps: 30, longestGapMs: 100 } as 
 export function useStillFrame(api: BootApi): boolean {
   const asked = new URLSearchParams(location.search).get('cena');
   if (asked === 'parada' || asked === 'viva') return asked === 'parada';
-  const { deviceMemory = Infinity, connection } = deviceNavigator();
+  const { deviceMemory = Infinity } = deviceNavigator();
   return (
     readText(STILL_KEY) === '1' ||
     api.lowGfx() ||
     deviceMemory <= LITTLE_MEMORY_GB ||
-    connection?.saveData === true ||
+    connection().saveData === true ||
     a11yState.reduceMotion ||
     loadSettings().quality === 'low'
   );

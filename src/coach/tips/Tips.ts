@@ -25,6 +25,8 @@ const SEEN_KEY = 'corvena.tips';
 const MOST_IN_A_RACE = 2;
 const SECONDS = { betweenTips: 25, onScreen: 6.5, untilBubble: 1.4 } as const;
 const LONG_AGO = -99;
+/** The ghost's challenge takes the same place, and wants an answer. */
+const DUEL_CARD = '#fm-card:not(.hidden)';
 /** What asks for the player's attention in the lobby without being a dialog. */
 const LOBBY_CARDS = '#cookie-consent, #ios-install, #install-card, #cm-pop, #party, .ltour:not(.out)';
 
@@ -89,7 +91,8 @@ export class Tips {
   /** A forced tip is about something that will not wait, so it need not keep its distance from the others. */
   race(id: RaceTip, forced = false): void {
     const tooMany = this.raceShown >= MOST_IN_A_RACE || this.clock - this.lastRace < SECONDS.betweenTips;
-    if ((tooMany && !forced) || !this.claim(id)) return;
+    if (!forced && (tooMany || !this.host.enabled() || document.querySelector(DUEL_CARD))) return;
+    if (!this.claim(id)) return;
     this.raceShown++;
     this.lastRace = this.clock;
     this.raceTimer = SECONDS.onScreen;

@@ -45,6 +45,18 @@ test('unforced tips come 25 s apart and twice a race, forced ones whenever, and 
   expect(localStorage.getItem('corvena.tips')).toBe('["rain","combo","blitz","draft"]');
 });
 
+test("an unforced tip leaves the place to the ghost's challenge", async () => {
+  await race();
+  const { tips } = headless().game;
+  const card = Object.assign(document.createElement('div'), { id: 'fm-card' });
+  document.body.append(card);
+  tips.race('rain');
+  expect([textOf('tip'), tips.has('rain')]).toEqual(['', false]);
+  card.remove();
+  tips.race('rain');
+  expect(textOf('tip')).not.toBe('');
+});
+
 test('a first pursuit explains the radar, and then how to escape while it lasts', async () => {
   const drive = headless();
   const { game } = drive;

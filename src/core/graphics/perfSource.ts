@@ -1,4 +1,5 @@
 /** What the game tells the performance monitor and the GPU diary about itself. */
+import { roundTo } from '@/base/maths';
 import { batchStats } from '@/render/batch/hostedBatches';
 import { perfInfo } from '@/render/GameRenderer';
 import type { GpuDiarySource } from '@/render/perf/gpuDiary';
@@ -13,8 +14,6 @@ import { raceFpsCap } from '../frame/frameCap';
 import type { Game } from '../Game';
 import { RUN_STATES } from '../gameStates';
 import { benchResult } from './deviceBench';
-
-const rounded = (value: number, decimals: number): number => Number(value.toFixed(decimals));
 
 export function perfSource(game: Game): PerfSource {
   return {
@@ -33,20 +32,17 @@ export function perfSource(game: Game): PerfSource {
   };
 }
 
-function roomOf({ online }: Game): string {
-  if (!online.match) return '';
-  return online.timed ? ' · online' : ' · pista livre';
-}
-
 function readout(game: Game) {
-  const { settings, loop } = game;
+  const { settings, loop, online, garage } = game;
   const { P, k } = loop.rt;
   return {
     state: game.state,
-    room: roomOf(game),
-    km: rounded(game.worldDistance / 1000, 1),
+    km: roundTo(game.worldDistance / 1000, 1),
+    free: online.mode === 'free',
+    online: online.match !== null,
     mode: modeOf(game),
     micro: game.graphics.micro,
+    garage: garage.garageOpen,
     quality: settings.quality,
     qualityAuto: settings.qualityAuto,
     autoAdj: gfxAutoAdj(),
@@ -56,7 +52,7 @@ function readout(game: Game) {
     battery: batterySaver(),
     fpsCap: raceFpsCap(game),
     lobbyFps: lobbyFpsCap(),
-    vsyncMs: rounded(loop.vsync, 1),
+    vsyncMs: roundTo(loop.vsync, 1),
     ritmo: ritmoOn() ? { hz: Math.round(1000 / P), fps: k > 0 ? Math.round(1000 / (k * P)) : 0 } : null,
     tela: loop.hz && refreshStats(loop.hz),
     traffic: game.traffic.cars.length,
@@ -68,7 +64,7 @@ function readout(game: Game) {
 function audioReadout({ audio }: Game) {
   const { context } = audio;
   if (!context) return null;
-  const lat = context instanceof AudioContext ? rounded(context.baseLatency, 3) : 0;
+  const lat = context instanceof AudioContext ? roundTo(context.baseLatency, 3) : 0;
   return { state: context.state, rate: context.sampleRate, lat, ...diag(audio) };
 }
 

@@ -3,6 +3,7 @@ import type { Letter } from '@/account/api/mail';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { DAY_MS } from '@/base/durations';
 import { tr, trHtml } from '@/shell/text/texts';
+import { pixReminderOn } from '@/shop/offers/PixLembrete';
 import { chipsHtml, GIFT_ICON, haulOf } from './letterRewards';
 import { waits } from './mailLetters';
 
@@ -52,7 +53,7 @@ function bodyHtml(letter: Letter, now: number): Markup {
   const buttons: HtmlValue[] = [
     waits(letter) && buttonHtml('claim', 'primary', tr('soc.mail.claim')),
     action === 'link-email' && buttonHtml('email', 'btn', tr('soc.mail.linkEmail')),
-    action === 'pix' && pix && exp > now && buttonHtml('pix', 'btn', tr('fr.px.mailBtn')),
+    action === 'pix' && pix && exp > now && pixReminderOn() && buttonHtml('pix', 'btn', tr('fr.px.mailBtn')),
     action === 'suporte' && exp > now && buttonHtml('terms', 'btn', tr('soc.mail.seeTerms')),
     action === 'revisao' && exp > now && buttonHtml('review', 'btn', tr('soc.mail.review')),
     grupo && exp > now && buttonHtml('party', 'primary', tr('soc.mail.joinParty')),

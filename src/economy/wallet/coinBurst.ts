@@ -1,10 +1,11 @@
-/** A handful of coins or gems that fly from the control just pressed into a wallet, which pulses as they land. */
+/** A handful of coins, gems or cones that fly from the control just pressed into a wallet, which pulses as they land. */
 import { elementCenter } from '@/base/dom/elements';
-import { html } from '@/base/dom/html';
+import { html, trustedMarkup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { clamp, randRange } from '@/base/maths';
 import { mediaMatches, vibrate } from '@/shell/device';
 import { inputMarks, mayBrighten, uiLowQuality } from '@/shell/menu/motionGates';
+import { COIN_ICON_HTML } from '../currency';
 
 interface Point {
   x: number;
@@ -31,16 +32,17 @@ export function justPressed(): boolean {
 /** Answers whether anything flies. */
 export function burstInto(counter: Element, key: string, gain: number, delayMs: number): boolean {
   const chip = counter.closest('.wallet-chip');
-  const target = counter.closest('.w-cur, .wallet-chip, .spin-wallet > span') ?? counter;
-  const icon = target.querySelector('i.coin, i.gem, i.ticket-ico');
+  const target = counter.closest('.w-cur, .wallet-chip') ?? counter;
+  const icon = target.querySelector('.coin, .gem, .cone');
   if (!counter.animate || (key === 'self' && !chip) || (!icon && !CURRENCY_KEY.test(key))) return false;
   const [from, to] = [source(), elementCenter(icon ?? counter)];
   if (!to || Math.hypot(to.x - from.x, to.y - from.y) < PATH.shortestPx) return false;
 
+  const shape = icon ? trustedMarkup(icon.outerHTML) : COIN_ICON_HTML;
   const layer =
     document.querySelector('.m-fx') ?? mountMarkup(html`<div class="m-fx" aria-hidden="true"></div>`, document.body);
   for (let index = 0; index < pieceCount(gain); index++) {
-    const piece = mountMarkup(html`<i class="${icon?.className ?? 'coin'}"></i>`, layer);
+    const piece = mountMarkup(shape, layer);
     const timing = { duration: BURST_MS, delay: delayMs + PIECES.everyMs * index, fill: 'both' } as const;
     piece.animate(flight(from, to), timing).onfinish = () => {
       piece.remove();

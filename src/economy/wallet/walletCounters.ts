@@ -25,7 +25,7 @@ interface Wallet {
   roseAt: number;
 }
 
-const WALLETS = '.wallet-chip, .spin-wallet, #acc-coins, [data-wallet]';
+const WALLETS = '.wallet-chip, #acc-coins';
 const COUNTERS = 'b, strong';
 const RISE = { baseMs: 380, perDigitMs: 130, longestMs: 900 } as const;
 const FALL_MS = 360;

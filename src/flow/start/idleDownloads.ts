@@ -18,7 +18,7 @@ const LOAD_AFTER_MS = 1200;
 const GARAGE_AFTER_MS = { panel: 2200, tuning: 5000 } as const;
 const ONLINE_AFTER_MS = 2500;
 const RANKED_AFTER_MS = 4000;
-const SHOP_AFTER_MS = { screen: 2300, showroom: 8000 } as const;
+const SHOP_AFTER_MS = { screen: 6000, showroom: 8000 } as const;
 const PEOPLE_AFTER_MS = { community: 1200, mail: 1500, profile: 1700, feed: 1800, ranked: 1850 } as const;
 const EVENTS_AFTER_MS = 1800;
 const OFFERS_AFTER_MS = 1900;
@@ -54,7 +54,7 @@ export function warmStarter(game: Game): void {
 export function warmGarage(): void {
   const { panel, tuning } = GARAGE_AFTER_MS;
   queueIdleTask(panel, () => import('@/garage/panel/GaragePanel'), 'likely');
-  queueIdleTask(panel, () => import('@/garage/presets/PresetsUi'), 'metered');
+  queueIdleTask(panel, () => import('@/garage/presets/PresetsUi'));
   queueIdleTask(tuning, () => perfOn() && import('@/garage/performance/PerformanceUi'), 'metered');
 }
 
@@ -62,7 +62,7 @@ export function warmGarage(): void {
 export function warmPeople({ screens }: Game): void {
   queueIdleTask(PEOPLE_AFTER_MS.community, () => screens.community.warm());
   queueIdleTask(PEOPLE_AFTER_MS.mail, () => screens.mail.warm());
-  queueIdleTask(PEOPLE_AFTER_MS.profile, () => screens.profile.preload(), 'metered');
+  queueIdleTask(PEOPLE_AFTER_MS.profile, () => screens.profile.preload());
   queueIdleTask(PEOPLE_AFTER_MS.feed, () => screens.liveFeed.warm());
   queueIdleTask(PEOPLE_AFTER_MS.ranked, () => screens.rankedLobby.warm());
   // It announces the next event.
@@ -75,7 +75,7 @@ export function warmShowroom(game: Game): void {
     const { prewarmShowcase } = await import('@/shop/showcase/garageKeeping');
     await prewarmShowcase(gameCarSource(game));
   };
-  queueIdleTask(SHOP_AFTER_MS.screen, () => game.screens.shop.preload(), 'metered');
+  queueIdleTask(SHOP_AFTER_MS.screen, () => game.screens.shop.preload(), 'likely');
   queueIdleTask(MARKET_AFTER_MS, () => game.screens.market.preload(), 'metered');
   queueIdleTask(SHOP_AFTER_MS.showroom, prepare, 'metered');
 }
@@ -84,9 +84,9 @@ export function warmShowroom(game: Game): void {
 export function warmOffers(game: Game): void {
   const { screens } = game;
   queueIdleTask(OFFERS_AFTER_MS, () => screens.gift.warm());
-  queueIdleTask(EARN_HELP_AFTER_MS, () => screens.earn.preload(), 'metered');
+  queueIdleTask(EARN_HELP_AFTER_MS, () => screens.earn.preload());
   queueIdleTask(PRIZES_AFTER_MS, () => warmStage('premios'), 'metered');
-  queueIdleTask(SPIN_AFTER_MS, () => luckShown() && spinPanel(game).preload(), 'metered');
+  queueIdleTask(SPIN_AFTER_MS, () => luckShown() && spinPanel(game).preload());
 }
 
 /** With the day's reward, which may be offered at once. */

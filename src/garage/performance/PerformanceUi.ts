@@ -214,9 +214,13 @@ export class PerformanceUi implements PanelPart {
     if (missing > 0) {
       const advice = currency === 'gold' && ` · ${tr('gar.pf.earnGold')}`;
       showToast(hud, html`<strong>${missingText(currency, missing)}</strong>${advice}`);
-      if (currency === 'gems' && (!isStoreBuild() || nativeStoreAvailable())) void openGemShop(this.game);
+      if (currency === 'gems') this.offerGems();
     } else if (this.armed === id) void this.buy(id, upgrade, currency);
     else this.arm(id, part);
+  }
+
+  private offerGems(): void {
+    if (!isStoreBuild() || nativeStoreAvailable()) void openGemShop(this.game);
   }
 
   private arm(id: string, part: PerfPart | null): void {
@@ -246,6 +250,8 @@ export class PerformanceUi implements PanelPart {
     showToast(game.hud, reply.ok ? receipt(upgrade, reply.levels, model) : reply.error || tr('gar.pf.errBuy'));
     if (reply.ok) this.showFitted(placeOf(upgrade));
     else this.repaint();
+    // The wallet was out of date: the gems have gone elsewhere.
+    if (!reply.ok && reply.need && currency === 'gems') this.offerGems();
   }
 
   /** @param place the `data-up` of what has changed */

@@ -61,8 +61,12 @@ test('a crash loses it, but not while the ghost is steering', async () => {
   elById('fm-accept').click();
   await drive.until(() => phase() === 'countdown', 3);
   const x = player.x;
+  let swerved = 0;
+  drive.beforeFrame = () => {
+    if (phase() === 'countdown') swerved = Math.max(swerved, Math.abs(player.x - x));
+  };
   await drive.until(() => phase() === 'race', 8);
-  expect([Math.abs(player.x - x) < 0.5, game().state]).toEqual([true, 'running']);
+  expect([swerved < 0.5, game().state]).toEqual([true, 'running']);
   game().commands.crash({ x: 2, z: -1 });
   await drive.until(() => phase() === 'result', 2);
   expect([textOf('fm-title'), textOf('fm-sub')]).toEqual(['Ele sumiu na neblina', 'Talvez na próxima noite.']);

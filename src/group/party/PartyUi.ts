@@ -95,9 +95,10 @@ export class PartyUi {
 
   /** From the menu, and from no match. */
   open(): void {
-    const { state, online, party } = this.game;
+    const { state, online, party, tips } = this.game;
     if (state !== 'menu' || online.match || this.isOpen) return;
     this.areInvitesOpen = false;
+    tips.leaveMenu();
     identifyParty(this.game);
     if (!party.inParty) resumeParty(party);
     const close = () => this.close();

@@ -1,6 +1,6 @@
 // Whole duels of the real game on the real back end, against a scripted rival: from the hub to the points.
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { elById, isLaidOut } from '@/base/dom/elements';
+import { elById, isLaidOut, isUnhidden } from '@/base/dom/elements';
 import { logRun } from '../../../server/runs/runLog';
 import { TestClient } from '../../../server/testing/TestRelay';
 import { TEST_TIME, type TestPlayer } from '../../../server/testing/TestServer';
@@ -39,6 +39,7 @@ beforeAll(async () => {
   for (const id of [ana, bia.id]) letRace(id);
   await drive.clock.runUntil(drive.game.screens.online.warm());
   await drive.clock.runUntil(drive.game.screens.ranked.warm());
+  await drive.clock.runUntil(drive.game.screens.rankedLobby.warm());
 });
 
 /** From the go on the rival drives, and nothing gets into Ana's way. */
@@ -116,7 +117,10 @@ test('the start waits for a rival who still loads, and the win brings its points
   expect(wordsOf('rk-res')).toContain('+25 PR');
   expect(game().ranked.view?.me).toMatchObject({ pr: 1025, games: 1 });
 
+  const lobbyOffersDuo = () => isUnhidden(elById('duo-banner'));
+  expect(lobbyOffersDuo()).toBe(false);
   game().queue.slots.onAgain();
+  expect(lobbyOffersDuo()).toBe(true);
   await drive.until(({ mp }) => mp.searching);
   expect(isLaidOut(elById('rk-search'))).toBe(true);
   for (const button of document.querySelectorAll<HTMLElement>('#rk-cancel')) button.click();

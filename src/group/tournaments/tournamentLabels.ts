@@ -8,7 +8,7 @@ import './tournamentTexts';
 const METRES_A_KM = 1000;
 const USUAL_GOAL_M = 3000;
 
-/** "Hoje, 20:30", by the clock of the device. */
+/** "Hoje, 20:30", in the time zone of the device. */
 export function tnDateText(at: number, now = Date.now()): string {
   const hm = fmtDate(at, { hour: '2-digit', minute: '2-digit' });
   const isOn = (day: number): boolean => new Date(at).toDateString() === new Date(day).toDateString();

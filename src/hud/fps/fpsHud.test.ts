@@ -34,13 +34,18 @@ test('it reads the frames, skips a pause, and leaves nothing stored when it is s
 });
 
 test.each([
-  [100, { top: 20, right: 294 }, false],
-  [220, { top: 20, right: 294 }, true],
-  [280, { top: 56, right: 400 }, false],
-])('beside a logo of %i px it stands at %j', (logoWidth, place, stacked) => {
+  [100, 320, { top: 20, right: 294 }, false],
+  [220, 320, { top: 20, right: 294 }, true],
+  [280, 280, { top: 56, right: 400 }, false],
+  [280, 320, { top: 88, right: 400 }, false],
+])('beside a plate of %i px, over a logo of %i px, it stands at %j', (plateWidth, logoWidth, place, stacked) => {
   document.body.innerHTML =
-    '<div id="menu"><div class="menu-topbar"><div class="tb-left"><img></div><div class="tb-right"></div></div></div>';
-  const boxes = { img: new DOMRect(0, 10, logoWidth, 40), '.tb-right': new DOMRect(300, 10, 100, 40) };
+    '<div id="menu"><div class="menu-topbar"><div class="tb-left"><b></b></div><div class="tb-right"></div></div><img class="menu-logo"></div>';
+  const boxes = {
+    b: new DOMRect(0, 10, plateWidth, 40),
+    '.tb-right': new DOMRect(300, 10, 100, 40),
+    img: new DOMRect(0, 52, logoWidth, 30),
+  };
   for (const [selector, box] of Object.entries(boxes)) {
     Object.assign(document.querySelector(selector) ?? {}, { getBoundingClientRect: () => box });
   }

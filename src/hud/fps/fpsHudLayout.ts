@@ -67,7 +67,11 @@ export function placeInMenu(counter: HTMLElement): CounterPlace | null {
     if (fits) return { top: cluster.top + (cluster.height - height) / 2, right };
   }
   counter.classList.remove('is-col');
-  return { top: Math.max(cluster.bottom, ...items.map((box) => box.bottom)) + GAP_PX.beside, right: cluster.right };
+  const top = Math.max(cluster.bottom, ...items.map((box) => box.bottom)) + GAP_PX.beside;
+  const logo = boxesOf('#menu .menu-logo').at(0);
+  // Upright, the logo stands right under the bar.
+  const covered = logo && logo.right > cluster.right - counter.offsetWidth && logo.top < top + counter.offsetHeight;
+  return { top: covered ? Math.max(top, logo.bottom + GAP_PX.beside) : top, right: cluster.right };
 }
 
 /** A bar without buttons on its right leaves that corner to the counter. */

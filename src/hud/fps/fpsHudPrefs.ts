@@ -1,6 +1,6 @@
 /** The player's choices for the frame counter, as they are stored. */
 import { asRecord, isFiniteNumber, oneOf } from '@/base/fields';
-import { clamp } from '@/base/maths';
+import { clamp, roundTo } from '@/base/maths';
 import { readRecord, removeKey, writeJson } from '@/base/storage';
 
 export interface FpsHudPrefs {
@@ -17,7 +17,7 @@ export interface FpsHudPrefs {
 const KEY = 'corvena.fpsHud';
 const SNAP_MARGIN_PX = 14;
 
-const thousandths = (fraction: number): number => Math.round(clamp(fraction, 0, 1) * 1000) / 1000;
+const thousandths = (fraction: number): number => roundTo(clamp(fraction, 0, 1), 3);
 
 export function parseFpsHudPrefs(raw: unknown): FpsHudPrefs {
   const { on, k, ms, x, y } = asRecord(raw);

@@ -13,16 +13,24 @@ const NAMED_PLACES = [
   { key: 'race.place.tunnel', pattern: /^Túnel (.+)/ },
 ];
 
+/** A highway that comes round again is numbered: "Rodovia Aurora II". */
+const NUMBERED = /^(.+?)( [IV]+)?$/;
+
 export function placeText(label: string): string {
   return label.split(JOINT).map(partText).join(JOINT);
 }
 
 function partText(part: string): string {
-  const translated = dataText(part);
+  const translated = nameText(part);
   if (translated !== part) return translated;
   for (const { key, pattern } of NAMED_PLACES) {
     const name = part.match(pattern)?.[1];
-    if (name) return tr(key, { name: dataText(name) });
+    if (name) return tr(key, { name: nameText(name) });
   }
   return part;
+}
+
+function nameText(part: string): string {
+  const [, name = part, number = ''] = part.match(NUMBERED) ?? [];
+  return dataText(name) + number;
 }

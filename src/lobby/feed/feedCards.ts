@@ -21,6 +21,7 @@ registerTexts({
   'soc.feed.merit': '{nome} trocou cones por <b class="gold">{car}</b> nos Prêmios de Mérito',
   'soc.feed.spin': '{nome} ganhou <b class="gold">{car}</b> no Giro Corvena',
   'soc.feed.spinOld': '{nome} ganhou <b class="gold">{car}</b> no antigo Giro Corvena',
+  'soc.feed.aCar': 'um carro',
   'soc.feed.aRareCar': 'um carro raro',
   'soc.feed.got': '{nome} ganhou <b>{item}</b>',
   'soc.feed.gotVip': '{nome} ganhou <b class="gold">VIP</b>',
@@ -91,8 +92,9 @@ export function eventCard(event: FeedEvent, now: number): FeedCard {
   }
   if ('car' in event) {
     const key = event.t === 'spin' && meritoOn() ? 'soc.feed.spinOld' : `soc.feed.${event.t}`;
-    const text = trHtml(key, { nome, car: carName(event.car) });
-    return { kind: 'buy', html: contentHtml(event.t === 'merit' ? 'cone' : 'spin', text, time) };
+    const isTrade = event.t === 'merit';
+    const car = carName(event.car) ?? tr(isTrade ? 'soc.feed.aCar' : 'soc.feed.aRareCar');
+    return { kind: 'buy', html: contentHtml(isTrade ? 'cone' : 'spin', trHtml(key, { nome, car }), time) };
   }
   if (event.t === 'win') {
     const sub = `${tr('soc.feed.nthWin', { n: fmtInt(event.value) })} · ${time}`;
@@ -130,9 +132,9 @@ export function rankedCard(content: Markup): FeedCard {
   return { kind: 'rec', to: 'ranked', html: html`<svg class="ico"><use href="#i-cup"/></svg><span>${content}</span>` };
 }
 
-/** The secret car stays one. */
-function carName(model: string): string {
-  return isSecretCar(model) ? '???' : (CAR_SPECS[model]?.name ?? tr('soc.feed.aRareCar'));
+/** The secret car stays one. Undefined for a car that is newer than this game. */
+function carName(model: string): string | undefined {
+  return isSecretCar(model) ? '???' : CAR_SPECS[model]?.name;
 }
 
 function nameHtml(name: string): Markup {

@@ -10,7 +10,7 @@ import { followGoals } from '@/progress/goals/journey';
 import { langsEnabled } from '@/shell/text/texts';
 import { funnel } from '@/site/funnelSteps';
 import { hasChatted } from '@/site/raceCounter';
-import { queueNotice } from '../noticeQueue';
+import { noticeHold, queueNotice } from '../noticeQueue';
 
 interface Prompt {
   /** As the notice queue knows it. */
@@ -37,8 +37,11 @@ export async function journeyAfterRace(game: Game): Promise<void> {
   followGoals(game);
   void askForContainers(game);
   const prompt = PROMPTS.find(({ due }) => due(game));
-  if (!prompt || !(await untilMenuFree(game))) return;
+  if (!prompt) return;
   const { id, prio, due, show } = prompt;
+  // A tip that opened meanwhile would end up under it.
+  noticeHold(id, WAIT.firstMs + WAIT.againMs);
+  if (!(await untilMenuFree(game))) return;
   queueNotice({ id, prio, canShow: () => isMenuFree(game) && due(game), show: () => show(game) });
 }
 

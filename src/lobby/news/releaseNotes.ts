@@ -7,6 +7,7 @@ import { inAppShell, isIosApp, isStoreBuild } from '@/shell/appShell';
 import { anyLaunchFlag } from '@/shell/launch/launchSwitches';
 import { siteUrl } from '@/shell/siteLinks';
 import { activeLang } from '@/shell/text/texts';
+import { fetchFresh } from '@/shell/update/freshFile';
 
 interface Wording {
   titulo: string;
@@ -64,19 +65,10 @@ export async function loadReleaseNotes(): Promise<ReleaseNotes[]> {
   const addresses = inAppShell() ? [siteUrl(FILE), `./${FILE}`] : [`./${FILE}`];
   const copies: (ReleaseNotes | null)[] = addresses.map(() => null);
   const fetches = addresses.map(async (address, place) => {
-    copies[place] = await fetchNotes(address);
+    copies[place] = readNotes(await fetchFresh(address));
   });
   await settledWithin(Promise.all(fetches), PATIENCE_MS);
   return copies.filter((copy) => copy !== null);
-}
-
-async function fetchNotes(address: string): Promise<ReleaseNotes | null> {
-  try {
-    const response = await fetch(`${address}?t=${Date.now()}`, { cache: 'no-store' });
-    return response.ok ? readNotes(await response.json()) : null;
-  } catch {
-    return null;
-  }
 }
 
 export function readNotes(raw: unknown): ReleaseNotes | null {

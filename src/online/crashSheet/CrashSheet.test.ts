@@ -1,9 +1,11 @@
 import { expect, test, vi } from 'vitest';
 import { refresh } from '@/account/client/session';
 import { elById, isUnhidden } from '@/base/dom/elements';
+import { takeLook } from '@/garage/look/applyLook';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { CrashSheet } from './CrashSheet';
 import { crashSheetMode, showAutoContinueToggle } from './crashSheetOptions';
+import { currentPick, tbApply } from './sheetLook';
 
 const headless = useHeadlessGame({ account: 'Ana' });
 const onWatch = vi.fn();
@@ -55,6 +57,15 @@ test('only what is owned is offered; it waits for "Continuar", and a trail alone
   press('.tb [data-tab="paint"]', '.tb .swatch:not(.active)', '#tb-go');
   await headless().until(({ player }) => player.model !== model, 10);
   expect(game.player.slot.shown?.look).toMatchObject({ trail: 'ghost', paint: game.look.paint });
+});
+
+test('a car with a paint of its own is painted over', async () => {
+  const { game } = headless();
+  takeLook(game, { ...game.look, model: 'aero_ouro', repaint: '' });
+  tbApply(game, { ...currentPick(game), neon: 'off' });
+  expect(game.look.repaint).toBe('');
+  tbApply(game, { ...currentPick(game), paint: game.look.paint });
+  expect(game.look.repaint).toBe('aero_ouro');
 });
 
 test('"Continuar automático" skips the sheet until it is unticked in the pause', () => {

@@ -1,7 +1,9 @@
 /** What the crash sheet offers to change on the car, and how a choice gets onto it. */
+import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { NEONS } from '@/cars/cosmetics/lights';
 import { PAINTS } from '@/cars/cosmetics/paints';
 import { EXCL_TRAILS, PREMIUM_TRAILS, TRAILS } from '@/cars/cosmetics/trails';
+import { paintOf } from '@/cars/look/carLook';
 import { saveLook } from '@/cars/look/lookStore';
 import { sanitizeLook } from '@/cars/look/sanitizeLook';
 import { clampLook } from '@/cars/owned/clampLook';
@@ -9,6 +11,7 @@ import { lookSwitches } from '@/cars/owned/lookSwitches';
 import { rightsOf } from '@/cars/owned/pageLooks';
 import type { Game } from '@/core/Game';
 import { applyLook } from '@/garage/look/applyLook';
+import { withPatch } from '@/garage/look/shownLook';
 import { relabelShown } from '@/player/model/carModelSlot';
 import { dataText } from '@/shell/text/dataTexts';
 
@@ -29,8 +32,9 @@ const OFFERED: Record<LookKind, readonly { id: string; name: string; hex?: numbe
   paint: PAINTS,
 };
 
+/** What the car really wears: some come in a paint of their own, until they are painted over. */
 export function currentPick({ look }: Game): LookPick {
-  return { trail: look.trail, neon: look.neon, paint: look.paint };
+  return { trail: look.trail, neon: look.neon, paint: paintOf(look, CAR_SPECS[look.model].fixedPaint) };
 }
 
 /** Nothing is sold here: only what the player may wear on this car. */
@@ -49,7 +53,7 @@ export function tbApply(game: Game, pick: LookPick): void {
   const { look, player, effects } = game;
   const worn = currentPick(game);
   const changed = LOOK_KINDS.filter((kind) => pick[kind] !== worn[kind]);
-  for (const kind of changed) look[kind] = pick[kind];
+  Object.assign(look, withPatch(look, pick, changed));
   if (changed.some((kind) => kind !== 'trail')) applyLook(game);
   else if (changed.length > 0) {
     relabelShown(player, look, changed);

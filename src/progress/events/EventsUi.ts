@@ -9,6 +9,7 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import { DAY_MS } from '@/base/durations';
 import type { Game } from '@/core/Game';
+import { fmtAmount } from '@/economy/currency';
 import { showToast } from '@/hud/race/Notices';
 import { bannerHtml } from '@/lobby/home/menuBanner';
 import { specialDayOf } from '@/scenery/sky/nightCalendar';
@@ -254,7 +255,7 @@ export class EventsUi {
   }
 
   private sayGot({ gold, item = '', name }: { gold?: number; item?: string; name?: string }): void {
-    if (gold) this.say(trHtml('evento.toastGold', { n: gold }));
+    if (gold) this.say(trHtml('evento.toastGold', { n: fmtAmount(gold) }));
     else this.say(trHtml('evento.toastItem', { name: name ? eventItemName(item, name) : tr('evento.exclusive') }));
   }
 

@@ -6,6 +6,7 @@ import type { AccountClient } from '@/account/AccountClient';
 import { deviceId, storedDeviceId } from '@/account/client/deviceId';
 import { request } from '@/account/client/session';
 import { readText, removeKey, writeText } from '@/base/storage';
+import { setServerClock } from '@/cars/owned/rainbowSale';
 import {
   applyEventProgress,
   eventNow,
@@ -109,8 +110,11 @@ async function fetchEvents(client: EventsClient): Promise<void> {
   });
   // Somebody else has signed in meanwhile, and this is not their progress.
   if (token !== account.token) await fetchEvents(client);
-  else if (reply.ok) takeEventsAnswer(reply);
-  else if (reply.status === NO_EVENTS) takeEventsAnswer({});
+  else if (reply.ok) {
+    takeEventsAnswer(reply);
+    // The lobby's offers go by that clock, and the shop may not have been asked yet.
+    setServerClock(reply.serverNow);
+  } else if (reply.status === NO_EVENTS) takeEventsAnswer({});
 }
 
 /** After every change of the account. */

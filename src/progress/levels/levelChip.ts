@@ -1,6 +1,7 @@
 /** The account's level in the lobby's top bar, beside the wallet. It leads to the trail. */
 import { html, type Markup } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
+import { eventNow } from '@/shell/launch/currentEvent';
 import { tr } from '@/shell/text/texts';
 import { levelPercent } from './accountLevel';
 import type { LevelState } from './levelRecords';
@@ -34,7 +35,7 @@ function drawChip(chip: HTMLElement, level: LevelState): void {
   const { n, x2u, x2n } = level;
   const isHighest = n >= HIGHEST_LEVEL;
   const pct = levelPercent(level, isHighest);
-  const isBoosted = x2u > Date.now();
+  const isBoosted = x2u > eventNow();
   const place = isHighest ? tr('nivel.chip.max', { n }) : tr('nivel.chip.pct', { n, pct, next: n + 1 });
   chip.ariaLabel = place + (isBoosted ? tr('nivel.chip.x2') : '') + tr('nivel.chip.open');
   redraw(chip, chipHtml(n, pct, isBoosted ? 'is-on' : x2n > 0 && 'is-kept'));

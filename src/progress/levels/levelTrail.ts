@@ -2,6 +2,7 @@
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { MINUTE_MS } from '@/base/durations';
 import { fmtAmount } from '@/economy/currency';
+import { eventNow } from '@/shell/launch/currentEvent';
 import { icon } from '@/shell/look/icon';
 import { tr, trHtml } from '@/shell/text/texts';
 import { levelPercent } from './accountLevel';
@@ -88,7 +89,7 @@ function nextRewardHtml(row: LevelRow, xp: number): Markup {
 }
 
 function boostHtml({ x2u, x2 }: OwnLevel): HtmlValue {
-  const leftMs = x2u - Date.now();
+  const leftMs = x2u - eventNow();
   const isOn = leftMs > 0;
   if (!isOn && x2.length === 0) return null;
   const [first] = x2;

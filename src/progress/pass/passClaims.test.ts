@@ -43,7 +43,7 @@ test.each<[what: string, waiting: number, cells: number, pass: Partial<PassState
   expect([countPassClaims(progress), countCells(progress.pass)]).toEqual([waiting, cells]);
 });
 
-test('the day counts too, and a guest has nothing', () => {
+test('the day and the second pass count too, and a guest has nothing', () => {
   const mission = {
     id: 'near',
     text: '',
@@ -56,8 +56,7 @@ test('the day counts too, and a guest has nothing', () => {
     xp: 1,
   } as const;
   const daily = { ...progressOf({}).daily, can: true };
-  expect(countPassClaims(progressOf({ tier: 0 }, { daily, missions: [mission, { ...mission, claimed: true }] }))).toBe(
-    2,
-  );
+  const missions = [mission, { ...mission, claimed: true }];
+  expect(countPassClaims(progressOf({ tier: 0 }, { daily, missions, waitsInSecond: 3 }))).toBe(5);
   expect(countPassClaims(null)).toBe(0);
 });

@@ -1,4 +1,4 @@
-/** What the classic pass and the day have waiting for the player: the number on the lobby's badge. */
+/** What the passes and the day have waiting for the player: the number on the lobby's badge. */
 import type { PassState, PassTrack, ProgressState } from './passRecords';
 
 const TRACKS: readonly PassTrack[] = ['free', 'premium'];
@@ -27,14 +27,15 @@ export function rewardReady(pass: PassState, level: number, track: PassTrack): b
 
 export function countPassClaims(progress: ProgressState | null): number {
   if (!progress) return 0;
-  const { daily, missions, pass } = progress;
+  const { daily, missions, pass, waitsInSecond = 0 } = progress;
   const gold = passGoldClaims(pass);
   const perTrack = TRACKS.flatMap((track) => [
     ...levelsUpTo(pass.tier).filter((level) => rewardReady(pass, level, track)),
     ...levelsUpTo(gold.earned).filter((level) => gold.ready(level, track)),
   ]);
   const missionsDone = missions.filter(({ done, claimed }) => done && !claimed).length;
-  return Number(daily.can) + missionsDone + perTrack.length + Number(pass.exGoldFree > 0 || pass.exGoldPremium > 0);
+  const extra = Number(pass.exGoldFree > 0 || pass.exGoldPremium > 0);
+  return Number(daily.can) + missionsDone + perTrack.length + extra + waitsInSecond;
 }
 
 /** Cells with something to collect; one that pays several things counts once. */

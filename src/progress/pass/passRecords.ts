@@ -77,4 +77,6 @@ export interface ProgressState {
   };
   missions: DailyMission[];
   milestone?: { done: number; runs: number; gems: number };
+  /** How many rewards wait in the second pass, while that is open. */
+  waitsInSecond?: number;
 }

@@ -3,6 +3,7 @@
  * The sweep runs during a race and does little at a time; compaction waits for the pause between two.
  */
 import { type Object3D, Scene } from 'three';
+import { roundTo } from '@/base/maths';
 import { materialMarks } from '@/render/marks';
 import { coarseBatching } from '@/render/quality/liteFlags';
 import type { BatchStore } from './BatchStore';
@@ -100,7 +101,7 @@ export function batcherMemory({ batches, released }: MeshBatcher) {
   const capacities = [...batches.values()].map((batch) => batch.capacity);
   const total = (part: keyof BatchStore['capacity']): number =>
     capacities.reduce((sum, capacity) => sum + capacity[part], 0);
-  const mb = Math.round((total('bytes') / BYTES_PER_MB) * 10) / 10;
+  const mb = roundTo(total('bytes') / BYTES_PER_MB, 1);
   return {
     batches: batches.size,
     verts: total('verts'),

@@ -1,6 +1,7 @@
 /** The small white pictures that particles are drawn with. All but the crash's smoke are shared and never disposed. */
 import { CanvasTexture, type DataTexture, SRGBColorSpace, type Texture } from 'three';
 import { once } from '@/base/loading/once';
+import { fillDisc } from '@/render/textures/brush';
 import { dataTexture, radialSpriteStrip, type Stops } from '@/render/textures/canvasTextures';
 
 const ROUND_SIZE = 64;
@@ -53,24 +54,17 @@ function faded(gradient: CanvasGradient, stops: Stops): CanvasGradient {
   return gradient;
 }
 
-function fillDisc(context: CanvasRenderingContext2D, x: number, y: number, radius: number): void {
-  context.beginPath();
-  context.arc(x, y, radius, 0, 2 * Math.PI);
-  context.fill();
-}
-
 /** A soft ring with a highlight. */
 export const bubbleTexture = once(() =>
   drawnSprite((context) => {
-    context.fillStyle = faded(context.createRadialGradient(16, 16, 6, 16, 16, 15), [
+    const ring = faded(context.createRadialGradient(16, 16, 6, 16, 16, 15), [
       [0, 0.08],
       [0.72, 0.35],
       [0.9, 1],
       [1, 0],
     ]);
-    fillDisc(context, 16, 16, 15);
-    context.fillStyle = white(0.95);
-    fillDisc(context, 11, 10, 3);
+    fillDisc(context, ring, 16, 16, 15);
+    fillDisc(context, white(0.95), 11, 10, 3);
   }),
 );
 

@@ -16,9 +16,10 @@ import { type MinuteReport, minuteReport, tenths } from './perfFigures';
 /** What the game tells about itself. The monitor reads these fields; the report carries all of them. */
 interface GameReadout {
   state: string;
-  /** What follows the state for whoever drives with others; empty for a run alone. */
-  room: string;
   km: number;
+  /** In a match; free roam is one too. */
+  online: boolean;
+  free: boolean;
   quality: string;
   qualityAuto: boolean;
   autoAdj: boolean;

@@ -4,6 +4,7 @@
  */
 import { asRecord, isFiniteNumber, numberIn, oneOf, textOr } from '@/base/fields';
 import { once } from '@/base/loading/once';
+import { roundTo } from '@/base/maths';
 import { readJson, writeJson } from '@/base/storage';
 
 /** Context lost, context restored, a long frame, a stall. */
@@ -69,7 +70,7 @@ export function gpuDiary(): GpuDiaryEntry[] {
 function currentPlace(): Pick<GpuDiaryEntry, 'km' | 'w' | 'q'> {
   try {
     if (!source) return NOWHERE;
-    const km = source.km() < 0 ? -1 : Math.round(source.km() * 100) / 100;
+    const km = source.km() < 0 ? -1 : roundTo(source.km(), 2);
     return { km, w: source.where().slice(0, MOST.where), q: source.quality().slice(0, MOST.quality) };
   } catch {
     return NOWHERE;

@@ -1,4 +1,5 @@
 /** The monitor's counts as the rounded figures that the report and the panel show. */
+import { roundTo } from '@/base/maths';
 import type { Statistic } from './frameStatistics';
 import { heapMiB } from './gpuDiary';
 import type { Minute, PerfMonitor, PerfSession, PerfSource, Stretch } from './PerfMonitor';
@@ -9,7 +10,7 @@ export type MinuteReport = ReturnType<typeof minuteReport>;
 
 /** Null for what is not a number. */
 export function tenths(value: number): number | null {
-  return Number.isFinite(value) ? Math.round(value * 10) / 10 : null;
+  return Number.isFinite(value) ? roundTo(value, 1) : null;
 }
 
 export function heapMB(): number | typeof UNAVAILABLE {

@@ -3,6 +3,7 @@
  * from low upwards, and stops at the first whose predicted frame is too long.
  */
 import { asRecord, isFiniteNumber, isOneOf, numberIn } from '@/base/fields';
+import { roundTo } from '@/base/maths';
 import { lastHeavy } from '@/base/perfLog';
 import { readRecord, writeJson } from '@/base/storage';
 import { GAME_VERSION } from '@/shell/buildSettings';
@@ -48,7 +49,7 @@ const REST_MS = { afterPreparing: 150, afterProbe: 250, afterOtherWork: 600 } as
 const SAMPLES = { shortestIntervalMs: 2, longestIntervalMs: 100, longestCpuMs: 200, cpuKept: 60 } as const;
 
 const ascending = (samples: readonly number[]): number[] => samples.toSorted((a, b) => a - b);
-const tenths = (ms: number): number => Math.round(ms * 10) / 10;
+const tenths = (ms: number): number => roundTo(ms, 1);
 
 /** Disturbances only ever add time, and the very shortest may be a fluke. */
 function lowSample(samples: readonly number[]): number {

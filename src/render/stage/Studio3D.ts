@@ -12,6 +12,7 @@ import {
   type Texture,
   WebGLRenderer,
 } from 'three';
+import { roundTo } from '@/base/maths';
 import { programsOf } from '../engineInternals';
 import { studioEnvScene } from '../envMaps';
 import type { RenderTier } from '../pixelRatio';
@@ -196,7 +197,7 @@ function memoryOf({ renderer }: Studio3D): typeof leftBehind {
 
 export function studioStats(stage: Studio3D) {
   const { frame: draws } = stage.renderer.info.render;
-  return { ...stage.lastInfo, ms: Math.round(stage.lastMs * 100) / 100, draws, ...memoryOf(stage) };
+  return { ...stage.lastInfo, ms: roundTo(stage.lastMs, 2), draws, ...memoryOf(stage) };
 }
 
 /** For owners that would rather not open one more GPU context. */

@@ -22,7 +22,13 @@ export function fillRect(
   context.fillRect(x, y, w, h);
 }
 
-export function fillDisc(context: Context2d, style: string, x: number, y: number, radius: number): void {
+export function fillDisc(
+  context: Context2d,
+  style: string | CanvasGradient,
+  x: number,
+  y: number,
+  radius: number,
+): void {
   context.fillStyle = style;
   context.beginPath();
   context.arc(x, y, radius, 0, Math.PI * 2);

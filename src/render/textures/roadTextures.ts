@@ -7,6 +7,7 @@ import type { DataTexture } from 'three';
 import { fnv1a } from '@/base/hashes';
 import { perfEvent } from '@/base/perfLog';
 import { readText, writeText } from '@/base/storage';
+import { isTouchFirst } from '@/shell/device';
 import { dataTexture } from './canvasTextures';
 import { generateRoadMaps, ROAD_MAPS_VERSION, type RoadMaps } from './roadMaps';
 
@@ -25,6 +26,8 @@ interface TextureDatabase extends DBSchema {
   tex: { key: 'road'; value: RoadRecord };
 }
 
+/** Texels on a side. */
+const SIZE = { touch: 512, others: 1024 } as const;
 const DATABASE = { name: 'corvena-tex', version: 1 } as const;
 /** Holds the key of the record last written, so that a start without one never opens the database. */
 const SAVED_KEY_NOTE = 'corvena.roadTex';
@@ -38,6 +41,11 @@ let pending: RoadRecord | undefined;
 /** The key known to be in the database. */
 let savedKey = '';
 let requested = false;
+
+/** Reading ahead and using must ask for the same size, or the device's copy is never used. */
+function usualSize(): number {
+  return isTouchFirst() ? SIZE.touch : SIZE.others;
+}
 
 function cacheKey(size: number): string {
   return `v2-${size}-${fnv1a(ROAD_MAPS_VERSION).toString(36)}`;
@@ -65,7 +73,7 @@ function holdsMaps(record: RoadRecord | undefined, size: number): record is Road
 }
 
 /** Reads the device's copy ahead of `roadTextures`. Never fails. */
-export async function loadRoadTextures(size: number): Promise<void> {
+export async function loadRoadTextures(size = usualSize()): Promise<void> {
   const startedAt = performance.now();
   if (readText(SAVED_KEY_NOTE) !== cacheKey(size) || typeof indexedDB === 'undefined') return;
   const record = await withDatabase((database) => database.get('tex', 'road')).catch(() => undefined);
@@ -95,7 +103,7 @@ function takeMaps(size: number): RoadMaps {
 }
 
 /** Three new tiling textures, which the caller owns. */
-export function roadTextures(size = 1024): RoadTextures {
+export function roadTextures(size = usualSize()): RoadTextures {
   const [colour, roughness, normal] = takeMaps(size);
   return {
     map: dataTexture(colour, size, size, true, true),

@@ -6,7 +6,6 @@ import { DoubleSide, MeshBasicMaterial, MeshLambertMaterial, MeshStandardMateria
 import { randRange } from '@/base/maths';
 import { withPolyOffset } from '@/cars/paint/carMaterials';
 import { materialMarks } from '@/render/marks';
-import { gfxTouchOnly } from '@/render/quality/gfxOptions';
 import { makeCanvas, tiledTexture } from '@/render/textures/canvasTextures';
 import { groundNoiseTexture, windowGridTexture } from '@/render/textures/cityTextures';
 import { beamTexture, rimGlowTexture } from '@/render/textures/glowTextures';
@@ -110,7 +109,7 @@ export class WorldMaterials {
   readonly hydrant = standard(0xb01818, 0.5, 0.2);
 
   constructor(anisotropy: number, lowScenery: boolean) {
-    const surface = roadTextures(gfxTouchOnly() ? 512 : 1024);
+    const surface = roadTextures();
     const windows = windowGridTexture(WINDOWS_SEED, lowScenery);
     for (const texture of [surface.map, surface.roughnessMap, surface.normalMap, windows, this.sea.map]) {
       if (texture) texture.anisotropy = anisotropy;

@@ -3,6 +3,7 @@ import { fnv1a } from '@/base/hashes';
 import { seededRandom } from '@/base/seededGenerators';
 import type { RouteSegment } from '@/track/routeModel';
 import { RouteGenerator, type RouteOptions } from './RouteGenerator';
+import { scriptTunnel } from './tutorialHighway';
 
 const FAR_M = 60_000;
 
@@ -93,6 +94,13 @@ describe('a seeded route', () => {
       expect(route.shoulderAt(d + 47.99, side)).toBeLessThan(route.shoulderAt(d, side));
     }
   });
+});
+
+test('only the tutorial’s first highway can be given a tunnel, wherever it is still open', () => {
+  expect(scriptTunnel(new RouteGenerator({ seed: 1, tutorial: true }), 0)).toBe(-1);
+  const route = new RouteGenerator({ tutorial: true });
+  expect([scriptTunnel(route, 2000), scriptTunnel(route, 2100), scriptTunnel(route, 40_000)]).toEqual([2160, 2880, -1]);
+  expect(route.segmentAt(2879)).toMatchObject({ type: 'tunnel', start: 2160, end: 2880, label: 'Túnel da Fuga' });
 });
 
 describe('lookups', () => {

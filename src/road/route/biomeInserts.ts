@@ -108,7 +108,7 @@ function chooseBiome(
 }
 
 function specialStretchFor(themeIndex: number, draw: number): BiomeId | undefined {
-  return (SPECIAL_STRETCHES.at(themeIndex) ?? SPECIAL_STRETCHES[0]).find(([below]) => draw < below)?.[1];
+  return (SPECIAL_STRETCHES[themeIndex] ?? SPECIAL_STRETCHES[0]).find(([below]) => draw < below)?.[1];
 }
 
 function pickWith<T>(source: Random, list: readonly T[]): T {

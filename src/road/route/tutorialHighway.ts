@@ -24,14 +24,15 @@ export function layGentleStretches(route: RouteGenerator, highway: Highway): voi
   }
 }
 
-/** Turns the first stretches from `d` on into one tunnel. Answers where it begins, or −1 when none fits. */
+/** Turns the first open stretches from `d` on into one tunnel. Answers where it begins, or −1 when none fits. */
 export function scriptTunnel(route: RouteGenerator, d: number): number {
   if (!route.tutorial) return -1;
   route.ensure(d + TUNNEL.lookAheadM);
   const { segments } = route;
-  const index = segments.findIndex(({ start }) => start >= d);
+  const index = segments.findIndex(({ start, type, highway }) => start >= d && type === 'open' && highway === 0);
+  if (index < 0) return -1;
   const [first, last] = [segments[index], segments[index + TUNNEL.stretches - 1]];
-  if (last.highway !== 0 || first.type !== 'open' || last.type !== 'open') return -1;
+  if (last.highway !== 0 || last.type !== 'open') return -1;
 
   const { shoulder, label } = TUNNEL;
   segments.splice(index, TUNNEL.stretches, {

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { seededRandom, withRandom } from '@/base/seededGenerators';
 import { RouteGenerator } from '@/road/route/RouteGenerator';
+import type { TougePass } from '@/track/routeModel';
 import { PoliceManager } from '@/traffic/police/PoliceManager';
 import { TrafficManager, updateTraffic } from '@/traffic/TrafficManager';
 import { testDriver } from '../../../tests/support/driving/highway';
@@ -22,7 +23,11 @@ const DT = 1 / 30;
 const SPEED = 45;
 
 /** Drives through a pass at one x, calling `watch` after every step. */
-function drivePass(x: number, watch: (d: number, director: TougeDirector) => void) {
+function drivePass(
+  x: number,
+  watch: (d: number, director: TougeDirector) => void,
+  startOf = (pass: TougePass) => pass.a - 1600,
+) {
   const route = new RouteGenerator({ seed: 8, touge: true, showFirst: 'touge' });
   const [pass] = route.touges;
   const director = new TougeDirector();
@@ -41,7 +46,7 @@ function drivePass(x: number, watch: (d: number, director: TougeDirector) => voi
   };
   attachTouge(director, host);
   withRandom(seededRandom(1), () => {
-    for (let d = pass.a - 1600; d < pass.end + 200; d += SPEED * DT) {
+    for (let d = startOf(pass); d < pass.end + 200; d += SPEED * DT) {
       host.traffic.densityScale = 1;
       tougeZone(director, d, DT, true);
       updateTraffic(host.traffic, DT, host.player, 0, true);
@@ -104,6 +109,15 @@ test.each([
     }
   });
   expect([mostDrifters, drifterHits > 0, blockMet]).toEqual([3, hit, true]);
+});
+
+test('nobody who joins behind a pass is told that it lies ahead', () => {
+  const { popup } = drivePass(
+    2.3,
+    () => undefined,
+    ({ open }) => open,
+  );
+  expect(popup).not.toHaveBeenCalled();
 });
 
 test('no scripted car comes against a player who has jumped past the narrow road', () => {

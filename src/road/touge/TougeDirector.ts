@@ -257,7 +257,8 @@ function playCues(director: TougeDirector, host: TougeHost, cur: PassProgress, r
     if (!host.replayed) armTougeCars(director.stock().pool, pass, host.low);
     warmTouge(director, host.prepare);
   }
-  if (!cur.announced && running && d > pass.a - BEFORE.announced) {
+  // Whoever joins a room beyond the narrow road is not told that it lies ahead.
+  if (!cur.announced && running && d > pass.a - BEFORE.announced && d < pass.narrowTo) {
     cur.announced = true;
     host.popup(tr('race.touge.ahead'), tr('race.touge.aheadSub', { name: pass.name }));
   }

@@ -42,8 +42,14 @@ it.each([
   document.head.innerHTML = `<style>.sign { color: red }
     @media (min-width: 1px) { @media (prefers-reduced-motion: reduce) { .sign { animation: none } } }</style>`;
   await start({ media, stored: { 'corvena.a11y': { motion } } });
+  const copied = () => document.getElementById('a11y-reduced-motion')?.textContent;
   expect(root.classList.contains('a11y-calm')).toBe(true);
-  expect(document.getElementById('a11y-reduced-motion')?.textContent).toBe(copy);
+  expect(copied()).toBe(copy);
+
+  const screenSheet = '<style>@media (prefers-reduced-motion: reduce) { .late { animation: none } }</style><link>';
+  document.head.insertAdjacentHTML('beforeend', screenSheet);
+  document.querySelector('link')?.dispatchEvent(new Event('load'));
+  expect(copied()).toBe(copy && `${copy}\n.late { animation: none; }`);
 });
 
 it('vibrates as much as the player wants', async () => {

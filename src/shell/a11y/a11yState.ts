@@ -36,6 +36,9 @@ export function applyA11yBoot(): void {
   loadOnce();
   applyAll();
   window.addEventListener('load', refreshReducedMotionCopy, { once: true });
+  // A screen that loads on first use brings its own sheet. Such a load does not bubble, so it is heard on its way down.
+  const onArrival = ({ target }: Event) => target instanceof HTMLLinkElement && refreshReducedMotionCopy();
+  document.addEventListener('load', onArrival, { capture: true });
   mediaQuery(SYSTEM_REDUCES_MOTION)?.addEventListener('change', () => {
     if (a11yState.motion === 'auto') publish(a11yState);
   });

@@ -3,6 +3,7 @@
  * Keepers on the floors above are not imported: the start registers them, and this module fixes their order.
  */
 import { asRecord, type RawRecord } from '@/base/fields';
+import { withTimeout } from '@/base/withTimeout';
 import { httpBase } from '@/shell/buildSettings';
 import { takeMinApp } from '@/shell/update/minApp';
 import { takeFeatureSwitches } from './featureSwitches';
@@ -60,17 +61,14 @@ export function launchReady(): Promise<void> {
 }
 
 async function requestLaunch(): Promise<RawRecord | null> {
-  // Not `AbortSignal.timeout`, which older web views lack.
-  const abort = new AbortController();
-  const timer = setTimeout(() => abort.abort(), REQUEST_TIMEOUT_MS);
   try {
-    const response = await fetch(`${httpBase()}/api/launch`, { cache: 'no-store', signal: abort.signal });
-    if (response.status === 404) return LAUNCH_DEFAULTS;
-    return response.ok ? asRecord(asRecord(await response.json()).launch ?? LAUNCH_DEFAULTS) : null;
+    return await withTimeout(REQUEST_TIMEOUT_MS, async (signal) => {
+      const response = await fetch(`${httpBase()}/api/launch`, { cache: 'no-store', signal });
+      if (response.status === 404) return LAUNCH_DEFAULTS;
+      return response.ok ? asRecord(asRecord(await response.json()).launch ?? LAUNCH_DEFAULTS) : null;
+    });
   } catch {
     return null;
-  } finally {
-    clearTimeout(timer);
   }
 }
 

@@ -2,11 +2,12 @@
 import { MOTION_EASE, motionCalm, raceHudLive } from './motionGates';
 import { whileOpening } from './screenWatch';
 
-const LIST_ITEM = `.mail-list #shop-list .vit-cards .missions .mk-grid #rank-list #fr-list .news-list #mode-list
-  .preset-list .track-cols .deal-grid .gift-list .gfx-opts #mproom-list .settings-list`
-  .split(/\s+/)
-  .map((list) => `${list} > *`)
-  .join();
+// biome-ignore format: a list of selectors reads better in rows
+const LIST_ITEM = [
+  '#mail-list', '#shop-list', '.car-grid', '.deal-grid', '.market-grid', '.pass-missions > ul', '.p2-list > ul',
+  '.track-cols', '#rank-list', '#fr-list', '#mproom-list', '#mode-list', '#preset-list', '.gift-list', '.news-list',
+  '.gfx-opts', '.set-column',
+].map((list) => `${list} > *`).join();
 const ENTRANCE = { mostItems: 12, stepMs: 12, maxDelayMs: 60, ms: 190, calmMs: 160, watchMs: 700 } as const;
 const RISE = { opacity: [0, 1], translate: ['0 10px', '0 0'] };
 const FADE = { opacity: [0, 1] };
@@ -14,6 +15,11 @@ const FADE = { opacity: [0, 1] };
 const visited = new WeakSet<Element>();
 /** A list that showed a single item may have shown only its placeholder, and gets another turn. */
 const enteredLists = new WeakSet<Element>();
+
+/** These come in by themselves. */
+export function markEntered(items: readonly Element[]): void {
+  for (const item of items) visited.add(item);
+}
 
 export function enterLists(screen: Element): void {
   if (!screen.animate) return;

@@ -27,7 +27,7 @@ beforeAll(() => {
   installMenuMotion(() => {});
   installScrollMemory();
   mountMarkup(`<section class="screen hidden" id="settings"><button id="late-back"></button>
-    <div class="settings-list" id="pane"><p id="one"></p><p id="two"></p></div></section>`);
+    <div class="set-column" id="pane"><p id="one"></p><p id="two"></p></div></section>`);
 });
 
 test('a screen that came late enters its list once, and says which way the player went', async () => {

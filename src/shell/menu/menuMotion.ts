@@ -10,7 +10,7 @@ import { type ScreenChanges, watchScreens } from './screenWatch';
 import { growBarsOnOpening } from './skeletons';
 import { followTabSwitch } from './tabMotion';
 
-const PRESSABLE = 'button, [role="button"], a.menu-foot-btn, .wallet-chip, .gsel-tile';
+const PRESSABLE = 'button, [role="button"], a.dock-btn, .wallet-chip, .gsel-tile';
 const NEVER_PRESSED = '#hud, #controls, .ctrl, #garage-drag';
 const BACK_LIKE = '[id$="-back"], .sheet-close, #btn-garage-done, #mpr-menu, #btn-menu, [data-m-back]';
 /** A key has no moment of letting go that the control would hear of. */

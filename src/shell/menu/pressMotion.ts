@@ -8,7 +8,7 @@ const SINK_BY_WIDTH = [
 ] as const;
 const SINK_OF_SMALL = 0.92;
 const SINK = { duration: 70, easing: 'cubic-bezier(0.2, 0, 0, 1)', fill: 'forwards' } as const;
-const MAIN_ACTION = '.primary, .is-primary, .sheet-buy';
+const MAIN_ACTION = '.primary';
 const GLOW = { filter: ['brightness(1)', 'brightness(1.12)'] };
 
 interface Spring {

@@ -1,6 +1,7 @@
 /** What a screen shows while it waits for the server, and how the content then comes in. */
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { registerTexts, tr } from '@/shell/text/texts';
+import { markEntered } from './listEntrance';
 import { MOTION_EASE, motionCalm } from './motionGates';
 import { whileOpening } from './screenWatch';
 
@@ -48,6 +49,7 @@ export function animateEntrance(element: Element): void {
   if (!element.animate) return;
   const only = element.childElementCount === 1 ? element.children[0] : undefined;
   const items = [...(only && only.childElementCount > 1 ? only : element).children];
+  markEntered(items);
   const calm = motionCalm();
   // All places are read before the first item moves, so the page is laid out once.
   const inView = items.filter((item) => {

@@ -22,15 +22,12 @@ type VisWatch = readonly [element: Element | null, kind: keyof typeof WATCHED];
 /** The host has the class while the element with that id is shown. The element may come later, as a lazy screen does. */
 const WHILE_SHOWN: readonly [host: string, className: string, id: string][] = [
   ['#hud', 'vis-pursuit', 'pursuit'],
-  ['#app', 'vis-hudpursuit', 'pursuit'],
   ['#app', 'vis-coach', 'coach'],
   ['#app', 'vis-pause', 'pause'],
   ['#app', 'vis-settings', 'settings'],
   ['#app', 'vis-gameover', 'gameover'],
-  ['#app', 'vis-menu', 'menu'],
   ['body', 'vis-hud', 'hud'],
   ['body', 'vis-cookie', 'cookie-consent'],
-  ['#menu .tb-left', 'vis-wallet', 'menu-wallet'],
 ];
 
 export function installVisClasses(): void {

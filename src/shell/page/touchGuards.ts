@@ -8,7 +8,7 @@ const DOUBLE_TAP_MS = 320;
 /** A finger that has moved this far has shown whether it scrolls or slides. */
 const GESTURE_DECIDED_PX = 8;
 
-const PLAY_SURFACE_IDS = ['controls', 'game', 'garage-drag'];
+const PLAY_SURFACE_IDS = ['controls', 'game'];
 const INTERACTIVE =
   'button, a, input, textarea, select, label, summary, [data-action], [tabindex], ' +
   '[role="button"], [role="tab"], [role="option"], [role="menuitem"]';

@@ -5,6 +5,7 @@
 import { asRecord, isFiniteNumber, type RawRecord } from '@/base/fields';
 import { sleep } from '@/base/frames';
 import { readText, writeText } from '@/base/storage';
+import { withTimeout } from '@/base/withTimeout';
 import { siteUrl } from '@/shell/siteLinks';
 import { fetchFresh } from './freshFile';
 import {
@@ -47,9 +48,8 @@ export function beginBootOtaCheck(): void {
 async function manifestVerdict(): Promise<Verdict> {
   const info = await otaInfo();
   if (typeof info?.channel !== 'string' || !/^[a-z]+$/.test(info.channel)) return 'unknown';
-  const abort = new AbortController();
-  setTimeout(() => abort.abort(), CAP_MS.manifest);
-  const manifest = await fetchFresh(siteUrl(`ota/${info.channel}/manifest.json`), abort.signal);
+  const address = siteUrl(`ota/${info.channel}/manifest.json`);
+  const manifest = await withTimeout(CAP_MS.manifest, (signal) => fetchFresh(address, signal));
   try {
     return judgeBundle(asRecord(JSON.parse(String(manifest?.m))), info);
   } catch {

@@ -52,6 +52,9 @@ function dialogHtml({ item, name, value, code }: PixReminderRecord): Markup {
   </div>`;
 }
 
+/** An app of a store may not lead to another way of paying. */
+export const pixReminderOn = () => frOn('pixLembrete') && !isStoreBuild();
+
 export class PixLembrete {
   private root: HTMLElement | null = null;
   private askedAt = -Infinity;
@@ -59,7 +62,7 @@ export class PixLembrete {
   constructor(private readonly game: Game) {}
 
   get on(): boolean {
-    return frOn('pixLembrete') && !isStoreBuild() && this.game.account.loggedIn;
+    return pixReminderOn() && this.game.account.loggedIn;
   }
 
   /** Called every second; asks the server at most every 90. */

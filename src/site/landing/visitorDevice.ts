@@ -1,5 +1,5 @@
 /** Which download suits the visitor, and how much their connection can bear. */
-import { deviceNavigator, isIosDevice, mediaMatches, userAgent } from '@/shell/device';
+import { connection, isIosDevice, mediaMatches, userAgent } from '@/shell/device';
 
 export type VisitorDevice = 'android' | 'iphone' | 'computer' | 'mobile';
 
@@ -17,7 +17,7 @@ export const DEVICE = deviceKind();
 
 /** The visitor pays for every megabyte, or waits long for it. */
 export function savesData(): boolean {
-  const { saveData, effectiveType = '' } = deviceNavigator().connection ?? {};
+  const { saveData, effectiveType = '' } = connection();
   return saveData === true || /^(slow-)?2g$/.test(effectiveType);
 }
 

@@ -5,6 +5,7 @@
 import type { ChatMessage, ChatSettings, DmEntry } from '../chat/chatRecords';
 import type { ClanListEntry, ClanRecord, ClanState } from '../clans/clanRecords';
 import type { ChatChannel } from './channels/ChatChannel';
+import { MentionNews } from './menu/mentionNews';
 
 /** What becomes of a call to a queue or a convoy: the id of its card, or why there is none. */
 export type CallAnswer = { ok: true; id: string } | { ok: false; error: string; wait?: number };
@@ -23,11 +24,10 @@ export class CommunityPlayer {
   queueCardId = '';
   /** The giveaways that were claimed here. */
   readonly dropsMine = new Set<string>();
-  /** Whether they have been told, on this page, of mentions that they had missed. */
-  mentionsChecked = false;
   /** The message whose author's card is open. */
   sheetFor: ChatMessage | null = null;
 
+  readonly mentionNews = new MentionNews();
   readonly dms = new Conversations();
   readonly clans = new ClanBrowsing();
 

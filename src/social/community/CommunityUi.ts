@@ -17,7 +17,7 @@ import { recheckLocks, syncChannels } from './channels/channelSet';
 import { type ConvoyCall, callConvoy, callQueue, endQueueCall, type QueueCall } from './chatCalls';
 import { refreshMeta } from './communityState';
 import { paintPeek } from './menu/chatPeek';
-import { checkMentions, MentionNews } from './menu/mentionNews';
+import { checkMentions } from './menu/mentionNews';
 import { paintBadge } from './menu/menuBadges';
 import { startTick, tick } from './menu/menuTick';
 
@@ -35,7 +35,6 @@ export class CommunityUi {
   /** When the channels that the player may not write in were last asked again, and the clan. */
   lockCheckAt = 0;
   clanFreshAt = -Infinity;
-  readonly mentionNews = new MentionNews();
 
   private readonly panelScreen = lazyUi(
     () => import('./panel/CommunityPanel'),
@@ -82,13 +81,14 @@ export class CommunityUi {
   }
 
   async open(tab?: CommunityTab): Promise<void> {
-    const { account } = this.game;
+    const { account, tips } = this.game;
     if (!this.canOpen || (!termsOk(account) && !(await askTerms(account)))) return;
     const panel = await this.panelScreen.fetch();
     if (!panel || !this.canOpen) return;
     this.tab = tab ?? this.tab;
     if (tab === 'clan' && this.player.clanCh) this.pane = 'chat';
     this.openNow = true;
+    tips.leaveMenu();
     this.player.clans.clanList = null;
     panel.show();
     recheckLocks(this);

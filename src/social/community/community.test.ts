@@ -4,6 +4,9 @@ import { beforeAll, expect, test } from 'vitest';
 import { logout, register } from '@/account/api/signIn';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { claimNotice } from '@/lobby/noticeQueue';
+import { accountByName } from '../../../server/account/accounts';
+import { conversationOf } from '../../../server/social/chat/channels';
+import { makeFriends } from '../../../server/social/friends/friendships';
 import type { TestPlayer } from '../../../server/testing/TestServer';
 import { TestTalker } from '../../../server/testing/TestTalker';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
@@ -79,6 +82,35 @@ test('a line whose answer is lost with the connection comes back, unless it had 
     await drive.until(() => isOn());
     expect(channel()?.draft).toBe(arrives ? '' : text);
   }
+});
+
+test('what a friend writes is read while it is on screen, also after a lost connection, and else it is counted', async () => {
+  const drive = headless();
+  const { backEnd } = drive.backEnd;
+  const ana = accountByName(backEnd, 'Ana')?.id ?? 0;
+  makeFriends(backEnd, ana, beto.id);
+  const ch = conversationOf(ana, beto.id);
+  const news = async () => (await drive.backEnd.withToken(drive.game.account.token ?? '').ok('GET /api/dm')).list[0].u;
+  await drive.clock.runUntil(ui.open('dm'));
+  await drive.until(() => document.querySelector('[data-cm="dm-open"]') !== null);
+  document.querySelector<HTMLElement>('[data-cm="dm-open"]')?.click();
+  await drive.until(() => isOn(ch));
+  Reflect.get(ui.player.channels.get(ch)?.conn ?? {}, 'ws').close();
+  await drive.until(() => !isOn(ch));
+  drive.backEnd.advance(PAUSE_MS);
+  const friend = new TestTalker(drive.backEnd, beto, ch);
+  expect(friend.say('chegou?')).toBeUndefined();
+  expect(await news()).toBe(1);
+  await drive.until(() => isOn(ch));
+  await drive.advance(1);
+  expect(wordsOf('cm-list')).toContain('chegou?');
+  expect(await news()).toBe(0);
+
+  ui.close();
+  drive.backEnd.advance(PAUSE_MS);
+  expect(friend.say('bora amanhã')).toBeUndefined();
+  ui.player.dms.askedAt = -Infinity;
+  await drive.until(() => ui.player.dms.unread === 1);
 });
 
 test('the next player finds nothing of the last one', async () => {

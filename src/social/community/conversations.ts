@@ -23,7 +23,7 @@ export async function loadDm(ui: CommunityUi): Promise<void> {
   if (ui.player !== player) return;
   if (reply.ok) {
     dms.list = reply.list.filter(({ name }) => !player.isBlocked(name));
-    dms.unread = dms.list.filter(({ u, ch }) => u > 0 && ch !== dms.peer?.ch).length;
+    dms.unread = dms.list.filter(({ u, ch }) => u > 0 && !ui.isShown(ch)).length;
     const isNews = reply.mn > dms.mentions;
     dms.mentions = reply.mn;
     if (isNews && !ui.openNow && ui.isMenuShown) void ui.checkMentions();
@@ -45,7 +45,6 @@ export function openDm(ui: CommunityUi, name: string): void {
   if (channel) channel.replyTo = null;
   syncChannels(ui);
   ui.panel?.draw();
-  if (peer.u > 0) void dmSeen(ui, peer);
   ui.panel?.focusComposer();
 }
 

@@ -21,7 +21,7 @@ registerTexts({
   'soc.fr.joinRoom': 'Entrar na sala',
   'soc.fr.watch': 'Assistir',
   'soc.fr.watchTitle': 'Assistir a corrida',
-  'soc.fr.watchLate': 'Assistir a corrida (5 s de atraso na Ranqueada)',
+  'soc.fr.watchTitleRk': 'Assistir a corrida (5 s de atraso na Ranqueada)',
   'soc.fr.watchOff': 'Ele não deixa ninguém assistir',
   'soc.fr.watchWhyAria': 'Assistir: {why}',
   'soc.fr.car': 'Carro',
@@ -164,6 +164,6 @@ function watchHtml({ st, name, lb, room, nw, rk }: FriendEntry): Markup | null {
   const why = tr('soc.fr.watchOff');
   const look = nw
     ? { title: why, label: tr('soc.fr.watchWhyAria', { why }), disabled: true }
-    : { title: tr(rk ? 'soc.fr.watchLate' : 'soc.fr.watchTitle') };
+    : { title: tr(rk ? 'soc.fr.watchTitleRk' : 'soc.fr.watchTitle') };
   return buttonHtml('watch', name, tr('soc.fr.watch'), { style: 'btn', ...look });
 }

@@ -198,7 +198,7 @@ export class EquipePanel {
     const nth = ++this.asked;
     const reply = await equipeAct(this.account, { act: 'look', name: draft.name });
     if (nth !== this.asked) return;
-    this.look = reply.ok ? (reply as EquipeLook) : null;
+    this.look = reply.ok && reply.act === 'look' ? reply : null;
     if (!reply.ok) frame.say(reply.error || 'Não deu agora.', true);
     else if (this.look?.found) draft.name = this.look.name;
   }

@@ -222,7 +222,7 @@ export class SuportePanel {
     if (isHere) return;
     const reply = await suporteAct(account, { act: LIST_ACTS[tab] });
     if (this.tab === tab) this.isLoading = false;
-    if (reply.ok) this.takeList(tab, reply);
+    if (reply.ok) this.takeList(reply);
     else {
       const fault = reply.error || 'Não deu para carregar.';
       if (tab === 'log') this.log = fault;
@@ -232,15 +232,14 @@ export class SuportePanel {
     if (this.tab === tab && frame.body.querySelector('.st-pane')) this.paintPanel();
   }
 
-  /** The server sends each list in the same field. */
-  private takeList(tab: keyof typeof LIST_ACTS, { list = [], who = {}, left }: ReplyOf<'POST /api/suporte'>): void {
-    if (tab === 'rep') {
-      this.reps = list as SuporteReport[];
-      this.who = who;
-    } else if (tab === 'fb') this.fbs = list as FeedbackReport[];
-    else {
-      this.log = list as ModLogEntry[];
-      this.left = left ?? this.left;
+  private takeList(reply: ReplyOf<'POST /api/suporte'>): void {
+    if (reply.act === 'reports') {
+      this.reps = reply.list;
+      this.who = reply.who;
+    } else if (reply.act === 'feedback') this.fbs = reply.list;
+    else if (reply.act === 'mylog') {
+      this.log = reply.list;
+      this.left = reply.left ?? this.left;
     }
   }
 
@@ -352,7 +351,7 @@ export class SuportePanel {
     const nth = ++this.asked;
     const reply = await suporteAct(this.account, { act: 'lookup', name });
     if (nth !== this.asked) return;
-    this.look = reply.ok ? (reply as SuporteLook) : null;
+    this.look = reply.ok && reply.act === 'lookup' ? reply : null;
     if (!reply.ok) this.frame.say(reply.error || 'Não deu agora.', true);
   }
 

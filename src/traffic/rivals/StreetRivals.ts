@@ -4,6 +4,7 @@
  */
 import { Group, type Object3D } from 'three';
 import { randPick, randRange } from '@/base/maths';
+import { perfEvent } from '@/base/perfLog';
 import { atEveryLevel } from '@/cars/build/carLod';
 import { laneX, PLAYER_CAR_TUNING, RIVALS_TUNING } from '@/track/tuning';
 import type { LaneObstacle } from '@/traffic/lanes/laneRules';
@@ -85,6 +86,7 @@ export class StreetRivals {
 }
 
 async function buildPool(rivals: StreetRivals): Promise<void> {
+  perfEvent('rivais', 'montagem começou');
   prebuildRivalPlates();
   for (const modelId of rivalModelIds().slice(0, POOL_SIZE)) {
     try {

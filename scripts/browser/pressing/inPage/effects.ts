@@ -12,7 +12,8 @@ const HELD_MS = 8000;
 const TOAST = 'content of div#toast';
 const SCROLLED = 'scrolled';
 
-const effects = new Set<string>();
+/** Until the first press there is one: it may have been a press that brought this page. */
+const effects = new Set(['page loaded']);
 const ownEffects = new Set<string>();
 const ownChanges = new WeakMap<Node, number>();
 const markup = new MutationObserver((records) => records.forEach(noteChange));
@@ -95,6 +96,7 @@ function watchCalls(): void {
   watchCall(Storage.prototype, 'setItem', (key: string) => `stored ${key}`);
   watchCall(Storage.prototype, 'removeItem', (key: string) => `removed ${key}`);
   watchCall(Element.prototype, 'requestFullscreen', () => 'full screen');
+  watchCall(Document.prototype, 'exitFullscreen', () => 'full screen left');
   watchCall(HTMLInputElement.prototype, 'click', () => 'file dialog');
   if (navigator.clipboard) watchCall(Clipboard.prototype, 'writeText', () => 'clipboard');
 }

@@ -10,9 +10,14 @@ export async function pressPad(button: number): Promise<void> {
   for (const pressed of [false, true, false]) {
     buttons[button] = { pressed, value: Number(pressed) };
     await new Promise((resolve) => setTimeout(resolve, HELD_MS));
+    await frame();
+    await frame();
   }
   plug([]);
 }
+
+/** The game reads its pads once a frame, and a busy machine draws few. */
+const frame = () => new Promise((resolve) => requestAnimationFrame(resolve));
 
 function plug(pads: object[]): void {
   Object.defineProperty(navigator, 'getGamepads', { value: () => pads, configurable: true });

@@ -65,16 +65,17 @@ const request = v.variant('act', [
 type Request = v.InferOutput<typeof request>;
 type Mark = Extract<Request, { act: 'fbmark' | 'repmark' }>;
 
-/** What any of the acts answers. */
-type Reply = Partial<SuporteLook> &
-  Partial<Worded<'msg'>> & {
-    /** Of reports, of what players have written to the team, or of the member's own acts. */
-    list?: SuporteReport[] | SupportFeedback[] | ModLogEntry[];
-    who?: Record<string, ReportedPlayer>;
-    report?: SupportFeedback;
-    seen?: SeenMark;
-    left?: SuporteQuota;
-  };
+/** What members look up names the act that asked for it: three of the acts answer a list, each of another kind. */
+type Found =
+  | { act: 'reports'; list: SuporteReport[]; who: Record<string, ReportedPlayer> }
+  | { act: 'feedback'; list: SupportFeedback[] }
+  | { act: 'mylog'; list: ModLogEntry[] }
+  | ({ act: 'lookup' } & SuporteLook);
+
+type Reply = Partial<Worded<'msg'>> & { report?: SupportFeedback; seen?: SeenMark; left?: SuporteQuota } & (
+    | Found
+    | { act?: undefined }
+  );
 
 const note = (backEnd: BackEnd, { id }: Account, act: LoggedAct) =>
   noteAct(backEnd, { byId: id, role: 'sup', act, targetId: null });
@@ -119,19 +120,19 @@ function read(backEnd: BackEnd, account: Account, body: Request): Reply {
   switch (body.act) {
     case 'reports': {
       if (backEnd.tally.take(`support reads ${account.id}`, VISIT)) note(backEnd, account, 'reports');
-      return reportsFor(backEnd, actor);
+      return { act: body.act, ...reportsFor(backEnd, actor) };
     }
     case 'feedback':
-      return { list: openFeedback(backEnd, LISTED).map((report) => feedbackView(backEnd, report)) };
+      return { act: body.act, list: openFeedback(backEnd, LISTED).map((report) => feedbackView(backEnd, report)) };
     case 'fbget': {
       const report = feedbackById(backEnd, body.id);
       if (!report) throw refuse(reason('sup.gone'));
       return { report: feedbackView(backEnd, report) };
     }
     case 'lookup':
-      return lookUp(backEnd, actor, body.name, accountByName(backEnd, body.name));
+      return { act: body.act, ...lookUp(backEnd, actor, body.name, accountByName(backEnd, body.name)) };
     default:
-      return { list: ownLog(backEnd, account.id), left: supportQuota(backEnd, account.id) };
+      return { act: 'mylog', list: ownLog(backEnd, account.id), left: supportQuota(backEnd, account.id) };
   }
 }
 

@@ -3,6 +3,7 @@ import { damp } from '@/base/maths';
 import type { Game } from '@/core/Game';
 import { isDriving } from '@/core/gameQueries';
 import { showToast } from '@/hud/race/Notices';
+import { placeText } from '@/hud/race/placeText';
 import { showHighway } from '@/hud/race/RaceWidgets';
 import { addBoost } from '@/player/carNitro';
 import { inForkTunnel } from '@/road/forks/ForkRuntime';
@@ -117,7 +118,8 @@ function enterHighway(game: Game, highway: Highway): void {
   zone.highwayIndex = highway.index;
   applyTheme(game, highway.theme, first);
   if (!isDriving(game)) return;
-  showHighway(hud, highway.name, game.route.circuit ? tr('race.hw.qn') : tr('race.hw.n', { n: highway.index + 1 }));
+  const kicker = game.route.circuit ? tr('race.hw.qn') : tr('race.hw.n', { n: highway.index + 1 });
+  showHighway(hud, placeText(highway.name), kicker);
   // In the career a bottle is earned.
   if (first || game.careerRun.crStart) return;
   game.player.boost = 1;

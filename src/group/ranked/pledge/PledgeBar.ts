@@ -24,7 +24,7 @@ registerTexts({
   'rk.bar.ariaTap': 'Toque para confirmar.',
   'rk.pl.done': 'Você confirmou ✓',
   'rk.t.prefix': '<strong>Duelo Ranqueado</strong> · {msg}',
-  'rk.feed.open': '<b class="gold">Duelo Ranqueado liberado!</b> Bora subir do Asfalto ao Challenger',
+  'rk.feed.open': '<b class="gold">DUELO RANQUEADO LIBERADO!</b> Bora subir do Asfalto ao Challenger',
   'rk.feed.tap': 'Toque para jogar',
   'rk.feed.n': '<b>{n} pilotos</b> já confirmaram o <b class="gold">Duelo Ranqueado</b>',
   'rk.feed.left': 'Faltam {n} · chama a galera!',
@@ -68,8 +68,8 @@ export class PledgeBar {
 
   private paint(): void {
     const { store, el, game } = this;
-    game.screens.liveFeed.inst?.setRanked(feedHtml(store.latestMark()));
     const isShown = store.open || store.unlocked;
+    game.screens.liveFeed.inst?.setRanked(isShown ? feedHtml(store.latestMark()) : null);
     setShown(el, isShown);
     if (!isShown) return;
     const isDone = store.view?.pledged === true;

@@ -253,7 +253,8 @@ export class RoomChatUi {
     const { hud } = this.game;
     if (!this.match || hud.current !== 'race' || overlayOpen()) return;
     if (event.code === 'Escape' && this.isOpen) {
-      if (this.lineReport.open) this.lineReport.close();
+      if (this.names.isOpen) this.names.close();
+      else if (this.lineReport.open) this.lineReport.close();
       else if (this.drops.isFormOpen) this.drops.closeForm();
       else this.close();
     } else if (!this.isOpen && !event.repeat && !isTyping(event) && isBound('chat', event.code)) void this.open(true);

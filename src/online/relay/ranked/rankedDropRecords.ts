@@ -5,7 +5,7 @@
 import { MINUTE_MS } from '@/base/durations';
 import { asRecord, isFiniteNumber, oneOf } from '@/base/fields';
 import { readJson, readRecord, removeKey, writeJson } from '@/base/storage';
-import { connection } from '@/shell/idleTasks';
+import { connection } from '@/shell/device';
 import { numberOf, optionalNumber } from '../frameFields';
 import type { RankedDrop } from './RankedLink';
 

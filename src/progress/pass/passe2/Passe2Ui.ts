@@ -8,6 +8,7 @@ import { html, type Markup, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import { stageOptions } from '@/scenery/stages/stageOptions';
+import { eventNow } from '@/shell/launch/currentEvent';
 import { dataText } from '@/shell/text/dataTexts';
 import { fmtDayMonth } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
@@ -145,8 +146,8 @@ export class Passe2Ui implements Passe2Screen {
     this.tab = tab;
     this.track.forget();
     this.render();
-    // The new record comes back through `refresh`.
-    if (tab === 'daily' && !this.account.progressState) void fetchProgress(this.account);
+    // A day may have ended since the last record. The new one comes back through `refresh`.
+    if (tab === 'daily') void fetchProgress(this.account);
   }
 
   showMissions(mtab: string): void {
@@ -201,7 +202,7 @@ export class Passe2Ui implements Passe2Screen {
   private bodyHtml(v: Passe2State, sel: Selection): Markup | null {
     const { tab, account } = this;
     const isSignedIn = account.loggedIn;
-    if (tab === 'missions') return missionsHtml(v, this.mtab, Date.now());
+    if (tab === 'missions') return missionsHtml(v, this.mtab, eventNow());
     if (tab === 'daily') return dailyHtml(account.progressState, isSignedIn);
     return levelsHtml(v, { sel, isSignedIn, isWide: matchMedia(WIDE).matches });
   }

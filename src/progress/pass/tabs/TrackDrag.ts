@@ -53,10 +53,11 @@ export class TrackDrag {
 
   private grab(event: PointerEvent): void {
     const { track } = this;
+    // A drag that ended outside the track has left its mark.
+    this.moved = false;
     if (event.pointerType !== 'mouse' || event.button !== 0 || !track) return;
     cancelAnimationFrame(this.glide);
     this.held = true;
-    this.moved = false;
     this.speed = 0;
     this.start = this.last = this.placeOf(event);
     this.startScroll = this.upright ? track.scrollTop : track.scrollLeft;

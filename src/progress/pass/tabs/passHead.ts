@@ -1,8 +1,9 @@
 /** The head of the pass: the season, how far the player has come in it, Premium, and the two tabs. */
 import { html, type Markup } from '@/base/dom/html';
 import { DAY_MS } from '@/base/durations';
-import { fmtAmount, fmtBRL, gemsHtml, walletAmount } from '@/economy/currency';
+import { COIN_ICON_HTML, fmtAmount, fmtBRL, gemsHtml, walletAmount } from '@/economy/currency';
 import { isStoreBuild } from '@/shell/appShell';
+import { eventNow } from '@/shell/launch/currentEvent';
 import { fmtNumber } from '@/shell/text/formats';
 import { tr, trData, trHtml } from '@/shell/text/texts';
 import type { ShopEntry } from '@/shop/catalogue/shopEntry';
@@ -43,7 +44,7 @@ export function loginHtml(): Markup {
 
 function metaText(pass: PassState): string {
   const { ends, active, tier, tiers, xpPerTier } = pass;
-  const days = Math.max(0, Math.ceil((Date.parse(ends) - Date.now()) / DAY_MS));
+  const days = Math.max(0, Math.ceil((Date.parse(ends) - eventNow()) / DAY_MS));
   const time = active ? tr('passe.ends', { n: days }) : tr('passe.seasonOver');
   const progress = `${fmtNumber(xpInLevel(pass))}/${fmtNumber(xpPerTier)} XP`;
   return `${time} · ${tier >= tiers ? tr('passe.maxLevel') : progress}`;
@@ -52,7 +53,8 @@ function metaText(pass: PassState): string {
 /** Beside the missions, the day's reward is the main action. */
 function premiumHtml(pass: PassState, catalog: readonly ShopEntry[], isSignedIn: boolean, tab: PassTab): Markup {
   const { premium } = passGoldClaims(pass).per;
-  const perLevel = premium > 0 && html`<small>${trHtml('passe.goldPerLevel', { gold: fmtAmount(premium) })}</small>`;
+  const perLevel =
+    premium > 0 && html`<small>${COIN_ICON_HTML}${tr('passe.goldPerLevel', { gold: fmtAmount(premium) })}</small>`;
   if (pass.premium) {
     return html`<p class="pass-premium is-on"><b>${tr('passe.premiumOn')} <span class="staff-badge">${tr('passe.badge')}</span></b>${perLevel}</p>`;
   }

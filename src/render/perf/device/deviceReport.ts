@@ -1,5 +1,6 @@
 /** The picture of the device that goes with a bug report. Whatever the platform will not tell is left out. */
 import { sleep } from '@/base/frames';
+import { roundTo } from '@/base/maths';
 import { GAME_VERSION } from '@/shell/buildSettings';
 import { deviceNavigator, userAgent } from '@/shell/device';
 import { deviceName, type PlatformKind, platformKind } from '@/shell/deviceKind';
@@ -65,7 +66,7 @@ export async function collectDeviceReport(source?: ReportSource): Promise<Device
     ua: userAgent().slice(0, MOST.agent),
     plat: platformKind(),
     scr: `${screen.width}x${screen.height}`,
-    dpr: Math.round((devicePixelRatio || 1) * 100) / 100,
+    dpr: roundTo(devicePixelRatio || 1, 2),
     ver: GAME_VERSION,
     errs: recentErrors(),
   };
@@ -131,11 +132,11 @@ function connection(): Findings {
 }
 
 function gameState(source: ReportSource): Findings {
-  const { quality, gfx, state, room, audio } = source.extra();
+  const { quality, gfx, state, online, free, audio } = source.extra();
   return {
     quality,
     gfx: Object.fromEntries(Object.entries(gfx).map(([option, value]) => [option, String(value)])),
-    mode: state + room,
+    mode: `${state}${online ? ' · online' : ''}${free ? ' · pista livre' : ''}`,
     audio: audio ?? undefined,
   };
 }

@@ -2,6 +2,7 @@
  * The resolution governor: it watches frame times and moves the pixel ratio to keep them near their target. This is
  * its state and which frames it believes; what it does about them is in resolutionTrials.ts.
  */
+import { roundTo } from '@/base/maths';
 import { type FrameBound, FrameWindow, type WindowVerdict } from './FrameWindow';
 import { adjustRatio, changeRatio, HOLD, note, type Trial, upTests } from './resolutionTrials';
 import type { SampleList } from './SampleList';
@@ -182,7 +183,7 @@ export function autoInfo(auto: AutoResolution, now: number) {
     ceilingFor: isBelow(ceiling, max) ? Math.max(0, Math.round((auto.ceilingUntil - now) / 1000)) : 0,
     enabled,
     bound,
-    struggle: Math.round(auto.struggle * 10) / 10,
+    struggle: roundTo(auto.struggle, 1),
     trial: trial && `${trial.dir} ${trial.from}→${trial.to}${trial.phase === 'base' ? ' (medindo)' : ''}`,
     evals,
     lastEval: lastVerdict ? verdictText(lastVerdict) : '',

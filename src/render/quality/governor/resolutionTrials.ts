@@ -2,6 +2,7 @@
  * The governor's decisions. Every change of resolution is a trial that is kept only when it paid off, and one that
  * failed is not tried again for a while: a plain "lower when slow, raise when fast" would swing for ever.
  */
+import { roundTo } from '@/base/maths';
 import type { AutoResolution } from './AutoResolution';
 import type { WindowVerdict } from './FrameWindow';
 import { isBelow, saveCeiling } from './savedCeilings';
@@ -35,7 +36,6 @@ export const HOLD = { firstMs: 60_000, mostFactor: 4, rememberedStreak: 2 } as c
 /** A test above the ceiling may cost the player seconds of stutter, so a page gets only one. */
 export const upTests = { left: 1 };
 
-const hundredths = (ratio: number): number => Math.round(ratio * 100) / 100;
 const ms = (time: number): string => time.toFixed(1);
 
 export function note({ log }: AutoResolution, text: string, now: number): void {
@@ -44,7 +44,7 @@ export function note({ log }: AutoResolution, text: string, now: number): void {
 }
 
 export function changeRatio(auto: AutoResolution, ratio: number, now: number): void {
-  auto.ratio = hundredths(ratio);
+  auto.ratio = roundTo(ratio, 2);
   auto.lastChange = now;
   auto.window.clear();
   auto.onChange(auto.ratio);
@@ -64,7 +64,7 @@ export function adjustRatio(auto: AutoResolution, verdict: WindowVerdict): void 
 }
 
 function stepBelow(auto: AutoResolution, ratio: number): number {
-  return hundredths(Math.max(auto.floor, ratio - STEP));
+  return roundTo(Math.max(auto.floor, ratio - STEP), 2);
 }
 
 function considerStepDown(auto: AutoResolution, { now, iv, cpu, gpuLimited, cpuLimited }: WindowVerdict): void {
@@ -85,7 +85,7 @@ function considerStepUp(auto: AutoResolution, { now, iv, gpu, target }: WindowVe
   const above = atExpiredCeiling && upTests.left > 0 && isOrdinaryRace(auto);
   const limit = Math.min(max, above ? ceiling + STEP : ceiling);
   if (now - auto.lastChange < SPACING_MS.up || !isBelow(from, limit)) return;
-  const to = hundredths(Math.min(limit, from + STEP));
+  const to = roundTo(Math.min(limit, from + STEP), 2);
   if (gpu !== null && gpu * (to / from) ** 2 > PACE.gpuRoom * target) return;
 
   if (above) {

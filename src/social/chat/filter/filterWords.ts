@@ -38,10 +38,10 @@ const INSULTS_INTL: WordSource = {
       pendeja pinche culero culera culiao culiado culia qliao weon huevon huevona guevon webon aweonao boludo boluda
       pelotudo pelotuda pajero pajera sorete conchudo conchuda malparido malparida gonorrea pirobo carechimba
       mamaguevo mamahuevo comemierda comepinga singao mamon mamona imbeciles estupido estupida tarado tarada zorron
-      ramera putazo putero hijaputa hdlgp ctm csm ptm lpm lpqtp chupala
+      ramera putazo putero hijaputa soplapollas hdlgp ctm csm ptm lpm lpqtp chupala
       fuck fuk fucks fcking fckn fuckoff fucktard fuckface stfu gtfo bitch biatch bitching asshole arsehole asshat
       asswipe dumbass jackass dipshit bullshit shithead shitbag horseshit bastard dickhead dickwad douche douchebag
-      wanker bollocks bellend knobhead scumbag moron idiot imbecile cunt twat skank`),
+      wanker bollocks arsewipe bellend knobhead scumbag moron idiot imbecile cunt twat skank`),
     ...phrases(`
       concha de tu madre, concha tu madre, la concha de tu, vete al carajo, me cago en, chupa mela, piece of shit,
       eat shit, suck my, kiss my ass, screw you`),
@@ -57,7 +57,7 @@ const SEVERE_PT: WordSource = {
       maricas crioulo criolo tiziu macacada favelado mongoloide retardado retardada aleijado judiaria
       nazi hitler fuhrer suastica gestapo auschwitz
       sexo transar trepar gozada gozar tesao tesuda pica piroca pirocudo xota xoxota xereca xavasca xibiu pepeka
-      penis vagina clitoris punheta punheteiro siririca boquete boqueteira suruba orgia putaria puteiro
+      penis vagina clitoris punheta siririca boquete suruba orgia putaria puteiro
       prostituta nudes peituda peitao rabuda bunduda ninfeta novinha hentai xvideos onlyfans
       molestar molestador abusador incesto zoofilia
       maconha maconheiro cocaina ecstasy metanfetamina lsd mdma biqueira traficante cracudo
@@ -92,9 +92,9 @@ const SEVERE_PT: WordSource = {
 const SEVERE_INTL: WordSource = {
   x: [
     ...words(`
-      faggot faggy tranny shemale ladyboy nigga niggaz nigglet wetback beaner raghead towelhead chinaman
+      faggot faggy tranny shemale ladyboy nigga nigglet wetback beaner raghead towelhead chinaman
       zipperhead retard retarded siegheil swastika
-      porn pornhub xnxx redtube blowjob handjob rimjob cumshot creampie gangbang bukkake deepthroat dildo pussy
+      porn pornhub xnxx redtube handjob rimjob cumshot creampie gangbang bukkake deepthroat dildo pussy
       titties boobies milf nudez sexting horny orgasm jizz slut whore camgirl rapist molester pedo lolicon
       shotacon jailbait incest bestiality
       cocaine fentanyl marijuana ketamine methamphetamine
@@ -115,17 +115,17 @@ const SEVERE_INTL: WordSource = {
       your password, verification code, credit card number, gift card code,
       dm me, private chat, text me, call me on, your phone number, your number, your email, your address,
       where do you live, where you live, what school, what city do you, how old are you, whats your age,
-      pic of you, photo of you, video call, turn on your cam, be my girlfriend, be my boyfriend, meet in person,
-      meet irl, are you alone, kill yourself, hang yourself, cut yourself, end your life, drink bleach,
-      you should die, negro de mierda, muerte a los judios, poder blanco, manda nudes, pasa pack, pasa el pack,
-      fotos sin ropa, quitate la ropa, muestra las tetas, tener sexo, te voy a violar, pornografia infantil,
-      vendo drogas, fumar mota, casino en linea, dinero facil, dinero gratis, gemas gratis, diamantes ilimitados,
-      generador de diamantes, vendo cuenta, compro cuenta, descarga el hack, dame tu contrasena,
+      pic of you, photo of you, video call, turn on your cam, be my girlfriend, be my boyfriend, sugar daddy,
+      meet in person, meet irl, are you alone, kill yourself, hang yourself, cut yourself, end your life,
+      drink bleach, you should die, negro de mierda, muerte a los judios, poder blanco, manda nudes, pasa pack,
+      pasa el pack, fotos sin ropa, quitate la ropa, muestra las tetas, tener sexo, te voy a violar,
+      pornografia infantil, vendo drogas, fumar mota, casino en linea, dinero facil, dinero gratis, gemas gratis,
+      diamantes ilimitados, generador de diamantes, vendo cuenta, compro cuenta, descarga el hack, dame tu contrasena,
       cual es tu contrasena, dame tu clave, codigo de verificacion, numero de tarjeta, hablame al privado,
-      escribeme al privado, tu telefono, dame tu numero, pasame tu numero, dame tu correo, tu direccion,
-      donde vives, donde estudias, cual es tu escuela, en que ciudad vives, cuantos anos tienes, que edad tienes,
-      foto tuya, video llamada, prende la camara, quieres ser mi novia, quieres ser mi novio, vernos en persona,
-      estas sola, ojala te mueras, cortate las venas, quitate la vida`),
+      escribeme al privado, tu telefono, dame tu numero, pasame tu numero, dame tu correo, tu direccion, donde vives,
+      donde estudias, cual es tu escuela, en que ciudad vives, cuantos anos tienes, que edad tienes, foto tuya,
+      video llamada, prende la camara, quieres ser mi novia, quieres ser mi novio, vernos en persona, estas sola,
+      ojala te mueras, cortate las venas, quitate la vida`),
   ],
   s: words('nigger faggot pedoph paedoph cocksuck violacion'),
   i: words('faggot blowjob gangbang childporn killyourself cocksucker'),

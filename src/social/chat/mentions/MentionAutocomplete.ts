@@ -7,7 +7,7 @@ import './mentionAutocomplete.lazy.css';
 registerTexts({ 'soc.ex.mention': 'Mencionar' });
 
 const MOST_OPTIONS = 6;
-/** A tap on a name takes the focus from the field before it counts as a click. */
+/** Assistive technology may move the focus to a name before it presses it. */
 const CLOSE_AFTER_BLUR_MS = 150;
 const BEGUN_NAME = /(?:^|\s)@([^\s@]{0,16})$/u;
 const STEPS: Readonly<Record<string, number>> = { ArrowDown: 1, ArrowUp: -1 };
@@ -28,6 +28,8 @@ export class MentionAutocomplete {
     input.addEventListener('input', () => this.suggest());
     input.addEventListener('keydown', (event) => this.onKey(event));
     input.addEventListener('blur', () => setTimeout(() => this.close(), CLOSE_AFTER_BLUR_MS));
+    // The field keeps the focus, or the list would be gone before a slow press has ended.
+    this.list.addEventListener('mousedown', (event) => event.preventDefault());
     onClickIn(this.list, 'button', ({ value }) => this.pick(value));
   }
 

@@ -6,7 +6,7 @@ import type { ChatMessage } from '../../chat/chatRecords';
 import type { CallAnswer } from '../CommunityPlayer';
 import type { CommunityUi } from '../CommunityUi';
 import { refreshClan, refreshMeta } from '../communityState';
-import { dmSeen, leaveDm } from '../conversations';
+import { leaveDm } from '../conversations';
 import { paintPeek } from '../menu/chatPeek';
 import { paintBadge } from '../menu/menuBadges';
 import type { ChatChannel } from './ChatChannel';
@@ -167,8 +167,6 @@ function take(ui: CommunityUi, channel: ChatChannel, { m }: Of<'msg'>): void {
   if (ui.isShown(ch)) {
     readChannel(ui, channel);
     ui.panel?.messages.append(m);
-    const { peer } = player.dms;
-    if (peer?.ch === ch && !player.isMe(m.n)) void dmSeen(ui, peer);
   } else if (!player.isMe(m.n)) channel.unread++;
   paintBadge(ui);
   if (ch === 'global') paintPeek(ui);

@@ -28,13 +28,16 @@ const KEYS = { never: 'corvena.mnNever', notice: 'corvena.mnAllSeen' } as const;
 const WAIT_MS = { afterShown: 20_000, afterOther: 620_000 } as const;
 
 export class MentionNews {
+  /** Whether the player has been told, on this page, of mentions that they had missed. */
+  checked = false;
   busy = false;
   /** No check before this time of the page. */
   nextAt = 0;
 }
 
 export async function checkMentions(ui: CommunityUi): Promise<void> {
-  const { mentionNews: news, player, game } = ui;
+  const { player, game } = ui;
+  const { mentionNews: news } = player;
   if (!player.name || news.busy || performance.now() < news.nextAt) return;
   news.busy = true;
   const reply = await chatFetch(game.account, 'GET /api/mentions');
@@ -44,7 +47,7 @@ export async function checkMentions(ui: CommunityUi): Promise<void> {
   const notice = reply.all && reply.all.id !== readText(KEYS.notice) ? reply.all : null;
   if (unseen.length === 0 && !notice) return;
   // They have driven off meanwhile, and hear of it when they are back.
-  if (!ui.isMenuShown) player.mentionsChecked = false;
+  if (!ui.isMenuShown) news.checked = false;
   else if (readText(KEYS.never)) {
     toastMentions(ui, unseen);
     markMentionsRead(ui, notice);
@@ -56,7 +59,7 @@ export async function checkMentions(ui: CommunityUi): Promise<void> {
     const popup = await import('./MentionsPopup').catch(() => null);
     const onNever = () => writeText(KEYS.never, '1');
     if (await popup?.showMentions(ui, { unseen, notice, onNever })) markMentionsRead(ui, notice);
-    else player.mentionsChecked = false;
+    else news.checked = false;
   }
 }
 

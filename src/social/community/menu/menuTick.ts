@@ -51,8 +51,9 @@ function askForNews(ui: CommunityUi): void {
   const { openNow, isMenuShown, tab, player } = ui;
   const now = performance.now();
   if (isMenuShown && !document.hidden && now - player.dms.askedAt > MS.conversations) void loadDm(ui);
-  if (isMenuShown && !openNow && !player.mentionsChecked) {
-    player.mentionsChecked = true;
+  const { mentionNews } = player;
+  if (isMenuShown && !openNow && !mentionNews.checked && now >= mentionNews.nextAt) {
+    mentionNews.checked = true;
     setTimeout(() => ui.player === player && void ui.checkMentions(), MS.mentions);
   }
   if (openNow && tab === 'clan' && player.clanCh) void refreshClan(ui, MS.clan);

@@ -98,7 +98,7 @@ export class StaffTools {
     );
     if (ui.player !== player) return;
     panel.closeSheet();
-    if (reply.ok) panel.say(('msg' in reply && String(reply.msg)) || tr('soc.cm.modDone'));
+    if (reply.ok) panel.say(reply.msg || tr('soc.cm.modDone'));
     else panel.say(reply.error || tr('soc.cm.failNow'), true);
   }
 
