@@ -5,6 +5,7 @@ import { tidyNickname } from '@/account/nickname';
 import { isCarriola } from '@/cars/catalogue/modelIds';
 import { clampLook } from '@/cars/owned/clampLook';
 import { type LookRights, rightsOnCar } from '@/cars/owned/lookRights';
+import { basicItemsOf } from '@/cars/parts/basicPartItems';
 import { filteredLook } from '@/garage/look/lettering';
 import type { NameLine } from '@/social/tags/nameLine';
 import { type Account, accountById, accountByName } from '../account/accounts';
@@ -45,14 +46,17 @@ export function accountOfToken(backEnd: BackEnd, token: Hello['token']): Account
   return session && accountById(backEnd, session.accountId);
 }
 
+/** A guest owns nothing, and tries the basic parts without end. */
+function guestRights(backEnd: BackEnd): LookRights {
+  return { switches: lookSwitchesOf(backEnd), vip: false, owned: [], basicTrialMs: Infinity };
+}
+
 export function identify(backEnd: BackEnd, hello: Hello, address: string): Identity {
   const account = accountOfToken(backEnd, hello.token);
-  const rights: LookRights = account
-    ? lookRightsOf(backEnd, account)
-    : { switches: lookSwitchesOf(backEnd), vip: false, owned: [] };
+  const rights = account ? lookRightsOf(backEnd, account) : guestRights(backEnd);
   const look = clampLook(filteredLook(hello.look, rights.switches), rights);
-  // The others hold the look against this list, so it has the pieces that count on this car.
-  const car = { look, owned: [...rightsOnCar(rights, look.model).owned] };
+  // The others hold the look against this list, so it has the pieces that count on this car, and the parts on trial.
+  const car = { look, owned: [...rightsOnCar(rights, look.model).owned, ...basicItemsOf(look)] };
   if (!account) {
     const name = nameFault(hello.name) || accountByName(backEnd, hello.name) ? NAMELESS : tidyNickname(hello.name);
     const card = { ...car, name, line: {}, guest: true };

@@ -84,8 +84,7 @@ export async function bootGame(app: HTMLElement, canvas: HTMLCanvasElement): Pro
     startOtaChecks();
     await otaBootGate(opening?.updating);
     const readyMs = Math.round(performance.now());
-    await openMenu(game, opening);
-    funnel('ld', { ms: readyMs });
+    await openMenu(game, opening, readyMs);
     startAttributionLate();
     await twoFrames();
     installLateWatchers(game, canvas);
@@ -129,13 +128,14 @@ function installGround(): void {
   installOptional(installA11yCues, initCampaignAndPixel, captureReferral, captureApoio, startAudioSession);
 }
 
-async function openMenu(game: Game, opening: AppBoot | null): Promise<void> {
+async function openMenu(game: Game, opening: AppBoot | null, readyMs: number): Promise<void> {
   // The title may want the scene to run behind it.
   const startOnce = once(() => start(game));
   startUpdateGate(() => !window.__corvenaBootDone || isIdle(game));
   const outcome = await passTitle(opening, game, startOnce);
   startOnce();
   installOptional(...menuChrome(game), installKeyboardHint);
+  funnel('ld', { ms: readyMs });
   hideBootScreen();
   bootDone({ firstRun: isNewPlayer(game), ...outcome });
 }

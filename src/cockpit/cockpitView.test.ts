@@ -167,6 +167,27 @@ test('a ride in another car gives that back as it was, too', async () => {
   expect(outside()).toEqual(own);
 });
 
+test('on an upright screen every cabin has its mirror a little higher, also one that takes the place of another', async () => {
+  const drive = headless();
+  const { camera } = game.rig;
+  const { aspect } = camera;
+  const lift = () => {
+    const { mirror, layout } = cockpit.cabin.parts ?? {};
+    return mirror && layout && mirror.position.y - layout.mirrorY;
+  };
+  await race();
+  await sitDown();
+  camera.aspect = 0.5;
+  await drive.frame(true);
+  expect(lift()).toBeCloseTo(0.005, 4);
+  const { parts } = cockpit.cabin;
+  cockpit.choices.overrideVer++;
+  await drive.until(() => cockpit.cabin.parts !== parts && cockpit.shown);
+  await drive.frame(true);
+  expect(lift()).toBeCloseTo(0.005, 4);
+  camera.aspect = aspect;
+});
+
 test('cabins leave nothing behind, nor do cars that are changed around them', async () => {
   const drive = headless();
   await race();

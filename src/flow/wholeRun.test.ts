@@ -2,7 +2,9 @@ import { beforeEach, expect, test } from 'vitest';
 import { elById } from '@/base/dom/elements';
 import { readText } from '@/base/storage';
 import { lookFrom } from '@/cars/owned/pageLooks';
+import { soloRouteOptions } from '@/core/run/routeReset';
 import { takeLook } from '@/garage/look/applyLook';
+import { RouteGenerator } from '@/road/route/RouteGenerator';
 import { tr } from '@/shell/text/texts';
 import { clearTraffic } from '@/traffic/trafficSpawning';
 import { useHeadlessGame } from '../../tests/support/game/headlessGame';
@@ -100,6 +102,24 @@ test('the phantom saves its one pass while nothing can hurt the car', async () =
   expect(await driveThroughACar(3)).toEqual(['running', false]);
   expect(await driveThroughACar(0)).toEqual(['running', true]);
   takeLook(game, lookFrom({}));
+});
+
+test('nor does the oncoming traffic of a mountain pass hurt an immune car', async () => {
+  const drive = headless();
+  const { game } = drive;
+  game.warm.nextSolo = new RouteGenerator({ ...soloRouteOptions(), showFirst: 'touge' });
+  startMode(game, 'classic');
+  await drive.until(({ state }) => state === 'running');
+  const [{ drift, narrowTo }] = game.route.touges;
+  game.worldDistance = drift - 350;
+  let hits = 0;
+  await drive.until(({ player, run, specials, worldDistance }) => {
+    if (specials.touge.events.crash) hits++;
+    player.x = -2.3;
+    run.ghost = 1;
+    return worldDistance > narrowTo;
+  }, 60);
+  expect([hits > 0, game.state]).toEqual([true, 'running']);
 });
 
 test('from the countdown to the summary: only a longer run is a record, and it is kept', async () => {

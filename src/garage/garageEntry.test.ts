@@ -205,4 +205,5 @@ test.each([
   const count = (state: string) => document.querySelectorAll(`.rb-ccard.is-${state}`).length;
   expect({ gone: count('gone'), sale: count('sale'), soon: count('soon') }).toEqual(counts);
   expect(document.querySelectorAll('.rb-ccard:disabled')).toHaveLength(counts.soon);
+  expect(document.querySelectorAll('[data-rb-shop]')).toHaveLength(counts.sale);
 });

@@ -27,6 +27,8 @@ export interface MaterialMarks {
   detailCompile?: DetailHook;
   /** Program cache key of `detailCompile`. */
   detailKey?: string;
+  /** The relief patch while it is on, kept so that the snow's fade can be composed on top of it. */
+  relevoCompile?: DetailHook;
   /** Suffix that the relief patch adds to the program key. */
   relevoKey?: string;
   /** Cache key of a guide sign; only signs that carry it are counted and evicted. */

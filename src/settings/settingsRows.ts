@@ -105,6 +105,8 @@ export const SETTINGS_TABS: readonly Tab[] = [
             desc: 'Só os importantes tira trechos, dicas e avisos repetidos. Mínimo deixa só a polícia muito perto e a chegada.' }),
           A11Y_ROWS.simpleHud,
         ]),
+        HUD_ROWS.distCounter,
+        HUD_ROWS.distUnit,
         choice('recMode', 'Tela limpa', ON_OFF, {
           desc: 'Esconde o HUD e os botões para gravar vídeo. Os controles continuam funcionando.' }),
       ] },
@@ -118,8 +120,6 @@ export const SETTINGS_TABS: readonly Tab[] = [
     right: [
       { title: 'Indicadores e dicas', rows: [
         HUD_ROWS.detector,
-        HUD_ROWS.distCounter,
-        HUD_ROWS.distUnit,
         choice('tips', 'Dicas do jogo', [['on', 'Ligadas'], ['off', 'Desligadas']], {
           desc: 'Cada dica aparece uma vez só. Religar mostra todas de novo.' }),
         ...FPS_ROWS,

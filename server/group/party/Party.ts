@@ -11,8 +11,8 @@ import { partyReason } from './partyTexts';
 
 const KEY_DIGITS = 16;
 /**
- * How long a lost member's place is kept, the lead, the whole party while nobody is there, a room's promise, and the
- * convoy's door shut for somebody whom the leader has removed.
+ * How long a lost member's place is kept, the lead, the whole party while nobody is there, a room's promise, the
+ * convoy's door shut for somebody whom the leader has removed, and such a member at most for the end of their race.
  */
 const KEEPS_MS = {
   place: 3 * MINUTE_MS,
@@ -20,6 +20,7 @@ const KEEPS_MS = {
   empty: 10 * MINUTE_MS,
   promise: 25 * SECOND_MS,
   convoyShut: 5 * MINUTE_MS,
+  race: 10 * MINUTE_MS,
 } as const;
 
 interface Member {
@@ -34,6 +35,8 @@ interface Member {
   ready: boolean;
   busy: boolean;
   voice: boolean;
+  /** When the leader removed them during a race, which they may end first. */
+  sentAwayAt: number | null;
 }
 
 const voiceEnd = ({ id, identity, peer }: Member) => ({
@@ -181,6 +184,9 @@ export class Party {
     const keepsMs = isDeserted ? KEEPS_MS.empty : KEEPS_MS.place;
     for (const member of this.members) {
       if (!member.peer && now - member.lostAt >= keepsMs) this.remove(member);
+      else if (member.sentAwayAt !== null && (!member.busy || now - member.sentAwayAt >= KEEPS_MS.race)) {
+        this.sendAway(member);
+      }
     }
     const { leader } = this;
     if (leader && !leader.peer && !isDeserted && now - leader.lostAt >= KEEPS_MS.lead) this.passLead(this.online[0]);
@@ -188,7 +194,8 @@ export class Party {
 
   private add(player: Pick<Member, 'peer' | 'identity' | 'name'>): void {
     const mk = this.backEnd.random.hex(KEY_DIGITS);
-    const member = { ...player, id: ++this.lastId, mk, lostAt: 0, ready: false, busy: false, voice: false };
+    const state = { lostAt: 0, ready: false, busy: false, voice: false, sentAwayAt: null };
+    const member = { ...player, id: ++this.lastId, mk, ...state };
     const isFirst = this.isOver;
     this.members.push(member);
     this.leader ??= member;
@@ -230,12 +237,17 @@ export class Party {
     else if (frame.t === 'kick' || frame.t === 'lead') {
       const other = this.members.find(({ id }) => id === frame.id);
       if (!other || other === leader) return;
-      if (frame.t === 'kick') this.kick(other);
+      if (frame.t === 'kick') this.kick(other, now);
       else if (other.peer) this.passLead(other);
     }
   }
 
-  private kick(member: Member): void {
+  private kick(member: Member, now: number): void {
+    if (member.busy) member.sentAwayAt ??= now;
+    else this.sendAway(member);
+  }
+
+  private sendAway(member: Member): void {
     this.unwanted.set(member.identity.key, this.backEnd.clock.now());
     const by = this.fromConvoy.has(member.identity.key) ? this.leader?.name : undefined;
     this.dismiss(member, partyReason('party.kicked'), by);
@@ -258,6 +270,7 @@ export class Party {
   private passLead(member: Member): void {
     this.leader = member;
     member.ready = false;
+    member.sentAwayAt = null;
     this.tell(partyReason('party.leads', { name: member.name }));
   }
 

@@ -130,6 +130,23 @@ test("the leader's pick is shown to all, and whoever is not ready can be left be
   expect(ana.shown).toBe('Ana*, Beto, Caio+');
 });
 
+test('whoever is removed during a race leaves when it is over, and soon in any case', async () => {
+  const { members, pass } = await setUp('Ana', 'Beto', 'Caio');
+  const [ana, beto, caio] = members;
+  for (const member of [beto, caio]) {
+    member.send({ t: 'st', busy: true });
+    ana.send({ t: 'kick', id: member.party?.me ?? 0 });
+  }
+  pass(MINUTE);
+  expect(ana.shown).toBe('Ana*, Beto, Caio');
+  beto.send({ t: 'st', busy: false });
+  pass(5);
+  expect(beto.last('kicked')).toBeDefined();
+  expect(ana.shown).toBe('Ana*, Caio');
+  pass(10 * MINUTE);
+  expect(ana.shown).toBe('Ana*');
+});
+
 test('a party races together or not at all', async () => {
   const { relay } = await setUp('Ana');
   const grp = { key: 'k', n: 2 };

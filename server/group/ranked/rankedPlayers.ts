@@ -74,7 +74,7 @@ export function setPoints(backEnd: BackEnd, row: RankedPlayerRow, pr: number): S
   return step;
 }
 
-/** Those who have raced, best first. Whoever hides from the rankings keeps their place and is not named. */
+/** Those who have raced, best first. Whoever hides from the rankings keeps their place, and is marked. */
 export function topRanked({ store }: BackEnd, season: number, rows = -1) {
   return store.all<RankedPlayerRow & { name: string; hidden: 0 | 1 }>`
     SELECT ranked_players.*, name, hide_rank OR name_blocked AS hidden

@@ -7,6 +7,7 @@ import { defineReasons, refuse, worded } from '../../http/reasons';
 import { route } from '../../http/route';
 import { runTotals } from '../../runs/runLog';
 import { nameChoicesOf } from '../../social/nameChoices';
+import { suspendedIds } from '../../social/staff/silences';
 import { SECOND_MS } from '../../time/calendar';
 import { MAX_LOSS } from './duel/duelPoints';
 import { DUEL_GOLD } from './duel/duelPrizes';
@@ -70,9 +71,10 @@ function rankedView(backEnd: BackEnd, account: Account | null): RankedView {
 }
 
 function topList(backEnd: BackEnd): RankedTopEntry[] {
+  const suspended = new Set(suspendedIds(backEnd));
   const players = topRanked(backEnd, rankedSeason(backEnd), TOP_ROWS).map((row, index) => ({ row, pos: index + 1 }));
   return players
-    .filter(({ row }) => !row.hidden)
+    .filter(({ row }) => !row.hidden && !suspended.has(row.accountId))
     .map(({ row: { accountId, name, pr, wins, games }, pos }) => {
       const { tier, div } = stepAt(pr, pos);
       return { pos, name, tier, div, pr, wins, games, cc: nameChoicesOf(backEnd, accountId).cc };

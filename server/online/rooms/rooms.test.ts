@@ -1,5 +1,7 @@
 import { beforeEach, describe, expect, test } from 'vitest';
+import { clampLook } from '@/cars/owned/clampLook';
 import { updateAccount } from '../../account/accounts';
+import { lookSwitchesOf } from '../../garage/lookRights';
 import { type TestClient, TestRelay } from '../../testing/TestRelay';
 
 let relay: TestRelay;
@@ -30,6 +32,17 @@ describe('free roam', () => {
     guest.done('left');
     expect([ana.last('sig')?.h, ana.all('sp').map(({ n }) => n)]).toEqual(['std', [1, 0]]);
     expect(await relay.server.guest.ok('GET /api/online')).toMatchObject({ free: 4, freeHumans: 2 });
+  });
+
+  test('shows the basic parts of a guest and of a trial to those whose own trial is over', async () => {
+    const { token } = await relay.server.signUp('Ana');
+    const viewer = await relay.enter();
+    for (const driver of [{ token }, {}]) (await relay.enter({ ...driver, look: { wing: 'gt', hood: 'scoop' } })).cut();
+    const switches = lookSwitchesOf(relay.server.backEnd);
+    const seen = viewer
+      .all('join')
+      .map(({ player: { look, owned } }) => clampLook(look, { switches, vip: false, owned }));
+    expect(seen).toMatchObject(Array(2).fill({ wing: 'gt', hood: 'scoop' }));
   });
 
   test('shows the doll of whoever drives the kart, where everybody sees it', async () => {

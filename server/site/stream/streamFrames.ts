@@ -1,5 +1,6 @@
 // What bridges, overlays and streamers' games may send. The bounds are those of the protocol, tested again here.
 import * as v from 'valibot';
+import { isHexColour } from '@/base/cssColor';
 import { STREAM_BOUNDS as MOST, type StreamClientFrame, type StreamEvent } from '@/site/stream/streamProtocol';
 import { text, wholeNumber } from '../../http/fields';
 
@@ -7,7 +8,7 @@ const atLeastOne = (most: number) => v.pipe(text(most), v.minLength(1));
 const whole = v.pipe(v.number(), v.integer());
 const count = v.pipe(whole, v.minValue(0));
 const finite = v.pipe(v.number(), v.finite());
-const colour = v.pipe(v.string(), v.regex(/^#[0-9a-f]{6}$/i));
+const colour = v.custom<string>(isHexColour);
 
 const EVENT = {
   id: atLeastOne(MOST.eventId),

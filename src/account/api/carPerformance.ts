@@ -10,6 +10,7 @@ import type { Currency } from '@/economy/currency';
 import { DEFAULT_PERF_TABLE, type PerfTable, type Upgrade } from '@/garage/performance/performancePrices';
 import { perfOn } from '@/shell/launch/launchSwitches';
 import type { AccountClient } from '../AccountClient';
+import { NO_SUCH_ROUTE } from '../client/missingRoute';
 import { request } from '../client/session';
 import { withNonce } from '../client/withNonce';
 
@@ -40,7 +41,7 @@ export function perfTableOf(account: AccountClient): PerfTable {
 /** Without an answer the last table stands. */
 export async function perfInfo(account: AccountClient): Promise<void> {
   const reply = await request(account, 'GET /api/perf');
-  account.perfOff = reply.ok ? !reply.enabled : reply.status === 404;
+  account.perfOff = reply.ok ? !reply.enabled : reply.status === NO_SUCH_ROUTE;
   if (reply.ok) account.perfTable = { ...DEFAULT_PERF_TABLE, ...reply.perf };
 }
 

@@ -3,18 +3,16 @@
  * and the wheel.
  */
 import type { GiftList } from '@/economy/gifts/giftRecords';
-import { srvOriginal } from '@/shell/text/serverTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
 import type { BodyOf, ReplyOf } from '../accountUser';
 import { deviceId } from '../client/deviceId';
+import { lacksRoute } from '../client/missingRoute';
 import { call, REPLY_FEATURES } from '../client/serverCall';
 import { request } from '../client/session';
 import { withNonce } from '../client/withNonce';
 
 registerTexts({ 'conta.marketSoon': 'O Mercado chega na próxima atualização. Volte daqui a pouco!' });
-
-const NO_SUCH_ROUTE = { status: 404, error: 'Rota inexistente.' } as const;
 
 export type ContainerAct = BodyOf<'POST /api/containers'>;
 export type GalpaoAct = BodyOf<'POST /api/mercado'>;
@@ -77,9 +75,7 @@ export async function market(account: AccountClient, act: MarketAct): Promise<Ma
   const send = (nonce?: string) =>
     request(account, 'POST /api/market', { ...act, ...(nonce && { nonce }), currency: 'gems', dev: deviceId() });
   const reply = await (act.act === 'sell' ? withNonce(account, JSON.stringify(act), send) : send());
-  if (!reply.ok && reply.status === NO_SUCH_ROUTE.status && srvOriginal(reply.error) === NO_SUCH_ROUTE.error) {
-    return { ok: false, missing: true, error: tr('conta.marketSoon') };
-  }
+  if (lacksRoute(reply)) return { ok: false, missing: true, error: tr('conta.marketSoon') };
   const { missing, ...answer } = reply as Partial<MarketReply> & Pick<MarketAnswer, 'ok' | 'error' | 'net'>;
   return { ...answer, missing: false, ...(Array.isArray(missing) && { lacking: missing }) };
 }

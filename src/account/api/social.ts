@@ -1,9 +1,9 @@
 /** Players meeting players. */
 import type { CarLook } from '@/cars/look/carLook';
-import { srvOriginal } from '@/shell/text/serverTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
 import type { BodyOf, ReplyOf } from '../accountUser';
+import { lacksRoute, NO_SUCH_ROUTE } from '../client/missingRoute';
 import { call } from '../client/serverCall';
 
 registerTexts({
@@ -11,8 +11,6 @@ registerTexts({
   'conta.friendsSoon': 'Amigos chegam na próxima atualização do servidor. Volte daqui a pouco!',
   'conta.friendsSoon2': 'Amigos chegam na próxima atualização do servidor.',
 });
-
-const NO_SUCH_ROUTE = { status: 404, error: 'Rota inexistente.' } as const;
 
 /** A player's friends with what each is doing, and the requests that wait: for this player, and for the others. */
 export type FriendsView = Pick<ReplyOf<'GET /api/friends'>, 'friends' | 'incoming' | 'outgoing'>;
@@ -23,14 +21,14 @@ export type FriendAct = BodyOf<'POST /api/friends'>['act'];
 export async function friends(account: AccountClient): Promise<FriendsView | string> {
   const reply = await call(account, 'GET /api/friends');
   if (reply.ok) return reply;
-  return reply.status === NO_SUCH_ROUTE.status ? tr('conta.friendsSoon') : reply.error || tr('srv.err');
+  return reply.status === NO_SUCH_ROUTE ? tr('conta.friendsSoon') : reply.error || tr('srv.err');
 }
 
 /** Without a view it was refused. The text may be empty. */
 export async function friendAct(account: AccountClient, act: FriendAct, name: string) {
   const reply = await call(account, 'POST /api/friends', { act, name });
   if (reply.ok) return { view: reply as FriendsView, text: 'msg' in reply ? String(reply.msg) : '' };
-  const text = reply.status === NO_SUCH_ROUTE.status ? tr('conta.friendsSoon2') : reply.error;
+  const text = reply.status === NO_SUCH_ROUTE ? tr('conta.friendsSoon2') : reply.error;
   return { view: null, text };
 }
 
@@ -39,9 +37,7 @@ export type ProfileReply = ReplyOf<'GET /api/profile'>;
 /** Anybody's public profile. */
 export async function profile(account: AccountClient, name: string) {
   const reply = await call(account, 'GET /api/profile', { name });
-  if (!reply.ok && reply.status === NO_SUCH_ROUTE.status && srvOriginal(reply.error) === NO_SUCH_ROUTE.error) {
-    reply.error = tr('conta.profilesSoon');
-  }
+  if (lacksRoute(reply)) return { ...reply, error: tr('conta.profilesSoon') };
   return reply;
 }
 

@@ -67,6 +67,8 @@ function signedCarHtml(
 }
 
 export class ApoioCard extends CreatorCard<ApoioView> {
+  protected readonly copiedMs = 1600;
+
   constructor(account: AccountClient) {
     super(account, 'acc-apoio');
   }

@@ -15,7 +15,6 @@ import './creator.lazy.css';
 import './creatorTexts';
 
 const VIEW_KEPT_MS = 30_000;
-const FLASH_MS = 1700;
 
 interface CodeForm {
   label: string;
@@ -47,6 +46,8 @@ function withoutView(unanswered: boolean): Markup {
 export abstract class CreatorCard<View> {
   protected readonly el: HTMLElement;
   protected state = new CardState<View>('');
+  /** How long a button says that its text was copied. */
+  protected abstract readonly copiedMs: number;
 
   constructor(
     protected readonly account: AccountClient,
@@ -155,7 +156,7 @@ export abstract class CreatorCard<View> {
     setTimeout(() => {
       button.textContent = button.dataset.label ?? '';
       delete button.dataset.label;
-    }, FLASH_MS);
+    }, this.copiedMs);
   }
 }
 

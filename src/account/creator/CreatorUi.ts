@@ -77,6 +77,7 @@ function boostHtml(): Markup {
 }
 
 export class CreatorUi extends CreatorCard<CreatorView> {
+  protected readonly copiedMs = 1800;
   /** The account whose form for a new code is open. */
   private changing: CardState<CreatorView> | null = null;
 

@@ -13,11 +13,14 @@ import type { PushTarget } from './pushTopics';
 const OPEN_AFTER_START_MS = 1800;
 const TARGET_PARAMETER = 'n';
 
+const openMail = ({ screens }: Game): unknown => screens.mail.ui.show();
+
 const OPENINGS = new Map<string, (game: Game) => unknown>([
   ['rank', ({ screens }) => screens.ranking.ui.open()],
   ['daily', openModes],
   ['reward', openPass],
-  ['mail', ({ screens }) => screens.mail.ui.show()],
+  ['mail', openMail],
+  ['bonus', openMail],
   ['chat', ({ screens }) => screens.community.ui.open('global')],
   ['dm', ({ screens }) => screens.community.ui.open('dm')],
 ] satisfies [PushTarget, (game: Game) => unknown][]);

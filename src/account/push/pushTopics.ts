@@ -17,7 +17,7 @@ export const PUSH_TOPICS = [
 export type PushTopic = (typeof PUSH_TOPICS)[number];
 
 /** The screens that a tapped notification can open, as the parameter `n` of its address. */
-export type PushTarget = 'rank' | 'daily' | 'reward' | 'mail' | 'cx' | 'chat' | 'dm';
+export type PushTarget = 'rank' | 'daily' | 'reward' | 'mail' | 'bonus' | 'cx' | 'chat' | 'dm';
 
 /** What a server with stand-ins hands out for a key, and where the pretend subscriptions then point. */
 export const STAND_IN_PUSH = { key: 'stand-in', origin: 'https://push.stand-in.invalid' } as const;

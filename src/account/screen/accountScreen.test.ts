@@ -5,7 +5,7 @@ import type { Hud } from '@/hud/Hud';
 import { applyLaunch } from '@/shell/launch/launchConfig';
 import { rankedPlayerOf, saveRankedPlayer } from '../../../server/group/ranked/rankedPlayers';
 import { TEST_PASSWORD, TestServer } from '../../../server/testing/TestServer';
-import { press } from '../../../tests/support/game/pageWords';
+import { press, pressAt } from '../../../tests/support/game/pageWords';
 import { AccountClient } from '../AccountClient';
 import { google } from '../api/otherWaysIn';
 import { login, logout } from '../api/signIn';
@@ -88,6 +88,15 @@ describe('the form', () => {
     await until(() => account.user);
     expect([textOf('acc-user'), isUnhidden(elById('acc-pwset'))]).toEqual(['JoaoVitor', true]);
     expect(trackOnce).toHaveBeenCalledExactlyOnceWith('registration');
+  });
+
+  test('keeps nothing of what a player typed to sign in', async () => {
+    await server.signUp('Ana');
+    pressAt('[data-mode="login"]');
+    type({ 'acc-name': 'Ana', 'acc-pass': TEST_PASSWORD });
+    press('acc-submit');
+    await until(() => account.user && !fieldById('acc-pass').value);
+    expect(fieldById('acc-name').value).toBe('');
   });
 
   test.each([

@@ -153,9 +153,9 @@ function refuseField(id: string, key: string): void {
   elById(id).focus();
 }
 
-/** The next person at this device finds no password, and has not accepted anything. */
+/** The next person at this device finds no name and no password, and has not accepted anything. */
 function forgetEntries(form: SignInForm): void {
-  emptyFields('acc-pass', 'acc-pass2');
+  emptyFields('acc-name', 'acc-pass', 'acc-pass2');
   fieldById('acc-terms-ok').checked = false;
   setMode(form, 'login');
 }

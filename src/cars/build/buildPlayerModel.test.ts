@@ -188,6 +188,14 @@ test('the look decides paint, panels, neon and wheels', () => {
   expect(stanced.wheels.map(({ rotation }) => Math.sign(rotation.z))).toEqual([-1, 1, -1, 1]);
 });
 
+test('the hood runs on to the glass', () => {
+  const plan = planBody(CAR_SPECS.aero, 'low');
+  runSync(bodyPanelSteps(plan));
+  const hood = bodyPartsOf('aero', 'low')?.get('hood');
+  const { max } = new Box3().setFromArray(hood?.attributes.position.array ?? []);
+  expect(max.z).toBeGreaterThan(-plan.measures.cabinFront);
+});
+
 test('fittings find the surface, and lean with it', () => {
   const plan = planBody(CAR_SPECS.aero, 'low');
   const build = openBuild(plan, runSync(bodyPanelSteps(plan)), LOOK_DEFAULTS, {});

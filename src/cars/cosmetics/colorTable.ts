@@ -1,4 +1,5 @@
 /** The shape that all colour tables share, and the lookup that is safe for ids from strangers. */
+import { isHexColour } from '@/base/cssColor';
 
 export interface ColorEntry {
   readonly id: string;
@@ -11,12 +12,8 @@ export interface ColorEntry {
   readonly swatch?: string;
 }
 
-const CUSTOM_COLOR = /^#[0-9a-f]{6}$/i;
-
-/** Whether the value is a colour that the player mixed: `#rrggbb`. */
-export function isCustomColor(value: unknown): value is `#${string}` {
-  return typeof value === 'string' && CUSTOM_COLOR.test(value);
-}
+/** Whether the value is a colour that the player mixed. */
+export const isCustomColor = isHexColour;
 
 export function findById<Entry extends { readonly id: unknown }>(table: readonly Entry[], id: unknown): Entry | null {
   for (const entry of table) if (entry.id === id) return entry;

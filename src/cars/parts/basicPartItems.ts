@@ -30,6 +30,11 @@ export function basicPartItem(slot: string, id: unknown): string | null {
   return `${BASIC_PART_KINDS[slot]}:${id}`;
 }
 
+/** The items of the basic parts that a look wears. */
+export function basicItemsOf(look: { readonly [Slot in keyof typeof BASIC_PARTS]?: unknown }): string[] {
+  return BASIC_SLOTS.flatMap((slot) => basicPartItem(slot, look[slot]) ?? []);
+}
+
 export function basicPartAllowed(item: string, rights: LookRights): boolean {
   const { switches, vip, owned, basicTrialMs = 0, keptParts = [] } = rights;
   return !switches.basicParts || vip || owned.includes(item) || basicTrialMs > 0 || keptParts.includes(item);

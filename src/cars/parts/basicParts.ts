@@ -9,7 +9,7 @@ import { SAVED_LOOK_KEY } from '@/cars/look/carLook';
 import type { LookRights } from '@/cars/owned/lookRights';
 import { devOverride, FlagCache } from '@/shell/launch/flagCache';
 import { registerTexts, tr } from '@/shell/text/texts';
-import { BASIC_SLOTS, basicPartItem } from './basicPartItems';
+import { basicItemsOf } from './basicPartItems';
 
 registerTexts({ 'parts.underMinute': 'menos de 1 min' });
 
@@ -51,9 +51,7 @@ const player = {
 /** Written once: parts fitted later, during a trial or as a guest, are not kept. */
 function rememberKeptParts(): void {
   if (readText(KEPT_KEY) !== null) return;
-  const look = readRecord(SAVED_LOOK_KEY);
-  const items = BASIC_SLOTS.flatMap((slot) => basicPartItem(slot, look[slot]) ?? []);
-  writeJson(KEPT_KEY, { items, at: Date.now() });
+  writeJson(KEPT_KEY, { items: basicItemsOf(readRecord(SAVED_LOOK_KEY)), at: Date.now() });
 }
 
 export function keptBasicParts(): string[] {

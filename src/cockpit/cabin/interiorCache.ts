@@ -162,12 +162,13 @@ function throwAway({ cabin }: CockpitDirector, build: CabinBuild, { parts, crew 
 }
 
 function adopt(director: CockpitDirector, { key, detail }: CabinBuild, { parts, crew, crewKey }: NewCabin): void {
-  const { cabin, host } = director;
+  const { cabin, gauges, host } = director;
   const { model } = lookNow(director);
   dropCabin(director);
   cabin.build = null;
   cabin.key = key;
   cabin.parts = parts;
+  gauges.tall = null;
   if (crew) adoptCrew(director, crew, crewKey, parts);
   parts.root.matrixAutoUpdate = false;
   host.scene.add(parts.root);

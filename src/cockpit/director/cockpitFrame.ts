@@ -46,7 +46,7 @@ export function beforeCamera(director: CockpitDirector, state: GameState, dt: nu
 function noteState(director: CockpitDirector, state: GameState): void {
   const { replay, own } = director;
   if (state !== 'replay') replay.active = false;
-  if (state === 'finished' && director.lastState !== 'finished') own.finished = true;
+  own.finished = state === 'finished' && director.lastState !== 'finished';
   director.lastState = state;
 }
 

@@ -90,7 +90,6 @@ function feel({ own, host }: CockpitDirector, road: RoadSignals, dt: number): vo
   signals.latG = own.latSm;
   signals.longG = own.longSm;
   signals.camPos = rig.camera.position;
-  own.finished = false;
 }
 
 function isSeen({ seat, fit }: Passenger, { root }: InteriorParts): boolean {

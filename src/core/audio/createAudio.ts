@@ -8,7 +8,8 @@ export function createAudio(game: Game): SoundEngine {
   const { settings } = game;
   const audio = new SoundEngine(settings.sound);
   setMixWithOthers(audio, settings.mixMusic || settings.myMusic);
-  audio.holdWhile = () => game.state === 'paused';
+  // In free roam the others drive and talk on, so there a tap on the pause screen brings the sound back.
+  audio.holdWhile = () => game.state === 'paused' && !game.online.match;
   installAutoUnlock(audio);
   setVolume(audio, settings.volume);
   setMixAll(audio, settings.vol);

@@ -22,7 +22,7 @@ export function gapFrame(game: Game, dt: number): void {
   const { accessories, film, online, player, rig, state } = game;
   const { gapUi } = accessories;
   const filmed = FILMED_STATES.has(state);
-  gapUi.frame(filmed && !online.watchOnly);
+  gapUi.frame(filmed && !online.carless);
   const pole = wearGapcam(game);
   if (pole && gapcam.module) {
     gapcam.module.swingGapcam(pole, dt, player.speed, player.steer, isCalm());

@@ -79,7 +79,7 @@ export function updateRace(game: Game): void {
   updateChaseAndRivals(game, targetSpeed);
   if (game.state !== 'running' || procFrame(game) || updateBlitz(game, dt)) return;
 
-  updateTouge(game);
+  updateTouge(game, isSafe);
   if (game.state !== 'running') return;
 
   recordStep(game, met.nearMisses);

@@ -69,7 +69,7 @@ export class PartyUi {
     share: () => shareParty(this.game),
 
     lead: (id) => send(this.game.party, { t: 'lead', id: Number(id) }),
-    kick: (id) => this.isSure(`kick ${id}`) && send(this.game.party, { t: 'kick', id: Number(id) }),
+    kick: (id) => this.isSure(`kick ${id}`) && this.kick(Number(id)),
     block: (id) => this.isSure(`block ${id}`) && this.block(Number(id)),
     report: (name) => this.game.screens.report.ui.open(name),
 
@@ -227,6 +227,13 @@ export class PartyUi {
     const isSecond = this.armed === press;
     this.arm(isSecond ? '' : press);
     return isSecond;
+  }
+
+  /** Somebody in a race leaves when it is over. */
+  private kick(id: number): void {
+    const { party } = this.game;
+    send(party, { t: 'kick', id });
+    if (party.state?.members.find((member) => member.id === id)?.busy) this.say(tr('soc.cb.removeRace'));
   }
 
   private async block(id: number): Promise<void> {

@@ -98,7 +98,7 @@ function memberHtml(member: PartyMember, { state, armed, voice }: PartyView): Ma
   return html`<li class="row pt-seat ${isMe && 'me'} ${member.off && 'is-off'}">
     <span class="pt-car" ${thumbAttr(look)}></span>
     <span><b>${crown}${guest ? label : html`<span class="pf-link" data-profile="${name}">${label}</span>`}${isMe && html`<i class="pt-me">${tr('online.you')}</i>`}${member.voice && micMark(isHeard)}</b>
-      <small>${stateHtml(member)} · ${guest ? tr('soc.party.guest') : shownCarName(look.model)}</small></span>
+      <small>${stateHtml(member)} · ${shownCarName(look.model)}</small></span>
     ${!isMe && state && html`<div class="pt-tools">${toolsHtml(member, isLeading(state), armed, voice)}</div>`}
   </li>`;
 }
@@ -115,7 +115,7 @@ function micMark(isHeard = false): Markup {
 }
 
 function toolsHtml(
-  { id, name, off, guest, voice: talks }: PartyMember,
+  { id, name, off, guest }: PartyMember,
   isLeader: boolean,
   armed: string,
   voice: VoiceChat | undefined,
@@ -126,7 +126,7 @@ function toolsHtml(
   };
   const isSilenced = voice?.deaf || voice?.isSilenced(id);
   return [
-    (talks || isSilenced) && buttonHtml('mute', id, tr(isSilenced ? 'soc.party.unmute' : 'soc.party.mute'), 'cv-sec'),
+    buttonHtml('mute', id, tr(isSilenced ? 'soc.party.unmute' : 'soc.party.mute'), 'cv-sec'),
     isLeader && !off && buttonHtml('lead', id, tr('soc.party.leader'), 'cv-sec'),
     isLeader && twice('kick', 'soc.party.kick'),
     buttonHtml('report', name, tr('soc.party.report'), 'cv-sec'),

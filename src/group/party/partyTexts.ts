@@ -48,6 +48,7 @@ registerTexts({
   'soc.party.stReady': 'Pronto',
   'soc.party.stNotReady': 'Não pronto',
   'soc.party.kick': 'Tirar',
+  'soc.cb.removeRace': 'Está numa corrida agora: sai do grupo quando ela acabar.',
   'soc.party.report': 'Denunciar',
   'soc.party.confirm': 'Confirmar',
   'soc.party.block': 'Bloquear',

@@ -20,11 +20,17 @@ export function stageScenery(legend: LendaDirector, frame: LendaFrame): void {
   for (let i = stage.standing.length - 1; i >= 0; i--) {
     if (!isDue(stage.standing[i], frame.d)) strike(stage, stage.standing[i]);
   }
+  strikeCovered(legend);
   const built = stage.prepNext;
   stage.prepNext = null;
   if (built) void showWhenReady(legend, built, built.prop);
   else buildNext(legend, frame.d);
   updateProps(legend, frame);
+}
+
+/** A zone may be granted when the stretch that it silences stands already. */
+function strikeCovered({ run, stage }: LendaDirector): void {
+  for (const { scenery, isCovered } of run.terror) if (isCovered && scenery.prop) strike(stage, scenery);
 }
 
 const isDue = ({ from, to }: Scenery, d: number): boolean => d > from && d < to;

@@ -78,6 +78,8 @@ function greetHost(host: string, hue = 0, mods: readonly LiveMod[]): void {
 export function greetRun(): void {
   const mods = activeLiveMods();
   if (mods.length === 0) return;
-  const title = stripMarkup(liveTitle(mods));
+  // The room's own event stands before those of all rooms.
+  const event = mods.find(({ ev, host }) => ev ?? host);
+  const title = stripMarkup(liveTitle(event ? [event] : []));
   liveBanner(html`⚡ ${title}: ${namesOf(mods)}<small>${stripMarkup(mods[0].desc)}</small>`);
 }

@@ -22,13 +22,13 @@ const SHORTER_NOTES = ['short', 'tiny', 'off'] as const;
  * the top bar. Some steps are also taken for a friend's sake.
  */
 const LOBBY_FIT_ORDER = [
-  { id: 'duo-banner', fit: 'off', forFriends: true },
   { id: 'rm-card-menu', fit: 'off', forFriends: true },
   { id: 'night-note', fit: 'off', forFriends: true },
   { id: 'lvs-banner', fit: 'min', forFriends: true },
   { id: 'cm-peek', fit: 'min', forFriends: true },
   { id: 'fgoals', fit: 'min', forFriends: true },
   { id: 'cm-peek', fit: 'off', forFriends: true },
+  { id: 'duo-banner', fit: 'off', forFriends: true },
   { id: 'ev-vis', fit: 'off', forFriends: false },
   { id: 'fgoals', fit: 'off', forFriends: false },
   { id: 'lvs-banner', fit: 'tiny', forFriends: true },

@@ -22,7 +22,7 @@ function show(best = 0): void {
 
 test('settings apply at once and dim what they make pointless', () => {
   const dimmed = () => [...document.querySelectorAll<HTMLElement>('.tb .disabled')].map(({ dataset }) => dataset.row);
-  show(12_480.4);
+  show(12_479.6);
   expect(elById('tb-best').textContent).toBe('Seu recorde: 12.480 m');
   press('#tb-tagShow-mark');
   expect(dimmed()).toEqual(['tagDim']);

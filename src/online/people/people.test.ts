@@ -141,6 +141,8 @@ test('a player is reported, and whoever signs out on the road goes on as a guest
   const drive = headless();
   const { game, backEnd } = drive;
   game.commands.pause();
+  // The room talks on, and a tap may wake its voices.
+  expect([game.state, game.audio.holdWhile()]).toEqual(['paused', false]);
   await drive.until(({ screens }) => screens.pauseRoom.ready);
   press('#btn-report');
   await drive.until(({ screens }) => screens.report.ready);

@@ -1,7 +1,7 @@
 /** What a run has done for the journey of the first ten races: its rewards as toasts, and one line on the summary. */
 import { type HtmlValue, html, type Markup, setHtml } from '@/base/dom/html';
 import { DAY_MS } from '@/base/durations';
-import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { carName } from '@/cars/catalogue/carCatalogue';
 import { loanLeftFor } from '@/cars/owned/itemLoans';
 import { itemId } from '@/cars/owned/ownedItems';
 import { goldHtml } from '@/economy/currency';
@@ -33,7 +33,7 @@ export function journeyRewardToasts(rewards: readonly JourneyGot[]): Markup[] {
     [
       gold && trHtml('fr.j.got.gold', { gold: goldHtml(gold) }),
       item && trHtml('fr.j.got.item', { name: rewardName(item, name) }),
-      car && trHtml('fr.j.got.car', { car: CAR_SPECS[modelOf(car)]?.name ?? car, days: loanDays(car) }),
+      car && trHtml('fr.j.got.car', { car: carName(modelOf(car)), days: loanDays(car) }),
       back && trHtml('fr.j.got.back', { gold: goldHtml(back) }),
     ].filter((toast) => typeof toast === 'object'),
   );

@@ -46,7 +46,6 @@ export class CityKitMaterials {
 
   // The lots between the buildings.
   readonly fence = lit(0x77736a, 0x111110);
-  readonly dirt = registerRoadDetail(lit(0x4a3426, 0x0c0806), 'grass');
   readonly lawn = registerRoadDetail(moonlit(lit(0x13211a), LAWN_GAIN), 'grass');
   readonly grass = registerRoadDetail(moonlit(lit(0x12201a), LAWN_GAIN), 'grass');
   readonly neon = [unlit([1.5, 0.35, 2.6]), unlit([0.25, 1.9, 2.4]), unlit([2.6, 0.3, 1.4])];

@@ -15,7 +15,7 @@ function cones(radius: number, height: number, sides: Sides, open: boolean): Tie
   return { near, between, far };
 }
 
-function halfSphere(radius: number, around: number, heightShare = 1): BufferGeometry {
+function halfSphere(radius: number, around: number, heightShare: number): BufferGeometry {
   const half = new SphereGeometry(radius, around, around / 2, 0, 2 * Math.PI, 0, Math.PI / 2);
   return markNoSlice(half.scale(1, heightShare, 1));
 }
@@ -33,7 +33,6 @@ class SceneryShapes {
   /** One layer of a small pine, and the snow that lies on it. */
   readonly pineLayer = cones(1, 1.5, [7, 6, 5], true);
   readonly snowCap = cones(0.5, 0.62, [7, 5, 5], true);
-  readonly halfSphere = halfSphere(1, 16);
   readonly dome = { mid: halfSphere(13, 16, 0.55), far: halfSphere(13, 12, 0.55) };
   readonly bowl = { mid: halfSphere(15, 16, 0.5).rotateX(Math.PI), far: halfSphere(15, 12, 0.5).rotateX(Math.PI) };
   readonly snowMounds = [bumpyDome(0.75, 0.42, 1.6), bumpyDome(0.68, 0.55, 2.2), bumpyDome(0.8, 0.35, 1.3)].map(

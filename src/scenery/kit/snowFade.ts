@@ -2,7 +2,7 @@
  * Snow is far brighter than the fog, so it would show where the streamed road ends. These patches melt it into the
  * fog, or let it appear, just inside the streamer's look-ahead.
  */
-import { type Material, Vector4 } from 'three';
+import { Material, Vector4 } from 'three';
 import { materialMarks } from '@/render/marks';
 import { afterChunk, setDefine } from '@/scenery/materials/shaderEdits';
 
@@ -17,10 +17,10 @@ export function setSnowFadeAhead(aheadM: number): void {
 }
 
 function patchSnow<M extends Material>(material: M, key: string, fade: string): M {
-  const ownHook = Object.hasOwn(material, 'onBeforeCompile') ? material.onBeforeCompile : null;
   material.onBeforeCompile = function (this: Material, shader, renderer) {
-    const earlierHook: Material['onBeforeCompile'] = ownHook ?? Object.getPrototypeOf(material).onBeforeCompile;
-    earlierHook.call(this, shader, renderer);
+    Material.prototype.onBeforeCompile.call(this, shader, renderer);
+    // A change of quality turns the relief on or off under the fade.
+    materialMarks(material).relevoCompile?.(shader);
     shader.uniforms.uSnowFade = uSnowFade;
     const declared = afterChunk(shader.fragmentShader, 'common', 'uniform vec4 uSnowFade;');
     shader.fragmentShader = afterChunk(declared, 'fog_fragment', `#ifdef USE_FOG\n${fade}\n#endif`);

@@ -104,14 +104,15 @@ function reliefPatch(kind: ReliefKind): (shader: ShaderSources) => void {
 function applyReliefState(material: MeshLambertMaterial, kind: ReliefKind, baseColor: Color): void {
   const active = reliefActive(kind);
   const plain = RELIEF_PLAIN_COLORS[kind];
+  const marks = materialMarks(material);
   setDefine(material, `RELEVO_${kind.toUpperCase()}`, active);
   if (!active && plain) material.color.setRGB(...plain);
   else material.color.copy(baseColor);
-  if (active) materialMarks(material).relevoKey = `-relevo-${kind}`;
-  else delete materialMarks(material).relevoKey;
+  marks.relevoKey = active ? `-relevo-${kind}` : undefined;
+  marks.relevoCompile = active ? reliefPatch(kind) : undefined;
   // A snow fade wrapped around the relief has a hook of its own either way.
   if (material.defines?.SNOW_FADE !== undefined) return;
-  materialMarks(material).ownCompile = active;
+  marks.ownCompile = active;
   // Without a hook the material is like any other: it shares their program, and their batch.
   const { onBeforeCompile, customProgramCacheKey } = active ? reliefHooks(kind) : Material.prototype;
   material.onBeforeCompile = onBeforeCompile;
@@ -123,7 +124,7 @@ function reliefHooks(kind: ReliefKind): Pick<Material, 'onBeforeCompile' | 'cust
   return {
     onBeforeCompile(this: Material, shader, renderer) {
       Material.prototype.onBeforeCompile.call(this, shader, renderer);
-      if (reliefActive(kind)) patch(shader);
+      patch(shader);
     },
     customProgramCacheKey: () => `relevo-${kind}`,
   };

@@ -91,6 +91,13 @@ test('low quality paints hills plain and shares the plain program; snow keeps it
   expect(hill.color.getHex()).toBe(0xffffff);
 });
 
+test('a snowy peak that was made at low quality gets its relief with a higher one', () => {
+  setLowQuality(true);
+  const peak = snowFadeIn(makeReliefMaterial('pico'));
+  setLowQuality(false);
+  expect(compiled(peak).fragmentShader).toMatch(/relFbm[\s\S]*uSnowFade\.z/);
+});
+
 test('low quality drops only faint glows, also of kits made later, and never those of snow', () => {
   setLowQuality(true);
   const kit = registerKitMaterials({

@@ -5,7 +5,6 @@
 import {
   BoxGeometry,
   type BufferGeometry,
-  CanvasTexture,
   Color,
   DoubleSide,
   Group,
@@ -15,15 +14,13 @@ import {
   MeshLambertMaterial,
   MeshStandardMaterial,
   PlaneGeometry,
-  SRGBColorSpace,
   type Texture,
   Vector3,
 } from 'three';
 import { OwnedResources } from '@/render/stage/OwnedResources';
-import { fillRect } from '@/render/textures/brush';
-import { makeCanvas } from '@/render/textures/canvasTextures';
 import { isRich, type VenueTier } from '@/scenery/venueTier';
 import { ROAD_HALF_WIDTH } from '@/track/tuning';
+import { bannerTexture } from './bannerTexture';
 import { litMaterial, mergeParts, poolMaterial, solidMaterial } from './postoMaterials';
 import { POSTO_CURB_Z, postoLit, postoPools, postoSolids } from './postoParts';
 import { paintAsphalt, paintPostoAtlas } from './postoTextures';
@@ -38,29 +35,11 @@ const GROUND = { width: 46, depth: 38, at: [0, 0.03, -8.5], repeats: [9, 7] } as
 /** The concrete is painted for a surface that reflects the night. Without reflections it would be black. */
 const PLAIN_GROUND_GAIN = 7;
 const ARCH = { bannerY: 6.6, bannerHeight: 1.6, postWidth: 0.35, postHeight: 7.4, overhangM: 1.2 } as const;
-const BANNER = { width: 512, height: 64, squarePx: 16 } as const;
+const BANNER_BOX_PX = 200;
 /** Between the edge of the road and the curb. */
 const VERGE_M = 1.6;
 /** Metres behind the camera and before it. */
 const SHOWN = { yard: [-200, 420], arch: [-160, 420] } as const;
-
-/** The arch's chequered banner with its word. */
-export function finishBannerTexture(): Texture {
-  const { width, height, squarePx } = BANNER;
-  const [canvas, context] = makeCanvas(width, height);
-  for (let x = 0; x < width; x += squarePx) {
-    for (let y = 0; y < height; y += squarePx) {
-      fillRect(context, ((x + y) / squarePx) % 2 === 1 ? '#111' : '#e9e6df', x, y, squarePx, squarePx);
-    }
-  }
-  fillRect(context, '#111', 156, 6, 200, 52);
-  context.font = 'bold 40px "Barlow Condensed", "Arial Narrow", Arial, sans-serif';
-  context.textAlign = 'center';
-  context.textBaseline = 'middle';
-  context.fillStyle = '#f3efe6';
-  context.fillText('CHEGADA', 256, 34);
-  return Object.assign(new CanvasTexture(canvas), { colorSpace: SRGBColorSpace });
-}
 
 /** The areas, in the order in which they fill up. */
 const AREA = { forecourt: 0, pumps: 1, store: 2, sides: 3 } as const;
@@ -170,7 +149,8 @@ export class PostinhoSet implements VenueSet {
   }
 
   private buildBanner(): Mesh {
-    const material = new MeshBasicMaterial({ map: this.keep(finishBannerTexture()), side: DoubleSide });
+    const map = this.keep(bannerTexture(['CHEGADA'], BANNER_BOX_PX));
+    const material = new MeshBasicMaterial({ map, side: DoubleSide });
     const banner = this.mesh(new PlaneGeometry(1, ARCH.bannerHeight), material);
     banner.name = 'banner';
     banner.position.y = ARCH.bannerY;

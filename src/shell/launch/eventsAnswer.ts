@@ -1,4 +1,5 @@
 /** Makes the server's answer about limited events sound, field by field. The device's own copy of it is read the same way. */
+import { isHexColour } from '@/base/cssColor';
 import { asRecord, isFiniteNumber, isRecord, numberIn, type RawRecord, textOr } from '@/base/fields';
 import type {
   EventMission,
@@ -13,14 +14,13 @@ import type { DecorRecord } from '@/scenery/seasons/SeasonDecor';
 import type { EventSky } from '@/scenery/sky/skyThemes';
 
 const EVENT_ID = /^[a-z0-9-]{2,40}$/;
-const HEX_COLOUR = /^#[0-9a-f]{6}$/i;
 const LONGEST = { eventName: 40, theme: 24, banner: 60, mission: 120, itemName: 60, itemDesc: 160 } as const;
 const MOST = { missions: 20, offers: 12, packs: 6, shop: 8, colour: 0xffffff, moonScale: 320, factor: 10 } as const;
 const TTL_MS = { min: 60_000, max: 1_800_000, usual: 300_000 } as const;
 
 const amount = (value: unknown, fallback = 0): number => (isFiniteNumber(value) ? value : fallback);
 const text = (value: unknown, longest = Infinity, fallback = ''): string => textOr(value, longest, fallback);
-const hexColor = (value: unknown): string | undefined => (HEX_COLOUR.test(text(value)) ? text(value) : undefined);
+const hexColor = (value: unknown): string | undefined => (isHexColour(value) ? value : undefined);
 
 function firstOf<Entry>(value: unknown, most: number, parse: (raw: RawRecord) => Entry): Entry[] {
   return Array.isArray(value) ? value.slice(0, most).map((entry) => parse(asRecord(entry))) : [];

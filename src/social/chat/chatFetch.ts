@@ -1,6 +1,7 @@
 /** How the community asks the server for what does not come over its sockets. */
 import type { AccountClient } from '@/account/AccountClient';
 import type { BodyOf, RouteName, ServerResult } from '@/account/accountUser';
+import { NO_SUCH_ROUTE } from '@/account/client/missingRoute';
 import { call } from '@/account/client/serverCall';
 import { registerTexts, tr } from '@/shell/text/texts';
 
@@ -10,7 +11,6 @@ registerTexts({
 });
 
 const TIMEOUT_MS = 15_000;
-const NO_SUCH_ROUTE = 404;
 
 /** Never fails: a refusal and a lost connection are answers, with the text to show in `error`. */
 export async function chatFetch<Name extends RouteName>(

@@ -1,4 +1,5 @@
 /** The conversations with friends: which there are, which one is open, and what is new in them. */
+import { NO_SUCH_ROUTE } from '@/account/client/missingRoute';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { chatFetch } from '../chat/chatFetch';
 import type { DmEntry } from '../chat/chatRecords';
@@ -10,7 +11,6 @@ registerTexts({ 'soc.cm.dmSoon': 'As conversas com amigos chegam na próxima atu
 
 /** After a failure the list is not asked for so soon. */
 const PUT_OFF_MS = 300_000;
-const NO_SUCH_ROUTE = 404;
 
 const isListShown = ({ openNow, tab, player }: CommunityUi): boolean => openNow && tab === 'dm' && !player.dms.peer;
 

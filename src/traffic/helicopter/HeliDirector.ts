@@ -44,8 +44,13 @@ export interface HeliHost {
 }
 
 export interface HeliContext {
-  /** `ending` is a crash or an arrest; `menu` only while the run behind the menu has room for a helicopter. */
-  stage: 'off' | 'menu' | 'running' | 'ending' | 'paused';
+  /**
+   * `ending` is a crash or an arrest, and in `over` the road goes on after the run. `menu` only while the run behind the
+   * menu has room for a helicopter.
+   */
+  stage: 'off' | 'menu' | 'running' | 'ending' | 'over' | 'paused';
+  /** Whether this run may bring one. One that has come already leaves in its own time. */
+  allowed: boolean;
   /** How far the car is inside a tunnel, 0 to 1. */
   tunnel: number;
   /** The run's count. */
@@ -145,14 +150,14 @@ export class HeliDirector {
       return;
     }
     this.time += dt;
-    if (stage === 'running' || stage === 'ending') updateRace(this, unit, dt, context);
-    else hardReset(this, unit);
+    if (stage === 'off' || stage === 'menu') hardReset(this, unit);
+    else updateRace(this, unit, dt, context);
     if (stage === 'menu') updateVisit(this, unit, dt, context);
     showOthers(this, dt, context);
     if (stage !== 'menu') blinkNearest(this, unit);
     rememberTick(this.sources, this.host.world, context.nearMisses);
     this.host.world.police.spotter = this.hunting;
-    paintChip(this, stage === 'running');
+    paintChip(this, stage === 'running' && context.allowed);
   }
 
   /** It takes off in the next running step. */
@@ -224,7 +229,7 @@ function hardReset(director: HeliDirector, unit: HeliUnit): void {
 
 function updateRace(director: HeliDirector, unit: HeliUnit, dt: number, context: HeliContext): void {
   const { heat, host } = director;
-  if (context.stage === 'running') {
+  if (context.stage === 'running' && context.allowed) {
     heat.add(provocation(director.sources, host.world, context.nearMisses, dt));
     const due = heat.value >= HEAT_TUNING.heliAt && heat.cooldown <= 0;
     if (director.phase === 'none' && due && context.tunnel < TUNNEL.noLaunch) launch(director, unit);
@@ -267,7 +272,7 @@ function keepsHunting(director: HeliDirector, { flight }: HeliUnit, dt: number, 
     if (context.stage === 'running') host.announce(hidden ? 'lost' : 'gaveUp');
     return false;
   }
-  if (context.stage === 'running') return true;
+  if (context.stage !== 'ending') return context.stage === 'running';
   setMode(flight, 'hover');
   director.hoverT += dt;
   return director.hoverT <= HUNT.hovers;
@@ -302,11 +307,11 @@ function blink(time: number, distanceM: number, calm: boolean): void {
   strobe.multiplyScalar(dim);
 }
 
-function paintChip({ phase, heat, host }: HeliDirector, running: boolean): void {
+function paintChip({ phase, heat, host }: HeliDirector, shown: boolean): void {
   const warming = phase === 'none' && heat.value >= HUNT.chipFromHeat && heat.cooldown <= 0;
-  if (running && phase === 'inbound') host.showChip('inbound', 0);
-  else if (running && phase === 'active') host.showChip('active', Math.min(1, heat.value / HEAT_TUNING.heliFloor));
-  else if (running && warming) host.showChip('heat', Math.min(1, heat.value / HEAT_TUNING.heliAt));
+  if (shown && phase === 'inbound') host.showChip('inbound', 0);
+  else if (shown && phase === 'active') host.showChip('active', Math.min(1, heat.value / HEAT_TUNING.heliFloor));
+  else if (shown && warming) host.showChip('heat', Math.min(1, heat.value / HEAT_TUNING.heliAt));
   else host.showChip(null, 0);
 }
 

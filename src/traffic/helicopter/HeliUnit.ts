@@ -47,13 +47,15 @@ export class HeliUnit {
   /** In the one tick after its nearest point, how close a fly-by was: 0 to 1. */
   closest = 0;
 
+  /** `beamHalfAngle` is that of the searchlight, in radians. */
   constructor(
     space: HeliAirspace,
     readonly lite: boolean,
+    beamHalfAngle?: number,
   ) {
     this.flight = new HeliFlight(space);
     this.model = buildHeliModel(lite);
-    this.light = new HeliSearchlight(lite);
+    this.light = new HeliSearchlight(lite, beamHalfAngle);
     hideUnit(this);
   }
 }

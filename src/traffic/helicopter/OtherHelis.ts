@@ -17,6 +17,8 @@ export interface HuntedCar {
 
 /** One more than there are hunted cars, since another may still be flying away. */
 const MOST = 3;
+/** Wider than that over the player's own car, since it is seen from further away. */
+const BEAM_HALF_ANGLE = 0.06;
 
 class OtherHeli {
   /** None while it is spare. */
@@ -29,7 +31,7 @@ class OtherHeli {
   constructor({ route, rig }: OtherHelis['world'], lite: boolean) {
     this.road = { route, worldDistance: 0 };
     this.scene = { player: { x: 0, speed: 0 }, traffic: null, rig };
-    this.unit = new HeliUnit(new HeliAirspace(this.road), lite);
+    this.unit = new HeliUnit(new HeliAirspace(this.road), lite, BEAM_HALF_ANGLE);
     this.unit.flight.simple = true;
   }
 }

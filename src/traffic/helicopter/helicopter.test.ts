@@ -237,6 +237,19 @@ describe('director', () => {
     expect(director.phase).toBe('leaving');
   });
 
+  test.each([
+    ['the run is over', { stage: 'over' }, 1],
+    ['the police have been called off', { allowed: false }, 28],
+  ] as const)('it flies off when %s, and does not vanish', (_, change, seconds) => {
+    const { director, context, run, bringHeli } = race();
+    bringHeli();
+    Object.assign(context, change);
+    run(seconds);
+    expect([director.phase, director.unit?.model.root.visible]).toEqual(['leaving', true]);
+    run(30, () => Object.assign(context, { allowed: false }));
+    expect(director.phase).toBe('none');
+  });
+
   test('the others have helicopters over their own cars, which leave when the hunt is over, or with the match', () => {
     const { director, context, told, run } = race();
     const far = { x: 2, z: -150, speed: 60 };

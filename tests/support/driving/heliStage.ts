@@ -20,6 +20,7 @@ export function heliStage<Given extends Omit<World, Extras> & Partial<Pick<World
   const told = { news: [] as HeliNews[], chip: null as HeliChipKind | null, levels: [0, 0, 0] };
   const context: HeliContext = {
     stage: 'running',
+    allowed: true,
     tunnel: 0,
     nearMisses: 0,
     menuSound: 0.2,

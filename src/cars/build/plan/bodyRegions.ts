@@ -18,7 +18,8 @@ import type { Arch } from './carMeasures';
 const LINER = { marginM: 0.012, asIsMarginM: 0.004, maxNx: 0.72 } as const;
 /** At night a car is its lamps: however coarse the body, they are refined enough not to break up into shards. */
 const LIT_LAMP = { head: 0.03, tail: 0.045, depth: 4 } as const;
-const HOOD = { aheadOfScreenM: 0.04, belowLampLineM: 0.02, minNy: 0.55 } as const;
+/** The hood runs on under the windscreen: else a strip of body colour shows between a carbon hood and the glass. */
+const HOOD = { pastScreenBaseM: 0.04, belowLampLineM: 0.02, minNy: 0.55 } as const;
 const SKIRT = { heightM: 0.2, minNx: 0.45 } as const;
 
 /** The unpainted inside of the wheel wells. */
@@ -56,7 +57,7 @@ function panelRegions({ spec, measures }: BodyPlan, shell: BodyShell): RegionSpe
   const lines = bumperLines(spec);
   const noseZ = carEnd(spec, frontZ, -1).startZ;
   const tailZ = carEnd(spec, rearZ, 1).startZ;
-  const hoodZ = -measures.cabinFront - HOOD.aheadOfScreenM;
+  const hoodZ = -measures.cabinFront + HOOD.pastScreenBaseM;
   const hood: SurfaceField = ({ y, z, ny }) =>
     Math.min(hoodZ - z, y - lines.front + HOOD.belowLampLineM, ny - HOOD.minNy);
   const skirts: SurfaceField = ({ y, z, nx }) =>

@@ -140,7 +140,7 @@ function* undersideOf(build: BuildContext, { rearZ }: BayExtent): Generator<void
 export function* engineBayOf(build: BuildContext, extent: BayExtent): Generator<void, EngineBay> {
   const known = bays.get(build.entry);
   if (known) return known;
-  const stations = evenly(extent.frontZ, extent.rearZ - 0.04, BAY.stations).map((z) => stationAt(build, z));
+  const stations = evenly(extent.frontZ, extent.rearZ, BAY.stations).map((z) => stationAt(build, z));
   const tub = tubOf(build, stations);
   yield;
   const hood = panelOf(build, 'hood');

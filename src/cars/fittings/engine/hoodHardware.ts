@@ -15,7 +15,14 @@ import { buildIntakeKit } from './intakeKit';
 
 /** Hardware is drawn for a car this wide, and an engine for a bay this wide and long. */
 const DRAWN_FOR_M = { car: 1.95, bayWidth: 0.75, bayLength: 0.9, kitLength: 1.05 } as const;
-const HINGE = { aheadOfScreenM: 0.04, highestM: 1.1, widestRad: 1, skinM: 0.006, strutAt: 0.6, strutR: 0.008 } as const;
+const HINGE = {
+  pastScreenBaseM: 0.04,
+  highestM: 1.1,
+  widestRad: 1,
+  skinM: 0.006,
+  strutAt: 0.6,
+  strutR: 0.008,
+} as const;
 const KIT = { overBayFloorM: 0.2, slopeOverM: 0.16, steepestRad: 0.35, sunkM: 0.008 } as const;
 
 function addGroup({ body }: BuildContext, pieces: readonly (readonly [BufferGeometry, Material])[]): Group {
@@ -41,7 +48,7 @@ function addEngine(build: BuildContext, { frontZ, rearZ }: BayExtent, bay: Engin
 
 /** Swings the hood up round its rear edge, onto two struts. */
 function raiseHood(build: BuildContext, hood: BufferGeometry, { frontZ, rearZ }: BayExtent, bay: EngineBay): void {
-  const hingeZ = rearZ - HINGE.aheadOfScreenM;
+  const hingeZ = rearZ + HINGE.pastScreenBaseM;
   const hinge = new Vector3(0, surfaceY(build, 0, hingeZ), hingeZ);
   const length = hingeZ - frontZ;
   const lid = addGroup(build, [

@@ -51,18 +51,19 @@ export function heliHost(game: Game): HeliHost {
   };
 }
 
-function stageOf(game: Game): HeliContext['stage'] {
-  const { state, cine, graphics, dailyRun, onb, treino, online, careerRun } = game;
-  const isForbidden =
-    game.lenda.inst?.noPolice ||
-    Boolean(online.match?.rk) ||
-    !tnHasHeli(game) ||
-    careerRun.crStart?.policia.heli === false;
-  const tooEarlyInLesson = onb.active && onb.step !== 'heli' && !onb.filmEnd;
-  if (!heliOn() || dailyRun || tooEarlyInLesson || !treino.police || isForbidden) return 'off';
+function stageOf({ state, cine, graphics }: Game): HeliContext['stage'] {
+  if (!heliOn()) return 'off';
   if (state === 'running' || state === 'paused') return state;
   if (state === 'crashing' || state === 'busted') return 'ending';
+  if (state === 'finished' || state === 'spectating') return 'over';
   return cine.active && !graphics.micro ? 'menu' : 'off';
+}
+
+function mayCome(game: Game): boolean {
+  const { dailyRun, onb, treino, online, careerRun, lenda } = game;
+  const tooEarlyInLesson = onb.active && onb.step !== 'heli' && !onb.filmEnd;
+  if (dailyRun || tooEarlyInLesson || !treino.police || lenda.inst?.noPolice || online.match?.rk) return false;
+  return tnHasHeli(game) && careerRun.crStart?.policia.heli !== false;
 }
 
 const hunted: TrafficObstacle[] = [];
@@ -82,12 +83,21 @@ function huntedOthers({ remotes: { cars, lite }, settings }: Game): readonly Tra
   return hunted;
 }
 
-const context: HeliContext = { stage: 'off', tunnel: 0, nearMisses: 0, menuSound: 0, lite: false, others: null };
+const context: HeliContext = {
+  stage: 'off',
+  allowed: false,
+  tunnel: 0,
+  nearMisses: 0,
+  menuSound: 0,
+  lite: false,
+  others: null,
+};
 
 export function stepHeli(game: Game): void {
   const { heli, settings } = game;
   if (!heli) return;
   context.stage = stageOf(game);
+  context.allowed = mayCome(game);
   context.tunnel = game.zone.tunnelK;
   context.nearMisses = game.run.nearMisses;
   context.menuSound = gameMusic(game) ? MENU_ROTOR * settings.musicVolume : 0;

@@ -102,11 +102,11 @@ function flashRadar(game: Game, kmh: number): void {
   playDetectorAlert(game.audio);
 }
 
-/** The mountain pass in a running step: its cars and its roadblock can be hit. */
-export function updateTouge(game: Game): void {
+/** The mountain pass in a running step: its cars and its roadblock can be hit, unless the player's car is immune. */
+export function updateTouge(game: Game, isSafe: boolean): void {
   const { touge } = game.specials;
   const met = tougeEvents(touge, game.tick.dt, game.worldDistance, true);
   const policeFollow = !game.dailyRun && !game.onb.active && !game.online.match;
-  if (met.crash) game.commands.crash(met.crash);
+  if (met.crash && !isSafe) game.commands.crash(met.crash);
   else if (met.broke !== null) blitzBroke(game, met.broke, touge.block, tr('race.blitz.brokeBlock'), policeFollow);
 }

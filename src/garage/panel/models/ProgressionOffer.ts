@@ -5,6 +5,7 @@ import { redraw } from '@/base/dom/redraw';
 import { carName } from '@/cars/catalogue/carCatalogue';
 import { isProgLocked, type Progression, progEntry } from '@/cars/owned/carProgression';
 import { gemsHtml } from '@/economy/currency';
+import { icon } from '@/shell/look/icon';
 import { tr } from '@/shell/text/texts';
 import { openShop } from '@/shop/shopEntrance';
 import { refreshGarage } from '../../look/applyLook';
@@ -13,7 +14,7 @@ import type { GaragePanel } from '../GaragePanel';
 import type { GarageView, PanelPart } from '../panelPart';
 import { type CarSale, carSale } from './carSale';
 
-const LOCK = html`<svg class="ico"><use href="#i-lock"/></svg>`;
+const LOCK = icon('lock');
 
 export class ProgressionOffer implements PanelPart {
   private readonly banner = elById('prog-banner');
@@ -63,5 +64,5 @@ export class ProgressionOffer implements PanelPart {
 
 function bannerText({ next }: Progression): Markup {
   const nextCar = next && tr('garh.progNext', { n: next.l, name: carName(next.m) });
-  return html`${tr('garh.progBanner')} <b>${nextCar}</b>`;
+  return html`${icon('go')}${tr('garh.progBanner')} <b>${nextCar}</b>`;
 }

@@ -18,6 +18,7 @@ import {
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import { thumbAttr } from '@/cars/thumbs/thumbKey';
 import { activeLang, tr, trHtml } from '@/shell/text/texts';
+import { openShop } from '@/shop/shopEntrance';
 import { refreshGarage } from '../../look/applyLook';
 import { selectModel } from '../../look/modelSwitch';
 import { markActive } from '../choices/choiceMarks';
@@ -40,6 +41,7 @@ export class RainbowCollection implements PanelPart {
 
   constructor(private readonly panel: GaragePanel) {
     onClickIn(this.row, '[data-rb-car]', ({ dataset }) => selectModel(panel.game, dataset.rbCar ?? ''));
+    onClickIn(this.row, '[data-rb-shop]', ({ dataset }) => void openShop(panel.game, dataset.rbShop));
   }
 
   paint({ look: { model }, owned }: GarageView): void {
@@ -50,7 +52,7 @@ export class RainbowCollection implements PanelPart {
     }
     this.ticker ??= setInterval(() => this.tick(), TICK_MS);
     this.drawCards(owned);
-    for (const card of this.row.querySelectorAll<HTMLElement>('button')) {
+    for (const card of this.row.querySelectorAll<HTMLElement>('[data-rb-car]')) {
       markActive(card, card.dataset.rbCar === model);
       if (card.dataset.rbCar === model && model !== this.shownModel) this.scroller.reveal(card, true);
     }
@@ -93,10 +95,13 @@ export class RainbowCollection implements PanelPart {
 function card({ id, name }: RainbowCar, index: number, state: CardState): Markup {
   const look = lookFrom({ model: id, ...CAR_SPECS[id].signature, paint: RAINBOW_S1.paint, neon: 'off' });
   const secret = state === 'soon';
-  return html`<button type="button" class="rb-ccard is-${state}" data-rb-car="${id}" ${secret && 'disabled'}>
-    <span class="rb-shot" ${thumbAttr(look)}></span>
-    <b translate="no"><i>#${String(index + 1).padStart(2, '0')}</i> ${secret ? '???' : name}</b>
-    <small>${status(id, state)}</small></button>`;
+  const shopLink = html`<button type="button" class="cv-sec" data-rb-shop="${itemId('car', id)}">${tr('garh.seeShop')}</button>`;
+  return html`<div class="rb-place">
+    <button type="button" class="rb-ccard is-${state}" data-rb-car="${id}" ${secret && 'disabled'}>
+      <span class="rb-shot" ${thumbAttr(look)}></span>
+      <b translate="no"><i>#${String(index + 1).padStart(2, '0')}</i> ${secret ? '???' : name}</b>
+      <small>${status(id, state)}</small></button>
+    ${state === 'sale' && shopLink}</div>`;
 }
 
 function status(id: string, state: CardState): Markup {

@@ -10,13 +10,13 @@ import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import type { PartyMember } from '../../party/link/PartyClient';
 import { send } from '../../party/link/partyLink';
 import { cancelSquadSearch, squadSearch } from '../squadSearch';
+import '../../party/partyTexts';
 
 registerTexts({
   'soc.cb.profile': 'Ver perfil',
   'soc.cb.remove': 'Remover do grupo',
   'soc.cb.removeQ': 'Remover {nome} do grupo?',
   'soc.cb.removeText': 'Quem sai volta para o posto e só entra de novo pelo comboio depois de 5 minutos.',
-  'soc.cb.removeRace': 'Está numa corrida agora: sai do grupo quando ela acabar.',
   'soc.cb.removeYes': 'Remover',
   'soc.cb.cancel': 'Cancelar',
   'soc.cb.removed': '{nome} saiu do grupo.',

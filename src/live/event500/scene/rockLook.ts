@@ -15,6 +15,10 @@ const crackling: SparkBurst = { speed: CRACKLE.speed, up: 60, color: [1.4, 1, 0.
 /** The height of the rock's top while it stands. */
 export const topOf = ({ grow, pose }: Evento500Scene): number => TOP * grow * pose.burst;
 
+/** The light of veins and rays is never quite steady. */
+const flicker = (time: number, calm: boolean): number =>
+  calm ? 1 : 0.86 + 0.14 * Math.sin(13.1 * time) * Math.sin(7.3 * time);
+
 /** How far it has gone into the ground. */
 export const sunkOf = ({ grow, pose }: Evento500Scene): number => SINKS * pose.sink * grow;
 
@@ -41,13 +45,13 @@ function showBody(scene: Evento500Scene, heartbeat: number, finale: number): voi
 
 /** Towards the end the veins turn white-hot. */
 function showGlow(
-  { rock, rockMat, pose, phase }: Evento500Scene,
+  { rock, rockMat, pose, phase, time, calm }: Evento500Scene,
   heartbeat: number,
   swelling: number,
   progress: number,
   finale: number,
 ): void {
-  const glow = pose.veinGlow * (1 + 0.6 * heartbeat);
+  const glow = pose.veinGlow * flicker(time, calm) * (1 + 0.6 * heartbeat);
   const heat = Math.min(1, 0.85 * finale + swelling);
   rock.veins.material.color.setRGB(glow * (1 + 0.6 * heat), glow * (1 + 1.1 * heat), glow * (1 + 3.5 * heat));
   rockMat.color.setScalar(1 + 0.25 * heartbeat * (0.3 + finale) + 0.6 * swelling);
@@ -64,8 +68,7 @@ function showGround({ rock: { fiss, rays }, pose, phase, time, calm }: Evento500
   fiss.material.opacity = Math.min(1, 1.6 * pose.cracks + (counting ? 0.4 : 0));
 
   rays.visible = pose.rays > UNSEEN_BELOW;
-  const flicker = calm ? 1 : 0.86 + 0.14 * Math.sin(13.1 * time) * Math.sin(7.3 * time);
-  rays.material.opacity = 0.75 * pose.rays * flicker;
+  rays.material.opacity = 0.75 * pose.rays * flicker(time, calm);
   rays.scale.y = 0.4 + 0.8 * pose.rays;
 }
 

@@ -3,6 +3,7 @@
  * the selected reward. Everything on it is the server's: each opening asks, and each act brings the new state back.
  */
 import { progress as fetchProgress, passe2 } from '@/account/api/progression';
+import { isHexColour } from '@/base/cssColor';
 import { isUnhidden, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
@@ -31,7 +32,6 @@ export type Passe2Tab = 'levels' | 'missions' | 'daily';
 
 const COVERS_AFTER_MS = 320;
 const WIDE = '(min-aspect-ratio: 5/4)';
-const COLOUR = /^#[0-9a-f]{6}$/i;
 const COLOURS = { main: '#ff7eb6', glow: '#ffd1e6', deep: '#1c0814', acc: '#d63a78' } as const;
 const TABS = [
   ['levels', 'passe.tabLevels'],
@@ -188,8 +188,8 @@ export class Passe2Ui implements Passe2Screen {
     const { root, ui, track } = this;
     root.dataset.stage = stageSeason(v.stage);
     for (const [name, fallback] of Object.entries(COLOURS)) {
-      const colour = v.colors?.[name as keyof typeof COLOURS] ?? '';
-      root.style.setProperty(`--p2-${name}`, COLOUR.test(colour) ? colour : fallback);
+      const colour = v.colors?.[name as keyof typeof COLOURS];
+      root.style.setProperty(`--p2-${name}`, isHexColour(colour) ? colour : fallback);
     }
     this.sel ??= defaultSelection(v);
     const left = html`<p>${rewardIcon('clock')}${tr('p2.left', { n: v.daysLeft ?? 0 })}</p>`;
@@ -238,7 +238,7 @@ export class Passe2Ui implements Passe2Screen {
   private raiseStage(): void {
     const { v, host, backdrop } = this;
     if (!v?.active || host.weak()) return;
-    const main = v.colors && COLOUR.test(v.colors.main) ? v.colors.main : COLOURS.main;
+    const main = isHexColour(v.colors?.main) ? v.colors.main : COLOURS.main;
     const options = { ...stageOptions(), quality: host.gfx(), stage: stageSeason(v.stage) };
     void backdrop.open({ ...options, main: Number.parseInt(main.slice(1), 16) });
   }

@@ -1,20 +1,10 @@
 /** Turns a track's batches into its five meshes, in materials and with banners that belong to that venue alone. */
-import {
-  CanvasTexture,
-  type Material,
-  Mesh,
-  MeshBasicMaterial,
-  MeshLambertMaterial,
-  MeshStandardMaterial,
-  SRGBColorSpace,
-  type Texture,
-} from 'three';
+import { type Material, Mesh, MeshBasicMaterial, MeshLambertMaterial, MeshStandardMaterial, type Texture } from 'three';
 import { withPolyOffset } from '@/cars/paint/carMaterials';
 import type { OwnedResources } from '@/render/stage/OwnedResources';
-import { fillRect } from '@/render/textures/brush';
-import { makeCanvas } from '@/render/textures/canvasTextures';
 import { radialTexture } from '@/render/textures/GradTex';
 import { isRich, type VenueTier } from '@/scenery/venueTier';
+import { bannerTexture } from '../bannerTexture';
 import { poolMaterial } from '../postoMaterials';
 import type { PitSlot } from '../VenueSet';
 import { BAY_M, type TrackBatches } from './trackParts';
@@ -28,7 +18,7 @@ const POOL = {
     [1, 0],
   ],
 } as const;
-const BANNER = { width: 512, height: 64, squarePx: 16, textX: 256, textY: 34, box: [136, 6, 240, 52] } as const;
+const BANNER_BOX_PX = 240;
 
 function poolTexture(): Texture {
   return radialTexture(
@@ -36,28 +26,6 @@ function poolTexture(): Texture {
     POOL.stops.map(([at, alpha]) => [at, `rgba(255,255,255,${alpha})`]),
     false,
   );
-}
-
-/** A chequered row for each word. */
-function bannerTexture(words: readonly string[]): Texture {
-  const { width, height, squarePx, textX, textY, box } = BANNER;
-  const [canvas, context] = makeCanvas(width, height * words.length);
-  context.font = 'bold 40px "Barlow Condensed", "Arial Narrow", Arial, sans-serif';
-  context.textAlign = 'center';
-  context.textBaseline = 'middle';
-  words.forEach((word, row) => {
-    const top = row * height;
-    for (let x = 0; x < width; x += squarePx) {
-      for (let y = 0; y < height; y += squarePx) {
-        fillRect(context, ((x + y) / squarePx) % 2 === 1 ? '#111' : '#e9e6df', x, top + y, squarePx, squarePx);
-      }
-    }
-    const [x, y, w, h] = box;
-    fillRect(context, '#111', x, top + y, w, h);
-    context.fillStyle = '#f3efe6';
-    context.fillText(word, textX, top + textY);
-  });
-  return Object.assign(new CanvasTexture(canvas), { colorSpace: SRGBColorSpace });
 }
 
 function trackMaterials(tier: VenueTier, banner: Texture, pool: Texture): Record<keyof TrackBatches, Material> {
@@ -80,7 +48,7 @@ export function trackMeshes(
   words: readonly string[],
   owned: OwnedResources,
 ): Mesh[] {
-  const textures = [bannerTexture(words), poolTexture()] as const;
+  const textures = [bannerTexture(words, BANNER_BOX_PX), poolTexture()] as const;
   const materials = trackMaterials(tier, ...textures);
   for (const texture of textures) owned.tex.add(texture);
   return (Object.keys(materials) as (keyof TrackBatches)[]).map((name) => {

@@ -168,7 +168,7 @@ function takeCodeOfLink(): void {
 function sendTest(button: HTMLButtonElement): void {
   for (const event of testEvents(button.dataset.t ?? '', link.now())) link.push(event);
   const label = button.querySelector('b')?.textContent;
-  setText(elById('test-msg'), `Teste enviado: ${label} (aparece no jogo como simulado.)`);
+  setText(elById('test-msg'), `Teste enviado: ${label} (aparece no jogo como simulado).`);
 }
 
 elById('pair').addEventListener('submit', (event) => {

@@ -1,10 +1,9 @@
 /** How the overlay reads what a session tells it. Whatever is missing or odd has a plain default, never a gap. */
+import { isHexColour } from '@/base/cssColor';
 import { isFiniteNumber } from '@/base/fields';
 
-const COLOUR = /^#[0-9a-f]{6}$/i;
-
 export function color(value: unknown, fallback: string): string {
-  return typeof value === 'string' && COLOUR.test(value) ? value : fallback;
+  return isHexColour(value) ? value : fallback;
 }
 
 export function txt(value: unknown, longest: number): string {

@@ -1,4 +1,5 @@
 /** What a reward of the second pass is called, and the picture that stands for it. */
+import { isHexColour } from '@/base/cssColor';
 import { html, type Markup } from '@/base/dom/html';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { prizeName } from '@/cars/cosmetics/prizeName';
@@ -13,7 +14,6 @@ import { hasIcon, rewardIcon } from './rewardIcons';
 import { exclusiveBase } from './rewardLook';
 import '../passe2Texts';
 
-const COLOUR = /^#[0-9a-f]{6}$/i;
 const NO_COLOURS = { from: '#ffffff', to: '#888888', ink: '#000000' } as const;
 
 /** The tag's own record, when it is one of this season's two. */
@@ -84,7 +84,7 @@ export const headlineOf = (reward: PassReward): PassReward =>
 function tagChip(id: string, state: Passe2State): Markup {
   const record = tagOf(id, state);
   const colour = (part: keyof typeof NO_COLOURS) =>
-    record && COLOUR.test(record[part]) ? record[part] : NO_COLOURS[part];
+    record && isHexColour(record[part]) ? record[part] : NO_COLOURS[part];
   const style = `--tg-a:${colour('from')};--tg-b:${colour('to')};--tg-ink:${colour('ink')}`;
   return html`<span class="name-tag" translate="no" style="${style}">${tagLabelOf(id, state)}</span>`;
 }
