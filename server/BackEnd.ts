@@ -40,6 +40,8 @@ export class BackEnd {
   readonly streams = new StreamService(this);
   /** The minute of the clock in which the closings last looked for work. */
   closingsMinute = Number.NaN;
+  /** When they go on with what was too much for one look. */
+  closingsTimer: NodeJS.Timeout | undefined;
 
   constructor(
     readonly settings: Settings,

@@ -37,7 +37,7 @@ import { forgetOldInvites } from './social/clans/clanCalls';
 import { forgetOldWeeks } from './social/clans/clanWeeks';
 import { forgetOldNews } from './social/feed/news';
 import { testerInvitations } from './tester/testerRoutes';
-import type { Closing } from './time/closings';
+import { type Closing, forgetMarks } from './time/closings';
 import { gemReleases } from './wallet/waitingGems';
 
 /** Once a day, what nobody can ask for any more is thrown away. */
@@ -67,30 +67,36 @@ const SWEEPS = [
   forgetOldDevices,
 ];
 
-const dailySweep: Closing = {
-  what: 'sweep',
-  due: (_, now) => [brasiliaDay(now)],
-  close(backEnd) {
-    for (const sweep of SWEEPS) sweep(backEnd);
-  },
-};
-
-export const CLOSINGS: readonly Closing[] = [
-  oldRunsCredit,
+/** Their periods are things, each of which ends once. */
+const ENDS_OF_THINGS: readonly Closing[] = [
   pushBonuses,
   gemReleases,
   listingEnds,
   giftEnds,
   readyContainers,
   pixLetters,
+  visitExpiry,
+];
+
+const dailySweep: Closing = {
+  what: 'sweep',
+  due: (_, now) => [brasiliaDay(now)],
+  close(backEnd) {
+    for (const sweep of SWEEPS) sweep(backEnd);
+    forgetMarks(backEnd, ENDS_OF_THINGS);
+  },
+};
+
+export const CLOSINGS: readonly Closing[] = [
+  oldRunsCredit,
+  ...ENDS_OF_THINGS,
   eveningReminders,
   testerInvitations,
   // Prizes go out before anything is thrown away.
-  visitExpiry,
   ...PRIZE_CLOSINGS,
-  passSeasonEnds,
   rankedSeasonEnds,
   tournamentPrizes,
   meetPrizes,
+  passSeasonEnds,
   dailySweep,
 ];

@@ -111,6 +111,13 @@ export class Relay implements SocketService {
     for (const race of this.races) race.gallery.review();
   }
 
+  /** The account is deleted, and its friendships with it. */
+  forget(accountId: number): void {
+    const player = this.find(accountId);
+    if (player) this.dismiss(player, this.backEnd.clock.now());
+    this.reviewViewers();
+  }
+
   /** For a player or a computer driver. */
   nextId(): number {
     return ++this.lastId;

@@ -12,6 +12,11 @@ const PUSH_SERVICES =
 const DELIVERY = { TTL: 12 * 60 * 60, timeout: 10_000 } as const;
 const SUBSCRIPTION_GONE: readonly unknown[] = [404, 410];
 
+/** Each takes a millisecond to encrypt, and a socket. One to thousands of players must hold up no race. */
+const MOST_AT_ONCE = 8;
+const waiting: (() => Promise<void>)[] = [];
+let underWay = 0;
+
 export interface Push {
   topic: PushTopic;
   title: Reason | string;
@@ -48,6 +53,14 @@ async function deliver(
   }
 }
 
+async function inTurn(delivery: () => Promise<void>): Promise<void> {
+  waiting.push(delivery);
+  if (underWay === MOST_AT_ONCE) return;
+  underWay++;
+  for (let next = waiting.shift(); next; next = waiting.shift()) await next().catch(console.error);
+  underWay--;
+}
+
 /** Nothing happens when the topic is off. Answers how many browsers are told. */
 export function sendPush(backEnd: BackEnd, accountId: number, { topic, title, text, opens }: Push): number {
   if (!pushKey(backEnd)) return 0;
@@ -58,7 +71,7 @@ export function sendPush(backEnd: BackEnd, accountId: number, { topic, title, te
     const payload = { title: subject, body, tag: topic, url: opens ? `./?n=${opens}` : './' };
     if (backEnd.settings.standIns)
       putInOutbox(backEnd, { kind: 'push', recipient: browser.endpoint, subject, text: body });
-    else backEnd.store.afterCommit(() => deliver(backEnd, accountId, browser, payload));
+    else backEnd.store.afterCommit(() => inTurn(() => deliver(backEnd, accountId, browser, payload)));
   }
   return browsers.length;
 }

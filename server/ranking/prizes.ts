@@ -18,6 +18,7 @@ import { awardAchievements } from '../progress/achievements/achievements';
 import { countDeed } from '../progress/achievements/deeds';
 import { tellNews } from '../social/feed/news';
 import { switchOn } from '../status/switches';
+import { MINUTE_MS } from '../time/calendar';
 import type { Closing } from '../time/closings';
 import { giveItem } from '../wallet/items';
 import { endedPeriods, keepPlace, mainPeriod, type PeriodKind, topScores } from './scores';
@@ -30,6 +31,8 @@ export const PRIZES = [
 ] as const;
 /** The first season's podiums bring a tag that no later one does. Wins are counted for all time. */
 const FIRST_PODIUM = { season: 's1', tag: 'tag:pros1', boards: ['solo', 'chase', 'free', 'wins'] } as const;
+/** A run counts for the day on which it began, so the prizes wait for those that were on the road at its end. */
+const LATE_RUNS_MS = 15 * MINUTE_MS;
 const PODIUM_MASKS = ['av:mask_top1', 'av:mask_top2', 'av:mask_top3'] as const;
 
 const reason = defineReasons({
@@ -124,7 +127,7 @@ function placesOf(backEnd: BackEnd, board: Board, period: string, rows: number) 
 }
 
 function closing(what: PeriodKind, close: Closing['close']): Closing {
-  return { what, due: (backEnd, now) => endedPeriods(backEnd, what, now), close };
+  return { what, due: (backEnd, now) => endedPeriods(backEnd, what, now - LATE_RUNS_MS), close };
 }
 
 export const PRIZE_CLOSINGS = [closing('day', closeDay), closing('month', closeMonth), closing('season', closeSeason)];

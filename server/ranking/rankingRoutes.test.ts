@@ -53,16 +53,16 @@ test("the daily challenge counts for its ticket's day, apart from the record, an
   await score(ana, 3000, '/daily');
   expect(await score(bia, 4000, '/daily')).toMatchObject({ pos: 1, players: 2, record: true, best: 4000 });
   expect(await score(ana, 1000, '/daily')).toMatchObject({ pos: 2, record: false, best: 3000, user: { best: 0 } });
-  const waiting = await drive(server, ana, 3500);
+  const waiting = await drive(server, ana, 4500);
   const before = await ana.ok('GET /api/daily');
   expect(before).toMatchObject({ me: { pos: 2, value: 3000 }, list: [{ name: 'Bia' }, { name: 'Ana' }] });
 
   server.setTime('2026-10-15 00:01');
-  expect(await ana.ok('POST /api/score/daily', waiting)).toMatchObject({ pos: 2, best: 3500 });
+  expect(await ana.ok('POST /api/score/daily', waiting)).toMatchObject({ pos: 1, best: 4500 });
   const after = await ana.ok('GET /api/daily');
   expect([after.players, after.me, after.seed === before.seed]).toEqual([0, null, false]);
   server.setTime('2026-10-17 00:01');
-  expect([await prizesOf(bia), await prizesOf(ana)]).toEqual([
+  expect([await prizesOf(ana), await prizesOf(bia)]).toEqual([
     [{ gold: 2000, gems: 30, tickets: 10 }],
     [{ gold: 1000, gems: 15, tickets: 5 }],
   ]);

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { TestServer } from '../testing/TestServer';
 import { earn } from '../wallet/ledger';
 import { MINUTE_MS } from './calendar';
-import { type Closing, closeWhatIsDue } from './closings';
+import { type Closing, closeWhatIsDue, MORE } from './closings';
 
 test('each period closes once; one that fails halfway pays nothing, and is closed at the next look', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
@@ -26,4 +26,17 @@ test('each period closes once; one that fails halfway pays nothing, and is close
   expect(goldAfterLook()).toBe(100);
   broken = false;
   expect([goldAfterLook(), goldAfterLook()]).toEqual([200, 200]);
+});
+
+test('what is too much at once is done in parts, and what is listed after it waits for the last one', () => {
+  vi.useFakeTimers();
+  const { backEnd } = new TestServer();
+  const done: string[] = [];
+  const season: Closing = { what: 'season', due: () => ['s1'], close: () => done.push('part') < 3 && MORE };
+  const sweep: Closing = { what: 'sweep', due: () => ['monday'], close: () => done.push('sweep') };
+  closeWhatIsDue(backEnd, [season, sweep]);
+  expect(done).toEqual(['part']);
+  vi.runAllTimers();
+  vi.useRealTimers();
+  expect(done).toEqual(['part', 'part', 'part', 'sweep']);
 });

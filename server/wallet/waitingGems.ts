@@ -31,7 +31,7 @@ export function withdrawPromise({ store }: BackEnd, accountId: number, why: Why)
 export const gemReleases: Closing = {
   what: 'waiting-gems',
   due: ({ store }, now) =>
-    store.column<number>`SELECT id FROM waiting_gems WHERE release_at <= ${now} ORDER BY id`.map(String),
+    store.column<number>`SELECT id FROM waiting_gems WHERE release_at <= ${now} ORDER BY release_at`.map(String),
   close(backEnd, id) {
     const gems = backEnd.store.get<WaitingGems>`SELECT account_id, amount, why FROM waiting_gems WHERE id = ${id}`;
     if (!gems) return;

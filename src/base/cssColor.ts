@@ -1,3 +1,4 @@
+/** Colours as a style writes them. */
 const HEX_COLOUR = /^#[0-9a-f]{6}$/i;
 
 /** Whether a value from outside is a colour written as `#rrggbb`, which alone is let into a style. */

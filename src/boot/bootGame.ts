@@ -23,7 +23,7 @@ import { installGpuDiary } from '@/render/perf/gpuDiary';
 import { perfPanelBoot } from '@/render/perf/perfPanel';
 import { loadGfxOptions } from '@/render/quality/gfxOptions';
 import { loadRoadTextures, saveRoadTexturesLater } from '@/render/textures/roadTextures';
-import { settledWithin } from '@/render/timeLimit';
+import { settledWithin } from '@/render/warmup/timeLimit';
 import { applyA11yBoot } from '@/shell/a11y/a11yState';
 import { watchTextZoom } from '@/shell/a11y/textZoom';
 import { inAppShell } from '@/shell/appShell';

@@ -1,6 +1,6 @@
 /** What the start waits for. Every wait is capped: a slow or missing file delays the game, and never blocks it. */
 import { afterTwoFrames } from '@/base/frames';
-import { settledWithin } from '@/render/timeLimit';
+import { settledWithin } from '@/render/warmup/timeLimit';
 
 const CAPS = { sheetMs: 20_000, fontsMs: 1200 } as const;
 /** The faces of the lobby and of the lettering on cars and signs. */

@@ -8,7 +8,7 @@ import type { Game } from '@/core/Game';
 import { updateRig } from '@/player/camera/CameraRig';
 import { flushLook, setLook } from '@/player/model/carModelSlot';
 import { programIdOf } from '@/render/engineInternals';
-import { drawablesOf } from '@/render/sceneWalks';
+import { drawablesOf } from '@/render/warmup/sceneWalks';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { laneX } from '@/track/tuning';
 import { useHeadlessGame } from '../../tests/support/game/headlessGame';

@@ -227,7 +227,7 @@ export class LazyScreens {
   );
   /** The weekly meet: its card, the panel in its pit, and what hangs over its heats. */
   readonly meet = lazyUi(
-    () => import('@/group/meet/QuintaUi'),
+    () => import('@/group/meet/screen/QuintaUi'),
     ({ QuintaUi }) => new QuintaUi(this.game),
   );
   /** The hub of the ranked duel, its search, and its result. */

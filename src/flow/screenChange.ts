@@ -2,9 +2,21 @@
 import { dropScreenWish } from '@/base/loading/lazyUi';
 import { tipsOnShow } from '@/coach/tips/raceTips';
 import type { Game } from '@/core/Game';
+import { leaveGarage } from '@/garage/garageEntry';
+import { dropPreviews } from '@/garage/preview/dropPreviews';
+import { leaveStarter } from '@/garage/starter/starterFlow';
+import { showScreen } from '@/hud/Hud';
 import type { ScreenName } from '@/hud/HudSlots';
+import { leaveOnlineScreen } from '@/online/queue/queueEntry';
 
-export function onScreenShown(game: Game, screen: ScreenName): void {
+type Screens = ReadonlySet<ScreenName>;
+
+/** These lie over another screen, and lead back to it. */
+const OVER_GARAGE: Screens = new Set(['garage', 'trunk', 'account']);
+const OVER_ONLINE: Screens = new Set(['mp', 'account', 'market']);
+
+export function onScreenShown(game: Game, screen: ScreenName, before: ScreenName): void {
+  leavePlace(game, screen, before);
   // What was asked for in the lobby and is still on its way must not open over a race, or over another screen.
   if (screen !== 'menu') dropScreenWish();
   tipsOnShow(game, screen);
@@ -13,4 +25,15 @@ export function onScreenShown(game: Game, screen: ScreenName): void {
   // Any other run may begin while the map lies over the menu.
   if (screen === 'race') game.screens.career.ui.close();
   game.screens.community.ui.followScreen(screen);
+}
+
+/** A notification, a link or a friend may call the player away past the way out of where they are. */
+function leavePlace(game: Game, screen: ScreenName, before: ScreenName): void {
+  if (!OVER_ONLINE.has(screen)) leaveOnlineScreen(game);
+  if (before === 'starter') leaveStarter(game);
+  if ((before === 'shop' || before === 'market') && screen !== 'account') dropPreviews(game);
+  if (OVER_GARAGE.has(screen)) return;
+  leaveGarage(game);
+  // An open trunk shows the garage on its way out.
+  if (game.hud.current !== screen) showScreen(game.hud, screen);
 }

@@ -2,7 +2,7 @@
 import { refresh } from '@/account/client/session';
 import type { Game } from '@/core/Game';
 import { heliHost } from '@/core/race/police/helicopter';
-import { prepareObject } from '@/render/shaderWarmup';
+import { prepareObject } from '@/render/warmup/shaderWarmup';
 import { fantasmaDemoOn, fantasmaOn, heliOn } from '@/shell/launch/launchSwitches';
 
 const GHOST_WARM_MS = 4000;

@@ -44,6 +44,15 @@ export async function backToGarage(game: Game): Promise<void> {
 }
 
 export function closeGarage(game: Game): void {
+  const { garageOpen, fromOnline } = game.garage;
+  if (!garageOpen) return;
+  leaveGarage(game);
+  showScreen(game.hud, 'menu');
+  if (fromOnline) game.hud.slots.onOpenMultiplayer();
+}
+
+/** For whatever calls the player away: it shows a screen of its own. */
+export function leaveGarage(game: Game): void {
   const { garage, look } = game;
   if (!garage.garageOpen) return;
   game.screens.trunk.ui.forceClose();
@@ -58,8 +67,6 @@ export function closeGarage(game: Game): void {
   settleCar(game);
   syncCar(game, look);
   setStudio(game, false);
-  showScreen(game.hud, 'menu');
-  if (garage.fromOnline) game.hud.slots.onOpenMultiplayer();
   garage.fromOnline = false;
 }
 

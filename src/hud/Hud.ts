@@ -97,6 +97,7 @@ export function addScreen(hud: Hud, name: ScreenName, element: HTMLElement): voi
 }
 
 export function showScreen(hud: Hud, name: ScreenName): void {
+  const before = hud.current;
   hud.current = name;
   setShown(hud.root, name === 'race' || name === 'pause');
   hud.root.classList.toggle('is-paused', name === 'pause');
@@ -106,7 +107,7 @@ export function showScreen(hud: Hud, name: ScreenName): void {
   if (name === 'pause') hintCleanScreenOnce(hud);
   // The tint of the crash stays behind the summary.
   if (name !== 'gameover') setFlash(hud, '');
-  hud.slots.onShow(name);
+  hud.slots.onShow(name, before);
 }
 
 /** The record of the classic run, wherever it is shown. */

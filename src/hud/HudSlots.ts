@@ -45,7 +45,7 @@ export class HudSlots {
   onFlash: (on: boolean) => void = unbound;
   onToggleFullscreen: () => void = unbound;
   /** After every change of screen. */
-  onShow: (screen: ScreenName) => void = unbound;
+  onShow: (screen: ScreenName, before: ScreenName) => void = unbound;
   onOpenGarage: () => void = unbound;
   onOpenShop: () => void = unbound;
   /** A tap on the wallet. */

@@ -20,7 +20,14 @@ import { GameRenderer, perfInfo, renderFrame } from './GameRenderer';
 import { gapSuper, type RenderTier, ratioFloor } from './pixelRatio';
 import { gfxPreset } from './quality/gfxPresets';
 import { renderOptionsOf, resizeRenderer, setOptions, setSaturation } from './renderQuality';
-import { flushSliced, flushSlicedStep, prepareNow, prepareObject, untouchedPrograms, warmDraw } from './shaderWarmup';
+import {
+  flushSliced,
+  flushSlicedStep,
+  prepareNow,
+  prepareObject,
+  untouchedPrograms,
+  warmDraw,
+} from './warmup/shaderWarmup';
 
 /** An engine without a GPU, which has one program per material name. */
 vi.mock('three', async (original) => ({

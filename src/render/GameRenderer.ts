@@ -27,7 +27,7 @@ import { GpuTimes, gatherGpuTimes } from './quality/governor/adaptation';
 import { GpuTimer } from './quality/governor/GpuTimer';
 import { setLowTierFlags } from './quality/liteFlags';
 import { applyQuality, applySaturation, setRatio } from './renderQuality';
-import { WarmupState } from './shaderWarmup';
+import { WarmupState } from './warmup/shaderWarmup';
 import { updateWorldMatrices } from './worldMatrices';
 
 export interface RenderOptions extends PostEffects {

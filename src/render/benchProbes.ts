@@ -11,7 +11,7 @@ import { ratioForBudget, readDisplay, scaledRatio, tierCeiling } from './pixelRa
 import { PostChain, type PostConfig, postKey } from './post/PostChain';
 import { gfxLevelOf, gfxPreset } from './quality/gfxPresets';
 import { postConfigOf, renderOptionsOf } from './renderQuality';
-import { settledWithin } from './timeLimit';
+import { settledWithin } from './warmup/timeLimit';
 import { updateWorldMatrices } from './worldMatrices';
 
 export interface BenchTier {

@@ -3,13 +3,13 @@
  * when its configuration changes, since that means compiling its shaders again.
  */
 import { clamp } from '@/base/maths';
-import { setPictureSaturation } from './directLight';
 import type { GameRenderer, RenderOptions } from './GameRenderer';
 import { type RenderTier, ratioFloor, ratioForBudget, readDisplay, scaledRatio, tierCeiling } from './pixelRatio';
 import { PostChain, type PostConfig, postKey } from './post/PostChain';
 import type { GfxOptions } from './quality/gfxPresets';
 import { configureAuto } from './quality/governor/AutoResolution';
 import { setGfxLite, setLowTierFlags } from './quality/liteFlags';
+import { setPictureSaturation } from './surfaces/directLight';
 
 const SATURATION = { least: 0.5, most: 2 } as const;
 /** A smaller change of the canvas's area, such as a browser bar sliding away, keeps the pixel ratio. */

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
-import { CorvenaDeepLink, openLink } from '../../server/standIns/browser/deepLinkPlugin';
+import { CorvenaDeepLink, openLink } from '../../server/standIns/browser/plugins/deepLinkPlugin';
 import { listenDeepLinks, parseDeepLink } from './deepLinks';
 
 afterEach(() => vi.unstubAllGlobals());

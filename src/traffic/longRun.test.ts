@@ -8,7 +8,7 @@ import { dodge, testDriver } from '../../tests/support/driving/highway';
 import { LANE_COUNT } from './lanes/laneRules';
 import { TRAFFIC_PAINTS } from './looks/trafficPaints';
 import type { TrafficCarFactory, TrafficVehicle } from './looks/trafficTypes';
-import { bumpPolice, PoliceManager, resetPolice, updatePolice } from './police/PoliceManager';
+import { bumpPolice, PoliceManager, patrolRoad, resetPolice, updatePolice } from './police/PoliceManager';
 import { animateTraffic, TrafficManager, updateTraffic } from './TrafficManager';
 import { populate } from './trafficSpawning';
 
@@ -70,7 +70,8 @@ function race(densityScale: number, slowTrucks: boolean) {
       if (cutIn && player.x === xBefore) seen.rammed++;
       bumpPolice(police, player, crashWith);
     }
-    const events = updatePolice(police, DT, player, traffic, progress, cruise, true);
+    const events = updatePolice(police, DT, player, traffic, cruise);
+    patrolRoad(police, DT, player, traffic, progress);
     if (events.busted || tick % 9000 === 8999) resetPolice(police);
 
     closed = roadIsClosed(traffic.cars) ? closed + DT : 0;

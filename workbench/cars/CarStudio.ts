@@ -21,7 +21,7 @@ import {
 } from 'three';
 import type { BuiltCar } from '@/cars/build/builtCar';
 import { lightPoolDisc } from '@/render/effects/groundLights';
-import { bakeEnv, bakeNightEnv, bakeShowroomEnv } from '@/render/envMaps';
+import { bakeEnv, bakeNightEnv, bakeShowroomEnv } from '@/render/surfaces/envMaps';
 import { glowTexture } from '@/render/textures/glowTextures';
 
 export type StudioLight = 'studio' | 'night' | 'showroom';

@@ -6,7 +6,7 @@ import { seededRandom } from '@/base/seededGenerators';
 import type { Game } from '@/core/Game';
 import { prepareBatches } from '@/render/batch/hostedBatches';
 import { renderFrame } from '@/render/GameRenderer';
-import { flushSliced } from '@/render/shaderWarmup';
+import { flushSliced } from '@/render/warmup/shaderWarmup';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import type { TrafficKind, TrafficVehicle } from '@/traffic/looks/trafficTypes';
 import { holdRivals } from '@/traffic/rivals/StreetRivals';

@@ -13,7 +13,7 @@ import {
   WebGLRenderer,
 } from 'three';
 import { RoomEnvironment } from 'three/addons/environments/RoomEnvironment.js';
-import { bakeEnv } from '@/render/envMaps';
+import { bakeEnv } from '@/render/surfaces/envMaps';
 import { makeCanvas } from '@/render/textures/canvasTextures';
 
 export interface Size {

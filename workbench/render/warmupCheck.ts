@@ -1,9 +1,15 @@
 // Plays a driver that compiles in the background, which a browser drawing in software does not have and most phones do.
 import { BoxGeometry, DirectionalLight, Mesh, MeshStandardMaterial } from 'three';
 import { programIdOf, programsOf } from '@/render/engineInternals';
-import { bakeNightEnv } from '@/render/envMaps';
 import { renderFrame } from '@/render/GameRenderer';
-import { parallelShaders, prepareObject, prewarmAsync, touchPrograms, untouchedPrograms } from '@/render/shaderWarmup';
+import { bakeNightEnv } from '@/render/surfaces/envMaps';
+import {
+  parallelShaders,
+  prepareObject,
+  prewarmAsync,
+  touchPrograms,
+  untouchedPrograms,
+} from '@/render/warmup/shaderWarmup';
 import { probeRenderer } from './probeRenderer';
 
 const COMPLETION_STATUS_KHR = 0x91b1;

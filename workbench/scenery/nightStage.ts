@@ -1,8 +1,8 @@
 // The game's own renderer and sky, for scenes that show a piece of the night as a player would see it.
 import { PerspectiveCamera, Scene, type Texture } from 'three';
-import { bakeNightEnv, NIGHT_ENV } from '@/render/envMaps';
 import type { GameRenderer } from '@/render/GameRenderer';
 import type { RenderTier } from '@/render/pixelRatio';
+import { bakeNightEnv, NIGHT_ENV } from '@/render/surfaces/envMaps';
 import { SkyEnvironment } from '@/scenery/sky/SkyEnvironment';
 import { FOG_TUNING } from '@/track/tuning';
 import { showAtLevel, tierRenderer } from '../render/tierRenderer';

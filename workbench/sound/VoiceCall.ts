@@ -1,7 +1,8 @@
 // A voice chat without a game around it: two pages in one party, on the real service, who can be moved apart at will.
 import { PartyClient } from '@/group/party/link/PartyClient';
 import { createParty, joinParty, send } from '@/group/party/link/partyLink';
-import { VoiceChat, type VoiceStatus } from '@/group/voice/VoiceChat';
+import { VoiceChat } from '@/group/voice/VoiceChat';
+import type { VoiceStatus } from '@/group/voice/voiceHost';
 
 /** Every connection of this page that has not been closed. */
 const connections = new Set<RTCPeerConnection>();

@@ -2,7 +2,7 @@
 import type { BufferGeometry } from 'three';
 import type { Point } from '@/scenery/chunk/ChunkBuilder';
 
-/** Roughness, metalness and the kind of surface, as `render/pmatMaterial` reads them. */
+/** Roughness, metalness and the kind of surface, as `render/surfaces/pmatMaterial` reads them. */
 export type Surface = readonly [roughness: number, metalness: number, kind: number];
 
 // biome-ignore format: a table

@@ -92,8 +92,7 @@ export const profileRoutes = {
       leaveClan(backEnd, account.id);
       backEnd.chat.removeAllOf(account);
       removeAccount(backEnd, account.id);
-      // Its friendships went with it.
-      backEnd.store.afterCommit(() => backEnd.relay.reviewViewers());
+      backEnd.store.afterCommit(() => backEnd.relay.forget(account.id));
       return {};
     },
   }),

@@ -11,7 +11,7 @@ const reason = defineReasons({
 export const readyContainers: Closing = {
   what: 'container-ready',
   due: ({ store }, now) =>
-    store.column<number>`SELECT id FROM containers WHERE NOT told AND opens_at <= ${now} ORDER BY id`.map(String),
+    store.column<number>`SELECT id FROM containers WHERE NOT told AND opens_at <= ${now} ORDER BY opens_at`.map(String),
   close(backEnd, id) {
     const [accountId] = backEnd.store.column<number>`SELECT account_id FROM containers WHERE id = ${id}`;
     backEnd.store.run`UPDATE containers SET told = 1 WHERE id = ${id}`;

@@ -1,5 +1,5 @@
-// One room of the meet: cars in the pit, a queue for each trial, and one heat after the other. Whoever is cut off keeps
-// their place and their time for a while; whoever leaves gives both up.
+// One room of the meet: it calls those who wait in its pit to the line, and runs one heat after the other. Whoever is cut
+// off keeps their place and their time for a while; whoever leaves gives both up.
 import { exclusiveTier } from '@/cars/catalogue/exclusiveCars';
 import {
   MEET_PLACES,
@@ -18,11 +18,12 @@ import { identify } from '../../online/identity';
 import type { Entrant, Hall, Player } from '../../online/Player';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
 import { Heat } from './Heat';
-import { isEligible, noteVisit } from './meetBests';
+import { noteVisit } from './meetBests';
 import type { Meet } from './meetCalendar';
 import { CALL_MS, PLACE_NAMES, RETURN_MS, TRIALS } from './meetRules';
 import { meetReason } from './meetTexts';
 import type { NightBoards } from './NightBoards';
+import { type Guest, Pit } from './Pit';
 
 const RESULT_SHOWN_MS = 5 * SECOND_MS;
 /** So long a heat waits for more drivers, since nobody wants to race alone. */
@@ -32,21 +33,6 @@ const TOLD_EVERY_MS = SECOND_MS;
 const SHUTS_AFTER_MS = 15 * MINUTE_MS;
 /** So many calls in a row may pass unanswered. */
 const MOST_MISSED = 3;
-
-interface Guest {
-  accountId: number;
-  entrant: Entrant;
-  /** The place in the pit. */
-  slot: number;
-  dev: string;
-  elig: boolean;
-  /** When the connection was lost, while it is. */
-  lostAt: number | null;
-  /** The trial for which they wait, and since when. */
-  prova: MeetTrial | '';
-  since: number;
-  missed: number;
-}
 
 /** Who was called to the line, and whether they are ready. */
 type Call = Map<Guest, boolean>;
@@ -64,8 +50,7 @@ export function isBarred(entrant: Pick<Entrant, 'card'>): boolean {
 
 export class MeetRoom implements Hall {
   private st: MeetRoomState = 'livre';
-  /** By account. */
-  private readonly guests = new Map<number, Guest>();
+  private readonly pit: Pit;
   private call: Call = new Map();
   private heat: Heat | null = null;
   private readonly trials: readonly MeetTrial[];
@@ -85,41 +70,29 @@ export class MeetRoom implements Hall {
     readonly night: Night,
     private readonly number: number,
   ) {
+    this.pit = new Pit(backEnd);
     this.trials = MEET_PLACES[night.meet.local];
     [this.trial] = this.trials;
   }
 
   get isFull(): boolean {
-    return this.guests.size >= MEET_RULES.sala;
+    return this.pit.size >= MEET_RULES.sala;
   }
 
   get isDeserted(): boolean {
-    return this.guests.size === 0 && this.heat === null;
+    return this.pit.size === 0 && this.heat === null;
   }
 
   has(accountId: number | null): boolean {
-    return accountId !== null && this.guests.has(accountId);
+    return accountId !== null && this.pit.guest(accountId) !== undefined;
   }
 
   hasDevice(dev: string, accountId: number): boolean {
-    return dev !== '' && [...this.guests.values()].some((guest) => guest.dev === dev && guest.accountId !== accountId);
+    return this.pit.hasDevice(dev, accountId);
   }
 
   admit(entrant: Entrant, account: Account, dev: string): void {
-    const { id: accountId } = account;
-    const known = this.guests.get(accountId);
-    const taken = new Set(Array.from(this.guests.values(), ({ slot }) => slot));
-    let slot = 0;
-    while (taken.has(slot)) slot++;
-    const fresh = { accountId, slot, prova: '', since: 0, missed: 0 } as const;
-    this.guests.set(accountId, {
-      ...fresh,
-      ...known,
-      entrant,
-      dev,
-      elig: isEligible(this.backEnd, account),
-      lostAt: null,
-    });
+    this.pit.enter(entrant, account, dev);
     entrant.player.hall = this;
     this.tellAll();
   }
@@ -127,7 +100,7 @@ export class MeetRoom implements Hall {
   /** @param lost the player may come back; else the time of the night goes too */
   leave(player: Player, now: number, lost: boolean): void {
     player.hall = null;
-    const guest = this.guestOf(player);
+    const guest = this.pit.guestOf(player);
     if (!guest) return;
     this.call.delete(guest);
     this.isChanged = true;
@@ -137,15 +110,15 @@ export class MeetRoom implements Hall {
 
   /** Moves on to another room, with the time. */
   release(accountId: number): void {
-    const guest = this.guests.get(accountId);
+    const guest = this.pit.guest(accountId);
     if (!guest) return;
     this.call.delete(guest);
-    this.guests.delete(accountId);
+    this.pit.leave(accountId);
     this.isChanged = true;
   }
 
   hear(player: Player, frame: Heard<'qn'>, now: number): void {
-    const guest = this.guestOf(player);
+    const guest = this.pit.guestOf(player);
     if (!guest) return;
     if (frame.act === 'sair') {
       this.tell(guest, { ev: 'saiu' });
@@ -154,15 +127,7 @@ export class MeetRoom implements Hall {
     } else if (frame.act === 'look') this.dress(guest, frame.look);
     else if (frame.act === 'pronto') {
       if (this.call.has(guest)) this.call.set(guest, true);
-    } else if (!this.isBusy(guest)) {
-      const prova = frame.act === 'fila' ? (frame.prova ?? this.trials[0]) : '';
-      if (prova && !this.trials.includes(prova)) return;
-      if (guest.prova !== prova) {
-        guest.prova = prova;
-        guest.since = now;
-        guest.missed = 0;
-      }
-    }
+    } else this.queue(guest, frame.act === 'fila' ? (frame.prova ?? this.trials[0]) : '', now);
     this.isChanged = true;
   }
 
@@ -174,6 +139,14 @@ export class MeetRoom implements Hall {
     if (!isNews || now - this.toldAt < TOLD_EVERY_MS) return;
     this.toldAt = now;
     this.tellAll();
+  }
+
+  /** @param prova none leaves the queue */
+  private queue(guest: Guest, prova: MeetTrial | '', now: number): void {
+    if (this.isBusy(guest) || guest.prova === prova || (prova && !this.trials.includes(prova))) return;
+    guest.prova = prova;
+    guest.since = now;
+    guest.missed = 0;
   }
 
   private moveOn(now: number): void {
@@ -192,8 +165,8 @@ export class MeetRoom implements Hall {
 
   /** Whoever has waited longest is next, with the others in the same queue. */
   private callNext(now: number): void {
-    const waiting = [...this.guests.values()].filter(({ prova, lostAt }) => prova && lostAt === null);
-    const [first] = waiting.sort((a, b) => a.since - b.since);
+    const waiting = this.pit.waiting.filter(({ lostAt }) => lostAt === null);
+    const [first] = waiting;
     if (!first?.prova) return;
     const { prova } = first;
     const { cars, name } = TRIALS[prova];
@@ -247,7 +220,7 @@ export class MeetRoom implements Hall {
 
   private tellResults(now: number): void {
     for (const [accountId, result] of this.results ?? []) {
-      const guest = this.guests.get(accountId);
+      const guest = this.pit.guest(accountId);
       if (guest) this.tell(guest, { ev: 'res', ...result });
       else if (this.quitters.has(accountId)) this.night.boards.wipe(accountId);
     }
@@ -257,13 +230,13 @@ export class MeetRoom implements Hall {
   }
 
   private forgetLost(now: number): void {
-    for (const guest of this.guests.values()) {
+    for (const guest of this.pit.guests) {
       if (guest.lostAt !== null && now - guest.lostAt >= RETURN_MS) this.remove(guest);
     }
   }
 
   private remove({ accountId }: Guest): void {
-    this.guests.delete(accountId);
+    this.pit.leave(accountId);
     this.isChanged = true;
     if (this.backEnd.clock.now() >= this.night.meet.end) return;
     this.quitters.add(accountId);
@@ -271,7 +244,7 @@ export class MeetRoom implements Hall {
   }
 
   private shut(now: number): void {
-    for (const guest of this.guests.values()) {
+    for (const guest of this.pit.guests) {
       this.tell(guest, { ev: 'saiu' });
       this.leave(guest.entrant.player, now, false);
     }
@@ -291,15 +264,6 @@ export class MeetRoom implements Hall {
     this.toldAt = 0;
   }
 
-  private guestOf(player: Player): Guest | undefined {
-    return [...this.guests.values()].find(({ entrant }) => entrant.player === player);
-  }
-
-  private queueOf(trial: MeetTrial): Guest[] {
-    const waiting = [...this.guests.values()].filter((guest) => guest.prova === trial && !this.call.has(guest));
-    return waiting.sort((a, b) => a.since - b.since);
-  }
-
   private isRacing({ accountId }: Guest): boolean {
     return this.heat?.race?.racers.some((racer) => racer.accountId === accountId && racer.reason === null) ?? false;
   }
@@ -313,7 +277,8 @@ export class MeetRoom implements Hall {
     const { local, end } = night.meet;
     this.isChanged = false;
     this.boardShown = night.boards.version;
-    const queues = new Map(trials.map((trial) => [trial, this.queueOf(trial)]));
+    const waiting = this.pit.waiting.filter((guest) => !this.call.has(guest));
+    const queues = new Map(trials.map((trial) => [trial, waiting.filter(({ prova }) => prova === trial)]));
     const named = (guests: readonly Guest[]) => guests.map(({ entrant }) => entrant.card.name);
     const filas = Object.fromEntries([...queues].map(([trial, queue]) => [trial, named(queue)]));
     const called = [...this.call.keys()];
@@ -324,14 +289,14 @@ export class MeetRoom implements Hall {
       seed: night.seed,
       st,
       end,
-      n: this.guests.size,
+      n: this.pit.size,
       max: MEET_RULES.sala,
       provas: trials.map((id) => ({ id, goal: TRIALS[id].goal })),
       ...(trials.length > 1 ? { filas } : { fila: filas[trials[0]] }),
       heat: heat?.shown ?? [],
       hprova: heat?.prova,
     };
-    for (const guest of this.guests.values()) {
+    for (const guest of this.pit.guests) {
       const { accountId, prova, elig, entrant } = guest;
       const pos = prova ? (queues.get(prova)?.indexOf(guest) ?? -1) + 1 : 0;
       const call = called.length > 0 && {
@@ -345,7 +310,7 @@ export class MeetRoom implements Hall {
 
   /** Thirty looks are long, so they are told only when something in the pit has changed. */
   private tellPit(): void {
-    const list = Array.from(this.guests.values(), (guest): PitEntry => {
+    const list = this.pit.guests.map((guest): PitEntry => {
       const { entrant, slot } = guest;
       const { name, look } = entrant.card;
       return { id: entrant.player.id, name, look, slot, st: this.isRacing(guest) ? 'pista' : 'pit' };
@@ -353,7 +318,7 @@ export class MeetRoom implements Hall {
     const text = JSON.stringify(list);
     if (text === this.pitTold) return;
     this.pitTold = text;
-    for (const guest of this.guests.values()) this.tell(guest, { ev: 'pit', list });
+    for (const guest of this.pit.guests) this.tell(guest, { ev: 'pit', list });
   }
 
   private tell({ entrant, lostAt }: Guest, event: MeetEvent): void {

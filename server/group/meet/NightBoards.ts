@@ -1,5 +1,6 @@
 // The boards of the running meet, which all its rooms share. They are read anew only when somebody has done better.
 import { MEET_PLACES, type MeetBoard, type MeetResult, type MeetRoom, type MeetTrial } from '@/group/meet/meetRecords';
+import { findAccountById } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { boardOf, enterBest, type Ranking, rankingOf, wipeBests } from './meetBests';
 import type { Meet } from './meetCalendar';
@@ -14,7 +15,10 @@ export class NightBoards {
     private readonly meet: Meet,
   ) {}
 
-  /** Keeps the results of a heat, and answers them with their places: in the night, and whether it is a best. */
+  /**
+   * Keeps the results of a heat, and answers them with their places: in the night, and whether it is a best. An account
+   * may be gone since it drove.
+   */
   enter(results: ReadonlyMap<number, MeetResult>): Map<number, MeetResult> {
     const { backEnd, meet } = this;
     try {
@@ -22,7 +26,11 @@ export class NightBoards {
         () =>
           new Set(
             [...results].flatMap(([accountId, { ok, prova, time, pts }]) =>
-              ok && enterBest(backEnd, meet, prova, { accountId, value: pts ?? time ?? 0 }) ? [accountId] : [],
+              ok &&
+              findAccountById(backEnd, accountId) &&
+              enterBest(backEnd, meet, prova, { accountId, value: pts ?? time ?? 0 })
+                ? [accountId]
+                : [],
             ),
           ),
       );

@@ -157,6 +157,25 @@ test('a call that is not answered, a lost connection, and leaving', async () => 
   expect(caio.last('qn')).toMatchObject({ ev: 'saiu' });
 });
 
+test('an account that is deleted takes neither a result nor a call of the others with it', async () => {
+  const { relay, players, enter } = await setUp('2026-10-22', 2);
+  const [ana, beto] = await Promise.all(players.map((player) => enter(player)));
+  for (const client of [ana, beto]) await client.send({ t: 'qn', act: 'fila' });
+  relay.pass(10.1);
+  for (const client of [ana, beto]) await client.send({ t: 'qn', act: 'pronto' });
+  relay.pass(8.2);
+  Object.assign(ana, { d: 0, speed: 50 });
+  Object.assign(beto, { d: 0, speed: 40 });
+  relay.pass(20);
+  ana.done('finish', 20);
+  await players[0].ok('POST /api/account/delete', { confirm: players[0].name });
+  expect(ana.isOpen).toBe(false);
+  relay.pass(5);
+  beto.done('finish', 25);
+  relay.pass(1);
+  expect(resultOf(beto)).toMatchObject({ ok: true, pos: 1 });
+});
+
 test.each([
   ['a time that no car can drive', 'finish', 1, 'recusado'],
   ['a finish before the line', 'finish', 0.5, 'distancia'],

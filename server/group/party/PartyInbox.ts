@@ -1,7 +1,7 @@
 // Invitations into a party, requests to be let in, and their refusals. They reach a player who has no party socket yet,
 // over a request that the server holds until there is something to tell.
 import { clearTimeout, setTimeout } from 'node:timers';
-import { accountById } from '../../account/accounts';
+import { findAccountById } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { isBlocked } from '../../social/blocks';
 import { areFriends } from '../../social/friends/friendships';
@@ -63,11 +63,11 @@ export class PartyInbox {
       (note) => note.to === accountId && note.sq > readUpTo && now - note.at < LIVES_MS[note.kind],
     );
     const listed = (kind: Note['kind']) =>
-      fresh
-        .filter((note) => note.kind === kind && !isBlocked(backEnd, accountId, note.from))
-        .map(({ from, at, code = '', acc = false }) => {
-          return { from: accountById(backEnd, from).name, at, code, acc, friend: areFriends(backEnd, accountId, from) };
-        });
+      fresh.flatMap(({ kind: its, from, at, code = '', acc = false }) => {
+        // An account may have been deleted since.
+        const sender = its === kind && !isBlocked(backEnd, accountId, from) && findAccountById(backEnd, from);
+        return sender ? [{ from: sender.name, at, code, acc, friend: areFriends(backEnd, accountId, from) }] : [];
+      });
     const invites = listed('invite').filter(({ code }) => backEnd.parties.find(code));
     return { invites, asks: listed('ask'), nos: listed('no'), si: id, sq: last };
   }

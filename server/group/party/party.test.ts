@@ -203,4 +203,9 @@ test('anybody can be called, friends ask to be let in, and each is answered once
   pass(10 * MINUTE);
   expect(await invite()).toMatchObject({ ok: true, msg: expect.stringContaining('offline') });
   expect((await beto.ok('GET /api/mail')).mail).toContainEqual(expect.objectContaining({ from: 'Ana', grupo: code }));
+
+  await player.ok('POST /api/account/delete', { confirm: 'Ana' });
+  expect(await beto.ok('GET /api/party/inbox')).toMatchObject({ invites: [] });
+  ana.send({ t: 'vc', on: true });
+  expect(ana.party?.members).toMatchObject([{ voice: false }]);
 });

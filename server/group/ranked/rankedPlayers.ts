@@ -82,10 +82,6 @@ export function topRanked({ store }: BackEnd, season: number, rows = -1) {
     WHERE season = ${season} AND games > 0 ORDER BY pr DESC, at, account_id LIMIT ${rows}`;
 }
 
-export function seasonsPlayed({ store }: BackEnd): number[] {
-  return store.column`SELECT DISTINCT season FROM ranked_players`;
-}
-
 /** What a profile shows of it, once there has been a duel. */
 export function rankedStanding(
   backEnd: BackEnd,

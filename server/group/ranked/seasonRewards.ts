@@ -1,6 +1,5 @@
 // What a season of the ranked duel brings, by the highest tier that was reached. It comes when the season ends, all in
 // one letter: the items of every tier on the way, and the gold of the highest.
-import { seasonRecord } from '@/cars/cosmetics/rankingSeasons';
 import type { RankReward } from '@/group/ranked/rankedRecords';
 import { RANK_TIER_NAMES, type RankTier } from '@/group/ranked/rankTiers';
 import { RANKED_TAGS } from '@/social/tags/rankedTags';
@@ -8,10 +7,11 @@ import type { BackEnd } from '../../BackEnd';
 import { sendLetter } from '../../economy/letters';
 import { defineReasons } from '../../http/reasons';
 import { nameOfItem } from '../../shop/itemNames';
+import { isSuspended } from '../../social/staff/silences';
 import type { Closing } from '../../time/closings';
 import { rivalsMet } from './duel/rankedResults';
 import { heightOf, TIERS } from './ladder';
-import { type RankedPlayerRow, seasonsPlayed, stepOf, topRanked } from './rankedPlayers';
+import { type RankedPlayerRow, rankedSeason, stepOf, topRanked } from './rankedPlayers';
 
 /** Enough of a season to count: duels, and different rivals in them. */
 export const ELIGIBLE = { games: 10, rivals: 5 } as const;
@@ -63,8 +63,10 @@ export function rewardsOf(season: number): Partial<Record<RankTier, RankReward>>
   );
 }
 
+/** Whom the staff has shut out wins nothing, as on the other boards. */
 function reward(backEnd: BackEnd, row: RankedPlayerRow): void {
-  const { accountId, season, peak, games } = row;
+  const { accountId, season, peak, games, ban } = row;
+  if (ban || isSuspended(backEnd, accountId)) return;
   if (games < ELIGIBLE.games || rivalsMet(backEnd, accountId, season) < ELIGIBLE.rivals || GOLD[peak] === 0) return;
   const items = TIERS.slice(0, heightOf(peak) + 1).flatMap((tier) => itemsOf(season, tier));
   if (stepOf(backEnd, row).tier === 'challenger') items.push(CHALLENGER_MASK);
@@ -78,10 +80,7 @@ function reward(backEnd: BackEnd, row: RankedPlayerRow): void {
 
 export const rankedSeasonEnds: Closing = {
   what: 'ranked',
-  due: (backEnd, now) =>
-    seasonsPlayed(backEnd)
-      .filter((season) => seasonRecord(season).end < now)
-      .map(String),
+  due: (backEnd) => Array.from({ length: rankedSeason(backEnd) - 1 }, (_, index) => String(index + 1)),
   close(backEnd, season) {
     for (const row of topRanked(backEnd, Number(season))) reward(backEnd, row);
   },

@@ -161,3 +161,11 @@ test('a restart between two phases loses nothing that was told', async () => {
   expect(back.filter(({ id }) => id !== undefined)).toHaveLength(4);
   expect(server.backEnd.relay.counts().players).toBe(8);
 });
+
+test('the number of a tournament that went with its creator is not given again: its prizes count as paid', async () => {
+  const { server, duda, id } = await setUp(0);
+  await duda.ok('POST /api/account/delete', { confirm: 'Duda' });
+  const edu = await server.signUp('Edu');
+  await server.admin('role', 'Edu', 'influencer');
+  expect(Number((await edu.ok('POST /api/torneios/criar', FORM)).t.id)).toBeGreaterThan(Number(id));
+});

@@ -1,6 +1,6 @@
 // Who sets up a voice connection with whom: only those who are in one room or party, and only they themselves.
 import { TERMS_VERSION } from '@/account/terms/terms';
-import { accountById } from '../../account/accounts';
+import { findAccountById } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { strangersTo } from '../../social/blocks';
 import { silencedUntil } from '../../social/staff/silences';
@@ -16,7 +16,7 @@ interface End {
 
 /** Nobody talks before accepting the terms. A guest's acceptance is kept on the guest's device. */
 function hasAccepted(backEnd: BackEnd, accountId: number | null): boolean {
-  return accountId === null || accountById(backEnd, accountId)?.terms === TERMS_VERSION;
+  return accountId === null || findAccountById(backEnd, accountId)?.terms === TERMS_VERSION;
 }
 
 /** Nor while the staff has silenced them. */

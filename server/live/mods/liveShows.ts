@@ -86,3 +86,9 @@ export function addGoldInShow({ store }: BackEnd, accountId: number, id: string,
     INSERT INTO live_show_gold VALUES (${accountId}, ${id}, ${gold})
     ON CONFLICT DO UPDATE SET gold = gold + excluded.gold`;
 }
+
+/** What nobody is told any more: the gold of shows that were over by then. */
+export function forgetShowGold(backEnd: BackEnd, before: number): void {
+  const shows = showsBetween(backEnd, before, backEnd.clock.now()).map(({ id }) => id);
+  backEnd.store.run`DELETE FROM live_show_gold WHERE show NOT IN (SELECT value FROM json_each(${shows}))`;
+}

@@ -6,7 +6,7 @@ import type { BackEnd } from '../../BackEnd';
 import { defineReasons, worded } from '../../http/reasons';
 import { TICKET_LIFE_MS } from '../../runs/tickets';
 import { DAY_MS } from '../../time/calendar';
-import { type PlannedShow, showsBetween, titleReason } from './liveShows';
+import { forgetShowGold, type PlannedShow, showsBetween, titleReason } from './liveShows';
 import { takenToday } from './liveTakings';
 import { LIVE_PAY } from './liveTuning';
 
@@ -113,8 +113,10 @@ export function rainBetween({ store }: BackEnd, accountId: number, from: number,
 }
 
 /** A run that began in them can no longer be reported. */
-export function forgetOldLive({ store, clock }: BackEnd): void {
+export function forgetOldLive(backEnd: BackEnd): void {
+  const { store, clock } = backEnd;
   const before = clock.now() - KEPT_MS;
+  forgetShowGold(backEnd, before);
   store.run`DELETE FROM live_mods WHERE until < ${before}`;
   store.run`DELETE FROM live_shows WHERE until < ${before}`;
   store.run`DELETE FROM live_rain_guests WHERE until < ${before}`;

@@ -71,11 +71,8 @@ export function standing({ xp, bought }: Pick<Pass, 'xp' | 'bought'>, levels: nu
   };
 }
 
-/** The seasons that anybody has played in. */
-export function passSeasons({ store }: BackEnd): string[] {
-  return store.column`SELECT DISTINCT season FROM passes ORDER BY season`;
-}
-
-export function playersOf({ store }: BackEnd, season: string): number[] {
-  return store.column`SELECT account_id FROM passes WHERE season = ${season}`;
+/** The next accounts after that one, in the order of their ids. */
+export function playersOf({ store }: BackEnd, season: string, afterId: number, count: number): number[] {
+  return store.column`
+    SELECT account_id FROM passes WHERE season = ${season} AND account_id > ${afterId} ORDER BY account_id LIMIT ${count}`;
 }

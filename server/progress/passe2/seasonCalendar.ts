@@ -33,6 +33,14 @@ export function seasonAt(now: number): Season | null {
   return { key: new Date(start).toISOString().slice(0, 10), id, start, end: start + lengthMs };
 }
 
+/** Oldest first. Each begins where the last one ended. */
+export function endedSeasons(now: number): Season[] {
+  const ended: Season[] = [];
+  for (let season: Season | null = FIRST_SEASON; season && season.end <= now; season = seasonAt(season.end))
+    ended.push(season);
+  return ended;
+}
+
 const WEEK_MS = PASSE2_MISSION_RULES.weekDays * DAY_MS;
 
 export const weeksOf = ({ start, end }: Season) => Math.ceil((end - start) / WEEK_MS);

@@ -4,14 +4,19 @@ import { PASSE2_SEASONS } from '@/progress/pass/passe2/passe2Seasons';
 import type { BackEnd } from '../../BackEnd';
 import { sendLetter } from '../../economy/letters';
 import { defineReasons } from '../../http/reasons';
+import { storedValue, storeValue } from '../../store/storedValues';
 import { timeOf } from '../../time/calendar';
-import type { Closing } from '../../time/closings';
-import { CLASSIC } from '../pass/classicTracks';
-import { passSeasons, playersOf } from '../pass/passes';
+import { type Closing, MORE } from '../../time/closings';
+import { playersOf } from '../pass/passes';
 import { Haul } from '../pass/passPay';
-import { type Season, seasonAt } from './seasonCalendar';
+import { endedSeasons, type Season, seasonAt } from './seasonCalendar';
 import { claimAllMissions } from './seasonMissions';
 import { collectAll, saveSeasonPass, seasonPassOf } from './seasonPass';
+
+/** Each player takes some two milliseconds, and there may be thousands. */
+const AT_ONCE = 20;
+/** The last account that has had its part of the season that is being closed. */
+const HANDED_OUT_TO = 'passHandedOutTo';
 
 const reason = defineReasons({
   'p2.endTitle': 'O Passe {season} acabou',
@@ -32,16 +37,18 @@ function handOut(backEnd: BackEnd, accountId: number, season: Season): void {
   });
 }
 
-/** Null for the classic pass, which never stops paying. */
-function seasonOf(key: string): Season | null {
-  return key === CLASSIC.season ? null : seasonAt(timeOf(key));
-}
-
+/** The classic pass is not among them: it never stops paying. */
 export const passSeasonEnds: Closing = {
   what: 'passe2',
-  due: (backEnd, now) => passSeasons(backEnd).filter((key) => (seasonOf(key)?.end ?? Infinity) <= now),
+  due: (_, now) => endedSeasons(now).map(({ key }) => key),
   close(backEnd, key) {
-    const season = seasonOf(key);
-    if (season) for (const accountId of playersOf(backEnd, key)) handOut(backEnd, accountId, season);
+    const { store } = backEnd;
+    const season = seasonAt(timeOf(key));
+    if (!season) return undefined;
+    const players = playersOf(backEnd, key, storedValue<number>(store, HANDED_OUT_TO) ?? 0, AT_ONCE);
+    for (const accountId of players) handOut(backEnd, accountId, season);
+    const isPart = players.length === AT_ONCE;
+    storeValue(store, HANDED_OUT_TO, isPart ? players[AT_ONCE - 1] : 0);
+    return isPart ? MORE : undefined;
   },
 };

@@ -204,6 +204,19 @@ test('lines end after a week, beyond the latest 200, and with their account', as
   expect(history()).toEqual([]);
 });
 
+test('when the chat has been silent for a week, what a friend then writes is new', async () => {
+  const { server, players } = await setUp('Ana', 'Beto');
+  const [ana, beto] = players;
+  makeFriends(server.backEnd, ana.id, beto.id);
+  const talker = new TestTalker(server, ana, conversationOf(ana.id, beto.id));
+  talker.say('bora correr?');
+  await beto.ok('POST /api/dm', { act: 'seen', name: 'Ana' });
+  server.advance(8 * DAY_MS);
+  await beto.ok('GET /api/dm');
+  talker.say('voltei!');
+  expect((await beto.ok('GET /api/dm')).list).toMatchObject([{ u: 1, x: 'voltei!' }]);
+});
+
 test('the translator answers only as a stand-in', async () => {
   for (const [STAND_INS, answer] of [
     ['1', { x: '[en] oi' }],

@@ -1,16 +1,16 @@
 // The pretend app shell. `/api/stand-ins/app?shell=ios` (or `android`, `play`) opens the game as that app would: with
 // its marks in the user agent, and its plugins behind the bridge before any script of the game runs.
 // `&slow=check,apply`, `&fail=…` and `&hang=…` name the plugins' methods that are to misbehave.
-import { AdMob } from './adsPlugin';
-import { CorvenaAppleSignIn } from './applePlugin';
-import { CorvenaAttribution } from './attributionPlugin';
-import { CorvenaDeepLink, openLink } from './deepLinkPlugin';
-import { CorvenaLive, serveManifest } from './livePlugin';
-import { deliverNotices, LocalNotifications } from './noticesPlugin';
-import { listen } from './pluginEvents';
-import { CorvenaReview } from './reviewPlugin';
+import { AdMob } from './plugins/adsPlugin';
+import { CorvenaAppleSignIn } from './plugins/applePlugin';
+import { CorvenaAttribution } from './plugins/attributionPlugin';
+import { CorvenaDeepLink, openLink } from './plugins/deepLinkPlugin';
+import { CorvenaLive, serveManifest } from './plugins/livePlugin';
+import { deliverNotices, LocalNotifications } from './plugins/noticesPlugin';
+import { listen } from './plugins/pluginEvents';
+import { CorvenaReview } from './plugins/reviewPlugin';
+import { CorvenaBilling, CorvenaStore } from './plugins/storePlugins';
 import { SHELL_MARKS } from './shellMarks';
-import { CorvenaBilling, CorvenaStore } from './storePlugins';
 
 /** Method → what it does with its options. To fail as a native plugin does, throw an error with a `code`. */
 type Plugin = Readonly<Record<string, (options: never) => unknown>>;

@@ -1,5 +1,5 @@
 /** The "world / my country" tabs above a ranking. They only hide rows: a place is always the place in the world. */
-import { setShown } from '@/base/dom/elements';
+import { onClickIn, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { once } from '@/base/loading/once';
 import { readText, writeText } from '@/base/storage';
@@ -23,10 +23,9 @@ const filter = once(() => ({
   painted: '',
 }));
 
-function onTab({ target }: Event): void {
-  const tab = (target as Element).closest<HTMLElement>('[data-cc]');
-  const mine = tab?.dataset.cc === 'mine';
-  if (!tab || mine === filter().mine) return;
+function onTab({ dataset }: HTMLElement): void {
+  const mine = dataset.cc === 'mine';
+  if (mine === filter().mine) return;
   filter().mine = mine;
   writeText(CHOICE_KEY, mine ? '1' : '0');
   filter().reload?.();
@@ -35,7 +34,7 @@ function onTab({ target }: Event): void {
 function makeStrip(): HTMLElement {
   const strip = Object.assign(document.createElement('div'), { id: 'rank-cc', className: 'seg rank-cc' });
   strip.setAttribute('role', 'tablist');
-  strip.addEventListener('click', onTab);
+  onClickIn(strip, '[data-cc]', onTab);
   document.getElementById('rank-list')?.before(strip);
   return strip;
 }

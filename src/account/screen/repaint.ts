@@ -1,4 +1,5 @@
 /** For the panels that are painted whole from their state, while the player is in the middle of them. */
+import { onClickIn } from '@/base/dom/elements';
 import { type Markup, setHtml } from '@/base/dom/html';
 
 const painted = new WeakMap<Element, string>();
@@ -17,8 +18,5 @@ export function repaint(root: HTMLElement, markup: Markup): void {
 
 /** Tells of a press on any enabled button inside that has a `data-act`. */
 export function onAct(root: HTMLElement, handle: (act: string, button: HTMLElement) => void): void {
-  root.addEventListener('click', ({ target }) => {
-    const button = (target as Element).closest<HTMLButtonElement>('button[data-act]');
-    if (button && !button.disabled) handle(button.dataset.act ?? '', button);
-  });
+  onClickIn(root, 'button[data-act]:not(:disabled)', (button) => handle(button.dataset.act ?? '', button));
 }

@@ -203,6 +203,19 @@ function* geometryOf(facets: readonly Facet[], height: number): Generator<void, 
   return yield* compactGeometry(geometry);
 }
 
+function* jointsNear(gaping: ReadonlySet<Joint>, joints: Iterable<Joint>): Generator<void, Set<Joint>> {
+  const gaps = new Neighbourhood<Vector3>(LAMP.patchRadiusM);
+  for (const { point } of gaping) gaps.add(point, point);
+  yield;
+  const near = new Set<Joint>();
+  for (const joint of joints) {
+    const { id, point } = joint;
+    if (gaps.round(point).some((gap) => gap.distanceToSquared(point) < LAMP.patchRadiusM ** 2)) near.add(joint);
+    if (id % LAMP.workPerStep === 0) yield;
+  }
+  return near;
+}
+
 /** The pieces that replace the flat tail-lamp panels; none when the cluster has no border to stand on. */
 export function* buildTailLampVolumes(
   spec: CarSpec,
@@ -233,17 +246,9 @@ export function* buildTailLampVolumes(
   yield* shapeJoints(joints.values(), border);
 
   yield;
-  const gaps = new Neighbourhood<Vector3>(LAMP.patchRadiusM);
   const gaping = new Set([...edges.filter((edge) => !isBorder(edge)), ...cluster.filter(folds)].flat());
   yield;
-  for (const { point } of gaping) gaps.add(point, point);
-  yield;
-  const nearGap = new Set<Joint>();
-  for (const joint of joints.values()) {
-    const { id, point } = joint;
-    if (gaps.round(point).some((gap) => gap.distanceToSquared(point) < LAMP.patchRadiusM ** 2)) nearGap.add(joint);
-    if (id % LAMP.workPerStep === 0) yield;
-  }
+  const nearGap = yield* jointsNear(gaping, joints.values());
   const lifts = (facet: Facet) => facet.some(({ rise }) => rise > 0);
 
   const pieces: LampPiece[] = [];

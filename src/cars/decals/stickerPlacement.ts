@@ -3,7 +3,7 @@
 import { once } from '@/base/loading/once';
 import { clamp } from '@/base/maths';
 import { DECAL_FONTS, type DecalSet, type Sticker } from '@/cars/look/decals';
-import { settledWithin } from '@/render/timeLimit';
+import { settledWithin } from '@/render/warmup/timeLimit';
 import type { Rect } from './paintSurfaces';
 
 /** The strip of the atlas that holds the text, in pixels. */

@@ -7,7 +7,7 @@ import { runSync } from '@/base/loading/slicedJobs';
 import { addArm, armBones } from './body/figureArms';
 import { addHips, addLeg, legBones } from './body/figureLegs';
 import { addOutfit, addTorso } from './body/figureOutfits';
-import { outfitOf, SIDES } from './body/figureOutline';
+import { type Outfit, outfitOf, SIDES } from './body/figureOutline';
 import type { DollLook } from './dollLook';
 import { FigureDraft } from './FigureDraft';
 import type { FigureRig } from './FigureRig';
@@ -47,30 +47,9 @@ export function* figureSteps(
   const body = new Group();
   root.add(body);
   const headScale = driver ? 1 : HEAD_SCALE;
-  const pelvis = draft.bone('pelvis', body);
-  const [legL, legR] = SIDES.map((side) => legBones(draft, outfit, side, pelvis));
-  const waist = draft.bone('waist', pelvis, [0, 0.1, 0.02]);
-  const chest = draft.bone('chest', waist);
-  const neck = draft.bone('neck', chest, [0, 0.46, -0.004]);
-  const head = draft.bone('head', neck, [0, 0.075, -0.012], [0, 0, 0], [headScale, headScale, headScale]);
-  const [armL, armR] = SIDES.map((side) => armBones(draft, outfit, side, chest));
-
-  draft.part = 'pelvis';
-  addHips(draft, outfit, pelvis);
-  draft.part = 'legs';
-  addLeg(draft, outfit, -1, legL);
-  addLeg(draft, outfit, 1, legR);
-  yield;
-  draft.part = 'torso';
-  addTorso(draft, outfit, chest);
-  draft.part = 'neck';
-  draft.skin(limb(0.16, 0.04, 0.05, { sides: 10 }), neck, [0, 0.072, 0]);
-  draft.part = 'torso';
-  const loose = addOutfit(draft, outfit, chest);
-  yield;
-  addArm(draft, outfit, -1, armL);
-  addArm(draft, outfit, 1, armR);
-  yield;
+  const joints = addJoints(draft, outfit, body, headScale);
+  const { neck, head, legL, legR, armL, armR } = joints;
+  const loose = yield* addBody(draft, outfit, joints);
   const { hairTop, ...face } = driver ? bareFace(draft, head) : yield* headSteps(draft, outfit, neck, head);
 
   const kit = new MatKit();
@@ -90,15 +69,7 @@ export function* figureSteps(
   return {
     root,
     body,
-    pelvis,
-    waist,
-    chest,
-    neck,
-    head,
-    legL,
-    legR,
-    armL,
-    armR,
+    ...joints,
     ...loose,
     ...face,
     ...props,
@@ -112,6 +83,40 @@ export function* figureSteps(
     kit,
     dispose: () => disposeFigure(root, meshes, [...disposables, kit, skeleton]),
   };
+}
+
+type Joints = ReturnType<typeof addJoints>;
+
+function addJoints(draft: FigureDraft, outfit: Outfit, body: Group, headScale: number) {
+  const pelvis = draft.bone('pelvis', body);
+  const [legL, legR] = SIDES.map((side) => legBones(draft, outfit, side, pelvis));
+  const waist = draft.bone('waist', pelvis, [0, 0.1, 0.02]);
+  const chest = draft.bone('chest', waist);
+  const neck = draft.bone('neck', chest, [0, 0.46, -0.004]);
+  const head = draft.bone('head', neck, [0, 0.075, -0.012], [0, 0, 0], [headScale, headScale, headScale]);
+  const [armL, armR] = SIDES.map((side) => armBones(draft, outfit, side, chest));
+  return { pelvis, waist, chest, neck, head, legL, legR, armL, armR };
+}
+
+/** All below the head. Answers what hangs loose from the clothes. */
+function* addBody(draft: FigureDraft, outfit: Outfit, { pelvis, chest, neck, legL, legR, armL, armR }: Joints) {
+  draft.part = 'pelvis';
+  addHips(draft, outfit, pelvis);
+  draft.part = 'legs';
+  addLeg(draft, outfit, -1, legL);
+  addLeg(draft, outfit, 1, legR);
+  yield;
+  draft.part = 'torso';
+  addTorso(draft, outfit, chest);
+  draft.part = 'neck';
+  draft.skin(limb(0.16, 0.04, 0.05, { sides: 10 }), neck, [0, 0.072, 0]);
+  draft.part = 'torso';
+  const loose = addOutfit(draft, outfit, chest);
+  yield;
+  addArm(draft, outfit, -1, armL);
+  addArm(draft, outfit, 1, armR);
+  yield;
+  return loose;
 }
 
 function disposeFigure(root: Group, meshes: readonly SkinnedMesh[], others: readonly { dispose(): void }[]): void {

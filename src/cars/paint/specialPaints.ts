@@ -2,7 +2,7 @@
 import { Color, type Material, MeshPhysicalMaterial, type MeshPhysicalMaterialParameters, type Texture } from 'three';
 import { warmGateOn, warmTimed, warmWhenFree } from '@/base/loading/warmGate';
 import { parseSeasonLook, seasonColors } from '@/cars/cosmetics/rankingSeasons';
-import { preparoActive } from '@/render/preparo';
+import { preparoActive } from '@/render/warmup/preparo';
 import { bareMat, coatedMat } from './carMaterials';
 import { RGB_PAINT } from './paintClock';
 import { type PaintAnimation, SpecialPaintMode, withSpecialShader } from './specialPaintShader';

@@ -13,8 +13,8 @@ import {
 import { once } from '@/base/loading/once';
 import { animateSiren } from '@/cars/traffic/policeSiren';
 import { makeTrafficCar, type TrafficCar } from '@/cars/traffic/trafficCars';
-import { drawablesOf } from '@/render/sceneWalks';
 import { atlasTexture, makeCanvas } from '@/render/textures/canvasTextures';
+import { drawablesOf } from '@/render/warmup/sceneWalks';
 import { ROAD_HALF_WIDTH } from '@/track/tuning';
 import { FILM } from './filmScript';
 

@@ -3,8 +3,8 @@
  * much of its work at the first real draw.
  */
 import type { Material, Object3D } from 'three';
-import { type Drawable, drawablesOf } from '@/render/sceneWalks';
-import { warmDraw } from '@/render/shaderWarmup';
+import { type Drawable, drawablesOf } from '@/render/warmup/sceneWalks';
+import { warmDraw } from '@/render/warmup/shaderWarmup';
 import type { CockpitDirector } from '../director/CockpitDirector';
 import type { InteriorParts } from '../interior/interiorRecords';
 import { carMatrix, placeCabin } from '../view/carSpace';

@@ -7,7 +7,7 @@ import { runSliced } from '@/base/loading/slicedJobs';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { isCarriola } from '@/cars/catalogue/modelIds';
 import type { GameState } from '@/core/gameStates';
-import { prepareObject } from '@/render/shaderWarmup';
+import { prepareObject } from '@/render/warmup/shaderWarmup';
 import { passageirosOn } from '@/shell/launch/launchSwitches';
 import { COCKPIT_STATES, usedRecently } from '../cockpitUse';
 import type { CockpitDirector } from '../director/CockpitDirector';

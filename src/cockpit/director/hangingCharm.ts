@@ -2,7 +2,7 @@
 import { clamp } from '@/base/maths';
 import type { CabinFrame } from '@/cars/cabin/cabinFrame';
 import { isCarriola } from '@/cars/catalogue/modelIds';
-import { prepareObject } from '@/render/shaderWarmup';
+import { prepareObject } from '@/render/warmup/shaderWarmup';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { enfeitesOn } from '@/shell/launch/launchSwitches';
 import { CharmPendulum, fitCharmSwing } from '../charms/CharmPendulum';

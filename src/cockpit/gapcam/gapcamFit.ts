@@ -7,7 +7,7 @@ import { runSync } from '@/base/loading/slicedJobs';
 import { clamp } from '@/base/maths';
 import type { BuiltCar } from '@/cars/build/builtCar';
 import { gapcamTheme, parseGapcam } from '@/cars/look/accessoryCodes';
-import { addPmat } from '@/render/pmatMaterial';
+import { addPmat } from '@/render/surfaces/pmatMaterial';
 import { perso2On } from '@/shell/launch/featureSwitches';
 import { type BodyHeightMap, bodyHeightMapSteps } from './bodyHeightMap';
 import { GapcamInst, type GapcamParts, loadParts } from './gapcamModel';

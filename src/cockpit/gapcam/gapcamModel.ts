@@ -1,7 +1,7 @@
 /** The pole camera as an object: the parts of its model file, put together on a mount and merged into three meshes. */
 import { type BufferGeometry, Group, Matrix4, Mesh, Object3D, Quaternion, Vector3 } from 'three';
-import { addPmat, PLAIN_PAINT } from '@/render/pmatMaterial';
 import { loadModel, mergePieces, meshesOf, plainPiece } from '@/render/stage/modelFiles';
+import { addPmat, PLAIN_PAINT } from '@/render/surfaces/pmatMaterial';
 import type { CupSeat, GapcamMount } from './gapcamMount';
 import { gapcamMaterial, gapcamThemeMaterial } from './gapcamThemes';
 

@@ -7,7 +7,7 @@ import { once } from '@/base/loading/once';
 import { emitFlameBits } from '@/render/effects/sparks/flameBits';
 import type { NitroParticle } from '@/render/exhaust/nitroColors';
 import { materialMarks, type ShaderSource } from '@/render/marks';
-import { pmatMaterial } from '@/render/pmatMaterial';
+import { pmatMaterial } from '@/render/surfaces/pmatMaterial';
 import { a11yState } from '@/shell/a11y/a11yState';
 import type { GapcamInst } from './gapcamModel';
 

@@ -5,7 +5,7 @@
 import type { Object3D } from 'three';
 import { LazyModule } from '@/base/loading/LazyModule';
 import type { SeatSpot } from '@/cars/cabin/seatPlan';
-import { settledWithin } from '@/render/timeLimit';
+import { settledWithin } from '@/render/warmup/timeLimit';
 import { passageirosOn } from '@/shell/launch/launchSwitches';
 import type { PassengerSignals } from './doll/dollRecords';
 import type { GhostRider } from './GhostRider';

@@ -1,7 +1,7 @@
 /** How many frames a second the game aims at: the player's choice, lowered wherever more would only heat the phone. */
 import { warmFastCool } from '@/base/loading/warmGate';
 import { gfxFpsCap, lobbyFpsCap, ritmoOn } from '@/render/quality/gfxOptions';
-import { parallelShaders } from '@/render/shaderWarmup';
+import { parallelShaders } from '@/render/warmup/shaderWarmup';
 import type { Game } from '../Game';
 import { isLite } from '../graphics/GraphicsState';
 import { paceTarget } from './framePacing';

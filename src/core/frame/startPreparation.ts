@@ -3,8 +3,8 @@
  * that the race itself never waits for either.
  */
 import { prepareBatches } from '@/render/batch/hostedBatches';
-import { flushPreparo, stepPreparo } from '@/render/preparo';
-import { flushSliced, flushSlicedStep, parallelShaders, touchPrograms } from '@/render/shaderWarmup';
+import { flushPreparo, stepPreparo } from '@/render/warmup/preparo';
+import { flushSliced, flushSlicedStep, parallelShaders, touchPrograms } from '@/render/warmup/shaderWarmup';
 import { dropWarm } from '@/road/world/templateWarmUp';
 import { prebuildWorld, updateWorld } from '@/road/world/WorldStreamer';
 import { flushWaves } from '@/sound/engine/WaveCache';

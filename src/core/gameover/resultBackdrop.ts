@@ -7,7 +7,7 @@ import { paintOf } from '@/cars/look/carLook';
 import type { ContainerTier } from '@/economy/containers/containerRecords';
 import { snapRig } from '@/player/camera/CameraRig';
 import { setLobbyGlare } from '@/player/carLights';
-import { prepareObject } from '@/render/shaderWarmup';
+import { prepareObject } from '@/render/warmup/shaderWarmup';
 import { setLobbyFrontKey, setLobbyLight } from '@/scenery/sky/SkyEnvironment';
 import type { ResultHost, ResultPosto } from '@/scenery/stages/ResultPosto';
 import { a11yState } from '@/shell/a11y/a11yState';

@@ -9,7 +9,7 @@ const seen = vi.hoisted(() => ({ toasts: [] as string[], prewarm: vi.fn() }));
 vi.mock('@/hud/race/Notices', () => ({ showToast: (_hud: unknown, text: object) => seen.toasts.push(`${text}`) }));
 vi.mock('@/render/renderQuality', () => ({ setLite() {} }));
 vi.mock('@/render/benchProbes', () => ({}));
-vi.mock('@/render/shaderWarmup', () => ({ parallelShaders: () => true }));
+vi.mock('@/render/warmup/shaderWarmup', () => ({ parallelShaders: () => true }));
 vi.mock('@/render/quality/governor/adaptation', () => ({ adaptQuiet() {} }));
 vi.mock('@/player/model/carModelSlot', () => ({ flushLook() {} }));
 vi.mock('@/road/world/WorldStreamer', () => ({}));

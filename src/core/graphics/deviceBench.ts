@@ -8,7 +8,7 @@ import { batterySaver, gfxAutoAdj } from '@/render/quality/gfxOptions';
 import { adaptQuiet } from '@/render/quality/governor/adaptation';
 import { type QualityChoice, qualityStep } from '@/render/quality/QualityUp';
 import { setGoodDevice } from '@/render/renderQuality';
-import { parallelShaders } from '@/render/shaderWarmup';
+import { parallelShaders } from '@/render/warmup/shaderWarmup';
 import { isTouchFirst } from '@/shell/device';
 import { glRendererName, gpuTier, isAppleTouch, isLiteDevice, QUALITY_TIERS, type QualityTier } from '@/shell/gpuTier';
 import { qualityWasStored, saveSettings } from '@/shell/settings/settings';

@@ -4,7 +4,7 @@ import { setAspect } from '@/player/camera/CameraRig';
 import { compactBatches } from '@/render/batch/hostedBatches';
 import { gfxAutoChange, setGfxTier } from '@/render/quality/gfxOptions';
 import { resizeRenderer, setGoodDevice, setLite } from '@/render/renderQuality';
-import { prewarmAsync } from '@/render/shaderWarmup';
+import { prewarmAsync } from '@/render/warmup/shaderWarmup';
 import { resetWorld, syncAmbiente } from '@/road/world/WorldStreamer';
 import { ambienteLevel } from '@/scenery/ambiente';
 import { setSkylineLevel } from '@/scenery/sky/SkyEnvironment';

@@ -7,7 +7,7 @@ import type { PerfSource } from '@/render/perf/PerfMonitor';
 import { batterySaver, gfxAutoAdj, gfxNow, lobbyFpsCap, ritmoOn } from '@/render/quality/gfxOptions';
 import { takeGpuPanel } from '@/render/quality/governor/adaptation';
 import { refreshStats } from '@/render/quality/refresh/RefreshRateManager';
-import { programCount } from '@/render/shaderWarmup';
+import { programCount } from '@/render/warmup/shaderWarmup';
 import { worldStats } from '@/road/world/WorldStreamer';
 import { diag } from '@/sound/soundCore';
 import { raceFpsCap } from '../frame/frameCap';

@@ -7,7 +7,7 @@ import { flushLook } from '@/player/model/carModelSlot';
 import { resetGfx } from '@/render/quality/gfxOptions';
 import { adaptQuiet } from '@/render/quality/governor/adaptation';
 import { type QualityChoice, qualityStep } from '@/render/quality/QualityUp';
-import { parallelShaders } from '@/render/shaderWarmup';
+import { parallelShaders } from '@/render/warmup/shaderWarmup';
 import { resetWorld } from '@/road/world/WorldStreamer';
 import { resetAmbiente } from '@/scenery/ambiente';
 import { trHtml } from '@/shell/text/texts';

@@ -6,7 +6,7 @@ import { LiveText } from '@/hud/race/LiveText';
 import { showToast } from '@/hud/race/Notices';
 import { setRearAlert } from '@/hud/race/RaceWidgets';
 import { sideOf } from '@/player/carWalls';
-import { prepareObject } from '@/render/shaderWarmup';
+import { prepareObject } from '@/render/warmup/shaderWarmup';
 import { tagModeOf } from '@/shell/settings/settings';
 import { trHtml } from '@/shell/text/texts';
 import { playRivalPass } from '@/sound/cues/gameCues';

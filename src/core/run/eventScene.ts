@@ -1,7 +1,7 @@
 /** Dresses the sky and the roadside for the running event, and lets the season's visitors come at every step. */
 import { type ParticleLevel, particleLevel } from '@/render/effects/particles';
 import { eventLevel, type QualityTier } from '@/render/quality/gfxOptions';
-import { prepareObject } from '@/render/shaderWarmup';
+import { prepareObject } from '@/render/warmup/shaderWarmup';
 import { resetWorld } from '@/road/world/WorldStreamer';
 import type { makeDecor } from '@/scenery/seasons/makeDecor';
 import type { DecorRecord, SeasonDecor } from '@/scenery/seasons/SeasonDecor';

@@ -1,7 +1,7 @@
 /** Where compiling blocks the page, the boot shows the menu early and leaves most shaders to its idle time. */
 import type { Object3D } from 'three';
 import { sleep } from '@/base/frames';
-import { preparoActive, startPreparo } from '@/render/preparo';
+import { preparoActive, startPreparo } from '@/render/warmup/preparo';
 import {
   compileNow,
   parallelShaders,
@@ -10,7 +10,7 @@ import {
   programCount,
   touchPrograms,
   uploadTextures,
-} from '@/render/shaderWarmup';
+} from '@/render/warmup/shaderWarmup';
 import type { Game } from '../Game';
 import { warmParts } from './warmParts';
 

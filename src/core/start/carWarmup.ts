@@ -4,7 +4,7 @@ import { gateTurn, type WarmLevel, warmReset, warmTimed } from '@/base/loading/w
 import { disposeSample, makeLiteCarSample } from '@/cars/thumbs/shaderSamples';
 import { liteSample, liteSampleKey, raceSpare } from '@/player/model/raceCopy';
 import { warmSample } from '@/render/batch/gameBatchers';
-import { compileNow, prepareObject, touchPrograms, untouchedPrograms } from '@/render/shaderWarmup';
+import { compileNow, prepareObject, touchPrograms, untouchedPrograms } from '@/render/warmup/shaderWarmup';
 import type { Game } from '../Game';
 import { OUT_OF_SIGHT } from './warmParts';
 

@@ -9,8 +9,8 @@ import { disposeSample, makeCarShaderSample } from '@/cars/thumbs/shaderSamples'
 import { warmSample } from '@/render/batch/gameBatchers';
 import { batchesPending, prepareBatches } from '@/render/batch/hostedBatches';
 import { effectSamples } from '@/render/effects/effectSamples';
-import { preparoActive } from '@/render/preparo';
-import { compileNow, prepareObject, touchPrograms } from '@/render/shaderWarmup';
+import { preparoActive } from '@/render/warmup/preparo';
+import { compileNow, prepareObject, touchPrograms } from '@/render/warmup/shaderWarmup';
 import { RouteGenerator } from '@/road/route/RouteGenerator';
 import { warmTouge } from '@/road/touge/TougeDirector';
 import { warmStart } from '@/road/world/templateWarmUp';

@@ -1,7 +1,7 @@
 /** The compilation of the whole scene at once: at the start, and again after a change of tier. */
 import { Light, type Object3D } from 'three';
 import { bootMark } from '@/base/perfLog';
-import { prewarmAsync, warmDraw } from '@/render/shaderWarmup';
+import { prewarmAsync, warmDraw } from '@/render/warmup/shaderWarmup';
 import type { Game } from '../Game';
 import { warmGroupOfParts } from './warmParts';
 

@@ -5,7 +5,7 @@ import { isMicroShown } from '@/player/model/raceCopy';
 import { carBatcher, trafficBatcher, worldBatcher } from '@/render/batch/gameBatchers';
 import { addBatch, batchesPending, batchPlaced } from '@/render/batch/hostedBatches';
 import type { MeshBatcher } from '@/render/batch/MeshBatcher';
-import { prepareObject } from '@/render/shaderWarmup';
+import { prepareObject } from '@/render/warmup/shaderWarmup';
 import { cullBehind } from '@/road/world/chunkCulling';
 import { showsLite } from '@/traffic/rivals/rivalDetail';
 import { wireEffects } from '../effects/RaceEffects';

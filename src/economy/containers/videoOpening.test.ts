@@ -5,7 +5,7 @@ import { containersState } from '@/account/api/economy';
 import { register } from '@/account/api/signIn';
 import { initRewarded, refreshAdsConfig } from '@/economy/ads/rewardedAds';
 import { WebAds } from '@/economy/ads/WebAds';
-import { listen, tell } from '../../../server/standIns/browser/pluginEvents';
+import { listen, tell } from '../../../server/standIns/browser/plugins/pluginEvents';
 import { TEST_PASSWORD, TestServer } from '../../../server/testing/TestServer';
 import './containerTexts';
 import { adOpenFlow } from './videoOpening';

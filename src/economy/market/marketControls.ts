@@ -18,7 +18,7 @@ export function bindMarketControls(ui: MarketUi): void {
   const { root, game } = ui;
   onClick('market-back', () => back(ui));
   onClickIn(elById('market-tabs'), '[data-mtab]', ({ dataset }) => void ui.show(dataset.mtab as MarketTab));
-  ui.body.addEventListener('click', ({ target }) => pressInList(ui, target as Element));
+  onClickIn(ui.body, 'button', (button) => pressInList(ui, button));
   ui.body.addEventListener('change', ({ target }) => {
     if (!(target instanceof HTMLSelectElement)) return;
     if (changeFilter(ui, target.dataset.filter ?? '', target.value)) void ui.show('buy');
@@ -46,9 +46,7 @@ function onEscape(ui: MarketUi, event: KeyboardEvent): void {
   else back(ui);
 }
 
-function pressInList(ui: MarketUi, target: Element): void {
-  const button = target.closest<HTMLButtonElement>('button');
-  if (!button) return;
+function pressInList(ui: MarketUi, button: HTMLButtonElement): void {
   const { listing, build, remove, login, all } = button.dataset;
   if (listing) void openListing(ui, listing);
   else if (remove) void removeListing(ui, button);

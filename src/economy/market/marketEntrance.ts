@@ -24,7 +24,7 @@ export interface MarketVisit {
 }
 
 /** Elsewhere a name may have been pressed; the way back from there leads to the lobby. */
-const LEADS_BACK_TO: readonly ScreenName[] = ['garage', 'shop', 'gameover'];
+const LEADS_BACK_TO: readonly ScreenName[] = ['garage', 'shop', 'gameover', 'mp'];
 
 export function bindMarketEntry(game: Game): void {
   onClick('btn-market', () => void openMarket(game));
@@ -52,6 +52,7 @@ export function leaveMarket(game: Game, from: ScreenName): void {
     void screens.shop.ui.open();
     return;
   }
-  showScreen(hud, state === 'gameover' ? 'gameover' : 'menu');
+  const isSearching = from === 'mp' && game.queue.mpOpen;
+  showScreen(hud, state === 'gameover' ? 'gameover' : isSearching ? 'mp' : 'menu');
   if (state === 'menu' && from === 'garage') void backToGarage(game);
 }

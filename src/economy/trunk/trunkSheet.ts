@@ -36,7 +36,9 @@ export function bindSheet(trunk: TrunkController): void {
   const { game, body, chips } = trunk;
   onClick('trunk-back', () => trunk.close());
   onClick('trunk-cx-open', () => openRoom(trunk));
-  body.addEventListener('click', ({ target }) => pressInList(trunk, target as Element));
+  onClickIn(body, '[data-use], [data-market], [data-part], [data-piece], [data-open-cx]', ({ dataset }) => {
+    pressInList(trunk, dataset);
+  });
   onClickIn(chips, '[data-tab]', ({ dataset: { tab } }) => {
     if (isOneOf(tab, TRUNK_TABS)) chooseTab(trunk, tab);
   });
@@ -62,10 +64,7 @@ function bindDrag(trunk: TrunkController, area: HTMLElement): void {
   bindInspect(area, trunk.game.rig);
 }
 
-function pressInList(trunk: TrunkController, target: Element): void {
-  const pressed = target.closest<HTMLElement>('[data-use], [data-market], [data-part], [data-piece], [data-open-cx]');
-  if (!pressed) return;
-  const { use, sec = '', part, piece, openCx, market } = pressed.dataset;
+function pressInList(trunk: TrunkController, { use, sec = '', part, piece, openCx, market }: DOMStringMap): void {
   if (use !== undefined) useRow(trunk, sec, Number(use));
   else if (part !== undefined) openPick(trunk, Number(part));
   else if (piece !== undefined) openInstall(trunk, piece);

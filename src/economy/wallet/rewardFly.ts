@@ -10,7 +10,7 @@ import { createStudio, disposeStudio, type Studio3D } from '@/render/stage/Studi
 import { compileStudio, fitCanvas } from '@/render/stage/stageFrames';
 import { lightNight } from '@/render/stage/stageLights';
 import { flatten, loadTemplates } from '@/render/stage/stageModels';
-import { settledWithin } from '@/render/timeLimit';
+import { settledWithin } from '@/render/warmup/timeLimit';
 import { PRIZES_MODEL_URL, type StageOptions } from '@/scenery/stages/stageOptions';
 import { isShown, raceHudLive } from '@/shell/menu/motionGates';
 import type { Currency } from '../currency';

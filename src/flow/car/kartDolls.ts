@@ -1,7 +1,7 @@
 /** Puts the players' own dolls behind the steering wheels of their karts. The first kart that comes close loads them. */
 import { setKartDolls } from '@/cars/build/carriola/KartDriver';
 import type { Game } from '@/core/Game';
-import { prepareObject } from '@/render/shaderWarmup';
+import { prepareObject } from '@/render/warmup/shaderWarmup';
 import { passageirosOn } from '@/shell/launch/launchSwitches';
 import { currentAvatar } from '@/social/avatar/AvatarStore';
 import { sanitizeAvatar } from '@/social/avatar/avatarRecord';

@@ -6,7 +6,7 @@ import type { GapcamInst } from '@/cockpit/gapcam/gapcamModel';
 import type { Game } from '@/core/Game';
 import type { GameState } from '@/core/gameStates';
 import { lateSamples } from '@/core/start/warmParts';
-import { prepareObject } from '@/render/shaderWarmup';
+import { prepareObject } from '@/render/warmup/shaderWarmup';
 import { isCalm } from '@/shell/a11y/a11yState';
 
 /** A pause changes nothing: the picture stays as it was. */

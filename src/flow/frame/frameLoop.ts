@@ -22,7 +22,7 @@ import { noteCountdownFrame } from '@/online/match/loadWait';
 import { renderFrame, renderInstead } from '@/render/GameRenderer';
 import { activePerfMonitor } from '@/render/perf/activeMonitor';
 import { screenHz } from '@/render/quality/refresh/RefreshRateManager';
-import { parallelShaders } from '@/render/shaderWarmup';
+import { parallelShaders } from '@/render/warmup/shaderWarmup';
 import { stageCovers } from '@/scenery/stages/stageCover';
 import { setMenuNavRacing } from '@/shell/menu/menuNav';
 import { shopShowcaseDrawing } from '@/shop/showcase/showcaseState';

@@ -67,7 +67,8 @@ export function toMenu(game: Game): void {
   void refreshLive();
   setSquadOpen(game, false);
   pickLobby(game);
-  resumeSound(game.audio);
+  // A race may be lost while the player is in another app.
+  if (!document.hidden) resumeSound(game.audio);
   showScreen(game.hud, 'menu');
   if (game.party.online.length > 1) setSquadOpen(game, true);
   if (wasMatch) regroup(game);

@@ -35,6 +35,7 @@ import {
   tutorialRouteOptions,
 } from '@/core/run/routeReset';
 import { warmTrafficNow } from '@/core/start/idleWarmups';
+import { leaveGarage } from '@/garage/garageEntry';
 import { applyEngineSound } from '@/garage/look/engineKits';
 import { dropPreviews } from '@/garage/preview/dropPreviews';
 import { showTutCar } from '@/garage/starter/tutorialCar';
@@ -48,6 +49,7 @@ import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
 import { startFreeRoam } from '@/online/freeRoam/freeLives';
 import { takeGridPlace } from '@/online/match/gridPlace';
 import { queueBusy } from '@/online/queue/bar/minimisedQueue';
+import { cancel } from '@/online/relay/requests';
 import { takeSeat } from '@/online/spectate/watchOnly';
 import { snapRig } from '@/player/camera/CameraRig';
 import { setRunMods, setUpgrades } from '@/player/carPower';
@@ -56,7 +58,7 @@ import { askTiltPermission } from '@/player/input/dragAndTilt';
 import { calibrateTilt } from '@/player/input/InputHub';
 import { flushLook } from '@/player/model/carModelSlot';
 import { adaptQuiet, adaptRestore } from '@/render/quality/governor/adaptation';
-import { touchPrograms } from '@/render/shaderWarmup';
+import { touchPrograms } from '@/render/warmup/shaderWarmup';
 import { clearReplay } from '@/replay/instant/InstantReplay';
 import { endInstantReplay } from '@/replay/instant/instantReplayFlow';
 import { recReset } from '@/replay/raceRecording';
@@ -115,23 +117,11 @@ export function startRace(game: Game): void {
   }
   const alone = isAlone(game) && !crStart;
   perfEvent('corrida', game.runMode);
+  // First of all, so that it is the player's own car that the device is made ready for.
+  leaveLobby(game);
   showTutCar(game, alone && game.onb.pending && game.runMode === 'chase');
   readyDevice(game);
-  // A party or a friend may call the player away from a popup of the lobby.
-  closeDialogs();
-  dropPreviews(game);
-  stopCinematic(game);
-  showRaceGroups(game);
-  if (game.starter.raceDue) funnel('fr');
-  game.starter.raceDue = false;
-  endInstantReplay(game);
-  clearReplay(game.replay.instant);
-  recReset(game);
-  closeRevive(game);
-  resetRecording(game);
-  endCoaching(game);
-  clearRoad(game);
-  fantasmaAbort(game);
+  endLastRun(game);
   game.run = new RunState();
   game.tips.raceStart();
   const practice = beginTreino(game.treino, alone) || game.streamer.begin(alone);
@@ -195,6 +185,30 @@ function readyDevice(game: Game): void {
   adaptQuiet(game.renderer, QUIET_AT_START_MS);
   flushLook(game.player, true);
   unlockSound(game.audio);
+}
+
+function leaveLobby(game: Game): void {
+  // A party or a friend may call the player away from a popup, or from the garage.
+  closeDialogs();
+  dropPreviews(game);
+  leaveGarage(game);
+  // The answer to what was asked for before would break into this run.
+  if (!game.online.match && game.mp.searching) cancel(game.mp);
+  stopCinematic(game);
+  showRaceGroups(game);
+  if (game.starter.raceDue) funnel('fr');
+  game.starter.raceDue = false;
+}
+
+function endLastRun(game: Game): void {
+  endInstantReplay(game);
+  clearReplay(game.replay.instant);
+  recReset(game);
+  closeRevive(game);
+  resetRecording(game);
+  endCoaching(game);
+  clearRoad(game);
+  fantasmaAbort(game);
 }
 
 function setUpCar(game: Game): void {

@@ -92,7 +92,7 @@ function fillSlots(game: Game): void {
   slots.onPause = () => pause(game);
   slots.onResume = () => resume(game);
   slots.onQuit = () => toMenu(game);
-  slots.onShow = (screen) => onScreenShown(game, screen);
+  slots.onShow = (screen, before) => onScreenShown(game, screen, before);
   slots.onOpenGarage = () => void openGarage(game);
   slots.onOpenShop = () => void openShop(game);
   slots.onOpenCoins = () => void openGemShop(game);

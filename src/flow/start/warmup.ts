@@ -9,8 +9,8 @@ import { prewarm } from '@/core/start/prewarm';
 import { pickLobby } from '@/lobby/scenes/sceneSwitch';
 import { setBuildPace } from '@/player/model/carModelSlot';
 import { renderFrame } from '@/render/GameRenderer';
-import { parallelShaders, prepareObject, touchPrograms } from '@/render/shaderWarmup';
-import { settledWithin } from '@/render/timeLimit';
+import { parallelShaders, prepareObject, touchPrograms } from '@/render/warmup/shaderWarmup';
+import { settledWithin } from '@/render/warmup/timeLimit';
 import { startFrames } from '../frame/frameLoop';
 import { step } from '../step/step';
 import {

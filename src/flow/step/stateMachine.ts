@@ -134,7 +134,7 @@ function rollOut(game: Game, targetSpeed: number): void {
   updateCar(player, sceneDt, NO_INPUT, targetSpeed, false);
   game.worldDistance += player.speed * sceneDt;
   updateTraffic(traffic, sceneDt, player, ramp, false);
-  updatePolice(police, sceneDt, player, traffic, ramp, cruise, false);
+  updatePolice(police, sceneDt, player, traffic, cruise);
   // Left to itself, the chaser would drive on through the car that it has just stopped.
   updateChaser(game.chase, sceneDt, player, traffic);
   driveRivals(game, sceneDt, false);

@@ -3,8 +3,8 @@ import { smoothstep } from '@/base/maths';
 import type { Game } from '@/core/Game';
 import { setShowroom } from '@/player/camera/showroomOrbit';
 import { attachShowroomLights } from '@/render/bend/showroomLights';
-import { NIGHT_ENV } from '@/render/envMaps';
-import { prewarmAsync } from '@/render/shaderWarmup';
+import { NIGHT_ENV } from '@/render/surfaces/envMaps';
+import { prewarmAsync } from '@/render/warmup/shaderWarmup';
 import { setStudioBoost } from '@/scenery/sky/SkyEnvironment';
 
 const ENVIRONMENT_GAIN = 1.45;

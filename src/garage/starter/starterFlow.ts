@@ -99,11 +99,22 @@ export function keepStarter(game: Game, built: CarLook): void {
 
 /** The tutorial car stays on: the run that follows takes it or puts it away, and so it is not built twice. */
 export function closeStarter(game: Game): void {
+  leaveShowroom(game);
+  settleCar(game);
+  syncCar(game, game.look);
+  showScreen(game.hud, 'menu');
+}
+
+/** Somebody has called the player away before the car was built. The next "Jogar" asks for it again. */
+export function leaveStarter(game: Game): void {
+  if (!game.starter.starterOpen) return;
+  leaveShowroom(game);
+  showTutCar(game, false);
+}
+
+function leaveShowroom(game: Game): void {
   game.starter.starterOpen = false;
   game.renderer.visibleRect = null;
   stopEnginePreview(game);
   setStudio(game, false);
-  settleCar(game);
-  syncCar(game, game.look);
-  showScreen(game.hud, 'menu');
 }

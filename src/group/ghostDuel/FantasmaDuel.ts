@@ -27,7 +27,6 @@ const CLEARED = {
   countdown: { ahead: 70, behind: 6, rate: 60 },
   laneForS: 1.5,
 } as const;
-const USUAL_LENGTH = 4.4;
 
 /** A stretch of one lane, in the traffic's frame, whose cars move on by `rate` m/s. */
 export interface ClearedZone {
@@ -157,10 +156,6 @@ export class FantasmaDuel {
     return this.phase === 'approach' || this.phase === 'countdown';
   }
 
-  private get length(): number {
-    return this.ghost?.length ?? USUAL_LENGTH;
-  }
-
   private async buildGhost(): Promise<void> {
     await preloadGhost();
     if (this.ghost) return;
@@ -180,9 +175,9 @@ export class FantasmaDuel {
     this.bystander.age = Number.POSITIVE_INFINITY;
     this.approachAt = this.t;
     this.acceptAt = this.t + acceptMs / 1000;
-    this.driver.appear();
     this.ghostJob?.finish();
     this.ghost ??= new FantasmaCar(this.parent);
+    this.driver.appear(this.ghost.length);
     this.ghost.setTransform(0, this.driver.ahead, 0);
     this.ghost.visible = true;
     this.notify();
@@ -208,7 +203,7 @@ export class FantasmaDuel {
     const { driver } = this;
     const since = this.t - this.approachAt;
     const toStart = counting ? this.countdownAt - this.t : Number.POSITIVE_INFINITY;
-    driver.approach(dt, me, cars, since, toStart, DUEL.countdownS, this.length);
+    driver.approach(dt, me, cars, since, toStart);
     const sway = since >= SWAY.afterS ? SWAY.metres * Math.sin(SWAY.rate * this.t) : 0;
     this.ghost?.setTransform(driver.x + sway, driver.ahead, 0);
     this.ghost?.update(dt, me.speed);
@@ -231,7 +226,7 @@ export class FantasmaDuel {
     if (t > this.crashAt) {
       if (!driver.crashing) this.crashedAt = t;
       driver.crash(dt);
-    } else driver.race(dt, me, cars, t - this.raceAt, t, this.length);
+    } else driver.race(dt, me, cars, t - this.raceAt, t);
     this.draw(dt, me);
     if (this.mp && t - this.posSendAt > TOLD_EVERY_S) {
       this.posSendAt = t;

@@ -6,6 +6,7 @@ import { clamp, damp, lerp, smoothstep } from '@/base/maths';
 import { laneX, PLAYER_CAR_TUNING, ROAD_HALF_WIDTH } from '@/track/tuning';
 import { LANE_COUNT, laneOf } from '@/traffic/lanes/laneRules';
 import type { TrafficVehicle } from '@/traffic/looks/trafficTypes';
+import { DUEL } from './duelView';
 import { LaneScan } from './LaneScan';
 
 /** In m/s over the cruise speed: what it starts with, and the most that it can reach. */
@@ -66,10 +67,12 @@ export class GhostDriver {
   x = 0;
   lane = -1;
   crashing = false;
+  private length = 0;
   private readonly lanes = new LaneScan();
 
-  /** It comes from behind, out of the dark. */
-  appear(): void {
+  /** It comes from behind, out of the dark. `length` is its car's. */
+  appear(length: number): void {
+    this.length = length;
     this.ahead = APPROACH.from;
     this.lane = -1;
     this.x = 0;
@@ -78,14 +81,14 @@ export class GhostDriver {
   }
 
   /** `since` the offer, and `toStart` until the race, in seconds; infinite while nobody has accepted. */
-  approach(dt: number, me: DuelPlayer, cars: Cars, since: number, toStart: number, countdown: number, length: number) {
+  approach(dt: number, me: DuelPlayer, cars: Cars, since: number, toStart: number): void {
     const counting = Number.isFinite(toStart);
-    const level = counting ? smoothstep(0, 1, 1 - toStart / countdown) : 0;
+    const level = counting ? smoothstep(0, 1, 1 - toStart / DUEL.countdownS) : 0;
     const target = (APPROACH.from + APPROACH.by * smoothstep(0, APPROACH.seconds, since)) * (1 - level);
     const { lanes } = this;
     const mine = laneOf(me.x);
     if (this.lane < 0) this.lane = mine > 1 ? mine - 1 : mine + 1;
-    lanes.scan(cars, -this.ahead, APPROACH.rangeM, me.speed, length);
+    lanes.scan(cars, -this.ahead, APPROACH.rangeM, me.speed, this.length);
     const beside = Math.abs(this.ahead) < APPROACH.besideM;
     if (beside) lanes.block(mine);
     const next = Math.min(LANE_COUNT - 1, mine + 1);
@@ -109,11 +112,11 @@ export class GhostDriver {
   }
 
   /** `since` the start; `clock` sets its moods and its weave. */
-  race(dt: number, me: DuelPlayer, cars: Cars, since: number, clock: number, length: number): void {
+  race(dt: number, me: DuelPlayer, cars: Cars, since: number, clock: number): void {
     const lead = this.d - me.d;
     const { lanes } = this;
-    lanes.scan(cars, -lead, RACE.range.least + RACE.range.perSpeed * this.v, this.v, length);
-    this.seePlayer(me, lead, (PLAYER_CAR_TUNING.length + length) / 2);
+    lanes.scan(cars, -lead, RACE.range.least + RACE.range.perSpeed * this.v, this.v, this.length);
+    this.seePlayer(me, lead, (PLAYER_CAR_TUNING.length + this.length) / 2);
     this.lane = lanes.pickLane(this.lane, 0, LANE_COUNT - 1, this.v, dt);
     this.keepOff(this.lane);
 

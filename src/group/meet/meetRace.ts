@@ -4,7 +4,7 @@ import { findRemote } from '@/online/cars/remoteStates';
 import { qnLap } from '@/online/relay/roomLinks';
 import { rolledM } from '@/online/startGrid';
 import { driftScore, driftSpinning } from '@/player/drift/driftArming';
-import { prepareObject } from '@/render/shaderWarmup';
+import { prepareObject } from '@/render/warmup/shaderWarmup';
 import { a11yState } from '@/shell/a11y/a11yState';
 import type { MeetMatch } from './meetRecords';
 import { detach, frameVenue, openSky, setZones, useVenue } from './meetVenues';

@@ -7,7 +7,7 @@ import type { CameraOverride } from '@/player/camera/CameraRig';
 import { pitBatcher } from '@/render/batch/gameBatchers';
 import { addBatch } from '@/render/batch/hostedBatches';
 import { bendWithRoad } from '@/render/bend/worldBend';
-import { prepareObject } from '@/render/shaderWarmup';
+import { prepareObject } from '@/render/warmup/shaderWarmup';
 import type { RouteGenerator } from '@/road/route/RouteGenerator';
 import type { VenueSet } from '@/scenery/venues/venueKit';
 import type { VenueTier } from '@/scenery/venueTier';

@@ -11,7 +11,7 @@ import { registerTexts, tr } from '@/shell/text/texts';
 import { voiceEcho } from '@/sound/world/muffleStage';
 import { canConnect, paintVoice } from '../voice/GameVoice';
 import { micErrorPlain, micErrorText, retryMicWhenAllowed } from '../voice/mic/micAccess';
-import type { VoiceHost, VoiceStatus } from '../voice/VoiceChat';
+import type { VoiceHost, VoiceStatus } from '../voice/voiceHost';
 import type { PartyState } from './link/PartyClient';
 import { send } from './link/partyLink';
 

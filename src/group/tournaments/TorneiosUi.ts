@@ -4,11 +4,9 @@
  */
 import {
   cancelTournament,
-  createTournament,
   enterTournament,
   quitTournament,
   tournamentDetail,
-  tournamentPresets,
   tournaments,
 } from '@/account/api/tournaments';
 import { storedDeviceId } from '@/account/client/deviceId';
@@ -26,10 +24,11 @@ import { joinTorneio, leaveTorneio, tnStart } from '@/online/relay/roomLinks';
 import { tnCountdown } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
 import type { TournamentMsg } from './readTournament';
+import { TournamentMaker } from './TournamentMaker';
 import { TournamentTv } from './TournamentTv';
-import { applyPreset, fieldText, fitForm, formHtml, paintPresets, readForm } from './tournamentForm';
+import { formHtml } from './tournamentForm';
 import { detailHtml, type ListView, listHtml, type TournamentAct } from './tournamentPages';
-import type { Tournament, TournamentPreset } from './tournamentRecords';
+import type { Tournament } from './tournamentRecords';
 import { notePhase, noteRoom, RoomRecord, roomHtml } from './tournamentRoom';
 import markup from './tournaments.lazy.html?raw';
 import '@/account/accountForms.lazy.css';
@@ -45,6 +44,7 @@ export class TorneiosUi {
   private readonly body = elById('tn-body');
   private readonly tv = new TournamentTv();
   private readonly room = new RoomRecord();
+  private readonly maker: TournamentMaker;
   private view: View = 'lista';
   private list: readonly Tournament[] = [];
   /** Whose entries the list marks. */
@@ -55,7 +55,6 @@ export class TorneiosUi {
   private semana = { usados: 0, max: 0 };
   /** The tournament being shown. */
   private cur: Tournament | null = null;
-  private presets: readonly TournamentPreset[] = [];
   /** The server's clock minus this device's, in ms. */
   private skew = 0;
   private msg = '';
@@ -75,14 +74,19 @@ export class TorneiosUi {
     cancelar: () => this.cancel(),
     sala: () => this.enterRoom(),
 
-    'preset-salvar': () => this.savePreset(),
-    'preset-apagar': () => this.deletePreset(),
+    'preset-salvar': () => this.maker.savePreset(),
+    'preset-apagar': () => this.maker.deletePreset(),
 
     comecar: () => tnStart(this.game.mp),
     'sair-sala': () => this.close(),
   };
 
   constructor(private readonly game: Game) {
+    this.maker = new TournamentMaker(
+      game.account,
+      () => this.view === 'criar',
+      (text) => this.say(text),
+    );
     onClick('tn-close', () => this.close());
     onClick('tn-back', () => this.back());
     onClickIn(this.body, '[data-act]', (control) => {
@@ -92,7 +96,7 @@ export class TorneiosUi {
       event.preventDefault();
       if (!this.busy) void this.create();
     });
-    this.body.addEventListener('change', ({ target }) => this.followForm(target as HTMLInputElement));
+    this.body.addEventListener('change', ({ target }) => this.maker.onChange(target as HTMLInputElement));
   }
 
   open(): void {
@@ -232,8 +236,6 @@ export class TorneiosUi {
     if (!this.tv.press(act, id)) void this.acts[act]?.(id);
   }
 
-  // ---- The list and one tournament
-
   private async openList(message = ''): Promise<void> {
     this.forgetOther();
     this.listState = this.list.length === 0 ? 'loading' : 'known';
@@ -247,7 +249,7 @@ export class TorneiosUi {
     if (token === this.owner) return;
     this.owner = token;
     this.list = [];
-    this.presets = [];
+    this.maker.forget();
   }
 
   private async loadList(message = ''): Promise<void> {
@@ -324,73 +326,17 @@ export class TorneiosUi {
     else this.say(reply.error || tr('torneio.fail'));
   }
 
-  // ---- The creators' form
-
-  private get form(): HTMLFormElement {
-    return elById<HTMLFormElement>('tn-form');
-  }
-
   private async openForm(): Promise<void> {
     this.turnTo('criar');
-    fitForm(this.form);
-    paintPresets(this.form, this.presets);
-    const reply = await tournamentPresets(this.game.account, { op: 'list' });
-    if (reply.ok) this.presets = reply.list;
-    if (this.view === 'criar') paintPresets(this.form, this.presets);
-  }
-
-  private followForm({ name, value }: HTMLInputElement): void {
-    if (this.view !== 'criar') return;
-    const preset = name === 'preset' && this.presets.find((each) => each.name === value);
-    if (preset) applyPreset(this.form, preset);
-    else fitForm(this.form);
+    await this.maker.open();
   }
 
   private async create(): Promise<void> {
-    const tournament = readForm(this.form, storedDeviceId());
-    if (!tournament.pub && !tournament.pw) {
-      this.say(tr('torneio.privPw'));
-      return;
-    }
-    const reply = await this.whileBusy(createTournament(this.game.account, tournament));
-    if (!reply.ok) {
-      this.say(reply.error || tr('torneio.createFail'));
-      return;
-    }
-    this.cur = reply.t;
-    this.turnTo('detalhe', tr(reply.t.st === 'aberto' ? 'torneio.createdOpen' : 'torneio.created'));
+    const tournament = await this.whileBusy(this.maker.create());
+    if (!tournament) return;
+    this.cur = tournament;
+    this.turnTo('detalhe', tr(tournament.st === 'aberto' ? 'torneio.createdOpen' : 'torneio.created'));
   }
-
-  private async savePreset(): Promise<void> {
-    const name = fieldText(this.form, 'presetName').trim();
-    if (!name) {
-      this.say(tr('torneio.presetName'));
-      return;
-    }
-    const { title, max, pub = true, cfg, car } = readForm(this.form, '');
-    const reply = await tournamentPresets(this.game.account, {
-      op: 'save',
-      name,
-      preset: { title, max, pub, cfg, car },
-    });
-    this.showPresets(reply, tr('torneio.presetSaved', { name }), 'torneio.saveFail');
-  }
-
-  private async deletePreset(): Promise<void> {
-    const name = fieldText(this.form, 'preset');
-    if (!name) return;
-    const reply = await tournamentPresets(this.game.account, { op: 'del', name });
-    this.showPresets(reply, tr('torneio.presetDel'), 'torneio.delFail');
-  }
-
-  private showPresets(reply: Awaited<ReturnType<typeof tournamentPresets>>, done: string, failKey: string): void {
-    if (reply.ok) this.presets = reply.list;
-    if (this.view !== 'criar') return;
-    paintPresets(this.form, this.presets);
-    this.say(reply.ok ? done : reply.error || tr(failKey));
-  }
-
-  // ---- The room
 
   private enterRoom(): void {
     const { cur, game } = this;

@@ -4,7 +4,8 @@
  */
 import { type LazyUi, lazyUi } from '@/base/loading/lazyUi';
 import type { Game } from '@/core/Game';
-import type { VoiceChat, VoiceHost } from './VoiceChat';
+import type { VoiceChat } from './VoiceChat';
+import type { VoiceHost } from './voiceHost';
 
 const holder = (hostOf: () => VoiceHost): LazyUi<VoiceChat> =>
   lazyUi(

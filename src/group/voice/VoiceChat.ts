@@ -7,12 +7,12 @@ import { randomId } from '@/account/client/deviceId';
 import { HOUR_MS } from '@/base/durations';
 import { sleep } from '@/base/frames';
 import { clamp } from '@/base/maths';
-import type { Settings } from '@/shell/settings/settings';
 import { watchVoiceFx } from './effects/voiceEffects';
-import type { MicIssue } from './mic/MicCheck';
 import { openMic, stopMicStream } from './mic/micAccess';
 import { OwnVoice } from './mic/OwnVoice';
 import { VoicePeer } from './VoicePeer';
+import type { JoinOptions, VoiceHost } from './voiceHost';
+import { gainAt, isHeardFrom, isSentTo, panAt } from './voiceReach';
 import { stateIn, type VoiceSignal, type VoiceState } from './voiceSignals';
 
 const SIGNAL_VERSION = 2;
@@ -27,44 +27,8 @@ const MS = {
   countedFailures: 60_000,
 } as const;
 const MOST_FAILURES = 3;
-
-/** In metres. Who is heard or sent to already stays so a little longer. */
-const REACH = { send: 205, keepSending: 230, hear: 170, keepHearing: 185 } as const;
-const LOUDNESS = { fullUntilM: 12, silentFromM: 160, gain: 1.4 * 1.25 } as const;
+/** Of what the player has chosen for somebody else. */
 const LOUDEST_FACTOR = 1.5;
-const PAN = { perM: 1 / 8, widest: 0.8 } as const;
-
-/** `denied` is news and no state: the microphone did not open. */
-export type VoiceStatus = 'off' | 'listen' | 'on' | 'muted' | 'denied';
-
-export interface VoiceHost {
-  /** As they stand at the moment. */
-  readonly settings: Readonly<Pick<Settings, 'voiceVolume' | 'voiceDenoise'>>;
-  send(to: number | 'all', signal: VoiceSignal): void;
-  /** The game's, once it has one. */
-  context(): AudioContext | null;
-  /** Where voices go to echo in a tunnel. */
-  echo(): AudioNode | null;
-  fetchIce(): Promise<RTCIceServer[] | null>;
-  /** Where a player is, in metres across and along the road from this one; null where they cannot be heard. */
-  placeOf(id: number): Readonly<{ x: number; z: number }> | null;
-  /** 1 is as the player speaks. */
-  volumeOf(id: number): number;
-  isBlocked(id: number): boolean;
-  /** Another voice chat of this page looks after that player. */
-  isElsewhere(id: number): boolean;
-  onMicIssue(issue: MicIssue): void;
-  onStatus(status: VoiceStatus): void;
-}
-
-export interface JoinOptions {
-  hear: boolean;
-  talk: boolean;
-  /** Sends only speech, and not the room behind it. On unless switched off. */
-  gate?: boolean;
-  /** However long the player takes to allow the microphone. */
-  waitMic?: boolean;
-}
 
 /** One stay in a room or a party. What was begun in an earlier one comes to nothing. */
 interface Stay {
@@ -466,23 +430,21 @@ export class VoiceChat {
     const { id, sound } = peer;
     const at = this.host.placeOf(id);
     const distance = at ? Math.hypot(at.x, at.z) : Infinity;
-    const isNear = distance < (peer.isNear ? REACH.keepSending : REACH.send);
+    const isNear = isSentTo(distance, peer.isNear);
     if (isNear !== peer.isNear) {
       peer.isNear = isNear;
       this.sendTo(peer);
     }
     if (!sound.track) return;
     const isWanted = isHearing && !this.deaf && !this.isSilenced(id) && this.states.get(id)?.tx !== false;
-    const isHeard = isWanted && distance < (sound.isPlaying ? REACH.keepHearing : REACH.hear);
+    const isHeard = isWanted && isHeardFrom(distance, sound.isPlaying);
     if (!isHeard) sound.park();
     else if (!sound.isPlaying) sound.play(ctx, this.host.echo());
-    if (isHeard && at) sound.place(this.gainAt(distance, id), clamp(at.x * PAN.perM, -PAN.widest, PAN.widest));
+    if (isHeard && at) sound.place(gainAt(distance) * this.volumeOf(id), panAt(at.x));
   }
 
-  private gainAt(distance: number, id: number): number {
-    const { fullUntilM, silentFromM, gain } = LOUDNESS;
-    const near = clamp((silentFromM - distance) / (silentFromM - fullUntilM), 0, 1);
-    return near * near * gain * this.host.settings.voiceVolume * clamp(this.host.volumeOf(id), 0, LOUDEST_FACTOR);
+  private volumeOf(id: number): number {
+    return this.host.settings.voiceVolume * clamp(this.host.volumeOf(id), 0, LOUDEST_FACTOR);
   }
 }
 

@@ -6,7 +6,7 @@ import { showToast } from '@/hud/race/Notices';
 import { glitchEnd } from '@/online/relay/clientMessages';
 import { setLightDim, setLightsOff } from '@/player/carLights';
 import { warmSample } from '@/render/batch/gameBatchers';
-import { prepareObject } from '@/render/shaderWarmup';
+import { prepareObject } from '@/render/warmup/shaderWarmup';
 import { setCursed } from '@/road/world/roadLook';
 import { setLenda } from '@/scenery/sky/legendSky';
 import { a11yState } from '@/shell/a11y/a11yState';

@@ -7,7 +7,7 @@ import { prepareBetweenRuns } from '@/core/race/chaseAndRivals';
 import { zoeiraFreeze } from '@/core/race/zoeira';
 import { showToast } from '@/hud/race/Notices';
 import { sendLive } from '@/online/relay/clientMessages';
-import { warmDraw } from '@/render/shaderWarmup';
+import { warmDraw } from '@/render/warmup/shaderWarmup';
 import { LiveGame, type LiveHost } from './LiveGame';
 
 const POLL_MS = 2000;

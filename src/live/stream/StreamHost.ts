@@ -5,7 +5,7 @@ import type { Game } from '@/core/Game';
 import { rq } from '@/core/graphics/GraphicsState';
 import { showToast } from '@/hud/race/Notices';
 import { addBoost } from '@/player/carNitro';
-import { prepareObject } from '@/render/shaderWarmup';
+import { prepareObject } from '@/render/warmup/shaderWarmup';
 import { setStreamerSky } from '@/scenery/sky/SkyEnvironment';
 import type { SkyTint } from '@/scenery/sky/skyThemes';
 import { heliOn } from '@/shell/launch/launchSwitches';

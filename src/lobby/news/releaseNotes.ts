@@ -2,7 +2,7 @@
 import { asRecord, textOr } from '@/base/fields';
 import { readText, writeText } from '@/base/storage';
 import { luckHidden } from '@/economy/luckGate';
-import { settledWithin } from '@/render/timeLimit';
+import { settledWithin } from '@/render/warmup/timeLimit';
 import { inAppShell, isIosApp, isStoreBuild } from '@/shell/appShell';
 import { anyLaunchFlag } from '@/shell/launch/launchSwitches';
 import { siteUrl } from '@/shell/siteLinks';

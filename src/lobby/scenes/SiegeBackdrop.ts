@@ -6,7 +6,7 @@ import { nextFrame } from '@/base/frames';
 import type { Game } from '@/core/Game';
 import { rq } from '@/core/graphics/GraphicsState';
 import { untilMenu } from '@/core/start/idleWarmups';
-import { prepareObject } from '@/render/shaderWarmup';
+import { prepareObject } from '@/render/warmup/shaderWarmup';
 import type { VenueTier } from '@/scenery/venueTier';
 import { cercoOn } from '@/shell/launch/launchSwitches';
 import { stopFilm } from './attractRun';

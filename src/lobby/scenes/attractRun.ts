@@ -104,7 +104,7 @@ function moveTraffic({ traffic, player, time }: Game, dt: number): void {
 
 function movePolice({ police, traffic, player }: Game, dt: number): void {
   const cruise = Math.max(POLICE.leastCruise, player.speed - POLICE.cruiseBelowCar);
-  if (updatePolice(police, dt, player, traffic, TRAFFIC.progress, cruise, false).busted) resetPolice(police);
+  if (updatePolice(police, dt, player, traffic, cruise).busted) resetPolice(police);
   for (const { car } of police.units) {
     const tooNearM = POLICE.keepBehindZ - car.z;
     if (tooNearM > 0) car.speed = clamp(player.speed - tooNearM * POLICE.slowerPerM, 0, car.speed);

@@ -92,7 +92,7 @@ export class CrashSheet {
   /** `best` is the player's longest life on the open road, in metres. */
   show(best: number): void {
     this.pick = currentPick(this.game);
-    setText(elById('tb-best'), best >= 1 ? tr('tb.best', { m: fmtInt(best) }) : '');
+    setText(elById('tb-best'), best >= 1 ? tr('tb.best', { m: fmtInt(Math.round(best)) }) : '');
     showAutoContinue(elById('tb-foot'));
     for (const button of this.tabs) setShown(button, this.offers(tabOf(button)));
     this.setTab(this.offers(this.tab) ? this.tab : 'tags');

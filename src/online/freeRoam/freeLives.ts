@@ -23,7 +23,7 @@ import { placeCar } from '@/player/carBody';
 import { setShown } from '@/player/carLights';
 import { resetCar } from '@/player/carPhysics';
 import { clearInput, rearmInput } from '@/player/input/InputHub';
-import { touchPrograms } from '@/render/shaderWarmup';
+import { touchPrograms } from '@/render/warmup/shaderWarmup';
 import { fmtDistance } from '@/shell/text/formats';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { resetPolice } from '@/traffic/police/PoliceManager';

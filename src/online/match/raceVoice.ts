@@ -6,7 +6,7 @@ import type { Game } from '@/core/Game';
 import { startPartyVoice } from '@/group/party/partyVoice';
 import { canConnect, hasRoomVoice, paintVoice } from '@/group/voice/GameVoice';
 import { micErrorText, openMic, retryMicWhenAllowed, stopMicStream } from '@/group/voice/mic/micAccess';
-import type { VoiceHost } from '@/group/voice/VoiceChat';
+import type { VoiceHost } from '@/group/voice/voiceHost';
 import { blockedVoices, setVoiceBlocked, voiceVolumeOf } from '@/group/voice/voicePrefs';
 import { showToast } from '@/hud/race/Notices';
 import { isIosApp } from '@/shell/appShell';

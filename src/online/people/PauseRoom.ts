@@ -1,5 +1,5 @@
 /** What the pause screen offers in a room: the invitation for a friend, a private room's code, and the report. */
-import { elById, onClick, setShown } from '@/base/dom/elements';
+import { elById, onClick, onClickIn, setShown } from '@/base/dom/elements';
 import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
@@ -28,9 +28,7 @@ export class PauseRoom {
     onClick('btn-invite', () => void shareInvite(game));
     onClick('pause-priv-share', () => void sharePriv(game));
     onClick('btn-report', () => game.screens.report.ui.open());
-    elById('pause-mod').addEventListener('click', ({ target }) => {
-      openModerar(game, (target as Element).closest<HTMLElement>('[data-mod]')?.dataset.mod ?? '');
-    });
+    onClickIn(elById('pause-mod'), '[data-mod]', ({ dataset }) => openModerar(game, dataset.mod ?? ''));
   }
 
   paint(): void {

@@ -1,5 +1,5 @@
 /** The staff's giveaways in a room: their cards among the lines of its chat, and the form with which staff makes one. */
-import { elById, isUnhidden, setShown } from '@/base/dom/elements';
+import { elById, isUnhidden, onClickIn, setShown } from '@/base/dom/elements';
 import { setHtml, setText } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import type { Game } from '@/core/Game';
@@ -44,9 +44,7 @@ export class RoomDrops {
       void this.make(event.target as HTMLFormElement);
     });
     this.sheet.addEventListener('change', () => followDropKind(this.sheet.firstElementChild as HTMLFormElement));
-    this.sheet.addEventListener('click', ({ target }) => {
-      if ((target as Element).closest('[data-cm="sheet-close"]')) this.closeForm();
-    });
+    onClickIn(this.sheet, '[data-cm="sheet-close"]', () => this.closeForm());
   }
 
   get isFormOpen(): boolean {

@@ -16,7 +16,7 @@ import { leaveMatch } from '../match/leaveMatch';
 import { ROOM_SIZE } from '../relay/hello';
 import type { PartyGroup, PrivateRequest, RaceMode } from '../relay/relayRecords';
 import { cancel, createRace, queue } from '../relay/requests';
-import { queueBusy, restoreQueue } from './bar/minimisedQueue';
+import { canFoldSearch, foldSearch, queueBusy, restoreQueue } from './bar/minimisedQueue';
 import { entrantOf } from './entrant';
 
 registerTexts({
@@ -76,12 +76,25 @@ async function leaveWhenMissing(game: Game): Promise<void> {
 
 /** Leaves the online screen, and with it whatever was being looked for. */
 export function closeMp(game: Game): void {
+  giveUpOnline(game);
+  showScreen(game.hud, 'menu');
+}
+
+/** The player has gone from the online screen to another one. A search goes on where it can be folded away. */
+export function leaveOnlineScreen(game: Game): void {
+  const { queue: search, online } = game;
+  if (!search.mpOpen) return;
+  if (canFoldSearch(game)) foldSearch(game);
+  else if (online.match) search.mpOpen = false;
+  else giveUpOnline(game);
+}
+
+function giveUpOnline(game: Game): void {
   callOffTrip(game);
   if (game.mp.searching) cancel(game.mp);
   game.screens.community.inst?.endQueueCall();
   leaveMatch(game);
   game.queue.mpOpen = false;
-  showScreen(game.hud, 'menu');
 }
 
 /** To change the car. Leaving the garage leads back to the online screen. */

@@ -1,7 +1,7 @@
 /** The player's achievements, in their categories. The server counts them; nothing is won here. */
 import { achievements } from '@/account/api/progression';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, onClick } from '@/base/dom/elements';
+import { elById, onClick, onClickIn } from '@/base/dom/elements';
 import { hScroller } from '@/base/dom/hScroller';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
@@ -54,9 +54,8 @@ export class AchievementsSheet {
 
   constructor(private readonly game: Game) {
     onClick('ach-close', () => closeDialog(this.root));
-    this.body.addEventListener('click', ({ target }) => {
-      const chip = target instanceof Element ? target.closest<HTMLElement>('.ach-chip') : null;
-      const block = chip && document.getElementById(`ach-cat-${chip.dataset.cat}`);
+    onClickIn(this.body, '.ach-chip', ({ dataset }) => {
+      const block = document.getElementById(`ach-cat-${dataset.cat}`);
       block?.scrollIntoView({ block: 'start', behavior: motionCalm() ? 'auto' : 'smooth' });
     });
   }

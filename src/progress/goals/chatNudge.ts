@@ -1,5 +1,5 @@
 /** A note under the button of the chat, for a player who has never said a word there. */
-import { elementCenter } from '@/base/dom/elements';
+import { elementCenter, onClickIn } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { registerTexts, tr } from '@/shell/text/texts';
@@ -25,10 +25,9 @@ export function showChatNudge(anchor: HTMLElement, action: () => void): void {
   nudge.style.top = `${bottom + PX.below}px`;
   nudge.style.right = `${Math.max(PX.fromEdge, innerWidth - right - PX.beside)}px`;
   const timer = setTimeout(() => nudge.remove(), LIFE_MS);
-  nudge.addEventListener('click', ({ target }) => {
-    if (!(target instanceof Element) || !target.closest('button')) return;
+  onClickIn(nudge, 'button', (button) => {
     clearTimeout(timer);
     nudge.remove();
-    if (target.closest('.cn-go')) action();
+    if (button.matches('.cn-go')) action();
   });
 }

@@ -4,7 +4,7 @@
  */
 import type { Object3D } from 'three';
 import type { GameRenderer } from '@/render/GameRenderer';
-import { prepareObject } from '@/render/shaderWarmup';
+import { prepareObject } from '@/render/warmup/shaderWarmup';
 import { updateWorldMatrices } from '@/render/worldMatrices';
 import { batcherMemory, compactBatcher } from './batchUpkeep';
 import { fastTextureUpload } from './fastTextureUpload';

@@ -3,8 +3,8 @@
  * lights that ride on the same compile hook.
  */
 import { AdditiveBlending, Material, MeshStandardMaterial } from 'three';
-import { RED_LAMP_PATCHES } from '@/render/redLamps';
-import { bindDirectLight, DIRECT_LIGHT_PATCHES } from '../directLight';
+import { bindDirectLight, DIRECT_LIGHT_PATCHES } from '@/render/surfaces/directLight';
+import { RED_LAMP_PATCHES } from '@/render/surfaces/redLamps';
 import { materialMarks, type ShaderSource } from '../marks';
 import { BEND_PATCHES } from './bendShader';
 import { CHUNK_END, type ChunkPatch, DIRECT_LIGHT_CALL, patchChunks } from './chunkPatch';

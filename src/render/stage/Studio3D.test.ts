@@ -17,7 +17,7 @@ import { addStatic, flatten, glowMaterial, solidMaterial } from './stageModels';
 
 const gpu = vi.hoisted(() => ({ available: true, freed: 0 }));
 
-vi.mock('../envMaps', () => ({ studioEnvScene: () => new Texture() }));
+vi.mock('@/render/surfaces/envMaps', () => ({ studioEnvScene: () => new Texture() }));
 vi.mock('three', async (original) => {
   /** Like the real one, it listens for the disposal of what it draws. */
   function WebGLRenderer({ canvas }: { canvas: HTMLCanvasElement }) {

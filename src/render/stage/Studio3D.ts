@@ -13,8 +13,8 @@ import {
   WebGLRenderer,
 } from 'three';
 import { roundTo } from '@/base/maths';
+import { studioEnvScene } from '@/render/surfaces/envMaps';
 import { programsOf } from '../engineInternals';
-import { studioEnvScene } from '../envMaps';
 import type { RenderTier } from '../pixelRatio';
 import { OwnedResources } from './OwnedResources';
 import { trackRendererRefs } from './rendererRefs';

@@ -4,9 +4,9 @@
  */
 import type { Material } from 'three';
 import { clamp } from '@/base/maths';
+import { drawablesOf } from '@/render/warmup/sceneWalks';
 import { withFlatWorld } from '../bend/worldBend';
 import { lobbyFpsCap } from '../quality/gfxOptions';
-import { drawablesOf } from '../sceneWalks';
 import type { Studio3D } from './Studio3D';
 import { checkShadows, markShadows } from './stageLights';
 

@@ -10,7 +10,7 @@ import {
   MeshLambertMaterial,
   type Object3D,
 } from 'three';
-import { addPmat, PLAIN_PAINT, pmatMaterial, type SurfaceOptions } from '../pmatMaterial';
+import { addPmat, PLAIN_PAINT, pmatMaterial, type SurfaceOptions } from '@/render/surfaces/pmatMaterial';
 import { isGlowMesh, isUnderName, loadModel, MODEL_NAMES, mergePieces, meshesOf, plainPiece } from './modelFiles';
 import type { Studio3D } from './Studio3D';
 

@@ -74,7 +74,7 @@ describe.each(SIDES)('a fork taken on side %i', (side) => {
         animateTraffic(traffic, d / 55, DT);
         updateTraffic(traffic, DT, player, 1, true);
         police.bust = 0;
-        updatePolice(police, DT, player, traffic, 1, 55, false);
+        updatePolice(police, DT, player, traffic, 55);
 
         for (const car of sides.keys()) if (!traffic.cars.some((other) => other === car)) sides.delete(car);
         for (const car of traffic.cars) {

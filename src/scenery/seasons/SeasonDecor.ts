@@ -6,7 +6,7 @@ import { type BufferGeometry, Group, type Material, Mesh, type Object3D, PlaneGe
 import { decorHash } from '@/base/hashes';
 import { clamp } from '@/base/maths';
 import type { QualityTier } from '@/render/quality/gfxOptions';
-import { drawablesOf } from '@/render/sceneWalks';
+import { drawablesOf } from '@/render/warmup/sceneWalks';
 import type { ChunkDecor } from '@/road/world/WorldStreamer';
 import type { RouteSegment, ZoneType } from '@/track/routeModel';
 import { type DecorKit, quietly } from './decorTools';

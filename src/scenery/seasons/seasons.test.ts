@@ -2,7 +2,7 @@ import { Group, Mesh, Raycaster, Scene, Vector3 } from 'three';
 import { describe, expect, test, vi } from 'vitest';
 import { makeTrafficCar } from '@/cars/traffic/trafficCars';
 import type { QualityTier } from '@/render/quality/gfxOptions';
-import { drawablesOf } from '@/render/sceneWalks';
+import { drawablesOf } from '@/render/warmup/sceneWalks';
 import type { RouteSegment } from '@/track/routeModel';
 import { installCanvas } from '../../../tests/support/standIns/canvas';
 import { HalloweenDecor } from './halloween/HalloweenDecor';

@@ -7,7 +7,7 @@ import type { ReplyOf } from '@/account/accountUser';
 import { checkPix, clubeClaim, clubeState, createPix } from '@/account/api/payments';
 import { shop } from '@/account/api/shop';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, isUnhidden } from '@/base/dom/elements';
+import { elById, isUnhidden, onClickIn } from '@/base/dom/elements';
 import { copyText } from '@/base/dom/handOver';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
@@ -79,8 +79,7 @@ export class ClubeSheet {
     private readonly account: AccountClient,
     private readonly store: () => ClubeStore | null,
   ) {
-    this.dialog.addEventListener('click', ({ target }) => {
-      const act = (target as Element).closest<HTMLElement>('[data-act]')?.dataset.act ?? '';
+    onClickIn(this.dialog, '[data-act]', ({ dataset: { act = '' } }) => {
       (this.acts[act] ?? (this.busy ? undefined : this.payments[act]))?.();
     });
     this.dialog.addEventListener('input', ({ target }) => this.onTyped(target as HTMLInputElement));

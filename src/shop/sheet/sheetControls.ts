@@ -1,5 +1,5 @@
 /** What a press in the item's sheet does. */
-import { elById, onClick } from '@/base/dom/elements';
+import { elById, onClick, onClickIn } from '@/base/dom/elements';
 import { stepPreview } from '@/garage/preview/itemPreview';
 import { bindInspect } from '@/garage/showroom/inspectGestures';
 import { listenTo } from '@/garage/sound/soundEdits';
@@ -43,8 +43,6 @@ export function bindSheet(shop: ShopUi): void {
   onClick('sheet-listen', () => shop.selected && listenTo(game, shop.selected.id));
   onClick('car-prev', () => stepVariant(shop, -1));
   onClick('car-next', () => stepVariant(shop, 1));
-  elById('shop-sheet').addEventListener('click', ({ target }) => {
-    if (target instanceof Element && target.closest('[data-earn-help]')) void shop.openHelp();
-  });
+  onClickIn(elById('shop-sheet'), '[data-earn-help]', () => void shop.openHelp());
   bindInspect(root, game.rig, () => root.classList.contains('showcase'), NOT_THE_CAR);
 }

@@ -3,7 +3,7 @@
  */
 import { cssColor } from '@/base/cssColor';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
-import { elById, onClick } from '@/base/dom/elements';
+import { elById, onClick, onClickIn } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { motionCalm } from '@/shell/menu/motionGates';
@@ -49,7 +49,7 @@ export class AvatarEditor {
     const { owned } = this.store.account;
     setHtml(elById('av-body'), html`${AVATAR_SECTIONS.map((section) => sectionHtml(section, owned))}`);
     void this.nameLevels(root);
-    elById('av-body').addEventListener('click', ({ target }) => this.choose(target as Element));
+    onClickIn(elById('av-body'), '[data-field]', (option) => this.choose(option));
     onClick('av-random', () => {
       Object.assign(this.avatar, randomAvatar());
       this.paint();
@@ -69,9 +69,7 @@ export class AvatarEditor {
     root.remove();
   }
 
-  private choose(target: Element): void {
-    const { field, place, how } = target.closest<HTMLElement>('[data-field]')?.dataset ?? {};
-    if (!field) return;
+  private choose({ dataset: { field, place, how } }: HTMLElement): void {
     if (how) {
       say(tr('boneco.locked', { how }));
       return;

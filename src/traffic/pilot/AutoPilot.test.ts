@@ -68,7 +68,7 @@ function pursuitEnds(seed: number, input?: DriveInput) {
   startPursuit(police, spawnAt(traffic, 'police', laneX(2), 15, 50));
   for (;;) {
     step(true, input);
-    const { escaped, busted } = updatePolice(police, DT, car, traffic, 0.35, 46, false);
+    const { escaped, busted } = updatePolice(police, DT, car, traffic, 46);
     if (escaped || busted) return escaped ? 'escaped' : 'busted';
   }
 }

@@ -364,23 +364,31 @@ function updateUnits(
 }
 
 /**
- * One tick, after the traffic's. `cruise` is the speed that the player's car settles at. Unless `allowed`, a running
- * pursuit goes on but no new one begins. The answer is the manager's own record.
+ * One tick, after the traffic's. `cruise` is the speed that the player's car settles at. A running pursuit goes on, but
+ * only `patrolRoad` begins one. The answer is the manager's own record.
  */
 export function updatePolice(
   police: PoliceManager,
   dt: number,
   player: PursuedPlayer,
   traffic: TrafficManager,
-  progress: number,
   cruise: number,
-  allowed: boolean,
 ): PoliceEvents {
   Object.assign(police.events, NO_EVENTS);
   police.sinceSpawn += dt;
   forgetDepartedCars(police, traffic);
-  if (police.status === 'none' && allowed) sendCruiser(police, dt, traffic, progress, player.speed);
   if (police.units.length > 0) updateUnits(police, dt, player, traffic, cruise);
-  else if (police.status === 'cruising' && police.cruiser && allowed) watchPlayer(police, police.cruiser, player);
   return police.events;
+}
+
+/** After `updatePolice`, where the police may begin a pursuit: sends a cruiser now and then, which minds the player. */
+export function patrolRoad(
+  police: PoliceManager,
+  dt: number,
+  player: PursuedPlayer,
+  traffic: TrafficManager,
+  progress: number,
+): void {
+  if (police.status === 'none') sendCruiser(police, dt, traffic, progress, player.speed);
+  if (police.status === 'cruising' && police.cruiser) watchPlayer(police, police.cruiser, player);
 }

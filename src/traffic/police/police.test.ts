@@ -6,7 +6,15 @@ import { animateTraffic, TrafficManager, updateTraffic } from '@/traffic/Traffic
 import { removeCar } from '@/traffic/trafficPool';
 import { spawnAt } from '@/traffic/trafficSpawning';
 import { type TestDriver, testDriver } from '../../../tests/support/driving/highway';
-import { arrestPlayer, bumpPolice, PoliceManager, resetPolice, startPursuit, updatePolice } from './PoliceManager';
+import {
+  arrestPlayer,
+  bumpPolice,
+  PoliceManager,
+  patrolRoad,
+  resetPolice,
+  startPursuit,
+  updatePolice,
+} from './PoliceManager';
 import { canSlipPast, laneScore, POLICE_FORMATION, type PoliceRole, policeBrakeCap } from './policeFormation';
 import { Aim, planLane, takeAim } from './pursuitAim';
 
@@ -25,7 +33,8 @@ function scene(fields: Partial<TestDriver>) {
       withRandom(random, () => {
         animateTraffic(traffic, tick * DT, DT);
         if (updateTraffic(traffic, DT, player, 0, false).crashWith) raised.push('contact');
-        const events = updatePolice(police, DT, player, traffic, 0, CRUISE, true);
+        const events = updatePolice(police, DT, player, traffic, CRUISE);
+        patrolRoad(police, DT, player, traffic, 0);
         for (const [name, on] of Object.entries(events)) if (on) raised.push(name);
       });
       eachTick?.();

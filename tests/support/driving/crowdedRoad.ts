@@ -6,7 +6,7 @@ import { makeTrafficCar } from '@/cars/traffic/trafficCars';
 import { distanceRamp, PLAYER_CAR_TUNING, TRAFFIC_TUNING } from '@/track/tuning';
 import { LANE_COUNT } from '@/traffic/lanes/laneRules';
 import { BlitzRoadblock, spawnRoadblock, updateRoadblock } from '@/traffic/police/BlitzRoadblock';
-import { bumpPolice, PoliceManager, resetPolice, updatePolice } from '@/traffic/police/PoliceManager';
+import { bumpPolice, PoliceManager, patrolRoad, resetPolice, updatePolice } from '@/traffic/police/PoliceManager';
 import { holdRivals, StreetRivals, updateRivals } from '@/traffic/rivals/StreetRivals';
 import { StreetRival } from '@/traffic/rivals/streetRivalCars';
 import { animateTraffic, TrafficManager, updateTraffic } from '@/traffic/TrafficManager';
@@ -83,7 +83,8 @@ export class CrowdedRoad {
     const { crashWith } = updateTraffic(traffic, dt, player, ramp, true);
     if (crashWith?.kind === 'police') bumpPolice(police, player, crashWith);
     else if (crashWith) removeCar(traffic, crashWith);
-    const events = updatePolice(police, dt, player, traffic, ramp, cruise, true);
+    const events = updatePolice(police, dt, player, traffic, cruise);
+    patrolRoad(police, dt, player, traffic, ramp);
     if (events.busted) resetPolice(police);
     updateRivals(rivals, dt, player, traffic, true);
     tally.pursuits += Number(events.triggered);

@@ -12,7 +12,7 @@ import { toMenu } from '@/flow/run/returnToMenu';
 import { programIdOf, programsOf } from '@/render/engineInternals';
 import { perfInfo, renderFrame } from '@/render/GameRenderer';
 import { heapMiB } from '@/render/perf/gpuDiary';
-import { drawablesOf } from '@/render/sceneWalks';
+import { drawablesOf } from '@/render/warmup/sceneWalks';
 import { RouteGenerator } from '@/road/route/RouteGenerator';
 import { QUALITY_TIERS } from '@/shell/gpuTier';
 import type { SceneParams } from '../../scene';

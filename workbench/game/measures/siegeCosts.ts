@@ -3,7 +3,7 @@ import { cercoTier } from '@/lobby/scenes/SiegeBackdrop';
 import { CYCLE_S } from '@/lobby/scenes/siege/siegeCamera';
 import { siegeSteps } from '@/lobby/scenes/siege/siegeStation';
 import { programIdOf, programsOf } from '@/render/engineInternals';
-import { drawablesOf } from '@/render/sceneWalks';
+import { drawablesOf } from '@/render/warmup/sceneWalks';
 import type { Settings } from '@/shell/settings/settings';
 import type { SceneParams } from '../../scene';
 import { realNow } from '../BenchClock';

@@ -1,6 +1,6 @@
 // The two environment maps on balls of chrome, from polished to rough: the night city above, the showroom below.
 import { Mesh, MeshStandardMaterial, OrthographicCamera, SphereGeometry, Scene as World } from 'three';
-import { bakeNightEnv, bakeShowroomEnv } from '@/render/envMaps';
+import { bakeNightEnv, bakeShowroomEnv } from '@/render/surfaces/envMaps';
 import type { Scene } from '../../scene';
 import { plainRenderer } from '../../stage';
 

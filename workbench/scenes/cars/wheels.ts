@@ -2,7 +2,7 @@ import { Color, DirectionalLight, HemisphereLight, OrthographicCamera, Scene as 
 import { RIM_STYLES } from '@/cars/cosmetics/wheels';
 import { loadSimplifier } from '@/cars/geometry/meshSimplifier';
 import { wheelTierOptions } from '@/cars/wheels/wheelPieces';
-import { bakeShowroomEnv } from '@/render/envMaps';
+import { bakeShowroomEnv } from '@/render/surfaces/envMaps';
 import { mountedWheel } from '../../pictures/wheelPictures';
 import type { Scene } from '../../scene';
 import { plainRenderer } from '../../stage';

@@ -14,11 +14,11 @@ import {
 import '@/shell/page/pageStyles';
 import { installWorldBend } from '@/render/bend/installWorldBend';
 import type { RenderTier } from '@/render/pixelRatio';
-import { addPmat } from '@/render/pmatMaterial';
 import { createStudio, disposeStudio, type Studio3D, studioStats, studiosAlive } from '@/render/stage/Studio3D';
 import { compileNext, drawStudio, fitCanvas } from '@/render/stage/stageFrames';
 import { castShadows, lightNight } from '@/render/stage/stageLights';
 import { addStatic, flatten, glowMaterial, loadTemplates, solidMaterial } from '@/render/stage/stageModels';
+import { addPmat } from '@/render/surfaces/pmatMaterial';
 import { POSTO_LAMP_GAIN } from '@/scenery/stages/result/postoModel';
 import { aimCamera } from '@/scenery/stages/stageKit';
 import type { Scene } from '../../scene';

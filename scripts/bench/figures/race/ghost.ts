@@ -46,17 +46,17 @@ class Duel {
   private run(): void {
     const { ghost, me, traffic, touches } = this;
     this.pass(SECONDS.warm, () => true);
-    ghost.appear();
+    ghost.appear(GHOST.length);
     this.pass(SECONDS.ridingUp + DUEL.countdownS, (t) => {
       const toStart = t < SECONDS.ridingUp ? Number.POSITIVE_INFINITY : SECONDS.ridingUp + DUEL.countdownS - t;
-      ghost.approach(STEP, me, traffic.cars, t, toStart, DUEL.countdownS, GHOST.length);
+      ghost.approach(STEP, me, traffic.cars, t, toStart);
       touches.ridingUp += this.newTouches(ghost.ahead);
       return true;
     });
     ghost.start(me);
     const goal = me.d + DUEL.metres;
     this.pass(SECONDS.most, (t) => {
-      ghost.race(STEP, me, traffic.cars, t, this.clock, GHOST.length);
+      ghost.race(STEP, me, traffic.cars, t, this.clock);
       touches.race += this.newTouches(ghost.d - me.d);
       this.farthestM = Math.max(this.farthestM, Math.abs(ghost.d - me.d));
       this.hasWon = ghost.d >= goal;

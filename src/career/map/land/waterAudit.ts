@@ -39,41 +39,18 @@ export function auditarAgua(map: CarreiraMap3d): WaterReport {
   const found = new Map<string, WetPoint>();
   let pecas = 0;
   let pontos = 0;
-  const test = (tipo: string) => {
+  const test = (tipo: string, x: number, z: number) => {
     pontos++;
-    const { x, z } = point;
     const fundo = noMar(map, x, z);
     const key = `${tipo}:${Math.round(x / CELL_M)}:${Math.round(z / CELL_M)}`;
     if (fundo > SHALLOW_M && !found.has(key)) found.set(key, { tipo, x, z, fundo });
   };
   map.scene.traverse((object) => {
-    if (!(object instanceof Mesh)) return;
-    const label = auditLabel(object);
+    const label = object instanceof Mesh && auditLabel(object);
     if (!label) return;
-    const { geometry } = object;
-    if (object instanceof InstancedMesh) {
-      geometry.computeBoundingBox();
-      const { min, max } = geometry.boundingBox ?? new Box3();
-      for (let i = 0; i < object.count; i++) {
-        object.getMatrixAt(i, matrix);
-        pecas++;
-        for (const x of [min.x, max.x]) {
-          for (const y of [min.y, max.y]) {
-            for (const z of [min.z, max.z]) {
-              point.set(x, y, z).applyMatrix4(matrix);
-              test(label);
-            }
-          }
-        }
-      }
-      return;
-    }
-    pecas++;
-    const position = geometry.getAttribute('position');
-    for (let i = 0; i < position.count; i++) {
-      point.fromBufferAttribute(position, i).applyMatrix4(object.matrixWorld);
-      test(label);
-    }
+    pecas += object instanceof InstancedMesh ? object.count : 1;
+    const points = object instanceof InstancedMesh ? instanceCorners(object) : vertices(object);
+    for (const { x, z } of points) test(label, x, z);
   });
   return {
     trechos: map.seaMesh ? praiaList(map).length : 0,
@@ -82,6 +59,24 @@ export function auditarAgua(map: CarreiraMap3d): WaterReport {
     ladoErrado: wrongSide(map),
     dentro: [...found.values()].sort((a, b) => b.fundo - a.fundo),
   };
+}
+
+/** Of the box round each instance. Every point is the same object. */
+function* instanceCorners(mesh: InstancedMesh): Generator<Vector3> {
+  mesh.geometry.computeBoundingBox();
+  const { min, max } = mesh.geometry.boundingBox ?? new Box3();
+  for (let i = 0; i < mesh.count; i++) {
+    mesh.getMatrixAt(i, matrix);
+    for (let corner = 0; corner < 8; corner++) {
+      point.set(corner & 1 ? max.x : min.x, corner & 2 ? max.y : min.y, corner & 4 ? max.z : min.z);
+      yield point.applyMatrix4(matrix);
+    }
+  }
+}
+
+function* vertices({ geometry, matrixWorld }: Mesh): Generator<Vector3> {
+  const position = geometry.getAttribute('position');
+  for (let i = 0; i < position.count; i++) yield point.fromBufferAttribute(position, i).applyMatrix4(matrixWorld);
 }
 
 function wrongSide(map: CarreiraMap3d): number {

@@ -2,7 +2,7 @@
 import type { Camera, Object3D, Scene } from 'three';
 import type { Game } from '@/core/Game';
 import { snap } from '@/core/graphics/tiledSnapshot';
-import { settledWithin } from '@/render/timeLimit';
+import { settledWithin } from '@/render/warmup/timeLimit';
 import { isCalm } from '@/shell/a11y/a11yState';
 import { screenFade } from '@/shell/page/screenFade';
 import type { MapView } from '../../race/CareerRun';

@@ -329,7 +329,7 @@ const seika: CompactCarDef = {
   ],
   cabinPts: [[-1.7, 0.96], [-0.76, 1.26], [-0.28, 1.305], [0.18, 1.255], [0.86, 0.865]],
   cabinWidth: 0.84, roofRatio: 0.76, hipsRear: 0.03, hipsFront: 0.015,
-  dlo: windowsBackTo(eased([[-0.5, 1.31], [-0.85, 1.16], [-0.98, 1.03], [-0.72, 0.92]])), pillars: [],
+  dlo: windowsBackTo(eased([[-0.5, 1.31], [-0.85, 1.16], [-0.98, 1.03], [-0.72, 0.92]])), pillars: [{ x: -0.48, w: 0.03, lean: 0.2 }],
   fullEnds: true, planEnds: roundEnds([0.6, 2.7], [0.5, 2.7]), floor: { rear: 0.23 },
   section: { shoulder: 0.14, tuck: 0.03, roll: 0.05, crown: 0.03, roofEdge: 0.08, endTuck: 0.06 },
   head: [

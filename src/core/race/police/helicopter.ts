@@ -5,7 +5,7 @@ import { HeliChip } from '@/hud/race/HeliChip';
 import { bigPopup, showToast } from '@/hud/race/Notices';
 import { addShake } from '@/player/camera/cameraShake';
 import { addBoost } from '@/player/carNitro';
-import { prepareObject } from '@/render/shaderWarmup';
+import { prepareObject } from '@/render/warmup/shaderWarmup';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { vibrate } from '@/shell/device';
 import { heliOn } from '@/shell/launch/launchSwitches';

@@ -9,7 +9,7 @@ import { tr } from '@/shell/text/texts';
 import { playEscape } from '@/sound/cues/gameCues';
 import { reportPolice } from '@/sound/radio/CopRadio';
 import { POLICE_TUNING } from '@/track/tuning';
-import { fadePolice, updatePolice } from '@/traffic/police/PoliceManager';
+import { fadePolice, patrolRoad, updatePolice } from '@/traffic/police/PoliceManager';
 import { tnHasPolice, tnPatrolWait } from '../phaseRules';
 
 const ALARM_VIBRATION_MS = [30, 40, 30] as const;
@@ -31,7 +31,8 @@ export function updatePursuit(game: Game, targetSpeed: number): void {
   police.spawnMul = tnPatrolWait(game) * careerRun.crPoliceMul * (proc?.tune.spawnMul ?? 1);
   police.unitsCap = proc?.tune.unitsCap ?? POLICE_TUNING.maxUnits;
   police.liveBoost = proc?.tune.liveBoost ?? 0;
-  const events = updatePolice(police, tick.dt, player, traffic, tick.ramp, targetSpeed, patrolled);
+  const events = updatePolice(police, tick.dt, player, traffic, targetSpeed);
+  if (patrolled) patrolRoad(police, tick.dt, player, traffic, tick.ramp);
   reportPolice(game.copRadio, events);
   if (events.triggered) announcePursuit(game, events.radar);
   if (events.escaped) rewardEscape(game, events.survived);

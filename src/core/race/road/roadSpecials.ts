@@ -3,7 +3,7 @@ import { Group, type Object3D } from 'three';
 import type { Game } from '@/core/Game';
 import { isPractice } from '@/core/gameQueries';
 import { bigPopup } from '@/hud/race/Notices';
-import { prepareObject } from '@/render/shaderWarmup';
+import { prepareObject } from '@/render/warmup/shaderWarmup';
 import { FORK_PCT, MATCH_FORKS, matchBiomeMode } from '@/road/biomes/matchBiomes';
 import { FORK_TUNING, type ForkRules } from '@/road/forks/ForkPlanner';
 import { attachForks, detachForks, ForkRuntime } from '@/road/forks/ForkRuntime';

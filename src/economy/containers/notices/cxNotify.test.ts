@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
 import { MINUTE_MS } from '@/base/durations';
-import { deliverNotices, LocalNotifications } from '../../../../server/standIns/browser/noticesPlugin';
-import { listen, tell } from '../../../../server/standIns/browser/pluginEvents';
+import { deliverNotices, LocalNotifications } from '../../../../server/standIns/browser/plugins/noticesPlugin';
+import { listen, tell } from '../../../../server/standIns/browser/plugins/pluginEvents';
 import type { ContainerRecord } from '../containerRecords';
 import { askContainerNotify, enableCxNotices, installCxNotices, queueCxSync } from './cxNotify';
 import { cxNoticeId, planCxNotices } from './noticePlan';

@@ -1,5 +1,7 @@
 /** Installs a piece on one car for good: choose the car, confirm, done. The server decides, and the record it answers counts. */
+
 import { trunkInstall } from '@/account/api/economy';
+import { onClickIn } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { carName } from '@/cars/catalogue/carCatalogue';
 import type { TrunkPiece } from '@/cars/owned/ownedItems';
@@ -55,7 +57,7 @@ export class InstallDialog {
     private readonly piece: TrunkPiece,
   ) {
     this.dialog = openPickDialog(trunk, () => this.leave());
-    this.dialog.card.addEventListener('click', ({ target }) => this.press(target as Element));
+    onClickIn(this.dialog.card, 'button', (button) => this.press(button));
     this.draw();
   }
 
@@ -64,10 +66,8 @@ export class InstallDialog {
     if (!this.busy) closePick(this.trunk);
   }
 
-  private press(target: Element): void {
-    const button = target.closest<HTMLButtonElement>('button');
-    if (!button || button.disabled || this.busy) return;
-    const { car, act } = button.dataset;
+  private press({ disabled, dataset: { car, act } }: HTMLButtonElement): void {
+    if (disabled || this.busy) return;
     if (car) this.show('confirm', car);
     else if (act === 'back') this.show('car');
     else if (act === 'ok') void this.install();

@@ -4,7 +4,7 @@ import type { Game } from '@/core/Game';
 import { measureFreeArea } from '@/lobby/layout/freeArea';
 import { SiegeStage } from '@/lobby/scenes/siege/SiegeStage';
 import { prebuildCerco } from '@/lobby/scenes/siege/siegeStation';
-import { prepareObject } from '@/render/shaderWarmup';
+import { prepareObject } from '@/render/warmup/shaderWarmup';
 import type { VenueTier } from '@/scenery/venueTier';
 import { playTurboStyle } from '@/sound/engine/turboRelease';
 import { SquadScene } from './SquadScene';

@@ -10,7 +10,7 @@ import { adjustsItself, isBenchDue, recommendedQuality, storeGfxPick } from '@/c
 import { dropPendingQuality } from '@/core/graphics/GraphicsState';
 import { runAfterSwitch, switchQuality } from '@/core/graphics/qualitySwitch';
 import { setBuildPace } from '@/player/model/carModelSlot';
-import { settledWithin } from '@/render/timeLimit';
+import { settledWithin } from '@/render/warmup/timeLimit';
 import { QUALITY_TIERS, type QualityTier } from '@/shell/gpuTier';
 import { qualityWasStored, saveSettings } from '@/shell/settings/settings';
 import { onLangChange, registerTexts, tr } from '@/shell/text/texts';
@@ -55,16 +55,19 @@ export class GraphicsPick {
     this.open(then, false);
   }
 
-  /** Ends when the player has gone on, and at once when the question cannot be asked now. */
+  /** Ends when the player has gone on or is called away, and at once when the question cannot be asked now. */
   askAtStart(): Promise<void> {
     return new Promise((goOn) => {
-      if (!this.open(goOn, true)) goOn();
+      const visit = this.open(goOn, true);
+      if (visit) visit.addEventListener('abort', () => goOn());
+      else goOn();
     });
   }
 
-  private open(then: () => void, atStart: boolean): boolean {
+  /** Answers null when the question cannot be asked now. */
+  private open(then: () => void, atStart: boolean): AbortSignal | null {
     // The download may have taken long enough for something else to begin.
-    if (!isMenuFree(this.game)) return false;
+    if (!isMenuFree(this.game)) return null;
     this.atStart = atStart;
     this.chosen = null;
     setBusy(this, false);
@@ -78,7 +81,7 @@ export class GraphicsPick {
     // The bench may finish while the player is reading.
     const repainting = setInterval(() => paint(this), REPAINT_MS);
     signal.addEventListener('abort', () => clearInterval(repainting));
-    return true;
+    return signal;
   }
 }
 

@@ -40,12 +40,15 @@ export function canFoldSearch(game: Game): boolean {
 }
 
 export function minimizeQueue(game: Game, kind: 'mp' | 'rk' = 'mp'): void {
-  const { queue, mp, hud, screens } = game;
-  if (!canMinimize(game) || !mp.searching) return;
+  if (!canMinimize(game) || !game.mp.searching) return;
+  foldSearch(game, kind);
+  showScreen(game.hud, 'menu');
+}
+
+export function foldSearch({ queue, mp, screens }: Game, kind: 'mp' | 'rk' = 'mp'): void {
   queue.queueMin = kind;
   queue.mpOpen = false;
   if (kind === 'rk') screens.ranked.inst?.minimize();
-  showScreen(hud, 'menu');
   screens.queueBar.ui.show(mp.searchSince || Date.now());
 }
 

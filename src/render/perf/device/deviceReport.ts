@@ -1,13 +1,13 @@
 /** The picture of the device that goes with a bug report. Whatever the platform will not tell is left out. */
 import { sleep } from '@/base/frames';
 import { roundTo } from '@/base/maths';
+import { settledWithin } from '@/render/warmup/timeLimit';
 import { GAME_VERSION } from '@/shell/buildSettings';
 import { deviceNavigator, userAgent } from '@/shell/device';
 import { deviceName, type PlatformKind, platformKind } from '@/shell/deviceKind';
 import { type ErrorEntry, recentErrors } from '@/shell/errorRing';
 import { readRendererName } from '@/shell/gpuTier';
 import { otaInfo } from '@/shell/update/overTheAir';
-import { settledWithin } from '../../timeLimit';
 import { type GpuDiaryEntry, gpuDiary, heapMiB } from '../gpuDiary';
 import type { PerfSource } from '../PerfMonitor';
 import { fpsSamples, longTasks } from './fpsSampler';

@@ -11,8 +11,8 @@ import {
   Scene,
   type Texture,
 } from 'three';
-import { bakeEnv } from '@/render/envMaps';
 import type { Studio3D } from '@/render/stage/Studio3D';
+import { bakeEnv } from '@/render/surfaces/envMaps';
 
 const TEXELS = 256;
 const BACKGROUND = 0x030305;

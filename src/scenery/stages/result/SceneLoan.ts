@@ -4,7 +4,7 @@
  */
 import { Color, FogExp2, Light, type Object3D, PointLight, type Scene, SpotLight } from 'three';
 import { flattenWorld } from '@/render/bend/worldBend';
-import { holdsLight } from '@/render/sceneWalks';
+import { holdsLight } from '@/render/warmup/sceneWalks';
 
 export interface PosedCar {
   root: Object3D;

@@ -18,11 +18,11 @@ import {
 } from 'three';
 import { clamp } from '@/base/maths';
 import type { CarLook } from '@/cars/look/carLook';
-import { addPmat } from '@/render/pmatMaterial';
 import { createStudio, disposeStudio, type Studio3D, studioStats, studiosAlive } from '@/render/stage/Studio3D';
 import { compileStudio, drawStudio, fitCanvas } from '@/render/stage/stageFrames';
 import { lightNight } from '@/render/stage/stageLights';
 import { addStatic, glowMaterial, loadTemplates, merged } from '@/render/stage/stageModels';
+import { addPmat } from '@/render/surfaces/pmatMaterial';
 import { addFloorSkirt } from '@/scenery/stages/garage/floorSkirt';
 import { aimCamera, softGlowTexture } from '@/scenery/stages/stageKit';
 import { GARAGE_MODEL_URL, type StageOptions } from '@/scenery/stages/stageOptions';

@@ -1,6 +1,6 @@
 // The apps' plugin for the phone's own notices. They outlive a reload, and `corvenaShell.deliverNotices()` brings those
 // that are pending at once, for whoever will not wait.
-import { choose } from './choiceSheet';
+import { choose } from '../choiceSheet';
 import { tell } from './pluginEvents';
 
 interface Notice {

@@ -1,6 +1,6 @@
 // Both app stores' plugins, over one pretend store. What was paid stays on the device until the game has finished or
 // used it up, so a purchase outlives an app that was closed too early.
-import { choose } from './choiceSheet';
+import { choose } from '../choiceSheet';
 import { tell } from './pluginEvents';
 
 type StoreName = 'apple' | 'play';

@@ -1,6 +1,6 @@
 import { PlaneGeometry, ShaderLib } from 'three';
 import { expect, test } from 'vitest';
-import type { ShaderSource } from './marks';
+import type { ShaderSource } from '@/render/marks';
 import { addPmat, pmatPatch } from './pmatMaterial';
 
 test('the surface triple comes from the file where it has one, and is never replaced', () => {

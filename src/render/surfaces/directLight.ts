@@ -4,8 +4,8 @@
  */
 import { AdditiveBlending, type Material } from 'three';
 import { clamp } from '@/base/maths';
-import type { ChunkPatch } from './bend/chunkPatch';
-import type { ShaderSource } from './marks';
+import type { ChunkPatch } from '@/render/bend/chunkPatch';
+import type { ShaderSource } from '@/render/marks';
 
 /** A glow cannot read what lies under it, so it is tone-mapped as if over asphalt of this brightness. */
 const BACKDROP = 0.022;

@@ -11,6 +11,9 @@ import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import { exclusiveTier } from '@/cars/catalogue/exclusiveCars';
 import type { Game } from '@/core/Game';
+import type { MeetCard, MeetMatch, MeetResult, MeetRoom, MeetTrial } from '@/group/meet/meetRecords';
+import { leaveRoom } from '@/group/meet/meetRoom';
+import type { MeetMsg } from '@/group/meet/readMeet';
 import type { MatchRecord } from '@/online/relay/relayRecords';
 import { joinQuinta, leaveQuinta, qnSend } from '@/online/relay/roomLinks';
 import { isIosApp } from '@/shell/appShell';
@@ -21,10 +24,7 @@ import { MeetStrip, type Upshift } from './MeetStrip';
 import { cardHtml } from './meetCard';
 import { dotted, fmtSecs, trialText } from './meetFormats';
 import { foldedHtml, type MeetPress, pitHtml, pitTitle } from './meetPitPanel';
-import type { MeetCard, MeetMatch, MeetResult, MeetRoom, MeetTrial } from './meetRecords';
-import { leaveRoom } from './meetRoom';
 import markup from './quinta.lazy.html?raw';
-import type { MeetMsg } from './readMeet';
 import './quinta.lazy.css';
 
 const MS = {

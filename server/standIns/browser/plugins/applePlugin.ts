@@ -1,5 +1,5 @@
 // The iPhone app's plugin for Sign in with Apple.
-import { askForPerson } from './pretendPerson';
+import { askForPerson } from '../pretendPerson';
 
 export const CorvenaAppleSignIn = {
   async authorize({ nonce }: { nonce: string }) {

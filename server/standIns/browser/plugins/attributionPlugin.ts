@@ -1,6 +1,6 @@
 // The store apps' plugin that tells an ad network about installs. What it would have sent stays in the browser's storage,
 // under `standIns.attribution`. Like a real one it holds everything back until the player has agreed.
-import { choose } from './choiceSheet';
+import { choose } from '../choiceSheet';
 
 const SENT_KEY = 'standIns.attribution';
 const STATUS_KEY = 'standIns.tracking';

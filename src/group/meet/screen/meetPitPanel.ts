@@ -1,9 +1,9 @@
 /** The panel beside the pit: how the room stands, the player's place in its queue, and the boards. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
+import type { MeetResult, MeetRoom, MeetRules, MeetTrial } from '@/group/meet/meetRecords';
 import { tr, trHtml } from '@/shell/text/texts';
 import { boardHtml, messageHtml } from './meetCard';
 import { dotted, fmtPts, fmtSecs, ordinal, placeText, rulesHtml, trialText, untilHtml } from './meetFormats';
-import type { MeetResult, MeetRoom, MeetRules, MeetTrial } from './meetRecords';
 
 /** What a button of the card or of the panel does. */
 export type MeetPress = 'entrar' | 'atualizar' | 'fila' | 'sairFila' | 'sair' | 'cam' | 'detalhes';

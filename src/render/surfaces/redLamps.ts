@@ -2,7 +2,7 @@
  * Keeps a bright red lamp red. The film curve spills whatever is bright into the other channels, which turns a brake
  * light salmon; dimming the lamp instead would keep it from the glow, and from the eye of the driver behind.
  */
-import type { ChunkPatch } from './bend/chunkPatch';
+import type { ChunkPatch } from '@/render/bend/chunkPatch';
 
 const RED_LAMP = {
   /** Green and blue as a share of red: below `pure` a light is a red lamp, above `mixed` it is left alone. */

@@ -1,6 +1,6 @@
 // The Android app's plugin for rewarded videos, with the ad network behind it: a video that was watched to its end is
 // confirmed to the game's server, by the nonce that came with it.
-import { choose } from './choiceSheet';
+import { choose } from '../choiceSheet';
 import { tell } from './pluginEvents';
 
 /** Longer than the game waits for the confirmation. */

@@ -1,7 +1,7 @@
 import { AdditiveBlending, MeshBasicMaterial, ShaderLib } from 'three';
 import { expect, test } from 'vitest';
+import type { ShaderSource } from '@/render/marks';
 import { bindDirectLight } from './directLight';
-import type { ShaderSource } from './marks';
 
 const shaderOf = (fragmentShader: string) => ({ fragmentShader, vertexShader: '', uniforms: {} }) as ShaderSource;
 

@@ -2,12 +2,12 @@
 import { elById, isUnhidden, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
+import type { MeetMatch, MeetRoom } from '@/group/meet/meetRecords';
 import type { CambioHud } from '@/player/gears/CambioHud';
 import { tnCountdown } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
 import { ownTime } from './meetCard';
 import { fmtClock, fmtPts, fmtSecs, ordinal } from './meetFormats';
-import type { MeetMatch, MeetRoom } from './meetRecords';
 
 const NOTE_MS = 1800;
 /** Thousandths that change in every frame are no better read than these. */

@@ -26,9 +26,9 @@ import {
   WebGLRenderTarget,
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
-import { withFlatWorld } from './bend/worldBend';
-import { envFilterMaterials } from './engineInternals';
-import { settledWithin } from './timeLimit';
+import { withFlatWorld } from '@/render/bend/worldBend';
+import { envFilterMaterials } from '@/render/engineInternals';
+import { settledWithin } from '@/render/warmup/timeLimit';
 
 const BAKE = { sigma: 0.02, near: 0.1, far: 100, compileLimitMs: 4000 } as const;
 /** Texels of the night's map by tier and device, and how strongly the scene takes it. */

@@ -11,7 +11,7 @@ import {
   MeshStandardMaterial,
   type Side,
 } from 'three';
-import type { ShaderSource } from './marks';
+import type { ShaderSource } from '@/render/marks';
 import { SURFACE_NOISE } from './surfaceNoise';
 
 export interface SurfaceOptions {

@@ -1,9 +1,9 @@
 /** The meet seen from outside: whether it is open, the night's board, and where the next ones are. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
+import type { MeetBoard, MeetCard, MeetPlace, MeetRoom } from '@/group/meet/meetRecords';
 import { trBrt } from '@/shell/text/serverTexts';
 import { tr, trData, trHtml } from '@/shell/text/texts';
 import { dotted, fmtPts, fmtSecs, fmtWhen, ordinal, placeText, rulesHtml, untilHtml } from './meetFormats';
-import type { MeetBoard, MeetCard, MeetPlace, MeetRoom } from './meetRecords';
 
 export interface CardView {
   card: MeetCard | null;

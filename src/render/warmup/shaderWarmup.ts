@@ -5,8 +5,8 @@
 import { Light, type Material, type Object3D, Texture, type WebGLProgram } from 'three';
 import { nextFrame } from '@/base/frames';
 import { type WarmLevel, warmBudget, warmReset, warmSpent, warmWhenFree } from '@/base/loading/warmGate';
-import { finishLinking, programReady, programsOf } from './engineInternals';
-import type { GameRenderer } from './GameRenderer';
+import { finishLinking, programReady, programsOf } from '@/render/engineInternals';
+import type { GameRenderer } from '@/render/GameRenderer';
 import { type Drawable, drawablesOf, hangsUnder } from './sceneWalks';
 import { settledWithin } from './timeLimit';
 

@@ -1,8 +1,8 @@
 /** How the meet writes times, points, places and names. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
+import { MEET_RULES, type MeetPlace, type MeetRules, type MeetTrial } from '@/group/meet/meetRecords';
 import { fmtDate, fmtInt, fmtNumber, tnCountdown } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
-import { MEET_RULES, type MeetPlace, type MeetRules, type MeetTrial } from './meetRecords';
 import './meetTexts';
 
 const THREE_DECIMALS = { minimumFractionDigits: 3, maximumFractionDigits: 3 } as const;
