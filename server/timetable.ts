@@ -29,6 +29,7 @@ import { eveningReminders } from './push/occasions';
 import { pushBonuses } from './push/pushBonus';
 import { PRIZE_CLOSINGS } from './ranking/prizes';
 import { forgetOldTickets } from './runs/tickets';
+import { forgetOldLooks } from './shop/offers/offerLog';
 import { pixLetters } from './shop/payments/pixRoutes';
 import { forgetOldDevices } from './site/funnel/funnelDevices';
 import { forgetOldStreams } from './site/stream/streamSessions';
@@ -54,6 +55,7 @@ const SWEEPS = [
   forgetOpenedContainers,
   forgetOldVideos,
   forgetOldOffers,
+  forgetOldLooks,
   forgetOldMissions,
   forgetOldXpDays,
   forgetOldPictures,

@@ -51,6 +51,7 @@ test.each([
   [{ keys: { 'srv.poor': both('{need}', '{falta}') } }, 'has [{falta}] in place of [{need}]'],
   [{ keys: { left: both('<b>{n}</b>', '{n}') } }, 'has [{n}] in place of [</b> <b> {n}]'],
   [{ keys: { sell: both('Sell') } }, 'the key "sell" is gone'],
+  [{ keys: { buy: both('Buy', 'Loja') }, phrases: { Loja: both('Tienda') } }, 'the es wording of "buy" into "Tienda"'],
   [{ phrases: { Vender: both('Sell') } }, 'the phrase "Vender" is gone'],
   [{ files: { 'src/a.ts': "tr('bye');" } }, '"bye" is not registered'],
   [{ files: { 'src/a.ts': "registerTexts({ buy: 'Já' });" } }, '"buy" is worded otherwise in src/shop.ts'],

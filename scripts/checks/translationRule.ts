@@ -86,6 +86,19 @@ function phraseProblems({ phrases, translated }: TextCatalogue, modules: string[
   });
 }
 
+/** The page's translator takes a Spanish "Racha" (a streak) for the pt-BR phrase "Racha" (a street race). */
+function translatedAgain(catalogue: TextCatalogue): Problem[] {
+  const phrases = phraseTranslations(catalogue);
+  return [...catalogue.translated.keys].flatMap(([key, { file, value }]) =>
+    TRANSLATED_LANGS.flatMap((lang) => {
+      const wording = value[lang];
+      const turned = typeof wording === 'string' && phrases.get(wording)?.value[lang];
+      if (!turned || turned === wording) return [];
+      return [{ files: [file], what: `the page would turn the ${lang} wording of "${key}" into "${turned}"` }];
+    }),
+  );
+}
+
 function unregistered({ keys }: TextCatalogue, file: string, source: string): Problem[] {
   const asked = new Set([...source.matchAll(ASKED_KEY)].map(([, key]) => key));
   return [...asked]
@@ -101,6 +114,7 @@ export function translationProblems(sources: Sources): TranslationProblem[] {
     ...modules.flatMap(([file, source]) => unregistered(catalogue, file, source)),
     ...untranslated(catalogue),
     ...keyProblems(catalogue),
+    ...translatedAgain(catalogue),
     ...phraseProblems(
       catalogue,
       modules.map(([, source]) => source),

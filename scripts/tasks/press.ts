@@ -34,8 +34,8 @@ await withStudio(async (studio) => {
       daily: true,
     });
     if (name) studio.backEnd.give(name, PURSE);
-    // It may come over the buttons of the way.
-    await player.page.addLocatorHandler(player.page.locator('#daily-later'), (later) => later.click());
+    // It may come over the buttons of the way. What lies over it in turn comes first.
+    await player.page.addLocatorHandler(player.page.locator('#daily-later:not([inert] *)'), (later) => later.click());
     await walkTo(player, studio);
     if (options.offline) {
       await player.page.route(

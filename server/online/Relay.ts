@@ -105,6 +105,16 @@ export class Relay implements SocketService {
     return this.playerOf.get(accountId);
   }
 
+  /** The staff has taken the account's name away, or given it back. */
+  rename(accountId: number): void {
+    const player = this.find(accountId);
+    if (!player?.request) return;
+    const { hello, card } = player.request;
+    card.name = identify(this.backEnd, hello, player.link.address).card.name;
+    player.lobby?.rename(player);
+    player.room?.rename(player);
+  }
+
   /** Asks anew of everybody who watches a race, or rides along in somebody's car, whether they may. */
   reviewViewers(): void {
     this.rooms.reviewRiders(this.backEnd.clock.now());

@@ -4,7 +4,7 @@ import { generateVAPIDKeys, sendNotification } from 'web-push';
 import { STAND_IN_PUSH } from '@/account/push/pushTopics';
 import { lettersOf } from '../economy/letters';
 import { readOutbox } from '../standIns/outbox';
-import { type TestPlayer, TestServer } from '../testing/TestServer';
+import { TEST_PASSWORD, type TestPlayer, TestServer } from '../testing/TestServer';
 import { HOUR_MS } from '../time/calendar';
 import { tellOvertaken } from './occasions';
 import { subscriptionsOf } from './pushStore';
@@ -56,6 +56,16 @@ test("a topic reaches those who leave it on, in their browser's language, and no
 
   expect(await server.admin('push', '--all', 'Pista nova')).toContain('2 browser');
   expect(await server.admin('push', '--all', 'Outra')).toContain('news is out');
+});
+
+test('a new password ends the notices to browsers that were signed in before', async () => {
+  const server = new TestServer();
+  const ana = await server.signUp('Ana');
+  await subscribe(ana);
+  const { codes = [] } = await ana.ok('POST /api/recovery', { act: 'codes', password: TEST_PASSWORD });
+  await server.guest.ok('POST /api/recovery/reset', { name: 'Ana', code: codes[0], password: 'outra-senha' });
+  await server.admin('mail', 'Ana', 'Oi', 'Tudo bem?');
+  expect(pushed(server)).not.toContain('Oi');
 });
 
 test('evenings remind of the daily challenge, then miss the player once, then fall silent', async () => {

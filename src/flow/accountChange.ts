@@ -9,6 +9,7 @@ import { sendPendingRun } from '@/account/runs/scoreResults';
 import { claimTesterBonus, lookForClosedTest } from '@/account/tester/closedTest';
 import { faixasForUser } from '@/cars/sync/faixasStore';
 import type { Game } from '@/core/Game';
+import { RACE_STATES } from '@/core/gameStates';
 import { applyLuckMarks } from '@/economy/luckGate';
 import { followContainers } from '@/economy/trunk/containerWatch';
 import { bindAccountCar, followAccountCar } from '@/garage/look/accountCar';
@@ -113,8 +114,9 @@ export function renderAccount(game: Game, user: AccountUser | null): void {
 }
 
 /** When the greeting cannot be downloaded, its gold and its letter wait for the next sign-in. */
-async function welcome({ account, screens }: Game): Promise<void> {
+async function welcome(game: Game): Promise<void> {
   const greeting = await import('@/economy/gifts/welcomeGift').catch(() => null);
   // The letter has been collected, and the mailbox still counts it.
-  await greeting?.welcomeAfterLogin(account, () => void screens.mail.inst?.refresh());
+  const recount = () => void game.screens.mail.inst?.refresh();
+  await greeting?.welcomeAfterLogin(game.account, recount, () => RACE_STATES.has(game.state));
 }

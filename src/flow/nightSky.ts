@@ -4,7 +4,7 @@ import type { Game } from '@/core/Game';
 import { RUN_STATES } from '@/core/gameStates';
 import { showNightNote } from '@/lobby/home/notes/nightNote';
 import { type NightChoice, ORDINARY_NIGHT, pickNightSky } from '@/scenery/sky/nightCalendar';
-import { setNight } from '@/scenery/sky/SkyEnvironment';
+import { setNight } from '@/scenery/sky/skyNight';
 import { EVENT_NIGHTS, NIGHT_KEYS } from '@/scenery/sky/skyThemes';
 import { eventNow, eventVisualsShown, onEventsChange, themedEvent } from '@/shell/launch/currentEvent';
 import { conquistasOn, nightThemeId, onLaunchFlags } from '@/shell/launch/launchSwitches';

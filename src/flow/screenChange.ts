@@ -13,7 +13,7 @@ type Screens = ReadonlySet<ScreenName>;
 
 /** These lie over another screen, and lead back to it. */
 const OVER_GARAGE: Screens = new Set(['garage', 'trunk', 'account']);
-const OVER_ONLINE: Screens = new Set(['mp', 'account', 'market']);
+const OVER_ONLINE: Screens = new Set(['mp', 'account']);
 
 export function onScreenShown(game: Game, screen: ScreenName, before: ScreenName): void {
   leavePlace(game, screen, before);

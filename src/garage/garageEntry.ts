@@ -1,5 +1,5 @@
 /** The ways into and out of the garage. Only a car that the player may drive leaves it. */
-import { rainbow } from '@/account/api/shop';
+import { rainbow } from '@/account/api/money/shop';
 import { loadUniqueParts } from '@/cars/build/uniquePartsLoader';
 import { rememberLook, saveLook } from '@/cars/look/lookStore';
 import { clampLookFree } from '@/cars/owned/pageLooks';

@@ -80,11 +80,13 @@ describe('instruments', () => {
       text('hud-distance'),
       elById('boost-bar').style.getPropertyValue('--nitro-fill'),
     ];
-    updateHud(hud, 50, 1009, 0.507, false, true);
+    const rules = { dualNitro: false, infiniteBoost: false };
+    const car = { speed: 50, boost: 0.507, boost2: 0, boosting: false, rules };
+    updateHud(hud, car, 1009);
     wait(16);
-    updateHud(hud, 55, 1500, 0.6, false, true);
+    updateHud(hud, { ...car, speed: 55, boost: 0.6 }, 1500);
     expect(shown()).toEqual(['180', '1,00 km', '0.5']);
-    updateHud(hud, 0, 0, 0, false, false);
+    updateHud(hud, { ...car, speed: 0, boost: 0 }, 0);
     expect(shown()).toEqual(['0', '0 m', '0']);
     expect(document.querySelector('.ctrl.boost.empty')).not.toBeNull();
   });

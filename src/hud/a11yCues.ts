@@ -55,10 +55,22 @@ export function sirenCue(on: boolean, level: number, pan: number, z: number | nu
   else if (siren.cue) removeSiren();
 }
 
+function sideKey(x: number): string {
+  if (Math.abs(x) <= PLACE.aside) return '';
+  return x < 0 ? 'race.cue.left' : 'race.cue.right';
+}
+
+function rangeKey(level: number): string {
+  if (level > LEVEL.near) return 'race.cue.near';
+  return level > LEVEL.far ? '' : 'race.cue.far';
+}
+
 function showSiren(level: number, x: number, z: number): void {
-  const side = x < -PLACE.aside ? 'race.cue.left' : x > PLACE.aside ? 'race.cue.right' : '';
-  const front = side && Math.abs(z) < PLACE.alongside ? '' : z < 0 ? 'race.cue.ahead' : 'race.cue.behind';
-  const range = level > LEVEL.near ? 'race.cue.near' : level > LEVEL.far ? '' : 'race.cue.far';
+  const side = sideKey(x);
+  const isBeside = side !== '' && Math.abs(z) < PLACE.alongside;
+  const ahead = z < 0 ? 'race.cue.ahead' : 'race.cue.behind';
+  const front = isBeside ? '' : ahead;
+  const range = rangeKey(level);
   const degrees = Math.round((Math.atan2(x, -z) * 180) / Math.PI / ARROW_STEP_DEGREES) * ARROW_STEP_DEGREES;
   if (front === siren.front && side === siren.side && range === siren.range && degrees === siren.degrees) return;
   siren.front = front;

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { closeDialogs } from '@/base/dom/dialogs';
 import { installPage } from '../../tests/support/game/page';
 import { showLobbyTour } from './lobbyTour';
 
@@ -40,6 +41,13 @@ test('it passes by the buttons that exist, goes on by itself, and comes once on 
   expect([card(), document.querySelector('[inert]')]).toEqual([null, null]);
   showLobbyTour();
   expect(card()).toBeNull();
+});
+
+test('a race that closes every dialog leaves nothing of it', () => {
+  showLobbyTour();
+  closeDialogs();
+  vi.advanceTimersByTime(20);
+  expect([document.querySelector('.ltour'), vi.getTimerCount()]).toEqual([null, 0]);
 });
 
 test('what became of the car is told first, and also to whoever has seen the tour', () => {

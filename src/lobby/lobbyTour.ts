@@ -105,6 +105,11 @@ class LobbyTour {
     this.part('spot').addEventListener('click', next);
     const life = openDialog(this.root, { focus: this.part('next'), onEscape: close, onBackdrop: next });
     addEventListener('resize', () => requestAnimationFrame(() => this.place()), { signal: life });
+    // A race that begins closes it too, and must not find it over its own keys.
+    life.addEventListener('abort', () => {
+      clearTimeout(this.timer);
+      this.root.remove();
+    });
     this.next();
     requestAnimationFrame(() => this.root.classList.add('on'));
   }
@@ -164,9 +169,6 @@ class LobbyTour {
   private close(): void {
     clearTimeout(this.timer);
     this.root.classList.add('out');
-    setTimeout(() => {
-      closeDialog(this.root);
-      this.root.remove();
-    }, FADE_MS);
+    setTimeout(() => closeDialog(this.root), FADE_MS);
   }
 }

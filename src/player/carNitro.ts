@@ -4,12 +4,17 @@ import { NITRO_TUNING, RACHA_TUNING } from '@/track/tuning';
 import { BURNOUT_REFILL } from './drift/driftTuning';
 import type { PlayerCar } from './PlayerCar';
 
-function holdsMoreThan(car: PlayerCar, amount: number): boolean {
+/** The two bottles, and the rules that they follow. */
+export interface NitroBottles extends Readonly<Pick<PlayerCar, 'boost' | 'boost2'>> {
+  readonly rules: Readonly<Pick<PlayerCar['rules'], 'dualNitro' | 'infiniteBoost'>>;
+}
+
+function holdsMoreThan(car: NitroBottles, amount: number): boolean {
   return car.rules.infiniteBoost || car.boost > amount || (car.rules.dualNitro && car.boost2 > amount);
 }
 
 /** Whether a burn could start now. One that has started goes on until the bottles are dry. */
-export function canBoost(car: PlayerCar): boolean {
+export function canBoost(car: NitroBottles): boolean {
   return holdsMoreThan(car, NITRO_TUNING.minToActivate);
 }
 

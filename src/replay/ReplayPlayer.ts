@@ -9,6 +9,8 @@ import type { ReplayData } from './file/replayTypes';
 import { PlayerCameras } from './playerCameras';
 import { lerpAngle } from './replayCamera';
 
+/** In the place of an index into the others: the car of the recorded player. */
+export const OWN_CAR = -1;
 const SPEEDS: readonly number[] = [0.5, 1, 2];
 /** A car is shown this long before its first sample. */
 const EARLY_MS = 400;

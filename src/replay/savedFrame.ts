@@ -15,13 +15,12 @@ import { setSync, syncUpdate } from '@/traffic/schedule/syncedCars';
 import { clearTraffic } from '@/traffic/trafficSpawning';
 import { OWN_FLAG } from './file/replayFields';
 import { moveCamera } from './playerCameras';
-import { advance, type ReplayPlayer, sample, takeEvents, yieldsBetween } from './ReplayPlayer';
+import { advance, OWN_CAR, type ReplayPlayer, sample, takeEvents, yieldsBetween } from './ReplayPlayer';
 import { clampReplayCam } from './replayCamera';
 import type { SavedViewing } from './savedReplay';
 
 /** Long enough for the sky, the weather and the tunnel to have settled after a jump. */
 const SETTLING_S = 3;
-const OWN_CAR = -1;
 
 export function savedFrame(game: Game, viewing: SavedViewing, dt: number): number {
   const { sr } = viewing;

@@ -100,6 +100,19 @@ it('makes way for an announced match, and does not begin during one', async () =
   await vi.dynamicImportSettled();
 });
 
+test('the button for another opponent also leaves the own car', async () => {
+  const { drive, game } = await watch();
+  await drive.frame();
+  expect(game.remotes.watchId).toBeNull();
+  const watched = [];
+  for (let press = 0; press < 2; press++) {
+    elById('rpl-opp').click();
+    await drive.frame();
+    watched.push(game.remotes.watchId);
+  }
+  expect(watched).toEqual([race.remotes[1].id, race.remotes[2].id]);
+});
+
 test('a crash is played when its time comes, and not after a jump over it', () => {
   const player = new ReplayPlayer(race);
   const crashes = vi.fn();

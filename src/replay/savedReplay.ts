@@ -37,7 +37,7 @@ import type { TrafficSchedule } from '@/traffic/schedule/trafficSchedule';
 import { syncYield } from '@/traffic/schedule/trafficYields';
 import type { ReplayMeta } from './file/replayStore';
 import type { ReplayData, ReplayHeader } from './file/replayTypes';
-import { ReplayPlayer } from './ReplayPlayer';
+import { OWN_CAR, ReplayPlayer } from './ReplayPlayer';
 import { savedFrame } from './savedFrame';
 import type { CanvasVideo } from './screen/replayVideo';
 
@@ -52,8 +52,8 @@ export class SavedViewing {
   /** The recorded player was watching the others, so that there is no car. */
   hidden = false;
   readonly pose = blankPose();
-  /** Which car the last frame followed: an index into the others, or −1 for the recorded player's. And how it was. */
-  followed = -1;
+  /** Which car the last frame followed: an index into the others, or `OWN_CAR`. And how it was. */
+  followed: number = OWN_CAR;
   readonly focus = { x: 0, yaw: 0, v: 0 };
   /** Made once, since every frame hands them on. */
   readonly onYield: (car: number, dir: number, at: number) => void;

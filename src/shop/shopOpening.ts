@@ -1,5 +1,5 @@
 /** Opening the shop: at its highlights, or at the one thing that the player came for. */
-import { shop as shopView } from '@/account/api/shop';
+import { shop as shopView } from '@/account/api/money/shop';
 import { call } from '@/account/client/serverCall';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { html, setHtml } from '@/base/dom/html';
@@ -13,9 +13,9 @@ import { primaryPlacement } from './catalogue/placements';
 import type { ShopEntry } from './catalogue/shopEntry';
 import type { ShopCategory } from './catalogue/shopTables';
 import { takeCatalogue } from './list/collections';
-import { rbItem } from './list/rainbowSection';
+import { rbItem } from './list/highlights/rainbowSection';
+import { exclItem } from './list/highlights/vitrine';
 import { renderShop } from './list/shopPanes';
-import { exclItem } from './list/vitrine';
 import { followPayments } from './pay/shopPayments';
 import type { ShopUi } from './ShopUi';
 import { openSheet } from './sheet/itemSheet';

@@ -77,22 +77,16 @@ export function afterPurchase(shop: ShopUi): void {
     renderShop(shop);
     if (wanted) openSheet(shop, wanted);
     else closeSheet(shop);
-  } else if (selected.od) {
-    closeSheet(shop);
-    if (selected.bundlePackPick) pickOfferPack(game);
-    else if (selected.bundleExclPick) void shop.open('vitrine');
-  } else if (selected.bundleExclPick) {
-    closeSheet(shop);
-    void shop.open('vitrine');
-  } else if (selected.kind === 'bundle') {
-    closeSheet(shop);
-  } else if (selected.kind === 'pass' || selected.kind === 'passlv') {
-    closeSheet(shop);
-    void openPass(shop.game);
-  } else {
-    closeSheet(shop, false);
-    wearItem(game, selected.id);
+    return;
   }
+  const { id, kind, bundlePackPick, bundleExclPick } = selected;
+  const isPass = kind === 'pass' || kind === 'passlv';
+  const isWorn = kind !== 'bundle' && !isPass;
+  closeSheet(shop, !isWorn);
+  if (isWorn) wearItem(game, id);
+  else if (bundlePackPick) pickOfferPack(game);
+  else if (bundleExclPick) void shop.open('vitrine');
+  else if (isPass) void openPass(game);
 }
 
 /** To the gem packs. From the shop itself, the way back leads to the category that the player came from. */

@@ -3,7 +3,7 @@
  * take a while to draw, so they are asked for in a quiet moment of the menu.
  */
 import type { AccountClient } from '@/account/AccountClient';
-import { rainbow, vitrineView } from '@/account/api/shop';
+import { rainbow, vitrineView } from '@/account/api/money/shop';
 import { sleep } from '@/base/frames';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import type { CarLook } from '@/cars/look/carLook';

@@ -20,7 +20,14 @@ export function isResting({ store, clock }: BackEnd, name: string, askerId?: num
     SELECT COUNT(*) FROM former_names
     WHERE folded_name = ${nameKey(name)}
       AND (why = 'staff' OR (given_up_at > ${clock.now() - REST_MS} AND account_id IS NOT ${askerId}))`;
-  return holders > 0;
+  return holders > 0 || store.count`SELECT COUNT(*) FROM barred_names WHERE folded_name = ${nameKey(name)}` > 0;
+}
+
+/** Before an account is deleted: nobody gets a name back that way. */
+export function barRemovedNames({ store }: BackEnd, accountId: number): void {
+  store.run`
+    INSERT OR IGNORE INTO barred_names
+    SELECT folded_name FROM former_names WHERE account_id = ${accountId} AND why = 'staff'`;
 }
 
 /** When the player last changed the name by choice; null when never. */

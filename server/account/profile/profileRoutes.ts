@@ -4,6 +4,7 @@ import { tidyNickname } from '@/account/nickname';
 import { TERMS_VERSION } from '@/account/terms/terms';
 import { chatBlockReason } from '@/social/chat/filter/chatFilter';
 import { settleGiftsOf } from '../../economy/gifts/gifts';
+import { callOffAllOf } from '../../group/tournaments/tournaments';
 import { nameField, passwordField, text } from '../../http/fields';
 import { defineReasons, refuse } from '../../http/reasons';
 import { route } from '../../http/route';
@@ -13,6 +14,7 @@ import { isVip, removeAccount, updateAccount, WATCH_MODES } from '../accounts';
 import { confirmPassword } from '../credentials';
 import { isFresh } from '../sessions';
 import { exportAccount } from './accountExport';
+import { barRemovedNames } from './formerNames';
 
 /** Letters, digits and plain punctuation: nothing that hides, or turns the line around. */
 const TITLE_RULE = /^[\p{Script=Latin}\d _.,!?#'&+-]{0,14}$/u;
@@ -90,9 +92,14 @@ export const profileRoutes = {
       if (tidyNickname(body.confirm) !== account.name) throw refuse(reason('delete.name'));
       settleGiftsOf(backEnd, account.id);
       leaveClan(backEnd, account.id);
+      callOffAllOf(backEnd, account.id);
       backEnd.chat.removeAllOf(account);
+      barRemovedNames(backEnd, account.id);
       removeAccount(backEnd, account.id);
-      backEnd.store.afterCommit(() => backEnd.relay.forget(account.id));
+      backEnd.store.afterCommit(() => {
+        backEnd.relay.forget(account.id);
+        backEnd.parties.showOut(account.id, 'party.session');
+      });
       return {};
     },
   }),

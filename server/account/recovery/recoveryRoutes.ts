@@ -7,6 +7,7 @@ import { nameField, passwordField, text } from '../../http/fields';
 import { defineReasons, refuse, worded } from '../../http/reasons';
 import { route } from '../../http/route';
 import { mailOn, sendMail } from '../../mail/sendMail';
+import { removeSubscriptions } from '../../push/pushStore';
 import { hashPassword } from '../../secrets';
 import { HOUR_MS } from '../../time/calendar';
 import { type Account, accountByName, updateAccount } from '../accounts';
@@ -60,6 +61,7 @@ function recoveryStatus(backEnd: BackEnd, { id, passHash }: Account) {
 function resetPassword(backEnd: BackEnd, { id, name }: Account, passHash: string): void {
   updateAccount(backEnd, id, { passHash });
   revokeSessions(backEnd, id);
+  removeSubscriptions(backEnd, id);
   dropUntrustedLogins(backEnd, id);
   dropCodes(backEnd, id, 'reset', 'support', 'verify', 'remove', 'change');
   updateRecoveryMail(backEnd, id, { pendingEmail: null, changeOpen: 0, rmWaitUntil: null });

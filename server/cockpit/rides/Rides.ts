@@ -108,6 +108,12 @@ export class Rides {
     this.changed(car);
   }
 
+  /** They have another name now. */
+  rename(member: Member): void {
+    const car = this.carOf(member);
+    if (car) this.changed(car);
+  }
+
   leave(member: Member, now: number, lost: boolean): void {
     const car = this.carOf(member);
     if (!car) return;

@@ -120,14 +120,10 @@ export class MeetRoom implements Hall {
   hear(player: Player, frame: Heard<'qn'>, now: number): void {
     const guest = this.pit.guestOf(player);
     if (!guest) return;
-    if (frame.act === 'sair') {
-      this.tell(guest, { ev: 'saiu' });
-      player.room?.leave(player, now);
-      this.leave(player, now, false);
-    } else if (frame.act === 'look') this.dress(guest, frame.look);
-    else if (frame.act === 'pronto') {
-      if (this.call.has(guest)) this.call.set(guest, true);
-    } else this.queue(guest, frame.act === 'fila' ? (frame.prova ?? this.trials[0]) : '', now);
+    if (frame.act === 'sair') this.sendOut(guest, now);
+    else if (frame.act === 'look') this.dress(guest, frame.look);
+    else if (frame.act === 'pronto') this.confirm(guest);
+    else this.queue(guest, frame.act === 'fila' ? (frame.prova ?? this.trials[0]) : '', now);
     this.isChanged = true;
   }
 
@@ -139,6 +135,17 @@ export class MeetRoom implements Hall {
     if (!isNews || now - this.toldAt < TOLD_EVERY_MS) return;
     this.toldAt = now;
     this.tellAll();
+  }
+
+  private sendOut(guest: Guest, now: number): void {
+    const { player } = guest.entrant;
+    this.tell(guest, { ev: 'saiu' });
+    player.room?.leave(player, now);
+    this.leave(player, now, false);
+  }
+
+  private confirm(guest: Guest): void {
+    if (this.call.has(guest)) this.call.set(guest, true);
   }
 
   /** @param prova none leaves the queue */

@@ -1,7 +1,7 @@
 // One party: who is in it, who leads, and the trip that it is on. Each order is tested here against who gives it.
 import type { BackEnd } from '../../BackEnd';
 import { type Reason, worded } from '../../http/reasons';
-import { distinctName, type Identity } from '../../online/identity';
+import { distinctName, type Identity, identify } from '../../online/identity';
 import { sameSecret } from '../../secrets';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
 import { hushVoice, mayTalk, passSignal } from '../voice/passSignal';
@@ -132,12 +132,13 @@ export class Party {
     if (member) this.remove(member);
   }
 
-  /** The account plays in another party now. */
-  giveUp(accountId: number | null): void {
+  /** The account plays in another party now, unless it is told something else. Answers its socket here. */
+  giveUp(accountId: number | null, why = partyReason('party.elsewhere')): PartyPeer | null {
     const member = this.members.find(({ identity }) => identity.accountId === accountId);
-    if (!member || accountId === null) return;
-    this.dismiss(member, partyReason('party.elsewhere'));
+    if (!member || accountId === null) return null;
+    this.dismiss(member, why);
     this.remove(member);
+    return member.peer;
   }
 
   lose(peer: PartyPeer, now: number): void {
@@ -170,6 +171,15 @@ export class Party {
     if (!member) return;
     hushVoice(this.backEnd, voiceEnd(member), this.members.map(voiceEnd));
     this.change(member, { voice: false });
+  }
+
+  rename(accountId: number): void {
+    const member = this.members.find(({ identity }) => identity.accountId === accountId);
+    if (!member?.peer) return;
+    const { peer } = member;
+    const identity = identify(this.backEnd, member.identity.hello, peer.link.address);
+    peer.identity = identity;
+    this.dress(peer, identity);
   }
 
   /** The player's car or name is another one now. */

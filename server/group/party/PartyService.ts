@@ -4,9 +4,9 @@ import type { BackEnd } from '../../BackEnd';
 import { commonReason, type Reason, worded } from '../../http/reasons';
 import type { Limit } from '../../http/Tally';
 import { accountOfToken, type Identity, identify } from '../../online/identity';
-import { isSuspended as suspendedNow } from '../../social/staff/silences';
+import { suspendedIds, isSuspended as suspendedNow } from '../../social/staff/silences';
 import { type Conversation, type Link, readFrame, type SocketService } from '../../sockets/service';
-import { MINUTE_MS } from '../../time/calendar';
+import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
 import { Party } from './Party';
 import { PartyInbox } from './PartyInbox';
 import { PartyPeer } from './PartyPeer';
@@ -15,12 +15,15 @@ import { partyReason } from './partyTexts';
 
 /** Without what is easily misread. */
 const CODE = { alphabet: '23456789ABCDEFGHJKMNPQRSTVWXYZ', length: 6 } as const;
+/** How often those whom the staff has suspended meanwhile are shown out. */
+const SUSPENSIONS_MS = 5 * SECOND_MS;
 /** Nobody finds a party by trying codes. */
 const WRONG_CODES: Limit = { max: 30, perMs: 10 * MINUTE_MS };
 
 export class PartyService implements SocketService {
   readonly inbox: PartyInbox;
   private readonly parties = new Map<string, Party>();
+  private suspensionsAt = 0;
 
   constructor(private readonly backEnd: BackEnd) {
     this.inbox = new PartyInbox(backEnd);
@@ -50,6 +53,15 @@ export class PartyService implements SocketService {
       party.tick(now);
       if (party.isOver) this.parties.delete(party.code);
     }
+    // The clock may be set back.
+    if (this.parties.size === 0 || Math.abs(now - this.suspensionsAt) < SUSPENSIONS_MS) return;
+    this.suspensionsAt = now;
+    for (const id of suspendedIds(this.backEnd)) this.showOut(id, 'party.suspended');
+  }
+
+  /** Of an account that is suspended, or gone. */
+  showOut(accountId: number, why: 'party.suspended' | 'party.session'): void {
+    for (const party of this.parties.values()) party.giveUp(accountId, partyReason(why))?.link.close();
   }
 
   /** By its code, and only while somebody is in it. */
@@ -70,6 +82,11 @@ export class PartyService implements SocketService {
 
   hushVoice(accountId: number): void {
     for (const party of this.parties.values()) party.hushVoice(accountId);
+  }
+
+  /** The staff has taken the account's name away, or given it back. */
+  rename(accountId: number): void {
+    for (const party of this.parties.values()) party.rename(accountId);
   }
 
   private hear(peer: PartyPeer, frame: HeardInParty, now: number): void {

@@ -1,8 +1,10 @@
 // Parties on the real service: who gets in, who may lead, what an order becomes, and what is left after a loss.
 import { expect, test } from 'vitest';
 import { makeFriends } from '../../social/friends/friendships';
+import { setSilence } from '../../social/staff/silences';
 import { TestMember } from '../../testing/TestMember';
 import { TestRelay } from '../../testing/TestRelay';
+import { SECOND_MS } from '../../time/calendar';
 
 const MINUTE = 60;
 
@@ -64,6 +66,18 @@ test('a lost player comes back to the place, and a lost leader gives up the lead
   const late = new TestMember(server, beto.player).send({ t: 'join', code, mk: beto.party?.mk });
   expect(late.frames.slice(-2)).toMatchObject([{ t: 'party' }, { t: 'perr', gone: true }]);
   expect(late.party?.code).toBeUndefined();
+});
+
+test('a leader whose account is deleted or suspended leaves the others free to go on', async () => {
+  const { server, members, pass } = await setUp('Ana', 'Beto', 'Caio');
+  const [ana, beto, caio] = members;
+  await ana.player?.ok('POST /api/account/delete', { confirm: 'Ana' });
+  expect([ana.last('kicked') !== undefined, caio.shown]).toEqual([true, 'Beto*, Caio']);
+  const until = server.backEnd.clock.now() + MINUTE * SECOND_MS;
+  const suspension = { kind: 'online', until, reason: '' } as const;
+  setSilence(server.backEnd, beto.player?.id ?? 0, { id: null, role: 'panel' }, suspension);
+  pass(5);
+  expect(caio.shown).toBe('Caio*');
 });
 
 test('an account is in one party, on one device', async () => {
@@ -206,6 +220,4 @@ test('anybody can be called, friends ask to be let in, and each is answered once
 
   await player.ok('POST /api/account/delete', { confirm: 'Ana' });
   expect(await beto.ok('GET /api/party/inbox')).toMatchObject({ invites: [] });
-  ana.send({ t: 'vc', on: true });
-  expect(ana.party?.members).toMatchObject([{ voice: false }]);
 });

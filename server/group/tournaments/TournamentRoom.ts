@@ -1,13 +1,12 @@
 // The room of one tournament: drivers wait in it from phase to phase, and its creator and all who are out watch. What
 // it has decided stands in the store before anybody is told, so after a restart the next phase follows.
 import type { PhaseEnd, RoomState, TournamentEvent, TournamentMatch } from '@/group/tournaments/tournamentRecords';
-import { accountById } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { type Reason, worded } from '../../http/reasons';
 import type { Entrant, Hall, Player } from '../../online/Player';
 import { SECOND_MS } from '../../time/calendar';
 import { Phase, type Placed } from './Phase';
-import { namedPodium } from './tournamentPage';
+import { namedPodium, ownerName } from './tournamentPage';
 import { cutsOf, TOURNAMENT } from './tournamentRules';
 import {
   type Entry,
@@ -52,7 +51,7 @@ export class TournamentRoom implements Hall {
     this.readEntries();
     this.st = state === 'agendado' ? 'espera' : state === 'andamento' ? 'intervalo' : 'fim';
     this.nextStart = this.st === 'espera' ? Math.max(at, now + GATHERING_MS) : now + BETWEEN_PHASES_MS;
-    this.owner = accountById(backEnd, tournament.accountId).name;
+    this.owner = ownerName(backEnd, tournament);
   }
 
   get isDeserted(): boolean {
@@ -154,8 +153,7 @@ export class TournamentRoom implements Hall {
       const top = placed.map(({ name, d, reason }, index) => ({ place: index + 1, name, d, reason }));
       const { fase, total, passa, n } = match;
       this.lastEnd = { fase, total, passa, n, top };
-      // It is gone when its creator has deleted the account.
-      this.tournament = findTournament(this.backEnd, this.tournament.id) ?? { ...this.tournament, state: 'fim' };
+      this.tournament = findTournament(this.backEnd, this.tournament.id) ?? this.tournament;
       this.readEntries();
     } catch (error) {
       console.error(error);

@@ -4,6 +4,7 @@ import { CAR_PACKS } from '@/cars/catalogue/modelIds';
 import type { PodiumPlace, Tournament, TournamentState } from '@/group/tournaments/tournamentRecords';
 import { type Account, accountById } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
+import { NAMELESS } from '../../online/identity';
 import { cutsOf, PRIZES, TOURNAMENT } from './tournamentRules';
 import { countEntries, isEntered, podiumOf, type StoredTournament } from './tournaments';
 
@@ -25,6 +26,10 @@ export function namedPodium(backEnd: BackEnd, id: number): PodiumPlace[] {
   }));
 }
 
+export function ownerName(backEnd: BackEnd, { accountId }: StoredTournament): string {
+  return accountId === null ? NAMELESS : accountById(backEnd, accountId).name;
+}
+
 export function tournamentPage(backEnd: BackEnd, tournament: StoredTournament, viewer: Account | null): Tournament {
   const { id, title, at, openAt, max, pub, cfg, car, passwordHash, accountId } = tournament;
   const n = countEntries(backEnd, id);
@@ -33,7 +38,7 @@ export function tournamentPage(backEnd: BackEnd, tournament: StoredTournament, v
   return {
     id: String(id),
     title,
-    owner: accountById(backEnd, accountId).name,
+    owner: ownerName(backEnd, tournament),
     st: stateOf(tournament, backEnd.clock.now()),
     at,
     openAt,

@@ -17,6 +17,7 @@ import { FINISH_METRES, FIRST_PRIZES, PLAYER_COUNTS, TOURNAMENT } from './tourna
 import {
   addEntry,
   addTournament,
+  callOff,
   countEntries,
   countMadeSince,
   deletePreset,
@@ -27,7 +28,6 @@ import {
   type StoredTournament,
   savePreset,
   tournamentsSince,
-  updateTournament,
 } from './tournaments';
 import { tournamentReason } from './tournamentTexts';
 
@@ -159,12 +159,11 @@ export const tournamentRoutes = {
 
   'POST /api/torneios/cancelar': route({
     body: idField,
-    handle({ backEnd, account, body, now }) {
+    handle({ backEnd, account, body }) {
       const { id, accountId, state } = calledTournament(backEnd, body.id);
       if (accountId !== account.id) throw refuse(tournamentReason('tournament.notYours'), { status: 403 });
       if (state !== 'agendado') throw refuse(tournamentReason('tournament.running'));
-      updateTournament(backEnd, id, { state: 'cancelado', endedAt: now });
-      backEnd.store.afterCommit(() => backEnd.relay.tournaments.cancel(id));
+      callOff(backEnd, id);
       return {};
     },
   }),

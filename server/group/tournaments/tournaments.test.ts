@@ -162,10 +162,29 @@ test('a restart between two phases loses nothing that was told', async () => {
   expect(server.backEnd.relay.counts().players).toBe(8);
 });
 
-test('the number of a tournament that went with its creator is not given again: its prizes count as paid', async () => {
-  const { server, duda, id } = await setUp(0);
+test("a tournament that has begun goes on without its creator's account; one that has not is called off", async () => {
+  const { relay, server, duda, players, enter } = await setUp(6);
+  const planned = await duda.ok('POST /api/torneios/criar', FORM);
+  const creator = await enter(duda);
+  const clients = await Promise.all(players.map(enter));
+  await creator.send({ t: 'tn', act: 'start' });
+  const drive = () => {
+    relay.pass(8);
+    for (const [index, client] of clients.entries()) Object.assign(client, { d: 0, speed: 40 + index });
+    relay.pass(10);
+    for (const client of clients) client.done('crash');
+    relay.pass(5);
+  };
+  drive();
   await duda.ok('POST /api/account/delete', { confirm: 'Duda' });
-  const edu = await server.signUp('Edu');
-  await server.admin('role', 'Edu', 'influencer');
-  expect(Number((await edu.ok('POST /api/torneios/criar', FORM)).t.id)).toBeGreaterThan(Number(id));
+  relay.pass(60);
+  drive();
+  expect(clients[5].all('tn').at(-1)).toMatchObject({
+    st: 'fim',
+    podium: [{ place: 1, name: 'Piloto 6' }, {}, {}, {}, {}],
+  });
+  const { mail } = await players[5].ok('GET /api/mail');
+  expect(mail[0]).toMatchObject({ title: 'Torneio Copa da Madrugada: 1º lugar', reward: { gold: 5000 } });
+  const { t } = await server.guest.ok('POST /api/torneios/detalhe', { id: planned.t.id });
+  expect(t).toMatchObject({ st: 'cancelado', owner: 'Piloto' });
 });

@@ -4,8 +4,8 @@ import type { BackEnd } from '../../BackEnd';
 
 export interface StoredTournament {
   id: number;
-  /** Whoever made it. */
-  accountId: number;
+  /** Whoever made it; null once that account is gone. */
+  accountId: number | null;
   createdAt: number;
   title: string;
   at: number;
@@ -49,6 +49,19 @@ export function updateTournament(
   changes: Partial<Pick<StoredTournament, 'state' | 'cuts' | 'phasesDone' | 'drivers' | 'endedAt'>>,
 ): void {
   store.update('tournaments', id, changes);
+}
+
+/** It will not be held, and whoever waits in its room is told. */
+export function callOff(backEnd: BackEnd, id: number): void {
+  updateTournament(backEnd, id, { state: 'cancelado', endedAt: backEnd.clock.now() });
+  backEnd.store.afterCommit(() => backEnd.relay.tournaments.cancel(id));
+}
+
+/** Before an account is deleted. What has begun goes on to its end. */
+export function callOffAllOf(backEnd: BackEnd, accountId: number): void {
+  const planned = backEnd.store.column<number>`
+    SELECT id FROM tournaments WHERE account_id = ${accountId} AND state = 'agendado'`;
+  for (const id of planned) callOff(backEnd, id);
 }
 
 /** Those that are still to come or running, the next one first, and then those that ended since that time. */

@@ -17,7 +17,7 @@ const SILENT_MS = 60 * SECOND_MS;
 /** How far a run is taken to have gone on since it was last told. */
 const AHEAD_MS = 25 * SECOND_MS;
 /** So long everybody is told how the watched run ended, before the next one takes its place. */
-const END_SHOWN_MS = 20 * SECOND_MS;
+const END_SHOWN_MS = 30 * SECOND_MS;
 
 interface LongRun {
   /** The game's own name for it. */

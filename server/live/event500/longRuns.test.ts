@@ -42,7 +42,7 @@ test('a run beyond 500 km is shown to everybody, drives on between its ticks, an
 
   await tick(ana, 1_000_400);
   expect(await shown()).toMatchObject({ d: 1_000_000, v: 0, st: 'boom' });
-  relay.pass(30);
+  relay.pass(40);
   expect([await shown(), watcher.last('e5')?.e5]).toEqual([null, null]);
 });
 
@@ -73,7 +73,7 @@ test('after the end of the leading run, which everybody hears of, the next one i
   expect(await shown()).toMatchObject({ n: 'Ana' });
   await tick(ana, FAR + 90_100, { end: true });
   expect(await shown()).toMatchObject({ n: 'Ana', d: FAR + 90_100, st: 'end', more: 1 });
-  server.advance(21 * SECOND_MS);
+  server.advance(31 * SECOND_MS);
   expect(await shown()).toMatchObject({ n: 'Bia', st: 'live', more: 0 });
   server.advance(40 * SECOND_MS);
   expect(await shown()).toMatchObject({ n: 'Bia', st: 'end' });

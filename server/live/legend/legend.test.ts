@@ -188,6 +188,7 @@ describe('a free-roam room', () => {
 
   test('zones open by themselves from 30 km on, but never on a road without biomes', async () => {
     relay.server.backEnd.random.fraction = () => 0;
+    relay.server.advance(300 * SECOND_MS);
     ana.moveTo(27_000);
     relay.pass(1.1);
     expect(bia.all('lg')).toEqual([]);
@@ -196,6 +197,7 @@ describe('a free-roam room', () => {
     expect(bia.last('lg')).toMatchObject({ a: 'on', signs: 30_000, by: 'Ana' });
 
     const plain = await relay.enter({ bm: 0, room: 0 });
+    relay.server.advance(300 * SECOND_MS);
     plain.moveTo(27_500);
     relay.pass(1.1);
     expect([plain.last('match')?.bm, plain.all('lg')]).toEqual([undefined, []]);

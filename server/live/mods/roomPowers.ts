@@ -5,8 +5,9 @@ import type { BackEnd } from '../../BackEnd';
 import { nameChoicesOf } from '../../social/nameChoices';
 import { HOST_POWERS, type RoomPowers, STAFF_POWERS } from './liveTuning';
 
-/** The lists of a room's live state. */
-type Crown = 'ceo' | 'adm' | 'inf';
+/** The lists of a room's live state, by the role of those who are in them. */
+const CROWNS = { ceo: 'ceo', admin: 'adm', influencer: 'inf', mod: null } as const;
+type Crown = NonNullable<(typeof CROWNS)[keyof typeof CROWNS]>;
 
 export function powersOf(account: Account | null): RoomPowers | null {
   if (account?.role === 'ceo' || account?.role === 'admin') return STAFF_POWERS;
@@ -20,6 +21,6 @@ export function tellPowers({ fx, mods, zoeira, brand }: RoomPowers, hasItems: bo
 
 /** What the others see over the player's car, unless the player hides it. */
 export function crownOf(backEnd: BackEnd, { id, role }: Account): Crown | null {
-  const crown = role === 'ceo' ? 'ceo' : role === 'admin' ? 'adm' : role === 'influencer' ? 'inf' : null;
+  const crown = role && CROWNS[role];
   return crown && nameChoicesOf(backEnd, id).show?.crown !== false ? crown : null;
 }

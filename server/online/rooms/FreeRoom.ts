@@ -26,6 +26,8 @@ export const ROOM_DRIVERS = 2;
 const DRIVER_START = { gap: 30, speed: 30 } as const;
 const ENTRY_BEHIND_LEADER = 40;
 const SILENT_MS = 5 * SECOND_MS;
+/** No car gets farther in the time that a room has stood. */
+const REACH = { atOnce: 1000, metresPerSecond: 125 } as const;
 const TICKET = { alphabet: '0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ', length: 10, goodMs: HOUR_MS } as const;
 
 export interface FreeRoomPlan {
@@ -141,6 +143,8 @@ export class FreeRoom extends Room {
   }
 
   override hear(player: Player, frame: Heard, now: number): void {
+    // Everybody starts behind the leader, so a made-up distance would take them all along.
+    if ((frame.t === 'state' || frame.t === 'botState') && frame.d > this.reachAt(now)) return;
     if (frame.t === 'fm') this.hearDuel(player, frame, now);
     else if (frame.t !== 'botState') super.hear(player, frame, now);
     else if (player === this.keeper && this.driverIds.includes(frame.id) && this.cars.get(frame.id)?.states.take(now)) {
@@ -153,6 +157,19 @@ export class FreeRoom extends Room {
   private hearDuel(player: Player, frame: Heard<'fm'>, now: number): void {
     const member = this.members.get(player);
     if (member) this.ghosts.hear(member, frame, now);
+  }
+
+  /** For the games it is another player. */
+  override rename(player: Player): void {
+    super.rename(player);
+    const member = this.members.get(player);
+    if (!member) return;
+    const { entry } = member;
+    if (this.cars.has(entry.id)) {
+      this.broadcast({ t: 'leave', id: entry.id }, player);
+      this.broadcast({ t: 'join', player: entry }, player);
+    }
+    this.rides.rename(member);
   }
 
   protected override hearSignal(member: Member, frame: Heard, now: number): void {
@@ -210,6 +227,11 @@ export class FreeRoom extends Room {
   private isWelcome({ privileged, accountId }: Entrant, ticket: string | undefined, now: number): boolean {
     if (privileged || this.tickets.some(({ k, until }) => k === ticket && now < until)) return true;
     return [...this.members.values()].some((member) => areFriends(this.backEnd, accountId, member.accountId));
+  }
+
+  private reachAt(now: number): number {
+    // The clock may be set back.
+    return REACH.atOnce + REACH.metresPerSecond * Math.abs(this.secondsAt(now));
   }
 
   private leaderDistance(): number {

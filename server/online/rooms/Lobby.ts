@@ -54,6 +54,15 @@ export class Lobby {
     this.showToAll();
   }
 
+  /** The player's card has another name now. */
+  rename(player: Player): void {
+    const member = this.members.find((each) => each.player === player);
+    if (!member) return;
+    const others = this.members.filter((each) => each !== member);
+    member.name = distinctName(this.backEnd, member.card, others);
+    this.showToAll();
+  }
+
   start(player: Player, now: number): void {
     const host = this.members[0].player;
     // While the host is still in the last race, anybody who waits may start the next.

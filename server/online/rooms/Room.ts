@@ -122,15 +122,25 @@ export abstract class Room {
 
   /** @param drives a rider has a name here, but no car */
   protected addMember(entrant: Entrant, drives = true): Member {
-    const { player, accountId, card } = entrant;
+    const { player, card } = entrant;
     const member = this.seat(drives ? this.addCar(player.id, card) : this.makeCar(player.id, card), entrant);
     member.entry.pf = player.platform;
-    this.backEnd.relay.encounters.noteEntry(
-      { accountId, address: player.link.address },
-      { name: member.entry.name, place: this.place },
-      this.visitors,
-    );
+    this.noteVisitor(member);
     return member;
+  }
+
+  private noteVisitor({ accountId, player, entry: { name } }: Member): void {
+    const somebody = { accountId, address: player.link.address };
+    this.backEnd.relay.encounters.noteEntry(somebody, { name, place: this.place }, this.visitors);
+  }
+
+  /** The player's card has another name now. */
+  rename(player: Player): void {
+    const member = this.members.get(player);
+    if (!member) return;
+    const others = this.roster.filter((entry) => entry !== member.entry);
+    member.entry.name = distinctName(this.backEnd, member.card, others);
+    this.noteVisitor(member);
   }
 
   /** At the wheel of a car that is in the room already. */

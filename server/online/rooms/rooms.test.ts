@@ -19,6 +19,8 @@ describe('free roam', () => {
     const ana = await relay.enter({ token, name: 'Outra' });
     relay.pass(3);
     ana.moveTo(900);
+    // No car gets there in three seconds.
+    ana.moveTo(1e6);
     await relay.enter({ name: 'ana', token: 'forged' });
     const guest = await relay.enter({ name: 'Admin', look: { model: '<b>', paint: 'chrome' } });
     expect(guest.last('match')).toMatchObject({ room: 1, seed: ana.last('match')?.seed, clock: 3, spawnD: 860 });

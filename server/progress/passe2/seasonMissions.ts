@@ -246,8 +246,12 @@ function missionViews({ missions }: MissionList): Passe2Mission[] {
 function packView(pass: SeasonPass, list: MissionList): Passe2Pack {
   const { reward, need, prem } = prizeOf(pass, list);
   const done = Math.min(need, doneIn(list));
-  const state = list.claimed ? 'claimed' : done < need ? 'future' : prem && !hasPremium(pass) ? 'locked' : 'ready';
-  return { ...reward, ...(prem && { prem }), state, done, need };
+  const stateOf = (): Passe2Pack['state'] => {
+    if (list.claimed) return 'claimed';
+    if (done < need) return 'future';
+    return prem && !hasPremium(pass) ? 'locked' : 'ready';
+  };
+  return { ...reward, ...(prem && { prem }), state: stateOf(), done, need };
 }
 
 function weekView(backEnd: BackEnd, pass: SeasonPass, week: number): Passe2Week {

@@ -1,5 +1,9 @@
 // Which offers of the day an account has looked at, holds for a purchase, or has bought.
 import type { BackEnd } from '../../BackEnd';
+import { DAY_MS } from '../../time/calendar';
+
+/** Nobody asks for them. */
+const LOOKS_KEPT_MS = 30 * DAY_MS;
 
 /** @param ending of the offer's id */
 export function hasBought({ store }: BackEnd, accountId: number, ending: string): boolean {
@@ -31,4 +35,11 @@ export function reservedOffers({ store }: BackEnd, accountId: number, since = 0)
   return store.column`
     SELECT offer FROM offers
     WHERE account_id = ${accountId} AND reserved_at > ${since} AND bought_at IS NULL ORDER BY reserved_at DESC`;
+}
+
+/** Of whoever only looked at them. */
+export function forgetOldLooks({ store, clock }: BackEnd): void {
+  store.run`
+    DELETE FROM offers
+    WHERE reserved_at IS NULL AND bought_at IS NULL AND opened_at < ${clock.now() - LOOKS_KEPT_MS}`;
 }

@@ -218,17 +218,26 @@ export class ChatService implements SocketService {
     const { backEnd } = this;
     if (frame.t === 'say') this.say(peer, channel, account, frame);
     else if (frame.t === 'reauth') peer.send({ t: 'me', me: this.standing(peer, channel, account) });
-    else if (frame.t === 'img') {
-      peer.askPicture(frame.id);
-      this.viewers.add(peer);
-    } else if (frame.t === 'report') {
-      const why = reportLine(backEnd, channel, { accountId: account.id, address: peer.link.address }, frame);
-      peer.send({ t: 'reported', ok: why === null, ...(why && worded({ error: why })) });
-    } else if (frame.t === 'qdone') this.calls.end(frame.id, account.id);
+    else if (frame.t === 'img') this.queuePicture(peer, frame.id);
+    else if (frame.t === 'report') this.report(peer, channel, account, frame);
+    else if (frame.t === 'tr') this.translate(peer, channel, account, frame);
+    else if (frame.t === 'qdone') this.calls.end(frame.id, account.id);
     else if (frame.t === 'block' || frame.t === 'unblock') blockByName(backEnd, account, frame.name, frame.t);
-    else if (frame.t === 'tr') {
-      peer.send(translated(backEnd, account.id, frame, this.lineFor(account, channel, frame.id)?.text));
-    } else this.call(peer, channel, account, frame);
+    else this.call(peer, channel, account, frame);
+  }
+
+  private queuePicture(peer: ChatPeer, id: string): void {
+    peer.askPicture(id);
+    this.viewers.add(peer);
+  }
+
+  private report(peer: ChatPeer, channel: Channel, { id }: Account, frame: HeardInChat<'report'>): void {
+    const why = reportLine(this.backEnd, channel, { accountId: id, address: peer.link.address }, frame);
+    peer.send({ t: 'reported', ok: why === null, ...(why && worded({ error: why })) });
+  }
+
+  private translate(peer: ChatPeer, channel: Channel, reader: Account, frame: HeardInChat<'tr'>): void {
+    peer.send(translated(this.backEnd, reader.id, frame, this.lineFor(reader, channel, frame.id)?.text));
   }
 
   private say(peer: ChatPeer, channel: Channel, writer: Account, frame: HeardInChat<'say'>): void {

@@ -118,6 +118,13 @@ export function withdraw(backEnd: BackEnd, accountId: number, warnings: readonly
   if (isShorter) tellGames(backEnd, accountId, 'chat');
 }
 
+function showNewName({ store, relay, parties }: BackEnd, accountId: number): void {
+  store.afterCommit(() => {
+    relay.rename(accountId);
+    parties.rename(accountId);
+  });
+}
+
 /** Answers the neutral name that the player has until they choose another. */
 export function removeName(backEnd: BackEnd, account: Account): string {
   const { word, from, numbers } = NEUTRAL_NAME;
@@ -126,6 +133,7 @@ export function removeName(backEnd: BackEnd, account: Account): string {
   while (accountByName(backEnd, name));
   keepRemovedName(backEnd, account);
   updateAccount(backEnd, account.id, { name, nameBlocked: true });
+  showNewName(backEnd, account.id);
   writeOfRemovedName(backEnd, account.id, account.name);
   return name;
 }
@@ -135,6 +143,7 @@ export function returnName(backEnd: BackEnd, { id }: Account): string {
   if (!name) throw refuse(reason('staff.nameGone'));
   releaseRemovedName(backEnd, id, name);
   updateAccount(backEnd, id, { name, nameBlocked: false });
+  showNewName(backEnd, id);
   writeOfReturnedName(backEnd, id, name);
   return name;
 }

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { TestMember } from '../../testing/TestMember';
 import { TestRelay } from '../../testing/TestRelay';
 import { TEST_PASSWORD, TEST_TIME, type TestPlayer, TestServer } from '../../testing/TestServer';
 import { TestTalker } from '../../testing/TestTalker';
@@ -154,6 +155,24 @@ test('a removed name is gone for all but its owner, who signs in with it, until 
   expect(look).toMatchObject({ nameBlocked: false, removed: { from: 'Ana', canRestore: false } });
   const back = await admin.ok('POST /api/equipe', { act: 'restore', name: 'Aninha', reason: WHY });
   expect([back.name, ana.user().name]).toEqual(['Ana', 'Ana']);
+
+  await mod.ok('POST /api/equipe', { act: 'rename', name: 'Ana', reason: WHY });
+  await ana.ok('POST /api/account/delete', { confirm: ana.user().name });
+  await expect(server.signUp('Ana')).rejects.toThrow('em uso');
+});
+
+test('a removed name goes from the road and the party too', async () => {
+  const relay = new TestRelay();
+  const { server } = relay;
+  const [mod] = await staffOf(server, 'mod');
+  const ana = await server.signUp('Ana');
+  const party = new TestMember(server, ana).send({ t: 'create' });
+  const driver = await relay.enter({ token: ana.token });
+  const other = await relay.enter({ name: 'Beto' });
+  await mod.ok('POST /api/equipe', { act: 'rename', name: 'Ana', reason: WHY });
+  expect([other.last('leave')?.id, other.last('join')?.player]).toMatchObject([driver.id, { name: 'Piloto' }]);
+  await driver.send({ t: 'say', c: '1', x: 'e agora?' });
+  expect([other.last('say'), party.shown]).toMatchObject([{ n: 'Piloto' }, 'Piloto*']);
 });
 
 test('a volunteer accepts the terms, reads a report with its talk, silences for a while and suggests a suspension', async () => {

@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { buyWithCoins } from '@/account/api/money/shop';
 import { TEST_PASSWORD, TestServer } from '../../../server/testing/TestServer';
 import { AccountClient } from '../AccountClient';
-import { buyWithCoins } from '../api/shop';
 import { login, logout, register } from '../api/signIn';
 import { grantVip } from '../api/staff';
 import { captureReferral, deviceId, referralCode } from './deviceId';

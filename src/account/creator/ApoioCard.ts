@@ -1,4 +1,7 @@
 /** The profile's card for supporting a partner creator: the code to enter, the running support, and its free item. */
+
+import { type ApoioView, apoio, apoioApply } from '@/account/api/money/creatorSupport';
+import { buyWithCoins } from '@/account/api/money/shop';
 import { html, type Markup } from '@/base/dom/html';
 import { gemsHtml } from '@/economy/currency';
 import { isIosApp, isPlayBuild, isStoreBuild } from '@/shell/appShell';
@@ -8,8 +11,6 @@ import { itemName } from '@/shell/text/dataTexts';
 import { fmtDate } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
-import { type ApoioView, apoio, apoioApply } from '../api/creatorSupport';
-import { buyWithCoins } from '../api/shop';
 import { openApoioPick } from './apoioModals';
 import { type CardState, CreatorCard } from './CreatorCard';
 import { creatorLinkOf, linkLineHtml, perksHtml } from './creatorPieces';

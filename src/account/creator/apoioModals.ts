@@ -1,4 +1,6 @@
 /** The two dialogs of creator support: the choice of the free item, and the question after a visit of a link. */
+
+import { type ApoioView, apoioApply } from '@/account/api/money/creatorSupport';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
@@ -6,7 +8,6 @@ import { isIosApp } from '@/shell/appShell';
 import { dataText } from '@/shell/text/dataTexts';
 import { tr, trHtml } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
-import { type ApoioView, apoioApply } from '../api/creatorSupport';
 import { request } from '../client/session';
 import { onAct } from '../screen/repaint';
 import '../accountForms.lazy.css';

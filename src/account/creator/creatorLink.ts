@@ -2,12 +2,13 @@
  * A creator's link waits on the device until its visitor has an account, and is then applied as that player's support.
  * A player without one is asked the server's open questions: a free item not yet chosen, or a creator to support.
  */
+
+import { type ApoioView, apoio, apoioApply } from '@/account/api/money/creatorSupport';
 import { isIosApp } from '@/shell/appShell';
 import { criadores2On } from '@/shell/launch/launchSwitches';
 import { type CreatorLink, forgetCreatorLink, keepCreatorLink, keptCreatorLink } from '@/site/visitOrigin';
 import type { AccountClient } from '../AccountClient';
 import type { AccountUser } from '../accountUser';
-import { type ApoioView, apoio, apoioApply } from '../api/creatorSupport';
 import { call } from '../client/serverCall';
 import { isCreatorCode } from './creatorCode';
 

@@ -1,7 +1,8 @@
 /** Puts creator support's questions to the player: in the menus, never over a race or another dialog. */
+
+import type { ApoioView } from '@/account/api/money/creatorSupport';
 import type { Game } from '@/core/Game';
 import { overlayOpen } from '@/core/gameQueries';
-import type { ApoioView } from '../api/creatorSupport';
 import { syncApoio } from './creatorLink';
 
 const RETRY_MS = 2000;

@@ -1,4 +1,6 @@
 /** The ranking screen: one board at a time, of the season or of the month, and where the player stands on it. */
+
+import { fetchRankedTop } from '@/account/api/company/ranked';
 import { elById, onClick, setShown } from '@/base/dom/elements';
 import { hScroller } from '@/base/dom/hScroller';
 import { html, setHtml, setText } from '@/base/dom/html';
@@ -17,7 +19,6 @@ import { fillAfterSkeleton, skeletonHtml } from '@/shell/menu/skeletons';
 import { fmtDate } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { setPrivacy } from '../api/profileSettings';
-import { fetchRankedTop } from '../api/ranked';
 import { type BoardRow, leaderboard, leaderboardMonth } from '../api/rankings';
 import { boardRowsHtml, noteRowHtml, type Period } from './boardRows';
 import { BOARDS, type Board } from './boards';

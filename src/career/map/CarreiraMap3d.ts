@@ -23,7 +23,6 @@ import type { BuiltCar } from '@/cars/build/builtCar';
 import type { CarLook } from '@/cars/look/carLook';
 import type { RegionKey } from '../rules/mapRegions';
 import type { CarreiraFase } from '../rules/phaseRecord';
-import { DepthWindow } from './DepthWindow';
 import { buildVeil, VeilState } from './fogVeil';
 import type { Beach } from './land/beaches';
 import { buildGround } from './land/mapGround';
@@ -33,6 +32,7 @@ import type { MapSpot } from './land/spots';
 import { atmAt } from './mapAtmosphere';
 import { buildGates, buildMarkers, buildSky } from './mapMarkers';
 import { buildProps } from './mapScenery';
+import { DepthWindow } from './meshes/DepthWindow';
 import { REGION_LOOKS } from './regionLooks';
 import { type DepthTable, layout, type MapGate, type MapRegionLabel, type MapStage, NO_DEPTHS } from './roadCurve';
 

@@ -14,8 +14,8 @@ import type { City, CityOptions } from './city/cityRecords';
 import { facadeMaterial } from './city/facadeMaterial';
 import { praiaList } from './land/beaches';
 import { spotList } from './land/spots';
-import { addMerged } from './mapObjects';
 import type { Planting } from './mapScenery';
+import { addMerged } from './meshes/mapObjects';
 import { ang, at, offX, ROAD, roadX, STEP_M } from './roadCurve';
 
 const SEED = 777;

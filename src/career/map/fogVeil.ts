@@ -19,7 +19,7 @@ import { drawWithin, type Random, seededXorshift } from '@/base/seededGenerators
 import { GradTex } from '@/render/textures/GradTex';
 import { afterChunk } from '@/scenery/materials/shaderEdits';
 import type { CarreiraMap3d, CarreiraMapNode } from './CarreiraMap3d';
-import { asPainted } from './mapObjects';
+import { asPainted } from './meshes/mapObjects';
 import { at, roadX, STEP_M } from './roadCurve';
 
 interface Puff {

@@ -20,8 +20,8 @@ import {
 import { seededXorshift } from '@/base/seededGenerators';
 import { radialTexture } from '@/render/textures/GradTex';
 import type { CarreiraMap3d, CarreiraMapNode, NodeState } from './CarreiraMap3d';
-import { addMerged, asPainted, OVER_ROAD } from './mapObjects';
-import { PieceBuilder } from './meshBuilders';
+import { addMerged, asPainted, OVER_ROAD } from './meshes/mapObjects';
+import { PieceBuilder } from './meshes/meshBuilders';
 import { ang } from './roadCurve';
 
 const STATE_COLOURS: Readonly<Record<NodeState, number>> = {

@@ -21,10 +21,8 @@ import { instanceParkedCars } from './city/parkedCars';
 import { signAtlasTexture } from './city/roofSigns';
 import { addCity, cityOptions } from './cityLayer';
 import { type MapSpot, spotList } from './land/spots';
-import { addMerged, asPainted, inst, OVER_ROAD, type Scatter } from './mapObjects';
-import { FacadeBuilder, PieceBuilder } from './meshBuilders';
-import { REGION_LOOKS } from './regionLooks';
-import { ang, dirAt, offX, roadX, STEP_M } from './roadCurve';
+import { addMerged, asPainted, inst, OVER_ROAD, type Scatter } from './meshes/mapObjects';
+import { FacadeBuilder, PieceBuilder } from './meshes/meshBuilders';
 import {
   addGantry,
   cityTreeGeometry,
@@ -34,7 +32,9 @@ import {
   palmGeometry,
   pineGeometry,
   rockGeometry,
-} from './sceneryModels';
+} from './meshes/sceneryModels';
+import { REGION_LOOKS } from './regionLooks';
+import { ang, dirAt, offX, roadX, STEP_M } from './roadCurve';
 
 /** Everything that is drawn as instances, by its kind. */
 type Family =

@@ -2,7 +2,7 @@
  * A friend's car instead of one's own, on a free-roam road: the way to it, and the seat. To the rest of the game a
  * rider is somebody who watches one car, and may not look at another.
  */
-import type { FriendEntry } from '@/account/api/social';
+import type { FriendEntry } from '@/account/api/company/social';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { findRemote } from '@/online/cars/remoteStates';

@@ -8,7 +8,7 @@ import type { ContainerTier } from '@/economy/containers/containerRecords';
 import { snapRig } from '@/player/camera/CameraRig';
 import { setLobbyGlare } from '@/player/carLights';
 import { prepareObject } from '@/render/warmup/shaderWarmup';
-import { setLobbyFrontKey, setLobbyLight } from '@/scenery/sky/SkyEnvironment';
+import { setLobbyFrontKey, setLobbyLight } from '@/scenery/sky/skyLights';
 import type { ResultHost, ResultPosto } from '@/scenery/stages/ResultPosto';
 import { a11yState } from '@/shell/a11y/a11yState';
 import type { Game } from '../Game';

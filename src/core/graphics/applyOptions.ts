@@ -30,7 +30,7 @@ import { setAmbienteTier } from '@/scenery/ambiente';
 import { setFaintEmissiveOff } from '@/scenery/kit/faintEmissive';
 import { setReliefEnabled } from '@/scenery/materials/relief';
 import { setRoadDetailEnabled } from '@/scenery/materials/roadDetail';
-import { setSkyMicro, setSkyView } from '@/scenery/sky/SkyEnvironment';
+import { setSkyMicro, setSkyView } from '@/scenery/sky/skyAir';
 import { microOn } from '@/shell/launch/launchSwitches';
 import { setLite } from '@/traffic/rivals/rivalDetail';
 import type { Game } from '../Game';

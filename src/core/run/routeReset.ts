@@ -5,7 +5,7 @@ import { compactBatches } from '@/render/batch/hostedBatches';
 import { RouteGenerator, type RouteOptions } from '@/road/route/RouteGenerator';
 import { radarPlan } from '@/road/signs/radarPlan';
 import { resetWorld } from '@/road/world/WorldStreamer';
-import { prepareBiomeSky } from '@/scenery/sky/SkyEnvironment';
+import { prepareBiomeSky } from '@/scenery/sky/skyNight';
 import { SNOW_SKY } from '@/scenery/sky/skyThemes';
 import { biomas3Forced, biomas3On, tougeForced, tougeOn, velmirRealOn } from '@/shell/launch/featureSwitches';
 import { biomesOn, bioNeveOn } from '@/shell/launch/launchSwitches';

@@ -3,7 +3,7 @@
  * network has told the server about it; elsewhere there is only what `WebAds` offers.
  */
 import type { AccountClient } from '@/account/AccountClient';
-import { adStart, adStatus } from '@/account/api/economy';
+import { adStart, adStatus } from '@/account/api/money/economy';
 import { call } from '@/account/client/serverCall';
 import { Listeners } from '@/base/collections/Listeners';
 import { sleep } from '@/base/frames';

@@ -1,5 +1,5 @@
 /** What the player does to a container. The server decides; the panel shows what it answers. */
-import { containerAct } from '@/account/api/economy';
+import { containerAct } from '@/account/api/money/economy';
 import { html, type Markup } from '@/base/dom/html';
 import { isOneOf } from '@/base/fields';
 import { sleep } from '@/base/frames';

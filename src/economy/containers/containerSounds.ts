@@ -16,7 +16,7 @@ export function cxOpenChime(audio: RevealAudio | null, tier: number): number {
   if (audio?.ctx.state !== 'running') return lengthS;
   const start = audio.ctx.currentTime + OPENING.leadS;
   const opened = start + lengthS;
-  noiseBurst(audio, start, 0.05, 'highpass', 2200, 1, 0.16);
+  noiseBurst(audio, start, { filter: 'highpass', hz: 2200, q: 1, dur: 0.05, peak: 0.16 });
   thumpSound(audio, start + 0.05, 0.14);
   creakSweep(audio, start + 0.25, 0.8, true);
   riser(audio, start + RISER.fromS, opened, tier);
@@ -25,7 +25,9 @@ export function cxOpenChime(audio: RevealAudio | null, tier: number): number {
     cxChimeTone(audio, opened + ARPEGGIO.apartS * note, hz, ARPEGGIO.lengthS, ARPEGGIO.peak);
   }
   if (tier >= FROM_TIER.thump) thumpSound(audio, opened, 0.16);
-  if (tier >= FROM_TIER.shimmer) noiseBurst(audio, opened, 0.6, 'bandpass', 4200, 0.8, 0.07);
+  if (tier >= FROM_TIER.shimmer) {
+    noiseBurst(audio, opened, { filter: 'bandpass', hz: 4200, q: 0.8, dur: 0.6, peak: 0.07 });
+  }
   return lengthS;
 }
 

@@ -1,5 +1,5 @@
 /** Draws the panel, lets its countdowns run, and asks the server for the list. */
-import { containersState } from '@/account/api/economy';
+import { containersState } from '@/account/api/money/economy';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import { refreshAdsConfig } from '@/economy/ads/rewardedAds';

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { AccountClient } from '@/account/AccountClient';
-import { containersState } from '@/account/api/economy';
+import { containersState } from '@/account/api/money/economy';
 import { register } from '@/account/api/signIn';
 import { initRewarded, refreshAdsConfig } from '@/economy/ads/rewardedAds';
 import { WebAds } from '@/economy/ads/WebAds';

@@ -3,7 +3,7 @@
  * server has not confirmed yet is remembered, so that nobody has to watch it twice.
  */
 import type { AccountClient } from '@/account/AccountClient';
-import { containerAct } from '@/account/api/economy';
+import { containerAct } from '@/account/api/money/economy';
 import { html, type Markup } from '@/base/dom/html';
 import { type RewardedResult, rewardedAvailable, showRewarded } from '@/economy/ads/rewardedAds';
 import { srvOriginal } from '@/shell/text/serverTexts';

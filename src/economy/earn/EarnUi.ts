@@ -1,5 +1,5 @@
 /** The list of every way to earn gold or gems, with today's numbers, and the ways there. */
-import { type EarnGuide, type EarnWay, earnGuide } from '@/account/api/economy';
+import { type EarnGuide, type EarnWay, earnGuide } from '@/account/api/money/economy';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, onClickIn } from '@/base/dom/elements';
 import { html, type Markup, setText } from '@/base/dom/html';

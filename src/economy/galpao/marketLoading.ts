@@ -1,5 +1,5 @@
 /** What the screen knows of the week: asked for when it opens, and again by itself when the doors open or close. */
-import { galpaoAct } from '@/account/api/economy';
+import { galpaoAct } from '@/account/api/money/economy';
 import { isIosApp } from '@/shell/appShell';
 import { tr } from '@/shell/text/texts';
 import type { GalpaoUi } from './GalpaoUi';

@@ -1,5 +1,5 @@
 /** Opening the cubes: one by one, or all that are left, from the commonest to the rarest. */
-import { galpaoAct } from '@/account/api/economy';
+import { galpaoAct } from '@/account/api/money/economy';
 import { html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { sleep } from '@/base/frames';

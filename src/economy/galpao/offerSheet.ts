@@ -1,5 +1,5 @@
 /** The sheet of one offer: what it is, on the player's own car if that can show it, and the two ways to pay. */
-import { galpaoAct } from '@/account/api/economy';
+import { galpaoAct } from '@/account/api/money/economy';
 import { randomId } from '@/account/client/deviceId';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { type HtmlValue, html, type Markup, setHtml } from '@/base/dom/html';

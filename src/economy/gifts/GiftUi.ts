@@ -1,7 +1,8 @@
 /** The dialog in which a player gives a friend something of the shop, and sees what became of earlier gifts. */
-import { giftAct, giftList } from '@/account/api/economy';
-import { shop } from '@/account/api/shop';
-import { friends } from '@/account/api/social';
+
+import { friends } from '@/account/api/company/social';
+import { giftAct, giftList } from '@/account/api/money/economy';
+import { shop } from '@/account/api/money/shop';
 import { withNonce } from '@/account/client/withNonce';
 import { whileDisabled } from '@/account/formControls';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';

@@ -30,6 +30,16 @@ test('a new player is greeted once, and collects the gift', async () => {
   expect(dialogs()).toBe(0);
 });
 
+test('whoever has gone back to a race is greeted after it', async () => {
+  let isDriving = true;
+  const greeting = welcomeAfterLogin(account, undefined, () => isDriving);
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(dialogs()).toBe(0);
+  isDriving = false;
+  await greeting;
+  expect(dialogs()).toBe(1);
+});
+
 test('when collecting fails the gift stays in the mailbox, and the next press closes', async () => {
   await welcomeAfterLogin(account);
   vi.stubGlobal('fetch', () => Promise.reject(new Error('offline')));

@@ -1,8 +1,9 @@
 /** After a sign-in: hands the guest's gold to the account, and offers a new player the welcome letter's gift. */
 import type { AccountClient } from '@/account/AccountClient';
-import { type Letter, mail } from '@/account/api/mail';
+import { type Letter, mail } from '@/account/api/money/mail';
 import { guestClaim } from '@/account/client/runReports';
 import { MINUTE_MS } from '@/base/durations';
+import { sleep } from '@/base/frames';
 import { readText, writeText } from '@/base/storage';
 import { srvOriginal } from '@/shell/text/serverTexts';
 import { showWelcomeGift } from './welcomeGiftDialog';
@@ -10,6 +11,7 @@ import { showWelcomeGift } from './welcomeGiftDialog';
 const WELCOME_LETTER = { from: 'Equipe Corvena', title: 'Bem-vindo ao Corvena' } as const;
 /** An older letter is left to the mailbox. */
 const WELCOME_WINDOW = 30 * MINUTE_MS;
+const LOOK_AGAIN_MS = 1000;
 
 let running = false;
 
@@ -29,14 +31,21 @@ export function findWelcomeMail(letters: readonly Letter[], now: number): Letter
   );
 }
 
-export async function welcomeAfterLogin(account: AccountClient, onDone?: () => void): Promise<void> {
+/** @param isDriving the player may have gone back to a race by the time that the server has answered */
+export async function welcomeAfterLogin(
+  account: AccountClient,
+  onDone?: () => void,
+  isDriving = () => false,
+): Promise<void> {
   const { user, token } = account;
   if (running || !user) return;
   running = true;
   try {
     const guestGold = await guestClaim(account);
     const letter = readText(welcomeKey(user.name)) === null ? await fetchWelcomeMail(account) : undefined;
-    if (account.token !== token || (!letter && guestGold <= 0)) return;
+    if (!letter && guestGold <= 0) return;
+    while (isDriving() && account.token === token) await sleep(LOOK_AGAIN_MS);
+    if (account.token !== token) return;
     writeText(welcomeKey(user.name), String(Date.now()));
     showWelcomeGift(account, letter, guestGold, onDone);
   } finally {

@@ -1,6 +1,6 @@
 /** The dialog of the welcome gift: its rows, the one button that collects them, and a small celebration. */
 import type { AccountClient } from '@/account/AccountClient';
-import { type Letter, mailAct } from '@/account/api/mail';
+import { type Letter, mailAct } from '@/account/api/money/mail';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById } from '@/base/dom/elements';
 import { html, type Markup, setText } from '@/base/dom/html';

@@ -2,7 +2,7 @@
  * The mailbox: letters of the team with their rewards, and gifts from friends. It also keeps the count on the lobby's
  * button, so it is made soon after the menu stands.
  */
-import { type Letter, mail, mailAct } from '@/account/api/mail';
+import { type Letter, mail, mailAct } from '@/account/api/money/mail';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, elementCenter, isUnhidden, onClick, onClickIn, setShown } from '@/base/dom/elements';
 import { html, setText } from '@/base/dom/html';

@@ -1,5 +1,5 @@
 /** What letters bring, added up, and the three ways to tell it: as chips, in words, and on the prize stage. */
-import type { Letter } from '@/account/api/mail';
+import type { Letter } from '@/account/api/money/mail';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { prizeName } from '@/cars/cosmetics/prizeName';
 import type { StageItem } from '@/scenery/stages/rewardStage';

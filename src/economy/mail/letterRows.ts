@@ -1,5 +1,5 @@
 /** The lines of the mailbox. The one that is open shows its letter, and what the player can do about it. */
-import type { Letter } from '@/account/api/mail';
+import type { Letter } from '@/account/api/money/mail';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { DAY_MS } from '@/base/durations';
 import { tr, trHtml } from '@/shell/text/texts';

@@ -1,6 +1,6 @@
 /** A friend's gift in the mailbox: it is opened, sent back, or its message is reported. */
-import { type GiftAct, giftAct } from '@/account/api/economy';
-import type { Letter } from '@/account/api/mail';
+import { type GiftAct, giftAct } from '@/account/api/money/economy';
+import type { Letter } from '@/account/api/money/mail';
 import { html, setHtml } from '@/base/dom/html';
 import { sleep } from '@/base/frames';
 import { hideStageHold, holdStage, loadRewardStage, type RewardStage } from '@/scenery/stages/stageHold';

@@ -1,5 +1,5 @@
 /** Which letters a device may show, and which still want something from the player. */
-import type { Letter } from '@/account/api/mail';
+import type { Letter } from '@/account/api/money/mail';
 import { isIosApp, isStoreBuild } from '@/shell/appShell';
 import { isIosDevice } from '@/shell/device';
 import { srvOriginal } from '@/shell/text/serverTexts';

@@ -1,5 +1,5 @@
 /** One listing, beside the car that wears it: what the buyer gets, what it costs, and buying it. */
-import { type MarketAnswer, market } from '@/account/api/economy';
+import { type MarketAnswer, market } from '@/account/api/money/economy';
 import { randomId } from '@/account/client/deviceId';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { carName } from '@/cars/catalogue/carCatalogue';

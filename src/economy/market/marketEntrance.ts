@@ -24,7 +24,7 @@ export interface MarketVisit {
 }
 
 /** Elsewhere a name may have been pressed; the way back from there leads to the lobby. */
-const LEADS_BACK_TO: readonly ScreenName[] = ['garage', 'shop', 'gameover', 'mp'];
+const LEADS_BACK_TO: readonly ScreenName[] = ['garage', 'shop', 'gameover'];
 
 export function bindMarketEntry(game: Game): void {
   onClick('btn-market', () => void openMarket(game));
@@ -52,7 +52,6 @@ export function leaveMarket(game: Game, from: ScreenName): void {
     void screens.shop.ui.open();
     return;
   }
-  const isSearching = from === 'mp' && game.queue.mpOpen;
-  showScreen(hud, state === 'gameover' ? 'gameover' : isSearching ? 'mp' : 'menu');
+  showScreen(hud, state === 'gameover' ? 'gameover' : 'menu');
   if (state === 'menu' && from === 'garage') void backToGarage(game);
 }

@@ -1,5 +1,5 @@
 /** The market's three lists: what is for sale, what the player could sell, and what the player sells. */
-import { type MarketAct, type MarketAnswer, market } from '@/account/api/economy';
+import { type MarketAct, type MarketAnswer, market } from '@/account/api/money/economy';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { carName } from '@/cars/catalogue/carCatalogue';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';

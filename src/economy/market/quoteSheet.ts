@@ -1,5 +1,5 @@
 /** A build of the player's own, beside the car that wears it: what the market would ask for it, and listing it. */
-import { type MarketAnswer, market } from '@/account/api/economy';
+import { type MarketAnswer, market } from '@/account/api/money/economy';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { carName } from '@/cars/catalogue/carCatalogue';
 import { exclusiveVariant } from '@/cars/catalogue/exclusiveCars';

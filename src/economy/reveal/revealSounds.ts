@@ -26,15 +26,15 @@ function canPlay(audio: RevealAudio | null): audio is RevealAudio {
 export function popSound(audio: RevealAudio | null): void {
   if (!canPlay(audio)) return;
   const at = audio.ctx.currentTime + LEAD_S.short;
-  toneBlip(audio, at, 'triangle', 720, 720, 0.08, 0.05);
-  toneBlip(audio, at + 0.05, 'triangle', 960, 960, 0.1, 0.04);
+  toneBlip(audio, at, { wave: 'triangle', hz: 720, dur: 0.08, peak: 0.05 });
+  toneBlip(audio, at + 0.05, { wave: 'triangle', hz: 960, dur: 0.1, peak: 0.04 });
 }
 
 export function whooshSound(audio: RevealAudio | null): void {
   if (!canPlay(audio)) return;
   const at = audio.ctx.currentTime + LEAD_S.short;
-  noiseBurst(audio, at, 0.22, 'bandpass', 1400, 0.9, 0.09);
-  noiseBurst(audio, at + 0.08, 0.18, 'highpass', 3200, 0.7, 0.05);
+  noiseBurst(audio, at, { filter: 'bandpass', hz: 1400, q: 0.9, dur: 0.22, peak: 0.09 });
+  noiseBurst(audio, at + 0.08, { filter: 'highpass', hz: 3200, q: 0.7, dur: 0.18, peak: 0.05 });
 }
 
 /** One tick of a roll of `count`, which rises by 1.6 octaves. */
@@ -42,7 +42,8 @@ export function tickSound(audio: RevealAudio | null, index = 0, count = 1): void
   if (!canPlay(audio)) return;
   const progress = clamp(index / Math.max(1, count - 1), 0, 1);
   const hz = 330 * 2 ** (1.6 * progress);
-  toneBlip(audio, audio.ctx.currentTime + LEAD_S.short, 'triangle', hz, 1.02 * hz, 0.045, 0.018 + 0.04 * progress);
+  const at = audio.ctx.currentTime + LEAD_S.short;
+  toneBlip(audio, at, { wave: 'triangle', hz, toHz: 1.02 * hz, dur: 0.045, peak: 0.018 + 0.04 * progress });
 }
 
 /** The charge and the hit that ends it. Answers the seconds until the hit. */
@@ -79,35 +80,40 @@ function chime(audio: RevealAudio, at: number, level: number): void {
   const sparkles = level >= FROM_LEVEL.sparkle;
   notes.forEach((hz, note) => {
     const noteAt = at + CHIME_STEP_S * note;
-    toneBlip(audio, noteAt, 'triangle', hz, hz, 0.26 + 0.05 * level, 0.07 + 0.01 * level);
-    if (sparkles) toneBlip(audio, noteAt + 0.01, 'sine', 2 * hz, 2 * hz, 0.2, 0.025);
+    toneBlip(audio, noteAt, { wave: 'triangle', hz, dur: 0.26 + 0.05 * level, peak: 0.07 + 0.01 * level });
+    if (sparkles) toneBlip(audio, noteAt + 0.01, { wave: 'sine', hz: 2 * hz, dur: 0.2, peak: 0.025 });
   });
-  if (sparkles) noiseBurst(audio, at, 0.35 + 0.12 * level, 'highpass', 5200, 0.6, 0.035 + 0.01 * level);
+  if (sparkles) {
+    const [dur, peak] = [0.35 + 0.12 * level, 0.035 + 0.01 * level];
+    noiseBurst(audio, at, { filter: 'highpass', hz: 5200, q: 0.6, dur, peak });
+  }
   if (level >= FROM_LEVEL.thump) thumpSound(audio, at, 0.12 + 0.02 * level);
   if (level >= FROM_LEVEL.chord) chord(audio, at + CHIME_STEP_S * notes.length, 1.1 + 0.3 * (level - FROM_LEVEL.chord));
 }
 
 function chord(audio: RevealAudio, at: number, length: number): void {
   for (const ratio of CHORD.ratios) {
-    toneBlip(audio, at, 'triangle', CHORD.rootHz * ratio, CHORD.rootHz * ratio, length, 0.035);
+    toneBlip(audio, at, { wave: 'triangle', hz: CHORD.rootHz * ratio, dur: length, peak: 0.035 });
   }
-  toneBlip(audio, at, 'sawtooth', CHORD.droneHz, CHORD.droneHz, 0.9, 0.04);
+  toneBlip(audio, at, { wave: 'sawtooth', hz: CHORD.droneHz, dur: 0.9, peak: 0.04 });
 }
 
 function secretMotif(audio: RevealAudio, at: number): void {
   const { notesHz, stepS, sinksTo } = SECRET_MOTIF;
-  for (const [note, hz] of notesHz.entries()) toneBlip(audio, at + stepS * note, 'sine', hz, sinksTo * hz, 0.8, 0.07);
-  toneBlip(audio, at, 'triangle', 110, 55, 1.4, 0.1);
+  for (const [note, hz] of notesHz.entries()) {
+    toneBlip(audio, at + stepS * note, { wave: 'sine', hz, toHz: sinksTo * hz, dur: 0.8, peak: 0.07 });
+  }
+  toneBlip(audio, at, { wave: 'triangle', hz: 110, toHz: 55, dur: 1.4, peak: 0.1 });
 }
 
 /** The latch, the hinge and the stop. Answers the seconds that the lid should take. */
 export function lidOpenSound(audio: RevealAudio | null): number {
   if (!canPlay(audio)) return LID_S.openSilent;
   const at = audio.ctx.currentTime + LEAD_S.lidOpen;
-  noiseBurst(audio, at, 0.05, 'highpass', 2400, 1, 0.16);
+  noiseBurst(audio, at, { filter: 'highpass', hz: 2400, q: 1, dur: 0.05, peak: 0.16 });
   thumpSound(audio, at + 0.04, 0.12);
   creakSweep(audio, at + 0.22, 1.35, true);
-  noiseBurst(audio, at + 1.58, 0.32, 'bandpass', 3200, 0.8, 0.06);
+  noiseBurst(audio, at + 1.58, { filter: 'bandpass', hz: 3200, q: 0.8, dur: 0.32, peak: 0.06 });
   thumpSound(audio, at + 1.62, 0.08);
   return LID_S.open;
 }
@@ -117,6 +123,6 @@ export function lidCloseSound(audio: RevealAudio | null): number {
   const at = audio.ctx.currentTime + LEAD_S.lidClose;
   creakSweep(audio, at, 0.7, false);
   thumpSound(audio, at + 0.72, 0.2);
-  noiseBurst(audio, at + 0.72, 0.06, 'highpass', 2000, 1, 0.12);
+  noiseBurst(audio, at + 0.72, { filter: 'highpass', hz: 2000, q: 1, dur: 0.06, peak: 0.12 });
   return LID_S.close;
 }

@@ -9,14 +9,16 @@ import {
   rampBetween,
   SILENCE,
   strike,
-  type Wave,
   whiteNoise,
 } from '@/sound/graph/nodes';
+import type { Sweep, Tone } from '@/sound/oneShots';
 import type { RevealAudio } from './revealAudio';
 
 const NOISE = { seconds: 1.2, playFromS: 0.1, seed: 7, times: 1103515245, plus: 12345, attackS: 0.006 } as const;
 const THUMP = { fromHz: 130, toHz: 48, fallS: 0.18, fadeS: 0.24, endS: 0.26 } as const;
-const THUMP_KNOCK = { lengthS: 0.09, hz: 900, q: 0.7, share: 0.7 } as const;
+/** Of a thump, and its share of the thump's level. */
+const KNOCK = { filter: 'lowpass', hz: 900, q: 0.7, dur: 0.09 } as const;
+const KNOCK_SHARE = 0.7;
 const CREAK = { lowHz: 430, highHz: 760, pitchPoints: 14, gainPoints: 26, bandHz: 1150, q: 7 } as const;
 const BLIP_ATTACK_S = 0.012;
 /** A source runs on for this long after its envelope has closed. */
@@ -42,22 +44,14 @@ export function playThrough(source: OscillatorNode, nodes: AudioNode[], out: Aud
   source.stop(end);
 }
 
-export function noiseBurst(
-  { ctx, out }: RevealAudio,
-  at: number,
-  length: number,
-  type: BiquadFilterType,
-  hz: number,
-  q: number,
-  peak: number,
-): void {
+export function noiseBurst({ ctx, out }: RevealAudio, at: number, { filter: type, hz, q, dur, peak }: Sweep): void {
   const source = bufferSource(ctx, noiseBuffer(ctx));
   const [filter, gain] = [filterNode(ctx, type, hz, q), gainNode(ctx, SILENCE)];
-  strike(gain.gain, at, peak, NOISE.attackS, length);
+  strike(gain.gain, at, peak, NOISE.attackS, dur);
   chain(source, filter, gain, out);
   disconnectAtEnd(source, filter, gain);
   source.start(at, NOISE.playFromS);
-  source.stop(at + length + TAIL_S);
+  source.stop(at + dur + TAIL_S);
 }
 
 export function thumpSound(audio: RevealAudio, at: number, peak: number): void {
@@ -66,7 +60,7 @@ export function thumpSound(audio: RevealAudio, at: number, peak: number): void {
   rampBetween(source.frequency, THUMP.fromHz, THUMP.toHz, at, THUMP.fallS);
   rampBetween(gain.gain, peak, SILENCE, at, THUMP.fadeS);
   playThrough(source, [gain], out, at, at + THUMP.endS);
-  noiseBurst(audio, at, THUMP_KNOCK.lengthS, 'lowpass', THUMP_KNOCK.hz, THUMP_KNOCK.q, THUMP_KNOCK.share * peak);
+  noiseBurst(audio, at, { ...KNOCK, peak: KNOCK_SHARE * peak });
 }
 
 /** A dry hinge: the pitch stutters on its way, and every third moment it sticks. */
@@ -85,17 +79,9 @@ export function creakSweep({ ctx, out }: RevealAudio, at: number, length: number
   playThrough(source, [filterNode(ctx, 'bandpass', CREAK.bandHz, CREAK.q), gain], out, at, at + length + TAIL_S);
 }
 
-export function toneBlip(
-  { ctx, out }: RevealAudio,
-  at: number,
-  wave: Wave,
-  fromHz: number,
-  toHz: number,
-  length: number,
-  peak: number,
-): void {
-  const [source, gain] = [oscillatorNode(ctx, wave, fromHz), gainNode(ctx, SILENCE)];
-  if (toHz !== fromHz) rampBetween(source.frequency, fromHz, toHz, at, length);
-  strike(gain.gain, at, peak, BLIP_ATTACK_S, length);
-  playThrough(source, [gain], out, at, at + length + TAIL_S);
+export function toneBlip({ ctx, out }: RevealAudio, at: number, { wave, hz, toHz = hz, dur, peak }: Tone): void {
+  const [source, gain] = [oscillatorNode(ctx, wave, hz), gainNode(ctx, SILENCE)];
+  if (toHz !== hz) rampBetween(source.frequency, hz, toHz, at, dur);
+  strike(gain.gain, at, peak, BLIP_ATTACK_S, dur);
+  playThrough(source, [gain], out, at, at + dur + TAIL_S);
 }

@@ -2,7 +2,7 @@
  * The merit prizes: cones, which are earned by playing and never sold, for a prize of the player's choice. Nothing is
  * drawn. What each prize asks for, and whether the player may have it, is the server's word.
  */
-import { adSkip, merit, meritRedeem } from '@/account/api/economy';
+import { adSkip, merit, meritRedeem } from '@/account/api/money/economy';
 import { elById, onClick, onClickIn, setShown } from '@/base/dom/elements';
 import { type HtmlValue, html, setHtml, setText } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';

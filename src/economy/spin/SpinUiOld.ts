@@ -2,7 +2,7 @@
  * The prize wheel, which stands in the place of the merit prizes while the server has those switched off. Spins are
  * earned by playing; the server draws, by the published odds, and the reel only shows what was drawn.
  */
-import { type SpinCount, spin } from '@/account/api/economy';
+import { type SpinCount, spin } from '@/account/api/money/economy';
 import { elById, onClick, onClickIn, setShown } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';

@@ -1,6 +1,6 @@
 /** A rewarded video for one more cone or spin, and what is said about it afterwards. */
 import type { AccountClient } from '@/account/AccountClient';
-import { adReward } from '@/account/api/economy';
+import { adReward } from '@/account/api/money/economy';
 import type { Markup } from '@/base/dom/html';
 import { tr, trHtml } from '@/shell/text/texts';
 import { showRewarded } from '../ads/rewardedAds';

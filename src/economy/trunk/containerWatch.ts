@@ -2,7 +2,7 @@
  * The containers that the player holds, as far as the game's buttons show them. Every user record brings them; the
  * server is asked besides, since a countdown ends without one.
  */
-import { containersState } from '@/account/api/economy';
+import { containersState } from '@/account/api/money/economy';
 import { asRecord } from '@/base/fields';
 import type { Game } from '@/core/Game';
 import type { ContainerRecord } from '@/economy/containers/containerRecords';

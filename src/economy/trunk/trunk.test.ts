@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { containerAct, containersState } from '@/account/api/economy';
+import { containerAct, containersState } from '@/account/api/money/economy';
 import { clear, refresh } from '@/account/client/session';
 import { elById, isLaidOut } from '@/base/dom/elements';
 import { HOUR_MS } from '@/base/durations';

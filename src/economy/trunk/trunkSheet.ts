@@ -1,5 +1,5 @@
 /** The trunk's sheet: its tabs, its list and the way to the containers, and the drag that turns the car beside it. */
-import { shop } from '@/account/api/shop';
+import { shop } from '@/account/api/money/shop';
 import { elById, onClick, onClickIn, setShown } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';
 import { isOneOf } from '@/base/fields';

@@ -3,16 +3,14 @@ import type { Game } from '@/core/Game';
 import { distBeat, runDist } from '@/hud/distance/counterSlot';
 import { updateHud } from '@/hud/race/RaceWidgets';
 import { lifeDistance } from '@/online/freeRoam/lifeFigures';
-import { canBoost } from '@/player/carNitro';
 
 /** The frames that prepare a start take no step, and would leave the last run's figures on screen. */
 export function paintReadouts(game: Game): void {
   const { hud, player, state, careerRun } = game;
-  const secondBottle = player.rules.dualNitro ? player.boost2 : null;
   const distance = drivenDistance(game);
   const { crStart } = careerRun;
   const shownDistance = crStart ? Math.max(0, crStart.fase.meta - distance) : distance;
-  updateHud(hud, player.speed, shownDistance, player.boost, player.boosting, canBoost(player), secondBottle);
+  updateHud(hud, player, shownDistance);
   runDist(hud, distance, state === 'running');
 }
 

@@ -3,7 +3,7 @@
  * a stored session still waits for the server, so a slow sign-in strips no look.
  */
 import type { AccountUser } from '@/account/accountUser';
-import { profile } from '@/account/api/social';
+import { profile } from '@/account/api/company/social';
 import { type CarLook, replaceLook } from '@/cars/look/carLook';
 import { onLookSaved } from '@/cars/look/lookStore';
 import { sanitizeLook } from '@/cars/look/sanitizeLook';

@@ -1,6 +1,6 @@
 /** The basic body parts are lent to a new account for a while, and an older account keeps those that it had on. */
 import type { AccountUser } from '@/account/accountUser';
-import { basicKeep } from '@/account/api/shop';
+import { basicKeep } from '@/account/api/money/shop';
 import { rightsOnCar } from '@/cars/owned/lookRights';
 import { rightsOf } from '@/cars/owned/pageLooks';
 import { BASIC_SLOTS, basicPartItem } from '@/cars/parts/basicPartItems';

@@ -1,5 +1,5 @@
 /** Keeps the car on the account's profile in step with the one that the player drives. */
-import { saveProfileCar } from '@/account/api/social';
+import { saveProfileCar } from '@/account/api/company/social';
 import type { CarLook } from '@/cars/look/carLook';
 import { profileCarText, sentProfileText, setSentProfileText } from '@/cars/sync/lookSync';
 import type { Game } from '@/core/Game';

@@ -1,5 +1,5 @@
 /** The bar above the garage's foot while a locked choice is on the car: it names it, sells it, or takes it off. */
-import { buyWithCoins } from '@/account/api/shop';
+import { buyWithCoins } from '@/account/api/money/shop';
 import { refresh } from '@/account/client/session';
 import { onClickIn, setShown } from '@/base/dom/elements';
 import { html } from '@/base/dom/html';

@@ -5,7 +5,7 @@ import { setShowroom } from '@/player/camera/showroomOrbit';
 import { attachShowroomLights } from '@/render/bend/showroomLights';
 import { NIGHT_ENV } from '@/render/surfaces/envMaps';
 import { prewarmAsync } from '@/render/warmup/shaderWarmup';
-import { setStudioBoost } from '@/scenery/sky/SkyEnvironment';
+import { setStudioBoost } from '@/scenery/sky/skyLights';
 
 const ENVIRONMENT_GAIN = 1.45;
 const WARM_LIMIT_MS = 1500;

@@ -2,7 +2,11 @@
 import { expect, test } from 'vitest';
 import { levelsOf } from '@/account/api/carPerformance';
 import { register } from '@/account/api/signIn';
+import { topDialog } from '@/base/dom/dialogs';
 import { elById } from '@/base/dom/elements';
+import { removeKey } from '@/base/storage';
+import { storeGfxPick } from '@/core/graphics/deviceBench';
+import { enterFree } from '@/online/queue/queueEntry';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { LOOK_STYLES, styleLook } from './lookStyles';
 
@@ -18,6 +22,27 @@ test('every alternative of every style is one that the starter car can wear', ()
       expect([...drawn].join('/')).toBe(String(listed));
     }
   }
+});
+
+test('whoever is called onto the road before the first car is built is asked for it again', async () => {
+  const drive = headless();
+  const { game } = drive;
+  const followFriend = async () => {
+    enterFree(game);
+    await drive.until(({ state }) => state === 'running', 20);
+    expect(game.rig.showroom.on).toBe(false);
+    game.commands.toMenu();
+  };
+  await game.screens.starter.warm();
+  await drive.until(({ hud }) => hud.current === 'starter');
+  await followFriend();
+  removeKey('corvena.gfxPicked');
+  elById('btn-start').click();
+  await drive.until(() => topDialog()?.id === 'gfx-pick', 5);
+  await followFriend();
+  storeGfxPick('auto');
+  elById('btn-start').click();
+  await drive.until(({ hud }) => hud.current === 'starter', 5);
 });
 
 test('the tutorial is driven in chrome, and the rest of the car is kept, also by a new account', async () => {

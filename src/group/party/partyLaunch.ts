@@ -134,19 +134,20 @@ export function regroup(game: Game): void {
 
 /** From the results: into the lobby of the private race, to the party, or into the same queue once more. */
 export function raceAgain(game: Game): void {
-  if (game.online.lastMatch?.prace) backToRoom(game);
-  else if (game.mp.qn) {
+  const { online, mp, party, screens } = game;
+  const { prace, tn, rk } = online.lastMatch ?? {};
+  const isWithOthers = party.online.length > 1;
+  const inMenu = (show: () => unknown) => {
     game.commands.toMenu();
-    showMeet(game);
-  } else if (game.online.lastMatch?.tn) {
-    game.commands.toMenu();
-    void game.screens.tournaments.ui.open();
-  } else if (squadOn() && game.party.online.length > 1) squadAgain(game);
-  else if (game.online.lastMatch?.rk && game.party.online.length < 2) duelAgain(game, game.online.lastMatch.rk.T);
-  else if (game.party.inParty) {
-    game.commands.toMenu();
-    openGroup(game);
-  } else again(game);
+    show();
+  };
+  if (prace) backToRoom(game);
+  else if (mp.qn) inMenu(() => showMeet(game));
+  else if (tn) inMenu(() => screens.tournaments.ui.open());
+  else if (squadOn() && isWithOthers) squadAgain(game);
+  else if (rk && !isWithOthers) duelAgain(game, rk.T);
+  else if (party.inParty) inMenu(() => openGroup(game));
+  else again(game);
 }
 
 /** The queue has no room for so many. */

@@ -1,5 +1,5 @@
 /** What the party's screen shows: who is in it, whom to call, and where it goes. */
-import type { FriendEntry } from '@/account/api/social';
+import type { FriendEntry } from '@/account/api/company/social';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { thumbAttr } from '@/cars/thumbs/thumbKey';
 import { caronaPref } from '@/cockpit/crew/caronaPref';

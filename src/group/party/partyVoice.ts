@@ -2,7 +2,7 @@
  * The party talks wherever its members are. Everybody in it listens from the first moment; the microphone is opened by
  * its button, here, in the squad lobby or in a race.
  */
-import { iceServers } from '@/account/api/voice';
+import { iceServers } from '@/account/api/company/voice';
 import { answerTermsDemand, askTerms } from '@/account/terms/termsGate';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';

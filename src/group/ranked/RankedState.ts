@@ -3,7 +3,7 @@
  * the hub all show this one record.
  */
 import type { AccountClient } from '@/account/AccountClient';
-import { fetchRanked } from '@/account/api/ranked';
+import { fetchRanked } from '@/account/api/company/ranked';
 import { Listeners } from '@/base/collections/Listeners';
 import type { Game } from '@/core/Game';
 import { PledgeStore } from './pledge/PledgeStore';

@@ -8,7 +8,7 @@ import {
   quitTournament,
   tournamentDetail,
   tournaments,
-} from '@/account/api/tournaments';
+} from '@/account/api/company/tournaments';
 import { storedDeviceId } from '@/account/client/deviceId';
 import { enhancePasswordFields } from '@/account/password/passwordFields';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';

@@ -1,6 +1,6 @@
 /** The creators' form at work: it makes a tournament, and keeps the presets that fill it. */
 import type { AccountClient } from '@/account/AccountClient';
-import { createTournament, tournamentPresets } from '@/account/api/tournaments';
+import { createTournament, tournamentPresets } from '@/account/api/company/tournaments';
 import { storedDeviceId } from '@/account/client/deviceId';
 import { elById } from '@/base/dom/elements';
 import { tr } from '@/shell/text/texts';

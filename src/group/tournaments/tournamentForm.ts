@@ -1,5 +1,5 @@
 /** The form in which a creator sets up a tournament, with the presets that fill it. */
-import type { NewTournament } from '@/account/api/tournaments';
+import type { NewTournament } from '@/account/api/company/tournaments';
 import { setShown } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup, setHtml } from '@/base/dom/html';
 import { DAY_MS } from '@/base/durations';

@@ -7,6 +7,8 @@ import { html, setHtml, setText } from '@/base/dom/html';
 import { afterTwoFrames } from '@/base/frames';
 import { clockText } from '@/base/maths';
 import type { Hud } from '@/hud/Hud';
+import { canBoost, type NitroBottles } from '@/player/carNitro';
+import type { PlayerCar } from '@/player/PlayerCar';
 import { tr } from '@/shell/text/texts';
 import { placeText } from './placeText';
 import { paintDistance, paintNitro, paintSecondNitro, paintSpeed } from './readouts';
@@ -47,21 +49,15 @@ export class RaceWidgets {
   readonly phase = { root: elById('phase-chip'), text: elById('phase-text'), seconds: null as number | null };
 }
 
-/** `speed` is in m/s; the charges run from 0 to 1, and `nitro2` is null for a car with a single tank. */
-export function updateHud(
-  hud: Hud,
-  speed: number,
-  distanceM: number,
-  nitro: number,
-  nitroOn: boolean,
-  canBoost: boolean,
-  nitro2: number | null = null,
-): void {
+/** What the instruments read off the player's car. */
+type MeasuredCar = NitroBottles & Readonly<Pick<PlayerCar, 'speed' | 'boosting'>>;
+
+export function updateHud(hud: Hud, car: MeasuredCar, distanceM: number): void {
   const now = performance.now();
-  paintSpeed(hud.readouts, speed, now);
+  paintSpeed(hud.readouts, car.speed, now);
   paintDistance(hud.readouts, distanceM, now);
-  paintNitro(hud.readouts, nitro, nitroOn, canBoost, now);
-  paintSecondNitro(hud.readouts, nitro2);
+  paintNitro(hud.readouts, car.boost, car.boosting, canBoost(car), now);
+  paintSecondNitro(hud.readouts, car.rules.dualNitro ? car.boost2 : null);
 }
 
 /** Any band other than `K` and `Ka` is a plain radar; none is silence. */

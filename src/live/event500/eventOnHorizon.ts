@@ -3,7 +3,7 @@ import type { Game } from '@/core/Game';
 import type { GameState } from '@/core/gameStates';
 import { isLite, rq } from '@/core/graphics/GraphicsState';
 import { prepareObject } from '@/render/warmup/shaderWarmup';
-import { setE5Sky } from '@/scenery/sky/SkyEnvironment';
+import { setE5Sky } from '@/scenery/sky/skyNight';
 import { playE5 } from '@/sound/cues/sceneCues';
 import { e5State } from './event500State';
 

@@ -6,7 +6,7 @@ import { rq } from '@/core/graphics/GraphicsState';
 import { showToast } from '@/hud/race/Notices';
 import { addBoost } from '@/player/carNitro';
 import { prepareObject } from '@/render/warmup/shaderWarmup';
-import { setStreamerSky } from '@/scenery/sky/SkyEnvironment';
+import { setStreamerSky } from '@/scenery/sky/skyNight';
 import type { SkyTint } from '@/scenery/sky/skyThemes';
 import { heliOn } from '@/shell/launch/launchSwitches';
 import { distanceRamp } from '@/track/tuning';

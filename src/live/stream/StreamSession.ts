@@ -8,7 +8,7 @@ import {
   streamerStanding,
   unlinkFollowers,
   unpairBridge,
-} from '@/account/api/streamer';
+} from '@/account/api/company/streamer';
 import { MINUTE_MS } from '@/base/durations';
 import type { RawRecord } from '@/base/fields';
 import { httpBase } from '@/shell/buildSettings';

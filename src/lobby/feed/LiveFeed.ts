@@ -1,5 +1,5 @@
 /** The message board over the lobby's road: short news of what other players have just done and what the shop has, passing by without end. */
-import { feed } from '@/account/api/social';
+import { feed } from '@/account/api/company/social';
 import { elById, isUnhidden, onClickIn } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';

@@ -1,5 +1,5 @@
 /** Turns the news of the server into the cards of the lobby's message board. */
-import type { feed } from '@/account/api/social';
+import type { feed } from '@/account/api/company/social';
 import { html, type Markup } from '@/base/dom/html';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { isSecretCar } from '@/cars/catalogue/exclusiveCars';

@@ -1,5 +1,5 @@
 /** The friends strip at the head of the lobby's side column: who is online, and the way to all of them. */
-import type { FriendEntry, FriendsView } from '@/account/api/social';
+import type { FriendEntry, FriendsView } from '@/account/api/company/social';
 import { elById, setShown } from '@/base/dom/elements';
 import { html, type Markup } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';

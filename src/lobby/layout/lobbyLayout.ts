@@ -19,10 +19,11 @@ const CARD_GAP_PX = 8;
 const SHORTER_NOTES = ['short', 'tiny', 'off'] as const;
 /**
  * What gives way when the side column is full, one step after the other. The event's switch hangs over the column, below
- * the top bar. Some steps are also taken for a friend's sake.
+ * the top bar, and so do the keys that a new player reads. Some steps are also taken for a friend's sake.
  */
 const LOBBY_FIT_ORDER = [
   { id: 'rm-card-menu', fit: 'off', forFriends: true },
+  { id: 'menu-keys', fit: 'off', forFriends: false },
   { id: 'night-note', fit: 'off', forFriends: true },
   { id: 'lvs-banner', fit: 'min', forFriends: true },
   { id: 'cm-peek', fit: 'min', forFriends: true },
@@ -133,7 +134,8 @@ function sideOverflows(): boolean {
     return filled.some(({ scrollHeight, clientHeight }) => scrollHeight > clientHeight + 1);
   }
   const cards = [...side.children].filter(({ clientHeight }) => clientHeight > LEAST_HEIGHT_PX);
-  return Math.min(...cards.map(topOf)) < topOf(side) - 1;
+  const ceiling = Math.max(topOf(side), elById('menu-keys').getBoundingClientRect().bottom);
+  return Math.min(...cards.map(topOf)) < ceiling - 1;
 }
 
 /** One friend can be seen, if there is any. */

@@ -10,8 +10,8 @@ import type { RosterEntry } from '../relay/relayRecords';
 import { GlitchName } from '../tags/GlitchName';
 import type { NameTag } from '../tags/NameTag';
 import { CarFade } from './fades/CarFade';
+import { RemoteLights } from './look/remoteLights';
 import { RemoteMotion } from './motion/remoteSmoothing';
-import { RemoteLights } from './remoteLights';
 
 export type RemoteRunState = 'run' | 'crash' | 'busted' | 'finish' | 'end' | 'out';
 

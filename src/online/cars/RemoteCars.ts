@@ -8,9 +8,9 @@ import { TagLayout } from '../tags/TagLayout';
 import { CarChoice } from './carChoice';
 import { FadeState } from './fades/fadeCar';
 import { GhostField } from './GhostField';
+import { BuildQueue } from './look/remoteBuilds';
 import { ReceiveClock } from './motion/remoteSmoothing';
 import type { RemoteCar } from './RemoteCar';
-import { BuildQueue } from './remoteBuilds';
 
 export class RemoteCars {
   /** The parent of every car. */

@@ -4,7 +4,7 @@ import { lookFrom } from '@/cars/owned/pageLooks';
 import { ENGINE_KIT_ITEM } from '@/cars/upgrades/engineKitCode';
 import { installCanvas } from '../../../tests/support/standIns/canvas';
 import type { RemoteCarState, RosterEntry } from '../relay/relayRecords';
-import { playerGlowColor } from './playerGlow';
+import { playerGlowColor } from './look/playerGlow';
 import { RemoteCars } from './RemoteCars';
 import { updateRemotes } from './remoteFrame';
 import { addRemote, clearRemotes, rejoinRemotes, removeRemote, setupRemotes } from './remoteRoster';

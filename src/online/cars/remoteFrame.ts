@@ -4,14 +4,14 @@ import { layoutNames } from '../tags/layoutNames';
 import { chooseCars, isGone } from './carChoice';
 import { beginFades, endFades, fadeCar } from './fades/fadeCar';
 import { dropSilentGhosts } from './ghostCars';
+import { workOnBuilds } from './look/remoteBuilds';
+import { chooseDetail } from './look/remoteDetail';
+import { lightCar } from './look/remoteLights';
+import { poseCar } from './look/remotePose';
+import { leaveWake } from './look/remoteWake';
 import { stepRemoteDisplay } from './motion/remoteSmoothing';
 import type { RemoteCar } from './RemoteCar';
 import type { RemoteCars } from './RemoteCars';
-import { workOnBuilds } from './remoteBuilds';
-import { chooseDetail } from './remoteDetail';
-import { lightCar } from './remoteLights';
-import { poseCar } from './remotePose';
-import { leaveWake } from './remoteWake';
 
 /** In metres from the player. */
 const IN_SIGHT = { ahead: 520, behind: 330 } as const;

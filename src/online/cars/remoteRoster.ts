@@ -10,11 +10,11 @@ import { NameTag } from '../tags/NameTag';
 import { OPAQUE, releaseFadedMaterials } from './fades/fadedMaterials';
 import { wearStep } from './fades/seeThrough';
 import { dressGhost } from './GhostField';
+import { dropBuild, queueBuild } from './look/remoteBuilds';
+import { wearLamps } from './look/remoteLights';
+import { lightKitSmoke, makeExhaust } from './look/remoteWake';
 import { RemoteCar } from './RemoteCar';
 import type { RemoteCars } from './RemoteCars';
-import { dropBuild, queueBuild } from './remoteBuilds';
-import { wearLamps } from './remoteLights';
-import { lightKitSmoke, makeExhaust } from './remoteWake';
 
 /** With more players than this, their cars are built in the cheap form. */
 const CROWD = 5;

@@ -2,10 +2,10 @@
 import type { TrafficObstacle } from '@/traffic/looks/trafficTypes';
 import type { RemoteCarState } from '../relay/relayRecords';
 import { callGhost } from './ghostCars';
+import { signalHazard } from './look/remoteLights';
 import { feedRemoteState } from './motion/remoteSmoothing';
 import type { RemoteCar } from './RemoteCar';
 import type { RemoteCars } from './RemoteCars';
-import { signalHazard } from './remoteLights';
 
 export function findRemote({ cars }: RemoteCars, id: number | null): RemoteCar | null {
   for (let i = 0; i < cars.length; i++) if (cars[i].id === id) return cars[i];

@@ -1,5 +1,5 @@
 /** The voice chat of a match: who is heard on the road, and what the player's buttons and settings do to it. */
-import { iceServers } from '@/account/api/voice';
+import { iceServers } from '@/account/api/company/voice';
 import { answerTermsDemand, askTerms, termsOk } from '@/account/terms/termsGate';
 import type { Mate } from '@/cockpit/crew/RideState';
 import type { Game } from '@/core/Game';

@@ -1,5 +1,5 @@
 /** Private rooms: the lobby that the relay announces, the way back into it after a race, and its invitation. */
-import type { FriendEntry } from '@/account/api/social';
+import type { FriendEntry } from '@/account/api/company/social';
 import { shareLink } from '@/base/dom/handOver';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';

@@ -2,7 +2,7 @@
  * Watching a friend's race from the menu. The page joins the race without a car of its own: it waits for the first
  * reports of where everybody is, has the road built there, and goes on as for any player who is out.
  */
-import type { FriendEntry } from '@/account/api/social';
+import type { FriendEntry } from '@/account/api/company/social';
 import type { Game } from '@/core/Game';
 import { RUN_TIMING } from '@/core/gameStates';
 import { showScreen } from '@/hud/Hud';

@@ -3,8 +3,9 @@
  * server's to give, and the screen is drawn from the record that comes back. Where the second pass has taken over, its
  * screen opens in this one's place.
  */
+
+import { shop } from '@/account/api/money/shop';
 import { progress as fetchProgress } from '@/account/api/progression';
-import { shop } from '@/account/api/shop';
 import { elById, elementCenter, isUnhidden, onClick, onClickIn } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';

@@ -131,18 +131,16 @@ export function showRoad(
   passedM: number,
 ): void {
   for (let i = 0; i < cast.sources.length; i++) cast.sources[i].object.visible = false;
-  for (let i = 0; i < from.count; i++) place(cast, from, to, i, share, time, passedM);
+  for (let i = 0; i < from.count; i++) {
+    const { object, costume } = cast.sources[from.values[VALUES * i]];
+    const lastZ = object.position.z;
+    place(object, from, to, i, share);
+    costume.wear(from.values[VALUES * i + 7], object.position.z, time, passedM - (object.position.z - lastZ));
+  }
 }
 
-function place(
-  cast: RoadCast,
-  from: RoadSample,
-  to: RoadSample,
-  index: number,
-  share: number,
-  time: number,
-  passedM: number,
-) {
+/** Somewhere between where the two samples have it. */
+function place(object: Object3D, from: RoadSample, to: RoadSample, index: number, share: number): void {
   const a = from.values;
   const at = VALUES * index;
   const next = placeIn(to, a[at], index);
@@ -150,8 +148,6 @@ function place(
   const b = together ? to.values : a;
   const bt = together ? next : at;
 
-  const { object, costume } = cast.sources[a[at]];
-  const lastZ = object.position.z;
   object.position.set(
     lerp(a[at + 1], b[bt + 1], share),
     lerp(a[at + 2], b[bt + 2], share),
@@ -163,7 +159,6 @@ function place(
     lerpAngle(a[at + 6], b[bt + 6], share),
   );
   object.visible = true;
-  costume.wear(a[at + 7], object.position.z, time, passedM - (object.position.z - lastZ));
 }
 
 /** Where an object's values begin, which is nearly always where they began in the frame before; −1 without it. */

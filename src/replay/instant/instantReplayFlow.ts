@@ -8,7 +8,7 @@ import { showScreen } from '@/hud/Hud';
 import { applyPose, poseInto } from '@/player/CarPose';
 import { snapRig } from '@/player/camera/CameraRig';
 import { rumble } from '@/player/input/pad/GamepadReader';
-import { setSkyTunnel } from '@/scenery/sky/SkyEnvironment';
+import { setSkyTunnel } from '@/scenery/sky/skyAir';
 import { playBreak, playCrash, playNearMiss, playRivalPass } from '@/sound/cues/gameCues';
 import { unlockSound } from '@/sound/soundCore';
 import { clampReplayCam } from '../replayCamera';

@@ -7,7 +7,7 @@ import { addScreen } from '@/hud/Hud';
 import { fmtDate, fmtNumber } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { nextCam } from '../playerCameras';
-import { nextOpp, nextSpeed, seek } from '../ReplayPlayer';
+import { nextOpp, nextSpeed, OWN_CAR, seek } from '../ReplayPlayer';
 import type { SavedViewing } from '../savedReplay';
 import { bindFreeCamera } from './freeCameraGestures';
 import markup from './replayControls.lazy.html?raw';
@@ -75,7 +75,11 @@ export class ReplayControls {
     });
     this.onPress('rpl-speed', ({ sr }) => nextSpeed(sr));
     this.onPress('rpl-cam', ({ sr }) => nextCam(sr.cams, sr.hasOpp));
-    this.onPress('rpl-opp', ({ sr }) => nextOpp(sr));
+    this.onPress('rpl-opp', ({ sr, followed }) => {
+      nextOpp(sr);
+      // While the player's own car is followed, nobody would see it.
+      if (followed === OWN_CAR) sr.cams.cam = 'opp';
+    });
     this.onPress('rpl-hud', () => this.setHud(true));
     this.onPress('rpl-video', (viewing) => void savedVideo(game, viewing, this));
     this.onPress('rpl-share', ({ meta }) => void shareReplay(meta));

@@ -6,8 +6,11 @@ import { resetA11y, setA11y } from '@/shell/a11y/a11yState';
 import { installCanvas } from '../../../tests/support/standIns/canvas';
 import { biomeSkyKey, themeWithBiomeSky } from './biomeSky';
 import { setLenda } from './legendSky';
-import * as sky from './SkyEnvironment';
-import { skyDir } from './skyShapes';
+import { skyDir } from './objects/skyShapes';
+import { SkyEnvironment, setSkylineLevel, setSkyTheme, updateSky } from './SkyEnvironment';
+import { setSkyDense, setSkyFlash, setSkyMicro, setSkyMist, setSkyRain, setSkyTunnel, setSkyView } from './skyAir';
+import { setLobbyFrontKey, setLobbyLight, setStudioBoost } from './skyLights';
+import { prepareBiomeSky, setBiomeSky, setE5Sky, setEventSky, setNight } from './skyNight';
 import { DAILY_NIGHTS, EVENT_NIGHTS, HOLIDAY_NIGHTS, NIGHT_KEYS, SNOW_SKY, SPECIAL_NIGHTS } from './skyThemes';
 
 installCanvas();
@@ -15,19 +18,17 @@ installCanvas();
 const [aurora, , central] = HIGHWAY_THEMES;
 
 function newSky(low = false) {
-  const env = new sky.SkyEnvironment(new Scene(), low);
-  sky.setSkyTheme(env, aurora, true);
+  const env = new SkyEnvironment(new Scene(), low);
+  setSkyTheme(env, aurora, true);
   return env;
 }
 
-function run(env: sky.SkyEnvironment, seconds: number): void {
-  for (let step = 0; step < seconds * 20; step++) sky.updateSky(env, 0.05);
+function run(env: SkyEnvironment, seconds: number): void {
+  for (let step = 0; step < seconds * 20; step++) updateSky(env, 0.05);
 }
 
-const domePaintings = (env: sky.SkyEnvironment) =>
-  (env.skyMesh.geometry.attributes.color as { version: number }).version;
-const starCounts = (env: sky.SkyEnvironment) =>
-  [env.starsPts, env.bright].map(({ geometry }) => geometry.drawRange.count);
+const domePaintings = (env: SkyEnvironment) => (env.skyMesh.geometry.attributes.color as { version: number }).version;
+const starCounts = (env: SkyEnvironment) => [env.starsPts, env.bright].map(({ geometry }) => geometry.drawRange.count);
 const firstEffect = (group: Object3D) => group.children[0] as Mesh<BufferGeometry, Material>;
 
 afterEach(resetA11y);
@@ -35,23 +36,23 @@ afterEach(resetA11y);
 describe('colours', () => {
   test('ease to a new highway, then the dome is left alone until lightning', () => {
     const env = newSky();
-    sky.setSkyTheme(env, central);
+    setSkyTheme(env, central);
     run(env, 0.5);
     expect([aurora.skyHorizon, central.skyHorizon]).not.toContain(env.colors.horizon.getHex());
     run(env, 10);
     expect(env.colors.horizon.getHex()).toBe(central.skyHorizon);
 
     const settled = domePaintings(env);
-    sky.setSkyFlash(env, 1);
+    setSkyFlash(env, 1);
     run(env, 0.05);
-    sky.setSkyFlash(env, 0);
+    setSkyFlash(env, 0);
     run(env, 2);
     expect(domePaintings(env)).toBe(settled + 2);
   });
 
   test("a night's tint shows at once, but not on the mountain highway", () => {
     const env = newSky();
-    sky.setNight(env, 'vermelho');
+    setNight(env, 'vermelho');
     expect(env.colors.horizon.getHex()).toBe(new Color(aurora.skyHorizon).lerp(new Color(0x340a12), 0.42).getHex());
     env.serraSky = true;
     run(env, 10);
@@ -63,24 +64,24 @@ describe('colours', () => {
     { night: 'lua', chosen: true, wins: 'night' },
     { night: 'halloween', chosen: false, wins: 'night' },
   ] as const)('under an event, $night (chosen by the server: $chosen) has the sky of the $wins', (row) => {
-    const look = (env: sky.SkyEnvironment) => [env.colors.horizon, env.moonSprite.material.color, env.moonSprite.scale];
+    const look = (env: SkyEnvironment) => [env.colors.horizon, env.moonSprite.material.color, env.moonSprite.scale];
     const event = { top: 0, horizon: 0x00ff00, fog: 0, k: 1, moon: 0x00ff00, moonScale: 99 };
     const [both, alone] = [newSky(), newSky()];
-    sky.setEventSky(both, event);
-    sky.setNight(both, row.night, row.chosen);
-    if (row.wins === 'event') sky.setEventSky(alone, event);
-    else sky.setNight(alone, row.night);
+    setEventSky(both, event);
+    setNight(both, row.night, row.chosen);
+    if (row.wins === 'event') setEventSky(alone, event);
+    else setNight(alone, row.night);
     expect(look(both)).toEqual(look(alone));
   });
 
   test('the 500 km event turns any sky gold for its time, on the mountain highway too', () => {
     const env = newSky();
-    sky.setNight(env, 'halloween');
+    setNight(env, 'halloween');
     env.serraSky = true;
-    sky.setE5Sky(env, true);
+    setE5Sky(env, true);
     run(env, 10);
     expect(env.colors.horizon.getHex()).toBe(new Color(aurora.skyHorizon).lerp(new Color(0x6b4310), 0.92).getHex());
-    sky.setE5Sky(env, false);
+    setE5Sky(env, false);
     run(env, 10);
     expect(env.colors.horizon.getHex()).toBe(aurora.skyHorizon);
   });
@@ -95,58 +96,58 @@ describe('colours', () => {
 describe('weather and light', () => {
   test('every cause of fog multiplies the density of the view', () => {
     const env = newSky();
-    sky.setNight(env, 'neblina');
-    sky.setSkyRain(env, 1);
-    sky.setSkyMist(env, 0.5);
-    sky.setSkyDense(env, 1);
-    sky.setSkyView(env, 'far');
+    setNight(env, 'neblina');
+    setSkyRain(env, 1);
+    setSkyMist(env, 0.5);
+    setSkyDense(env, 1);
+    setSkyView(env, 'far');
     expect(env.fog.density / (1.25 * 1.7 * 2.1 * 2)).toBeCloseTo(0.0036, 6);
-    sky.setSkyMicro(env, true);
+    setSkyMicro(env, true);
     expect(env.fog.density / (1.25 * 1.7 * 2.1 * 2)).toBeCloseTo(0.0092, 6);
   });
 
   test('rain hides moon and stars, whichever night comes meanwhile', () => {
     const env = newSky();
-    sky.setSkyRain(env, 0.5);
-    sky.setNight(env, 'lua');
+    setSkyRain(env, 0.5);
+    setNight(env, 'lua');
     expect([env.moonSprite.material.opacity, env.starsPts.material.opacity]).toEqual([0, 0]);
-    sky.setSkyRain(env, 0.08);
+    setSkyRain(env, 0.08);
     expect([env.moonSprite.material.opacity, env.starsPts.material.opacity]).toEqual([0.5, 0.8]);
   });
 
   test('mist and dense fog hide the skyline, a tunnel the haze, and the scenery level thins the towers', () => {
     const env = newSky();
     const { mesh } = env.skyline;
-    const shownAfter = (change: typeof sky.setSkyMist, level: number) => {
+    const shownAfter = (change: typeof setSkyMist, level: number) => {
       change(env, level);
       return mesh.visible;
     };
-    expect([
-      shownAfter(sky.setSkyMist, 0.0049),
-      shownAfter(sky.setSkyDense, 0.35),
-      shownAfter(sky.setSkyDense, 0.34),
-    ]).toEqual([false, false, true]);
-    sky.setSkyTunnel(env, 1);
+    expect([shownAfter(setSkyMist, 0.0049), shownAfter(setSkyDense, 0.35), shownAfter(setSkyDense, 0.34)]).toEqual([
+      false,
+      false,
+      true,
+    ]);
+    setSkyTunnel(env, 1);
     run(env, 0.05);
     expect(env.haze.visible).toBe(false);
 
-    sky.setSkylineLevel(env, 'off');
+    setSkylineLevel(env, 'off');
     expect(mesh.parent).toBeNull();
-    sky.setSkylineLevel(env, 'less');
+    setSkylineLevel(env, 'less');
     // Half of the towers, and all the low blocks before them.
     expect([mesh.parent, mesh.geometry.index?.count]).toEqual([env.group, (35 + 56) * 12]);
   });
 
   test("menu scenes scale tonight's moon light and give it back", () => {
     const env = newSky();
-    sky.setNight(env, 'lua');
-    sky.setStudioBoost(env, true);
-    sky.setLobbyLight(env, 2.8, 3);
-    sky.setLobbyFrontKey(env, true);
+    setNight(env, 'lua');
+    setStudioBoost(env, true);
+    setLobbyLight(env, 2.8, 3);
+    setLobbyFrontKey(env, true);
     expect(env.moonLight.intensity).toBeCloseTo(1.35 * 5 * 3);
     expect(env.moonLight.position.z).toBeGreaterThan(0);
-    sky.setStudioBoost(env, false);
-    sky.setLobbyLight(env, 1, 1);
+    setStudioBoost(env, false);
+    setLobbyLight(env, 1, 1);
     expect([env.moonLight.intensity, env.moonLight.color.getHex(), env.hemi.intensity]).toEqual([1.35, 0x8fb4ff, 1.1]);
   });
 });
@@ -159,7 +160,7 @@ describe('nights', () => {
     ['halloween', false, [196, 0]],
   ] as const)('"%s" (low: %s) draws %j stars', (night, low, counts) => {
     const env = newSky(low);
-    sky.setNight(env, night);
+    setNight(env, night);
     expect(starCounts(env)).toEqual(counts);
   });
 
@@ -169,7 +170,7 @@ describe('nights', () => {
       const released = vi.fn();
       firstEffect(env.skyFx.group)?.material.addEventListener('dispose', released);
       const hadEffects = env.skyFx.busy;
-      sky.setNight(env, night);
+      setNight(env, night);
       run(env, 6);
       expect(released.mock.calls.length > 0, night).toBe(hadEffects);
       expect(env.skyFx.busy, night).toBe(true);
@@ -186,11 +187,11 @@ describe('nights', () => {
   });
 
   test.each([
-    ['anonovo', (env: sky.SkyEnvironment) => env.skyFx.group.children.length, 4, 1],
-    ['meteoros', (env: sky.SkyEnvironment) => env.meteors.count, 7, 0],
+    ['anonovo', (env: SkyEnvironment) => env.skyFx.group.children.length, 4, 1],
+    ['meteoros', (env: SkyEnvironment) => env.meteors.count, 7, 0],
   ] as const)('photosensitive mode takes the flashes out of "%s" on the spot', (night, count, before, after) => {
     const env = newSky();
-    sky.setNight(env, night);
+    setNight(env, night);
     expect(count(env)).toBe(before);
     setA11y('photo', true);
     expect(count(env)).toBe(after);
@@ -199,18 +200,18 @@ describe('nights', () => {
   test('a prepared biome sky stays hidden, comes in by its weight, and is never built again', () => {
     const env = newSky();
     const shownToWarmUp: boolean[] = [];
-    sky.prepareBiomeSky(env, SNOW_SKY, (object) => shownToWarmUp.push(object.visible));
+    prepareBiomeSky(env, SNOW_SKY, (object) => shownToWarmUp.push(object.visible));
     const milkyWay = firstEffect(env.bioFx.group);
     run(env, 3);
     expect([shownToWarmUp, env.bioFx.busy]).toEqual([[true, true], false]);
 
-    sky.setBiomeSky(env, SNOW_SKY, 0.5);
+    setBiomeSky(env, SNOW_SKY, 0.5);
     expect([milkyWay.material.opacity, env.skyline.mesh.material.opacity]).toEqual([0.5, 0.5]);
-    sky.setBiomeSky(env, null);
+    setBiomeSky(env, null);
     run(env, 3);
     expect([starCounts(env), env.skyline.mesh.material]).toEqual([[700, 0], env.skyline.solid]);
 
-    sky.setBiomeSky(env, SNOW_SKY);
+    setBiomeSky(env, SNOW_SKY);
     run(env, 3);
     expect(firstEffect(env.bioFx.group)).toBe(milkyWay);
     expect([milkyWay.material.opacity, env.skyline.mesh.visible]).toEqual([1, false]);
@@ -219,7 +220,7 @@ describe('nights', () => {
 
   test.each(['terror', 'glitch'] as const)('a %s puts out the sky, and gives back that of the night', (kind) => {
     const env = newSky(true);
-    sky.setNight(env, 'vermelho');
+    setNight(env, 'vermelho');
     const look = () => {
       run(env, 0.05);
       const { moonLight, hemi, fog, hung, bright, starsPts, skyline, skyMesh } = env;
@@ -241,7 +242,7 @@ describe('nights', () => {
 });
 
 describe('low quality', () => {
-  function resize(env: sky.SkyEnvironment, innerHeight: number) {
+  function resize(env: SkyEnvironment, innerHeight: number) {
     Object.assign(window, { innerHeight }).dispatchEvent(new Event('resize'));
     run(env, 0.05);
     return env.lowSky?.mesh.geometry;
@@ -254,9 +255,9 @@ describe('low quality', () => {
       return [env.lowSky?.mesh.visible, env.skyFull.visible];
     };
     expect(shown()).toEqual([true, false]);
-    sky.setNight(env, 'lua');
+    setNight(env, 'lua');
     expect(shown()).toEqual([false, true]);
-    sky.setNight(env, '');
+    setNight(env, '');
     expect(shown()).toEqual([true, false]);
   });
 
@@ -269,7 +270,7 @@ describe('low quality', () => {
     expect(resize(env, 450)).toBe(merged);
     expect(colors.version).toBe(version);
 
-    sky.setSkyRain(env, 1);
+    setSkyRain(env, 1);
     run(env, 0.05);
     expect(Math.max(...colors.array)).toBeLessThan(0.1);
     expect(resize(env, 800)).not.toBe(merged);

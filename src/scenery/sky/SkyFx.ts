@@ -7,7 +7,7 @@ import { fireworkLayers } from './effects/skyFireworks';
 import { balloonLayers } from './effects/skyLanterns';
 import { hangingLayers, type SkyConditions, type SkyLayer } from './effects/skyLayers';
 import { auroraMaterial, glowBand, glowLines, glowPoints, glowSprite, solidSprite } from './effects/skyMaterials';
-import { softDotTexture } from './skyTextures';
+import { softDotTexture } from './objects/skyTextures';
 import type { NightSky } from './skyThemes';
 
 export type SkyFxFlags = Omit<SkyConditions, 'random'>;

@@ -1,6 +1,9 @@
 /** What a haunted road does to the night: thicker fog, lights of another colour, and a sky that is no longer there. */
 import type { LegendKind } from '@/live/legend/legendRecords';
-import { applyFogDensity, applyLightK, putOutSky, type SkyEnvironment } from './SkyEnvironment';
+import type { SkyEnvironment } from './SkyEnvironment';
+import { applyFogDensity } from './skyAir';
+import { applyLightK } from './skyLights';
+import { putOutSky } from './skyNight';
 
 /** At full strength. */
 const EXTRA_FOG = { terror: 1.3, tunnel: 0.9, glitch: 0.25 } as const;

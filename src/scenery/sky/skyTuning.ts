@@ -31,10 +31,16 @@ export const PLAIN_NIGHT = {
   skyline: [0.42, 0.42, 0.55],
 } as const;
 
+export const STARS = { full: { small: 700, bright: 110 }, low: { small: 250, bright: 40 } } as const;
+/** The cloud holds more points than are drawn, and a themed night draws only a share, so that its effects stand out. */
+export const STAR_SHARES = { capacity: 1.6, themed: 0.35, themedBright: 0.4 } as const;
 export const STAR_OPACITY = { small: 0.8, bright: 0.95 } as const;
 
 /** What everything that hangs in the sky has in common: it is beyond the fog, and hides nothing. */
 export const IN_THE_SKY = { transparent: true, depthWrite: false, fog: false } as const;
+
+/** Levels arrive every step; a change smaller than this is not worth a repaint. */
+export const LEVEL_STEP = 0.004;
 
 const SAME_COLOR_WITHIN = 0.0002;
 

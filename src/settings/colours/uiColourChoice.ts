@@ -1,6 +1,6 @@
 /** Choosing and buying a colour for the interface. A choice shows at once, and is taken back if the server refuses. */
 import type { AccountClient } from '@/account/AccountClient';
-import { buyWithCoins } from '@/account/api/shop';
+import { buyWithCoins } from '@/account/api/money/shop';
 import { request } from '@/account/client/session';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';

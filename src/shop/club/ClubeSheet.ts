@@ -4,8 +4,8 @@
  */
 import type { AccountClient } from '@/account/AccountClient';
 import type { ReplyOf } from '@/account/accountUser';
-import { checkPix, clubeClaim, clubeState, createPix } from '@/account/api/payments';
-import { shop } from '@/account/api/shop';
+import { checkPix, clubeClaim, clubeState, createPix } from '@/account/api/money/payments';
+import { shop } from '@/account/api/money/shop';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, isUnhidden, onClickIn } from '@/base/dom/elements';
 import { copyText } from '@/base/dom/handOver';

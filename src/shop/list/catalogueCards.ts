@@ -16,12 +16,12 @@ import type { ShopUi } from '../ShopUi';
 import { owned } from '../shopOwnership';
 import { iapOfferPrice } from '../store/storePrices';
 import { countdownHtml } from './countdowns';
-import { reaisOf, vipBadgeHtml, vipTermText } from './highlightStrips';
+import { reaisOf, vipBadgeHtml, vipTermText } from './highlights/highlightStrips';
+import { RAINBOW_NAME } from './highlights/rainbowSection';
+import { unlockedHtml } from './highlights/rotatingVitrine';
+import { carPictureHtml } from './highlights/vitrine';
 import { passSealsHtml, premiumGold } from './passCards';
-import { RAINBOW_NAME } from './rainbowSection';
-import { unlockedHtml } from './rotatingVitrine';
 import { shopPictureHtml, tileHtml } from './shopTiles';
-import { carPictureHtml } from './vitrine';
 
 registerTexts({ 'fr.j.shopLoan': 'Emprestado · {left}' });
 

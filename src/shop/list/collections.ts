@@ -1,5 +1,5 @@
 /** The collections: sets of looks whose last piece earns a colour that is sold nowhere, completed with two taps. */
-import { persoPack, shop as shopView } from '@/account/api/shop';
+import { persoPack, shop as shopView } from '@/account/api/money/shop';
 import { randomId } from '@/account/client/deviceId';
 import { cssColor } from '@/base/cssColor';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';

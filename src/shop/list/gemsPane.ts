@@ -8,7 +8,7 @@ import { tr, trHtml } from '@/shell/text/texts';
 import type { ShopEntry } from '../catalogue/shopEntry';
 import { LOYALTY } from '../catalogue/shopTables';
 import type { ShopUi } from '../ShopUi';
-import { reaisOf } from './highlightStrips';
+import { reaisOf } from './highlights/highlightStrips';
 import { gemPackCardHtml } from './shopTiles';
 
 /** With more packs than this, the largest is called the best value. */

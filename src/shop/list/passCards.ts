@@ -13,8 +13,8 @@ import type { ShopEntry } from '../catalogue/shopEntry';
 import type { ShopUi } from '../ShopUi';
 import { owned } from '../shopOwnership';
 import '../texts/seasonPassTexts';
+import { carPictureHtml } from './highlights/vitrine';
 import { shopPictureHtml, tileHtml } from './shopTiles';
-import { carPictureHtml } from './vitrine';
 
 const MOST_REWARDS = 8;
 

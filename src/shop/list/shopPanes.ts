@@ -28,15 +28,15 @@ import {
   showGoTiles,
 } from './catalogueCards';
 import { collectionsHtml } from './collections';
-import { galpaoBadge, galpaoEntryHtml } from './galpaoEntry';
 import { gemsPaneHtml } from './gemsPane';
 import { balanceGrids } from './gridBalance';
-import { reaisOf, showsHtml } from './highlightStrips';
-import { rainbowHtml } from './rainbowSection';
-import { rotatingVitrineHtml } from './rotatingVitrine';
+import { galpaoBadge, galpaoEntryHtml } from './highlights/galpaoEntry';
+import { reaisOf, showsHtml } from './highlights/highlightStrips';
+import { rainbowHtml } from './highlights/rainbowSection';
+import { rotatingVitrineHtml } from './highlights/rotatingVitrine';
+import { vitrineHtml } from './highlights/vitrine';
 import { paintAvisoOuro, statusNoteHtml } from './shopNotices';
 import { offerHeroHtml } from './shopTiles';
-import { vitrineHtml } from './vitrine';
 
 /** Where the showroom shows the player's car. */
 const STAGE = html`<div class="shop-stage" data-stage></div>`;

@@ -1,6 +1,6 @@
 /** The offer of the day, as the server makes it to the signed-in player, and the car packs that are still to be chosen. */
 import type { AccountClient } from '@/account/AccountClient';
-import { oferta } from '@/account/api/shop';
+import { oferta } from '@/account/api/money/shop';
 import { request } from '@/account/client/session';
 import { serverNow } from '@/cars/owned/rainbowSale';
 import { isIosApp, isPlayBuild, isStoreBuild } from '@/shell/appShell';

@@ -1,6 +1,6 @@
 /** Members of the club get the day's gift without asking for it. */
 import type { AccountClient } from '@/account/AccountClient';
-import { clubeClaim } from '@/account/api/payments';
+import { clubeClaim } from '@/account/api/money/payments';
 import { html, type Markup } from '@/base/dom/html';
 import { fmtAmount, GEM_ICON_HTML } from '@/economy/currency';
 import { clubeOn } from '@/shell/launch/featureSwitches';

@@ -3,8 +3,8 @@
  * the price that goes with it. The server quotes each code against the pack on show.
  */
 import type { AccountClient } from '@/account/AccountClient';
-import { creatorQuote } from '@/account/api/creatorCodes';
-import { apoio } from '@/account/api/creatorSupport';
+import { creatorQuote } from '@/account/api/money/creatorCodes';
+import { apoio } from '@/account/api/money/creatorSupport';
 import { referralCode } from '@/account/client/deviceId';
 import { isCreatorCode, maskCode } from '@/account/creator/creatorCode';
 import { elById, setShown } from '@/base/dom/elements';

@@ -2,7 +2,7 @@
  * Paying by Pix: the charge with its QR code and its hour, and asking the server until it is paid. Leaving the sheet
  * ends the questions, not the charge.
  */
-import { checkPix, createPix } from '@/account/api/payments';
+import { checkPix, createPix } from '@/account/api/money/payments';
 import { refresh } from '@/account/client/session';
 import { elById, isUnhidden, onClick, setShown } from '@/base/dom/elements';
 import { copyText } from '@/base/dom/handOver';
@@ -56,31 +56,22 @@ export async function pay(shop: ShopUi): Promise<void> {
   renderBuy(shop);
   const reply = await createPix(account, entry.id, fieldValue('shop-cpf'), fieldValue('shop-name'), creator);
   if (payment.requested === entry.id) payment.requested = '';
+  const isStillOpen = shop.selected?.id === entry.id && account.user?.name === user;
+  if (!reply.ok || !before) {
+    const why = (!reply.ok && reply.error) || tr('loja.pix.fail');
+    if (isStillOpen) renderBuy(shop, html`<span class="bad">${why}</span>`);
+    return;
+  }
 
   const at = Date.now();
-  const charge = reply.ok &&
-    before && {
-      id: reply.paymentId,
-      item: entry.id,
-      user,
-      at,
-      exp: at + PIX_LIFETIME_MS,
-      before,
-      extra,
-      qr: reply.qr,
-      code: reply.copyPaste,
-      cc: reply.creator,
-      value: reply.value,
-    };
-  if (charge && stock.pixCheck) pixCharges.keep(charge);
-  if (charge) {
-    const value = charge.value || entry.price;
-    pixelPurchase('InitiateCheckout', { value, content_id: entry.id, content_name: entry.name });
-  }
-  if (shop.selected?.id !== entry.id || account.user?.name !== user) return;
-  const why = (!reply.ok && reply.error) || tr('loja.pix.fail');
-  renderBuy(shop, charge ? undefined : html`<span class="bad">${why}</span>`);
-  if (charge) showCharge(shop, entry, charge);
+  const { paymentId: id, copyPaste: code, creator: cc, qr, value } = reply;
+  const charge = { id, item: entry.id, user, at, exp: at + PIX_LIFETIME_MS, before, extra, qr, code, cc, value };
+  if (stock.pixCheck) pixCharges.keep(charge);
+  const bought = { value: value || entry.price, content_id: entry.id, content_name: entry.name };
+  pixelPurchase('InitiateCheckout', bought);
+  if (!isStillOpen) return;
+  renderBuy(shop);
+  showCharge(shop, entry, charge);
 }
 
 function showCharge(shop: ShopUi, entry: ShopEntry, charge: OpenPixCharge): void {

@@ -1,5 +1,5 @@
 /** Where the shop meets its payments: the card button, what was paid while the shop was closed, and a new player. */
-import { cardCheck, checkPix } from '@/account/api/payments';
+import { cardCheck, checkPix } from '@/account/api/money/payments';
 import { isUnhidden, onClick } from '@/base/dom/elements';
 import { isStoreBuild } from '@/shell/appShell';
 import { renderShop } from '../list/shopPanes';

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { type HtmlValue, html } from '@/base/dom/html';
+import { exclItem } from '@/shop/list/highlights/vitrine';
 import { TestServer } from '../../../server/testing/TestServer';
 import type { ShopEntry } from '../catalogue/shopEntry';
-import { exclItem } from '../list/vitrine';
 import type { ShopUi } from '../ShopUi';
 import { ShopStock } from '../shopState';
 import { buyAreaOf } from './buyArea';

@@ -2,7 +2,7 @@
  * Buying from the sheet with gold or gems. An answer may come late: it is painted only while its own entry is still on
  * the sheet, and for the player who asked.
  */
-import { buyWithCoins, rainbowBuy, vitrineBuy } from '@/account/api/shop';
+import { buyWithCoins, rainbowBuy, vitrineBuy } from '@/account/api/money/shop';
 import { refresh } from '@/account/client/session';
 import { withNonce } from '@/account/client/withNonce';
 import { type HtmlValue, html } from '@/base/dom/html';

@@ -1,5 +1,5 @@
 /** Buying in the iPhone app, through the App Store. */
-import { iapConfig, iapVerify } from '@/account/api/payments';
+import { iapConfig, iapVerify } from '@/account/api/money/payments';
 import { setClubeStore } from '@/shell/launch/featureSwitches';
 import { tr } from '@/shell/text/texts';
 import { APPLE_SUBSCRIPTIONS_PAGE } from '@/shell/update/storeLinks';

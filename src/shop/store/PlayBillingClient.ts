@@ -1,5 +1,5 @@
 /** Buying in the Android app of Google Play. The club is a subscription there, or a pass of 30 days. */
-import { playConfig, playSubConfig, playSubVerify, playVerify } from '@/account/api/payments';
+import { playConfig, playSubConfig, playSubVerify, playVerify } from '@/account/api/money/payments';
 import { clubePlayOn, playBillingOn, setClubeStore } from '@/shell/launch/featureSwitches';
 import { tr } from '@/shell/text/texts';
 import { trackPlayPurchase } from '@/site/ads/purchaseEvents';

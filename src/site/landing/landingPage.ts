@@ -3,7 +3,7 @@
  * keeps where they came from, so that the game and the stores know it too.
  */
 import { captureReferral, referralCode } from '@/account/client/deviceId';
-import { elById } from '@/base/dom/elements';
+import { elById, onClickIn } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { isFiniteNumber } from '@/base/fields';
 import { readRecord, writeJson } from '@/base/storage';
@@ -138,9 +138,7 @@ function helpAfterDownload(): void {
     return;
   }
   for (const link of help.querySelectorAll<HTMLAnchorElement>('.js-pc')) link.href = LINKS.pc;
-  document.addEventListener('click', ({ target }) => {
-    const link = target instanceof Element && target.closest('.js-pc');
-    if (!link) return;
+  onClickIn(document.body, '.js-pc', (link) => {
     writeJson(DOWNLOADED.key, { k: DOWNLOADED.kind, at: Date.now() });
     showAfter(!link.closest('#cta-box'));
   });

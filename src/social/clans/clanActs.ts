@@ -1,6 +1,6 @@
 /** What the clans' pages ask the server for. Acts run one at a time, and each brings the player's whole standing. */
 import type { BodyOf } from '@/account/accountUser';
-import { friends } from '@/account/api/social';
+import { friends } from '@/account/api/company/social';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { chatFetch } from '../chat/chatFetch';
 import { syncChannels } from '../community/channels/channelSet';

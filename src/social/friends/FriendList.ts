@@ -2,7 +2,7 @@
  * The signed-in player's friends, as the server last told them. The dialog, the lobby's strip, the dots on its openers
  * and the name tags over friends' cars all follow this one list, which never outlives the session that it belongs to.
  */
-import { type FriendAct, type FriendsView, friendAct, friends } from '@/account/api/social';
+import { type FriendAct, type FriendsView, friendAct, friends } from '@/account/api/company/social';
 import type { Game } from '@/core/Game';
 
 export class FriendList {

@@ -1,10 +1,11 @@
 /** The friends dialog: asking somebody, answering requests, and the ways to where each friend is. */
-import type { FriendAct } from '@/account/api/social';
+import type { FriendAct } from '@/account/api/company/social';
 import { emptyFields, fieldById, isBusy, say, whileDisabled } from '@/account/formControls';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, onClick, onClickIn, setShown } from '@/base/dom/elements';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
+import { isOneOf, keysOf } from '@/base/fields';
 import { joinCar } from '@/cockpit/crew/rideAlong';
 import type { Game } from '@/core/Game';
 import { isBetweenRuns } from '@/core/gameStates';
@@ -22,6 +23,8 @@ registerTexts({ 'soc.fr.fail': 'Não deu certo. Tente de novo.' });
 
 const MS = { refresh: 15_000, parting: 3000 } as const;
 const SKELETON_ROWS = 3;
+/** Into the friend's car, into their room, or to their race as a spectator. */
+const WAYS_TO = { car: joinCar, join: joinFriend, watch: watchFriendsRace } as const;
 
 export class SocialPanel {
   private readonly root = mountMarkup(markup);
@@ -100,19 +103,18 @@ export class SocialPanel {
   }
 
   private press(press: FriendPress, name: string): void {
-    const friend = this.game.social.view?.friends.find((each) => each.name === name);
-    if (press === 'car' || press === 'join' || press === 'watch') {
+    const { social, screens } = this.game;
+    if (press === 'gift') void screens.gifts.ui.open({ to: name });
+    else if (press === 'remove' && this.parting !== name) this.askToPart(name);
+    else if (press === 'party') {
+      this.closeFriends();
+      void screens.partyInvites.ui.invite(name);
+    } else if (isOneOf(press, keysOf(WAYS_TO))) {
+      const friend = social.view?.friends.find((each) => each.name === name);
       if (!friend) return;
       this.closeFriends();
-      if (press === 'car') joinCar(this.game, friend);
-      else if (press === 'join') joinFriend(this.game, friend);
-      else watchFriendsRace(this.game, friend);
-    } else if (press === 'party') {
-      this.closeFriends();
-      void this.game.screens.partyInvites.ui.invite(name);
-    } else if (press === 'gift') void this.game.screens.gifts.ui.open({ to: name });
-    else if (press === 'remove' && this.parting !== name) this.askToPart(name);
-    else if (!this.isAnswering) void this.act(press, name);
+      WAYS_TO[press](this.game, friend);
+    } else if (!this.isAnswering) void this.act(press, name);
   }
 
   private askToPart(name: string): void {

@@ -1,5 +1,5 @@
 /** The lines of the friends dialog: who is doing what, and the ways to them that are open just now. */
-import type { FriendAct, FriendEntry } from '@/account/api/social';
+import type { FriendAct, FriendEntry } from '@/account/api/company/social';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { squadModeName } from '@/group/squad/squadModes';
 import { assistirOn, classicoOn, passageirosOn, xvOn } from '@/shell/launch/launchSwitches';

@@ -1,5 +1,5 @@
 /** Anybody's public profile, over whatever screen the name was pressed on. */
-import { likeProfile, type ProfileReply, profile } from '@/account/api/social';
+import { likeProfile, type ProfileReply, profile } from '@/account/api/company/social';
 import { say, whileDisabled } from '@/account/formControls';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, onClick, onClickIn } from '@/base/dom/elements';

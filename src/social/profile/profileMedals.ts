@@ -1,5 +1,5 @@
 /** The medals for kilometres on a profile: little road signs, green once they are earned. */
-import type { ProfileReply } from '@/account/api/social';
+import type { ProfileReply } from '@/account/api/company/social';
 import { html, type Markup } from '@/base/dom/html';
 import { fmtInt } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';

@@ -1,5 +1,5 @@
 /** What a player's profile shows, from the car down to the buttons. */
-import type { ProfileReply } from '@/account/api/social';
+import type { ProfileReply } from '@/account/api/company/social';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { oneOf } from '@/base/fields';
 import { thumbAttr } from '@/cars/thumbs/thumbKey';

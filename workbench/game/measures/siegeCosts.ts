@@ -1,6 +1,6 @@
 // What the siege behind the lobby costs: to build, to draw, and once it has come and gone many times.
 import { cercoTier } from '@/lobby/scenes/SiegeBackdrop';
-import { CYCLE_S } from '@/lobby/scenes/siege/siegeCamera';
+import { CYCLE_S } from '@/lobby/scenes/siege/film/siegeCamera';
 import { siegeSteps } from '@/lobby/scenes/siege/siegeStation';
 import { programIdOf, programsOf } from '@/render/engineInternals';
 import { drawablesOf } from '@/render/warmup/sceneWalks';

@@ -15,6 +15,7 @@ import type { Scene, SceneParams } from '../../scene';
 import { showBarePage } from '../../screens/backdrop';
 import { playerNamed } from '../../screens/players';
 import '@/online/entry/entrada.lazy.css';
+import { measuredCar } from '../../screens/measuredCar';
 
 const STARTS_IN_MS = 5000;
 const SETTLES_MS = 700;
@@ -38,7 +39,7 @@ function raceHud(): Hud {
   const hud = new Hud();
   installAvisos();
   showScreen(hud, 'race');
-  updateHud(hud, 59.4, 3120, 0.68, false, true);
+  updateHud(hud, measuredCar({ speed: 59.4, boost: 0.68 }), 3120);
   return hud;
 }
 

@@ -24,6 +24,7 @@ import { setA11y } from '@/shell/a11y/a11yState';
 import { tr, trHtml } from '@/shell/text/texts';
 import type { Scene, SceneParams } from '../../scene';
 import { showBarePage } from '../../screens/backdrop';
+import { measuredCar } from '../../screens/measuredCar';
 import { RANKING } from '../../screens/ranking';
 
 const DISTANCE_M = 12_480;
@@ -155,7 +156,7 @@ export default {
     await applySettings(hud, params);
     setBest(hud, 18_200);
     showScreen(hud, 'race');
-    widgets.updateHud(hud, 59.4, DISTANCE_M, 0.68, false, true);
+    widgets.updateHud(hud, measuredCar({ speed: 59.4, boost: 0.68 }), DISTANCE_M);
     MOMENTS[params.text('moment', 'all')](hud, params);
     await freeze();
     await document.fonts.ready;

@@ -23,6 +23,7 @@ import { watchPauseExtras } from '@/shell/menu/visClasses';
 import { tr, trHtml } from '@/shell/text/texts';
 import type { Scene } from '../../scene';
 import { showBarePage } from '../../screens/backdrop';
+import { measuredCar } from '../../screens/measuredCar';
 
 const RUN: RunSummary = {
   reason: 'crash',
@@ -54,7 +55,7 @@ const ENTRANCES = ['arrive', 'sweep'];
 
 function race(hud: Hud, burning = false): void {
   showScreen(hud, 'race');
-  updateHud(hud, 59.4, 12_480, 0.68, burning, true);
+  updateHud(hud, measuredCar({ speed: 59.4, boost: 0.68, boosting: burning }), 12_480);
 }
 
 const STATES: Record<string, (hud: Hud) => void> = {
@@ -67,7 +68,7 @@ const STATES: Record<string, (hud: Hud) => void> = {
   },
   countdown(hud) {
     showScreen(hud, 'race');
-    updateHud(hud, 0, 0, 1, false, true, 0.5);
+    updateHud(hud, measuredCar({ speed: 0, boost: 1, boost2: 0.5 }), 0);
     showHighway(hud, 'Serra Azul', tr('race.hw.n', { n: 1 }));
     showCount(hud, '3');
   },

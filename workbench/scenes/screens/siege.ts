@@ -1,7 +1,7 @@
 // The siege behind the lobby. The game boots once, and each picture jumps to the shot that is asked for.
 import { CercoScene } from '@/lobby/scenes/siege/CercoScene';
-import { CYCLE_S } from '@/lobby/scenes/siege/siegeCamera';
-import { SHOTS } from '@/lobby/scenes/siege/siegeShots';
+import { CYCLE_S } from '@/lobby/scenes/siege/film/siegeCamera';
+import { SHOTS } from '@/lobby/scenes/siege/film/siegeShots';
 import { gameScene } from '../../game/gameScene';
 
 /** The light is to be seen, and most of the time the bars are dark. */

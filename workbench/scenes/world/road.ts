@@ -28,14 +28,8 @@ import {
 import { setAmbienteTier } from '@/scenery/ambiente';
 import { setRoadDetailEnabled } from '@/scenery/materials/roadDetail';
 import { biomeSkyKey, themeWithBiomeSky } from '@/scenery/sky/biomeSky';
-import {
-  SkyEnvironment,
-  setSkyMist,
-  setSkyTheme,
-  setSkyTunnel,
-  setSkyView,
-  updateSky,
-} from '@/scenery/sky/SkyEnvironment';
+import { SkyEnvironment, setSkyTheme, updateSky } from '@/scenery/sky/SkyEnvironment';
+import { setSkyMist, setSkyTunnel, setSkyView } from '@/scenery/sky/skyAir';
 import { CHUNK_LENGTH } from '@/track/routeModel';
 import type { Scene, SceneParams } from '../../scene';
 import { stageCanvas } from '../../stage';

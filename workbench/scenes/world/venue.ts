@@ -11,7 +11,8 @@ import { addBatch, batchesPending, prepareBatches } from '@/render/batch/hostedB
 import type { MeshBatcher } from '@/render/batch/MeshBatcher';
 import { type GameRenderer, renderFrame } from '@/render/GameRenderer';
 import { HIGHWAY_THEMES } from '@/road/route/highwayThemes';
-import { setLobbyLight, setSkyTheme, updateSky } from '@/scenery/sky/SkyEnvironment';
+import { setSkyTheme, updateSky } from '@/scenery/sky/SkyEnvironment';
+import { setLobbyLight } from '@/scenery/sky/skyLights';
 import {
   CIRCUIT_EDGE,
   CircuitSet,

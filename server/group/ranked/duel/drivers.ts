@@ -46,8 +46,9 @@ export function runOf(racer: Racer): Run {
   return { id, d, time, out, finished, reason, model };
 }
 
+/** Not so, when they have deleted their accounts since. */
 export function neverCame(drivers: readonly Driver[]): boolean {
-  return drivers.every(({ racer }) => racer.reason === 'left' && racer.driven < NO_SHOW_METRES);
+  return drivers.length > 0 && drivers.every(({ racer }) => racer.reason === 'left' && racer.driven < NO_SHOW_METRES);
 }
 
 export function shareDevice({ settings }: BackEnd, drivers: readonly Driver[]): boolean {

@@ -2,7 +2,7 @@
  * Builds the night city of the career's map, for all its city spots at once. Every choice comes from one generator, and
  * the order of the steps is part of the result: the same career always has the same city, house for house.
  */
-import { FacadeBuilder, FlatBuilder, PieceBuilder } from '../meshBuilders';
+import { FacadeBuilder, FlatBuilder, PieceBuilder } from '@/career/map/meshes/meshBuilders';
 import { type CityDraft, sidesOf } from './cityGrid';
 import { addBlocks } from './cityPlots';
 import type { City, CityOptions } from './cityRecords';

@@ -1,7 +1,7 @@
 /** The houses of a plot, in a row along the road: shops, flats and hotels, and towers. */
 import { drawWithin } from '@/base/seededGenerators';
+import { scaleColour } from '@/career/map/meshes/meshBuilders';
 import type { RegionKey } from '../../rules/mapRegions';
-import { scaleColour } from '../meshBuilders';
 import { type CityDraft, HEIGHTS, type Land, pick, type Side } from './cityGrid';
 import { addRoofKit, type RoofKit } from './roofKits';
 import { addRoofSign, HOTEL_SIGN } from './roofSigns';

@@ -2,8 +2,8 @@ import type { BufferGeometry } from 'three';
 import { describe, expect, test } from 'vitest';
 import { runSync } from '@/base/loading/slicedJobs';
 import { seededXorshift } from '@/base/seededGenerators';
+import type { FacadeBuilder, FlatBuilder, PieceBuilder } from '@/career/map/meshes/meshBuilders';
 import type { RegionKey } from '../../rules/mapRegions';
-import type { FacadeBuilder, FlatBuilder, PieceBuilder } from '../meshBuilders';
 import { buildCity } from './buildCity';
 import type { CityOptions } from './cityRecords';
 

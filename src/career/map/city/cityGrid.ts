@@ -3,8 +3,8 @@
  * them, and a cross street at every border of two spots. Distances are measured from the road's centre, in metres.
  */
 import type { Random } from '@/base/seededGenerators';
+import type { FlatBuilder } from '@/career/map/meshes/meshBuilders';
 import type { RegionKey } from '../../rules/mapRegions';
-import type { FlatBuilder } from '../meshBuilders';
 import type { City, CityCar, CityLamp, CityOptions, CityTree, LightPool } from './cityRecords';
 
 export type Side = -1 | 1;

@@ -1,8 +1,8 @@
 /** What the map gives to the city's builder, and what it gets back to put into its scene. */
 import type { BufferGeometry } from 'three';
 import type { Random } from '@/base/seededGenerators';
+import type { FacadeBuilder, FlatBuilder, PieceBuilder } from '@/career/map/meshes/meshBuilders';
 import type { RegionKey } from '../../rules/mapRegions';
-import type { FacadeBuilder, FlatBuilder, PieceBuilder } from '../meshBuilders';
 
 /** A stretch of road with a city beside it. */
 export interface CitySpot {

@@ -1,7 +1,7 @@
 /** The streets between the blocks: their paint, the cars at their kerbs, their lamps and traffic lights. */
 import { CircleGeometry } from 'three';
 import { drawSign, drawWithin } from '@/base/seededGenerators';
-import type { PieceBox } from '../meshBuilders';
+import type { PieceBox } from '@/career/map/meshes/meshBuilders';
 import { type CityDraft, HEIGHTS, type Land, layFlat, parkCar, type Side, STREET } from './cityGrid';
 
 export interface CrossStreet {

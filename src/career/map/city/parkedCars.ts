@@ -10,11 +10,11 @@ import {
   Vector3,
 } from 'three';
 import { clamp } from '@/base/maths';
+import { inst } from '@/career/map/meshes/mapObjects';
+import { PieceBuilder } from '@/career/map/meshes/meshBuilders';
 import { animateSiren } from '@/cars/traffic/policeSiren';
 import { makeTrafficCar, type TrafficModelKind } from '@/cars/traffic/trafficCars';
 import type { CarreiraMap3d } from '../CarreiraMap3d';
-import { inst } from '../mapObjects';
-import { PieceBuilder } from '../meshBuilders';
 import type { CarKind, CityCar } from './cityRecords';
 
 /** The traffic's model of each kind, and which of its bodies. */

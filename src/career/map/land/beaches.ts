@@ -11,10 +11,10 @@ import {
   type Texture,
 } from 'three';
 import { clamp } from '@/base/maths';
+import { addMerged } from '@/career/map/meshes/mapObjects';
+import { foamTexture, mapSeaTexture } from '@/career/map/meshes/mapTextures';
+import { type Corner, type FlatBuilder, scaleColour } from '@/career/map/meshes/meshBuilders';
 import type { CarreiraMap3d } from '../CarreiraMap3d';
-import { addMerged } from '../mapObjects';
-import { foamTexture, mapSeaTexture } from '../mapTextures';
-import { type Corner, type FlatBuilder, scaleColour } from '../meshBuilders';
 import { offX, ROAD, STEP_M } from '../roadCurve';
 import { addLand, cutsOf, eachCell, type LandPatch } from './landGrid';
 import { spotList } from './spots';

@@ -1,6 +1,7 @@
 /** Cuts a stretch of land on one side of the road into cells that are small enough to follow its curves. */
+
+import type { Corner, FlatBuilder } from '@/career/map/meshes/meshBuilders';
 import type { CarreiraMap3d } from '../CarreiraMap3d';
-import type { Corner, FlatBuilder } from '../meshBuilders';
 import { offX } from '../roadCurve';
 
 /** Between two depths, the nearer first, and two distances from the road's centre. */

@@ -1,9 +1,9 @@
 /** The ground under everything: a grid that follows the road and takes the colours of the regions. */
 import { BufferAttribute, BufferGeometry, Color, MeshLambertMaterial, type Texture } from 'three';
 import { smoothstep } from '@/base/maths';
+import { addMerged } from '@/career/map/meshes/mapObjects';
+import { grainTexture } from '@/career/map/meshes/mapTextures';
 import type { CarreiraMap3d } from '../CarreiraMap3d';
-import { addMerged } from '../mapObjects';
-import { grainTexture } from '../mapTextures';
 import { type LandKey, REGION_LOOKS } from '../regionLooks';
 import { roadX, STEP_M } from '../roadCurve';
 

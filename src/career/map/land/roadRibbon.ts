@@ -10,9 +10,9 @@ import {
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { runSync } from '@/base/loading/slicedJobs';
+import { addMerged, asPainted, OVER_ROAD } from '@/career/map/meshes/mapObjects';
+import { asphaltTexture } from '@/career/map/meshes/mapTextures';
 import type { CarreiraMap3d } from '../CarreiraMap3d';
-import { addMerged, asPainted, OVER_ROAD } from '../mapObjects';
-import { asphaltTexture } from '../mapTextures';
 import { ROAD, uAt } from '../roadCurve';
 
 const SEGMENT_M = 3;

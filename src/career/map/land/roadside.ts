@@ -7,10 +7,10 @@ import {
   MeshBasicMaterial,
   MeshLambertMaterial,
 } from 'three';
+import { addMerged } from '@/career/map/meshes/mapObjects';
+import { glitchGridTexture } from '@/career/map/meshes/mapTextures';
+import { type Corner, FlatBuilder } from '@/career/map/meshes/meshBuilders';
 import type { CarreiraMap3d } from '../CarreiraMap3d';
-import { addMerged } from '../mapObjects';
-import { glitchGridTexture } from '../mapTextures';
-import { type Corner, FlatBuilder } from '../meshBuilders';
 import { REGION_LOOKS } from '../regionLooks';
 import { offX, ROAD, regAt, roadX, STEP_M } from '../roadCurve';
 import { buildBeaches, buildSea } from './beaches';

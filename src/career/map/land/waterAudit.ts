@@ -1,7 +1,7 @@
 /** Finds what stands in the sea. Nothing in the game asks for it; tests and the workbench do. */
 import { Box3, InstancedMesh, Matrix4, Mesh, Points, Vector3 } from 'three';
+import { auditLabel } from '@/career/map/meshes/mapObjects';
 import type { CarreiraMap3d } from '../CarreiraMap3d';
-import { auditLabel } from '../mapObjects';
 import { ROAD, roadX } from '../roadCurve';
 import { noMar, praiaList } from './beaches';
 

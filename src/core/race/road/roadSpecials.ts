@@ -10,7 +10,7 @@ import { attachForks, detachForks, ForkRuntime } from '@/road/forks/ForkRuntime'
 import { AvenueIslands, attachIslands, detachIslands } from '@/road/hazards/AvenueIslands';
 import { SpeedBumps } from '@/road/hazards/SpeedBumps';
 import { attachTouge, detachTouge, TougeDirector, tougeEvents } from '@/road/touge/TougeDirector';
-import { setSkyDense } from '@/scenery/sky/SkyEnvironment';
+import { setSkyDense } from '@/scenery/sky/skyAir';
 import { biomasMpOn, forksRetasOn } from '@/shell/launch/featureSwitches';
 import { forks2On } from '@/shell/launch/launchSwitches';
 import { tr } from '@/shell/text/texts';

@@ -3,7 +3,7 @@ import { clamp, damp } from '@/base/maths';
 import type { Game } from '@/core/Game';
 import { gfxNow } from '@/render/quality/gfxOptions';
 import { setWet } from '@/road/world/roadLook';
-import { setSkyRain } from '@/scenery/sky/SkyEnvironment';
+import { setSkyRain } from '@/scenery/sky/skyAir';
 import { RainFx } from '@/scenery/weather/RainFx';
 import { SnowFx } from '@/scenery/weather/SnowFx';
 

@@ -3,8 +3,10 @@ import { Color } from 'three';
 import type { Game } from '@/core/Game';
 import type { LegendKind } from '@/live/legend/legendRecords';
 import { BIOME_SKIES, biomeSkyKey, themeWithBiomeSky } from '@/scenery/sky/biomeSky';
-import { setBiomeSky, setSkyMist, setSkyTheme } from '@/scenery/sky/SkyEnvironment';
+import { setSkyTheme } from '@/scenery/sky/SkyEnvironment';
+import { setSkyMist } from '@/scenery/sky/skyAir';
 import type { SkyTheme } from '@/scenery/sky/skyColors';
+import { setBiomeSky } from '@/scenery/sky/skyNight';
 import { SNOW_SKY } from '@/scenery/sky/skyThemes';
 import type { BiomeId, HighwayTheme, RouteSegment } from '@/track/routeModel';
 

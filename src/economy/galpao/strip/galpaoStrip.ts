@@ -2,7 +2,7 @@
  * The warehouse as a strip among the shop's highlights, where crates can be opened on the spot. There is one for the
  * page. What the server last said outlives a visit to the shop, so that the next one starts with it.
  */
-import { galpaoAct } from '@/account/api/economy';
+import { galpaoAct } from '@/account/api/money/economy';
 import { setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { once } from '@/base/loading/once';

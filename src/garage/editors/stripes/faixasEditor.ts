@@ -1,5 +1,5 @@
 /** The stripes editor: up to three layers on one model. Any kind can be tried and bought here; only owned ones stay. */
-import { buyWithCoins } from '@/account/api/shop';
+import { buyWithCoins } from '@/account/api/money/shop';
 import { refresh } from '@/account/client/session';
 import { html } from '@/base/dom/html';
 import type { StripeFields } from '@/cars/look/carLook';

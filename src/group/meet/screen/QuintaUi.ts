@@ -2,7 +2,7 @@
  * The screen of the weekly meet. From outside it is a card: whether the meet is open, and the way in. In a room it is a
  * panel beside the pit. It stays for the life of the page, since the room calls its players wherever they are.
  */
-import { meetCard } from '@/account/api/meet';
+import { meetCard } from '@/account/api/company/meet';
 import { deviceId } from '@/account/client/deviceId';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, onClick, onClickIn, pageRoot, setShown } from '@/base/dom/elements';

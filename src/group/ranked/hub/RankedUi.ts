@@ -2,7 +2,7 @@
  * The ranked duel's own screens: the hub with the player's standing, the search, and the moment when a duel is found.
  * It also hears what the relay says of a duel, during the race and after it.
  */
-import { fetchRankedTop } from '@/account/api/ranked';
+import { fetchRankedTop } from '@/account/api/company/ranked';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, isUnhidden, onClickIn, setShown } from '@/base/dom/elements';
 import { html, setHtml } from '@/base/dom/html';

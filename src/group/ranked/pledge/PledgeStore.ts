@@ -3,7 +3,7 @@
  * way, each of which is told once on a device.
  */
 import type { AccountClient } from '@/account/AccountClient';
-import { fetchPledge, postPledge } from '@/account/api/ranked';
+import { fetchPledge, postPledge } from '@/account/api/company/ranked';
 import { Listeners } from '@/base/collections/Listeners';
 import { HOUR_MS } from '@/base/durations';
 import { readJson, writeJson } from '@/base/storage';

@@ -1,5 +1,5 @@
 /** Whom to call into the squad: friends first, then the link and the code. */
-import type { FriendEntry } from '@/account/api/social';
+import type { FriendEntry } from '@/account/api/company/social';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, isUnhidden, onClickIn } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';

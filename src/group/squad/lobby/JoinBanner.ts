@@ -1,5 +1,5 @@
 /** Announces who has joined the squad, one at a time. Some drivers are announced in style. */
-import { profile } from '@/account/api/social';
+import { profile } from '@/account/api/company/social';
 import { html, setHtml } from '@/base/dom/html';
 import { nextFrame, sleep } from '@/base/frames';
 import type { Game } from '@/core/Game';

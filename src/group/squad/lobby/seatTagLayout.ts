@@ -109,51 +109,54 @@ function isFree(l: number, r: number, t: number, b: number): boolean {
 /** Answers whether all tags fit. The player's own has the first choice. */
 export function placeTags(
   slots: readonly SeatSlot[],
-  { L, R, T, B }: Readonly<FreeBox>,
+  free: Readonly<FreeBox>,
   compact: boolean,
   plusPx: number,
   mayRise: boolean,
 ): boolean {
-  const margin = compact ? 0 : TAG.margin;
   takenCount = 0;
-  for (let i = 0; i < slots.length; i++) {
-    const { isPlus, points, w, h } = slots[i];
-    if (!isPlus) continue;
-    const halfW = (w || plusPx || PLUS.width) / 2;
-    const halfH = (h || plusPx + PLUS.label) / 2;
-    take(points.px - halfW, points.px + halfW, points.py - halfH, points.py + halfH);
-  }
+  for (let i = 0; i < slots.length; i++) if (slots[i].isPlus) takePlus(slots[i], plusPx);
   let allFit = true;
   for (let i = 0; i < slots.length; i++) {
-    const slot = slots[i];
-    if (slot.isPlus) continue;
-    const { points } = slot;
-    const width = (compact ? slot.wShort : slot.wFull) || slot.w || TAG.width;
-    const height = slot.h || TAG.height;
-    const above = slot.hasCrown ? TAG.crown : 0;
-    const below = height + (slot.status ? TAG.status : 0);
-    const half = Math.max(width, slot.statusW) / 2;
-    const x = clamp(points.px, L + half, Math.max(L + half, R - half));
-    const underCar = Math.min(B - TAG.below - below, points.y);
-    slot.tagAt = x;
-    slot.tagYAt = underCar;
-    slot.row = 0;
-    let fits = false;
-    for (let option = 0; option < (mayRise ? 3 : 2) && !fits; option++) {
-      const row = option === 2 ? -1 : option;
-      const y = row < 0 ? points.ty - TAG.overRoof - below : underCar + (row === 1 ? below + TAG.betweenRows : 0);
-      const top = y - above - margin / 2;
-      const bottom = y + TAG.below + below + margin / 2;
-      fits = top >= T && bottom <= B + margin && isFree(x - half - margin, x + half + margin, top, bottom);
-      if (!fits) continue;
-      slot.tagYAt = y;
-      slot.row = row;
-    }
-    allFit &&= fits;
-    const y = slot.tagYAt;
-    take(x - half - margin, x + half + margin, y - above - margin / 2, y + TAG.below + below + margin / 2);
+    if (!slots[i].isPlus && !placeTag(slots[i], free, compact, mayRise)) allFit = false;
   }
   return allFit;
+}
+
+function takePlus({ points, w, h }: SeatSlot, plusPx: number): void {
+  const halfW = (w || plusPx || PLUS.width) / 2;
+  const halfH = (h || plusPx + PLUS.label) / 2;
+  take(points.px - halfW, points.px + halfW, points.py - halfH, points.py + halfH);
+}
+
+/** Under the car, else a row lower, else over its roof. Where none is free it stays under the car, and does not fit. */
+function placeTag(slot: SeatSlot, { L, R, T, B }: Readonly<FreeBox>, compact: boolean, mayRise: boolean): boolean {
+  const { points } = slot;
+  const margin = compact ? 0 : TAG.margin;
+  const width = (compact ? slot.wShort : slot.wFull) || slot.w || TAG.width;
+  const height = slot.h || TAG.height;
+  const above = slot.hasCrown ? TAG.crown : 0;
+  const below = height + (slot.status ? TAG.status : 0);
+  const half = Math.max(width, slot.statusW) / 2;
+  const x = clamp(points.px, L + half, Math.max(L + half, R - half));
+  const underCar = Math.min(B - TAG.below - below, points.y);
+  slot.tagAt = x;
+  slot.tagYAt = underCar;
+  slot.row = 0;
+  let fits = false;
+  for (let option = 0; option < (mayRise ? 3 : 2) && !fits; option++) {
+    const row = option === 2 ? -1 : option;
+    const y = row < 0 ? points.ty - TAG.overRoof - below : underCar + (row === 1 ? below + TAG.betweenRows : 0);
+    const top = y - above - margin / 2;
+    const bottom = y + TAG.below + below + margin / 2;
+    fits = top >= T && bottom <= B + margin && isFree(x - half - margin, x + half + margin, top, bottom);
+    if (!fits) continue;
+    slot.tagYAt = y;
+    slot.row = row;
+  }
+  const y = slot.tagYAt;
+  take(x - half - margin, x + half + margin, y - above - margin / 2, y + TAG.below + below + margin / 2);
+  return fits;
 }
 
 export class SeatTagLayout {

@@ -1,7 +1,7 @@
 /** Frames the whole row of cars in what the menu leaves free of the screen, however wide or narrow that is. */
 import { PerspectiveCamera, Vector3 } from 'three';
 import type { BackdropFrame } from '@/lobby/scenes/backdropScene';
-import { visibleShift } from '@/lobby/scenes/siege/siegeCamera';
+import { visibleShift } from '@/lobby/scenes/siege/film/siegeCamera';
 import type { CameraOverride } from '@/player/camera/CameraRig';
 import { onScreen, rowOnScreen, SQUAD_MID, SQUAD_SLOTS } from './squadRow';
 

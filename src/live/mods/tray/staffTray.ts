@@ -1,5 +1,5 @@
 /** The tray from which staff and hosts act on their room, and what players ask for in its chat. */
-import { elById, pageRoot, setShown } from '@/base/dom/elements';
+import { elById, onClickIn, pageRoot, setShown } from '@/base/dom/elements';
 import { type HtmlValue, html, setHtml, stripMarkup } from '@/base/dom/html';
 import { isOneOf, keysOf } from '@/base/fields';
 import { LIVE_REACTIONS, ROOM_EFFECTS } from '../../liveMods';
@@ -123,7 +123,7 @@ function toggleMenu(live: LiveGame): void {
 
 function listen(live: LiveGame, menu: HTMLElement, signal: AbortSignal): void {
   const { tray } = live;
-  menu.addEventListener('click', ({ target }) => onTap(live, target as Element));
+  onClickIn(menu, 'button', (button) => onTap(live, button));
   menu.addEventListener('scroll', () => keepOpen(tray), { passive: true });
   menu.addEventListener(
     'pointerdown',
@@ -159,11 +159,8 @@ function onKey(tray: StaffTray, event: KeyboardEvent): void {
 
 const inRoom = (mod: string) => activeLiveMods().find((active) => active.mod === mod && active.scope === 'room');
 
-function onTap({ tray, h }: LiveGame, target: Element): void {
-  const button = target.closest('button');
-  if (!button) return;
+function onTap({ tray, h }: LiveGame, { dataset: { close, z, fx, e, mod } }: HTMLElement): void {
   keepOpen(tray);
-  const { close, z, fx, e, mod } = button.dataset;
   if (close !== undefined) closeMenu(tray);
   else if (z === 'trail') h.sendLive({ act: 'trail', secs: TRAIL_S });
   else if (z === 'hammer') h.sendLive({ act: 'hammer' });

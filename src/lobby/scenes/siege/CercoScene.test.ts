@@ -9,7 +9,7 @@ import { a11yState } from '@/shell/a11y/a11yState';
 import { installCanvas } from '../../../../tests/support/standIns/canvas';
 import { CercoScene } from './CercoScene';
 import { measureCercoCar, USUAL_CAR } from './carBox';
-import { CYCLE_S } from './siegeCamera';
+import { CYCLE_S } from './film/siegeCamera';
 import { siegeSteps } from './siegeStation';
 
 installCanvas();

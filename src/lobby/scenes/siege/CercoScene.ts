@@ -21,12 +21,12 @@ import { litMaterial, solidMaterial } from '@/scenery/venues/postoMaterials';
 import { isRich, type VenueTier } from '@/scenery/venueTier';
 import type { BackdropFrame, BackdropScene } from '../backdropScene';
 import { USUAL_CAR } from './carBox';
+import { SiegeCamera, updateCamera } from './film/siegeCamera';
+import { FilmSet } from './film/siegeFraming';
+import { stationObstacles, withGap } from './film/siegeObstacles';
 import { flareAt, SiegeHeli } from './SiegeHeli';
 import { SiegePolice } from './SiegePolice';
-import { SiegeCamera, updateCamera } from './siegeCamera';
-import { FilmSet } from './siegeFraming';
 import { type Footprint, SiegeGround, type SirenSpot } from './siegeGround';
-import { stationObstacles, withGap } from './siegeObstacles';
 import type { SiegeParts } from './siegeStation';
 
 const LONGEST_STEP_S = 0.1;

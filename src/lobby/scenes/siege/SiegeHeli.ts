@@ -4,7 +4,7 @@ import type { CameraOverride } from '@/player/camera/CameraRig';
 import { HeliSearchlight } from '@/traffic/helicopter/HeliSearchlight';
 import { buildHeliModel, heliLightBar } from '@/traffic/helicopter/heliModel';
 import type { BackdropFrame } from '../backdropScene';
-import { CYCLE_S } from './siegeCamera';
+import { CYCLE_S } from './film/siegeCamera';
 
 /** Radians per second. The blades turn against their blur, as a camera sees them. */
 const SPIN = { rotor: 31, blades: -44, tail: 70 } as const;

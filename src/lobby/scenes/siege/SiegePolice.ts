@@ -7,7 +7,7 @@ import type { TrafficCar } from '@/cars/traffic/trafficCars';
 import { setTrafficFar } from '@/cars/traffic/trafficLod';
 import { softenSiren } from '@/core/graphics/sirenGlare';
 import type { BackdropFrame } from '../backdropScene';
-import type { FilmedCar } from './siegeFraming';
+import type { FilmedCar } from './film/siegeFraming';
 import type { Footprint, SirenSpot } from './siegeGround';
 
 type Beat = readonly (readonly [from: number, to: number])[];

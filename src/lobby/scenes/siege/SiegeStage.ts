@@ -16,7 +16,7 @@ import { resetCar, updateCar } from '@/player/carPhysics';
 import { flattenWorld } from '@/render/bend/worldBend';
 import { gfxNow } from '@/render/quality/gfxOptions';
 import { hideWorld } from '@/road/world/WorldStreamer';
-import { setLobbyFrontKey, setLobbyLight } from '@/scenery/sky/SkyEnvironment';
+import { setLobbyFrontKey, setLobbyLight } from '@/scenery/sky/skyLights';
 import { isRich, type VenueTier } from '@/scenery/venueTier';
 import { a11yState } from '@/shell/a11y/a11yState';
 import { screenFade } from '@/shell/page/screenFade';

@@ -1,6 +1,6 @@
 /** Reports a player to the staff: first who of the present or the last match, then why. A profile has answered the first. */
 import type { BodyOf } from '@/account/accountUser';
-import { report } from '@/account/api/social';
+import { report } from '@/account/api/company/social';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { elById, onClick, onClickIn, setShown } from '@/base/dom/elements';
 import { html, setHtml, setText } from '@/base/dom/html';

@@ -1,5 +1,5 @@
 /** A search that is folded into a bar at the top of the page, so that its player can use the menu while waiting. */
-import { closeDialog } from '@/base/dom/dialogs';
+import { closeDialog, closeDialogs } from '@/base/dom/dialogs';
 import type { Game } from '@/core/Game';
 import { closeGarage } from '@/garage/garageEntry';
 import { dropPreviews } from '@/garage/preview/dropPreviews';
@@ -112,5 +112,7 @@ export function closeForQueue(game: Game): void {
   closeGarage(game);
   closeSettings(game);
   dropPreviews(game);
-  for (const dialog of document.querySelectorAll<HTMLElement>('.support:not(.hidden)')) closeDialog(dialog);
+  closeDialogs();
+  // Some panels lie over the page without being dialogs.
+  for (const panel of document.querySelectorAll<HTMLElement>('.support:not(.hidden)')) closeDialog(panel);
 }

@@ -1,12 +1,12 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
 import { LOOK_DEFAULTS } from '@/cars/look/carLook';
-import { columnRange } from './LevelTrack';
-import { defaultSelection } from './levelsTab';
-import { missionProgress, missionsReady, missionText } from './missionsTab';
 import type { MissionStat, Passe2Cell, Passe2Mission, Passe2State } from './passe2Records';
 import { rewardLook } from './rewards/rewardLook';
 import { rewardName, rewardPicture } from './rewards/rewardViews';
+import { columnRange } from './tabs/LevelTrack';
+import { defaultSelection } from './tabs/levelsTab';
+import { missionProgress, missionsReady, missionText } from './tabs/missionsTab';
 
 const TAG = { id: 'p2sk', label: 'SAKURA', from: '#ffc2dd', to: 'red;"><img>', ink: '#3a0a22' };
 

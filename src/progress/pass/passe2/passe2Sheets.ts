@@ -12,11 +12,11 @@ import { gemsHtml, walletAmount } from '@/economy/currency';
 import { dataText } from '@/shell/text/dataTexts';
 import { fmtDayMonth } from '@/shell/text/formats';
 import { tr, trData, trHtml } from '@/shell/text/texts';
-import { notes, privileges, skipButton } from './levelsTab';
 import type { Passe2Ui } from './Passe2Ui';
 import { PASSE2_CONFIG } from './passe2Config';
 import type { Passe2State } from './passe2Records';
 import { rewardIcon } from './rewards/rewardIcons';
+import { notes, privileges, skipButton } from './tabs/levelsTab';
 
 const NONCE_LENGTH = 20;
 const DAY_AND_TIME = { day: '2-digit', month: '2-digit', hour: '2-digit', minute: '2-digit' } as const;

@@ -2,8 +2,8 @@
 import { BufferGeometry, DynamicDrawUsage, Float32BufferAttribute, Points, type PointsMaterial, Vector3 } from 'three';
 import { clamp } from '@/base/maths';
 import type { Random } from '@/base/seededGenerators';
-import { skyDir } from '@/scenery/sky/skyShapes';
-import { softDotTexture } from '@/scenery/sky/skyTextures';
+import { skyDir } from '@/scenery/sky/objects/skyShapes';
+import { softDotTexture } from '@/scenery/sky/objects/skyTextures';
 import type { NightSky } from '@/scenery/sky/skyThemes';
 import { SKY_ORDER, type SkyConditions, type SkyLayer } from './skyLayers';
 import { glowPoints } from './skyMaterials';

@@ -14,7 +14,7 @@ import {
 } from 'three';
 import { clamp } from '@/base/maths';
 import { afterChunk } from '@/scenery/materials/shaderEdits';
-import { balloonTexture } from '@/scenery/sky/skyTextures';
+import { balloonTexture } from '@/scenery/sky/objects/skyTextures';
 import type { NightSky } from '@/scenery/sky/skyThemes';
 import { IN_THE_SKY } from '@/scenery/sky/skyTuning';
 import { SKY_ORDER, type SkyConditions, type SkyLayer } from './skyLayers';

@@ -11,8 +11,14 @@ import {
   Vector3,
 } from 'three';
 import type { Random } from '@/base/seededGenerators';
-import { CONSTELLATIONS, constellationStars, skyDir } from '@/scenery/sky/skyShapes';
-import { beaconTexture, milkyTexture, moonDiscTexture, nebulaTexture, softDotTexture } from '@/scenery/sky/skyTextures';
+import { CONSTELLATIONS, constellationStars, skyDir } from '@/scenery/sky/objects/skyShapes';
+import {
+  beaconTexture,
+  milkyTexture,
+  moonDiscTexture,
+  nebulaTexture,
+  softDotTexture,
+} from '@/scenery/sky/objects/skyTextures';
 import type { NightSky } from '@/scenery/sky/skyThemes';
 import { PLAIN_NIGHT, SKY_LAYOUT } from '@/scenery/sky/skyTuning';
 import { auroraMaterial, glowBand, glowLines, glowPoints, glowSprite, solidSprite } from './skyMaterials';

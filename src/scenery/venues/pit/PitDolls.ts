@@ -41,12 +41,19 @@ const GOLDEN_ANGLE = 2.399;
 /** Where on the loop somebody is, in the car's own frame, and which way the loop goes on from there. */
 const onLoop = { u: 0, w: 0, headingU: 0, headingW: 0 };
 
+/** The loop is a rectangle of `2a` by `2b`: past the nose, down one side, round the tail and up the other. */
 function findOnLoop(s: number, a: number, b: number): void {
-  const side = s < 2 * a ? 0 : s < 2 * a + 2 * b ? 1 : s < 4 * a + 2 * b ? 2 : 3;
-  onLoop.headingU = side === 0 ? 1 : side === 2 ? -1 : 0;
-  onLoop.headingW = side === 1 ? 1 : side === 3 ? -1 : 0;
-  onLoop.u = side === 0 ? s - a : side === 1 ? a : side === 2 ? a - (s - 2 * a - 2 * b) : -a;
-  onLoop.w = side === 0 ? -b : side === 1 ? s - 2 * a - b : side === 2 ? b : b - (s - 4 * a - 2 * b);
+  if (s < 2 * a) standOnLoop(s - a, -b, 1, 0);
+  else if (s < 2 * a + 2 * b) standOnLoop(a, s - 2 * a - b, 0, 1);
+  else if (s < 4 * a + 2 * b) standOnLoop(3 * a + 2 * b - s, b, -1, 0);
+  else standOnLoop(-a, 4 * a + 3 * b - s, 0, -1);
+}
+
+function standOnLoop(u: number, w: number, headingU: number, headingW: number): void {
+  onLoop.u = u;
+  onLoop.w = w;
+  onLoop.headingU = headingU;
+  onLoop.headingW = headingW;
 }
 
 function poseLeg({ hip, knee }: FigureLeg, swing: number): void {

@@ -1,6 +1,6 @@
 /** The view of the item's sheet on which a card is paid: what it remembers, opening and closing it. */
 import type { AccountClient } from '@/account/AccountClient';
-import { cardInfo } from '@/account/api/payments';
+import { cardInfo } from '@/account/api/money/payments';
 import { elById, onClick, setShown } from '@/base/dom/elements';
 import { isStoreBuild } from '@/shell/appShell';
 import { itemName } from '@/shell/text/dataTexts';

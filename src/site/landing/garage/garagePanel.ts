@@ -2,7 +2,7 @@
  * The garage section of the landing page: the visitor's choices, the panel that offers them, and when the 3D view may
  * come. Without it the section shows still pictures.
  */
-import { elById } from '@/base/dom/elements';
+import { elById, onClickIn } from '@/base/dom/elements';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { asRecord } from '@/base/fields';
 import { deviceNavigator, mediaMatches } from '@/shell/device';
@@ -268,9 +268,7 @@ function chooseOption(button: HTMLElement): void {
 }
 
 function listen(): void {
-  elById('gar-panel').addEventListener('click', ({ target }) => {
-    const button = target instanceof Element ? target.closest<HTMLElement>('button') : null;
-    if (!button) return;
+  onClickIn(elById('gar-panel'), 'button', (button) => {
     const { car, tab, v } = button.dataset;
     if (car !== undefined) void pickCar(Number(car));
     else if (v !== undefined) chooseOption(button);

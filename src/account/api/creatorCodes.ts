@@ -1,8 +1,0 @@
-/** What a creator's code changes about a top-up. */
-import type { AccountClient } from '../AccountClient';
-import { request } from '../client/session';
-
-/** An empty code is quoted too: the answer may tell whom the account supports. */
-export function creatorQuote(account: AccountClient, item: string, code: string) {
-  return request(account, 'POST /api/creator/quote', { item, code });
-}
