@@ -13,6 +13,23 @@ export function processorLoader(importUrl: () => Promise<{ default: string }>): 
   };
 }
 
+/** A node of a loaded processor that takes one channel and gives one, as a microphone's voice passes through it. */
+export function monoProcessor(
+  ctx: BaseAudioContext,
+  name: string,
+  options: AudioWorkletNodeOptions = {},
+): AudioWorkletNode {
+  return new AudioWorkletNode(ctx, name, {
+    numberOfInputs: 1,
+    numberOfOutputs: 1,
+    outputChannelCount: [1],
+    channelCount: 1,
+    channelCountMode: 'explicit',
+    channelInterpretation: 'discrete',
+    ...options,
+  });
+}
+
 async function addProcessor({ audioWorklet }: BaseAudioContext, importUrl: () => Promise<{ default: string }>) {
   if (!audioWorklet || typeof AudioWorkletNode !== 'function') return false;
   try {

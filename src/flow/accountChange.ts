@@ -89,6 +89,7 @@ function onAccountChange(game: Game, user: AccountUser | null): void {
   game.screens.streamer.ui.followAccount();
   game.screens.shop.ui.refresh();
   game.screens.market.ui.refresh();
+  game.screens.galpao.inst?.followAccount();
   game.screens.mail.ui.followAccount();
   game.screens.gifts.ui.followAccount();
   followSpins(game);

@@ -105,6 +105,14 @@ export class GalpaoUi {
     setGalpaoOpen(false);
   }
 
+  /** After every change of the account: the offers of one player are not for the next. */
+  followAccount(): void {
+    this.paintWallet();
+    if (!this.page || (this.game.account.user?.name ?? '') === this.owner) return;
+    closeSheet(this);
+    void loadMarket(this);
+  }
+
   openSheet(slot: number): void {
     openSheet(this, slot);
   }

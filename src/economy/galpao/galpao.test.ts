@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterLogin, clear } from '@/account/client/session';
 import { closeDialogs } from '@/base/dom/dialogs';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import { HOUR_MS } from '@/base/durations';
@@ -106,6 +107,17 @@ test('a race that begins closes it, and it opens again afterwards', async () => 
   await open();
   expect(cards()).toHaveLength(6);
   expect(isUnhidden(root())).toBe(true);
+});
+
+test('when the session ends, nothing of its player stays on it', async () => {
+  const { account } = headless().game;
+  const { token, user } = account;
+  await open();
+  clear(account);
+  expect([cards().length, wordsAt('#galpao .wallet-chip')]).toEqual([0, '']);
+  afterLogin(account, { ok: true, token, user });
+  await headless().advance(0.5);
+  expect(cards()).toHaveLength(6);
 });
 
 test('a refused purchase says why, and then shows the offer as it is now', async () => {

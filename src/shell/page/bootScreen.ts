@@ -10,7 +10,7 @@ const APP_LINK_AFTER_MS = 10_000;
 
 const CAPTIONS: Record<string, readonly [usual: string, slow: string, verySlow: string]> = {
   pt: ['Preparando a pista', 'Internet lenta · baixando o jogo', '1ª vez demora · depois é rápido'],
-  es: ['Preparando la pista', 'Internet lenta · descargando el juego', 'La 1ª vez tarda · después es rápido'],
+  es: ['Preparando la pista', 'Internet lenta · descargando el juego', 'La 1.ª vez tarda · después es rápido'],
   en: ['Getting the road ready', 'Slow connection · downloading the game', 'First time is slow · then it is fast'],
 };
 

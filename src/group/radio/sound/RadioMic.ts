@@ -1,5 +1,5 @@
 /** The talking half's microphone. It stays open for a while after each turn, since opening one can take a second. */
-import { processorLoader } from '@/base/audioProcessors';
+import { monoProcessor, processorLoader } from '@/base/audioProcessors';
 import { sleep } from '@/base/frames';
 import { chain, filterNode, gainNode } from '@/sound/graph/nodes';
 import { isLive, openMic, stopMicStream } from '../../voice/mic/micAccess';
@@ -91,14 +91,7 @@ export class RadioMic {
 
 function processorCapture(ctx: AudioContext, onBlock: OnBlock): Capture | null {
   try {
-    const node = new AudioWorkletNode(ctx, RADIO_MIC_PROCESSOR, {
-      numberOfInputs: 1,
-      numberOfOutputs: 1,
-      outputChannelCount: [1],
-      channelCount: 1,
-      channelCountMode: 'explicit',
-      channelInterpretation: 'speakers',
-    });
+    const node = monoProcessor(ctx, RADIO_MIC_PROCESSOR, { channelInterpretation: 'speakers' });
     node.port.onmessage = ({ data }) => onBlock(data);
     const stop = () => {
       node.port.onmessage = null;

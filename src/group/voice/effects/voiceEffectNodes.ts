@@ -1,5 +1,5 @@
 /** The sound of each voice effect, as a piece of audio graph: a balloon, an aquarium, a megaphone, a robot, a bucket. */
-import { processorLoader } from '@/base/audioProcessors';
+import { monoProcessor, processorLoader } from '@/base/audioProcessors';
 import {
   chain,
   disconnectAtEnd,
@@ -50,16 +50,7 @@ export const VOICE_EFFECTS = {
   /** Without its processor the voice stays as it is. */
   async helio(ctx) {
     if (!(await loadPitchShifter(ctx))) return effectOf([gainNode(ctx, 1)]);
-    const shifter = new AudioWorkletNode(ctx, 'voicefx-pitch', {
-      numberOfInputs: 1,
-      numberOfOutputs: 1,
-      outputChannelCount: [1],
-      channelCount: 1,
-      channelCountMode: 'explicit',
-      channelInterpretation: 'discrete',
-      parameterData: { ratio: HELIUM_RATIO },
-    });
-    return effectOf([shifter]);
+    return effectOf([monoProcessor(ctx, 'voicefx-pitch', { parameterData: { ratio: HELIUM_RATIO } })]);
   },
 
   aquario(ctx) {

@@ -1,5 +1,5 @@
 /** Takes the noise out of one microphone, on the audio thread. Where that cannot be, the plain microphone is sent. */
-import { processorLoader } from '@/base/audioProcessors';
+import { monoProcessor, processorLoader } from '@/base/audioProcessors';
 import { DENOISER } from './denoiserFormat';
 
 /** The suppressor knows no other rate. */
@@ -41,15 +41,7 @@ export class Denoiser {
 
   private constructor(ctx: AudioContext, track: MediaStreamTrack, wasm: ArrayBuffer) {
     this.source = ctx.createMediaStreamSource(new MediaStream([track]));
-    this.node = new AudioWorkletNode(ctx, DENOISER, {
-      numberOfInputs: 1,
-      numberOfOutputs: 1,
-      outputChannelCount: [1],
-      channelCount: 1,
-      channelCountMode: 'explicit',
-      channelInterpretation: 'discrete',
-      processorOptions: { wasm },
-    });
+    this.node = monoProcessor(ctx, DENOISER, { processorOptions: { wasm } });
     this.output = ctx.createMediaStreamDestination();
   }
 
