@@ -218,7 +218,7 @@ export class LazyScreens {
       return module;
     },
     ({ CarreiraUi }) => new CarreiraUi(this.game),
-    ['followAccount', 'close'],
+    ['followAccount'],
   );
   /** Its room goes on while the player drives. */
   readonly tournaments = lazyUi(

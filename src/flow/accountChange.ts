@@ -1,5 +1,6 @@
 /** What follows when the signed-in player or their record changes, in order. A feature adds its line. */
 import type { AccountUser } from '@/account/accountUser';
+import { guestGoldPending } from '@/account/client/runReports';
 import { recheckSession, refresh } from '@/account/client/session';
 import { syncCreatorSupport } from '@/account/creator/supportOffers';
 import { paintMenuAccount } from '@/account/menuAccountLabels';
@@ -66,6 +67,8 @@ function onAccountChange(game: Game, user: AccountUser | null): void {
   syncEngineOwned(game);
   if (user) adoptAccountBests(game, user);
   void sendPendingRun(game);
+  // What a guest has earned is still waiting when the server could not be reached at the sign-in.
+  if (user && guestGoldPending() > 0) void welcome(game);
   syncBasicParts(game, user);
   followAccountCar(game, user);
   followContainers(game);

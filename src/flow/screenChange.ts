@@ -22,8 +22,6 @@ export function onScreenShown(game: Game, screen: ScreenName, before: ScreenName
   tipsOnShow(game, screen);
   game.screens.mail.ui.followScreen(screen);
   game.screens.pass.ui.followScreen();
-  // Any other run may begin while the map lies over the menu.
-  if (screen === 'race') game.screens.career.ui.close();
   game.screens.community.ui.followScreen(screen);
 }
 

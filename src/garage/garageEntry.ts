@@ -8,8 +8,9 @@ import { showScreen } from '@/hud/Hud';
 import { stopCinematic } from '@/lobby/scenes/sceneSwitch';
 import { portamalasOn } from '@/shell/launch/launchSwitches';
 import { loadPrices } from '@/shop/prices';
-import { settleCar } from './look/accountCar';
+import { repairLook, settleCar } from './look/accountCar';
 import { refreshGarage, takeLook } from './look/applyLook';
+import { endBasicTrial } from './look/basicPartsTrial';
 import { stopEnginePreview } from './look/enginePreview';
 import { warmNeighbors } from './look/neighbours';
 import { syncCar } from './look/profileCar';
@@ -76,4 +77,8 @@ function putBackOwnCar(game: Game): void {
   if (isLocked() && usableLook) takeLook(game, usableLook);
   // That one may have been lent, and the loan may have ended meanwhile.
   if (isLocked()) takeLook(game, clampLookFree(game.look));
+  if (signInPending(game)) return;
+  // So may that of a paint; or the player has signed out in the garage.
+  endBasicTrial(game);
+  repairLook(game);
 }

@@ -1,4 +1,7 @@
-/** What the server sells and for how much, as it last said. The prices are only shown: a purchase never names one. */
+/**
+ * What the server sells and for how much, as it last said. The prices are only shown: the server charges its own, and
+ * refuses a purchase that names another.
+ */
 import type { AccountClient } from '@/account/AccountClient';
 import { request } from '@/account/client/session';
 import type { ShopEntry } from '@/shop/catalogue/shopEntry';

@@ -61,6 +61,7 @@ export function scanContacts(cars: readonly TrafficVehicle[], player: TrafficPla
     if (inLine && !harmless && along < CONTACT.lengthShare * halfLengths) {
       result.crashWith = car;
       car.minClear = STRUCK;
+      car.alongside = true;
       return;
     }
     if (!inLine && !car.hit && along < halfLengths + CONTACT.assistReach) {

@@ -6,10 +6,11 @@ import { disposeCarModel } from '@/cars/build/disposeCarModel';
 import { loadLookModules } from '@/cars/build/lookModules';
 import { CAR_PACKS, PACK_MODELS } from '@/cars/catalogue/modelIds';
 import { findById } from '@/cars/cosmetics/colorTable';
+import { EVENT_PAINTS } from '@/cars/cosmetics/eventLooks';
 import { LASER_RGB, LASERS, NEON_SPECIAL } from '@/cars/cosmetics/lights';
 import { SPECIAL_PAINTS } from '@/cars/cosmetics/paints';
 import { THEME_LASERS, THEME_NEONS, THEME_PAINTS, THEME_WHEEL_COLORS } from '@/cars/cosmetics/themeLines';
-import { PREMIUM_TRAILS, TRAILS } from '@/cars/cosmetics/trails';
+import { EXCL_TRAILS, PREMIUM_TRAILS, TRAILS } from '@/cars/cosmetics/trails';
 import { RIM_STYLES, rimItem } from '@/cars/cosmetics/wheels';
 import { GAPCAM_DEFAULT, GAPCAM_THEMES, TOW_COLORS } from '@/cars/look/accessoryCodes';
 import type { CarLook } from '@/cars/look/carLook';
@@ -249,7 +250,11 @@ for (const [bundle, pieces] of Object.entries(PART_BUNDLES)) packOf(bundle, piec
 packOf('parts:all', ['wing:swan', 'exhaust:quad', 'bumper:jdm']);
 packOf('rims:all', ['rim:star5', 'rim:blade', 'rim:mesh3']);
 
-for (const { item = '' } of [...SPECIAL_PAINTS, ...THEME_PAINTS]) TAKES.set(item, (studio) => carPicture(studio, item));
+/** Nobody can buy these, but the ranked duel shows what it gives. */
+const RANKED_PAINTS = EVENT_PAINTS.filter(({ excl }) => excl);
+for (const { item = '' } of [...SPECIAL_PAINTS, ...THEME_PAINTS, ...RANKED_PAINTS]) {
+  TAKES.set(item, (studio) => carPicture(studio, item));
+}
 for (const { item, hex } of THEME_WHEEL_COLORS) {
   TAKES.set(item, (studio) => wheelPicture(studio, 'star5', RIM_SIZE, hex));
 }
@@ -257,7 +262,9 @@ for (const { item = '', hex, id } of [...NEON_SPECIAL, ...THEME_NEONS]) {
   TAKES.set(item, (studio) => neonPicture(studio, id === 'rgb' ? RAINBOW : [cssColor(hex)]));
 }
 TAKES.set('pack:visual', fanOf(['paint:rgb', 'paint:chrome2', 'neon:rgb'].flatMap((piece) => TAKES.get(piece) ?? [])));
-for (const { id } of [...TRAILS, ...PREMIUM_TRAILS]) TAKES.set(`trail:${id}`, () => streak(TRAIL_FILLS[id]));
+for (const { id } of [...TRAILS, ...EXCL_TRAILS, ...PREMIUM_TRAILS]) {
+  TAKES.set(`trail:${id}`, () => streak(TRAIL_FILLS[id]));
+}
 packOf('trails:all', ['trail:neon', 'trail:redbolt', 'trail:rainbow']);
 for (const { item, hex } of THEME_LASERS) TAKES.set(item, () => beams([cssColor(hex)]));
 TAKES.set(LASER_RGB.item, () => beams(RAINBOW));

@@ -10,7 +10,7 @@ import { RoomGlitches } from '../../live/legend/RoomGlitches';
 import { LiveItems } from '../../live/mods/LiveItems';
 import { ITEM } from '../../live/mods/liveTuning';
 import { areFriends } from '../../social/friends/friendships';
-import { HOUR_MS, SECOND_MS } from '../../time/calendar';
+import { HOUR_MS, MINUTE_MS, SECOND_MS } from '../../time/calendar';
 import { computerCards } from '../computerCards';
 import type { Heard } from '../frames/clientFrames';
 import type { RoadFeatures } from '../frames/serverFrames';
@@ -26,8 +26,10 @@ export const ROOM_DRIVERS = 2;
 const DRIVER_START = { gap: 30, speed: 30 } as const;
 const ENTRY_BEHIND_LEADER = 40;
 const SILENT_MS = 5 * SECOND_MS;
-/** No car gets farther in the time that a room has stood. */
+/** No car gets farther in the time that it may have been driving. */
 const REACH = { atOnce: 1000, metresPerSecond: 125 } as const;
+/** For so long after a room is gone its players come back. By then a new one may have its number. */
+const RETURNS_MS = 2 * MINUTE_MS;
 const TICKET = { alphabet: '0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ', length: 10, goodMs: HOUR_MS } as const;
 
 export interface FreeRoomPlan {
@@ -51,6 +53,9 @@ export class FreeRoom extends Room {
   /** Where each car was last seen, by its id. */
   private readonly positions = new Map<number, Position>();
   private readonly driverIds: number[] = [];
+  private readonly openedAt: number;
+  /** Since when somebody here may have been driving. */
+  private drivenSince: number;
   /** Whose game drives the room drivers, and when it last did. */
   private keeper: Player | null = null;
   private keptAt = 0;
@@ -61,6 +66,8 @@ export class FreeRoom extends Room {
     super(backEnd, seed, road, zeroAt);
     this.number = number;
     this.privacy = privacy;
+    this.openedAt = now;
+    this.drivenSince = zeroAt;
     this.held = new HeldSeats(now);
     this.live.items = new LiveItems(this);
     for (const card of computerCards(backEnd.random, !privacy || privacy.npc ? ROOM_DRIVERS : 0)) {
@@ -100,7 +107,10 @@ export class FreeRoom extends Room {
 
   /** Answers whether there was a place. */
   admit(entrant: Entrant, { xt, re, ride }: Pick<Heard<'queue'>, 'xt' | 're' | 'ride'>, now: number): boolean {
-    if (re) this.dropDeadTwin(entrant, now);
+    if (re) {
+      this.dropDeadTwin(entrant, now);
+      this.noteReturn(re.clock, now);
+    }
     if (ride && this.admitRider(entrant, ride, now)) return true;
     const wasHeld = this.held.claim(entrant.key);
     const needsExtra = this.placesLeft <= 0;
@@ -229,9 +239,14 @@ export class FreeRoom extends Room {
     return [...this.members.values()].some((member) => areFriends(this.backEnd, accountId, member.accountId));
   }
 
+  /** Whoever comes back keeps the distance, also on a road that is newer than theirs was. */
+  private noteReturn(clock: number | undefined, now: number): void {
+    if (now - this.openedAt < RETURNS_MS) this.drivenSince = Math.min(this.drivenSince, now - (clock ?? 0) * SECOND_MS);
+  }
+
   private reachAt(now: number): number {
     // The clock may be set back.
-    return REACH.atOnce + REACH.metresPerSecond * Math.abs(this.secondsAt(now));
+    return REACH.atOnce + (REACH.metresPerSecond * Math.abs(now - this.drivenSince)) / SECOND_MS;
   }
 
   private leaderDistance(): number {

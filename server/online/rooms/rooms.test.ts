@@ -93,6 +93,15 @@ describe('free roam', () => {
     relay.pass(60);
     expect((await relay.enter({ room: 5, re: { seed: 1 } })).last('match')?.seed).toBe(1);
   });
+
+  test('shows those who come back to its number as far as they were, though it is a new room', async () => {
+    const newcomer = await relay.enter();
+    (await relay.enter({ room: 1, re: { clock: 3600 } })).moveTo(250_000);
+    expect(newcomer.last('state')?.d).toBe(250_000);
+    relay.pass(120);
+    (await relay.enter({ room: 1, re: { clock: 86_400 } })).moveTo(5e6);
+    expect(newcomer.last('state')?.d).toBe(250_000);
+  });
 });
 
 describe('a private room', () => {

@@ -53,6 +53,7 @@ export const levelRoutes = {
   'POST /api/levels/boost': route({
     body: v.object({ nonce: nonceField }),
     once: (body) => body.nonce,
+    answersUser: true,
     handle({ backEnd, account, now }) {
       const level = accountLevel(backEnd, account.id);
       const [min, ...boosts] = level.boosts;

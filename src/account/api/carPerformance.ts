@@ -3,6 +3,7 @@ import { asRecord } from '@/base/fields';
 import { carOwned } from '@/cars/owned/carOwnership';
 import { ownedRealOf } from '@/cars/owned/itemLoans';
 import { rightsOf } from '@/cars/owned/pageLooks';
+import { serverNow } from '@/cars/owned/rainbowSale';
 import { starterPerf } from '@/cars/owned/starterCar';
 import { type CarPerf, type InductionType, normalizePerf, type PerfTire, STOCK_PERF } from '@/cars/upgrades/carPerf';
 import { withKit } from '@/cars/upgrades/timedKit';
@@ -25,7 +26,7 @@ export function levelsOf(account: AccountClient, model: string): CarPerf {
 export function raceLevelsOf(account: AccountClient, model: string): CarPerf {
   const levels = levelsOf(account, model);
   const kit = asRecord(asRecord(account.user?.perfT)[model]);
-  const isRunning = perfOn() && Number(kit.until) > Date.now() && Number(kit.s) > 0;
+  const isRunning = perfOn() && Number(kit.until) > serverNow() && Number(kit.s) > 0;
   return isRunning ? withKit(levels, Number(kit.s)) : levels;
 }
 

@@ -1,9 +1,12 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
+import { loanLeftFor } from '@/cars/owned/itemLoans';
+import { accountByName } from '../../../server/account/accounts';
+import { accountLevel, saveAccountLevel } from '../../../server/progress/levels/accountLevels';
 import { TestServer } from '../../../server/testing/TestServer';
 import { AccountClient } from '../AccountClient';
-import { clear } from '../client/session';
-import { claimDaily, claimPass, passe2, passe2Buy, progress } from './progression';
+import { clear, refresh } from '../client/session';
+import { claimDaily, claimPass, levelsBoost, passe2, passe2Buy, progress } from './progression';
 
 afterEach(() => vi.unstubAllGlobals());
 
@@ -39,6 +42,18 @@ test('a reward whose answer was lost is not paid again, and the screens hear of 
   expect(await claimPass(account, 2, 'free')).toMatchObject({ ok: true, got: '160 de ouro' });
   clear(account);
   expect(account.progressState).toBeNull();
+});
+
+test('a boost does not make what is lent last longer', async () => {
+  const { server, account } = await gameOn('2026-10-10 12:00');
+  const ana = accountByName(server.backEnd, 'Ana')?.id ?? 0;
+  saveAccountLevel(server.backEnd, ana, { ...accountLevel(server.backEnd, ana), boosts: [30] });
+  await server.admin('loan', 'Ana', 'paint:chrome', '60');
+  await refresh(account);
+  server.advance(50_000);
+  expect(await levelsBoost(account)).toMatchObject({ ok: true, min: 30 });
+  expect(account.user?.lv.x2u).toBeGreaterThan(0);
+  expect(loanLeftFor('paint:chrome')).toBeLessThanOrEqual(10_000);
 });
 
 test('the second pass is kept as it was last told, also by a refusal', async () => {

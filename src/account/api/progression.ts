@@ -7,7 +7,7 @@ import { registerTexts, tr } from '@/shell/text/texts';
 import type { AccountClient } from '../AccountClient';
 import type { BodyOf, RouteName } from '../accountUser';
 import { call, REPLY_FEATURES } from '../client/serverCall';
-import { request, setUser } from '../client/session';
+import { request } from '../client/session';
 import { withNonce } from '../client/withNonce';
 
 registerTexts({ 'conta.signIn': 'Entre na sua conta.' });
@@ -145,11 +145,8 @@ export async function levels(account: AccountClient): Promise<LevelTable | null>
 /** Starts the next saved "2x XP", or adds it to the one that runs. */
 export async function levelsBoost(account: AccountClient) {
   if (!account.hasSession) return { ok: false, error: tr('conta.signIn') };
-  const { token } = account;
-  const reply = await withNonce(account, 'xp boost', (nonce) => call(account, 'POST /api/levels/boost', { nonce }));
-  if (!reply.ok) return { ok: false, error: reply.error };
-  if (account.user && token === account.token) setUser(account, { ...account.user, lv: reply.lv });
-  return { ok: true, min: reply.min, until: reply.until };
+  const reply = await withNonce(account, 'xp boost', (nonce) => request(account, 'POST /api/levels/boost', { nonce }));
+  return reply.ok ? { ok: true, min: reply.min, until: reply.until } : { ok: false, error: reply.error };
 }
 
 export async function achievements(account: AccountClient): Promise<AchievementList | null> {

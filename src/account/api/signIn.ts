@@ -31,6 +31,7 @@ export async function login(account: AccountClient, name: string, password: stri
 /** Signs out on the device whatever the server says, unless somebody else has signed in meanwhile. */
 export async function logout(account: AccountClient): Promise<void> {
   const { token } = account;
+  await import('../push/webPush').then(({ releaseWebPush }) => releaseWebPush(account)).catch(() => {});
   await call(account, 'POST /api/logout');
   if (account.token === token) clear(account);
 }

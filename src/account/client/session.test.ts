@@ -62,6 +62,19 @@ test.each([
   expect(account.user?.name).toBe('Bia');
 });
 
+test('an answer that a purchase has overtaken does not bring the spent gems back', async () => {
+  const account = await signedIn('Ana');
+  server.setSwitch('perso2', true);
+  server.give('Ana', { gems: 200 });
+  const release = holdNextAnswer();
+  const late = refresh(account);
+  server.advance(5);
+  await buyWithCoins(account, 'ui:rosa');
+  release();
+  await late;
+  expect(account.user?.gems).toBe(140);
+});
+
 test('while the server is away the user is asked for after 20, 40, 80, 120 and 120 s, and at once when it is back', async () => {
   await signedIn('Ana');
   vi.useFakeTimers();

@@ -1,4 +1,6 @@
 /** The part of push that is always on the page: where a tapped notification leads, and when the rest is fetched. */
+
+import { closeDialogs } from '@/base/dom/dialogs';
 import { asRecord } from '@/base/fields';
 import type { Game } from '@/core/Game';
 import { openContainersFromLink } from '@/economy/trunk/containersEntry';
@@ -13,7 +15,7 @@ import type { PushTarget } from './pushTopics';
 const OPEN_AFTER_START_MS = 1800;
 const TARGET_PARAMETER = 'n';
 
-const openMail = ({ screens }: Game): unknown => screens.mail.ui.show();
+const openMail = ({ screens }: Game): unknown => screens.mail.ui.open();
 
 const OPENINGS = new Map<string, (game: Game) => unknown>([
   ['rank', ({ screens }) => screens.ranking.ui.open()],
@@ -37,7 +39,11 @@ function pushOpen(game: Game, address: string): void {
   page.searchParams.delete(TARGET_PARAMETER);
   history.replaceState(history.state, '', page);
   if (target === 'cx') openContainersFromLink(game);
-  if (game.state === 'menu') OPENINGS.get(target)?.(game);
+  const openTarget = OPENINGS.get(target);
+  if (game.state !== 'menu' || !openTarget) return;
+  // It would open beneath what the player was looking at.
+  closeDialogs();
+  openTarget(game);
 }
 
 export function bindPush(game: Game): void {

@@ -71,12 +71,16 @@ export async function resyncWebPush(account: AccountClient): Promise<void> {
   if (subscription && account.loggedIn) await pushSubscribe(account, subscription);
 }
 
-export async function unsubscribeWebPush(account: AccountClient): Promise<void> {
+/** Before a sign-out: whoever uses this browser next is not told of this player's friends. A sign-in takes it up again. */
+export async function releaseWebPush(account: AccountClient): Promise<void> {
   const device = await findDevice(account);
   const subscription = await device?.subscription();
-  if (!subscription) return;
-  await call(account, 'POST /api/push/unsub', { endpoint: subscription.endpoint });
-  await device?.unsubscribe();
+  if (subscription) await call(account, 'POST /api/push/unsub', { endpoint: subscription.endpoint });
+}
+
+export async function unsubscribeWebPush(account: AccountClient): Promise<void> {
+  await releaseWebPush(account);
+  await (await findDevice(account))?.unsubscribe();
 }
 
 /** Whether the game may offer notifications now. */

@@ -75,7 +75,9 @@ test('rain, endless nitro, parts, police and the chip are those of the phase', a
   });
   run.begin();
   await drive.until(({ state }) => state === 'running');
+  drive.keepClearAt = game.player.x;
   await drive.advance(2);
+  drive.keepClearAt = null;
   expect(game.weather.rainK).toBeGreaterThan(0.7);
   expect([game.player.rules.infiniteBoost, game.careerRun.crPolice, labels()]).toEqual([
     true,

@@ -40,7 +40,8 @@ export async function preparePlayerCar(game: Game, car: Object3D): Promise<void>
   }
   // The menu stands empty until the first car is in: better to block once than to compile it in idle slices.
   prepareNow(renderer, car);
-  // It would stutter in between the other shaders, so it arrives when they are done.
+  // It would stutter in between the other shaders, so it arrives when they are done. In the garage they rest.
   const deadline = performance.now() + CAR.waitsAtMostMs;
-  while (preparoActive() && game.state === 'menu' && performance.now() < deadline) await sleep(CAR.pollMs);
+  const waits = () => preparoActive() && game.state === 'menu' && !game.garage.garageOpen;
+  while (waits() && performance.now() < deadline) await sleep(CAR.pollMs);
 }

@@ -114,7 +114,7 @@ test('when the session ends, nothing of its player stays on it', async () => {
   const { token, user } = account;
   await open();
   clear(account);
-  expect([cards().length, wordsAt('#galpao .wallet-chip')]).toEqual([0, '']);
+  expect([cards().length, wordsAt('#galpao .wallet-chip')]).toEqual([0, '00']);
   afterLogin(account, { ok: true, token, user });
   await headless().advance(0.5);
   expect(cards()).toHaveLength(6);

@@ -20,7 +20,7 @@ export async function loadMarket(ui: GalpaoUi): Promise<void> {
     return;
   }
   const reply = await galpaoAct(account, { act: 'state' });
-  if (!page || ui.page !== page) return;
+  if (!page || ui.page !== page || ui.owner !== name) return;
   if (!reply.ok) {
     // From here on only the player asks again.
     ui.reloadAt = Infinity;

@@ -68,7 +68,7 @@ export class MailUi {
   };
 
   constructor(readonly game: Game) {
-    onClick('btn-mail', () => void this.show());
+    onClick('btn-mail', () => void this.open());
     onClick('mail-close', () => this.hide());
     onClick('mail-all', () => void this.claimAll());
     onClick('mail-clean', () => void this.act('delete'));
@@ -112,7 +112,7 @@ export class MailUi {
     return true;
   }
 
-  async show(): Promise<void> {
+  async open(): Promise<void> {
     const close = () => this.hide();
     this.opened = null;
     const visit = openDialog(this.root, { focus: elById('mail-close'), onEscape: close, onBackdrop: close });

@@ -56,6 +56,23 @@ test("a guest's run earns gold, and enters the ranking with the account that fol
   expect([drive.game.account.user?.best, shown('go-coins')]).toEqual([Math.floor(drive.game.run.distance), false]);
 });
 
+test('gold that could not be handed over at the sign-up comes with a later answer', async () => {
+  const drive = headless();
+  await crashAt(520);
+  await says('go-coins', 'de ouro esperando');
+  const realFetch = fetch;
+  const network = vi.spyOn(globalThis, 'fetch');
+  network.mockImplementation((url, init) =>
+    `${url}`.includes('guest/claim') ? Promise.reject() : realFetch(url, init),
+  );
+  await signUp();
+  await drive.advance(1);
+  network.mockRestore();
+  expect(drive.game.account.user?.gold).toBe(0);
+  await refresh(drive.game.account);
+  await drive.until(({ account }) => account.user?.gold === 5, 10);
+});
+
 test('two revives, in gold and then in gems, and no third; the whole run is paid and recorded', async () => {
   const drive = headless();
   const { game } = drive;

@@ -9,6 +9,7 @@ import { lookFrom } from '@/cars/owned/pageLooks';
 import { chooseStarter, readStarter } from '@/cars/owned/starterCar';
 import { TEST_PASSWORD, type TestPlayer } from '../../../server/testing/TestServer';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
+import { closeGarage, openGarage } from '../garageEntry';
 import { takeLook } from './applyLook';
 import { GarageLookMemory } from './GarageLookMemory';
 import { syncCar } from './profileCar';
@@ -123,6 +124,15 @@ test('a car that is changed back at once is the one on the profile, also when th
   send();
   await advance(SYNC_S);
   expect((await cardOf(gabi))?.paint).toBe('red');
+});
+
+test("whoever signs out in the garage leaves it without what was the account's", async () => {
+  const { game, clock } = headless();
+  await signIn(await newPlayer('Hugo', DRESSED));
+  await clock.runUntil(openGarage(game));
+  await signOut();
+  closeGarage(game);
+  expect([game.look, readRecord(SAVED_LOOK_KEY)]).toEqual([lookFrom({ model: 'kaze' }), lookFrom({ model: 'kaze' })]);
 });
 
 test('a lent paint gives way to the last one that was owned, but not before the run is over', async () => {

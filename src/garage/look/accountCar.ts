@@ -138,8 +138,11 @@ function chooseCar(game: Game, name: string, card: CarLook | null): void {
   } else syncCar(game, game.look);
 }
 
-/** Takes off what has become locked, by the end of a loan or a change of account. A run is driven to its end first. */
-function repairLook(game: Game): void {
+/**
+ * Takes off what has become locked, by the end of a loan or a change of account. A run is driven to its end first, and
+ * an open garage is left first.
+ */
+export function repairLook(game: Game): void {
   const { account, accountCar, look } = game;
   clearTimeout(accountCar.repairTimer);
   if (game.garage.garageOpen) return;

@@ -33,7 +33,14 @@ export function syncBasicParts(game: Game, user: AccountUser | null): void {
   setBasicPartsAccount(user);
   if (!user || !basicPartsOn()) return;
   if (user.basicTrial === undefined && !basicClaimed()) void claimKeptParts(game, user.name);
-  if (basicTrialExpired() && game.state === 'menu' && !game.garage.garageOpen) takeOffTrialParts(game, user);
+  endBasicTrial(game);
+}
+
+/** An open garage is left first. */
+export function endBasicTrial(game: Game): void {
+  const { user } = game.account;
+  const isOver = user && basicPartsOn() && basicTrialExpired();
+  if (isOver && game.state === 'menu' && !game.garage.garageOpen) takeOffTrialParts(game, user);
 }
 
 /** A request that fails is made again with the next user record. */

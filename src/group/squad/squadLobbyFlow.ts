@@ -2,6 +2,7 @@
  * The squad's lobby as the game sees it: when it opens and closes, and how it keeps step with the party. Its picture is
  * `SquadScene`, what lies over that is `SquadLobbyUi`.
  */
+import { screenOnItsWay } from '@/base/loading/lazyUi';
 import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { dropCerco } from '@/lobby/scenes/SiegeBackdrop';
@@ -93,7 +94,8 @@ async function loadUi(game: Game): Promise<void> {
 export function squadFrame(game: Game): void {
   const { siege, squad, screens, hud, queue, online, rig } = game;
   const isInLobby = hud.current === 'menu' && !queue.mpOpen && !online.match;
-  if (isInLobby) followMembers(game);
+  // What the player has just asked for comes first.
+  if (isInLobby && !screenOnItsWay()) followMembers(game);
   const ui = screens.squad.inst;
   if (!siege.squadOpen || !ui) return;
   const scene = siege.cercoOn ? siege.cerco?.scene.squad : undefined;

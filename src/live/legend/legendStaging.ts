@@ -30,7 +30,10 @@ export function stageScenery(legend: LendaDirector, frame: LendaFrame): void {
 
 /** A zone may be granted when the stretch that it silences stands already. */
 function strikeCovered({ run, stage }: LendaDirector): void {
-  for (const { scenery, isCovered } of run.terror) if (isCovered && scenery.prop) strike(stage, scenery);
+  for (let i = 0; i < run.terror.length; i++) {
+    const { scenery, isCovered } = run.terror[i];
+    if (isCovered && scenery.prop) strike(stage, scenery);
+  }
 }
 
 const isDue = ({ from, to }: Scenery, d: number): boolean => d > from && d < to;

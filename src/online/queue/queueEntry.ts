@@ -82,9 +82,9 @@ export function closeMp(game: Game): void {
 
 /** The player has gone from the online screen to another one. A search goes on where it can be folded away. */
 export function leaveOnlineScreen(game: Game): void {
-  const { queue: search, online } = game;
+  const { queue: search, online, mp } = game;
   if (!search.mpOpen) return;
-  if (canFoldSearch(game)) foldSearch(game);
+  if (canFoldSearch(game)) foldSearch(game, mp.route.startsWith('?m=ranked') ? 'rk' : 'mp');
   else if (online.match) search.mpOpen = false;
   else giveUpOnline(game);
 }

@@ -18,7 +18,7 @@ const BUZZ_MS = [20, 30, 40];
 
 export class DailyPopup {
   private readonly box = mountMarkup(markup);
-  /** The last day that it was shown for. */
+  /** The player and the day that it was last shown for. */
   private shown = '';
 
   constructor(private readonly game: Game) {
@@ -31,8 +31,10 @@ export class DailyPopup {
   }
 
   maybeShow(progress: ProgressState | null): void {
-    if (!progress?.daily.can || !this.game.account.loggedIn || this.shown === progress.day) return;
-    this.shown = progress.day;
+    const { user } = this.game.account;
+    const visit = `${user?.name} ${progress?.day}`;
+    if (!progress?.daily.can || !user || this.shown === visit) return;
+    this.shown = visit;
     const { daily } = progress;
     const kicker = `${tr('passe.daily')} · ${streakText(daily, '')}`;
     setText(elById('daily-kicker'), daily.streak > 0 ? kicker : tr('passe.dailyKickNew'));

@@ -47,12 +47,18 @@ export function peekLaunch(): Promise<RawRecord | null> {
 
 /** Never fails: without a good answer the switches stay as they were. */
 export function fetchLaunch(): Promise<void> {
-  const request = (earlyAnswer ?? requestLaunch()).then((launch) => {
+  const request = nextAnswer().then((launch) => {
     if (launch) applyLaunch(launch);
   });
-  earlyAnswer = undefined;
   firstRequest ??= request;
   return request;
+}
+
+/** An early question that got no answer is asked again. */
+async function nextAnswer(): Promise<RawRecord | null> {
+  const early = earlyAnswer;
+  earlyAnswer = undefined;
+  return (early && (await early)) ?? requestLaunch();
 }
 
 /** Waits for the first request, for decisions that must not rest on cached switches. */

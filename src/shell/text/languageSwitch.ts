@@ -42,7 +42,8 @@ async function startIn(lang: Lang): Promise<void> {
   setLangsEnabled(true);
   translatePage();
   const pack = await packLoad;
-  if (pack && langsEnabled()) setActiveLang(lang, pack.texts);
+  // On a slow line the player may have chosen another language meanwhile.
+  if (pack && effectiveLang() === lang) setActiveLang(lang, pack.texts);
 }
 
 function applyLanguageSwitch(): void {

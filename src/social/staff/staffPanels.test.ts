@@ -102,7 +102,7 @@ test('a report comes with the talk around it, and whoever is silenced asks for a
   void game.screens.suporte.ui.open();
   await drive.until(() => textOf('#sup-title') === 'Cargo pausado');
   game.screens.suporte.inst?.close();
-  void game.screens.mail.ui.show();
+  void game.screens.mail.ui.open();
   await drive.until(() => textOf('#mail').includes('Você foi silenciado na voz'));
   press('#mail [data-ml="toggle"]', '#mail [data-ml="review"]');
   await drive.until(() => find('#sup-rv-note') !== null);

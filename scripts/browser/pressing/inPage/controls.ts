@@ -72,7 +72,8 @@ export function setControl(key: string): void {
 }
 
 function describe(element: HTMLElement): SeenControl {
-  const owner = element.parentElement?.closest('[id]')?.id ?? '';
+  const block = element.parentElement?.closest<HTMLElement>('[id], [data-setting]');
+  const owner = block?.id || block?.dataset.setting || '';
   const data = Object.entries(element.dataset).filter(([name]) => !PASSING_DATA.test(name));
   const shape = lastingClasses(element).map((name) => `.${name}`);
   const name = nameOf(element);

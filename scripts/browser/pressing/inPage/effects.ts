@@ -23,7 +23,7 @@ let changedAt = performance.now();
 let requests = 0;
 
 export function watchEffects(): void {
-  markup.observe(document.body, { subtree: true, childList: true, attributes: true, characterData: true });
+  markup.observe(document.body, { subtree: true, childList: true, attributeOldValue: true, characterData: true });
   watchRequests();
   watchCalls();
   watchEvents();
@@ -56,9 +56,11 @@ function note(effect: string): void {
   effects.add(effect);
 }
 
-function noteChange({ target, type, attributeName, addedNodes }: MutationRecord): void {
+function noteChange({ target, type, attributeName, oldValue, addedNodes }: MutationRecord): void {
   const part = target instanceof Element ? target : target.parentElement;
   if (!part) return;
+  // A screen that is drawn anew writes many attributes as they were.
+  if (attributeName && part.getAttribute(attributeName) === oldValue) return;
   if (part.id === 'toast') {
     if (addedNodes.length > 0) note(TOAST);
     return;

@@ -115,9 +115,10 @@ export class SquadLobbyUi {
     for (const part of [this.root, this.bar, this.dock]) {
       onClickIn(part, '[data-sq]', (button) => this.presses[button.dataset.sq as SquadPress](button.dataset.id ?? ''));
     }
-    // A dialog that lies over the lobby has had the key before.
+    // A dialog that lies over the lobby has had the key before, and may have closed while it was held.
     addEventListener('keydown', (event) => {
-      if (event.key !== 'Escape' || event.defaultPrevented || !isUnhidden(this.root) || overlayOpen()) return;
+      const isFresh = event.key === 'Escape' && !event.repeat && !event.defaultPrevented;
+      if (!isFresh || !isUnhidden(this.root) || overlayOpen()) return;
       event.preventDefault();
       setSquadOpen(game, false);
     });
