@@ -38,6 +38,8 @@ export class BackEnd {
   readonly parties: PartyService;
   readonly chat: ChatService;
   readonly streams = new StreamService(this);
+  /** In real time. */
+  readonly startedAt: number;
   /** The minute of the clock in which the closings last looked for work. */
   closingsMinute = Number.NaN;
   /** When they go on with what was too much for one look. */
@@ -47,8 +49,10 @@ export class BackEnd {
     readonly settings: Settings,
     options: BackEndOptions = {},
   ) {
+    const realTime = options.realTime ?? Date.now;
+    this.startedAt = realTime();
     this.store = new Store(settings.database);
-    this.clock = new Clock(this.store, options.realTime ?? Date.now);
+    this.clock = new Clock(this.store, realTime);
     this.random = new Random(options.randomBytes ?? randomBytes);
     this.passwordCost = options.passwordCost ?? SCRYPT_COST;
     this.tally = new Tally(this.clock);

@@ -14,7 +14,7 @@ export type RouteName = keyof Routes;
 export type BodyOf<Name extends RouteName> = InferInput<NonNullable<Routes[Name]['body']>>;
 
 export type ReplyOf<Name extends RouteName> = Exclude<ReturnType<Routes[Name]['handle']>, Refusal> &
-  (true extends Routes[Name]['answersUser'] ? { user?: UserRecord } : unknown);
+  (true extends Routes[Name]['answersUser'] ? { user?: UserRecord; userTurn?: number } : unknown);
 
 export interface Refused {
   ok: false;

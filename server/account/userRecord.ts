@@ -31,8 +31,6 @@ export type UserRecord = ReturnType<typeof userRecord>;
 export function userRecord(backEnd: BackEnd, accountId: number) {
   const account = accountById(backEnd, accountId);
   return {
-    /** When all of this was so. Answers overtake each other on their way, and the client keeps the newest. */
-    asOf: backEnd.clock.now(),
     ...accountFields(backEnd, account),
     ...loginFields(backEnd, accountId),
     ...nameFields(backEnd, account),

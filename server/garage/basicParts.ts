@@ -49,6 +49,8 @@ export const basicPartRoutes = {
       if (account.basicKept) return { kept: account.basicKept };
       if (!fitsOneCar(items)) throw refuse(reason('basic.badList'));
 
+      // A new device has no such parts to name. The one on which the player used to drive may still have.
+      if (items.length === 0) return { kept: [] };
       for (const item of items) giveItem(backEnd, account.id, item, 'basic:keep');
       updateAccount(backEnd, account.id, { basicKept: items });
       return { kept: items };

@@ -35,7 +35,16 @@ export async function serveRoute(backEnd: BackEnd, name: string, route: Route, c
   if (route.limit) backEnd.tally.add(`${name} ${request.address}`, route.limit.perMs);
   const { session } = request;
   const tellsUser = route.answersUser && session && session.endedAt === null;
-  return tellsUser ? { ...reply, user: userRecord(backEnd, session.accountId) } : reply;
+  if (!tellsUser) return reply;
+  return { ...reply, user: userRecord(backEnd, session.accountId), userTurn: turnNow(backEnd) };
+}
+
+/**
+ * Answers overtake each other on their way, and of two user records the client keeps the newer. This rises with every
+ * row that is written, and over a restart too.
+ */
+function turnNow({ startedAt, store }: BackEnd): number {
+  return startedAt + store.count`SELECT total_changes()`;
 }
 
 function identify(

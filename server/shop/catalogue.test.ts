@@ -63,6 +63,7 @@ test('an older account keeps one basic part a slot, once', async () => {
   const keep = (...items: string[]) => ana.call('POST /api/shop/basicKeep', { items });
   for (const other of ['cars:all', 'wing:swan', 'wing:duck']) expect((await keep('wing:gt', other)).ok).toBe(false);
   expect(ana.user()).toMatchObject({ owned: [], basicTrial: undefined });
+  expect(await keep()).toMatchObject({ ok: true, kept: [] });
   await keep('wing:gt', 'hood:vents');
   expect(await keep('mirror:race')).toMatchObject({ ok: true, kept: ['wing:gt', 'hood:vents'] });
   expect(ana.user().owned).toEqual(['hood:vents', 'wing:gt']);

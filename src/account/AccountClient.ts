@@ -18,6 +18,8 @@ const NOTHING_OWNED: OwnedList = [];
 
 export class AccountClient {
   user: AccountUser | null = null;
+  /** The place of that record among those that the server has sent. */
+  userTurn = 0;
   token = readText(TOKEN_KEY) || null;
 
   /** After every new user record, and with null after a sign-out. */
@@ -33,6 +35,9 @@ export class AccountClient {
   loanTimer: ReturnType<typeof setTimeout> | undefined;
   /** When the starter car was last claimed, on the monotonic clock. */
   starterAt = -Infinity;
+
+  /** The nickname whose registration got no answer: the account may have been made. */
+  unansweredSignUp = '';
 
   /** The keys of purchases that the server has not answered yet. */
   readonly openNonces = new Map<string, string>();

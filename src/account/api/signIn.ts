@@ -17,6 +17,10 @@ export function signUpFields(termsAccepted: boolean) {
 export async function register(account: AccountClient, name: string, password: string, termsAccepted = false) {
   const form = { name, password, ...signUpFields(termsAccepted) };
   const reply = await call(account, 'POST /api/register', form);
+  const isRefused = !reply.ok && !reply.net;
+  // Perhaps by this very player, who has pressed again after a lost answer.
+  if (isRefused && account.unansweredSignUp === name && (await login(account, name, password)) === null) return null;
+  if (reply.net) account.unansweredSignUp = name;
   if (reply.ok) {
     pixelPurchase('CompleteRegistration');
     trackOnce('registration');

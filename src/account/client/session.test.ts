@@ -62,13 +62,24 @@ test.each([
   expect(account.user?.name).toBe('Bia');
 });
 
+test('whoever signs up again after a lost answer gets the account that was made', async () => {
+  await server.signUp('Bia');
+  const account = new AccountClient();
+  const signUp = (name: string, password = TEST_PASSWORD) => register(account, name, password, true);
+  network.mockImplementationOnce((...request) =>
+    server.fetch(...request).then(() => Promise.reject(new Error('lost'))),
+  );
+  expect([await signUp('Ana'), account.loggedIn]).toEqual([expect.stringContaining('Sem conexão'), false]);
+  expect([await signUp('Bia', 'outra-senha'), account.loggedIn]).toEqual([expect.any(String), false]);
+  expect([await signUp('Ana'), account.user?.name]).toEqual([null, 'Ana']);
+});
+
 test('an answer that a purchase has overtaken does not bring the spent gems back', async () => {
   const account = await signedIn('Ana');
   server.setSwitch('perso2', true);
   server.give('Ana', { gems: 200 });
   const release = holdNextAnswer();
   const late = refresh(account);
-  server.advance(5);
   await buyWithCoins(account, 'ui:rosa');
   release();
   await late;

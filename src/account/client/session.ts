@@ -16,8 +16,6 @@ const REFRESH_RETRY = { firstMs: 20_000, longestMs: 120_000 } as const;
 /** A moment after its end, so that the server's clock has passed it too. */
 const LOAN_REFRESH = { afterMs: 1500, longestMs: 21_600_000 } as const;
 const SESSION_OVER = 401;
-/** An answer that seems later than any can be comes from a server whose clock was set back. */
-const LONGEST_DELAY_MS = 60_000;
 
 /** Asks the server, and installs the records of the player that come with the answer. Most operations are this and no more. */
 export async function request<Name extends RouteName>(
@@ -33,16 +31,15 @@ export async function request<Name extends RouteName>(
   return reply;
 }
 
-/** Installs the user of an answer of `call`, if it has one. */
+/**
+ * Installs the user of an answer of `call`, if it has one. Where a newer one has come first, such as that of a purchase,
+ * a late one would show the money from before it.
+ */
 export function takeUser(account: AccountClient, reply: object): void {
-  const { user } = reply as { user?: AccountUser };
-  if (user && account.hasSession && !isOvertaken(account, user)) setUser(account, user);
-}
-
-/** A newer record has come first, such as that of a purchase: this one would show the money from before it. */
-function isOvertaken({ user: held }: AccountClient, { asOf }: AccountUser): boolean {
-  const delayMs = held ? held.asOf - asOf : 0;
-  return delayMs > 0 && delayMs < LONGEST_DELAY_MS;
+  const { user, userTurn = account.userTurn } = reply as { user?: AccountUser; userTurn?: number };
+  if (!user || !account.hasSession || userTurn < account.userTurn) return;
+  account.userTurn = userTurn;
+  setUser(account, user);
 }
 
 /** The player's day and the classic pass, which for some players has other rewards until they have Premium. */

@@ -55,8 +55,8 @@ export class GalpaoUi {
   oddsOpen = false;
   /** The offer to open once they are there. */
   pick = -1;
-  /** The offer on the sheet, and what its purchase is known by. */
-  sheet: { readonly root: HTMLElement; i: number; nonce: string } | null = null;
+  /** The offer on the sheet, and how often the sheet has been drawn. */
+  sheet: { readonly root: HTMLElement; i: number; turn: number } | null = null;
   /** The player's car wears what is on the sheet. */
   pv = false;
 

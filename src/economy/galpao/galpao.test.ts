@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { afterLogin, clear } from '@/account/client/session';
 import { closeDialogs } from '@/base/dom/dialogs';
 import { elById, isUnhidden } from '@/base/dom/elements';
@@ -134,6 +134,23 @@ test('a refused purchase says why, and then shows the offer as it is now', async
     'Comprado por 7. Já está na sua garagem.',
     null,
   ]);
+});
+
+test('a purchase whose answer was lost is told at the next press, and paid once', async () => {
+  const { game } = headless();
+  await open({ time: '2026-10-30 12:00' });
+  const gems = game.account.user?.gems ?? 0;
+  const price = market().inst?.st?.offers?.[0]?.gems ?? 0;
+  const realFetch = fetch;
+  const network = vi.spyOn(globalThis, 'fetch');
+  network.mockImplementationOnce((...request) => realFetch(...request).then(() => Promise.reject()));
+  pressAt('#galpao [data-a="pick"]');
+  pressAt('[data-buy="gems"]');
+  await headless().advance(2);
+  network.mockRestore();
+  pressAt('[data-buy="gems"]');
+  await headless().advance(0.5);
+  expect([wordsAt('.is-bought .gp-stamp'), game.account.user?.gems]).toEqual(['Comprado', gems - price]);
 });
 
 test('sealed cubes open one by one or all at once, and a press cuts the roll short', async () => {

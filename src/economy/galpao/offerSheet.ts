@@ -1,6 +1,6 @@
 /** The sheet of one offer: what it is, on the player's own car if that can show it, and the two ways to pay. */
 import { galpaoAct } from '@/account/api/money/economy';
-import { randomId } from '@/account/client/deviceId';
+import { withNonce } from '@/account/client/withNonce';
 import { closeDialog, openDialog } from '@/base/dom/dialogs';
 import { type HtmlValue, html, type Markup, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
@@ -20,7 +20,6 @@ import type { GalpaoUi } from './GalpaoUi';
 import type { GalpaoOffer } from './galpaoState';
 import { kindText, offerName, offerPictureHtml, paintCard, previewKey } from './offerCards';
 
-const NONCE_LENGTH = 20;
 /** How long a refusal stands before the sheet shows the prices as they are now. */
 const REFUSED_MS = 1600;
 const CAR_KINDS: readonly string[] = ['excl', 'cars', 'car'];
@@ -32,9 +31,9 @@ export function openSheet(ui: GalpaoUi, i: number): void {
   const offer = ui.offerAt(i);
   if (!page || !offer?.rev || offer.gone) return;
   if (ui.sheet?.i !== i) popSound(audio);
-  ui.sheet ??= { root: makeSheet(ui), i, nonce: '' };
+  ui.sheet ??= { root: makeSheet(ui), i, turn: 0 };
   ui.sheet.i = i;
-  ui.sheet.nonce = randomId(NONCE_LENGTH);
+  ui.sheet.turn++;
   showOnCar(ui, previewKey(offer));
 
   const { root } = ui.sheet;
@@ -137,7 +136,7 @@ async function buy(ui: GalpaoUi, currency: Currency): Promise<void> {
   const offer = sheet && ui.offerAt(sheet.i);
   const expect = offer?.[currency];
   if (ui.busy || !page || !offer || !expect) return;
-  const { i, nonce, root } = sheet;
+  const { i, turn, root } = sheet;
   const say = (text: string) => {
     const status = root.querySelector('.gp-status');
     if (status) status.textContent = text;
@@ -145,7 +144,9 @@ async function buy(ui: GalpaoUi, currency: Currency): Promise<void> {
   ui.busy = true;
   for (const button of root.querySelectorAll<HTMLButtonElement>('[data-buy]')) button.disabled = true;
   say(tr('galpao.buying'));
-  const reply = await galpaoAct(game.account, { act: 'buy', i, currency, expect, nonce });
+  const reply = await withNonce(game.account, `galpao ${ui.st?.week} ${i} ${currency}`, (nonce) =>
+    galpaoAct(game.account, { act: 'buy', i, currency, expect, nonce }),
+  );
   if (ui.page !== page) return;
   ui.busy = false;
   if (reply.ok) {
@@ -156,7 +157,7 @@ async function buy(ui: GalpaoUi, currency: Currency): Promise<void> {
   if (reply.offers) ui.take({ offers: reply.offers });
   ui.paintWallet();
   say(reply.error || tr('galpao.errBuy'));
-  setTimeout(() => ui.sheet === sheet && sheet.nonce === nonce && openSheet(ui, i), REFUSED_MS);
+  setTimeout(() => ui.sheet === sheet && sheet.turn === turn && openSheet(ui, i), REFUSED_MS);
 }
 
 function celebrate(ui: GalpaoUi, offer: GalpaoOffer, currency: Currency, paid: number): void {

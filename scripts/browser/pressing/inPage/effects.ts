@@ -23,7 +23,7 @@ let changedAt = performance.now();
 let requests = 0;
 
 export function watchEffects(): void {
-  markup.observe(document.body, { subtree: true, childList: true, attributeOldValue: true, characterData: true });
+  markup.observe(document.body, { subtree: true, childList: true, attributes: true, characterData: true });
   watchRequests();
   watchCalls();
   watchEvents();
@@ -56,11 +56,9 @@ function note(effect: string): void {
   effects.add(effect);
 }
 
-function noteChange({ target, type, attributeName, oldValue, addedNodes }: MutationRecord): void {
+function noteChange({ target, type, attributeName, addedNodes }: MutationRecord): void {
   const part = target instanceof Element ? target : target.parentElement;
   if (!part) return;
-  // A screen that is drawn anew writes many attributes as they were.
-  if (attributeName && part.getAttribute(attributeName) === oldValue) return;
   if (part.id === 'toast') {
     if (addedNodes.length > 0) note(TOAST);
     return;
@@ -120,6 +118,6 @@ function watchEvents(): void {
   });
   // A list may still glide when the next button is looked for.
   addEventListener('scroll', () => acting && note(SCROLLED), { capture: true, passive: true });
-  // A tick in a form is seen, though the page's markup stays as it was.
-  addEventListener('change', () => acting && note('changed'), { capture: true });
+  // A tick in a form is seen, though the page's markup stays as it was. So is a fold in a screen that redraws itself.
+  for (const type of ['change', 'toggle']) addEventListener(type, () => acting && note(type), { capture: true });
 }
