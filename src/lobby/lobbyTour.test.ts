@@ -60,3 +60,12 @@ test('what became of the car is told first, and also to whoever has seen the tou
   showLobbyTour('Ficou salvo.');
   expect(card()).toBe('Aviso | Seu carro | Entendi');
 });
+
+test('in a low window the card stands beside the button, not on it', () => {
+  vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockReturnValue(240);
+  vi.stubGlobal('innerWidth', 844);
+  vi.stubGlobal('innerHeight', 390);
+  showLobbyTour('Ficou salvo.');
+  expect(document.querySelector<HTMLElement>('.ltour-card')?.style.left).toBe('314px');
+  vi.unstubAllGlobals();
+});

@@ -143,7 +143,7 @@ class LobbyTour {
     return i > 1 ? `${i}/${n}` : tr(this.startsWithCar ? 'lobby.t.carStep' : 'lobby.t.allStep', { i, n });
   }
 
-  /** The card stands on the side of the button that has more room. */
+  /** The card stands above or below the button, where there is more room; in a low window that has neither, beside it. */
   private place(): void {
     const target = document.getElementById(this.steps[this.current]?.at)?.getBoundingClientRect();
     if (!target) return;
@@ -162,7 +162,11 @@ class LobbyTour {
     const top = isBelow
       ? Math.min(innerHeight - margin - height, target.bottom + gap)
       : Math.max(margin, target.top - gap - height);
-    card.style.left = `${clamp(target.left + target.width / 2 - width / 2, margin, innerWidth - width - margin)}px`;
+    const coversTarget = top < target.bottom && top + height > target.top;
+    const right = target.right + gap;
+    const beside = right + width + margin <= innerWidth ? right : target.left - gap - width;
+    const left = coversTarget && beside >= margin ? beside : target.left + target.width / 2 - width / 2;
+    card.style.left = `${clamp(left, margin, innerWidth - width - margin)}px`;
     card.style.top = `${top}px`;
   }
 

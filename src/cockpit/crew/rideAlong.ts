@@ -4,6 +4,7 @@
  */
 import type { FriendEntry } from '@/account/api/company/social';
 import type { Game } from '@/core/Game';
+import { callOffTrip } from '@/group/party/partyTrip';
 import { showToast } from '@/hud/race/Notices';
 import { findRemote } from '@/online/cars/remoteStates';
 import { isMicOn } from '@/online/match/raceVoice';
@@ -24,7 +25,9 @@ const ROLLED_M = 75;
 /** From the friends list: into the friend's car, on whatever road that is. */
 export function joinCar(game: Game, { name, room }: FriendEntry): void {
   if (game.state === 'gameover') game.commands.toMenu();
-  if (game.state === 'menu' && room && passageirosOn() && !queueBusy(game)) enterFree(game, { room, ride: name });
+  if (game.state !== 'menu' || !room || !passageirosOn() || queueBusy(game)) return;
+  callOffTrip(game);
+  enterFree(game, { room, ride: name });
 }
 
 /** In the place of a spawn. The countdown then lasts until the driver's car is there. */

@@ -14,6 +14,7 @@ import { adoptAccountProgress } from '@/garage/starter/starterFlow';
 import { showTutCar } from '@/garage/starter/tutorialCar';
 import { fantasmaAbort } from '@/group/ghostDuel/ghostInRace';
 import { raceEnd } from '@/group/meet/meetRace';
+import { showMeet } from '@/group/meet/meetRoom';
 import { regroup } from '@/group/party/partyLaunch';
 import { setSquadOpen } from '@/group/squad/squadLobbyFlow';
 import { showScreen } from '@/hud/Hud';
@@ -45,6 +46,7 @@ export function toMenu(game: Game): void {
   fantasmaAbort(game);
   leaveLegends(game);
   const wasMatch = game.online.match !== null && !game.online.keepRoom;
+  const wasHeat = game.online.match?.qn !== undefined;
   leaveOnline(game);
   closeRevive(game);
   endRecording(game, 'left');
@@ -72,6 +74,8 @@ export function toMenu(game: Game): void {
   showScreen(game.hud, 'menu');
   if (game.party.online.length > 1) setSquadOpen(game, true);
   if (wasMatch) regroup(game);
+  // The pit hides the menu, and without its panel there is no way out.
+  if (wasHeat) showMeet(game);
   adoptAccountProgress(game);
   game.install.maybeShowCard(game.onb.popupsAllowed);
   void applyPendingQuality(game, 'menu');

@@ -1,7 +1,8 @@
 // Evenings at the meet: the real game in the real rooms, from the card to the way back into the pit.
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { elById } from '@/base/dom/elements';
+import { elById, isUnhidden } from '@/base/dom/elements';
 import type { Game } from '@/core/Game';
+import { enterFree } from '@/online/queue/queueEntry';
 import { TestClient } from '../../../server/testing/TestRelay';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { pressAt } from '../../../tests/support/game/pageWords';
@@ -108,5 +109,29 @@ test('whoever is over the line watches the rest from the pit, and its board', { 
   expect(game.qnGlue.pinned).toBe(false);
   game.screens.meet.ui.close();
   for (const guest of [caio, bia]) guest.cut();
+  await drive.advance(1);
+});
+
+test('whoever gives a heat up is back at the panel, and another road leads out of the room', async () => {
+  const drive = headless();
+  const { game } = drive;
+  await enterRoom('2026-11-19 20:05');
+  const davi = await otherGuest('Davi');
+  pressAt('[data-prova="drag"]');
+  await davi.send({ t: 'qn', act: 'fila', prova: 'drag' });
+  await drive.until(() => document.querySelector('#qn-call:not(.hidden)'), 30);
+  await davi.send({ t: 'qn', act: 'pronto' });
+  pressAt('#qn-pronto');
+  await drive.until(({ state }) => state === 'running', 30);
+  expect(isUnhidden(elById('qn-ui'))).toBe(false);
+  game.hud.slots.onQuit();
+  expect([game.state, isUnhidden(elById('qn-ui'))]).toEqual(['menu', true]);
+
+  // As from a call in the chat.
+  enterFree(game);
+  await drive.until(({ state, online }) => state === 'running' && online.mode === 'free', 20);
+  expect([game.mp.qn, game.qnGlue.sala, isUnhidden(elById('qn-ui'))]).toEqual([null, null, false]);
+  game.commands.toMenu();
+  davi.cut();
   await drive.advance(1);
 });

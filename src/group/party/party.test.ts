@@ -2,6 +2,8 @@
 // which a party can end without the player's doing.
 import { beforeAll, expect, test, vi } from 'vitest';
 import { elById, isUnhidden } from '@/base/dom/elements';
+import { closeMp } from '@/online/queue/queueEntry';
+import { joinFriend } from '@/online/queue/roomEntry';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { PartyService } from '../../../server/group/party/PartyService';
 import { blockedNames } from '../../../server/social/blocks';
@@ -79,6 +81,12 @@ test('whoever waits for a leader is let go when the leader is gone, cancels, or 
   elById('mp-cancel').click();
   await drive.until(() => host.last('cancel')?.by === 'Ana');
   expect(isOpen()).toBe(true);
+  await order();
+  host.frames.length = 0;
+  joinFriend(game(), { name: 'Caio', st: 'free', room: 1, cc: '' });
+  await drive.until(() => host.last('cancel')?.by === 'Ana');
+  closeMp(game());
+  game().screens.party.ui.open();
   await order();
   host.send({ t: 'kick', id: game().party.state?.me ?? 0 });
   await drive.until(({ party }) => !party.inParty);

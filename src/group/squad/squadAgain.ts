@@ -53,7 +53,7 @@ export function rkAgainTick(game: Game): void {
 
 /** The leader has not turned to something else. */
 function mayWait({ squad, party, online, mp }: Game): boolean {
-  const isElsewhere = online.match || mp.searching || party.partyGo;
+  const isElsewhere = online.match || mp.searching || party.partyGo || mp.tn || mp.qn;
   const isInTime = performance.now() < squad.rkAgainUntil && loadSquadMode() === squad.rkAgainMode;
   return isInTime && party.isLeader && party.online.length > 1 && !isElsewhere;
 }

@@ -3,6 +3,7 @@ import { type OnlineStats, onlineStats } from '@/account/api/publicStatus';
 import { recheckSession } from '@/account/client/session';
 import { onClick } from '@/base/dom/elements';
 import type { Game } from '@/core/Game';
+import { isAway } from '@/group/party/partyLaunch';
 import { showToast } from '@/hud/race/Notices';
 import { setHotMode } from '@/lobby/home/onlineNudges';
 import { deviceNavigator } from '@/shell/device';
@@ -41,9 +42,10 @@ async function askServer(game: Game): Promise<void> {
 }
 
 /** In the menu a player may hear of an invited guest who is on the road just now, and join them. */
-function offerGoldenCard({ state, queue, online, screens }: Game, guests: OnlineStats['gtLive']): void {
+function offerGoldenCard(game: Game, guests: OnlineStats['gtLive']): void {
+  const { state, queue, screens } = game;
   if (state !== 'menu') screens.goldenCard.ui.close();
-  else if (bilheteDouradoOn() && guests.length > 0 && !queue.mpOpen && !online.match) {
+  else if (bilheteDouradoOn() && guests.length > 0 && !queue.mpOpen && !isAway(game)) {
     void screens.goldenCard.ui.offer(guests);
   }
 }

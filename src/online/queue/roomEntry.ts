@@ -2,6 +2,7 @@
 import type { FriendEntry } from '@/account/api/company/social';
 import { shareLink } from '@/base/dom/handOver';
 import type { Game } from '@/core/Game';
+import { callOffTrip } from '@/group/party/partyTrip';
 import { showToast } from '@/hud/race/Notices';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { inviteLink } from '@/shell/update/storeLinks';
@@ -57,9 +58,10 @@ export function backToRoom(game: Game): void {
 export function joinFriend(game: Game, { name, room, priv, open }: FriendEntry): void {
   if (game.state === 'gameover') game.commands.toMenu();
   if (game.state !== 'menu' || !room || queueBusy(game)) return;
-  if (!priv) enterFree(game, { room });
-  else if (open) enterFree(game, { room, priv: { act: 'join', pw: '' } });
-  else if (game.queue.mpOpen || openMp(game)) {
+  if (!priv || open) {
+    callOffTrip(game);
+    enterFree(game, { room, priv: priv ? { act: 'join', pw: '' } : undefined });
+  } else if (game.queue.mpOpen || openMp(game)) {
     game.screens.privateRoom.ui.openJoin({ code: roomCode(room), message: tr('race.priv.askPw', { name }) });
   }
 }

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { guest, scripted } from '../../../tests/support/standIns/relayLink';
+import { queue } from './requests';
 import { joinTorneio, leaveTorneio } from './roomLinks';
 
 const RACE = { t: 'match', id: 1, mode: 'finish', seed: 42, players: [{ id: 1 }, { id: 2 }] };
@@ -44,5 +45,28 @@ describe('the room of a tournament', () => {
     relay.close();
     pass(60_000);
     expect([told, mp.match]).toEqual([[], null]);
+  });
+
+  it('does not call a player back who has gone elsewhere meanwhile, and is over with all online play', () => {
+    const { mp, told, attempts, relay, pass, say } = scripted();
+    const enter = () => joinTorneio(mp, 'x', { token: 't', look: guest('Ana').look });
+    enter();
+    pass();
+    relay.close();
+    pass();
+    queue(mp, guest('Ana'), { mode: 'free', size: 8 });
+    pass(60_000);
+    expect([attempts.length, mp.tn]).toEqual([2, null]);
+    enter();
+    pass();
+    told.length = 0;
+    say({ t: 'denied', dup: 1, text: 'Outro aparelho.' });
+    expect([mp.tn, told]).toEqual([
+      null,
+      [
+        ['onError', 'Outro aparelho.'],
+        ['onTorneio', { t: 'tn', ev: 'erro', text: 'Outro aparelho.' }],
+      ],
+    ]);
   });
 });

@@ -18,6 +18,7 @@ import { send } from './clientMessages';
 import { numberOf, recordsOf, sentenceOf, wholeUpTo, wordOf } from './frameFields';
 import { giveUp, retryLater, stopRejoin } from './link/freeRejoin';
 import { countReceived } from './link/netStats';
+import { closeRooms } from './link/roomLinkRetry';
 import { type MpClient, QUEUE_EST } from './MpClient';
 import { startRankedLink } from './ranked/RankedLink';
 import { clearRankedLive, markRankedLive } from './ranked/rankedDropRecords';
@@ -258,7 +259,9 @@ function hearDenial(mp: MpClient, { dup, text }: RawRecord): void {
   stopWatching(mp);
   mp.searching = false;
   resetSpectators(mp);
-  mp.events.onError(sentenceOf(text, tr('online.link.denied')));
+  const why = sentenceOf(text, tr('online.link.denied'));
+  mp.events.onError(why);
+  closeRooms(mp, why);
 }
 
 function hearWatchEnd(mp: MpClient, { text }: RawRecord): void {

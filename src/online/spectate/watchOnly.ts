@@ -5,6 +5,7 @@
 import type { FriendEntry } from '@/account/api/company/social';
 import type { Game } from '@/core/Game';
 import { RUN_TIMING } from '@/core/gameStates';
+import { callOffTrip } from '@/group/party/partyTrip';
 import { showScreen } from '@/hud/Hud';
 import { showToast } from '@/hud/race/Notices';
 import { queueBusy } from '@/online/queue/bar/minimisedQueue';
@@ -39,6 +40,7 @@ export function watchFriendsRace(game: Game, { name, lb }: FriendEntry): void {
   }
   showToast(hud, trHtml('race.watch.connecting', { name }));
   // Whatever else was being looked for is given up.
+  callOffTrip(game);
   if (queue.mpOpen) screens.online.ui.showForm();
   screens.spectateBar.preload();
   watchFriend(mp, lb, name, account.token);

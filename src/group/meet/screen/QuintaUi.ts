@@ -159,7 +159,9 @@ export class QuintaUi {
         break;
       case 'saiu':
         this.forgetRoom();
-        if (this.form !== '') void this.loadCard();
+        // Whoever is on the way to another race has no use for the card.
+        if (this.game.mp.searching) this.hide();
+        else if (this.form !== '') void this.loadCard();
         break;
       case 'erro':
         if (this.tryNextRoom(message)) return;

@@ -14,7 +14,7 @@ import { rejoinRequest, retryLater, startRejoin } from './freeRejoin';
 import { fail } from './linkFailure';
 import { MpClock } from './MpClock';
 import { countHandling } from './netStats';
-import { retryRoomLink } from './roomLinkRetry';
+import { leaveOtherRooms, retryRoomLink } from './roomLinkRetry';
 
 /** A duel has no time to wait for a slow socket. */
 const OPEN_TIMEOUT_MS = { usual: 15_000, duel: 4000 } as const;
@@ -31,6 +31,7 @@ export function connect(
   const replaced = mp.ws;
   mp.ws = null;
   replaced?.close();
+  leaveOtherRooms(mp);
   try {
     mp.ws = new WebSocket(relayBase() + route);
   } catch {

@@ -42,3 +42,27 @@ export function retryRoomLink(mp: MpClient): boolean {
   else mp.events.onQuinta({ t: kind, ev: 'caiu' });
   return true;
 }
+
+/** The socket is wanted for something else, which takes the player out of the room that it led to. */
+export function leaveOtherRooms(mp: MpClient): void {
+  const { tn, qn, route } = mp;
+  if (tn && !route.startsWith('/torneio')) {
+    clearTimeout(tn.timer);
+    mp.tn = null;
+  }
+  if (qn && !route.startsWith('/quinta')) {
+    clearTimeout(qn.timer);
+    mp.qn = null;
+    mp.events.onQuinta({ t: 'qn', ev: 'saiu' });
+  }
+}
+
+/** All online play has ended, and the rooms with it. */
+export function closeRooms(mp: MpClient, text: string): void {
+  const { tn, qn } = mp;
+  clearTimeout(tn?.timer);
+  clearTimeout(qn?.timer);
+  mp.tn = mp.qn = null;
+  if (tn) mp.events.onTorneio({ t: 'tn', ev: 'erro', text });
+  if (qn) mp.events.onQuinta({ t: 'qn', ev: 'erro', text });
+}
