@@ -51,6 +51,7 @@ describe('shows and runs', () => {
     expect(await ana.ok('POST /api/progress/run', report)).toMatchObject({ live: first.live });
     expect(ana.user().gold).toBe(gold);
     expect((await live()).mods[0]).toMatchObject({ got: allowed, out: false });
+    expect((await server.guest.ok('POST /api/live')).mods[0]).toMatchObject({ got: 0, out: true });
 
     for (let run = 0; run < 8; run++) {
       await ana.ok('POST /api/progress/run', { ...(await drive(server, ana, 6000)), lvg: { [rain.id]: 99 } });

@@ -75,6 +75,8 @@ export function tellSpan(backEnd: BackEnd, span: LiveSpan, accountId: number | n
   const { id, mod, start, until, show, host } = span;
   const pay = LIVE_PAY[mod];
   const got = pay && accountId !== null ? takenToday(backEnd, accountId, mod) : 0;
+  // A guest could not be paid, and finds nothing to catch.
+  const out = pay && pay.cap > 0 && (accountId === null || got >= pay.cap);
   const desc = reason(`live.${mod}`);
   const evt = show && titleReason(show);
   return {
@@ -85,7 +87,7 @@ export function tellSpan(backEnd: BackEnd, span: LiveSpan, accountId: number | n
     until,
     scope,
     kind: pay ? 'econ' : 'visual',
-    ...(pay && { ...pay, got, out: pay.cap > 0 && got >= pay.cap }),
+    ...(pay && { ...pay, got, out }),
     ...(show && { ev: show.id, evt: show.title, evc: show.theme }),
     ...(evt ? worded({ desc, evt }) : worded({ desc })),
     ...(host && { host, hue: fnv1a(host) % 360 }),
