@@ -192,8 +192,9 @@ test('cabins leave nothing behind, nor do cars that are changed around them', as
   const drive = headless();
   await race();
   await sitDown();
-  // The road stands still, and takes up nothing new.
+  // The road stands still and takes up nothing new. The shared batches would: they grow with what the mirror shows.
   press('KeyP');
+  for (const batcher of Object.values(game.batches)) batcher.enabled = false;
   const held = [];
   for (const paint of ['red', 'blue', 'red', 'blue', 'red', 'blue']) {
     setLook(game.player, { ...game.look, paint });
