@@ -105,6 +105,22 @@ test.each([{ HOST: '0.0.0.0' }, { BEHIND_PROXY: '1' }])('stand-ins are refused w
   expect(() => readSettings({ ...open, STAND_INS: '1' })).toThrow('STAND_INS');
 });
 
+test('every module that a stand-in page imports is served', async () => {
+  const { app: withStandIns } = new TestServer({ env: { STAND_INS: '1' } });
+  const met = new Set(['http://here/api/stand-ins/app', 'http://here/api/stand-ins/followers']);
+  const missing: string[] = [];
+  for (const address of met) {
+    const { status, text } = await withStandIns.request(address).then(async (reply) => ({
+      status: reply.status,
+      text: await reply.text(),
+    }));
+    if (status !== 200) missing.push(address);
+    for (const [, path] of text.matchAll(/(?:from|src=) ?["'](\.[^"']+)["']/g)) met.add(new URL(path, address).href);
+  }
+  expect(met.size).toBeGreaterThan(10);
+  expect(missing).toEqual([]);
+});
+
 test('a taken port is told apart from other failures', async () => {
   const first = await listen(app, 0);
   if (!first.ok) throw new Error(first.error);

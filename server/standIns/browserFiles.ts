@@ -10,15 +10,15 @@ const pageOf = (module: string) =>
 
 /**
  * `/app` is the game inside the pretend app shell, `/followers` the page where streamers let their followers be counted;
- * any other name is the module of that name.
+ * any other path is the module of that path.
  */
 export function standInFiles(): Hono {
   return new Hono()
     .get('/app', (c) => c.html(pageOf('appShell')))
     .get('/followers', (c) => c.html(pageOf('followerSignIn')))
-    .get('/:module', async (c) => {
+    .get('/:module{.+}', async (c) => {
       const file = `${c.req.param('module')}.ts`;
-      if (!(await readdir(FOLDER)).includes(file)) return c.notFound();
+      if (!(await readdir(FOLDER, { recursive: true })).includes(file)) return c.notFound();
       const { transformWithOxc } = await import('vite');
       const { code } = await transformWithOxc(await readFile(join(FOLDER, file), 'utf8'), file);
       return c.body(code, 200, { 'Content-Type': 'text/javascript', 'Cache-Control': 'no-store' });

@@ -9,7 +9,7 @@ const LATE_MS = 25_000;
 let prepared: string | null = null;
 
 async function confirm(nonce: string): Promise<void> {
-  await fetch(new URL('./video', import.meta.url), { method: 'POST', body: JSON.stringify({ nonce }) });
+  await fetch(new URL('../video', import.meta.url), { method: 'POST', body: JSON.stringify({ nonce }) });
 }
 
 async function play(nonce: string): Promise<void> {

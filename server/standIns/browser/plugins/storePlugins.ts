@@ -57,12 +57,12 @@ function tellApproved(store: StoreName): void {
 
 /** Null when the player cancels. */
 async function buy(store: StoreName, product: string, account: string): Promise<Held | null> {
-  const { products } = await ask('./products', { store, ids: [product] });
+  const { products } = await ask('../products', { store, ids: [product] });
   if (products.length === 0) throw Object.assign(new Error(`No product ${product}.`), { code: 'NOT_FOUND' });
   const choice = await askBuyer(store, product);
   if (choice === 'cancel') return null;
   const approvedInS = choice === 'later' ? APPROVAL_S : 0;
-  const { id, signed } = await ask('./receipt', { store, product, account, approvedInS });
+  const { id, signed } = await ask('../receipt', { store, product, account, approvedInS });
   const purchase = { id, product, signed, approvedAt: Date.now() + approvedInS * 1000, acknowledged: false };
   keep(store, [...held(store), purchase]);
   if (approvedInS > 0) setTimeout(() => tellApproved(store), approvedInS * 1000);
@@ -70,7 +70,7 @@ async function buy(store: StoreName, product: string, account: string): Promise<
 }
 
 async function productsOf(store: StoreName, ids: readonly string[]) {
-  const { products } = await ask('./products', { store, ids });
+  const { products } = await ask('../products', { store, ids });
   return products.map(({ id, price }: { id: string; price: number }) => ({
     id,
     displayPrice: price.toLocaleString('pt-BR', { style: 'currency', currency: 'BRL' }),
