@@ -57,6 +57,22 @@ test('runs fill the missions, and both passes grow by what a run and a day may b
   expect(await ana.call('POST /api/progress/mission', { id: done[0].id })).toMatchObject({ ok: false });
 });
 
+test("the run that completes the last of the day's missions brings a free spin, once", async () => {
+  const { server, ana } = await playerOn('2026-10-10 06:00');
+  const before = ana.user().tickets;
+  const spins: boolean[] = [];
+  for (const nearMisses of [300, 0, 0]) {
+    const report = await drive(server, ana, 30_000);
+    const { freeSpin } = await ana.ok('POST /api/progress/run', { ...report, mode: 'chase', nearMisses });
+    spins.push(freeSpin);
+  }
+  expect(spins).toEqual([false, true, false]);
+  for (const { id } of (await ana.ok('GET /api/progress')).progress.missions) {
+    await ana.ok('POST /api/progress/mission', { id });
+  }
+  expect(ana.user().tickets).toBe(before + 1);
+});
+
 test('the classic pass is collected, bought and skipped, and moves on into the second one', async () => {
   const { server, ana } = await playerOn('2026-10-10 12:00');
   await server.admin('pass-xp', 'Ana', String(6 * 400 + 50));

@@ -1,7 +1,7 @@
 // What a run does for the missions and the season pass: a step of the run report.
 import type { BackEnd } from '../BackEnd';
 import type { Run } from '../runs/runLog';
-import { completedDaily } from './daily/dailyMissions';
+import { completedDaily, payAllDone } from './daily/dailyMissions';
 import { type Deeds, deedsOfRun, sumOfDeeds, withinCaps, wordingOf } from './daily/missionDeeds';
 import { progressDayOf, saveProgressDay } from './daily/progressDay';
 import { payMilestone } from './daily/runMilestones';
@@ -17,17 +17,19 @@ function xpOfRun({ distance, nearMisses, escapes }: Run, earnedToday: number): n
   return Math.max(0, Math.min(xp, XP.aRun, XP.aDay - earnedToday));
 }
 
-/** Answers the missions that can now be collected. Also for what no run report tells: duels, and races with the party. */
+/**
+ * Answers the missions that can now be collected, and whether completing the day's last one brought a free spin. Also
+ * for what no run report tells: duels, and races with the party.
+ */
 export function countMissionDeeds(backEnd: BackEnd, accountId: number, deeds: Deeds) {
   const before = progressDayOf(backEnd, accountId);
   const counted = withinCaps(before.deeds, deeds);
   const today = { ...before, deeds: sumOfDeeds(before.deeds, counted) };
   saveProgressDay(backEnd, accountId, today);
   const season = runningSeason(backEnd);
-  return [
-    ...completedDaily(before, today.deeds),
-    ...(season ? countForMissions(backEnd, seasonPassOf(backEnd, accountId, season), counted) : []),
-  ];
+  const daily = completedDaily(before, today.deeds);
+  const ofSeason = season ? countForMissions(backEnd, seasonPassOf(backEnd, accountId, season), counted) : [];
+  return { ready: [...daily, ...ofSeason], freeSpin: payAllDone(backEnd, accountId, today, daily.length) };
 }
 
 export function progressOfRun(backEnd: BackEnd, run: Run) {
@@ -36,9 +38,10 @@ export function progressOfRun(backEnd: BackEnd, run: Run) {
   const xp = xpOfRun(run, before.runXp);
   saveProgressDay(backEnd, accountId, { ...before, runXp: before.runXp + xp });
   addPassXp(backEnd, accountId, xp);
-  const ready = countMissionDeeds(backEnd, accountId, deedsOfRun(run));
+  const { ready, freeSpin } = countMissionDeeds(backEnd, accountId, deedsOfRun(run));
   return {
     ready: ready.map(wordingOf),
+    freeSpin,
     milestone: payMilestone(backEnd, run),
     progress: progressState(backEnd, accountId),
   };

@@ -27,12 +27,13 @@ export function settleRun(backEnd: BackEnd, run: Run, caught: CaughtGifts = {}) 
   earnXpOfRun(backEnd, run);
   noteDeedsOfRun(backEnd, run);
   remindOfAddress(backEnd, run.accountId);
-  const { ready, milestone, progress } = progressOfRun(backEnd, run);
+  const { ready, freeSpin, milestone, progress } = progressOfRun(backEnd, run);
   return {
     gold,
     live,
     kmMedal: awardKmMedals(backEnd, run.accountId),
     container: dropContainer(backEnd, run),
+    freeSpin,
     milestone,
     progress,
     j10: travelOn(backEnd, run),

@@ -49,7 +49,7 @@ const REWARDS = [
 ] as const;
 /** Of a day. */
 export const MISSIONS_GOLD = REWARDS.reduce((sum, { gold }) => sum + gold, 0);
-/** For all three of a day. */
+/** For all three of a day, with the deeds that complete the last one. */
 const ALL_DONE = { tickets: 1 } as const;
 
 const reason = defineReasons({
@@ -83,10 +83,23 @@ export function dailyMissions({ day, deeds, claimed }: ProgressDay): (DailyMissi
   });
 }
 
+const isReached = ({ stat, goal: amount }: Goal, deeds: Deeds) => (deeds[stat] ?? 0) >= amount;
+
 /** Those of the day that these deeds have completed. */
 export function completedDaily(before: ProgressDay, deeds: Deeds) {
-  const reached = ({ stat, goal: amount }: Goal, done: Deeds) => (done[stat] ?? 0) >= amount;
-  return missionsOf(before.day).filter((mission) => reached(mission, deeds) && !reached(mission, before.deeds));
+  return missionsOf(before.day).filter((mission) => isReached(mission, deeds) && !isReached(mission, before.deeds));
+}
+
+/** Pays for the whole day when the missions just completed were the last ones open. Answers whether they were. */
+export function payAllDone(
+  backEnd: BackEnd,
+  accountId: number,
+  { day, deeds }: ProgressDay,
+  completed: number,
+): boolean {
+  const allDone = completed > 0 && missionsOf(day).every((mission) => isReached(mission, deeds));
+  if (allDone) grant(backEnd, accountId, ALL_DONE, `missions:${day}`);
+  return allDone;
 }
 
 export function claimDailyMission(backEnd: BackEnd, accountId: number, id: string) {
@@ -99,8 +112,7 @@ export function claimDailyMission(backEnd: BackEnd, accountId: number, id: strin
 
   const claimed = [...today.claimed, id];
   saveProgressDay(backEnd, accountId, { ...today, claimed });
-  const tickets = claimed.length === missions.length ? ALL_DONE.tickets : 0;
-  grant(backEnd, accountId, { gold: mission.gold, tickets }, `mission:${today.day}:${id}`);
+  grant(backEnd, accountId, { gold: mission.gold }, `mission:${today.day}:${id}`);
   addPassXp(backEnd, accountId, mission.xp);
-  return { gold: mission.gold, gems: 0, tickets };
+  return { gold: mission.gold, gems: 0 };
 }

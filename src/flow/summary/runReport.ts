@@ -7,7 +7,7 @@ import type { Game } from '@/core/Game';
 import type { RunMode } from '@/core/run/RunState';
 import type { RunFigures } from '@/core/runSummary';
 import { gemsHtml, goldHtml } from '@/economy/currency';
-import { containersOn } from '@/economy/luckGate';
+import { containersOn, luckShown } from '@/economy/luckGate';
 import { askForContainers } from '@/economy/trunk/containerWatch';
 import { flyCoins } from '@/economy/wallet/flyCoins';
 import { setCoinsLine } from '@/hud/end/gameOverSummary';
@@ -15,6 +15,7 @@ import { showToast } from '@/hud/race/Notices';
 import { e5End } from '@/live/event500/runTicks';
 import { achievementToast } from '@/progress/achievements/achievementToast';
 import { accountLevel } from '@/progress/levels/accountLevel';
+import { meritoOn } from '@/shell/launch/launchSwitches';
 import { fmtInt } from '@/shell/text/formats';
 import { registerTexts, trHtml } from '@/shell/text/texts';
 import { tellEventMissions } from '../limitedEvents';
@@ -26,6 +27,8 @@ registerTexts({
   'race.end.goldToast': '<strong>+{gold} de ouro</strong> pela corrida',
   'race.end.medal': '<strong>Medalha de {km} km!</strong> · já está no seu perfil',
   'race.end.mission': '<strong>Missão concluída:</strong> {name} · resgate no Passe',
+  'race.end.cone': '<strong>+1 cone</strong> · troque nos Prêmios de Mérito',
+  'race.end.spin': '<strong>+1 giro grátis</strong> · Giro Livre · gire no menu',
   'race.end.milestone': '<strong>{runs} corridas!</strong> · +{gems} diamantes de presente',
   'race.end.guestSaved': '<b>+{gold}</b> guardado. ',
   'race.end.guestWait': 'Você tem <b>{gold}</b> de ouro esperando: crie sua conta para pegar',
@@ -71,7 +74,7 @@ async function reportForPlayer(game: Game, report: Report, stillShown: () => boo
   void tellOfJourney(game, rewards?.j10?.got ?? [], () => hasSummary && stillShown());
   if (!rewards) return;
   if (rewards.live.length > 0) void live.ui.showLines(rewards.live);
-  const { container, gold, ach, kmMedal, milestone } = rewards;
+  const { container, gold, ach, kmMedal, freeSpin, milestone } = rewards;
   const containerLine = container && containersOn() ? await tellOfContainer(game, container) : null;
   let told = 0;
   const toast = (message: Markup) => void setTimeout(showToast, TOAST_EVERY_MS * told++, hud, message);
@@ -79,6 +82,7 @@ async function reportForPlayer(game: Game, report: Report, stillShown: () => boo
   if (kmMedal > 0) toast(trHtml('race.end.medal', { km: fmtInt(kmMedal) }));
   for (const name of rewards.ready) toast(trHtml('race.end.mission', { name }));
   tellEventMissions(game, rewards.evReady);
+  if (freeSpin && luckShown()) toast(trHtml(meritoOn() ? 'race.end.cone' : 'race.end.spin'));
   if (milestone) {
     toast(trHtml('race.end.milestone', { runs: fmtInt(milestone.runs), gems: gemsHtml(milestone.gems) }));
   }
