@@ -25,11 +25,13 @@ const LONGEST_NAME = 16;
 const HIGHEST_BIOME_LEVEL = 3;
 const GLITCH_TAG = 'ghostg';
 
-export type Hello = Pick<Heard<'queue'>, 'name' | 'look' | 'token' | 'fx' | 'tk' | 'bm' | 'cl' | 'ia' | 'sh'> &
+export type Hello = Pick<Heard<'queue'>, 'name' | 'look' | 'token' | 'fx' | 'tk' | 'bm' | 'cl' | 'rr' | 'ia' | 'sh'> &
   Partial<Pick<Heard<'queue'>, 'fm' | 'ear' | 'cs'>>;
 
 /** What a room shows of a driver, human or not. */
-export type Card = Pick<RosterEntry, 'name' | 'look' | 'owned' | 'guest' | 'bot' | 'cav' | 'gn'> & { line: NameLine };
+export type Card = Pick<RosterEntry, 'name' | 'look' | 'owned' | 'guest' | 'bot' | 'hb' | 'cav' | 'gn'> & {
+  line: NameLine;
+};
 
 export interface Identity {
   hello: Hello;

@@ -70,7 +70,7 @@ export function recBegin(game: Game): void {
     tk: match.tk ?? 0,
     bm: match.bm ?? 0,
     rf: match.rk?.rf ?? 0,
-    rr: 0,
+    rr: match.rr ?? 0,
     goal: match.goal,
     wdo: run.wdOffset,
     me: match.id,

@@ -220,8 +220,12 @@ export const RACHA_TUNING = {
   draftPerSec: 0.2,
   /** Refill per second of the second bottle. */
   boost2PerSec: 1 / 50,
+  /** In m/s: the 220 km/h of the signs. */
   radarSpeed: 61,
 } as const;
+
+/** The speed cameras of the other online races. */
+export const ONLINE_RADAR = { speed: 61 } as const;
 
 /** Cars that move aside when the player flashes the headlights. */
 export const LANE_CHANGE_PACE = {

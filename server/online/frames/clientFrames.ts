@@ -32,7 +32,7 @@ const playerId = wholeNumber(0, Number.MAX_SAFE_INTEGER);
 const metres = between(-1000, MOST.metres);
 const raceMode = v.picklist(RACE_MODES);
 
-/** Who asks, and what their game can do: race switches, slow trucks, its level of biomes, the classic race. */
+/** Who asks, and what their game can do: race switches, slow trucks, its level of biomes, the classic race, radars. */
 const hello = {
   name: v.optional(nameField, ''),
   look: v.optional(v.unknown()),
@@ -41,6 +41,7 @@ const hello = {
   tk: flag,
   bm: flag,
   cl: flag,
+  rr: flag,
   /** The game can meet the ghost car; its player does not listen to the radio (0). */
   fm: flag,
   ear: flag,

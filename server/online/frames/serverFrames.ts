@@ -25,6 +25,8 @@ export interface RosterEntry extends NameLine {
   pf?: Heard<'pf'>['c'];
   guest?: boolean;
   bot?: boolean;
+  /** A computer driver that looks like a player to everybody. */
+  hb?: boolean;
   /** Came in through an extra place. */
   xs?: boolean;
   /** The letters of the name over the car jump. */
@@ -56,9 +58,10 @@ export interface MatchRecord extends RoadFeatures {
   clock?: number;
   spawnD?: number;
   priv?: { code: string; name: string; npc: boolean; friends: boolean; owner: string };
-  /** Of a race: its start on the relay's clock, whether it is a classic one, and the lobby that it came from. */
+  /** Of a race: its start on the relay's clock, whether it is a classic one and has radars, and its lobby. */
   goAt?: number;
   cl?: 1;
+  rr?: 1;
   prace?: { room: number; name: string; code: string };
   /** In whose car the receiver sits or, with `wt`, whom they watch from their menu. `clock` is then the race's. */
   ride?: number;

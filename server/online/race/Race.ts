@@ -72,6 +72,7 @@ export class Race extends Room {
     this.number = backEnd.relay.nextId();
     this.privacy = privacy ?? null;
     const isClassic = mode === 'survival' && switchOn(backEnd, 'classico') && hellos.every(({ cl }) => cl);
+    const hasRadars = !contest && switchOn(backEnd, 'radares') && hellos.every(({ rr }) => rr);
     this.rules = contest?.rules?.(this) ?? rulesOf(mode, isClassic, this);
 
     for (const entrant of entrants) {
@@ -83,7 +84,7 @@ export class Race extends Room {
     }
     this.addComputers({ mode, seed, ...road }, computerDrivers);
 
-    const rules = { goal: this.rules.goal, cl: isClassic ? 1 : undefined } as const;
+    const rules = { goal: this.rules.goal, cl: isClassic ? 1 : undefined, rr: hasRadars ? 1 : undefined } as const;
     this.match = { mode, seed, ...road, goAt, startIn: START_IN_MS, ...rules, players: this.roster, prace };
     this.tellMatch();
   }

@@ -26,6 +26,16 @@ describe('a queue', () => {
     expect({ ...beto.last('match'), id: ana.id }).toEqual(ana.last('match'));
   });
 
+  test('gives its road radars when that is switched on and every game knows them', async () => {
+    relay.server.setSwitch('radares', true);
+    const marks = [];
+    for (const rr of [0, 1]) {
+      const [ana] = await relay.race('finish', [{ rr: 1 }, { rr }]);
+      marks.push(ana.last('match')?.rr);
+    }
+    expect(marks).toEqual([undefined, 1]);
+  });
+
   test('starts 25 s after the second came, or when all confirm; who cancels stays behind', async () => {
     const [ana, beto, caio] = await Promise.all([1, 2, 3].map(() => relay.enter({ mode: 'racha', size: 4 })));
     await caio.send({ t: 'cancel' });

@@ -71,7 +71,7 @@ export class FreeRoom extends Room {
     this.held = new HeldSeats(now);
     this.live.items = new LiveItems(this);
     for (const card of computerCards(backEnd.random, !privacy || privacy.npc ? ROOM_DRIVERS : 0)) {
-      const { id, slot } = this.addCar(backEnd.relay.nextId(), card).entry;
+      const { id, slot } = this.addCar(backEnd.relay.nextId(), { ...card, hb: true }).entry;
       this.driverIds.push(id);
       this.positions.set(id, {
         d: DRIVER_START.gap * (slot + 1),

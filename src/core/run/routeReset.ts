@@ -60,15 +60,20 @@ export function isRouteOf(route: RouteGenerator | null, options: RouteOptions): 
   return ROUTE_FLAGS.every((flag) => route?.[flag] === Boolean(options[flag]));
 }
 
-/** Without a seed the road is a random one. A duel's has speed cameras. */
-export function resetRoute(game: Game, options: RouteOptions = {}, isDuel = game.online.mode === 'racha'): void {
+/** A duel's road has speed cameras, and that of a race which asks for them; a meet's has none. */
+function matchHasRadars({ online: { match } }: Game): boolean {
+  return Boolean(match && !match.qn && (match.mode === 'racha' || match.rr));
+}
+
+/** Without a seed the road is a random one. */
+export function resetRoute(game: Game, options: RouteOptions = {}, hasRadars = matchHasRadars(game)): void {
   detachRoadExtras(game);
   resetWeather(game);
   resetEngineEvents(game);
   clearRoadblock(game.blitz);
   game.route = takeRoute(game, { ...options, solo: options.seed === undefined });
   game.worldDistance = 0;
-  game.world.radars = game.run.rachaRadars = isDuel ? duelRadars(game.route) : [];
+  game.world.radars = game.run.rachaRadars = hasRadars ? radarsOf(game.route) : [];
   applyEventScene(game);
   qmAttach(game);
   resetWorld(game.world, game.route);
@@ -77,7 +82,7 @@ export function resetRoute(game: Game, options: RouteOptions = {}, isDuel = game
   if (game.route.neve) prepareSnow(game, (object) => prepareForRoute(game, object));
 }
 
-function duelRadars(route: RouteGenerator): readonly number[] {
+function radarsOf(route: RouteGenerator): readonly number[] {
   const inTunnel = (at: number) => route.segmentAt(Math.max(0, at)).type === 'tunnel';
   return radarPlan(route.seed ?? 0).filter((at) => !NO_TUNNEL_AT.some((before) => inTunnel(at - before)));
 }

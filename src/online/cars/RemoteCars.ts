@@ -31,6 +31,8 @@ export class RemoteCars {
   /** Handed in once: the camera, and a way to compile what is about to be seen, in cheap materials or in full ones. */
   camera: PerspectiveCamera | null = null;
   prepare: (parts: Group, lite: boolean) => Promise<unknown> = async () => {};
+  /** Where a driver may be that looks like a player, coming from `previousX`. */
+  botLim = (_d: number, x: number, _previousX: number): number => x;
   /** The picture's height in page pixels. */
   viewportHeight = Infinity;
 

@@ -116,6 +116,15 @@ test('somebody wears only what they own', () => {
   ]);
 });
 
+test('a computer driver that looks like a player is shown where the road lets it be', () => {
+  remotes.botLim = (_, x) => Math.min(x, 1);
+  const bot = true;
+  setupRemotes(remotes, [player(ME), player(2, { bot }), player(3, { bot, hb: true })], ME, 0);
+  for (const id of [2, 3]) report(id, 10 * id, { x: 3 });
+  run(1);
+  expect(remotes.cars.map(({ group }) => Math.round(group.position.x))).toEqual([3, 1]);
+});
+
 test('an engine kit smokes for everybody, except in the lite mode', () => {
   const look = lookFrom({ model: 'aero', k3s: '00001' });
   setupRemotes(remotes, [player(ME), player(2, { look, owned: [ENGINE_KIT_ITEM] }), player(3)], ME, 0);

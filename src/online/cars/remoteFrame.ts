@@ -31,6 +31,7 @@ export function updateRemotes(remotes: RemoteCars, dt: number, myD: number, step
     const car = cars[i];
     const previousX = car.vis.x;
     stepRemoteDisplay(car, rc.t, dt, car.st === 'run', remotes.hold);
+    if (car.entry.hb) car.vis.x = remotes.botLim(car.vis.d, car.vis.x, previousX);
     showOrHide(remotes, car, myD);
     if (!car.group.visible) continue;
     poseCar(car, myD - car.vis.d, previousX, dt, rc.t);

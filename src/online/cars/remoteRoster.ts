@@ -76,7 +76,7 @@ function makeCar({ ghosts }: RemoteCars, entry: RosterEntry, startD: number | nu
   const look = clampLook(entry.look, rightsOf(Boolean(entry.vip), entry.owned));
   const model = buildStandInModel(look);
   setCarriolaOwner(model, entry.cav ? { av: entry.cav } : null);
-  const plate = ghosts.takePlate(entry.id) ?? new NameTag(entry.name, entry, !entry.bot);
+  const plate = ghosts.takePlate(entry.id) ?? new NameTag(entry.name, entry, !entry.bot || Boolean(entry.hb));
   const d = startD ?? gridSlotBack(entry.slot);
   const car = new RemoteCar(entry, look, model, makeExhaust(look, model), plate, d, gridSlotX(entry.slot));
   if (ghosts.on) {

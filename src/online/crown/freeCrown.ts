@@ -3,11 +3,12 @@ import type { Game } from '@/core/Game';
 import { showToast } from '@/hud/race/Notices';
 import { isCalm } from '@/shell/a11y/a11yState';
 import { findRemote } from '../cars/remoteStates';
+import { isOwnBot } from '../freeRoam/roomBots';
 import { CrownMarker } from './CrownMarker';
 import { type CrownCandidate, CrownRule } from './CrownRule';
 import { crownGotToast, crownLostToast } from './crownMarks';
 
-/** There is nothing to win against nobody, or against computer drivers. */
+/** There is nothing to win against nobody, or against computer drivers that everybody knows for such. */
 const LEAST_PLAYERS = 2;
 const TOAST_EVERY_MS = 4000;
 
@@ -48,7 +49,7 @@ function countPlayers(game: Game): number {
   if (isRacing(game)) addCandidate(crown, myId(game), run.distance);
   let players = game.online.riding ? 0 : 1;
   for (const { id, entry, st, showD } of remotes.cars) {
-    if (entry.bot) continue;
+    if ((entry.bot && !entry.hb) || isOwnBot(freeRoam, id)) continue;
     players++;
     if (st === 'run') addCandidate(crown, id, showD);
   }

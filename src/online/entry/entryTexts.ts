@@ -38,13 +38,13 @@ export function entryTitle(match: MatchRecord): string {
 }
 
 export function entryMeta(match: MatchRecord): string {
-  const { mode, goal, cl, prace, players, rk } = match;
+  const { mode, goal, cl, rr, prace, players, rk } = match;
   if (rk) return tr('race.ent.duelMeta', { t: rk.T, m: fmtInt(goal) });
   const facts = [
     prace?.name && modeTitle(match),
     goal > 0 && (mode !== 'survival' || cl) ? tr('race.ent.m.goal', { m: fmtInt(goal) }) : lastWins(mode),
     mode === 'racha' && tr('race.ent.m.noTraffic'),
-    mode === 'racha' && tr('race.ent.m.radar'),
+    (mode === 'racha' || rr) && tr('race.ent.m.radar'),
     tr('race.ent.m.pilots', { n: players.length }),
   ];
   return facts.filter(Boolean).join(' · ');

@@ -53,6 +53,7 @@ test('everybody is on one road with one traffic, and one game drives the two roo
   expect(bia.last('match')).toMatchObject({ seed: game.route.seed, room: game.online.match?.room });
   const drivers = game.remotes.cars.filter(({ entry }) => entry.bot);
   expect([drivers.length, game.freeRoam.bots.length, names().length]).toEqual([2, 2, 3]);
+  expect(drivers.map(({ entry }) => entry.hb)).toEqual([true, true]);
   for (const { id, showD } of drivers) {
     const heard = bia.all('state').findLast((state) => state.id === id);
     expect(Math.abs((heard?.d ?? 0) - showD)).toBeLessThan(12);

@@ -10,6 +10,7 @@ import { type BotHuman, RaceBot, updateBot } from '@/traffic/rivals/RaceBot';
 import { receiveState } from '../cars/remoteStates';
 import type { BotStart, RemoteCarState } from '../relay/relayRecords';
 import { sendBot } from '../relay/stateStream';
+import type { FreeRoamState } from './FreeRoamState';
 
 /** In seconds. After a longer pause the drivers do not catch up on all of it. */
 const STEP = { longest: 1 / 30, mostAtOnce: 1 } as const;
@@ -41,9 +42,20 @@ export function onBot(game: Game, starts: readonly BotStart[]): void {
   });
 }
 
+/** Whether this client moves the driver. */
+export function isOwnBot({ bots }: FreeRoamState, id: number): boolean {
+  for (let i = 0; i < bots.length; i++) if (bots[i].id === id) return true;
+  return false;
+}
+
+/** Where a driver may be that everybody takes for a player, on the narrow road of a pass or in a fork. */
+export function keepOnRoomRoad(game: Game, d: number, x: number, previousX: number): number {
+  return hasRoomBiomes(game) ? roomRoadX(game, d + game.run.wdOffset, x, previousX) : x;
+}
+
 function roomRoad(game: Game): BotRoad {
   return {
-    lim: (d, x, previousX) => roomRoadX(game, d + game.run.wdOffset, x, previousX),
+    lim: (d, x, previousX) => keepOnRoomRoad(game, d, x, previousX),
     hidden: (p) => roomHidden(game, p + game.run.wdOffset),
   };
 }
@@ -85,7 +97,7 @@ function othersOnRoad({ remotes, freeRoam, run, player, state }: Game): readonly
   others.length = 0;
   for (let i = 0; i < remotes.cars.length; i++) {
     const { id, showD, showV, st } = remotes.cars[i];
-    if (!freeRoam.bots.some((bot) => bot.id === id)) add(showD, st === 'run' ? showV : 0);
+    if (!isOwnBot(freeRoam, id)) add(showD, st === 'run' ? showV : 0);
   }
   if (state === 'running' || state === 'crashing') add(run.distance, player.speed);
   return others;

@@ -29,7 +29,7 @@ import { refreshFriends } from '@/social/friends/FriendList';
 import { receiveYield } from '@/traffic/schedule/trafficYields';
 import { receiveState } from '../cars/remoteStates';
 import { onFreeDrop, onFreeRejoin, onRankedBack, onRankedDrop, onRoomFull } from '../freeRoam/freeRoom';
-import { onBot } from '../freeRoam/roomBots';
+import { keepOnRoomRoad, onBot } from '../freeRoam/roomBots';
 import { setRestart } from '../notices/RestartNotice';
 import { bindCarSignals, hearSignal } from '../people/carSignals';
 import { bindPlatform, hearPlatform } from '../people/ownPlatform';
@@ -53,6 +53,7 @@ export function bindMultiplayer(game: Game): void {
   game.world.clearSides = (d) => clearAt(game, d);
   game.mp.clockNow = () => performance.now() / 1000 - game.freeRoam.freeBase;
   game.mp.rideCaps = () => rideCaps(game);
+  game.remotes.botLim = (d, x, previousX) => keepOnRoomRoad(game, d, x, previousX);
   bindCarSignals(game);
   bindPlatform(game);
   bindRoomChat(game);

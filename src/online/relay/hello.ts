@@ -2,6 +2,7 @@
 import { withNitroColor } from '@/cars/cosmetics/nitroChoice';
 import type { CarLook } from '@/cars/look/carLook';
 import { normalizeEngineKit } from '@/cars/upgrades/engineKit';
+import { radaresOn } from '@/shell/launch/featureSwitches';
 import { enfeitesOn, fantasmaOn } from '@/shell/launch/launchSwitches';
 import { regionQuery } from '../regions';
 import type { Entrant } from './MpClient';
@@ -19,7 +20,12 @@ const CAPABILITIES = {
 } as const;
 
 export function hello({ name, look, token }: Entrant, radioEar: boolean) {
-  const extras = { ...(fantasmaOn() && { fm: 1 }), ...(enfeitesOn() && { en: 1 }), ...(!radioEar && { ear: 0 }) };
+  const extras = {
+    ...(fantasmaOn() && { fm: 1 }),
+    ...(radaresOn() && { rr: 1 }),
+    ...(enfeitesOn() && { en: 1 }),
+    ...(!radioEar && { ear: 0 }),
+  };
   return { name, look, token, ...CAPABILITIES, ...extras };
 }
 

@@ -1,9 +1,8 @@
 /** Where the speed cameras of an online race stand, the same for every player of a seed, and whom a camera catches. */
 import { seededRandom } from '@/base/seededGenerators';
+import { ONLINE_RADAR } from '@/track/tuning';
 
 const PLAN = { salt: 128797202, mostRadars: 2, fromM: 450, lengthM: 2250, earliest: 0.2, spread: 0.2 } as const;
-/** In m/s: the 220 km/h of the signs. */
-const RACE_RADAR_LIMIT = 61;
 
 export function radarPlan(seed: number): number[] {
   const random = seededRandom(seed ^ PLAN.salt);
@@ -20,7 +19,7 @@ export function radarCatches(
   lightsOff: boolean,
   pursued: boolean,
   crashed: boolean,
-  limit = RACE_RADAR_LIMIT,
+  limit: number = ONLINE_RADAR.speed,
 ): boolean {
   return speed > limit && !lightsOff && !pursued && !crashed;
 }

@@ -15,6 +15,7 @@ const SIMPLE = {
   botsHumanos: new FlagCache('corvena.bh'),
   carreira: new FlagCache('corvena.cr'),
   comboio: new FlagCache('corvena.cb'),
+  radares: new FlagCache('corvena.radares'),
   plataforma: new FlagCache('corvena.plataforma'),
   passe2: new FlagCache('corvena.passe2'),
   perso2: new FlagCache('corvena.perso2'),
@@ -113,6 +114,8 @@ export function biomas3Forced(): (typeof BIOMAS3_IDS)[number] | null {
 export const carreiraOn = () => isOn('carreira');
 /** The player's driving style is recorded, for bots that drive like people. */
 export const botsHumanosOn = () => isOn('botsHumanos');
+/** Online races may have speed cameras, which duels always have. */
+export const radaresOn = () => isOn('radares');
 /** Players see with what the others drive. */
 export const plataformaOn = () => isOn('plataforma');
 /** The squad lobby's convoy call. */

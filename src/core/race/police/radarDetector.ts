@@ -8,6 +8,7 @@ import { setDetector } from '@/hud/race/RaceWidgets';
 import { radarCatches, radarCrossed } from '@/road/signs/radarPlan';
 import { tr } from '@/shell/text/texts';
 import { playDetector, playDetectorAlert } from '@/sound/cues/gameCues';
+import { ONLINE_RADAR, RACHA_TUNING } from '@/track/tuning';
 import { startPursuit } from '@/traffic/police/PoliceManager';
 import { spawnAt } from '@/traffic/trafficSpawning';
 import { soundAlarm } from './pursuit';
@@ -67,11 +68,12 @@ export function updateDetector(game: Game, dt: number): void {
 
 /** Only a camera passed in this very step can fire, so none fires twice. */
 export function updateRachaRadar(game: Game): void {
-  const { run, player, police, worldDistance } = game;
+  const { run, player, police, worldDistance, online } = game;
   const previous = run.rachaWd;
   run.rachaWd = worldDistance;
   if (previous <= 0 || radarCrossed(run.rachaRadars, previous, worldDistance) < 0) return;
-  if (!radarCatches(player.speed, game.powers.lightsOff, police.status !== 'none', player.crashed)) return;
+  const limit = online.mode === 'racha' ? RACHA_TUNING.radarSpeed : ONLINE_RADAR.speed;
+  if (!radarCatches(player.speed, game.powers.lightsOff, police.status !== 'none', player.crashed, limit)) return;
 
   startPursuit(
     police,
