@@ -45,6 +45,8 @@ const carPicture = (model: string) =>
   html`<span class="thumb" ${carThumbAttr(model)}><svg class="ico"><use href="#i-car"/></svg></span>`;
 const itemPicture = (item: string) => html`<img src="${shopImageUrl(item)}" alt="" draggable="false">`;
 const packPicture = (pack: PackKey) => carPicture(PACK_MODELS[pack][0]);
+/** A car of each pack, around a present. */
+const allPacksPicture = () => itemPicture('gift-roleta');
 
 function exclusivePictures(tier: 'red' | 'gold'): Markup[] {
   const cars = EXCLUSIVE_CARS.filter(({ id }) => exclusiveTier(id) === tier && !isRankedOrPass(id));
@@ -96,7 +98,7 @@ function dayRows({ bundlePackPick, bundleExclPick, items, bundleGems = 0, vipDay
 }
 
 function dayPictures({ bundlePackPick, bundleExclPick, items }: DailyOffer): Markup[] {
-  if (bundlePackPick) return CHOICE.map(([pack]) => packPicture(pack));
+  if (bundlePackPick) return [allPacksPicture()];
   const cars = bundleExclPick ? exclusivePictures(bundleExclPick === 'gold' ? 'gold' : 'red') : [];
   return [...items.map(({ id }) => itemPicture(id)), ...cars];
 }
@@ -119,7 +121,13 @@ export function choiceView(owned: OwnedList): GiftView {
     return html`<button type="button" class="btn" data-pack="${item}" ${isOwned && 'disabled'}>${packPicture(pack)}
       <span>${tr(key)}<small>${tr(isOwned ? 'oferta.packOwned' : `${key}Sub`)}</small></span></button>`;
   });
-  return { kicker: tr('oferta.kickPick'), title: tr('oferta.pickTitle'), pictures: [], rows: [], packs };
+  return {
+    kicker: tr('oferta.kickPick'),
+    title: tr('oferta.pickTitle'),
+    pictures: [allPacksPicture()],
+    rows: [],
+    packs,
+  };
 }
 
 const rowHtml = ({ icon, title, sub, isHot }: Row) => html`<li class="gift-row ${isHot && 'is-hot'}">

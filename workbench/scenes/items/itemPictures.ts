@@ -5,6 +5,7 @@ import { KIT_SLOT, SOUND_KITS } from '@/cars/look/soundKits';
 import type { PartKey } from '@/cars/parts/partSlots';
 import { ICON3D_IDS } from '@/garage/icons/icon3d';
 import { flamePicture } from '../../pictures/flamePictures';
+import { giftPicture } from '../../pictures/giftPicture';
 import { PictureStudio, resized } from '../../pictures/PictureStudio';
 import { partPicture } from '../../pictures/partPictures';
 import { rewardPicture } from '../../pictures/rewardPictures';
@@ -41,6 +42,7 @@ for (const { slot, item, code } of SOUND_KITS) {
 }
 
 for (const [path, take] of [...SHOP_TAKES, ...STAGE_TAKES]) TAKES.set(path, take);
+TAKES.set('shop/gift-roleta', giftPicture);
 
 async function offerPicture(path: string, picture: HTMLCanvasElement): Promise<void> {
   const file = await fetch(picture.toDataURL('image/webp', WEBP_QUALITY));
