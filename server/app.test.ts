@@ -110,12 +110,10 @@ test('every module that a stand-in page imports is served', async () => {
   const met = new Set(['http://here/api/stand-ins/app', 'http://here/api/stand-ins/followers']);
   const missing: string[] = [];
   for (const address of met) {
-    const { status, text } = await withStandIns.request(address).then(async (reply) => ({
-      status: reply.status,
-      text: await reply.text(),
-    }));
-    if (status !== 200) missing.push(address);
-    for (const [, path] of text.matchAll(/(?:from|src=) ?["'](\.[^"']+)["']/g)) met.add(new URL(path, address).href);
+    const reply = await withStandIns.request(address);
+    if (reply.status !== 200) missing.push(address);
+    for (const [, path] of (await reply.text()).matchAll(/(?:from|src=) ?["'](\.[^"']+)["']/g))
+      met.add(new URL(path, address).href);
   }
   expect(met.size).toBeGreaterThan(10);
   expect(missing).toEqual([]);

@@ -16,6 +16,7 @@ import { worded } from '../../http/reasons';
 import type { Heard } from '../../online/frames/clientFrames';
 import { identify } from '../../online/identity';
 import type { Entrant, Hall, Player } from '../../online/Player';
+import type { Race } from '../../online/race/Race';
 import { MINUTE_MS, SECOND_MS } from '../../time/calendar';
 import { Heat } from './Heat';
 import { noteVisit } from './meetBests';
@@ -211,7 +212,20 @@ export class MeetRoom implements Hall {
     this.heat = heat;
     this.quitters.clear();
     heat.race = backEnd.relay.startRace({ mode: 'finish', entrants, computerDrivers: 0, contest: heat }, now);
+    this.showHeat(heat.race, drivers, now);
     this.turnTo('largada');
+  }
+
+  /** The others watch it from the pit. */
+  private showHeat(race: Race, drivers: readonly Guest[], now: number): void {
+    const [first] = drivers;
+    for (const guest of this.pit.guests) {
+      if (drivers.includes(guest) || guest.lostAt !== null) continue;
+      const { player } = guest.entrant;
+      player.room?.leave(player, now);
+      player.gallery?.leave(player);
+      race.show({ player, accountId: guest.accountId, isInPit: true }, first.entrant.player, now);
+    }
   }
 
   private passOver(guest: Guest, now: number): void {

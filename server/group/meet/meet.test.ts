@@ -134,7 +134,8 @@ test('a call that is not answered, a lost connection, and leaving', async () => 
   relay.pass(10.1);
   await beto.send({ t: 'qn', act: 'pronto' });
   relay.pass(15);
-  expect([ana.id, beto.id !== undefined]).toEqual([undefined, true]);
+  // Whoever stays in the pit watches.
+  expect([ana, caio, beto].map((client) => client.last('match')?.wt)).toEqual([1, 1, undefined]);
   relay.pass(8);
   Object.assign(beto, { d: 0, speed: 50 });
   relay.pass(20);

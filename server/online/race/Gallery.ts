@@ -1,5 +1,5 @@
-// Friends who watch a race from their menu. They are told all that its drivers are, and can send nothing into it. Of a
-// contest they are told late, so that they can help nobody.
+// Those who only watch a race: friends from their menus, and the pit of a meet. They are told all that its drivers are,
+// and can send nothing into it. Of a duel they are told late, so that they can help nobody.
 import { stampOf } from '@/online/relay/link/MpClock';
 import { findAccountById } from '../../account/accounts';
 import { areFriends } from '../../social/friends/friendships';
@@ -14,6 +14,8 @@ import type { Racer } from './Racer';
 export interface Viewer {
   player: Player;
   accountId: number;
+  /** Stands beside the track, and needs to be nobody's friend. */
+  isInPit?: boolean;
 }
 
 type Seated = Viewer & { racer: Racer };
@@ -87,7 +89,8 @@ export class Gallery {
     for (const viewer of this.viewers) this.showOut(viewer, 'online.watchEnd');
   }
 
-  private mayWatch({ accountId, racer }: Seated): boolean {
+  private mayWatch({ accountId, racer, isInPit }: Seated): boolean {
+    if (isInPit) return true;
     const { backEnd, privacy } = this.race;
     if (racer.accountId === null || !areFriends(backEnd, accountId, racer.accountId)) return false;
     if (findAccountById(backEnd, racer.accountId)?.watchMode !== 'friends') return false;

@@ -112,6 +112,45 @@ test('whoever is over the line watches the rest from the pit, and its board', { 
   await drive.advance(1);
 });
 
+test("whoever waits in the pit watches the others' heat, and may leave it", { timeout: 120_000 }, async () => {
+  const drive = headless();
+  const { game } = drive;
+  await enterRoom('2026-11-12 20:05');
+  const drivers = [await otherGuest('Edu'), await otherGuest('Fia')];
+  const driveHeat = async () => {
+    for (const driver of drivers) await driver.send({ t: 'qn', act: 'fila', prova: 'postinho' });
+    const calls = () => drivers[0].all('qn').filter(({ ev }) => ev === 'chamada').length;
+    const before = calls();
+    await drive.until(() => calls() > before, 30);
+    for (const driver of drivers) await driver.send({ t: 'qn', act: 'pronto' });
+    // They stand on the grid, and are seen there.
+    drive.beforeFrame = () => {
+      for (const driver of drivers) driver.moveTo(0);
+    };
+    await drive.until(({ state }) => state === 'spectating', 30);
+  };
+  await driveHeat();
+  expect([game.online.watchOnly, game.spectate.specName, game.spectate.specCam]).toEqual([true, 'Edu', 'pit']);
+  await drive.until(() => isUnhidden(elById('qn-hud')), 5);
+  expect([isUnhidden(elById('qn-ui')), elById('qn-hud').textContent]).toEqual([
+    false,
+    expect.stringContaining('Quinta'),
+  ]);
+  for (const driver of drivers) driver.done('crash');
+  await drive.until(({ state, qnGlue }) => state === 'menu' && qnGlue.backdrop.on, 30);
+  expect(isUnhidden(elById('qn-ui'))).toBe(true);
+
+  await driveHeat();
+  game.hud.slots.onQuit();
+  await drive.advance(5);
+  expect([game.state, isUnhidden(elById('qn-ui'))]).toEqual(['menu', true]);
+  for (const driver of drivers) driver.done('crash');
+  await drive.until(({ qnGlue }) => qnGlue.sala?.st === 'livre', 20);
+  game.screens.meet.ui.close();
+  for (const driver of drivers) driver.cut();
+  await drive.advance(1);
+});
+
 test('whoever gives a heat up is back at the panel, and another road leads out of the room', async () => {
   const drive = headless();
   const { game } = drive;

@@ -124,6 +124,7 @@ export function cancel(mp: MpClient): void {
 export function leave(mp: MpClient): void {
   stopRejoin(mp);
   if (mp.watching) stopWatching(mp);
+  else if (mp.match?.wt) send(mp, { t: 'unwatch' });
   else done(mp, 0, 0, 'left');
   if (mp.match?.rk) clearRankedLive();
   mp.match = null;
