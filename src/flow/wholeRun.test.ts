@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { elById } from '@/base/dom/elements';
 import { readText } from '@/base/storage';
 import { lookFrom } from '@/cars/owned/pageLooks';
@@ -11,6 +11,7 @@ import { useHeadlessGame } from '../../tests/support/game/headlessGame';
 import { pause, resume } from './run/pause';
 import { toMenu } from './run/returnToMenu';
 import { startMode } from './run/runStart';
+import { warmup } from './start/warmup';
 
 const headless = useHeadlessGame();
 
@@ -28,6 +29,18 @@ async function driveOff() {
 beforeEach(() => {
   headless().keepClearAt = null;
   toMenu(headless().game);
+});
+
+test('the game starts although its reflections and its scene cannot be prepared', async () => {
+  const { game, clock } = headless();
+  const told = vi.spyOn(console, 'warn').mockReturnValue();
+  vi.spyOn(game.scene, 'traverse').mockImplementationOnce(() => {
+    throw new Error('No memory');
+  });
+  game.warm.envReady = Promise.reject(new Error('No memory'));
+  await clock.runUntil(warmup(game));
+  expect(told).toHaveBeenCalledTimes(2);
+  vi.restoreAllMocks();
 });
 
 test('a pause holds the countdown, which then goes on from where it stood', async () => {

@@ -83,21 +83,19 @@ export function legendControls({ lenda: { inst } }: Game, controls: DriveInput):
   if (inst.brakeBlocked) controls.brake = controls.handbrake = false;
 }
 
-/** The relay tells of the glitch zones in this free-roam room. */
+/** The relay tells of the glitch zones in this free-roam room. One may close while the legends are still downloaded. */
 export function glitchRoom(game: Game, news: GlitchNews): void {
-  const { online, lenda } = game;
-  if (online.mode !== 'free') return;
-  if (news.a === 'on') {
-    const { k, signs, start, end } = news;
-    announceZone(game, news);
-    void haunt(game, (legends) => {
+  if (game.online.mode !== 'free') return;
+  if (news.a === 'on') announceZone(game, news);
+  else if (news.a === 'win') announceWinner(game, news);
+  void haunt(game, (legends) => {
+    if (news.a === 'win') legends.mpWon(news.k);
+    else if (news.a === 'off') legends.mpOff(news.k);
+    else {
       legends.enterRoom();
-      legends.mpZone(k, signs, start, end);
-    });
-  } else if (news.a === 'win') {
-    lenda.inst?.mpWon(news.k);
-    announceWinner(game, news);
-  } else lenda.inst?.mpOff(news.k);
+      legends.mpZone(news.k, news.signs, news.start, news.end);
+    }
+  });
 }
 
 function announceZone({ hud, run }: Game, { by, start }: Extract<GlitchNews, { a: 'on' }>): void {

@@ -49,6 +49,7 @@ vi.mock('three', async (original) => ({
     getContext = () => ({});
     getPixelRatio = () => 1;
     getScissorTest = () => false;
+    setRenderTarget = vi.fn();
     setOpaqueSort() {}
     setDrawingBufferSize() {}
     setScissor() {}
@@ -152,6 +153,16 @@ test('a draw that fails leaves the scene as it was', async () => {
     0,
   ]);
   expect([batchPlaced(renderer, car.children[0]), batchStats(renderer).trafficBatch.batches]).toEqual([true, 1]);
+});
+
+test('after a draw that fails in the post chain, the canvas is the target again', () => {
+  const renderer = rendererOn('medium');
+  const engine = renderer.renderer;
+  vi.mocked(engine.render).mockImplementation(() => {
+    throw new Error('context lost');
+  });
+  expect(() => renderFrame(renderer)).toThrow('context lost');
+  expect(engine.setRenderTarget).toHaveBeenLastCalledWith(null);
 });
 
 describe('preparing shaders on a driver that cannot compile in the background', () => {

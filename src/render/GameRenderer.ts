@@ -226,7 +226,12 @@ function draw(renderer: GameRenderer): void {
   writeLook(renderer, post);
   if (post.cfg.mblur) writeMotion(renderer, post);
   post.wet = renderer.roadWet;
-  post.render(renderer.renderer, scene, camera);
+  try {
+    post.render(renderer.renderer, scene, camera);
+  } finally {
+    // After a failure the target would stay bound, and a frame without a chain would never reach the canvas again.
+    renderer.renderer.setRenderTarget(null);
+  }
 }
 
 function countFrame(renderer: GameRenderer): void {

@@ -117,17 +117,22 @@ export function sample(player: ReplayPlayer): void {
 function sampleMe({ me, t, data, between }: ReplayPlayer): void {
   const { cols } = data.me;
   findRows(data.me, t * SCALE.time, between);
-  const { i, j, f } = between;
-  const read = (column: number, scale: number) => lerp(cols[column][i], cols[column][j], f) / scale;
-  const turn = (column: number) => lerpAngle(cols[column][i] / SCALE.angle, cols[column][j] / SCALE.angle, f);
-  me.d = read(OWN.d, SCALE.distance);
-  me.x = read(OWN.x, SCALE.place);
-  me.y = read(OWN.y, SCALE.place);
-  me.v = read(OWN.speed, SCALE.speed);
-  me.yaw = turn(OWN.yaw);
-  me.roll = turn(OWN.roll);
-  me.pitch = turn(OWN.pitch);
-  me.flags = cols[OWN.flags][i];
+  me.d = read(cols[OWN.d], between, SCALE.distance);
+  me.x = read(cols[OWN.x], between, SCALE.place);
+  me.y = read(cols[OWN.y], between, SCALE.place);
+  me.v = read(cols[OWN.speed], between, SCALE.speed);
+  me.yaw = readAngle(cols[OWN.yaw], between);
+  me.roll = readAngle(cols[OWN.roll], between);
+  me.pitch = readAngle(cols[OWN.pitch], between);
+  me.flags = cols[OWN.flags][between.i];
+}
+
+function read(column: Int32Array, { i, j, f }: Between, scale: number): number {
+  return lerp(column[i], column[j], f) / scale;
+}
+
+function readAngle(column: Int32Array, { i, j, f }: Between): number {
+  return lerpAngle(column[i] / SCALE.angle, column[j] / SCALE.angle, f);
 }
 
 function sampleOther({ t, between }: ReplayPlayer, track: TrackColumns, car: OtherCar): void {

@@ -1,5 +1,9 @@
 import { Vector3 } from 'three';
 import { expect, it } from 'vitest';
+import { objectsPerCall } from '../../tests/support/allocations';
+import { madeRace } from '../../workbench/game/madeRace';
+import { moveCamera } from './playerCameras';
+import { advance, ReplayPlayer, sample } from './ReplayPlayer';
 import { clampReplayCam, lerpAngle } from './replayCamera';
 
 it.each([
@@ -27,6 +31,17 @@ interface Road {
   roof?: number;
   roofFrom?: number;
 }
+
+it('plays without making an object in a frame', async () => {
+  const player = new ReplayPlayer(madeRace({ seconds: 30 }));
+  const car = { x: 0, yaw: 0, v: 40 };
+  const frame = () => {
+    const step = advance(player, 1 / 600);
+    sample(player);
+    moveCamera(player.cams, step, step, player.t, car);
+  };
+  expect(await objectsPerCall(frame)).toBeLessThan(0.4);
+});
 
 it('turns the shorter way round', () => {
   const degrees = Math.PI / 180;

@@ -8,6 +8,8 @@ import { encodeReplay } from './file/replayCodec';
 import { EVENT_KIND } from './file/replayFields';
 import { listReplays, saveReplay } from './file/replayStore';
 import { ReplayPlayer, seek, takeEvents } from './ReplayPlayer';
+import { CanvasVideo } from './screen/replayVideo';
+import { savedVideoEnd } from './screen/savedActions';
 
 const headless = useHeadlessGame({ account: 'Ana' });
 
@@ -111,6 +113,23 @@ test('the button for another opponent also leaves the own car', async () => {
     watched.push(game.remotes.watchId);
   }
   expect(watched).toEqual([race.remotes[1].id, race.remotes[2].id]);
+});
+
+test('a film that its player does not pass on after all is still offered, and nothing is said to have failed', async () => {
+  const { game } = await watch();
+  const { saved } = game.replay;
+  const controls = game.screens.replayControls.inst;
+  if (!saved || !controls) throw new Error('Nothing plays.');
+  const film = new Blob(['a'], { type: 'video/mp4' });
+  saved.video = Object.assign(new CanvasVideo('video/mp4'), { stop: async () => film });
+  await savedVideoEnd(game, saved, controls);
+  const share = vi.fn().mockRejectedValue(new DOMException('', 'AbortError'));
+  Object.assign(navigator, { share, canShare: () => true });
+  elById('rpl-recchip').click();
+  await vi.waitFor(() => expect(share).toHaveBeenCalled());
+  await headless().frame();
+  expect(isUnhidden(elById('rpl-recchip'))).toBe(true);
+  expect(game.hud.notices.toasts.textContent).not.toContain('Não deu');
 });
 
 test('a crash is played when its time comes, and not after a jump over it', () => {

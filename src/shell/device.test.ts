@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { installDevice, TOUCH_MEDIA } from '../../tests/support/standIns/device';
 import { isAndroidApp, isStoreBuild, needsIosInstall, storeName } from './appShell';
+import { vibrate } from './device';
 
 function glNamed(name: string, parallel: boolean) {
   const getExtension = (extension: string) => (extension.includes('parallel') && parallel ? {} : null);
@@ -57,4 +58,13 @@ it.each([
   installDevice({ navigator: { userAgent } });
   vi.stubGlobal('document', { fullscreenEnabled: false });
   expect([storeName(), isStoreBuild(), isAndroidApp(), needsIosInstall()]).toEqual(expected);
+});
+
+it('goes on where the phone may not be shaken', () => {
+  const refuse = vi.fn(() => {
+    throw new Error('not allowed');
+  });
+  installDevice({ navigator: { vibrate: refuse } });
+  vibrate([20, 30]);
+  expect(refuse).toHaveBeenCalledWith([20, 30]);
 });

@@ -50,5 +50,9 @@ export function isIosDevice(): boolean {
 
 /** Shakes the phone: one length, or lengths and pauses in turn, in ms. Devices without a motor ignore it. */
 export function vibrate(patternMs: number | readonly number[]): void {
-  deviceNavigator().vibrate?.(typeof patternMs === 'number' ? patternMs : [...patternMs]);
+  try {
+    deviceNavigator().vibrate?.(typeof patternMs === 'number' ? patternMs : [...patternMs]);
+  } catch {
+    // Some web views refuse with an error, which must not stop the race that it was meant to shake.
+  }
 }

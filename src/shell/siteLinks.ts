@@ -7,6 +7,9 @@ export const DISCORD_URL: string = import.meta.env?.VITE_DISCORD_URL ?? '';
 /** Where a partner creator sees what the code has earned. */
 export const CREATOR_PANEL_URL: string = import.meta.env?.VITE_CREATOR_PANEL_URL ?? '';
 
+/** The site's own shop, which also takes Pix. */
+export const SITE_SHOP_URL: string = import.meta.env?.VITE_SITE_SHOP_URL ?? '';
+
 const SITE_URL: string | undefined = import.meta.env?.VITE_SITE_URL;
 
 /** The full address of a page of the game's site, which is the game's own server unless the build names another. */

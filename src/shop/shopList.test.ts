@@ -4,7 +4,9 @@ import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { itemName } from '@/shell/text/dataTexts';
 import { useHeadlessGame } from '../../tests/support/game/headlessGame';
 import { itemPerks } from './catalogue/itemPerks';
+import { kindLabel } from './catalogue/kindLabel';
 import { shopPlacements } from './catalogue/placements';
+import type { ShopKind } from './catalogue/shopEntry';
 import { leaveShop, openShop } from './shopEntrance';
 
 const headless = useHeadlessGame({ account: 'Ana' });
@@ -48,6 +50,7 @@ test('everything on sale has a name, a picture and lines that say something', ()
   expect(faults).toEqual([]);
   const unfiled = catalog.filter((entry) => shopPlacements(entry).length === 0).map(({ kind }) => kind);
   expect(new Set(unfiled)).toEqual(new Set(['bundle', 'passlv', 'basicpart', 'interior', 'interiorpack']));
+  expect(kindLabel('of a newer server' as ShopKind)).toBe('');
 });
 
 test('a passing second writes the times and rebuilds nothing', async () => {

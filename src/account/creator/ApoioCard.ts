@@ -2,11 +2,11 @@
 
 import { type ApoioView, apoio, apoioApply } from '@/account/api/money/creatorSupport';
 import { buyWithCoins } from '@/account/api/money/shop';
-import { html, type Markup } from '@/base/dom/html';
+import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { gemsHtml } from '@/economy/currency';
 import { isIosApp, isPlayBuild, isStoreBuild } from '@/shell/appShell';
 import { criadores2On } from '@/shell/launch/launchSwitches';
-import { CREATOR_PANEL_URL } from '@/shell/siteLinks';
+import { CREATOR_PANEL_URL, SITE_SHOP_URL } from '@/shell/siteLinks';
 import { itemName } from '@/shell/text/dataTexts';
 import { fmtDate } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
@@ -59,12 +59,16 @@ function signedCarHtml(
   creator: string,
   busy: boolean,
 ): Markup {
+  const offer = html`<button type="button" class="primary" data-act="car" ${busy ? 'disabled' : ''}>${gemsHtml(gems)}</button>${siteShopHtml()}`;
   return html`<p>${tr('criador.apCarOf', { name: creator })}: <b>${itemName(id, name)}</b></p>
-    ${
-      owned
-        ? html`<p>${tr('criador.apOwned')}</p>`
-        : html`<button type="button" class="primary" data-act="car" ${busy ? 'disabled' : ''}>${gemsHtml(gems)}</button>`
-    }`;
+    ${owned ? html`<p>${tr('criador.apOwned')}</p>` : offer}`;
+}
+
+/** The stores allow no word about a purchase made elsewhere. */
+function siteShopHtml(): HtmlValue {
+  if (!SITE_SHOP_URL || isStoreBuild()) return null;
+  const link = html`<a href="${SITE_SHOP_URL}" target="_blank" rel="noopener">${tr('criador.apSiteShop')}</a>`;
+  return html`<p>${tr('criador.apPixShop')} ${link}.</p>`;
 }
 
 export class ApoioCard extends CreatorCard<ApoioView> {

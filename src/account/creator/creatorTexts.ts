@@ -93,6 +93,8 @@ registerTexts({
   'criador.apCarOf': 'Carro assinado de {name}',
   'criador.apCarYours': '{name} é seu! Ele já está na garagem.',
   'criador.apOwned': 'Já é seu',
+  'criador.apPixShop': 'Também sai no Pix pela',
+  'criador.apSiteShop': 'loja do site',
   'criador.apBuyFail': 'Não deu para comprar agora.',
   'criador.apPickBtn': 'Escolher item grátis',
   'criador.apBonusEach': '+{pct}% de diamantes em cada compra de diamantes',

@@ -45,7 +45,24 @@ test.each(['aero', 'falke', 'perua', 'stallion'])('every area of %s lies on its 
   expect(stripes.glass?.px0).toBeGreaterThan(roofFrom);
   expect(stripes.glass?.px1).toBeLessThan(hoodFrom);
   expect(stripes.sideHit(1, 0.6, 0.05)).toBe(true);
-  expect(Math.abs(decals.sideX(-1, 0.6, 0) + build.spec.width / 2)).toBeLessThan(0.12);
+  expect(Math.abs(Number(decals.sideX(-1, 0.6, 0)) + build.spec.width / 2)).toBeLessThan(0.12);
   expect(decals.backZ(0, 0.6)).toBeGreaterThan(build.spec.length / 2 - 0.3);
   expect(decals.archTop(build.measures.rearZ)).toBeGreaterThan(2 * build.spec.wheelR);
+});
+
+test('the flank ends where hood and boot fall away, and where the tail is drawn up', () => {
+  const { sideX, rects } = decalSurfaceOf(fitted('falke'));
+  const [noseZ, tailZ, bottom, top] = rects.l;
+  const corners = [noseZ, tailZ].flatMap((z) => [bottom, 0.5, top].map((y) => sideX(-1, y, z) !== null));
+  expect(corners).toEqual([true, true, false, false, true, false]);
+});
+
+test('nothing is laid over an open bed, or over an engine', () => {
+  const [closed, open] = ['stock', 'engine'].map((hood) => stripeSurfaceOf(fitted('aero', { hood })));
+  expect([closed.topY(0.1, -1.6), open.topY(0.1, -1.6), open.topY(0.1, 0)]).toEqual([
+    expect.any(Number),
+    null,
+    expect.any(Number),
+  ]);
+  expect([closed.deck, stripeSurfaceOf(fitted('rb_amarok')).deck]).toEqual([expect.any(Array), undefined]);
 });

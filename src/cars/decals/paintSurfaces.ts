@@ -10,6 +10,7 @@ import { cabinSpan } from '@/cars/catalogue/CarSpec';
 import { colorEntry } from '@/cars/cosmetics/colorEntry';
 import { PAINTS } from '@/cars/cosmetics/paints';
 import { rearPlateCover } from '@/cars/fittings/numberPlates';
+import { isHoodOpen } from '@/cars/fittings/shapes/hoodState';
 import { paintOf } from '@/cars/look/carLook';
 import { type BodySurfaceSampler, blendSurface, bodySurfaceSampler } from './bodySurfaceSampler';
 
@@ -18,6 +19,8 @@ const ABOVE_ANY_CAR_M = 4;
 const ARCH_MARGIN_M = 0.05;
 /** Nothing is laid closer than this above an arch's top. */
 export const ARCH_CLEARANCE_M = 0.015;
+/** A flank ends this far under the top of the hood, and is tested for an underside this far out. */
+const FLANK = { underTopM: 0.04, outShare: 0.8 } as const;
 /** The car's ends are measured at this height. */
 const ENDS_Y = 0.6;
 /** How far a kit may stand off the shell and still be painted over: a stripe runs on where a sticker would not. */
@@ -43,9 +46,11 @@ type Band = [halfWidth: number, from: number, to: number];
 
 interface Skin {
   halfWidth(y: number, z: number): number;
-  sideX(side: number, y: number, z: number): number;
+  /** Null above a hood that falls away, and under a tail that is drawn up. */
+  sideX(side: number, y: number, z: number): number | null;
   /** With a margin; −∞ outside the arches. */
   archTop(z: number): number;
+  /** Null over an open hood, too. */
   topY(x: number, z: number): number | null;
   backZ(x: number, y: number): number | null;
 }
@@ -80,13 +85,23 @@ function shellTopY({ entry }: BuildContext, x: number, z: number): number | null
   return entry.probeY.hit(x, z, ABOVE_ANY_CAR_M, -1);
 }
 
+function isOnFlank({ entry: { shell, probeY } }: BuildContext, y: number, z: number): boolean {
+  const underside = probeY.hit(FLANK.outShare * shell.halfWidth(y, z), z, 0, 1);
+  return underside !== null && y >= underside && y <= shell.top(-z) - FLANK.underTopM;
+}
+
 function skinOf(build: BuildContext, sampler: BodySurfaceSampler, reach: { top: number; back: number }): Skin {
-  const { spec, measures, entry } = build;
+  const { spec, measures, entry, look } = build;
   const { halfWidth } = entry.shell;
   const plateAt = rearPlateCover(build);
+  const openFromZ = isHoodOpen(look) ? -measures.cabinFront : -Infinity;
   return {
     halfWidth,
-    sideX: (side, y, z) => blendSurface(side * halfWidth(y, z), sampler.side(side, y, z), side) ?? 0,
+    sideX(side, y, z) {
+      const painted = sampler.side(side, y, z);
+      const x = blendSurface(side * halfWidth(y, z), painted, side);
+      return x === painted || isOnFlank(build, y, z) ? x : null;
+    },
     archTop(z) {
       for (const arch of measures.arches) {
         const heightSq = (arch.r + ARCH_MARGIN_M) ** 2 - (z - arch.z) ** 2;
@@ -94,7 +109,7 @@ function skinOf(build: BuildContext, sampler: BodySurfaceSampler, reach: { top: 
       }
       return -Infinity;
     },
-    topY: (x, z) => blendSurface(shellTopY(build, x, z), sampler.top(x, z), 1, reach.top),
+    topY: (x, z) => (z < openFromZ ? null : blendSurface(shellTopY(build, x, z), sampler.top(x, z), 1, reach.top)),
     backZ(x, y) {
       const z = blendSurface(entry.probeZ.hit(x, y, spec.length, -1), sampler.back(x, y), 1, reach.back);
       return z === null ? null : Math.min(z, (plateAt(x, y) ?? Infinity) - BEHIND_PLATE_M);
@@ -165,6 +180,8 @@ function roofBand(build: BuildContext): Band {
 
 function deckBand(build: BuildContext): Band | undefined {
   const { spec } = build;
+  // The shell is closed over a pick-up's bed, and a stripe would hang in the air there.
+  if (spec.bed) return undefined;
   const to = cabinSpan(spec).rear - 0.04;
   const from = walk(build, to - 0.02, -spec.length / 2 - 0.3, 'deck') + 0.03;
   return to - from > SHORTEST_M.panel ? [HALF_SHARE.deck * spec.width, from, to] : undefined;

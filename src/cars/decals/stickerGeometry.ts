@@ -32,7 +32,8 @@ function project(surf: DecalSurface, face: DecalFace, u: number, v: number): Vec
   }
   const side = OUTWARDS[face].x;
   const z = -side * u;
-  return v < surf.archTop(z) + ARCH_CLEARANCE_M ? null : new Vector3(surf.sideX(side, v, z) + side * LIFT_M, v, z);
+  const x = v < surf.archTop(z) + ARCH_CLEARANCE_M ? null : surf.sideX(side, v, z);
+  return x === null ? null : new Vector3(x + side * LIFT_M, v, z);
 }
 
 function cellsOver(lengthM: number, [least, most]: readonly [number, number]): number {

@@ -1,4 +1,4 @@
-import { BoxGeometry, Vector3 } from 'three';
+import { Box3, BoxGeometry, Raycaster, Vector3 } from 'three';
 import { describe, expect, test } from 'vitest';
 import { addMesh, type BuildContext, surfaceZ } from '@/cars/build/buildContext';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
@@ -7,8 +7,10 @@ import { lampCoverMat } from '@/cars/paint/bodyMaterials';
 import { PART_SLOTS } from '@/cars/parts/partSlots';
 import { fitted, loosePieces, piecesOf } from '../../../tests/support/cars/fittedCar';
 import { sampleStrip } from './decalStrips';
+import { REAR_PLATE } from './engine/exhaustOutlets';
 import { buildIntakeKit } from './engine/intakeKit';
 import { panelOf } from './shapes/placing';
+import { evenly } from './shapes/solids';
 
 /** How many corners of the fittings lie outside the shell. */
 function cornersInTheOpen(build: BuildContext): number {
@@ -39,7 +41,8 @@ describe('fittings touch the body', () => {
     expect(loosePieces(build)).toEqual(['0.00,1.60,0.00']);
   });
 
-  test.each(['vento', 'falke', tallest.id, ...pickups.slice(0, 1)])('every garage part on %s', (model) => {
+  // The last has a diffuser that is wider than the pieces that go on it.
+  test.each(['vento', 'falke', tallest.id, ...pickups.slice(0, 1), 'rb_urus'])('every garage part on %s', (model) => {
     for (const look of looks) expect(loosePieces(fitted(model, look)), JSON.stringify(look)).toEqual([]);
   });
 
@@ -62,6 +65,18 @@ test('no wing, kit or scoop vanishes into the body', () => {
   }
 });
 
+test.each(['track', 'jdm', 'triple'])('the %s bumper leaves low head lamps in sight', (bumperF) => {
+  for (const model of ['tubarao', 'kitsune7']) {
+    const build = fitted(model, { bumperF });
+    const { min, max } = new Box3().setFromObject(panelOf(build, 'head') ?? expect.unreachable(), true);
+    const fromAhead = new Vector3(0, min.y + 0.01, -9);
+    const seen = evenly(0.2, max.x, 40).map((x) => {
+      return new Raycaster(fromAhead.setX(x), new Vector3(0, 0, 1)).intersectObject(build.body)[0]?.object.name;
+    });
+    expect(seen, model).toContain('shell:head');
+  }
+});
+
 test.each([
   ['dual', 2],
   ['center', 2],
@@ -76,6 +91,14 @@ test.each([
     expect(standsOut).toBeLessThan(0.13);
     expect(kitted.pipes[pipe].z).toBeGreaterThan(z);
   });
+});
+
+test('pipes in the middle stay under a plate that they would cover', () => {
+  for (const model of ['aero930', 'rb_g63']) {
+    const build = fitted(model, { exhaust: 'center' });
+    const plate = new Box3().setFromObject(build.body.getObjectByName(REAR_PLATE) ?? expect.unreachable());
+    expect(Math.max(...build.pipes.map(({ y, r }) => y + r)), model).toBeLessThan(plate.min.y + 0.01);
+  }
 });
 
 test('hood exhausts replace the rear ones, point up, and sink with the stance', () => {

@@ -5,6 +5,7 @@ import type { CarLook } from '@/cars/look/carLook';
 import { accentMatOf, aluminiumMat } from '@/cars/paint/bodyMaterials';
 import { CAR_MATS } from '@/cars/paint/carMaterials';
 import { intercoolerShapes } from './engine/engineShapes';
+import { lampArea } from './lampTape';
 import { addBox, addFacePiece, bendToFace, endEdgeY, type Face, faceOf, onBothSides } from './shapes/placing';
 import { evenly, extrudeAcross, shapeOf, sharp, solid, type Vec3 } from './shapes/solids';
 
@@ -14,6 +15,8 @@ const SKIRT_STEPS = 18;
 const DIFFUSER_DROP_M = 0.07;
 /** A face counts as flat across as long as it has fallen back less than this; pieces are bent to it that far. */
 const USABLE_FALLBACK_M = 0.22;
+/** What goes on a face is drawn up to this height over the kit's floor. Where lamps begin lower, it is pressed together. */
+const FACE_HEIGHT_M = 0.36;
 
 /** A plate that hangs from height `y`, its outer edge following an end of the car. */
 interface Lip {
@@ -35,6 +38,8 @@ interface KitEnd {
   face: Face;
   /** Every height of a kit is counted from here. */
   floor: number;
+  /** The share of the drawn heights that there is room for. */
+  squash: number;
 }
 
 const FRONT_LIPS = {
@@ -69,18 +74,23 @@ export function rearKitTop(build: BuildContext): number {
 }
 
 function kitEnd(build: BuildContext, front: boolean): KitEnd {
-  return { build, front, face: faceOf(build, front), floor: kitFloorY(build, front) };
+  const floor = kitFloorY(build, front);
+  const lamps = front ? build.spec.head.filter(({ fine }) => !fine) : [];
+  const room = Math.min(FACE_HEIGHT_M, ...lamps.map((lamp) => lampArea(lamp).bottom - floor));
+  return { build, front, face: faceOf(build, front), floor, squash: room / FACE_HEIGHT_M };
 }
 
-function addPiece({ build, face, floor }: KitEnd, material: Material, size: Vec3, [x, y, proud]: Vec3): Mesh {
-  return addFacePiece(build, face, material, size, [x, floor + y, proud]);
+function addPiece(end: KitEnd, material: Material, [w, h, depth]: Vec3, [x, y, proud]: Vec3): Mesh {
+  const { build, face, floor, squash } = end;
+  return addFacePiece(build, face, material, [w, h * squash, depth], [x, floor + y * squash, proud]);
 }
 
 /** How far out from the centre line the face can carry pieces at this height. */
-function usableHalf({ build, face, floor }: KitEnd, y: number): number {
-  const centre = face(0, floor + y);
+function usableHalf({ build, face, floor, squash }: KitEnd, height: number): number {
+  const y = floor + height * squash;
+  const centre = face(0, y);
   const half = build.spec.width / 2 - 0.06;
-  return evenly(0.15, half, 40).find((x) => Math.abs(face(x, floor + y) - centre) > USABLE_FALLBACK_M) ?? half;
+  return evenly(0.15, half, 40).find((x) => Math.abs(face(x, y) - centre) > USABLE_FALLBACK_M) ?? half;
 }
 
 /** A lip's half-span, and the z of its outer and its inner edge at x. */
@@ -123,9 +133,9 @@ function lipPlate(end: KitEnd, lip: Lip, material: Material): void {
   addMesh(end.build, solid(rings), material);
 }
 
-function addCanard({ build, face, floor }: KitEnd, height: number, material: Material): void {
+function addCanard({ build, face, floor, squash }: KitEnd, height: number, material: Material): void {
   const { shell } = build.entry;
-  const y = floor + height;
+  const y = floor + height * squash;
   const outerX = Math.min(build.spec.width / 2 - 0.06, shell.halfWidth(y, face(0, y) + LIP.widthInsideM) - 0.02);
   // A blade that sweeps up round the corner of the bumper, widest in its middle.
   const rings = evenly(0, 1, 6).map((share) => {
@@ -181,7 +191,7 @@ function addTripleFront(end: KitEnd, kit: Material): void {
 }
 
 function addIntercoolerFront(end: KitEnd): void {
-  const { build, face, floor } = end;
+  const { build, face, floor, squash } = end;
   const { width } = build.spec;
   const paint = build.finishes.bumperF;
   const y = 0.24;
@@ -193,7 +203,7 @@ function addIntercoolerFront(end: KitEnd): void {
     [core, aluminiumMat],
     [fins, CAR_MATS.grille],
   ] as const) {
-    addMesh(build, bendToFace(shape.clone().scale(span, 1, 1), face, [0, floor + y, 0.03]), material);
+    addMesh(build, bendToFace(shape.clone().scale(span, squash, 1), face, [0, floor + y * squash, 0.03]), material);
   }
   for (const bar of [y - 0.1, y + 0.1]) addPiece(end, paint, [span + 0.12, 0.035, 0.06], [0, bar, 0.025]);
   const ventX = Math.min(0.37 * width, usableHalf(end, y - 0.02) - 0.08);

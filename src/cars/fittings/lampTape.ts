@@ -52,7 +52,7 @@ function boxAround(x: number, y: number, w: number, h: number) {
   return { left: x - w / 2, right: x + w / 2, bottom: y - h / 2, top: y + h / 2 };
 }
 
-function lampArea(lamp: LampElement): LampArea {
+export function lampArea(lamp: LampElement): LampArea {
   const { shape, pts, hollow, lens, r = LAMP_DEFAULTS.r } = lamp;
   const x = Math.abs(lamp.x);
   if (shape === 'round') {

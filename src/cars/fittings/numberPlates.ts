@@ -8,7 +8,7 @@ import { addPlate } from '@/cars/geometry/shapes/plateAndReflection';
 import { CAR_MATS } from '@/cars/paint/carMaterials';
 import { acquirePlate } from '@/cars/paint/licencePlate';
 import { kitFloorY, rearKitTop, replacesFrontBumper } from './bumperKits';
-import { rearTips } from './engine/exhaustOutlets';
+import { REAR_PLATE, rearTips } from './engine/exhaustOutlets';
 import { addBox, faceOf } from './shapes/placing';
 import { evenly } from './shapes/solids';
 import { barOf, bumperReach } from './wrapBumper';
@@ -100,6 +100,7 @@ export function addNumberPlates(build: BuildContext): void {
   for (const { y, z } of [rearPlate(build), frontPlate(build)]) {
     addPlate(build.body, y, z, z > 0, material);
     const holderZ = z + Math.sign(z) * (HOLDER.proudM - HOLDER.depth / 2);
-    addBox(build, CAR_MATS.trimMatte, [HOLDER.w, HOLDER.h, HOLDER.depth], [0, y, holderZ]);
+    const holder = addBox(build, CAR_MATS.trimMatte, [HOLDER.w, HOLDER.h, HOLDER.depth], [0, y, holderZ]);
+    if (z > 0) holder.name = REAR_PLATE;
   }
 }

@@ -70,7 +70,10 @@ function sideSurface(side: -1 | 1, body: StripeSurface): SideSurface {
     right: side,
     up: 1,
     normal: new Vector3(side, 0, 0),
-    at: (u, v) => (clearsArch(u, v) ? new Vector3(body.sideX(side, v, -u), v, -u) : null),
+    at(u, v) {
+      const x = clearsArch(u, v) ? body.sideX(side, v, -u) : null;
+      return x === null ? null : new Vector3(x, v, -u);
+    },
     arch,
     hit: (u, v) => clearsArch(u, v) && body.sideHit(side, v, -u),
   };

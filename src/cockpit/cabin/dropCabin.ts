@@ -51,7 +51,7 @@ export function dropCabin(director: CockpitDirector): void {
   disposeSpecDolls(director);
   disposePassenger(director);
   crew.panel?.setVisible(false);
-  if (!crewActive(crew)) resetVoiceLocal(crew);
+  if (!crewActive(crew)) resetVoiceLocal();
   choices.charm?.dispose();
   choices.charm = null;
 

@@ -1,6 +1,7 @@
 // Friends in one another's cars: the real game with its cockpit, and other clients of the real relay.
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { refresh } from '@/account/client/session';
+import { setVoiceFx } from '@/group/voice/effects/voiceEffects';
 import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { refreshFriends } from '@/social/friends/FriendList';
 import { TestClient } from '../../../server/testing/TestRelay';
@@ -125,6 +126,13 @@ test('a rider sits in the car until its driver leaves, or presses the button', a
   ]);
   expect([game.cockpit?.watched.eye.role, game.rig.inCockpit]).toEqual(['front', true]);
   expect(game.audio.muffle.cabinOn).toBe(true);
+
+  byId('passenger-fab')?.click();
+  byId('pp-voz-helio')?.click();
+  expect(byId('passenger-voice-badge')?.textContent).toBe('🎈');
+  // As the effect does by itself after its time.
+  setVoiceFx('none');
+  expect([byId('passenger-voice-badge'), byId('pp-voz-helio')?.getAttribute('aria-pressed')]).toEqual([null, 'false']);
 
   const me = game.online.match?.id ?? 0;
   await driver.send({ t: 'pa', a: 'fr', k: 9 });

@@ -21,8 +21,7 @@ export class CrewState {
   /** Who holds which voice prop, and the timers that take it away again. */
   readonly voiceProps = new Map<number, VoiceChoice>();
   readonly voiceTimers = new Map<number, ReturnType<typeof setTimeout>>();
-  /** What the player has picked last, and the sign of it on the screen. */
-  ownProp: VoiceChoice = 'none';
+  /** The sign of the player's own on the screen. */
   badge: HTMLElement | null = null;
   /** Made with the first crew. */
   panel: PassengerPanel | null = null;

@@ -1,6 +1,6 @@
 /** What the relay tells about the people in the car, played on their dolls; and the panel with which the player answers. */
 import type { GameState } from '@/core/gameStates';
-import { currentVoiceFx } from '@/group/voice/effects/voiceEffects';
+import { currentVoiceFx, watchVoiceFx } from '@/group/voice/effects/voiceEffects';
 import { passageirosOn } from '@/shell/launch/launchSwitches';
 import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
@@ -17,7 +17,7 @@ import {
 import { loadPassengerKit } from '../passengers/spectatorGhost';
 import type { CrewState } from './CrewState';
 import { crewActive, dollOf, memberName } from './crewInfo';
-import { readVoiceProps, resetVoiceLocal, setVoiceProp, setVz } from './voiceProps';
+import { readVoiceProps, resetVoiceLocal, setVoiceProp, setVz, syncVoiceBadge } from './voiceProps';
 
 registerTexts({
   'race.pp.you': 'Você',
@@ -36,7 +36,7 @@ export function setCrew(director: CockpitDirector, crewInfo: RideCrew | null, my
   crew.myId = myId;
   crew.crewVer++;
   readVoiceProps(director);
-  if (!crewActive(crew)) resetVoiceLocal(crew);
+  if (!crewActive(crew)) resetVoiceLocal();
   crew.panel?.refresh();
 }
 
@@ -50,8 +50,18 @@ export function setTalking({ own, watchedDolls, watched }: CockpitDirector, ids:
 export function syncPanel(director: CockpitDirector): void {
   const { crew } = director;
   const wanted = carUiOn(director);
-  if (wanted) crew.panel ??= new PassengerPanel(panelHost(director));
+  if (wanted) crew.panel ??= makePanel(director);
   crew.panel?.setVisible(wanted);
+}
+
+/** Some effects end by themselves. */
+function makePanel(director: CockpitDirector): PassengerPanel {
+  const panel = new PassengerPanel(panelHost(director));
+  watchVoiceFx(() => {
+    syncVoiceBadge(director.crew);
+    panel.refresh();
+  });
+  return panel;
 }
 
 function carUiOn({ crew, preview, replay, lastState }: CockpitDirector): boolean {

@@ -9,7 +9,6 @@ import type { PassengerSignals } from '../passengers/doll/dollRecords';
 import type { Passenger } from '../passengers/doll/Passenger';
 import { loadPassengerKit, type PassengerKit } from '../passengers/spectatorGhost';
 import { benchFor } from './seatPeople';
-import { syncVoiceBadge } from './voiceProps';
 
 /** In m/s and m/s²: what counts as the full pull. */
 export const PULL = { rate: 7, fullAcceleration: 16, fullSpeed: 42, cornerSpeed: 36, braking: 0.35 } as const;
@@ -44,7 +43,6 @@ export function updatePassenger(director: CockpitDirector, dt: number, parts: In
   const { own, crew, host } = director;
   const { player, rig } = host;
   own.idleRoadT = player.speed < CRAWL.below ? own.idleRoadT + dt : 0;
-  if (crew.ownProp !== 'none') syncVoiceBadge(crew);
   const kit = own.dolls.length > 0 ? loadPassengerKit() : null;
   if (!kit) return;
   const road = host.passengerSignals();

@@ -18,10 +18,8 @@ export function showVoiceProp(doll: Passenger | undefined, prop: VoiceChoice = N
 }
 
 /** The player's pick is heard at once. The dolls follow when the relay has told everybody. */
-export function setVoiceProp({ crew, host }: CockpitDirector, id: VoiceChoice): void {
-  crew.ownProp = id;
+export function setVoiceProp({ host }: CockpitDirector, id: VoiceChoice): void {
   setVoiceFx(id, voicePropMs(id));
-  syncVoiceBadge(crew);
   host.carSend('voz', id);
 }
 
@@ -50,14 +48,10 @@ export function readVoiceProps(director: CockpitDirector): void {
 }
 
 /** Alone in the car, or out of it, the player speaks with their own voice. */
-export function resetVoiceLocal(crew: CrewState): void {
-  if (crew.ownProp === NO_PROP && currentVoiceFx() === NO_PROP) return;
-  crew.ownProp = NO_PROP;
+export function resetVoiceLocal(): void {
   setVoiceFx(NO_PROP);
-  syncVoiceBadge(crew);
 }
 
-/** Also when an effect has ended by itself. */
 export function syncVoiceBadge(crew: CrewState): void {
   const fx = currentVoiceFx();
   if (fx === NO_PROP) {

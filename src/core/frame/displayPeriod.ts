@@ -43,7 +43,8 @@ export function frameVsyncMs(intervals: ArrayLike<number>, shortestMs: number): 
     }
   }
   if (shortestMs <= DETECTION.slowestDisplayMs) return shortestMs;
-  return shortestMs / Math.max(1, Math.round(shortestMs / PERIOD_60_HZ_MS));
+  // Rounds a half down: 25 ms, midway between one period and two, is no display of 80 Hz.
+  return shortestMs / Math.max(1, Math.ceil(shortestMs / PERIOD_60_HZ_MS - 0.5));
 }
 
 /** The same on iPhone and iPad. */

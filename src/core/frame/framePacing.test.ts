@@ -10,6 +10,7 @@ test.each([
   ['120 Hz that never keeps up', repeated(16.7, 25), 8.33],
   ['90 Hz', repeated(11.1, 22.2), 11.11],
   ['too few intervals', [40], 20],
+  ['too few, midway between one period and two', [25], 25],
   ['a stalled page', [150], 0],
 ])('the display period of %s', (_what, intervals, periodMs) => {
   expect(frameVsyncMs(intervals, Math.min(...intervals))).toBeCloseTo(periodMs, 1);

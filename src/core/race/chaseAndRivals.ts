@@ -51,14 +51,17 @@ export function driveRivals(
 
 function announceRivals(game: Game): void {
   const { rivals, player, audio, hud } = game;
-  for (const { mode, x } of rivals.passed) {
+  for (let i = 0; i < rivals.passed.length; i++) {
+    const { mode, x } = rivals.passed[i];
     if (mode !== 'arrive') continue;
     const side = sideOf(x - player.x);
     playRivalPass(audio, side);
     markSound(game, 'rivalPass', side);
     rivalCue(side);
   }
-  for (const { name } of rivals.raceStarted) showToast(hud, trHtml('race.rival.wants', { name }));
+  for (let i = 0; i < rivals.raceStarted.length; i++) {
+    showToast(hud, trHtml('race.rival.wants', { name: rivals.raceStarted[i].name }));
+  }
 }
 
 function warnOfWhoIsBehind({ police, rivals, hud }: Game): void {

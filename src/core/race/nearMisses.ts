@@ -19,7 +19,7 @@ const GRAZE = {
 export function scoreNearMisses(game: Game, grazes: readonly NearMiss[]): void {
   const { run, player, powers } = game;
   run.comboTimer -= game.tick.dt;
-  for (const graze of grazes) {
+  for (let i = 0; i < grazes.length; i++) {
     run.combo = run.comboTimer > 0 ? run.combo + 1 : 1;
     run.bestCombo = Math.max(run.bestCombo, run.combo);
     run.comboTimer = NEAR_MISS_TUNING.comboWindow;
@@ -28,7 +28,7 @@ export function scoreNearMisses(game: Game, grazes: readonly NearMiss[]): void {
       player,
       NITRO_TUNING.nearMissGain * player.perf.nitroGain * (powers.lightsOff ? NITRO_TUNING.lightsOffGain : 1),
     );
-    if (!game.hud.quiet) celebrate(game, graze);
+    if (!game.hud.quiet) celebrate(game, grazes[i]);
   }
 }
 

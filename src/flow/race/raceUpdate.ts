@@ -124,8 +124,9 @@ function moveOn(game: Game): void {
 
 /** Every row of the grid drives the same distance. */
 function passesGoal({ online, run }: Game): boolean {
-  const { goal = 0, qn } = online.match ?? {};
-  return goal > 0 && !online.mpOut && qn?.kind !== 'voltas' && run.distance - run.startOffset >= goal;
+  const { match, mpOut } = online;
+  if (!match || match.goal <= 0 || mpOut || match.qn?.kind === 'voltas') return false;
+  return run.distance - run.startOffset >= match.goal;
 }
 
 function passesRecord(game: Game): boolean {

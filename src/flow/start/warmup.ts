@@ -30,15 +30,18 @@ import {
 /** The longest that the boot screen waits for each. */
 const PATIENCE_MS = { car: 300, carShaders: 2500 } as const;
 
+/** What could not be prepared is no reason not to start: it stutters once, or its paint reflects nothing. */
+const attempted = (work: Promise<void>) => work.catch((error) => console.warn('[aquecimento]', error));
+
 export async function warmup(game: Game): Promise<void> {
   const { player, renderer } = game;
   void player.slot.ready.then(() => bootMark('carro'));
-  await game.warm.envReady;
+  await attempted(game.warm.envReady);
   bootMark('reflexos');
 
   // Without parallel compilation the whole scene would hold the boot screen for long: idle time does the rest.
   const slow = !parallelShaders(renderer);
-  if (!slow) await prewarm(game);
+  if (!slow) await attempted(prewarm(game));
   bootMark('shaders-cena');
   bootMark('desenho-teste');
   bootMark('shaders');

@@ -4,6 +4,8 @@ import { RouteGenerator } from '@/road/route/RouteGenerator';
 import { CIRCUITS } from '@/track/circuits';
 import { qnVenueZones, qnZoneFlags } from './meetPlaces';
 import { closeLap } from './meetRace';
+import type { MeetCard } from './meetRecords';
+import { cardHtml } from './screen/meetCard';
 
 test.each([
   ['the yard and the stand across from it', 'circuito', -50, 10, 3],
@@ -57,4 +59,11 @@ test('a lap ends when the car crossed the line, not when the step ended', () => 
   expect(closeLap(count, 1000, 2010, 50, 40)).toBeCloseTo(20);
   expect(closeLap(count, 1000, 3000.4, 0.5, 70)).toBeCloseTo(70 - 39.8);
   expect(count.lapTimes).toHaveLength(3);
+});
+
+test('a card that brings no rules goes by the usual ones', () => {
+  const card = { rot: [], selo: 0, elig: false } as unknown as MeetCard;
+  const page = String(cardHtml({ card, msg: '', isJoining: false, now: 0 }));
+  expect(page).toContain('precisa de 3 dias e 20 corridas');
+  expect(page).toContain('500 / 350 / 200');
 });

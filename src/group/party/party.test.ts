@@ -46,7 +46,8 @@ beforeAll(async () => {
 
 test('a friend is called into a party that is made for them, and leads it to the road', async () => {
   const drive = headless();
-  void game().screens.partyInvites.ui.invite('Beto');
+  // The second name takes the place of the first, and is called into the same party.
+  for (const name of ['Caio', 'Beto']) void game().screens.partyInvites.ui.invite(name);
   await drive.until(({ party }) => party.called.has('beto'));
   const { invites } = await beto.ok('GET /api/party/inbox');
   const friend = new TestMember(drive.backEnd, beto).send({ t: 'join', code: invites[0].code });

@@ -127,6 +127,24 @@ test('the start waits for a rival who still loads, and the win brings its points
   expect([game().mp.searching, isLaidOut(elById('rk-home'))]).toEqual([false, true]);
 });
 
+test('a double tap on the way out starts no new search, and a folded one that is lost leaves its reason', async () => {
+  const drive = headless();
+  openRankedHub(game());
+  await drive.until(() => isLaidOut(elById('rk-home')));
+  await drive.advance(1);
+  for (const id of ['rk-go', 'rk-cancel', 'rk-go']) elById(id).click();
+  expect([game().mp.searching, isLaidOut(elById('rk-home'))]).toEqual([false, true]);
+  await drive.advance(1);
+  elById('rk-go').click();
+  await drive.until(({ mp }) => mp.searching);
+  elById('rk-min').click();
+  game().mp.ws?.close();
+  await drive.until(({ queue }) => !queue.queueMin);
+  openRankedHub(game());
+  await drive.until(() => isLaidOut(elById('rk-home')));
+  expect(wordsOf('rk-play')).toContain('A conexão com o servidor caiu.');
+});
+
 test('a line that is cut for ten seconds costs nothing', async () => {
   const drive = headless();
   await startDuel();

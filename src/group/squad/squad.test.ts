@@ -9,6 +9,7 @@ import { TestMember } from '../../../server/testing/TestMember';
 import type { TestPlayer, TestServer } from '../../../server/testing/TestServer';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { wordsAt } from '../../../tests/support/game/pageWords';
+import { ConvoyCall } from './lobby/ConvoyCall';
 import { openGroup } from './squadLobbyFlow';
 import { squadModeCaption, squadRoomSize, squadSizeWord } from './squadModes';
 
@@ -73,6 +74,22 @@ test('a caption tells the team, the room and who goes', () => {
   ]);
   expect([0, 2.6, 9].map(squadSizeWord)).toEqual(['Solo', 'Trio', 'Squad']);
   expect([squadRoomSize('ranked', 6), squadRoomSize('free', 2)]).toEqual([4, 0]);
+});
+
+test('after a reload a call for a convoy still has to wait, although the account comes later than the lobby', () => {
+  const { account } = game();
+  const { user } = account;
+  localStorage.setItem('corvena.cbAt', JSON.stringify({ n: 'ana', u: Date.now() + 60_000 }));
+  const convoy = new ConvoyCall(
+    game(),
+    () => 'free',
+    () => {},
+  );
+  account.user = null;
+  convoy.tick();
+  account.user = user;
+  expect(String(convoy.html())).toContain('De novo em');
+  localStorage.removeItem('corvena.cbAt');
 });
 
 test('a friend who joins opens the lobby; the leader waits for them, and both go to the road and back', async () => {

@@ -26,22 +26,16 @@ export class PeerSound {
     return this.player !== null;
   }
 
-  /** `echo` is where voices go to echo in a tunnel. */
+  /** `echo` is where voices go to echo in a tunnel. A voice that the platform cannot play is let go. */
   play(ctx: AudioContext, echo: AudioNode | null): void {
     this.park();
     if (!this.track) return;
-    const stream = new MediaStream([this.track]);
-    const element = new Audio();
-    element.muted = true;
-    element.srcObject = stream;
-    element.play().catch(() => undefined);
-    const source = ctx.createMediaStreamSource(stream);
-    const gain = gainNode(ctx, 0);
-    const pan = pannerNode(ctx);
-    chain(source, gain, pan, ctx.destination);
-    if (echo?.context === ctx) pan.connect(echo);
-    this.player = { source, gain, pan, element, meter: null };
-    this.lastGain = this.lastPan = 0;
+    try {
+      this.connect(this.track, ctx, echo);
+    } catch (error) {
+      console.warn('[voz] sem a voz de um jogador', error);
+      this.forget();
+    }
   }
 
   /** The voice is still received, and can be played again at any time. */
@@ -73,5 +67,20 @@ export class PeerSound {
     if (!this.player) return 0;
     this.player.meter ??= new LevelMeter(this.player.source, METER_SAMPLES);
     return this.player.meter.read();
+  }
+
+  private connect(track: MediaStreamTrack, ctx: AudioContext, echo: AudioNode | null): void {
+    const stream = new MediaStream([track]);
+    const element = new Audio();
+    element.muted = true;
+    element.srcObject = stream;
+    element.play().catch(() => undefined);
+    const source = ctx.createMediaStreamSource(stream);
+    const gain = gainNode(ctx, 0);
+    const pan = pannerNode(ctx);
+    chain(source, gain, pan, ctx.destination);
+    if (echo?.context === ctx) pan.connect(echo);
+    this.player = { source, gain, pan, element, meter: null };
+    this.lastGain = this.lastPan = 0;
   }
 }

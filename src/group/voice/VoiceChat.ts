@@ -240,7 +240,7 @@ export class VoiceChat {
   private async refreshIce(): Promise<void> {
     if (performance.now() - this.iceAt <= MS.iceLasts) return;
     const servers = await this.host.fetchIce();
-    if (!servers) return;
+    if (!servers?.length) return;
     this.ice = servers;
     this.iceAt = performance.now();
   }

@@ -9,6 +9,7 @@ import { spawnAt } from '@/traffic/trafficSpawning';
 import { TestClient } from '../../../server/testing/TestRelay';
 import { preparePhase } from '../../../tests/support/driving/careerRaces';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
+import { glitchRoom } from '../legendLoader';
 import type { LendaDirector } from './LendaDirector';
 import type { HauntedZone } from './legendRun';
 import { gemSpot, LENDA_TUNING } from './legendSchedule';
@@ -239,6 +240,18 @@ test('the second one out hears who was first, and gets nothing', async () => {
   drive.beforeFrame = () => {};
   rival.cut();
   expect(game().account.user?.gems).toBe(gems);
+});
+
+test('a zone that closes before the legends have been downloaded is never there', async () => {
+  const drive = headless();
+  enterFree(game());
+  await drive.until(({ state }) => state === 'running', 20);
+  protect();
+  const start = game().run.distance + 3000;
+  glitchRoom(game(), { a: 'on', k: 'short', signs: start - 1500, start, end: start + 3200, by: 'Bia' });
+  glitchRoom(game(), { a: 'off', k: 'short' });
+  await drive.frame();
+  expect(legends().run.glitch).toEqual([]);
 });
 
 test.each(['menu', 'a new run'])('%s, from the middle of a stretch or a zone, finds nothing left', async (next) => {

@@ -226,8 +226,10 @@ export class GiftOffer {
 
   private async takePack(pack: string): Promise<void> {
     const { game, sheet } = this;
-    for (const button of sheet.querySelectorAll<HTMLButtonElement>('[data-pack]')) button.disabled = true;
+    const free = [...sheet.querySelectorAll<HTMLButtonElement>('[data-pack]:not(:disabled)')];
+    for (const button of free) button.disabled = true;
     const error = await this.oferta.choose(pack);
+    for (const button of free) button.disabled = false;
     if (error === null) playEscape(game.audio);
     showToast(game.hud, error === null ? trHtml('oferta.packDone') : error || tr('oferta.packFail'));
     this.updateOffer();

@@ -92,10 +92,11 @@ test('a touch opens the board for a while, and folds it into the place of the pl
   expect(isUnhidden(el)).toBe(false);
 });
 
-test('an open board silences a voice, and stays open for the next one', () => {
-  const { game, update, press, el, chat, silence } = race([1250, 1100]);
+test.each(['compact', 'hidden'] as const)('an open board (%s) silences a voice, and stays open', (mode) => {
+  const { game, update, press, el, chat, silence } = race([1250, 1100], mode);
   game.voice.room.inst = chat;
   update();
+  press('.mp-chip');
   expect([el.querySelector('.mp-voice'), el.querySelector('.more')?.textContent]).toEqual([null, 'Vozes']);
   press('.more');
   update();

@@ -131,7 +131,6 @@ export class LiveBoard {
   private toggleBoard(): void {
     this.open = !this.open;
     this.stayOpen();
-    if (this.peeking) this.peekBoard(this.open ? STAYS_MS.open : STAYS_MS.peek);
     this.redraw();
   }
 
@@ -139,6 +138,7 @@ export class LiveBoard {
     window.clearTimeout(this.openTimer);
     if (this.open && !this.bigScreen?.matches)
       this.openTimer = window.setTimeout(() => this.toggleBoard(), STAYS_MS.open);
+    if (this.peeking) this.peekBoard(this.open ? STAYS_MS.open : STAYS_MS.peek);
   }
 
   private peekBoard(ms: number): void {

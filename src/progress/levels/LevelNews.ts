@@ -8,6 +8,7 @@ import { showToast } from '@/hud/race/Notices';
 import { claimNotice, noticeShowing, queueNotice } from '@/lobby/noticeQueue';
 import { registerTexts, trHtml } from '@/shell/text/texts';
 import type { LevelTable } from './levelRecords';
+import type { LevelRise } from './popups/levelUpDialog';
 
 registerTexts({
   'nivel.toast': '<strong>Você subiu de nível!</strong> · veja o seu nível no menu',
@@ -20,39 +21,66 @@ const RETRY_MS = 1500;
 
 export const isOnTheRoad = ({ state }: Game): boolean => BUSY.includes(state);
 
-interface News {
+interface News<What> {
   /** The player that it is for. */
   name: string;
+  what: What;
   /** Notes on the device that it has been told. Called before it shows, so that it never comes twice. */
   keep(): void;
-  show(): void;
+  show(what: What): void;
 }
 
-class NewsNotice {
+class NewsNotice<What> {
   private timer: ReturnType<typeof setTimeout> | undefined;
+  /** Offered to the lobby, and not shown yet. */
+  private waiting: Pick<News<What>, 'name' | 'what'> | null = null;
 
-  constructor(private readonly notice: { id: string; prio: number; toast: string }) {}
+  constructor(
+    private readonly notice: { id: string; prio: number; toast: string },
+    private readonly join: (earlier: What, later: What) => What,
+  ) {}
 
-  /** What is newer takes the place of what still waits for the end of a run. */
-  tell(game: Game, news: News): void {
+  /** What is newer takes the place of what still waits for the end of a run, and joins what the lobby was offered. */
+  tell(game: Game, news: News<What>): void {
     clearTimeout(this.timer);
-    if (isOnTheRoad(game)) this.timer = setTimeout(() => this.tell(game, news), RETRY_MS);
+    const joins = this.waiting !== null && !noticeShowing();
+    if (isOnTheRoad(game) && !joins) this.timer = setTimeout(() => this.tell(game, news), RETRY_MS);
     else if (game.account.user?.name === news.name) {
       news.keep();
       this.offer(game, news);
     }
   }
 
-  private offer(game: Game, { show }: News): void {
+  private offer(game: Game, { name, what, show }: News<What>): void {
     const { id, prio, toast } = this.notice;
-    if (noticeShowing() && !claimNotice(id)) showToast(game.hud, trHtml(toast));
-    else queueNotice({ id, prio, canShow: () => !isOnTheRoad(game), show });
+    if (noticeShowing() && !claimNotice(id)) {
+      showToast(game.hud, trHtml(toast));
+      return;
+    }
+    const all = this.waiting?.name === name ? this.join(this.waiting.what, what) : what;
+    this.waiting = { name, what: all };
+    queueNotice({
+      id,
+      prio,
+      canShow: () => !isOnTheRoad(game),
+      show: () => {
+        this.waiting = null;
+        show(all);
+      },
+    });
   }
 }
 
 export class LevelNews {
-  readonly level = new NewsNotice({ id: 'nivel', prio: 50, toast: 'nivel.toast' });
-  readonly cars = new NewsNotice({ id: 'progcar', prio: 55, toast: 'nivel.pc.toast' });
+  readonly level = new NewsNotice<LevelRise>({ id: 'nivel', prio: 50, toast: 'nivel.toast' }, ({ from }, later) => ({
+    ...later,
+    from,
+  }));
+  /** By their models. */
+  readonly cars = new NewsNotice<string[]>({ id: 'progcar', prio: 55, toast: 'nivel.pc.toast' }, (earlier, later) => [
+    ...earlier,
+    ...later,
+  ]);
   /** The trail as the last summary needed it, and the player and level that it was fetched for. */
   trail: { of: string; table: LevelTable } | null = null;
 }

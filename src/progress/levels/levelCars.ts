@@ -29,8 +29,9 @@ export function followLevelCars(game: Game): void {
   else if (fresh.length > 0) {
     game.levelNews.cars.tell(game, {
       name,
+      what: fresh,
       keep: () => keepCars(name, [...known, ...fresh]),
-      show: () => void game.screens.levels.ui.showNewCars(fresh),
+      show: (models) => void game.screens.levels.ui.showNewCars(models),
     });
   }
 }

@@ -35,7 +35,7 @@ function giftLabel(gift: LevelGift): HtmlValue {
     case 'gems':
       return [GEM_ICON_HTML, tr('nivel.gems', { n: fmtAmount(gift.n) })];
     case 'x2':
-      return [icon('bolt'), html`<span><b>2x</b> XP · ${boostLength(gift.min)}</span>`];
+      return [icon('bolt'), html`<span><b>2x</b> XP · ${boostLength(gift.min, Math.floor)}</span>`];
     case 'paint':
     case 'neon':
       return [swatch(gift), itemName(`${gift.k}:${gift.id}`, tr(`nivel.${gift.k}`, { name: dataText(gift.name) }))];

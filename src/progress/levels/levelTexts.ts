@@ -97,7 +97,7 @@ function nextCarText({ name, l }: NextCar, wording: string): Markup {
   return trHtml(wording, { name: html`<span translate="no">${name}</span>`, n: l });
 }
 
-/** How long a "2x XP" lasts: "2 h", "45 min". */
-export function boostLength(minutes: number): string {
-  return minutes >= 60 ? `${minutes / 60} h` : `${minutes} min`;
+/** How long a "2x XP" lasts: "2 h", "45 min". Short labels have `toWhole` round the hours. */
+export function boostLength(minutes: number, toWhole = (hours: number) => hours): string {
+  return minutes >= 60 ? `${toWhole(minutes / 60)} h` : `${minutes} min`;
 }

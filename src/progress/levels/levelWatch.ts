@@ -23,10 +23,11 @@ export function followLevel(game: Game): void {
   if (to <= Math.max(FIRST_LEVEL, from)) return;
   levelNews.level.tell(game, {
     name: user.name,
+    what: { from, to, credited },
     keep() {
       writeJson(SEEN_KEY, { ...readRecord(SEEN_KEY), [key]: to });
       ratingOnLevel(from, to);
     },
-    show: () => void screens.levels.ui.showLevelUp({ from, to, credited }),
+    show: (rise) => void screens.levels.ui.showLevelUp(rise),
   });
 }

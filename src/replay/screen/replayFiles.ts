@@ -7,18 +7,18 @@ import { replayFileName } from './replayTexts';
 const TITLE = 'Corvena';
 export const PLAIN_FILE = 'application/octet-stream';
 
-/** Answers whether the player has it now. */
-export async function deliverFile(file: File): Promise<boolean> {
+/** Whether the player has the file now, or has thought better of it. */
+export async function deliverFile(file: File): Promise<'taken' | 'declined' | 'refused'> {
   if (canShareFile(file)) {
     try {
       await navigator.share({ files: [file], title: TITLE });
-      return true;
+      return 'taken';
     } catch (error) {
-      if (error instanceof Error && error.name === 'AbortError') return false;
+      if (error instanceof Error && error.name === 'AbortError') return 'declined';
     }
   }
   // The apps' own page cannot download.
-  return !inAppShell() && downloadFile(file);
+  return !inAppShell() && downloadFile(file) ? 'taken' : 'refused';
 }
 
 export function canShareFile(file: File): boolean {

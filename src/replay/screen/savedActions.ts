@@ -53,7 +53,8 @@ export async function savedVideoEnd(game: Game, viewing: SavedViewing, controls:
   const file = new File([film], replayFileName(meta, extensionOf(film.type)), { type: film.type });
   // Sharing needs a tap of its own: the one that began the film is long past.
   controls.chip(`${tr('rpl.videoDone')} · ${tr('rpl.share')}`, async () => {
-    if (await deliverFile(file)) controls.chip(null);
-    else showToast(game.hud, tr('rpl.videoFail'));
+    const outcome = await deliverFile(file);
+    if (outcome === 'taken') controls.chip(null);
+    else if (outcome === 'refused') showToast(game.hud, tr('rpl.videoFail'));
   });
 }

@@ -179,6 +179,26 @@ describe('the streamer', () => {
     expect(counts().flatMap((count, n) => (count > bare[n] ? [10 + n] : []))).toEqual([14, 18, 20]);
   });
 
+  test('a sign for which the device has no canvas left is missing, and the road goes on', () => {
+    const route = uniformRoute({});
+    Object.assign(route.highways[0], { name: 'Nunca Pintada', start: 960 });
+    const world = newWorld(route);
+    updateWorld(world, 0, 0);
+    world.signs.fontWarm = null;
+    vi.spyOn(document, 'createElement').mockReturnValue({ getContext: () => null } as unknown as HTMLElement);
+    const warned = vi.spyOn(console, 'warn').mockImplementation(() => {});
+    for (let d = 0; d < 1000; d += 5) updateWorld(world, d, 0);
+    resetWorld(world, route);
+    updateWorld(world, 1000, 0);
+    vi.restoreAllMocks();
+    // Painted ahead, then for its chunk, and again when that had to be built at once.
+    expect(warned.mock.calls.map(([what]) => what)).toEqual([
+      '[mundo] placa',
+      ...Array(2).fill('[mundo] enfeite do bloco'),
+    ]);
+    expect(indices(world)).toEqual(span(12, 29));
+  });
+
   test('a warmed start bakes nothing more, and a reset gives back every use of a template', () => {
     const world = newWorld();
     const next = new RouteGenerator({ seed: 8 });

@@ -50,36 +50,31 @@ export function startChunk(world: WorldStreamer, index: number): Chunk {
   return chunk;
 }
 
-/** A layer that fails leaves the chunk without itself, and with all the rest. */
-function addGuardedStep(chunk: Chunk, decorate: () => void): void {
-  chunk.steps.push(() => {
+function planRouteLayers(
+  { decor, forks, radars, bumps, kit, lowScenery }: WorldStreamer,
+  { group, index, steps }: Chunk,
+  segment: RouteSegment,
+): void {
+  if (decor) steps.push(() => decor.decorate(group, index, segment, group.children.length > 1));
+  if (forks) steps.push(() => decorateFork(forks, group, index, kit, lowScenery));
+  if (radars.length > 0) steps.push(() => placeRadars(group, index, radars, kit, segment.shoulder));
+  if (bumps) steps.push(() => placeBumps(bumps, group, index));
+}
+
+/**
+ * Runs steps until none is left (true) or the deadline has passed (false). One that fails leaves the chunk without what
+ * it adds, and with all the rest: a phone that has no canvas to spare for a sign still has a road.
+ */
+export function stepAsm({ steps }: Chunk, deadline: number): boolean {
+  while (steps.length > 0) {
     try {
-      decorate();
+      steps.shift()?.();
     } catch (error) {
       console.warn('[mundo] enfeite do bloco', error);
     }
-  });
-}
-
-function planRouteLayers(
-  { decor, forks, radars, bumps, kit, lowScenery }: WorldStreamer,
-  chunk: Chunk,
-  segment: RouteSegment,
-): void {
-  const { group, index } = chunk;
-  if (decor) addGuardedStep(chunk, () => decor.decorate(group, index, segment, group.children.length > 1));
-  if (forks) addGuardedStep(chunk, () => decorateFork(forks, group, index, kit, lowScenery));
-  if (radars.length > 0) addGuardedStep(chunk, () => placeRadars(group, index, radars, kit, segment.shoulder));
-  if (bumps) addGuardedStep(chunk, () => placeBumps(bumps, group, index));
-}
-
-/** Runs steps until none is left (true) or the deadline has passed (false). */
-export function stepAsm(chunk: Chunk, deadline: number): boolean {
-  while (chunk.steps.length > 0) {
-    chunk.steps.shift()?.();
     if (performance.now() > deadline) break;
   }
-  return chunk.steps.length === 0;
+  return steps.length === 0;
 }
 
 /** The chunk, complete, whatever it costs. It takes over what the job in progress has done for it. */

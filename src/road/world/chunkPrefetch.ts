@@ -162,8 +162,14 @@ function prepareSigns({ signs, route, hooks }: WorldStreamer, hi: number, deadli
   while (signs.signWork.length === 0 && signs.signNext <= hi + PREFETCH_CHUNKS + SIGN_LOOKAHEAD) {
     planSpecials(route, signs.signNext++ * CHUNK_LENGTH, signs.sink);
   }
-  if (signs.signWork.length === 0) return false;
-  signs.painted = signMaterialWithin(signs.signWork[0], deadline);
-  if (signs.painted) signs.signWork.shift();
+  const [next] = signs.signWork;
+  if (!next) return false;
+  try {
+    signs.painted = signMaterialWithin(next, deadline);
+    if (signs.painted) signs.signWork.shift();
+  } catch (error) {
+    signs.signWork.shift();
+    console.warn('[mundo] placa', error);
+  }
   return true;
 }

@@ -12,9 +12,11 @@ const model = (name: string) => new Uint8Array(readFileSync(`src/scenery/stages/
 const [STATION, CONTAINERS] = [model('posto'), model('containers')];
 const DT = 1 / 60;
 
+const containersFetched = vi.fn(() => true);
 vi.stubGlobal('fetch', async (url: string) => {
-  const { buffer } = url.includes('containers') ? CONTAINERS : STATION;
-  return { ok: true, arrayBuffer: async () => buffer };
+  const isStation = !url.includes('containers');
+  const { buffer } = isStation ? STATION : CONTAINERS;
+  return { ok: isStation || containersFetched(), arrayBuffer: async () => buffer };
 });
 
 function setUp(changes: Partial<ResultHost> = {}) {
@@ -91,6 +93,26 @@ test('further summaries build nothing, and disposing frees all that was built', 
   expect(freed).toHaveBeenCalledTimes(6);
   expect(snapshot()).toBe(before);
   await show();
+});
+
+// It comes first, since a file that has arrived is kept for the whole page.
+test('a container whose file could not be had comes when the summary is shown again', async () => {
+  const { stage, show } = setUp();
+  /** The game asks in every step. */
+  const stepUntil = (done: () => boolean) =>
+    vi.waitUntil(() => {
+      stage.showContainer('mochila');
+      stage.frame(DT, 'on');
+      return done();
+    }, PATIENTLY);
+  await show();
+  containersFetched.mockReturnValueOnce(false);
+  await stepUntil(() => containersFetched.mock.calls.length > 0);
+  for (let step = 0; step < 20; step++) await stepUntil(() => true);
+  expect([stage.stats().container, containersFetched.mock.calls.length]).toEqual([null, 1]);
+
+  stage.frame(DT, 'off');
+  await stepUntil(() => stage.stats().container === 'mochila');
 });
 
 test('a container that was won drops beside the car, stays through a replay, and goes with its run', async () => {

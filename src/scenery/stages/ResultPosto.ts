@@ -173,6 +173,7 @@ export class ResultPosto {
     if (!car) return;
     const dark = host.darkCar();
     this.t = 0;
+    this.container.tryAgain();
     this.company = this.guests;
     host.light(true, dark);
     this.loan = new SceneLoan(host.scene, host.keep(), car, dark);

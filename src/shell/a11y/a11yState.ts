@@ -4,7 +4,7 @@
  */
 import { Listeners } from '@/base/collections/Listeners';
 import { once } from '@/base/loading/once';
-import { deviceNavigator, mediaMatches, mediaQuery } from '@/shell/device';
+import { deviceNavigator, mediaMatches, mediaQuery, vibrate } from '@/shell/device';
 import { connectedPads } from '@/shell/padWatch';
 import { A11Y_DEFAULTS, type A11ySettings, loadA11y, saveA11y } from '@/shell/settings/preferences';
 import { correctionMatrix, setColourFilter } from './colourVision';
@@ -80,7 +80,7 @@ export function sirenPulse(seconds: number, phase = 0): number {
 /** Shakes the phone and the pads for a siren, a radar or a rival, if the player asked to feel alerts. */
 export function hapticAlert(patternMs: readonly number[] = ALERT.patternMs): void {
   if (a11yState.vibration !== 'alerts') return;
-  deviceNavigator().vibrate?.([...patternMs]);
+  vibrate(patternMs);
   const { strongMagnitude, weakMagnitude } = ALERT;
   const rumble = { duration: patternMs[0] ?? ALERT.rumbleMs, strongMagnitude, weakMagnitude };
   // A pad that cannot rumble is no reason to stop a race.

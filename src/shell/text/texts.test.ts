@@ -18,7 +18,7 @@ afterEach(() => {
 
 it('fills placeholders once, and picks plurals', () => {
   expect(tr('test.won', { name: '$& {rival}' })).toBe('<b>$& {rival}</b> venceu {rival}');
-  expect([tr('test.laps', { n: 1 }), tr('test.laps', { n: 3 })]).toEqual(['uma volta', '3 voltas']);
+  expect([0, 1, 3].map((n) => tr('test.laps', { n }))).toEqual(['0 voltas', 'uma volta', '3 voltas']);
   expect(tr('test.laps', { n: '1.000' })).toBe('1.000 voltas');
   expect(tr('constructor', { n: 1 })).toBe('constructor');
 });

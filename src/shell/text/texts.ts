@@ -82,7 +82,8 @@ function fill<Value>(
 function formFor(wording: Wording, count: unknown): string {
   if (typeof wording === 'string') return wording;
   const n = Number(typeof count === 'string' ? count.replace(DIGIT_GROUP_MARK, '') : (count ?? 0));
-  return wording[pluralCategory(n)] ?? wording.other;
+  // The platform's Portuguese would write "0 venda".
+  return n === 0 ? wording.other : (wording[pluralCategory(n)] ?? wording.other);
 }
 
 function pluralCategory(n: number): Intl.LDMLPluralRule {

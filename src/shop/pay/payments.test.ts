@@ -1,8 +1,10 @@
-import { beforeEach, expect, test, vi } from 'vitest';
-import { clear } from '@/account/client/session';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { clear, refresh } from '@/account/client/session';
 import { elById, isUnhidden } from '@/base/dom/elements';
+import { accountByName } from '../../../server/account/accounts';
+import { addPicks } from '../../../server/shop/offers/picks';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
-import { press, wordsOf } from '../../../tests/support/game/pageWords';
+import { press, pressAt, wordsOf } from '../../../tests/support/game/pageWords';
 import { openShop } from '../shopEntrance';
 
 const headless = useHeadlessGame({ account: 'Ana' });
@@ -64,6 +66,22 @@ test('a Pix that is paid while the shop is closed is celebrated at the next open
   await openShop(game);
   await settled(() => shown('sheet-done') && shop.selected?.id === 'coins:100');
   expect(wordsOf('done-text')).toMatch(/^\+100 diamantes/);
+});
+
+test('the car pack that came with an offer can be chosen again after the connection failed', async () => {
+  const { game, backEnd, clock } = headless();
+  backEnd.give('Ana', { items: ['starter'] });
+  addPicks(backEnd.backEnd, accountByName(backEnd.backEnd, 'Ana')?.id ?? 0, 'pack', 1);
+  await clock.runUntil(refresh(game.account));
+  await clock.runUntil(game.screens.gift.warm());
+  await clock.runUntil(Promise.resolve(game.screens.gift.ui.pickPack()));
+  const network = vi.spyOn(globalThis, 'fetch').mockRejectedValueOnce(new TypeError('offline'));
+  onTestFinished(() => network.mockRestore());
+  for (const owned of [false, true]) {
+    pressAt('#gift [data-pack="cars:jdm"]');
+    await headless().advance(0.5);
+    expect([game.account.owned.includes('cars:jdm'), shown('gift')]).toEqual([owned, !owned]);
+  }
 });
 
 test('a lost answer charges a card once, and what one player typed and wanted is gone for the next', async () => {

@@ -296,14 +296,16 @@ export function updateRoadblock(
   blitz.clock += dt;
 
   const travelled = player.speed * dt;
-  for (const piece of blitz.objs) {
+  for (let i = 0; i < blitz.objs.length; i++) {
+    const piece = blitz.objs[i];
     const z = worldDistance - piece.dist;
     if (piece.broken) tumble(piece, dt);
     else if (live && !player.crashed && touches(piece, z, travelled, player)) collide(blitz, piece, player);
     piece.mesh.position.set(piece.x, piece.y, worldDistance - piece.dist);
     if (piece.car?.siren) animateSiren(piece.car.siren, true, blitz.clock);
   }
-  for (const shard of blitz.shards) {
+  for (let i = 0; i < blitz.shards.length; i++) {
+    const shard = blitz.shards[i];
     tumble(shard, dt);
     shard.mesh.position.set(shard.x, shard.y, worldDistance - shard.dist);
   }

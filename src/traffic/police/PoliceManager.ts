@@ -114,7 +114,10 @@ export class PoliceManager implements RoadLimits {
   /** The nearest of the units that are too far behind to be seen. */
   get behind(): TrafficVehicle | null {
     let nearest: TrafficVehicle | null = null;
-    for (const { car } of this.units) if (car.z > BEHIND_Z && (!nearest || car.z < nearest.z)) nearest = car;
+    for (let i = 0; i < this.units.length; i++) {
+      const { car } = this.units[i];
+      if (car.z > BEHIND_Z && (!nearest || car.z < nearest.z)) nearest = car;
+    }
     return nearest;
   }
 

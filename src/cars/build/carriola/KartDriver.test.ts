@@ -62,6 +62,17 @@ test('close by, the owner’s doll takes the seat, and gives it back from afar',
   expect(owners).toEqual(['self']);
 });
 
+test('a doll that could not be fetched is asked for again with the next approach', async () => {
+  const ask = vi.fn().mockRejectedValue(new Error('offline'));
+  setKartDolls(ask);
+  setCarriolaOwner(kart, 'self');
+  await drawFrom(5);
+  expect([await drawFrom(5), ask.mock.calls.length]).toEqual([['piloto', 'volante'], 1]);
+  await drawFrom(60);
+  await drawFrom(5);
+  expect(ask).toHaveBeenCalledTimes(2);
+});
+
 test('an owner who has changed their looks sits down anew', async () => {
   setCarriolaOwner(kart, 'self');
   await drawFrom(5);

@@ -55,6 +55,8 @@ export class KartDriver {
   owner: KartOwner | null = null;
   private doll: KartDoll | null = null;
   private tried = false;
+  /** The doll could not be fetched: whoever comes close again asks for it once more. */
+  private failed = false;
   /** Somebody looks out of the kart. */
   private inside = false;
   private dead = false;
@@ -118,6 +120,7 @@ export class KartDriver {
     const isNear = !trafficTierLow() && eye.distanceTo(this.lastPos) <= sight;
     if (!this.doll) {
       if (isNear && !this.tried) void this.takeSeat(this.owner);
+      if (!isNear && this.failed) this.tried = this.failed = false;
       return;
     }
     const shown = isNear && this.doll.allowed();
@@ -135,7 +138,7 @@ export class KartDriver {
 
   private async takeSeat(owner: KartOwner): Promise<void> {
     this.tried = true;
-    const doll = (await makeDoll?.(owner, this.parts.steering).catch(() => null)) ?? null;
+    const doll = await this.fetchDoll(owner);
     if (!doll) return;
     if (this.dead || this.owner !== owner || this.doll) {
       doll.dispose();
@@ -144,6 +147,15 @@ export class KartDriver {
     doll.root.visible = false;
     this.parts.body.add(doll.root);
     this.doll = doll;
+  }
+
+  private async fetchDoll(owner: KartOwner): Promise<KartDoll | null> {
+    try {
+      return (await makeDoll?.(owner, this.parts.steering)) ?? null;
+    } catch {
+      this.failed = true;
+      return null;
+    }
   }
 }
 

@@ -15,10 +15,13 @@ import { CAR_MATS } from '@/cars/paint/carMaterials';
 /** An outlet starts this far inside the bodywork, from which its pipe then just emerges. */
 export const OUTLET_INSET_M = { rear: 0.1, side: 0.12 } as const;
 export const SIDE_DIRECTION: Vec3 = [0.96, 0.1, 0.26];
+/** The name of the rear number plate's holder. */
+export const REAR_PLATE = 'rearPlate';
 const LOWEST_PROBE_M = 0.1;
 const USUAL_HEIGHT_M = 0.22;
 const SPREAD = { widthShare: 0.3, cornerFallbackM: 0.15, fromCornerM: 0.14 } as const;
-const QUAD_SURROUND: Vec3 = [0.34, 0.15, 0.03];
+/** The panel round each pair of the `quad` exhaust. It runs back to the floor of a diffuser, or it would hang in there. */
+const QUAD_SURROUND = { size: [0.34, 0.15, 0.1], proudM: -0.025 } as const;
 /** The pipe ends `tipM` behind its outlet, and should stand out of the bodywork by no less and no more than these. */
 const FIT = { tipM: 0.14, leastOutM: 0.015, mostOutM: 0.07, meantOutM: 0.3, buriedM: 0.08, cutWithinM: 0.09 } as const;
 /** A buried outlet tries lower places, in steps of this share of its radius. */
@@ -51,6 +54,13 @@ export function rearTips(build: BuildContext): readonly Tip[] {
   const corner = evenly(0.2, width / 2, 36).find((x) => face(0, y) - face(x, y) > SPREAD.cornerFallbackM) ?? width / 2;
   const spread = Math.min(SPREAD.widthShare * width, corner - SPREAD.fromCornerM);
   return layout(spread, width).map(([x, r, sx]) => (sx ? { x, y, r, sx } : { x, y, r }));
+}
+
+/** Pipes in the middle go under a plate that they would cover. */
+function clearOfPlate({ body, look }: BuildContext, tip: Tip): Tip {
+  const plate = look.exhaust === 'center' ? body.getObjectByName(REAR_PLATE) : undefined;
+  if (!plate || tip.y > plate.position.y) return tip;
+  return { ...tip, y: Math.min(tip.y, plate.position.y - plate.scale.y / 2 - tip.r) };
 }
 
 export function rearOutlet(build: BuildContext, { x, y, r, sx }: Tip): ExhaustOutlet {
@@ -139,7 +149,7 @@ export function* addExhaustOutlets(build: BuildContext): Generator<void, void> {
   const { spec, look, entry, pipes, uniquePipes, body } = build;
   // An exhaust through the hood or the sides has taken the place of the rear one.
   if (pipes.length > 0) return;
-  const tips = uniquePipes ? [] : rearTips(build);
+  const tips = uniquePipes ? [] : rearTips(build).map((tip) => clearOfPlate(build, tip));
   for (const { x: station, y, r } of tips.filter(({ side }) => side)) {
     addOutletPair(build, [entry.shell.halfWidth(y, -station) - OUTLET_INSET_M.side, y, -station], r, SIDE_DIRECTION);
   }
@@ -148,8 +158,8 @@ export function* addExhaustOutlets(build: BuildContext): Generator<void, void> {
     uniquePipes?.filter(({ dir }) => !dir) ?? tips.filter(({ side }) => !side).map((tip) => rearOutlet(build, tip));
   if (look.exhaust === 'quad') {
     const [inner, outer] = outlets.slice(2);
-    const at = [(inner.x + outer.x) / 2, inner.y, 0.01] as const;
-    onBothSides(addFacePiece(build, faceOf(build, false), CAR_MATS.trimGloss, QUAD_SURROUND, at));
+    const at = [(inner.x + outer.x) / 2, inner.y, QUAD_SURROUND.proudM] as const;
+    onBothSides(addFacePiece(build, faceOf(build, false), CAR_MATS.trimGloss, QUAD_SURROUND.size, at));
   }
   yield;
   const fittings = tailFittings(build);

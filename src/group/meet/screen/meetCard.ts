@@ -1,6 +1,6 @@
 /** The meet seen from outside: whether it is open, the night's board, and where the next ones are. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
-import type { MeetBoard, MeetCard, MeetPlace, MeetRoom } from '@/group/meet/meetRecords';
+import { MEET_RULES, type MeetBoard, type MeetCard, type MeetPlace, type MeetRoom } from '@/group/meet/meetRecords';
 import { trBrt } from '@/shell/text/serverTexts';
 import { tr, trData, trHtml } from '@/shell/text/texts';
 import { dotted, fmtPts, fmtSecs, fmtWhen, ordinal, placeText, rulesHtml, untilHtml } from './meetFormats';
@@ -61,7 +61,7 @@ function podiumHtml({ podium, pay }: NonNullable<MeetCard['last']>): Markup | fa
   );
 }
 
-function ownNotesHtml({ elig, selo, regras }: MeetCard): HtmlValue {
+function ownNotesHtml({ elig, selo, regras = MEET_RULES }: MeetCard): HtmlValue {
   return [
     !elig && html`<p class="qn-fine">${tr('quinta.notElig', { dias: regras.dias, corridas: regras.corridas })}</p>`,
     selo > 0 && html`<p class="qn-fine">${tr('quinta.badge', { count: selo })}</p>`,

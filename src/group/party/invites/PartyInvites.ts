@@ -113,9 +113,10 @@ export class PartyInvites {
     void this.game.commands.openAccount();
   }
 
+  /** Where one is on its way already, a second would take its place, and the first one's code would be dead. */
   private create(): void {
     identifyParty(this.game);
-    createParty(this.game.party);
+    if (!this.game.party.wantOpen) createParty(this.game.party);
   }
 
   private async sendInvite(name: string): Promise<void> {

@@ -20,6 +20,7 @@ test('the final result takes the place of the one that was being checked, and is
   expect(text()).toContain('Duelo Ranqueado · Vitória');
   expect(text()).toContain('+25 PR');
   await show({ me: { ...won, won: false } });
+  await show({});
   await show({ id: 'b', me: { ...won, won: false } });
   expect(text()).toContain('Vitória');
 });

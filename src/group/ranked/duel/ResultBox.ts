@@ -39,12 +39,12 @@ export class ResultBox {
   async show(result: DuelResult, T: number): Promise<void> {
     const { id, err, me } = result;
     if (id && this.matchId && id !== this.matchId) return;
-    const isFinal = !err && me !== undefined;
-    if (isFinal && this.resFor === id) return;
+    if (!err && this.resFor === id) return;
     // As it was before this duel.
     const { view } = this.game.ranked;
     await this.mount();
-    if (!isFinal) {
+    if (err || !me) {
+      this.resFor = null;
       this.box.className = 'is-open';
       setHtml(this.box, html`<p role="status">${err || tr('rk.res.checking')}</p>`);
       return;

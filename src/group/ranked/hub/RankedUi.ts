@@ -72,6 +72,8 @@ export class RankedUi {
   private topAt = -Infinity;
   private pledging = false;
   private shownAt = 0;
+  /** When the home view came on, in place of another one too. */
+  private homeAt = 0;
   private error: HubError | null = null;
   private foundTimer: ReturnType<typeof setTimeout> | undefined;
   /** Of the last duel: this player's side, and the players a side. */
@@ -83,7 +85,7 @@ export class RankedUi {
     login: () => this.signIn(),
     pledge: () => this.pledge(),
     prize: () => this.openTab('rewards'),
-    go: () => freshTap(this.shownAt) || this.search(this.size),
+    go: () => freshTap(this.homeAt) || this.search(this.size),
     min: () => minimizeQueue(this.game, 'rk'),
     cancel: () => this.cancelSearch(),
     casual: () => this.leaveFor(() => playCasual(this.game)),
@@ -206,7 +208,6 @@ export class RankedUi {
   }
 
   private show(): void {
-    this.error = null;
     this.open('home');
     void refreshRanked(this.game);
     void this.game.ranked.pledges.load();
@@ -215,6 +216,7 @@ export class RankedUi {
 
   private open(part: ViewName): void {
     const wasOpen = this.isOpen;
+    if (part === 'home' && !(wasOpen && this.part === 'home')) this.homeAt = performance.now();
     this.part = part;
     for (const name of ['home', 'search', 'found'] as const) setShown(elById(`rk-${name}`), name === part);
     if (part === 'home') this.paintHome();
@@ -314,10 +316,11 @@ export class RankedUi {
     this.leaveFor(() => this.game.commands.openAccount());
   }
 
-  /** Back to the home view, which says what went wrong. */
+  /** Back to the home view, which says what went wrong: at once, or when the hub is opened again. */
   private endSearch(): void {
     this.searchView.stop();
-    if (this.isOpen && this.game.ranked.view) this.open('home');
+    if (!this.isOpen) this.part = 'home';
+    else if (this.game.ranked.view) this.open('home');
     else this.close();
   }
 

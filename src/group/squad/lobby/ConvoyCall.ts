@@ -77,7 +77,7 @@ export class ConvoyCall {
 
   /** The clock on the button. */
   tick(): void {
-    if (this.restS === this.shownRest || !this.isOffered) return;
+    if (!this.isOffered || this.restS === this.shownRest) return;
     this.shownRest = this.restS;
     this.onChange();
   }

@@ -40,8 +40,8 @@ export class OwnVoice {
     this.track = stream.getAudioTracks()[0];
     this.track.enabled = !this.muted;
     this.ctx = ctx;
-    this.source = ctx.createMediaStreamSource(stream);
-    if (!isGated) return;
+    this.source = sourceOf(stream, ctx);
+    if (!isGated || !this.source) return;
     this.gate = new MicGate(this.source, performance.now(), (level, samples) => {
       const issue = this.muted ? null : this.check.feed(level, samples, performance.now());
       if (issue) this.events.onIssue(issue);
@@ -75,7 +75,7 @@ export class OwnVoice {
   outgoing(): MediaStreamTrack | null {
     const { track, ctx } = this;
     if (!track || !ctx || this.muted || this.gate?.isOpen === false) return null;
-    if (ctx.state !== 'running') return track;
+    if (ctx.state !== 'running' || !this.source) return track;
     if (this.settings.voiceDenoise === 'forte') void this.needDenoiser(track, ctx);
     else this.dropDenoiser();
     return voiceFxTrack(ctx, this.denoiser?.track ?? track);
@@ -105,5 +105,14 @@ export class OwnVoice {
   private dropDenoiser(): void {
     this.denoiser?.stop();
     this.denoiser = undefined;
+  }
+}
+
+/** Null where the platform lets nothing be measured of this microphone: it is then sent as it is. */
+function sourceOf(stream: MediaStream, ctx: AudioContext): AudioNode | null {
+  try {
+    return ctx.createMediaStreamSource(stream);
+  } catch {
+    return null;
   }
 }

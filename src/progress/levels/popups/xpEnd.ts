@@ -159,7 +159,7 @@ function giftHtml(gift: LevelGift): HtmlValue {
     case 'gems':
       return [GEM_ICON_HTML, ' ', tr('nivel.gems', { n: fmtInt(gift.n) })];
     case 'x2':
-      return tr('nivel.xp.x2', { d: boostLength(gift.min) });
+      return tr('nivel.xp.x2', { d: boostLength(gift.min, Math.round) });
     case 'paint':
     case 'neon':
     case 'tag':

@@ -36,8 +36,7 @@ export class RoomPrizes {
     if (gold && coin) for (let n = 0; n < count; n++) this.coins.push(coin.clone(true));
     const medal = templates.get('emblema');
     if (itemSvg && medal) this.badge = this.makeBadge(medal.clone(true), itemSvg, colour, waiting);
-    this.root.add(...this.coins);
-    if (this.badge) this.root.add(this.badge);
+    for (const part of [...this.coins, this.badge]) if (part) this.root.add(part);
     this.root.visible = false;
   }
 

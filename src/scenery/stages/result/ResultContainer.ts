@@ -71,6 +71,11 @@ export class ResultContainer {
     if (kind !== this.asked) this.asked = this.wanted = kind;
   }
 
+  /** One that could not be had may be asked for anew. */
+  tryAgain(): void {
+    if (!this.wanted) this.asked = null;
+  }
+
   /** Every step while the station is up. */
   frame(station: Group, dt: number): void {
     const { wanted, standing } = this;
@@ -128,7 +133,7 @@ export class ResultContainer {
       for (const node of others) release(node);
       this.kinds = wanted;
     } catch {
-      // It was announced in words too, and the next run tries again.
+      // It was announced in words too, and the next time that the station comes up tries again.
       this.wanted = null;
     } finally {
       this.loading = false;

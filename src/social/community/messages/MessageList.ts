@@ -87,13 +87,14 @@ export class MessageList {
     this.keepEnd();
   }
 
-  /** The times and the calls go on by themselves. */
+  /** The times and the calls go on by themselves, and a translation that has not come can be asked for again. */
   tick(): void {
+    const { translator } = this.reader();
     for (const message of this.channel?.msgs ?? []) {
       const item = this.items.get(message.id);
       const time = item?.querySelector('time');
       if (time) setText(time, msgTime(message.at));
-      if (item && message.k !== 't') this.drawItem(message);
+      if (item && (message.k !== 't' || translator.isMissing(message))) this.drawItem(message);
     }
   }
 

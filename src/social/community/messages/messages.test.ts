@@ -137,6 +137,13 @@ test('a line in another language is read in the own one, and as it was written',
   expect(line?.querySelector('.is-original')).toBeNull();
   press('[data-cm="tr-orig"]', line);
   expect(line?.querySelector('.is-original')?.textContent).toBe('anyone on the free road?');
+
+  // One that has failed is offered after a while.
+  const channel = ui.player.channels.get('global');
+  const id = channel?.msgs.at(-1)?.id ?? '';
+  if (channel) ui.hear(channel, { t: 'tr', id, to: 'pt', why: 'fail' });
+  expect(line?.querySelector('.cm-tr')).toBeNull();
+  await until(() => line?.querySelector('.cm-tr')?.textContent === 'Traduzir');
 });
 
 test('a party, a queue and a convoy each take the player in, and their cards end', async () => {
