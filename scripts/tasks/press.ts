@@ -18,11 +18,12 @@ const { values: options } = parseArgs({
     size: { type: 'string', default: '1280x720' },
     touch: { type: 'boolean', default: false },
     offline: { type: 'boolean', default: false },
+    shell: { type: 'string' },
   },
 });
 
 await withStudio(async (studio) => {
-  const { account } = options;
+  const { account, shell } = options;
   for (const [nth, place] of options.from.split(',').entries()) {
     const walkTo = await loadWalk(place);
     // A name can be registered only once.
@@ -32,6 +33,7 @@ await withStudio(async (studio) => {
       touch: options.touch,
       account: name,
       daily: true,
+      path: shell && `/api/stand-ins/app?shell=${shell}`,
     });
     if (name) studio.backEnd.give(name, PURSE);
     // It may come over the buttons of the way. What lies over it in turn comes first.

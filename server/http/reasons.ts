@@ -2,8 +2,10 @@
 // language shows its own wording of `srv.<key>`.
 import type { ContentfulStatusCode } from 'hono/utils/http-status';
 
-type Params = Readonly<Record<string, string | number>>;
-type ReasonKey = [key: string, params?: Record<string, string>];
+/** In a list stands a word of the game's own, such as a ranking's name: each player reads it in their language. */
+type GameWord = readonly [word: string];
+type Params = Readonly<Record<string, string | number | GameWord>>;
+type ReasonKey = [key: string, params?: Record<string, string | GameWord>];
 
 export interface Reason {
   text: string;
@@ -16,8 +18,11 @@ const PLACEHOLDER = /\{(\w+)(?:@brt)?\}/g;
 export function defineReasons<Key extends string>(wordings: Readonly<Record<Key, string>>) {
   return (key: Key, params?: Params): Reason => {
     if (!params) return { text: wordings[key], key: [key] };
-    const values = Object.fromEntries(Object.entries(params).map(([name, v]) => [name, v.toLocaleString('pt-BR')]));
-    return { text: wordings[key].replace(PLACEHOLDER, (whole, name) => values[name] ?? whole), key: [key, values] };
+    const values = Object.fromEntries(
+      Object.entries(params).map(([name, v]) => [name, typeof v === 'object' ? v : v.toLocaleString('pt-BR')]),
+    );
+    const text = wordings[key].replace(PLACEHOLDER, (whole, name) => String(values[name] ?? whole));
+    return { text, key: [key, values] };
   };
 }
 

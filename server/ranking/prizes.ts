@@ -85,7 +85,7 @@ function closeMonth(backEnd: BackEnd, month: string): void {
     sendLetter(backEnd, accountId, {
       source: `month:${month}:${board}`,
       title: reason('prize.monthTitle', { place }),
-      text: reason('prize.monthText', { place, month: dateOf(month), board: BOARD_NAMES[board] }),
+      text: reason('prize.monthText', { place, month: dateOf(month), board: [BOARD_NAMES[board]] }),
       reward: { gold: prizeOf(place).monthGold, tag: tagged.has(accountId) ? undefined : monthTag(month, place) },
     });
     tagged.add(accountId);
@@ -101,7 +101,7 @@ function closeSeason(backEnd: BackEnd, id: string): void {
     sendLetter(backEnd, accountId, {
       source: `season:${id}:${board}`,
       title: reason('prize.seasonTitle', { place, season }),
-      text: reason('prize.seasonText', { place, board: BOARD_NAMES[board] }),
+      text: reason('prize.seasonText', { place, board: [BOARD_NAMES[board]] }),
       reward: { items: seasonReward(season, prizeOf(place).season)?.items, item: PODIUM_MASKS.at(place - 1) },
     });
   }

@@ -7,7 +7,7 @@ import { text } from '../http/fields';
 import { commonReason, refuse } from '../http/reasons';
 import { route } from '../http/route';
 import { signingKey } from '../secrets';
-import { storeItem } from '../shop/payments/storeProducts';
+import { clubProduct, storeItem } from '../shop/payments/storeProducts';
 import { SECOND_MS } from '../time/calendar';
 
 const STORES = v.picklist(['apple', 'play']);
@@ -23,6 +23,21 @@ const RECEIPT = v.object({
 });
 
 export type StoreReceipt = v.InferOutput<typeof RECEIPT>;
+
+const THOUSANDTHS = 1000;
+
+/** The App Store's transactions also tell the page what was bought. */
+function transactionOf(backEnd: BackEnd, { store, id, product }: StoreReceipt) {
+  const { price = 0 } = storeItem(backEnd, store, product) ?? {};
+  return {
+    transactionId: id,
+    productId: product,
+    type: product === clubProduct(store) ? 'Auto-Renewable Subscription' : 'Consumable',
+    price: Math.round(price * THOUSANDTHS),
+    currency: 'BRL',
+    environment: 'Sandbox',
+  };
+}
 
 const keyOf = (backEnd: BackEnd) => new TextEncoder().encode(signingKey(backEnd, 'stores'));
 
@@ -59,7 +74,8 @@ export const storeStandInRoutes = {
       if (!backEnd.settings.standIns) throw refuse(commonReason('http.noRoute'), { status: 404 });
       const id = backEnd.random.hex(16);
       const receipt: StoreReceipt = { store, id, product, account, paidAt: now + approvedInS * SECOND_MS };
-      return { id, signed: await new SignJWT(receipt).setProtectedHeader({ alg: 'HS256' }).sign(keyOf(backEnd)) };
+      const payload = store === 'apple' ? { ...receipt, ...transactionOf(backEnd, receipt) } : receipt;
+      return { id, signed: await new SignJWT(payload).setProtectedHeader({ alg: 'HS256' }).sign(keyOf(backEnd)) };
     },
     handle: (_, receipt) => receipt,
   }),

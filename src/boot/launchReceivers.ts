@@ -11,7 +11,7 @@ import { applyBasicPartsFlag } from '@/cars/parts/basicParts';
 import { applyEconomySwitches } from '@/economy/economySwitches';
 import { applyIaFlags } from '@/online/aiOpponents';
 import { applyStyleMetrics } from '@/player/recorders/styleMetrics';
-import { registerLaunchReceivers, showLaunchClasses } from '@/shell/launch/launchConfig';
+import { registerLaunchReceivers } from '@/shell/launch/launchConfig';
 import { applyStreamerFlags } from '@/site/streamerSwitches';
 
 /** The start calls this before the first launch request. */
@@ -28,7 +28,6 @@ export function installLaunchReceivers(): void {
     economia: applyEconomySwitches,
     streamer: applyStreamerFlags,
   });
-  showLaunchClasses();
 }
 
 /** Answers whether the kart's switch changed. */

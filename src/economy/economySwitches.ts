@@ -1,5 +1,6 @@
 /** The server's two changes to how money is earned and spent. */
 import { numberIn, type RawRecord } from '@/base/fields';
+import { serverNow } from '@/cars/owned/rainbowSale';
 import { devOverride } from '@/shell/launch/flagCache';
 
 const economy = { noFreeGems: false, goldPricesEndAt: 0 };
@@ -20,6 +21,6 @@ export function goldPricesEnd(): number {
 }
 
 /** From the day that the server names, the shop's looks cost gems only. */
-export function goldShopClosed(now = Date.now()): boolean {
+export function goldShopClosed(now = serverNow()): boolean {
   return economy.goldPricesEndAt > 0 && now >= economy.goldPricesEndAt;
 }

@@ -1,6 +1,7 @@
 /** Tells the player, until the day comes, that the shop will soon take gems only. */
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '@/base/durations';
 import { readText, writeText } from '@/base/storage';
+import { serverNow } from '@/cars/owned/rainbowSale';
 import { registerTexts } from '@/shell/text/texts';
 import { goldPricesEnd } from './economySwitches';
 
@@ -27,7 +28,7 @@ const IN_HOURS_MS = 6 * HOUR_MS;
 const startOfDay = (time: number) => new Date(time).setHours(0, 0, 0, 0);
 
 /** Null when no end is announced, or it has passed. */
-export function goldPriceNotice(now = Date.now()): GoldPriceNotice | null {
+export function goldPriceNotice(now = serverNow()): GoldPriceNotice | null {
   const at = goldPricesEnd();
   const left = at - now;
   if (at === 0 || left <= 0) return null;

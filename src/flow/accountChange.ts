@@ -27,7 +27,7 @@ import { followEventsAccount } from '@/progress/events/eventsClient';
 import { followGoals } from '@/progress/goals/journey';
 import { followLevelCars } from '@/progress/levels/levelCars';
 import { followLevel } from '@/progress/levels/levelWatch';
-import { followPass } from '@/progress/pass/passEntrance';
+import { followPass, isDayOver } from '@/progress/pass/passEntrance';
 import { syncUiColourFromAccount } from '@/settings/colours/uiColours';
 import { renderSettings } from '@/settings/settingsEntry';
 import { onLaunchApplied, onLaunchFlags } from '@/shell/launch/launchSwitches';
@@ -54,6 +54,9 @@ export function bindAccount(game: Game): void {
   lookForClosedTest(game);
   bindAccountCar(game);
   void refresh(account);
+  document.addEventListener('visibilitychange', () => {
+    if (!document.hidden && isDayOver(account)) void refresh(account);
+  });
 }
 
 /** Runs after a sign-in, a sign-out (with null) and every answer that carries the user. */

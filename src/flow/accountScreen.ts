@@ -1,5 +1,6 @@
 /** The way into the account screen and back, and the popup that asks a player without a password for one. */
 import { installSenhaObrig } from '@/account/password/senhaObrig';
+import { closeDialogs } from '@/base/dom/dialogs';
 import { onClick } from '@/base/dom/elements';
 import type { Game } from '@/core/Game';
 import { isMenuFree } from '@/core/gameQueries';
@@ -43,6 +44,8 @@ export async function openAccount(game: Game): Promise<void> {
   screen.warmGoogle();
   screen.render(account.user);
   void screen.loadPub();
+  // A party or a list of friends may have led here, and would cover it.
+  closeDialogs();
   showScreen(hud, 'account');
 }
 

@@ -5,7 +5,9 @@ import { runSliced } from '@/base/loading/slicedJobs';
 import { readRecord } from '@/base/storage';
 import { hasBody } from '@/cars/body/bodyCache';
 import { SAVED_LOOK_KEY } from '@/cars/look/carLook';
+import { rememberedPaint, rememberedParts, rememberLook } from '@/cars/look/lookStore';
 import { lookFrom } from '@/cars/owned/pageLooks';
+import { leaveShop } from '@/shop/shopEntrance';
 import { useHeadlessGame } from '../../tests/support/game/headlessGame';
 import { closeGarage, openGarage } from './garageEntry';
 import { takeLook } from './look/applyLook';
@@ -92,6 +94,19 @@ test('a slow sign-in strips nothing, and the own car is back after a locked one 
   expect([game.look, stored()]).toMatchObject([own, { model: own.model, paint: 'matte' }]);
 });
 
+test('a walk through the garage before the account has answered costs no car its paint and parts', async () => {
+  const { game, clock } = headless();
+  const owned = ['paint:matte', 'wing:swan'];
+  const kept = () => [rememberedPaint('quadrado')?.paint, rememberedParts('quadrado', false, owned)?.wing];
+  await give(...owned);
+  rememberLook(lookFrom({ model: 'quadrado', paint: 'matte', wing: 'swan' }));
+  game.account.user = null;
+  selectModel(game, 'quadrado');
+  selectModel(game, 'aero');
+  await clock.runUntil(refresh(game.account));
+  expect(kept()).toEqual(['matte', 'swan']);
+});
+
 test('both neighbours are built by themselves, ahead of whatever else the menu is building', async () => {
   const { game } = headless();
   const endless = runSliced({ next: () => ({ done: false, value: null }) });
@@ -135,6 +150,17 @@ test.each(['offset', 'camber'])('a drag of the slider %s builds no car until it 
   slider.dispatchEvent(new Event('change'));
   expect(game.player.model).not.toBe(model);
   expect(stored()).toMatchObject(sub === 'offset' ? { offset: 10 } : { cb: 10 });
+});
+
+test.each([
+  ['the premium kit', ['[data-tab="parts"]', '.kit-card']],
+  ["a plate of one's own", ['[data-tab="extras"]', '[data-sub="plate"]', '.plate-form button']],
+])('%s is had in the shop', async (_what, way) => {
+  const { game, clock } = headless();
+  await clock.runUntil(game.screens.shop.fetch());
+  await press(...way);
+  await headless().until(({ hud }) => hud.current === 'shop', 2);
+  leaveShop(game);
 });
 
 test('the plate takes a tidied text, and no blocked word', async () => {

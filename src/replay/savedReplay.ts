@@ -2,6 +2,7 @@
  * A saved replay on the game's own road: the route and the traffic are made again from the race's seed, and the cars
  * drive by what was recorded. It begins and ends in the menu, and changes nothing that is stored.
  */
+import { closeDialogs } from '@/base/dom/dialogs';
 import { asRecord } from '@/base/fields';
 import type { CarLook } from '@/cars/look/carLook';
 import { clampLook } from '@/cars/owned/clampLook';
@@ -124,6 +125,8 @@ export async function watchSaved(game: Game, data: ReplayData, meta: ReplayMeta)
 }
 
 function leaveMenuScene(game: Game): void {
+  // The list may have been opened over another dialog.
+  closeDialogs();
   closeGarage(game);
   closeSettings(game);
   dropPreviews(game);

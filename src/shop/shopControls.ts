@@ -4,9 +4,10 @@ import { html, setHtml } from '@/base/dom/html';
 import { walletChipHtml } from '@/economy/currency';
 import { dismissGoldNotice } from '@/economy/goldPriceNotice';
 import { openMarket } from '@/economy/market/marketEntrance';
+import { showToast } from '@/hud/race/Notices';
 import { isStoreBuild } from '@/shell/appShell';
 import { hasSkeleton } from '@/shell/menu/skeletons';
-import { onLangChange, tr } from '@/shell/text/texts';
+import { onLangChange, tr, trHtml } from '@/shell/text/texts';
 import { funnel } from '@/site/funnelSteps';
 import type { ShopCategory } from './catalogue/shopTables';
 import { colBuy, renewPerso } from './list/collections';
@@ -155,6 +156,7 @@ function onEscape(shop: ShopUi, event: KeyboardEvent): void {
 
 export function bindControls(shop: ShopUi): void {
   shop.clube.onLogin = () => signIn(shop);
+  shop.clube.onJoined = () => showToast(shop.game.hud, trHtml('clube.toastActive'));
   drawNav(shop);
   onLangChange(() => {
     drawNav(shop);

@@ -1,5 +1,6 @@
 /** The ways back: from the sheet to the list, from the gems to what the player wanted, and out of the shop. */
 import { elById, isUnhidden, setShown } from '@/base/dom/elements';
+import { serverNow } from '@/cars/owned/rainbowSale';
 import type { Game } from '@/core/Game';
 import { walletAmount } from '@/economy/currency';
 import { openPass } from '@/progress/pass/passEntrance';
@@ -132,6 +133,6 @@ export function takeSnapshot(shop: ShopUi): void {
     firstCoins: user?.firstCoins === true,
     bonusReady: user?.bonusReady === true,
     supporter: user?.supporter === true,
-    vipUntil: Math.max(Date.now(), user?.vipUntil ?? 0),
+    vipUntil: Math.max(serverNow(), user?.vipUntil ?? 0),
   };
 }

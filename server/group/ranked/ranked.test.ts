@@ -136,9 +136,16 @@ describe('a duel', () => {
     caio.done('crash');
     beto.done('crash');
     duda.done('crash');
-    expect(resultOf(ana)).toMatchObject({ mvp: true, promo: true, shields: 2, tier: 'ignicao', sq: { group: true } });
+    expect(resultOf(ana)).toMatchObject({
+      mvp: true,
+      promo: true,
+      shields: 2,
+      tier: 'ignicao',
+      sq: { alive: true, group: true, clan: false },
+    });
     const [best, mate] = [resultOf(ana), resultOf(beto)];
     expect(best?.delta).toBeGreaterThan(mate?.delta ?? 0);
+    expect(mate?.sq).toMatchObject({ alive: false, group: true });
     expect([resultOf(caio), resultOf(duda)]).toMatchObject([{ won: false }, { won: false }]);
   });
 

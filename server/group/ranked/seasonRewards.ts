@@ -73,7 +73,7 @@ function reward(backEnd: BackEnd, row: RankedPlayerRow): void {
   sendLetter(backEnd, accountId, {
     source: `ranked:s${season}`,
     title: reason('rk.endTitle', { season: `S${season}` }),
-    text: reason('rk.endText', { tier: RANK_TIER_NAMES[peak] }),
+    text: reason('rk.endText', { tier: [RANK_TIER_NAMES[peak]] }),
     reward: { gold: GOLD[peak], items },
   });
 }

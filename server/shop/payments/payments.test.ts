@@ -53,6 +53,7 @@ test('what cannot be delivered twice goes back to the payer, and nobody orders w
   expect(ana.user()).toMatchObject({ gems: 150, owned: expect.arrayContaining(['starter']) });
   expect(await server.admin('orders')).toContain('to refund');
   expect(lettersOf(server.backEnd, ana.id)[0].title).toContain('devolvido');
+  expect((await server.guest.ok('GET /api/feed')).events).toMatchObject([{ t: 'buy', name: 'Ana', item: 'starter' }]);
 
   const refusals = ['starter', 'comeback', 'od:2026-10-01:ouro', 'paint:rgb', 'constructor'].map(order);
   for (const refusal of refusals) expect((await refusal).ok).toBe(false);

@@ -7,6 +7,7 @@ import type { BackEnd } from '../../BackEnd';
 import { buyerBonus, shareWithCreator, withdrawShare } from '../../creator/topUpShares';
 import { sendLetter } from '../../economy/letters';
 import { defineReasons } from '../../http/reasons';
+import { tellNews } from '../../social/feed/news';
 import { giveItem, ownedItems, takeItems } from '../../wallet/items';
 import { spend, type Why, walletOf } from '../../wallet/ledger';
 import { grant } from '../../wallet/rewards';
@@ -62,12 +63,14 @@ function deliver(backEnd: BackEnd, purchase: Purchase): Given | null {
   if (!accountId || !entry || entryOwned(entry, ownedItems(backEnd, accountId))) return null;
   if (entry.od && hasBought(backEnd, accountId, item)) return null;
 
-  if (entry.kind === 'coins') return topUp(backEnd, accountId, purchase, entry);
   if (entry.id === CLUB_ITEM.id) {
     const clubDays = entry.days ?? 0;
     addClubDays(backEnd, accountId, clubDays, CLUB_SOURCES[kind]);
     return { ...NOTHING, clubDays };
   }
+  // The club renews by itself, which is no news.
+  tellNews(backEnd, accountId, { t: 'buy', item, itemName: entry.name });
+  if (entry.kind === 'coins') return topUp(backEnd, accountId, purchase, entry);
   const { gems, vipDays, picks } = giveGoods(backEnd, accountId, entry, whyOf(purchase));
   if (entry.od) noteOffer(backEnd, accountId, item, 'bought');
   completeCollections(backEnd, accountId);

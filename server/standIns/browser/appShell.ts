@@ -4,11 +4,13 @@
 import { AdMob } from './plugins/adsPlugin';
 import { CorvenaAppleSignIn } from './plugins/applePlugin';
 import { CorvenaAttribution } from './plugins/attributionPlugin';
+import { CorvenaAudio } from './plugins/audioPlugin';
 import { CorvenaDeepLink, openLink } from './plugins/deepLinkPlugin';
 import { CorvenaLive, serveManifest } from './plugins/livePlugin';
 import { deliverNotices, LocalNotifications } from './plugins/noticesPlugin';
 import { listen } from './plugins/pluginEvents';
 import { CorvenaReview } from './plugins/reviewPlugin';
+import { AndroidScreen, CorvenaHz, IosScreen } from './plugins/screenPlugins';
 import { CorvenaBilling, CorvenaStore } from './plugins/storePlugins';
 import { SHELL_MARKS } from './shellMarks';
 
@@ -18,17 +20,21 @@ type Plugin = Readonly<Record<string, (options: never) => unknown>>;
 /** The plugins that every app has. */
 const COMMON_PLUGINS: Readonly<Record<string, Plugin>> = { CorvenaLive, LocalNotifications };
 
+const ANDROID_PLUGINS = { ...COMMON_PLUGINS, AdMob, CorvenaHz, CorvenaTela: AndroidScreen };
+
 const SHELLS: Readonly<Record<string, { marks: string; plugins: typeof COMMON_PLUGINS }>> = {
-  android: { marks: SHELL_MARKS.android, plugins: { ...COMMON_PLUGINS, AdMob } },
+  android: { marks: SHELL_MARKS.android, plugins: ANDROID_PLUGINS },
   play: {
     marks: SHELL_MARKS.play,
-    plugins: { ...COMMON_PLUGINS, AdMob, CorvenaReview, CorvenaBilling, CorvenaAttribution },
+    plugins: { ...ANDROID_PLUGINS, CorvenaReview, CorvenaBilling, CorvenaAttribution },
   },
   ios: {
     marks: SHELL_MARKS.ios,
     plugins: {
       ...COMMON_PLUGINS,
       CorvenaAppleSignIn,
+      CorvenaAudio,
+      CorvenaTela: IosScreen,
       CorvenaReview,
       CorvenaDeepLink,
       CorvenaStore,

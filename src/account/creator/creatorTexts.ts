@@ -74,7 +74,6 @@ registerTexts({
   'criador.apFail': 'Não deu para aplicar agora. Tente de novo.',
   'criador.apKicker': 'Criadores parceiros',
   'criador.cpLabel': 'Apoie um criador',
-  'criador.cpPh': 'Código (opcional)',
   'criador.cpChecking': 'Conferindo o código…',
   'criador.cpPlus': '<b>+{pct}% de diamantes</b> nesta compra (+{gems} de bônus)',
   'criador.cpSupporting': 'Apoiando <b>{name}</b>',

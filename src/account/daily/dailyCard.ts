@@ -2,6 +2,7 @@
 import { elById } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import { DAY_MS } from '@/base/durations';
+import { serverNow } from '@/cars/owned/rainbowSale';
 import type { Game } from '@/core/Game';
 import { fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
@@ -36,7 +37,7 @@ function dailyLine({ me, list: [leader], players }: DailyInfo): string {
 
 /** The server's record, while it is that of the day under way. */
 function todaysInfo({ standings: { dailyInfo } }: Game): DailyInfo | null {
-  const leftMs = (dailyInfo?.ends ?? 0) - Date.now();
+  const leftMs = (dailyInfo?.ends ?? 0) - serverNow();
   return leftMs > 0 && leftMs <= DAY_MS ? dailyInfo : null;
 }
 
@@ -45,7 +46,7 @@ export function dailySeedNow(game: Game): number {
   if (info) return info.seed;
   game.standings.dailyInfo = null;
   void refreshDaily(game);
-  return dailySeed(Date.now());
+  return dailySeed(serverNow());
 }
 
 export function runDailyClock(game: Game): void {
@@ -53,7 +54,7 @@ export function runDailyClock(game: Game): void {
 }
 
 function paintDailyClock(game: Game): void {
-  const now = Date.now();
+  const now = serverNow();
   const leftMs = (todaysInfo(game)?.ends ?? dailyResetAt(now)) - now;
   setText(elById('daily-ends'), new Date(leftMs).toISOString().slice(11, 19));
 }

@@ -1,6 +1,7 @@
 /** The list of the flag picker, and the rule that a player changes country once a week at most. */
 import { html, type Markup } from '@/base/dom/html';
 import { DAY_MS } from '@/base/durations';
+import { serverNow } from '@/cars/owned/rainbowSale';
 import { tr } from '@/shell/text/texts';
 import { bareText } from '@/social/chat/filter/wordKeys';
 import { validCountry } from '@/social/countryCodes';
@@ -30,7 +31,7 @@ export function countryRows(): CountryRow[] {
 const homeOf = ({ cc, ccLast }: Citizen): string => validCountry(ccLast) || validCountry(cc);
 
 export function daysUntil(time: number): number {
-  return Math.max(0, Math.ceil((time - Date.now()) / DAY_MS));
+  return Math.max(0, Math.ceil((time - serverNow()) / DAY_MS));
 }
 
 /** Whether choosing it starts the wait. Hiding the flag does not, nor does coming home. */

@@ -1,5 +1,6 @@
 /** The rows of a board. A season's show all that a player wears around their name; a month's only the name. */
 import { html, type Markup } from '@/base/dom/html';
+import { dataText } from '@/shell/text/dataTexts';
 import { fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { countryName, flagImg, flagsOn } from '@/social/countryFlags';
@@ -7,7 +8,7 @@ import { goldName, type NameLine, readNameLine, shownTags } from '@/social/tags/
 import { badgeChipsHtml, clanTagHtml, podiumIcon, styledName } from '@/social/tags/playerName';
 import type { AccountUser } from '../accountUser';
 import type { BoardRow } from '../api/rankings';
-import { BOARD_ROWS, type Board, PODIUM_PLACES } from './boards';
+import { BOARD_NAMES, BOARD_ROWS, type Board, PODIUM_PLACES } from './boards';
 import { rankFilterCountry, rankNoneRow, rankRowHidden } from './countryFilter';
 import { boardValueText } from './myRankLine';
 
@@ -52,7 +53,7 @@ function rowHtml(row: BoardRow, place: number, { board, period, user }: BoardVie
     'is-gt': !monthly && line.gt,
   };
   const classes = Object.entries(marks).flatMap(([name, on]) => (on ? name : []));
-  const name = monthly ? row.name : dressedName(row.name, line, place);
+  const name = monthly ? row.name : dressedName(row.name, line, place, board);
   return html`<li class="row ${classes.join(' ')}">
     <b class="num mp-place">${place}</b>
     <span class="mp-who"><strong class="pf-link" data-profile="${row.name}" translate="no">${name}</strong>${subLineHtml(line, !monthly)}</span>
@@ -60,9 +61,12 @@ function rowHtml(row: BoardRow, place: number, { board, period, user }: BoardVie
   </li>`;
 }
 
-function dressedName(name: string, line: NameLine, place: number): Markup {
-  const podium = place <= PODIUM_PLACES ? place : (line.pod ?? 0);
-  return html`<span class="rank-name">${clanTagHtml(line)}${podiumIcon(line.nopod ? 0 : podium)}${styledName(name, line)}</span>${badgeChipsHtml(shownTags(line))}`;
+/** Further down, a place on the podium is one of another board. */
+function dressedName(name: string, line: NameLine, place: number, board: Board): Markup {
+  const isOnPodium = place <= PODIUM_PLACES;
+  const podium = isOnPodium ? place : (line.pod ?? 0);
+  const mark = podiumIcon(line.nopod ? 0 : podium, isOnPodium ? dataText(BOARD_NAMES[board]) : undefined);
+  return html`<span class="rank-name">${clanTagHtml(line)}${mark}${styledName(name, line)}</span>${badgeChipsHtml(shownTags(line))}`;
 }
 
 function subLineHtml({ cc, title }: NameLine, withTitle: boolean): Markup {

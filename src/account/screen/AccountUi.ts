@@ -129,11 +129,6 @@ export class AccountUi {
     void loadGsi(this.form, this.methods);
   }
 
-  /** For a letter that asks the player to add an address. */
-  focusRecoveryEmail(): Promise<void> {
-    return this.recoveryUi.focusEmail();
-  }
-
   /** Nothing that one player typed, or was shown, is left for the next. */
   private forgetPlayer(): void {
     const profile = elById('acc-profile');

@@ -13,10 +13,8 @@ registerTexts({
   'boot.tag6': 'Tirando seu carro da garagem',
   'boot.tag7': 'Pista liberada',
 
-  'boot.tapStart': 'Toque para iniciar',
   'boot.welcome': 'Bem-vindo, {nome}',
   'boot.playingAs': 'Jogando como <b>{nome}</b>',
-  'boot.enterOrCreate': 'Entrar ou criar conta',
 
   'boot.accAria': 'Conta Corvena',
   'boot.saveIt': 'Salve carros, ouro e recordes na sua conta',

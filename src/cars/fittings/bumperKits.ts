@@ -85,6 +85,14 @@ function addPiece(end: KitEnd, material: Material, [w, h, depth]: Vec3, [x, y, p
   return addFacePiece(build, face, material, [w, h * squash, depth], [x, floor + y * squash, proud]);
 }
 
+function hidesFogLamp({ build, floor, squash }: KitEnd, [w, h]: readonly number[], [x, y]: readonly number[]): boolean {
+  const [centreY, halfH] = [floor + y * squash, (h / 2) * squash];
+  return build.spec.head.some((lamp) => {
+    const { left, right, bottom, top } = lampArea(lamp);
+    return right > x - w / 2 && left < x + w / 2 && top > centreY - halfH && bottom < centreY + halfH;
+  });
+}
+
 /** How far out from the centre line the face can carry pieces at this height. */
 function usableHalf({ build, face, floor, squash }: KitEnd, height: number): number {
   const y = floor + height * squash;
@@ -206,8 +214,9 @@ function addIntercoolerFront(end: KitEnd): void {
     addMesh(build, bendToFace(shape.clone().scale(span, squash, 1), face, [0, floor + y * squash, 0.03]), material);
   }
   for (const bar of [y - 0.1, y + 0.1]) addPiece(end, paint, [span + 0.12, 0.035, 0.06], [0, bar, 0.025]);
-  const ventX = Math.min(0.37 * width, usableHalf(end, y - 0.02) - 0.08);
-  onBothSides(addPiece(end, CAR_MATS.grille, [0.14, 0.08, 0.03], [ventX, y - 0.02, 0.008]));
+  const [ventX, ventY] = [Math.min(0.37 * width, usableHalf(end, y - 0.02) - 0.08), y - 0.02];
+  if (hidesFogLamp(end, [0.14, 0.08], [ventX, ventY])) return;
+  onBothSides(addPiece(end, CAR_MATS.grille, [0.14, 0.08, 0.03], [ventX, ventY, 0.008]));
 }
 
 function addFrontKit(build: BuildContext): void {

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
-import { setCarriolaFlag } from '@/cars/owned/lookSwitches';
+import { setCarriolaFlag, setEscapeKitsFlag } from '@/cars/owned/lookSwitches';
 import { lookFrom } from '@/cars/owned/pageLooks';
 import { LOOK_DEFAULTS } from './carLook';
 import { loadLook, onLookSaved, rememberedPaint, rememberedParts, rememberLook, saveLook } from './lookStore';
@@ -39,6 +39,16 @@ test('every model remembers its own paint, and the parts that its player may sti
   expect(rememberedParts('ryu', false, ['wing:swan'])).toMatchObject({ wing: 'swan', hood: 'vents' });
   expect(rememberedParts('ryu', false, [])).toMatchObject({ wing: 'stock', hood: 'vents' });
   expect(['kaze', 'constructor'].map(rememberedPaint)).toEqual([null, null]);
+});
+
+test('a look keeps its car and its sound kit until the server has said that there are none', () => {
+  loadLook();
+  const kept = () => [loadLook().model, loadLook().sx];
+  localStorage.setItem('tavexo.garage', JSON.stringify({ ...RYU, model: 'carriola', sx: 'a0a20' }));
+  expect(kept()).toEqual(['carriola', 'a0a20']);
+  setCarriolaFlag(false);
+  setEscapeKitsFlag(false);
+  expect(kept()).toEqual([LOOK_DEFAULTS.model, undefined]);
 });
 
 test('a car that has been switched off remembers nothing', () => {

@@ -31,11 +31,15 @@ export function onLookSaved(listener: (look: CarLook) => void): void {
   saveListener = listener;
 }
 
+function partsOf({ wing, bumperF, skirts, bumperR, exhaust, hood, mirrors }: CarLook): LookParts {
+  return { wing, bumperF, skirts, bumperR, exhaust, hood, mirrors };
+}
+
 export function rememberLook(look: CarLook): void {
-  const { model, paint, wheels, stance, wing, bumperF, skirts, bumperR, exhaust, hood, mirrors } = look;
+  const { model, paint, wheels, stance } = look;
   const repaint = look.repaint === model ? model : '';
-  const parts: LookParts = { wing, bumperF, skirts, bumperR, exhaust, hood, mirrors };
-  writeJson(BY_MODEL_KEY, { ...readRecord(BY_MODEL_KEY), [model]: { paint, wheels, stance, repaint, parts } });
+  const entry = { paint, wheels, stance, repaint, parts: partsOf(look) };
+  writeJson(BY_MODEL_KEY, { ...readRecord(BY_MODEL_KEY), [model]: entry });
 }
 
 /** Null when nothing is remembered, or the model has since been switched off. */
@@ -49,6 +53,12 @@ function rememberedLook(model: string): CarLook | null {
 export function rememberedPaint(model: string): Pick<CarLook, 'paint' | 'wheels' | 'stance' | 'repaint'> | null {
   const look = rememberedLook(model);
   return look && { paint: look.paint, wheels: look.wheels, stance: look.stance, repaint: look.repaint };
+}
+
+/** All of it as it was, for when nobody can tell yet what the player may use. */
+export function rememberedWhole(model: string): Partial<CarLook> | null {
+  const look = rememberedLook(model);
+  return look && { ...rememberedPaint(model), ...partsOf(look) };
 }
 
 /** Limited to what the player may use today. */

@@ -15,23 +15,34 @@ const nitroSwitch = new FlagCache('corvena.corNitro');
 const carriolaSwitch = new FlagCache('corvena.carriola', CAR_SWITCH_TRUST_MS);
 /** Has no record of its own: until the server answers, the common record of the switches tells. */
 let escapeKits: boolean | undefined;
+/** What the server has told this page about. */
+const told = new Set<keyof LookSwitches>();
 
-/** The switches as the rules of looks take them. */
+/**
+ * The switches as the rules of looks take them. A look is saved without what they take off it, so one that the device
+ * no longer trusts takes nothing off before the server has answered.
+ */
 export function lookSwitches(): LookSwitches {
-  return { s2Cars: s2CarsOn(), carriola: carriolaOn(), escapeKits: escapeKitsOn(), basicParts: basicPartsOn() };
+  return {
+    s2Cars: s2CarsOn() || !told.has('s2Cars'),
+    carriola: carriolaOn() || !told.has('carriola'),
+    escapeKits: escapeKitsOn() || !told.has('escapeKits'),
+    basicParts: basicPartsOn(),
+  };
 }
 
-export function s2CarsOn(): boolean {
+function s2CarsOn(): boolean {
   return s2Switch.get('on');
 }
 
 export function setS2Cars(on: boolean): void {
+  told.add('s2Cars');
   if (on) s2Switch.set({ on });
   else s2Switch.clear();
 }
 
 export function s2CarUsable(id: string, owned: readonly string[]): boolean {
-  return isS2Car(id) && s2CarsOn() && owned.includes(`car:${id}`);
+  return isS2Car(id) && lookSwitches().s2Cars && owned.includes(`car:${id}`);
 }
 
 export function ownedS2Cars(owned: readonly string[]): string[] {
@@ -52,24 +63,26 @@ export function carriolaOn(): boolean {
 }
 
 export function setCarriolaFlag(on: boolean): void {
+  told.add('carriola');
   if (on) carriolaSwitch.set({ on });
   else carriolaSwitch.clear();
 }
 
 export function carriolaOwned(owned: readonly string[]): boolean {
-  return carriolaOn() && owned.includes(CARRIOLA_ITEM);
+  return lookSwitches().carriola && owned.includes(CARRIOLA_ITEM);
 }
 
 export function carriolaList(owned: readonly string[]): string[] {
   return carriolaOwned(owned) ? [CARRIOLA_ID] : [];
 }
 
-/** Whether looks keep their exhaust sound kit. */
+/** Whether exhaust sound kits are heard, seen and sold. */
 export function escapeKitsOn(): boolean {
   escapeKits ??= asRecord(readTrusted('corvena.launch').v).escape2 === true;
   return escapeKits;
 }
 
 export function setEscapeKitsFlag(on: boolean): void {
+  told.add('escapeKits');
   escapeKits = on;
 }

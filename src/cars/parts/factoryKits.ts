@@ -2,7 +2,7 @@
 import { isOneOf } from '@/base/fields';
 import { baseModel } from '@/cars/catalogue/exclusiveCars';
 import { isS2Car } from '@/cars/catalogue/passS2Cars';
-import { s2CarsOn } from '@/cars/owned/lookSwitches';
+import { lookSwitches } from '@/cars/owned/lookSwitches';
 import { UNICA_SLOTS } from './partSlots';
 
 export type UnicaSlot = (typeof UNICA_SLOTS)[number];
@@ -180,7 +180,7 @@ export const FACTORY_KITS: Readonly<Record<string, FactoryKit>> = {
 /** An exclusive edition offers the parts of its base car. */
 export function factoryKitOf(model: string): FactoryKit | null {
   const base = baseModel(model);
-  if (isS2Car(base) && !s2CarsOn()) return null;
+  if (isS2Car(base) && !lookSwitches().s2Cars) return null;
   return Object.hasOwn(FACTORY_KITS, base) ? FACTORY_KITS[base] : null;
 }
 

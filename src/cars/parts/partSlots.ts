@@ -161,7 +161,7 @@ export interface PartLook {
   readonly look: Partial<Record<PartKey, string>>;
 }
 
-export const WHOLE_PREMIUM_KIT: PartLook = {
+const WHOLE_PREMIUM_KIT: PartLook = {
   name: 'Tudo junto',
   look: { hood: 'blower', exhaust: 'hood', wing: 'triple' },
 };

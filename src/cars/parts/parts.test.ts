@@ -68,9 +68,9 @@ describe('factory kits', () => {
   test('an edition has the parts of its base car, and a car that is switched off has none', () => {
     expect(partLabel('hood', 'unica', 'aero_ouro')).toBe('Capô de fábrica RS');
     expect(partLabel('exhaust', 'quad', 'aero')).toBe('Escapamento 4 saídas');
-    expect(factoryPart('s2_albion', 'wing')).toBeNull();
-    setS2Cars(true);
     expect(factoryPart('s2_albion', 'wing')?.short).toBe('Asa ativa');
+    setS2Cars(false);
+    expect(factoryPart('s2_albion', 'wing')).toBeNull();
   });
 });
 

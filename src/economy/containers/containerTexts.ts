@@ -62,7 +62,6 @@ registerTexts({
   'cx.oldItems': 'Os itens servem para todos os carros da conta. O sorteio do que sai acontece só na hora de abrir.',
 
   'cx.opening': 'Abrindo {name}',
-  'cx.skip': 'Pular',
   'cx.continue': 'Continuar',
   'cx.fixedNote': 'Conteúdo fixo, escolhido por você',
   'cx.dropChance': 'chance de cair',

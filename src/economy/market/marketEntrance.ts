@@ -1,4 +1,5 @@
 /** The ways into the players' market and out of it again. The screen itself is downloaded at the first of them. */
+import { closeDialogs } from '@/base/dom/dialogs';
 import { onClick } from '@/base/dom/elements';
 import type { CarLook } from '@/cars/look/carLook';
 import type { Game } from '@/core/Game';
@@ -41,6 +42,8 @@ export async function openMarket(game: Game, visit: MarketVisit = {}): Promise<v
     closeGarage(game);
   }
   market.cameFrom = LEADS_BACK_TO.includes(from) ? from : 'menu';
+  // A seller's name may have been pressed in a list that would cover it.
+  closeDialogs();
   showScreen(hud, 'market');
   await market.open(visit);
 }

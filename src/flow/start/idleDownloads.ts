@@ -38,6 +38,8 @@ export function warmLookModules(game: Game): void {
   };
   queueIdleTask(LOAD_AFTER_MS, loadUniqueParts, 'metered');
   queueIdleTask(LOAD_AFTER_MS, () => perso2On() && livery.load(), 'metered');
+  // The server's switches may have come while the car was being built.
+  queueIdleTask(LOAD_AFTER_MS, completeCar);
   whenUniquePartsLoaded(completeCar);
   livery.whenLoaded(() => {
     completeCar();

@@ -26,6 +26,7 @@ import { followLobbySwitch } from '@/lobby/scenes/sceneSwitch';
 import { bindMultiplayer } from '@/online/match/bindMultiplayer';
 import { setFlash } from '@/player/carLights';
 import { syncHandbrakeKey } from '@/player/drift/driftArming';
+import { completeShown } from '@/player/model/carModelSlot';
 import { bindPass } from '@/progress/pass/passEntrance';
 import { startReplay } from '@/replay/instant/instantReplayFlow';
 import { paintSignAtlasIdle } from '@/scenery/kit/signAtlas';
@@ -114,6 +115,7 @@ function retry(game: Game): void {
 /** The server has switched a feature on or off. */
 function followSwitches(game: Game): void {
   applyMicro(game);
+  if (game.state === 'menu') completeShown(game.player);
   void initHeli(game);
   if (biomesOn() && game.state === 'menu') paintSignAtlasIdle();
   applyCambio(game);

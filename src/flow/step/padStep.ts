@@ -6,7 +6,7 @@ import { heldFree, isPadReady, pollPad } from '@/player/input/pad/GamepadReader'
 import { isPressed } from '@/player/input/pad/padGears';
 import { padSignature } from '@/player/input/TouchControlsHider';
 import { closeSettings } from '@/settings/settingsEntry';
-import { isNavMode, NAV_PAD_BUTTONS } from '@/shell/menu/menuNav';
+import { isNavMode, NAV_PAD_BUTTONS, takeNavPress } from '@/shell/menu/menuNav';
 import { pause, resume } from '../run/pause';
 import { quickStart } from '../run/runStart';
 
@@ -16,10 +16,11 @@ const FREE_BUTTONS = { radio: 2, horn: 4 } as const;
 export function padStep(game: Game): void {
   const state = pollPad(game.input.pad);
   const { pressed } = state;
+  const menuTookA = takeNavPress();
   game.ctlHide.frame(isDriving(game), padSignature(state));
   const acts = (pressed.pause || pressed.boost) && !game.menuIdle.padInput();
   if (acts && pressed.pause) onPauseButton(game);
-  else if (acts && !pressesFocusedControl(game) && canPadStart(game)) quickStart(game);
+  else if (acts && !menuTookA && !pressesFocusedControl(game) && canPadStart(game)) quickStart(game);
   game.padButtons.navWasOn = isNavMode();
   game.screens.radio.inst?.pad(heldFree(game.input.pad, FREE_BUTTONS.radio));
   padHorn(game.enfeites, heldFree(game.input.pad, FREE_BUTTONS.horn));

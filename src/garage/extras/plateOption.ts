@@ -6,12 +6,12 @@ import { normalizePlate, PLATE_STYLES } from '@/cars/look/plateText';
 import { itemOwned } from '@/cars/owned/ownedItems';
 import { dataText } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
+import { openShop } from '@/shop/shopEntrance';
 import { setLook } from '../look/editLook';
 import { letteringBlocked } from '../look/lettering';
 import { chipGrid, choiceOption, within } from '../panel/choices/optionBlocks';
 import type { GaragePanel } from '../panel/GaragePanel';
 import type { GarageView, PanelOption } from '../panel/panelPart';
-import { startTryOnPatch } from '../preview/tryOn';
 
 const PLATE_ITEM = 'plate:custom';
 const PLATE_LENGTH = 7;
@@ -38,6 +38,7 @@ export function plateOption(panel: GaragePanel): PanelOption {
   input.addEventListener('input', () => tidyWhileTyping(input));
   within(root, 'form').addEventListener('submit', (event) => {
     event.preventDefault();
+    if (!ownsPlate(panel.view)) return void openShop(panel.game, PLATE_ITEM);
     input.value = normalizePlate(input.value);
     applyText(panel, input.value, within(root, '.plate-hint'));
   });
@@ -63,17 +64,13 @@ function tidyWhileTyping(input: HTMLInputElement): void {
   if (tidy !== input.value.trimEnd()) input.value = tidy;
 }
 
-function applyText(panel: GaragePanel, text: string, hint: HTMLElement): void {
-  const { game, view } = panel;
+function applyText({ game }: GaragePanel, text: string, hint: HTMLElement): void {
   const refused = text !== '' && letteringBlocked(text);
   hint.classList.toggle('bad', refused);
   if (refused) {
     setText(hint, tr('garh.plateBad'));
-  } else if (text === '' || ownsPlate(view)) {
+  } else {
     setText(hint, tr(text ? 'garh.plateOk' : 'garh.plateStd'));
     setLook(game, 'plateText', text);
-  } else {
-    setText(hint, '');
-    startTryOnPatch(game, { ...view.look, plateText: text }, ['plateText', 'plateStyle'], PLATE_ITEM, tr('xg.i.plate'));
   }
 }

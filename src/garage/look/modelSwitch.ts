@@ -2,7 +2,7 @@
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { RAINBOW_PAINT } from '@/cars/cosmetics/paints';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
-import { rememberedPaint, rememberedParts, rememberLook } from '@/cars/look/lookStore';
+import { rememberedPaint, rememberedParts, rememberedWhole, rememberLook } from '@/cars/look/lookStore';
 import { ownedStripeLayers, replaceStripes } from '@/cars/look/stripes';
 import { clampLook } from '@/cars/owned/clampLook';
 import { lookParts, rightsOf } from '@/cars/owned/pageLooks';
@@ -35,7 +35,8 @@ function firstLookOf(game: Game, model: string): CarLook {
   const colours = usableColours(game, model) ?? CAR_SPECS[model].signature;
   // The colours of a locked car that was only looked at do not rub off on the next one.
   const look = { ...(colours ? game.look : shownLook(game)), model, ...colours };
-  if (signInPending(game)) return look;
+  // What the device remembers is taken on trust: the next car overwrites it with what this one wears now.
+  if (signInPending(game)) return { ...look, ...rememberedWhole(model) };
   return { ...look, ...(rememberedParts(model, vip, owned) ?? lookParts(null)) };
 }
 

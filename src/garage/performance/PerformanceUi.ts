@@ -5,6 +5,7 @@ import { html, type Markup, setHtml } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import { oneOf } from '@/base/fields';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { serverNow } from '@/cars/owned/rainbowSale';
 import {
   type CarPerf,
   INDUCTIONS,
@@ -87,7 +88,7 @@ export class PerformanceUi implements PanelPart {
   }
 
   private get table() {
-    return tableAt(perfTableOf(this.game.account), Date.now());
+    return tableAt(perfTableOf(this.game.account), serverNow());
   }
 
   paint({ look }: GarageView): void {

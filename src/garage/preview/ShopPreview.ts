@@ -15,7 +15,6 @@ export class ShopPreview {
   shopPart = 0;
   /** What a showcase should dwell on: `neon`, `paint`, `car` or a camera pose. */
   shopPvKind: string | null = null;
-  shopPvNeon = 'off';
   /** "Sakura · 2 de 5", or empty. */
   pvName = '';
   /** Puts out the flames and the engine demo that the preview has started. */

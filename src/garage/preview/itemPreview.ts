@@ -112,7 +112,6 @@ function showItem(game: Game, item: string): void {
   const look = patch.model ? { ...game.look, ...patch, repaint: '' } : withPatch(game.look, patch, keysOf(patch));
   if (kindOf(item) === 'cars') preview.shopCar = look.model;
   preview.pvName = variants.length > 1 ? tr('loja.variant', { name, n: index + 1, total: variants.length }) : name;
-  preview.shopPvNeon = look.neon;
   preview.shopPvKind = showcaseKind(item, pose);
 
   setLook(game.player, look);

@@ -68,7 +68,6 @@ export function setSquadOpen(game: Game, open: boolean): void {
   const { siege, squad, state, online, queue, mp, screens, tips } = game;
   if (open === siege.squadOpen || (open && (!squadOn() || state !== 'menu' || online.match))) return;
   siege.squadOpen = open;
-  document.documentElement.classList.toggle('sq-open', open);
   if (open) {
     if (queue.mpOpen && !mp.searching) closeMp(game);
     tips.leaveMenu();

@@ -5,11 +5,14 @@ import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { isSecretCar } from '@/cars/catalogue/exclusiveCars';
 import { dualPriceHtml } from '@/economy/currency';
 import { luckShown } from '@/economy/luckGate';
+import { isStoreBuild } from '@/shell/appShell';
 import { meritoOn } from '@/shell/launch/launchSwitches';
+import { icon } from '@/shell/look/icon';
 import { itemName } from '@/shell/text/dataTexts';
 import { fmtDistance, fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import type { ShopEntry } from '@/shop/catalogue/shopEntry';
+import { shopImageUrl } from '@/shop/shopImageUrl';
 
 registerTexts({
   'soc.feed.topSolo': '{nome} lidera o ranking com <b>{dist}</b>',
@@ -63,11 +66,27 @@ const PACKS_SHOWN = ['trails:all', 'cars:jdm', 'cars:br', 'cars:all'] as const;
 const PEOPLE_IN_A_ROW = 2;
 const ITEM_TEXTS = { buy: 'soc.feed.bought', gift: 'soc.feed.got' } as const;
 const VIP_TEXTS = { buy: 'soc.feed.becameVip', gift: 'soc.feed.gotVip' } as const;
+/** The kinds of item with a picture of their own, except for what belongs to an event. */
+const PICTURED =
+  /^(cars|pack|trails|paint|neon|rims?|kit|parts|wings?|bumpers?|exhausts?|skirt|hood|mirror|pass|plate):(?!.*hw\d\d)/;
+const KIND_ICONS = new Map([
+  ['coins', 'gem'],
+  ['vip', 'star'],
+  ['car', 'car'],
+  ['x', 'car'],
+]);
+/** What an app store sells at its own price. */
+const PAID_ONLY = /^(coins:|starter$|comeback$)/;
 const SECONDS = { now: 90, hour: 3600, day: 86_400 } as const;
 
 export function cardsOf({ events, tops }: News, catalogue: readonly ShopEntry[] = [], now = Date.now()): FeedCard[] {
-  const told = events.filter(({ t }) => t !== 'spin' || luckShown()).slice(0, MOST_EVENTS);
+  const told = events.filter(mayTell).slice(0, MOST_EVENTS);
   return interleaved([...told.map((event) => eventCard(event, now)), ...leaderCards(tops), ...packCards(catalogue)]);
+}
+
+function mayTell(event: FeedEvent): boolean {
+  if (event.t === 'spin') return luckShown();
+  return event.t !== 'buy' || !isStoreBuild() || !PAID_ONLY.test(event.item);
 }
 
 function interleaved(cards: readonly FeedCard[]): FeedCard[] {
@@ -88,33 +107,33 @@ export function eventCard(event: FeedEvent, now: number): FeedCard {
     const { t, item } = event;
     const keys = item.startsWith('vip:') ? VIP_TEXTS : ITEM_TEXTS;
     const text = trHtml(keys[t], { nome, item: itemName(item, event.itemName) });
-    return { kind: 'buy', to: { item }, html: contentHtml(t === 'gift' ? 'gift' : 'shop', text, time) };
+    return { kind: 'buy', to: { item }, html: contentHtml(itemSign(item, t === 'gift' ? 'gift' : 'shop'), text, time) };
   }
   if ('car' in event) {
     const key = event.t === 'spin' && meritoOn() ? 'soc.feed.spinOld' : `soc.feed.${event.t}`;
     const isTrade = event.t === 'merit';
     const car = carName(event.car) ?? tr(isTrade ? 'soc.feed.aCar' : 'soc.feed.aRareCar');
-    return { kind: 'buy', html: contentHtml(isTrade ? 'cone' : 'spin', trHtml(key, { nome, car }), time) };
+    return { kind: 'buy', html: contentHtml(icon(isTrade ? 'cone' : 'spin'), trHtml(key, { nome, car }), time) };
   }
   if (event.t === 'win') {
     const sub = `${tr('soc.feed.nthWin', { n: fmtInt(event.value) })} · ${time}`;
-    return { kind: 'rec', to: 'ranking', html: contentHtml('flag', trHtml('soc.feed.win', { nome }), sub) };
+    return { kind: 'rec', to: 'ranking', html: contentHtml(icon('flag'), trHtml('soc.feed.win', { nome }), sub) };
   }
   const sub = [fmtDistance(event.value), event.beat && tr('soc.feed.passed', { nome: event.beat }), time];
   const subLine = sub.filter(Boolean).join(' · ');
   if (event.board === 'daily') {
-    return { kind: 'rec', html: contentHtml('cup', trHtml('soc.feed.daily', { nome }), subLine) };
+    return { kind: 'rec', html: contentHtml(icon('cup'), trHtml('soc.feed.daily', { nome }), subLine) };
   }
   const { board, pos } = event;
   const text = trHtml(`soc.feed.rec.${pos === 1 ? 'take' : 'enter'}.${board}`, { nome, tier: tierHtml(pos) });
-  return { kind: pos <= PODIUM_PLACES ? 'rec' : 'buy', to: 'ranking', html: contentHtml('cup', text, subLine) };
+  return { kind: pos <= PODIUM_PLACES ? 'rec' : 'buy', to: 'ranking', html: contentHtml(icon('cup'), text, subLine) };
 }
 
 function leaderCards({ solo, chase }: News['tops']): FeedCard[] {
   const cardOf = (leader: typeof solo, key: string): FeedCard[] => {
     if (!leader) return [];
     const text = trHtml(key, { nome: nameHtml(leader.name), dist: fmtDistance(leader.value) });
-    return [{ kind: 'top', to: 'ranking', html: contentHtml('cup', text, tr(`${key}Sub`)) }];
+    return [{ kind: 'top', to: 'ranking', html: contentHtml(icon('cup'), text, tr(`${key}Sub`)) }];
   };
   return [...cardOf(solo, 'soc.feed.topSolo'), ...cardOf(chase, 'soc.feed.topChase')];
 }
@@ -124,12 +143,12 @@ function packCards(catalogue: readonly ShopEntry[]): FeedCard[] {
     const pack = catalogue.find((entry) => entry.id === id);
     if (!pack) return [];
     const text = trHtml('soc.feed.news', { item: itemName(id, pack.name), preco: dualPriceHtml(pack) });
-    return [{ kind: 'news', to: { item: id }, html: contentHtml('shop', text, tr('soc.feed.newsSub')) }];
+    return [{ kind: 'news', to: { item: id }, html: contentHtml(itemSign(id, 'shop'), text, tr('soc.feed.newsSub')) }];
   });
 }
 
 export function rankedCard(content: Markup): FeedCard {
-  return { kind: 'rec', to: 'ranked', html: html`<svg class="ico"><use href="#i-cup"/></svg><span>${content}</span>` };
+  return { kind: 'rec', to: 'ranked', html: html`${icon('cup')}<span>${content}</span>` };
 }
 
 /** The secret car stays one. Undefined for a car that is newer than this game. */
@@ -146,8 +165,14 @@ function tierHtml(place: number): Markup {
   return html`<b class="gold">TOP ${place === 1 ? 1 : PODIUM_PLACES}</b>`;
 }
 
-function contentHtml(icon: string, text: Markup, sub: string): Markup {
-  return html`<svg class="ico"><use href="#i-${icon}"/></svg><span>${text}<small>${sub}</small></span>`;
+function itemSign(item: string, otherwise: string): Markup {
+  const picture = item === 'starter' ? 'gift-roleta' : PICTURED.test(item) && item;
+  if (!picture) return icon(KIND_ICONS.get(item.split(':')[0]) ?? otherwise);
+  return html`<img src="${shopImageUrl(picture)}" alt="" loading="lazy" decoding="async" draggable="false">`;
+}
+
+function contentHtml(sign: Markup, text: Markup, sub: string): Markup {
+  return html`${sign}<span>${text}<small>${sub}</small></span>`;
 }
 
 function timeAgoText(at: number, now: number): string {

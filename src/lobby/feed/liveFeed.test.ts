@@ -58,6 +58,17 @@ test('cars that were won are named, but not the secret one, and a pack of the sh
   ]);
 });
 
+test('an item shows its picture, and an app store’s game tells of nothing that was sold for another price', () => {
+  const items = ['paint:chrome', 'paint:hw26_gore', 'coins:480', 'starter'];
+  const events = items.map((item) => ({ ...bought('Ana'), item }));
+  const signs = () =>
+    cardsOf({ events, tops: NO_LEADERS }, [], NOW).map(({ html }) => /shop\/[\w-]+|#i-\w+/.exec(String(html))?.[0]);
+  expect(signs()).toEqual(['shop/paint-chrome', '#i-shop', '#i-gem', 'shop/gift-roleta']);
+  vi.stubGlobal('navigator', { userAgent: 'iPhone CorvenaApp CorvenaIOS' });
+  expect(signs()).toEqual(['shop/paint-chrome', '#i-shop']);
+  vi.unstubAllGlobals();
+});
+
 test('the board keeps its pace, and passes on undisturbed while its news are the same', () => {
   expect([loopSeconds(1900), loopSeconds(380)]).toEqual([50, 18]);
   vi.useFakeTimers();

@@ -9,7 +9,7 @@ const OFFERS = ['install-card', 'btn-apk', 'btn-ios-install'];
 const offered = () => OFFERS.filter((id) => isUnhidden(elById(id)));
 
 async function openLobby(userAgent: string, address = 'https://apps.test/') {
-  for (const name of ['APP_STORE', 'APK', 'ANDROID_PAGE']) vi.stubEnv(`VITE_${name}_URL`, address);
+  for (const name of ['APP_STORE', 'APK', 'PLAY']) vi.stubEnv(`VITE_${name}_URL`, address);
   installPage();
   installDevice({ navigator: { userAgent } });
   const install = new (await import('./InstallPrompt')).InstallPrompt();

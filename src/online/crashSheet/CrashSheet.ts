@@ -31,11 +31,9 @@ import './crashSheet.lazy.css';
 
 registerTexts({
   'tb.title': 'Bateu!',
-  'tb.watch': 'Fechar e assistir os outros',
   'tb.watchShort': 'Assistir',
   'tb.best': 'Seu recorde: {m} m',
   'tb.custom': 'Personalizar',
-  'tb.pending': 'Aplica ao continuar',
   'tb.tab.tags': 'Nomes',
   'tb.tab.hud': 'HUD',
   'tb.l.trail': 'Rastro',

@@ -3,6 +3,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { finishAllJobs, runSync } from '@/base/loading/slicedJobs';
 import type { BuiltCar } from '@/cars/build/builtCar';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
+import { setEscapeKitsFlag } from '@/cars/owned/lookSwitches';
 import { brakeMat, headOffMat, tailOffMat } from '@/cars/paint/lampMaterials';
 import { hold } from '../../../tests/support/driving/bareCar';
 import {
@@ -19,7 +20,7 @@ import {
   tickLights,
 } from '../carLights';
 import { PlayerCar } from '../PlayerCar';
-import { flushLook, mountCar, setBuildPace, setLook, showing } from './carModelSlot';
+import { completeShown, flushLook, mountCar, setBuildPace, setLook, showing } from './carModelSlot';
 import { raceSpare, syncDetail } from './raceCopy';
 import { previewCamber, previewSpacer } from './wheelPreview';
 import { phaseMaterial, setPhasing } from './wornModel';
@@ -107,6 +108,16 @@ describe('changing the look', () => {
     expect(showing(car, lookOf({ paint: 'blue', ts: 'f01' }))).toBe(true);
     expect(built).toEqual(['aero black high', 'aero blue high']);
     expect([released.mock.calls.length, model.group.parent]).toEqual([1, null]);
+  });
+
+  test('a car that stood before its sound kit was switched on is built once more', async () => {
+    const { car } = mounted({ sx: 'a0a20' });
+    for (const on of [false, true, true]) {
+      setEscapeKitsFlag(on);
+      completeShown(car);
+      await finishBuilds();
+    }
+    expect(built).toHaveLength(2);
   });
 
   test('a failed build keeps the current model, and a failed first build gives the default car', async () => {

@@ -12,6 +12,9 @@ import { disposeCarModel } from '@/cars/build/disposeCarModel';
 import { lacksLookModules, loadLookModules } from '@/cars/build/lookModules';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
+import { hasDecalKit } from '@/cars/look/decals';
+import { escapeKitsOn } from '@/cars/owned/lookSwitches';
+import { adesivosOn } from '@/shell/launch/launchSwitches';
 import { fitExhaust } from '../carExhaust';
 import { installLights, syncLights } from '../carLights';
 import type { PlayerCar } from '../PlayerCar';
@@ -26,8 +29,8 @@ interface ModelOrder {
   look: CarLook;
   key: string;
   tier: CarTier;
-  /** Its factory parts or its livery had not been downloaded when it was built, so it goes without them. */
-  incomplete?: boolean;
+  /** How many things it went without when it was built. */
+  lacks?: number;
 }
 
 export class ModelSlot {
@@ -59,8 +62,14 @@ function orderOf(look: CarLook): ModelOrder {
   return { look: { ...look }, key: JSON.stringify(look), tier: carDetail() };
 }
 
-function isOutdated({ look, incomplete = false }: ModelOrder): boolean {
-  return incomplete && !lacksLookModules(look);
+/** Code that has not been downloaded, and features that the server has not switched on, or not lately. */
+function lackedBy(look: CarLook): number {
+  const missing = [lacksLookModules(look), hasDecalKit(look) && !adesivosOn(), look.sx && !escapeKitsOn()];
+  return missing.filter(Boolean).length;
+}
+
+function isOutdated({ look, lacks = 0 }: ModelOrder): boolean {
+  return lacks > 0 && lacks > lackedBy(look);
 }
 
 function isSameOrder(a: ModelOrder | null, b: ModelOrder): boolean {
@@ -85,7 +94,7 @@ export function setLook(car: PlayerCar, look: CarLook): void {
   request(car, orderOf(look));
 }
 
-/** Builds the car again if what it had to go without has been downloaded since. */
+/** Builds the car again if something that it had to go without is there by now. */
 export function completeShown(car: PlayerCar): void {
   const { shown, want } = car.slot;
   if (shown && !want && isOutdated(shown)) setLook(car, shown.look);
@@ -128,7 +137,7 @@ function request(car: PlayerCar, order: ModelOrder): void {
     !isOutdated(slot.shown) &&
     looksSameButAttachments(slot.shown.look, order.look)
   ) {
-    slot.shown = { ...order, incomplete: slot.shown.incomplete };
+    slot.shown = { ...order, lacks: slot.shown.lacks };
     void loadLookModules(order.look);
     return;
   }
@@ -143,7 +152,7 @@ function buildAfterBody(car: PlayerCar, order: ModelOrder): void {
   const start = () => {
     clearTimeout(patience);
     if (slot.want !== order || slot.job) return;
-    order.incomplete = lacksLookModules(order.look);
+    order.lacks = lackedBy(order.look);
     slot.job = runSliced(buildPlayerModelSteps(order.look, order.tier), (model) => onBuilt(car, model, order), {
       priority: true,
       slice: paceOf(slot).sliceMs,
@@ -159,7 +168,7 @@ function buildAfterBody(car: PlayerCar, order: ModelOrder): void {
 }
 
 function buildNow(car: PlayerCar, order: ModelOrder): void {
-  if (!car.slot.job) order.incomplete = lacksLookModules(order.look);
+  if (!car.slot.job) order.lacks = lackedBy(order.look);
   try {
     if (car.slot.job) car.slot.job.finish();
     else onBuilt(car, buildPlayerModel(order.look, order.tier), order);

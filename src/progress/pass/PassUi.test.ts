@@ -1,5 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { elById } from '@/base/dom/elements';
+import { DAY_MS } from '@/base/durations';
+import { setServerClock } from '@/cars/owned/rainbowSale';
 import { passe2On } from '@/shell/launch/featureSwitches';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import type { Passe2Screen } from './passe2/passe2Host';
@@ -49,6 +51,16 @@ test('levels are collected, and those that were bought keep their gold', async (
   const stateAt = (level: number) =>
     document.querySelector(`#pass [data-tier="${level}"] .free`)?.lastElementChild?.textContent;
   expect([stateAt(2), stateAt(4), stateAt(6)]).toEqual(['Seu', 'Resgatar', 'Jogando']);
+});
+
+test('whoever left the game open overnight comes back to the new day', async () => {
+  const drive = headless();
+  const { account } = drive.game;
+  const yesterday = account.progressState?.day;
+  drive.backEnd.advance(DAY_MS);
+  setServerClock(drive.backEnd.backEnd.clock.now());
+  document.dispatchEvent(new Event('visibilitychange'));
+  await drive.until(() => account.progressState?.day !== yesterday, 5);
 });
 
 test('a second pass that could not be downloaded is tried again at the next opening', async () => {

@@ -1,7 +1,10 @@
 /** The lobby's way into the season pass, with what waits there, and the day's reward as one of the lobby's popups. */
+import type { AccountClient } from '@/account/AccountClient';
 import { progress as fetchProgress } from '@/account/api/progression';
+import { brasiliaDay } from '@/base/brasilia';
 import { elById, onClick, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
+import { serverNow } from '@/cars/owned/rainbowSale';
 import type { Game } from '@/core/Game';
 import { isMenuFree } from '@/core/gameQueries';
 import { showScreen } from '@/hud/Hud';
@@ -57,8 +60,13 @@ export function followPass({ account, screens }: Game): void {
     account.progressState = null;
     paintPassEntry(null);
   }
-  if (account.user && !account.progressState) void fetchProgress(account);
+  if (account.user && (!account.progressState || isDayOver(account))) void fetchProgress(account);
   else if (isOther) screens.pass.ui.refresh();
+}
+
+/** A page may stay open overnight: then its missions and its daily reward are yesterday's. */
+export function isDayOver({ progressState }: AccountClient): boolean {
+  return progressState !== null && progressState.day !== brasiliaDay(serverNow());
 }
 
 function paintPassEntry(progress: ProgressState | null): void {

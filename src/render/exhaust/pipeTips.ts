@@ -31,7 +31,7 @@ export const LIP_M = 0.15;
 /** As shares of the pipe's radius. */
 const BORE = 0.86;
 const BEVEL = 0.3 * (1 - BORE);
-const MOUTH = { radius: BORE * 0.995, backM: 0.02, frontM: 0.138, rings: 5 } as const;
+const MOUTH = { radius: BORE * 0.995, backM: 0.02, frontM: 0.138, overBodyM: 0.004, rings: 5 } as const;
 const BACKWARDS = new Vector3(0, 0, 1);
 
 type Profile = readonly (readonly [radius: number, alongM: number])[];
@@ -83,8 +83,10 @@ function pipeTrimShape(r: number, cutM: number): BufferGeometry {
   return turned(r, flare, FULL_SIDES);
 }
 
-function mouthShape(r: number, sides: number): BufferGeometry {
-  const { backM, frontM } = MOUTH;
+/** It ends before the bodywork that the pipe passes through, whose paint would close it. */
+function mouthShape(r: number, sides: number, cutM = 0): BufferGeometry {
+  const { frontM, overBodyM } = MOUTH;
+  const backM = Math.max(MOUTH.backM, Math.min(cutM, frontM - 2 * overBodyM) + overBodyM);
   const radius = MOUTH.radius * r;
   const tube = new CylinderGeometry(radius, radius, frontM - backM, sides, sides < FULL_SIDES ? 1 : MOUTH.rings, true);
   tube.rotateX(Math.PI / 2).translate(0, 0, (frontM + backM) / 2);
@@ -108,14 +110,14 @@ function placed(shape: BufferGeometry, spot: ExhaustOutlet): BufferGeometry {
 export class PipeTips {
   readonly group = new Group();
   readonly mouths: Mesh;
-  /** Every mouth has the same vertices, whatever its size. */
+  /** Every mouth has the same vertices, whatever its size and length. */
   private readonly depths: Float32Array;
   private readonly colours: BufferAttribute;
 
   constructor(spots: readonly ExhaustOutlet[], sides: number) {
     const { metal, mouth, trim } = pipeMaterials();
     const tips = spots.map((spot) => placed(pipeTipShape(spot.r, sides), spot));
-    const mouths = spots.map((spot) => placed(mouthShape(spot.r, sides), spot));
+    const mouths = spots.map((spot) => placed(mouthShape(spot.r, sides, spot.cut), spot));
     const trims = spots.flatMap((spot) =>
       sides === FULL_SIDES && spot.cut !== undefined ? placed(pipeTrimShape(spot.r, spot.cut), spot) : [],
     );

@@ -7,7 +7,7 @@ import { decorateBridge } from './bridge/cableBridge';
 import { decorateDescida } from './descent/descent';
 import { bridgeKit, downhillKit } from './stretchKits';
 import { selectB3Layer } from './stretchLayers';
-import { decorateB3Road, stainMaterials } from './stretchMarks';
+import { decorateB3Road, slowPaint, stainMaterials } from './stretchMarks';
 import { decorateTunnel } from './tunnel/deepTunnel';
 import { tunnelKitMaterialList } from './tunnel/tunnelKit';
 
@@ -27,6 +27,7 @@ export function specialStretchMaterials(): Material[] {
     ...tunnelKitMaterialList(),
     ...kitMaterialList(bridgeKit()),
     ...kitMaterialList(stainMaterials()),
+    slowPaint(),
     ...gantryMaterials(),
   ];
 }

@@ -1,5 +1,6 @@
 /** What the descent, the deep tunnel and the bridge share on the road: a yellow edge, boards, missing studs and grime. */
 import type { Material, MeshBasicMaterial } from 'three';
+import { once } from '@/base/loading/once';
 import { parkMillerFromInt } from '@/base/seededGenerators';
 import { withPolyOffset } from '@/cars/paint/carMaterials';
 import { type GradientStops, GradTex } from '@/render/textures/GradTex';
@@ -9,6 +10,8 @@ import { every, LANE_CENTRE_X, STUD } from '@/road/pieces/roadFurniture';
 import { buildGantry, GANTRY_INTO_CHUNK_M } from '@/road/signs/speedGantry';
 import { type Point, TIER } from '@/scenery/chunk/ChunkBuilder';
 import { FACE_TOP, FACES_X_TOP, FACES_Z_TOP } from '@/scenery/chunk/sizedBox';
+import { kitGeometry } from '@/scenery/kit/geometryCache';
+import { kitCanvas, kitCanvasTexture } from '@/scenery/kit/kitCanvas';
 import { flatPlane } from '@/scenery/kit/kitGeometry';
 import { unlit } from '@/scenery/kit/kitMaterials';
 import { addWarningBoard, LANE_DIVIDER_X } from '@/scenery/kit/roadsidePieces';
@@ -36,6 +39,17 @@ const WARNINGS: Partial<Record<BiomeId, readonly { z: number; lines: string[]; b
     { z: -40, lines: ['PROIBIDO MUDAR', 'DE FAIXA NO TÚNEL'], background: BOARD.white },
   ],
 };
+/** A word in every lane before the descent. It is read from low above the road, so it is far longer than wide. */
+const SLOW = {
+  word: 'DEVAGAR',
+  width: 2.6,
+  length: 5.5,
+  z: -17,
+  y: 0.016,
+  px: 256,
+  fontPx: 100,
+  capitals: 0.72,
+} as const;
 /** The share of studs that full wear has knocked out. */
 const STUDS_LOST = { edge: 0.35, divider: 0.33 } as const;
 const BLOTS = { px: 64, count: 70, seed: 91 } as const;
@@ -56,8 +70,28 @@ export function decorateB3Road(piece: PieceContext): void {
       addWarningBoard(piece, 1, z, lines, background, BOARD.ink);
     }
   }
+  if (c.biome === 'descida' && c.role === 'b3-aviso') paintSlowWords(piece);
   if (c.biome === 'descida' && c.piece === 'curva') markCurve(piece);
 }
+
+function paintSlowWords({ b }: PieceContext): void {
+  const { width, length, y, z } = SLOW;
+  const word = kitGeometry('slowWord', () => flatPlane(width, length));
+  for (const x of LANE_CENTRE_X) b.add(word, slowPaint(), [x, y, z]);
+}
+
+export const slowPaint = once(() => {
+  const { word, px, fontPx, capitals } = SLOW;
+  const [canvas, context] = kitCanvas(px, px);
+  if (context) {
+    context.fillStyle = '#ffffff';
+    context.font = `900 ${fontPx}px Arial, sans-serif`;
+    context.scale(1, px / (capitals * fontPx));
+    context.fillText(word, 0, capitals * fontPx, px);
+  }
+  const paint = unlit([0.62, 0.62, 0.6], kitCanvasTexture(canvas, false));
+  return withPolyOffset(Object.assign(paint, { transparent: true, depthWrite: false }), 2);
+});
 
 /** Chevrons on the outside of the curve, and bars on its shoulder where it begins. */
 function markCurve(piece: PieceContext): void {

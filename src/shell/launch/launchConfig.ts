@@ -7,7 +7,7 @@ import { withTimeout } from '@/base/withTimeout';
 import { httpBase } from '@/shell/buildSettings';
 import { takeMinApp } from '@/shell/update/minApp';
 import { takeFeatureSwitches } from './featureSwitches';
-import { announceLaunch, bilheteDouradoOn, takeLaunchSwitches } from './launchSwitches';
+import { announceLaunch, takeLaunchSwitches } from './launchSwitches';
 
 /** What a server without a launch configuration means: everything off. */
 export const LAUNCH_DEFAULTS = { biomes: false, perf: false } as const;
@@ -87,11 +87,5 @@ export function applyLaunch(source: unknown): void {
     takeFeatureSwitches(launch),
     takeLaunchSwitches(launch),
   ];
-  showLaunchClasses();
   announceLaunch(changes.includes(true));
-}
-
-/** Mirrors on the page's root the switches that style sheets follow. */
-export function showLaunchClasses(): void {
-  if (typeof document !== 'undefined') document.documentElement.classList.toggle('bd-on', bilheteDouradoOn());
 }

@@ -147,8 +147,6 @@ export const assistirOn = () => isOn('assistir');
 export const enfeitesOn = () => isOn('enfeites');
 /** Decals. */
 export const adesivosOn = () => isOn('adesivos');
-/** Exhaust sound kits. */
-export const escape2On = () => isOn('escape2');
 /** The trunk, and the containers in it. */
 export const portamalasOn = () => isOn('portamalas');
 export const containersSwitchOn = () => isOn('containers');

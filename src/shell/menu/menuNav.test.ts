@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { elById, setShown } from '@/base/dom/elements';
 import { type FakePad, PadPorts, standardPad, steeringWheel } from '../../../tests/support/standIns/fakePads';
 import { watchPads } from '../padWatch';
-import { installMenuNav, NAV_PAD_BUTTONS } from './menuNav';
+import { installMenuNav, NAV_PAD_BUTTONS, takeNavPress } from './menuNav';
 
 vi.useFakeTimers();
 const ports = new PadPorts();
@@ -72,6 +72,7 @@ test('a held stick repeats, the focus follows a dialog, and the shoulders change
   setShown(elById('dialog'), true);
   expect(focusAfter(280)).toBe('ok');
   tap(pad, 'a');
+  expect([takeNavPress(), takeNavPress()]).toEqual([true, false]);
   setShown(elById('dialog'), false);
   expect(focusAfter(280)).toBe('a');
   tap(pad, 'lb');

@@ -21,7 +21,7 @@ import {
 export const NAV_PAD_BUTTONS = { a: 0, b: 1, lb: 4, rb: 5, up: 12, down: 13, left: 14, right: 15 } as const;
 
 const PAD_COMMANDS = [
-  { button: NAV_PAD_BUTTONS.a, run: activateFocus },
+  { button: NAV_PAD_BUTTONS.a, run: pressFocused },
   { button: NAV_PAD_BUTTONS.b, run: navBack },
   { button: NAV_PAD_BUTTONS.lb, run: () => switchTab(-1) },
   { button: NAV_PAD_BUTTONS.rb, run: () => switchTab(1) },
@@ -53,6 +53,8 @@ const nav = {
   focusMode: false,
   racing: false,
   padsSuspended: false,
+  /** A has pressed a control, and the game does not know yet. */
+  tookA: false,
   /** Answers whether a press only woke the menu. */
   wakeHook: (): boolean => false,
   looping: false,
@@ -87,6 +89,13 @@ export function suspendNavPads(on: boolean): void {
   nav.padsSuspended = on;
 }
 
+/** Whether A has pressed a control since the last call. It may have closed the dialog that kept the game from starting. */
+export function takeNavPress(): boolean {
+  const { tookA } = nav;
+  nav.tookA = false;
+  return tookA;
+}
+
 export function isNavMode(): boolean {
   return nav.focusMode;
 }
@@ -96,6 +105,11 @@ function setNavMode(on: boolean): void {
   nav.focusMode = on;
   document.documentElement.classList.toggle('nv-mode', on);
   if (on) startLoop();
+}
+
+function pressFocused(): void {
+  nav.tookA = focusedIn(navRoot()) !== null;
+  activateFocus();
 }
 
 function navBack(): void {

@@ -19,7 +19,7 @@ const APP_LINK_TEXTS: Record<string, Readonly<Record<'lead' | 'ios' | 'android',
   es: { lead: '¿Prefieres la app? ', ios: 'Descargar en App Store', android: 'Descargar app Android' },
   en: { lead: 'Prefer the app? ', ios: 'Get it on the App Store', android: 'Get the Android app' },
 };
-const APP_PAGES = { ios: import.meta.env.VITE_APP_STORE_URL, android: import.meta.env.VITE_ANDROID_PAGE_URL };
+const APP_PAGES = { ios: import.meta.env.VITE_APP_STORE_URL, android: import.meta.env.VITE_PLAY_URL && './baixar/' };
 
 const language = navigator.language.slice(0, 2);
 const { userAgent = '', maxTouchPoints } = navigator;

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { installDevice } from '../../../tests/support/standIns/device';
 import { localizeBrtPhrases, nextBrtTime } from './brasiliaTime';
+import { phraseKey } from './phrases';
 import { serverReasonText, srvOriginal, trBrt, trServerPayload, trServerReason } from './serverTexts';
 import { setActiveLang, setLangsEnabled } from './texts';
 
@@ -10,6 +11,7 @@ const ENGLISH = {
   'srv.tries': { one: 'One try left', other: '{n} tries left' },
   'srvw.gold': '{n} gold',
   'srvw.gems': { one: '{n} diamond', other: '{n} diamonds' },
+  [phraseKey('Vitórias')]: 'Wins',
   meet: 'Meet on {@brt:5 20:00}, not {@brt:soon}',
 };
 /** A Wednesday, at noon in Brasília. */
@@ -33,7 +35,8 @@ it.each([
   ['value', { v: '2,5' }, 'It is 2.5.'],
   ['value', { v: '1.000 diamantes' }, 'It is 1,000 diamonds.'],
   ['value', { v: '300 de ouro' }, 'It is 300 gold.'],
-  ['value', { v: 'Zé Jr.' }, 'It is Zé Jr.'],
+  ['value', { v: ['Vitórias'] }, 'It is Wins.'],
+  ['value', { v: 'Vitórias' }, 'It is Vitórias.'],
   ['value', { v: '{v} $&' }, 'It is {v} $&.'],
   ['value', Object.create({ v: 'inherited' }), 'It is {v}.'],
   ['when', { v: '25/12 às 02:00' }, 'Until 12/24, 10:00 PM.'],

@@ -4,6 +4,7 @@
  */
 import { asRecord, isRecord, type RawRecord } from '@/base/fields';
 import { localClock, localMoment } from './brasiliaTime';
+import { dataText } from './dataTexts';
 import { fmtNumber } from './formats';
 import { LANGS } from './locale';
 import { activeLang, registerTexts, type TextParams, tr, unfilledText } from './texts';
@@ -117,9 +118,11 @@ function fillLocally(text: string, params: RawRecord): string {
   });
 }
 
+/** A list holds one of the game's own words. */
 function localParam(params: RawRecord, name: string, format?: string): string | null {
   if (!(name in params)) return null;
   const value = params[name];
+  if (Array.isArray(value)) return dataText(String(value));
   const text = typeof value === 'string' || typeof value === 'number' ? String(value) : '';
   return format === 'brt' ? localMoment(text) : localValue(text);
 }

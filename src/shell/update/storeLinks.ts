@@ -10,9 +10,10 @@ import { nativeBuildCode } from './overTheAir';
 
 export const APP_STORE_PAGE: string = import.meta.env?.VITE_APP_STORE_URL ?? '';
 export const PLAY_PAGE: string = import.meta.env?.VITE_PLAY_URL ?? '';
-/** The Android app outside the store, and the page that explains how to install it. */
+/** The Android app outside the store. */
 export const APK_LINK: string = import.meta.env?.VITE_APK_URL ?? '';
-export const ANDROID_PAGE: string = import.meta.env?.VITE_ANDROID_PAGE_URL ?? '';
+/** Our download page, which leads out of the browsers that can't open a store. */
+export const ANDROID_PAGE = PLAY_PAGE && './baixar/';
 /** Where each store's customers end the club's subscription. */
 export const APPLE_SUBSCRIPTIONS_PAGE: string = import.meta.env?.VITE_APPLE_SUBSCRIPTIONS_URL ?? '';
 export const PLAY_CLUB_PAGE: string = import.meta.env?.VITE_PLAY_CLUB_URL ?? '';

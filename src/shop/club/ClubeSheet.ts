@@ -57,6 +57,8 @@ export class ClubeSheet {
   private user = '';
 
   onLogin: () => void = () => {};
+  /** The player has just become a member. */
+  onJoined: () => void = () => {};
 
   private readonly acts: Actions = {
     close: () => this.close(),
@@ -196,8 +198,10 @@ export class ClubeSheet {
     const failed = { ok: false, error: tr('clube.storeFail'), pending: false, cancelled: false };
     const answer = await this.whileBusy(store.buySub().catch(() => failed));
     await this.reload();
-    if (answer.ok) this.say(tr('clube.welcome'));
-    else if (answer.pending) this.say(tr('clube.pending'));
+    if (answer.ok) {
+      this.say(tr('clube.welcome'));
+      this.onJoined();
+    } else if (answer.pending) this.say(tr('clube.pending'));
     else this.say(answer.cancelled ? '' : answer.error || tr('clube.failDone'));
   }
 

@@ -2,6 +2,7 @@
 import type { AccountClient } from '@/account/AccountClient';
 import { html, type Markup } from '@/base/dom/html';
 import { DAY_MS } from '@/base/durations';
+import { serverNow } from '@/cars/owned/rainbowSale';
 import { isIosApp, isPlayBuild } from '@/shell/appShell';
 import { clubeOffered } from '@/shell/launch/featureSwitches';
 import { fmtDayMonth } from '@/shell/text/formats';
@@ -19,7 +20,7 @@ export function clubeChannel(): ClubeChannel {
 
 /** Begun days count whole. */
 export function clubeDaysLeft({ until }: ClubeRecord): number {
-  return Math.max(0, Math.ceil((until - Date.now()) / DAY_MS));
+  return Math.max(0, Math.ceil((until - serverNow()) / DAY_MS));
 }
 
 export function daysLeftText(club: ClubeRecord): string {

@@ -3,6 +3,7 @@ import { elById } from '@/base/dom/elements';
 import { type HtmlValue, html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { MINUTE_MS } from '@/base/durations';
+import { serverNow } from '@/cars/owned/rainbowSale';
 import { GEM_ICON_HTML } from '@/economy/currency';
 import { semDiamanteGratisOn } from '@/economy/economySwitches';
 import { goldNoticeDismissed, goldPriceNotice } from '@/economy/goldPriceNotice';
@@ -29,7 +30,7 @@ export function paintAvisoOuro(shop: ShopUi): void {
       <button type="button" class="ico-btn" data-dismiss-gold aria-label="${tr('loja.ouro.fechar')}">${icon('x')}</button></p>`,
   );
   elById('shop-list').prepend(element);
-  const left = notice.at - Date.now();
+  const left = notice.at - serverNow();
   if (left >= COUNTS_BELOW_MS) return;
   shop.list.noticeTimer = setTimeout(() => paintAvisoOuro(shop), Math.min(left + JUST_AFTER_MS, MINUTE_MS));
 }

@@ -9,6 +9,7 @@ import { referralCode } from '@/account/client/deviceId';
 import { isCreatorCode, maskCode } from '@/account/creator/creatorCode';
 import { elById, setShown } from '@/base/dom/elements';
 import { type HtmlValue, html, setHtml } from '@/base/dom/html';
+import { serverNow } from '@/cars/owned/rainbowSale';
 import { fmtAmount, fmtBRL } from '@/economy/currency';
 import { isStoreBuild } from '@/shell/appShell';
 import { criadores2On } from '@/shell/launch/launchSwitches';
@@ -157,7 +158,7 @@ export class CreatorCodeField {
   /** What supporting a partner creator adds to this pack, when the quote does not say. */
   private async supportFor({ amount = 0 }: ShopEntry): Promise<SupportQuote | null> {
     const supporting = criadores2On() ? (await apoio(this.account))?.supporting : undefined;
-    if (supporting?.v !== SHOWN_GENERATION || supporting.until <= Date.now()) return null;
+    if (supporting?.v !== SHOWN_GENERATION || supporting.until <= serverNow()) return null;
     const { name, until, bonusUsed, bonusPct } = supporting;
     const pct = bonusUsed ? 0 : bonusPct;
     return { name, until, pct, gems: Math.round((amount * pct) / 100) };

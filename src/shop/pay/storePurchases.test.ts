@@ -56,6 +56,16 @@ test('an offer of the day is reserved, paid at the price of its tier and celebra
   expect(game.account.user?.gems).toBe(before + (offer()?.bundleGems ?? Number.NaN));
 });
 
+test('whoever joins the club is welcomed on its sheet and over the game', async () => {
+  const { game } = headless();
+  await openShop(game, 'clube');
+  await headless().until(() => document.querySelector('#clube [data-act="buy"]'));
+  document.querySelector<HTMLElement>('#clube [data-act="buy"]')?.click();
+  await headless().until(() => text('#clube').includes('Bem-vindo ao Clube Corvena!'));
+  expect(game.hud.notices.toasts.textContent).toContain('Clube Corvena ativo');
+  shopOf().clube.close();
+});
+
 test('a guest signs in first, and what is approved later is told wherever the player is', async () => {
   const { game, backEnd } = headless();
   const { token } = game.account;

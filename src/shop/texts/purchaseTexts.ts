@@ -14,8 +14,6 @@ registerTexts({
   'pay.cardHolder': 'Nome impresso no cartão',
   'pay.month': 'Mês',
   'pay.year': 'Ano',
-  'pay.yearPh': 'AA',
-  'pay.pay': 'Pagar',
   'pay.payAmount': 'Pagar {price}',
   'pay.legalAppmax':
     'À vista (1x). Pagamento processado pela <b>Appmax</b>: os dados do cartão vão direto para ela, o Corvena não vê nem guarda o número do cartão. Nome, CPF, e-mail e celular vão para a Appmax só para o pagamento e a prevenção de fraude.',
@@ -147,6 +145,7 @@ registerTexts({
   'clube.restore': 'Restaurar compras',
   'clube.opening': 'Abrindo a loja…',
   'clube.welcome': 'Bem-vindo ao Clube Corvena! Os benefícios de hoje já estão liberados.',
+  'clube.toastActive': '<strong>Clube Corvena ativo</strong> · bem-vindo!',
   'clube.pending': 'Assinatura pendente na loja. O Clube libera assim que for aprovada.',
   'clube.storeFail': 'Não foi possível abrir a loja.',
   'clube.failDone': 'Não foi possível concluir.',

@@ -29,7 +29,6 @@ registerTexts({
   'loja.sp.gold': '{qty} de ouro em cada nível jogado',
   'loja.sp.youAre': 'você está no nível {n}',
   'loja.sp.aria': 'Prêmios Premium por nível: arraste para os lados',
-  'loja.sp.item': 'Item',
   'loja.sp.yours': 'Seu',
   'loja.sp.open': 'Ver o passe completo · grátis e Premium',
   'loja.sheet.passGold':

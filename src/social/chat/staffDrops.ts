@@ -10,6 +10,7 @@ import { contestRulesHtml } from '@/account/terms/contestRules';
 import { type HtmlValue, html, type Markup, setText } from '@/base/dom/html';
 import { HOUR_MS, MINUTE_MS } from '@/base/durations';
 import { clamp } from '@/base/maths';
+import { serverNow } from '@/cars/owned/rainbowSale';
 import { GEM_ICON_HTML } from '@/economy/currency';
 import { vibrate } from '@/shell/device';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
@@ -62,7 +63,7 @@ export interface DropReader {
 
 function statusOf({ c, n, exp, state }: ChatDrop): 'open' | 'over' | 'out' {
   if (c >= n) return 'out';
-  return exp <= Date.now() ? 'over' : state;
+  return exp <= serverNow() ? 'over' : state;
 }
 
 export const isDropOpen = (drop: ChatDrop): boolean => statusOf(drop) === 'open';
@@ -89,7 +90,7 @@ function rulesOf({ minDays, minRuns }: ChatDrop): string {
 }
 
 function endsIn({ exp }: ChatDrop): string {
-  const leftMs = exp - Date.now();
+  const leftMs = exp - serverNow();
   const [unitMs, unit] = leftMs > HOUR_MS ? [HOUR_MS, 'h'] : [MINUTE_MS, 'min'];
   return tr('soc.ex.endsIn', { tempo: `${Math.max(1, Math.ceil(leftMs / unitMs))} ${unit}` });
 }

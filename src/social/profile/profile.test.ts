@@ -1,6 +1,8 @@
 // The real game of one player on the real back end, and what it shows of the others.
 import { beforeAll, expect, test } from 'vitest';
+import { topDialog } from '@/base/dom/dialogs';
 import { elById, isUnhidden } from '@/base/dom/elements';
+import { lookFrom } from '@/cars/owned/pageLooks';
 import { TestClient } from '../../../server/testing/TestRelay';
 import type { TestPlayer } from '../../../server/testing/TestServer';
 import { drive as driveRun } from '../../../server/testing/testRuns';
@@ -67,6 +69,21 @@ test('an answer that comes late changes nobody else’s profile', async () => {
   expect([words('#pf-like'), words('#pf-friend')]).toEqual(['Curtido 1', 'Pedido enviado']);
   await openProfile('Ninguém');
   expect(words('#pf-body')).toContain('Piloto não encontrado.');
+});
+
+test('the screens that a profile leads to are not covered by the list in which the name was pressed', async () => {
+  const { backEnd, game, clock } = headless();
+  backEnd.setSwitch('pecasBasicas', false);
+  backEnd.give('Beto', { gems: 100 });
+  await beto.ok('POST /api/market', { act: 'sell', look: lookFrom({ model: 'kaze' }), name: 'Noite', price: 0 });
+  await clock.runUntil(Promise.all([game.screens.friends.warm(), game.screens.market.warm()]));
+  game.screens.friends.ui.openFriends();
+  await openProfile('Beto');
+  pressAt('[data-pf="market"]');
+  await settle();
+  expect([game.hud.current, topDialog()]).toEqual(['market', undefined]);
+  expect(words('.market-seller')).toContain('Beto');
+  game.commands.toMenu();
 });
 
 test('a golden guest on the road is offered in the menu, and announced in their room', async () => {

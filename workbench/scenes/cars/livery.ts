@@ -26,6 +26,7 @@ function lookOf(params: SceneParams): CarLook {
     ...LOOK_DEFAULTS,
     model: params.text('model', 'aero'),
     paint: params.text('paint', '#2a5aa8'),
+    hood: params.text('hood', 'stock'),
     neon: 'off',
     ts: params.text('ts', ''),
     ...stripeFields(params.text('stripes', ''), params.flag('widest') ? { w: 35 } : {}),
@@ -35,7 +36,7 @@ function lookOf(params: SceneParams): CarLook {
 
 export default {
   about:
-    'A car in its livery: model, paint, view, zoom, tier, stripes (up to three of kind and design, as a-g42-k2), ' +
+    'A car in its livery: model, paint, hood, view, zoom, tier, stripes (up to three of kind and design, as a-g42-k2), ' +
     'widest, stickers (faces, as lhb), ts (a strap code), speed',
   reusable: true,
   async show(params) {

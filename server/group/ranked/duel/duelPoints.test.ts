@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { pointsOfLoss, pointsOfWin } from './duelPoints';
 
-const PLAIN = { mvp: false, party: false };
+const PLAIN = { mvp: false, team: [] };
 const CRASH = { share: 0, standout: false };
 
 test.each([
@@ -19,6 +19,10 @@ test.each([
   ]).toEqual([win, earlyLoss, lateLoss]);
 });
 
-test('the best of a winning team gets 15 % more, and a party 20 %', () => {
-  expect(pointsOfWin(1000, 1000, { mvp: true, party: true })).toEqual({ points: 29 + 5, add: 5 });
+test('the best of a winning team gets 15 % more, a party 20 %, and driving on or a clan 10 % each', () => {
+  expect(pointsOfWin(1000, 1000, { mvp: true, team: ['group'] })).toEqual({ points: 29 + 5, add: 5 });
+  expect(pointsOfWin(1000, 1000, { mvp: false, team: ['alive', 'group', 'clan'] })).toEqual({
+    points: 25 + 10,
+    add: 10,
+  });
 });

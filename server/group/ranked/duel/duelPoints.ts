@@ -2,7 +2,9 @@
 import { clamp, lerp } from '@/base/maths';
 import { POINTS } from '../ladder';
 
-const WIN = { most: 50, floor: 8, ceiling: 32, mvp: 0.15, party: 0.2 } as const;
+const WIN = { most: 50, floor: 8, ceiling: 32, mvp: 0.15 } as const;
+/** What a team adds to a win: for whoever is still driving, with others of the party, and with mates of the clan. */
+const TEAM = { alive: 0.1, group: 0.2, clan: 0.1 } as const;
 const LOSS = { atStart: 28, higherUp: 50, alikeFrom: 1550, ceiling: 25, forDistance: 0.3, standout: 0.15 } as const;
 /** The queue was empty, so somebody met a far weaker rival: the most that they lose, as a share of an even loss. */
 const MISMATCH = { fromPr: 250, share: 0.6 } as const;
@@ -13,17 +15,18 @@ export const MAX_LOSS = LOSS.ceiling;
 /** The chance to win. */
 const expected = (mine: number, theirs: number) => 1 / (1 + 10 ** ((theirs - mine) / 400));
 
+export const TEAM_BONUSES = ['alive', 'group', 'clan'] as const;
+
 export interface WinTerms {
   mvp: boolean;
-  /** With others of the party. */
-  party: boolean;
+  team: readonly (typeof TEAM_BONUSES)[number][];
 }
 
-/** `add` is the party's part of it. */
-export function pointsOfWin(mine: number, theirs: number, { mvp, party }: WinTerms): { points: number; add: number } {
+/** `add` is the team's part of it. */
+export function pointsOfWin(mine: number, theirs: number, { mvp, team }: WinTerms): { points: number; add: number } {
   const plain = clamp(WIN.most * (1 - expected(mine, theirs)), WIN.floor, WIN.ceiling);
   const won = Math.round(plain * (mvp ? 1 + WIN.mvp : 1));
-  const add = party ? Math.round(plain * WIN.party) : 0;
+  const add = Math.round(plain * team.reduce((share, bonus) => share + TEAM[bonus], 0));
   return { points: won + add, add };
 }
 

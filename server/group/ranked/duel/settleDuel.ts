@@ -5,11 +5,12 @@ import { findAccountById } from '../../../account/accounts';
 import type { BackEnd } from '../../../BackEnd';
 import type { WinVerdict } from '../../../online/race/contest';
 import { countWin } from '../../../online/race/wins';
+import { clanOf } from '../../../social/clans/clans';
 import { MINUTE_MS } from '../../../time/calendar';
 import { floorOf, heightOf, POINTS, type Step } from '../ladder';
 import { type RankedPlayerRow, rankedPlayerOf, rankedSeason, setPoints, stepOf } from '../rankedPlayers';
 import { type Driver, flagsOf, neverCame, runOf, shareDevice, sideOf } from './drivers';
-import { pointsOfLeaving, pointsOfLoss, pointsOfWin } from './duelPoints';
+import { pointsOfLeaving, pointsOfLoss, pointsOfWin, TEAM_BONUSES } from './duelPoints';
 import { payDuel } from './duelPrizes';
 import type { Team } from './duelRules';
 import { type DuelResult, duelsToday, type ResultFlags, resultMsg, saveDuel } from './rankedResults';
@@ -107,13 +108,19 @@ function move(backEnd: BackEnd, row: RankedPlayerRow, points: number, isShielded
   return { step, marks: { promo: true, shields: SHIELDS_OF_A_TIER } };
 }
 
-function winOf({ parties }: BackEnd, own: Entry, entries: readonly Entry[]): Change {
-  const { team, accountId, place } = own.driver;
-  const mates = entries.filter(({ driver }) => driver.team === team && driver !== own.driver);
-  const mvp = mates.length > 0 && mates.every(({ driver }) => driver.place > place);
-  const party = mates.some(({ driver }) => parties.unites(accountId, driver.accountId));
-  const { points, add } = pointsOfWin(own.pr, ratingAgainst(own, entries), { mvp, party });
-  return { points, mvp: mvp || undefined, sq: party ? { add, group: true } : undefined };
+function winOf(backEnd: BackEnd, own: Entry, entries: readonly Entry[]): Change {
+  const { team, accountId, place, racer } = own.driver;
+  const mates = entries.map(({ driver }) => driver).filter((each) => each.team === team && each !== own.driver);
+  const mvp = mates.length > 0 && mates.every((mate) => mate.place > place);
+  const clan = clanOf(backEnd, accountId)?.id;
+  const sq = {
+    alive: mates.length > 0 && (racer.reason === 'finish' || racer.reason === 'end'),
+    group: mates.some((mate) => backEnd.parties.unites(accountId, mate.accountId)),
+    clan: clan !== undefined && mates.some((mate) => clanOf(backEnd, mate.accountId)?.id === clan),
+  };
+  const earned = TEAM_BONUSES.filter((bonus) => sq[bonus]);
+  const { points, add } = pointsOfWin(own.pr, ratingAgainst(own, entries), { mvp, team: earned });
+  return { points, mvp: mvp || undefined, sq: earned.length > 0 ? { add, ...sq } : undefined };
 }
 
 function lossOf({ goal }: Duel, own: Entry, entries: readonly Entry[], today: Today): Change {

@@ -117,6 +117,6 @@ export function claimDrop(backEnd: BackEnd, drop: Drop, account: Account, dev: s
   else grant(backEnd, account.id, { gems }, `drop:${drop.id}`);
   return {
     ok: true,
-    msg: entry ? dropReason('drop.item', { item: nameOfItem(item) }) : dropReason('drop.gems', { gems }),
+    msg: entry ? dropReason('drop.item', { item: [nameOfItem(item)] }) : dropReason('drop.gems', { gems }),
   };
 }

@@ -50,9 +50,14 @@ function askBuyer(store: StoreName, product: string): Promise<string> {
   });
 }
 
-function tellApproved(store: StoreName): void {
-  if (store === 'apple') tell('CorvenaStore', 'transaction');
-  else tell('CorvenaBilling', 'purchase');
+function tellWhenApproved(store: StoreName, { approvedAt }: Held): void {
+  const [plugin, event] = store === 'apple' ? ['CorvenaStore', 'transaction'] : ['CorvenaBilling', 'purchase'];
+  if (approvedAt > Date.now()) setTimeout(() => tell(plugin, event), approvedAt - Date.now());
+}
+
+/** The store also tells an app that was opened anew meanwhile. */
+for (const store of ['apple', 'play'] as const) {
+  for (const purchase of held(store)) tellWhenApproved(store, purchase);
 }
 
 /** Null when the player cancels. */
@@ -65,7 +70,7 @@ async function buy(store: StoreName, product: string, account: string): Promise<
   const { id, signed } = await ask('../receipt', { store, product, account, approvedInS });
   const purchase = { id, product, signed, approvedAt: Date.now() + approvedInS * 1000, acknowledged: false };
   keep(store, [...held(store), purchase]);
-  if (approvedInS > 0) setTimeout(() => tellApproved(store), approvedInS * 1000);
+  tellWhenApproved(store, purchase);
   return purchase;
 }
 

@@ -2,7 +2,6 @@
 import { setShown } from '@/base/dom/elements';
 import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
-import { keysOf } from '@/base/fields';
 import { basicPartItem } from '@/cars/parts/basicPartItems';
 import { basicPartsOn, basicTrialLeft, basicTrialLeftText } from '@/cars/parts/basicParts';
 import { factoryPart } from '@/cars/parts/factoryKits';
@@ -16,13 +15,12 @@ import {
   partItemOwned,
   partOption,
   UNICA,
-  WHOLE_PREMIUM_KIT,
 } from '@/cars/parts/partSlots';
 import { dataText, uniquePartName, uniquePartShort } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
+import { openShop } from '@/shop/shopEntrance';
 import { partIcon } from '../../icons/partIcons';
 import { refreshGarage } from '../../look/applyLook';
-import { startTryOnPatch } from '../../preview/tryOn';
 import { poseFor } from '../choices/choiceInput';
 import { chosenValue } from '../choices/choiceMarks';
 import { type Chip, changingOption, chipGrid, within } from '../choices/optionBlocks';
@@ -86,7 +84,7 @@ function optionChip(key: PartKey, { id, item, premium, name: ownName }: PartOpti
   return item ? { ...chip, item, title: name + tr('garh.tipShopVip') } : { ...chip, item: basicPartItem(key, id) };
 }
 
-/** A press puts the whole kit on the car, to be looked at. */
+/** The shop shows the whole kit on the car. */
 function kitCard(pane: HTMLElement, panel: GaragePanel): PanelPart {
   const card = mountMarkup(
     html`<button type="button" class="row kit-card">${partIcon('hood', 'blower')}
@@ -94,9 +92,8 @@ function kitCard(pane: HTMLElement, panel: GaragePanel): PanelPart {
     pane,
   );
   card.addEventListener('click', () => {
-    const { look } = WHOLE_PREMIUM_KIT;
     panel.focus('hood');
-    if (!card.matches('.is-owned')) startTryOnPatch(panel.game, look, keysOf(look), PREMIUM_KIT_ITEM, tr('garh.kit'));
+    if (!card.matches('.is-owned')) void openShop(panel.game, PREMIUM_KIT_ITEM);
   });
   return {
     paint({ vip, owned }) {

@@ -1,5 +1,6 @@
 /** What the hub's markup is made from, and why a player may not search for a duel now. */
 import { HOUR_MS, MINUTE_MS } from '@/base/durations';
+import { serverNow } from '@/cars/owned/rainbowSale';
 import { fmtDayMonth, fmtNumber, localeTag } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
 import type { PledgeStore } from '../pledge/PledgeStore';
@@ -29,7 +30,7 @@ export interface HubView {
 }
 
 /** "2d 5h", and on the last day "5h 12min". */
-export function seasonLeftText(end: number, now = Date.now()): string {
+export function seasonLeftText(end: number, now = serverNow()): string {
   const leftMs = Math.max(0, end - now);
   const hours = Math.floor(leftMs / HOUR_MS);
   const days = Math.floor(hours / 24);
@@ -52,7 +53,7 @@ export function goalKmText({ rules: { goals, goal }, me }: RankedView): string {
 }
 
 /** Empty when nothing keeps the player from searching. */
-export function blockReason({ season, rules }: RankedView, me: RankedPlayer, now = Date.now()): string {
+export function blockReason({ season, rules }: RankedView, me: RankedPlayer, now = serverNow()): string {
   const { ban, cooldown = 0, canPlay, runs } = me;
   if (ban) return tr('rk.block.ban');
   if (cooldown > now) {

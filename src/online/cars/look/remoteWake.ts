@@ -1,5 +1,6 @@
 /** What surrounds a remote car and stays behind it: the flames of its exhaust, the smoke of its engine kit, its trail. */
 import type { BuiltCar } from '@/cars/build/builtCar';
+import { nitroColorOfLook } from '@/cars/cosmetics/nitroChoice';
 import type { CarLook } from '@/cars/look/carLook';
 import { flameKitOf } from '@/cars/look/fittedSoundKit';
 import { trafficTierLow } from '@/cars/traffic/trafficLod';
@@ -23,7 +24,7 @@ export function makeExhaust(look: CarLook, { pipes }: BuiltCar): ExhaustFx {
   const exhaust = new ExhaustFx(pipes, PIPE_SIDES);
   exhaust.others = true;
   exhaust.setFire(flameKitOf(look));
-  exhaust.setNitroStyle(true, look.nc ?? USUAL_NITRO);
+  exhaust.setNitroStyle(true, nitroColorOfLook(look, USUAL_NITRO));
   return exhaust;
 }
 

@@ -7,6 +7,7 @@ import { elById, setShown } from '@/base/dom/elements';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
+import { serverNow } from '@/cars/owned/rainbowSale';
 import { localeTag } from '@/shell/text/formats';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { funnel } from '@/site/funnelSteps';
@@ -51,7 +52,7 @@ const FEW_LEFT = 20;
 const CID_LENGTH = 8;
 const CALLS_OF_STAFF = ['all', 'here'] as const;
 
-export const mayWrite = ({ me }: ChatChannel): boolean => me?.post === true && (me.mute ?? 0) <= Date.now();
+export const mayWrite = ({ me }: ChatChannel): boolean => me?.post === true && (me.mute ?? 0) <= serverNow();
 
 const isLead = (me: ChatSelf | null): boolean => me?.r === 'ceo' || me?.r === 'admin';
 
@@ -246,7 +247,7 @@ function lockOf({ me, deniedWhy, conn }: ChatChannel): string {
   if (!me) return deniedWhy || (conn.on ? '' : tr('soc.cm.connectingChat'));
   if (!me.post) return me.why || tr('soc.cm.cantWrite');
   const { mute = 0 } = me;
-  if (mute <= Date.now()) return '';
+  if (mute <= serverNow()) return '';
   return isForGood(mute) ? tr('soc.cm.muted') : tr('soc.cm.mutedUntil', { hora: endOfSilence(new Date(mute)) });
 }
 

@@ -1,6 +1,7 @@
 /** The chat's calls to a party, a queue and a convoy: each a card with the way there, for as long as it leads anywhere. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { MINUTE_MS } from '@/base/durations';
+import { serverNow } from '@/cars/owned/rainbowSale';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { ChatMessage } from '../../chat/chatRecords';
 import { cardModeName } from '../cardModes';
@@ -43,10 +44,10 @@ interface Card {
   way: HtmlValue;
 }
 
-const minutesLeft = (exp: number): number => Math.max(1, Math.ceil((exp - Date.now()) / MINUTE_MS));
+const minutesLeft = (exp: number): number => Math.max(1, Math.ceil((exp - serverNow()) / MINUTE_MS));
 
 /** A call that was ended ends with its own beginning, which holds on a device with a wrong clock too. */
-const isRunning = (at: number, exp: number): boolean => exp > Math.max(at, Date.now());
+const isRunning = (at: number, exp: number): boolean => exp > Math.max(at, serverNow());
 
 /** Null for a message that is no call. */
 export function callCardHtml(message: ChatMessage, isMine: boolean): Markup | null {
