@@ -1,6 +1,6 @@
 /** The server's two changes to how money is earned and spent. */
 import { numberIn, type RawRecord } from '@/base/fields';
-import { serverNow } from '@/cars/owned/rainbowSale';
+import { serverNow } from '@/base/serverClock';
 import { devOverride } from '@/shell/launch/flagCache';
 
 const economy = { noFreeGems: false, goldPricesEndAt: 0 };

@@ -1,7 +1,7 @@
 /** Tells the player, until the day comes, that the shop will soon take gems only. */
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '@/base/durations';
+import { serverNow } from '@/base/serverClock';
 import { readText, writeText } from '@/base/storage';
-import { serverNow } from '@/cars/owned/rainbowSale';
 import { registerTexts } from '@/shell/text/texts';
 import { goldPricesEnd } from './economySwitches';
 

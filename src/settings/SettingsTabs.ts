@@ -26,6 +26,8 @@ export class SettingsTabs {
     for (const tab of tabs) this.addButton(tab);
     this.scroller = hScroller(this.strip, { prev: tr('cfg.tabsPrev'), next: tr('cfg.tabsNext') });
     this.strip.addEventListener('keydown', (event) => this.onKeyDown(event));
+    // A phone that is turned upright has room for fewer tabs.
+    addEventListener('resize', () => this.scroller.reveal(buttonOf(this.current)));
     const stored = readText(TAB_KEY);
     this.current = (tabs.find(({ id }) => id === stored) ?? tabs[0]).id;
     this.mark();

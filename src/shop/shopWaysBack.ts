@@ -1,6 +1,6 @@
 /** The ways back: from the sheet to the list, from the gems to what the player wanted, and out of the shop. */
 import { elById, isUnhidden, setShown } from '@/base/dom/elements';
-import { serverNow } from '@/cars/owned/rainbowSale';
+import { serverNow } from '@/base/serverClock';
 import type { Game } from '@/core/Game';
 import { walletAmount } from '@/economy/currency';
 import { openPass } from '@/progress/pass/passEntrance';

@@ -1,5 +1,6 @@
 import { afterAll, expect, test } from 'vitest';
-import { RAINBOW_S1, setServerClock } from '@/cars/owned/rainbowSale';
+import { setServerClock } from '@/base/serverClock';
+import { RAINBOW_S1 } from '@/cars/owned/rainbowSale';
 import { rainbowShowcaseIds, showcaseLooks } from './showcaseLooks';
 
 const START = Date.UTC(2031, 0, 1);

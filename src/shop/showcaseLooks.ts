@@ -5,10 +5,10 @@
 import type { AccountClient } from '@/account/AccountClient';
 import { rainbow, vitrineView } from '@/account/api/money/shop';
 import { sleep } from '@/base/frames';
+import { serverNow } from '@/base/serverClock';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import type { CarLook } from '@/cars/look/carLook';
 import { lookFrom } from '@/cars/owned/pageLooks';
-import { serverNow } from '@/cars/owned/rainbowSale';
 import { queueThumbsAhead } from '@/cars/thumbs/carThumbs';
 import type { RainbowSale, VitrineState } from './catalogue/shopEntry';
 

@@ -1,9 +1,9 @@
 /** The tuning of the player's cars. */
 import { asRecord } from '@/base/fields';
+import { serverNow } from '@/base/serverClock';
 import { carOwned } from '@/cars/owned/carOwnership';
 import { ownedRealOf } from '@/cars/owned/itemLoans';
 import { rightsOf } from '@/cars/owned/pageLooks';
-import { serverNow } from '@/cars/owned/rainbowSale';
 import { starterPerf } from '@/cars/owned/starterCar';
 import { type CarPerf, type InductionType, normalizePerf, type PerfTire, STOCK_PERF } from '@/cars/upgrades/carPerf';
 import { withKit } from '@/cars/upgrades/timedKit';

@@ -2,7 +2,7 @@
 import { elById } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
 import { DAY_MS } from '@/base/durations';
-import { serverNow } from '@/cars/owned/rainbowSale';
+import { serverNow } from '@/base/serverClock';
 import type { Game } from '@/core/Game';
 import { fmtInt } from '@/shell/text/formats';
 import { registerTexts, tr } from '@/shell/text/texts';

@@ -1,7 +1,7 @@
 /** The list of the flag picker, and the rule that a player changes country once a week at most. */
 import { html, type Markup } from '@/base/dom/html';
 import { DAY_MS } from '@/base/durations';
-import { serverNow } from '@/cars/owned/rainbowSale';
+import { serverNow } from '@/base/serverClock';
 import { tr } from '@/shell/text/texts';
 import { bareText } from '@/social/chat/filter/wordKeys';
 import { validCountry } from '@/social/countryCodes';

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { DAY_MS } from '@/base/durations';
+import { serverNow, setServerClock } from '@/base/serverClock';
 import { HAND_MADE_IDS, MODEL_IDS, RAINBOW_IDS } from '@/cars/catalogue/modelIds';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { sanitizeLook } from '@/cars/look/sanitizeLook';
@@ -8,7 +9,7 @@ import { clampLook, lookHasLocked } from './clampLook';
 import { lookSwitches, setCarriolaFlag, setEscapeKitsFlag, setS2Cars } from './lookSwitches';
 import { trunkList } from './ownedItems';
 import { garageModels, lookFrom, lookParts, ownedForCar, rightsOf, setOwnerProvider } from './pageLooks';
-import { countdownText, RAINBOW_S1, rainbowState, serverNow, setServerClock } from './rainbowSale';
+import { countdownText, RAINBOW_S1, rainbowState } from './rainbowSale';
 
 const TWIN_STRIPES = 'arah200f3efe6111111';
 const BANNER = 'h0gh100111111f3efe6';

@@ -1,6 +1,6 @@
 /** The rolling sale of the RAINBOW S1 cars. It runs on the server's clock, so that a wrong device clock opens nothing. */
 import { DAY_MS, HOUR_MS, MINUTE_MS, SECOND_MS } from '@/base/durations';
-import { isFiniteNumber } from '@/base/fields';
+import { serverNow } from '@/base/serverClock';
 import { RAINBOW_PAINT } from '@/cars/cosmetics/paints';
 import { SEASON_SCHEDULE } from '@/cars/cosmetics/rankingSeasons';
 
@@ -45,16 +45,6 @@ export const RAINBOW_S1 = {
   paint: RAINBOW_PAINT.id,
   cars: CARS,
 } as const;
-
-let serverOffsetMs = 0;
-
-export function setServerClock(serverTime: unknown): void {
-  if (isFiniteNumber(serverTime)) serverOffsetMs = serverTime - Date.now();
-}
-
-export function serverNow(): number {
-  return Date.now() + serverOffsetMs;
-}
 
 /** Takes a model id or its `car:` item, as the functions below do. */
 export function rainbowCarEntry(id: string): RainbowCar | null {

@@ -40,6 +40,8 @@ export interface PaintingSurfaces {
 
 const SHORTEST_M = 0.15;
 const GLASS = { steps: 24, leastSamples: 5, leastHalfM: 0.2, measuredDownM: 0.2 } as const;
+/** Where a line stands over the flank's top to get round an arch, it is laid down to this much lower. */
+const TRIM = { lowestM: 0.08, stepM: 0.01 } as const;
 const UPWARDS = new Vector3(0, 1, 0);
 
 function topSurface(id: 'hood' | 'roof' | 'deck', body: StripeSurface): PaintingSurface | undefined {
@@ -71,8 +73,11 @@ function sideSurface(side: -1 | 1, body: StripeSurface): SideSurface {
     up: 1,
     normal: new Vector3(side, 0, 0),
     at(u, v) {
-      const x = clearsArch(u, v) ? body.sideX(side, v, -u) : null;
-      return x === null ? null : new Vector3(x, v, -u);
+      for (let y = v; y > v - TRIM.lowestM && clearsArch(u, y); y -= TRIM.stepM) {
+        const x = body.sideX(side, y, -u);
+        if (x !== null) return new Vector3(x, y, -u);
+      }
+      return null;
     },
     arch,
     hit: (u, v) => clearsArch(u, v) && body.sideHit(side, v, -u),

@@ -1,9 +1,9 @@
 /** How the market writes a build: its car, its seller, its time left, its price; and the plates of its three lists. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { HOUR_MS } from '@/base/durations';
+import { serverNow } from '@/base/serverClock';
 import { carName } from '@/cars/catalogue/carCatalogue';
 import { CAR_PACKS, packOf } from '@/cars/catalogue/modelIds';
-import { serverNow } from '@/cars/owned/rainbowSale';
 import { fmtAmount, gemsHtml } from '@/economy/currency';
 import { lookPictureHtml, lookSummary } from '@/garage/presets/lookPicture';
 import { dataText, itemName } from '@/shell/text/dataTexts';

@@ -4,8 +4,8 @@ import { onClickIn, setShown } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
 import { oneOf } from '@/base/fields';
+import { serverNow } from '@/base/serverClock';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
-import { serverNow } from '@/cars/owned/rainbowSale';
 import {
   type CarPerf,
   INDUCTIONS,

@@ -5,8 +5,8 @@
 import type { AccountClient } from '@/account/AccountClient';
 import { deviceId, storedDeviceId } from '@/account/client/deviceId';
 import { request } from '@/account/client/session';
+import { setServerClock } from '@/base/serverClock';
 import { readText, removeKey, writeText } from '@/base/storage';
-import { setServerClock } from '@/cars/owned/rainbowSale';
 import {
   applyEventProgress,
   eventNow,

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { elById } from '@/base/dom/elements';
 import { DAY_MS } from '@/base/durations';
-import { setServerClock } from '@/cars/owned/rainbowSale';
+import { setServerClock } from '@/base/serverClock';
 import { passe2On } from '@/shell/launch/featureSwitches';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import type { Passe2Screen } from './passe2/passe2Host';

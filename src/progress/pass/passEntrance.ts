@@ -4,7 +4,7 @@ import { progress as fetchProgress } from '@/account/api/progression';
 import { brasiliaDay } from '@/base/brasilia';
 import { elById, onClick, setShown } from '@/base/dom/elements';
 import { setText } from '@/base/dom/html';
-import { serverNow } from '@/cars/owned/rainbowSale';
+import { serverNow } from '@/base/serverClock';
 import type { Game } from '@/core/Game';
 import { isMenuFree } from '@/core/gameQueries';
 import { showScreen } from '@/hud/Hud';

@@ -2,7 +2,7 @@
 import type { AccountClient } from '@/account/AccountClient';
 import { html, type Markup } from '@/base/dom/html';
 import { DAY_MS } from '@/base/durations';
-import { serverNow } from '@/cars/owned/rainbowSale';
+import { serverNow } from '@/base/serverClock';
 import { isIosApp, isPlayBuild } from '@/shell/appShell';
 import { clubeOffered } from '@/shell/launch/featureSwitches';
 import { fmtDayMonth } from '@/shell/text/formats';

@@ -1,7 +1,7 @@
 /** The cards of the catalogue, the deals of the day, and the tiles that lead from the highlights to a category. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
+import { serverNow } from '@/base/serverClock';
 import { isJourneyLoan, loanLeftFor, loanLeftText } from '@/cars/owned/itemLoans';
-import { serverNow } from '@/cars/owned/rainbowSale';
 import { dualPriceHtml, fmtAmount, fmtBRL, goldHtml, walletAmount } from '@/economy/currency';
 import { isStoreBuild } from '@/shell/appShell';
 import { icon } from '@/shell/look/icon';

@@ -5,7 +5,8 @@
 import { isUnhidden } from '@/base/dom/elements';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { SECOND_MS } from '@/base/durations';
-import { countdownText, serverNow } from '@/cars/owned/rainbowSale';
+import { serverNow } from '@/base/serverClock';
+import { countdownText } from '@/cars/owned/rainbowSale';
 import { tr } from '@/shell/text/texts';
 
 const [MINUTE_S, HOUR_S, DAY_S] = [60, 3600, 86_400];

@@ -3,7 +3,7 @@ import { elById } from '@/base/dom/elements';
 import { type HtmlValue, html } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { MINUTE_MS } from '@/base/durations';
-import { serverNow } from '@/cars/owned/rainbowSale';
+import { serverNow } from '@/base/serverClock';
 import { GEM_ICON_HTML } from '@/economy/currency';
 import { semDiamanteGratisOn } from '@/economy/economySwitches';
 import { goldNoticeDismissed, goldPriceNotice } from '@/economy/goldPriceNotice';

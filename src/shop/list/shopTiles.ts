@@ -1,6 +1,6 @@
 /** The tiles of the shop: the plate that everything is shown on, the gem packs, and the offer at the top. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
-import { serverNow } from '@/cars/owned/rainbowSale';
+import { serverNow } from '@/base/serverClock';
 import { fmtAmount, GEM_ICON_HTML } from '@/economy/currency';
 import { BUILD_TAG } from '@/shell/buildSettings';
 import { frOn } from '@/shell/launch/featureSwitches';

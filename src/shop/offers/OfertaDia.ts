@@ -2,7 +2,7 @@
 import type { AccountClient } from '@/account/AccountClient';
 import { oferta } from '@/account/api/money/shop';
 import { request } from '@/account/client/session';
-import { serverNow } from '@/cars/owned/rainbowSale';
+import { serverNow } from '@/base/serverClock';
 import { isIosApp, isPlayBuild, isStoreBuild } from '@/shell/appShell';
 import { ofertaDiaIosOn, ofertaDiaOn, ofertaDiaPlayOn } from '@/shell/launch/featureSwitches';
 import type { OfertaDiaState } from '../catalogue/paymentRecords';

@@ -1,7 +1,7 @@
 /** The two packs that an account is offered once: after its first race, and on the fourth day to whoever let that pass. */
 import { DAY_MS } from '@/base/durations';
+import { serverNow } from '@/base/serverClock';
 import type { OwnedList } from '@/cars/owned/ownedItems';
-import { serverNow } from '@/cars/owned/rainbowSale';
 
 export interface PackOffer {
   /** The shop's entry. */

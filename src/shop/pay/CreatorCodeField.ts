@@ -9,7 +9,7 @@ import { referralCode } from '@/account/client/deviceId';
 import { isCreatorCode, maskCode } from '@/account/creator/creatorCode';
 import { elById, setShown } from '@/base/dom/elements';
 import { type HtmlValue, html, setHtml } from '@/base/dom/html';
-import { serverNow } from '@/cars/owned/rainbowSale';
+import { serverNow } from '@/base/serverClock';
 import { fmtAmount, fmtBRL } from '@/economy/currency';
 import { isStoreBuild } from '@/shell/appShell';
 import { criadores2On } from '@/shell/launch/launchSwitches';

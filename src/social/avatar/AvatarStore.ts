@@ -7,6 +7,7 @@ import { setAvatar } from '@/account/api/profileSettings';
 import { levels } from '@/account/api/progression';
 import { asRecord } from '@/base/fields';
 import { readJson, removeKey, writeJson } from '@/base/storage';
+import { lastLookUser } from '@/cars/sync/lookSync';
 import { stripLockedAvatar } from './avatarPieces';
 import { type AvatarRecord, sanitizeAvatar } from './avatarRecord';
 
@@ -32,9 +33,15 @@ export function loadStoredAvatar(): AvatarRecord | null {
   return sanitizeAvatar(readJson(DEVICE_KEY));
 }
 
-function unsentAvatar({ account }: AvatarStore): AvatarRecord | null {
+/** In lower case; empty for a guest. Until a stored session has its answer, it is that of the device's last player. */
+function ownerOf({ user, hasSession }: AccountClient): string {
+  if (user) return user.name.toLowerCase();
+  return hasSession ? lastLookUser() : '';
+}
+
+function unsentOf(owner: string): AvatarRecord | null {
   const { name, avatar } = asRecord(readJson(UNSENT_KEY));
-  return account.user && name === account.user.name ? sanitizeAvatar(avatar) : null;
+  return owner && String(name).toLowerCase() === owner ? sanitizeAvatar(avatar) : null;
 }
 
 export function currentAvatar({ fromServer, account }: AvatarStore): AvatarRecord | null {
@@ -44,25 +51,22 @@ export function currentAvatar({ fromServer, account }: AvatarStore): AvatarRecor
 
 /** Keeps the doll in any case. Answers null, or why it has not reached the account. */
 export async function saveAvatar(store: AvatarStore, avatar: AvatarRecord): Promise<string | null> {
-  const { user } = store.account;
+  const name = ownerOf(store.account);
   writeJson(DEVICE_KEY, avatar);
   store.fromServer = avatar;
   store.avatarVersion++;
-  if (!user) return null;
-  writeJson(UNSENT_KEY, { name: user.name, avatar });
-  return send(store, avatar);
+  if (name) writeJson(UNSENT_KEY, { name, avatar });
+  return store.account.user ? send(store, avatar) : null;
 }
 
 async function send(store: AvatarStore, avatar: AvatarRecord): Promise<string | null> {
   const { account } = store;
-  const name = account.user?.name;
+  const name = ownerOf(account);
   store.sentAt = performance.now();
   const error = await setAvatar(account, avatar);
   if (error !== null) return error;
-  const unsent = asRecord(readJson(UNSENT_KEY));
-  const isNewest = JSON.stringify(sanitizeAvatar(unsent.avatar)) === JSON.stringify(sanitizeAvatar(avatar));
-  if (unsent.name === name && isNewest) removeKey(UNSENT_KEY);
-  if (account.user?.name === name) setServerAvatar(store);
+  if (JSON.stringify(unsentOf(name)) === JSON.stringify(sanitizeAvatar(avatar))) removeKey(UNSENT_KEY);
+  if (ownerOf(account) === name) setServerAvatar(store);
   return null;
 }
 
@@ -71,7 +75,7 @@ export function followAvatar(store: AvatarStore): void {
   const { account } = store;
   if (!account.user) return;
   setServerAvatar(store);
-  const unsent = unsentAvatar(store);
+  const unsent = unsentOf(ownerOf(account));
   if (unsent) {
     if (performance.now() - store.sentAt >= RESEND_AFTER_MS) void send(store, unsent);
   } else if (!account.user.avatar && !store.offered) {
@@ -83,7 +87,7 @@ export function followAvatar(store: AvatarStore): void {
 
 function setServerAvatar(store: AvatarStore): void {
   const before = sanitizeAvatar(store.fromServer);
-  store.fromServer = unsentAvatar(store) ?? sanitizeAvatar(store.account.user?.avatar);
+  store.fromServer = unsentOf(ownerOf(store.account)) ?? sanitizeAvatar(store.account.user?.avatar);
   if (store.fromServer) writeJson(DEVICE_KEY, store.fromServer);
   // Most answers of the server bring the same one again.
   if (JSON.stringify(before) !== JSON.stringify(store.fromServer)) store.avatarVersion++;

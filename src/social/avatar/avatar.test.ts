@@ -4,6 +4,7 @@ import { AccountClient } from '@/account/AccountClient';
 import { login } from '@/account/api/signIn';
 import { refresh } from '@/account/client/session';
 import { seededRandom } from '@/base/seededGenerators';
+import { setLastLookUser } from '@/cars/sync/lookSync';
 import { TEST_PASSWORD, TestServer } from '../../../server/testing/TestServer';
 import { AvatarStore, avatarLevelMap, currentAvatar, followAvatar, loadStoredAvatar, saveAvatar } from './AvatarStore';
 import { avatarToDollLook } from './avatarLook';
@@ -93,6 +94,20 @@ test('a doll that could not be sent stays the account’s, and is sent again', a
   const reloaded = await deviceOf('Ana');
   expect(currentAvatar(reloaded)).toEqual(doll({ sk: 5 }));
   await vi.waitFor(() => expect(ana.user().avatar).toEqual(doll({ sk: 5 })));
+});
+
+test('a doll that is made before the account has answered is the account’s too', async () => {
+  const ana = await server.signUp('Ana');
+  await ana.ok('POST /api/avatar', { avatar: doll({ sk: 1 }) });
+  await deviceOf('Ana');
+  setLastLookUser('Ana');
+  const reloaded = new AvatarStore(new AccountClient());
+  reloaded.account.onChange = () => followAvatar(reloaded);
+  await saveAvatar(reloaded, doll({ sk: 4 }));
+  await refresh(reloaded.account);
+  await vi.waitFor(() =>
+    expect([currentAvatar(reloaded), ana.user().avatar]).toEqual([doll({ sk: 4 }), doll({ sk: 4 })]),
+  );
 });
 
 test('a guest’s doll goes to an account without one, once', async () => {

@@ -10,7 +10,7 @@ import { contestRulesHtml } from '@/account/terms/contestRules';
 import { type HtmlValue, html, type Markup, setText } from '@/base/dom/html';
 import { HOUR_MS, MINUTE_MS } from '@/base/durations';
 import { clamp } from '@/base/maths';
-import { serverNow } from '@/cars/owned/rainbowSale';
+import { serverNow } from '@/base/serverClock';
 import { GEM_ICON_HTML } from '@/economy/currency';
 import { vibrate } from '@/shell/device';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';

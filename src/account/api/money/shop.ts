@@ -5,7 +5,7 @@ import type { ReplyOf } from '@/account/accountUser';
 import { REPLY_FEATURES } from '@/account/client/serverCall';
 import { request } from '@/account/client/session';
 import { withNonce } from '@/account/client/withNonce';
-import { setServerClock } from '@/cars/owned/rainbowSale';
+import { setServerClock } from '@/base/serverClock';
 import type { Currency } from '@/economy/currency';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { RainbowSale, VitrineState } from '@/shop/catalogue/shopEntry';

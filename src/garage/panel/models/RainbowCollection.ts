@@ -3,6 +3,7 @@ import { elById, onClickIn, setShown } from '@/base/dom/elements';
 import { hScroller } from '@/base/dom/hScroller';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
+import { serverNow } from '@/base/serverClock';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { itemId, type OwnedList } from '@/cars/owned/ownedItems';
 import { lookFrom } from '@/cars/owned/pageLooks';
@@ -13,7 +14,6 @@ import {
   type RainbowCar,
   rainbowState,
   rainbowWindow,
-  serverNow,
 } from '@/cars/owned/rainbowSale';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import { thumbAttr } from '@/cars/thumbs/thumbKey';

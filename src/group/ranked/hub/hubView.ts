@@ -1,6 +1,6 @@
 /** What the hub's markup is made from, and why a player may not search for a duel now. */
 import { HOUR_MS, MINUTE_MS } from '@/base/durations';
-import { serverNow } from '@/cars/owned/rainbowSale';
+import { serverNow } from '@/base/serverClock';
 import { fmtDayMonth, fmtNumber, localeTag } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
 import type { PledgeStore } from '../pledge/PledgeStore';

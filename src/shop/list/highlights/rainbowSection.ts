@@ -2,7 +2,8 @@
 import { rainbow } from '@/account/api/money/shop';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { DAY_MS } from '@/base/durations';
-import { RAINBOW_S1, rainbowCarEntry, serverNow } from '@/cars/owned/rainbowSale';
+import { serverNow } from '@/base/serverClock';
+import { RAINBOW_S1, rainbowCarEntry } from '@/cars/owned/rainbowSale';
 import { thumbAttr } from '@/cars/thumbs/thumbKey';
 import { gemsHtml } from '@/economy/currency';
 import { icon } from '@/shell/look/icon';

@@ -7,7 +7,7 @@ import { elById, setShown } from '@/base/dom/elements';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
-import { serverNow } from '@/cars/owned/rainbowSale';
+import { serverNow } from '@/base/serverClock';
 import { localeTag } from '@/shell/text/formats';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { funnel } from '@/site/funnelSteps';

@@ -1,7 +1,7 @@
 /** The chat's calls to a party, a queue and a convoy: each a card with the way there, for as long as it leads anywhere. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { MINUTE_MS } from '@/base/durations';
-import { serverNow } from '@/cars/owned/rainbowSale';
+import { serverNow } from '@/base/serverClock';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { ChatMessage } from '../../chat/chatRecords';
 import { cardModeName } from '../cardModes';
