@@ -94,6 +94,18 @@ test('a slow sign-in strips nothing, and the own car is back after a locked one 
   expect([game.look, stored()]).toMatchObject([own, { model: own.model, paint: 'matte' }]);
 });
 
+test('a locked car that was left with before the account had answered gives way to the own one, as it was', async () => {
+  const { game, clock } = headless();
+  const own = { ...game.look, wheels: 'gold' };
+  takeLook(game, own);
+  game.account.user = null;
+  selectModel(game, 'quaranta');
+  closeGarage(game);
+  expect(stored()).toMatchObject({ model: 'quaranta', wheels: 'silver' });
+  await clock.runUntil(refresh(game.account));
+  expect([game.look, stored()]).toEqual([own, own]);
+});
+
 test('a walk through the garage before the account has answered costs no car its paint and parts', async () => {
   const { game, clock } = headless();
   const owned = ['paint:matte', 'wing:swan'];

@@ -29,10 +29,12 @@ async function pass(seconds: number): Promise<void> {
 }
 
 beforeAll(async () => {
-  await setTime('2026-10-16 19:59', 36);
-  // Nothing of the show is seen over the lobby's own popup.
-  await pass(9);
-  for (const later of document.querySelectorAll<HTMLElement>('#daily:not(.hidden) #daily-later')) later.click();
+  await setTime('2026-10-16 19:59', 20);
+  // Nothing of the show is seen over the lobby's own popup, which the new day may bring again.
+  for (let look = 0; look < 5; look++) {
+    await pass(5);
+    for (const later of document.querySelectorAll<HTMLElement>('#daily:not(.hidden) #daily-later')) later.click();
+  }
 });
 
 test('a show is announced, counted down, greeted once, and ends with what it has brought', async () => {
@@ -64,7 +66,8 @@ test('a show is announced, counted down, greeted once, and ends with what it has
   await pass(1.5);
   expect(document.querySelector('#lvs-layer > .lvs-end')).toBeNull();
   dialog.remove();
-  await pass(30);
+  // With no show near, it is looked for only now and then.
+  for (let second = 0; second < 31 && !document.querySelector('#lvs-layer > .lvs-end'); second++) await pass(1);
   expect(wordsAt('#lvs-layer > .lvs-end')).toMatch(/Você ganhou 120 de ouro no evento Próxima: Sexta em Dobro/);
   await pass(8);
   expect(document.querySelector('#lvs-layer > .lvs-end')).toBeNull();

@@ -77,6 +77,16 @@ test.each(['track', 'jdm', 'triple'])('the %s bumper leaves low head lamps in si
   }
 });
 
+test('a bumper with an intercooler covers no fog lamp with its vents', () => {
+  const build = fitted('hoshi', { bumperF: 'jdm' });
+  const { x, y, r = 0 } = build.spec.head.find((lamp) => lamp.y < 0.5) ?? expect.unreachable();
+  const covered = evenly(x - r, x + r, 8).filter((at) => {
+    const ray = new Raycaster(new Vector3(at, y, -9), new Vector3(0, 0, 1));
+    return !ray.intersectObject(build.body)[0]?.object.name.startsWith('shell:');
+  });
+  expect(covered).toEqual([]);
+});
+
 test.each([
   ['dual', 2],
   ['center', 2],

@@ -51,6 +51,13 @@ test('a low side line goes over the wheel arches, facing outwards, and on the ri
   expect(new Triangle(...corners.slice(0, 3)).getNormal(new Vector3()).x).toBeLessThan(0);
 });
 
+test('a side line is whole where the hood lies lower than the line would', () => {
+  const body = stripeSurfaceOf(fitted('kitsune7'));
+  const stations = cornersOf(painted(body, 'b', { p: 4 }).mesh).map(({ z }) => z);
+  const overFrontArch = stations.filter((z) => z < 0 && body.archTop(z) > 0.6).sort((a, b) => a - b);
+  expect(Math.max(...overFrontArch.slice(1).map((z, i) => z - overFrontArch[i]))).toBeLessThan(0.08);
+});
+
 test('"17" has its narrow digit first for whoever looks at either flank', () => {
   const digits = cornersOf(painted(coupe, 'g17', { parts: 4, o: 0 }).mesh, 0x111111);
   const middle = -(coupe.side[0] + coupe.side[1]) / 2;

@@ -3,6 +3,7 @@ import type { Game } from '@/core/Game';
 import { distBeat, runDist } from '@/hud/distance/counterSlot';
 import { updateHud } from '@/hud/race/RaceWidgets';
 import { lifeDistance } from '@/online/freeRoam/lifeFigures';
+import { distanceOnScreen } from '@/online/spectate/spectatedCar';
 
 /** The frames that prepare a start take no step, and would leave the last run's figures on screen. */
 export function paintReadouts(game: Game): void {
@@ -24,5 +25,5 @@ export function paintHud(game: Game): void {
 }
 
 function drivenDistance(game: Game): number {
-  return game.online.mode === 'free' ? lifeDistance(game) : game.run.distance - game.run.startOffset;
+  return game.online.mode === 'free' ? lifeDistance(game) : distanceOnScreen(game) - game.run.startOffset;
 }

@@ -23,6 +23,7 @@ import type { Game } from '@/core/Game';
 import { isRacePhase } from '@/core/gameStates';
 import { takeLook, wearLook } from './applyLook';
 import { markProfileCar, syncCar } from './profileCar';
+import { canUseLook } from './shownLook';
 
 const ASK_AGAIN_MS = 60_000;
 const REPAIR_AGAIN_MS = 4000;
@@ -138,6 +139,12 @@ function chooseCar(game: Game, name: string, card: CarLook | null): void {
   } else syncCar(game, game.look);
 }
 
+/** A locked car that was chosen before the account had answered leaves nothing of itself on the player's own. */
+function lookBefore(game: Game): CarLook | null {
+  const { user, vip, owned } = game.account;
+  return user && !canUseLook(game) ? userLookFor(user.name, vip, owned) : null;
+}
+
 /**
  * Takes off what has become locked, by the end of a loan or a change of account. A run is driven to its end first, and
  * an open garage is left first.
@@ -148,7 +155,7 @@ export function repairLook(game: Game): void {
   if (game.garage.garageOpen) return;
   if (lookHasLocked(look, rightsOf(account.vip, account.owned))) {
     if (isRacePhase(game.state)) accountCar.repairTimer = setTimeout(() => repairLook(game), REPAIR_AGAIN_MS);
-    else takeLook(game, restoreOwnedLook(look, account.vip, account.owned));
+    else takeLook(game, lookBefore(game) ?? restoreOwnedLook(look, account.vip, account.owned));
   }
   if (carSettled(game)) syncCar(game, look);
 }

@@ -1,8 +1,10 @@
 // Evenings at the meet: the real game in the real rooms, from the card to the way back into the pit.
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { closeDialogs } from '@/base/dom/dialogs';
 import { elById, isUnhidden } from '@/base/dom/elements';
 import type { Game } from '@/core/Game';
 import { enterFree } from '@/online/queue/queueEntry';
+import { distanceOnScreen } from '@/online/spectate/spectatedCar';
 import { TestClient } from '../../../server/testing/TestRelay';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
 import { pressAt } from '../../../tests/support/game/pageWords';
@@ -102,6 +104,7 @@ test('whoever is over the line watches the rest from the pit, and its board', { 
   await drive.until(({ qnGlue }) => qnGlue.pinned, 20);
   await drive.advance(1);
   expect([game.run.distance, game.spectate.specName]).toEqual([472, 'Bia']);
+  expect(Math.abs(distanceOnScreen(game) - bia.d)).toBeLessThan(30);
   expect(elById('qn-hud').textContent).toContain('Quinta Corvena');
   await drive.until(() => bia.d >= 402, 30);
   bia.done('finish', 20);
@@ -115,15 +118,19 @@ test('whoever is over the line watches the rest from the pit, and its board', { 
 test("whoever waits in the pit watches the others' heat, and may leave it", { timeout: 120_000 }, async () => {
   const drive = headless();
   const { game } = drive;
-  await enterRoom('2026-11-12 20:05');
+  await enterRoom('2026-11-05 20:05');
   const drivers = [await otherGuest('Edu'), await otherGuest('Fia')];
   const driveHeat = async () => {
-    for (const driver of drivers) await driver.send({ t: 'qn', act: 'fila', prova: 'postinho' });
+    drive.beforeFrame = () => {};
+    for (const driver of drivers) await driver.send({ t: 'qn', act: 'fila', prova: 'kart' });
     const calls = () => drivers[0].all('qn').filter(({ ev }) => ev === 'chamada').length;
     const before = calls();
     await drive.until(() => calls() > before, 30);
     for (const driver of drivers) await driver.send({ t: 'qn', act: 'pronto' });
-    // They stand on the grid, and are seen there.
+    // The karts are ghosts, and nobody sees them before their games have loaded the road.
+    await drive.until(({ online }) => online.match, 30);
+    await drive.advance(7);
+    expect(game.state).toBe('menu');
     drive.beforeFrame = () => {
       for (const driver of drivers) driver.moveTo(0);
     };
@@ -172,5 +179,18 @@ test('whoever gives a heat up is back at the panel, and another road leads out o
   expect([game.mp.qn, game.qnGlue.sala, isUnhidden(elById('qn-ui'))]).toEqual([null, null, false]);
   game.commands.toMenu();
   davi.cut();
+  await drive.advance(1);
+});
+
+test('a card that a race has closed opens again', async () => {
+  const drive = headless();
+  const { ui } = drive.game.screens.meet;
+  const isOpen = () => isUnhidden(elById('qn-ui'));
+  ui.open();
+  closeDialogs();
+  expect(isOpen()).toBe(false);
+  ui.open();
+  expect(isOpen()).toBe(true);
+  ui.close();
   await drive.advance(1);
 });

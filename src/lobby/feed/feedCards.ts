@@ -1,6 +1,7 @@
 /** Turns the news of the server into the cards of the lobby's message board. */
 import type { feed } from '@/account/api/company/social';
 import { html, type Markup } from '@/base/dom/html';
+import { serverNow } from '@/base/serverClock';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { isSecretCar } from '@/cars/catalogue/exclusiveCars';
 import { dualPriceHtml } from '@/economy/currency';
@@ -79,7 +80,7 @@ const KIND_ICONS = new Map([
 const PAID_ONLY = /^(coins:|starter$|comeback$)/;
 const SECONDS = { now: 90, hour: 3600, day: 86_400 } as const;
 
-export function cardsOf({ events, tops }: News, catalogue: readonly ShopEntry[] = [], now = Date.now()): FeedCard[] {
+export function cardsOf({ events, tops }: News, catalogue: readonly ShopEntry[] = [], now = serverNow()): FeedCard[] {
   const told = events.filter(mayTell).slice(0, MOST_EVENTS);
   return interleaved([...told.map((event) => eventCard(event, now)), ...leaderCards(tops), ...packCards(catalogue)]);
 }

@@ -184,9 +184,7 @@ export class GiftOffer {
 
   /** The shop shows the same offer at its top. */
   private tellShop(): void {
-    const { ui } = this.game.screens.shop;
-    const entry = entryOf(this.shown);
-    if (ui.offerNow?.id !== entry?.id) ui.offerNow = entry;
+    this.game.screens.shop.ui.offerNow = entryOf(this.shown);
   }
 
   private fill(): void {

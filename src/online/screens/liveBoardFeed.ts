@@ -6,6 +6,7 @@ import { registerTexts, tr } from '@/shell/text/texts';
 import type { RemoteCar } from '../cars/RemoteCar';
 import { findRemote } from '../cars/remoteStates';
 import { lifeDistance } from '../freeRoam/lifeFigures';
+import { distanceOnScreen } from '../spectate/spectatedCar';
 import type { BoardRow } from './liveBoardLines';
 
 registerTexts({ 'race.you': 'Você' });
@@ -30,7 +31,7 @@ export function updateMpBoard(game: Game, dt: number): void {
   board.setBoard({
     rows: rows.sort(byOrder),
     goal,
-    driven: run.distance - run.startOffset,
+    driven: distanceOnScreen(game) - run.startOffset,
     spectating: state === 'spectating',
   });
 }

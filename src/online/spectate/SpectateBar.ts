@@ -85,8 +85,6 @@ export class SpectateBar {
 
   private setWatching(on: boolean): void {
     for (const element of [this.bar, elById('spec-cam'), elById('spec-leave')]) setShown(element, on);
-    const { root, controls } = this.game.hud;
-    for (const layer of [root, controls]) layer.classList.toggle('spectating', on);
   }
 
   private paintCamera(): void {

@@ -68,9 +68,13 @@ export function beginSpectating(game: Game, car: RemoteCar, camera: SpecCamera):
   watch(game, car);
 }
 
-/** With its trail, which would otherwise be laid behind the car that is watched. */
-function showOwnCar({ player, effects: { trail } }: Game, shown: boolean): void {
+/**
+ * With its touch controls, and its trail, which would otherwise be laid behind the car that is watched. The bar of
+ * whoever watches may still be on its way.
+ */
+function showOwnCar({ player, effects: { trail }, hud }: Game, shown: boolean): void {
   setShown(player, shown);
+  for (const layer of [hud.root, hud.controls]) layer.classList.toggle('spectating', !shown);
   trail.clear();
   trail.group.visible = shown;
 }
@@ -213,6 +217,11 @@ function rideAlong(game: Game, car: RemoteCar, pinnedAt: number): void {
   player.boosting = car.boosting;
   player.throttle = true;
   placeCar(player);
+}
+
+/** How far the player's car or the watched one has come. The camera may stand elsewhere, in the pit. */
+export function distanceOnScreen({ spectate, run }: Game): number {
+  return spectate.specD < 0 ? run.distance : spectate.specD;
 }
 
 /** Whether the others on the road are all computer drivers, and a friend could still come. */

@@ -27,7 +27,7 @@ registerTexts({
   'race.watch.end': '<strong>Fim</strong> · {text}',
 });
 
-/** Every car has reported by then. */
+/** In a race that is under way, every car has reported by then. */
 const FIRST_REPORTS_MS = 400;
 
 export function watchFriendsRace(game: Game, { name, lb }: FriendEntry): void {
@@ -53,13 +53,14 @@ export function awaitWatchedRace(game: Game, match: MatchRecord): void {
   setupRemotes(remotes, match.players, match.id);
   if (queue.mpOpen) showScreen(hud, 'menu');
   queue.mpOpen = false;
+  const begin = () => {
+    if (online.match !== match || game.state !== 'menu') return;
+    // Ghosts come with their first report, and their drivers begin to tell only now.
+    if (remotes.cars.length > 0 || online.mpOver) game.commands.startMatch();
+    else online.matchTimer = setTimeout(begin, FIRST_REPORTS_MS);
+  };
   clearTimeout(online.matchTimer);
-  online.matchTimer = setTimeout(
-    () => {
-      if (online.match === match && game.state === 'menu') game.commands.startMatch();
-    },
-    Math.max(FIRST_REPORTS_MS, match.startIn - RUN_TIMING.countdown * 1000),
-  );
+  online.matchTimer = setTimeout(begin, Math.max(FIRST_REPORTS_MS, match.startIn - RUN_TIMING.countdown * 1000));
 }
 
 /** The watcher's place at the start of a run, where the others take theirs on the grid. */

@@ -66,6 +66,16 @@ test('an announced event begins on an open page and dresses it; the switch takes
   await press('ev-vis');
 });
 
+test('a question that found no server is put again soon', async () => {
+  const { game, clock } = headless();
+  const network = vi.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('offline'));
+  await clock.runUntil(refreshEvents(game.events));
+  network.mockRestore();
+  const known = eventState()?.at;
+  await headless().advance(3 * A_LOOK_S);
+  expect(eventState()?.at).toBeGreaterThan(known ?? Infinity);
+});
+
 test('a mission that runs have filled is claimed once, and the shop sells for gold', async () => {
   const { game, backEnd } = headless();
   drive({ distance: 12_390, nearMisses: 130 });

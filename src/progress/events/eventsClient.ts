@@ -24,13 +24,15 @@ registerTexts({
 });
 
 const PREVIEW = { key: 'corvena.evpv', parameter: 'evpreview', shape: /^[0-9a-f]{24}$/ } as const;
-const EVERY_MS = { look: 15_000, fetch: 300_000, fetchOnReturn: 30_000 } as const;
+const EVERY_MS = { look: 15_000, fetch: 300_000, fetchAfterFault: 30_000, fetchOnReturn: 30_000 } as const;
 const NO_EVENTS = 404;
 
 export class EventsClient {
   /** When the last fetch began, by the device's clock. */
   askedAt = 0;
   fetching: Promise<void> | null = null;
+  /** The last fetch found no server. */
+  failed = false;
   /** Whose progress is held. */
   token: string | null;
   /** The starts and ends that this page has followed already. */
@@ -75,7 +77,8 @@ function sinceAsked({ askedAt }: EventsClient): number {
 
 function look(client: EventsClient): void {
   const state = eventState();
-  if (!document.hidden && sinceAsked(client) >= (state?.ttl ?? EVERY_MS.fetch)) void refreshEvents(client);
+  const restMs = client.failed ? EVERY_MS.fetchAfterFault : (state?.ttl ?? EVERY_MS.fetch);
+  if (!document.hidden && sinceAsked(client) >= restMs) void refreshEvents(client);
   if (!state) return;
   const { next, event, preview } = state;
   const now = eventNow();
@@ -108,6 +111,7 @@ async function fetchEvents(client: EventsClient): Promise<void> {
     pv: eventPreviewId() || undefined,
     d: storedDeviceId() || undefined,
   });
+  client.failed = !reply.ok && reply.net === true;
   // Somebody else has signed in meanwhile, and this is not their progress.
   if (token !== account.token) await fetchEvents(client);
   else if (reply.ok) {

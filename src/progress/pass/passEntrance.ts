@@ -25,6 +25,8 @@ const MOST_COUNTED = 9;
 
 /** Whose progress the account holds. */
 let owner = '';
+/** For which the progress was last asked: once is enough, as a wrong clock may take the server's day for another. */
+let dayAsked = '';
 
 export function bindPass(game: Game): void {
   onClick('btn-pass', () => void openPass(game));
@@ -60,13 +62,16 @@ export function followPass({ account, screens }: Game): void {
     account.progressState = null;
     paintPassEntry(null);
   }
-  if (account.user && (!account.progressState || isDayOver(account))) void fetchProgress(account);
-  else if (isOther) screens.pass.ui.refresh();
+  if (account.user && (!account.progressState || isDayOver(account))) {
+    dayAsked = brasiliaDay(serverNow());
+    void fetchProgress(account);
+  } else if (isOther) screens.pass.ui.refresh();
 }
 
 /** A page may stay open overnight: then its missions and its daily reward are yesterday's. */
 export function isDayOver({ progressState }: AccountClient): boolean {
-  return progressState !== null && progressState.day !== brasiliaDay(serverNow());
+  const today = brasiliaDay(serverNow());
+  return progressState !== null && progressState.day !== today && dayAsked !== today;
 }
 
 function paintPassEntry(progress: ProgressState | null): void {

@@ -9,6 +9,7 @@ import { ExhaustFx } from './ExhaustFx';
 import type { FlameBatch } from './FlameBatch';
 import { FLAME_STYLES } from './flameStyles';
 import { NITRO_GLOW } from './nitroColors';
+import { FULL_SIDES, PipeTips } from './pipeTips';
 
 const DT = 1 / 60;
 
@@ -50,6 +51,12 @@ test('the nitro flame leaves the lips backwards, unless the player has switched 
   exhaust.setNitroStyle(false, 'blue');
   exhaust.update(DT);
   expect(exhaust.nitroOutside.visible).toBe(false);
+});
+
+test('paint that a pipe passes through does not close its mouth', () => {
+  const { mouths } = new PipeTips([{ x: 0, y: 0.3, z: 2, r: 0.05, cut: 0.1 }], FULL_SIDES);
+  const { min, max } = new Box3().setFromObject(mouths);
+  expect([min.z > 2.1, max.z > min.z + 0.02]).toEqual([true, true]);
 });
 
 test('only a bang with a flame burns, and not for long', () => {

@@ -68,8 +68,12 @@ it('starts in the language of the last visit before the server answers, and in p
   expect(localStorage.getItem('corvena.idioma.on')).toBeNull();
 
   answerPack = async () => new Response('', { status: 404 });
-  expect((await start('es')).activeLang()).toBe('pt-BR');
+  const failed = await start('es');
+  expect(failed.activeLang()).toBe('pt-BR');
   expect(texts()[0]).toContain('Jogar');
+  answerPack = async (lang) => Response.json(PACKS[lang]);
+  failed.applyLaunch({ idiomas: true });
+  await vi.waitFor(() => expect(texts()[0]).toBe('Jugar ya'));
 });
 
 it('starts a first visit in its language if the server allows that', async () => {

@@ -4,7 +4,7 @@ import { readText, removeKey, writeText } from '@/base/storage';
 import { peekLaunch } from '@/shell/launch/launchConfig';
 import { idiomasOn, onLaunchApplied, onLaunchFlags } from '@/shell/launch/launchSwitches';
 import { effectiveLang, loadLangPack, PACK_WAIT_MS, wantedLang } from './languages';
-import { type Lang, langsEnabled, setActiveLang, setLangsEnabled } from './texts';
+import { activeLang, type Lang, langsEnabled, setActiveLang, setLangsEnabled } from './texts';
 
 /** The switch was on the last time. Unlike the cached switch this never expires, so a start need not wait for the server. */
 const WAS_ON_KEY = 'corvena.idioma.on';
@@ -19,6 +19,8 @@ export function installLanguages(): void {
     else removeKey(WAS_ON_KEY);
     // Where only the mark had turned languages on, "off" is no change of the switch, and nobody would be told.
     if (langsEnabled() && !idiomasOn()) applyLanguageSwitch();
+    // The pack could not be fetched. Every answer of the server is a chance to try again.
+    else if (activeLang() !== effectiveLang()) translatePage();
   });
   onLaunchFlags(applyLanguageSwitch);
 }

@@ -226,8 +226,13 @@ export class QuintaUi {
       this.root.classList.toggle('qn-room', form === 'room');
       setShown(elById('qn-fold'), form === 'room');
       const close = () => this.close();
-      if (form === 'card') openDialog(this.root, { focus: elById('qn-close'), onEscape: close, onBackdrop: close });
-      else pageRoot().append(this.root);
+      if (form === 'card') {
+        const life = openDialog(this.root, { focus: elById('qn-close'), onEscape: close, onBackdrop: close });
+        // A race that begins closes every dialog.
+        life.addEventListener('abort', () => {
+          this.form = '';
+        });
+      } else pageRoot().append(this.root);
       setShown(this.root, true);
     }
     // It also draws, and names its button.
