@@ -296,7 +296,9 @@ test('a phase of the career has its own fog, and asks the server nothing', async
   const run = await preparePhase(drive, phase);
   run.begin();
   const clearAir = game().env.fog.density;
-  await drive.until(({ run: { distance }, state }) => state === 'running' && distance > 500, 60);
+  await drive.until(({ state }) => state === 'running', 20);
+  protect();
+  await drive.until(({ run: { distance } }) => distance > 500, 60);
   const { run: haunted, kind } = legends();
   expect([kind, haunted.dev, haunted.asked]).toEqual(['terror', true, false]);
   expect(game().env.fog.density).toBeGreaterThan(2 * clearAir);

@@ -40,6 +40,7 @@ function race(others: readonly number[], mode: 'compact' | 'hidden' = 'compact')
     remotes: { cars },
     account: { user: { name: '<i>Ana' } },
     freeRoam: { crown: { rule: { holder: null } } },
+    spectate: { specD: -1 },
     screens: { liveBoard: { inst: board } },
     voice: { room: { inst: undefined as object | undefined } },
   };
