@@ -41,8 +41,10 @@ test('a race is recorded as it was driven, and kept at a press', async () => {
     }
   };
   await race(300);
-  const [car] = [...game.traffic.sync.cars.values()].filter(({ z, sched }) => z < -60 && sched);
-  rival.send({ t: 'yield', car: car.sched?.id ?? 0, dir: -1, at: game.run.raceClock });
+  // The farthest one: a nearer car might hit the player, and would stay where it is.
+  const [car] = [...game.traffic.sync.cars.values()].filter(({ sched }) => sched).sort((a, b) => a.z - b.z);
+  const dir = car.lane > 0 ? -1 : 1;
+  rival.send({ t: 'yield', car: car.sched?.id ?? 0, dir, at: game.run.raceClock });
   await race(120);
   const crashedAt = game.run.raceClock;
   game.commands.crash({ x: game.player.x - 1, z: -3 });
@@ -69,7 +71,7 @@ test('a race is recorded as it was driven, and kept at a press', async () => {
   }
   const [yields, crashes] = [vi.fn(), vi.fn()];
   yieldsBetween(player, 0, player.end, yields);
-  expect(yields).toHaveBeenCalledExactlyOnceWith(car.sched?.id, -1, expect.closeTo(5, 0));
+  expect(yields).toHaveBeenCalledExactlyOnceWith(car.sched?.id, dir, expect.closeTo(5, 0));
   seek(player, crashedAt - 0.2);
   player.t = crashedAt + 0.2;
   takeEvents(player, crashes);
