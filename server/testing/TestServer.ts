@@ -3,6 +3,7 @@
 import type { Hono } from 'hono';
 import { addressed } from '@/account/client/routeAddress';
 import { TERMS_VERSION } from '@/account/terms/terms';
+import { seededRandom } from '@/base/seededGenerators';
 import { accountByName } from '../account/accounts';
 import { userRecord } from '../account/userRecord';
 import { runAdmin } from '../admin/runAdmin';
@@ -31,6 +32,15 @@ interface TestOptions extends BackEndOptions {
   siteFolder?: string;
   /** Players begin as in the real game, with locked cars and the journey of the first races. */
   newcomers?: boolean;
+}
+
+/**
+ * In a test, `Math.random` deals the same numbers on every run, so its races have the same roads. Only the seed is drawn
+ * from it: a test that replaces it must not make two tokens alike.
+ */
+function repeatableBytes(): (count: number) => Buffer {
+  const random = seededRandom(Math.random() * 2 ** 32);
+  return (count) => Buffer.from(Array.from({ length: count }, () => Math.floor(random() * 256)));
 }
 
 /** Somebody who sends requests: a guest, or a session. */
@@ -64,7 +74,12 @@ export class TestServer {
 
   constructor({ env, siteFolder, newcomers = false, ...options }: TestOptions = {}) {
     const settings = readSettings({ DATABASE: IN_MEMORY, STAND_INS: '1', ...env });
-    this.backEnd = new BackEnd(settings, { realTime: () => TEST_TIME, passwordCost: CHEAPEST_SCRYPT, ...options });
+    this.backEnd = new BackEnd(settings, {
+      realTime: () => TEST_TIME,
+      randomBytes: repeatableBytes(),
+      passwordCost: CHEAPEST_SCRYPT,
+      ...options,
+    });
     if (!newcomers) for (const name of ONLY_FOR_NEWCOMERS) this.setSwitch(name, false);
     this.app = createApp(this.backEnd, siteFolder);
     this.sockets = serveSockets(this.backEnd);
