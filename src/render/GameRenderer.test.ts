@@ -98,7 +98,7 @@ describe('resolution and effects', () => {
     },
   );
 
-  test('floors and the lens factor', () => {
+  test('a slow frame rate costs a capable device fewer pixels, and the lens draws larger only within its budget', () => {
     expect([ratioFloor(0.75, 'low', false), ratioFloor(0.75, 'low', true), ratioFloor(2, 'high', true)]).toEqual([
       0.7, 0.75, 1.5,
     ]);
@@ -193,7 +193,7 @@ describe('preparing shaders on a driver that cannot compile in the background', 
   test('framewise, a frame compiles one program or links one', async () => {
     vi.useFakeTimers();
     const renderer = rendererOn('low');
-    void prepareObject(renderer, meshesOf('a', 'a', 'b'), 3000, 1, true);
+    void prepareObject(renderer, meshesOf('a', 'a', 'b'), 3000, { framewise: true });
     const frames: string[] = [];
     for (let frame = 0; frame < 3; frame++) {
       await vi.advanceTimersByTimeAsync(17);
@@ -209,7 +209,7 @@ describe('preparing shaders on a driver that cannot compile in the background', 
     const renderer = rendererOn('low');
     renderer.idleWarm = true;
     const car = prepareObject(renderer, meshesOf('a', 'a', 'b', 'c', 'd'));
-    const extra = prepareObject(renderer, meshesOf('x', 'y'), 3000, 2);
+    const extra = prepareObject(renderer, meshesOf('x', 'y'), 3000, { level: 2 });
     expect([flushSlicedStep(renderer), flushSlicedStep(renderer), compiled(renderer)]).toEqual([false, false, 'ab']);
     flushSliced(renderer);
     await car;

@@ -37,7 +37,7 @@ export function benchTiers({ width, height }: GameRenderer): BenchTier[] {
     const preset = gfxPreset(q);
     const options = renderOptionsOf(preset, Number(preset.scale) / 100);
     const tier = gfxLevelOf(q, 'off');
-    const base = ratioForBudget(tierCeiling(tier, display), tier, display.touch, width * height, false);
+    const base = ratioForBudget(tierCeiling(tier, display), tier, display.touch, width * height);
     return { q, ratio: scaledRatio(base, options.scale, display.screenArea), post: postConfigOf(options, tier) };
   });
 }

@@ -61,7 +61,7 @@ export function ratioForBudget(
   tier: RenderTier,
   touch: boolean,
   area: number,
-  heavyPost: boolean,
+  heavyPost = false,
 ): number {
   const budget = heavyPost ? MOST_PIXELS : on(PIXEL_BUDGET[tier], touch);
   const least = tier === 'low' ? LEAST_RATIO : Math.min(ceiling, 1);

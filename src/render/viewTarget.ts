@@ -22,11 +22,11 @@ export function drawView(renderer: GameRenderer, camera: PerspectiveCamera, targ
   const { renderer: engine, scene, batches } = renderer;
   const previous = engine.getRenderTarget();
   try {
-    for (const batcher of batches) beginBatching(batcher, camera);
+    for (let nth = 0; nth < batches.length; nth++) beginBatching(batches[nth], camera);
     engine.setRenderTarget(target);
     engine.render(scene, camera);
   } finally {
-    for (const batcher of batches) endBatching(batcher);
+    for (let nth = 0; nth < batches.length; nth++) endBatching(batches[nth]);
     engine.setRenderTarget(previous);
   }
 }

@@ -216,6 +216,36 @@ function* jointsNear(gaping: ReadonlySet<Joint>, joints: Iterable<Joint>): Gener
   return near;
 }
 
+function* measureInsets(joints: Iterable<Joint>, spec: CarSpec, rearZ: number): Generator<void, void> {
+  const lamps = carEnd(spec, rearZ, 1).limit(unionField(spec.tail.map((lamp) => (point) => lampField(lamp, point))));
+  for (const joint of joints) {
+    const { point, normal } = joint;
+    normal.normalize();
+    joint.inset =
+      lamps({ x: point.x, y: point.y, z: point.z, nx: normal.x, ny: normal.y, nz: normal.z }) + LAMP.housingM;
+    if (joint.id % LAMP.workPerStep === 0) yield;
+  }
+}
+
+/** The raised panels, their patches, and one cover over them all. */
+function* raisedPieces(panels: ReadonlyMap<string, Facet[]>, nearGap: ReadonlySet<Joint>) {
+  const lifts = (facet: Facet) => facet.some(({ rise }) => rise > 0);
+  const pieces: LampPiece[] = [];
+  for (const [key, facets] of panels) {
+    const lamp = yield* geometryOf(facets, LAMP.pushM);
+    if (lamp) pieces.push({ key, geo: lamp, under: false });
+    const patch = yield* geometryOf(
+      facets.filter((facet) => lifts(facet) && facet.some((joint) => nearGap.has(joint))),
+      0,
+    );
+    if (patch) pieces.push({ key, geo: patch, under: true });
+  }
+  const cover = yield* geometryOf([...panels.values()].flat().filter(lifts), LAMP.pushM + LAMP.coverM);
+  yield;
+  if (cover) pieces.push({ key: 'cover', geo: simplifyGeometry(cover, COVER_SIMPLIFY), under: false });
+  return pieces;
+}
+
 /** The pieces that replace the flat tail-lamp panels; none when the cluster has no border to stand on. */
 export function* buildTailLampVolumes(
   spec: CarSpec,
@@ -226,15 +256,7 @@ export function* buildTailLampVolumes(
   const panels = new Map<string, Facet[]>();
   for (const [key, geometry] of parts)
     if (TAIL_LAMP_KEYS.includes(key)) panels.set(key, yield* weldPanel(geometry, joints));
-
-  const lamps = carEnd(spec, rearZ, 1).limit(unionField(spec.tail.map((lamp) => (point) => lampField(lamp, point))));
-  for (const joint of joints.values()) {
-    const { point, normal } = joint;
-    normal.normalize();
-    joint.inset =
-      lamps({ x: point.x, y: point.y, z: point.z, nx: normal.x, ny: normal.y, nz: normal.z }) + LAMP.housingM;
-    if (joint.id % LAMP.workPerStep === 0) yield;
-  }
+  yield* measureInsets(joints.values(), spec, rearZ);
 
   const cluster = [...panels.values()].flat();
   yield* blendNormals(cluster, joints.values());
@@ -248,21 +270,5 @@ export function* buildTailLampVolumes(
   yield;
   const gaping = new Set([...edges.filter((edge) => !isBorder(edge)), ...cluster.filter(folds)].flat());
   yield;
-  const nearGap = yield* jointsNear(gaping, joints.values());
-  const lifts = (facet: Facet) => facet.some(({ rise }) => rise > 0);
-
-  const pieces: LampPiece[] = [];
-  for (const [key, facets] of panels) {
-    const lamp = yield* geometryOf(facets, LAMP.pushM);
-    if (lamp) pieces.push({ key, geo: lamp, under: false });
-    const patch = yield* geometryOf(
-      facets.filter((facet) => lifts(facet) && facet.some((joint) => nearGap.has(joint))),
-      0,
-    );
-    if (patch) pieces.push({ key, geo: patch, under: true });
-  }
-  const cover = yield* geometryOf(cluster.filter(lifts), LAMP.pushM + LAMP.coverM);
-  yield;
-  if (cover) pieces.push({ key: 'cover', geo: simplifyGeometry(cover, COVER_SIMPLIFY), under: false });
-  return pieces;
+  return yield* raisedPieces(panels, yield* jointsNear(gaping, joints.values()));
 }

@@ -4,6 +4,7 @@ import { runSync } from '@/base/loading/slicedJobs';
 import { __dropBodies, bodyPartsOf, hasBody, lookupBody } from '@/cars/body/bodyCache';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { EXCLUSIVE_CARS } from '@/cars/catalogue/exclusiveCars';
+import { NOSE, TAIL } from '@/cars/geometry/SideProfile';
 import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { CAR_MATS, colorPaintMat } from '@/cars/paint/carMaterials';
@@ -200,12 +201,12 @@ test('fittings find the surface, and lean with it', () => {
   const plan = planBody(CAR_SPECS.aero, 'low');
   const build = openBuild(plan, runSync(bodyPanelSteps(plan)), LOOK_DEFAULTS, {});
   expect(surfaceY(build, 0, 0.22)).toBeCloseTo(1.315, 1);
-  expect(surfaceZ(build, false, 0.7, 0.5)).toBeLessThan(surfaceZ(build, false, 0, 0.5) - 0.05);
-  expect(surfaceZ(build, true, 3, 0.4)).toBe(plan.measures.profile.frontZ(0.4));
-  expect(flatHalfWidth(build, true, 0.4)).toBeLessThan(flatHalfWidth(build, false, 0.4));
+  expect(surfaceZ(build, TAIL, 0.7, 0.5)).toBeLessThan(surfaceZ(build, TAIL, 0, 0.5) - 0.05);
+  expect(surfaceZ(build, NOSE, 3, 0.4)).toBe(plan.measures.profile.frontZ(0.4));
+  expect(flatHalfWidth(build, NOSE, 0.4)).toBeLessThan(flatHalfWidth(build, TAIL, 0.4));
 
   const spot = { front: true, x: 0, y: 0.6, height: 0.06, proud: 0 };
   const piece = placeOnSurface(build, new BoxGeometry(), CAR_MATS.chrome, spot);
   const top = piece.localToWorld(new Vector3(0, 0.05, 0)).sub(build.body.position);
-  expect(surfaceZ(build, true, 0, top.y)).toBeCloseTo(top.z, 2);
+  expect(surfaceZ(build, NOSE, 0, top.y)).toBeCloseTo(top.z, 2);
 });

@@ -11,6 +11,7 @@ import { colorEntry } from '@/cars/cosmetics/colorEntry';
 import { PAINTS } from '@/cars/cosmetics/paints';
 import { rearPlateCover } from '@/cars/fittings/numberPlates';
 import { isHoodOpen } from '@/cars/fittings/shapes/hoodState';
+import { NOSE, TAIL } from '@/cars/geometry/SideProfile';
 import { paintOf } from '@/cars/look/carLook';
 import { type BodySurfaceSampler, blendSurface, bodySurfaceSampler } from './bodySurfaceSampler';
 
@@ -27,7 +28,9 @@ const ENDS_Y = 0.6;
 const KIT_REACH_M = { decals: { top: 0.03, back: 0.012 }, stripes: { top: 0.15, back: 0.15 } } as const;
 /** What is laid on the tail dives this far behind the number plate, which often lies in a pocket below the skin. */
 const BEHIND_PLATE_M = 0.04;
-const HALF_SHARE = { hood: 0.36, roof: 0.42 * 0.8, deck: 0.34, back: 0.8 } as const;
+/** A line ends at separate fenders, and so never comes down to the dark sill, where nothing of it would be left. */
+const SEPARATE_FENDERS = { standOffM: 0.03, overSillM: 0.08 } as const;
+const HALF_SHARE = { hood: 0.36, roof: 0.336, deck: 0.34, back: 0.8 } as const;
 const SHORTEST_M = { roof: 0.3, panel: 0.2 } as const;
 const STRIPE_DETAIL = { high: 1, mid: 1.5, low: 2, micro: 1 } as const;
 const WALK_STEP_M = 0.02;
@@ -123,7 +126,7 @@ function flankHeights({ spec }: BuildContext): [bottom: number, top: number] {
 
 function backRect({ spec, measures: { profile }, entry }: BuildContext): Rect {
   const half = HALF_SHARE.back * entry.shell.halfWidth(ENDS_Y, profile.rearZ(ENDS_Y) - 0.15);
-  const lidY = profile.topY(profile.edgeX(ENDS_Y, true) + 0.12);
+  const lidY = profile.topY(profile.edgeX(ENDS_Y, TAIL) + 0.12);
   return [-half, half, spec.clearance + 0.15, Math.max(spec.clearance + 0.4, lidY - 0.05)];
 }
 
@@ -131,7 +134,7 @@ function decalRects(build: BuildContext): DecalSurface['rects'] {
   const { width, cabinWidth, roof } = build.spec;
   const { profile, cabinFront } = build.measures;
   const [noseZ, tailZ] = [profile.frontZ(ENDS_Y) + 0.06, profile.rearZ(ENDS_Y) - 0.06];
-  const hoodEnd = profile.edgeX(profile.topY(cabinFront + 0.3) - 0.04, false);
+  const hoodEnd = profile.edgeX(profile.topY(cabinFront + 0.3) - 0.04, NOSE);
   const [hoodHalf, roofHalf] = [HALF_SHARE.hood * width, HALF_SHARE.roof * width * cabinWidth];
   return {
     l: [noseZ, tailZ, ...flankHeights(build)],
@@ -210,18 +213,29 @@ function windscreenBand(build: BuildContext): StripeSurface['glass'] {
 }
 
 export function stripeSurfaceOf(build: BuildContext): StripeSurface {
-  const { spec, tier } = build;
+  const { spec, tier, entry } = build;
   const { profile, cabinFront } = build.measures;
   const sampler = paintSampler(build);
   const hoodEnd = walk(build, cabinFront + 0.07, spec.length / 2 + 0.3, 'hood') - 0.04;
   const [, backHalf, backBottom, backTop] = backRect(build);
+  const [sideBottom, sideTop] = flankHeights(build);
   return {
     ...skinOf(build, sampler, KIT_REACH_M.stripes),
     detail: STRIPE_DETAIL[tier],
     warm: () => sampler.warm(['x', 'y', 'z']),
-    sideHit: (side, y, z) => sampler.side(side, y, z) !== null,
+    sideHit(side, y, z) {
+      const painted = sampler.side(side, y, z);
+      const behindFender =
+        spec.pods && Math.abs(painted ?? 0) > entry.shell.halfWidth(y, z) + SEPARATE_FENDERS.standOffM;
+      return painted !== null && !behindFender;
+    },
     glassY: (x, z) => shellTopY(build, x, z),
-    side: [profile.edgeX(ENDS_Y, true) + 0.06, profile.edgeX(ENDS_Y, false) - 0.06, ...flankHeights(build)],
+    side: [
+      profile.edgeX(ENDS_Y, TAIL) + 0.06,
+      profile.edgeX(ENDS_Y, NOSE) - 0.06,
+      sideBottom + (spec.pods ? SEPARATE_FENDERS.overSillM : 0),
+      sideTop,
+    ],
     hood: [HALF_SHARE.hood * spec.width, cabinFront + 0.05, Math.max(cabinFront + 0.25, hoodEnd)],
     roof: roofBand(build),
     deck: deckBand(build),

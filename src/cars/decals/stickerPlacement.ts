@@ -1,5 +1,4 @@
 /** Where a sticker goes and how its text is set. Free of 3D: the editor's flat pad follows the same rules as the car. */
-
 import { once } from '@/base/loading/once';
 import { clamp } from '@/base/maths';
 import { DECAL_FONTS, type DecalSet, type Sticker } from '@/cars/look/decals';

@@ -2,7 +2,7 @@
  * Paints the label that floats over a car: the driver's name behind a mark, podium, tag chips and clan pennant.
  * It knows no tag or clan by name: the caller hands in what each looks like.
  */
-import { type Context2d, fillDisc, type Rect } from '@/render/textures/brush';
+import { type Context2d, fillDisc, fillPolygon, type Rect } from '@/render/textures/brush';
 import type { GradientStops } from '@/render/textures/GradTex';
 import {
   BAND_HEIGHT,
@@ -12,7 +12,6 @@ import {
   drawPodium,
   drawTicketSeal,
   drawTicketStub,
-  fillPolygon,
   gradientOver,
   PLATE_GOLD,
   strokePath,

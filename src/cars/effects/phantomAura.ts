@@ -61,7 +61,7 @@ function wispGeometry(): BufferGeometry {
 
 function wispMaterial(): PointsMaterial {
   const { color, size, opacity } = WISPS;
-  const map = dataTexture(radialSpriteStrip(SPRITE_SIZE, [SPRITE_ALPHA]), SPRITE_SIZE, SPRITE_SIZE, true);
+  const map = dataTexture(radialSpriteStrip(SPRITE_SIZE, [SPRITE_ALPHA]), SPRITE_SIZE, SPRITE_SIZE, { srgb: true });
   const material = new PointsMaterial({ map, color, size, opacity, transparent: true, depthWrite: false });
   material.onBeforeCompile = (shader, renderer) => {
     Material.prototype.onBeforeCompile.call(material, shader, renderer);

@@ -1,5 +1,14 @@
 /** The small drawings of a name plate: the podium's crown and medal, and the frame, stub and seal of a golden ticket. */
-import { type Context2d, fillDisc, fillRect, type Rect, withStops } from '@/render/textures/brush';
+import {
+  type Context2d,
+  fillDisc,
+  fillPolygon,
+  fillRect,
+  type Point,
+  type Rect,
+  tracePolygon,
+  withStops,
+} from '@/render/textures/brush';
 import type { GradientStops } from '@/render/textures/GradTex';
 
 /** A two-colour badge and the ink of its lettering. */
@@ -9,7 +18,6 @@ export interface BadgeStyle {
   ink: string;
 }
 
-type Point = readonly [x: number, y: number];
 type Fill = string | CanvasGradient;
 
 export const BAND_HEIGHT = 56;
@@ -50,18 +58,6 @@ export function traceRounded(context: Context2d, { x, y, w, h }: Rect, radius: n
   context.arcTo(x, y + h, x, y, radius);
   context.arcTo(x, y, x + w, y, radius);
   context.closePath();
-}
-
-export function tracePolygon(context: Context2d, points: readonly Point[], [left, top]: Point, scale = 1): void {
-  context.beginPath();
-  for (const [x, y] of points) context.lineTo(left + x * scale, top + y * scale);
-  context.closePath();
-}
-
-export function fillPolygon(context: Context2d, fill: Fill, points: readonly Point[], origin: Point, scale = 1): void {
-  tracePolygon(context, points, origin, scale);
-  context.fillStyle = fill;
-  context.fill();
 }
 
 export function strokePath(context: Context2d, style: Fill, width: number): void {

@@ -3,7 +3,7 @@
  * the order of the draws and of the lists is fixed for good.
  */
 import { fnv1a } from '@/base/hashes';
-import { type Random, seededRandom } from '@/base/seededGenerators';
+import { pickOne, seededRandom } from '@/base/seededGenerators';
 
 export interface DollLook {
   readonly body: 'm' | 'f';
@@ -81,29 +81,25 @@ const STYLES = {
 } as const;
 const JERSEYS = 98;
 
-function pick<Entry>(random: Random, list: readonly Entry[]): Entry {
-  return list[Math.floor(random() * list.length)];
-}
-
 /** A body that is given is not drawn, so the rest comes out otherwise than for the seed alone. */
 export function dollLookFromSeed(seed: string, given?: DollLook['body']): DollLook {
   const random = seededRandom(fnv1a(seed));
   const body = given ?? (random() < 0.5 ? 'm' : 'f');
   const styles = STYLES[body];
-  const hair = pick<HairStyle>(random, styles.hair);
+  const hair = pickOne<HairStyle>(random, styles.hair);
   return {
     body,
     hair,
-    skin: pick(random, SKIN_TONES),
-    hairColor: pick(random, DOLL_HAIR_COLORS),
-    clothing: pick<Clothing>(random, styles.clothing),
-    clothColor: pick(random, DOLL_CLOTH_COLORS),
-    accentColor: pick(random, DOLL_ACCENT_COLORS),
+    skin: pickOne(random, SKIN_TONES),
+    hairColor: pickOne(random, DOLL_HAIR_COLORS),
+    clothing: pickOne<Clothing>(random, styles.clothing),
+    clothColor: pickOne(random, DOLL_CLOTH_COLORS),
+    accentColor: pickOne(random, DOLL_ACCENT_COLORS),
     glasses: random() < 0.3,
-    facial: pick<FacialHair>(random, styles.facial),
+    facial: pickOne<FacialHair>(random, styles.facial),
     earring: random() < 0.3,
     chain: random() < styles.chain,
-    eyeColor: pick(random, DOLL_EYE_COLORS),
+    eyeColor: pickOne(random, DOLL_EYE_COLORS),
     jersey: 1 + Math.floor(random() * JERSEYS),
   };
 }

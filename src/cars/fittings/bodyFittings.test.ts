@@ -2,6 +2,7 @@ import { Box3, BoxGeometry, Raycaster, Vector3 } from 'three';
 import { describe, expect, test } from 'vitest';
 import { addMesh, type BuildContext, surfaceZ } from '@/cars/build/buildContext';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
+import { TAIL } from '@/cars/geometry/SideProfile';
 import { setEscapeKitsFlag } from '@/cars/owned/lookSwitches';
 import { lampCoverMat } from '@/cars/paint/bodyMaterials';
 import { PART_SLOTS } from '@/cars/parts/partSlots';
@@ -77,9 +78,15 @@ test.each(['track', 'jdm', 'triple'])('the %s bumper leaves low head lamps in si
   }
 });
 
-test('a bumper with an intercooler covers no fog lamp with its vents', () => {
-  const build = fitted('hoshi', { bumperF: 'jdm' });
-  const { x, y, r = 0 } = build.spec.head.find((lamp) => lamp.y < 0.5) ?? expect.unreachable();
+test.each([
+  ['jdm', 'hoshi'],
+  ['sport', 'hoshi'],
+  ['triple', 'barra70'],
+  ['triple', 'tubarao'],
+])('the %s bumper covers neither fog lamp nor indicator of %s', (bumperF, model) => {
+  const build = fitted(model, { bumperF });
+  const { head, amber = [] } = build.spec;
+  const { x, y, w = 0, r = w / 2 } = [...head, ...amber].find((lamp) => lamp.y < 0.5) ?? expect.unreachable();
   const covered = evenly(x - r, x + r, 8).filter((at) => {
     const ray = new Raycaster(new Vector3(at, y, -9), new Vector3(0, 0, 1));
     return !ray.intersectObject(build.body)[0]?.object.name.startsWith('shell:');
@@ -96,7 +103,7 @@ test.each([
   const [plain, kitted] = [fitted('falke', { exhaust }), fitted('falke', { exhaust, bumperR: 'track' })];
   expect(plain.pipes).toHaveLength(count);
   plain.pipes.forEach(({ x, y, z }, pipe) => {
-    const standsOut = z + 0.14 - surfaceZ(plain, false, x, Math.max(y, 0.35));
+    const standsOut = z + 0.14 - surfaceZ(plain, TAIL, x, Math.max(y, 0.35));
     expect(standsOut).toBeGreaterThan(0);
     expect(standsOut).toBeLessThan(0.13);
     expect(kitted.pipes[pipe].z).toBeGreaterThan(z);
@@ -127,7 +134,7 @@ test('tail lamps stand out of the body under a cover, except at low detail', () 
   const hasCover = (build: BuildContext) => piecesOf(build).some(({ material }) => material === lampCoverMat);
   expect([hasCover(flat), hasCover(raised)]).toEqual([false, true]);
   const { position } = raised.tailLights[0].geometry.attributes;
-  const proud = position.getZ(0) - surfaceZ(raised, false, position.getX(0), position.getY(0));
+  const proud = position.getZ(0) - surfaceZ(raised, TAIL, position.getX(0), position.getY(0));
   expect(proud).toBeGreaterThan(0.005);
 });
 

@@ -1,6 +1,7 @@
 /** The garage's bumpers and skirts. None is modelled for a car: each is bent to the body that it is fitted to. */
 import type { Material, Mesh } from 'three';
 import { addMesh, type BuildContext } from '@/cars/build/buildContext';
+import { NOSE, TAIL } from '@/cars/geometry/SideProfile';
 import type { CarLook } from '@/cars/look/carLook';
 import { accentMatOf, aluminiumMat } from '@/cars/paint/bodyMaterials';
 import { CAR_MATS } from '@/cars/paint/carMaterials';
@@ -17,6 +18,7 @@ const DIFFUSER_DROP_M = 0.07;
 const USABLE_FALLBACK_M = 0.22;
 /** What goes on a face is drawn up to this height over the kit's floor. Where lamps begin lower, it is pressed together. */
 const FACE_HEIGHT_M = 0.36;
+const BESIDE_LAMPS = { gapM: 0.03, leastM: 0.045 } as const;
 
 /** A plate that hangs from height `y`, its outer edge following an end of the car. */
 interface Lip {
@@ -41,6 +43,9 @@ interface KitEnd {
   /** The share of the drawn heights that there is room for. */
   squash: number;
 }
+
+/** Of the right half of a face, in the heights that a kit is drawn in. */
+type Patch = Record<'left' | 'right' | 'bottom' | 'top', number>;
 
 const FRONT_LIPS = {
   splitter: { y: 0.035, span: 0.94, bulge: 0.035, depth: 0.3, thickness: 0.022 },
@@ -70,7 +75,7 @@ export function kitFloorY(build: BuildContext, front: boolean): number {
 /** The height that a rear kit reaches up to; 0 without one. */
 export function rearKitTop(build: BuildContext): number {
   const { bumperR } = build.look;
-  return bumperR === 'sport' || bumperR === 'track' ? kitFloorY(build, false) + DIFFUSERS[bumperR].y + 0.06 : 0;
+  return bumperR === 'sport' || bumperR === 'track' ? kitFloorY(build, TAIL) + DIFFUSERS[bumperR].y + 0.06 : 0;
 }
 
 function kitEnd(build: BuildContext, front: boolean): KitEnd {
@@ -85,12 +90,32 @@ function addPiece(end: KitEnd, material: Material, [w, h, depth]: Vec3, [x, y, p
   return addFacePiece(build, face, material, [w, h * squash, depth], [x, floor + y * squash, proud]);
 }
 
-function hidesFogLamp({ build, floor, squash }: KitEnd, [w, h]: readonly number[], [x, y]: readonly number[]): boolean {
-  const [centreY, halfH] = [floor + y * squash, (h / 2) * squash];
-  return build.spec.head.some((lamp) => {
-    const { left, right, bottom, top } = lampArea(lamp);
-    return right > x - w / 2 && left < x + w / 2 && top > centreY - halfH && bottom < centreY + halfH;
-  });
+/** What is left of a patch when it covers none of the car's own lamps: its largest part, unless that is a mere strip. */
+function besideLamps({ build: { spec }, floor, squash }: KitEnd, patch: Patch): Patch | null {
+  const { gapM, leastM } = BESIDE_LAMPS;
+  const sizeOf = ({ left, right, bottom, top }: Patch) => Math.max(0, right - left) * Math.max(0, top - bottom);
+  let free = patch;
+  for (const lamp of [...spec.head, ...(spec.amber ?? [])].map(lampArea)) {
+    const [under, over] = [lamp.bottom - gapM, lamp.top + gapM].map((y) => (y - floor) / squash);
+    const parts = [
+      { ...free, right: Math.min(free.right, lamp.left - gapM) },
+      { ...free, left: Math.max(free.left, lamp.right + gapM) },
+      { ...free, top: Math.min(free.top, under) },
+      { ...free, bottom: Math.max(free.bottom, over) },
+    ];
+    free = parts.reduce((best, part) => (sizeOf(part) > sizeOf(best) ? part : best));
+  }
+  return Math.min(free.right - free.left, free.top - free.bottom) < leastM ? null : free;
+}
+
+/** A piece on either side. Where it would lie over a lamp it is cut short; answers its size and place, if it is there. */
+function addSidePieces(end: KitEnd, material: Material, [w, h, depth]: Vec3, [x, y, proud]: Vec3) {
+  const free = besideLamps(end, { left: x - w / 2, right: x + w / 2, bottom: y - h / 2, top: y + h / 2 });
+  if (!free) return null;
+  const { left, right, bottom, top } = free;
+  const piece = { w: right - left, h: top - bottom, x: (left + right) / 2, y: (bottom + top) / 2 };
+  onBothSides(addPiece(end, material, [piece.w, piece.h, depth], [piece.x, piece.y, proud]));
+  return piece;
 }
 
 /** How far out from the centre line the face can carry pieces at this height. */
@@ -165,8 +190,11 @@ function addRacingFront(end: KitEnd, track: boolean, kit: Material): void {
   const lip = track ? FRONT_LIPS.track : FRONT_LIPS.sport;
   lipPlate(end, lip, kit);
   const x = Math.min(0.33 * build.spec.width, usableHalf(end, 0.2) - 0.14);
-  onBothSides(addPiece(end, CAR_MATS.grille, [0.2, 0.1, 0.03], [x, 0.2, 0.006]));
-  onBothSides(addPiece(end, build.finishes.bumperF, [0.24, 0.02, 0.04], [x, 0.26, 0.015]));
+  const intake = addSidePieces(end, CAR_MATS.grille, [0.2, 0.1, 0.03], [x, 0.2, 0.006]);
+  if (intake) {
+    const browY = intake.y + intake.h / 2 + 0.01;
+    onBothSides(addPiece(end, build.finishes.bumperF, [intake.w + 0.04, 0.02, 0.04], [intake.x, browY, 0.015]));
+  }
   for (const height of track ? [0.24, 0.36] : [0.3]) addCanard(end, height, kit);
   if (!track) return;
   const { half, edges } = lipOutline(end, lip);
@@ -189,12 +217,13 @@ function addTripleFront(end: KitEnd, kit: Material): void {
   const y = 0.2;
   const span = Math.min(spec.width, (usableHalf(end, y) - 0.02) / 0.38);
   addPiece(end, grille, [0.36 * span, 0.15, 0.03], [0, y, 0.012]);
-  onBothSides(addPiece(end, grille, [0.16 * span, 0.2, 0.03], [0.3 * span, y + 0.02, 0.012]));
-  for (const row of [y - 0.05, y, y + 0.05]) {
-    addPiece(end, darkChrome, [0.35 * span, 0.01, 0.02], [0, row, 0.026]);
-    onBothSides(addPiece(end, darkChrome, [0.15 * span, 0.01, 0.02], [0.3 * span, row + 0.02, 0.026]));
+  const side = addSidePieces(end, grille, [0.16 * span, 0.2, 0.03], [0.3 * span, y + 0.02, 0.012]);
+  for (const row of [-1, 0, 1]) {
+    addPiece(end, darkChrome, [0.35 * span, 0.01, 0.02], [0, y + 0.05 * row, 0.026]);
+    if (!side) continue;
+    onBothSides(addPiece(end, darkChrome, [0.94 * side.w, 0.01, 0.02], [side.x, side.y + (row * side.h) / 4, 0.026]));
   }
-  onBothSides(addPiece(end, finishes.bumperF, [0.05, 0.24, 0.045], [0.2 * span, y + 0.01, 0.02]));
+  addSidePieces(end, finishes.bumperF, [0.05, 0.24, 0.045], [0.2 * span, y + 0.01, 0.02]);
   lipPlate(end, FRONT_LIPS.triple, kit);
 }
 
@@ -215,13 +244,12 @@ function addIntercoolerFront(end: KitEnd): void {
   }
   for (const bar of [y - 0.1, y + 0.1]) addPiece(end, paint, [span + 0.12, 0.035, 0.06], [0, bar, 0.025]);
   const [ventX, ventY] = [Math.min(0.37 * width, usableHalf(end, y - 0.02) - 0.08), y - 0.02];
-  if (hidesFogLamp(end, [0.14, 0.08], [ventX, ventY])) return;
-  onBothSides(addPiece(end, CAR_MATS.grille, [0.14, 0.08, 0.03], [ventX, ventY, 0.008]));
+  addSidePieces(end, CAR_MATS.grille, [0.14, 0.08, 0.03], [ventX, ventY, 0.008]);
 }
 
 function addFrontKit(build: BuildContext): void {
   const { look, spec, finishes } = build;
-  const end = kitEnd(build, true);
+  const end = kitEnd(build, NOSE);
   const kit = look.bumperFColor === 'stock' ? CAR_MATS.carbon : finishes.bumperF;
   if (look.bumperF === 'sport' || look.bumperF === 'track') addRacingFront(end, look.bumperF === 'track', kit);
   else if (look.bumperF === 'triple') addTripleFront(end, kit);
@@ -264,7 +292,7 @@ function skirtStrip(build: BuildContext, { from, to, y, height, thickness, offse
 function addRearKit(build: BuildContext): void {
   const { look, spec, measures, finishes } = build;
   if (look.bumperR !== 'sport' && look.bumperR !== 'track') return;
-  const end = kitEnd(build, false);
+  const end = kitEnd(build, TAIL);
   const diffuser = DIFFUSERS[look.bumperR];
   lipPlate(end, diffuser, CAR_MATS.trimGloss);
   const { half, edges } = lipOutline(end, diffuser);

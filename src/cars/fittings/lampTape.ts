@@ -4,6 +4,8 @@ import { clamp, lerp } from '@/base/maths';
 import { boundsOf, LAMP_DEFAULTS, lampField } from '@/cars/body/regions/surfaceFields';
 import { addMesh, type BuildContext, type ExtraLamp, surfaceZ } from '@/cars/build/buildContext';
 import type { LampElement, Point2 } from '@/cars/catalogue/CarSpec';
+import { NOSE, TAIL } from '@/cars/geometry/SideProfile';
+import type { SurfaceProbeGrid } from '@/cars/geometry/SurfaceProbeGrid';
 import { joinShapes } from '@/cars/geometry/shapes/joinShapes';
 import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { parseTape, tapeColor } from '@/cars/look/accessoryCodes';
@@ -148,8 +150,27 @@ function crossOver(
   });
 }
 
+/** The crosses over all lamps of one end. */
+function crossesAt(build: BuildContext, glass: SurfaceProbeGrid, front: boolean): BufferGeometry[] {
+  const { spec, extraLamps } = build;
+  const outwards = front ? -1 : 1;
+  const surface: Surface = (x, y) => {
+    const z = glass.hit(x, y, outwards * spec.length, -outwards) ?? 0;
+    // A ray that misses this end's lamps may go on to meet those of the other.
+    return outwards * z > 0 ? z : surfaceZ(build, front, x, y);
+  };
+  const standing = extraLamps.filter((lamp) => lamp.front === front);
+  const onPods = standing.flatMap((lamp) =>
+    crossOver(build, extraLampArea(lamp), front, TAPE.widestOnPodM, () => lamp.z),
+  );
+  // Head lamps that stand on the body take the place of the drawn ones.
+  if (front && standing.length > 0) return onPods;
+  const drawn = lampClusters(front ? spec.head : spec.tail);
+  return [...onPods, ...drawn.flatMap((area) => crossOver(build, area, front, TAPE.widestM, surface))];
+}
+
 export function* buildLampTape(build: BuildContext): Generator<void, void> {
-  const { spec, body, extraLamps, headLights, tailLights } = build;
+  const { body, headLights, tailLights } = build;
   const tape = parseTape(build.look.fx);
   if (!tape) return;
   const lamps = meshesUnder(body).filter(
@@ -157,20 +178,7 @@ export function* buildLampTape(build: BuildContext): Generator<void, void> {
   );
   const glass = yield* probeOver(build, [...new Set([...lamps, ...headLights, ...tailLights])]);
 
-  const strips: BufferGeometry[] = [];
-  for (const front of tape.tails ? [true, false] : [true]) {
-    const outwards = front ? -1 : 1;
-    const surface: Surface = (x, y) => {
-      const z = glass.hit(x, y, outwards * spec.length, -outwards) ?? 0;
-      // A ray that misses this end's lamps may go on to meet those of the other.
-      return outwards * z > 0 ? z : surfaceZ(build, front, x, y);
-    };
-    const standing = extraLamps.filter((lamp) => lamp.front === front);
-    for (const lamp of standing)
-      strips.push(...crossOver(build, extraLampArea(lamp), front, TAPE.widestOnPodM, () => lamp.z));
-    const drawn = front ? (standing.length > 0 ? [] : spec.head) : spec.tail;
-    for (const area of lampClusters(drawn)) strips.push(...crossOver(build, area, front, TAPE.widestM, surface));
-  }
+  const strips = (tape.tails ? [NOSE, TAIL] : [NOSE]).flatMap((front) => crossesAt(build, glass, front));
   if (strips.length === 0) return;
   const cross = nearOnly(addMesh(build, joinShapes(strips), tapeMaterial(tape.color)));
   cross.name = 'perso2:fitaX';

@@ -4,6 +4,7 @@ import { PLATE_POCKET, pipeAtPlate, plainPlateY } from '@/cars/body/regions/rear
 import { AS_IS } from '@/cars/build/asIsModels';
 import type { BuildContext } from '@/cars/build/buildContext';
 import { bumperLines } from '@/cars/catalogue/CarSpec';
+import { NOSE, TAIL } from '@/cars/geometry/SideProfile';
 import { addPlate } from '@/cars/geometry/shapes/plateAndReflection';
 import { CAR_MATS } from '@/cars/paint/carMaterials';
 import { acquirePlate } from '@/cars/paint/licencePlate';
@@ -35,7 +36,7 @@ function rearPlateY(build: BuildContext): number {
   const { spec, look } = build;
   if (spec.bumpers && spec.plateHigh && spec.plateY) return spec.plateY;
   if (spec.bumpers) {
-    const { y, h } = barOf(spec.bumpers, false);
+    const { y, h } = barOf(spec.bumpers, TAIL);
     return y + h / 2 + PLATE.overBumperM;
   }
   const pipe = pipeAtPlate(spec) ?? (look.exhaust === 'center' ? pipeAtPlate(spec, rearTips(build)) : undefined);
@@ -57,8 +58,8 @@ function tipBehind(build: BuildContext, front: boolean, y: number): number {
 function rearPlate(build: BuildContext): PlateSpot {
   const { spec, tier } = build;
   const y = rearPlateY(build);
-  const z = tipBehind(build, false, y);
-  if (spec.bumpers) return { y, z: barOf(spec.bumpers, false).y > y ? z + 0.05 : z };
+  const z = tipBehind(build, TAIL, y);
+  if (spec.bumpers) return { y, z: barOf(spec.bumpers, TAIL).y > y ? z + 0.05 : z };
   if (spec.pods) return { y, z };
   const seamY = bumperLines(spec).rear;
   const proud = AS_IS.has(spec.id) && !spec.chromeTrim && tier === 'high' && seamY > Math.max(y, spec.clearance + 0.5);
@@ -68,8 +69,8 @@ function rearPlate(build: BuildContext): PlateSpot {
 
 function frontPlate(build: BuildContext): PlateSpot {
   const { spec, look } = build;
-  const floor = kitFloorY(build, true);
-  const spot = (y: number, ahead: number) => ({ y, z: tipBehind(build, true, y) - ahead });
+  const floor = kitFloorY(build, NOSE);
+  const spot = (y: number, ahead: number) => ({ y, z: tipBehind(build, NOSE, y) - ahead });
   if (replacesFrontBumper(look))
     return look.bumperF === 'jdm' ? spot(floor + 0.075, 0.07) : spot(floor + PLATE.frontM, 0.035);
   const y = (spec.plateFrontY ?? spec.bumpers?.y ?? floor + PLATE.frontM) + (look.bumperF === 'lipline' ? 0.03 : 0);
@@ -98,7 +99,7 @@ export function addNumberPlates(build: BuildContext): void {
   if (build.look.plates === 'off') return;
   const material = plateOf(build);
   for (const { y, z } of [rearPlate(build), frontPlate(build)]) {
-    addPlate(build.body, y, z, z > 0, material);
+    addPlate(build.body, y, z, material);
     const holderZ = z + Math.sign(z) * (HOLDER.proudM - HOLDER.depth / 2);
     const holder = addBox(build, CAR_MATS.trimMatte, [HOLDER.w, HOLDER.h, HOLDER.depth], [0, y, holderZ]);
     if (z > 0) holder.name = REAR_PLATE;

@@ -32,6 +32,10 @@ function sampleSpline(points: readonly ProfilePoint[]): ProfilePoint[] {
   return samples.map(({ x, y }) => [x, y]);
 }
 
+/** The two ends of a car, for whatever asks which one is meant by a `front`. */
+export const NOSE = true;
+export const TAIL = false;
+
 export class SideProfile {
   /** The outline from the rear lower corner over the top to the front lower corner. */
   upper: readonly ProfilePoint[];
@@ -59,9 +63,9 @@ export class SideProfile {
     return Number.isFinite(top) ? top : HEIGHT_OFF_OUTLINE;
   }
 
-  /** The u where the outline crosses height v at the rear or the front end. */
-  edgeX(v: number, rear: boolean): number {
-    const outward = rear ? -1 : 1;
+  /** The u where the outline crosses height v at the nose or the tail. */
+  edgeX(v: number, front: boolean): number {
+    const outward = front ? 1 : -1;
     let reach = -1;
     for (let i = 1; i < this.upper.length; i++) {
       const a = this.upper[i - 1];
@@ -69,17 +73,17 @@ export class SideProfile {
       if (a[1] === b[1] || (v - a[1]) * (v - b[1]) > 0) continue;
       reach = Math.max(reach, outward * (a[0] + ((b[0] - a[0]) * (v - a[1])) / (b[1] - a[1])));
     }
-    return reach >= 0 ? outward * reach : this.upper[rear ? 0 : this.upper.length - 1][0];
+    return reach >= 0 ? outward * reach : this.upper[front ? this.upper.length - 1 : 0][0];
   }
 
   /** The z just behind the extruded body at height v. */
   rearZ(v: number): number {
-    return -this.edgeX(v, true) + BODY_BEVEL + FACE_GAP;
+    return -this.edgeX(v, TAIL) + BODY_BEVEL + FACE_GAP;
   }
 
   /** The z just ahead of the extruded body at height v. */
   frontZ(v: number): number {
-    return -this.edgeX(v, false) - BODY_BEVEL - FACE_GAP;
+    return -this.edgeX(v, NOSE) - BODY_BEVEL - FACE_GAP;
   }
 }
 

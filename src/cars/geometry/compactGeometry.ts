@@ -133,7 +133,7 @@ export function* compactGeometry(
 }
 
 /** Compacts the group's own geometries in place. The replaced ones are not freed: they may be cached pieces. */
-export function* compactGroup(group: Object3D, minElements = 48, dropDegenerate = false): Generator<void, void> {
+export function* compactGroup(group: Object3D, minElements: number, dropDegenerate = false): Generator<void, void> {
   for (const mesh of meshesUnder(group)) {
     const { geometry } = mesh;
     if (mesh.userData.sharedGeo || isShared(geometry) || elementCount(geometry) < minElements) continue;

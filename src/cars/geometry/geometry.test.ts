@@ -14,7 +14,7 @@ import { runSync } from '@/base/loading/slicedJobs';
 import { compactGeometry } from './compactGeometry';
 import { mergeGroupByMaterial, mergeGroupByMaterialNow, type SourceMap } from './mergeGroup';
 import { loadSimplifier, simplifierFailed, simplifyGeometry } from './meshSimplifier';
-import { cabinTaper, monotoneResample, type ProfilePoint, SideProfile } from './SideProfile';
+import { cabinTaper, monotoneResample, NOSE, type ProfilePoint, SideProfile, TAIL } from './SideProfile';
 import { addPlate } from './shapes/plateAndReflection';
 import { addSharedRef, dropShared, makeShared } from './sharing/sharedGeometry';
 
@@ -105,7 +105,7 @@ test('profiles answer their height and their ends, and resample without overshoo
   const points: ProfilePoint[] = [[-2, 0], [-1.5, 1], [1, 1], [2, 0]];
   const side = new SideProfile(points, true);
   expect([side.topY(1.5), side.topY(3)]).toEqual([expect.closeTo(0.5), 0.8]);
-  expect([side.edgeX(0.5, true), side.edgeX(0.5, false), side.edgeX(5, true)]).toEqual(
+  expect([side.edgeX(0.5, TAIL), side.edgeX(0.5, NOSE), side.edgeX(5, TAIL)]).toEqual(
     [-1.75, 1.5, -2].map((u) => expect.closeTo(u)),
   );
   expect(Math.max(...monotoneResample(points, 160).map(([, v]) => v))).toBeCloseTo(1, 9);
@@ -113,9 +113,7 @@ test('profiles answer their height and their ends, and resample without overshoo
 });
 
 test('sixteen cars in a row have different plates, each the same at both ends', () => {
-  const cars = Array.from({ length: 17 }, () =>
-    [true, false].map((rear) => addPlate(new Group(), 0, 0, rear).geometry),
-  );
+  const cars = Array.from({ length: 17 }, () => [2, -2].map((z) => addPlate(new Group(), 0.5, z).geometry));
   expect(cars.every(([rear, front]) => rear === front)).toBe(true);
   expect(new Set(cars.flat()).size).toBe(16);
 });

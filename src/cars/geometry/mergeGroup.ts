@@ -5,7 +5,7 @@
 import {
   BufferAttribute,
   BufferGeometry,
-  type InstancedMesh,
+  InstancedMesh,
   type Material,
   Matrix3,
   Matrix4,
@@ -75,7 +75,7 @@ function collectBuckets(group: Object3D, skip?: SkipMesh | null): Bucket[] {
   for (const mesh of meshesUnder(group)) {
     const { material, renderOrder, geometry } = mesh;
     if (!isShownIn(group, mesh) || skip?.(mesh) || Array.isArray(material)) continue;
-    if ((mesh as InstancedMesh).isInstancedMesh || !geometry.attributes.position) continue;
+    if (mesh instanceof InstancedMesh || !geometry.attributes.position) continue;
     if (needsUv(material) && !geometry.attributes.uv) continue;
     const name = `${material.uuid}:${renderOrder}`;
     const bucket = buckets.get(name) ?? { material, renderOrder, sources: [] };

@@ -1,5 +1,5 @@
 /** The buffer formats of compact geometry, and the conversions that compaction, merging and simplification share. */
-import { BufferAttribute, type BufferGeometry, type InterleavedBufferAttribute, type Mesh, type Object3D } from 'three';
+import { BufferAttribute, type BufferGeometry, type InterleavedBufferAttribute, Mesh, type Object3D } from 'three';
 
 export type AnyAttribute = BufferAttribute | InterleavedBufferAttribute;
 
@@ -19,7 +19,7 @@ export function elementCount(geometry: BufferGeometry): number {
 export function meshesUnder(root: Object3D): Mesh[] {
   const meshes: Mesh[] = [];
   root.traverse((object) => {
-    if ((object as Mesh).isMesh) meshes.push(object as Mesh);
+    if (object instanceof Mesh) meshes.push(object);
   });
   return meshes;
 }

@@ -8,6 +8,7 @@ import { EXCLUSIVE_CARS } from '@/cars/catalogue/exclusiveCars';
 import { plateHeight } from '@/cars/fittings/numberPlates';
 import { probeOver } from '@/cars/fittings/shapes/placing';
 import { evenly } from '@/cars/fittings/shapes/solids';
+import { NOSE, TAIL } from '@/cars/geometry/SideProfile';
 import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { setS2Cars } from '@/cars/owned/lookSwitches';
 import { CAR_MATS, colorPaintMat } from '@/cars/paint/carMaterials';
@@ -46,7 +47,7 @@ test.each(Object.keys(FACTORY_KITS))('%s gets every part, joined to the body and
   expect(loosePieces(build)).toEqual([]);
 
   const rear = runSync(probeOver(build, kitOf(build, 'bumperR')));
-  const acrossPlate = evenly(-0.06, 0.06, 6).map((up) => rear.hit(0, plateHeight(build, false) + up, 9, -1));
+  const acrossPlate = evenly(-0.06, 0.06, 6).map((up) => rear.hit(0, plateHeight(build, TAIL) + up, 9, -1));
   expect(acrossPlate.filter((z) => z !== null)).toEqual([]);
 });
 
@@ -145,5 +146,5 @@ test('slats stand out of the face on both sides', () => {
   kit.flush();
   const { min, max } = boxOf(kitOf(build));
   expect([min.x, max.x]).toEqual([expect.closeTo(-0.3), expect.closeTo(0.3)]);
-  expect(min.z).toBeLessThan(kit.body.faceZ(true, 0.1, 0.4) - 0.01);
+  expect(min.z).toBeLessThan(kit.body.faceZ(NOSE, 0.1, 0.4) - 0.01);
 });

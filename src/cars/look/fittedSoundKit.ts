@@ -19,5 +19,5 @@ export const lookTurboLevel = (look: KitLook) => turboLevelOf(fittedKit(look));
 /** The parts show only with a turbo level, and so do their colours. */
 export function lookKitColors(look: KitLook): { filter: number | null; turbo: number | null } {
   const colors = lookTurboLevel(look) > 0 ? look?.sxc : undefined;
-  return { filter: soundKitColor(colors, 0), turbo: soundKitColor(colors, 1) };
+  return { filter: soundKitColor(colors, 'filter'), turbo: soundKitColor(colors, 'turbo') };
 }

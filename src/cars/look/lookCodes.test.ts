@@ -140,7 +140,7 @@ describe('sound kits', () => {
   test('taking the turbo off takes its level, and an empty kit is no kit', () => {
     expect(setSoundKitSlot('a0b20', KIT_SLOT.turbo, '0')).toBe('a0000');
     expect(setSoundKitSlot('00b20', KIT_SLOT.turbo, '0')).toBe('');
-    expect([setSoundKitColor('', 1, '4'), setSoundKitColor('04', 1, '9')]).toEqual(['04', '']);
+    expect([setSoundKitColor('', 'turbo', '4'), setSoundKitColor('04', 'turbo', '9')]).toEqual(['04', '']);
   });
 
   test('a car carries its kit only while kits are on, and shows colours only with a turbo level', () => {

@@ -100,6 +100,8 @@ const KIT_CODE = /^[0-9a-z]{5}$/;
 const TURBO_LEVELS = '0123';
 const OWN_COLORS = '00';
 const COLORS_CODE = /^[0-8]{2}$/;
+/** Where each part's colour stands in `sxc`. */
+const COLOR_AT = { filter: 0, turbo: 1 } as const;
 
 export function soundKitEntry(slot: number, code: string): SoundKit | null {
   for (const kit of SOUND_KITS) if (kit.slot === slot && kit.code === code) return kit;
@@ -152,13 +154,12 @@ export function soundKitColors(colors: unknown): string {
   return isCode(colors, COLORS_CODE) && colors !== OWN_COLORS ? colors : '';
 }
 
-/** Slot 0 is the filter, 1 the turbo. */
-export function setSoundKitColor(colors: string | undefined, slot: 0 | 1, digit: string): string {
+export function setSoundKitColor(colors: string | undefined, part: keyof typeof COLOR_AT, digit: string): string {
   const known = findById(SOUND_KIT_COLORS, digit) ? digit : NONE;
-  return soundKitColors(withCharacter(soundKitColors(colors) || OWN_COLORS, slot, known));
+  return soundKitColors(withCharacter(soundKitColors(colors) || OWN_COLORS, COLOR_AT[part], known));
 }
 
 /** Null for the part's own colour. */
-export function soundKitColor(colors: string | undefined, slot: 0 | 1): number | null {
-  return findById(SOUND_KIT_COLORS, soundKitColors(colors)[slot])?.hex ?? null;
+export function soundKitColor(colors: string | undefined, part: keyof typeof COLOR_AT): number | null {
+  return findById(SOUND_KIT_COLORS, soundKitColors(colors)[COLOR_AT[part]])?.hex ?? null;
 }

@@ -54,7 +54,7 @@ function extra(field: keyof LookExtras, isOwned: (owned: OwnedList, code: string
 }
 
 /** Whether a sold or earned colour is owned; no entry means that the colour is not of that kind. */
-function colorOwned(entry: { item?: string } | null, vip: boolean, owned: OwnedList): boolean {
+function colorOwned(entry: { item?: string } | null, { vip, owned }: Pick<LookRights, 'vip' | 'owned'>): boolean {
   return !entry?.item || itemOwned(entry.item, vip, owned);
 }
 
@@ -86,10 +86,10 @@ const STRIPE_RULE: LookRule = {
 
 /** In order: the rainbow paint is judged after the model, so that it goes when its car goes. */
 const RULES: readonly LookRule[] = [
-  choice('paint', ({ paint }, { vip, owned }) => colorOwned(findById(SPECIAL_PAINTS, paint), vip, owned)),
-  choice('neon', ({ neon }, { vip, owned }) => colorOwned(findById(NEON_SPECIAL, neon), vip, owned)),
-  choice('paint', ({ paint }, { owned }) => colorOwned(eventPaint(paint), false, owned)),
-  choice('neon', ({ neon }, { owned }) => colorOwned(eventNeon(neon), false, owned)),
+  choice('paint', ({ paint }, rights) => colorOwned(findById(SPECIAL_PAINTS, paint), rights)),
+  choice('neon', ({ neon }, rights) => colorOwned(findById(NEON_SPECIAL, neon), rights)),
+  choice('paint', ({ paint }, { owned }) => colorOwned(eventPaint(paint), { vip: false, owned })),
+  choice('neon', ({ neon }, { owned }) => colorOwned(eventNeon(neon), { vip: false, owned })),
   choice('model', ({ model }, rights) => carOwned(model, rights)),
   choice('paint', ({ paint, model }) => paint !== RAINBOW_PAINT.id || isRainbowCar(model)),
   choice('paint', ({ paint }, { owned }) => exclusivePaintOwned(paint, owned)),

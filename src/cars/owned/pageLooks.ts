@@ -39,6 +39,8 @@ export function rightsOf(vip: boolean, owned: OwnedList): LookRights {
   return { switches: lookSwitches(), vip, owned, tk: piecesFor(owned), ...basicPartRights() };
 }
 
+const guestRights = (): LookRights => rightsOf(false, []);
+
 /** The list with the trunk pieces of that car added. */
 export function ownedForCar(owned: OwnedList, model: string | undefined): OwnedList {
   const pieces = piecesOn(piecesFor(owned), model);
@@ -56,12 +58,12 @@ export function lookFrom(fields: Partial<CarLook>): CarLook {
 
 /** Whether a guest would lose something of this look. */
 export function lookUsesPaid(look: CarLook): boolean {
-  return lookHasLocked(look, rightsOf(false, []));
+  return lookHasLocked(look, guestRights());
 }
 
 /** The look as a guest may drive it. */
 export function clampLookFree(look: CarLook): CarLook {
-  return clampLook(look, rightsOf(false, []));
+  return clampLook(look, guestRights());
 }
 
 /** The body parts of a look that the player may use on its model; the rest are stock. */

@@ -1,5 +1,6 @@
 /** The rolling sale of the RAINBOW S1 cars. It runs on the server's clock, so that a wrong device clock opens nothing. */
 import { DAY_MS, HOUR_MS, MINUTE_MS, SECOND_MS } from '@/base/durations';
+import { twoDigits } from '@/base/maths';
 import { serverNow } from '@/base/serverClock';
 import { RAINBOW_PAINT } from '@/cars/cosmetics/paints';
 import { SEASON_SCHEDULE } from '@/cars/cosmetics/rankingSeasons';
@@ -83,6 +84,6 @@ export function countdownText(end: number, time = serverNow()): string {
   const hours = Math.floor((leftMs % DAY_MS) / HOUR_MS);
   const minutes = Math.floor((leftMs % HOUR_MS) / MINUTE_MS);
   if (days > 0) return hours > 0 ? `${days}d ${hours}h` : `${days}d`;
-  if (hours > 0) return `${hours}h ${String(minutes).padStart(2, '0')}min`;
+  if (hours > 0) return `${hours}h ${twoDigits(minutes)}min`;
   return minutes > 0 ? `${minutes}min` : `${Math.ceil(leftMs / SECOND_MS)}s`;
 }

@@ -58,6 +58,20 @@ test('a side line is whole where the hood lies lower than the line would', () =>
   expect(Math.max(...overFrontArch.slice(1).map((z, i) => z - overFrontArch[i]))).toBeLessThan(0.08);
 });
 
+test('a high side line runs straight over the wheel arches', () => {
+  const heights = cornersOf(painted(stripeSurfaceOf(fitted('rb_g63')), 'b', { p: 30, w: 0 }).mesh).map(({ y }) => y);
+  expect(Math.max(...heights) - Math.min(...heights)).toBeLessThan(0.05);
+});
+
+test('a side line ends at fenders that stand off the body', () => {
+  const body = stripeSurfaceOf(fitted('besouro'));
+  for (const p of [0, 12]) {
+    const stations = cornersOf(painted(body, 'b', { p }).mesh).map(({ z }) => -z);
+    expect(stations.filter((u) => u > -0.65).length).toBeGreaterThan(100);
+    expect(stations.filter((u) => u > 0.85)).toEqual([]);
+  }
+});
+
 test('"17" has its narrow digit first for whoever looks at either flank', () => {
   const digits = cornersOf(painted(coupe, 'g17', { parts: 4, o: 0 }).mesh, 0x111111);
   const middle = -(coupe.side[0] + coupe.side[1]) / 2;

@@ -17,11 +17,11 @@ export class ThumbJob {
 
   constructor(
     readonly key: string,
-    /** Null for a picture that is made ahead. */
-    readonly el: HTMLElement | null,
-    /** The player is looking at its empty place. */
-    public seen: boolean,
     readonly allowed: () => boolean,
+    /** Null for a picture that is made ahead. */
+    readonly el: HTMLElement | null = null,
+    /** The player is looking at its empty place. */
+    public seen = false,
   ) {}
 
   /** Runs the steps in slices. A job that nobody sees stops when it is no longer allowed. */

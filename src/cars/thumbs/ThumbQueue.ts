@@ -94,7 +94,7 @@ export class ThumbQueue {
     this.pumping = true;
     clearTimeout(this.pumpTimer);
     const urgent = [...this.wanted].some((element) => stillWants(element) && rankOf(element) === RANK.seenEmpty);
-    if (!urgent) await new Promise<void>((go) => onIdle(go, PUMP_MS.idleAtMost));
+    if (!urgent) await new Promise<void>((go) => onIdle(() => go(), PUMP_MS.idleAtMost));
     const againInMs = await this.step(host);
     this.pumping = false;
     this.pumpTimer = setTimeout(() => void this.pump(), againInMs);
@@ -159,13 +159,13 @@ export class ThumbQueue {
     }
     if (!best || (best.rank >= RANK.unseenEmpty && this.untouchedForMs() < QUIET_MS.beforeUnseen)) return null;
     this.wanted.delete(best.element);
-    return new ThumbJob(keyOf(best.element), best.element, best.rank === RANK.seenEmpty, () => true);
+    return new ThumbJob(keyOf(best.element), () => true, best.element, best.rank === RANK.seenEmpty);
   }
 
   private pickAhead(host: ThumbHost): ThumbJob | null {
     const allowed = () => this.aheadAllowed(host);
     const key = this.untouchedForMs() >= QUIET_MS.beforeUnseen && allowed() ? this.ahead.shift() : undefined;
-    return key === undefined ? null : new ThumbJob(key, null, false, allowed);
+    return key === undefined ? null : new ThumbJob(key, allowed);
   }
 
   private async run(host: ThumbHost, job: ThumbJob): Promise<void> {

@@ -80,7 +80,7 @@ export function pauseThumbs(paused: boolean): void {
 /** Builds the studio in a calm moment, so that the first picture need not wait for it. */
 export async function warmThumbStudio(renderer: ThumbRenderer, allowed: () => boolean): Promise<void> {
   await sleep(IDLE_BUILD.afterMs);
-  await new Promise<void>((go) => onIdle(go, IDLE_BUILD.idleAtMost));
+  await new Promise<void>((go) => onIdle(() => go(), IDLE_BUILD.idleAtMost));
   for (let triesLeft: number = IDLE_BUILD.tries; triesLeft > 0 && !studio && !queue.broken; ) {
     const calm = !document.hidden && !queue.pumping && queue.untouchedForMs() >= IDLE_BUILD.calmMs;
     const module = calm && allowed() ? await loadStudio() : null;

@@ -1,5 +1,4 @@
 /** How a screen asks for the picture of a look: by a key in its markup. No 3D is needed for that. */
-
 import { LruMap } from '@/base/collections/LruMap';
 import { cssColor } from '@/base/cssColor';
 import { html, type Markup } from '@/base/dom/html';

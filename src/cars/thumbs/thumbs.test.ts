@@ -118,7 +118,7 @@ test('a job ends when its build throws, and when it is no longer allowed', async
     while (!fails) yield;
     throw new Error('no body');
   }
-  const outcome = (fails: boolean) => new ThumbJob('', null, false, () => fails).build(build(fails));
+  const outcome = (fails: boolean) => new ThumbJob('', () => fails).build(build(fails));
   expect([await outcome(true), await outcome(false)]).toEqual(['unbuildable', 'later']);
 });
 

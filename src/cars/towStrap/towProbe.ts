@@ -20,6 +20,15 @@ export interface TowProbe {
   ends: SurfaceProbeGrid;
 }
 
+/** Whether a triangle, given by the places of its corners, reaches into the nose or the tail at a bumper's height. */
+function isAtBumper(at: ArrayLike<number>, a: number, b: number, c: number, endZ: number): boolean {
+  return (
+    Math.max(Math.abs(at[a + 2]), Math.abs(at[b + 2]), Math.abs(at[c + 2])) >= endZ &&
+    Math.min(at[a + 1], at[b + 1], at[c + 1]) <= BUMPER_Y.high &&
+    Math.max(at[a + 1], at[b + 1], at[c + 1]) >= BUMPER_Y.low
+  );
+}
+
 /** Null for a car that has nothing at the height of a bumper. */
 export function probeTowCar(car: BuiltCar): TowProbe | null {
   const half = car.width / 2;
@@ -39,9 +48,7 @@ export function probeTowCar(car: BuiltCar): TowProbe | null {
       const a = 3 * (index?.[corner] ?? corner);
       const b = 3 * (index?.[corner + 1] ?? corner + 1);
       const c = 3 * (index?.[corner + 2] ?? corner + 2);
-      if (Math.max(Math.abs(at[a + 2]), Math.abs(at[b + 2]), Math.abs(at[c + 2])) < endZ) continue;
-      if (Math.min(at[a + 1], at[b + 1], at[c + 1]) > BUMPER_Y.high) continue;
-      if (Math.max(at[a + 1], at[b + 1], at[c + 1]) < BUMPER_Y.low) continue;
+      if (!isAtBumper(at, a, b, c, endZ)) continue;
       const [left, right] = [Math.min(at[a], at[b], at[c]), Math.max(at[a], at[b], at[c])];
       if (!planes.some((x) => left <= x && x <= right)) continue;
       for (const vertex of [a, b, c]) kept.push(at[vertex], at[vertex + 1], at[vertex + 2]);

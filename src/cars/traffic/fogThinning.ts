@@ -12,17 +12,13 @@ const FOG_FACTOR = { body: 0.68, lamp: 0.5 } as const;
 
 const state = { nearView: false, lowTier: false, liteFog: false, active: false, generation: 0 };
 
-/** Other cars' materials, and whether each is lamp-like. */
+/** Other cars' materials, and the factor of each. */
 const registered = new WeakList<Material>();
-const lampLike = new WeakMap<Material, boolean>();
-
-function thin(material: Material, active: boolean, lamp: boolean): void {
-  const factor = lamp ? FOG_FACTOR.lamp : FOG_FACTOR.body;
-  setFogFactor(material, active ? factor : null);
-}
+const registeredFactors = new WeakMap<Material, number>();
 
 function thinRegistered(material: Material): void {
-  thin(material, state.active && state.liteFog, lampLike.get(material) === true);
+  const factor = registeredFactors.get(material) ?? FOG_FACTOR.body;
+  setFogFactor(material, state.active && state.liteFog ? factor : null);
 }
 
 function beginGeneration(): void {
@@ -34,7 +30,7 @@ function reconsider(): void {
   const active = state.nearView || state.lowTier;
   if (active === state.active) return;
   state.active = active;
-  for (const material of LAMP_MATS) thin(material, active, true);
+  for (const material of LAMP_MATS) setFogFactor(material, active ? FOG_FACTOR.lamp : null);
   beginGeneration();
 }
 
@@ -70,19 +66,17 @@ function forEachMaterial(root: Object3D, visit: (material: Material, object: Obj
 
 export function applyTrafficShade(car: TrafficCar): void {
   forEachMaterial(car.group, (material, object) => {
-    thin(
-      material,
-      state.active,
-      LAMP_MATS.has(material) || material instanceof SpriteMaterial || object === car.reflection,
-    );
+    const lamp = LAMP_MATS.has(material) || material instanceof SpriteMaterial || object === car.reflection;
+    const factor = lamp ? FOG_FACTOR.lamp : FOG_FACTOR.body;
+    setFogFactor(material, state.active ? factor : null);
   });
 }
 
 /** Lets a material follow the thinning from now on. */
 export function registerLiteShade(material: Material, lamp: boolean): void {
   if (LAMP_MATS.has(material)) return;
-  if (!lampLike.has(material)) registered.add(material);
-  lampLike.set(material, lamp);
+  if (!registeredFactors.has(material)) registered.add(material);
+  registeredFactors.set(material, lamp ? FOG_FACTOR.lamp : FOG_FACTOR.body);
   thinRegistered(material);
 }
 

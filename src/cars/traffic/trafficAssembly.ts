@@ -71,8 +71,8 @@ function isSpecialMesh(mesh: Object3D): boolean {
 }
 
 /** The dark frame behind a lens of this size. */
-export function addLampHousing(group: Group, w: number, h: number, [x, y, z]: Corner, rear: boolean): void {
-  addBox(group, CAR_MATS.lensHousing, [w + 0.06, h + 0.05, 0.03], [x, y, z + (rear ? -0.012 : 0.012)]);
+export function addLampHousing(group: Group, w: number, h: number, [x, y, z]: Corner): void {
+  addBox(group, CAR_MATS.lensHousing, [w + 0.06, h + 0.05, 0.03], [x, y, z - 0.012 * Math.sign(z)]);
 }
 
 function hideAsBlinker(mesh: Mesh, side: number): void {

@@ -2,6 +2,7 @@
 import { MeshBasicMaterial, MeshPhysicalMaterial, MeshStandardMaterial } from 'three';
 import { bareMat, coatedMat, withPolyOffset } from '@/cars/paint/carMaterials';
 import { paintedTexture } from '@/cars/paint/paintedTexture';
+import { fillPolygon } from '@/render/textures/brush';
 import { glowTexture } from '@/render/textures/glowTextures';
 
 type Pen = CanvasRenderingContext2D;
@@ -43,13 +44,6 @@ export function policeLetterMat(color = '#10204a'): MeshStandardMaterial {
     });
   letterMats.set(color, material);
   return material;
-}
-
-function fillPolygon(pen: Pen, color: string, points: readonly (readonly [number, number])[]): void {
-  pen.beginPath();
-  for (const [x, y] of points) pen.lineTo(x, y);
-  pen.fillStyle = color;
-  pen.fill();
 }
 
 // biome-ignore format: a polygon reads best as one line

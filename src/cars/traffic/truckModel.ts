@@ -112,7 +112,7 @@ function addCargoBox(truck: Group): void {
   for (const railZ of [-2.63, REAR_Z - 0.02]) addBox(truck, truckFrameMat, [2.57, 0.1, 0.09], [0, 3.6, railZ]);
   addFlankPlanes(truck, truckLiveryMat(), 7.35, 2.3, [1.255, 2.2, z]);
   // On the door and not under it, where the box would hide it.
-  addPlate(truck, 0.97, 5.33, true);
+  addPlate(truck, 0.97, 5.33);
 }
 
 /** Red and white reflective tape, beginning with red, along the edges that other drivers must see. */
@@ -139,7 +139,7 @@ function addTape(truck: Group): void {
 
 function addFrontLamps(truck: Group): void {
   const z = CAB.faceZ - 0.01;
-  for (const side of SIDES) addLampHousing(truck, 0.36, 0.16, [side * 0.36 * WIDTH, 1.1, z], false);
+  for (const side of SIDES) addLampHousing(truck, 0.36, 0.16, [side * 0.36 * WIDTH, 1.1, z]);
   addBoxPair(truck, headLightMat, [0.36, 0.16, LENS_DEPTH], [0.36 * WIDTH, 1.1, z]);
   addPair(truck, headLightMat, lengthwiseCylinder(0.07, 0.07, 0.04, 12), [0.33 * WIDTH, 0.78, CAB.faceZ - 0.16]);
   addBlinkers(truck, [0.24, 0.13, 0.06], [FLANK_X - 0.12, 1.1, z]);
@@ -157,7 +157,7 @@ function addRearLamps(truck: Group): void {
   const { y, boxes } = TAIL_LAMPS;
   const lensZ = 5.322;
   for (const [x, , w, h] of boxes) {
-    for (const side of SIDES) addLampHousing(truck, w, h, [side * x, y, lensZ - 0.01], true);
+    for (const side of SIDES) addLampHousing(truck, w, h, [side * x, y, lensZ - 0.01]);
     addBoxPair(truck, tailMat, [w, h, LENS_DEPTH], [x, y, lensZ]);
   }
   addTailGlow(truck, WIDTH, y, REAR_Z);

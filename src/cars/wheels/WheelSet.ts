@@ -50,6 +50,19 @@ const setOfHandle = new WeakMap<Object3D, WheelSet>();
 const firstDrawnAs = new WeakMap<BufferGeometry, object>();
 const scratch = new Matrix4();
 
+/** Answers the last element of the instance's matrix that has changed, or −1. */
+function storeScratch({ array }: InstancedBufferAttribute, instance: number): number {
+  let lastChanged = -1;
+  for (let element = 0; element < MATRIX_SIZE; element++) {
+    const value = Math.fround(scratch.elements[element]);
+    const at = instance * MATRIX_SIZE + element;
+    if (array[at] === value) continue;
+    array[at] = value;
+    lastChanged = element;
+  }
+  return lastChanged;
+}
+
 /**
  * Gives the mesh a stand-in for its shared geometry, so that whoever disposes a car's geometries also frees the
  * instance buffer and gives the reference back, once however often it is called.
@@ -119,14 +132,9 @@ export class WheelSet extends Group {
         const { h, side } = this.hs[idx[instance]];
         scratch.compose(h.position, h.quaternion, h.scale);
         if (fix && side < 0) scratch.multiply(fix);
-        for (let element = 0; element < MATRIX_SIZE; element++) {
-          const value = Math.fround(scratch.elements[element]);
-          const at = instance * MATRIX_SIZE + element;
-          if (attr.array[at] === value) continue;
-          attr.array[at] = value;
-          changed = true;
-          moved ||= element >= FIRST_TRANSLATION;
-        }
+        const lastChanged = storeScratch(attr, instance);
+        changed ||= lastChanged >= 0;
+        moved ||= lastChanged >= FIRST_TRANSLATION;
       }
       if (changed) attr.needsUpdate = true;
       if (moved) for (let m = 0; m < meshes.length; m++) meshes[m].computeBoundingSphere();

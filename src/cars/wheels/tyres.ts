@@ -98,8 +98,12 @@ const TYRES: Record<TyreKind, TyreDesign> = {
 
 const tyreMats = new Map<TyreKind, MeshStandardMaterial>();
 
+function isTyreKind(kind: string): kind is TyreKind {
+  return Object.hasOwn(TYRES, kind);
+}
+
 function knownKind(kind: string): TyreKind {
-  return Object.hasOwn(TYRES, kind) ? (kind as TyreKind) : 'street';
+  return isTyreKind(kind) ? kind : 'street';
 }
 
 /** From the inner bead over the tread to the outer one. `profile` is 1 for a full sidewall and less for a low one. */

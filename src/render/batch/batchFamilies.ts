@@ -109,7 +109,7 @@ function retireIfOutgrown(family: BatchFamily): void {
   if (family.sigVer === rep.version) return;
   family.sigVer = rep.version;
   const sameLayout = isCollapsible(rep) === family.tinted && batchLayoutAttrs(rep) === family.attrs;
-  if (!sameLayout || (coarse && signatureOf(rep, true) !== family.sig)) family.dead = true;
+  if (!sameLayout || (coarse && signatureOf(rep, coarse) !== family.sig)) family.dead = true;
 }
 
 function isUsable(family: BatchFamily, coarse: boolean): boolean {

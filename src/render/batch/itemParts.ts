@@ -139,18 +139,23 @@ function acceptQuickly(batcher: MeshBatcher, slot: Slot | undefined): boolean {
   return true;
 }
 
-/** An item out of view has its pieces hidden and none placed. */
-export function collectParts(batcher: MeshBatcher, item: Object3D, inView: boolean): void {
-  const { frameNo } = batcher;
-  const parts = partsOf(batcher, item);
-  const moved = noteMatrix(batcher, parts, item);
+/** Begins a pass over the item, and answers whether a quick one will do. */
+function beginPass({ frameNo, options }: MeshBatcher, parts: ItemParts, inView: boolean, moved: boolean): boolean {
   const trusted = parts.seen === frameNo - 1 && parts.calm && frameNo - parts.full < FULL_PASS_EVERY;
-  const quick = trusted && inView && !moved && batcher.options.anchor !== undefined;
+  const quick = trusted && inView && !moved && options.anchor !== undefined;
   parts.seen = frameNo;
   if (!quick) {
     parts.full = frameNo;
     parts.calm = inView;
   }
+  return quick;
+}
+
+/** An item out of view has its pieces hidden and none placed. */
+export function collectParts(batcher: MeshBatcher, item: Object3D, inView: boolean): void {
+  const parts = partsOf(batcher, item);
+  const moved = noteMatrix(batcher, parts, item);
+  const quick = beginPass(batcher, parts, inView, moved);
 
   let count = 0;
   let drawsItself = !isPlainGroup(item);

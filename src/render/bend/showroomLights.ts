@@ -4,6 +4,7 @@
  */
 import { type Camera, Color, type Object3D, PointLight, Vector3 } from 'three';
 import { readText, writeText } from '@/base/storage';
+import { glRendererName } from '@/shell/gpuTier';
 import { CHUNK_END, type ChunkPatch, DIRECT_LIGHT_CALL, patchChunks } from './chunkPatch';
 
 const SLOTS = 3;
@@ -58,6 +59,7 @@ const SLOT_PASS = /* glsl */ `$&
 `;
 
 export const SHOWROOM_PATCHES: readonly ChunkPatch[] = [
+  // Stays as it is: without this function the slots below would not compile.
   { chunk: 'lights_pars_begin', anchor: 'float getDistanceAttenuation(', text: '$&' },
   { chunk: 'lights_pars_begin', anchor: CHUNK_END, text: DECLARATIONS },
   { chunk: 'lights_fragment_begin', anchor: 'IncidentLight directLight;', text: SLOT_PASS },
@@ -70,24 +72,8 @@ const colour = new Color();
 
 let patchActive = false;
 
-function gpuName(): string {
-  try {
-    const canvas = document.createElement('canvas');
-    canvas.width = 1;
-    canvas.height = 1;
-    const gl = canvas.getContext('webgl2') ?? canvas.getContext('webgl');
-    if (!gl) return '';
-    const debugInfo = gl.getExtension('WEBGL_debug_renderer_info');
-    const name = String(gl.getParameter(debugInfo ? debugInfo.UNMASKED_RENDERER_WEBGL : gl.RENDERER));
-    gl.getExtension('WEBGL_lose_context')?.loseContext();
-    return name;
-  } catch {
-    return '';
-  }
-}
-
 export function installShowroomPatch(): void {
-  if (readText(FAULT_KEY) === '1' || FRAGILE_GPU.test(gpuName())) return;
+  if (readText(FAULT_KEY) === '1' || FRAGILE_GPU.test(glRendererName())) return;
   patchActive = patchChunks(SHOWROOM_PATCHES);
 }
 

@@ -10,7 +10,7 @@ const SMOKE_RADIUS = { inner: 2 / 32, outer: 30 / 32 } as const;
 const DRAWN_SIZE = 32;
 
 function roundSprite(stops: Stops): DataTexture {
-  return dataTexture(radialSpriteStrip(ROUND_SIZE, [stops]), ROUND_SIZE, ROUND_SIZE, true);
+  return dataTexture(radialSpriteStrip(ROUND_SIZE, [stops]), ROUND_SIZE, ROUND_SIZE, { srgb: true });
 }
 
 function smokeSprite(centreAlpha: number, middle: number, middleAlpha: number): DataTexture {

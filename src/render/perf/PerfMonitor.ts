@@ -2,7 +2,6 @@
  * Measures the running game frame by frame, for developers and testers: times, hitches by state and by stretch of
  * road, shaders compiled in play, and the worst frames with what happened in them.
  */
-
 import { keepLast } from '@/base/collections/samples';
 import { MINUTE_MS } from '@/base/durations';
 import { type PerfEvent, perfEvent, takePerfEvents } from '@/base/perfLog';

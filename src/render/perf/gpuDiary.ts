@@ -87,14 +87,14 @@ function flush(): void {
   if (plannedWrite !== null) write();
 }
 
-export function logGpuEvent(kind: GpuDiaryEntry['k'], ms = 0, writeNow = false): void {
+export function logGpuEvent(kind: GpuDiaryEntry['k'], ms = 0): void {
   const list = entries();
   list.push({ at: Date.now(), k: kind, ms: Math.round(ms), ...currentPlace(), mb: Math.round(heapMiB() ?? 0) });
-  // Losses and stalls are rare and tell more, so they outlive the merely long frames.
+  // Losses and stalls are rare and tell more, so they are written at once and outlive the merely long frames.
   const oldestLongFrame = list.findIndex(({ k }) => k === 'quadro');
   if (list.length > MOST.entries) list.splice(Math.max(0, oldestLongFrame), 1);
-  if (writeNow) write();
-  else plannedWrite ??= setTimeout(write, WRITE_AFTER_MS);
+  if (kind === 'quadro') plannedWrite ??= setTimeout(write, WRITE_AFTER_MS);
+  else write();
 }
 
 /** Watches the display's own callbacks, so it also sees the stalls of frames that the game skips. */
@@ -104,7 +104,7 @@ export function installGpuDiary(): void {
     requestAnimationFrame(onFrame);
     const gapMs = lastFrameAt > 0 ? now - lastFrameAt : 0;
     lastFrameAt = document.hidden ? 0 : now;
-    if (gapMs >= GAP_MS.stall) logGpuEvent('travada', gapMs, true);
+    if (gapMs >= GAP_MS.stall) logGpuEvent('travada', gapMs);
     else if (gapMs > GAP_MS.long) logGpuEvent('quadro', gapMs);
   };
   document.addEventListener('visibilitychange', () => {

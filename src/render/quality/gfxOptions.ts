@@ -2,7 +2,6 @@
  * Every graphics choice of the player, turned into one live record: the preset of the tier, the ultra level on top
  * of the high tier, and single overrides on top of that. The game listens here and applies the record.
  */
-
 import { Listeners } from '@/base/collections/Listeners';
 import { isOneOf, oneOf } from '@/base/fields';
 import { once } from '@/base/loading/once';

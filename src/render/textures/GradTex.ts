@@ -116,7 +116,7 @@ export class GradTex {
 
   /** A new texture, which the caller owns. */
   texture(srgb = true): DataTexture {
-    return dataTexture(this.bytes(), this.w, this.h, srgb);
+    return dataTexture(this.bytes(), this.w, this.h, { srgb });
   }
 
   private paint(pixels: readonly number[], stops: GradientStops, positionAt: (x: number, y: number) => number): this {
@@ -147,9 +147,7 @@ export class GradTex {
 export function radialTexture(
   size: number,
   stops: GradientStops,
-  srgb = true,
-  inner = 0,
-  outer = size / 2,
+  { srgb = true, inner = 0, outer = size / 2 } = {},
 ): DataTexture {
   return new GradTex(size, size).radial(size / 2, size / 2, inner, outer, stops).texture(srgb);
 }

@@ -1,4 +1,4 @@
-/** Short forms for the few strokes that the city's textures are painted with. */
+/** Short forms for the few strokes that textures are painted with. */
 import type { GradientStops } from './GradTex';
 
 export type Context2d = CanvasRenderingContext2D;
@@ -9,6 +9,8 @@ export interface Rect {
   w: number;
   h: number;
 }
+
+export type Point = readonly [x: number, y: number];
 
 export function fillRect(
   context: Context2d,
@@ -33,6 +35,35 @@ export function fillDisc(
   context.beginPath();
   context.arc(x, y, radius, 0, Math.PI * 2);
   context.fill();
+}
+
+export function tracePolygon(context: Context2d, points: readonly Point[], [left, top]: Point, scale = 1): void {
+  context.beginPath();
+  for (const [x, y] of points) context.lineTo(left + x * scale, top + y * scale);
+  context.closePath();
+}
+
+export function fillPolygon(
+  context: Context2d,
+  style: string | CanvasGradient,
+  points: readonly Point[],
+  origin: Point = [0, 0],
+  scale = 1,
+): void {
+  tracePolygon(context, points, origin, scale);
+  context.fillStyle = style;
+  context.fill();
+}
+
+/** The border of a sign: a line whose middle runs `inset` pixels inside the edge of a `width` × `height` plate. */
+export function strokeBorder(
+  context: Context2d,
+  border: { color: string; line: number; inset: number; width: number; height: number },
+): void {
+  const { inset } = border;
+  context.strokeStyle = border.color;
+  context.lineWidth = border.line;
+  context.strokeRect(inset, inset, border.width - 2 * inset, border.height - 2 * inset);
 }
 
 export function withStops(gradient: CanvasGradient, stops: GradientStops): CanvasGradient {

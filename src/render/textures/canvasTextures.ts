@@ -42,10 +42,15 @@ export function halveCanvas(source: HTMLCanvasElement): HTMLCanvasElement {
   return half;
 }
 
-/** A colour texture that tiles in both directions. */
-export function tiledTexture(canvas: HTMLCanvasElement): CanvasTexture<HTMLCanvasElement> {
+export function colourTexture(canvas: HTMLCanvasElement): CanvasTexture<HTMLCanvasElement> {
   const texture = new CanvasTexture(canvas);
   texture.colorSpace = SRGBColorSpace;
+  return texture;
+}
+
+/** A colour texture that tiles in both directions. */
+export function tiledTexture(canvas: HTMLCanvasElement): CanvasTexture<HTMLCanvasElement> {
+  const texture = colourTexture(canvas);
   texture.wrapS = RepeatWrapping;
   texture.wrapT = RepeatWrapping;
   return texture;
@@ -53,19 +58,17 @@ export function tiledTexture(canvas: HTMLCanvasElement): CanvasTexture<HTMLCanva
 
 /** A colour texture with lettering or fine detail, which must stay legible at a slant. */
 export function atlasTexture(canvas: HTMLCanvasElement): CanvasTexture<HTMLCanvasElement> {
-  const texture = new CanvasTexture(canvas);
-  texture.colorSpace = SRGBColorSpace;
+  const texture = colourTexture(canvas);
   texture.anisotropy = ATLAS_ANISOTROPY;
   return texture;
 }
 
-/** A mipmapped texture from RGBA bytes whose bottom row comes first. */
+/** A mipmapped texture from RGBA bytes whose bottom row comes first: plain data, unless it is said to hold colours. */
 export function dataTexture(
   bytes: Uint8Array,
   width: number,
   height: number,
-  srgb = false,
-  repeat = false,
+  { srgb = false, repeat = false } = {},
 ): DataTexture {
   const texture = new DataTexture(bytes, width, height);
   texture.magFilter = LinearFilter;

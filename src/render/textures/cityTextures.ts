@@ -94,5 +94,5 @@ export function groundNoiseTexture(): DataTexture {
     for (let channel = 0; channel < 3; channel++) image.data[at + channel] = base[channel] + noise[channel] * grain;
     image.data[at + 3] = 255;
   }
-  return dataTexture(flippedBytes(image), size, size, true, true);
+  return dataTexture(flippedBytes(image), size, size, { srgb: true, repeat: true });
 }

@@ -5,8 +5,9 @@
 import type { Random } from '@/base/seededGenerators';
 import { type Context2d, fillRect, hsl, type Rect, verticalFade, withStops } from './brush';
 
-/** 0: concrete flats, 1: glass curtain wall, 2: brick with shutters. */
-export type FacadeStyle = 0 | 1 | 2;
+/** Concrete flats, a glass curtain wall, and brick with shutters. The number goes into the seed of the picture. */
+export const FACADE_STYLE = { flats: 0, glass: 1, brick: 2 } as const;
+export type FacadeStyle = (typeof FACADE_STYLE)[keyof typeof FACADE_STYLE];
 
 export const FACADE = { width: 512, height: 1024, floors: 10, slab: 9.6 } as const;
 
@@ -134,7 +135,7 @@ function paintPunchedWindows(context: Context2d, random: Random, slabTop: number
 
 export function paintFacade(context: Context2d, random: Random, style: FacadeStyle): void {
   const { width, height, floors, slab } = FACADE;
-  const glass = style === 1;
+  const glass = style === FACADE_STYLE.glass;
   fillRect(context, WALL_COLOURS[style], 0, 0, width, height);
   paintWeathering(context, random);
   for (let floor = 0; floor < floors; floor++) {
@@ -143,6 +144,6 @@ export function paintFacade(context: Context2d, random: Random, style: FacadeSty
     fillRect(context, glass ? '#161a22' : 'rgba(255, 255, 255, 0.035)', 0, slabTop, width, slab);
     fillRect(context, 'rgba(0, 0, 0, 0.35)', 0, slabTop - 2, width, 2);
     if (glass) paintCurtainWall(context, random, floorTop);
-    else paintPunchedWindows(context, random, slabTop, style === 2);
+    else paintPunchedWindows(context, random, slabTop, style === FACADE_STYLE.brick);
   }
 }

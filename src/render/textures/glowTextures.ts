@@ -30,7 +30,7 @@ function glowEndingAt(radius: number): DataTexture {
     MathUtils.lerp(from, radius, stop / stops),
     alpha * (1 - stop / stops) ** power,
   ]);
-  return dataTexture(radialSpriteStrip(GLOW_SIZE, [[...GLOW_CORE, ...skirt]]), GLOW_SIZE, GLOW_SIZE, true);
+  return dataTexture(radialSpriteStrip(GLOW_SIZE, [[...GLOW_CORE, ...skirt]]), GLOW_SIZE, GLOW_SIZE, { srgb: true });
 }
 
 let sharedGlow: DataTexture | undefined;
@@ -80,7 +80,7 @@ function softShape(size: number, alphaAt: (x: number, y: number) => number): Dat
       image.data[(row * size + column) * 4 + 3] = 255 * alphaAt((2 * column + 1) / size - 1, 1 - row / (size - 1));
     }
   }
-  return dataTexture(flippedBytes(image), size, size, true);
+  return dataTexture(flippedBytes(image), size, size, { srgb: true });
 }
 
 /** 1 in the middle and 0 from `offset` ±1 on, with no edge that the eye could find. */

@@ -106,9 +106,9 @@ function takeMaps(size: number): RoadMaps {
 export function roadTextures(size = usualSize()): RoadTextures {
   const [colour, roughness, normal] = takeMaps(size);
   return {
-    map: dataTexture(colour, size, size, true, true),
-    roughnessMap: dataTexture(roughness, size, size, false, true),
-    normalMap: dataTexture(normal, size, size, false, true),
+    map: dataTexture(colour, size, size, { srgb: true, repeat: true }),
+    roughnessMap: dataTexture(roughness, size, size, { repeat: true }),
+    normalMap: dataTexture(normal, size, size, { repeat: true }),
   };
 }
 

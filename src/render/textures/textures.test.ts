@@ -3,6 +3,7 @@ import { describe, expect, test } from 'vitest';
 import { installCanvas } from '../../../tests/support/standIns/canvas';
 import { stopsAt } from './canvasTextures';
 import { facadeTexture } from './cityTextures';
+import { FACADE_STYLE } from './facadePainter';
 import { GradTex } from './GradTex';
 import { halvePlateAtlas, plateAtlasTexture } from './plateAtlas';
 import { generateRoadMaps, ROAD_MAPS_VERSION } from './roadMaps';
@@ -56,7 +57,9 @@ test('stops hold their end values and step at a doubled position', () => {
 });
 
 test('a facade depends on its seed alone', () => {
-  const [first, again, other] = [4, 4, 5].map((seed) => facadeTexture(1, seed, true).image.toDataURL());
+  const [first, again, other] = [4, 4, 5].map((seed) =>
+    facadeTexture(FACADE_STYLE.glass, seed, true).image.toDataURL(),
+  );
   expect(first === again).toBe(true);
   expect(first === other).toBe(false);
 });

@@ -175,8 +175,7 @@ export function prepareObject(
   renderer: GameRenderer,
   object: Object3D,
   limitMs: number = LIMIT_MS.object,
-  level: WarmLevel = 1,
-  framewise = false,
+  { level = 1, framewise = false }: { level?: WarmLevel; framewise?: boolean } = {},
 ): Promise<void> {
   const { scene, idleWarm } = renderer;
   uploadTextures(renderer, object);

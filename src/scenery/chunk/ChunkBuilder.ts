@@ -135,11 +135,6 @@ export class ChunkBuilder implements Bake {
     this.tier = outer;
   }
 
-  /** Sets the tier until further notice. */
-  lod(tier: Tier): void {
-    this.tier = tier;
-  }
-
   /** Opens or closes a scope of scenery that belongs to no category and is never thinned, such as a lamp post. */
   deco(entering: boolean): void {
     this.decoDepth += entering ? 1 : -1;

@@ -11,6 +11,7 @@ import { LruMap } from '@/base/collections/LruMap';
 import { hash2 } from '@/base/hashes';
 import { lightPoolDisc } from '@/render/effects/groundLights';
 import { facadeTexture, shopFrontTexture } from '@/render/textures/cityTextures';
+import { FACADE_STYLE } from '@/render/textures/facadePainter';
 import { kitGeometry } from '@/scenery/kit/geometryCache';
 import { facingRoad, remapUv } from '@/scenery/kit/kitGeometry';
 import { standard, unlit } from '@/scenery/kit/kitMaterials';
@@ -26,7 +27,13 @@ import {
   type Shape,
 } from '../chunk/sizedBox';
 
-const FACADE = { styles: [0, 1, 2], firstSeed: 3, bays: 8, repeatAcrossM: 16, repeatUpM: 32 } as const;
+const FACADE = {
+  styles: Object.values(FACADE_STYLE),
+  firstSeed: 3,
+  bays: 8,
+  repeatAcrossM: 16,
+  repeatUpM: 32,
+} as const;
 const STOREFRONT = { columns: 4, rows: 2, bayM: 5.2, heightM: 3, mullionM: 0.36, cachedPanels: 256 } as const;
 const SIDEWALK_Y = 0.18;
 
@@ -131,9 +138,7 @@ function addStorefronts(builder: ChunkBuilder, kit: StreetKit, { side, x, z, len
 
 /** Shop fronts under an awning, drawn only while they are close enough to be told from the facade. */
 export function storefrontRow(builder: ChunkBuilder, kit: StreetKit, front: StreetFront): void {
-  builder.lod(TIER.mid);
-  addStorefronts(builder, kit, front);
-  builder.lod(TIER.always);
+  builder.atTier(TIER.mid, () => addStorefronts(builder, kit, front));
 }
 
 /** A place on the pavement: `back` answers the x that lies so many metres further from the road. */

@@ -1,7 +1,8 @@
 /** The painted skins of the avenue: blocks of flats, the glass bands of an office tower, and a wall of graffiti. */
 import type { Texture } from 'three';
 import { textSeededRandom } from '@/base/seededGenerators';
-import { kitCanvas, kitCanvasTexture, paintDisc, paintRect } from '@/scenery/kit/kitCanvas';
+import { fillDisc, fillRect } from '@/render/textures/brush';
+import { kitCanvas, kitCanvasTexture } from '@/scenery/kit/kitCanvas';
 
 type Context = CanvasRenderingContext2D;
 type Draw = ReturnType<typeof textSeededRandom>;
@@ -37,26 +38,26 @@ function bedroomLight(draw: Draw): string {
 /** Two flats, each with a balcony and a bedroom, and the stairwell between them. */
 function paintStorey(ctx: Context, draw: Draw, top: number): void {
   const m = RESIDENCE.pxPerM;
-  paintRect(ctx, 'rgba(0,0,0,0.18)', 0, top + RESIDENCE.storeyM * m - 2, RESIDENCE.width, 2);
+  fillRect(ctx, 'rgba(0,0,0,0.18)', 0, top + RESIDENCE.storeyM * m - 2, RESIDENCE.width, 2);
   for (const x of [1.2 * m, 7.2 * m]) {
     const width = 2.6 * m;
-    paintRect(ctx, livingRoomLight(draw), x, top + 0.5 * m, width, 1.9 * m);
-    paintRect(ctx, 'rgba(30,30,32,0.75)', x - 2, top + 1.75 * m, width + 4, 2);
-    paintRect(ctx, 'rgba(30,30,32,0.75)', x - 2, top + 2.4 * m, width + 4, 3);
+    fillRect(ctx, livingRoomLight(draw), x, top + 0.5 * m, width, 1.9 * m);
+    fillRect(ctx, 'rgba(30,30,32,0.75)', x - 2, top + 1.75 * m, width + 4, 2);
+    fillRect(ctx, 'rgba(30,30,32,0.75)', x - 2, top + 2.4 * m, width + 4, 3);
   }
-  for (const x of [4.3 * m, 10.3 * m]) paintRect(ctx, bedroomLight(draw), x, top + 0.9 * m, 1.1 * m, 1.2 * m);
-  paintRect(ctx, draw() < 0.5 ? '#e9e2c8' : '#202329', 5.8 * m, top + 1.2 * m, 0.4 * m, 0.8 * m);
+  for (const x of [4.3 * m, 10.3 * m]) fillRect(ctx, bedroomLight(draw), x, top + 0.9 * m, 1.1 * m, 1.2 * m);
+  fillRect(ctx, draw() < 0.5 ? '#e9e2c8' : '#202329', 5.8 * m, top + 1.2 * m, 0.4 * m, 0.8 * m);
 }
 
 export function residenceTexture(white: boolean, seed: number): Texture {
   const { width, height, pxPerM, storeys, storeyM, stains } = RESIDENCE;
   return seededTexture(width, height, `resid${seed}${white}`, (ctx, draw) => {
-    paintRect(ctx, white ? '#262624' : '#251f19', 0, 0, width, height);
+    fillRect(ctx, white ? '#262624' : '#251f19', 0, 0, width, height);
     for (let stain = 0; stain < stains; stain++) {
-      paintRect(ctx, `rgba(60,50,40,${draw(0.03, 0.08)})`, draw(0, width), draw(0, height), draw(2, 6), draw(20, 90));
+      fillRect(ctx, `rgba(60,50,40,${draw(0.03, 0.08)})`, draw(0, width), draw(0, height), draw(2, 6), draw(20, 90));
     }
     const pilaster = white ? 'rgba(255,255,255,0.05)' : 'rgba(255,240,215,0.05)';
-    for (const x of [0, width / 2]) paintRect(ctx, pilaster, x, 0, pxPerM / 2, height);
+    for (const x of [0, width / 2]) fillRect(ctx, pilaster, x, 0, pxPerM / 2, height);
     for (let storey = 1; storey <= storeys; storey++) paintStorey(ctx, draw, height - storey * storeyM * pxPerM);
   });
 }
@@ -68,13 +69,13 @@ export function glassBandsTexture(): Texture {
   return seededTexture(px, px, 'bands', (ctx, draw) => {
     for (let storey = 1; storey <= storeys; storey++) {
       const top = px - storey * storeyPx;
-      paintRect(ctx, '#3a3d3c', 0, top + glassPx, px, spandrelPx);
-      paintRect(ctx, '#0f3a44', 0, top, px, glassPx);
+      fillRect(ctx, '#3a3d3c', 0, top + glassPx, px, spandrelPx);
+      fillRect(ctx, '#0f3a44', 0, top, px, glassPx);
       for (let x = 0; x < px; x += panePx) {
         if (draw() >= 0.55) continue;
-        paintRect(ctx, draw() < 0.7 ? 'rgba(190,232,255,0.85)' : 'rgba(255,230,170,0.8)', x + 2, top + 2.4, 28, 27.2);
+        fillRect(ctx, draw() < 0.7 ? 'rgba(190,232,255,0.85)' : 'rgba(255,230,170,0.8)', x + 2, top + 2.4, 28, 27.2);
       }
-      for (let x = 0; x <= px; x += mullionEveryPx) paintRect(ctx, 'rgba(10,20,24,0.8)', x, top, 1.5, glassPx);
+      for (let x = 0; x <= px; x += mullionEveryPx) fillRect(ctx, 'rgba(10,20,24,0.8)', x, top, 1.5, glassPx);
     }
   });
 }
@@ -94,15 +95,15 @@ function paintTag(ctx: Context, draw: Draw, x: number, y: number): void {
   ctx.strokeStyle = spray();
   ctx.lineWidth = draw(9, 14);
   ctx.stroke();
-  if (draw() < 0.5) paintDisc(ctx, spray(), x + stray(), y + stray(), draw(6, 14));
+  if (draw() < 0.5) fillDisc(ctx, spray(), x + stray(), y + stray(), draw(6, 14));
 }
 
 export function graffitiTexture(): Texture {
   const { width, height, blotches, tags } = GRAFFITI;
   return seededTexture(width, height, 'grafite', (ctx, draw) => {
-    paintRect(ctx, '#7d7a74', 0, 0, width, height);
+    fillRect(ctx, '#7d7a74', 0, 0, width, height);
     for (let blotch = 0; blotch < blotches; blotch++) {
-      paintRect(ctx, `rgba(40,40,40,${draw(0.04, 0.12)})`, draw(0, width), draw(0, height), draw(4, 30), draw(4, 30));
+      fillRect(ctx, `rgba(40,40,40,${draw(0.04, 0.12)})`, draw(0, width), draw(0, height), draw(4, 30), draw(4, 30));
     }
     ctx.lineJoin = 'round';
     ctx.lineCap = 'round';

@@ -4,12 +4,13 @@
  */
 import { type Material, type MeshBasicMaterial, MeshLambertMaterial, type Texture } from 'three';
 import { withPolyOffset } from '@/cars/paint/carMaterials';
+import { fillPolygon, fillRect } from '@/render/textures/brush';
 import { tiledTexture } from '@/render/textures/canvasTextures';
 import { makeReliefMaterial } from '@/scenery/materials/relief';
 import { registerRoadDetail } from '@/scenery/materials/roadDetail';
 import type { LinearRgb } from '@/track/routeModel';
 import { registerKitMaterials } from './faintEmissive';
-import { kitCanvas, paintPolygon, paintRect } from './kitCanvas';
+import { kitCanvas } from './kitCanvas';
 import { groundLight, groundPaint, kitMaterialList, lit, moonlit, standard, unlit } from './kitMaterials';
 import { signAtlasTexture } from './signAtlas';
 import { snowFadeIn, snowFadeOut } from './snowFade';
@@ -37,9 +38,9 @@ function calcadaoTexture(): Texture {
       return [x, y + swing * Math.sin((2 * Math.PI * x) / px)];
     });
   if (ctx) {
-    paintRect(ctx, '#c9c2b2', 0, 0, px, px);
+    fillRect(ctx, '#c9c2b2', 0, 0, px, px);
     for (let y = 0; y < px; y += px / bands) {
-      paintPolygon(ctx, '#26231f', [...wave(y + bandTop), ...wave(y + bandBottom).reverse()]);
+      fillPolygon(ctx, '#26231f', [...wave(y + bandTop), ...wave(y + bandBottom).reverse()]);
     }
   }
   return tiledTexture(canvas);

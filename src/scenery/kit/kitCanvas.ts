@@ -1,9 +1,8 @@
 /** The canvases on which the scenery kits paint their textures, and the lettering that all their signs share. */
 import { RepeatWrapping, type Texture } from 'three';
+import { runSync } from '@/base/loading/slicedJobs';
 import { atlasTexture, halveCanvas } from '@/render/textures/canvasTextures';
-
-const SIGN_FONTS = '"Segoe UI", Roboto, Arial, sans-serif';
-const SMALLEST_FONT_PX = 12;
+import { fitSignFont } from '@/scenery/signs/signPainters';
 
 let halving = false;
 
@@ -41,13 +40,9 @@ export interface Lettering {
 export function fitFont(
   ctx: CanvasRenderingContext2D,
   text: string,
-  style: Pick<Lettering, 'px' | 'weight' | 'maxWidth'>,
+  { px, weight, maxWidth = Infinity }: Pick<Lettering, 'px' | 'weight' | 'maxWidth'>,
 ): number {
-  const { weight, maxWidth = Infinity } = style;
-  for (let px = style.px; ; px -= 2) {
-    ctx.font = `${weight} ${px}px ${SIGN_FONTS}`;
-    if (px <= SMALLEST_FONT_PX || ctx.measureText(text).width <= maxWidth) return px;
-  }
+  return runSync(fitSignFont(ctx, text, maxWidth, px, weight));
 }
 
 export function paintText(ctx: CanvasRenderingContext2D, text: string, style: Lettering): void {
@@ -56,40 +51,4 @@ export function paintText(ctx: CanvasRenderingContext2D, text: string, style: Le
   ctx.textAlign = style.align ?? 'center';
   ctx.textBaseline = 'middle';
   ctx.fillText(text, style.x, style.y);
-}
-
-export type Fill = string | CanvasGradient;
-
-export function paintRect(ctx: CanvasRenderingContext2D, fill: Fill, x: number, y: number, w: number, h: number): void {
-  ctx.fillStyle = fill;
-  ctx.fillRect(x, y, w, h);
-}
-
-export function paintDisc(ctx: CanvasRenderingContext2D, fill: Fill, x: number, y: number, radius: number): void {
-  ctx.fillStyle = fill;
-  ctx.beginPath();
-  ctx.arc(x, y, radius, 0, 2 * Math.PI);
-  ctx.fill();
-}
-
-export function paintPolygon(
-  ctx: CanvasRenderingContext2D,
-  fill: Fill,
-  points: readonly (readonly [number, number])[],
-): void {
-  ctx.fillStyle = fill;
-  ctx.beginPath();
-  for (const [x, y] of points) ctx.lineTo(x, y);
-  ctx.fill();
-}
-
-/** The border of a sign: a line whose middle runs `inset` pixels inside the edge of a `width` × `height` plate. */
-export function paintBorder(
-  ctx: CanvasRenderingContext2D,
-  border: { color: string; line: number; inset: number; width: number; height: number },
-): void {
-  const { inset } = border;
-  ctx.strokeStyle = border.color;
-  ctx.lineWidth = border.line;
-  ctx.strokeRect(inset, inset, border.width - 2 * inset, border.height - 2 * inset);
 }

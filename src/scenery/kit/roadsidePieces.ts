@@ -2,16 +2,17 @@
 import { type Material, type MeshBasicMaterial, PlaneGeometry } from 'three';
 import { hash2 } from '@/base/hashes';
 import { randRange } from '@/base/maths';
+import { fillRect, strokeBorder } from '@/render/textures/brush';
 import { atlasTexture } from '@/render/textures/canvasTextures';
 import type { WorldMaterials } from '@/road/chunk/WorldMaterials';
 import { withAmbiente } from '@/scenery/ambiente';
 import { frondCrown } from '@/scenery/props/treeCrowns';
-import { CHUNK_LENGTH } from '@/track/routeModel';
+import { CHUNK_LENGTH, SIDES } from '@/track/routeModel';
 import { LANE_WIDTH, ROAD_HALF_WIDTH } from '@/track/tuning';
 import { type ChunkBuilder, type Point, TIER } from '../chunk/ChunkBuilder';
 import { FACE_TOP, FACES_NO_BOTTOM } from '../chunk/sizedBox';
 import { kitGeometry } from './geometryCache';
-import { kitCanvas, paintBorder, paintRect } from './kitCanvas';
+import { kitCanvas } from './kitCanvas';
 import { flatPlane, roadStrip } from './kitGeometry';
 import { unlit } from './kitMaterials';
 import { sceneryKit } from './SceneryKitMaterials';
@@ -49,7 +50,6 @@ export const CROWN_FAR_DIST = 45;
 /** Added to a valley tree's height when its distance is measured: what counts is the crown. */
 export const VALLEY_TREE_LIFT = 4.8;
 
-const SIDES = [-1, 1] as const;
 const VERGE_M = 2;
 const SNOW = { patchesPerSide: 12, patchY: -0.045, thinBelow: 0.45, packedFrom: 0.6, packLineM: 7.42 } as const;
 const BOARD = { width: 512, height: 256, lineHeight: 70, textWidth: 470, offsetM: 2.4 } as const;
@@ -118,8 +118,8 @@ function signBoardMaterial(lines: readonly string[], background: string, ink: st
   const { width, height, lineHeight, textWidth } = BOARD;
   const [canvas, ctx] = kitCanvas(width, height);
   if (ctx) {
-    paintRect(ctx, background, 0, 0, width, height);
-    paintBorder(ctx, { width, height, color: ink, line: 10, inset: 10 });
+    fillRect(ctx, background, 0, 0, width, height);
+    strokeBorder(ctx, { width, height, color: ink, line: 10, inset: 10 });
     ctx.fillStyle = ink;
     ctx.textAlign = 'center';
     ctx.textBaseline = 'middle';
@@ -162,9 +162,9 @@ export function addEmbauba(
   const pose = { yaw: 6.28 * hash2(z, x), scale: 0.75 * scale };
   const addCrown = (near: boolean) => b.add(frondCrown(near), leaves, [x, y + height, z], pose);
   withAmbiente(b, 'arvores', () => {
-    b.lod(TIER.near);
-    b.box([0.22, height, 0.22], k.concreteLight, [x, y + height / 2, z], { faces: FACES_NO_BOTTOM });
-    b.lod(TIER.always);
+    b.atTier(TIER.near, () => {
+      b.box([0.22, height, 0.22], k.concreteLight, [x, y + height / 2, z], { faces: FACES_NO_BOTTOM });
+    });
     if (roadEdgeDistance(x, y + lift) > CROWN_NEAR_DIST) {
       addCrown(false);
     } else {

@@ -4,7 +4,9 @@
  */
 import { type BufferGeometry, PlaneGeometry, type Texture } from 'three';
 import { LruMap } from '@/base/collections/LruMap';
-import { fitFont, kitCanvas, kitCanvasTexture, paintBorder, paintPolygon, paintRect, paintText } from './kitCanvas';
+import { fillPolygon, fillRect, strokeBorder } from '@/render/textures/brush';
+import { onIdle } from '@/shell/idleTasks';
+import { fitFont, kitCanvas, kitCanvasTexture, paintText } from './kitCanvas';
 import { remapUv } from './kitGeometry';
 
 /** Cells 0 to 7. */
@@ -37,18 +39,18 @@ const CACHED_PLANES = 256;
 
 type Context = CanvasRenderingContext2D;
 
-const fillCell = (ctx: Context, fill: string) => paintRect(ctx, fill, 0, 0, CELL.width, CELL.height);
+const fillCell = (ctx: Context, fill: string) => fillRect(ctx, fill, 0, 0, CELL.width, CELL.height);
 
 function paintStore(ctx: Context, { name, fill }: (typeof STORE_SIGNS)[number]): void {
   fillCell(ctx, fill);
-  paintRect(ctx, 'rgba(255,255,255,0.12)', 0, 0, CELL.width, 10);
+  fillRect(ctx, 'rgba(255,255,255,0.12)', 0, 0, CELL.width, 10);
   paintText(ctx, name, { x: 256, y: 68, color: '#fff4dc', px: 70, weight: 800, maxWidth: 470 });
 }
 
 function paintDirection(ctx: Context, { name, arrow }: (typeof DIRECTION_SIGNS)[number]): void {
   const color = '#f2f2f2';
   fillCell(ctx, '#0d6b3a');
-  paintBorder(ctx, { ...CELL, color, line: 6, inset: 8 });
+  strokeBorder(ctx, { ...CELL, color, line: 6, inset: 8 });
   paintText(ctx, name, { x: 36, y: 68, color, px: 64, weight: 800, maxWidth: 360, align: 'left' });
   paintText(ctx, arrow, { x: 450, y: 66, color, px: 80, weight: 800 });
 }
@@ -61,7 +63,7 @@ function paintBusLane(ctx: Context): void {
 function paintShoulderEnd(ctx: Context, distance: string): void {
   const color = WARNING.ink;
   fillCell(ctx, WARNING.yellow);
-  paintBorder(ctx, { ...CELL, color, line: 8, inset: 8 });
+  strokeBorder(ctx, { ...CELL, color, line: 8, inset: 8 });
   const px = fitFont(ctx, 'ACOSTAMENTO', { px: 44, weight: 900, maxWidth: 290 });
   paintText(ctx, 'FIM DO', { x: 28, y: 44, color, px, weight: 900, align: 'left' });
   paintText(ctx, 'ACOSTAMENTO', { x: 28, y: 88, color, px, weight: 900, align: 'left' });
@@ -72,7 +74,7 @@ function paintChevrons(ctx: Context): void {
   fillCell(ctx, WARNING.ink);
   for (let x = 70; x < CELL.width; x += 120) {
     // biome-ignore format: the corners of one chevron
-    paintPolygon(ctx, WARNING.yellow, [[x + 50, 14], [x + 10, 64], [x + 50, 114], [x + 80, 114], [x + 40, 64], [x + 80, 14]]);
+    fillPolygon(ctx, WARNING.yellow, [[x + 50, 14], [x + 10, 64], [x + 50, 114], [x + 80, 114], [x + 40, 64], [x + 80, 14]]);
   }
 }
 
@@ -140,17 +142,12 @@ export function paintSignAtlasUntil(deadlineMs: number): boolean {
 /** Paints the atlas in the page's idle moments, so that the first sign on the road costs nothing. */
 export function paintSignAtlasIdle(): void {
   if (texture || typeof document === 'undefined' || !currentJob().steps) return;
-  const paintSlice = (hasTime: () => boolean) => {
+  const paintSlice = (idle?: IdleDeadline) => {
+    const endMs = performance.now() + IDLE.timerSliceMs;
+    const hasTime = () => (idle ? idle.timeRemaining() > IDLE.spareMs : performance.now() < endMs);
     if (!texture && !paintWhile(hasTime)) paintSignAtlasIdle();
   };
-  if (typeof requestIdleCallback === 'function') {
-    requestIdleCallback((idle) => paintSlice(() => idle.timeRemaining() > IDLE.spareMs), { timeout: IDLE.timeoutMs });
-    return;
-  }
-  setTimeout(() => {
-    const endMs = performance.now() + IDLE.timerSliceMs;
-    paintSlice(() => performance.now() < endMs);
-  }, IDLE.timerMs);
+  onIdle(paintSlice, IDLE.timeoutMs, IDLE.timerMs);
 }
 
 const planes = new LruMap<string, BufferGeometry>(CACHED_PLANES);

@@ -3,7 +3,7 @@
  * between its expensive steps and can be spread over frames.
  */
 import { Color, MeshBasicMaterial } from 'three';
-import { type Context2d, fillDisc, fillRect } from '@/render/textures/brush';
+import { type Context2d, fillDisc, fillRect, strokeBorder } from '@/render/textures/brush';
 import { atlasTexture, makeCanvas } from '@/render/textures/canvasTextures';
 
 export type SignPainter = Generator<void, MeshBasicMaterial, void>;
@@ -60,17 +60,17 @@ export function signMaterial(canvas: HTMLCanvasElement, brightness = 1): MeshBas
   return new MeshBasicMaterial({ map: atlasTexture(canvas), color: new Color().setScalar(brightness) });
 }
 
-/** Leaves on the context the largest font in which `text` fits, or the smallest that is still worth reading. */
+/** Sets the largest font in which `text` fits, or the smallest that is still worth reading, and answers its size. */
 export function* fitSignFont(
   context: Context2d,
   text: string,
   maxWidth: number,
   startPx: number,
   weight = 800,
-): Generator<void, void, void> {
+): Generator<void, number, void> {
   for (let sizePx = startPx; ; sizePx -= FIT.stepPx) {
     context.font = signFont(weight, sizePx);
-    if (context.measureText(text).width <= maxWidth || sizePx - FIT.stepPx <= FIT.abovePx) return;
+    if (context.measureText(text).width <= maxWidth || sizePx - FIT.stepPx <= FIT.abovePx) return sizePx;
     yield;
   }
 }
@@ -84,19 +84,6 @@ export function* warmSignFonts(): Generator<void, void, void> {
     context.font = signFont(weight, sizePx);
     context.measureText(SIGN_CHARSET);
   }
-}
-
-export function strokeBorder(
-  context: Context2d,
-  colour: string,
-  lineWidth: number,
-  inset: number,
-  width: number,
-  height: number,
-): void {
-  context.strokeStyle = colour;
-  context.lineWidth = lineWidth;
-  context.strokeRect(inset, inset, width - 2 * inset, height - 2 * inset);
 }
 
 function strokeRing(context: Context2d, colour: string, radius: number, lineWidth: number): void {
@@ -145,7 +132,7 @@ export function* paintGuideSign({ l1, l2, arrow }: GuideSignText, half: boolean)
   const [canvas, context] = makeCanvas2d(width * scale, height * scale);
   context.scale(scale, scale);
   fillRect(context, GUIDE.green, 0, 0, width, height);
-  strokeBorder(context, GUIDE.border, 10, 14, width, height);
+  strokeBorder(context, { width, height, color: GUIDE.border, line: 10, inset: 14 });
   context.fillStyle = GUIDE.ink;
   context.textAlign = 'left';
   const left = arrow ? 210 : 60;
@@ -203,7 +190,7 @@ export function* paintRoundSign(kind: string): SignPainter {
 export function* paintPlainSign(text: string): SignPainter {
   const [canvas, context] = makeCanvas2d(512, 128);
   fillRect(context, SIGN_WHITE, 0, 0, canvas.width, canvas.height);
-  strokeBorder(context, SIGN_BLACK, 8, 6, canvas.width, canvas.height);
+  strokeBorder(context, { width: canvas.width, height: canvas.height, color: SIGN_BLACK, line: 8, inset: 6 });
   context.fillStyle = '#111';
   yield;
   yield* fitSignFont(context, text, 460, 64, 900);

@@ -6,6 +6,7 @@ import { BEHIND_UTC_MS } from '@/base/brasilia';
 import { DAY_MS } from '@/base/durations';
 import { isOneOf } from '@/base/fields';
 import { fnv1a } from '@/base/hashes';
+import { twoDigits } from '@/base/maths';
 import { DAILY_NIGHTS, EVENT_NIGHTS, HOLIDAY_NIGHTS, type NightKey, SPECIAL_NIGHTS } from './skyThemes';
 
 const SPECIAL_EVERY_DAYS = 4;
@@ -55,7 +56,7 @@ function easterDay(year: number): number {
 
 export function specialDayOf(moment: number): NightKey | '' {
   const date = new Date(moment - BEHIND_UTC_MS);
-  const monthAndDay = [date.getUTCMonth() + 1, date.getUTCDate()].map((n) => String(n).padStart(2, '0')).join('-');
+  const monthAndDay = [date.getUTCMonth() + 1, date.getUTCDate()].map(twoDigits).join('-');
   return FIXED_HOLIDAYS.get(monthAndDay) ?? MOVING_HOLIDAYS.get(easterDay(date.getUTCFullYear()) - dayOf(moment)) ?? '';
 }
 

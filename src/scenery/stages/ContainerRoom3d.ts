@@ -3,7 +3,6 @@
  * lays the card out, and in it a container is opened. A hall in which nothing moves draws no frame.
  */
 import {
-  AdditiveBlending,
   DirectionalLight,
   DoubleSide,
   Group,
@@ -25,7 +24,7 @@ import { addStatic, loadTemplates } from '@/render/stage/stageModels';
 import { BayInstances, type InstancedBay, MAX_BAYS } from './containers/bayInstances';
 import { CrateReveal, type HallSet } from './containers/CrateReveal';
 import { CRATE_Y, type Crate, CrateMaker } from './containers/crates';
-import { aimCamera, fitToSlot, shaftShape, softGlowTexture, stageBeamTexture } from './stageKit';
+import { ADDED_LIGHT, aimCamera, fitToSlot, shaftShape, softGlowTexture, stageBeamTexture } from './stageKit';
 import { CONTAINERS_MODEL_URL, type StageOptions } from './stageOptions';
 
 const HALL_GLOW = 0x8b3dff;
@@ -206,7 +205,7 @@ export class ContainerRoom3d implements ContainersRoom {
   /** It is there from the start, so that nothing is compiled when the first container opens. */
   private makeShaft(map: HallSet['beam']): HallSet['shaft'] {
     const { stage } = this;
-    const light = { blending: AdditiveBlending, transparent: true, depthWrite: false, side: DoubleSide, fog: false };
+    const light = { ...ADDED_LIGHT, side: DoubleSide, fog: false };
     const shape = stage.geo(shaftShape());
     const shaft = new Mesh(shape, stage.mat(new MeshBasicMaterial({ map, opacity: 0, vertexColors: true, ...light })));
     shaft.scale.setScalar(0.001);

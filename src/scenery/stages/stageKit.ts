@@ -3,8 +3,8 @@
  * put things where the page wants them.
  */
 import {
+  AdditiveBlending,
   Box2,
-  CanvasTexture,
   Float32BufferAttribute,
   MathUtils,
   type Object3D,
@@ -12,20 +12,19 @@ import {
   Plane,
   PlaneGeometry,
   Raycaster,
-  SRGBColorSpace,
   type Texture,
   Vector2,
   type Vector2Like,
   Vector3,
 } from 'three';
 import { clamp } from '@/base/maths';
-import { makeCanvas } from '@/render/textures/canvasTextures';
+import { colourTexture, makeCanvas } from '@/render/textures/canvasTextures';
 import { GradTex, radialTexture } from '@/render/textures/GradTex';
 
 type PageRect = Pick<DOMRect, 'left' | 'top' | 'width' | 'height'>;
 
 /** A stage's camera, and its size in layout pixels. */
-interface StageView {
+export interface StageView {
   camera: PerspectiveCamera;
   W: number;
   H: number;
@@ -60,13 +59,10 @@ const FIT = {
 } as const;
 const FLOOR = new Plane(new Vector3(0, 1, 0), 0);
 
-const white = (at: number, alpha: number) => [at, `rgba(255,255,255,${alpha})`] as const;
+/** For a material that adds its light to whatever is behind it, and hides nothing. */
+export const ADDED_LIGHT = { blending: AdditiveBlending, transparent: true, depthWrite: false } as const;
 
-function colourTexture(canvas: HTMLCanvasElement): Texture {
-  const texture = new CanvasTexture(canvas);
-  texture.colorSpace = SRGBColorSpace;
-  return texture;
-}
+const white = (at: number, alpha: number) => [at, `rgba(255,255,255,${alpha})`] as const;
 
 /** For halos and pools of light. */
 export function softGlowTexture(): Texture {

@@ -1,7 +1,7 @@
 /** The chequered banners over a venue's lines: a row for each word, which stands on a dark box of `boxPx`. */
-import { CanvasTexture, SRGBColorSpace, type Texture } from 'three';
+import type { Texture } from 'three';
 import { fillRect } from '@/render/textures/brush';
-import { makeCanvas } from '@/render/textures/canvasTextures';
+import { colourTexture, makeCanvas } from '@/render/textures/canvasTextures';
 
 const ROW = { width: 512, height: 64, squarePx: 16, textY: 34, boxY: 6, boxHeight: 52 } as const;
 const INK = { dark: '#111', light: '#e9e6df', word: '#f3efe6' } as const;
@@ -23,5 +23,5 @@ export function bannerTexture(words: readonly string[], boxPx: number): Texture 
     context.fillStyle = INK.word;
     context.fillText(word, width / 2, top + textY);
   });
-  return Object.assign(new CanvasTexture(canvas), { colorSpace: SRGBColorSpace });
+  return colourTexture(canvas);
 }

@@ -4,6 +4,7 @@
  */
 import { type BufferGeometry, Color, type ColorRepresentation, PlaneGeometry } from 'three';
 import { FACES_NO_BOTTOM, FACES_X_TOP, FACES_Z_TOP } from '@/scenery/chunk/sizedBox';
+import { SIDES } from '@/track/routeModel';
 import { POSTO_ATLAS, POSTO_PURPLE } from './postoTextures';
 import { atlasPanel, glowDecal, litBox, litShape, propBox, propCylinder, propTube, type Triple } from './propGeometry';
 
@@ -16,7 +17,6 @@ export const POSTO_TOTEM = { x: -15.4, z: 8.6 } as const;
 export const ISLAND_XS = [-5, 5] as const;
 
 const PUMP_ZS = [-11.1, -7.9] as const;
-const SIDES = [-1, 1] as const;
 const { x: TOTEM_X, z: TOTEM_Z } = POSTO_TOTEM;
 
 type BoxRow = readonly [size: Triple, at: Triple, colour: ColorRepresentation, faces?: number];

@@ -38,22 +38,43 @@ function roofEnd(shell: BodyShell, roofCorner: number, cabinEnd: number, drop: n
   return onRoof;
 }
 
+/** A field of the greenhouse, told the cross-section that the point lies in. */
 type PaneField = (point: SurfacePoint, slice: ShellSlice) => number;
 
-type Pillar = NonNullable<CarSpec['pillars']>[number];
-
-/** The pillars from the tail to the nose. */
-function pillarsOf(spec: CarSpec): Pillar[] {
-  return ((spec.dlo && spec.pillars) ?? [pillarBand(spec)]).toSorted((a, b) => a.x - b.x);
+/** What lies off the cabin is outside every pane. */
+function onCabin(shell: BodyShell): (field: PaneField) => SurfaceField {
+  // All points of a ring share their station, and a slice is dear to work out.
+  const slices = new Map<number, ShellSlice>();
+  return (field) => (point) => {
+    const s = -point.z;
+    if (s <= shell.cabinMin || s >= shell.cabinMax) return -1;
+    const slice = slices.get(s) ?? shell.slice(s);
+    slices.set(s, slice);
+    return slice.hasCabin ? field(point, slice) : -1;
+  };
 }
 
-function aheadOf({ x, lean = 0 }: Pillar, { y, z }: SurfacePoint, { yB }: ShellSlice): number {
-  return -z - x - lean * (y - yB);
+/** Stations at which the roof ends, and the metres of body that are left behind the last side window. */
+interface RoofLimits {
+  front: number;
+  rear: number;
+  rearPillar: number;
+}
+
+function limitsOf(spec: CarSpec, shell: BodyShell): RoofLimits {
+  const { roofFront, roofRear, cabinMin, cabinMax } = shell;
+  const long = cabinMin < LONG_CABIN_BEHIND;
+  const rearPillar = long ? MARGIN.rearPillar.long : MARGIN.rearPillar.usual;
+  if (AS_IS.has(spec.id)) return { front: roofFront + 0.03, rear: roofRear - 0.03, rearPillar };
+  return {
+    front: roofEnd(shell, roofFront, cabinMax, ROOF_DROP.usual),
+    rear: roofEnd(shell, roofRear, cabinMin, long ? ROOF_DROP.longRear : ROOF_DROP.usual),
+    rearPillar,
+  };
 }
 
 /** All the side glass, before pillars divide it. */
-function sideWindows(spec: CarSpec, shell: BodyShell, rearPillar: number): PaneField {
-  const { dlo } = spec;
+function sideWindows({ dlo }: CarSpec, shell: BodyShell, rearPillar: number): PaneField {
   if (!dlo) {
     return ({ y, z }, { yB, yEdge }) =>
       Math.min(
@@ -70,6 +91,55 @@ function sideWindows(spec: CarSpec, shell: BodyShell, rearPillar: number): PaneF
   };
 }
 
+/** Windscreen and rear window. */
+function screens({ backGlass, rearGlassInset }: CarSpec, { front, rear, rearPillar }: RoofLimits): PaneField {
+  const rearInset = rearGlassInset ?? 0.4 * rearPillar;
+  return ({ x, y, z }, { yB, yEdge, topHalf }) => {
+    const onTop = y - (yEdge - 0.01);
+    const insideRoof = topHalf - Math.abs(x);
+    const windscreen = Math.min(onTop, insideRoof - MARGIN.screenSide, -z - front, y - yB - MARGIN.screenBase);
+    if (backGlass) return windscreen;
+    return Math.max(windscreen, Math.min(onTop, insideRoof - rearInset, rear + z, y - yB - MARGIN.rearGlassBase));
+  };
+}
+
+type Pillar = NonNullable<CarSpec['pillars']>[number];
+
+/** The pillars from the tail to the nose. */
+function pillarsOf(spec: CarSpec): Pillar[] {
+  return ((spec.dlo && spec.pillars) ?? [pillarBand(spec)]).toSorted((a, b) => a.x - b.x);
+}
+
+function aheadOf({ x, lean = 0 }: Pillar, { y, z }: SurfacePoint, { yB }: ShellSlice): number {
+  return -z - x - lean * (y - yB);
+}
+
+/** Each pane is a field of its own. As a notch in one field, a pillar would slip between the slices and break up. */
+function panesBetween(pillars: readonly Pillar[], sides: SurfaceField): PaneField[] {
+  return [undefined, ...pillars].map((behind, i) => {
+    const ahead = pillars.at(i);
+    return (point, slice) =>
+      Math.min(
+        sides(point),
+        behind ? aheadOf(behind, point, slice) - behind.w / 2 : 1,
+        ahead ? -aheadOf(ahead, point, slice) - ahead.w / 2 : 1,
+      );
+  });
+}
+
+/** A black roof is a panel of its own; a painted one runs on to the glass. */
+function roofPanel(spec: CarSpec, { roofFront, roofRear }: BodyShell, { front, rear }: RoofLimits): PaneField {
+  const ownPanel = AS_IS.has(spec.id) || (spec.roofBlack && !spec.roofCarbon);
+  return ({ y, z, ny }, { yEdge }) => {
+    const s = -z;
+    if (s <= Math.min(roofRear, rear) - 0.05 || s >= Math.max(roofFront, front) + 0.05) return -1;
+    const onTop = y - (yEdge - 0.005);
+    if (ownPanel) return Math.min(onTop, s - roofRear, roofFront - s, ny - 0.8);
+    const facingUp = ny - (s < roofRear || s > roofFront ? 0.3 : 0.8);
+    return Math.min(onTop, s - rear + 0.013, front + 0.013 - s, facingUp);
+  };
+}
+
 interface Greenhouse {
   glass: SurfaceField[];
   /** The same panes, joined across the black pillars. */
@@ -78,71 +148,18 @@ interface Greenhouse {
 }
 
 export function glassRegions(spec: CarSpec, shell: BodyShell): Greenhouse {
-  const { roofFront, roofRear, cabinMin, cabinMax } = shell;
-  const asIs = AS_IS.has(spec.id);
-  const long = cabinMin < LONG_CABIN_BEHIND;
-  const frontLimit = asIs ? roofFront + 0.03 : roofEnd(shell, roofFront, cabinMax, ROOF_DROP.usual);
-  const rearLimit = asIs
-    ? roofRear - 0.03
-    : roofEnd(shell, roofRear, cabinMin, long ? ROOF_DROP.longRear : ROOF_DROP.usual);
-  const rearPillar = long ? MARGIN.rearPillar.long : MARGIN.rearPillar.usual;
-  const rearInset = spec.rearGlassInset ?? 0.4 * rearPillar;
-  const sideWindow = sideWindows(spec, shell, rearPillar);
-  /** A black roof is a panel of its own; a painted one runs on to the glass. */
-  const panelRoof = asIs || (spec.roofBlack && !spec.roofCarbon);
-
-  // All points of a ring share their station, and a slice is dear to work out.
-  const slices = new Map<number, ShellSlice>();
-  const cabinSliceAt = (s: number): ShellSlice | null => {
-    if (s <= cabinMin || s >= cabinMax) return null;
-    const slice = slices.get(s) ?? shell.slice(s);
-    slices.set(s, slice);
-    return slice.hasCabin ? slice : null;
-  };
-
-  const sides = remembering((point) => {
-    const slice = cabinSliceAt(-point.z);
-    return slice ? Math.min(sideWindow(point, slice), Math.abs(point.x) - slice.topHalf - MARGIN.sideToRoof) : -1;
-  });
-
-  const screens: SurfaceField = ({ x, y, z }) => {
-    const s = -z;
-    const slice = cabinSliceAt(s);
-    if (!slice) return -1;
-    const onTop = y - (slice.yEdge - 0.01);
-    const insideRoof = slice.topHalf - Math.abs(x);
-    const front = Math.min(onTop, insideRoof - MARGIN.screenSide, s - frontLimit, y - slice.yB - MARGIN.screenBase);
-    if (spec.backGlass) return front;
-    return Math.max(front, Math.min(onTop, insideRoof - rearInset, rearLimit - s, y - slice.yB - MARGIN.rearGlassBase));
-  };
-
-  // Each pane is a field of its own. As a notch in one field, a pillar would slip between the slices and break up.
-  const panesBetween = (pillars: Pillar[]) =>
-    [undefined, ...pillars].map((behind, i): SurfaceField => {
-      const ahead = pillars.at(i);
-      return (point) => {
-        const slice = cabinSliceAt(-point.z);
-        if (!slice) return -1;
-        return Math.min(
-          sides(point),
-          behind ? aheadOf(behind, point, slice) - behind.w / 2 : 1,
-          ahead ? -aheadOf(ahead, point, slice) - ahead.w / 2 : 1,
-        );
-      };
-    });
-
-  const roof: SurfaceField = ({ y, z, ny }) => {
-    const s = -z;
-    if (s <= Math.min(roofRear, rearLimit) - 0.05 || s >= Math.max(roofFront, frontLimit) + 0.05) return -1;
-    const slice = cabinSliceAt(s);
-    if (!slice) return -1;
-    const onTop = y - (slice.yEdge - 0.005);
-    if (panelRoof) return Math.min(onTop, s - roofRear, roofFront - s, ny - 0.8);
-    const facingUp = ny - (s < roofRear || s > roofFront ? 0.3 : 0.8);
-    return Math.min(onTop, s - rearLimit + 0.013, frontLimit + 0.013 - s, facingUp);
-  };
-
+  const limits = limitsOf(spec, shell);
+  const cabinField = onCabin(shell);
+  const window = sideWindows(spec, shell, limits.rearPillar);
+  const sides = remembering(
+    cabinField((point, slice) => Math.min(window(point, slice), Math.abs(point.x) - slice.topHalf - MARGIN.sideToRoof)),
+  );
+  const ends = cabinField(screens(spec, limits));
   const pillars = pillarsOf(spec);
   const painted = pillars.filter(({ w }) => w > 2 * WINDOW_TRIM_M);
-  return { glass: [screens, ...panesBetween(pillars)], framed: [screens, ...panesBetween(painted)], roof };
+  return {
+    glass: [ends, ...panesBetween(pillars, sides).map(cabinField)],
+    framed: [ends, ...panesBetween(painted, sides).map(cabinField)],
+    roof: cabinField(roofPanel(spec, shell, limits)),
+  };
 }

@@ -110,23 +110,28 @@ export class KartDriver {
     const dt = this.last === 0 ? FIRST_STEP_S : Math.min(LONGEST_STEP_S, (now - this.last) / 1000);
     this.last = now;
     this.feelSpeed(dt);
-
     eye.setFromMatrixPosition(camera.matrixWorld);
-    const sight = this.doll?.root.visible ? SEEN_WITHIN_M.already : SEEN_WITHIN_M.before;
+
+    const near = this.isNear();
     if (this.doll?.outdated?.()) {
       this.tried = false;
       this.dropDoll();
     }
-    const isNear = !trafficTierLow() && eye.distanceTo(this.lastPos) <= sight;
-    if (!this.doll) {
-      if (isNear && !this.tried) void this.takeSeat(this.owner);
-      if (!isNear && this.failed) this.tried = this.failed = false;
-      return;
-    }
-    const shown = isNear && this.doll.allowed();
-    this.doll.root.visible = shown;
+    if (this.doll) this.showDoll(this.doll, near, dt);
+    else if (near && !this.tried) void this.takeSeat(this.owner);
+    else if (!near && this.failed) this.tried = this.failed = false;
+  }
+
+  private isNear(): boolean {
+    const sight = this.doll?.root.visible ? SEEN_WITHIN_M.already : SEEN_WITHIN_M.before;
+    return !trafficTierLow() && eye.distanceTo(this.lastPos) <= sight;
+  }
+
+  private showDoll(doll: KartDoll, near: boolean, dt: number): void {
+    const shown = near && doll.allowed();
+    doll.root.visible = shown;
     this.parts.figure.visible = !shown;
-    if (shown) this.doll.update(dt, this.speedK, eye);
+    if (shown) doll.update(dt, this.speedK, eye);
   }
 
   private feelSpeed(dt: number): void {

@@ -25,16 +25,17 @@ const ironMat = new MeshStandardMaterial({
 });
 const clothMat = new MeshStandardMaterial({ name: 'carriola:roupa', vertexColors: true, roughness: 0.9, metalness: 0 });
 
-function addGroup(name: string, parent: Object3D, visible = true): Group {
-  const group = Object.assign(new Group(), { name, visible });
+function addGroup(name: string, parent: Object3D): Group {
+  const group = Object.assign(new Group(), { name });
   parent.add(group);
   return group;
 }
 
 function addFarKart(root: Group, body: Group, tier: CarDetail): FarModel {
   const pieces = carriolaFarPieces();
-  const hull = addGroup('carriola:longe', body, false);
-  const wheels = addGroup('carriola:longe-rodas', root, false);
+  const hull = addGroup('carriola:longe', body);
+  const wheels = addGroup('carriola:longe-rodas', root);
+  hull.visible = wheels.visible = false;
   sharedMesh(pieces.hull, ironMat, 'carriola:longe-casca', hull);
   for (const place of WHEEL_PLACES)
     sharedMesh(pieces.wheel, ironMat, 'carriola:longe-roda', wheels).position.set(...place);

@@ -72,15 +72,19 @@ export function restEyelids(eye: FigureEye): void {
   setEyelids(eye, LID_REST_UPPER, LID_REST_LOWER);
 }
 
-const BROW = { thick: 1, thin: 2, angry: 3 } as const;
+/** Straight, thick, thin, angry. */
+const BROWS = [
+  { wide: 0.05, high: 0.0105, slant: 0 },
+  { wide: 0.05, high: 0.016, slant: 0 },
+  { wide: 0.044, high: 0.007, slant: 0 },
+  { wide: 0.05, high: 0.0105, slant: 0.22 },
+] as const;
 
 export function addBrow({ draft, outfit, skull, head, eyeX }: HeadDraft, side: Side): Bone {
-  const { browShape, hairColor } = outfit.look;
+  const { browShape = 0, hairColor } = outfit.look;
   const { yaw, z } = skull.face(eyeX, BROW_Y);
   const brow = draft.bone(`br${side}`, head, [side * (eyeX + 0.002), BROW_Y, z + 0.002], [0, -side * yaw, 0]);
-  const width = browShape === BROW.thin ? 0.044 : 0.05;
-  const height = browShape === BROW.thick ? 0.016 : browShape === BROW.thin ? 0.007 : 0.0105;
-  const slant = browShape === BROW.angry ? side * 0.22 : 0;
-  draft.wear(softBox(width, height, 0.01), shade(hairColor, 0.78), brow, [0, 0, 0], [0, 0, slant]);
+  const { wide, high, slant } = BROWS[browShape] ?? BROWS[0];
+  draft.wear(softBox(wide, high, 0.01), shade(hairColor, 0.78), brow, [0, 0, 0], [0, 0, side * slant]);
   return brow;
 }

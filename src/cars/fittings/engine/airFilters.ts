@@ -1,5 +1,5 @@
 /** The four air filters of the visible intake kit. Each stands on its coupling at y = 0 and grows along +y. */
-import { CylinderGeometry, SphereGeometry } from 'three';
+import { CylinderGeometry, DoubleSide, SphereGeometry } from 'three';
 import type { Outline } from '@/cars/catalogue/CarSpec';
 import { bend, evenly } from '@/cars/fittings/shapes/solids';
 import { boxAt } from '@/cars/geometry/shapes/strippedShapes';
@@ -26,7 +26,7 @@ function coneFilter(bench: KitBench, color: number): void {
     return [x * fold, y, z * fold];
   });
   bench.add(bench.drum(0.26, 0.3, 40), matteBlack, [0, 0.15, 0]);
-  bench.add(element, kitMaterial([color, 0.15, 0.6], true), [0, 0.73, 0]);
+  bench.add(element, kitMaterial([color, 0.15, 0.6], DoubleSide), [0, 0.73, 0]);
   bench.add(bench.drum(0.55, 0.08, 48), bright, [0, 0.34, 0]);
   bench.add(bench.drum(0.36, 0.06, 48), bright, [0, 1.18, 0]);
   if (bench.reduced) return;
@@ -57,7 +57,7 @@ function bellMouth(bench: KitBench, color: number): void {
   const { bright, hole } = FINISHES;
   bench.add(bench.drum(0.214, 0.3, 40), [color, 0, 0.45], [0, 0.15, 0]);
   bench.add(bench.tube(0.2, 0.6, 40), bright, [0, 0.6, 0]);
-  bench.add(bench.lathe(BELL_PROFILE), kitMaterial(bright, true), [0, 0.9, 0]);
+  bench.add(bench.lathe(BELL_PROFILE), kitMaterial(bright, DoubleSide), [0, 0.9, 0]);
   bench.add(bench.disc(0.316), hole, [0, 1.12, 0]);
   if (bench.reduced) return;
   for (const y of [0.06, 0.24]) bench.add(bench.ring(0.218, 0.016), bright, [0, y, 0]);
@@ -65,7 +65,7 @@ function bellMouth(bench: KitBench, color: number): void {
 }
 
 function velocityStack(bench: KitBench, color: number): void {
-  bench.add(bench.lathe(STACK_PROFILE), kitMaterial([color, 1, 0.22], true));
+  bench.add(bench.lathe(STACK_PROFILE), kitMaterial([color, 1, 0.22], DoubleSide));
   bench.add(bench.disc(0.13), FINISHES.hole, [0, 0.3, 0]);
 }
 

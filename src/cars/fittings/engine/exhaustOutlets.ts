@@ -9,6 +9,7 @@ import type { ExhaustOutlet } from '@/cars/build/builtCar';
 import type { ExhaustTip } from '@/cars/catalogue/CarSpec';
 import { addFacePiece, faceOf, onBothSides, probeOver } from '@/cars/fittings/shapes/placing';
 import { evenly, type Vec3 } from '@/cars/fittings/shapes/solids';
+import { TAIL } from '@/cars/geometry/SideProfile';
 import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { CAR_MATS } from '@/cars/paint/carMaterials';
 
@@ -50,7 +51,7 @@ export function rearTips(build: BuildContext): readonly Tip[] {
   const layout = REAR_EXHAUSTS.get(build.look.exhaust);
   if (!layout) return pipes;
   const y = pipes.length > 0 ? pipes.reduce((sum, pipe) => sum + pipe.y, 0) / pipes.length : clearance + USUAL_HEIGHT_M;
-  const face = faceOf(build, false);
+  const face = faceOf(build, TAIL);
   const corner = evenly(0.2, width / 2, 36).find((x) => face(0, y) - face(x, y) > SPREAD.cornerFallbackM) ?? width / 2;
   const spread = Math.min(SPREAD.widthShare * width, corner - SPREAD.fromCornerM);
   return layout(spread, width).map(([x, r, sx]) => (sx ? { x, y, r, sx } : { x, y, r }));
@@ -64,7 +65,7 @@ function clearOfPlate({ body, look }: BuildContext, tip: Tip): Tip {
 }
 
 export function rearOutlet(build: BuildContext, { x, y, r, sx }: Tip): ExhaustOutlet {
-  const bodywork = faceOf(build, false)(x, Math.max(y, build.spec.clearance + LOWEST_PROBE_M));
+  const bodywork = faceOf(build, TAIL)(x, Math.max(y, build.spec.clearance + LOWEST_PROBE_M));
   return { x, y, z: bodywork - OUTLET_INSET_M.rear, r, ...(sx && { sx }) };
 }
 
@@ -145,6 +146,21 @@ function* fitOutlet(build: BuildContext, outlet: ExhaustOutlet, near: readonly M
   return againstLowerEdge(build, { ...outlet, y, z }, bodyworkZ, outlet.y);
 }
 
+function surroundQuadPipes(build: BuildContext, outlets: readonly ExhaustOutlet[]): void {
+  const [inner, outer] = outlets.slice(2);
+  const at = [(inner.x + outer.x) / 2, inner.y, QUAD_SURROUND.proudM] as const;
+  onBothSides(addFacePiece(build, faceOf(build, TAIL), CAR_MATS.trimGloss, QUAD_SURROUND.size, at));
+}
+
+/** Takes the fins of a diffuser away where a pipe would run through them. */
+function removeFinsAt(outlets: readonly ExhaustOutlet[], fittings: Map<Mesh, Box3>): void {
+  for (const [mesh, box] of fittings) {
+    if (!mesh.userData.rearFin || !outlets.some((outlet) => overlaps(box, outlet, 0.015))) continue;
+    mesh.removeFromParent();
+    fittings.delete(mesh);
+  }
+}
+
 export function* addExhaustOutlets(build: BuildContext): Generator<void, void> {
   const { spec, look, entry, pipes, uniquePipes, body } = build;
   // An exhaust through the hood or the sides has taken the place of the rear one.
@@ -156,18 +172,10 @@ export function* addExhaustOutlets(build: BuildContext): Generator<void, void> {
   for (const pipe of uniquePipes ?? []) if (pipe.dir) pipes.push({ ...pipe, y: pipe.y + body.position.y });
   const outlets =
     uniquePipes?.filter(({ dir }) => !dir) ?? tips.filter(({ side }) => !side).map((tip) => rearOutlet(build, tip));
-  if (look.exhaust === 'quad') {
-    const [inner, outer] = outlets.slice(2);
-    const at = [(inner.x + outer.x) / 2, inner.y, QUAD_SURROUND.proudM] as const;
-    onBothSides(addFacePiece(build, faceOf(build, false), CAR_MATS.trimGloss, QUAD_SURROUND.size, at));
-  }
+  if (look.exhaust === 'quad') surroundQuadPipes(build, outlets);
   yield;
   const fittings = tailFittings(build);
-  for (const [mesh, box] of AS_IS.has(spec.id) ? [] : fittings) {
-    if (!mesh.userData.rearFin || !outlets.some((outlet) => overlaps(box, outlet, 0.015))) continue;
-    mesh.removeFromParent();
-    fittings.delete(mesh);
-  }
+  if (!AS_IS.has(spec.id)) removeFinsAt(outlets, fittings);
   for (const outlet of outlets) {
     yield;
     const near = [...fittings].filter(([, box]) => overlaps(box, outlet, 0)).map(([mesh]) => mesh);

@@ -1,5 +1,5 @@
 /** The intake that a sound kit shows on the hood: a filter on an elbow, a row of stacks, or turbos with their pipes. */
-import { type BufferGeometry, type Material, Matrix4, SphereGeometry, Vector3 } from 'three';
+import { type BufferGeometry, DoubleSide, type Material, Matrix4, SphereGeometry, Vector3 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { clamp } from '@/base/maths';
 import { rod, type Vec3 } from '@/cars/fittings/shapes/solids';
@@ -118,7 +118,7 @@ function addTurbos(kit: Kit, recipe: TurboRecipe, topLevel: boolean): void {
 function paletteSwaps(reduced: boolean): Map<Material, Material> {
   const { bright, inletAlloy, brushed: _kept, castIron, ...blacks } = FINISHES;
   const dark = [...Object.values(blacks), ...(reduced ? [castIron] : [])].map((finish) => kitMaterial(finish));
-  const chrome = [kitMaterial(bright), kitMaterial(bright, true), kitMaterial(inletAlloy, true)];
+  const chrome = [kitMaterial(bright), kitMaterial(bright, DoubleSide), kitMaterial(inletAlloy, DoubleSide)];
   return new Map([
     ...dark.map((own) => [own, CAR_MATS.grille] as const),
     ...chrome.map((own) => [own, CAR_MATS.chrome] as const),

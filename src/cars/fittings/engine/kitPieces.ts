@@ -3,11 +3,11 @@ import {
   type BufferGeometry,
   CircleGeometry,
   CylinderGeometry,
-  DoubleSide,
   FrontSide,
   LatheGeometry,
   type Material,
   type MeshStandardMaterial,
+  type Side,
   TorusGeometry,
   Vector2,
 } from 'three';
@@ -41,9 +41,9 @@ export const FINISHES = {
 const materials = new Map<string, MeshStandardMaterial>();
 
 /** Equal requests share one material for good. */
-export function kitMaterial(finish: Finish, bothSides = false): MeshStandardMaterial {
-  const key = [...finish, bothSides].join('|');
-  const material = materials.get(key) ?? bareMat(...finish, { side: bothSides ? DoubleSide : FrontSide });
+export function kitMaterial(finish: Finish, side: Side = FrontSide): MeshStandardMaterial {
+  const key = [...finish, side].join('|');
+  const material = materials.get(key) ?? bareMat(...finish, { side });
   materials.set(key, material);
   return material;
 }

@@ -1,5 +1,5 @@
 /** The five turbochargers of the visible kit. The shaft lies along x, with the compressor's inlet towards +x. */
-import { type BufferGeometry, Float32BufferAttribute, type Material, RepeatWrapping, Vector3 } from 'three';
+import { type BufferGeometry, DoubleSide, Float32BufferAttribute, type Material, RepeatWrapping, Vector3 } from 'three';
 import { lerp } from '@/base/maths';
 import { evenly, pointAlong, solid } from '@/cars/fittings/shapes/solids';
 import { boxAt } from '@/cars/geometry/shapes/strippedShapes';
@@ -160,7 +160,7 @@ export function addTurbo(bench: KitBench, recipe: TurboRecipe): TurboPorts {
   bench.add(pointAlong(bench.drum(0.5 * r, 0.05 * size, 32), direction), lip, outlet.toArray());
 
   const inlet = alongShaft(bench.tube(inletRadius, inletLength, 48));
-  bench.add(inlet, kitMaterial(FINISHES.inletAlloy, true), [width + inletLength / 2, 0, 0]);
+  bench.add(inlet, kitMaterial(FINISHES.inletAlloy, DoubleSide), [width + inletLength / 2, 0, 0]);
   if (!bench.reduced) {
     bench.add(alongShaft(bench.ring(inletRadius, 0.035 * size)), lip, [width + inletLength, 0, 0]);
     bench.add(alongShaft(bench.drum(1.06 * inletRadius, 0.04 * size, 48)), lip, [width + 0.55 * inletLength, 0, 0]);

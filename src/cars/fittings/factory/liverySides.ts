@@ -3,6 +3,7 @@ import { BufferGeometry, Float32BufferAttribute } from 'three';
 import { addMesh, type BuildContext, surfaceZ } from '@/cars/build/buildContext';
 import { evenly } from '@/cars/fittings/shapes/solids';
 import { sideMapOf } from '@/cars/fittings/sideMap';
+import { NOSE, TAIL } from '@/cars/geometry/SideProfile';
 import { liveryMaterial, liverySheet } from '@/cars/paint/liverySheet';
 
 const SHEET = { columns: 90, rows: 12, columnsPerStep: 15, proudM: 0.005, overArchM: 0.06, underTopM: 0.04 } as const;
@@ -52,7 +53,7 @@ export function* addLiverySides(build: BuildContext): Generator<void, void> {
   const { livery, clearance, cabin } = build.spec;
   if (!livery) return;
   const { endHeightM, endsM, bottomM, topM } = MARGINS;
-  const [frontZ, rearZ] = [surfaceZ(build, true, 0, endHeightM) + endsM, surfaceZ(build, false, 0, endHeightM) - endsM];
+  const [frontZ, rearZ] = [surfaceZ(build, NOSE, 0, endHeightM) + endsM, surfaceZ(build, TAIL, 0, endHeightM) - endsM];
   const [bottom, top] = [clearance + bottomM, Math.min(...cabin.map(([, y]) => y)) - topM];
   const right = yield* flankOf(build, evenly(frontZ, rearZ, SHEET.columns), evenly(bottom, top, SHEET.rows));
   const left = right.clone();

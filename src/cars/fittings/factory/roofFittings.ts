@@ -6,6 +6,7 @@ import type { CarSpec } from '@/cars/catalogue/CarSpec';
 import { buttressPath, buttressTube, finGeometry } from '@/cars/fittings/bodyAddOns';
 import { addBox, addTopPiece, onBothSides } from '@/cars/fittings/shapes/placing';
 import { evenly, rod, sharp, solid, type Vec3 } from '@/cars/fittings/shapes/solids';
+import { TAIL } from '@/cars/geometry/SideProfile';
 import { cylinderZ } from '@/cars/geometry/shapes/strippedShapes';
 import { aluminiumMat } from '@/cars/paint/bodyMaterials';
 import { CAR_MATS } from '@/cars/paint/carMaterials';
@@ -114,7 +115,7 @@ function addBedBar(build: BuildContext, { rail }: NonNullable<CarSpec['bed']>): 
 }
 
 function addSpareWheel(build: BuildContext, { x = 0, y, r, w }: NonNullable<CarSpec['spare']>): void {
-  const z = surfaceZ(build, false, x, y) - 0.01;
+  const z = surfaceZ(build, TAIL, x, y) - 0.01;
   addMesh(build, cylinderZ(r, w, x, y, z + w / 2, 32), build.finishes.body);
   addMesh(build, cylinderZ(0.62 * r, 0.01, x, y, z + w, 32), CAR_MATS.trimGloss);
   addMesh(build, new TorusGeometry(0.63 * r, 0.012, 6, 32), CAR_MATS.chrome, x, y, z + w);

@@ -5,7 +5,7 @@ import { addMesh, type BuildContext } from '@/cars/build/buildContext';
 import { zoneMaterial } from '@/cars/build/steps/carFinishes';
 import { addBox, onBothSides } from '@/cars/fittings/shapes/placing';
 import { bend, evenly, type Vec3 } from '@/cars/fittings/shapes/solids';
-import { BODY_BEVEL } from '@/cars/geometry/SideProfile';
+import { BODY_BEVEL, TAIL } from '@/cars/geometry/SideProfile';
 import { CAR_MATS } from '@/cars/paint/carMaterials';
 import { Deck } from './Deck';
 import { deckWedge, roofSpoiler } from './deckWedges';
@@ -213,7 +213,7 @@ export function* buildWing(build: BuildContext): Generator<void, void> {
   const painted = ALWAYS_PAINTED.includes(kind) || (spec.wingPainted && (stock || kind === 'duck'));
   const material = zoneMaterial(look.wingColor, finishes.body, painted ? finishes.body : CAR_MATS.carbon);
   const deck = new Deck(build);
-  const wing = { build, deck, material, tailZ: -measures.profile.edgeX(STAND.tailHeightM, true) };
+  const wing = { build, deck, material, tailZ: -measures.profile.edgeX(STAND.tailHeightM, TAIL) };
 
   if (isOnLegs(kind)) yield* addWingOnLegs(wing, DESIGNS[kind](spec.width));
   else if (kind === 'lmp') addPrototypeWing(wing);

@@ -36,13 +36,9 @@ function atlasPlate(cell: number): BufferGeometry {
   return plate;
 }
 
-export function addPlate(
-  group: Object3D,
-  y: number,
-  z: number,
-  rear: boolean,
-  material: Material = CAR_MATS.plate,
-): Mesh {
+/** Behind the car's middle it is the rear plate, ahead of it the front one. */
+export function addPlate(group: Object3D, y: number, z: number, material: Material = CAR_MATS.plate): Mesh {
+  const rear = z > 0;
   const fromAtlas = material === CAR_MATS.plate;
   if (fromAtlas && rear) plateCell = (plateCell + 1) % PLATE.atlasSide ** 2;
   const geometry = fromAtlas

@@ -21,16 +21,8 @@ export function boxAt(width: number, height: number, depth: number, x = 0, y = 0
   return new BoxGeometry(width, height, depth).translate(x, y, z);
 }
 
-export function cylinderZ(
-  radius: number,
-  length: number,
-  x = 0,
-  y = 0,
-  z = 0,
-  segments = 16,
-  openEnded = false,
-): BufferGeometry {
-  return new CylinderGeometry(radius, radius, length, segments, 1, openEnded).rotateX(Math.PI / 2).translate(x, y, z);
+export function cylinderZ(radius: number, length: number, x = 0, y = 0, z = 0, segments = 16): BufferGeometry {
+  return new CylinderGeometry(radius, radius, length, segments).rotateX(Math.PI / 2).translate(x, y, z);
 }
 
 export function cylinderX(radius: number, length: number, x = 0, y = 0, z = 0, segments = 16): BufferGeometry {

@@ -1,10 +1,10 @@
 /** What stands on the nose or the tail: panels, slats, canards, fences, fog lamps and the nudge bar. */
-import { CircleGeometry, SphereGeometry, TorusGeometry, Vector2 } from 'three';
+import { CircleGeometry, CylinderGeometry, SphereGeometry, TorusGeometry, Vector2 } from 'three';
 import { clamp, lerp } from '@/base/maths';
 import { surfaceZ } from '@/cars/build/buildContext';
 import { evenly, rod, type Vec3 } from '@/cars/fittings/shapes/solids';
 import { barOf, bladeOf, bumperReach } from '@/cars/fittings/wrapBumper';
-import { cylinderZ } from '@/cars/geometry/shapes/strippedShapes';
+import { NOSE } from '@/cars/geometry/SideProfile';
 import { type BodyProbes, halfSpan, outermost, outwardsOf, zOn } from '../BodyProbes';
 import { RIGHT, SIDES } from '../shapes/PartMesh';
 import { extrudePlate, filletRect, upwardNormal } from '../shapes/partShapes';
@@ -81,7 +81,7 @@ export interface Canard {
 /** The right canard's outline, root first; null where it would be too short, cross a lamp or sit on the flank. */
 function canardPlan(kit: UniquePartBuilder, { y, at, span, chord, up }: Canard): Vec3[] | null {
   const { body } = kit;
-  const contour = body.contour(true, y);
+  const contour = body.contour(NOSE, y);
   const half = halfSpan(contour);
   const [inner, outer] = [half * at, Math.min(0.99 * half, half * at + span)];
   if (outer - inner < 0.6 * span) return null;
@@ -90,7 +90,7 @@ function canardPlan(kit: UniquePartBuilder, { y, at, span, chord, up }: Canard):
     const [x, rootY] = [lerp(inner, outer, share), y + up * share];
     const fallback = zOn(contour, Math.min(half, x + 0.02)) - zOn(contour, Math.max(0, x - 0.02));
     const normal = new Vector2(fallback, -0.04).normalize();
-    if (body.busy(true, x, rootY, CANARD.fromLampM) || Math.abs(normal.x) > CANARD.steepest) return null;
+    if (body.busy(NOSE, x, rootY, CANARD.fromLampM) || Math.abs(normal.x) > CANARD.steepest) return null;
     const lead = new Vector2(0.35 * normal.x, 0.35 * normal.y - 0.65).normalize();
     const room = body.width / 2 - CANARD.insideM - x;
     const full = chord * (1 - CANARD.sweep * share) + CANARD.sunkM;
@@ -127,7 +127,7 @@ export interface Fence {
 
 /** A pair of upright plates that stand on a front lip whose top is at `y0`. */
 export function fence(kit: UniquePartBuilder, { x, h, len }: Fence, y0: number, mat: Finish): void {
-  const z = kit.body.faceZ(true, x, y0 + h / 2) + FENCE.sunkM;
+  const z = kit.body.faceZ(NOSE, x, y0 + h / 2) + FENCE.sunkM;
   // biome-ignore format: a drawing reads best with its points side by side
   const outline = [[-0.004, 0], [-0.004, len], [0.45 * h, 0.92 * len], [h, 0.35 * len], [h, 0]];
   for (const side of SIDES) {
@@ -139,10 +139,11 @@ export function fence(kit: UniquePartBuilder, { x, h, len }: Fence, y0: number, 
 /** A pair of round lamps whose rims lie at `z`. */
 export function fogLamps(kit: UniquePartBuilder, [x, y, z]: Vec3, r: number): void {
   const sides = kit.n(18, 10);
-  for (const at of copiesAt(x, true)) {
+  for (const at of [x, -x]) {
     kit.put(new TorusGeometry(r, 0.16 * r, kit.n(6, 3), sides), 'chrome', [at, y, z]);
     kit.put(new CircleGeometry(0.95 * r, sides).rotateY(Math.PI), 'fogLens', [at, y, z - 0.004]);
-    kit.put(cylinderZ(1.05 * r, 0.05, 0, 0, 0, sides, true), 'gloss', [at, y, z + 0.022]);
+    const housing = new CylinderGeometry(1.05 * r, 1.05 * r, 0.05, sides, 1, true).rotateX(Math.PI / 2);
+    kit.put(housing, 'gloss', [at, y, z + 0.022]);
   }
 }
 
@@ -173,7 +174,7 @@ export function bumperBar(kit: UniquePartBuilder, front: boolean): void {
   const [postX, z] = [guardX + standOff.x, faceAt(guardX) + standOff.y];
   const railY = y + h / 2 + nudgeBarRise(kit.body, front, y + h / 2);
   const sides = kit.n(10, 6);
-  for (const x of copiesAt(postX, true)) {
+  for (const x of [postX, -postX]) {
     kit.put(rod([x, y, z], [x, railY + railM, z], postM, sides, 0.85 * postM), 'chrome');
     kit.put(new SphereGeometry(1.15 * postM, sides, Math.max(4, Math.floor(sides / 2))), 'chrome', [x, railY, z]);
   }

@@ -2,6 +2,7 @@
 import { lerp, smoothstep } from '@/base/maths';
 import type { Outline, Point2 } from '@/cars/catalogue/CarSpec';
 import { evenly, type Vec3 } from '@/cars/fittings/shapes/solids';
+import { NOSE } from '@/cars/geometry/SideProfile';
 import { halfSpan, outermost, outwardsOf, zOn } from '../BodyProbes';
 import { column, DOWN, RIGHT, UP } from '../shapes/PartMesh';
 import { flatSlab } from '../shapes/partShapes';
@@ -142,7 +143,7 @@ export function damKit(kit: UniquePartBuilder, { h, out, mat = 'matte*' }: DamKi
 /** A raked dam under a bolt-on bumper; null where that leaves no room for one. */
 export function barDamKit(kit: UniquePartBuilder, { h, out, mat = 'matte*' }: DamKit): DamFace | null {
   const y0 = kit.body.clearance + DAM.footM;
-  const y1 = Math.min(y0 + h, (kit.body.bumperBottom(true) ?? Infinity) - DAM.underBarM);
+  const y1 = Math.min(y0 + h, (kit.body.bumperBottom(NOSE) ?? Infinity) - DAM.underBarM);
   return y1 - y0 < DAM.leastM ? null : dam(kit, { front: true, mat, y1, out, frac: 0.93, rake: DAM.barRake });
 }
 

@@ -3,6 +3,7 @@ import type { ExhaustOutlet } from '@/cars/build/builtCar';
 import type { Outline } from '@/cars/catalogue/CarSpec';
 import { OUTLET_INSET_M, rearOutlet, rearTips, SIDE_DIRECTION } from '@/cars/fittings/engine/exhaustOutlets';
 import { evenly, type Vec3 } from '@/cars/fittings/shapes/solids';
+import { TAIL } from '@/cars/geometry/SideProfile';
 import { type BodyProbes, halfSpan, zOn } from '../BodyProbes';
 import { BEHIND, DOWN, RIGHT, SIDES } from '../shapes/PartMesh';
 import { extrudePlate, filletPolygon, filletRect } from '../shapes/partShapes';
@@ -82,26 +83,26 @@ function sizeAmongPipes(
   pipes: readonly Pipe[],
 ) {
   if (pipes.length === 0) return wanted;
-  const bottom = body.faceBottom(false);
+  const bottom = body.faceBottom(TAIL);
   const lowest = Math.min(...pipes.map(({ y, r }) => y - r));
   const h = Math.max(UNDER_PIPES.leastM, Math.min(wanted.h, lowest - bottom - RAMP.footM - UNDER_PIPES.gapM));
-  if (h - wanted.rise > PANEL.leastM || body.busy(false, 0, bottom + 0.035)) return { ...wanted, h };
+  if (h - wanted.rise > PANEL.leastM || body.busy(TAIL, 0, bottom + 0.035)) return { ...wanted, h };
   const room = Math.min(...pipes.map((pipe) => Math.abs(pipe.x) - halfWidthOf(pipe))) - BETWEEN_PIPES.gapM;
-  const share = room / Math.max(0.1, halfSpan(body.contour(false, bottom + 0.016)));
+  const share = room / Math.max(0.1, halfSpan(body.contour(TAIL, bottom + 0.016)));
   const fits = room >= RAMP.leastHalfM && share >= BETWEEN_PIPES.leastShare;
   return fits ? { ...wanted, frac: Math.min(wanted.frac, share) } : { ...wanted, h };
 }
 
 function roomUnderPlate(body: BodyProbes): number {
-  const plateBottom = (body.plateY(false) ?? Infinity) - UNDER_PLATE_M;
-  return Math.max(UNDER_PIPES.leastM, plateBottom - body.faceBottom(false) - RAMP.footM);
+  const plateBottom = (body.plateY(TAIL) ?? Infinity) - UNDER_PLATE_M;
+  return Math.max(UNDER_PIPES.leastM, plateBottom - body.faceBottom(TAIL) - RAMP.footM);
 }
 
 function measureRamp(body: BodyProbes, { h, frac, rise }: ReturnType<typeof sizeAmongPipes>, out: number): Ramp {
-  const y0 = body.faceBottom(false) + RAMP.footM;
-  const contour = body.contour(false, y0 + 0.012);
+  const y0 = body.faceBottom(TAIL) + RAMP.footM;
+  const contour = body.contour(TAIL, y0 + 0.012);
   const flat = contour.find(([, z]) => contour[0][1] - z > RAMP.flatWithinM)?.[0] ?? halfSpan(contour);
-  const above = [y0 + h / 2, y0 + h].map((y) => halfSpan(body.contour(false, y)));
+  const above = [y0 + h / 2, y0 + h].map((y) => halfSpan(body.contour(TAIL, y)));
   const half = Math.max(RAMP.leastHalfM, frac * Math.min(flat, ...above));
   const faceZ = (x: number) => zOn(contour, x);
   return { y0, h, rise, half, faceZ, edgeZ: (x) => faceZ(x) + out * (1 - (x / half) ** 8) };
@@ -124,7 +125,7 @@ function addPanel(kit: UniquePartBuilder, { y0, h, rise, half }: Ramp): void {
   const up = (h - rise) / 2;
   // biome-ignore format: a drawing reads best with its points side by side
   const trapezoid: Outline = [[-half, -up], [half, -up], [0.96 * half, up], [-0.96 * half, up]];
-  const surface = faceSurface(kit.body, false, 0, y0 + rise + up);
+  const surface = faceSurface(kit.body, TAIL, 0, y0 + rise + up);
   patch(kit.mesh('gloss'), filletPolygon(trapezoid, 0.025, kit.n(3, 1)), surface, PANEL.thickM, {
     rings: [0, 0.5, 0.9, 1],
   });
@@ -132,7 +133,7 @@ function addPanel(kit: UniquePartBuilder, { y0, h, rise, half }: Ramp): void {
 
 function addLipStrip(kit: UniquePartBuilder, { y0, h, half }: Ramp): void {
   const outline = filletRect(2.04 * half, 0.026, 0.012, kit.n(3, 1));
-  patch(kit.mesh('paint*'), outline, faceSurface(kit.body, false, 0, y0 + h + 0.014), PANEL.lipM);
+  patch(kit.mesh('paint*'), outline, faceSurface(kit.body, TAIL, 0, y0 + h + 0.014), PANEL.lipM);
 }
 
 function addFin(kit: UniquePartBuilder, { y0, h, rise, faceZ, edgeZ }: Ramp, x: number, mat: Finish): void {
@@ -140,7 +141,7 @@ function addFin(kit: UniquePartBuilder, { y0, h, rise, faceZ, edgeZ }: Ramp, x: 
   const rampTop = y0 + rise + RAMP.thickM;
   const tip = rampTop + FIN.tipM;
   const lowestTop = tip + 0.02;
-  const inFace = (y: number) => kit.body.faceZ(false, x, y) - 0.014;
+  const inFace = (y: number) => kit.body.faceZ(TAIL, x, y) - 0.014;
   const outOfReach = (y: number) => inFace(y) < edge - FIN.reachM;
   let top = Math.max(lowestTop, y0 + h);
   while (top > lowestTop && outOfReach(top)) top = Math.max(lowestTop, top - FIN.stepM);

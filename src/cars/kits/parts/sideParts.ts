@@ -1,6 +1,7 @@
 /** What runs along the sills, between the wheel arches: skirts with their blades, and running boards. */
 import { lerp, smoothstep } from '@/base/maths';
 import { evenly, type Vec3 } from '@/cars/fittings/shapes/solids';
+import { NOSE, TAIL } from '@/cars/geometry/SideProfile';
 import { AHEAD, BEHIND, column, DOWN, SIDES, UP } from '../shapes/PartMesh';
 import { ridge } from '../shapes/surfacePatch';
 import type { Finish, UniquePartBuilder } from '../UniquePartBuilder';
@@ -32,8 +33,8 @@ function beforeSideExits(kit: UniquePartBuilder, from: number, to: number): numb
 
 function sillAt(kit: UniquePartBuilder, y: number, fromArch: number, segments: number): Sill {
   const { frontZ, rearZ } = kit.build.measures;
-  const from = frontZ + kit.body.archHalf(true, y) + fromArch;
-  const to = beforeSideExits(kit, from, rearZ - kit.body.archHalf(false, y) - fromArch);
+  const from = frontZ + kit.body.archHalf(NOSE, y) + fromArch;
+  const to = beforeSideExits(kit, from, rearZ - kit.body.archHalf(TAIL, y) - fromArch);
   return { length: to - from, zs: evenly(from, to, segments), fromEnd: (z) => Math.min(z - from, to - z) };
 }
 

@@ -1,4 +1,5 @@
 /** What each model's maker offers for the front bumper. */
+import { NOSE } from '@/cars/geometry/SideProfile';
 import { bumperBar, fogLamps } from '../parts/faceParts';
 import {
   barDamKit,
@@ -125,5 +126,5 @@ export const FRONT_RECIPES: Table<Recipe> = {
   brasa: (kit) => barDamWithLamps(kit, { h: 0.12, out: 0.035 }),
   rb_amarok: (kit) => skidPlateKit(kit, { front: true, w: 0.92, h: 0.13, lipOut: 0.07, lipT: 0.03 }),
   rb_g63: (kit) => skidPlateKit(kit, { front: true, w: 0.8, h: 0.12, lipOut: 0.07, lipT: 0.03 }),
-  besouro: (kit) => bumperBar(kit, true),
+  besouro: (kit) => bumperBar(kit, NOSE),
 };

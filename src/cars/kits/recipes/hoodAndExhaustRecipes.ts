@@ -1,4 +1,5 @@
 /** What each model's maker offers for the bonnet and for the exhaust. */
+import { TAIL } from '@/cars/geometry/SideProfile';
 import { type BulgeKit, bulgeKit, naca, type VentKit, ventKit } from '../parts/bonnetParts';
 import { pipesAt, quadPipes, sidePipes } from '../parts/rearParts';
 import type { UniquePartBuilder } from '../UniquePartBuilder';
@@ -85,7 +86,7 @@ export const EXHAUST_RECIPES: Table<Recipe> = {
   },
   besouro(kit) {
     const { clearance } = kit.body;
-    const bumper = kit.body.bumperBottom(false) ?? clearance + 0.16;
+    const bumper = kit.body.bumperBottom(TAIL) ?? clearance + 0.16;
     twins(kit, { x: 0, y: Math.max(clearance + 0.07, bumper - 0.06) }, 0.058, 0.038);
   },
   rb_c180: quadPipes,

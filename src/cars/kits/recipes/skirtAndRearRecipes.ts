@@ -1,4 +1,5 @@
 /** What each model's maker offers for the sills and for the rear bumper. */
+import { TAIL } from '@/cars/geometry/SideProfile';
 import { bumperBar } from '../parts/faceParts';
 import { dam, lip, skidPlateKit } from '../parts/frontParts';
 import { type DiffuserKit, diffuserKit } from '../parts/rearParts';
@@ -149,5 +150,5 @@ export const REAR_RECIPES: Table<Recipe> = {
   quadrado: (kit) => dam(kit, { front: false, mat: 'matte*', y1: kit.body.clearance + 0.13, out: 0.025 }),
   astro: (kit) => dam(kit, { front: false, mat: 'paint*', y1: kit.body.clearance + 0.12, out: 0.022 }),
   rb_amarok: (kit) => skidPlateKit(kit, { front: false, w: 0.86, h: 0.11, lipOut: 0.035 }),
-  besouro: (kit) => bumperBar(kit, false),
+  besouro: (kit) => bumperBar(kit, TAIL),
 };

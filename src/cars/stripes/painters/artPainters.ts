@@ -26,7 +26,7 @@ interface Copy {
 }
 
 /** With `flips`, the right flank is the mirror image of the left: the art points the same way along the car. */
-function copiesOf(paint: LayerPaint, [smallest, largest]: readonly [number, number], flips: boolean): Copy[] {
+function copiesOf(paint: LayerPaint, [smallest, largest]: readonly [number, number], { flips = true } = {}): Copy[] {
   const size = lerp(smallest, largest, paint.size);
   return spotsOf(paint, size / 2 + paint.outlineM, TWIN_FROM * size).map(({ surface, centre, fit }) => {
     const flip = flips && surface.id === 'sideR';
@@ -36,7 +36,7 @@ function copiesOf(paint: LayerPaint, [smallest, largest]: readonly [number, numb
 
 export function paintTraco(paint: LayerPaint): void {
   const { stroke, drops } = BRUSHES[paint.layer.x];
-  for (const { surface, frame, scale } of copiesOf(paint, SIZE.brush, false)) {
+  for (const { surface, frame, scale } of copiesOf(paint, SIZE.brush, { flips: false })) {
     paint.outlined(surface, (coat, grownM) => {
       brushStroke(coat, frame, stroke, grownM / scale);
       for (const drop of drops) dropPatch(coat, frame, drop, grownM / scale);
@@ -48,7 +48,7 @@ export function paintGalho(paint: LayerPaint): void {
   const { c1, c2 } = paint;
   const { branches, flowers, loose } = BLOSSOMS[paint.layer.x];
   const pale = c1.clone().lerp(WHITE, BLOSSOM.paleness);
-  for (const { surface, frame, scale, hand } of copiesOf(paint, SIZE.blossom, true)) {
+  for (const { surface, frame, scale, hand } of copiesOf(paint, SIZE.blossom)) {
     paint.outlined(surface, (coat, grownM) => {
       const bark = { ...coat, colour: grownM ? pale : c2 };
       for (const branch of branches) taperedRibbon(bark, frame, branch, grownM / scale, BLOSSOM.step);
@@ -66,7 +66,7 @@ export function paintGalho(paint: LayerPaint): void {
 
 export function paintRespingo(paint: LayerPaint): void {
   const { blobs, drips, drops } = SPLASHES[paint.layer.x];
-  for (const { surface, frame, scale } of copiesOf(paint, SIZE.splash, true)) {
+  for (const { surface, frame, scale } of copiesOf(paint, SIZE.splash)) {
     paint.outlined(surface, (coat, grownM) => {
       for (const [x, y, radius] of grownM ? blobs : [...blobs, ...drops]) {
         discPatch(coat, frame([x, y]), radius * scale + grownM);
@@ -92,7 +92,7 @@ export function paintRaio(paint: LayerPaint): void {
   const cores = bolts
     .filter(({ w0 }) => w0 >= BOLT.coreFrom)
     .map(({ pts, w0, w1 }) => ({ pts, w0: BOLT.coreStart * w0, w1: BOLT.coreEnd * w1 }));
-  for (const { surface, frame, scale, hand } of copiesOf(paint, SIZE.bolt, true)) {
+  for (const { surface, frame, scale, hand } of copiesOf(paint, SIZE.bolt)) {
     paint.outlined(surface, (coat, grownM) => {
       for (const bolt of bolts) taperedRibbon(coat, frame, bolt, grownM / scale, BOLT.step);
     });

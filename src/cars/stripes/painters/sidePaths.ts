@@ -59,6 +59,7 @@ function walkFlank(surface: SideSurface, y: number, clearance: number): Point[] 
   const goOnTo = (end: number) => points.push(...stepsUpTo(u, end).map((station): Point => [station, y]));
   for (const arch of findArches(surface)) {
     const radius = arch.radius + ARCH.gapM + clearance;
+    if (y >= arch.centre[1] + radius) continue;
     goOnTo(arch.centre[0] - radius);
     points.push(...roundArch(arch.centre, radius, y));
     u = Math.max(u, arch.centre[0] + radius + STEP_M);
@@ -74,7 +75,7 @@ function hasRoom({ rect, hit }: SideSurface, [u, v]: Point, clearance: number): 
   );
 }
 
-/** The line goes on over a short gap, such as a door handle or a vent. */
+/** The line goes on over a short gap, such as a door handle or a vent. A piece as short as that would be a mere speck. */
 function usableRuns(points: readonly Point[], usable: (point: Point) => boolean): Point[][] {
   const runs: Point[][] = [];
   let gap: Point[] = [];
@@ -88,7 +89,7 @@ function usableRuns(points: readonly Point[], usable: (point: Point) => boolean)
     else runs.push([point]);
     gap = [];
   }
-  return runs.filter((run) => run.length > 2);
+  return runs.filter((run) => run.length * STEP_M > BRIDGED_M);
 }
 
 function cutCorners(path: readonly Point[]): Point[] {

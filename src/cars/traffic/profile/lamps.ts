@@ -11,7 +11,7 @@ import type { BodyPlan } from './BodyPlan';
 /** A lamp on each side of the end at z. */
 function addLampPair(plan: BodyPlan, { x, y, w, h, wrap }: LampSpec, z: number, material: Material): void {
   const { group } = plan;
-  for (const side of SIDES) addLampHousing(group, w, h, [side * x, y, z], z > 0);
+  for (const side of SIDES) addLampHousing(group, w, h, [side * x, y, z]);
   addBoxPair(group, material, [w, h, LENS_DEPTH], [x, y, z]);
   if (!wrap) return;
   const wrapZ = z - Math.sign(z) * (0.05 + wrap / 2);

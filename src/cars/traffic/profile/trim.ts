@@ -63,7 +63,7 @@ function addTailTrim(plan: BodyPlan, bumperZ: number): void {
   const { trimMatte, chrome } = CAR_MATS;
   const plateZ = plateY < high ? bumperZ : side.rearZ(plateY);
   addBox(group, trimMatte, [0.6, 0.2, 0.03], [0, plateY, plateZ - 0.01]);
-  addPlate(group, plateY, plateZ, true);
+  addPlate(group, plateY, plateZ);
 
   const lidX = tails.x - tails.w / 2 - (tails.h > tails.w ? 0.06 : -0.1);
   const lidHeight = tails.y - high;
@@ -91,7 +91,7 @@ export function addBumpers(plan: BodyPlan): number {
   addBox(group, grille, [0.46 * profile.width, 0.09, 0.03], [0, low + 0.1, noseZ - 0.008]);
   // The rear plate goes on first: it draws the number that the front one repeats.
   addTailTrim(plan, tailZ);
-  addPlate(group, (low + high) / 2 + 0.03, noseZ - 0.014, false);
+  addPlate(group, (low + high) / 2 + 0.03, noseZ - 0.014);
   return noseZ;
 }
 

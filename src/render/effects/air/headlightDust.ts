@@ -11,7 +11,7 @@ import { BEND_UNIFORMS } from '../../bend/worldBend';
 /** What rushes past the car is born beyond `farZ`, and again once it has passed the camera at `nearZ`. */
 export const RUSH = { farZ: -55, nearZ: 8 } as const;
 
-const GRAIN = { sizeM: 0.045, asideM: 13 * 0.4, lowestY: 0.05 * 0.55, highestY: 2.2 * 0.55, bornWithinM: 20 } as const;
+const GRAIN = { sizeM: 0.045, asideM: 5.2, lowestY: 0.0275, highestY: 1.21, bornWithinM: 20 } as const;
 const DUST = { fromSpeed: 15, fullAtSpeed: 60, brightness: 0.7, exposureS: 0.01, longestBlurM: 0.6 } as const;
 
 const VERTEX = /* glsl */ `

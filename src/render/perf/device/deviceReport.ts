@@ -6,7 +6,7 @@ import { GAME_VERSION } from '@/shell/buildSettings';
 import { deviceNavigator, userAgent } from '@/shell/device';
 import { deviceName, type PlatformKind, platformKind } from '@/shell/deviceKind';
 import { type ErrorEntry, recentErrors } from '@/shell/errorRing';
-import { readRendererName } from '@/shell/gpuTier';
+import { glRendererName } from '@/shell/gpuTier';
 import { otaInfo } from '@/shell/update/overTheAir';
 import { type GpuDiaryEntry, gpuDiary, heapMiB } from '../gpuDiary';
 import type { PerfSource } from '../PerfMonitor';
@@ -58,8 +58,6 @@ type Findings = Partial<DeviceReport>;
 const MOST = { agent: 400, gpu: 120, bundle: 40, hintsWaitMs: 800, bundleWaitMs: 500 } as const;
 /** Browsers that hide the model all say "K". */
 const ANDROID_MODEL = /Android [^;)]*; (?!K(?: Build|\)))([^;)]+?)(?: Build|\))/;
-
-let gpuName: string | undefined;
 
 export async function collectDeviceReport(source?: ReportSource): Promise<DeviceReport> {
   const basics = {
@@ -142,6 +140,5 @@ function gameState(source: ReportSource): Findings {
 }
 
 function gpu(source: ReportSource): Findings {
-  gpuName ??= readRendererName(source.gl()).slice(0, MOST.gpu);
-  return { gpu: gpuName || undefined };
+  return { gpu: glRendererName(source.gl()).slice(0, MOST.gpu) || undefined };
 }

@@ -1,4 +1,5 @@
 /** A device report in words, so that the player sees what would be sent. The rows are plain text, never markup. */
+import { twoDigits } from '@/base/maths';
 import type { PlatformKind } from '@/shell/deviceKind';
 import { registerTexts, tr } from '@/shell/text/texts';
 import type { GpuDiaryEntry } from '../gpuDiary';
@@ -86,8 +87,7 @@ function connectionText({ type, eff, save }: NonNullable<DeviceReport['net']>): 
 /** "26/12 21:04:09 travada 2300 ms · 1.2 km · running city · low · 180 MB" */
 function diaryText({ at, k, ms, km, w, q, mb }: GpuDiaryEntry): string {
   const date = new Date(at);
-  const twoDigits = (...parts: number[]) => parts.map((part) => String(part).padStart(2, '0'));
-  const day = twoDigits(date.getDate(), date.getMonth() + 1).join('/');
-  const time = twoDigits(date.getHours(), date.getMinutes(), date.getSeconds()).join(':');
+  const day = [date.getDate(), date.getMonth() + 1].map(twoDigits).join('/');
+  const time = [date.getHours(), date.getMinutes(), date.getSeconds()].map(twoDigits).join(':');
   return joined(' · ', joined(' ', day, time, k, ms && `${ms} ms`), km >= 0 && `${km} km`, w, q, mb && `${mb} MB`);
 }

@@ -2,10 +2,10 @@ import { expect, test } from 'vitest';
 import { RefreshRateManager, refreshStats, screenHz, stepRefreshRate } from './RefreshRateManager';
 import { fastHz } from './refreshRates';
 
-function phone(modes: number[], native: number, obeys = true) {
+function phone(modes: number[], native: number, { obeys = true, reports = true } = {}) {
   const display = { hz: native, asked: [] as number[] };
   const manager = new RefreshRateManager({
-    info: async () => ({ hz: display.hz, modes }),
+    info: async () => ({ hz: reports ? display.hz : 0, modes }),
     async set(hz) {
       display.asked.push(hz);
       if (obeys) display.hz = hz || native;
@@ -51,8 +51,11 @@ test('the menu gives the display back, and the next race takes the mode that hel
   expect([screenHz(manager), refreshStats(manager).motivo]).toEqual([60, 'best']);
 });
 
-test('a system that ignores a request is not asked again', async () => {
-  const { display, manager, run } = phone([60, 120], 120, false);
+test.each([
+  ['ignores a request is not asked again', { obeys: false }, [60, 0]],
+  ['never tells its rate is not asked at all', { reports: false }, []],
+])('a system that %s', async (_what, system, asked) => {
+  const { display, manager, run } = phone([60, 120], 120, system);
   for (const race of [true, false, true]) await run(10, () => 60, { race, cap: 60 });
-  expect([display.asked, screenHz(manager)]).toEqual([[60, 0], 120]);
+  expect([display.asked, screenHz(manager)]).toEqual([asked, 120]);
 });

@@ -128,8 +128,9 @@ async function poll(manager: RefreshRateManager, now: number, everyMs: number): 
   manager.pollAt = now + everyMs;
 }
 
-function hasFreshReport({ dispAt, askAt }: RefreshRateManager): boolean {
-  return dispAt >= askAt + REQUEST.settleMs;
+/** A display that has never told its rate is not to be switched: nobody could see whether it obeys. */
+function hasFreshReport({ disp, dispAt, askAt }: RefreshRateManager): boolean {
+  return disp > 0 && dispAt >= askAt + REQUEST.settleMs;
 }
 
 function mayTry(manager: RefreshRateManager, hz: number): boolean {

@@ -4,6 +4,7 @@ import { decorHash, fnv1a } from '@/base/hashes';
 import { seededRandom } from '@/base/seededGenerators';
 import type { QualityTier } from '@/render/quality/gfxOptions';
 import { glowTexture } from '@/render/textures/glowTextures';
+import { onIdle } from '@/shell/idleTasks';
 import { quietly, Verge } from '../decorTools';
 import { type MoteKind, Motes } from '../Motes';
 import { type DecorRecord, type Plot, SeasonDecor, VARIANTS } from '../SeasonDecor';
@@ -64,10 +65,7 @@ const FIREFLIES: MoteKind = {
   },
 };
 
-function whenIdle(work: (deadline?: IdleDeadline) => void): void {
-  if (typeof requestIdleCallback === 'function') requestIdleCallback(work, { timeout: PREBUILD_MS.idleAtMost });
-  else setTimeout(work, PREBUILD_MS.withoutIdle);
-}
+const whenIdle = (work: (idle?: IdleDeadline) => void) => onIdle(work, PREBUILD_MS.idleAtMost, PREBUILD_MS.withoutIdle);
 
 export class HalloweenDecor extends SeasonDecor<HalloweenPaint, HalloweenShape> {
   readonly mats: ReturnType<typeof halloweenMaterials>;
@@ -126,11 +124,11 @@ export class HalloweenDecor extends SeasonDecor<HalloweenPaint, HalloweenShape> 
     const waiting = USUAL_ROADS.flatMap(([type, shoulder]) =>
       Array.from({ length: 2 * VARIANTS }, (_, i): Plot => ({ type, shoulder, variant: i >> 1, big: i % 2 === 1 })),
     );
-    const slice = (deadline?: IdleDeadline): void => {
+    const slice = (idle?: IdleDeadline): void => {
       if (this.gone) return;
       if (!gate()) return void setTimeout(() => whenIdle(slice), PREBUILD_MS.retry);
       const endsAt = performance.now() + PREBUILD_MS.slice;
-      while (performance.now() < endsAt || (deadline?.timeRemaining() ?? 0) > PREBUILD_MS.spareIdle) {
+      while (performance.now() < endsAt || (idle?.timeRemaining() ?? 0) > PREBUILD_MS.spareIdle) {
         const plot = waiting.shift();
         if (!plot) return;
         quietly(() => this.template(plot));

@@ -3,9 +3,8 @@ import { type BufferGeometry, Group, Mesh, MeshBasicMaterial, PlaneGeometry, typ
 import { clamp } from '@/base/maths';
 import { seededRandom } from '@/base/seededGenerators';
 import { unculled } from '@/render/effects/pools/ParticlePool';
-import { withStops } from '@/render/textures/brush';
+import { fillDisc, fillPolygon, withStops } from '@/render/textures/brush';
 import { atlasTexture, makeCanvas } from '@/render/textures/canvasTextures';
-import { paintDisc, paintPolygon } from '@/scenery/kit/kitCanvas';
 import { IN_THE_SKY, SKY_LAYOUT } from '@/scenery/sky/skyTuning';
 import { type Surprise, type VisitContext, VisitSchedule } from '../visits';
 
@@ -42,8 +41,8 @@ function moonTexture(): Texture {
     [0.6, '#ffc072'],
     [1, '#e8823a'],
   ]);
-  paintDisc(context, halo, centre, centre, centre);
-  paintDisc(context, disc, centre, centre, radius);
+  fillDisc(context, halo, centre, centre, centre);
+  fillDisc(context, disc, centre, centre, radius);
   context.clip();
 
   const random = seededRandom(12298);
@@ -54,7 +53,7 @@ function moonTexture(): Texture {
       [0, `rgba(170,80,30,${(0.25 + random() * 0.2).toFixed(2)})`],
       [1, 'rgba(170,80,30,0)'],
     ]);
-    paintDisc(context, shade, x, y, size);
+    fillDisc(context, shade, x, y, size);
   }
   return atlasTexture(canvas);
 }
@@ -63,9 +62,9 @@ function witchTexture(): Texture {
   const [canvas, context] = makeCanvas(256, 128);
   for (const outline of Object.values(SILHOUETTE)) {
     const corners = Array.from({ length: outline.length / 2 }, (_, i) => [outline[2 * i], outline[2 * i + 1]] as const);
-    paintPolygon(context, WITCH.ink, corners);
+    fillPolygon(context, WITCH.ink, corners);
   }
-  paintDisc(context, WITCH.ink, 159, 41, 10);
+  fillDisc(context, WITCH.ink, 159, 41, 10);
   return atlasTexture(canvas);
 }
 

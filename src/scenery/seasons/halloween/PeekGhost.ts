@@ -13,8 +13,8 @@ import {
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { clamp } from '@/base/maths';
+import { fillPolygon } from '@/render/textures/brush';
 import { atlasTexture, makeCanvas } from '@/render/textures/canvasTextures';
-import { paintPolygon } from '@/scenery/kit/kitCanvas';
 import { type LinearRgb, SIDES } from '@/track/routeModel';
 import { ROAD_EDGE_X } from '@/track/tuning';
 import type { Point } from '../../chunk/ChunkBuilder';
@@ -77,7 +77,7 @@ function shoutTexture(): Texture {
   context.ellipse(96, 54, 86, 44, 0, 0, 2 * Math.PI);
   context.fill();
   context.stroke();
-  paintPolygon(context, paper, [
+  fillPolygon(context, paper, [
     [72, 92],
     [58, 116],
     [94, 96],

@@ -13,10 +13,9 @@ import {
 } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { seededRandom } from '@/base/seededGenerators';
-import { withStops } from '@/render/textures/brush';
+import { fillDisc, fillPolygon, withStops } from '@/render/textures/brush';
 import { atlasTexture, makeCanvas } from '@/render/textures/canvasTextures';
 import { glowTexture } from '@/render/textures/glowTextures';
-import { paintDisc, paintPolygon } from '@/scenery/kit/kitCanvas';
 import { flatPlane } from '@/scenery/kit/kitGeometry';
 import { groundLight, lit, unlit } from '@/scenery/kit/kitMaterials';
 import { bulbShape, mergeable } from '../decorTools';
@@ -127,7 +126,7 @@ export function faceTexture(): Texture {
   const [canvas, context] = makeCanvas(128, 80);
   Object.assign(context, { shadowColor: '#fff', shadowBlur: 6 });
   for (const x of [40, 88]) {
-    paintPolygon(context, '#fff', [
+    fillPolygon(context, '#fff', [
       [x - 14, 34],
       [x, 12],
       [x + 14, 34],
@@ -153,7 +152,7 @@ export function mistTexture(): Texture {
       [0, 'rgba(255,255,255,0.32)'],
       [1, 'rgba(255,255,255,0)'],
     ]);
-    paintDisc(context, fill, x, y, radius);
+    fillDisc(context, fill, x, y, radius);
   }
   return atlasTexture(canvas);
 }

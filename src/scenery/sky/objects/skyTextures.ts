@@ -1,9 +1,9 @@
 /** The sky's painted sprites. All are white or grey, so that a night gives them its own colour. */
-import { CanvasTexture, SRGBColorSpace, type Texture } from 'three';
+import type { Texture } from 'three';
 import { once } from '@/base/loading/once';
 import { type Random, seededRandom } from '@/base/seededGenerators';
-import { makeCanvas, type Stops } from '@/render/textures/canvasTextures';
-import { paintDisc, paintPolygon, paintRect } from '@/scenery/kit/kitCanvas';
+import { fillDisc, fillPolygon, fillRect } from '@/render/textures/brush';
+import { colourTexture, makeCanvas, type Stops } from '@/render/textures/canvasTextures';
 import type { MoonPhase } from '@/scenery/sky/skyThemes';
 
 type Context = CanvasRenderingContext2D;
@@ -46,7 +46,7 @@ const MILKY = {
 function painted(width: number, height: number, paint: (ctx: Context) => void): Texture {
   const [canvas, ctx] = makeCanvas(width, height);
   paint(ctx);
-  return Object.assign(new CanvasTexture(canvas), { colorSpace: SRGBColorSpace });
+  return colourTexture(canvas);
 }
 
 function withAlphas(gradient: CanvasGradient, stops: Stops, rgb = WHITE): CanvasGradient {
@@ -64,11 +64,11 @@ const around = (ctx: Context, x: number, y: number, outer: number, inner = 0) =>
   ctx.createRadialGradient(x, y, inner, x, y, outer);
 
 function paintBlur(ctx: Context, rgb: string, alpha: number, x: number, y: number, radius: number): void {
-  paintDisc(ctx, between(around(ctx, x, y, radius), `rgba(${rgb},${alpha})`, `rgba(${rgb},0)`), x, y, radius);
+  fillDisc(ctx, between(around(ctx, x, y, radius), `rgba(${rgb},${alpha})`, `rgba(${rgb},0)`), x, y, radius);
 }
 
 function glowSprite(px: number, stops: Stops): Texture {
-  return painted(px, px, (ctx) => paintRect(ctx, withAlphas(around(ctx, px / 2, px / 2, px / 2), stops), 0, 0, px, px));
+  return painted(px, px, (ctx) => fillRect(ctx, withAlphas(around(ctx, px / 2, px / 2, px / 2), stops), 0, 0, px, px));
 }
 
 export const softDotTexture = once(() => glowSprite(32, GLOW_STOPS.softDot));
@@ -84,24 +84,24 @@ function paintMoonSurface(ctx: Context, random: Random): void {
   const at = (share: number) => centre + share * radius;
   const lit = ctx.createRadialGradient(at(-0.25), at(-0.3), 0.1 * radius, centre, centre, radius);
   between(lit, '#ffffff', '#b9bfcc').addColorStop(0.7, '#e9ecf2');
-  paintDisc(ctx, lit, centre, centre, radius);
+  fillDisc(ctx, lit, centre, centre, radius);
   ctx.save();
   ctx.clip();
   for (const sea of MOON_SEAS) {
     const [x, y, reach] = [at(sea.x), at(sea.y), sea.radius * radius];
     const floor = `rgba(92,100,124,${Math.min(0.75, 1.45 * sea.depth)})`;
-    paintDisc(ctx, between(around(ctx, x, y, reach), floor, 'rgba(120,128,148,0)'), x, y, reach);
+    fillDisc(ctx, between(around(ctx, x, y, reach), floor, 'rgba(120,128,148,0)'), x, y, reach);
   }
   for (let crater = 0; crater < MOON.craters; crater++) {
     const angle = 2 * Math.PI * random();
     const offCentre = 0.9 * Math.sqrt(random());
     const size = 3 + 9 * random();
     const [x, y] = [at(offCentre * Math.cos(angle)), at(offCentre * Math.sin(angle))];
-    paintDisc(ctx, 'rgba(110,116,136,0.22)', x, y, size);
-    paintDisc(ctx, 'rgba(255,255,255,0.12)', x - size / 4, y - size / 4, 0.7 * size);
+    fillDisc(ctx, 'rgba(110,116,136,0.22)', x, y, size);
+    fillDisc(ctx, 'rgba(255,255,255,0.12)', x - size / 4, y - size / 4, 0.7 * size);
   }
   const limb = between(around(ctx, centre, centre, radius, 0.75 * radius), 'rgba(40,44,60,0)', 'rgba(40,44,60,0.35)');
-  paintDisc(ctx, limb, centre, centre, radius);
+  fillDisc(ctx, limb, centre, centre, radius);
   ctx.restore();
 }
 
@@ -109,7 +109,7 @@ function eraseToCrescent(ctx: Context): void {
   const { px, centre, radius } = MOON;
   const shadow = around(ctx, centre - 0.42 * radius, centre - 0.18 * radius, 0.98 * radius, 0.82 * radius);
   ctx.globalCompositeOperation = 'destination-out';
-  paintRect(ctx, between(shadow, 'rgba(0,0,0,1)', 'rgba(0,0,0,0)'), 0, 0, px, px);
+  fillRect(ctx, between(shadow, 'rgba(0,0,0,1)', 'rgba(0,0,0,0)'), 0, 0, px, px);
 }
 
 const moonDiscs: Partial<Record<MoonPhase, Texture>> = {};
@@ -124,7 +124,7 @@ export function moonDiscTexture(phase: MoonPhase): Texture {
 
 function paintMilkyWay(ctx: Context, { width, height, glows, lanes }: (typeof MILKY)['full' | 'low']): void {
   const random = seededRandom(MILKY_SEED);
-  paintRect(ctx, '#000', 0, 0, width, height);
+  fillRect(ctx, '#000', 0, 0, width, height);
   ctx.globalCompositeOperation = 'lighter';
   for (let glow = 0; glow < glows; glow++) {
     const x = width * random();
@@ -139,8 +139,8 @@ function paintMilkyWay(ctx: Context, { width, height, glows, lanes }: (typeof MI
     paintBlur(ctx, BLACK, 0.35, x, y, Math.floor(height * (0.04 + 0.07 * random())));
   }
   ctx.globalCompositeOperation = 'destination-in';
-  paintRect(ctx, withAlphas(ctx.createLinearGradient(0, 0, width, 0), FADES.milkyAlong), 0, 0, width, height);
-  paintRect(ctx, withAlphas(ctx.createLinearGradient(0, 0, 0, height), FADES.milkyAcross), 0, 0, width, height);
+  fillRect(ctx, withAlphas(ctx.createLinearGradient(0, 0, width, 0), FADES.milkyAlong), 0, 0, width, height);
+  fillRect(ctx, withAlphas(ctx.createLinearGradient(0, 0, 0, height), FADES.milkyAcross), 0, 0, width, height);
 }
 
 let milkyBand: { low: boolean; texture: Texture } | null = null;
@@ -169,16 +169,16 @@ export const balloonTexture = once(() =>
     ctx.ellipse(32, 36, 24, 30, 0, 0, 2 * Math.PI);
     ctx.fill();
     // biome-ignore format: the knot
-    paintPolygon(ctx, rubber, [[28, 66], [36, 66], [32, 73]]);
+    fillPolygon(ctx, rubber, [[28, 66], [36, 66], [32, 73]]);
   }),
 );
 
 /** A star with four rays. */
 export const beaconTexture = once(() =>
   painted(128, 128, (ctx) => {
-    paintDisc(ctx, withAlphas(around(ctx, 64, 64, 40), GLOW_STOPS.beacon), 64, 64, 40);
+    fillDisc(ctx, withAlphas(around(ctx, 64, 64, 40), GLOW_STOPS.beacon), 64, 64, 40);
     ctx.globalCompositeOperation = 'lighter';
-    paintRect(ctx, withAlphas(ctx.createLinearGradient(0, 0, 128, 0), FADES.beaconRay), 0, 62.5, 128, 3);
-    paintRect(ctx, withAlphas(ctx.createLinearGradient(0, 0, 0, 128), FADES.beaconRay), 62.5, 0, 3, 128);
+    fillRect(ctx, withAlphas(ctx.createLinearGradient(0, 0, 128, 0), FADES.beaconRay), 0, 62.5, 128, 3);
+    fillRect(ctx, withAlphas(ctx.createLinearGradient(0, 0, 0, 128), FADES.beaconRay), 62.5, 0, 3, 128);
   }),
 );

@@ -22,7 +22,7 @@ import type { PrizeSide, RoomPrize } from '@/economy/containers/ContainersPanel'
 import type { ContainerTier } from '@/economy/containers/containerRecords';
 import type { Studio3D } from '@/render/stage/Studio3D';
 import { CX_TIER_COLORS } from '../containerColours';
-import { aimCamera, faceYaw } from '../stageKit';
+import { aimCamera, faceYaw, type StageView } from '../stageKit';
 import { CRATE_Y, CRATES, type Crate, type CrateMaker, type MovingPart, movingParts, restGlow } from './crates';
 import { doorShare, latchShare, lightShare, rocking, SETTLED_AFTER_S, shakeSeconds } from './crateTimeline';
 import { RoomPrizes } from './RoomPrizes';
@@ -51,7 +51,7 @@ export interface HallSet {
   beam: Texture;
   halo: Texture;
   light: PointLight | null;
-  view: { camera: Studio3D['camera']; W: number; H: number };
+  view: StageView;
   /** Where the camera stands while nothing is opened. */
   home: HallView;
 }

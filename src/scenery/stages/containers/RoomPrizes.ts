@@ -1,6 +1,5 @@
 /** What floats out of a container: coins, the badge of the item that was won, or the coins round the badge. */
 import {
-  AdditiveBlending,
   DoubleSide,
   Float32BufferAttribute,
   Group,
@@ -13,7 +12,7 @@ import type { RoomPrize } from '@/economy/containers/ContainersPanel';
 import { isUnderName, meshesOf } from '@/render/stage/modelFiles';
 import type { Studio3D } from '@/render/stage/Studio3D';
 import { glowMaterial } from '@/render/stage/stageModels';
-import { iconTexture } from '../stageKit';
+import { ADDED_LIGHT, iconTexture } from '../stageKit';
 
 const COINS = { alone: 7, withBadge: 5 } as const;
 
@@ -69,7 +68,7 @@ export class RoomPrizes {
 
   private makeBadge(medal: Object3D, svg: string, colour: string, waiting: Texture): Object3D {
     const { stage } = this;
-    const light = { blending: AdditiveBlending, transparent: true, depthWrite: false, side: DoubleSide, fog: false };
+    const light = { ...ADDED_LIGHT, side: DoubleSide, fog: false };
     const face = stage.mat(new MeshBasicMaterial({ ...light, map: waiting }));
     const rim = glowMaterial(stage, colour);
     this.materials.push(face, rim);

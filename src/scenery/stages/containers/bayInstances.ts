@@ -1,6 +1,5 @@
 /** What every bay has (marking, pallet, lamp and light on the floor), each drawn once for all bays together. */
 import {
-  AdditiveBlending,
   type BufferGeometry,
   Color,
   InstancedMesh,
@@ -17,7 +16,7 @@ import { isUnderName, meshesOf } from '@/render/stage/modelFiles';
 import type { Studio3D } from '@/render/stage/Studio3D';
 import { stageMarks } from '@/render/stage/stageMarks';
 import { CX_TIER_COLORS } from '../containerColours';
-import { softGlowTexture } from '../stageKit';
+import { ADDED_LIGHT, softGlowTexture } from '../stageKit';
 import { lampBeamMaterial, lampBeamShape } from './lampBeam';
 
 export const MAX_BAYS = 8;
@@ -124,7 +123,7 @@ export class BayInstances {
     const { stage } = this;
     const map = stage.tex(softGlowTexture());
     const square = stage.geo(new PlaneGeometry(1, 1));
-    const light = { map, blending: AdditiveBlending, transparent: true, depthWrite: false, fog: false };
+    const light = { ...ADDED_LIGHT, map, fog: false };
     const pool = stage.mat(new MeshBasicMaterial(light));
     const halo = stage.mat(new MeshBasicMaterial({ ...light, color: LAMP.halo }));
     this.add(square, pool, placed(0.012, 0, -Math.PI / 2, POOL_SIZE, POOL_SIZE), { kind: 'pool' }).renderOrder = 1;

@@ -1,6 +1,7 @@
 /** The cone of light under a hanging lamp: brightest where it faces the viewer, and gone before it reaches the floor. */
-import { AdditiveBlending, CylinderGeometry, DoubleSide, Material, MeshBasicMaterial } from 'three';
+import { CylinderGeometry, DoubleSide, Material, MeshBasicMaterial } from 'three';
 import type { Studio3D } from '@/render/stage/Studio3D';
+import { ADDED_LIGHT } from '../stageKit';
 
 const CONE = { top: 0.2, bottom: 0.9, around: 40, along: 6 } as const;
 const LIGHT = { color: 0xffd9a0, opacity: 0.19 } as const;
@@ -30,10 +31,8 @@ export function lampBeamMaterial(stage: Studio3D): MeshBasicMaterial {
   const material = stage.mat(
     new MeshBasicMaterial({
       ...LIGHT,
-      transparent: true,
-      depthWrite: false,
+      ...ADDED_LIGHT,
       depthTest: false,
-      blending: AdditiveBlending,
       side: DoubleSide,
       fog: false,
     }),

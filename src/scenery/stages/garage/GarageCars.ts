@@ -24,6 +24,7 @@ import type { Studio3D } from '@/render/stage/Studio3D';
 import { flatten, glowMaterial } from '@/render/stage/stageModels';
 import { radialTexture } from '@/render/textures/GradTex';
 import { StageCarMaterials } from '../StageCarMaterials';
+import { ADDED_LIGHT } from '../stageKit';
 import { CAR_PLACES } from './garageCorners';
 import { garageEnvironment } from './garageEnvironment';
 
@@ -135,9 +136,7 @@ export class GarageCars {
         NEON.stops.map(([at, alpha]) => [at, `rgba(255,255,255,${alpha})`]),
       ),
     );
-    this.neonLight = stage.mat(
-      new MeshBasicMaterial({ map, transparent: true, blending: AdditiveBlending, depthWrite: false }),
-    );
+    this.neonLight = stage.mat(new MeshBasicMaterial({ ...ADDED_LIGHT, map }));
     const places = [this.turntable, this.lift];
     if (cover) {
       const { base, glow: lamps } = flatten(stage, cover);

@@ -1,6 +1,5 @@
 /** What stands in the showroom's corners. Only the corner that is shown stays lit; the others fade out and are not drawn. */
 import {
-  AdditiveBlending,
   type BufferGeometry,
   type Frustum,
   InstancedMesh,
@@ -17,6 +16,7 @@ import { meshesOf } from '@/render/stage/modelFiles';
 import type { Studio3D } from '@/render/stage/Studio3D';
 import { stageMarks } from '@/render/stage/stageMarks';
 import { addStatic, flatten, solidMaterial } from '@/render/stage/stageModels';
+import { ADDED_LIGHT } from '../stageKit';
 import { CORNER_COLOURS, CORNER_PROPS, CORNER_SPACING, CORNERS, cornerAt } from './garageCorners';
 
 export type Templates = ReadonlyMap<string, Object3D>;
@@ -92,12 +92,10 @@ export class GarageProps {
     const square = this.stage.geo(new PlaneGeometry(POOL.size, POOL.size).rotateX(-Math.PI / 2));
     for (const [corner, color] of CORNER_COLOURS.entries()) {
       const light = new MeshBasicMaterial({
+        ...ADDED_LIGHT,
         map,
         color,
-        transparent: true,
         opacity: POOL.opacity,
-        blending: AdditiveBlending,
-        depthWrite: false,
       });
       const pool = new Mesh(square, this.stage.mat(light));
       pool.position.set(corner * CORNER_SPACING, POOL.y, POOL.z);

@@ -3,7 +3,6 @@
  * one picture of it does for every frame: each point of the floor knows where the eye's ray would meet the wall.
  */
 import {
-  AdditiveBlending,
   HalfFloatType,
   LinearMipmapLinearFilter,
   Material,
@@ -17,6 +16,7 @@ import {
 import { withFlatWorld } from '@/render/bend/worldBend';
 import type { ShaderSource } from '@/render/marks';
 import type { Studio3D } from '@/render/stage/Studio3D';
+import { ADDED_LIGHT } from '../stageKit';
 
 /** What the picture shows of the hall, in metres. */
 const WALL = { left: -6, right: 41, top: 5, z: -4.1, from: -2.6 } as const;
@@ -69,10 +69,8 @@ export class FloorMirror {
     // Disposing a target's texture frees nothing by itself.
     texture.addEventListener('dispose', () => this.picture.dispose());
     const material = new MeshBasicMaterial({
+      ...ADDED_LIGHT,
       map: stage.tex(texture),
-      transparent: true,
-      blending: AdditiveBlending,
-      depthWrite: false,
     });
     material.onBeforeCompile = (shader, engine) => {
       Material.prototype.onBeforeCompile.call(material, shader, engine);

@@ -1,14 +1,7 @@
 /** Sparks that rise round a valuable prize while it charges. */
-import {
-  AdditiveBlending,
-  BufferGeometry,
-  Float32BufferAttribute,
-  Points,
-  PointsMaterial,
-  type Texture,
-  type Vector3Like,
-} from 'three';
+import { BufferGeometry, Float32BufferAttribute, Points, PointsMaterial, type Texture, type Vector3Like } from 'three';
 import type { Studio3D } from '@/render/stage/Studio3D';
+import { ADDED_LIGHT } from '../stageKit';
 
 const SPARKS = { count: 26, size: 0.09, turn: 2.39996 } as const;
 
@@ -21,8 +14,7 @@ export class ChargeSparks {
     const { count, size } = SPARKS;
     this.shape = stage.geo(new BufferGeometry());
     this.shape.setAttribute('position', new Float32BufferAttribute(new Float32Array(3 * count), 3));
-    const light = { map: glow, color: colour, blending: AdditiveBlending, transparent: true, depthWrite: false };
-    this.look = stage.mat(new PointsMaterial({ size, opacity: 0, ...light }));
+    this.look = stage.mat(new PointsMaterial({ ...ADDED_LIGHT, map: glow, color: colour, size, opacity: 0 }));
     this.points = new Points(this.shape, this.look);
     this.points.frustumCulled = false;
     stage.scene.add(this.points);

@@ -3,7 +3,6 @@
  * what was won. It tells the page when the card may come.
  */
 import {
-  AdditiveBlending,
   Box3,
   Color,
   DoubleSide,
@@ -11,7 +10,6 @@ import {
   Mesh,
   MeshBasicMaterial,
   type Object3D,
-  type PerspectiveCamera,
   PlaneGeometry,
   PointLight,
   Vector2,
@@ -25,7 +23,15 @@ import { fitCanvas } from '@/render/stage/stageFrames';
 import { castShadows, lightNight } from '@/render/stage/stageLights';
 import { addStatic, glowMaterial, loadTemplates } from '@/render/stage/stageModels';
 import type { StageSpec } from '../rewardStage';
-import { aimCamera, faceYaw, shaftShape, softGlowTexture, stageBeamTexture } from '../stageKit';
+import {
+  ADDED_LIGHT,
+  aimCamera,
+  faceYaw,
+  type StageView,
+  shaftShape,
+  softGlowTexture,
+  stageBeamTexture,
+} from '../stageKit';
 import { PRIZES_MODEL_URL } from '../stageOptions';
 import { ChargeSparks } from './ChargeSparks';
 import { PrizeFlight } from './PrizeFlight';
@@ -87,7 +93,7 @@ export class PrizeScene {
   private readonly camTo = { at: new Vector3(), look: new Vector3(), offset: new Vector2() };
   private readonly look = new Vector3();
   private readonly offset = new Vector2();
-  private readonly view: { camera: PerspectiveCamera; W: number; H: number };
+  private readonly view: StageView;
 
   private startedAt: number;
   private leavingAt = -1;
@@ -185,8 +191,8 @@ export class PrizeScene {
 
   /** Light as a picture: it adds to what is behind it, and hides nothing. */
   private light2d(map: MeshBasicMaterial['map'], opacity: number): MeshBasicMaterial {
-    const options = { blending: AdditiveBlending, transparent: true, depthWrite: false, side: DoubleSide };
-    return this.stage.mat(new MeshBasicMaterial({ map, color: this.spec.color, opacity, ...options }));
+    const { color } = this.spec;
+    return this.stage.mat(new MeshBasicMaterial({ ...ADDED_LIGHT, map, color, opacity, side: DoubleSide }));
   }
 
   private standPrize(): void {

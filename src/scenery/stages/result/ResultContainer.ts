@@ -1,6 +1,5 @@
 /** The container that a run has won drops beside the car at the petrol station, into light of its own colour. */
 import {
-  AdditiveBlending,
   CylinderGeometry,
   DoubleSide,
   Group,
@@ -19,7 +18,7 @@ import { isGlowMesh, loadModel, mergePieces, meshesOf, plainPiece } from '@/rend
 import { OwnedResources } from '@/render/stage/OwnedResources';
 import { CX_TIER_COLORS } from '../containerColours';
 import { withoutInside } from '../containers/crates';
-import { glowStripTexture, softGlowTexture } from '../stageKit';
+import { ADDED_LIGHT, glowStripTexture, softGlowTexture } from '../stageKit';
 import { CONTAINERS_MODEL_URL } from '../stageOptions';
 
 // biome-ignore format: a table
@@ -181,9 +180,7 @@ function build(r: ContainerTier, kind: Object3D): Standing {
       map,
       color,
       opacity: 0,
-      blending: AdditiveBlending,
-      transparent: true,
-      depthWrite: false,
+      ...ADDED_LIGHT,
       fog: false,
     };
     const material = new MeshBasicMaterial({ ...look, ...options });

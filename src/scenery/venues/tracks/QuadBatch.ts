@@ -4,9 +4,16 @@ import type { Triple } from '../propGeometry';
 
 /** An sRGB colour, or linear light that may be brighter than white. */
 export type Paint = number | Triple;
+export type Span = readonly [from: number, to: number];
 export type UvRect = readonly [left: number, bottom: number, right: number, top: number];
 
 const WHOLE: UvRect = [0, 0, 1, 1];
+const CORNERS = [
+  [-1, -1],
+  [1, -1],
+  [1, 1],
+  [-1, 1],
+] as const;
 
 export class QuadBatch {
   private readonly positions: number[] = [];
@@ -19,10 +26,6 @@ export class QuadBatch {
   private readonly colour = new Color();
 
   constructor(private readonly withUv = false) {}
-
-  get empty(): boolean {
-    return this.indices.length === 0;
-  }
 
   /** Around `centre`, spanned by the half axes `a` and `b`; it faces along a × b. */
   face([x, y, z]: Triple, a: Triple, b: Triple, paint: Paint, [left, bottom, right, top]: UvRect = WHOLE): void {
@@ -73,12 +76,3 @@ export class QuadBatch {
     return geometry;
   }
 }
-
-export type Span = readonly [from: number, to: number];
-
-const CORNERS = [
-  [-1, -1],
-  [1, -1],
-  [1, 1],
-  [-1, 1],
-] as const;

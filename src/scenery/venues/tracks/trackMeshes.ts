@@ -1,5 +1,6 @@
 /** Turns a track's batches into its five meshes, in materials and with banners that belong to that venue alone. */
 import { type Material, Mesh, MeshBasicMaterial, MeshLambertMaterial, MeshStandardMaterial, type Texture } from 'three';
+import { keysOf } from '@/base/fields';
 import { withPolyOffset } from '@/cars/paint/carMaterials';
 import type { OwnedResources } from '@/render/stage/OwnedResources';
 import { radialTexture } from '@/render/textures/GradTex';
@@ -24,7 +25,7 @@ function poolTexture(): Texture {
   return radialTexture(
     POOL.size,
     POOL.stops.map(([at, alpha]) => [at, `rgba(255,255,255,${alpha})`]),
-    false,
+    { srgb: false },
   );
 }
 
@@ -51,7 +52,7 @@ export function trackMeshes(
   const textures = [bannerTexture(words, BANNER_BOX_PX), poolTexture()] as const;
   const materials = trackMaterials(tier, ...textures);
   for (const texture of textures) owned.tex.add(texture);
-  return (Object.keys(materials) as (keyof TrackBatches)[]).map((name) => {
+  return keysOf(materials).map((name) => {
     const mesh = new Mesh(batches[name].geometry(), materials[name]);
     mesh.name = name;
     mesh.frustumCulled = false;
