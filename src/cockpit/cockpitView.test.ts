@@ -13,6 +13,7 @@ import { fetchLaunch } from '@/shell/launch/launchConfig';
 import { laneX } from '@/track/tuning';
 import { useHeadlessGame } from '../../tests/support/game/headlessGame';
 import type { CockpitDirector } from './director/CockpitDirector';
+import { displayValues } from './displays/displayMaterials';
 // A download takes real time, and would be late on the workbench's clock.
 import './passengers/passengerKit';
 
@@ -109,6 +110,17 @@ test('once the cabin is seen nothing of it is left to compile, also when rain be
   }
   expect(cockpit.rain?.mesh.visible).toBe(true);
   expect(programs()).toEqual(compiled);
+});
+
+test('the needle shows the revs that the engine sounds with, also on the limiter', async () => {
+  await race();
+  await sitDown();
+  const { gauge } = game.audio.engine;
+  for (const rpm of [0.3, 0.965]) {
+    Object.assign(gauge, { rpm, limiter: true, n: gauge.n + 1 });
+    cockpit.afterCamera(1 / 60);
+    expect(displayValues.uDispVals.value.y).toBe(rpm);
+  }
 });
 
 test('looking back shows the mirror, and the next time what is over the shoulder', async () => {

@@ -13,7 +13,7 @@ import type { Heard } from '../../online/frames/clientFrames';
 import type { ServerFrame } from '../../online/frames/serverFrames';
 import type { Identity } from '../../online/identity';
 import type { OnlineText } from '../../online/onlineTexts';
-import type { Player } from '../../online/Player';
+import type { Departure, Player } from '../../online/Player';
 import { HeldSeats } from '../../online/rooms/HeldSeats';
 import type { Member, Room } from '../../online/rooms/Room';
 import { avatarFields } from '../../social/avatars';
@@ -114,14 +114,14 @@ export class Rides {
     if (car) this.changed(car);
   }
 
-  leave(member: Member, now: number, lost: boolean): void {
+  leave(member: Member, now: number, how: Departure): void {
     const car = this.carOf(member);
     if (!car) return;
     if (member !== car.driver.member) {
       car.riders = car.riders.filter((rider) => rider.member !== member);
-      car.held.noteLeft(member.key, now, lost);
+      car.held.noteLeft(member.key, now, how);
       this.changed(car);
-    } else if (lost) {
+    } else if (how === 'mayReturn') {
       car.waitsUntil = now + MS.wait;
       this.tell(car, { wait: 1 });
     } else this.end(car, now);

@@ -1,5 +1,5 @@
 /** What moves and glows in a cabin while somebody looks at it: wheel, gauges, charm, rain, and the lamps that go by. */
-import { clamp } from '@/base/maths';
+import { clamp, msToKmh } from '@/base/maths';
 import { cambioState } from '@/player/gears/Gearbox';
 import { autoGear, type GearState, gearCountOf } from '@/player/gears/gearTables';
 import { a11yState } from '@/shell/a11y/a11yState';
@@ -83,13 +83,14 @@ function readGauges(director: CockpitDirector): void {
   } else {
     autoGear(drive.speed, gearCountOf(lookNow(director).model), undefined, gears);
   }
-  if (gauges.limiter) gears.rpm = REVS.limited + Math.random() * (1 - REVS.limited);
+  // The engine's own reading flutters by itself.
+  if (gauges.limiter && !isFresh) gears.rpm = REVS.limited + Math.random() * (1 - REVS.limited);
   if (gaugeJitter.rpm !== 0) gears.rpm = clamp(gears.rpm + gaugeJitter.rpm, 0, 1);
 }
 
 function showGauges({ gauges, time }: CockpitDirector, { wheel }: InteriorParts): void {
   const { drive, gears, limiter } = gauges;
-  const kmh = Math.max(0, Math.round(drive.speed * 3.6 + gaugeJitter.kmh));
+  const kmh = Math.max(0, Math.round(msToKmh(drive.speed) + gaugeJitter.kmh));
   wheel.update(gears.rpm, limiter, time);
   displayValues.uDispVals.value.set(kmh, gears.rpm, gears.gear + 1, clamp(drive.boost, 0, 1));
   const warns = limiter || gears.rpm >= REVS.warnsFrom;

@@ -30,7 +30,7 @@ import { queueWarmUp, warmStep } from './cabinWarmUp';
 import { dropCabin } from './dropCabin';
 
 const SLICE_MS = 6;
-const SHADERS = { patienceMs: 3000, level: 1 } as const;
+const SHADERS_PATIENCE_MS = 3000;
 /** For the first people, who must be downloaded. */
 const KIT_PATIENCE_MS = 3000;
 /** A device with less memory builds a cabin ahead only for those who use it. */
@@ -146,8 +146,8 @@ function isUnwanted({ on, watched, preview, lastState }: CockpitDirector): boole
 
 async function compile(director: CockpitDirector, build: CabinBuild, fresh: NewCabin): Promise<void> {
   const { cabin, host, watched, preview } = director;
-  const urgent = director.on || watched.spec !== null;
-  await prepareObject(host.renderer, fresh.parts.root, SHADERS.patienceMs, SHADERS.level, urgent);
+  const framewise = director.on || watched.spec !== null;
+  await prepareObject(host.renderer, fresh.parts.root, SHADERS_PATIENCE_MS, { framewise });
   const { on, lastState } = director;
   const racing = lastState !== null && COCKPIT_STATES.has(lastState);
   const wanted = on || cabin.pre || preview.on || watched.spec || racing;

@@ -32,7 +32,7 @@ export function syncCharm(director: CockpitDirector): void {
   mirror.add(charm.group);
   if (!isCarriola(model)) fitCharmSwing(charm, root, (y) => windscreenZ(layout, y));
   choices.charm = charm;
-  void prepareObject(host.renderer, charm.group, SHADERS_PATIENCE_MS, 1, true);
+  void prepareObject(host.renderer, charm.group, SHADERS_PATIENCE_MS, { framewise: true });
 }
 
 /** The charm swings behind the glass, and not through it. */

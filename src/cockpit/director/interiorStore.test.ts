@@ -7,6 +7,7 @@ import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { lookFrom } from '@/cars/owned/pageLooks';
 import { closeGarage, openGarage } from '@/garage/garageEntry';
 import { takeLook } from '@/garage/look/applyLook';
+import { wearItem } from '@/shop/sheet/wearItem';
 import { leaveShop } from '@/shop/shopEntrance';
 import { TEST_PASSWORD, type TestPlayer } from '../../../server/testing/TestServer';
 import { useHeadlessGame } from '../../../tests/support/game/headlessGame';
@@ -91,6 +92,20 @@ test('what must be bought is tried on, and kept once the player is back from the
   await headless().advance(SAVED_S);
   expect(await interiorsOf(ana)).toEqual({ aero: { pedals: 'black', wheel: 'drift' } });
   expect(document.getElementById('int-buy')).toBeNull();
+});
+
+test('"use now" in the shop puts a horn into the car, and opens the tab of the cabin', async () => {
+  const { backEnd, game } = headless();
+  const eva = await backEnd.signUp('Eva');
+  backEnd.give('Eva', { item: 'int:horn:duck' });
+  await signIn(eva);
+  wearItem(game, 'int:horn:duck');
+  await vi.waitFor(async () => {
+    await headless().frame();
+    elById('int-reset');
+  }, PATIENTLY);
+  await headless().advance(SAVED_S);
+  expect([game.hud.current, await interiorsOf(eva)]).toEqual(['garage', { aero: { horn: 'duck' } }]);
 });
 
 test('without the server, picks for several cars stay on screen and arrive later', async () => {

@@ -2,7 +2,7 @@
  * Furnishes the inside of the car that the garage shows, while the camera sits in it. Whatever needs an item that the
  * player lacks is tried on, and a bar offers it.
  */
-import { elById, onClickIn } from '@/base/dom/elements';
+import { elById, markActive, onClickIn } from '@/base/dom/elements';
 import { hScroller } from '@/base/dom/hScroller';
 import { html, type Markup } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
@@ -56,7 +56,7 @@ export class InteriorPanel implements PanelPart {
     const scroller = hScroller(this.nav);
     onClickIn(this.nav, '[data-sec]', (tile) => {
       this.openSection(tile.dataset.sec);
-      scroller.reveal(tile, true);
+      scroller.reveal(tile, 'smooth');
     });
     onClickIn(this.body, '[data-k]', ({ dataset: { k = '', v = '' } }) => this.onPick(k, v));
   }
@@ -88,9 +88,7 @@ export class InteriorPanel implements PanelPart {
   paint(): void {
     const { section, director, model, style } = this;
     for (const tile of this.nav.children) {
-      const isOpen = (tile as HTMLElement).dataset.sec === section.id;
-      tile.classList.toggle('active', isOpen);
-      tile.ariaPressed = String(isOpen);
+      markActive(tile, (tile as HTMLElement).dataset.sec === section.id);
     }
     redraw(
       this.body,

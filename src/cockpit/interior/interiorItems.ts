@@ -58,6 +58,15 @@ export function interiorItemOf(key: InteriorKey, value: unknown): string | null 
   return items && typeof value === 'string' && Object.hasOwn(items, value) ? items[value] : null;
 }
 
+/** What an item of the shop changes inside a car; null for the pack, which holds all of them. */
+export function pickOfItem(item: string): InteriorPick | null {
+  for (const key of keysOf(INTERIOR_ITEMS)) {
+    const found = Object.entries(INTERIOR_ITEMS[key] ?? {}).find(([, id]) => id === item);
+    if (found) return readInterior({ [key]: found[0] });
+  }
+  return null;
+}
+
 /** `base` is how the car leaves the factory, which costs nothing. */
 export function interiorChoiceUsable(key: InteriorKey, value: unknown, base: InteriorPick, owner: InteriorOwner) {
   const item = interiorItemOf(key, value);

@@ -1,5 +1,7 @@
 /** Shots of the cabin that are no drive: the flight through it in the garage, and the inside view of a replay. */
+
 import { Quaternion, Vector3 } from 'three';
+import { easeOutCubic } from '@/base/easing';
 import { clamp } from '@/base/maths';
 import type { CabinFrame } from '@/cars/cabin/cabinFrame';
 import type { GameState } from '@/core/gameStates';
@@ -160,7 +162,7 @@ export function endPreview({ preview, host }: CockpitDirector): void {
 }
 
 function comeIn({ shot, t }: GaragePreview, { eye, dy }: CabinFrame): void {
-  const share = 1 - (1 - t / INTRO.seconds) ** 3;
+  const share = easeOutCubic(t / INTRO.seconds);
   const { from, besideEye } = INTRO;
   shot.pos.copy(eye).add(besideEye);
   shot.pos.y += dy;

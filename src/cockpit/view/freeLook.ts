@@ -1,7 +1,7 @@
 /** Looking around from the driver's seat: two keys, the right mouse button, or a finger on the upper half of the screen. */
 import { clamp, damp } from '@/base/maths';
 import { isTyping } from '@/player/input/driveKeys';
-import { isBound } from '@/player/input/keyBindings';
+import { HeldKey } from '@/player/input/HeldKey';
 import type { CockpitDirector } from '../director/CockpitDirector';
 
 const KEYS = { yaw: 1.15, pitch: -0.06 } as const;
@@ -50,14 +50,16 @@ export function installLook(director: CockpitDirector): void {
 
 function listenToKeys(look: FreeLook): void {
   const { keys } = look;
+  const left = new HeldKey('lookLeft');
+  const right = new HeldKey('lookRight');
   window.addEventListener('keydown', (event) => {
     if (isTyping(event) || event.ctrlKey || event.metaKey || event.altKey) return;
-    if (isBound('lookLeft', event.code)) keys.l = true;
-    if (isBound('lookRight', event.code)) keys.r = true;
+    if (left.press(event)) keys.l = true;
+    if (right.press(event)) keys.r = true;
   });
-  window.addEventListener('keyup', ({ code }) => {
-    if (isBound('lookLeft', code)) keys.l = false;
-    if (isBound('lookRight', code)) keys.r = false;
+  window.addEventListener('keyup', (event) => {
+    if (left.release(event)) keys.l = false;
+    if (right.release(event)) keys.r = false;
   });
   window.addEventListener('blur', () => {
     keys.l = keys.r = false;

@@ -1,7 +1,7 @@
 /** The steering wheel of the cabin: it follows the car, or the real wheel that the player holds, turn for turn. */
 import { MathUtils } from 'three';
 import { damp } from '@/base/maths';
-import { isBound } from '@/player/input/keyBindings';
+import { HeldKey } from '@/player/input/HeldKey';
 import * as pad from '@/player/input/pad/GamepadReader';
 import type { CockpitDirector } from '../director/CockpitDirector';
 import type { SteeringWheel } from '../steeringWheel/wheelRecords';
@@ -20,12 +20,16 @@ export class WheelTurn {
 }
 
 export function installSteerKeys({ wheel: { keys } }: CockpitDirector): void {
-  const note = (code: string, down: boolean) => {
-    if (isBound('left', code)) keys.l = down;
-    if (isBound('right', code)) keys.r = down;
-  };
-  window.addEventListener('keydown', ({ code }) => note(code, true));
-  window.addEventListener('keyup', ({ code }) => note(code, false));
+  const left = new HeldKey('left');
+  const right = new HeldKey('right');
+  window.addEventListener('keydown', (event) => {
+    if (left.press(event)) keys.l = true;
+    if (right.press(event)) keys.r = true;
+  });
+  window.addEventListener('keyup', (event) => {
+    if (left.release(event)) keys.l = false;
+    if (right.release(event)) keys.r = false;
+  });
   window.addEventListener('blur', () => {
     keys.l = keys.r = false;
   });

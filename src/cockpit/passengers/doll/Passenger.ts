@@ -8,9 +8,11 @@ import { buildFigure, figureSteps } from '@/cars/figures/buildFigure';
 import type { DollLook } from '@/cars/figures/dollLook';
 import type { FigureRig } from '@/cars/figures/FigureRig';
 import type { VoicePropId } from '../emotes';
+import { HandReach } from './body/HandReach';
 import type { HandProp, PassengerHost, PoseFx, PoseReach } from './dollRecords';
 import { fitUnderRoof, headPoints } from './fit/figureMeasures';
 import type { HeadProp } from './fit/headProps';
+import { RimHold } from './fit/RimHold';
 import { SteadyElbow } from './fit/SteadyElbow';
 import { Follower } from './life/Follower';
 import { glanceToken } from './life/sharedGlance';
@@ -36,6 +38,8 @@ class Act {
   /** Seconds since the pose went. */
   pt = 0;
   script: MotionScript | null = null;
+  /** The one that moved the doll in the last frame. */
+  lastScript: MotionScript | null = null;
   /** Stays until another pose brings one. */
   reach: PoseReach | null = null;
   /** The effects of a pose that has not gone yet. */
@@ -202,7 +206,10 @@ export class Passenger {
   readonly pose = makeChannels();
   readonly channels: readonly PoseChannel[] = Object.values(this.pose);
   readonly armPose = { L: armChannels(this.pose, 'L'), R: armChannels(this.pose, 'R') } as const;
+  readonly reaches = { L: new HandReach(-1), R: new HandReach(1) } as const;
   readonly elbows = { L: new SteadyElbow(), R: new SteadyElbow() } as const;
+  /** A driver's. */
+  readonly rimHolds = { L: new RimHold(), R: new RimHold() } as const;
   readonly act = new Act();
   readonly sway = new Sway();
   readonly gaze = new Gaze();
@@ -217,6 +224,8 @@ export class Passenger {
   /** Seconds since it was made. */
   time = 0;
   voiceId: VoicePropId | 'none' = 'none';
+  /** How far the megaphone has come up to the mouth, from 0 to 1. */
+  megaphoneUp = 0;
   /** Set by whoever hears this person on the voice chat. */
   talking = false;
   talkAmt = 0;

@@ -40,7 +40,7 @@ export function applyPose(doll: Passenger, { speedK, boosting = false }: Passeng
   }
   if (isDriver) {
     poseArms(doll, moment);
-    gripWheel(doll);
+    gripWheel(doll, dt);
     feetOnPedals(doll);
   } else posePassengerLimbs(doll, flies, dt);
   if (!doll.headless) {
@@ -52,9 +52,17 @@ export function applyPose(doll: Passenger, { speedK, boosting = false }: Passeng
   tintSkin(doll, dt);
 }
 
+/** Scripts begin and end with arms in the air. The springs take over what that would make jump, and let it go. */
 function runScript({ act, channels, pose }: Passenger): void {
-  for (let nth = 0; nth < channels.length; nth++) channels[nth].ov = 0;
-  if (act.anticLeft <= 0) act.script?.(act.pt, pose);
+  const script = act.anticLeft <= 0 ? act.script : null;
+  const isNew = script !== act.lastScript;
+  act.lastScript = script;
+  for (let nth = 0; nth < channels.length; nth++) {
+    if (isNew) channels[nth].cur += channels[nth].ov;
+    channels[nth].ov = 0;
+  }
+  script?.(act.pt, pose);
+  for (let nth = 0; isNew && nth < channels.length; nth++) channels[nth].cur -= channels[nth].ov;
 }
 
 /**
@@ -66,7 +74,7 @@ function posePassengerLimbs(doll: Passenger, flies: boolean, dt: number): void {
   idling.calmT = isCalm ? idling.calmT + dt : 0;
   if (idling.calmT < CALM.seconds) {
     poseArms(doll, moment);
-    if (doll.voiceId === 'megafone' && !doll.ejecting) holdMegaphone(doll);
+    holdMegaphone(doll, dt);
     if (!flies) limitArms(doll);
     const inside = flies ? undefined : doll;
     elbows.L.follow(rig.armL, dt, inside);

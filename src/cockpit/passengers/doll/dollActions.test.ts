@@ -90,6 +90,54 @@ test('whatever the people of any car do, they stay whole, with their heads and h
   }
 });
 
+/** The farthest that a hand or an elbow gets within one frame. */
+function longestStep(doll: Passenger, frames: number, before: (frame: number) => void = () => {}): number {
+  const { armL, armR } = doll.rig;
+  const places = () =>
+    [armL.hand, armL.elbow, armR.hand, armR.elbow].map((joint) => joint.getWorldPosition(new Vector3()));
+  const steps = Array.from({ length: frames }, (_, frame) => {
+    const from = places();
+    before(frame);
+    updateDoll(doll, 1 / 60, CURVE);
+    return Math.max(...places().map((to, joint) => to.distanceTo(from[joint])));
+  });
+  return Math.max(...steps);
+}
+
+test('where the door is in the way, a steering hand slides along the rim and its elbow follows without a jerk', () => {
+  const [seat] = seatsOf('kaze');
+  const { wheel } = seat;
+  if (!wheel) throw new Error('no wheel');
+  const doll = seated(seat);
+  let turn = 0;
+  doll.driverGrip = (side, position, rotation) => {
+    position.set(0.95 * side * wheel.r, 0, 0);
+    position.applyAxisAngle(wheel.n, turn).add(wheel.c);
+    rotation.identity();
+  };
+  play(doll, FRAME_S);
+  const steer = (frame: number) => {
+    turn = 1.2 * Math.sin(frame / 22);
+  };
+  expect(longestStep(doll, 140, steer)).toBeLessThan(0.035);
+});
+
+test('arms go from a dance, a megaphone or a gesture to the next thing without a jerk', () => {
+  const doll = seated(seatsOf('falke8')[1]);
+  play(doll, FRAME_S);
+  dance(doll, 'maos-cima', true);
+  const steps = [longestStep(doll, 340)];
+  for (const prop of ['megafone', 'none'] as const) {
+    voiceVisual(doll, prop);
+    steps.push(longestStep(doll, 30));
+  }
+  emote(doll, 'molezinha', true);
+  play(doll, 1);
+  emote(doll, 'joinha', true);
+  steps.push(longestStep(doll, 3));
+  expect(Math.max(...steps)).toBeLessThan(0.1);
+});
+
 test('whoever is thrown out comes down again, and cannot be thrown out twice in a row', () => {
   const sounds: string[] = [];
   const host = { play: (sound: string) => sounds.push(sound), fx() {}, glance() {} };

@@ -3,11 +3,12 @@ import { Quaternion, Vector3 } from 'three';
 import { clamp } from '@/base/maths';
 import type { FigureArm } from '@/cars/figures/FigureRig';
 import { solveTwoBoneIk } from '@/cars/figures/twoBoneIk';
+import type { PoseReach } from '../dollRecords';
 import type { Passenger } from '../Passenger';
 import type { ArmChannels } from '../poses/poseChannels';
+import type { HandReach } from './HandReach';
 import type { Moment } from './Moment';
 
-type Place = readonly [x: number, y: number, z: number];
 type Side = -1 | 1;
 
 const SWING = { share: 1.15, rest: 0.08 } as const;
@@ -16,25 +17,25 @@ const FINGERS = { index: 1.05, others: 1.12 } as const;
 const THUMB = { rest: 0.35, out: 0.9, in: -0.25 } as const;
 /** Braking throws the arms forward, and a curve lifts the outer shoulder. */
 const THROWN = { brake: 0.5, lift: 0.2, out: 0.05, shrug: 0.3, breath: 0.04 } as const;
-const REACHES = 0.01;
-const ELBOW: Place = [1, -0.3, 0.2];
+const NOWHERE: PoseReach = {};
 const LEG = { raised: 0.01, most: 1.1, insideM: 0.1 } as const;
 const KNEE = new Vector3(0.35, 1, 0.1);
 
 const goal = new Vector3();
-const pole = new Vector3();
 const keptShoulder = new Quaternion();
 const keptElbow = new Quaternion();
 const wholeLeg = new Quaternion();
 
 export function poseArms(doll: Passenger, moment: Moment): void {
-  const { act, armPose, isDriver, rig } = doll;
+  const { act, armPose, isDriver, reaches, rig } = doll;
   poseArm(doll, rig.armL, -1, armPose.L, moment);
   poseArm(doll, rig.armR, 1, armPose.R, moment);
-  if (!act.reach || isDriver) return;
-  const { L, R, pL, pR } = act.reach;
-  reachFor(rig.armL, -1, armPose.L, L, pL);
-  reachFor(rig.armR, 1, armPose.R, R, pR);
+  if (isDriver) return;
+  const { L, R, pL, pR } = act.reach ?? NOWHERE;
+  reaches.L.aim(armPose.L.reach.value, moment.dt, L, pL);
+  reaches.R.aim(armPose.R.reach.value, moment.dt, R, pR);
+  reachFor(rig.armL, armPose.L, reaches.L);
+  reachFor(rig.armR, armPose.R, reaches.R);
 }
 
 function poseArm({ sway }: Passenger, arm: FigureArm, side: Side, pose: ArmChannels, { breath }: Moment): void {
@@ -58,15 +59,13 @@ function poseArm({ sway }: Passenger, arm: FigureArm, side: Side, pose: ArmChann
   thumb.rotation.x = THUMB.in * pose.thumb.value;
 }
 
-function reachFor(arm: FigureArm, side: Side, { reach }: ArmChannels, to?: Place, elbowTo = ELBOW): void {
-  const weight = clamp(reach.value, 0, 1);
-  if (!to || weight <= REACHES) return;
+function reachFor(arm: FigureArm, { reach }: ArmChannels, hand: HandReach): void {
+  if (!hand.isUp) return;
   const { shoulder, elbow, upperBase, foreBase } = arm;
+  const weight = clamp(reach.value, 0, 1);
   keptShoulder.copy(shoulder.quaternion);
   keptElbow.copy(elbow.quaternion);
-  goal.set(side * to[0], to[1], to[2]);
-  pole.set(side * elbowTo[0], elbowTo[1], elbowTo[2]);
-  solveTwoBoneIk(shoulder, elbow, upperBase, foreBase, goal, pole);
+  solveTwoBoneIk(shoulder, elbow, upperBase, foreBase, hand.goal, hand.pole);
   shoulder.quaternion.copy(keptShoulder.slerp(shoulder.quaternion, weight));
   elbow.quaternion.copy(keptElbow.slerp(elbow.quaternion, weight));
 }

@@ -11,7 +11,8 @@ const PASSES = 3;
 /** Less than this is no push, but the rounding of one. */
 const STILL_M = 1e-7;
 const LINING_M = 0.012;
-const CONSOLE_M = 0.025;
+/** A hand that comes down on the console is led to its side on the way, or it would hop there. */
+const CONSOLE = { overM: 0.025, slopeM: 0.05 } as const;
 const BOLSTER = { fromEdgeM: 0.12, riseM: 0.06 } as const;
 const BACK_FOOT_M = -0.08;
 const RIM = { clearM: 0.02, overlapM: 0.05, behindM: -0.25, beforeM: 0.005, tubeM: 0.04 } as const;
@@ -76,7 +77,8 @@ function keepOffMiddle({ midX, radius, seat, side, tunnel }: SeatRoom, point: Ve
     tunnel.feel(point);
     top = Math.max(top, -tunnel.value);
     point.z = z;
-    if (point.y < top + radius + CONSOLE_M) margin = Math.max(margin, seat.console.w + radius);
+    const sunk = clamp((top + radius + CONSOLE.overM - point.y) / CONSOLE.slopeM, 0, 1);
+    margin = Math.max(margin, sunk * (seat.console.w + radius));
   }
   if (fromMiddle < margin) point.x = midX + side * margin;
 }
