@@ -1,4 +1,7 @@
 // Every way to earn gold or gems, with the numbers of today.
+
+import { INVITATION_REWARD } from '@/account/invitationReward';
+import { brasiliaDay } from '@/base/brasilia';
 import { CARREIRA_FASES } from '@/career/phases/careerPhases';
 import { premiosOf } from '@/career/rules/phaseRules';
 import { MARKET_RULES } from '@/economy/market/marketRecords';
@@ -19,9 +22,9 @@ import { runMilestone } from '../progress/daily/runMilestones';
 import { GOLD_A_LEVEL } from '../progress/levels/levelGifts';
 import { PUSH_BONUS } from '../push/pushBonus';
 import { PRIZES } from '../ranking/prizes';
-import { INVITATION_REWARD } from '../runs/invitations';
 import { GOLD_A_DAY } from '../runs/runGold';
 import { switchOn } from '../status/switches';
+import { mostGoldOfDay } from './containers/contents';
 import { TIERS } from './containers/tiers';
 import { MERIT_OFFERS } from './merit/meritOffers';
 
@@ -101,13 +104,14 @@ const upTo = (n: number) => reason('earn.upTo', { n });
 const aDay = (n: number) => reason('earn.aDay', { n });
 
 const [WINNER] = PRIZES;
+const LAST_PHASE = premiosOf(CARREIRA_FASES[CARREIRA_FASES.length - 1]);
 const MOST = {
   medal: MEDAL_GOLD[MEDAL_STEPS_KM[MEDAL_STEPS_KM.length - 1]],
   achievement: Math.max(...ACHIEVEMENTS.map(({ gold }) => gold)),
-  container: Math.max(...Object.values(TIERS).map(({ gold }) => gold)),
+  drawnContainer: Math.max(...Object.values(TIERS).flatMap(({ prizes }) => prizes.map(({ gold = 0 }) => gold))),
   merit: Math.max(...MERIT_OFFERS.map(({ gold = 0 }) => gold)),
   wheel: Math.max(...WHEEL_ODDS.flatMap(({ amount = [] }) => amount)),
-  career: premiosOf(CARREIRA_FASES[CARREIRA_FASES.length - 1]).vitoria,
+  career: LAST_PHASE.vitoria + LAST_PHASE.estrela2 + LAST_PHASE.estrela3 + LAST_PHASE.capitulo,
   tournament: {
     gold: Math.max(...TOURNAMENT_PRIZES.places.map(({ instead }) => instead)),
     gems: Math.max(...TOURNAMENT_PRIZES.places.map(({ gems }) => gems)),
@@ -120,12 +124,13 @@ const PASS_WAY = way('pass', reason('earn.passTag'));
 
 function goldWays(backEnd: BackEnd): Way[] {
   const on = (name: string) => switchOn(backEnd, name);
+  const container = on('merito') ? mostGoldOfDay(backEnd, brasiliaDay(backEnd.clock.now())) : MOST.drawnContainer;
   const ways = [
     way('runs', aDay(GOLD_A_DAY)),
     way('missions', aDay(Math.max(...DAILY_WEEK) + MISSIONS_GOLD)),
     PASS_WAY,
     on('niveis') && way('levels', each(GOLD_A_LEVEL)),
-    on('containers') && way('containers', upTo(MOST.container)),
+    on('containers') && way('containers', upTo(container)),
     way('daily', upTo(WINNER.daily.gold)),
     on('merito') ? way('merit', upTo(MOST.merit)) : way('spin', upTo(MOST.wheel)),
     way('ref', each(INVITATION_REWARD.gold)),

@@ -10,7 +10,7 @@ import { text } from '../http/fields';
 import { defineReasons, refuse } from '../http/reasons';
 import { route } from '../http/route';
 import { entriesOnSale } from '../shop/catalogue';
-import { launchSwitches } from '../status/switches';
+import { switchOn } from '../status/switches';
 import { lookRightsOf } from './lookRights';
 
 const reason = defineReasons({
@@ -53,7 +53,7 @@ export const liveryRoutes = {
     handle({ backEnd, account }) {
       const onSale = entriesOnSale(backEnd).filter(({ kind }) => kind === 'faixa');
       return {
-        on: launchSwitches(backEnd).perso2 === true,
+        on: switchOn(backEnd, 'perso2'),
         own: account !== null && ownsAnyStripe(lookRightsOf(backEnd, account).owned),
         items: onSale.map(({ id, gems }) => ({ id, gems })),
         cars: account ? stripesByModel(backEnd, account.id) : undefined,

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { lettersOf } from '../economy/letters';
+import { TestClient } from '../testing/TestRelay';
 import { type TestPlayer, TestServer } from '../testing/TestServer';
 import { drive } from '../testing/testRuns';
 import { DAY_MS, MINUTE_MS } from '../time/calendar';
@@ -101,4 +102,14 @@ test('an achievement brings its tag at once and its gold by letter, and only onc
   expect(new Set(ach.list.map(({ g }) => g)).size).toBe(25);
   expect(ach.list.filter(({ tag }) => tag)).toHaveLength(24);
   expect(ach.done).toBe(first.ach.length);
+});
+
+test('the first life on a free road is told as an online race, and counts for the free road too', async () => {
+  const report = async () => {
+    const { ach } = await ana.ok('POST /api/progress/run', { ...(await drive(server, ana, 6000)), mode: 'online' });
+    return ach.map(({ id }) => id);
+  };
+  expect(await report()).not.toContain('free5000');
+  await new TestClient(server).send({ t: 'queue', mode: 'free', size: 8, token: ana.token, fx: 1, tk: 1, bm: 3 });
+  expect(await report()).toContain('free5000');
 });

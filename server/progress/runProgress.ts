@@ -32,13 +32,14 @@ export function countMissionDeeds(backEnd: BackEnd, accountId: number, deeds: De
   return { ready: [...daily, ...ofSeason], freeSpin: payAllDone(backEnd, accountId, today, daily.length) };
 }
 
-export function progressOfRun(backEnd: BackEnd, run: Run) {
+/** @param isFreeLife see `isFreeLife` of the run report */
+export function progressOfRun(backEnd: BackEnd, run: Run, isFreeLife: boolean) {
   const { accountId } = run;
   const before = progressDayOf(backEnd, accountId);
   const xp = xpOfRun(run, before.runXp);
   saveProgressDay(backEnd, accountId, { ...before, runXp: before.runXp + xp });
   addPassXp(backEnd, accountId, xp);
-  const { ready, freeSpin } = countMissionDeeds(backEnd, accountId, deedsOfRun(run));
+  const { ready, freeSpin } = countMissionDeeds(backEnd, accountId, deedsOfRun(run, isFreeLife));
   return {
     ready: ready.map(wordingOf),
     freeSpin,

@@ -8,6 +8,7 @@ import { TOW_COLORS } from '@/cars/look/accessoryCodes';
 import { basicPartItem } from '@/cars/parts/basicPartItems';
 import { PART_SLOTS } from '@/cars/parts/partSlots';
 import { NITRO_COLORS } from '@/render/exhaust/nitroColors';
+import { entryOwned as ownedOnPage } from '@/shop/shopOwnership';
 import { TestServer } from '../testing/TestServer';
 import { MINUTE_MS } from '../time/calendar';
 import { CATALOGUE, catalogueEntry } from './catalogue';
@@ -41,6 +42,15 @@ test('a pack is paid at the price of the catalogue, opens its pieces, and they a
   await ana.ok('POST /api/shop/buy', { item: 'parts:all', currency: 'gems' });
   for (const item of ['paint:matte', 'wing:swan', 'wings:all']) {
     expect(await ana.call('POST /api/shop/buy', { item, currency: 'gems' })).toMatchObject({ status: 409 });
+  }
+});
+
+test('the page offers neither what a pack has opened, nor a pack whose pieces the player has', () => {
+  for (const pack of CATALOGUE.filter(({ includes }) => includes)) {
+    const { id, includes = [] } = pack;
+    const pieces = CATALOGUE.filter((entry) => includes.includes(entry.id));
+    expect(pieces.filter((piece) => !ownedOnPage(piece, [id], CATALOGUE))).toEqual([]);
+    expect(ownedOnPage(pack, includes, CATALOGUE), id).toBe(true);
   }
 });
 

@@ -46,6 +46,12 @@ export function catalogueEntry(item: string): CatalogueEntry | undefined {
   return CATALOGUE.find(({ id }) => id === item);
 }
 
+/** All that somebody owns who is given the item. */
+export function unpacked(item: string): string[] {
+  const { unpacks, includes = [] } = catalogueEntry(item) ?? {};
+  return unpacks ? [item, ...includes] : [item];
+}
+
 /** What gold still buys from the day on that `precosOuroEm` names. */
 const ALWAYS_FOR_GOLD: readonly string[] = ['cars', 'car', 'excl', 'basicpart'];
 

@@ -2,6 +2,7 @@
 import { keysOf } from '@/base/fields';
 import { EXCLUSIVE_CARS, type ExclusiveTier, exclusiveTier, isRankedOrPass } from '@/cars/catalogue/exclusiveCars';
 import { CAR_PACKS } from '@/cars/catalogue/modelIds';
+import type { LookSet } from '@/cars/cosmetics/lookSets';
 import { itemId } from '@/cars/owned/ownedItems';
 import type { BackEnd } from '../BackEnd';
 import { LEVEL_CARS } from '../garage/levelCars';
@@ -9,7 +10,7 @@ import { addClassicLevels } from '../progress/pass/classicPass';
 import { ownedItems } from '../wallet/items';
 import type { Why } from '../wallet/ledger';
 import { grant } from '../wallet/rewards';
-import { type CatalogueEntry, catalogueEntry, itemHeld } from './catalogue';
+import { type CatalogueEntry, catalogueEntry, itemHeld, unpacked } from './catalogue';
 import { addPicks, type Pick, picksOf } from './offers/picks';
 
 /** The most gems for what the buyer of an offer has already. */
@@ -72,15 +73,22 @@ function goodsOf(backEnd: BackEnd, accountId: number, entry: CatalogueEntry): Go
   if (entry.kind === 'bundle') return bundleGoods(backEnd, accountId, entry);
   if (entry.kind === 'passlv') return NOTHING;
   if (entry.kind === 'vip') return { items: [], gems: 0, vipDays: entry.days ?? 0, picks: {} };
-  const pieces = entry.unpacks ? (entry.includes ?? []) : [];
-  return { items: [entry.id, ...pieces], gems: 0, vipDays: 0, picks: {} };
+  return { items: unpacked(entry.id), gems: 0, vipDays: 0, picks: {} };
 }
 
-/** @param why also finds the items again, when a payment is given back */
-export function giveGoods(backEnd: BackEnd, accountId: number, entry: CatalogueEntry, why: Why): Goods {
+/**
+ * Answers the goods, and the collections that they have completed.
+ * @param why also finds the items again, when a payment is given back
+ */
+export function giveGoods(
+  backEnd: BackEnd,
+  accountId: number,
+  entry: CatalogueEntry,
+  why: Why,
+): Goods & { collections: LookSet[] } {
   if (entry.levels) addClassicLevels(backEnd, accountId, entry.levels);
   const goods = goodsOf(backEnd, accountId, entry);
-  grant(backEnd, accountId, goods, why);
+  const collections = grant(backEnd, accountId, goods, why);
   for (const what of keysOf(goods.picks)) addPicks(backEnd, accountId, what, goods.picks[what] ?? 0);
-  return goods;
+  return { ...goods, collections };
 }

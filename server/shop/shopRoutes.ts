@@ -28,7 +28,7 @@ import { centsFor, testerDiscount } from './payments/products';
 import { paidSince } from './payments/purchases';
 import { SUPPORTER_VIP_DAYS } from './payments/settle';
 import { pricesNow } from './reducedPrices';
-import { completeCollections, persoState } from './showcases/collections';
+import { persoState } from './showcases/collections';
 import { exclusiveWindow } from './showcases/exclusiveWindow';
 import { rainbowSale } from './showcases/rainbowRoutes';
 
@@ -134,10 +134,10 @@ export const shopRoutes = {
       if (seen !== undefined && seen !== price) throw refuse(reason('shop.changed'), { status: 409 });
 
       spend(backEnd, account.id, currency, price, `shop:${item}`);
-      giveGoods(backEnd, account.id, entry, `shop:${item}`);
+      const { collections } = giveGoods(backEnd, account.id, entry, `shop:${item}`);
       // The parts that everybody buys are no news.
       if (!entry.basic) tellNews(backEnd, account.id, { t: 'buy', item, itemName: entry.name });
-      return { colBonus: completeCollections(backEnd, account.id) };
+      return { colBonus: collections.map(({ id }) => id) };
     },
   }),
 };

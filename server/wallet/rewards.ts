@@ -1,6 +1,8 @@
 // A prize of any make-up, and the one way in which it reaches an account.
+import type { LookSet } from '@/cars/cosmetics/lookSets';
 import { addVipDays } from '../account/accounts';
 import type { BackEnd } from '../BackEnd';
+import { completeCollections } from '../shop/showcases/collections';
 import { giveItem } from './items';
 import { CURRENCIES, earn, type Wallet, type Why } from './ledger';
 
@@ -12,11 +14,13 @@ export interface Reward extends Partial<Wallet> {
   tag?: string;
 }
 
-export function grant(backEnd: BackEnd, accountId: number, reward: Reward, why: Why): void {
+/** Answers the collections that its items have completed. */
+export function grant(backEnd: BackEnd, accountId: number, reward: Reward, why: Why): LookSet[] {
   const { vipDays, item, items = [], tag } = reward;
-  backEnd.store.transaction(() => {
+  return backEnd.store.transaction(() => {
     for (const currency of CURRENCIES) earn(backEnd, accountId, currency, reward[currency] ?? 0, why);
     for (const each of [item, ...items, tag && `tag:${tag}`]) if (each) giveItem(backEnd, accountId, each, why);
     if (vipDays) addVipDays(backEnd, accountId, vipDays);
+    return item || items.length > 0 ? completeCollections(backEnd, accountId) : [];
   });
 }

@@ -23,7 +23,8 @@ export interface GoldPriceNotice {
 }
 
 const DISMISSED_KEY = 'corvena.avisoOuro';
-const IN_HOURS_MS = 6 * HOUR_MS;
+/** From here on the notice counts hours and minutes, and has to keep up. */
+export const GOLD_NOTICE_COUNTS_MS = 6 * HOUR_MS;
 
 const startOfDay = (time: number) => new Date(time).setHours(0, 0, 0, 0);
 
@@ -33,7 +34,7 @@ export function goldPriceNotice(now = serverNow()): GoldPriceNotice | null {
   const left = at - now;
   if (at === 0 || left <= 0) return null;
   if (left < HOUR_MS) return { key: 'loja.ouro.min', n: Math.max(1, Math.ceil(left / MINUTE_MS)), at };
-  if (left < IN_HOURS_MS) return { key: 'loja.ouro.h', n: Math.max(1, Math.round(left / HOUR_MS)), at };
+  if (left < GOLD_NOTICE_COUNTS_MS) return { key: 'loja.ouro.h', n: Math.max(1, Math.round(left / HOUR_MS)), at };
   // Rounded: a day on which the clocks change has another length.
   const days = Math.round((startOfDay(at) - startOfDay(now)) / DAY_MS);
   if (days > 1) return { key: 'loja.ouro.dias', n: days, at };

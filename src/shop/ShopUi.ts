@@ -113,9 +113,9 @@ export class ShopUi {
   }
 
   /** At the gem packs. */
-  async openCoins(fromShop = false): Promise<void> {
+  async openCoins({ fromShop = false } = {}): Promise<void> {
     if (!fromShop || this.stock.catalog.length === 0) await this.open();
-    showGemPacks(this, fromShop);
+    showGemPacks(this, { fromShop });
   }
 
   /** At the help on how gold and gems are earned. */

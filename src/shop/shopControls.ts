@@ -60,7 +60,7 @@ async function buyCollection(shop: ShopUi, tapped: HTMLElement): Promise<void> {
   if (outcome !== 'ignored') redraw();
   if (outcome !== 'short') return;
   if (shop.noGemSales) showEarnHelp(shop);
-  else void shop.openCoins(true);
+  else void shop.openCoins({ fromShop: true });
 }
 
 function openEntry(shop: ShopUi, tapped: HTMLElement): void {
@@ -88,7 +88,7 @@ const TAPS: readonly (readonly [selector: string, rule: TapRule])[] = [
   ['[data-sub], [data-own]', filterBy],
   ['[data-go]', follow],
   ['[data-login]', (shop) => signIn(shop)],
-  ['[data-open-coins]', (shop) => void shop.openCoins(true)],
+  ['[data-open-coins]', (shop) => void shop.openCoins({ fromShop: true })],
   ['[data-earn-help]', showEarnHelp],
   ['[data-col-buy]', buyCollection],
   ['[data-iap]', (shop, tapped) => void buyIap(shop, tapped.dataset.iap ?? '')],
@@ -166,7 +166,7 @@ export function bindControls(shop: ShopUi): void {
   onClick('sheet-close', () => backFromSheet(shop));
   onClick('done-use', () => afterPurchase(shop));
   bindSheet(shop);
-  onClick('shop-wallet', () => (shop.noGemSales ? showEarnHelp(shop) : void shop.openCoins(true)));
+  onClick('shop-wallet', () => (shop.noGemSales ? showEarnHelp(shop) : void shop.openCoins({ fromShop: true })));
   elById('shop-nav').addEventListener('click', ({ target }) => {
     const cat = (target as Element).closest<HTMLElement>('[data-cat]')?.dataset.cat as ShopCategory | undefined;
     if (hasSkeleton(elById('shop-list'))) return;

@@ -40,7 +40,8 @@ test('everything on sale has a name, a picture and lines that say something', ()
   expect(catalog.length).toBeGreaterThan(100);
   const bare = /^(item|loja|oferta|perso)\.|^[a-z]+:/;
   const faults = catalog.flatMap((entry) => {
-    const texts = [itemName(entry.id, entry.name), ...itemPerks(entry, catalog, 7, true)];
+    const perks = itemPerks(entry, { catalog, supporterDays: 7, firstPurchase: true });
+    const texts = [itemName(entry.id, entry.name), ...perks];
     const drawnOtherwise = ['vip', 'coins', 'bundle', 'basicpart'].includes(entry.kind);
     const picture = drawnOtherwise || existsSync(`public/shop/${entry.id.replaceAll(':', '-')}.webp`);
     return texts.length > 2 && picture && !texts.some((text) => !text || bare.test(text))

@@ -17,12 +17,12 @@ const DEEPEST = 3;
 /** A purchase of VIP moves its end by days; anything less is the clocks' difference. */
 const VIP_MOVED_MS = HOUR_MS;
 
-/** By itself, through a pack, or as a pack whose every piece is owned. */
+/** By itself, through a pack, or as a pack whose every piece is owned. The server sells nothing twice by the same rule. */
 export function has(id: string, list: OwnedList, catalog: Catalog, depth = 0): boolean {
   if (list.includes(id)) return true;
   const [kind, rest] = id.split(':');
-  if (kind === 'cars') return itemOwned(id, false, list);
   if (kind === 'rim') return rimOwned(rest, false, list);
+  if (catalog.some((pack) => pack.includes?.includes(id) && list.includes(pack.id))) return true;
   const includes = catalog.find((entry) => entry.id === id)?.includes;
   if (includes && depth < DEEPEST) return includes.every((piece) => has(piece, list, catalog, depth + 1));
   return partItemOwned(id, false, list);

@@ -91,7 +91,7 @@ export function afterPurchase(shop: ShopUi): void {
 }
 
 /** To the gem packs. From the shop itself, the way back leads to the category that the player came from. */
-export function showGemPacks(shop: ShopUi, fromShop: boolean): void {
+export function showGemPacks(shop: ShopUi, { fromShop }: { fromShop: boolean }): void {
   const { place, sale } = shop;
   closeSheet(shop);
   sale.iapMsg = null;

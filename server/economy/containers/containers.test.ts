@@ -62,6 +62,14 @@ describe('with the schedule', () => {
     expect((await state()).info.drop.slots).toBe(5);
   });
 
+  test('the ways to earn name the most gold that a container of today brings', async () => {
+    await server.admin('container', 'Ana', 'cheio');
+    const [{ contents = {} }] = (await state()).containers;
+    const { gold = 0, alt = 0 } = contents;
+    const { gold: ways } = await ana.ok('GET /api/earn');
+    expect(ways.find(({ id }) => id === 'containers')?.tag).toBe(`até ${(gold + alt).toLocaleString('pt-BR')}`);
+  });
+
   test('a Sunday ends with a full container', async () => {
     server.setTime(SUNDAY);
     server.backEnd.store.run`INSERT INTO container_drops VALUES (${ana.id}, '2026-10-18', 9, 3, 0, '[]')`;

@@ -13,8 +13,9 @@ import { defineReasons, refuse } from '../../http/reasons';
 import { itemHeld } from '../../shop/catalogue';
 import { switchOn } from '../../status/switches';
 import { DAY_MS, dayStart, MINUTE_MS } from '../../time/calendar';
-import { giveItem, ownedItems } from '../../wallet/items';
+import { ownedItems } from '../../wallet/items';
 import { earn, spend } from '../../wallet/ledger';
+import { grant } from '../../wallet/rewards';
 import { addPiece, pieceCategory } from '../trunk/pieces';
 import { contentsOfDay, drawPrize, type KnownContents } from './contents';
 import { TIERS } from './tiers';
@@ -184,7 +185,7 @@ function givePrizes(backEnd: BackEnd, accountId: number, { id, r }: Container, p
   for (const { kind, amount = 0, id: item = '', tk } of prizes) {
     if (kind !== 'item') gold += amount;
     else if (tk) addPiece(backEnd, accountId, item, TIERS[r].name);
-    else giveItem(backEnd, accountId, item, why);
+    else grant(backEnd, accountId, { item }, why);
   }
   earn(backEnd, accountId, 'gold', gold, why);
   return gold;

@@ -8,7 +8,7 @@ import { drawn } from '../../shop/reducedPrices';
 import { ownedItems } from '../../wallet/items';
 import { byShare } from '../odds';
 import { pieceCategory } from '../trunk/pieces';
-import { TIERS } from './tiers';
+import { TIER_IDS, TIERS } from './tiers';
 
 const OPTIONS = 3;
 
@@ -37,6 +37,12 @@ export function contentsOfDay(backEnd: BackEnd, tier: ContainerTier, day: string
     alt: Math.min(...pieces.map(goldFor)),
     options: pieces.map(({ id, name }) => ({ id, name })),
   };
+}
+
+/** The most gold that a container can bring on that day, where its contents are known before. */
+export function mostGoldOfDay(backEnd: BackEnd, day: string): number {
+  const contents = TIER_IDS.map((tier) => contentsOfDay(backEnd, tier, day));
+  return Math.max(...contents.map(({ gold, alt }) => gold + alt));
 }
 
 /** A piece that the account has already turns into gold. */

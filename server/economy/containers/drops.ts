@@ -63,6 +63,7 @@ export function dropContainer(backEnd: BackEnd, { accountId, distance }: Run) {
   return { r, name: TIERS[r].name };
 }
 
+/** Notes in `waiting` what this run brings, and takes out what there is a bay for. */
 function scheduledDrop({ day, runs, waiting }: DropDay, hasRoom: boolean): ContainerTier | undefined {
   const due = scheduleOf(day)[runs];
   if (due) waiting.push(due);

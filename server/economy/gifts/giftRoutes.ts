@@ -12,7 +12,6 @@ import { fileReport, REPORTED_LATELY } from '../../online/reports';
 import { catalogueEntry, entryOwned } from '../../shop/catalogue';
 import { giveGoods } from '../../shop/goods';
 import { pricesNow } from '../../shop/reducedPrices';
-import { completeCollections } from '../../shop/showcases/collections';
 import { tellNews } from '../../social/feed/news';
 import { friendsSince } from '../../social/friends/friendships';
 import { DAY_MS, dayStart } from '../../time/calendar';
@@ -129,7 +128,6 @@ function accept(backEnd: BackEnd, gift: Gift): GiftReply {
     return { gift: giftView(backEnd, settleGift(backEnd, gift, 'returned')) };
   }
   giveGoods(backEnd, toId, entry, whyOfGift(id));
-  completeCollections(backEnd, toId);
   tellNews(backEnd, toId, { t: 'gift', item, itemName: entry.name });
   return { gift: giftView(backEnd, settleGift(backEnd, gift, 'accepted')), got: [entry.name] };
 }

@@ -1,10 +1,11 @@
 // The tables of listings and their sales, and the end of a listing.
 import type { CarLook } from '@/cars/look/carLook';
-import type { ListingStatus } from '@/economy/market/marketRecords';
+import { type ListingStatus, MARKET_RULES } from '@/economy/market/marketRecords';
 import type { BackEnd } from '../../BackEnd';
 import type { Closing } from '../../time/closings';
+import { ownedItems } from '../../wallet/items';
 import { earn } from '../../wallet/ledger';
-import type { Build } from './builds';
+import { type Build, priceFor } from './builds';
 
 export interface Listing {
   id: number;
@@ -86,6 +87,15 @@ export function endListing(backEnd: BackEnd, id: number, unsold: 'expired' | 're
   const hasSold = salesOf(backEnd, id) > 0;
   backEnd.store.update('listings', id, { status: hasSold && unsold === 'expired' ? 'sold' : unsold });
   if (!hasSold) earn(backEnd, listing.accountId, 'gems', listing.fee, `listing:${id}`);
+}
+
+/** After something has been taken back: nobody sells what they do not have any more. */
+export function endListingsOfLost(backEnd: BackEnd, accountId: number): void {
+  const owned = ownedItems(backEnd, accountId);
+  for (const { id, build } of listingsOf(backEnd, accountId, MARKET_RULES.maxActive)) {
+    const { car, items } = priceFor(build, owned);
+    if (!car.owned || items.some((item) => !item.owned)) endListing(backEnd, id, 'removed');
+  }
 }
 
 /** Its periods are listings. */

@@ -58,6 +58,15 @@ test('a build is sold for what the buyer lacks, and the seller has the gems a da
   expect(await ask(bia, { act: 'quote', look: LOOK })).toMatchObject({ ok: true, missing: [] });
 });
 
+test('what was paid with money that went back is not for sale any more', async () => {
+  await ana.ok('POST /api/shop/pix', { item: 'cars:jdm' });
+  await server.admin('pay', 'Ana');
+  const [kept, lost] = [await list(), await list(ana, { model: 'kitsune7' }, 70)];
+  await server.admin('reverse', 'Ana');
+  expect(await ask(bia, { act: 'buy', id: lost })).toMatchObject({ ok: false, status: 410 });
+  expect(await ask(bia, { act: 'buy', id: kept })).toMatchObject({ ok: true });
+});
+
 test('the list is ordered and narrowed by the server', async () => {
   server.give('Ana', { gems: 100, items: ['cars:jdm'] });
   for (const [look, price] of [

@@ -1,5 +1,4 @@
 // The prizes that cones are traded for, and whether a player may have each one now.
-import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { PACK_MODELS } from '@/cars/catalogue/modelIds';
 import { itemId } from '@/cars/owned/ownedItems';
 import type { MeritItem, MeritState } from '@/economy/spin/spinRecords';
@@ -7,6 +6,7 @@ import type { BackEnd } from '../../BackEnd';
 import { runsSince } from '../../runs/runLog';
 import { itemHeld } from '../../shop/catalogue';
 import { missingExclusives } from '../../shop/goods';
+import { nameOfItem } from '../../shop/itemNames';
 import { DAY_MS, weekStart } from '../../time/calendar';
 import { ownedItems } from '../../wallet/items';
 import { walletOf } from '../../wallet/ledger';
@@ -105,8 +105,6 @@ const WHY = {
 } as const;
 const missingCones = (left: number) => (left === 1 ? 'Falta 1 cone.' : `Faltam ${left} cones.`);
 
-export const nameOfPick = (item: string) => CAR_SPECS[item.slice(item.indexOf(':') + 1)].name;
-
 function usedOf({ store, clock }: BackEnd, accountId: number, { id, per }: MeritOffer): number {
   const since = per === 'week' ? weekStart(clock.now()) : clock.now() - MONTH_MS;
   return store.count`
@@ -124,7 +122,7 @@ export function meritState(backEnd: BackEnd, accountId: number): MeritState {
 
   const items = MERIT_OFFERS.map((offer): MeritItem => {
     const { id, name, desc, cost, per, max, choices } = offer;
-    const options = choices?.(owned).map((item) => ({ id: item, name: nameOfPick(item) }));
+    const options = choices?.(owned).map((item) => ({ id: item, name: nameOfItem(item) }));
     const used = usedOf(backEnd, accountId, offer);
     const reqs = [
       { k: 'runs', label: 'Corridas nos últimos 30 dias', need: offer.runs, have: stats.runs },

@@ -5,11 +5,12 @@ import type { BackEnd } from '../../BackEnd';
 import { nonceField, text } from '../../http/fields';
 import { defineReasons, refuse } from '../../http/reasons';
 import { route } from '../../http/route';
+import { nameOfItem } from '../../shop/itemNames';
 import { tellNews } from '../../social/feed/news';
 import { switchOn } from '../../status/switches';
 import { spend } from '../../wallet/ledger';
 import { grant } from '../../wallet/rewards';
-import { MERIT_OFFERS, meritState, nameOfPick, noteTrade } from './meritOffers';
+import { MERIT_OFFERS, meritState, noteTrade } from './meritOffers';
 
 const reason = defineReasons({
   'merit.off': 'Os Prêmios de Mérito não estão abertos agora.',
@@ -36,9 +37,10 @@ function trade(backEnd: BackEnd, accountId: number, id: string, pick: string): M
   spend(backEnd, accountId, 'tickets', cost, `merit:${id}`);
   grant(backEnd, accountId, { gold, vipDays, item: chosen }, `merit:${id}`);
   noteTrade(backEnd, accountId, id, chosen ?? '');
-  if (chosen) tellNews(backEnd, accountId, { t: 'merit', car: chosen.slice(chosen.indexOf(':') + 1) });
-  if (chosen) return { kind: chosen.split(':')[0], item: chosen, itemName: nameOfPick(chosen), name, cost };
-  return gold ? { kind: 'gold', amount: gold, name, cost } : { kind: 'vip', days: vipDays, name, cost };
+  if (!chosen) return gold ? { kind: 'gold', amount: gold, name, cost } : { kind: 'vip', days: vipDays, name, cost };
+  const [kind, car] = chosen.split(':');
+  tellNews(backEnd, accountId, { t: 'merit', car });
+  return { kind, item: chosen, itemName: nameOfItem(chosen), name, cost };
 }
 
 export const meritRoutes = {

@@ -1,11 +1,13 @@
 // What achievements count. Sums that another feature keeps are read there; the `deeds` table has the rest.
+
 import { keysOf } from '@/base/fields';
+import { msToKmh } from '@/base/maths';
+import { isSecretCar } from '@/cars/catalogue/exclusiveCars';
 import type { BackEnd } from '../../BackEnd';
 import { mainPeriod, scoreOf } from '../../ranking/scores';
 import { invitationFields } from '../../runs/invitations';
 import type { Run } from '../../runs/runLog';
 
-const KMH = 3.6;
 /** A shorter run says nothing about a driver's pace. */
 const PACE_FROM_METRES = 1000;
 
@@ -73,18 +75,21 @@ export function raiseDeed({ store }: BackEnd, accountId: number, deed: StoredDee
     ON CONFLICT DO UPDATE SET value = MAX(value, excluded.value)`;
 }
 
-const BOARD_OF_MODE = { classic: 'record', free: 'free', chase: 'chase' } as const;
-
-export function noteDeedsOfRun(backEnd: BackEnd, run: Run): void {
+/** @param isFreeLife see `isFreeLife` of the run report */
+export function noteDeedsOfRun(backEnd: BackEnd, run: Run, isFreeLife: boolean): void {
   const { accountId, mode, model, distance, seconds, escapes, nearMisses } = run;
+  // The secret car, which drives through others, has no place among the records either.
+  const recordM = isSecretCar(model) ? 0 : distance;
   const bests: Partial<Record<StoredDeed, number>> = {
     seconds,
     escapesInRun: escapes,
     nearMissesInRun: nearMisses,
-    averageKmh: distance >= PACE_FROM_METRES ? (distance / seconds) * KMH : 0,
+    averageKmh: distance >= PACE_FROM_METRES ? msToKmh(distance / seconds) : 0,
+    record: mode === 'classic' ? recordM : 0,
+    free: isFreeLife ? recordM : 0,
+    chase: mode === 'chase' ? recordM : 0,
+    chaseSeconds: mode === 'chase' ? seconds : 0,
   };
-  if (mode !== 'online') bests[BOARD_OF_MODE[mode]] = distance;
-  if (mode === 'chase') bests.chaseSeconds = seconds;
   for (const deed of keysOf(bests)) raiseDeed(backEnd, accountId, deed, bests[deed] ?? 0);
   if (mode === 'online') countDeed(backEnd, accountId, 'online');
   backEnd.store.run`

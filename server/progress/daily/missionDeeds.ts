@@ -9,7 +9,6 @@ export type Deeds = Partial<Record<MissionStat, number>>;
 
 /** A shorter one is no race that was finished. */
 const RACE_LEAST_M = 500;
-const MODE_STATS = { free: 'free', online: 'online', chase: 'chase', classic: undefined } as const;
 const KILOMETRE = 1000;
 const MINUTE = 60;
 /** From here on, nitro is told in minutes. */
@@ -32,9 +31,10 @@ const reason = defineReasons({
   'goal.duo': 'Corra {n}x com o grupo',
 });
 
-export function deedsOfRun({ mode, distance, seconds, nearMisses, escapes, boostTime }: Run): Deeds {
+/** @param isFreeLife see `isFreeLife` of the run report */
+export function deedsOfRun(run: Run, isFreeLife: boolean): Deeds {
+  const { mode, distance, seconds, nearMisses, escapes, boostTime } = run;
   const races = distance >= RACE_LEAST_M ? 1 : 0;
-  const modeStat = MODE_STATS[mode];
   return {
     races,
     dist: distance,
@@ -42,7 +42,10 @@ export function deedsOfRun({ mode, distance, seconds, nearMisses, escapes, boost
     esc: escapes,
     boost: boostTime,
     secs: Math.floor(seconds),
-    ...(modeStat ? { [modeStat]: races } : { classic: distance }),
+    ...(mode === 'classic' && { classic: distance }),
+    ...(mode === 'chase' && { chase: races }),
+    ...(mode === 'online' && { online: races }),
+    ...(isFreeLife && { free: races }),
   };
 }
 

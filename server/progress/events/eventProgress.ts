@@ -7,7 +7,8 @@ import type { Run } from '../../runs/runLog';
 import { DAY_MS } from '../../time/calendar';
 import { EVENTS, type EventStat, type PlannedEvent } from './eventList';
 
-type Counts = Record<Exclude<EventStat, 'missions'>, number>;
+/** A sum of no runs is null. */
+type Counts = Record<Exclude<EventStat, 'missions'>, number | null>;
 
 /** @param without when a run began that is to be left out */
 function countsOf({ store }: BackEnd, accountId: number, { start, end }: PlannedEvent, without = 0): Counts {

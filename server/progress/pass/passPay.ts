@@ -3,7 +3,7 @@ import type { PassReward } from '@/progress/pass/passRecords';
 import { PASSE2_SEASON_TAGS } from '@/social/tags/fixedTags';
 import type { BackEnd } from '../../BackEnd';
 import { addKit, addVouchers } from '../../garage/perfExtras';
-import { defineReasons, type Reason, wordedList } from '../../http/reasons';
+import { asWritten, defineReasons, type Reason, wordedList } from '../../http/reasons';
 import { itemHeld } from '../../shop/catalogue';
 import { nameOfItem } from '../../shop/itemNames';
 import { ownedItems } from '../../wallet/items';
@@ -75,7 +75,7 @@ export function pay(backEnd: BackEnd, accountId: number, reward: PassReward, pay
     pay(backEnd, accountId, insteadOf(reward), payment);
     return;
   }
-  grant(backEnd, accountId, { gold, gems, tickets, item, tag }, why);
+  const completed = grant(backEnd, accountId, { gold, gems, tickets, item, tag }, why);
   if (vale > 0) addVouchers(backEnd, accountId, vale);
   if (kit) addKit(backEnd, accountId, kit);
 
@@ -83,11 +83,9 @@ export function pay(backEnd: BackEnd, accountId: number, reward: PassReward, pay
   haul.gems += gems;
   haul.tickets += tickets;
   haul.vouchers += vale;
-  if (item) haul.things.push(nameReason(nameOfItem(item)));
+  if (item) haul.things.push(asWritten(nameOfItem(item)));
+  for (const { bonus } of completed) haul.things.push(asWritten(nameOfItem(bonus)));
   if (tag) haul.things.push(reason('pass.tag', { name: PASSE2_SEASON_TAGS[tag]?.label ?? tag }));
   if (kit) haul.things.push(reason('pass.kit', { s: kit[0], d: kit[1] }));
   for (const each of multi) pay(backEnd, accountId, each, payment);
 }
-
-/** The catalogue's own wording, which has no key. */
-const nameReason = (text: string): Reason => ({ text, key: [''] });

@@ -10,13 +10,11 @@ import { CLASSIC } from '../pass/classicTracks';
 import { newPass, type Pass, savePass, standing, storedPass, XP_PER_LEVEL } from '../pass/passes';
 import { type Haul, pay } from '../pass/passPay';
 import { FIRST_SEASON, type Season, seasonAt } from './seasonCalendar';
-import { insteadOfHeld, levelReward } from './seasonRewards';
-
-export type Side = (typeof SIDES)[number];
+import { insteadOfHeld, levelReward, type Side } from './seasonRewards';
 
 const { tiers, xpBoost } = PASSE2_CONFIG;
 export const LEVELS: readonly number[] = Array.from({ length: tiers }, (_, i) => i + 1);
-const SIDES = ['free', 'prem'] as const;
+const SIDES: readonly Side[] = ['free', 'prem'];
 const TRACK_OF = { free: 'free', prem: 'premium' } as const;
 
 export interface SeasonPass extends Pass {

@@ -12,7 +12,7 @@ import {
 import { PACK_SHOWCASE_CARS, PASSE2_SEASONS, type Passe2SeasonId } from '@/progress/pass/passe2/passe2Seasons';
 import type { PassReward } from '@/progress/pass/passRecords';
 
-type Side = 'free' | 'prem';
+export type Side = 'free' | 'prem';
 
 const CAR_ROLES: readonly SeasonRole[] = ['car1', 'car2', 'car3', 'car4'];
 

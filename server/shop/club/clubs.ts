@@ -79,10 +79,9 @@ export function addClubDays(
 export function takeDailyGift(backEnd: BackEnd, accountId: number): ClubeGift {
   const now = backEnd.clock.now();
   const day = brasiliaDay(now);
-  const isFirst =
-    backEnd.store.run`UPDATE clubs SET claimed_day = ${day} WHERE account_id = ${accountId} AND claimed_day <> ${day}` >
-    0;
-  if (!isFirst) return { already: true, gems: 0 };
+  const claimed = backEnd.store.run`
+    UPDATE clubs SET claimed_day = ${day} WHERE account_id = ${accountId} AND claimed_day <> ${day}`;
+  if (claimed === 0) return { already: true, gems: 0 };
 
   const { item, name } = itemOfMonth(now);
   const isNew = !owns(backEnd, accountId, item);

@@ -6,6 +6,7 @@ import { addVipDays } from '../../account/accounts';
 import type { BackEnd } from '../../BackEnd';
 import { buyerBonus, shareWithCreator, withdrawShare } from '../../creator/topUpShares';
 import { sendLetter } from '../../economy/letters';
+import { endListingsOfLost } from '../../economy/market/listings';
 import { defineReasons } from '../../http/reasons';
 import { tellNews } from '../../social/feed/news';
 import { giveItem, ownedItems, takeItems } from '../../wallet/items';
@@ -16,7 +17,6 @@ import { addClubDays, CLUB_ITEM } from '../club/clubs';
 import { giveGoods } from '../goods';
 import { hasBought, noteOffer } from '../offers/offerLog';
 import { withdrawPicks } from '../offers/picks';
-import { completeCollections } from '../showcases/collections';
 import { paidProduct } from './products';
 import { type Given, hasToppedUpFor, type Purchase, purchaseById, updatePurchase } from './purchases';
 import { gemsOfTopUp, uncountTopUp } from './topUps';
@@ -73,7 +73,6 @@ function deliver(backEnd: BackEnd, purchase: Purchase): Given | null {
   if (entry.kind === 'coins') return topUp(backEnd, accountId, purchase, entry);
   const { gems, vipDays, picks } = giveGoods(backEnd, accountId, entry, whyOf(purchase));
   if (entry.od) noteOffer(backEnd, accountId, item, 'bought');
-  completeCollections(backEnd, accountId);
   return { ...NOTHING, gems, vipDays, picks };
 }
 
@@ -122,6 +121,7 @@ function takeBack(backEnd: BackEnd, accountId: number, purchase: Purchase, given
   const gems = Math.min(given.gems, walletOf(backEnd, accountId).gems);
   spend(backEnd, accountId, 'gems', gems, why);
   const items = takeItems(backEnd, accountId, why);
+  endListingsOfLost(backEnd, accountId);
 
   const wasFirst = items.includes('tag:supporter');
   const vipDays = given.vipDays + (wasFirst ? SUPPORTER_VIP_DAYS : 0);

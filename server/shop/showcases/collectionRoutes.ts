@@ -4,9 +4,9 @@ import type { PersoState } from '@/shop/catalogue/shopEntry';
 import { nonceField, text } from '../../http/fields';
 import { defineReasons, refuse } from '../../http/reasons';
 import { route } from '../../http/route';
-import { giveItem } from '../../wallet/items';
 import { spend } from '../../wallet/ledger';
-import { completeCollections, isInPack, persoState } from './collections';
+import { grant } from '../../wallet/rewards';
+import { isInPack, persoState } from './collections';
 
 const reason = defineReasons({
   'collection.noPack': 'Não há pacote para esta coleção agora.',
@@ -31,10 +31,9 @@ export const collectionRoutes = {
       if (collection.pack.gems !== body.gems) throw refuse(reason('collection.changed'), { status: 409, perso });
 
       spend(backEnd, account.id, 'gems', collection.pack.gems, `collection:${body.col}`);
-      for (const { id } of collection.items.filter(isInPack)) {
-        giveItem(backEnd, account.id, id, `collection:${body.col}`);
-      }
-      return { bonus: completeCollections(backEnd, account.id), perso: persoState(backEnd, account.id) };
+      const items = collection.items.filter(isInPack).map(({ id }) => id);
+      const completed = grant(backEnd, account.id, { items }, `collection:${body.col}`);
+      return { bonus: completed.map(({ id }) => id), perso: persoState(backEnd, account.id) };
     },
   }),
 };

@@ -19,3 +19,14 @@ test('a theme collection waits for the Gapcam before it sells its skin, and is w
   expect(await buy('gct:sakura')).toMatchObject({ colBonus: ['sakura'] });
   expect(ana.user().owned).toContain('paint:col_sakura_noite');
 });
+
+test('a collection whose last piece comes from the warehouse brings its colour too', async () => {
+  const server = new TestServer();
+  server.setTime('2026-10-16 12:00');
+  const ana = await server.signUp('Ana');
+  server.give('Ana', { gems: 100, items: ['paint:chrome2', 'mirror:chrome', 'exhaust:oval'] });
+  const { offers = [] } = await ana.ok('POST /api/mercado', { act: 'state' });
+  const { i = -1, gems = 0 } = offers.find(({ key }) => key === 'rim:steelie') ?? {};
+  await ana.ok('POST /api/mercado', { act: 'buy', i, currency: 'gems', expect: gems, nonce: 'a' });
+  expect(ana.user().owned).toContain('paint:col_champanhe');
+});

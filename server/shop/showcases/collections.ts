@@ -53,12 +53,12 @@ export function persoState(backEnd: BackEnd, accountId?: number, prices = prices
   };
 }
 
-/** Gives the bonus of every collection that has become whole, and answers their ids. */
-export function completeCollections(backEnd: BackEnd, accountId: number): string[] {
+/** Gives the bonus of every collection that has become whole, and answers them. */
+export function completeCollections(backEnd: BackEnd, accountId: number): LookSet[] {
   const owned = ownedItems(backEnd, accountId);
   const whole = LOOK_SETS.filter(
     ({ items, bonus }) => !owned.includes(bonus) && items.every((id) => itemHeld(id, owned)),
   );
   for (const { id, bonus } of whole) giveItem(backEnd, accountId, bonus, `collection:${id}`);
-  return whole.map(({ id }) => id);
+  return whole;
 }

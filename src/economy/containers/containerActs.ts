@@ -42,13 +42,14 @@ async function openByVideo(panel: ContainersPanel, id: string): Promise<void> {
   const { reply, message = '' } = await adOpenFlow(host.account, cxAd, id, speedUpAd);
   if (!stillPlays(panel)) return;
   panel.msg = message;
-  if (reply?.ok) {
-    cxActionChime(host.audio());
-    void refreshContainers(panel);
-    host.toast(toastHtml(tr('cx.readyT'), tr('cx.tapOpen')));
+  if (!reply?.ok) {
+    renderContainers(panel);
+    return;
   }
-  if (reply?.ok) applyReply(panel, reply);
-  else renderContainers(panel);
+  cxActionChime(host.audio());
+  void refreshContainers(panel);
+  host.toast(toastHtml(tr('cx.readyT'), tr('cx.tapOpen')));
+  applyReply(panel, reply);
 }
 
 async function send(panel: ContainersPanel, act: Deed, id: string): Promise<void> {

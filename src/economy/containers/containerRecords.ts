@@ -1,4 +1,5 @@
 /** The containers as the server tells them. It owns their timers, prices and contents; the game only shows them. */
+import { MINUTE_MS } from '@/base/durations';
 
 export const SPEED_UP = { leastGold: 10, defaultRate: 3 } as const;
 
@@ -93,7 +94,12 @@ export interface ContainerOpenResult {
   capped?: boolean;
 }
 
+/** Its wait may have ended since the server made the list. */
+export function isReady({ state, left }: Pick<ContainerRecord, 'state' | 'left'>): boolean {
+  return state === 'ready' || (state === 'opening' && left <= 0);
+}
+
 /** Gold to finish a wait at once: each started minute counts. */
 export function speedUpCost(leftMs: number, ratePerMinute: number): number {
-  return leftMs <= 0 ? 0 : Math.max(SPEED_UP.leastGold, Math.ceil(leftMs / 60_000) * ratePerMinute);
+  return leftMs <= 0 ? 0 : Math.max(SPEED_UP.leastGold, Math.ceil(leftMs / MINUTE_MS) * ratePerMinute);
 }

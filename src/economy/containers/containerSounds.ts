@@ -18,7 +18,7 @@ export function cxOpenChime(audio: RevealAudio | null, tier: number): number {
   const opened = start + lengthS;
   noiseBurst(audio, start, { filter: 'highpass', hz: 2200, q: 1, dur: 0.05, peak: 0.16 });
   thumpSound(audio, start + 0.05, 0.14);
-  creakSweep(audio, start + 0.25, 0.8, true);
+  creakSweep(audio, start + 0.25, 0.8, 'rises');
   riser(audio, start + RISER.fromS, opened, tier);
   for (let note = 0; note < 2 + tier; note++) {
     const hz = CX_CHIME_NOTES[Math.min(5, note + (tier >= FROM_TIER.higher ? 1 : 0))];

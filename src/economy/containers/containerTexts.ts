@@ -1,5 +1,6 @@
 /** The words of the containers room: its cards, its sheets, its videos and the opening. */
 import { srvTextHash } from '@/base/hashes';
+import { twoDigits } from '@/base/maths';
 import { localValue } from '@/shell/text/serverTexts';
 import { registerTexts, trData } from '@/shell/text/texts';
 
@@ -97,7 +98,6 @@ export function cxServerText(text: string): string {
 /** "1 h 02 min" or "1:00", rounded up: at zero the container is ready. */
 export function containerTimeText(ms: number): string {
   const seconds = Math.max(0, Math.ceil(ms / 1000));
-  const twoDigits = (value: number) => String(value).padStart(2, '0');
   const minutes = Math.floor(seconds / 60);
   if (minutes < 60) return `${minutes}:${twoDigits(seconds % 60)}`;
   return `${Math.floor(minutes / 60)} h ${twoDigits(minutes % 60)} min`;

@@ -35,7 +35,7 @@ export function mountContainers(panel: ContainersPanel, body: HTMLElement, scene
 export function unmountContainers(panel: ContainersPanel): void {
   listening.get(panel)?.abort();
   clearInterval(panel.timer);
-  closeStage(panel, true, false);
+  closeStage(panel, { atOnce: true, refresh: false });
   panel.loading++;
   panel.room3d?.dispose();
   panel.room3d = null;

@@ -44,7 +44,7 @@ test('the card comes when the container has opened, and tells what happened to e
   ]);
   expect(find('.st3-note')?.textContent).toMatch(/^Épico · chance de cair\nLimite diário/);
 
-  closeStage(panel, false, false);
+  closeStage(panel, { refresh: false });
   await vi.advanceTimersByTimeAsync(230);
   expect([panel.stage, find('.cx-opening'), find('.cx-room-ui')?.inert]).toEqual([null, null, false]);
 });

@@ -24,7 +24,7 @@ const TIMES_MS = { card: 380, leave: 220 } as const;
 const OLD_CATEGORY = 'paint';
 
 export function playOpen(panel: ContainersPanel, result: ContainerOpenResult, id: string): void {
-  closeStage(panel, true, false);
+  closeStage(panel, { atOnce: true, refresh: false });
   const { reduceMotion: calm } = a11yState;
   const tier = Math.max(0, TIERS.indexOf(result.r));
   const lengthS = calm ? CALM_S : cxOpenChime(panel.host.audio(), tier);
@@ -64,21 +64,24 @@ function showPrize(panel: ContainersPanel, stage: HTMLElement, result: Container
   if (automatic && content) void revealQuick(content, result.rarity, null);
 }
 
-/** `refresh` asks the server for the list anew. */
-export function closeStage(panel: ContainersPanel, immediate = false, refresh = true): void {
+/**
+ * @param atOnce without the moment in which it fades
+ * @param refresh asks the server for the list anew
+ */
+export function closeStage(panel: ContainersPanel, { atOnce = false, refresh = true } = {}): void {
   const { stage, room3d } = panel;
   if (!stage) return;
   panel.stage = null;
   clearTimeout(panel.stageTimer);
   coverRoom(stage, false);
-  room3d?.endReveal(immediate);
-  if (immediate) stage.remove();
+  room3d?.endReveal(atOnce);
+  if (atOnce) stage.remove();
   else {
     stage.classList.add('bye');
     setTimeout(() => stage.remove(), TIMES_MS.leave);
   }
   if (refresh) void refreshContainers(panel);
-  if (immediate) return;
+  if (atOnce) return;
   const next =
     panel.el?.querySelector<HTMLElement>('.cx-bays .primary') ?? panel.el?.querySelector<HTMLElement>('#cx-chances');
   next?.focus({ preventScroll: true });

@@ -100,6 +100,16 @@ test('an offer is tried on the car and bought at half its price', async () => {
   expect([wordsAt('.is-bought .gp-stamp'), game.garage.preview.galpaoPv]).toEqual(['Comprado', false]);
 });
 
+test('a pack that is bought marks the car of it that lies beside it, too', async () => {
+  await open({ time: '2027-02-12 12:00' });
+  const offers = market().inst?.st?.offers ?? [];
+  const slotOf = (item: string) => offers.find(({ key }) => key === item)?.i;
+  pressAt(`.gp-card[data-i="${slotOf('cars:br')}"] [data-a="pick"]`);
+  pressAt('[data-buy="gems"]');
+  await headless().advance(0.5);
+  expect(wordsAt(`.gp-card[data-i="${slotOf('car:santo')}"] .gp-stamp`)).toBe('Você já tem');
+});
+
 test('a race that begins closes it, and it opens again afterwards', async () => {
   await open();
   closeDialogs();

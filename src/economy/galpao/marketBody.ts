@@ -1,5 +1,6 @@
 /** What the screen shows: the way in, a fault, the closed doors with their countdown, or the week's offers. */
 import { type HtmlValue, html, type Markup, setHtml } from '@/base/dom/html';
+import { twoDigits } from '@/base/maths';
 import { tr, trHtml } from '@/shell/text/texts';
 import type { GalpaoUi } from './GalpaoUi';
 import type { GalpaoOffer } from './galpaoState';
@@ -9,8 +10,6 @@ import { cssCubeHtml, paintCard } from './offerCards';
 
 const USUAL = { slots: 6, off: 50 } as const;
 const SECONDS = { minute: 60, hour: 3600, day: 86_400 } as const;
-
-const twoDigits = (value: number): string => String(value).padStart(2, '0');
 
 function partsOf(ms: number) {
   const seconds = Math.max(0, Math.ceil(ms / 1000));

@@ -162,8 +162,13 @@ async function buy(ui: GalpaoUi, currency: Currency): Promise<void> {
 
 function celebrate(ui: GalpaoUi, offer: GalpaoOffer, currency: Currency, paid: number): void {
   closeSheet(ui);
+  const { offers = [] } = ui.st ?? {};
+  // A pack also brings the pieces that lie beside it.
+  for (const each of offers.filter(({ rev }) => rev)) {
+    const place = ui.cardAt(each.i);
+    if (place) paintCard(place, each, offers.length);
+  }
   const card = ui.cardAt(offer.i);
-  if (card) paintCard(card, offer, ui.st?.offers?.length ?? 0);
   if (card && !ui.fixed) void revealQuick(card, offer.r ?? 'comum', ui.audio);
   const price = amountHtml(currency, paid);
   const name = offerName(offer) || tr('galpao.item');

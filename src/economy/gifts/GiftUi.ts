@@ -1,5 +1,4 @@
 /** The dialog in which a player gives a friend something of the shop, and sees what became of earlier gifts. */
-
 import { friends } from '@/account/api/company/social';
 import { giftAct, giftList } from '@/account/api/money/economy';
 import { shop } from '@/account/api/money/shop';

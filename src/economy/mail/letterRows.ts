@@ -9,7 +9,7 @@ import { waits } from './mailLetters';
 
 /** What a button does, as its `data-ml` says. */
 export type LetterPress =
-  ('toggle' | 'claim' | 'login' | 'email' | 'pix' | 'party' | 'accept' | 'decline' | 'report') | ('terms' | 'review');
+  'toggle' | 'claim' | 'login' | 'email' | 'pix' | 'party' | 'accept' | 'decline' | 'report' | 'terms' | 'review';
 
 const LETTER_ICON = html`<svg class="ico" aria-hidden="true"><use href="#i-mail"/></svg>`;
 

@@ -29,7 +29,8 @@ export interface ListingSheet {
 
 export type SheetAct = 'buy' | 'login' | 'use' | 'list' | 'shop';
 
-export const actHtml = (act: SheetAct, label: HtmlValue, disabled = false, target = '') =>
+/** @param target what the shop is opened at */
+export const actHtml = (act: SheetAct, label: HtmlValue, { disabled = false, target = '' } = {}) =>
   html`<button type="button" class="primary" id="market-go" data-act="${act}" data-target="${target}" ${disabled && 'disabled'}>${label}</button>`;
 
 export const messageHtml = (text: string, good = false): HtmlValue =>
@@ -74,7 +75,7 @@ function actionHtml({ account, busy }: MarketUi, { listing, done }: ListingSheet
   }
   if (mine) return html`<p class="market-msg">${tr('mkt.isYours')}</p>`;
   if (!account.loggedIn) return actHtml('login', tr('mkt.loginBuy'));
-  if (busy) return actHtml('buy', tr('mkt.buying'), true);
+  if (busy) return actHtml('buy', tr('mkt.buying'), { disabled: true });
   return actHtml('buy', price === 0 ? tr('mkt.getFree') : trHtml('mkt.buyFor', { price: gemsHtml(price) }));
 }
 

@@ -54,9 +54,9 @@ function actionHtml({ rules, busy }: MarketUi, { build }: QuoteSheet, quote: Mar
   const { model } = build.look;
   const { lacking = [], active = 0, fee = rules.fee } = quote;
   if (exclusiveVariant(model)) return null;
-  if (lacking.length > 0) return actHtml('shop', tr('mkt.seeShop'), false, shopTarget(model, quote));
+  if (lacking.length > 0) return actHtml('shop', tr('mkt.seeShop'), { target: shopTarget(model, quote) });
   if (active >= rules.maxActive) return messageHtml(tr('mkt.maxAds', { n: rules.maxActive }));
-  return actHtml('list', busy ? tr('mkt.listing') : trHtml('mkt.listFee', { fee: gemsHtml(fee) }), busy);
+  return actHtml('list', busy ? tr('mkt.listing') : trHtml('mkt.listFee', { fee: gemsHtml(fee) }), { disabled: busy });
 }
 
 function rowsHtml(model: string, { car = 0, items = [] }: MarketAnswer): Markup {

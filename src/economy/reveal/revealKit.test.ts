@@ -33,7 +33,7 @@ test('a press cuts the charge short, the hit comes once, and the card can be rev
 test.each<[string, play: (audio: RevealAudio) => number, voices: number, seconds: number, silentSeconds: number]>([
   ['an uncommon prize', (audio) => chargeSound(audio, 1), 4, 0.26, 0.26],
   ['a legendary one', (audio) => chargeSound(audio, 4), 33, 0.92, 0.92],
-  ['a secret one without its charge', (audio) => chargeSound(audio, 6, true), 5, 0, 0],
+  ['a secret one without its charge', (audio) => chargeSound(audio, 6, { skipCharge: true }), 5, 0, 0],
   ['a lid that opens', lidOpenSound, 7, 1.75, 1.7],
   ['a lid that closes', lidCloseSound, 4, 0.95, 1],
 ])('%s sounds only on a running context, and leaves no node behind', (_, play, voices, seconds, silentSeconds) => {

@@ -35,7 +35,7 @@ export async function revealCard(card: HTMLElement, { rarity, audio, skipCharge,
   card.classList.toggle('rv-calm', calm);
   card.classList.toggle('rv-photo', photo);
 
-  const chargeS = chargeSound(audio, level, calm || skipCharge);
+  const chargeS = chargeSound(audio, level, { skipCharge: calm || skipCharge });
   if (chargeS > 0) await charge(card, chargeS);
 
   onHit?.();

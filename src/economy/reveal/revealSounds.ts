@@ -47,7 +47,7 @@ export function tickSound(audio: RevealAudio | null, index = 0, count = 1): void
 }
 
 /** The charge and the hit that ends it. Answers the seconds until the hit. */
-export function chargeSound(audio: RevealAudio | null, rarityLevel: number, skipCharge = false): number {
+export function chargeSound(audio: RevealAudio | null, rarityLevel: number, { skipCharge = false } = {}): number {
   const level = clamp(rarityLevel, 0, FROM_LEVEL.secret);
   const chargeS = skipCharge ? 0 : CHARGE_SECONDS[level];
   if (!canPlay(audio)) return chargeS;
@@ -112,7 +112,7 @@ export function lidOpenSound(audio: RevealAudio | null): number {
   const at = audio.ctx.currentTime + LEAD_S.lidOpen;
   noiseBurst(audio, at, { filter: 'highpass', hz: 2400, q: 1, dur: 0.05, peak: 0.16 });
   thumpSound(audio, at + 0.04, 0.12);
-  creakSweep(audio, at + 0.22, 1.35, true);
+  creakSweep(audio, at + 0.22, 1.35, 'rises');
   noiseBurst(audio, at + 1.58, { filter: 'bandpass', hz: 3200, q: 0.8, dur: 0.32, peak: 0.06 });
   thumpSound(audio, at + 1.62, 0.08);
   return LID_S.open;
@@ -121,7 +121,7 @@ export function lidOpenSound(audio: RevealAudio | null): number {
 export function lidCloseSound(audio: RevealAudio | null): number {
   if (!canPlay(audio)) return LID_S.closeSilent;
   const at = audio.ctx.currentTime + LEAD_S.lidClose;
-  creakSweep(audio, at, 0.7, false);
+  creakSweep(audio, at, 0.7, 'falls');
   thumpSound(audio, at + 0.72, 0.2);
   noiseBurst(audio, at + 0.72, { filter: 'highpass', hz: 2000, q: 1, dur: 0.06, peak: 0.12 });
   return LID_S.close;

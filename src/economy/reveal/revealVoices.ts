@@ -64,8 +64,8 @@ export function thumpSound(audio: RevealAudio, at: number, peak: number): void {
 }
 
 /** A dry hinge: the pitch stutters on its way, and every third moment it sticks. */
-export function creakSweep({ ctx, out }: RevealAudio, at: number, length: number, rising: boolean): void {
-  const [fromHz, toHz] = rising ? [CREAK.lowHz, CREAK.highHz] : [CREAK.highHz, CREAK.lowHz];
+export function creakSweep({ ctx, out }: RevealAudio, at: number, length: number, pitch: 'rises' | 'falls'): void {
+  const [fromHz, toHz] = pitch === 'rises' ? [CREAK.lowHz, CREAK.highHz] : [CREAK.highHz, CREAK.lowHz];
   const pitches = Float32Array.from({ length: CREAK.pitchPoints }, (_, point) => {
     const hz = fromHz + ((toHz - fromHz) * point) / (CREAK.pitchPoints - 1);
     return hz * (0.92 + ((37 * point) % 11) / 70);

@@ -6,6 +6,7 @@ import { isMenuFree } from '@/core/gameQueries';
 import { closeGarage, openGarage } from '@/garage/garageEntry';
 import { portamalasOn } from '@/shell/launch/launchSwitches';
 import { registerTexts, tr } from '@/shell/text/texts';
+import { isReady } from '../containers/containerRecords';
 import { containersOn } from '../luckGate';
 
 registerTexts({
@@ -38,7 +39,7 @@ async function openContainersRoom(game: Game): Promise<void> {
 export function paintContainersEntry({ containerWatch: { list } }: Game): void {
   const button = elById('btn-containers');
   setShown(button, isOffered());
-  const n = list.filter(({ state, left }) => state === 'ready' || (state === 'opening' && left <= 0)).length;
+  const n = list.filter(isReady).length;
   const dot = elById('menu-cx-dot');
   setShown(dot, n > 0);
   setText(dot, bubbleText(n));

@@ -61,13 +61,13 @@ export class LetteringField {
   reset(): void {
     this.check = null;
     this.button.disabled = false;
-    this.say(this.lettering.words.hint, false);
+    this.say(this.lettering.words.hint);
   }
 
   private async submit(): Promise<void> {
     const { words, check: route, take } = this.lettering;
     const text = cleanLabelText(this.input.value);
-    if (!text) return this.say(words.empty, true);
+    if (!text) return this.say(words.empty, 'bad');
 
     const check = {};
     this.check = check;
@@ -77,15 +77,15 @@ export class LetteringField {
     const reply = agreed ? await request(this.account, route, { text }) : null;
     if (this.check !== check) return;
     this.reset();
-    if (!reply) return this.say(words.terms, true);
-    if (!reply.ok || typeof reply.text !== 'string') return this.say((!reply.ok && reply.error) || words.failed, true);
+    if (!reply) return this.say(words.terms, 'bad');
+    if (!reply.ok || typeof reply.text !== 'string') return this.say((!reply.ok && reply.error) || words.failed, 'bad');
     take(reply.text);
     this.input.value = reply.text;
-    this.say(words.accepted, false);
+    this.say(words.accepted);
   }
 
-  private say(message: string, bad: boolean): void {
+  private say(message: string, tone?: 'bad'): void {
     setText(this.status, message);
-    this.status.classList.toggle('bad', bad);
+    this.status.classList.toggle('bad', tone === 'bad');
   }
 }

@@ -1,5 +1,7 @@
 /** The buttons that both editors are made of. Each names an action and a value, which `EditorSheet` carries out. */
+
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
+import { lineIcon } from '@/shell/look/icon';
 
 type Value = string | number;
 
@@ -8,10 +10,6 @@ export const does = (action: string, value: Value = ''): Markup =>
   html`type="button" id="ed-${action}-${value}" data-act="${action}" data-value="${value}"`;
 
 export const pressed = (on: boolean): Markup => html`aria-pressed="${String(on)}"`;
-
-/** A path on the icons' grid of 24. */
-export const lineIcon = (path: string): Markup =>
-  html`<svg class="ico" viewBox="0 0 24 24" aria-hidden="true"><path d="${path}"/></svg>`;
 
 export function heading(title: string, value = ''): Markup {
   return html`<p class="opt-label"><b>${title}</b><em>${value}</em></p>`;

@@ -18,7 +18,7 @@ import { keyName } from '@/player/input/keyNames';
 import { setLook as wearLook } from '@/player/model/carModelSlot';
 import { perso2On, perso2TemasOn } from '@/shell/launch/featureSwitches';
 import { dataText } from '@/shell/text/dataTexts';
-import { fmtNumber } from '@/shell/text/formats';
+import { fmtDec1 } from '@/shell/text/formats';
 import { tr } from '@/shell/text/texts';
 import { priceOf } from '@/shop/prices';
 import { openShop } from '@/shop/shopEntrance';
@@ -50,7 +50,7 @@ type Step = 'len' | 'ang';
 const configOf = ({ gc }: CarLook): Gapcam => (parseGapcam(gc) ?? parseGapcam(GAPCAM_DEFAULT)) as Gapcam;
 
 function sizeText({ len, ang }: Gapcam): string {
-  const m = fmtNumber(gapcamArmLength(len), { minimumFractionDigits: 1, maximumFractionDigits: 1 });
+  const m = fmtDec1(gapcamArmLength(len));
   return tr('gar.gc.size', { m, deg: Math.round((gapcamArmAngle(ang) * 180) / Math.PI) });
 }
 

@@ -1,10 +1,12 @@
 /** "Extras": everything that is neither paint, bodywork nor wheels, one tile each, and the way back to the factory. */
+
 import { html, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { isCarriola } from '@/cars/catalogue/modelIds';
 import { hasGapcam, hasLadderItem, hasTapeItem, ownedTowColors, towFocusPart } from '@/cars/look/accessoryCodes';
 import { ownsAnyStripe } from '@/cars/look/stripes';
 import { perso2On } from '@/shell/launch/featureSwitches';
+import { lineIcon } from '@/shell/look/icon';
 import { tr } from '@/shell/text/texts';
 import { mountDecalEntry } from '../editors/stickers/decalEntry';
 import { mountFaixasEntry } from '../editors/stripes/faixasEntry';
@@ -94,7 +96,7 @@ function stripTile({ key, icon, own, focus, onKart }: ExtraTile, option: PanelOp
     key,
     name: tr(`xg.i.${key}`),
     option,
-    preview: () => html`<svg class="ico" viewBox="0 0 24 24" aria-hidden="true"><path d="${icon}"/></svg>`,
+    preview: () => lineIcon(icon),
     focus: (view) => (typeof focus === 'function' ? focus(view) : focus),
     offered: ({ look }) => onKart || !isCarriola(look.model),
     locked: (view) => own?.(view) === false,

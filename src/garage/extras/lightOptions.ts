@@ -30,7 +30,7 @@ export function neonOption(): PanelOption {
       eventSwatches(EVENT_NEONS, owned),
       themeSwatches(THEME_NEONS, owned),
     ];
-    return html`<div data-look="neon">${paletteSwatches(NEONS, false)}${groups}</div>`;
+    return html`<div data-look="neon">${paletteSwatches(NEONS, { withPicker: false })}${groups}</div>`;
   };
   return changingOption(tr('xg.i.neon'), swatches, ({ look }) => colourName(NEONS, look.neon));
 }

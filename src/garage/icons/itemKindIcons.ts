@@ -6,7 +6,7 @@ import { findById } from '@/cars/cosmetics/colorTable';
 import { NITRO_COLORS } from '@/render/exhaust/nitroColors';
 import './itemPictures.lazy.css';
 
-const circle = (x: number, y: number, r: number) =>
+export const circle = (x: number, y: number, r: number) =>
   `M${x - r} ${y}a${r} ${r} 0 1 0 ${2 * r} 0a${r} ${r} 0 1 0 ${-2 * r} 0`;
 const HEADLIGHT = 'M11 6C6 6 3 8.5 3 12s3 6 8 6z';
 

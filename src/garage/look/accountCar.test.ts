@@ -100,14 +100,15 @@ test('while the profile cannot be fetched nothing is sent, and a minute later it
 });
 
 test('a car that is changed back at once is the one on the profile, also when the other was on its way', async () => {
-  const { game, advance } = { ...headless(), advance: (seconds: number) => headless().advance(seconds) };
+  const drive = headless();
+  const { game } = drive;
   const gabi = await newPlayer('Gabi');
   await signIn(gabi);
   await dress({ paint: 'red' });
   const changeTo = (paint: string) => syncCar(game, lookFrom({ paint }));
   changeTo('blue');
   changeTo('red');
-  await advance(SYNC_S);
+  await drive.advance(SYNC_S);
   expect((await cardOf(gabi))?.paint).toBe('red');
 
   const realFetch = fetch;
@@ -119,10 +120,10 @@ test('a car that is changed back at once is the one on the profile, also when th
   });
   network.mockImplementationOnce((url, init) => heldBack.then(() => realFetch(url, init)));
   changeTo('blue');
-  await advance(SYNC_S);
+  await drive.advance(SYNC_S);
   changeTo('red');
   send();
-  await advance(SYNC_S);
+  await drive.advance(SYNC_S);
   expect((await cardOf(gabi))?.paint).toBe('red');
 });
 

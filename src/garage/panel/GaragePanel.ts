@@ -2,7 +2,7 @@
  * The garage's screen: the car's name over the showroom, and beside it a sheet of tabs. It holds no rule of its own.
  * Every change of the look comes back here as `renderGarage`, which paints what is on screen and nothing else.
  */
-import { elById, onClick, onClickIn, setShown } from '@/base/dom/elements';
+import { elById, markActive, onClick, onClickIn, setShown } from '@/base/dom/elements';
 import { hScroller } from '@/base/dom/hScroller';
 import { html, setHtml } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
@@ -122,11 +122,10 @@ export class GaragePanel {
     if (!this.mounted.has(tab)) void this.mount(tab);
     for (const [other, { pane }] of this.mounted) setShown(pane, other === tab);
     for (const [index, button] of [...this.tabRow.children].entries()) {
-      button.classList.toggle('active', GARAGE_TABS[index] === tab);
-      button.ariaPressed = String(GARAGE_TABS[index] === tab);
+      markActive(button, GARAGE_TABS[index] === tab);
     }
     this.present();
-    this.tabScroller.reveal(this.tabRow.children[GARAGE_TABS.indexOf(tab)], true);
+    this.tabScroller.reveal(this.tabRow.children[GARAGE_TABS.indexOf(tab)], 'smooth');
   }
 
   /** An editor takes the whole sheet, and the car cannot be changed under it. */

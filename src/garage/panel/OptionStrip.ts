@@ -1,12 +1,11 @@
 /** A row of tiles, each with the picture of what is chosen now, over the one option that the player is changing. */
-import { isUnhidden, setShown } from '@/base/dom/elements';
+import { isUnhidden, markActive, setShown } from '@/base/dom/elements';
 import { autoFitTexts } from '@/base/dom/fitTexts';
 import { hScroller, type Scroller } from '@/base/dom/hScroller';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import { tr } from '@/shell/text/texts';
-import { markActive } from './choices/choiceMarks';
 import type { GaragePanel } from './GaragePanel';
 import type { GarageView, PanelOption, PanelPart } from './panelPart';
 
@@ -50,7 +49,7 @@ export class OptionStrip implements PanelPart {
         const { view } = panel;
         this.current = entry;
         this.paint(view);
-        this.scroller.reveal(entry.button, true);
+        this.scroller.reveal(entry.button, 'smooth');
         panel.focus(this.focus(view));
       });
     }

@@ -1,12 +1,12 @@
 /** Everything that the garage's panel holds. A new tab is a row of the first table, anything else a row of the second. */
-import { html, type Markup } from '@/base/dom/html';
+import type { Markup } from '@/base/dom/html';
 import { isCarriola } from '@/cars/catalogue/modelIds';
 import { escapeKitsOn } from '@/cars/owned/lookSwitches';
 import { InteriorTab } from '@/cockpit/interior/InteriorTab';
 import type { Game } from '@/core/Game';
 import { TrunkButton } from '@/economy/trunk/TrunkButton';
 import { perfOn } from '@/shell/launch/launchSwitches';
-import { icon } from '@/shell/look/icon';
+import { icon, lineIcon } from '@/shell/look/icon';
 import { tr } from '@/shell/text/texts';
 import { stripesRefresher } from '../editors/stripes/stripeSync';
 import { mountExtras } from '../extras/extraTiles';
@@ -59,7 +59,7 @@ export const GARAGE_TABS: readonly GarageTab[] = [
   },
   {
     id: 'interior',
-    icon: html`<svg class="ico" viewBox="0 0 24 24"><path d="M8 2.5h4v3H8zM7.5 8h5l1.5 7.5h5.5V19H8zM10 19v2.5M17.5 19v2.5"/></svg>`,
+    icon: lineIcon('M8 2.5h4v3H8zM7.5 8h5l1.5 7.5h5.5V19H8zM10 19v2.5M17.5 19v2.5'),
     label: () => tr('race.ck.tab'),
     shown: (game) => game.ckGate !== null && isRealCar(game),
     mount: (pane, panel) => new InteriorTab(pane, panel),

@@ -2,7 +2,7 @@
  * The figures that the garage shows for a tuned car. They are measured with the player car's own formulas and
  * constants, so what is promised is what is driven.
  */
-import { msToKmh } from '@/base/maths';
+import { kmhToMs, msToKmh } from '@/base/maths';
 import type { DriveMultipliers } from '@/cars/upgrades/driveMultipliers';
 import { boostTarget, brakeDecel, driveAccel, fullSteerSpeed } from '@/player/carPower';
 import { DRIFT_TUNING, fastCatchK, SPOOL_RATE } from '@/player/drift/driftTuning';
@@ -26,7 +26,7 @@ export const PERF_BASE = { ...PLAYER_CAR_TUNING, drain: NITRO_TUNING.drainPerSec
 
 const STEP_S = 1 / 120;
 /** Acceleration and braking are timed between 100 and 200 km/h. */
-const SPRINT = { from: 100 / 3.6, to: 200 / 3.6, limitS: 60 } as const;
+const SPRINT = { from: kmhToMs(100), to: kmhToMs(200), limitS: 60 } as const;
 const LANE_CHANGE = { speed: 55.6, limitS: 5 } as const;
 const MAX_BITE_FACTOR = 1.5;
 

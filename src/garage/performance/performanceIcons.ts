@@ -1,6 +1,8 @@
 /** Line drawings of the parts, the inductions and the tyres' treads. */
-import { html, type Markup, trustedMarkup } from '@/base/dom/html';
+
+import { type Markup, trustedMarkup } from '@/base/dom/html';
 import type { InductionType, PerfPart, PerfTire } from '@/cars/upgrades/carPerf';
+import { drawnIcon } from '@/shell/look/icon';
 
 const TURBO =
   '<circle class="f" cx="11" cy="13" r="7"/><path d="M21 6H11a7 7 0 1 0 6.3 4H21z"/><circle cx="11" cy="13" r="2.6"/>';
@@ -27,5 +29,5 @@ const DRAWINGS: Readonly<Record<PerfPart | InductionType | PerfTire, string>> = 
 };
 
 export function perfIcon(id: keyof typeof DRAWINGS): Markup {
-  return html`<svg class="ico" viewBox="0 0 24 24" aria-hidden="true">${trustedMarkup(DRAWINGS[id])}</svg>`;
+  return drawnIcon(trustedMarkup(DRAWINGS[id]));
 }

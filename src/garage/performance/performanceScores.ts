@@ -1,5 +1,4 @@
 /** The four meters of the tuning tab, worked out from the car's real figures, and how its numbers are written. */
-
 import { once } from '@/base/loading/once';
 import { clamp } from '@/base/maths';
 import {

@@ -1,10 +1,12 @@
 /** One saved look in the list: its picture, what it is made of, what the player lacks for it, and its buttons. */
+
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { exclusiveVariant } from '@/cars/catalogue/exclusiveCars';
 import type { CarLook } from '@/cars/look/carLook';
 import { lookLockReasons, lookModelLocked } from '@/cars/owned/lookLocks';
 import type { OwnedList } from '@/cars/owned/ownedItems';
 import { isRainbowCar } from '@/cars/owned/rainbowSale';
+import { drawnIcon } from '@/shell/look/icon';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { lookPictureHtml, lookSummary } from './lookPicture';
 import { PRESET_NAME_LENGTH, type SavedLook } from './savedLooks';
@@ -41,7 +43,7 @@ interface Owner {
   owned: OwnedList;
 }
 
-const DOTS = html`<svg class="ico" viewBox="0 0 24 24"><path d="M5 12h.1M12 12h.1M19 12h.1" stroke-width="3"/></svg>`;
+const DOTS = drawnIcon(html`<path d="M5 12h.1M12 12h.1M19 12h.1" stroke-width="3"/>`);
 
 const button = (act: CardAct, classes: string, label: HtmlValue, more?: Markup) =>
   html`<button type="button" class="${classes}" data-act="${act}" ${more}>${label}</button>`;

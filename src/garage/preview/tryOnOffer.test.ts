@@ -17,6 +17,7 @@ test.each([
   ['rim:blade', wallet(0, 0), 'shop', undefined, ['900ou45', VIP]],
   ['rim:blade', null, 'shop', undefined, ['900ou45', VIP]],
   ['rim:blade', { ...wallet(0, 0), owned: ['rim:blade'] }, 'wear', undefined, ['já é seu']],
+  ['rim:blade', { ...wallet(0, 45), owned: ['rims:all'] }, 'wear', undefined, ['já é seu']],
   ['wing:gt', wallet(300, 0), 'gold', undefined, [VIP]],
   ['wing:gt', wallet(299, 999), undefined, undefined, ['300', 'ouro você ganha jogando', VIP]],
   ['paint:sakura', wallet(9999, 30), 'shop', undefined, ['130', 'faltam 100']],

@@ -5,6 +5,8 @@ import { type Currency, dualPriceHtml, fmtAmount, gemsHtml, goldHtml, walletAmou
 import { itemName } from '@/shell/text/dataTexts';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import type { ShopEntry } from '@/shop/catalogue/shopEntry';
+import { allPrices } from '@/shop/prices';
+import { has } from '@/shop/shopOwnership';
 import '@/shop/texts/buyingTexts';
 
 registerTexts({
@@ -87,8 +89,8 @@ function priceOffer(entry: ShopEntry, buyer: Buyer | null): TryOnOffer {
 
 /** `entry` is missing until the catalogue has come, and `buyer` for a guest. */
 export function tryOnOffer(item: string, entry: ShopEntry | undefined, buyer: Buyer | null): TryOnOffer {
-  // It was bought on another device, or here with an answer that got lost.
-  if (buyer?.owned.includes(item))
+  // It was bought on another device, also in a pack, or here with an answer that got lost.
+  if (buyer && has(item, buyer.owned, allPrices()))
     return { main: { label: tr('loja.try.use'), does: 'wear' }, notes: [tr('loja.try.yours')] };
   if (item === PREMIUM_KIT_ITEM)
     return {

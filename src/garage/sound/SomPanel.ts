@@ -1,5 +1,5 @@
 /** "Som": the garage's tab of sound parts. Every one of them is heard or seen at a tap, owned or not. */
-import { onClickIn } from '@/base/dom/elements';
+import { markActive, onClickIn } from '@/base/dom/elements';
 import { redraw } from '@/base/dom/redraw';
 import { KIT_SLOT, setSoundKitColor, soundKitByItem } from '@/cars/look/soundKits';
 import { engineKitOf, engineKitOwned } from '@/cars/upgrades/engineKit';
@@ -7,7 +7,6 @@ import { perso2On } from '@/shell/launch/featureSwitches';
 import { openShop } from '@/shop/shopEntrance';
 import { setLook } from '../look/editLook';
 import { poseFor } from '../panel/choices/choiceInput';
-import { markActive } from '../panel/choices/choiceMarks';
 import type { GaragePanel } from '../panel/GaragePanel';
 import type { GarageView, PanelPart } from '../panel/panelPart';
 import { dropTryOn } from '../preview/tryOn';
@@ -75,7 +74,8 @@ export class SomPanel implements PanelPart {
     const { sec, k3, on, ouvir, cor, c = '' } = button.dataset;
     if (sec) this.pickSec(sec);
     else if (ouvir) listenTo(game, ouvir);
-    else if (cor) setLook(game, 'sxc', setSoundKitColor(game.look.sxc, cor === '0' ? 0 : 1, c) || undefined);
+    else if (cor)
+      setLook(game, 'sxc', setSoundKitColor(game.look.sxc, cor === '0' ? 'filter' : 'turbo', c) || undefined);
     else if (button.matches('.locked')) this.tapLocked(button);
     else {
       this.markTrying(null);

@@ -1,4 +1,5 @@
 /** The sections of the sound tab: a grid of chips for each slot, with the turbo's size and the parts' colours. */
+
 import { cssColor } from '@/base/cssColor';
 import { type HtmlValue, html, type Markup, trustedMarkup } from '@/base/dom/html';
 import { findById } from '@/cars/cosmetics/colorTable';
@@ -19,6 +20,7 @@ import { p2ItemShown } from '@/cars/owned/itemRelease';
 import type { OwnedList } from '@/cars/owned/ownedItems';
 import type { EngineKitBits } from '@/cars/upgrades/engineKit';
 import { dualPriceHtml } from '@/economy/currency';
+import { drawnIcon } from '@/shell/look/icon';
 import { tr, trHtml } from '@/shell/text/texts';
 import { priceOf } from '@/shop/prices';
 import { shopImageUrl } from '@/shop/shopImageUrl';
@@ -60,8 +62,7 @@ const SOM_NAV_ICONS = {
 
 const MAX_TURBO_LEVEL = 3;
 
-const drawing = (paths: string) =>
-  html`<svg class="ico" viewBox="0 0 24 24" aria-hidden="true">${trustedMarkup(paths)}</svg>`;
+const drawing = (paths: string) => drawnIcon(trustedMarkup(paths));
 const picture = (id: string) => html`<img src="${shopImageUrl(id)}" alt="" loading="lazy" draggable="false">`;
 
 /** @param paged one section at a time, under a row of tiles */

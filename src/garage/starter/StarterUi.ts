@@ -1,5 +1,5 @@
 /** A new player's first stop: the starter car in the showroom, to be dressed, shuffled and revved before the first run. */
-import { elById, onClick, onClickIn, setShown } from '@/base/dom/elements';
+import { elById, markActive, onClick, onClickIn, setShown } from '@/base/dom/elements';
 import { hScroller } from '@/base/dom/hScroller';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
@@ -16,7 +16,6 @@ import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, tr, trHtml } from '@/shell/text/texts';
 import { startEnginePreview } from '../look/enginePreview';
 import { poseFor } from '../panel/choices/choiceInput';
-import { markActive } from '../panel/choices/choiceMarks';
 import { garageRect } from '../showroom/visibleCanvas';
 import '../panel/options.lazy.css';
 import { bindInspect } from '../showroom/inspectGestures';
@@ -100,7 +99,7 @@ export class StarterUi {
     setGarageFocus(this.game.rig, this.category.focus);
     this.paint();
     elById('st-body').scrollTop = 0;
-    this.railScroller.reveal(this.categoryRail.children[group.categories.indexOf(this.category)], true);
+    this.railScroller.reveal(this.categoryRail.children[group.categories.indexOf(this.category)], 'smooth');
   }
 
   private choose(value: string): void {

@@ -1,4 +1,5 @@
 /** Eleven styles for a new player's first car, each with a few alternatives, so that a shuffle seldom repeats. */
+import { pickOne } from '@/base/seededGenerators';
 import type { CarLook } from '@/cars/look/carLook';
 import { sanitizeLook } from '@/cars/look/sanitizeLook';
 import { lookSwitches } from '@/cars/owned/lookSwitches';
@@ -81,7 +82,7 @@ export function styleLook(index: number, random = Math.random): CarLook {
   const style = LOOK_STYLES.at(index % LOOK_STYLES.length);
   const drawn = Object.entries({ ...STARTER_BASE_LOOK, ...style?.fields }).map(([field, value]) => {
     const alternatives = String(value).split('/');
-    return [field, alternatives.length > 1 ? alternatives[Math.floor(random() * alternatives.length)] : value];
+    return [field, alternatives.length > 1 ? pickOne(random, alternatives) : value];
   });
   return onStarterCar(Object.fromEntries(drawn));
 }

@@ -1,4 +1,5 @@
 /** What a new player can choose for the first car: four groups, their categories, and a picture for each option. */
+
 import { html, type Markup, trustedMarkup } from '@/base/dom/html';
 import type { ColorEntry } from '@/cars/cosmetics/colorTable';
 import { LASERS, NEON_SPECIAL, NEONS } from '@/cars/cosmetics/lights';
@@ -7,6 +8,7 @@ import { TRAILS } from '@/cars/cosmetics/trails';
 import { CALIPER_COLORS, RIM_SIZES, RIM_STYLES, TIRES, WHEEL_COLORS } from '@/cars/cosmetics/wheels';
 import type { CarLook } from '@/cars/look/carLook';
 import { type PartKey, slotOf } from '@/cars/parts/partSlots';
+import { drawnIcon } from '@/shell/look/icon';
 import { dataText } from '@/shell/text/dataTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
 import { partIcon } from '../icons/partIcons';
@@ -75,7 +77,7 @@ const SIDEWALLS: Readonly<Record<string, number>> = { street: 6, semislick: 4.5,
 const BODY_DROPS = { stock: 0, low: 2.2 } as const;
 const GLASS_LIGHT = { clear: 0.85, dark: 0.35, limo: 0.06 } as const;
 
-const drawing = (shapes: string) => html`<svg class="ico" viewBox="0 0 24 24">${trustedMarkup(shapes)}</svg>`;
+const drawing = (shapes: string) => drawnIcon(trustedMarkup(shapes));
 
 const tyreDrawing = (wall: number) =>
   drawing(

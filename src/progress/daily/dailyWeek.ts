@@ -15,6 +15,11 @@ export function streakText({ streak }: Daily, none: string): string {
   return streak > 0 ? tr('passe.streak', { n: streak }) : none;
 }
 
+/** How many of the seven the player has collected. */
+export function takenDays({ pos, can }: Daily, isSignedIn: boolean): number {
+  return isSignedIn ? pos + Number(!can) : 0;
+}
+
 /** @param options whether today counts as taken, and whether the last day names its spins */
 export function dailyWeekHtml(
   { week, pos, gems7, tickets7 }: Daily,

@@ -2,7 +2,9 @@
  * How an event dresses the menu: its icon, the ornaments around the lobby, and the picture over its panel. Each figure
  * is drawn once, on a grid of its own, and serves as an ornament and in the picture.
  */
+
 import { html, type Markup, trustedMarkup } from '@/base/dom/html';
+import { drawnIcon } from '@/shell/look/icon';
 
 interface EventArt {
   icon: Markup;
@@ -37,7 +39,7 @@ function heroPicture(backdrop: string, figures: readonly Placed[]): Markup {
 }
 
 function icon(shapes: string): Markup {
-  return html`<svg class="ico" viewBox="0 0 24 24" aria-hidden="true">${trustedMarkup(shapes)}</svg>`;
+  return drawnIcon(trustedMarkup(shapes));
 }
 
 const PUMPKIN: Figure = {

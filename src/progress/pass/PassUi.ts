@@ -21,6 +21,7 @@ import { openShop } from '@/shop/shopEntrance';
 import { CLAIMS, claimedCell } from './claimRewards';
 import type { GoalTarget } from './goalDestination';
 import markup from './pass.lazy.html?raw';
+import { dayWaits } from './passClaims';
 import type { Passe2Screen } from './passe2/passe2Host';
 import { openPasse2 } from './passe2Door';
 import type { ProgressState } from './passRecords';
@@ -110,7 +111,7 @@ export class PassUi {
       setHtml(body, offlineHtml());
       return;
     }
-    const hasReward = progress.daily.can || progress.missions.some(({ done, claimed }) => done && !claimed);
+    const hasReward = dayWaits(progress);
     this.tab ??= hasReward ? 'missions' : 'pass';
     const scroll = drag.scroll;
     fillAfterSkeleton(body, this.bodyHtml(progress, this.tab, hasReward, loggedIn));

@@ -5,6 +5,11 @@ const TRACKS: readonly PassTrack[] = ['free', 'premium'];
 
 const levelsUpTo = (last: number) => Array.from({ length: Math.max(0, last) }, (_, index) => index + 1);
 
+/** The day's reward can be collected, or that of a mission. */
+export function dayWaits({ daily, missions }: ProgressState): boolean {
+  return daily.can || missions.some(({ done, claimed }) => done && !claimed);
+}
+
 /** The gold that every level pays besides its rewards. Only levels that were played up to pay it. */
 export function passGoldClaims(pass: PassState) {
   const { tier, earnedTier = tier, premium, goldPerTier, claimedGoldFree = [], claimedGoldPremium = [] } = pass;

@@ -1,15 +1,12 @@
 /** Opens the second pass in the classic one's place, and gives it the ways out of that. */
-import { claimPassAll } from '@/account/api/progression';
 import type { Game } from '@/core/Game';
 import { showScreen } from '@/hud/Hud';
 import { stageOptions } from '@/scenery/stages/stageOptions';
-import { tr } from '@/shell/text/texts';
 import { openShop } from '@/shop/shopEntrance';
-import { moneyTexts } from './claimRewards';
 import type { Passe2Host, Passe2Screen } from './passe2/passe2Host';
 import { goPlay, goPlayFor } from './passWays';
 import { passStageWeak } from './road/RoadUnderTrack';
-import { collectedText, tellReward } from './tellReward';
+import { tellReward } from './tellReward';
 
 /** Null when it cannot be downloaded. */
 export async function openPasse2(game: Game, element: HTMLElement): Promise<Passe2Screen | null> {
@@ -29,12 +26,5 @@ function hostOf(game: Game): Passe2Host {
     onReward: (text, isReward) => tellReward(game, text, isReward),
     onGoTarget: (target) => goPlay(game, target),
     onGo: (stat) => goPlayFor(game, stat),
-    onOldClaim: () => claimOld(game),
   };
-}
-
-async function claimOld({ account }: Game): Promise<string> {
-  const reply = await claimPassAll(account);
-  if (!reply.ok) return reply.error || tr('passe.claimFail');
-  return collectedText([...reply.got, ...moneyTexts(reply)]);
 }

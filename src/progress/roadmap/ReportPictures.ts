@@ -32,7 +32,7 @@ export class ReportPictures {
   private readonly pickButton = elById<HTMLButtonElement>('fb-pick');
 
   constructor() {
-    onClick('fb-shot-add', () => this.attach(this.shot, true));
+    onClick('fb-shot-add', () => this.attach(this.shot, { isShot: true }));
     onClick('fb-pick', () => this.picker.click());
     this.picker.addEventListener('change', () => void this.takeFiles());
     onClickIn(elById('fb-thumbs'), '[data-rm]', (button) => this.remove(Number(button.dataset.rm)));
@@ -49,7 +49,7 @@ export class ReportPictures {
     if (generation !== this.generation) return;
     this.remove(this.attached.findIndex(({ isShot }) => isShot));
     this.shot = shot;
-    if (isWanted()) this.attach(shot, true);
+    if (isWanted()) this.attach(shot, { isShot: true });
     this.paint();
   }
 
@@ -72,7 +72,7 @@ export class ReportPictures {
   }
 
   /** That of the game stands first. */
-  private attach(image: ShotImage | null, isShot: boolean): void {
+  private attach(image: ShotImage | null, { isShot = false } = {}): void {
     if (!image || this.attached.length >= MOST) return;
     const attachment = { image, isShot, address: URL.createObjectURL(image.blob) };
     if (isShot) this.attached.unshift(attachment);
@@ -102,7 +102,7 @@ export class ReportPictures {
       const prepared = await prepareImageFile(file);
       if (generation !== this.generation) return;
       if ('error' in prepared) error = prepared.error;
-      else this.attach(prepared, false);
+      else this.attach(prepared);
     }
     this.note(error, error !== '');
     this.paint();

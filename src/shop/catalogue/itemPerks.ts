@@ -211,12 +211,7 @@ export function shortVisualName({ id, name }: ShopEntry): string {
 
 const visualNames = (catalog: readonly ShopEntry[]) => visualsIn(catalog).map(shortVisualName);
 
-export function itemPerks(
-  entry: ShopEntry,
-  catalog: readonly ShopEntry[],
-  supporterDays = 0,
-  firstPurchase = false,
-): string[] {
-  const lines = (RULES[entry.kind] ?? otherLines)(entry, { catalog, supporterDays, firstPurchase });
+export function itemPerks(entry: ShopEntry, reader: PerkReader): string[] {
+  const lines = (RULES[entry.kind] ?? otherLines)(entry, reader);
   return lines.filter((line): line is string => typeof line === 'string');
 }

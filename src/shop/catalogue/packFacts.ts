@@ -25,8 +25,8 @@ export type Savings = { pct: number } | { sum: number; save: number };
 
 type Catalog = readonly ShopEntry[];
 
-const MONTH_DAYS = 30;
-const YEAR_DAYS = 365;
+/** The terms of VIP. */
+export const VIP_DAYS = { month: 30, year: 365 } as const;
 const CARS_PER_PACK = 10;
 
 const gemPrice = (entry: ShopEntry | undefined): number => walletAmount(entry, 'gems');
@@ -111,9 +111,9 @@ export function packContentsHtml(contents: readonly PackContent[]): Markup {
 /** How much less a year costs than twelve months; null when that cannot be told. */
 function yearlyShare(entry: ShopEntry, catalog: Catalog): number | null {
   const { days = 0 } = entry;
-  const monthly = gemPrice(catalog.find(({ kind, days: term }) => kind === 'vip' && term === MONTH_DAYS));
-  if (days < YEAR_DAYS || monthly <= 0) return null;
-  return Math.round((1 - gemPrice(entry) / ((monthly * days) / MONTH_DAYS)) * 100);
+  const monthly = gemPrice(catalog.find(({ kind, days: term }) => kind === 'vip' && term === VIP_DAYS.month));
+  if (days < VIP_DAYS.year || monthly <= 0) return null;
+  return Math.round((1 - gemPrice(entry) / ((monthly * days) / VIP_DAYS.month)) * 100);
 }
 
 /** What the pieces cost one by one; 0 for what has none. */

@@ -91,6 +91,11 @@ export interface ShopEntry {
   bundleOwnedMax?: number;
 }
 
+/** A tester pays less. */
+export function reaisOf({ price = 0, tprice }: ShopEntry): number {
+  return tprice && tprice < price ? tprice : price;
+}
+
 /** `sc` is for supporters, once; `reserve` takes the place of an offer that the player nearly owns. */
 export type OfferKind = 'sc' | 'reserve' | 'day';
 

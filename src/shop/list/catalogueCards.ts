@@ -1,4 +1,5 @@
 /** The cards of the catalogue, the deals of the day, and the tiles that lead from the highlights to a category. */
+
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { serverNow } from '@/base/serverClock';
 import { isJourneyLoan, loanLeftFor, loanLeftText } from '@/cars/owned/itemLoans';
@@ -7,6 +8,7 @@ import { isStoreBuild } from '@/shell/appShell';
 import { icon } from '@/shell/look/icon';
 import { itemDesc, itemName } from '@/shell/text/dataTexts';
 import { registerTexts, tr } from '@/shell/text/texts';
+import { reaisOf } from '@/shop/catalogue/shopEntry';
 import { entryKindText } from '../catalogue/kindLabel';
 import { contentPictureHtml, packContents, packCountText, priceNoteText } from '../catalogue/packFacts';
 import { type Placement, shopPlacements } from '../catalogue/placements';
@@ -16,7 +18,7 @@ import type { ShopUi } from '../ShopUi';
 import { owned } from '../shopOwnership';
 import { iapOfferPrice } from '../store/storePrices';
 import { countdownHtml } from './countdowns';
-import { reaisOf, vipBadgeHtml, vipTermText } from './highlights/highlightStrips';
+import { vipBadgeHtml, vipTermText } from './highlights/highlightStrips';
 import { RAINBOW_NAME } from './highlights/rainbowSection';
 import { unlockedHtml } from './highlights/rotatingVitrine';
 import { carPictureHtml } from './highlights/vitrine';

@@ -5,6 +5,7 @@
 import { isUnhidden } from '@/base/dom/elements';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { SECOND_MS } from '@/base/durations';
+import { twoDigits } from '@/base/maths';
 import { serverNow } from '@/base/serverClock';
 import { countdownText } from '@/cars/owned/rainbowSale';
 import { tr } from '@/shell/text/texts';
@@ -14,9 +15,10 @@ const [MINUTE_S, HOUR_S, DAY_S] = [60, 3600, 86_400];
 /** Offers and the exclusive cars' window; the RAINBOW sale; the rotating window. */
 export type CountdownKind = 'deal' | 'rb' | 'vs';
 
-const twoDigits = (value: number) => String(Math.floor(value)).padStart(2, '0');
 const clockText = (seconds: number) =>
-  [seconds / HOUR_S, (seconds % HOUR_S) / MINUTE_S, seconds % MINUTE_S].map(twoDigits).join(':');
+  [seconds / HOUR_S, (seconds % HOUR_S) / MINUTE_S, seconds % MINUTE_S]
+    .map((part) => twoDigits(Math.floor(part)))
+    .join(':');
 const secondsLeft = (ends: number, now: number) => Math.max(0, Math.floor((ends - now) / SECOND_MS));
 
 /** "26:04:09": the hours are not folded into days. */

@@ -1,14 +1,15 @@
 /** Where gems are sold: the packs, what a first or a loyal purchase brings, and how to earn gems without one. */
+
 import { type HtmlValue, html, type Markup, setHtml } from '@/base/dom/html';
 import { fmtBRL, gemsHtml, walletAmount } from '@/economy/currency';
 import { earnHelpHtml } from '@/economy/earnHelp';
 import { isStoreBuild } from '@/shell/appShell';
 import { itemName } from '@/shell/text/dataTexts';
 import { tr, trHtml } from '@/shell/text/texts';
+import { reaisOf } from '@/shop/catalogue/shopEntry';
 import type { ShopEntry } from '../catalogue/shopEntry';
 import { LOYALTY } from '../catalogue/shopTables';
 import type { ShopUi } from '../ShopUi';
-import { reaisOf } from './highlights/highlightStrips';
 import { gemPackCardHtml } from './shopTiles';
 
 /** With more packs than this, the largest is called the best value. */

@@ -6,15 +6,13 @@ import { MINUTE_MS } from '@/base/durations';
 import { serverNow } from '@/base/serverClock';
 import { GEM_ICON_HTML } from '@/economy/currency';
 import { semDiamanteGratisOn } from '@/economy/economySwitches';
-import { goldNoticeDismissed, goldPriceNotice } from '@/economy/goldPriceNotice';
+import { GOLD_NOTICE_COUNTS_MS, goldNoticeDismissed, goldPriceNotice } from '@/economy/goldPriceNotice';
 import { isStoreBuild } from '@/shell/appShell';
 import { icon } from '@/shell/look/icon';
 import { fmtDate } from '@/shell/text/formats';
 import { tr, trHtml } from '@/shell/text/texts';
 import type { ShopUi } from '../ShopUi';
 
-/** From here on the notice counts hours and minutes, and has to keep up. */
-const COUNTS_BELOW_MS = 6 * 60 * MINUTE_MS;
 const JUST_AFTER_MS = 50;
 
 export function paintAvisoOuro(shop: ShopUi): void {
@@ -31,7 +29,7 @@ export function paintAvisoOuro(shop: ShopUi): void {
   );
   elById('shop-list').prepend(element);
   const left = notice.at - serverNow();
-  if (left >= COUNTS_BELOW_MS) return;
+  if (left >= GOLD_NOTICE_COUNTS_MS) return;
   shop.list.noticeTimer = setTimeout(() => paintAvisoOuro(shop), Math.min(left + JUST_AFTER_MS, MINUTE_MS));
 }
 

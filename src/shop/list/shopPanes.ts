@@ -2,12 +2,14 @@
  * The list: one pane for each category. It is drawn anew only when its markup has changed, so it keeps its place and
  * its open folds; and a pane is not built before it is shown.
  */
+
 import { elById, setShown } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { fmtBRL, updateWalletChip } from '@/economy/currency';
 import { isStoreBuild } from '@/shell/appShell';
 import { hasSkeleton } from '@/shell/menu/skeletons';
 import { tr, trData } from '@/shell/text/texts';
+import { reaisOf } from '@/shop/catalogue/shopEntry';
 import { funnel } from '@/site/funnelSteps';
 import { PACK_GROUPS, SHOP_CATEGORIES, type ShopCategory, VISUAL_GROUPS } from '../catalogue/shopTables';
 import { clubeCardHtml } from '../club/clubeCard';
@@ -31,7 +33,7 @@ import { collectionsHtml } from './collections';
 import { gemsPaneHtml } from './gemsPane';
 import { balanceGrids } from './gridBalance';
 import { galpaoBadge, galpaoEntryHtml } from './highlights/galpaoEntry';
-import { reaisOf, showsHtml } from './highlights/highlightStrips';
+import { showsHtml } from './highlights/highlightStrips';
 import { rainbowHtml } from './highlights/rainbowSection';
 import { rotatingVitrineHtml } from './highlights/rotatingVitrine';
 import { vitrineHtml } from './highlights/vitrine';

@@ -6,6 +6,7 @@ import { copyText } from '@/base/dom/handOver';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { MINUTE_MS } from '@/base/durations';
+import { serverNow } from '@/base/serverClock';
 import type { Game } from '@/core/Game';
 import { isMenuFree } from '@/core/gameQueries';
 import { fmtBRL } from '@/economy/currency';
@@ -33,7 +34,7 @@ registerTexts({
 const ASK_EVERY_MS = 90_000;
 const PAINT_EVERY_MS = 15_000;
 
-const minutesLeft = (expires: number) => Math.max(1, Math.ceil((expires - Date.now()) / MINUTE_MS));
+const minutesLeft = (expires: number) => Math.max(1, Math.ceil((expires - serverNow()) / MINUTE_MS));
 
 function dialogHtml({ item, name, value, code }: PixReminderRecord): Markup {
   const text = tr('fr.px.text', { name: itemName(item, name), value: fmtBRL(value) });

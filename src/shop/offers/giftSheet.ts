@@ -1,5 +1,5 @@
 /** What the sheet of a personal offer says: its heading, what is in it, or the packs to choose from. */
-import { type HtmlValue, html, type Markup } from '@/base/dom/html';
+import { html, type Markup } from '@/base/dom/html';
 import { EXCLUSIVE_CARS, exclusiveTier, isRankedOrPass } from '@/cars/catalogue/exclusiveCars';
 import { CAR_PACKS, PACK_MODELS, type PackKey } from '@/cars/catalogue/modelIds';
 import { progCarsOn } from '@/cars/owned/carProgression';
@@ -133,7 +133,7 @@ export function choiceView(owned: OwnedList): GiftView {
 const rowHtml = ({ icon, title, sub, isHot }: Row) => html`<li class="gift-row ${isHot && 'is-hot'}">
   <svg class="ico"><use href="#i-${icon}"/></svg><span><b>${title}</b><small>${sub}</small></span></li>`;
 
-export function giftHtml({ kicker, title, pictures, rows, packs, buy }: GiftView, endsLabel: string): HtmlValue {
+export function giftHtml({ kicker, title, pictures, rows, packs, buy }: GiftView, endsLabel: string): Markup {
   const shown = pictures.slice(0, MOST_PICTURES);
   return html`<button type="button" class="ico-btn" id="gift-close" aria-label="${tr('oferta.close')}"><svg class="ico"><use href="#i-x"/></svg></button>
     <p class="kicker">${kicker}</p>

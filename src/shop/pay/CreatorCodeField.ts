@@ -2,6 +2,7 @@
  * The field for a creator's code on the sheet of a gem pack: what the code adds, whom the player supports already, and
  * the price that goes with it. The server quotes each code against the pack on show.
  */
+
 import type { AccountClient } from '@/account/AccountClient';
 import { creatorQuote } from '@/account/api/money/creatorCodes';
 import { apoio } from '@/account/api/money/creatorSupport';
@@ -14,6 +15,7 @@ import { fmtAmount, fmtBRL } from '@/economy/currency';
 import { isStoreBuild } from '@/shell/appShell';
 import { criadores2On } from '@/shell/launch/launchSwitches';
 import { tr, trHtml } from '@/shell/text/texts';
+import { reaisOf } from '@/shop/catalogue/shopEntry';
 import type { CreatorQuote, SupportQuote } from '../catalogue/paymentRecords';
 import type { ShopEntry } from '../catalogue/shopEntry';
 import { type CreatorExtra, NO_EXTRA } from './openPayments';
@@ -96,9 +98,8 @@ export class CreatorCodeField {
 
   /** In reais. */
   priceFor(entry: ShopEntry): number {
-    const { price = 0, tprice } = entry;
     const quoted = entry.id === this.entry?.id ? this.validQuote()?.price : undefined;
-    return quoted ?? (tprice && tprice < price ? tprice : price);
+    return quoted ?? reaisOf(entry);
   }
 
   private validQuote(): CreatorQuote | null {

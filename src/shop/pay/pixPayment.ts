@@ -8,6 +8,7 @@ import { elById, isUnhidden, onClick, setShown } from '@/base/dom/elements';
 import { copyText } from '@/base/dom/handOver';
 import { html, setText } from '@/base/dom/html';
 import { SECOND_MS } from '@/base/durations';
+import { twoDigits } from '@/base/maths';
 import { fmtBRL } from '@/economy/currency';
 import { itemName } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
@@ -100,7 +101,6 @@ function tick(shop: ShopUi, entry: ShopEntry, id: string): void {
   const { expires, payStarted } = shop.payment;
   const left = Math.max(0, expires - Date.now());
   const seconds = Math.ceil(left / SECOND_MS);
-  const twoDigits = (count: number) => String(count).padStart(2, '0');
   setText(elById('pay-timer'), `${twoDigits(Math.floor(seconds / 60))}:${twoDigits(seconds % 60)}`);
   if (left === 0) void expire(shop, entry, id);
   else if (Date.now() - payStarted > SLOW_AFTER_MS) waiting(shop);

@@ -112,7 +112,7 @@ function sayShort(shop: ShopUi, entry: ShopEntry, currency: Currency): void {
 function openGemPack(shop: ShopUi, entry: ShopEntry, missing: number): void {
   if (isStoreBuild()) {
     shop.wanted = entry;
-    void shop.openCoins(true);
+    void shop.openCoins({ fromShop: true });
     return;
   }
   const packs = gemPacks(shop);

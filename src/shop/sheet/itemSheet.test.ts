@@ -44,6 +44,15 @@ test('a rim is bought with gold, put on at once and driven with; the second tap 
   expect(game.look.rim).toBe('blade');
 });
 
+test('a colour of the interface is worn at once, in the menu', async () => {
+  const { game, backEnd } = headless();
+  backEnd.give('Ana', { item: 'ui:ciano' });
+  await refresh(game.account);
+  wearItem(game, 'ui:ciano');
+  await settled(() => game.account.user?.uiCor === 'ciano');
+  expect([game.hud.current, document.documentElement.dataset.uicor]).toEqual(['menu', 'ciano']);
+});
+
 test('a late answer paints nothing on the sheet of another item', async () => {
   const { game, backEnd } = headless();
   backEnd.give('Ana', { gold: 2000 });

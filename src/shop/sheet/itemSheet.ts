@@ -51,7 +51,11 @@ function paintContents(shop: ShopUi, entry: ShopEntry): boolean {
 
 function paintPerks(shop: ShopUi, entry: ShopEntry, hasContents: boolean): void {
   const { stock, account } = shop;
-  const lines = itemPerks(entry, stock.catalog, bonusDays(shop), account.user?.firstCoins === true);
+  const lines = itemPerks(entry, {
+    catalog: stock.catalog,
+    supporterDays: bonusDays(shop),
+    firstPurchase: account.user?.firstCoins === true,
+  });
   // The first line lists the contents, which stand above.
   const shown = [...passGoldLine(shop, entry), ...(hasContents ? lines.slice(1) : lines)];
   paintPart('sheet-perks', shown.length > 0 && shown.map((line) => html`<li>${line}</li>`));

@@ -1,5 +1,6 @@
 /** "Usar agora": puts a bought item on the player's car, the way the preview was showing it, and opens the garage. */
 import { keysOf } from '@/base/fields';
+import { isCarriola } from '@/cars/catalogue/modelIds';
 import { findById } from '@/cars/cosmetics/colorTable';
 import { RAINBOW_PAINT } from '@/cars/cosmetics/paints';
 import { themeLaser } from '@/cars/cosmetics/themeLines';
@@ -8,7 +9,9 @@ import { type CarLook, LOOK_DEFAULTS } from '@/cars/look/carLook';
 import { setSoundKitSlot } from '@/cars/look/soundKits';
 import { hasStripes } from '@/cars/look/stripes';
 import { isRainbowCar } from '@/cars/owned/rainbowSale';
+import { pickOfItem } from '@/cockpit/interior/interiorItems';
 import type { Game } from '@/core/Game';
+import { openGarage } from '@/garage/garageEntry';
 import { patchLook } from '@/garage/look/editLook';
 import { selectModel } from '@/garage/look/modelSwitch';
 import { endShopPreview } from '@/garage/preview/dropPreviews';
@@ -16,6 +19,9 @@ import { soundKitOnSale } from '@/garage/preview/itemLooks';
 import { shownVariant } from '@/garage/preview/itemPreview';
 import { showNitro } from '@/player/carExhaust';
 import { NITRO_COLORS } from '@/render/exhaust/nitroColors';
+import { chooseUiColour } from '@/settings/colours/uiColourChoice';
+import { UI_COLOURS } from '@/settings/colours/uiColourTable';
+import { openSettingsTab } from '@/settings/settingsJump';
 import type { Settings } from '@/shell/settings/settings';
 import { leaveShop } from '../shopEntrance';
 
@@ -67,6 +73,27 @@ function wearNitro({ commands, player }: Game, id: string): void {
   showNitro(player, NITRO_PUFF_S);
 }
 
+/** The inside of a car has a tab of its own, which shows the piece in its place. */
+async function furnish(game: Game, item: string): Promise<void> {
+  leaveShop(game);
+  void openGarage(game, 'interior');
+  const pick = pickOfItem(item);
+  const { model } = game.look;
+  if (!pick || !game.ckGate || isCarriola(model)) return;
+  const [director, { setChoice }] = await Promise.all([game.ckGate.load(), import('@/cockpit/director/interiorStore')]);
+  setChoice(director, model, pick);
+}
+
+/** A colour of the interface is put on where it is seen. Of all of them the player picks one. */
+async function wearUiColour(game: Game, id: string): Promise<void> {
+  leaveShop(game);
+  if (UI_COLOURS.some((colour) => colour.id === id)) return chooseUiColour(game, id);
+  const settings = await game.screens.settings.fetch();
+  if (!settings || game.hud.current !== 'menu') return;
+  settings.open();
+  openSettingsTab('jogo', '#uic-picker');
+}
+
 /** From a sheet that was closed without ending its preview. */
 export function wearItem(game: Game, item: string): void {
   if (game.state !== 'menu') game.commands.toMenu();
@@ -77,5 +104,8 @@ export function wearItem(game: Game, item: string): void {
   else if (keysOf(patch).length > 0) patchLook(game, patch, keysOf(patch));
   endShopPreview(game);
   if (kind === 'nitro') wearNitro(game, id);
-  leaveShop(game, 'garage');
+  // What cannot be downloaded now waits in its place for the player.
+  if (kind === 'int') void furnish(game, item).catch(() => {});
+  else if (kind === 'ui') void wearUiColour(game, id);
+  else leaveShop(game, 'garage');
 }

@@ -1,5 +1,7 @@
 /** Brings to life what stands in the shop's list: the VIP badges in 3D, and the warehouse's strip. */
+
 import { isUnhidden } from '@/base/dom/elements';
+import { oncePerFrame } from '@/base/frames';
 import { once } from '@/base/loading/once';
 import type { Game } from '@/core/Game';
 import { galpaoOpen, onGalpaoToggle } from '@/economy/galpao/galpaoOpen';
@@ -9,19 +11,6 @@ import type { VipBadges } from './VipBadges';
 
 /** One more stage would make the camera stutter on its way. */
 const AFTER_WALK_MS = 250;
-
-/** At most once a frame, however much changes. */
-function oncePerFrame(act: () => void): () => void {
-  let queued = false;
-  return () => {
-    if (queued) return;
-    queued = true;
-    requestAnimationFrame(() => {
-      queued = false;
-      act();
-    });
-  };
-}
 
 /** Calls back whenever the shop opens or closes, or its list changes. */
 function watchList(shop: HTMLElement, list: HTMLElement, update: () => void): void {

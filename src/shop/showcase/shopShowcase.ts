@@ -2,7 +2,9 @@
  * Keeps the showroom in step with the shop before it. The shop need not know of it: what is open, where there is room
  * and what is tried on are read from its markup whenever that changes.
  */
+
 import { elById, isUnhidden } from '@/base/dom/elements';
+import { oncePerFrame } from '@/base/frames';
 import { once } from '@/base/loading/once';
 import { galpaoOpen, onGalpaoToggle } from '@/economy/galpao/galpaoOpen';
 import { forgetEntrance, shopCardEntrance } from './cardEntrance';
@@ -100,21 +102,8 @@ function followScroll(shop: HTMLElement): void {
   garage.stage(showcasePreview(shop) !== null || coinsSheetOpen(shop) ? null : shopStageSlot(shop));
 }
 
-/** At most once a frame, however much changes. */
-function updater(shop: HTMLElement): () => void {
-  let queued = false;
-  return () => {
-    if (queued) return;
-    queued = true;
-    requestAnimationFrame(() => {
-      queued = false;
-      updateShowcase(shop);
-    });
-  };
-}
-
 function watchShop(shop: HTMLElement, list: HTMLElement): void {
-  const update = updater(shop);
+  const update = oncePerFrame(() => updateShowcase(shop));
   const watcher = new MutationObserver(update);
   watcher.observe(shop, { attributes: true, attributeFilter: ['class'] });
   watcher.observe(list, { attributes: true, attributeFilter: ['hidden'], childList: true, subtree: true });

@@ -97,6 +97,7 @@ export abstract class StoreClient<Plugin extends StorePlugin> implements ClubeSt
   constructor(protected readonly account: AccountClient) {
     onStoreNews(() => void this.drain());
     document.addEventListener('visibilitychange', () => this.drainIfSeen());
+    addEventListener('online', () => this.drainIfSeen());
   }
 
   protected abstract get plugin(): Plugin | null;
@@ -220,6 +221,9 @@ export abstract class StoreClient<Plugin extends StorePlugin> implements ClubeSt
       return failure(whyFailed(codeOf(error)));
     } finally {
       this.busy = false;
+      // The store may still hold what was paid, and what it told meanwhile was not heard.
+      this.retryStep = 0;
+      this.scheduleRetry(true);
     }
   }
 

@@ -79,6 +79,20 @@ test.each(STORES)(
   },
 );
 
+test.each([
+  ['the connection is back', () => dispatchEvent(new Event('online'))],
+  ['two minutes have passed', () => vi.advanceTimersByTimeAsync(2 * MINUTE_MS)],
+])('what was paid while the server was away arrives once %s', async (_, comeBack) => {
+  const client = await openApp(new FakeStore(server, 'play'));
+  vi.useFakeTimers();
+  isOnline = false;
+  expect(await client.buy(client.list[0].id)).toMatchObject({ ok: false });
+  isOnline = true;
+  await comeBack();
+  vi.useRealTimers();
+  await vi.waitFor(() => expect(client.onDelivered).toHaveBeenCalledExactlyOnceWith(200));
+});
+
 test.each(STORES)('%s never sells with the token of the account before', async (name) => {
   const client = await openApp(new FakeStore(server, name));
   const [{ id }] = client.list;

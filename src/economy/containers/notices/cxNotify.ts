@@ -6,7 +6,7 @@ import type { RawRecord } from '@/base/fields';
 import { readText, writeText } from '@/base/storage';
 import { parseDeepLink } from '@/shell/deepLinks';
 import { registerTexts, tr } from '@/shell/text/texts';
-import type { ContainerRecord } from '../containerRecords';
+import { type ContainerRecord, isReady } from '../containerRecords';
 import {
   cancelNotices,
   createChannel,
@@ -96,7 +96,7 @@ async function sync(list: readonly ContainerRecord[], at: number): Promise<void>
   const { host } = notify;
   if (!hasLocalNotify()) return;
   let plan = host?.enabled() && host.visible() ? planCxNotices(list, at) : [];
-  const someReady = list.some(({ state, left }) => state === 'ready' || (state === 'opening' && left <= 0));
+  const someReady = list.some(isReady);
   if (isApplied(plan, someReady)) return;
   if (plan.length > 0 && (await knownPermission()) !== 'granted') plan = [];
 

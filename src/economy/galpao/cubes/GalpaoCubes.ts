@@ -3,8 +3,8 @@
  * of each, wherever the page lays the card out. Loaded on demand.
  */
 import { Group, MathUtils, Mesh, type MeshBasicMaterial, type Object3D } from 'three';
+import { easeOutCubic } from '@/base/easing';
 import { sleep } from '@/base/frames';
-import { clamp } from '@/base/maths';
 import { createStudio, disposeStudio, type Studio3D, studioStats } from '@/render/stage/Studio3D';
 import { fitCanvas, observeSizes, requestLayout } from '@/render/stage/stageFrames';
 import { lightNight } from '@/render/stage/stageLights';
@@ -51,8 +51,6 @@ const CAMERA = { fov: 30, z: 10 } as const;
 const PLACE = { side: 0.7, middleY: 0.46, footY: 0.2 } as const;
 const POSE = { pitch: 0.38, stillYaw: -0.55, yawBySlot: 0.9 } as const;
 const OPENING = { ms: 500, resolvesMs: 520, lidUp: 0.6, lidTurn: 0.9, lockDown: 0.5, shrinksFrom: 0.55, shrink: 0.86 };
-
-const easeOutCubic = (x: number): number => 1 - (1 - clamp(x, 0, 1)) ** 3;
 
 export class GalpaoCubes {
   private readonly cubes = new Map<number, Cube>();

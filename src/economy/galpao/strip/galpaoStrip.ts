@@ -288,7 +288,7 @@ async function openCrate(slot: number): Promise<void> {
   const { r = '' } = reply.offer;
   await mounted.cubes.cubes?.open(slot, rarityColor(r));
   if (strip.mounted !== mounted) return;
-  chargeSound(audio, rarityLevel(r), true);
+  chargeSound(audio, rarityLevel(r), { skipCharge: true });
   showOpened(mounted.root, reply.offer);
 }
 

@@ -1,5 +1,4 @@
 /** Installs a piece on one car for good: choose the car, confirm, done. The server decides, and the record it answers counts. */
-
 import { trunkInstall } from '@/account/api/money/economy';
 import { onClickIn } from '@/base/dom/elements';
 import { html, type Markup, setHtml } from '@/base/dom/html';

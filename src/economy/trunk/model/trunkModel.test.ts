@@ -7,22 +7,12 @@ import { disposeCarModel } from '@/cars/build/disposeCarModel';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { meshesUnder } from '@/cars/geometry/vertexBuffers';
 import { LOOK_DEFAULTS } from '@/cars/look/carLook';
-import type { TrunkStuff } from '../trunkStuff';
+import { NO_STUFF, type TrunkStuff } from '../trunkStuff';
 import { TrunkInterior } from './TrunkInterior';
 import { buildTrunkCase } from './trunkCase';
 import { cutTrunkLid, type TrunkLid } from './trunkLid';
 import { arrangeProps, loadTrunkModels } from './trunkProps';
 
-const NOTHING: TrunkStuff = {
-  rims: 0,
-  paints: [],
-  parts: 0,
-  neon: null,
-  plate: false,
-  cars: 0,
-  extras: 0,
-  containers: [],
-};
 const PLENTY: TrunkStuff = {
   rims: 9,
   paints: [0xff0000, 0x00ff00, 0x0000ff, 0xffffff, 0x101010],
@@ -139,7 +129,7 @@ test('the trunk shows a few of many things, and plain ones where nothing is owne
     return Object.fromEntries([...new Set(names)].map((name) => [name, names.filter((one) => one === name).length]));
   };
   const always = { quadro: 1, extintor: 1, triangulo: 1, lampada: 1 };
-  expect(counts(NOTHING)).toEqual({ ...always, chave: 1, bolsa: 1, galao: 2, ferramentas: 1 });
+  expect(counts(NO_STUFF)).toEqual({ ...always, chave: 1, bolsa: 1, galao: 2, ferramentas: 1 });
   const owned = { roda: 2, lata: 4, caixa: 1, minicx: 3, neon: 1, placa: 1, trofeu: 1 };
   expect(counts(PLENTY)).toEqual({ ...always, ...owned, chave: 6 });
   expect(counts(PLENTY, true).chave).toBe(3);

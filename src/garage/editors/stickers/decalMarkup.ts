@@ -1,8 +1,10 @@
 /** What the sticker editor shows around its pad and its text field, and the words for it. */
+
 import { html, type Markup } from '@/base/dom/html';
 import { DECAL_COLORS, DECAL_FACES, DECAL_FONTS, type DecalSet, type Sticker } from '@/cars/look/decals';
+import { lineIcon } from '@/shell/look/icon';
 import { registerTexts, tr, trData } from '@/shell/text/texts';
-import { chip, colourSwatch, does, heading, lineIcon, STEP_ICONS, segments, stepper } from '../editorControls';
+import { chip, colourSwatch, does, heading, STEP_ICONS, segments, stepper } from '../editorControls';
 import type { DecalDraft } from './DecalDraft';
 
 registerTexts({

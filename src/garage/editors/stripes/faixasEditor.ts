@@ -199,8 +199,8 @@ class FaixasEditor implements Editor, PanelPart {
     if (this.sheet.visit) this.paint(this.panel.view);
   }
 
-  private tell(text: string, bad: boolean): void {
-    this.message = { text, bad };
+  private tell(text: string, tone?: 'bad'): void {
+    this.message = { text, bad: tone === 'bad' };
     this.repaint();
   }
 
@@ -224,13 +224,13 @@ class FaixasEditor implements Editor, PanelPart {
       // A refusal means that the wallet or the items on show were out of date.
       if (!reply.net) void refresh(account);
       const need = Number(reply.need);
-      this.tell(need > 0 ? missingText('gems', need) : reply.error || tr('fx.errSave'), true);
+      this.tell(need > 0 ? missingText('gems', need) : reply.error || tr('fx.errSave'), 'bad');
       if (need > 0) this.offerGems(need);
       return;
     }
     const type = STRIPE_TYPES.find((candidate) => candidate.item === item);
     playEscape(audio);
-    this.tell(tr('fx.bought', { name: type ? typeName(type) : tr('fx.pack') }), false);
+    this.tell(tr('fx.bought', { name: type ? typeName(type) : tr('fx.pack') }));
   }
 
   /** The shop takes the editor's place, so the reason goes along. An app store's build leads nowhere from here. */
@@ -244,7 +244,7 @@ class FaixasEditor implements Editor, PanelPart {
   private async finish(): Promise<void> {
     const error = await this.whileBusy(this.save());
     if (error === null) return;
-    if (error) return this.tell(error, true);
+    if (error) return this.tell(error, 'bad');
     this.panel.closeEditor();
     if (hasStripes(this.game.look)) this.panel.say(tr('fx.saved'));
   }

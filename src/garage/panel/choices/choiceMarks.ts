@@ -1,5 +1,5 @@
 /** Marks the buttons of the look's fields: which one is chosen, which are locked, lent, or not to be seen yet. */
-import { setShown } from '@/base/dom/elements';
+import { markActive, setShown } from '@/base/dom/elements';
 import { isOneOf } from '@/base/fields';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { isCustomColor } from '@/cars/cosmetics/colorTable';
@@ -13,12 +13,6 @@ import { factoryPart } from '@/cars/parts/factoryKits';
 import { PART_KEYS, partAllowed, UNICA } from '@/cars/parts/partSlots';
 import { tr } from '@/shell/text/texts';
 import type { GarageView } from '../panelPart';
-
-export function markActive(button: Element, active: boolean): void {
-  if (button.ariaPressed === String(active)) return;
-  button.classList.toggle('active', active);
-  button.ariaPressed = String(active);
-}
 
 /** The model's own paint, for as long as the player has not painted over it. */
 export function keptFixedPaint({ model, repaint }: CarLook): string | undefined {

@@ -1,10 +1,11 @@
 /** The pieces that the garage's options are made of: a titled block, picture chips, segments and sliders. */
+import { markActive } from '@/base/dom/elements';
 import { type HtmlValue, html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
 import { redraw } from '@/base/dom/redraw';
 import type { CarLook } from '@/cars/look/carLook';
 import type { GarageView, PanelOption } from '../panelPart';
-import { markActive, paintChoices } from './choiceMarks';
+import { paintChoices } from './choiceMarks';
 
 export interface Chip {
   readonly value: string | number;

@@ -70,7 +70,7 @@ export function namedSwatches(
   return html`<div class="sw-base">${chips}</div>`;
 }
 
-export function paletteSwatches(palette: readonly ColorEntry[], withPicker = true): Markup {
+export function paletteSwatches(palette: readonly ColorEntry[], { withPicker = true } = {}): Markup {
   const colours = palette.map((colour) => {
     const className = colour.id === 'off' ? 'off' : '';
     return swatch({ fill: swatchFill(colour), title: dataText(colour.name), value: colour.id, className });

@@ -1,5 +1,5 @@
 /** Which car stands in the garage: the tabs of the packs, the arrows, its name, and whether it may leave. */
-import { elById, onClick, setShown } from '@/base/dom/elements';
+import { elById, markActive, onClick, setShown } from '@/base/dom/elements';
 import { hScroller } from '@/base/dom/hScroller';
 import { html, setText } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
@@ -13,7 +13,6 @@ import { tr } from '@/shell/text/texts';
 import { selectModel } from '../../look/modelSwitch';
 import { modelBeside } from '../../look/neighbours';
 import { type ModelPack, modelPackOf, packModels } from '../../modelPacks';
-import { markActive } from '../choices/choiceMarks';
 import type { GaragePanel } from '../GaragePanel';
 import type { GarageView, PanelPart } from '../panelPart';
 import { lockLine } from './lockLine';
@@ -65,7 +64,7 @@ export class ModelHeader implements PanelPart {
       tab.classList.toggle('locked', isPackLocked(pack, models, view));
       if (pack !== shown) continue;
       setText(elById('model-count'), `${models.indexOf(look.model) + 1} / ${models.length}`);
-      if (shown !== this.shownPack) this.scroller.reveal(tab, true);
+      if (shown !== this.shownPack) this.scroller.reveal(tab, 'smooth');
     }
     this.shownPack = shown;
   }

@@ -39,7 +39,8 @@ export class ProgressionOffer implements PanelPart {
     const car = isProgLocked(model, owned) ? progEntry(progression, model) : null;
     this.sale = car ? null : carSale(view);
     setShown(this.button, car !== null || this.sale !== null);
-    if (car) redraw(this.button, html`${tr(this.progArm ? 'garh.payAgain' : 'garh.unlockNow')} ${gemsHtml(car.g)}`);
+    const label = this.progArm ? tr('garh.payAgain') : [LOCK, tr('garh.unlockNow')];
+    if (car) redraw(this.button, html`${label} ${gemsHtml(car.g)}`);
     else if (this.sale) redraw(this.button, html`${LOCK}${this.sale.label}`);
   }
 

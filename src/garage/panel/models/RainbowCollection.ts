@@ -1,8 +1,9 @@
 /** The twenty RAINBOW cars in the order of their sale, shown while one of them stands in the garage. */
-import { elById, onClickIn, setShown } from '@/base/dom/elements';
+import { elById, markActive, onClickIn, setShown } from '@/base/dom/elements';
 import { hScroller } from '@/base/dom/hScroller';
 import { html, type Markup, setHtml, setText } from '@/base/dom/html';
 import { redraw } from '@/base/dom/redraw';
+import { twoDigits } from '@/base/maths';
 import { serverNow } from '@/base/serverClock';
 import { CAR_SPECS } from '@/cars/catalogue/carCatalogue';
 import { itemId, type OwnedList } from '@/cars/owned/ownedItems';
@@ -21,7 +22,6 @@ import { activeLang, tr, trHtml } from '@/shell/text/texts';
 import { openShop } from '@/shop/shopEntrance';
 import { refreshGarage } from '../../look/applyLook';
 import { selectModel } from '../../look/modelSwitch';
-import { markActive } from '../choices/choiceMarks';
 import type { GaragePanel } from '../GaragePanel';
 import type { GarageView, PanelPart } from '../panelPart';
 import { countdown, RAINBOW_NAME } from './lockLine';
@@ -54,7 +54,7 @@ export class RainbowCollection implements PanelPart {
     this.drawCards(owned);
     for (const card of this.row.querySelectorAll<HTMLElement>('[data-rb-car]')) {
       markActive(card, card.dataset.rbCar === model);
-      if (card.dataset.rbCar === model && model !== this.shownModel) this.scroller.reveal(card, true);
+      if (card.dataset.rbCar === model && model !== this.shownModel) this.scroller.reveal(card, 'smooth');
     }
     this.shownModel = model;
   }
@@ -99,7 +99,7 @@ function card({ id, name }: RainbowCar, index: number, state: CardState): Markup
   return html`<div class="rb-place">
     <button type="button" class="rb-ccard is-${state}" data-rb-car="${id}" ${secret && 'disabled'}>
       <span class="rb-shot" ${thumbAttr(look)}></span>
-      <b translate="no"><i>#${String(index + 1).padStart(2, '0')}</i> ${secret ? '???' : name}</b>
+      <b translate="no"><i>#${twoDigits(index + 1)}</i> ${secret ? '???' : name}</b>
       <small>${status(id, state)}</small></button>
     ${state === 'sale' && shopLink}</div>`;
 }

@@ -1,5 +1,5 @@
 /** "Cores": which of the eight parts is painted, and in what. The body alone takes the special finishes. */
-import { setShown } from '@/base/dom/elements';
+import { markActive, setShown } from '@/base/dom/elements';
 import { hScroller } from '@/base/dom/hScroller';
 import { html, type Markup, setText } from '@/base/dom/html';
 import { mountMarkup } from '@/base/dom/mountMarkup';
@@ -13,7 +13,7 @@ import type { CarLook } from '@/cars/look/carLook';
 import { isRainbowCar } from '@/cars/owned/rainbowSale';
 import { dataText } from '@/shell/text/dataTexts';
 import { tr } from '@/shell/text/texts';
-import { keptFixedPaint, markActive } from '../choices/choiceMarks';
+import { keptFixedPaint } from '../choices/choiceMarks';
 import { changingOption, within } from '../choices/optionBlocks';
 import {
   colourName,
@@ -55,7 +55,7 @@ export class ColoursTab implements PanelPart {
       chip.addEventListener('click', () => {
         this.colorPart = zone;
         this.paint(panel.view);
-        scroller.reveal(chip, true);
+        scroller.reveal(chip, 'smooth');
         panel.focus(this.focus());
       });
     }

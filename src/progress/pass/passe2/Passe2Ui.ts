@@ -2,6 +2,7 @@
  * The screen of the second season pass: a track of a hundred levels, the missions and the day, before a 3D stage that shows
  * the selected reward. Everything on it is the server's: each opening asks, and each act brings the new state back.
  */
+
 import { progress as fetchProgress, passe2 } from '@/account/api/progression';
 import { isHexColour } from '@/base/cssColor';
 import { isUnhidden, setShown } from '@/base/dom/elements';
@@ -17,6 +18,7 @@ import { PassBackdrop } from './PassBackdrop';
 import { CONTROLS, press } from './passe2Actions';
 import type { Passe2Host, Passe2Screen } from './passe2Host';
 import type { Passe2State } from './passe2Records';
+import { PASSE2_SEASONS } from './passe2Seasons';
 import { closeSheet, type PendingBuy } from './passe2Sheets';
 import { rewardIcon } from './rewards/rewardIcons';
 import { rewardLook, type Selection } from './rewards/rewardLook';
@@ -32,7 +34,8 @@ export type Passe2Tab = 'levels' | 'missions' | 'daily';
 
 const COVERS_AFTER_MS = 320;
 const WIDE = '(min-aspect-ratio: 5/4)';
-const COLOURS = { main: '#ff7eb6', glow: '#ffd1e6', deep: '#1c0814', acc: '#d63a78' } as const;
+/** For a season that brings none of its own. */
+const COLOURS = PASSE2_SEASONS.sakura.colors;
 const TABS = [
   ['levels', 'passe.tabLevels'],
   ['missions', 'passe.tabMissions'],
@@ -167,7 +170,7 @@ export class Passe2Ui implements Passe2Screen {
     const stage = ui.querySelector('.p2-levels .p2-stage');
     const caption = captionHtml(v, sel, this.account.loggedIn);
     if (stage && caption) setHtml(stage, caption);
-    track.centre(sel.t, true);
+    track.centre(sel.t, 'smooth');
     this.showSelection();
     this.frameSoon();
   }

@@ -20,8 +20,6 @@ export interface Passe2Host {
   onReward(text: string, isReward: boolean): void;
   onGoTarget(target: GoalTarget): void;
   onGo(stat: MissionStat): void;
-  /** Collects what the classic pass still owes, and answers what to tell the player (nothing when empty). */
-  onOldClaim(): Promise<string>;
 }
 
 /** The second pass's screen, as the classic one steers it. */

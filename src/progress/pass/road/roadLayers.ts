@@ -97,7 +97,7 @@ export type RoadLayers = ReturnType<typeof createLayers>;
 export function glowSprite(stage: Studio3D): Texture {
   const { size, encoding } = GLOW;
   const stops = stage.rich ? GLOW.stops.map(([at, alpha]) => [at, alpha ** encoding] as const) : GLOW.stops;
-  return stage.tex(dataTexture(radialSpriteStrip(size, [stops]), size, size, true));
+  return stage.tex(dataTexture(radialSpriteStrip(size, [stops]), size, size, { srgb: true }));
 }
 
 export function lightMaterial(stage: Studio3D, map: Texture): MeshBasicMaterial {

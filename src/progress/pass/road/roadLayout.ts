@@ -2,7 +2,7 @@
  * Places the scene behind the page, cell by cell. Levels run to the right over a road seen from its side, or, on an
  * upright phone, down the screen over a road seen along its length.
  */
-import { type Object3D, Vector3 } from 'three';
+import { MathUtils, type Object3D, Vector3 } from 'three';
 import { clamp } from '@/base/maths';
 import type { CarPath } from './RoadCar';
 import type { RoadCell, RoadCol } from './roadColumns';
@@ -209,7 +209,7 @@ export function layoutUpright(stage: RoadStage): CarPath {
   const roadBox = view.boxOf(first.node.parentElement ?? first.node);
   const roadX = middleX(roadBox);
   view.k0 = (roadBox.right - roadBox.left) / UPRIGHT.nodeUnits;
-  const flattened = Math.sin((UPRIGHT.lens.pitch * Math.PI) / 180);
+  const flattened = Math.sin(MathUtils.degToRad(UPRIGHT.lens.pitch));
   const focus = { x: 0, z: (scroll.top + view.H / 2) / (view.k0 * flattened) };
   view.aim({ ...UPRIGHT.lens, focus, at: { x: roadX, y: view.H / 2 } });
 

@@ -4,7 +4,7 @@ import { gemsHtml, goldHtml } from '@/economy/currency';
 import { icon } from '@/shell/look/icon';
 import { fmtNumber } from '@/shell/text/formats';
 import { tr, trData, trHtml } from '@/shell/text/texts';
-import { dailyWeekHtml, streakText } from '../../daily/dailyWeek';
+import { dailyWeekHtml, streakText, takenDays } from '../../daily/dailyWeek';
 import { goalDestination } from '../goalDestination';
 import type { DailyMission, ProgressState } from '../passRecords';
 
@@ -20,7 +20,7 @@ export function goalProgress(value: number, goal: number): string {
 
 function dailyHtml({ daily }: ProgressState, isSignedIn: boolean): Markup {
   const gold = goldHtml(daily.week[daily.pos]);
-  const taken = isSignedIn ? daily.pos + Number(!daily.can) : 0;
+  const taken = takenDays(daily, isSignedIn);
   const button = !isSignedIn
     ? html`<button type="button" class="primary" data-act="login"><span>${trHtml('passe.loginClaim', { gold })}</span></button>`
     : daily.can

@@ -77,9 +77,9 @@ export function seasonHtml(pass: PassState, catalog: readonly ShopEntry[], isSig
 }
 
 export function tabsHtml(chosen: PassTab, hasReward: boolean): Markup {
-  const tab = (id: PassTab, label: string, dot: unknown = false) =>
+  const tab = (id: PassTab, label: string, hasDot = false) =>
     html`<button type="button" role="tab" data-tab="${id}" aria-selected="${String(id === chosen)}">${label}${
-      dot === true && html`<i class="pass-dot" role="img" aria-label="${tr('passe.hasReward')}"></i>`
+      hasDot && html`<i class="pass-dot" role="img" aria-label="${tr('passe.hasReward')}"></i>`
     }</button>`;
   return html`<div class="tabs pass-tabs" role="tablist">${tab('pass', tr('passe.tabLevels'))}${tab('missions', tr('passe.tabMissions'), hasReward)}</div>`;
 }

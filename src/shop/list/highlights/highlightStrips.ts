@@ -1,4 +1,5 @@
 /** The strips among the highlights: the season's cars, the exclusive cars' window, and what VIP gives. */
+
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { TRAILS } from '@/cars/cosmetics/trails';
 import { fmtBRL, gemsHtml, walletAmount } from '@/economy/currency';
@@ -6,8 +7,9 @@ import { isStoreBuild } from '@/shell/appShell';
 import { xvOn } from '@/shell/launch/launchSwitches';
 import { icon } from '@/shell/look/icon';
 import { tr } from '@/shell/text/texts';
-import { packSavings } from '@/shop/catalogue/packFacts';
+import { packSavings, VIP_DAYS } from '@/shop/catalogue/packFacts';
 import type { ShopEntry } from '@/shop/catalogue/shopEntry';
+import { reaisOf } from '@/shop/catalogue/shopEntry';
 import { passStripCards } from '@/shop/list/passCards';
 import { tileHtml } from '@/shop/list/shopTiles';
 import type { ShopUi } from '@/shop/ShopUi';
@@ -15,8 +17,6 @@ import { vip3dAttrs } from '@/shop/showcase/showcaseState';
 import { rbCardsHtml } from './rainbowSection';
 import { vitrineStripCards } from './vitrine';
 
-const YEAR_DAYS = 365;
-const MONTH_DAYS = 30;
 const MONTHLY_VIP = 'vip:30';
 
 /** What VIP gives. A row of the third kind stands only while rooms keep a place for members. */
@@ -29,18 +29,13 @@ const VIP_GIVES: readonly [icon: string, key: string][] = [
 ];
 const FULL_ROOM = ['group', 'room'] as const;
 
-export function vipTermText({ days = MONTH_DAYS }: ShopEntry): string {
-  return days === YEAR_DAYS ? tr('loja.vip.year') : tr('loja.vip.days', { days });
+export function vipTermText({ days = VIP_DAYS.month }: ShopEntry): string {
+  return days === VIP_DAYS.year ? tr('loja.vip.year') : tr('loja.vip.days', { days });
 }
 
 export function vipBadgeHtml(entry: ShopEntry): Markup {
-  const badge = entry.days === YEAR_DAYS ? 'vip365' : 'vip30';
+  const badge = entry.days === VIP_DAYS.year ? 'vip365' : 'vip30';
   return html`<span class="vip-badge" ${vip3dAttrs(badge)}></span>`;
-}
-
-/** A tester pays less. */
-export function reaisOf({ price = 0, tprice }: ShopEntry): number {
-  return tprice && tprice < price ? tprice : price;
 }
 
 /** In money where that is taken, or else in gems. */

@@ -2,6 +2,7 @@
 import { rainbow } from '@/account/api/money/shop';
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { DAY_MS } from '@/base/durations';
+import { twoDigits } from '@/base/maths';
 import { serverNow } from '@/base/serverClock';
 import { RAINBOW_S1, rainbowCarEntry } from '@/cars/owned/rainbowSale';
 import { thumbAttr } from '@/cars/thumbs/thumbKey';
@@ -49,7 +50,7 @@ function carCardHtml(car: RainbowSaleCar, paint: string, inStrip: boolean): Mark
   return tileHtml({
     item: `car:${id}`,
     classes: html`rb-card ${owned && 'is-owned'} ${isLastDay && 'is-last'} ${status === 'soon' && 'is-soon'}`,
-    band: html`Nº ${String(index + 1).padStart(2, '0')}`,
+    band: html`Nº ${twoDigits(index + 1)}`,
     picture: html`<span class="thumb" ${thumbAttr({ model: id, paint })}>${icon('car')}</span>`,
     name,
     ...(owned ? mine : forSale),

@@ -2,8 +2,10 @@
  * One payment by card: it is sent once its card has been read, and its order is then watched until it is paid, refused
  * or given back. After a lost answer the same attempt is repeated, which charges nothing twice.
  */
+
 import { type CardResult, cardCheck, cardPay } from '@/account/api/money/payments';
 import { withNonce } from '@/account/client/withNonce';
+import { sleep } from '@/base/frames';
 import { tr } from '@/shell/text/texts';
 import type { ShopEntry } from '../../catalogue/shopEntry';
 import { buyerError, digitsOf } from '../payerFields';
@@ -33,7 +35,7 @@ export function resetPay(sheet: CardPaySheet, message: string): void {
 /** The device's address, which one provider's script reports a moment after it has loaded. */
 async function addressOf(sheet: CardPaySheet): Promise<string> {
   for (let tries = 0; !sheet.isPagbank && sheet.ip === '' && tries < ADDRESS_WAIT.times; tries++) {
-    await new Promise((resolve) => setTimeout(resolve, ADDRESS_WAIT.everyMs));
+    await sleep(ADDRESS_WAIT.everyMs);
   }
   return sheet.isPagbank ? '' : sheet.ip;
 }

@@ -1,9 +1,9 @@
 /** The line icons of the second pass: one for each kind of reward, and a few for what a cell says besides. */
-import { html, type Markup } from '@/base/dom/html';
-import { ITEM_KIND_ICONS } from '@/garage/icons/itemKindIcons';
 
-const circle = (x: number, y: number, r: number) =>
-  `M${x - r} ${y}a${r} ${r} 0 1 0 ${2 * r} 0a${r} ${r} 0 1 0 ${-2 * r} 0`;
+import type { Markup } from '@/base/dom/html';
+import { circle, ITEM_KIND_ICONS } from '@/garage/icons/itemKindIcons';
+import { lineIcon } from '@/shell/look/icon';
+
 const VOUCHER = 'M3 7h18v3.2a1.8 1.8 0 0 0 0 3.6V17H3v-3.2a1.8 1.8 0 0 0 0-3.6z';
 
 const { paint, neon, rim, nitro, fogo, trail, tow, laser, car } = ITEM_KIND_ICONS;
@@ -38,7 +38,7 @@ export type RewardIcon = keyof typeof ICONS;
 /** A kind without an icon of its own is a star. */
 export function rewardIcon(kind: string): Markup {
   const path = Object.hasOwn(ICONS, kind) ? ICONS[kind as RewardIcon] : ICONS.star;
-  return html`<svg class="ico" viewBox="0 0 24 24" aria-hidden="true"><path d="${path}"/></svg>`;
+  return lineIcon(path);
 }
 
 export const hasIcon = (kind: string) => Object.hasOwn(ICONS, kind);

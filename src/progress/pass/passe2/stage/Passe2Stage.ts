@@ -58,7 +58,7 @@ const VIEW = {
 } as const;
 const TARGET = new Vector3(0, 0.85, 0);
 const CAR = { stillYaw: 0.6, turnRate: 0.32 } as const;
-const POOL = { size: [7, 7], at: [0, 0.03, 0], opacity: 0.8 } as const;
+const POOL = { size: [7, 7], at: [0, 0.03, 0], opacity: 0.8, lying: true } as const;
 const BACK_GLOW = { size: [14, 7], at: [0, 2.6, -3.9], opacity: 0.55 } as const;
 const PANEL = { size: [9, 5], at: [0, 2.3, -3.75] } as const;
 const STRING = {
@@ -164,7 +164,7 @@ export class Passe2Stage {
     this.car = new StageCar(studio);
 
     const glow = studio.tex(softGlowTexture());
-    this.pool = this.addGlow(glow, POOL, main, POOL.opacity, true);
+    this.pool = this.addGlow(glow, POOL, main, POOL.opacity);
     this.addGlow(glow, BACK_GLOW, ambience.rim, BACK_GLOW.opacity);
     if (ambience.light === 'lightning') this.panel = this.addGlow(glow, PANEL, LIGHTNING.colour, 0);
     if (ambience.light === 'nebula') this.panel = this.addGlow(glow, PANEL, NEBULA.colour, NEBULA.atFirst);
@@ -232,10 +232,9 @@ export class Passe2Stage {
 
   private addGlow(
     map: Texture,
-    { size, at }: { size: readonly [number, number]; at: readonly [number, number, number] },
+    { size, at, lying }: { size: readonly [number, number]; at: readonly [number, number, number]; lying?: boolean },
     color: number,
     opacity: number,
-    lying = false,
   ): MeshBasicMaterial {
     const light = { transparent: true, blending: AdditiveBlending, depthWrite: false, fog: false };
     const material = this.studio.mat(new MeshBasicMaterial({ map, color, opacity, ...light }));

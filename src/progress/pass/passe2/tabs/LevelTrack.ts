@@ -2,7 +2,9 @@
  * The track of a hundred levels. Only the columns in view and a few beside them are in the page; the rest is two spacers.
  * It keeps its place however often the screen is drawn anew.
  */
+
 import { html, type Markup, setHtml } from '@/base/dom/html';
+import { oncePerFrame } from '@/base/frames';
 import { scanThumbs } from '@/cars/thumbs/carThumbs';
 import type { Passe2Cell, Passe2State } from '@/progress/pass/passe2/passe2Records';
 import { rewardIcon } from '@/progress/pass/passe2/rewards/rewardIcons';
@@ -30,7 +32,7 @@ export class LevelTrack {
   /** From one column to the next, in pixels. */
   private colW: number = COLUMN.width + COLUMN.gap;
   private shown: [number, number] = [-1, -1];
-  private fillQueued = false;
+  private readonly fillSoon = oncePerFrame(() => this.fill());
 
   /** Before the page that holds the list is drawn anew. */
   remember(): void {
@@ -58,38 +60,30 @@ export class LevelTrack {
     this.colW = ((list.firstElementChild as HTMLElement).offsetWidth || COLUMN.width) + COLUMN.gap;
     setHtml(list, spacer((cells.length - 1) * this.colW));
     if (this.trackX >= 0) list.scrollLeft = this.trackX;
-    else this.centre(Math.max(1, tierOf(state)), false);
-    this.fill(true);
-    list.addEventListener('scroll', () => this.queueFill(), { passive: true });
+    else this.centre(Math.max(1, tierOf(state)), 'instant');
+    this.shown = [-1, -1];
+    this.fill();
+    list.addEventListener('scroll', this.fillSoon, { passive: true });
   }
 
   select(sel: Selection): void {
     this.sel = sel;
   }
 
-  centre(t: number, animated: boolean): void {
+  centre(t: number, behavior: 'smooth' | 'instant'): void {
     const { list, colW } = this;
     if (!list) return;
     const left = Math.max(0, (t - 1) * colW - list.clientWidth / 2 + colW / 2);
-    list.scrollTo({ left, behavior: animated && !motionCalm() ? 'smooth' : 'instant' });
+    list.scrollTo({ left, behavior: motionCalm() ? 'instant' : behavior });
   }
 
-  private queueFill(): void {
-    if (this.fillQueued) return;
-    this.fillQueued = true;
-    requestAnimationFrame(() => {
-      this.fillQueued = false;
-      this.fill(false);
-    });
-  }
-
-  private fill(forced: boolean): void {
+  private fill(): void {
     const { list, colW, shown } = this;
     const { cells = [] } = this.state;
     if (!list?.isConnected) return;
     const { scrollLeft } = list;
     const [first, end] = columnRange(scrollLeft, list.clientWidth, colW, cells.length);
-    if (!forced && first === shown[0] && end === shown[1]) return;
+    if (first === shown[0] && end === shown[1]) return;
     this.shown = [first, end];
     const columns = cells.slice(first, end).map((cell) => this.column(cell));
     const [before, after] = [first * colW - COLUMN.gap, (cells.length - end) * colW - COLUMN.gap];

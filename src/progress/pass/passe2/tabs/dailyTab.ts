@@ -1,8 +1,10 @@
 /** The day's reward and missions, which belong to the classic pass, as the second one shows them. */
+
 import { html, type Markup } from '@/base/dom/html';
 import { gemsHtml, goldHtml } from '@/economy/currency';
-import { dailyWeekHtml, streakText } from '@/progress/daily/dailyWeek';
+import { dailyWeekHtml, streakText, takenDays } from '@/progress/daily/dailyWeek';
 import { goalDestination } from '@/progress/pass/goalDestination';
+import { dayWaits } from '@/progress/pass/passClaims';
 import { rewardIcon } from '@/progress/pass/passe2/rewards/rewardIcons';
 import type { DailyMission, ProgressState } from '@/progress/pass/passRecords';
 import { goalProgress } from '@/progress/pass/tabs/missionsTab';
@@ -10,8 +12,7 @@ import { fmtInt } from '@/shell/text/formats';
 import { tr, trData, trHtml } from '@/shell/text/texts';
 
 export function dailyDot(progress: ProgressState | null, isSignedIn: boolean): boolean {
-  if (!progress || !isSignedIn) return false;
-  return progress.daily.can || progress.missions.some(({ done, claimed }) => done && !claimed);
+  return progress !== null && isSignedIn && dayWaits(progress);
 }
 
 function dayButton({ daily }: ProgressState, isSignedIn: boolean): Markup {
@@ -39,7 +40,7 @@ function missionRow({ id, text, value, goal, gold, xp, done, claimed }: DailyMis
 export function dailyHtml(progress: ProgressState | null, isSignedIn: boolean): Markup {
   if (!progress) return html`<div class="p2-body"><p class="p2-note" role="alert">${tr('passe.offline')}</p></div>`;
   const { daily, missions, milestone } = progress;
-  const taken = isSignedIn ? daily.pos + Number(!daily.can) : 0;
+  const taken = takenDays(daily, isSignedIn);
   return html`<div class="p2-body p2-daily">
     <div class="p2-stage"><div class="p2m-feature"><h2>${tr('passe.daily')}</h2>
       <ol class="day-week">${dailyWeekHtml(daily, { taken })}</ol>

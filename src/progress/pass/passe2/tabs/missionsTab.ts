@@ -1,6 +1,7 @@
 /** The missions of the day and of the weeks, with the swaps, the day's bonus and each week's pack. */
 import { type HtmlValue, html, type Markup } from '@/base/dom/html';
 import { HOUR_MS, MINUTE_MS } from '@/base/durations';
+import { twoDigits } from '@/base/maths';
 import { gemsHtml, goldHtml } from '@/economy/currency';
 import type { Passe2Mission, Passe2Missions, Passe2State, Passe2Week } from '@/progress/pass/passe2/passe2Records';
 import { rewardIcon } from '@/progress/pass/passe2/rewards/rewardIcons';
@@ -116,7 +117,7 @@ function missionRow(mission: Passe2Mission, period: Period): Markup {
 function hoursLeft(until: number, now: number): string {
   const left = Math.max(0, until - now);
   const minutes = Math.floor((left % HOUR_MS) / MINUTE_MS);
-  return `${Math.floor(left / HOUR_MS)}h${String(minutes).padStart(2, '0')}`;
+  return `${Math.floor(left / HOUR_MS)}h${twoDigits(minutes)}`;
 }
 
 const collected = () => html`<span class="p2m-got">${rewardIcon('check')}${tr('p2m.collected')}</span>`;
